@@ -1,0 +1,41 @@
+#include "protocol/messages.h"
+
+#include <fmt/format.h>
+#include <google/protobuf/any.pb.h>
+#include <spdlog/spdlog.h>
+
+namespace Protocol {
+
+google::protobuf::Any Pack(const google::protobuf::Message& record) {
+  google::protobuf::Any entry;
+  entry.PackFrom(record);
+  return entry;
+}
+
+std::string_view RecordName(const google::protobuf::Any& entry) {
+  const std::string_view url = entry.type_url();
+  const size_t slash = url.rfind('/');
+  return slash == std::string_view::npos ? std::string_view() : url.substr(slash + 1);
+}
+
+bool Parse(std::string_view body, google::protobuf::Message& message) {
+  if (message.ParseFromArray(body.data(), static_cast<int>(body.size()))) return true;
+  spdlog::error("{} cannot be read ({} bytes)", message.GetTypeName(), body.size());
+  return false;
+}
+
+std::string MessageName(int number) {
+  const auto* pool = google::protobuf::DescriptorPool::generated_pool();
+  for (const std::string_view direction : {"Response", "Request"}) {
+    const auto* message = pool->FindMessageTypeByName(
+        fmt::format("Protocol.{}{}", direction == "Response" ? "response" : "request", number));
+    if (!message) continue;
+    // The messages of one feature share a schema file: ".../LoginResponse.proto" holds those of "Login".
+    std::string_view feature = message->file()->name();
+    feature.remove_prefix(feature.rfind('/') + 1);
+    return fmt::format("{} {}", number, feature.substr(0, feature.find(direction)));
+  }
+  return std::to_string(number);
+}
+
+}  // namespace Protocol
