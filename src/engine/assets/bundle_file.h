@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstddef>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+struct zip;
+
+namespace engine {
+
+/// One asset bundle on disk: an archive of stored entries, named by their lower-case asset paths.
+/// Reads an entry when asked for it and keeps nothing. Not to be used by two threads at once.
+class BundleFile {
+ public:
+  /// Null when the file is missing, is no archive, or holds an entry that a bundle cannot hold (an absolute
+  /// path, "..", a compressed entry). All but a missing file is logged with the file's name.
+  static std::unique_ptr<BundleFile> Open(const std::filesystem::path& file);
+  ~BundleFile();
+
+  /// In the bundle's own order, which sub-asset references ("path|2") count in.
+  const std::vector<std::string>& AssetPaths() const { return paths_; }
+  bool Contains(std::string_view asset_path) const;
+
+  /// The whole entry; empty when there is none or when it is damaged, which is logged.
+  std::string Read(std::string_view asset_path) const;
+
+ private:
+  BundleFile(std::filesystem::path file, zip* archive);
+  bool ReadIndex();
+
+  std::filesystem::path file_;
+  zip* archive_;
+  std::vector<std::string> paths_;
+  std::unordered_map<std::string_view, std::size_t> places_;  // asset path to its place in paths_
+};
+
+/// One bundle of the manifest, with everything it depends on, directly or not.
+struct ManifestEntry {
+  std::string name;
+  std::vector<std::string> dependencies;
+};
+
+/// What the manifest bundle ("Android") lists, in its order. Empty when it cannot be read, which is logged.
+std::vector<ManifestEntry> ReadManifest(const BundleFile& manifest);
+
+}  // namespace engine

@@ -1,0 +1,65 @@
+#include "engine/assets/picture_data.h"
+
+#include <lz4.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "engine/assets/picture_format.h"
+
+namespace engine {
+namespace {
+
+constexpr int kLargestSide = 8192;
+constexpr std::size_t kLargestRatio = 255;  // an LZ4 block never unpacks to more than this many times its size
+
+template <typename T>
+bool Take(std::string_view& bytes, T& value) {
+  if (bytes.size() < sizeof(T)) return false;
+  std::memcpy(&value, bytes.data(), sizeof(T));
+  bytes.remove_prefix(sizeof(T));
+  return true;
+}
+
+}  // namespace
+
+std::optional<PictureData> DecodePicture(std::string_view bytes, float scale) {
+  PictureHeader header;
+  if (!Take(bytes, header) || header.mark != kPictureMark) return std::nullopt;
+  PictureData picture{header.width, header.height, header.margins, header.inset};
+  if (header.is_tray) {
+    TrayStyle& tray = picture.tray.emplace();
+    tray.sunk = header.is_sunk != 0;
+    bool whole = true;
+    EachNumber(tray, [&](float& number) { whole = whole && Take(bytes, number); });
+    return whole ? std::optional(std::move(picture)) : std::nullopt;
+  }
+
+  std::vector<PictureScale> stored(header.scale_count);
+  for (PictureScale& each : stored) {
+    if (!Take(bytes, each)) return std::nullopt;
+  }
+  if (stored.empty()) return std::nullopt;
+  auto chosen = std::ranges::find_if(stored, [&](const PictureScale& each) { return each.scale >= scale; });
+  if (chosen == stored.end()) --chosen;
+  for (auto before = stored.begin(); before != chosen; ++before) {
+    if (bytes.size() < before->packed_size) return std::nullopt;
+    bytes.remove_prefix(before->packed_size);
+  }
+
+  const std::size_t size = std::size_t{4} * chosen->pixel_width * chosen->pixel_height;
+  if (size == 0 || std::max(chosen->pixel_width, chosen->pixel_height) > kLargestSide ||
+      chosen->packed_size > bytes.size() || size / kLargestRatio > chosen->packed_size) {
+    return std::nullopt;
+  }
+  picture.scale = chosen->scale;
+  picture.pixel_width = chosen->pixel_width;
+  picture.pixel_height = chosen->pixel_height;
+  picture.pixels.resize(size);
+  const int unpacked = LZ4_decompress_safe(bytes.data(), reinterpret_cast<char*>(picture.pixels.data()),
+                                           static_cast<int>(chosen->packed_size), static_cast<int>(size));
+  if (unpacked != static_cast<int>(size)) return std::nullopt;
+  return picture;
+}
+
+}  // namespace engine
