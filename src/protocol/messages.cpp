@@ -4,6 +4,8 @@
 #include <google/protobuf/any.pb.h>
 #include <spdlog/spdlog.h>
 
+#include <utility>
+
 namespace Protocol {
 
 google::protobuf::Any Pack(const google::protobuf::Message& record) {
@@ -26,14 +28,13 @@ bool Parse(std::string_view body, google::protobuf::Message& message) {
 
 std::string MessageName(int number) {
   const auto* pool = google::protobuf::DescriptorPool::generated_pool();
-  for (const std::string_view direction : {"Response", "Request"}) {
-    const auto* message = pool->FindMessageTypeByName(
-        fmt::format("Protocol.{}{}", direction == "Response" ? "response" : "request", number));
-    if (!message) continue;
-    // The messages of one feature share a schema file: ".../LoginResponse.proto" holds those of "Login".
-    std::string_view feature = message->file()->name();
+  for (const auto& [message, file] : {std::pair("request", "Request"), std::pair("response", "Response")}) {
+    const auto* type = pool->FindMessageTypeByName(fmt::format("Protocol.{}{}", message, number));
+    if (!type) continue;
+    // The messages of one feature share a schema file: ".../LoginRequest.proto" holds those of "Login".
+    std::string_view feature = type->file()->name();
     feature.remove_prefix(feature.rfind('/') + 1);
-    return fmt::format("{} {}", number, feature.substr(0, feature.find(direction)));
+    return fmt::format("{} {}", number, feature.substr(0, feature.find(file)));
   }
   return std::to_string(number);
 }

@@ -23,7 +23,8 @@ TEST(Envelope, HasTheWireFormOfTheServers) {
 
 TEST(Messages, AreNamedByNumberForLogs) {
   EXPECT_EQ(MessageName(1002), "1002 Login");
-  EXPECT_EQ(MessageName(1004), "1004 Login");
+  EXPECT_EQ(MessageName(3000), "3000 Rank");
+  EXPECT_EQ(MessageName(1470), "1470 Arena");  // pushed: no request
   EXPECT_EQ(MessageName(77), "77");
 }
 
