@@ -1,0 +1,67 @@
+#include "engine/core/component.h"
+
+#include "engine/core/log.h"
+#include "engine/core/signal.h"
+#include "engine/core/world.h"
+
+namespace engine {
+
+const ClassInfo& Component::StaticClass() {
+  static const ClassInfo info = [] {
+    ClassInfo made;
+    made.name = "Component";
+    return made;
+  }();
+  return info;
+}
+
+void Component::SetEnabled(bool enabled) {
+  if (enabled_ == enabled) return;
+  enabled_ = enabled;
+  if (!object_ || !object_->Active()) return;
+  if (enabled)
+    object_->Wake(*this);
+  else
+    object_->Rest(*this);
+}
+
+RoutineHandle Component::Run(Routine routine) {
+  return World::Get().Routines.Start(*this, std::move(routine));
+}
+
+void Component::StopRoutines() {
+  World::Get().Routines.StopAll(*this);
+}
+
+void Component::Invoke(std::string_view name, float delay, float period, std::function<void()> action) {
+  CancelInvoke(name);
+  World& world = World::Get();
+  world.delayed_.push_back(
+      {Ref<Component>(*this), std::string(name), world.Time.now + delay, period, std::move(action)});
+}
+
+void Component::CancelInvoke(std::string_view name) {
+  for (auto& call : World::Get().delayed_)
+    if (call.target == this && call.name == name) call.gone = true;
+}
+
+bool Component::IsInvoking(std::string_view name) const {
+  for (const auto& call : World::Get().delayed_)
+    if (!call.gone && call.target == this && call.name == name) return true;
+  return false;
+}
+
+bool Component::Call(std::string_view method, Args args) {
+  const MethodInfo* found = GetClass().FindMethod(method);
+  if (!found) {
+    LogWarning("{} has no method {}", Describe(*this), method);
+    return false;
+  }
+  return Guard(method, [&] { (*found)(this, args); });
+}
+
+std::string Describe(const Component& component) {
+  return fmt::format("{} on {}", component.GetClass().name, component.Object().Path());
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/component.h"
+
+// The text form of an object tree. A template is parsed once and made into objects many times.
+//
+//   <template>                                         the root object; also root="MailLayer" for its
+//   component
+//     <Image name="Back" rect="24 96 336 290" sprite="panel.paper"/>
+//     <Button name="DeleteBtn" style="primary" rect="..." on-click="OnClickDelete(3)">
+//       <Text rect="..." LanguageTextTools.key="mail_delete"/>
+//     </Button>
+//     <node name="Rows" active="0"> ... </node>        a plain object
+//     <use template="UI_Common_Avatar_Prefab" name="Avatar" rect="..."/>
+//     <component type="CanvasGroup" alpha="0.5"/>      one more component on the enclosing object
+//     <repeat count="5" step="70 0"> ... </repeat>     copies of its children, moved on by `step` (x right, y
+//     down)
+//   </template>
+//
+// Element names are component classes; their attributes are described fields. Attributes of every object:
+//   name, tag, layer, active="0"
+//   rect="left top width height"  in design pixels from the parent's upper left corner; "-" for a width or
+//                                 height stretches, and the number before it is then kept on both sides
+//   anchor="min max" ("0 0 1 1"), pivot="0.5 0.5", offset="x y" (anchored position, y up), size="w h"
+//   stretch="left top right bottom" fills the parent
+//   position="x y z", rotation="x y z", scale="1" or "1 1 1"
+//   style="name"                  the attributes and children of a style of the theme come first
+//   dock="right bottom"           with rect: keeps its distance to these sides of the parent (left, center,
+//                                 right; top, middle, bottom) when the screen has another shape
+//   Type.field="value"            a field of one more component of that class on the same object
+// A field that refers to an object or component is bound to the object named like the field, below the
+// component's own object; an attribute `TitleText="Other"` names another one (path or name; "." is the own
+// object). A list of references takes every object of that name in order.
+// on-click="Method(1, text, self)" binds the signal field `OnClick`, see signal.h.
+
+namespace engine {
+
+/// What a template needs from the game: other templates by key or path.
+class Template;
+using TemplatePtr = std::shared_ptr<const Template>;
+void SetTemplateSource(std::function<TemplatePtr(std::string_view key)> source);
+
+class Template {
+ public:
+  /// None when `xml` cannot be read; every fault is logged with `name` and its line.
+  static TemplatePtr Parse(std::string_view xml, std::string name);
+  /// Styles that all templates parsed later may use: a file of <style name="..."> elements.
+  static bool LoadTheme(std::string_view xml, std::string_view name);
+
+  /// Makes the objects below `parent` (none: at the top of the scene). Fields are set before any Awake,
+  /// Awake runs parents first; `prepare` sees the whole tree before the first Awake.
+  Object* Make(Object* parent = nullptr, const std::function<void(Object&)>& prepare = {}) const;
+
+  const std::string& Name() const { return name_; }
+
+  Template();
+  ~Template();
+
+ private:
+  struct Part;
+  friend class TemplateReader;
+  std::string name_;
+  std::vector<Part> parts_;  // parents before children
+};
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/graphics/camera.h"
+
+namespace engine {
+
+/// Root of a tree of widgets, or a part of one with an order of its own.
+///
+/// A root canvas keeps its rectangle at the reference size scaled to the screen, so that its children count
+/// in design pixels. While it is disabled nothing below it is drawn or touched; its objects keep running.
+class Canvas : public Component {
+ public:
+  Canvas() { traits_ = kShapes; }
+
+  enum class Mode { Camera, Overlay, World };  // overlay: in front of every camera; world: placed by hand
+  Mode mode = Mode::Camera;
+  Ref<Camera> camera;             // none: the camera that sees its layer
+  bool override_sorting = false;  // a canvas below another one: own order instead of that one's
+  int sorting_layer = 0;
+  int sorting_order = 0;
+  Vec2 reference{1560, 720};
+  float match = 1;  // 0: the width decides the scale, 1: the height
+
+  bool IsRoot() const;
+  /// The order that counts here: its own or that of the canvas above.
+  int Order() const;
+  /// Fits a root canvas to the screen; the frame does it when either has changed.
+  void Fit();
+
+  DESCRIBE(Canvas, Component, FIELDS(mode, override_sorting, sorting_layer, sorting_order, reference, match),
+           OPTIONAL(camera))
+};
+
+/// Fades and locks everything below it.
+class CanvasGroup : public Component {
+ public:
+  CanvasGroup() { traits_ = kShapes; }
+  float alpha = 1;
+  bool takes_touches = true;
+  bool ignore_parents = false;
+  DESCRIBE(CanvasGroup, Component, FIELDS(alpha, takes_touches, ignore_parents))
+};
+
+/// Shows what lies below it only inside its own rectangle.
+class Mask : public Component {
+ public:
+  Mask() { traits_ = kShapes; }
+  DESCRIBE(Mask, Component)
+};
+
+}  // namespace engine

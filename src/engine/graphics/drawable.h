@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/graphics/draw_list.h"
+
+namespace engine {
+
+/// Base of everything visible: widgets, world sprites, particles, lines.
+///
+/// One global order for all of them: cameras by depth, then sorting layer, sorting order, tree order. Below a
+/// canvas the canvas gives layer and order; elsewhere the drawable's own count.
+class Drawable : public Component {
+ public:
+  Drawable() { traits_ = kDraws; }
+
+  Color color;
+  MaterialPtr material;
+  int sorting_layer = 0;  // see SortingLayer
+  int sorting_order = 0;
+
+  /// Adds its triangles; `out` has place, tint and clip set.
+  virtual void Draw(DrawList& out) = 0;
+
+  DESCRIBE(Drawable, Component, FIELDS(color, sorting_layer, sorting_order))
+};
+
+/// Sorting layers from back to front: "Default", "FX", "UI", "UITOP".
+int SortingLayer(std::string_view name);
+
+}  // namespace engine

@@ -1,0 +1,199 @@
+#include "engine/core/world.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/component.h"
+#include "engine/core/log.h"
+#include "engine/core/signal.h"
+#include "engine/core/template.h"
+
+namespace engine {
+namespace {
+
+std::string* g_calls = nullptr;
+
+class Probe : public Component {
+ public:
+  void Awake() override { Note("awake"); }
+  void OnEnable() override { Note("enable"); }
+  void OnDisable() override { Note("disable"); }
+  void Start() override {
+    Note("start");
+    if (throws) throw std::runtime_error("start fails");
+  }
+  void Update() override { Note("update"); }
+  void OnDestroy() override { Note("destroy"); }
+  void Note(std::string_view what) const {
+    if (g_calls) *g_calls += Object().Name() + "." + std::string(what) + " ";
+  }
+  void OnTap(int times, std::string from) { tapped = times, sender = from; }
+
+  bool throws = false;
+  int tapped = 0;
+  std::string sender;
+  Ref<Probe> Partner;
+  std::vector<Ref<::engine::Object>> Star;
+  Signal<std::string> OnClick;
+
+  DESCRIBE(Probe, Component, FIELDS(throws, tapped, OnClick), OPTIONAL(Partner, Star), METHODS(OnTap))
+};
+
+class WorldTest : public testing::Test {
+ protected:
+  WorldTest() { g_calls = &calls; }
+  ~WorldTest() override { g_calls = nullptr; }
+  std::string Take() { return std::exchange(calls, ""); }
+  std::string calls;
+  World world;
+};
+
+TEST_F(WorldTest, CallsComponentsInTheirOrder) {
+  Object& a = Object::Create("a");
+  a.Add<Probe>();
+  EXPECT_EQ(Take(), "a.awake a.enable ");
+  world.Step(0.1f);
+  EXPECT_EQ(Take(), "a.start a.update ");
+  a.SetActive(false);
+  world.Step(0.1f);
+  a.SetActive(true);
+  EXPECT_EQ(Take(), "a.disable a.enable ");
+  a.Destroy();
+  const Ref<Object> ref = a;
+  EXPECT_TRUE(ref);
+  world.Step(0.1f);
+  EXPECT_EQ(Take(), "a.disable a.destroy ");
+  EXPECT_FALSE(ref);
+  EXPECT_TRUE(ref.Died());
+  EXPECT_EQ(world.LiveObjects(), 0u);
+}
+
+TEST_F(WorldTest, AFailingStartIsLoggedAndTheFrameGoesOn) {
+  LogRecorder log;
+  Object::Create("a").Add<Probe>([](Probe& probe) { probe.throws = true; });
+  Object::Create("b").Add<Probe>();
+  Take();
+  world.Step(0.1f);
+  EXPECT_EQ(Take(), "a.start b.start a.update b.update ");
+  EXPECT_TRUE(log.Has("start fails"));
+}
+
+TEST_F(WorldTest, TemplatesSetFieldsBindReferencesAndWakeParentsFirst) {
+  const TemplatePtr made = Template::Parse(R"xml(
+    <template root="Probe" tapped="7">
+      <Probe name="Partner" rect="10 20 100 50" on-click="OnTap(3)">
+        <repeat count="2" step="30 0"><node name="Star" rect="0 0 20 20"/></repeat>
+      </Probe>
+      <Probe name="Hidden" active="0"/>
+    </template>)xml",
+                                           "dialogs/Top.prefab");
+  ASSERT_TRUE(made);
+  Object* top = made->Make();
+  EXPECT_EQ(Take(), "Top.awake Top.enable Partner.awake Partner.enable ");
+  Probe& probe = *top->Get<Probe>();
+  EXPECT_EQ(probe.tapped, 7);
+  ASSERT_TRUE(probe.Partner);
+  EXPECT_EQ(probe.Star.size(), 2u);
+  EXPECT_EQ(probe.Star[1]->AnchoredPosition(), Vec2(40, -10));
+  probe.Partner->OnClick("me");  // the method of the nearest component above that has it: its own
+  EXPECT_EQ(probe.Partner->tapped, 3);
+  EXPECT_EQ(probe.Partner->sender, "me");
+  top->Find("Hidden")->SetActive(true);
+  EXPECT_EQ(Take(), "Hidden.awake Hidden.enable ");
+}
+
+TEST_F(WorldTest, BrokenTemplatesAreNamedWithTheirLine) {
+  struct Case {
+    const char* xml;
+    const char* complaint;
+  };
+  for (const Case& row :
+       {Case{"<template>\n<Prob/></template>", "x:2: no component class Prob"},
+        Case{"<template>\n\n<Probe tapped='many'/></template>", "x:3: \"many\" does not fit"},
+        Case{"<template>\n<Probe colour='1'/></template>", "x:2: unknown attribute colour"},
+        Case{"<template><Probe></template>", "x:1: "}}) {
+    LogRecorder log;
+    Template::Parse(row.xml, "x");
+    EXPECT_TRUE(log.Has(row.complaint)) << row.complaint;
+  }
+}
+
+Routine Inner(Component&, std::string* out) {
+  *out += "inner ";
+  co_await NextFrame();
+  *out += "done ";
+}
+
+Routine Outer(Component& host, std::string* out) {
+  co_await Inner(host, out);
+  *out += "outer ";
+  co_await Seconds(0.25f);
+  *out += "late ";
+}
+
+TEST_F(WorldTest, RoutinesWaitInsideEachOtherAndEndWithTheirHost) {
+  Probe& host = Object::Create("a").Add<Probe>();
+  Take();
+  std::string told;
+  const RoutineHandle first = host.Run(Outer(host, &told));
+  EXPECT_EQ(told, "inner ");
+  world.Step(0.1f);
+  EXPECT_EQ(told, "inner done outer ");
+  world.Step(0.1f);
+  world.Step(0.1f);
+  EXPECT_TRUE(first.Running());
+  host.Object().DestroyNow();
+  world.Step(0.1f);
+  EXPECT_EQ(told, "inner done outer ");
+  EXPECT_FALSE(first.Running());
+}
+
+Routine StopsItself(Component&, RoutineHandle* self, std::string* out) {
+  co_await NextFrame();
+  self->Stop();
+  *out += "still here ";
+  co_await NextFrame();
+  *out += "never";
+}
+
+TEST_F(WorldTest, ARoutineThatStopsItselfRunsToItsNextWait) {
+  Probe& host = Object::Create("a").Add<Probe>();
+  std::string told;
+  RoutineHandle handle;
+  handle = host.Run(StopsItself(host, &handle, &told));
+  for (int i = 0; i < 4; ++i) world.Step(0.1f);
+  EXPECT_EQ(told, "still here ");
+}
+
+TEST_F(WorldTest, RectanglesFollowTheirParents) {
+  Object& parent = Object::Create("parent");
+  parent.MakeRect();
+  parent.SetSize({400, 200});
+  Object& child = Object::Create("child", &parent);
+  child.Stretch(10, 20, 30, 40);
+  EXPECT_EQ(child.Size(), Vec2(360, 140));
+  EXPECT_EQ(Vec2(child.LocalPosition()), Vec2(-10, 10));
+  parent.SetSize({500, 200});
+  EXPECT_EQ(child.Size(), Vec2(460, 140));
+  parent.SetLocalEuler({0, 0, 90});
+  EXPECT_NEAR(child.Position().y, -10, 1e-4);
+}
+
+TEST_F(WorldTest, SceneChangeKeepsPersistentObjectsAndStartsTheNewOnes) {
+  Object::Create("kept").Persist();
+  Object::Create("old").Add<Probe>();
+  Take();
+  world.BuildScene = [](const std::string& name) { Object::Create(name).Add<Probe>(); };
+  const auto load = world.LoadScene("Home");
+  load->hold = true;
+  for (int i = 0; i < 3; ++i) world.Step(0.1f);
+  EXPECT_FLOAT_EQ(load->progress, 0.9f);
+  Take();
+  load->hold = false;
+  world.Step(0.1f);
+  EXPECT_TRUE(load->done);
+  EXPECT_EQ(Take(), "old.update old.disable old.destroy Home.awake Home.enable Home.start ");
+  EXPECT_EQ(world.Roots().size(), 2u);
+}
+
+}  // namespace
+}  // namespace engine
