@@ -2,9 +2,10 @@
 
 #include <fmt/format.h>
 #include <google/protobuf/any.pb.h>
-#include <spdlog/spdlog.h>
 
 #include <utility>
+
+#include "engine/core/log.h"
 
 namespace Protocol {
 
@@ -22,7 +23,7 @@ std::string_view RecordName(const google::protobuf::Any& entry) {
 
 bool Parse(std::string_view body, google::protobuf::Message& message) {
   if (message.ParseFromArray(body.data(), static_cast<int>(body.size()))) return true;
-  spdlog::error("{} cannot be read ({} bytes)", message.GetTypeName(), body.size());
+  engine::LogError("{} cannot be read ({} bytes)", message.GetTypeName(), body.size());
   return false;
 }
 

@@ -8,6 +8,7 @@
 #include <memory>
 #include <set>
 
+#include "engine/core/log.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -216,7 +217,9 @@ TEST(Messages, AreRefusedWhenTheyAreCut) {
   player.set_name("Ada");
   const std::string body = player.SerializeAsString();
   Friend read;
+  const engine::LogRecorder log;
   EXPECT_FALSE(Parse(std::string_view(body).substr(0, 3), read));
+  EXPECT_TRUE(log.Has("Protocol.Friend"));
 }
 
 TEST(Messages, AreNamedByNumberForLogs) {
