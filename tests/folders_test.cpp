@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <string>
+#include <vector>
+
+namespace {
+
+// From the bottom to the top. A header includes only headers of its own folder or of folders before it;
+// features (all from battle on, but app) do not include each other's.
+const std::vector<std::string> kFolders = {"engine", "foundation", "protocol", "config", "net",    "ui",  "login",
+                                           "battle", "cards",      "shop",     "tasks",  "social", "arena", "lobby", "app"};
+
+int Floor(const std::string& folder) {
+  return static_cast<int>(std::find(kFolders.begin(), kFolders.end(), folder) - kFolders.begin());
+}
+
+TEST(Folders, HeadersIncludeDownwardsOnly) {
+  const std::regex include(R"(^\s*#include "([a-z]+)/[^"]+\.h")");
+  const int first_feature = Floor("battle");
+  const int app = Floor("app");
+  int headers = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+    if (entry.path().extension() != ".h") continue;
+    ++headers;
+    const std::string folder = std::next(entry.path().begin())->string();
+    const int own = Floor(folder);
+    ASSERT_LT(own, static_cast<int>(kFolders.size())) << folder << " has no floor";
+    std::ifstream file(entry.path());
+    std::smatch match;
+    for (std::string line; std::getline(file, line);) {
+      if (!std::regex_search(line, match, include)) continue;
+      const int other = Floor(match[1]);
+      const bool sibling = own >= first_feature && other >= first_feature && own != other && own != app;
+      EXPECT_TRUE(other <= own && !sibling) << entry.path() << " includes " << match[0];
+      EXPECT_EQ(line.find(".pb.h"), std::string::npos)
+          << entry.path() << ": protocol headers cost seconds; include them in source files";
+    }
+  }
+  EXPECT_GT(headers, 10);
+}
+
+}  // namespace
