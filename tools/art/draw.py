@@ -1,0 +1,288 @@
+#!/usr/bin/env python3
+"""Draws the pictures that the lists in assets/pictures/ name.
+
+    draw.py LIST.json ... --out FOLDER
+
+A list says where its pictures go and describes one to a line:
+
+    {"folder": "HotRes/UI/UI_Common/Icons",
+     "pictures": {
+       "icon.coin": {"icon": "coin"},
+       "Skill_1001": {"skill": "flame", "kind": "physic", "layout": "ring"}
+    }}
+
+The first word of a description picks the drawing in DRAWINGS below; the rest are its options. `size` (one number or
+[width, height]) draws it at another size, `scales` ("0.5 1 2") says at which scales it is stored.
+"""
+
+import argparse
+import json
+import math
+import pathlib
+import re
+import sys
+
+import parts
+import pictures
+import scenery
+from heroes import POSES, bust, figure, portrait
+from icons import ICONS
+from looks import Look
+from paper import (
+    BRASS,
+    CLASS,
+    CORAL,
+    DUSK,
+    EMBER,
+    INK,
+    KRAFT,
+    LAMP,
+    LEAF,
+    MANA,
+    MIST,
+    MOON,
+    NIGHT,
+    PAPER,
+    SLATE,
+    VELVET,
+)
+from paper import dark, drawing, facet_star, place, scraps
+from props import EMBLEMS
+
+COLOURS = {
+    "ink": INK, "paper": PAPER, "kraft": KRAFT, "brass": BRASS, "night": NIGHT, "dusk": DUSK, "slate": SLATE,
+    "mist": MIST, "lamp": LAMP, "moon": MOON, "ember": EMBER, "leaf": LEAF, "coral": CORAL, "velvet": VELVET,
+    "mana": MANA,
+}  # fmt: skip
+
+
+def colour(name):
+    if name in COLOURS or name.startswith("#"):
+        return COLOURS.get(name, name)
+    raise ValueError(f'there is no colour "{name}"')
+
+
+class Picture:
+    """What a drawing returns: SVG text in a box, and what travels with the picture."""
+
+    def __init__(self, art, width, height=None, slice="", inset="", scales=""):
+        self.art, self.width, self.height = art, width, height or width
+        self.extra = {"slice": slice, "inset": inset, "scales": scales}
+
+    def files(self, name, size=None, scales=""):
+        extra = self.extra | ({"scales": scales} if scales else {})
+        width, height, art = self.width, self.height, self.art
+        if size:
+            new_width, new_height = size if isinstance(size, list) else (size, size * height / width)
+            art = place(art, 0, 0, new_height / height, 0, new_width / width)
+            width, height = new_width, new_height
+        yield f"{name}.svg", drawing(art, width, height, **extra)
+
+
+class Tray:
+    """A control's sheet: the game draws it itself, so it only needs its numbers (see TrayStyle)."""
+
+    def __init__(self, **style):
+        self.style = style
+
+    def files(self, name, size=None, scales=""):
+        width, height = size if isinstance(size, list) else (size or 96, size or 72)
+        words = {"width": width, "height": height} | self.style
+        yield f"{name}.tray", "<tray" + "".join(f' {key}="{value}"' for key, value in words.items()) + "/>\n"
+
+
+class Text:
+    """A small data file beside the pictures."""
+
+    def __init__(self, kind, text):
+        self.kind, self.text = kind, text
+
+    def files(self, name, size=None, scales=""):
+        yield f"{name}.{self.kind}", self.text
+
+
+class Several:
+    """Some files from one description; "{}" in their names stands for the name in the list."""
+
+    def __init__(self, members):
+        self.members = members
+
+    def files(self, name, size=None, scales=""):
+        folder, _, stem = name.rpartition("/")
+        for pattern, member in self.members.items():
+            yield from member.files(f"{folder}/{pattern.format(stem)}", size, scales)
+
+
+def tray(tone, line="", glow="", **style):
+    tones = {"colour": tone, "line": line, "glow": glow}
+    return Tray(**{key: colour(value) for key, value in tones.items() if value}, **style)
+
+
+def button(kind):
+    """All three states of a button."""
+    tone = {"primary": LAMP, "secondary": SLATE, "danger": EMBER, "quiet": "#efdcb4"}[kind]
+    return Several(
+        {
+            "{}.normal": Tray(colour=tone, cut=0),
+            "{}.pressed": Tray(colour=dark(tone, 0.1), cut=0, shadow=0, drop=4, sunk=1),
+            "{}.disabled": Tray(colour="#5f7678", cut=0, shadow=0),
+        }
+    )
+
+
+def icon(name, main=None):
+    if name not in ICONS:
+        raise ValueError(f'there is no icon "{name}"')
+    return Picture(place(ICONS[name](main and colour(main)), 32, 32), 64)
+
+
+def badge(name):
+    """count, new, check or lock."""
+    if name == "lock":
+        return Picture(parts.plate(4, 4, 56, 56, NIGHT, 14, 0.85) + place(ICONS["lock"](), 32, 32, 0.8), 64)
+    if name == "check":
+        mark = place(ICONS["check"](PAPER), 24, 23, 0.6)
+        return Picture(parts.badge(24, 23, 20, "#4f8f36") + mark, 48)
+    if name == "new":
+        return Picture(parts.badge(20, 19, 17, LEAF) + place(facet_star(10, PAPER, 0.42, 5), 20, 19), 40)
+    return Picture(parts.badge(20, 19, 17, colour(name)), 40)
+
+
+def hero(kind, seed, **fixed):
+    """Every picture of one hero, whose number is the name in the list."""
+    look = Look(seed, kind, **fixed)
+    poses = {
+        "Char/Char_H{0}_S0/Char_H{0}_S0_X0_" + name: Picture(place(figure(look, pose), 200, 320), 400, 332)
+        for name, pose in POSES.items()
+    }
+    return Several(
+        poses
+        | {
+            "Char/Char_H{0}_S0/Char_H{0}_S0_X0_Bip_Asset": Text("asset", anchors()),
+            "SglPic/Hero/Hero_{0}_Portrait": Picture(portrait(look), 240, 300, scales="0.5 1 2"),
+            "SglPic/Hero/Hero_{0}_Avatar": Picture(
+                place(portrait(look), -22, -14, 0.7), 122, scales="0.5 1 2"
+            ),
+            "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300),
+            "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600),
+        }
+    )
+
+
+def anchors():
+    """Where effects hold on to a figure, pose by pose, in units of 100 pixels above the picture's lower edge."""
+    frames = []
+    for pose in POSES.values():
+        lean = math.radians(pose.lean)
+        head, middle = ((math.sin(lean) * y, math.cos(lean) * y + 0.12) for y in (2.1, 1.2))
+        frames.append(
+            {
+                "HeadBipPos": f"{head[0]:.2f} {head[1]:.2f} 0",
+                "MiddleBipPos": f"{middle[0]:.2f} {middle[1]:.2f} 0",
+                "TargetPos": "0 0.12 0",
+            }
+        )
+    return json.dumps({"ActorPosActionFrames": frames}, indent=1) + "\n"
+
+
+def layer(name, **options):
+    """One layer of the theatre, as large as the stage with what a moving camera may see beside it."""
+    art = getattr(scenery, name)(**options)
+    return Picture(place(art, -scenery.LEFT, -scenery.TOP), scenery.WIDTH, scenery.HEIGHT)
+
+
+def card_frame(kind, rarity):
+    return Picture(parts.card_frame(kind, rarity), 240, 336)
+
+
+def bar(tone=None):
+    return Picture(parts.bar(0, 0, 64, 20, tone and colour(tone)), 64, 20, slice="8 8 8 8")
+
+
+def ring(tone):
+    """Lies under the feet of whoever is chosen."""
+    rings = ((84, 5, 1), (97, 4, 0.45))
+    art = "".join(
+        f'<ellipse cx="100" cy="30" rx="{r}" ry="{r * 0.27}" fill="none" stroke="{colour(tone)}" stroke-width="{width}"'
+        f' stroke-opacity="{alpha}"/>'
+        for r, width, alpha in rings
+    )
+    return Picture(art, 200, 60)
+
+
+def curtain(folds=4):
+    width = 30 * folds
+    return Picture(scenery.curtain(width, 16, folds), width + 9, 16, slice="0 0 14 0")
+
+
+DRAWINGS = {
+    "tray": tray,
+    "button": button,
+    "icon": icon,
+    "badge": badge,
+    "class": lambda kind: Picture(place(parts.medallion(kind, 29), 32, 31), 64),
+    "emblem": lambda kind, tone=None: Picture(place(EMBLEMS[kind](tone or CLASS[kind]), 32, 32, 0.58), 64),
+    "tab": lambda state: Picture(
+        parts.tab(2, 1, 92, 52, state == "on"), 96, 60, slice="20 20 20 20", inset="2 1 2 7"
+    ),
+    "ribbon": lambda tone: Picture(
+        parts.ribbon(44, 2, 132, 50, colour(tone)), 220, 72, slice="60 0 60 0", inset="44 2 44 20"
+    ),
+    "bubble": lambda tail: Picture(
+        parts.bubble(32, 2, 104, 84), 140, 96, slice="48 66 26 28", inset="32 2 4 10"
+    ),
+    "bar": bar,
+    "buff": lambda sense: Picture(parts.buff(3, 6, sense == "helps"), 36, 42),
+    "ring": ring,
+    "dart": lambda tone: Picture(place(scenery.dart(colour(tone)), 16, 16), 32),
+    "card": card_frame,
+    "card-back": lambda side: Picture(parts.card_back(side), 240, 336),
+    "tile": lambda rarity: Picture(parts.tile_frame(rarity), 242, 250),
+    "cost": lambda tone: Picture(place(parts.cost_gem(), 30, 36), 64, 76),
+    "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2"),
+    "equipment": lambda name, **options: Picture(pictures.equipment(name, **options), 240, scales="0.5 1 2"),
+    "item": lambda name, **options: Picture(pictures.item(name, **options), 240, scales="0.5 1 2"),
+    "hero": hero,
+    "layer": layer,
+    "curtain": curtain,
+}
+
+
+def draw_list(path, out):
+    """Writes the files of one list below `out`; a description that makes no sense is reported with its line."""
+    text = path.read_text(encoding="utf-8")
+    faults = 0
+    try:
+        listed = json.loads(text)
+    except json.JSONDecodeError as fault:
+        print(f"{path}:{fault.lineno}: {fault.msg}", file=sys.stderr)
+        return 1
+    for name, description in listed["pictures"].items():
+        options = dict(description)
+        size, scales = options.pop("size", None), options.pop("scales", "")
+        what = next(iter(options), None)
+        try:
+            if what not in DRAWINGS:
+                raise ValueError(f'there is no drawing "{what}"')
+            made = DRAWINGS[what](options.pop(what), **options)
+            for file, content in made.files(f"{listed['folder']}/{name}", size, scales):
+                target = out / file
+                target.parent.mkdir(parents=True, exist_ok=True)
+                target.write_text(content, encoding="utf-8")
+        except (ValueError, TypeError, KeyError) as fault:
+            before = text[: re.search(rf'"{re.escape(name)}"\s*:', text).start()]
+            print(f"{path}:{before.count(chr(10)) + 1}: {name}: {fault}", file=sys.stderr)
+            faults += 1
+    return faults
+
+
+def main():
+    words = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    words.add_argument("lists", nargs="+", type=pathlib.Path)
+    words.add_argument("--out", required=True, type=pathlib.Path)
+    given = words.parse_args()
+    sys.exit(1 if sum(draw_list(path, given.out) for path in given.lists) else 0)
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,362 @@
+"""Heroes: as a portrait, as a bust without background, and as a whole figure on a little paper stand."""
+
+import copy
+import random
+from dataclasses import dataclass
+
+from heads import head
+from paper import BRASS, DEEP, INK, MID, PAPER, SPARK, STEEL, WOOD
+from paper import cut, dark, disc, facet_star, fold, light, line, mix, place, polygon, sheet, star
+from props import EMBLEMS, PROPS
+
+# Where a prop stands behind the shoulder of a portrait: x, y, turn, scale x, scale y.
+HOLD = {
+    "sword": (200, 204, 10, 0.95, 0.95),
+    "sabre": (194, 204, 6, 0.95, 0.95),
+    "spear": (200, 214, 5, 0.8, 0.9),
+    "axe": (180, 200, 5, 0.9, 0.9),
+    "hammer": (190, 204, 6, 0.86, 0.9),
+    "staff": (192, 204, 7, 0.85, 0.9),
+    "lantern": (172, 200, 4, 0.88, 0.88),
+    "bow": (196, 168, 6, 0.95, 0.95),
+    "banner": (172, 214, 3, 0.84, 0.9),
+    "scythe": (206, 206, -4, -0.95, 0.95),
+    "fan": (170, 182, 8, 0.76, 0.76),
+    "shield": (190, 206, 8, 0.92, 0.92),
+}
+# In the hand of a figure: scale, turn.
+GRIP = {
+    "banner": (0.72, 2),
+    "scythe": (0.78, 0),
+    "fan": (0.6, 14),
+    "lantern": (0.78, 2),
+    "shield": (0.74, 4),
+    "bow": (0.86, 4),
+}
+
+
+def portrait(look):
+    """240 x 300."""
+    return scenery(look) + bust(look)
+
+
+def bust(look):
+    """240 x 300, cut flat at the bottom: stand it behind a ledge."""
+    behind, neck, front = head(look)
+    x, y, turn, scale_x, scale = HOLD[look.prop]
+    return (
+        place(PROPS[look.prop](look.trim, BRASS), x, y, scale, turn, scale_x)
+        + place(behind + neck, 118, 130, 1.04)
+        + place(clothes(look), 120, 214, 0.977, 0, 1.02)
+        + place(front, 118, 130, 1.04)
+    )
+
+
+def scenery(look, width=240, height=300):
+    dice = random.Random(f"{look.seed}s")
+    deep, mid = DEEP[look.kind], MID[look.kind]
+    glow = mix(light(look.colour, 0.4), "#ffdf9c", 0.55)
+    cx, cy = width / 2, height * 0.41
+    art = f'<rect width="{width}" height="{height}" fill="{deep}"/>'
+    cx, cy = width / 2, height * 0.41
+    if look.scene == "rays":
+        art += "".join(
+            (
+                sheet(polygon((cx, cy), a, b), mid, 0.5)
+                for a, b in (
+                    ((0, 0), (44, 0)),
+                    ((98, 0), (142, 0)),
+                    ((196, 0), (width, 0)),
+                    ((width, 44), (width, 96)),
+                    ((0, 44), (0, 96)),
+                    ((0, 150), (0, 210)),
+                    ((width, 150), (width, 210)),
+                )
+            )
+        )
+    art += (
+        disc(cx, cy, 106, mid, 0.7) + disc(cx, cy, 88, mix(mid, glow, 0.45)) + disc(cx - 5, cy - 5, 80, glow)
+    )
+    if look.scene == "moons":
+        art += (
+            disc(30, 36, 13, PAPER, 0.7)
+            + disc(36, 32, 12, deep)
+            + "".join(
+                (
+                    sheet(
+                        star(dice.uniform(3, 6), 0.35, 4, dice.uniform(8, width - 8), dice.uniform(8, 90)),
+                        PAPER,
+                        0.7,
+                    )
+                    for _ in range(9)
+                )
+            )
+        )
+    far, near = mix(deep, mid, 0.45), dark(deep, 0.25)
+    if look.scene in ("hills", "moons", "rays"):
+        art += sheet(
+            f"M0,{height}L0,190L40,150L78,196L130,160L176,204L{width},140L{width},{height}Z", far
+        ) + sheet(f"M0,{height}L0,232L70,206L150,244L{width},200L{width},{height}Z", near)
+    if look.scene == "town":
+        roofs = f"M0,{height}"
+        x = 0
+        while x < width:
+            w = dice.choice((24, 30, 36))
+            y = dice.randint(140, 200)
+            w = min(w, width - x)
+            roofs += f"L{x},{y}L{x + w / 2:.0f},{y - dice.choice((0, 18, 26))}L{x + w},{y}"
+            x += w
+        art += sheet(roofs + f"L{width},{height}Z", far) + "".join(
+            (
+                f'<rect x="{dice.randrange(6, width - 12)}" y="{dice.randrange(205, 250)}" width="5" height="8" fill="#ffd36b"/>'
+                for _ in range(12)
+            )
+        )
+    if look.scene == "waves":
+        art += "".join(
+            (
+                sheet(
+                    f"M0,{height}L0,{y}"
+                    + "".join((f"Q{x + 20},{y - 16} {x + 40},{y}" for x in range(0, width, 40)))
+                    + f"L{width},{height}Z",
+                    colour,
+                )
+                for y, colour in ((178, far), (204, mix(far, near, 0.5)), (230, near))
+            )
+        )
+    if look.scene == "trees":
+        art += "".join(
+            (
+                place(
+                    sheet("M0,-120L-24,-62L-14,-64L-32,-20L32,-20L14,-64L24,-62Z", far if i % 2 else near)
+                    + sheet("M-4,-20L4,-20L4,70L-4,70Z", near),
+                    x,
+                    210 + i % 2 * 24,
+                    1,
+                )
+                for i, x in enumerate((34, 72, 168, 206))
+            )
+        )
+    return art
+
+
+def clothes(look):
+    """Shoulders and chest: origin at the neck, bottom at y = 88."""
+    body = "M0,-4L-26,2C-64,12 -100,34 -108,88L0,88Z"
+    if look.garb == "plate":
+        steel = mix(STEEL, look.colour, 0.22)
+        return (
+            fold(body, dark(look.colour, 0.35))
+            + fold("M0,20L-44,22L-52,88L0,88Z", steel)
+            + line("M-40,50L0,62L40,50", dark(steel, 0.4), 3)
+            + place(EMBLEMS[look.kind](look.cloth), 0, 46, 0.46)
+            + fold("M-52,10C-88,8 -116,34 -116,88L-58,88C-50,60 -46,34 -52,10Z", look.cloth)
+            + line("M-60,24C-86,26 -102,50 -104,86", light(BRASS, 0.25), 5)
+            + line("M60,24C86,26 102,50 104,86", BRASS, 5)
+            + fold("M0,-16L-32,-18L-42,12L0,32Z", steel)
+            + line("M-40,11L0,30L40,11", BRASS, 4)
+        )
+    if look.garb == "fur":
+        return (
+            fold(body, look.cloth)
+            + fold("M0,30L-18,88L0,88Z", dark(look.second, 0.1), 0)
+            + fold(
+                "M0,34L-14,24L-22,44L-36,26L-48,48L-60,26L-76,42L-78,20L-94,26C-80,2 -50,-14 -24,-20L0,6Z",
+                light(look.second, 0.35) if look.second != "#3c3346" else PAPER,
+            )
+            + fold("M0,18L-13,30L0,44Z", BRASS)
+        )
+    if look.garb == "robe":
+        return (
+            fold(body, look.cloth)
+            + sheet("M-22,-10L22,-10L4,56Z", light(look.second, 0.1))
+            + cut("M24,-12L46,4L2,88L-34,88Z", dark(look.cloth, 0.24))
+            + line("M26,-10L-30,86", BRASS, 4)
+            + cut("M-24,-12L-46,4L-4,88L34,88Z", light(look.cloth, 0.1))
+            + line("M-26,-10L28,86", light(BRASS, 0.3), 4)
+            + line("M-70,30C-84,46 -90,64 -92,86", dark(look.cloth, 0.3), 3)
+            + line("M70,30C84,46 90,64 92,86", dark(look.cloth, 0.5), 3)
+        )
+    if look.garb == "coat":
+        return (
+            fold(body, mix(look.cloth, INK, 0.18))
+            + sheet("M-24,0L24,0L12,88L-12,88Z", look.second)
+            + sheet("M0,0L24,0L12,88L0,88Z", dark(look.second, 0.24))
+            + fold("M-10,88L-26,20L-34,-34L-58,-12L-62,30L-40,88Z", look.cloth)
+            + line("M-34,-32L-26,20L-11,86", light(BRASS, 0.3), 3.5)
+            + line("M34,-32L26,20L11,86", BRASS, 3.5)
+            + "".join((disc(-46, y, 4, BRASS) + disc(46, y, 4, dark(BRASS, 0.2)) for y in (36, 58, 80)))
+        )
+    if look.garb == "leaves":
+        art = fold(body, dark(look.cloth, 0.3))
+        for j, (y, count) in enumerate(((60, 7), (36, 6), (12, 5))):
+            for i in range(count):
+                x = (i - (count - 1) / 2) * 30
+                colour = (look.cloth, light(look.cloth, 0.18), mix(look.cloth, look.second, 0.4))[(i + j) % 3]
+                art += place(
+                    fold("M0,-20C-20,-6 -17,16 0,28Z", colour if x <= 0 else dark(colour, 0.2), 0.2),
+                    x * 0.96,
+                    y + abs(x) * 0.2 - 4 if j else min(y + abs(x) * 0.1, 60),
+                    1,
+                )
+        return art + fold("M0,-4L-28,-12L-32,2L0,14Z", BRASS)
+    return (
+        fold("M0,-6L-26,0C-66,8 -98,28 -104,88L0,88Z", look.light_skin)
+        + line("M-44,20L-8,26M44,20L12,26", dark(look.dark_skin, 0.15), 3)
+        + cut("M-74,12L-44,2L62,88L4,88Z", look.cloth)
+        + line("M-48,4L56,86", light(BRASS, 0.2), 4)
+        + cut("M40,4C80,2 112,30 114,88L72,88C68,58 56,32 40,4Z", dark(look.second, 0.1))
+        + line("M52,14C78,18 98,46 102,86", BRASS, 4)
+        + line("M-101,62L-72,68", BRASS, 7)
+    )
+
+
+@dataclass
+class Pose:
+    """How a figure stands: the body's lean about its stand, and the arm with what it holds."""
+
+    lean: float = 0
+    elbow: tuple = (43, -114)
+    hand: tuple = (60, -112)
+    turn: float = 0
+    eyes: str = ""  # instead of the hero's own
+    spark: bool = False  # light around what the hand holds
+
+
+POSES = {
+    "Idle": Pose(),
+    "Hit": Pose(lean=-11, elbow=(46, -118), hand=(62, -98), turn=34, eyes="closed"),
+    "Atk": Pose(lean=9, elbow=(50, -128), hand=(72, -122), turn=42, eyes="stern"),
+    "Cast": Pose(lean=-3, elbow=(48, -150), hand=(58, -172), turn=-4, spark=True),
+}
+
+
+def figure(look, pose=POSES["Idle"]):
+    """Faces right; the middle of its stand is at 0, 0, the top of most heads near y = -250."""
+    if pose.eyes:
+        look = copy.copy(look)
+        look.eyes = pose.eyes
+    stand = fold("M0,-2L-54,-2L-62,8L0,12Z", mix(look.colour, WOOD, 0.35), 0.3)
+    stand += fold("M0,-2L-54,-2L-57,2L0,5Z", light(look.colour, 0.3), 0)
+    behind, neck, front = head(look)
+    back = place(behind, 4, -196, 0.54) + place(neck, 4, -196, 0.513) + cloak(look)
+    body = (gown if look.garb in ("robe", "leaves") else tunic)(look)
+    art = far_arm(look) + body + near_arm(look, pose) + shoulders(look) + place(front, 4, -196, 0.54)
+    return place(back, turn=pose.lean) + stand + place(art, turn=pose.lean)
+
+
+def sleeve(look):
+    """Colour of the arms."""
+    bare = {"plate": mix(STEEL, look.colour, 0.2), "strap": look.light_skin}
+    covered = {"fur": dark(look.cloth, 0.15), "leaves": dark(look.cloth, 0.25)}
+    return (bare | covered).get(look.garb, look.cloth)
+
+
+def cloak(look):
+    if look.garb not in ("plate", "fur", "coat"):
+        return ""
+    tone = look.second if look.garb != "coat" else look.cloth
+    return cut(
+        "M-18,-152C-58,-124 -66,-66 -88,-18L-64,-26L-48,-8L-24,-30L4,-16L20,-150Z", dark(tone, 0.22)
+    ) + sheet("M-18,-152C-46,-118 -50,-70 -64,-26L-48,-8C-40,-60 -30,-110 -18,-152Z", dark(tone, 0.42))
+
+
+def far_arm(look):
+    return line("M-26,-138L-46,-112L-32,-88", dark(sleeve(look), 0.3), 17) + disc(-31, -87, 8, look.dark_skin)
+
+
+def gown(look):
+    """Long robes and dresses of leaves."""
+    boot = dark(WOOD, 0.45)
+    art = (
+        cut("M-20,-10L-2,-10L12,-4L12,2L-20,2Z", boot)
+        + cut("M14,-10L32,-10L46,-4L46,2L14,2Z", boot)
+        + fold("M0,-152L-28,-148L-34,-104L-56,-10L-28,-2L0,-8Z", look.cloth, 0.3)
+        + sheet("M-8,-92L8,-92L16,-6L0,-8L-14,-5Z", look.second)
+        + sheet("M0,-92L8,-92L16,-6L0,-8Z", dark(look.second, 0.25))
+        + line("M-40,-56L-48,-12M-22,-60L-27,-8", dark(look.cloth, 0.25), 2.6)
+        + line("M40,-56L48,-12M24,-60L29,-8", dark(look.cloth, 0.45), 2.6)
+        + fold("M0,-100L-33,-102L-35,-90L0,-86Z", BRASS, 0.2)
+    )
+    if look.garb == "robe":
+        return (
+            art
+            + sheet("M-14,-152L14,-152L2,-112Z", light(look.second, 0.15))
+            + line("M-16,-152L14,-102", light(BRASS, 0.3), 3.4)
+            + line("M16,-152L2,-120", BRASS, 3.4)
+        )
+    greens = (light(look.cloth, 0.16), mix(look.cloth, look.second, 0.4), look.cloth)
+    rows = ((-112, (-24, -8, 8, 24)), (-132, (-28, -10, 8, 26)), (-146, (-18, 0, 18)))
+    for row, (y, places) in enumerate(rows):
+        for i, x in enumerate(places):
+            green = greens[(i + row) % 3]
+            art += place(fold("M0,-14C-13,-4 -11,10 0,18Z", green if x < 2 else dark(green, 0.2), 0.2), x, y)
+    return art
+
+
+def tunic(look):
+    """Legs in boots, a short skirt and what the garb puts on the chest."""
+    boot = dark(WOOD, 0.45)
+    pants = dark(look.second, 0.45) if look.second != "#3c3346" else "#5a4b58"
+    chest = sleeve(look) if look.garb in ("plate", "strap") else look.cloth
+    skirt = look.cloth if look.garb != "coat" else dark(look.cloth, 0.08)
+    art = (
+        cut("M-26,-74L2,-74L-10,-36L-12,-20L-38,-20L-34,-44Z", pants)
+        + cut("M-38,-32L-11,-32L-11,-12L4,-4L4,2L-40,2Z", boot)
+        + line("M-38,-31L-11,-31", BRASS, 4)
+        + cut("M-2,-74L28,-74L34,-40L38,-20L12,-20L8,-44Z", dark(pants, 0.2))
+        + cut("M12,-32L39,-32L40,-12L55,-4L55,2L12,2Z", dark(boot, 0.25))
+        + line("M12,-31L39,-31", dark(BRASS, 0.15), 4)
+        + fold("M0,-152L-30,-148L-35,-122L-27,-88L0,-82Z", chest, 0.3)
+        + fold("M0,-96L-28,-98L-37,-54L-20,-48L-12,-56L0,-46Z", skirt, 0.3)
+        + fold("M0,-100L-28,-101L-30,-89L0,-86Z", BRASS, 0.2)
+        + place(fold("M0,-9L-7,0L0,9Z", light(look.colour, 0.35), 0), 0, -94)
+    )
+    if look.garb == "plate":
+        art += place(EMBLEMS[look.kind](look.cloth), 0, -122, 0.34)
+    if look.garb == "strap":
+        art += cut("M-32,-142L-18,-150L28,-104L22,-92Z", look.cloth)
+        art += line("M-22,-148L27,-102", light(BRASS, 0.2), 3)
+    if look.garb == "coat":
+        art += (
+            sheet("M-12,-152L12,-152L8,-102L-8,-102Z", look.second)
+            + sheet("M0,-152L12,-152L8,-102L0,-102Z", dark(look.second, 0.25))
+            + line("M-13,-152L-8,-102", light(BRASS, 0.3), 3)
+            + line("M13,-152L8,-102", BRASS, 3)
+        )
+    return art
+
+
+def near_arm(look, pose):
+    """The arm with its prop; a shield covers the arm."""
+    (elbow_x, elbow_y), (x, y) = pose.elbow, pose.hand
+    scale, turn = GRIP.get(look.prop, (0.84, 9))
+    held = place(PROPS[look.prop](look.trim, BRASS), x + 2, y, scale, turn + pose.turn)
+    if pose.spark:
+        glow = SPARK[look.kind]
+        held = disc(x + 2, y - 60, 46, glow, 0.2) + disc(x + 2, y - 60, 32, glow, 0.25) + held
+        held += place(facet_star(19, glow, 0.36, 4), x + 34, y - 88) + place(
+            facet_star(12, glow, 0.36, 4), x - 30, y - 70
+        )
+    arm = (
+        line(f"M27,-140L{elbow_x + 1},{elbow_y + 2}L{x},{y + 2}", INK, 19, 0.2)
+        + line(f"M27,-140L{elbow_x},{elbow_y}L{x},{y}", dark(sleeve(look), 0.1), 17)
+        + disc(x + 2, y, 9, look.light_skin)
+    )
+    return arm + held if look.prop == "shield" else held + arm
+
+
+def shoulders(look):
+    if look.garb == "plate":
+        return (
+            cut("M16,-154C38,-158 50,-142 48,-122L20,-126Z", look.cloth)
+            + cut("M-16,-154C-38,-158 -50,-142 -48,-122L-20,-126Z", light(look.cloth, 0.1))
+            + line("M-46,-126L-22,-129", light(BRASS, 0.2), 3.4)
+            + line("M46,-126L22,-129", BRASS, 3.4)
+        )
+    if look.garb == "fur":
+        return fold(
+            "M0,-130L-10,-138L-18,-124L-28,-136L-38,-122L-46,-136C-40,-156 -20,-162 -8,-162L0,-150Z",
+            light(look.second, 0.35) if look.second != "#3c3346" else PAPER,
+        )
+    return ""

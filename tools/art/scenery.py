@@ -1,0 +1,217 @@
+"""The paper theatre at dusk, in layers that the camera can slide against each other, and whole backgrounds.
+
+Layers are drawn for a stage of 1560 x 720 with 80 to spare on the left and right and 20 above and below, so that a
+moving camera and longer screens never see an edge.
+"""
+
+import math
+import random
+
+from heroes import figure
+from paper import EMBER, INK, LAMP, LEDGE, MOON, VELVET
+from paper import block, dark, disc, fold, light, line, mix, number, place, polygon, shadow, sheet
+
+WIDTH, HEIGHT = 1720, 760
+LEFT, TOP = -80, -20
+RIGHT, BOTTOM = LEFT + WIDTH, TOP + HEIGHT
+
+DUSK_SKY = ("#1b3a4d", "#245060", "#33686f", "#6f8f7c", "#cf9c62", "#e9bd7b")
+
+
+def band(top, bottom, colour, alpha=None):
+    return sheet(polygon((LEFT, top), (RIGHT, top), (RIGHT, bottom), (LEFT, bottom)), colour, alpha)
+
+
+def sky(x=780, y=372, rings=(760, 600, 440, 290, 160)):
+    """The sun goes down at x, y in flat rings."""
+    night, *dusk = DUSK_SKY
+    return band(TOP, BOTTOM, night) + "".join(disc(x, y, r, tone) for r, tone in zip(rings, dusk))
+
+
+def moon(x, y):
+    return (
+        disc(x, y, 62, MOON, 0.25)
+        + disc(x, y, 50, "#dcecec")
+        + place(sheet("M0,-50C66,-48 66,48 0,50Z", "#b4ced2"), x, y)
+    )
+
+
+def town(ground, colour, seed, low=30, high=110, windows=None):
+    """A row of cut-out houses, gables, towers and domes."""
+    dice = random.Random(seed)
+    x = LEFT - 40
+    outline = f"M{x},{BOTTOM}L{x},{ground}"
+    lights = ""
+    while x < RIGHT + 40:
+        width = dice.choice((46, 60, 74, 92))
+        top = ground - dice.randint(low, high)
+        roof = dice.choice(("gable", "gable", "flat", "tower", "dome"))
+        outline += f"L{x},{top}"
+        if roof == "gable":
+            outline += f"L{x + width / 2:.0f},{top - width * 0.5:.0f}"
+        elif roof == "flat":
+            outline += f"L{x + 8},{top}L{x + 8},{top - 12}L{x + width - 8},{top - 12}L{x + width - 8},{top}"
+        elif roof == "tower":
+            outline += f"L{x + width * 0.3:.0f},{top}L{x + width / 2:.0f},{top - width * 1.1:.0f}L{x + width * 0.7:.0f},{top}"
+        else:
+            outline += f"C{x},{top - width * 0.7:.0f} {x + width},{top - width * 0.7:.0f} {x + width},{top}"
+        outline += f"L{x + width},{top}"
+        if windows and dice.random() < 0.8:
+            for part in (0.25, 0.6):
+                lights += block(round(x + width * part), top + dice.randint(14, 34), 7, 11, windows)
+        x += width
+    return sheet(outline + f"L{x},{BOTTOM}Z", colour) + lights
+
+
+def boards(edge=352, warm="#a87049", cool="#74666a"):
+    """The floor of the stage: warm from the lamp on my side, cool from the moon on the other."""
+    vanishing = edge - 330
+    spread = (BOTTOM - vanishing) / (edge - vanishing)
+    art = band(edge, BOTTOM, mix(warm, cool, 0.5))
+    for i in range(-16, 16):
+        left, right = 780 + i * 74, 780 + (i + 1) * 74 + 0.6
+        tone = mix(warm, cool, min(1, max(0, (i + 10) / 20)))
+        corners = (
+            (left, edge),
+            (right, edge),
+            (780 + (right - 780) * spread, BOTTOM),
+            (780 + (left - 780) * spread, BOTTOM),
+        )
+        art += sheet(polygon(*corners), tone if i % 2 else dark(tone, 0.1))
+    return art + band(edge, edge + 6, "#d3a06b") + band(edge + 6, edge + 14, INK, 0.25)
+
+
+def spots(y=476):
+    """Pools of light on the boards."""
+    return "".join(
+        f'<ellipse cx="{x}" cy="{y}" rx="360" ry="96" fill="{tone}" fill-opacity="{alpha}"/>'
+        for x, tone, alpha in ((400, "#ffdf9c", 0.16), (1160, "#c4e4ee", 0.14))
+    )
+
+
+def ledge(top=602, colour=LEDGE):
+    """The front of the stage, where entries and hands lie."""
+    return band(top, BOTTOM, colour) + band(top, top + 6, "#e5ae5c") + band(top + 6, top + 18, INK, 0.35)
+
+
+def footlights(top=596):
+    lamp = fold("M0,-18C-17,-18 -23,-8 -23,4L0,4Z", "#e0a547", 0.3) + line(
+        "M0,-14L0,2M-8,-12L-13,2M8,-12L13,2", "#8f5c2a", 2
+    )
+    return ledge(top) + "".join(place(lamp, x, top) for x in range(-60, RIGHT + 60, 120))
+
+
+def curtain(width, drop, folds=4):
+    """The left one, from 0, 0; its shadow falls 9 beyond `width`."""
+    art = sheet(polygon((0, 0), (width + 9, 0), (width + 9, drop), (0, drop)), INK, 0.3)
+    step = width / folds
+    for i in range(folds):
+        x, crease, end = i * step, (i + 0.55) * step, (i + 1) * step
+        art += sheet(
+            polygon((x, 0), (crease, 0), (crease, drop), (x, drop)), VELVET if i % 2 else light(VELVET, 0.1)
+        )
+        art += sheet(polygon((crease, 0), (end, 0), (end, drop), (crease, drop)), dark(VELVET, 0.35))
+    return art + sheet(polygon((width - 5, 0), (width, 0), (width, drop), (width - 5, drop)), "#e0a547")
+
+
+def curtains(width, drop=HEIGHT):
+    side = curtain(width - LEFT, drop, 4 if width < 200 else 6)
+    return place(side, LEFT, TOP) + place(side, RIGHT, TOP, 1, 0, -1)
+
+
+def valance(height=54, step=130):
+    """The scalloped cloth along the upper edge, from 0, 0; one scallop is `step` wide."""
+    hem = round(height * 0.55)
+    art = ""
+    for x in range(0, 14 * step, step):
+
+        def at(part):
+            return round(x + step * part)
+
+        cloth = f"M{x},0L{x + step},0L{x + step},{hem}C{at(0.8)},{height} {at(0.2)},{height} {x},{hem}Z"
+        shaded = f"M{at(0.5)},0L{x + step},0L{x + step},{hem}C{at(0.85)},{round(height * 0.86)} {at(0.65)},{round(height * 0.9)} {at(0.5)},{round(height * 0.89)}Z"
+        art += shadow(cloth, 0, 6, 0.3) + sheet(cloth, VELVET) + sheet(shaded, dark(VELVET, 0.22))
+        art += line(f"M{x},{hem}C{at(0.2)},{height} {at(0.8)},{height} {x + step},{hem}", "#e0a547", 4)
+    return art
+
+
+def lantern(x, top, y, scale=1, colour="#ffcf5c"):
+    """A paper lantern on a string from `top` down to y: fills a quiet corner of the sky."""
+    art = (
+        fold("M0,0L-14,4L-23,24L-15,48L0,51Z", colour, 0.25, 0.2)
+        + fold("M0,4L-7,7L-11,25L-7,45L0,47Z", light(colour, 0.4), 0, 0.1)
+        + fold("M0,-5L-11,-4L-14,5L0,6Z", EMBER, 0)
+        + fold("M0,46L-14,45L-10,54L0,55Z", EMBER, 0)
+        + line("M0,55L0,68", EMBER, 4)
+    )
+    glow = disc(x, y + 26 * scale, 50 * scale, colour, 0.16) + disc(
+        x, y + 26 * scale, 36 * scale, colour, 0.18
+    )
+    return line(f"M{x},{top}L{x},{y}", "#5a3b34", 2.5) + glow + place(art, x, y, scale)
+
+
+def dart(colour=LAMP):
+    """One of the darts of an aiming line; points up."""
+    return fold("M0,-12L-10,8L0,3Z", colour, 0.35)
+
+
+def wall():
+    """The quiet striped wall behind every list."""
+    art = band(TOP, BOTTOM, "#234851")
+    for x in range(-120, RIGHT, 120):
+        art += sheet(polygon((x, TOP), (x + 60, TOP), (x + 60, BOTTOM), (x, BOTTOM)), "#27505a")
+    return art
+
+
+def rays(x=780, y=330, wall_tone="#1b3a46", ray_tone="#2b5863", rings=("#4f7f7c", "#d9a062", "#f3cd8a")):
+    """Behind great moments."""
+    art = band(TOP, BOTTOM, wall_tone)
+    for i in range(24):
+        ends = [
+            (x + 1100 * math.cos(a), y + 1100 * math.sin(a))
+            for a in (i * math.pi / 12, (i + 0.5) * math.pi / 12)
+        ]
+        art += sheet(polygon((x, y), *ends), ray_tone)
+    return art + "".join(disc(x, y, r, tone) for r, tone in zip((330, 262, 200), rings))
+
+
+def theatre(edge=396):
+    """Sky, town and empty stage."""
+    return (
+        sky(780, edge - 16)
+        + town(edge + 4, "#3d6a70", 12, 60, 150)
+        + town(edge + 24, "#29505a", 4, 50, 100, "#e9b765")
+        + boards(edge)
+    )
+
+
+def stand(look, x, foot, scale=0.8):
+    """A figure with the shadow under its stand; those on the right half face left."""
+    art = f'<ellipse cx="{x}" cy="{foot + 3}" rx="{number(74 * scale)}" ry="12" fill="{INK}" fill-opacity="0.35"/>'
+    return art + place(figure(look), x, foot, scale, 0, scale if x <= 780 else -scale)
+
+
+def opening(cast):
+    """The picture behind the login: five heroes on the lit stage."""
+    art = theatre()
+    for look, x in zip(cast, (380, 570, 1000, 1190, 780)):
+        art += stand(look, x, 446 if x == 780 else 436, 0.92 if x == 780 else 0.8)
+    art += curtains(250)
+    for x, y, scale, colour in (
+        (310, 104, 0.9, "#ffcf5c"),
+        (420, 84, 0.66, "#f59a4c"),
+        (1140, 84, 0.66, "#f59a4c"),
+        (1250, 104, 0.9, "#ffcf5c"),
+    ):
+        art += lantern(x, 20, y, scale, colour)
+    return art + place(valance(70, 156), -312, 0) + band(TOP, 0, VELVET)
+
+
+def night_town():
+    """The town by itself, without a stage: calm pages."""
+    return (
+        sky(640, 330, (780, 610, 450, 330, 272))
+        + town(470, "#3d6a70", 12, 50, 120)
+        + town(520, "#29505a", 4, 50, 110, "#ffcf6b")
+        + town(600, "#1b3a44", 21, 40, 80)
+    )
