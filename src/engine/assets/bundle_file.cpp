@@ -1,10 +1,11 @@
 #include "engine/assets/bundle_file.h"
 
-#include <spdlog/spdlog.h>
 #include <zip.h>
 
 #include <algorithm>
 #include <ranges>
+
+#include "engine/core/log.h"
 
 namespace engine {
 namespace {
@@ -32,7 +33,7 @@ std::unique_ptr<BundleFile> BundleFile::Open(const std::filesystem::path& file) 
     if (error == ZIP_ER_NOENT) return nullptr;
     zip_error_t reason;
     zip_error_init_with_code(&reason, error);
-    spdlog::warn("Bundle {} cannot be opened: {}", file.string(), zip_error_strerror(&reason));
+    LogWarning("Bundle {} cannot be opened: {}", file.string(), zip_error_strerror(&reason));
     zip_error_fini(&reason);
     return nullptr;
   }
@@ -40,9 +41,12 @@ std::unique_ptr<BundleFile> BundleFile::Open(const std::filesystem::path& file) 
   return bundle->ReadIndex() ? std::move(bundle) : nullptr;
 }
 
-BundleFile::BundleFile(std::filesystem::path file, zip* archive) : file_(std::move(file)), archive_(archive) {}
+BundleFile::BundleFile(std::filesystem::path file, zip* archive)
+    : file_(std::move(file)), archive_(archive) {}
 
-BundleFile::~BundleFile() { zip_discard(archive_); }
+BundleFile::~BundleFile() {
+  zip_discard(archive_);
+}
 
 bool BundleFile::ReadIndex() {
   std::error_code unreadable;
@@ -53,7 +57,7 @@ bool BundleFile::ReadIndex() {
     zip_stat_t entry;
     if (zip_stat_index(archive_, i, 0, &entry) != 0 || !(entry.valid & ZIP_STAT_NAME) ||
         !IsAssetPath(entry.name) || entry.comp_method != ZIP_CM_STORE || entry.size > file_size) {
-      spdlog::warn("Bundle {} is refused: its entry {} is not one of a bundle", file_.string(), i);
+      LogWarning("Bundle {} is refused: its entry {} is not one of a bundle", file_.string(), i);
       return false;
     }
     paths_.emplace_back(entry.name);
@@ -62,7 +66,9 @@ bool BundleFile::ReadIndex() {
   return true;
 }
 
-bool BundleFile::Contains(std::string_view asset_path) const { return places_.contains(asset_path); }
+bool BundleFile::Contains(std::string_view asset_path) const {
+  return places_.contains(asset_path);
+}
 
 std::string BundleFile::Read(std::string_view asset_path) const {
   const auto place = places_.find(asset_path);
@@ -78,7 +84,7 @@ std::string BundleFile::Read(std::string_view asset_path) const {
     zip_fclose(stream);
     if (whole) return bytes;
   }
-  spdlog::warn("Bundle {}: {} is damaged", file_.string(), asset_path);
+  LogWarning("Bundle {}: {} is damaged", file_.string(), asset_path);
   return {};
 }
 
@@ -90,7 +96,7 @@ std::vector<ManifestEntry> ReadManifest(const BundleFile& manifest) {
     if (!std::ranges::all_of(names, IsAssetPath)) continue;
     entries.push_back({std::string(names.front()), {names.begin() + 1, names.end()}});
   }
-  if (entries.empty()) spdlog::warn("The bundle manifest lists nothing");
+  if (entries.empty()) LogWarning("The bundle manifest lists nothing");
   return entries;
 }
 

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A picture entry: PictureHeader, then one PictureScale for each stored scale, smallest first, then their pixels,
-// each packed as one LZ4 block. A tray has no scales; the numbers of its style follow the header.
+// A picture entry: PictureHeader, then one PictureScale for each stored scale, smallest first, then their
+// pixels, each packed as one LZ4 block. A tray has no scales; the numbers of its style follow the header.
 
 constexpr std::uint32_t kPictureMark = 0x31434950;  // "PIC1"
 
@@ -32,7 +32,8 @@ void EachNumber(Style& style, Each each) {
   for (auto* colour : {&style.colour, &style.line, &style.glow}) {
     for (int i = 0; i < 4; ++i) each((*colour)[i]);
   }
-  for (auto* length : {&style.cut, &style.rim, &style.shadow, &style.drop, &style.line_inset, &style.line_width}) {
+  for (auto* length :
+       {&style.cut, &style.rim, &style.shadow, &style.drop, &style.line_inset, &style.line_width}) {
     each(*length);
   }
 }

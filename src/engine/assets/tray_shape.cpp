@@ -24,8 +24,14 @@ struct Sheet {
   Sheet Moved(float down) const { return {from + glm::vec2(0, down), to + glm::vec2(0, down), cut}; }
   Octagon Corners() const {
     const float k = std::min(cut, std::min(to.x - from.x, to.y - from.y) / 2);
-    return {{{from.x + k, from.y}, {to.x - k, from.y}, {to.x, from.y + k}, {to.x, to.y - k},
-             {to.x - k, to.y}, {from.x + k, to.y}, {from.x, to.y - k}, {from.x, from.y + k}}};
+    return {{{from.x + k, from.y},
+             {to.x - k, from.y},
+             {to.x, from.y + k},
+             {to.x, to.y - k},
+             {to.x - k, to.y},
+             {from.x + k, to.y},
+             {from.x, to.y - k},
+             {from.x, from.y + k}}};
   }
 };
 
@@ -33,7 +39,9 @@ glm::vec4 Mix(glm::vec4 from, glm::vec4 to, float part) {
   return glm::vec4(glm::mix(glm::vec3(from), glm::vec3(to), part), from.a);
 }
 
-glm::vec4 Lit(glm::vec4 colour, float part) { return Mix(colour, {1.0f, 0.953f, 0.839f, 1}, part); }
+glm::vec4 Lit(glm::vec4 colour, float part) {
+  return Mix(colour, {1.0f, 0.953f, 0.839f, 1}, part);
+}
 
 /// Shade falls towards plum, never towards grey.
 glm::vec4 Shaded(glm::vec4 colour, float part) {

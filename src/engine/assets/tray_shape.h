@@ -10,10 +10,10 @@ namespace engine {
 /// Lengths are design pixels, colours red, green, blue, alpha from 0 to 1, not premultiplied.
 struct TrayStyle {
   glm::vec4 colour{1};
-  float cut = 8;     // corner; 0 takes a fifth of the height, as buttons do
-  float rim = 5;     // 0 draws a flat sheet; one pixel less on shapes under 50 high
-  float shadow = 5;  // how far down it falls; 0 for none
-  float drop = 0;    // how far the whole sheet sits below its place: pressed buttons
+  float cut = 8;      // corner; 0 takes a fifth of the height, as buttons do
+  float rim = 5;      // 0 draws a flat sheet; one pixel less on shapes under 50 high
+  float shadow = 5;   // how far down it falls; 0 for none
+  float drop = 0;     // how far the whole sheet sits below its place: pressed buttons
   bool sunk = false;  // rim lit from below: fields and pressed buttons
 
   glm::vec4 line{0};  // thin trim inside the rim; alpha 0 for none
@@ -30,9 +30,9 @@ struct ColouredVertex {
   glm::vec4 colour;  // premultiplied
 };
 
-/// Three vertices to a triangle, in drawing order. The sheet fills (0, 0) to `size`, y pointing down; shadow and
-/// glow reach beyond. `pixel` is the length of one screen pixel in design pixels: slanted edges are softened over
-/// that width, straight ones on whole pixels stay sharp.
+/// Three vertices to a triangle, in drawing order. The sheet fills (0, 0) to `size`, y pointing down; shadow
+/// and glow reach beyond. `pixel` is the length of one screen pixel in design pixels: slanted edges are
+/// softened over that width, straight ones on whole pixels stay sharp.
 std::vector<ColouredVertex> TrayShape(glm::vec2 size, const TrayStyle& style, float pixel = 1);
 
 }  // namespace engine

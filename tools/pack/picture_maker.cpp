@@ -1,0 +1,167 @@
+#include "picture_maker.h"
+
+#include <SDL_image.h>
+#include <lz4hc.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <cstdlib>
+#include <memory>
+#include <pugixml.hpp>
+#include <sstream>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/assets/picture_format.h"
+
+namespace pack {
+namespace {
+
+using engine::Edges;
+
+/// Premultiplied pixels.
+struct Pixels {
+  int width, height;
+  std::vector<std::uint8_t> bytes;
+};
+
+template <typename T>
+void Append(std::string& bytes, const T& value) {
+  bytes.append(reinterpret_cast<const char*>(&value), sizeof(T));
+}
+
+std::vector<float> Numbers(const char* text) {
+  std::istringstream words(text);
+  std::vector<float> numbers;
+  for (float number; words >> number;) numbers.push_back(number);
+  return numbers;
+}
+
+Edges ReadEdges(const pugi::xml_attribute& attribute) {
+  const auto numbers = Numbers(attribute.value());
+  if (!attribute) return {};
+  if (numbers.size() != 4) throw std::runtime_error(std::string(attribute.name()) + " wants four numbers");
+  return {numbers[0], numbers[1], numbers[2], numbers[3]};
+}
+
+/// "#rrggbb" or "#rrggbbaa".
+glm::vec4 ReadColour(const pugi::xml_attribute& attribute, glm::vec4 otherwise) {
+  if (!attribute) return otherwise;
+  const std::string text = attribute.value();
+  char* end = nullptr;
+  const unsigned long long value = std::strtoull(text.c_str() + (text.starts_with('#') ? 1 : 0), &end, 16);
+  if ((text.size() != 7 && text.size() != 9) || *end)
+    throw std::runtime_error('"' + text + "\" is no colour");
+  const auto rgba = static_cast<std::uint32_t>(text.size() == 7 ? value << 8 | 0xff : value);
+  return glm::vec4(rgba >> 24, rgba >> 16 & 255, rgba >> 8 & 255, rgba & 255) / 255.0f;
+}
+
+std::string MakeTray(const pugi::xml_node& root, engine::PictureHeader header) {
+  engine::TrayStyle style;
+  style.colour = ReadColour(root.attribute("colour"), style.colour);
+  style.line = ReadColour(root.attribute("line"), style.line);
+  style.glow = ReadColour(root.attribute("glow"), style.glow);
+  style.cut = root.attribute("cut").as_float(style.cut);
+  style.rim = root.attribute("rim").as_float(style.rim);
+  style.shadow = root.attribute("shadow").as_float(style.shadow);
+  style.drop = root.attribute("drop").as_float(style.drop);
+  style.line_inset = root.attribute("line_inset").as_float(style.line_inset);
+  style.line_width = root.attribute("line_width").as_float(style.line_width);
+  header.is_tray = 1;
+  header.is_sunk = root.attribute("sunk").as_bool();
+  std::string bytes;
+  Append(bytes, header);
+  engine::EachNumber(style, [&](float number) { Append(bytes, number); });
+  return bytes;
+}
+
+Pixels Draw(const std::string& svg, int width, int height) {
+  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
+      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size())), width, height),
+      SDL_FreeSurface);
+  if (!surface) throw std::runtime_error(std::string("it cannot be drawn: ") + SDL_GetError());
+  Pixels out{width, height, std::vector<std::uint8_t>(std::size_t{4} * width * height)};
+  for (int y = 0; y < std::min(height, surface->h); ++y) {
+    const auto* from = static_cast<const std::uint8_t*>(surface->pixels) + std::ptrdiff_t{y} * surface->pitch;
+    std::uint8_t* to = &out.bytes[std::size_t{4} * width * y];
+    for (int x = 0; x < std::min(width, surface->w); ++x, from += 4, to += 4) {
+      for (int i = 0; i < 3; ++i) to[i] = static_cast<std::uint8_t>((from[i] * from[3] + 127) / 255);
+      to[3] = from[3];
+    }
+  }
+  return out;
+}
+
+/// Averages the pixels under each smaller one. Smaller by a whole number of times.
+Pixels Shrink(const Pixels& large, int width, int height) {
+  const int step = std::max(1, static_cast<int>(std::lround(static_cast<double>(large.width) / width)));
+  Pixels out{width, height, std::vector<std::uint8_t>(std::size_t{4} * width * height)};
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      unsigned sum[4] = {}, count = 0;
+      for (int dy = y * step; dy < std::min((y + 1) * step, large.height); ++dy) {
+        for (int dx = x * step; dx < std::min((x + 1) * step, large.width); ++dx, ++count) {
+          const std::uint8_t* pixel = &large.bytes[std::size_t{4} * (std::size_t(dy) * large.width + dx)];
+          for (int i = 0; i < 4; ++i) sum[i] += pixel[i];
+        }
+      }
+      for (int i = 0; i < 4; ++i) {
+        out.bytes[std::size_t{4} * (std::size_t(y) * width + x) + i] =
+            static_cast<std::uint8_t>((sum[i] + count / 2) / std::max(1u, count));
+      }
+    }
+  }
+  return out;
+}
+
+std::string Packed(const Pixels& pixels) {
+  const int size = static_cast<int>(pixels.bytes.size());
+  std::string packed(LZ4_compressBound(size), '\0');
+  packed.resize(LZ4_compress_HC(reinterpret_cast<const char*>(pixels.bytes.data()), packed.data(), size,
+                                static_cast<int>(packed.size()), LZ4HC_CLEVEL_DEFAULT));
+  return packed;
+}
+
+}  // namespace
+
+std::string MakePicture(const std::string& drawing) {
+  pugi::xml_document document;
+  const auto read = document.load_buffer(drawing.data(), drawing.size());
+  const pugi::xml_node root = document.document_element();
+  engine::PictureHeader header;
+  header.width = root.attribute("width").as_float();
+  header.height = root.attribute("height").as_float();
+  if (!read || header.width <= 0 || header.height <= 0) {
+    throw std::runtime_error("it is no drawing with a width and a height");
+  }
+  header.margins = ReadEdges(root.attribute("data-slice"));
+  header.inset = ReadEdges(root.attribute("data-inset"));
+  if (std::string_view(root.name()) == "tray") return MakeTray(root, header);
+
+  // Drawn once at the largest scale; averaging that down gives smoother edges than drawing small.
+  auto scales = Numbers(root.attribute("data-scales").as_string("1 2"));
+  std::ranges::sort(scales);
+  if (scales.empty() || scales.front() <= 0) throw std::runtime_error("data-scales wants numbers above 0");
+  const auto pixels = [&](float length, float scale) { return static_cast<int>(std::ceil(length * scale)); };
+  const Pixels largest =
+      Draw(drawing, pixels(header.width, scales.back()), pixels(header.height, scales.back()));
+
+  std::string index, packed;
+  for (float scale : scales) {
+    const Pixels sized = scale == scales.back()
+                             ? largest
+                             : Shrink(largest, pixels(header.width, scale), pixels(header.height, scale));
+    const std::string bytes = Packed(sized);
+    Append(index, engine::PictureScale{scale, static_cast<std::uint16_t>(sized.width),
+                                       static_cast<std::uint16_t>(sized.height),
+                                       static_cast<std::uint32_t>(bytes.size())});
+    packed += bytes;
+  }
+  header.scale_count = static_cast<std::uint16_t>(scales.size());
+  std::string bytes;
+  Append(bytes, header);
+  return bytes + index + packed;
+}
+
+}  // namespace pack

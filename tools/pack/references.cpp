@@ -1,0 +1,188 @@
+#include "references.h"
+
+#include <functional>
+#include <set>
+
+#include "engine/core/log.h"
+#include "engine/core/template.h"
+#include "engine/graphics/sprite.h"
+#include "tables.h"
+
+namespace pack {
+namespace {
+
+constexpr std::string_view kTexts = "Assets/HotRes/Cfg/Cfg_Language_Json.json";
+constexpr std::string_view kVoices = "Assets/HotRes/Cfg/Cfg_LanguageVoice_Json.json";
+
+/// Fields that hold the key of another table's row; 0, -1 and "" mean none. Lists are joined by ';'.
+struct RowReference {
+  std::string_view table, field, target;
+};
+constexpr RowReference kRows[] = {
+    {"Cfg_HeroSkin_Json", "heroId", "Cfg_Hero_Json"},
+    {"Cfg_HeroSkin_Json", "itemId", "Cfg_Item_Json"},
+};
+
+std::set<std::string, std::less<>> RowsOf(const AssetTree& assets, std::string_view table) {
+  std::set<std::string, std::less<>> rows;
+  if (const Asset* asset = assets.Find(table)) {
+    TableReader reader(asset->bytes);
+    for (TableValue value; reader.Next(value);) rows.emplace(value.record);
+  }
+  return rows;
+}
+
+class Checker {
+ public:
+  Checker(const AssetTree& assets, Faults& faults)
+      : assets_(assets), faults_(faults), texts_(RowsOf(assets, kTexts)), voices_(RowsOf(assets, kVoices)) {}
+
+  Uses Run() {
+    engine::SetSpriteSource([this](std::string_view name) { return UseSprite(name); });
+    engine::SetTemplateSource([this](std::string_view name) { return UseTemplate(name); });
+    for (const auto& [path, asset] : assets_.All()) {
+      if (asset.EndsWith(".theme"))
+        Recorded([&] { engine::Template::LoadTheme(asset.bytes, asset.source.string()); });
+    }
+    for (const auto& [path, asset] : assets_.All()) {
+      if (asset.EndsWith(".prefab")) Parse(asset);
+      if (asset.EndsWith(".json")) CheckTable(asset);
+    }
+    engine::SetSpriteSource(nullptr);
+    engine::SetTemplateSource(nullptr);
+    return std::move(uses_);
+  }
+
+ private:
+  /// Resource keys and asset paths both name an asset.
+  const Asset* Find(std::string_view name) const {
+    const Asset* asset = assets_.FindKey(name);
+    return asset ? asset : assets_.Find(name);
+  }
+
+  /// Runs `read` and takes the errors that it logs, each with file and line, as faults.
+  void Recorded(const std::function<void()>& read) {
+    engine::LogRecorder recorder;
+    const engine::LogLevel level = engine::GetLogLevel();
+    engine::SetLogLevel(engine::LogLevel::Off);
+    read();
+    engine::SetLogLevel(level);
+    for (const auto& line : recorder.Lines()) {
+      if (line.level >= engine::LogLevel::Error) faults_.Add(line.text);
+    }
+  }
+
+  engine::TemplatePtr Parse(const Asset& asset) {
+    const auto [place, is_new] = templates_.try_emplace(asset.path);
+    if (!is_new) return place->second;
+    const Asset* outer = std::exchange(current_, &asset);
+    CheckTexts(asset);
+    Recorded([&] { templates_[asset.path] = engine::Template::Parse(asset.bytes, asset.source.string()); });
+    current_ = outer;
+    return templates_[asset.path];
+  }
+
+  engine::TemplatePtr UseTemplate(std::string_view name) {
+    const Asset* asset = Find(name);
+    if (!asset || !asset->EndsWith(".prefab")) return nullptr;
+    if (current_) uses_[current_->path].push_back(asset->path);
+    return Parse(*asset);
+  }
+
+  engine::SpritePtr UseSprite(std::string_view name) {
+    static const auto any = std::make_shared<engine::Sprite>();
+    if (!current_) return any;
+    const Asset* asset = Find(name.substr(0, name.find('|')));
+    if (asset && asset->EndsWith(".png")) {
+      uses_[current_->path].push_back(asset->path);
+    } else {
+      Report(name, "there is no picture \"" + std::string(name) + '"');
+    }
+    return any;
+  }
+
+  /// At the first attribute of the current template that says `value`; one from the theme stands at the top.
+  void Report(std::string_view value, std::string_view what) {
+    const std::size_t place = current_->bytes.find("=\"" + std::string(value) + '"');
+    faults_.Add(current_->source.string(), place == std::string::npos ? 1 : LineAt(current_->bytes, place),
+                what);
+  }
+
+  /// text="@mail_delete" names a row of the language table.
+  void CheckTexts(const Asset& asset) {
+    constexpr std::string_view kMark = "=\"@";
+    for (std::size_t at = 0; (at = asset.bytes.find(kMark, at)) != std::string::npos;) {
+      at += kMark.size();
+      const std::string_view key(asset.bytes.data() + at,
+                                 std::min(asset.bytes.find('"', at), asset.bytes.size()) - at);
+      if (!texts_.contains(key)) {
+        faults_.Add(asset.source.string(), LineAt(asset.bytes, at),
+                    "there is no text \"" + std::string(key) + '"');
+      }
+    }
+  }
+
+  void CheckTable(const Asset& table) {
+    if (!CheckSyntax(table, faults_)) return;
+    TableReader reader(table.bytes);
+    for (TableValue value; reader.Next(value);) {
+      if (value.is_text && !value.value.empty() && !IsKnown(value)) {
+        faults_.Add(table.source.string(), value.line,
+                    "row " + std::string(value.record) + ", " + std::string(value.field) +
+                        ": there is no \"" + std::string(value.value) + '"');
+      }
+      for (const RowReference& reference : kRows) {
+        if (reference.field == value.field && table.path.ends_with(Lower(reference.table) + ".json")) {
+          CheckRow(table, value, reference.target);
+        }
+      }
+    }
+  }
+
+  /// Whether a text names nothing, or something that exists.
+  bool IsKnown(const TableValue& value) const {
+    if (value.field.ends_with("_vlanguage")) return voices_.contains(value.value);
+    if (value.field.ends_with("_language")) return texts_.contains(value.value);
+    if (!Lower(value.value.substr(0, 14)).starts_with("assets/hotres/")) return true;
+    // An event of a sound bank, or one of several pictures.
+    const std::string_view path = value.value.substr(0, value.value.find_first_of("@|"));
+    if (assets_.Find(path)) return true;
+    // A hero's model stands for its poses.
+    constexpr std::string_view kModel = "Bip.prefab";
+    if (path.ends_with(kModel)) {
+      return assets_.Find(std::string(path.substr(0, path.size() - kModel.size())) + "Idle.png") != nullptr;
+    }
+    // Code completes it: "{0}" stands for something, and folders take a file name.
+    const bool is_pattern = path.find('{') != path.npos || path.find_last_of("./") == path.rfind('/');
+    return is_pattern && assets_.HasPathsFrom(path.substr(0, path.find('{')));
+  }
+
+  void CheckRow(const Asset& table, const TableValue& value, std::string_view target) {
+    const auto [place, is_new] = rows_.try_emplace(target);
+    if (is_new) place->second = RowsOf(assets_, "Assets/HotRes/Cfg/" + std::string(target) + ".json");
+    for (std::string_view keys = value.value; !keys.empty();) {
+      const std::string_view key = keys.substr(0, keys.find(';'));
+      keys.remove_prefix(std::min(key.size() + 1, keys.size()));
+      if (key.empty() || key == "0" || key == "-1" || place->second.contains(key)) continue;
+      faults_.Add(table.source.string(), value.line,
+                  "row " + std::string(value.record) + ", " + std::string(value.field) + ": " +
+                      std::string(target) + " has no row " + std::string(key));
+    }
+  }
+
+  const AssetTree& assets_;
+  Faults& faults_;
+  const std::set<std::string, std::less<>> texts_, voices_;
+  std::map<std::string_view, std::set<std::string, std::less<>>> rows_;
+  std::map<std::string, engine::TemplatePtr> templates_;  // by path; null while it is being read
+  const Asset* current_ = nullptr;                        // the template that is being read
+  Uses uses_;
+};
+
+}  // namespace
+
+Uses CheckReferences(const AssetTree& assets, Faults& faults) {
+  return Checker(assets, faults).Run();
+}
+
+}  // namespace pack

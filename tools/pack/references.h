@@ -1,0 +1,12 @@
+#pragma once
+
+#include "asset_tree.h"
+#include "bundles.h"
+
+namespace pack {
+
+/// Reports every template, table and clip that names a picture, template, text, sound or row which does not
+/// exist, and everything in a template that the game could not read. Returns which assets the templates need.
+Uses CheckReferences(const AssetTree& assets, Faults& faults);
+
+}  // namespace pack
