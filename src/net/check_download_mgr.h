@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "net/download_model.h"
+
+namespace Game {
+
+/// Finds out after a web login whether bundles have to be updated, and asks the player. One for each check.
+class CheckDownloadMgr {
+ public:
+  /// False when the login can go on. After true the update has taken over, on routines of `host`.
+  bool Start(engine::Component* host);
+  void StopDownload();
+  /// Wipes what was downloaded when it does not fit the server's version; true when it did.
+  bool CheckResVersionError();
+
+  /// At start-up, before any bundle is loaded: another build wipes what the last one has downloaded.
+  static void CheckAndClearAppVersion();
+  static void ClearDownLoadRes();
+  /// At start-up, with the server list: true when the scene of the expansion package has been entered.
+  static bool CheckObb();
+  /// For the asset loader: fetches a bundle that could not be opened. The asset is there at a later load.
+  static bool CheckNeedDownloadFile(std::string_view bundle);
+  /// What the user centre is told when it wants to know about the downloads.
+  static std::string DownloadDebugInfo();
+
+ private:
+  engine::RoutineHandle running_;
+};
+
+}  // namespace Game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Game {
+
+/// What the resource update is about to fetch: `Singleton<DownloadModel>`.
+class DownloadModel {
+ public:
+  /// One bundle, as the resource server's list and our own journal name it.
+  struct FileInfo {
+    std::string path;  // below the bundle folder, here and there
+    std::string hash;  // tells versions apart
+    std::string crc;   // MD5, lower-case hexadecimal
+    int64_t size = 0;
+    bool finish = false;  // journal only: downloaded and verified
+    bool operator==(const FileInfo&) const = default;
+  };
+  enum class Status {
+    Error = -1,
+    DownloadStart = 1,
+    DownloadEnd,
+    UnZipStart,
+    UnZipEnd,
+    UpgradeApp,
+    UpgradeRes,
+    NotUpgrade,
+    DownloadAllFinish,
+    UnZipError,
+    FileCheckError,
+    IOError,
+  };
+  enum class FileInfoType { Start, Finish, Fail, Remove };
+
+  std::vector<FileInfo> FileInfos;
+  /// A dialog of the update is open: no reconnect now.
+  bool UpgradeResFinish = false;
+  void Clear() { FileInfos.clear(); }
+
+  static constexpr const char* VersionFileName = "updateFiles";
+  static constexpr const char* LastDownloadFileInfo = "LastDownloadFileInfo";
+  /// The folder of what was downloaded.
+  static std::string LocalPathBase();
+  /// The downloaded bundles' folder with `path` in it.
+  static std::string BundlePath(std::string_view path = {});
+
+  static int64_t GetUpdateFileSize(const std::vector<FileInfo>& files);
+  static std::string GetByteStr(int64_t size);  // "1.50MB"
+
+  // The expansion package of this build, and the file that tells that it has been unpacked.
+  static std::string GetObbName(std::string_view suffix);
+  static std::string GetVersionMd5File();
+  static std::string GetVersionMd5FilePath();
+};
+
+}  // namespace Game

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "net/client_socket.h"
+#include "net/login_model.h"
+#include "net/reply_action.h"
+
+namespace engine {
+class Component;
+}
+namespace Protocol {
+class response1002;
+class response1004;
+class response1006;
+class response1010;
+class response1012;
+}  // namespace Protocol
+
+namespace Game {
+
+class PBNetMgr;
+
+/// Carries a player from the server list into the game, and back in when the connection is lost:
+/// `Singleton<LoginController>`. Main thread only.
+///
+/// First login: StartLogin -> web login -> server code -> update check -> Connect -> 1002 -> "Rsp1002".
+/// The heartbeat asks for reconnects, which walk the same road without the login screen.
+class LoginController {
+ public:
+  /// CONN_OK or CONN_ERR. CONN_OK also means that a dialog or the update has taken over.
+  using StatusCallback = std::function<void(ClientSocket::EStatus)>;
+  using ReconnectCallback = std::function<void(LoginModel::ReconnectStatus)>;
+
+  static constexpr int PID1002 = 1002, PID1004 = 1004, PID1006 = 1006, PID1010 = 1010, PID1011 = 1011,
+                       PID1012 = 1012;
+  // Bus events.
+  static constexpr const char* ProtRsp1002 = "Rsp1002";  // true when a battle waits
+  static constexpr const char* CheckPlayerInfoEvent = "LoginController.CheckPlayerInfoEvent";
+  static constexpr const char* LoginStepEvent = "LoginController.LoginStepEvent";  // the step's number
+
+  static inline int ShowConnectToastCount = 0;  // failures since the last connection; only the first is shown
+  static inline int ShowInitSdkCount = 0;       // code -1 since the last connection
+
+  LoginController();
+
+  void GetServerList(engine::Component* host, std::function<void()> completion);
+  void StartLogin(engine::Component* host, int serverId, bool isReconnect, StatusCallback callback);
+  void StartLogin(engine::Component* host, int serverId, StatusCallback callback) {
+    StartLogin(host, serverId, false, std::move(callback));
+  }
+  void DoServerCodeEvent(engine::Component* host, int code, bool isReconnect, StatusCallback callback);
+  void Connect(bool isReconnect, StatusCallback callback);
+
+  void OnReq1002(int reconnect, ReplyAction action);
+  /// Tells the server the new language.
+  void OnReq1010(const std::string& language);
+  /// Which role belongs to this publisher account? Answered by CheckPlayerInfoEvent.
+  void OnReq1012(const std::string& uuid);
+
+  /// The alert of an account in error comes back over every new layer until it is confirmed.
+  void ShowAccountErrorDialog(bool judgeScene);
+  /// False when the login scene is shown already.
+  bool ReturnToLoginScene();
+  /// Leaves the game for the login scene and forgets what belongs to the player.
+  void ClearData();
+
+  /// Logs in again. The heartbeat asks once more after every RECON_FAIL.
+  void ReConnect(ReconnectCallback callback);
+  /// Counts how often it is asked: the 20th time gives a hanging reconnect up. For the heartbeat only.
+  bool IsReconnectIng();
+  bool IsReconnectTimeOut() const { return _isReconnectTimeOut; }
+  void SetReconnectTimeOut() { _isReconnectTimeOut = true; }
+  void IncreaseReconnectCount() { ++_reconnectCount; }
+  void ResetReconnectVariable();
+
+  /// Tells how far the login is, to the log and on the bus.
+  void LoginStep(LoginModel::LoginStep step);
+  /// The same for the user centre, while it wants to know.
+  static void LoginLog(int code, const std::string& info = {});
+
+  void SetServerInfo(const std::string& host, int port);
+  const std::string& GetServerIP() const { return _hostUrl; }
+
+ private:
+  void OnRsp1002(const Protocol::response1002& reply);
+  void OnRsp1004(const Protocol::response1004& push);
+  void OnRsp1006(const Protocol::response1006& push);
+  void OnRsp1010(const Protocol::response1010& push);
+  void OnRsp1012(const Protocol::response1012& reply);
+  void InitData(const Protocol::response1002& reply);
+  void ProcressTutorialReconnect(bool waitBattle);
+  void OnConnectResult(ClientSocket::EStatus status, bool isReconnect, const StatusCallback& callback);
+  void ShowReconnectDialog(int remaining);
+  void DoReLogin(ReconnectCallback callback);
+  void DoReConnectTimeOut(int count, const ReconnectCallback& callback);
+
+  std::string _hostUrl;
+  int _port = 40004;
+  int _reconnectCount = 0;
+  bool _isReconnectIng = false;
+  bool _isReconnectTimeOut = false;
+  static constexpr int _maxCheckReconnectIngNum = 20;
+  int _checkReconnectIngNum = 0;
+  PBNetMgr& _mPBNetMgr;
+};
+
+}  // namespace Game

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <stdexcept>
+#include <string>
+
+#include "net/client_socket.h"
+#include "net/proto_dispatcher.h"
+
+namespace Game {
+
+/// The way to the game server: `Singleton<PBNetMgr>`. Controllers register their handlers in their
+/// constructors, before any connection exists, and send their requests through it. Main thread only.
+///
+///   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+///   net.RegMessage(PID1201, this, &TeamLineupController::OnRsp1201);  // void OnRsp1201(const response1201&)
+///   net.SendMessage(PID1201, request, {this, [this] { Close(); }}, true);
+class PBNetMgr {
+ public:
+  /// How the loading icon looks; only the first one blocks touches.
+  enum class EnumLoadingStyle { CommonLoading, WeakNetWorkLoading };
+  /// Called on the thread where the event arose.
+  using OnResult = std::function<void(ClientSocket::EStatus)>;
+
+  ~PBNetMgr() { DisConnect(); }
+
+  /// See ClientSocket::Connect.
+  void Connect(const std::string& host, int port, OnResult onResult);
+  void DisConnect();
+  bool IsConnected() const;
+
+  /// `action` runs once, after the reply has been handled; a reply with an error code does not run it.
+  /// Lost without a trace when there is no connection.
+  void SendMessage(int messageID, const google::protobuf::MessageLite& body, ReplyAction action = {},
+                   bool showLoading = false, EnumLoadingStyle loadingStyle = EnumLoadingStyle::CommonLoading);
+  /// The same for scripts, which bring the body as bytes.
+  void LuaSendMessage(int messageID, std::string body, ReplyAction action = {}, bool showLoading = false,
+                      EnumLoadingStyle loadingStyle = EnumLoadingStyle::CommonLoading);
+
+  void RegMessage(int messageID, ProtoDispatcher::OnMessage handler);
+  /// A handler that takes the parsed body. A body that cannot be parsed ends the dispatch of its frame.
+  template <class C, class Message>
+  void RegMessage(int messageID, C* controller, void (C::*handler)(const Message&)) {
+    RegMessage(messageID, [controller, handler](const Protocol::AddField&, std::string_view body) {
+      Message message;
+      if (!message.ParseFromArray(body.data(), static_cast<int>(body.size())))
+        throw std::runtime_error("unreadable " + message.GetTypeName());
+      (controller->*handler)(message);
+      return true;
+    });
+  }
+
+  ProtoDispatcher& Dispatcher() { return _protoDispatcher; }
+
+ private:
+  void OnNetResult(const OnResult& onResult, ClientSocket::EStatus status,
+                   std::optional<std::string> payload);
+
+  ProtoDispatcher _protoDispatcher;
+  ClientSocket _clientSocket;
+};
+
+}  // namespace Game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <limits>
+
+#include "engine/core/component.h"
+
+namespace Protocol {
+class response1001;
+}
+
+namespace Game {
+
+/// Watches the connection while the player is in the game: a beat a second, the weak-network dialog after
+/// missed ones, a reconnect after more, and after a long pause of the application. Lives on its own
+/// persistent object from its first use on.
+class UpdateHeartbeat : public engine::Component {
+ public:
+  static constexpr int PID1001 = 1001;
+
+  static UpdateHeartbeat& Instance();
+  /// The latest round trip in seconds; while a beat is unanswered, how long it has been out.
+  static inline float PingTime = 0;
+
+  void RunHeartbeat();
+  /// Every frame from the server does this.
+  void ResetHeartbeatCount();
+  void StopReConnect();
+  void ReConnect();
+
+  void Awake() override;
+  void OnDestroy() override;
+  void OnApplicationPause(bool paused) override;
+  void OnApplicationQuit() override;
+
+ private:
+  void Heartbeat();
+  void RunReConnect();
+  void OnRsp1001(const Protocol::response1001& reply);
+  bool NeedHeartbeat() const;
+  static double Now();
+
+  int _heartbeatCount = 0;  // beats since the last frame from the server
+  int _heartbeatFrequency = 1;
+  int _reconnectHeartbeatNum = 5;
+  int _weakNetWorkNum = 2;
+  int _applicationPauseTime = 20;
+  int _applicationPausePayTime = 300;
+  double beginTime = 0;  // when the latest beat went out
+  float smallestPingTime = std::numeric_limits<float>::max();
+  double _lastTime = 0;  // of the latest beat or frame
+  bool _isStopReconnect = false;
+  double _lastPause = -std::numeric_limits<double>::infinity();  // on a clock that counts on while asleep
+  bool _isShowWeakNetWorkError = false;
+
+  DESCRIBE(UpdateHeartbeat, Component)
+};
+
+}  // namespace Game
