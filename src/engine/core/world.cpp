@@ -5,6 +5,7 @@
 #include "engine/core/component.h"
 #include "engine/core/log.h"
 #include "engine/core/signal.h"
+#include "engine/window/input.h"
 
 namespace engine {
 
@@ -42,6 +43,7 @@ void World::Step(float real_seconds) {
   Time.now += Time.delta;
   ++Time.frame;
 
+  Input::Get().NextFrame();
   RunSystems(Phase::Input);
   RunStarts();
   RunUpdates(false);

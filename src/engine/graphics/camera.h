@@ -27,6 +27,14 @@ class Camera : public Component {
   TexturePtr target;
   std::optional<Mat4> projection;  // replaces the computed one while set
 
+  ~Camera() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  /// Width to height of the picture that it draws.
+  float Aspect() const;
+  /// Where its picture lies in the window, or in its target, in pixels from the lower left corner.
+  Rect PixelRect() const;
   Mat4 Projection() const;
   Mat4 View() const;
   /// x, y in screen pixels, z the distance in front of the camera (negative: behind).

@@ -25,8 +25,14 @@ class Canvas : public Component {
   bool IsRoot() const;
   /// The order that counts here: its own or that of the canvas above.
   int Order() const;
-  /// Fits a root canvas to the screen; the frame does it when either has changed.
+  int Layer() const;  // sorting layer, likewise
+  /// The camera that shows it; none for an overlay, or when no camera sees its layer.
+  Camera* SeenBy() const;
+  /// Fits a root canvas to the screen and its camera. Every frame does it.
   void Fit();
+
+  void Awake() override { Fit(); }
+  void LateUpdate() override { Fit(); }
 
   DESCRIBE(Canvas, Component, FIELDS(mode, override_sorting, sorting_layer, sorting_order, reference, match),
            OPTIONAL(camera))

@@ -1,0 +1,73 @@
+#include "engine/graphics/canvas.h"
+
+#include <cmath>
+
+#include "engine/core/object.h"
+
+namespace engine {
+namespace {
+
+constexpr float kDistance = 100;  // of a canvas from its camera
+
+/// Only what differs is set: every change makes all places below be worked out again.
+void Place(Object& object, Vec2 size, Vec3 position, Quat rotation, float scale) {
+  if (!object.IsRect()) object.MakeRect();
+  if (object.Pivot() != Vec2(0.5f)) object.SetPivot(Vec2(0.5f));
+  object.SetSize(size);
+  if (object.Position() != position) object.SetPosition(position);
+  if (object.LocalRotation() != rotation) object.SetLocalRotation(rotation);
+  if (object.LocalScale() != Vec3(scale)) object.SetLocalScale(scale);
+}
+
+const Canvas* Above(const Canvas& canvas) {
+  const Object* parent = canvas.Object().Parent();
+  return parent ? parent->GetAbove<Canvas>() : nullptr;
+}
+
+}  // namespace
+
+bool Canvas::IsRoot() const {
+  return !Above(*this);
+}
+
+int Canvas::Order() const {
+  const Canvas* above = override_sorting ? nullptr : Above(*this);
+  return above ? above->Order() : sorting_order;
+}
+
+int Canvas::Layer() const {
+  const Canvas* above = override_sorting ? nullptr : Above(*this);
+  return above ? above->Layer() : sorting_layer;
+}
+
+Camera* Canvas::SeenBy() const {
+  if (const Canvas* above = Above(*this)) return above->SeenBy();
+  if (mode == Mode::Overlay) return nullptr;
+  if (camera) return camera.Get();
+  for (Camera* each : Camera::All())
+    if (!each->target && (each->culling_mask >> Object().Layer() & 1)) return each;
+  return nullptr;
+}
+
+void Canvas::Fit() {
+  if (mode == Mode::World || !IsRoot()) return;
+  const Camera* seen_by = SeenBy();
+  const Vec2 screen = seen_by ? seen_by->PixelRect().size : ScreenSize();
+  // Between the two rules in proportion of the logarithms, so that "twice" and "half" weigh the same.
+  const Vec2 by_side = glm::log2(screen / reference);
+  const float scale = std::exp2(by_side.x + (by_side.y - by_side.x) * match);
+
+  if (!seen_by) {
+    Place(Object(), screen / scale, Vec3(screen / 2.0f, 0), Quat(1, 0, 0, 0), scale);
+    return;
+  }
+  const float distance = std::min(kDistance, (seen_by->near_plane + seen_by->far_plane) / 2);
+  const float height = seen_by->orthographic
+                           ? 2 * seen_by->size
+                           : 2 * distance * std::tan(glm::radians(seen_by->field_of_view) / 2);
+  const Quat turn = seen_by->Object().Rotation();
+  Place(Object(), screen / scale, seen_by->Object().Position() + turn * Vec3(0, 0, distance), turn,
+        height / screen.y * scale);
+}
+
+}  // namespace engine
