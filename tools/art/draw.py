@@ -46,7 +46,7 @@ from paper import (
     SLATE,
     VELVET,
 )
-from paper import dark, drawing, facet_star, place, scraps
+from paper import block, dark, drawing, facet_star, fold, light, mix, place, polygon
 from props import EMBLEMS
 
 COLOURS = {
@@ -185,14 +185,96 @@ def anchors():
     return json.dumps({"ActorPosActionFrames": frames}, indent=1) + "\n"
 
 
-def layer(name, **options):
-    """One layer of the theatre, as large as the stage with what a moving camera may see beside it."""
+def layer(name, rows, **options):
+    """One layer of the theatre over its whole width; `rows` are the first and last line of the stage that it needs."""
     art = getattr(scenery, name)(**options)
-    return Picture(place(art, -scenery.LEFT, -scenery.TOP), scenery.WIDTH, scenery.HEIGHT)
+    return Picture(place(art, -scenery.LEFT, -rows[0]), scenery.WIDTH, rows[1] - rows[0])
 
 
-def card_frame(kind, rarity):
-    return Picture(parts.card_frame(kind, rarity), 240, 336)
+def backdrop(name, heroes=(), **options):
+    """A whole background of the size of the screen, with heroes of the cast where the scene has room for them."""
+    if heroes:
+        options["cast"] = [CAST[number] for number in heroes]
+    return Picture(getattr(scenery, name)(**options), 1560, 720)
+
+
+def lantern(tone):
+    """Hangs on as much string as the picture is stretched to."""
+    return Picture(scenery.lantern(60, 0, 60, 1, colour(tone)), 120, 150, slice="0 20 0 128")
+
+
+def card(kind, rarity):
+    return Picture(parts.card_frame(kind, parts.RARITY[rarity], rarity, rarity), 240, 336)
+
+
+def tile(rarity):
+    return Picture(
+        parts.tile_frame(parts.RARITY[rarity], rarity, "#ffd36b" if rarity == 4 else None), 242, 250
+    )
+
+
+def flash(style):
+    """All frames of one kind of flash card, 0 being the plain one: coloured by class, or for things without one."""
+    finish = (1, 3, 3, 4, 4)[style]
+    tones = {"Yellow": "defense", "Red": "physic", "Blue": "magic", "Green": "assist", "Purple": "export"}
+    tones = {name: mix(CLASS[kind], BRASS if style else KRAFT, 0.3) for name, kind in tones.items()}
+    plain = ("#b99468", "#9db9c2", "#e3a73f", "#d95b34", "#59a3b8")[style]
+
+    def frame(kind, tone, size=None):
+        art = parts.card_frame(kind, tone, finish)
+        return Picture(place(art, 0, 0, (size or 240) / 240), size or 240, (size or 240) * 1.4)
+
+    def small(tone):
+        return Picture(place(parts.tile_frame(tone), 0, 0, 0.5), 121, 125)
+
+    members = {}
+    for name, tone in (tones | {"0": plain}).items():
+        members["{}_" + name + "_Big"] = frame("skill", tone)
+        members["{}_" + name + "_Equip"] = frame("equipment", tone)
+        members["{}_" + name + "_Hero"] = frame("hero", tone)
+        members["{}_" + name + "_Small"] = frame("hero", tone, 160)
+        members["{}_" + name + "_Tiny"] = small(tone)
+    for name, kind in (("Equip", "equipment"), ("Item", "item")):
+        members["{}_" + name + "_Big"] = frame(kind, plain)
+        members["{}_" + name + "_Small"] = frame("hero", plain, 160)
+        members["{}_" + name + "_Tiny"] = small(plain)
+    return Several(members)
+
+
+def signal(strength):
+    """The network, 1 to 3 bars."""
+    bars = "".join(
+        block(4 + i * 13, 30 - i * 10, 9, 14 + i * 10, PAPER if i < strength else dark(SLATE, 0.2))
+        for i in range(3)
+    )
+    return Picture(bars, 44, 48)
+
+
+def battery(charge):
+    """1 to 3 cells."""
+    shell = (
+        parts.plate(2, 8, 50, 30, PAPER, 5)
+        + block(52, 16, 5, 14, PAPER)
+        + parts.plate(6, 12, 42, 22, NIGHT, 3)
+    )
+    cells = "".join(block(9 + i * 13, 15, 10, 16, LEAF if charge > 1 else CORAL) for i in range(charge))
+    return Picture(shell + cells, 60, 46)
+
+
+def prism(tone):
+    """A talent stone."""
+    stone = fold("M0,-30L-24,-14L-24,14L0,30Z", colour(tone), 0.3) + fold(
+        "M0,-17L-13,-8L-13,8L0,17Z", light(colour(tone), 0.5), 0
+    )
+    return Picture(place(stone, 32, 31), 64)
+
+
+def avatar_frame(tone):
+    """Lies over an avatar, 14 wider and higher than it."""
+    outer, hole = parts.octagon(2, 2, 132, 132, 14), parts.octagon(10, 10, 116, 116, 9)
+    ring = f'<path fill-rule="evenodd" fill="{colour(tone)}" d="{polygon(*outer)}{polygon(*hole)}"/>'
+    edges = parts.trim_line(3, 3, 130, 130, light(colour(tone), 0.5), 13, 2)
+    return Picture(ring + edges + parts.trim_line(9, 9, 118, 118, INK, 9, 2.5), 136)
 
 
 def bar(tone=None):
@@ -215,6 +297,8 @@ def curtain(folds=4):
     return Picture(scenery.curtain(width, 16, folds), width + 9, 16, slice="0 0 14 0")
 
 
+CAST = {}  # the heroes of all lists by their numbers
+
 DRAWINGS = {
     "tray": tray,
     "button": button,
@@ -235,9 +319,19 @@ DRAWINGS = {
     "buff": lambda sense: Picture(parts.buff(3, 6, sense == "helps"), 36, 42),
     "ring": ring,
     "dart": lambda tone: Picture(place(scenery.dart(colour(tone)), 16, 16), 32),
-    "card": card_frame,
+    "card": card,
     "card-back": lambda side: Picture(parts.card_back(side), 240, 336),
-    "tile": lambda rarity: Picture(parts.tile_frame(rarity), 242, 250),
+    "tile": tile,
+    "flash": flash,
+    "signal": signal,
+    "battery": battery,
+    "prism": prism,
+    "avatar-frame": avatar_frame,
+    "moon": lambda shape: Picture(scenery.moon(64, 64), 128),
+    "scrap": lambda tone: Picture(place(fold("M0,-8L-6,0L0,8Z", colour(tone), 0.15), 12, 12), 24),
+    "backdrop": backdrop,
+    "valance": lambda step: Picture(scenery.valance(54, step), 14 * step, 62),
+    "lantern": lantern,
     "cost": lambda tone: Picture(place(parts.cost_gem(), 30, 36), 64, 76),
     "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2"),
     "equipment": lambda name, **options: Picture(pictures.equipment(name, **options), 240, scales="0.5 1 2"),
@@ -246,6 +340,18 @@ DRAWINGS = {
     "layer": layer,
     "curtain": curtain,
 }
+
+
+def read_cast(lists):
+    for path in lists:
+        try:
+            pictures_of_list = json.loads(path.read_text(encoding="utf-8"))["pictures"]
+        except (json.JSONDecodeError, KeyError):
+            continue  # draw_list reports it
+        for name, description in pictures_of_list.items():
+            if "hero" in description:
+                options = dict(description)
+                CAST[name] = Look(options.pop("seed"), options.pop("hero"), **options)
 
 
 def draw_list(path, out):
@@ -281,6 +387,7 @@ def main():
     words.add_argument("lists", nargs="+", type=pathlib.Path)
     words.add_argument("--out", required=True, type=pathlib.Path)
     given = words.parse_args()
+    read_cast(given.lists)
     sys.exit(1 if sum(draw_list(path, given.out) for path in given.lists) else 0)
 
 

@@ -4,7 +4,6 @@ Everything returns SVG text that nanosvg can draw: no gradients, filters, clips 
 """
 
 import math
-import random
 import re
 
 INK = "#241a26"
@@ -179,23 +178,6 @@ def facet_star(radius, colour, waist=0.42, points=4, turn=-90):
         )
         art += sheet(polygon((0, 0), left, tip), colour)
         art += sheet(polygon((0, 0), tip, right), dark(colour, 0.26))
-    return art
-
-
-def scraps(seed, places, colours):
-    """Paper scraps in the air; `places` are the (left, top, right, bottom) that they may fall through."""
-    dice = random.Random(seed)
-    art = ""
-    for _ in range(30):
-        left, top, right, bottom = dice.choice(places)
-        scrap = fold("M0,-8L-6,0L0,8Z", dice.choice(colours), 0.15)
-        art += place(
-            scrap,
-            dice.randint(left, right),
-            dice.randint(top, bottom),
-            dice.uniform(0.7, 1.5),
-            dice.randint(0, 180),
-        )
     return art
 
 

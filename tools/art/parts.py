@@ -155,16 +155,16 @@ def medallion(kind, radius=24):
     )
 
 
-def pips(rarity, middle, y, step, pip, colour):
-    """One to four pips repeat the rarity for those who cannot tell its colour."""
+def pips(count, middle, y, step, pip, colour):
+    """One to four repeat the rarity for those who cannot tell its colour."""
     return "".join(
-        place(fold(pip, colour, 0.4), middle + (i - (rarity - 1) / 2) * step, y) for i in range(rarity)
+        place(fold(pip, colour, 0.4), middle + (i - (count - 1) / 2) * step, y) for i in range(count)
     )
 
 
-def card_frame(kind, rarity):
-    """240 x 336, laid over the card's picture, whose corners it covers."""
-    colour = RARITY[rarity]
+def card_frame(kind, colour, finish=1, marks=0):
+    """240 x 336, laid over the card's picture, whose corners it covers. `finish` 3 folds the upper corners, 4 adds a
+    golden line and a crest of light; `marks` is the number of pips below."""
     window = WINDOW[kind]
     sides = [light(colour, 0.5), light(colour, 0.2), dark(colour, 0.22), dark(colour, 0.4)]
     sides += [dark(colour, 0.4), dark(colour, 0.2), light(colour, 0.25), light(colour, 0.6)]
@@ -174,23 +174,23 @@ def card_frame(kind, rarity):
         folded_edge(octagon(0, 0, 240, 336, 14), inner, sides)
         + f'<path fill-rule="evenodd" fill="{dark(colour, 0.06)}" d="{polygon(*inner)}{window}"/>'
         + f'<path d="{window}" fill="none" stroke="{dark(colour, 0.6)}" stroke-width="5"/>'
-        + f'<path transform="translate(1.5 1.5)" d="{window}" fill="none" stroke="{light(colour, 0.6)}" stroke-width="2"/>'
+        + place(f'<path d="{window}" fill="none" stroke="{light(colour, 0.6)}" stroke-width="2"/>', 1.5, 1.5)
         + plate(12, top + 3, 216, 324 - top, INK, 8, 0.3)
-        + tray(12, top, 216, 324 - top, PAPER if rarity < 4 else "#fff0cd", 8, 3, 0)
+        + tray(12, top, 216, 324 - top, PAPER if finish < 4 else "#fff0cd", 8, 3, 0)
     )
     if kind != "hero":
         art += sheet(polygon((22, top + 38), (218, top + 38), (218, top + 40), (22, top + 40)), KRAFT)
-    if rarity >= 3:
+    if finish >= 3:
         corner = sheet("M10,10L52,10L10,52Z", light(colour, 0.35)) + sheet(
             "M10,10L31,31L10,52Z", dark(colour, 0.2)
         )
         art += corner + place(corner, 240, 0, 1, 0, -1)
-    if rarity == 4:
+    if finish == 4:
         art += trim_line(5, 5, 230, 326, "#ffd36b", 11, 3)
         for turn in (-66, -33, 0, 33, 66):
             art += place(fold("M0,-26L-6,-6L0,0Z", "#ffd36b", 0.2), 120, 22, 1, turn)
         art += disc(120, 22, 9, "#fff0bd")
-    return art + pips(rarity, 120, 327, 19, "M0,-9L-7,0L0,9Z", "#fff0bd" if rarity > 1 else PAPER)
+    return art + pips(marks, 120, 327, 19, "M0,-9L-7,0L0,9Z", "#fff0bd" if marks > 1 else PAPER)
 
 
 def card_back(side):
@@ -212,10 +212,9 @@ def card_back(side):
     )
 
 
-def tile_frame(rarity):
+def tile_frame(colour, marks=0, line=None):
     """240 x 250, square and without room for text: equipment slots, rewards, history. Laid over a picture that sits
     14 inside it."""
-    colour = RARITY[rarity]
     outer, inner = octagon(0, 0, 240, 240, 22), octagon(8, 8, 224, 224, 17.3)
     hole = polygon(*octagon(16, 16, 208, 208, 3))
     sides = [light(colour, 0.45), light(colour, 0.12), dark(colour, 0.2), dark(colour, 0.4)]
@@ -225,8 +224,8 @@ def tile_frame(rarity):
         f'<path fill-rule="evenodd" fill="{INK}" fill-opacity="0.4" d="{drop}{hole}"/>'
         + folded_edge(outer, inner, sides)
         + f'<path fill-rule="evenodd" fill="{colour}" d="{polygon(*inner)}{hole}"/>'
-        + trim_line(16, 16, 208, 208, "#ffd36b" if rarity == 4 else dark(colour, 0.5), 3, 6)
-        + pips(rarity, 120, 228, 32, "M0,-15L-12,0L0,15Z", "#fff0bd")
+        + trim_line(16, 16, 208, 208, line or dark(colour, 0.5), 3, 6)
+        + pips(marks, 120, 228, 32, "M0,-15L-12,0L0,15Z", "#fff0bd")
     )
 
 

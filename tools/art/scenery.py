@@ -15,17 +15,22 @@ WIDTH, HEIGHT = 1720, 760
 LEFT, TOP = -80, -20
 RIGHT, BOTTOM = LEFT + WIDTH, TOP + HEIGHT
 
-DUSK_SKY = ("#1b3a4d", "#245060", "#33686f", "#6f8f7c", "#cf9c62", "#e9bd7b")
+# From the zenith to the sun.
+SKY = {
+    "dusk": ("#1b3a4d", "#245060", "#33686f", "#6f8f7c", "#cf9c62", "#e9bd7b"),
+    "ember": ("#3a2138", "#552c41", "#7d3b42", "#b3583f", "#e08a4a", "#f6c46c"),
+    "moon": ("#14263f", "#1c3557", "#27496f", "#3f6c8f", "#7fa9bd", "#cfe3e6"),
+}
 
 
 def band(top, bottom, colour, alpha=None):
     return sheet(polygon((LEFT, top), (RIGHT, top), (RIGHT, bottom), (LEFT, bottom)), colour, alpha)
 
 
-def sky(x=780, y=372, rings=(760, 600, 440, 290, 160)):
+def sky(x=780, y=372, rings=(760, 600, 440, 290, 160), hour="dusk"):
     """The sun goes down at x, y in flat rings."""
-    night, *dusk = DUSK_SKY
-    return band(TOP, BOTTOM, night) + "".join(disc(x, y, r, tone) for r, tone in zip(rings, dusk))
+    zenith, *tones = SKY[hour]
+    return band(TOP, BOTTOM, zenith) + "".join(disc(x, y, r, tone) for r, tone in zip(rings, tones))
 
 
 def moon(x, y):
@@ -207,11 +212,33 @@ def opening(cast):
     return art + place(valance(70, 156), -312, 0) + band(TOP, 0, VELVET)
 
 
-def night_town():
-    """The town by itself, without a stage: calm pages."""
+def closed():
+    """Before the play: the curtain is down, the footlights are on."""
+    art = (
+        place(curtain(WIDTH, HEIGHT, 26), LEFT, TOP)
+        + disc(780, 330, 330, "#ffdf9c", 0.1)
+        + disc(780, 330, 240, "#ffdf9c", 0.1)
+    )
+    return art + footlights(640) + place(valance(70, 156), -312, 0)
+
+
+def versus():
+    """Lamp against moon: my side left, the opponent's right."""
+    art = band(TOP, BOTTOM, "#6b2a26") + sheet("M850,-20L1640,-20L1640,740L710,740Z", "#1b3a4d")
+    sides = ((372, ("#8d3b30", "#cf7a3f", "#f0b65c")), (1188, ("#2b5b75", "#5c8fae", "#a9d6e2")))
+    for x, tones in sides:
+        art += "".join(disc(x, 372, r, tone) for r, tone in zip((330, 262, 200), tones))
+    return art + sheet("M838,-20L862,-20L722,740L698,740Z", LAMP)
+
+
+def night_town(hour="dusk"):
+    """The town without a stage, behind the lobby and calm pages."""
+    far, middle, near = (
+        mix(tone, SKY[hour][0], 0.35 if hour != "dusk" else 0) for tone in ("#3d6a70", "#29505a", "#1b3a44")
+    )
     return (
-        sky(640, 330, (780, 610, 450, 330, 272))
-        + town(470, "#3d6a70", 12, 50, 120)
-        + town(520, "#29505a", 4, 50, 110, "#ffcf6b")
-        + town(600, "#1b3a44", 21, 40, 80)
+        sky(640, 330, (780, 610, 450, 330, 272), hour)
+        + town(470, far, 12, 50, 120)
+        + town(520, middle, 4, 50, 110, "#ffcf6b")
+        + town(600, near, 21, 40, 80)
     )
