@@ -46,7 +46,7 @@ from paper import (
     SLATE,
     VELVET,
 )
-from paper import block, dark, drawing, facet_star, fold, light, mix, place, polygon
+from paper import block, dark, drawing, facet_star, fold, light, place, polygon, sheet
 from props import EMBLEMS
 
 COLOURS = {
@@ -217,7 +217,7 @@ def flash(style):
     """All frames of one kind of flash card, 0 being the plain one: coloured by class, or for things without one."""
     finish = (1, 3, 3, 4, 4)[style]
     tones = {"Yellow": "defense", "Red": "physic", "Blue": "magic", "Green": "assist", "Purple": "export"}
-    tones = {name: mix(CLASS[kind], BRASS if style else KRAFT, 0.3) for name, kind in tones.items()}
+    tones = {name: light(CLASS[kind], 0.1 if style else 0.28) for name, kind in tones.items()}
     plain = ("#b99468", "#9db9c2", "#e3a73f", "#d95b34", "#59a3b8")[style]
 
     def frame(kind, tone, size=None):
@@ -239,6 +239,14 @@ def flash(style):
         members["{}_" + name + "_Small"] = frame("hero", plain, 160)
         members["{}_" + name + "_Tiny"] = small(plain)
     return Several(members)
+
+
+def expression(name):
+    """What a hero of a story feels, beside the head."""
+    tail = sheet(polygon((18, 66), (8, 88), (38, 70)), "#fff3da")
+    return Picture(
+        parts.tray(4, 2, 72, 68, "#fff3da", 14, 4, 5) + tail + place(ICONS[name](), 40, 36, 0.8), 80, 90
+    )
 
 
 def signal(strength):
@@ -323,10 +331,12 @@ DRAWINGS = {
     "card-back": lambda side: Picture(parts.card_back(side), 240, 336),
     "tile": tile,
     "flash": flash,
+    "expression": expression,
     "signal": signal,
     "battery": battery,
     "prism": prism,
     "avatar-frame": avatar_frame,
+    "clear": lambda side: Picture("", side),
     "moon": lambda shape: Picture(scenery.moon(64, 64), 128),
     "scrap": lambda tone: Picture(place(fold("M0,-8L-6,0L0,8Z", colour(tone), 0.15), 12, 12), 24),
     "backdrop": backdrop,

@@ -82,6 +82,7 @@ void CompleteTables(AssetTree& assets, Faults& faults) {
     return;
   }
   nlohmann::ordered_json rows = nlohmann::ordered_json::parse(table.bytes);
+  for (auto& [key, row] : rows.items()) row["id"] = key;
   for (const auto& [unused, asset] : assets.All()) {
     if (HasKey(asset) && !rows.contains(asset.key))
       rows[asset.key] = {{"id", asset.key}, {"res_path", asset.name}};
