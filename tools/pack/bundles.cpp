@@ -181,7 +181,6 @@ std::string BundleOf(std::string_view path) {
 }
 
 Written WriteBundles(const AssetTree& assets, const Uses& uses, const fs::path& folder, Faults& faults) {
-  fs::create_directories(folder);
   const auto before = ReadUpdateList(folder / kUpdateList);
 
   std::map<std::string, std::vector<const Asset*>> bundles;
@@ -240,6 +239,7 @@ Written WriteBundles(const AssetTree& assets, const Uses& uses, const fs::path& 
   }
   if (!faults.Lines().empty()) return {};
 
+  fs::create_directories(folder);
   for (Changed& bundle : changed) {
     const fs::path file = folder / bundle.name;
     try {

@@ -93,7 +93,7 @@ std::vector<ManifestEntry> ReadManifest(const BundleFile& manifest) {
   const std::string text = manifest.Read(kManifestEntry);
   for (std::string_view line : Split(text, '\n')) {
     const auto names = Split(line, '|');
-    if (!std::ranges::all_of(names, IsAssetPath)) continue;
+    if (names.empty() || !std::ranges::all_of(names, IsAssetPath)) continue;
     entries.push_back({std::string(names.front()), {names.begin() + 1, names.end()}});
   }
   if (entries.empty()) LogWarning("The bundle manifest lists nothing");

@@ -1,0 +1,203 @@
+#include "tools/pack/packer.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "engine/assets/bundle_file.h"
+#include "engine/assets/picture_data.h"
+#include "engine/core/component.h"
+#include "engine/graphics/sprite.h"
+#include "tools/pack/picture_maker.h"
+
+namespace pack {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::IsEmpty;
+
+class PictureForTest : public engine::Component {
+ public:
+  engine::SpritePtr sprite;
+  DESCRIBE(PictureForTest, Component, FIELDS(sprite))
+};
+
+constexpr std::string_view kHalfRed =
+    R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="6" data-slice="1 2 3 4">)"
+    R"(<rect width="4" height="6" fill="#ff0000" fill-opacity="0.5"/></svg>)";
+
+class PackerTest : public testing::Test {
+ protected:
+  PackerTest() : folder(fs::path(testing::TempDir()) / "packer_test") {
+    fs::remove_all(folder);
+    options.in = folder / "assets";
+    options.out = folder / "data";
+    Write("UI/UI_Common/red.svg", kHalfRed);
+    Write("SglPic/blue.svg", kHalfRed);
+    Write("Cfg/Cfg_Language_Json.json", R"({"hello": {"id": "hello", "en": "Hello"}})");
+  }
+  ~PackerTest() override { fs::remove_all(folder); }
+
+  void Write(const std::string& name, std::string_view text) {
+    const fs::path file = options.in / "HotRes" / name;
+    fs::create_directories(file.parent_path());
+    std::ofstream(file, std::ios::binary) << text;
+  }
+  Written Run() {
+    faults = {};
+    return Pack(options, faults);
+  }
+  std::unique_ptr<engine::BundleFile> Bundle(const std::string& name) const {
+    return engine::BundleFile::Open(options.out / "Assetbundles/Android" / name);
+  }
+
+  fs::path folder;
+  Options options;
+  Faults faults;
+};
+
+struct Broken {
+  const char *name, *file, *text, *fault;
+};
+void PrintTo(const Broken& broken, std::ostream* out) {
+  *out << broken.name;
+}
+
+class BrokenReference : public PackerTest, public testing::WithParamInterface<Broken> {};
+
+TEST_P(BrokenReference, StopsWithFileAndLine) {
+  Write(GetParam().file, GetParam().text);
+  EXPECT_EQ(Run().bundles, 0);
+  const std::string place = (options.in / "HotRes" / GetParam().file).string();
+  EXPECT_THAT(faults.Lines(), ElementsAre(place + GetParam().fault));
+  EXPECT_FALSE(fs::exists(options.out / "Assetbundles"));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Assets, BrokenReference,
+    testing::Values(
+        Broken{
+            "Picture", "UI/UI_Common/A.prefab",
+            "<template>\n <PictureForTest sprite=\"red\"/>\n <PictureForTest sprite=\"rde\"/>\n</template>",
+            ":3: there is no picture \"rde\""},
+        Broken{"Template", "UI/UI_Common/A.prefab", "<template>\n\n <use template=\"B\"/>\n</template>",
+               ":3: no template \"B\""},
+        Broken{"Text", "UI/UI_Common/A.prefab",
+               "<template>\n <node name=\"@hello\"/>\n <node name=\"@helo\"/>\n</template>",
+               ":3: there is no text \"helo\""},
+        Broken{"Component", "UI/UI_Common/A.prefab", "<template>\n <Pictre/>\n</template>",
+               ":2: no component class Pictre"},
+        Broken{"PictureOfTable", "Cfg/Cfg_Item_Json.json",
+               "{\n\"7\": {\"icon\": \"Assets/HotRes/SglPic/Blue.png\",\n\"other\": "
+               "\"Assets/HotRes/SglPic/green.png\"}\n}",
+               ":3: row 7, other: there is no \"Assets/HotRes/SglPic/green.png\""},
+        Broken{"TextOfTable", "Cfg/Cfg_Item_Json.json", "{\"7\": {\n\"name_language\": \"helo\"}}",
+               ":2: row 7, name_language: there is no \"helo\""},
+        Broken{"RowOfTable", "Cfg/Cfg_HeroSkin_Json.json", "{\"10010\":\n {\"heroId\": 1001}}",
+               ":2: row 10010, heroId: Cfg_Hero_Json has no row 1001"},
+        Broken{"NoJson", "Cfg/Cfg_Item_Json.json", "{\"7\": {\n\"id\": 7,}}",
+               ":2: syntax error while parsing object key - unexpected '}'; expected string literal"},
+        Broken{"NoDrawing", "SglPic/green.svg", "<svg width=\"8\"/>",
+               ":1: it is no drawing with a width and a height"}),
+    [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(PackerTest, WritesOnlyWhatChanged) {
+  const Written first = Run();
+  EXPECT_THAT(faults.Lines(), IsEmpty());
+  EXPECT_EQ(first.bundles, 4);  // two pictures, the tables, the manifest
+  EXPECT_EQ(first.changed, 4);
+
+  const fs::path common = options.out / "Assetbundles/Android/assets/hotres/ui/ui_common.bundle";
+  const auto written = fs::last_write_time(common);
+  EXPECT_EQ(Run().changed, 0);
+
+  Write("SglPic/blue.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>)");
+  EXPECT_EQ(Run().changed, 1);
+  EXPECT_EQ(fs::last_write_time(common), written);
+
+  fs::remove(options.in / "HotRes/SglPic/blue.svg");
+  Run();
+  EXPECT_FALSE(Bundle("assets/hotres/sglpic/blue.bundle"));
+}
+
+TEST_F(PackerTest, PicturesArriveAsTheyWereDrawn) {
+  Run();
+  const auto bundle = Bundle("assets/hotres/ui/ui_common.bundle");
+  ASSERT_TRUE(bundle);
+  const std::string bytes = bundle->Read("assets/hotres/ui/ui_common/red.png");
+  for (const auto& [wanted, stored] : {std::pair(0.5f, 1), std::pair(1.2f, 2), std::pair(9.0f, 2)}) {
+    const auto picture = engine::DecodePicture(bytes, wanted);
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->scale, stored);
+    EXPECT_EQ(picture->pixel_width, 8 * stored);
+    EXPECT_EQ(picture->pixel_height, 6 * stored);
+    EXPECT_EQ(picture->width, 8);
+    EXPECT_EQ(picture->margins, (engine::Edges{1, 2, 3, 4}));
+    EXPECT_NEAR(picture->pixels[0], 128, 1);  // premultiplied
+    EXPECT_EQ(picture->pixels[1], 0);
+    EXPECT_NEAR(picture->pixels[3], 128, 1);
+    EXPECT_EQ(picture->pixels[4 * (8 * stored - 1) + 3], 0);
+  }
+  for (std::size_t length = 0; length < bytes.size(); ++length) {
+    EXPECT_FALSE(engine::DecodePicture(bytes.substr(0, length), 2)) << length;
+  }
+}
+
+TEST_F(PackerTest, TraysKeepTheirStyle) {
+  const auto picture = engine::DecodePicture(
+      MakePicture(R"(<tray width="96" height="72" colour="#ff0000" line="#00ff0080" cut="14" sunk="1"/>)"),
+      1);
+  ASSERT_TRUE(picture && picture->tray);
+  engine::TrayStyle style;
+  style.colour = {1, 0, 0, 1};
+  style.line = {0, 1, 0, 128 / 255.0f};
+  style.cut = 14;
+  style.sunk = true;
+  EXPECT_EQ(*picture->tray, style);
+}
+
+TEST_F(PackerTest, TheManifestNamesEverythingThatATemplateNeeds) {
+  Write("UI/UI_Login/Inner.prefab", "<template><PictureForTest sprite=\"red\"/></template>");
+  Write("UI/UI_Login/Outer.prefab", "<template><use template=\"Inner\"/></template>");
+  Run();
+  ASSERT_THAT(faults.Lines(), IsEmpty());
+  const auto manifest = engine::ReadManifest(*Bundle("Android"));
+  const auto outer =
+      std::ranges::find(manifest, "assets/hotres/ui/ui_login/outer.bundle", &engine::ManifestEntry::name);
+  ASSERT_NE(outer, manifest.end());
+  EXPECT_THAT(outer->dependencies,
+              ElementsAre("assets/hotres/ui/ui_login/inner.bundle", "assets/hotres/ui/ui_common.bundle"));
+}
+
+TEST_F(PackerTest, ResourceKeysComeFromFileNames) {
+  Write("Cfg/Cfg_ResourceCode_Json.json", R"({"Colours": {"res_path": "Assets/HotRes/SglPic/{0}.png"}})");
+  Run();
+  ASSERT_THAT(faults.Lines(), IsEmpty());
+  const std::string codes =
+      Bundle("assets/hotres/cfg.bundle")->Read("assets/hotres/cfg/cfg_resourcecode_json.json");
+  EXPECT_THAT(codes,
+              testing::HasSubstr(R"("red":{"id":"red","res_path":"Assets/HotRes/UI/UI_Common/red.png"})"));
+  EXPECT_THAT(codes,
+              testing::HasSubstr(R"("Colours":{"res_path":"Assets/HotRes/SglPic/{0}.png","id":"Colours"})"));
+}
+
+TEST(BundleOf, FollowsTheFolders) {
+  for (const auto& [asset, bundle] : std::map<std::string, std::string>{
+           {"cfg/cfg_item_json.json", "cfg"},
+           {"lua/proto/a.lua.bytes", "lua"},
+           {"ui/ui_common/parts/panel.paper.png", "ui/ui_common"},
+           {"ui/ui_login/ui_login_prefab.prefab", "ui/ui_login/ui_login_prefab"},
+           {"char/char_h1001_s0/char_h1001_s0_x0_idle.png", "char/char_h1001_s0"},
+           {"sglpic/hero_com/a.png", "sglpic/hero_com"},
+           {"sglpic/hero/teo.png", "sglpic/hero/teo"},
+           {"sglpic/hero/teo@2.png", "sglpic/hero/teo"},
+       }) {
+    EXPECT_EQ(BundleOf("assets/hotres/" + asset), "assets/hotres/" + bundle + ".bundle");
+  }
+}
+
+}  // namespace
+}  // namespace pack
