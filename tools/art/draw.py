@@ -46,7 +46,7 @@ from paper import (
     SLATE,
     VELVET,
 )
-from paper import block, dark, drawing, facet_star, fold, light, place, polygon, sheet
+from paper import block, dark, drawing, facet_star, fold, light, number, place, polygon, sheet
 from props import EMBLEMS
 
 COLOURS = {
@@ -74,8 +74,14 @@ class Picture:
         width, height, art = self.width, self.height, self.art
         if size:
             new_width, new_height = size if isinstance(size, list) else (size, size * height / width)
-            art = place(art, 0, 0, new_height / height, 0, new_width / width)
+            across, down = new_width / width, new_height / height
+            art = place(art, 0, 0, down, 0, across)
             width, height = new_width, new_height
+            for edges in ("slice", "inset"):
+                numbers = [
+                    float(word) * (down if i % 2 else across) for i, word in enumerate(extra[edges].split())
+                ]
+                extra[edges] = " ".join(number(value) for value in numbers)
         yield f"{name}.svg", drawing(art, width, height, **extra)
 
 
@@ -161,7 +167,7 @@ def hero(kind, seed, **fixed):
             "Char/Char_H{0}_S0/Char_H{0}_S0_X0_Bip_Asset": Text("asset", anchors()),
             "SglPic/Hero/Hero_{0}_Portrait": Picture(portrait(look), 240, 300, scales="0.5 1 2"),
             "SglPic/Hero/Hero_{0}_Avatar": Picture(
-                place(portrait(look), -22, -14, 0.7), 122, scales="0.5 1 2"
+                place(portrait(look), -12, -11, 0.62), 122, scales="0.5 1 2"
             ),
             "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300),
             "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600),
@@ -225,7 +231,7 @@ def flash(style):
         return Picture(place(art, 0, 0, (size or 240) / 240), size or 240, (size or 240) * 1.4)
 
     def small(tone):
-        return Picture(place(parts.tile_frame(tone), 0, 0, 0.5), 121, 125)
+        return Picture(place(parts.tile_frame(tone), 0, 0, 0.5), 121, 125, inset="0 0 1 5")
 
     members = {}
     for name, tone in (tones | {"0": plain}).items():
@@ -302,7 +308,7 @@ def ring(tone):
 
 def curtain(folds=4):
     width = 30 * folds
-    return Picture(scenery.curtain(width, 16, folds), width + 9, 16, slice="0 0 14 0")
+    return Picture(scenery.curtain(width, 16, folds), width + 9, 16, slice="0 0 14 0", inset="0 0 9 0")
 
 
 CAST = {}  # the heroes of all lists by their numbers
@@ -340,7 +346,7 @@ DRAWINGS = {
     "moon": lambda shape: Picture(scenery.moon(64, 64), 128),
     "scrap": lambda tone: Picture(place(fold("M0,-8L-6,0L0,8Z", colour(tone), 0.15), 12, 12), 24),
     "backdrop": backdrop,
-    "valance": lambda step: Picture(scenery.valance(54, step), 14 * step, 62),
+    "valance": lambda step: Picture(scenery.valance(54, step), 14 * step, 62, inset="0 0 0 8"),
     "lantern": lantern,
     "cost": lambda tone: Picture(place(parts.cost_gem(), 30, 36), 64, 76),
     "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2"),

@@ -14,13 +14,42 @@ namespace {
 constexpr std::string_view kTexts = "Assets/HotRes/Cfg/Cfg_Language_Json.json";
 constexpr std::string_view kVoices = "Assets/HotRes/Cfg/Cfg_LanguageVoice_Json.json";
 
-/// Fields that hold the key of another table's row; 0, -1 and "" mean none. Lists are joined by ';'.
+/// Fields that hold keys of another table's rows; 0, -1 and "" mean none. Without a table they do so in every
+/// one.
 struct RowReference {
   std::string_view table, field, target;
 };
 constexpr RowReference kRows[] = {
+    {"", "activeItem", "Cfg_Item_Json"},
+    {"", "consumeId1", "Cfg_Item_Json"},
+    {"", "consumeId2", "Cfg_Item_Json"},
+    {"", "resourceType", "Cfg_Item_Json"},
+    {"", "resourceType2", "Cfg_Item_Json"},
+    {"", "commonAward", "Cfg_Award_Json"},
+    {"", "awardID", "Cfg_Award_Json"},
+    {"", "levelUpAward", "Cfg_Award_Json"},
+    {"Cfg_ArenaNPC_Json", "heroId0", "Cfg_Hero_Json"},
+    {"Cfg_ArenaNPC_Json", "heroId1", "Cfg_Hero_Json"},
+    {"Cfg_ArenaNPC_Json", "heroId2", "Cfg_Hero_Json"},
+    {"Cfg_ArenaNPC_Json", "heroId3", "Cfg_Hero_Json"},
+    {"Cfg_Award_Json", "itemId1", "Cfg_Item_Json"},
+    {"Cfg_Award_Json", "itemId2", "Cfg_Item_Json"},
+    {"Cfg_Award_Json", "itemId3", "Cfg_Item_Json"},
+    {"Cfg_Award_Json", "itemId4", "Cfg_Item_Json"},
+    {"Cfg_Award_Json", "itemId5", "Cfg_Item_Json"},
+    {"Cfg_Award_Json", "itemId6", "Cfg_Item_Json"},
+    {"Cfg_BattleChat_Json", "leftSkin", "Cfg_HeroSkin_Json"},
+    {"Cfg_BattleChat_Json", "rightSkin", "Cfg_HeroSkin_Json"},
+    {"Cfg_DrawShop_Json", "upItems", "Cfg_Item_Json"},
+    {"Cfg_Hero_Json", "derivedSkill", "Cfg_SkillDefine_Json"},
+    {"Cfg_Hero_Json", "skills", "Cfg_SkillDefine_Json"},
+    {"Cfg_Hero_Json", "specialState", "Cfg_SkillState_Json"},
+    {"Cfg_Hero_Json", "talentStoneConsume", "Cfg_Item_Json"},
     {"Cfg_HeroSkin_Json", "heroId", "Cfg_Hero_Json"},
     {"Cfg_HeroSkin_Json", "itemId", "Cfg_Item_Json"},
+    {"Cfg_HeroTalent_Json", "derivedSkill", "Cfg_SkillDefine_Json"},
+    {"Cfg_HeroTalent_Json", "skill", "Cfg_SkillDefine_Json"},
+    {"Cfg_SkillDefine_Json", "keyWords", "Cfg_KeyWord_Json"},
 };
 
 std::set<std::string, std::less<>> RowsOf(const AssetTree& assets, std::string_view table) {
@@ -132,7 +161,8 @@ class Checker {
                         ": there is no \"" + std::string(value.value) + '"');
       }
       for (const RowReference& reference : kRows) {
-        if (reference.field == value.field && table.path.ends_with(Lower(reference.table) + ".json")) {
+        if (reference.field == value.field &&
+            (reference.table.empty() || table.path.ends_with(Lower(reference.table) + ".json"))) {
           CheckRow(table, value, reference.target);
         }
       }
@@ -142,7 +172,7 @@ class Checker {
   /// Whether a text names nothing, or something that exists.
   bool IsKnown(const TableValue& value) const {
     if (value.field.ends_with("_vlanguage")) return voices_.contains(value.value);
-    if (value.field.ends_with("_language")) return texts_.contains(value.value);
+    if (value.field.find("_language") != value.field.npos) return texts_.contains(value.value);
     if (!Lower(value.value.substr(0, 14)).starts_with("assets/hotres/")) return true;
     // An event of a sound bank, or one of several pictures.
     const std::string_view path = value.value.substr(0, value.value.find_first_of("@|"));
