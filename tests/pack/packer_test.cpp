@@ -98,6 +98,8 @@ INSTANTIATE_TEST_SUITE_P(
                ":2: row 7, name_language: there is no \"helo\""},
         Broken{"RowOfTable", "Cfg/Cfg_HeroSkin_Json.json", "{\"10010\":\n {\"heroId\": 1001}}",
                ":2: row 10010, heroId: Cfg_Hero_Json has no row 1001"},
+        Broken{"Sound", "Audio/Sfx.bank", "bus:/Master/Sfx\nevent:/UI/Click clik volume=0.8 # soft",
+               ":2: there is no sound \"clik\""},
         Broken{"NoJson", "Cfg/Cfg_Item_Json.json", "{\"7\": {\n\"id\": 7,}}",
                ":2: syntax error while parsing object key - unexpected '}'; expected string literal"},
         Broken{"NoDrawing", "SglPic/green.svg", "<svg width=\"8\"/>",

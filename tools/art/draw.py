@@ -28,38 +28,9 @@ import scenery
 from heroes import POSES, bust, figure, portrait
 from icons import ICONS
 from looks import Look
-from paper import (
-    BRASS,
-    CLASS,
-    CORAL,
-    DUSK,
-    EMBER,
-    INK,
-    KRAFT,
-    LAMP,
-    LEAF,
-    MANA,
-    MIST,
-    MOON,
-    NIGHT,
-    PAPER,
-    SLATE,
-    VELVET,
-)
-from paper import block, dark, drawing, facet_star, fold, light, number, place, polygon, sheet
+from paper import CLASS, CORAL, INK, LAMP, LEAF, NIGHT, PAPER, SLATE, EMBER
+from paper import block, colour, dark, drawing, facet_star, fold, light, number, place, polygon, sheet
 from props import EMBLEMS
-
-COLOURS = {
-    "ink": INK, "paper": PAPER, "kraft": KRAFT, "brass": BRASS, "night": NIGHT, "dusk": DUSK, "slate": SLATE,
-    "mist": MIST, "lamp": LAMP, "moon": MOON, "ember": EMBER, "leaf": LEAF, "coral": CORAL, "velvet": VELVET,
-    "mana": MANA,
-}  # fmt: skip
-
-
-def colour(name):
-    if name in COLOURS or name.startswith("#"):
-        return COLOURS.get(name, name)
-    raise ValueError(f'there is no colour "{name}"')
 
 
 class Picture:
@@ -197,10 +168,16 @@ def layer(name, rows, **options):
     return Picture(place(art, -scenery.LEFT, -rows[0]), scenery.WIDTH, rows[1] - rows[0])
 
 
+def cast(name):
+    if name not in CAST:
+        raise ValueError(f"there is no hero {name}")
+    return CAST[name]
+
+
 def backdrop(name, heroes=(), **options):
     """A whole background of the size of the screen, with heroes of the cast where the scene has room for them."""
     if heroes:
-        options["cast"] = [CAST[number] for number in heroes]
+        options["cast"] = [cast(name) for name in heroes]
     return Picture(getattr(scenery, name)(**options), 1560, 720)
 
 
@@ -332,6 +309,9 @@ DRAWINGS = {
     "bar": bar,
     "buff": lambda sense: Picture(parts.buff(3, 6, sense == "helps"), 36, 42),
     "ring": ring,
+    "shadow": lambda tone: Picture(
+        f'<ellipse cx="76" cy="16" rx="76" ry="15" fill="{colour(tone)}" fill-opacity="0.35"/>', 152, 32
+    ),
     "dart": lambda tone: Picture(place(scenery.dart(colour(tone)), 16, 16), 32),
     "card": card,
     "card-back": lambda side: Picture(parts.card_back(side), 240, 336),
@@ -359,15 +339,20 @@ DRAWINGS = {
 
 
 def read_cast(lists):
+    """Faults are left to draw_list, which meets them again and reports them."""
     for path in lists:
         try:
-            pictures_of_list = json.loads(path.read_text(encoding="utf-8"))["pictures"]
+            listed = json.loads(path.read_text(encoding="utf-8"))["pictures"]
         except (json.JSONDecodeError, KeyError):
-            continue  # draw_list reports it
-        for name, description in pictures_of_list.items():
-            if "hero" in description:
-                options = dict(description)
+            continue
+        for name, description in listed.items():
+            options = dict(description)
+            if "hero" not in options:
+                continue
+            try:
                 CAST[name] = Look(options.pop("seed"), options.pop("hero"), **options)
+            except (ValueError, KeyError, TypeError):
+                pass
 
 
 def draw_list(path, out):

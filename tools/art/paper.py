@@ -26,6 +26,13 @@ MANA = "#4f8fe0"
 VELVET = "#a83a2c"
 LEDGE = "#5b3a34"
 
+# How lists name them.
+COLOURS = {
+    "ink": INK, "paper": PAPER, "kraft": KRAFT, "brass": BRASS, "night": NIGHT, "dusk": DUSK, "slate": SLATE,
+    "mist": MIST, "lamp": LAMP, "moon": MOON, "ember": EMBER, "leaf": LEAF, "coral": CORAL, "velvet": VELVET,
+    "mana": MANA,
+}  # fmt: skip
+
 # The five classes of heroes: their colour, its night and dusk sides, and the spark that they throw.
 CLASS = {
     "defense": "#f2b449",
@@ -55,6 +62,12 @@ SPARK = {
     "assist": "#e6ef86",
     "export": "#f7b3dc",
 }
+
+
+def colour(name):
+    if name in COLOURS or name.startswith("#"):
+        return COLOURS.get(name, name)
+    raise ValueError(f'there is no colour "{name}"')
 
 
 def channels(colour):

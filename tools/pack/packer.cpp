@@ -51,7 +51,7 @@ void DrawPictures(const Options& options, const fs::path& folder, Faults& faults
   fs::remove_all(folder);
   std::vector<std::string> words = {"python3", (options.art / "draw.py").string(), "--out", folder.string()};
   for (const fs::path& list : lists) words.push_back(list.string());
-  if (!Run(words)) return faults.Add("The pictures could not be drawn; the reason stands above.");
+  if (!Run(words)) return faults.Add("The listed pictures could not be drawn; the reasons stand above.");
   std::ofstream(drawn_from, std::ios::binary) << sources;
 }
 
@@ -65,6 +65,7 @@ Written Pack(const Options& options, Faults& faults) {
   fs::path drawings = options.out;
   drawings += ".drawings";
   DrawPictures(options, drawings, faults);
+  if (!faults.Lines().empty()) return {};
   AssetTree assets;
   assets.Add(drawings);
   assets.Add(options.in);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <set>
+#include <sstream>
 
 #include "engine/core/log.h"
 #include "engine/core/template.h"
@@ -76,6 +77,7 @@ class Checker {
     for (const auto& [path, asset] : assets_.All()) {
       if (asset.EndsWith(".prefab")) Parse(asset);
       if (asset.EndsWith(".json")) CheckTable(asset);
+      if (asset.EndsWith(".bank")) CheckBank(asset);
     }
     engine::SetSpriteSource(nullptr);
     engine::SetTemplateSource(nullptr);
@@ -176,7 +178,11 @@ class Checker {
     if (!Lower(value.value.substr(0, 14)).starts_with("assets/hotres/")) return true;
     // An event of a sound bank, or one of several pictures.
     const std::string_view path = value.value.substr(0, value.value.find_first_of("@|"));
-    if (assets_.Find(path)) return true;
+    if (const Asset* asset = assets_.Find(path)) {
+      const std::string_view event = value.value.substr(path.size());
+      return !event.starts_with('@') ||
+             asset->bytes.find(std::string(event.substr(1)) + ' ') != std::string::npos;
+    }
     // A hero's model stands for its poses.
     constexpr std::string_view kModel = "Bip.prefab";
     if (path.ends_with(kModel)) {
@@ -185,6 +191,23 @@ class Checker {
     // Code completes it: "{0}" stands for something, and folders take a file name.
     const bool is_pattern = path.find('{') != path.npos || path.find_last_of("./") == path.rfind('/');
     return is_pattern && assets_.HasPathsFrom(path.substr(0, path.find('{')));
+  }
+
+  /// A bank's lines name an event and the sounds that it may play; what has a ':' or '=' is a setting.
+  void CheckBank(const Asset& bank) {
+    std::istringstream lines(bank.bytes);
+    std::string text;
+    for (std::size_t line = 1; std::getline(lines, text); ++line) {
+      std::istringstream words(text.substr(0, text.find('#')));
+      std::string word;
+      if (!(words >> word) || !word.starts_with("event:")) continue;
+      while (words >> word) {
+        if (word == "loop" || word.find_first_of(":=") != std::string::npos) continue;
+        const Asset* sound = assets_.FindKey(word);
+        if (sound && (sound->EndsWith(".wav") || sound->EndsWith(".ogg"))) continue;
+        faults_.Add(bank.source.string(), line, "there is no sound \"" + word + '"');
+      }
+    }
   }
 
   void CheckRow(const Asset& table, const TableValue& value, std::string_view target) {
