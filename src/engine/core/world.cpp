@@ -63,8 +63,9 @@ void World::RunSystems(Phase phase) {
   auto& systems = systems_[static_cast<int>(phase)];
   for (size_t i = 0; i < systems.size(); ++i) {
     if (systems[i].owner.Died()) continue;
-    const auto run = systems[i].run;  // the list may grow meanwhile
+    auto run = std::move(systems[i].run);  // the list may grow meanwhile
     Guard("frame system", run);
+    systems[i].run = std::move(run);
   }
   std::erase_if(systems, [](const System& system) { return system.owner.Died(); });
 }

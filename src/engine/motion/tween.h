@@ -47,6 +47,8 @@ class Tween {
   /// What it belongs to, for KillTweens and the silent end; set already where a tween changes an object.
   Tween& SetTarget(const Tracked& target);
   Tween& SetRealTime(bool real = true);
+  /// Places, sizes and plain numbers move in whole steps.
+  Tween& SetWholeUnits(bool whole = true);
 
   Tween& OnStart(Owner owner, Call call);     // once, after the delay, before start values are read
   Tween& OnStep(Owner owner, Call call);      // after every change of the value, the last one included
@@ -63,9 +65,11 @@ class Tween {
   void await_suspend(Routine::Frame frame) const;
   void await_resume() const {}
 
+  explicit Tween(uint64_t key) : key_(key) {}  // for the functions below
+
  protected:
-  friend class TweenRunner;
-  explicit Tween(uint64_t key) : key_(key) {}
+  friend class Sequence;
+  Tween& Listen(int event, Owner owner, Call call);
   uint64_t key_ = 0;
 };
 
@@ -89,6 +93,9 @@ class Sequence : public Tween {
   Sequence& Then(Owner owner, Call call);   // at the end
   Sequence& CallAt(float at, Owner owner, Call call);
   float Length() const;
+
+ private:
+  float last_ = 0;  // where the one added last begins
 };
 
 // --- any value. The owner is the target: the tween ends silently with it.
@@ -107,8 +114,6 @@ Tween MoveAnchoredTo(Object& object, Vec2 position, float seconds);
 Tween MoveAnchoredTo(Object& object, Axis axis, float to, float seconds);
 Tween RotateTo(Object& object, Vec3 degrees, float seconds);  // in the world; both the shortest way
 Tween RotateLocalTo(Object& object, Vec3 degrees, float seconds);
-/// Adds these angles to where it stands: more than half a turn, too.
-Tween TurnLocalBy(Object& object, Vec3 degrees, float seconds);
 Tween ScaleTo(Object& object, Vec3 scale, float seconds);
 Tween ScaleTo(Object& object, float scale, float seconds);
 Tween SizeTo(Object& object, Vec2 size, float seconds);
@@ -117,7 +122,6 @@ struct Shake {
   float strength = 1;     // in the object's local units
   int vibrato = 10;       // swings per second
   float randomness = 90;  // degrees by which each swing may leave the line of the last one
-  bool whole_units = false;
   bool fade_out = true;
 };
 /// Swings about the local position and ends exactly there.
@@ -133,10 +137,12 @@ Tween TypeText(Text& text, std::string content, float seconds);
 
 // --- by id or target, in the order of making
 bool IsTweening(std::string_view id);
-bool IsTweening(const Tracked& target);
+bool IsTweening(const Object& target);
+bool IsTweening(const Component& target);
 void KillTweens(std::string_view id, bool complete = false);
 /// An object's tweens are its own and those of its components.
-void KillTweens(const Tracked& target, bool complete = false);
+void KillTweens(const Object& target, bool complete = false);
+void KillTweens(const Component& target, bool complete = false);
 /// Also those of everything below it, without any callback: for views that go back to a pool.
 void DropTweens(const Object& root);
 size_t TweenCount();
