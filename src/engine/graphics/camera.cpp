@@ -33,8 +33,9 @@ void Camera::OnDisable() {
   std::erase(g_cameras, this);
 }
 
-std::vector<Camera*> Camera::All() {
-  std::ranges::stable_sort(g_cameras, {}, &Camera::depth);
+const std::vector<Camera*>& Camera::All() {
+  for (auto i = g_cameras.begin(); i != g_cameras.end(); ++i)  // few, and nearly always in order
+    std::rotate(std::ranges::upper_bound(g_cameras.begin(), i, (*i)->depth, {}, &Camera::depth), i, i + 1);
   return g_cameras;
 }
 

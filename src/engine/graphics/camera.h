@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/core/component.h"
+#include "engine/core/signal.h"
 #include "engine/graphics/sprite.h"
 
 namespace engine {
@@ -25,7 +26,9 @@ class Camera : public Component {
   bool clears = false;
   Color clear_color{0, 0, 0, 1};
   TexturePtr target;
-  std::optional<Mat4> projection;  // replaces the computed one while set
+  std::optional<Mat4> projection;              // replaces the computed one while set
+  bool allows_hdr = true, allows_msaa = true;  // wishes of the game; edges are smooth either way
+  Signal<> OnPreCull;                          // each time before it draws
 
   ~Camera() override;
   void OnEnable() override;
@@ -43,7 +46,7 @@ class Camera : public Component {
   Ray ScreenToRay(Vec2 screen) const;
 
   /// Enabled cameras by depth.
-  static std::vector<Camera*> All();
+  static const std::vector<Camera*>& All();
   /// The one whose object has the tag "MainCamera"; none without.
   static Camera* Main();
 

@@ -8,7 +8,7 @@ namespace engine {
 /// Base of everything visible: widgets, world sprites, particles, lines.
 ///
 /// One global order for all of them: cameras by depth, then sorting layer, sorting order, tree order. Below a
-/// canvas the canvas gives layer and order; elsewhere the drawable's own count.
+/// canvas the canvas gives layer and order to widgets; elsewhere, and for `own_sorting`, their own count.
 class Drawable : public Component {
  public:
   Drawable() { traits_ = kDraws; }
@@ -17,6 +17,8 @@ class Drawable : public Component {
   MaterialPtr material;
   int sorting_layer = 0;  // see SortingLayer
   int sorting_order = 0;
+  bool own_sorting =
+      false;  // set by renderers of the world, which may stand below a canvas: sprites, particles
 
   /// Adds its triangles; `out` has place, tint and clip set.
   virtual void Draw(DrawList& out) = 0;

@@ -24,6 +24,9 @@ struct Texture {
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
+struct TrayStyle;
+struct PictureData;
+
 /// A picture, or a part of one, as widgets show it. Sizes in design pixels.
 struct Sprite {
   std::string name;  // stem of its file
@@ -34,6 +37,11 @@ struct Sprite {
   Vec4 inset{0};   // how far the visible shape stands inside
   Vec2 pivot{0.5f};
   float pixels_per_unit = 100;
+  /// Set for panels, buttons, rows and fields: drawn as a shape of any size instead of from pixels.
+  std::shared_ptr<const TrayStyle> tray;
+
+  /// The size at which a widget shows it unstretched: without what reaches beyond the visible shape.
+  Vec2 VisibleSize() const { return size - Vec2(inset.x + inset.z, inset.y + inset.w); }
 };
 using SpritePtr = std::shared_ptr<const Sprite>;
 
@@ -42,6 +50,12 @@ void SetSpriteSource(std::function<SpritePtr(std::string_view name)> source);
 SpritePtr FindSprite(std::string_view name);
 /// A sprite that is a whole picture of its own, such as a downloaded one.
 SpritePtr MakeSprite(std::string name, int width, int height, std::vector<uint8_t> premultiplied);
+/// A sprite from a picture of a bundle.
+SpritePtr MakeSprite(std::string name, PictureData picture);
+/// A sprite that shows a texture: a camera's target, a grab of the screen.
+SpritePtr MakeSprite(std::string name, TexturePtr texture);
+/// How many pixels of the screen one design pixel takes: at which scale to load pictures.
+float PictureScale();
 
 }  // namespace engine
 

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/graphics/atlas.h"
+#include "engine/graphics/sprite.h"
+
+namespace engine {
+
+/// Where the device keeps the pixels of a texture: place = pixel * scale + offset, from 0 to 1.
+struct DevicePlace {
+  uint32_t id = 0;  // 0: it has none
+  Vec2 scale{0}, offset{0};
+};
+
+/// The renderer's side of all textures. Small pictures go into the atlas, in a copy of about the size at
+/// which they are shown; large ones and render targets get a texture of their own.
+class DeviceTextures {
+ public:
+  DeviceTextures();
+  ~DeviceTextures();  // the context is still current
+
+  /// `shrink`: pixels of the texture on one of the screen.
+  DevicePlace Find(const Texture& texture, float shrink);
+  DevicePlace White();
+  /// The frame buffer that draws into a render target; 0 when the texture is none.
+  uint32_t FrameBuffer(const Texture& texture);
+  /// Brings what `Find` and the texts have added to the atlas onto the device.
+  void CopyUploads();
+
+ private:
+  Atlas::SpotPtr white_;
+  uint32_t white_resets_ = 0;
+};
+
+}  // namespace engine

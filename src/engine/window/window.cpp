@@ -1,0 +1,290 @@
+#include "engine/window/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/renderer.h"
+#include "engine/window/input.h"
+
+namespace engine {
+namespace {
+
+// Narrower windows get bars above and below, wider ones at the sides; between them the screens adapt.
+constexpr float kNarrowest = 1560.0f / 720, kWidest = 2.4f;
+
+Vec2 g_resolution{0};
+Vec2 g_display{1560, 720};
+FramePace g_pace;
+
+Key KeyOf(const SDL_Keysym& key) {
+  if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
+    switch (key.sym) {
+      case SDLK_a:
+        return Key::SelectAll;
+      case SDLK_c:
+        return Key::Copy;
+      case SDLK_x:
+        return Key::Cut;
+      case SDLK_v:
+        return Key::Paste;
+      default:
+        break;
+    }
+  }
+  switch (key.sym) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      return Key::Back;
+    case SDLK_RETURN:
+      return Key::Enter;
+    case SDLK_KP_ENTER:
+      return Key::KeypadEnter;
+    case SDLK_BACKSPACE:
+      return Key::Backspace;
+    case SDLK_DELETE:
+      return Key::Delete;
+    case SDLK_LEFT:
+      return Key::Left;
+    case SDLK_RIGHT:
+      return Key::Right;
+    case SDLK_UP:
+      return Key::Up;
+    case SDLK_DOWN:
+      return Key::Down;
+    case SDLK_HOME:
+      return Key::Home;
+    case SDLK_END:
+      return Key::End;
+    case SDLK_TAB:
+      return Key::Tab;
+    default:
+      return Key::None;
+  }
+}
+
+}  // namespace
+
+struct Window::Device {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  bool visible = false;
+  Vec2 size{1};    // in the units of its events
+  Vec2 pixels{1};  // of its drawing area
+  Rect part;       // that the game fills, in pixels from the lower left corner
+  int vsync = -1;
+  uint64_t next_frame = 0;
+  World* world = nullptr;
+  bool takes_text = false;
+  Rect caret;
+  bool leaving = false;
+
+  void Fit();
+  Vec2 ToScreen(Vec2 point) const;  // from the window's own units
+  void Read(const SDL_Event& event);
+
+  ~Device() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+  }
+};
+
+Window::Window() : device_(std::make_unique<Device>()) {}
+
+std::unique_ptr<Window> Window::Open(const Settings& settings) {
+  std::unique_ptr<Window> opened(new Window);
+  Device& device = *opened->device_;
+  device.size = device.pixels = Vec2(settings.width, settings.height);
+  if (settings.face == Face::None) {
+    device.Fit();
+    return opened;
+  }
+  device.visible = settings.face == Face::Screen;
+  if (!device.visible) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    LogError("There is no display: {}", SDL_GetError());
+    return nullptr;
+  }
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  device.window =
+      SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                       settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (device.window) device.context = SDL_GL_CreateContext(device.window);
+  if (!device.context) {
+    LogError("The window cannot be opened: {}", SDL_GetError());
+    return nullptr;
+  }
+  SDL_DisableScreenSaver();
+  SDL_DisplayMode mode;
+  if (device.visible && SDL_GetDesktopDisplayMode(0, &mode) == 0) g_display = Vec2(mode.w, mode.h);
+  opened->renderer_ = Renderer::Create();
+  if (!opened->renderer_) return nullptr;
+  device.Fit();
+  return opened;
+}
+
+Window::~Window() {
+  const bool had_window = device_->window;
+  renderer_ = nullptr;
+  device_ = nullptr;
+  if (had_window) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Device::Fit() {
+  if (visible) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    size = glm::max(Vec2(width, height), Vec2(1));
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    pixels = glm::max(Vec2(width, height), Vec2(1));
+  }
+  const float aspect = std::clamp(pixels.x / pixels.y, kNarrowest, kWidest);
+  const Vec2 size =
+      glm::round(Vec2(std::min(pixels.x, pixels.y * aspect), std::min(pixels.y, pixels.x / aspect)));
+  part = {glm::floor((pixels - size) / 2.0f), size};
+  // A wanted resolution gives the number of lines; the shape stays that of the window.
+  const float lines = g_resolution.y > 0 ? std::min(g_resolution.x, g_resolution.y) : size.y;
+  SetScreenSize(glm::round(size * (lines / size.y)));
+}
+
+void Window::Resize(int width, int height) {
+  if (device_->visible) SDL_SetWindowSize(device_->window, width, height);
+  device_->size = device_->pixels = Vec2(width, height);
+  device_->Fit();
+}
+
+void Window::Show(World& world) {
+  device_->world = &world;
+  if (renderer_) world.AddSystem(Phase::Draw, Owner(this), [this, &world] { renderer_->Draw(world); });
+}
+
+Vec2 Window::Device::ToScreen(Vec2 point) const {
+  const Vec2 pixel = Vec2(point.x, size.y - point.y) * pixels / size;
+  return (pixel - part.min) * ScreenSize() / part.size;
+}
+
+void Window::Device::Read(const SDL_Event& event) {
+  Input& input = Input::Get();
+  using Kind = InputEvent::Kind;
+  const auto finger = [&](Kind kind) {
+    const int count = SDL_GetNumTouchFingers(event.tfinger.touchId);
+    int place = 0;  // a finger keeps the number it went down with, as long as lower ones stay
+    for (int i = 0; i < count; ++i) {
+      const SDL_Finger* each = SDL_GetTouchFinger(event.tfinger.touchId, i);
+      if (each && each->id == event.tfinger.fingerId) place = i;
+    }
+    input.Post({.kind = kind,
+                .pointer = 1 + place,
+                .position = ToScreen(Vec2(event.tfinger.x, event.tfinger.y) * size)});
+  };
+  switch (event.type) {
+    case SDL_QUIT:
+      leaving = true;
+      break;
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Fit();
+      if (!world) break;
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) world->NotifyFocus(true);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) world->NotifyFocus(false);
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) world->NotifyPause(true);
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED) world->NotifyPause(false);
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button != SDL_BUTTON_LEFT) break;
+      input.Post({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::Press : Kind::Release,
+                  .position = ToScreen(Vec2(event.button.x, event.button.y))});
+      break;
+    case SDL_MOUSEMOTION:
+      input.Post({.kind = Kind::Move, .position = ToScreen(Vec2(event.motion.x, event.motion.y))});
+      break;
+    case SDL_MOUSEWHEEL:
+      input.Post({.kind = Kind::Wheel, .position = Vec2(event.wheel.preciseX, event.wheel.preciseY)});
+      break;
+    case SDL_FINGERDOWN:
+      finger(Kind::Press);
+      break;
+    case SDL_FINGERMOTION:
+      finger(Kind::Move);
+      break;
+    case SDL_FINGERUP:
+      finger(Kind::Release);
+      break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      if (const Key key = KeyOf(event.key.keysym); key != Key::None)
+        input.Post({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
+                    .key = key,
+                    .shift = (event.key.keysym.mod & KMOD_SHIFT) != 0});
+      break;
+    case SDL_TEXTINPUT:
+      input.Post({.kind = Kind::Text, .text = event.text.text});
+      break;
+    case SDL_TEXTEDITING:
+      input.Post({.kind = Kind::Composition, .text = event.edit.text, .caret = event.edit.start});
+      break;
+    default:
+      break;
+  }
+}
+
+bool Window::Pump() {
+  Device& device = *device_;
+  if (!device.window) return !device.leaving;
+  const Input& input = Input::Get();
+  if (device.takes_text != input.TakesText()) {
+    device.takes_text = input.TakesText();
+    device.takes_text ? SDL_StartTextInput() : SDL_StopTextInput();
+  }
+  if (const Rect caret = input.TextCaret(); device.takes_text && caret.min != device.caret.min) {
+    device.caret = caret;
+    const Vec2 scale = device.part.size / ScreenSize() * device.size / device.pixels;
+    const Vec2 corner =
+        device.part.min * device.size / device.pixels + Vec2(caret.min.x, caret.Max().y) * scale;
+    const SDL_Rect place{static_cast<int>(corner.x), static_cast<int>(device.size.y - corner.y),
+                         static_cast<int>(caret.size.x * scale.x), static_cast<int>(caret.size.y * scale.y)};
+    SDL_SetTextInputRect(&place);
+  }
+  for (SDL_Event event; SDL_PollEvent(&event);) device.Read(event);
+  return !device.leaving;
+}
+
+void Window::Present() {
+  Device& device = *device_;
+  if (!device.visible) return;
+  if (device.vsync != g_pace.vsync) {
+    device.vsync = g_pace.vsync;
+    SDL_GL_SetSwapInterval(device.vsync);
+  }
+  renderer_->Present(device.pixels, device.part);
+  SDL_GL_SwapWindow(device.window);
+  if (g_pace.rate <= 0) return;
+  const uint64_t ticks = SDL_GetPerformanceFrequency() / static_cast<uint64_t>(g_pace.rate);
+  const uint64_t now = SDL_GetPerformanceCounter();
+  if (device.next_frame > now)
+    SDL_Delay(static_cast<uint32_t>((device.next_frame - now) * 1000 / SDL_GetPerformanceFrequency()));
+  device.next_frame = std::max(device.next_frame, now) + ticks;
+}
+
+Vec2 DisplaySize() {
+  return g_display;
+}
+
+void SetResolution(Vec2 pixels) {
+  g_resolution = pixels;
+}
+
+FramePace& Pace() {
+  return g_pace;
+}
+
+}  // namespace engine
