@@ -88,4 +88,7 @@ class Component : public Tracked {
 /// The whole name of a component for the log: "MailLayer on Canvas/Layers/Mail".
 std::string Describe(const Component& component);
 
+/// Set by the message bus: called right before the Awake of every component whose class has EVENTS.
+void SetEventBinder(void (*bind)(Component& component));
+
 }  // namespace engine

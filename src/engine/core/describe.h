@@ -251,7 +251,7 @@ struct FieldInfo {
 };
 
 /// A method that can be called by its name with run-time values. Missing arguments read as empty values,
-/// surplus ones are left out.
+/// surplus ones are left out. A method whose only parameter is `Args` takes them all as they are.
 class MethodInfo {
  public:
   template <class R, class C, class... A>
@@ -267,6 +267,11 @@ class MethodInfo {
   /// `self` points at an object of the described class or one derived from it.
   Value operator()(void* self, Args args = {}) const { return call_(self, pointer_, args); }
 
+  /// The same method of the same class, whatever the names.
+  bool operator==(const MethodInfo& other) const {
+    return call_ == other.call_ && std::memcmp(pointer_, other.pointer_, sizeof(pointer_)) == 0;
+  }
+
   std::string_view name;
   uint8_t arity;
 
@@ -275,10 +280,19 @@ class MethodInfo {
   static Value Call(void* self, const void* pointer, Args args) {
     R (C::*method)(A...);
     std::memcpy(&method, pointer, sizeof(method));
+    if constexpr (sizeof...(A) == 1 && (std::is_same_v<std::remove_cvref_t<A>, Args> && ...)) {
+      (static_cast<C*>(self)->*method)(args);
+      return {};
+    } else {
+      return CallWith(static_cast<C*>(self), method, args);
+    }
+  }
+  template <class R, class C, class... A>
+  static Value CallWith(C* self, R (C::*method)(A...), Args args) {
     return [&]<size_t... I>(std::index_sequence<I...>)->Value {
       std::tuple<std::remove_cvref_t<A>...> values{
           (I < args.size() ? args[I].template To<std::remove_cvref_t<A>>() : std::remove_cvref_t<A>{})...};
-      C& target = *static_cast<C*>(self);
+      C& target = *self;
       if constexpr (std::is_void_v<R>) {
         (target.*method)(static_cast<A&&>(std::get<I>(values))...);
         return {};

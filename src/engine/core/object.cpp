@@ -9,6 +9,20 @@
 
 namespace engine {
 
+namespace {
+
+void (*g_bind_events)(Component&) = nullptr;
+
+bool HasEvents(const ClassInfo& type) {
+  return !type.events.empty() || (type.base && HasEvents(*type.base));
+}
+
+}  // namespace
+
+void SetEventBinder(void (*bind)(Component&)) {
+  g_bind_events = bind;
+}
+
 Object& Object::Create(std::string_view name, Object* parent) {
   auto* object = new Object(name);
   World& world = World::Get();
@@ -137,6 +151,7 @@ void Object::Wake(Component& component) {
   const Ref<Object> self = *this;
   if (!component.awake_) {
     component.awake_ = true;
+    if (g_bind_events && HasEvents(component.GetClass())) g_bind_events(component);
     Guard(component.GetClass().name, [&] { component.Awake(); });
     if (!self) return;
   }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Game {
+
+/// What this build is, and the settings a start may change: `AppInfo::Set("loginUrl", "10.0.0.2")`, or
+/// `--loginUrl=10.0.0.2` on the command line. Settings are read when they are used, so change them before
+/// anything starts.
+struct AppInfo {
+  inline static const std::string ApplicationIdentifier = "com.vorlen.wendmark";
+  inline static const std::string BundleVersion = "2.1";
+  inline static const std::string BuildDatae = "2021/10/14";
+
+  inline static std::string SvnVersion = "30014";
+  inline static std::string BuildType = "Release";  // "debug" in any letter case makes a debug build
+  inline static std::string obb = "0";              // "0": no expansion package
+
+  // The user centre.
+  inline static std::string loginScheme = "http";
+  inline static std::string loginUrl = "127.0.0.1";  // its host
+  inline static int loginPort = 10819;
+
+  inline static bool publisherSdk = false;  // without it the typed name is the account
+  inline static std::string crashReportId;  // none: nothing is sent
+
+  /// False, with a warning, when there is no such setting or the value does not fit.
+  static bool Set(std::string_view name, std::string_view value);
+  /// Takes every `--name=value`; other arguments are left to the caller.
+  static void ReadCommandLine(int count, const char* const* arguments);
+};
+
+}  // namespace Game

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <type_traits>
+#include <typeinfo>
+
+#include "engine/core/component.h"
+#include "engine/core/describe.h"
+
+namespace Game {
+
+/// What the message bus calls: a method of an object, a function, or a callable that serves an object.
+/// Two handlers are equal when they call the same method of the same object; a callable equals only its
+/// copies. A handler falls silent when its object (a component or another `Tracked` one) dies.
+class MessageHandler {
+ public:
+  MessageHandler() = default;
+  MessageHandler(std::nullptr_t) {}
+
+  /// The payload's values become the method's arguments; a method of one `engine::Args` takes the payload
+  /// whole.
+  template <class T, class R, class C, class... A>
+  requires std::is_base_of_v<C, T> MessageHandler(T* target, R (C::*method)(A...))
+      : MessageHandler(static_cast<C*>(target), TypeOf(target), OwnerOf(target),
+                       engine::MethodInfo("", method)) {}
+
+  template <class T>
+  MessageHandler(T* owner, std::function<void(engine::Args)> call)
+      : MessageHandler(TypeOf(owner), OwnerOf(owner), std::move(call)) {}
+
+  /// A function without object: never removed by type.
+  MessageHandler(void (*function)(engine::Args));
+
+  /// `self` is the object as the class that describes `method` sees it.
+  MessageHandler(void* self, const std::type_info* type, engine::Owner owner,
+                 const engine::MethodInfo& method);
+
+  explicit operator bool() const { return body_ != nullptr; }
+  bool operator==(const MessageHandler& other) const;
+  void operator()(engine::Args param) const;
+  bool OwnerDied() const;
+  /// Of the object it serves; none for functions.
+  const std::type_info* Type() const;
+
+ private:
+  struct Body;
+  MessageHandler(const std::type_info* type, engine::Owner owner, std::function<void(engine::Args)> call);
+
+  template <class T>
+  static const std::type_info* TypeOf(T* target) {
+    return target ? &typeid(*target) : &typeid(T);
+  }
+  template <class T>
+  static engine::Owner OwnerOf(T* target) {
+    if constexpr (std::is_base_of_v<engine::Tracked, T>)
+      return engine::Owner(target);
+    else
+      return {};
+  }
+
+  std::shared_ptr<const Body> body_;
+};
+
+/// The message bus between models and screens. Names are "Class.Event". Handlers run at once, in the order
+/// of registration; what they change on the bus acts on the running pass. Main thread only.
+///
+///   MessageCenter::AddMsgListener("MailController.MailListEvent", {this, &MailLayer::OnMailsChanged});
+///   MessageCenter::DispatchMessage("LoginController.LoginStepEvent", 2000);
+///
+/// The EVENTS of a described component are registered before its Awake and go with it.
+class MessageCenter {
+ public:
+  using MessageDelegate = MessageHandler;
+
+  /// A handler that is already there moves to the end.
+  static MessageHandler AddMsgListener(std::string_view messageType, MessageHandler handler);
+
+  static void DispatchMessage(std::string_view messageType, engine::Args param);
+  template <class... A>
+  static void DispatchMessage(std::string_view messageType, const A&... values) {
+    if constexpr (sizeof...(A) == 0) {
+      DispatchMessage(messageType, engine::Args());
+    } else {
+      const engine::Value param[] = {engine::Value(values)...};
+      DispatchMessage(messageType, engine::Args(param));
+    }
+  }
+
+  static void RemoveMsgListener(std::string_view messageType, const MessageHandler& handler);
+  static void RemoveMsgListener(std::string_view messageType);
+  /// Under every name the first handler that serves an object of exactly this type.
+  static void RemoveMsgListener(const std::type_info& target);
+  static void ClearALLMsgListener();
+
+  /// Registers the EVENTS of `type` and its bases for `target`, whose class that is. Components need no call.
+  template <class T>
+  static void AddEvents(T* target) {
+    AddEvents(target, &typeid(*target), {}, T::StaticClass());
+  }
+
+  /// Number of handlers that still serve a living object.
+  static size_t Count(std::string_view messageType);
+
+ private:
+  friend struct BusOfComponents;
+  static void AddEvents(void* self, const std::type_info* type, const engine::Owner& owner,
+                        const engine::ClassInfo& described);
+};
+
+}  // namespace Game

@@ -1,0 +1,107 @@
+#include "foundation/time_tools.h"
+
+#include <fmt/format.h>
+
+#include "engine/core/world.h"
+#include "foundation/singleton.h"
+
+namespace Game {
+
+namespace {
+
+/// Real time since start-up, in whole milliseconds.
+int64_t StartUpMs() {
+  return engine::World::Exists() ? static_cast<int64_t>(engine::World::Get().Time.real_now * 1000) : 0;
+}
+
+TimeTools& Clock() {
+  return Singleton<TimeTools>::Ref();
+}
+
+}  // namespace
+
+void TimeTools::UpdateServerTime(int64_t nowtime) {
+  server_ms_ = nowtime;
+  updated_ms_ = StartUpMs();
+  UpdateServerTimePb(nowtime);
+}
+
+void TimeTools::UpdateServerTimePb(int64_t nowtime) {
+  server_ms_pb_ = nowtime;
+  updated_ms_pb_ = CreateCurTimeMs();
+}
+
+int64_t TimeTools::GetServerTime() const {
+  return (StartUpMs() - updated_ms_) / 1000 + server_ms_ / 1000;
+}
+int64_t TimeTools::GetServerTimeMs() const {
+  return StartUpMs() - updated_ms_ + server_ms_;
+}
+int32_t TimeTools::GetServerTimeMsTolua() const {
+  return static_cast<int32_t>(static_cast<uint32_t>(GetServerTimeMs()));
+}
+DateTime TimeTools::GetServerDateTime() const {
+  return ConvertToDateTime(GetServerTime());
+}
+int64_t TimeTools::GetServerTimePb() const {
+  return CreateCurTime() - updated_ms_pb_ / 1000 + server_ms_pb_ / 1000;
+}
+int64_t TimeTools::GetServerTimeMsPb() const {
+  return CreateCurTimeMs() - updated_ms_pb_ + server_ms_pb_;
+}
+
+bool TimeTools::IsEqualOrGreaterThan(int64_t time) const {
+  return GetServerTime() >= time;
+}
+bool TimeTools::IsDuringPeriod(int64_t startTime, int64_t endTime) const {
+  const int64_t now = GetServerTime();
+  return startTime <= now && now <= endTime;
+}
+bool TimeTools::IsCurMonth(int64_t time) const {
+  const DateTime date = ConvertToDateTime(time), now = GetServerDateTime();
+  return date.Month == now.Month && date.Year == now.Year;
+}
+
+DateTime TimeTools::ConvertToDateTime(int64_t timeStamp) {
+  return DateTime::FromUnixMs(timeStamp * 1000);
+}
+DateTime TimeTools::ConvertMsToDateTime(int64_t timeStampMs) {
+  return DateTime::FromUnixMs(timeStampMs);
+}
+int64_t TimeTools::ConvertDateTimeToInt(const DateTime& time) {
+  return time.UnixMs / 1000;
+}
+int64_t TimeTools::ConvertDateTimeToIntMs(const DateTime& time) {
+  return time.UnixMs;
+}
+int64_t TimeTools::CreateCurTime() {
+  return DeviceTimeMs() / 1000;
+}
+int64_t TimeTools::CreateCurTimeMs() {
+  return DeviceTimeMs();
+}
+std::string TimeTools::GetTimeStampMs() {
+  return std::to_string(DeviceTimeMs());
+}
+
+int TimeTools::GetCurMonth() {
+  return Clock().GetServerDateTime().Month;
+}
+int TimeTools::GetCurDay() {
+  return Clock().GetServerDateTime().Day;
+}
+DayOfWeek TimeTools::GetCurWeek() {
+  return Clock().GetServerDateTime().DayOfWeek;
+}
+
+bool TimeTools::Convert(int64_t endTime, int& days, int& hours, int& minutes) {
+  days = hours = minutes = 0;
+  const int64_t left = endTime - Clock().GetServerTime();
+  if (left < 1) return false;
+  days = static_cast<int>(left / 86400);
+  hours = static_cast<int>(left / 3600 % 24);
+  minutes = static_cast<int>(left / 60 % 60);
+  return true;
+}
+
+}  // namespace Game

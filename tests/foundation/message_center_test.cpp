@@ -1,0 +1,108 @@
+#include "foundation/message_center.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/world.h"
+
+namespace {
+
+using namespace Game;
+
+std::string* g_calls = nullptr;
+
+/// Notes its calls; the first one of each object runs `once`.
+struct Listener {
+  std::string name;
+  std::function<void()> once = {};
+  void OnEvent() {
+    *g_calls += name;
+    if (once) std::exchange(once, nullptr)();
+  }
+};
+
+class MessageCenterTest : public testing::Test {
+ protected:
+  MessageCenterTest() { g_calls = &calls; }
+  ~MessageCenterTest() override { MessageCenter::ClearALLMsgListener(); }
+  void Listen(Listener& listener) {
+    MessageCenter::AddMsgListener("X.Event", {&listener, &Listener::OnEvent});
+  }
+  std::string Dispatch() {
+    calls.clear();
+    MessageCenter::DispatchMessage("X.Event");
+    return calls;
+  }
+  std::string calls;
+  Listener a{"a"}, b{"b"}, c{"c"}, d{"d"};
+};
+
+TEST_F(MessageCenterTest, CallsInOrderAndARepeatedHandlerMovesToTheEnd) {
+  Listen(a), Listen(b), Listen(a);
+  EXPECT_EQ(Dispatch(), "ba");
+}
+
+TEST_F(MessageCenterTest, ChangesByHandlersCountInTheRunningPass) {
+  const auto remove = [](Listener& listener) {
+    MessageCenter::RemoveMsgListener("X.Event", {&listener, &Listener::OnEvent});
+  };
+  struct Case {
+    const char* name;
+    std::function<void()> change;
+    const char* now;
+    const char* next;
+  };
+  const Case cases[] = {
+      {"removes itself: the next one is skipped", [&] { remove(a); }, "ac", "bc"},
+      {"removes a later one", [&] { remove(b); }, "ac", "ac"},
+      {"adds one", [&] { Listen(d); }, "abcd", "abcd"},
+      {"moves itself to the end", [&] { Listen(a); }, "aca", "bca"},
+      {"removes the name", [] { MessageCenter::RemoveMsgListener("X.Event"); }, "a", ""},
+      {"removes the name and starts a new list",
+       [&] {
+         MessageCenter::ClearALLMsgListener();
+         Listen(d);
+       },
+       "a", "d"},
+  };
+  for (const Case& row : cases) {
+    MessageCenter::ClearALLMsgListener();
+    Listen(a), Listen(b), Listen(c);
+    a.once = row.change;
+    EXPECT_EQ(Dispatch(), row.now) << row.name;
+    EXPECT_EQ(Dispatch(), row.next) << row.name;
+  }
+}
+
+TEST_F(MessageCenterTest, RemovalByTypeTakesOneHandlerOfEachName) {
+  Listen(a), Listen(b);
+  MessageCenter::AddMsgListener("Y.Event", {&a, &Listener::OnEvent});
+  MessageCenter::RemoveMsgListener(typeid(Listener));
+  EXPECT_EQ(Dispatch(), "b");
+  EXPECT_EQ(MessageCenter::Count("Y.Event"), 0u);
+  MessageCenter::RemoveMsgListener(typeid(Listener));
+  EXPECT_EQ(Dispatch(), "");
+}
+
+class Panel : public engine::Component {
+ public:
+  void OnStep(int step, std::string text) { *g_calls += fmt::format("{}{}{} ", Object().Name(), step, text); }
+  void OnAll(engine::Args param) { *g_calls += fmt::format("all{} ", param.size()); }
+
+  DESCRIBE(Panel, engine::Component, EVENTS(OnStep, "X.Step", OnAll, "X.Step"))
+};
+
+TEST_F(MessageCenterTest, EventsOfAComponentComeAndGoWithIt) {
+  engine::World world;
+  Panel& panel = engine::Object::Create("p").Add<Panel>();
+  engine::Object::Create("q").Add<Panel>();
+  MessageCenter::DispatchMessage("X.Step", 7, "up");
+  EXPECT_EQ(std::exchange(calls, ""), "p7up all2 q7up all2 ");
+  MessageCenter::AddMsgListener("X.Step", {&panel, &Panel::OnStep});  // the same handler, made anew
+  EXPECT_EQ(MessageCenter::Count("X.Step"), 4u);
+  panel.Object().DestroyNow();
+  MessageCenter::DispatchMessage("X.Step", 8);
+  EXPECT_EQ(calls, "q8 all1 ");
+}
+
+}  // namespace
