@@ -1,9 +1,19 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/core/log.h"
+#include "engine/services/device.h"
+#include "engine/services/settings.h"
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   engine::SetLogLevel(engine::LogLevel::Off);  // tests read the log through a LogRecorder
-  return RUN_ALL_TESTS();
+  // Nothing of the person who runs them is read or written.
+  const auto folder =
+      std::filesystem::path(testing::TempDir()) / ("wendmark_tests_" + std::to_string(getpid()));
+  engine::Device::SetPersistentFolder(folder);
+  engine::Settings::Open({});
+  const int result = RUN_ALL_TESTS();
+  std::filesystem::remove_all(folder);
+  return result;
 }

@@ -25,9 +25,9 @@ void SetClipboard(std::string_view text);
 bool OpenAddress(const std::string& address);
 void KeepAwake(bool awake);  // never dim or sleep
 
-std::filesystem::path BuiltInFolder();     // what came with the program, read only
+std::filesystem::path ProgramFolder();
+std::filesystem::path BuiltInFolder();     // the content that came with the program, read only
 std::filesystem::path PersistentFolder();  // downloads, settings: stays
-std::filesystem::path TemporaryFolder();
 /// Tests and the command line put them elsewhere.
 void SetBuiltInFolder(const std::filesystem::path& folder);
 void SetPersistentFolder(const std::filesystem::path& folder);

@@ -57,7 +57,7 @@ class WebRequest {
   WebRequest() = default;
   static WebRequest Get(std::string url);
   static WebRequest Head(std::string url);
-  static WebRequest Post(std::string url, Fields form);
+  static WebRequest Post(std::string url, const Fields& form);
 
   WebRequest& SetHeader(std::string_view name, std::string_view value);
   WebRequest& SetTimeout(float seconds);  // for the whole request; 0: none
@@ -79,6 +79,7 @@ class WebRequest {
  private:
   friend class WebClient;
   struct State;
+  static WebRequest Make(std::string_view method, std::string url);
   explicit WebRequest(std::shared_ptr<State> state) : state_(std::move(state)) {}
   std::shared_ptr<State> state_;
 };

@@ -1,0 +1,116 @@
+#include "engine/services/settings.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <optional>
+
+#include "engine/core/log.h"
+#include "engine/services/device.h"
+
+namespace engine::Settings {
+
+namespace fs = std::filesystem;
+using Json = nlohmann::json;
+
+namespace {
+
+struct Store {
+  fs::path file;
+  Json values = Json::object();
+};
+std::optional<Store> g_store;
+
+Store& Opened() {
+  if (!g_store) Open(Device::PersistentFolder() / "settings.json");
+  return *g_store;
+}
+
+const Json* Find(std::string_view key) {
+  const Json& values = Opened().values;
+  const auto found = values.find(std::string(key));
+  return found == values.end() ? nullptr : &*found;
+}
+
+/// On the disk when this returns true, not only in the system's memory.
+bool Write(const fs::path& file, std::string_view text) {
+  const int handle = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+  if (handle < 0) return false;
+  bool good = true;
+  while (good && !text.empty()) {
+    const ssize_t written = write(handle, text.data(), text.size());
+    good = written > 0;
+    if (good) text.remove_prefix(static_cast<size_t>(written));
+  }
+  good = good && fsync(handle) == 0;
+  return close(handle) == 0 && good;
+}
+
+}  // namespace
+
+void Open(const fs::path& file) {
+  g_store.emplace().file = file;
+  if (file.empty() || !fs::exists(file)) return;
+  std::ifstream stream(file);
+  Json read = Json::parse(stream, nullptr, false);
+  if (read.is_object()) {
+    g_store->values = std::move(read);
+    return;
+  }
+  fs::path aside = file;
+  aside += ".unreadable";
+  std::error_code ignored;
+  fs::rename(file, aside, ignored);
+  LogError("The settings in {} cannot be read; they were put aside", file.string());
+}
+
+std::string GetText(std::string_view key, std::string_view fallback) {
+  const Json* value = Find(key);
+  return value && value->is_string() ? value->get<std::string>() : std::string(fallback);
+}
+int GetInt(std::string_view key, int fallback) {
+  const Json* value = Find(key);
+  return value && value->is_number_integer() ? value->get<int>() : fallback;
+}
+float GetFloat(std::string_view key, float fallback) {
+  const Json* value = Find(key);
+  return value && value->is_number() ? value->get<float>() : fallback;
+}
+bool Has(std::string_view key) {
+  return Find(key);
+}
+
+void SetText(std::string_view key, std::string_view value) {
+  Opened().values[std::string(key)] = std::string(value);
+}
+void SetInt(std::string_view key, int value) {
+  Opened().values[std::string(key)] = value;
+}
+void SetFloat(std::string_view key, float value) {
+  Opened().values[std::string(key)] = value;
+}
+void Delete(std::string_view key) {
+  Opened().values.erase(std::string(key));
+}
+void DeleteAll() {
+  Opened().values = Json::object();
+}
+
+bool Save() {
+  const Store& store = Opened();
+  if (store.file.empty()) return true;
+  const std::string text = store.values.dump(1, ' ', false, Json::error_handler_t::replace);
+  fs::path fresh = store.file;
+  fresh += ".new";
+  std::error_code error;
+  if (Write(fresh, text)) {
+    fs::rename(fresh, store.file, error);
+    if (!error) return true;
+  }
+  LogError("The settings cannot be saved in {}", store.file.string());
+  return false;
+}
+
+}  // namespace engine::Settings
