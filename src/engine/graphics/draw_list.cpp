@@ -338,18 +338,18 @@ void DrawList::Stamps(std::span<const Stamp> stamps, Vec2 origin, float pixels_p
                       const TexturePtr& texture, const MaterialPtr& material) {
   if (stamps.empty()) return;
   const uint32_t effect = EffectOf(material.get());
-  const bool exact = upright_ && std::abs(pixels_per_unit_ - pixels_per_unit) < 1e-3f * pixels_per_unit &&
+  const bool exact = upright_ && std::abs(pixels_per_unit_ - pixels_per_unit) < 1e-4f * pixels_per_unit &&
                      to_clip_[0][0] > 0 && to_clip_[1][1] > 0;
   const bool masked = clip.size.x > 0;
   Batch& batch = Open(texture, material, masked && !exact, 1);
   auto next = static_cast<uint32_t>(vertices.size());
   vertices.reserve(vertices.size() + stamps.size() * 4);
   const auto add = [&](const Vec4& a, const Vec4& b, const Vec4& c, const Vec4& d, Vec2 uv_min, Vec2 uv_max,
-                       uint32_t color) {
-    vertices.push_back({a, {uv_min.x, uv_max.y}, color, effect});
-    vertices.push_back({b, uv_max, color, effect});
-    vertices.push_back({c, {uv_max.x, uv_min.y}, color, effect});
-    vertices.push_back({d, uv_min, color, effect});
+                       const Stamp& stamp) {
+    vertices.push_back({a, {uv_min.x, uv_max.y}, stamp.bottom, effect});
+    vertices.push_back({b, uv_max, stamp.bottom, effect});
+    vertices.push_back({c, {uv_max.x, uv_min.y}, stamp.top, effect});
+    vertices.push_back({d, uv_min, stamp.top, effect});
     const uint32_t corners[6] = {next, next + 1, next + 2, next, next + 2, next + 3};
     indices.insert(indices.end(), corners, corners + 6);
     next += 4;
@@ -370,8 +370,7 @@ void DrawList::Stamps(std::span<const Stamp> stamps, Vec2 origin, float pixels_p
         to = cut_to;
       }
       const Vec2 a = from * scale + offset, b = to * scale + offset;
-      add(Vec4(a, 0, 1), Vec4(b.x, a.y, 0, 1), Vec4(b, 0, 1), Vec4(a.x, b.y, 0, 1), uv_min, uv_max,
-          stamp.color);
+      add(Vec4(a, 0, 1), Vec4(b.x, a.y, 0, 1), Vec4(b, 0, 1), Vec4(a.x, b.y, 0, 1), uv_min, uv_max, stamp);
     }
   } else {
     const Vec4 start = to_clip_ * Vec4(origin, 0, 1);
@@ -380,7 +379,7 @@ void DrawList::Stamps(std::span<const Stamp> stamps, Vec2 origin, float pixels_p
       const Vec4 left_end = start + right * stamp.min.x, right_end = start + right * stamp.max.x;
       const Vec4 low = up * stamp.min.y, high = up * stamp.max.y;
       add(left_end + low, right_end + low, right_end + high, left_end + high, stamp.uv.min, stamp.uv.Max(),
-          stamp.color);
+          stamp);
     }
   }
   batch.count = static_cast<uint32_t>(indices.size()) - batch.first;

@@ -89,7 +89,7 @@ class DrawList {
   struct Stamp {
     Vec2 min, max;
     Rect uv;
-    uint32_t color;  // premultiplied, tint included
+    uint32_t top, bottom;  // colours, premultiplied, tint included
   };
   /// Exact on whole pixels where `pixels_per_unit`, for which they were made, is that of the place; elsewhere
   /// they are stretched and turned with it.

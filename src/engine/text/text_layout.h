@@ -43,7 +43,8 @@ struct TextStyle {
 /// All that can change without moving a letter.
 struct TextPaint {
   Color color;        // tags replace it and keep its alpha
-  float outline = 0;  // width of the ink around the letters, design pixels
+  float outline = 0;  // width of the ink line along the letters' edges, half of it outside; a fifth of the
+                      // size makes letters readable over pictures
   Color outline_color{0.141f, 0.102f, 0.149f, 1};
   Vec2 shadow{0};  // offset of a shadow; (0, 0) for none
   Color shadow_color{0.141f, 0.102f, 0.149f, 0.5f};
