@@ -8,6 +8,7 @@
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   engine::SetLogLevel(engine::LogLevel::Off);  // tests read the log through a LogRecorder
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
   // Nothing of the person who runs them is read or written.
   const auto folder =
       std::filesystem::path(testing::TempDir()) / ("wendmark_tests_" + std::to_string(getpid()));

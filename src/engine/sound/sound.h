@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -21,8 +22,8 @@ using SoundClipPtr = std::shared_ptr<const SoundClip>;
 /// From the bytes of a WAV or OGG file; none and a log line when they cannot be read.
 SoundClipPtr DecodeSound(std::string name, std::string_view bytes);
 
-/// Plays one clip at a time, and any number of short ones over it. Silent while its object is inactive:
-/// disabling stops it. Timing follows real time by the frame clock, with or without a sound device.
+/// Plays one clip, and any number of short ones over it. Disabling it stops them all. What plays and for how
+/// long follows the real time of the frame clock, with or without a sound device.
 class SoundSource : public Component {
  public:
   SoundClipPtr clip;
@@ -30,63 +31,70 @@ class SoundSource : public Component {
 
   float Volume() const { return volume_; }
   void SetVolume(float volume);
-  void Play();  // from the beginning
+  void Play();  // the clip, from its beginning
+  void PlayOneShot(const SoundClipPtr& sound, float volume = 1);
   void Stop();
   bool IsPlaying() const;
-  void PlayOneShot(const SoundClipPtr& sound, float volume = 1);
 
   void OnDisable() override { Stop(); }
 
   DESCRIBE(SoundSource, Component, FIELDS(loop))
 
  private:
+  struct Playing {
+    uint64_t voice;
+    float volume;
+  };
+  uint64_t PlayClip(const SoundClipPtr& sound, bool loops, float volume);
   float volume_ = 1;
-  int voice_ = -1;
+  std::vector<Playing> playing_;
+  uint64_t clip_voice_ = 0;
 };
 
-/// Sounds by name, as a sound designer lays them out: banks of events that play into buses.
+/// One playing of an event that a sound bank describes. A bank is a text, '#' begins a comment:
 ///
-/// A bank is a text, one event a line, '#' begins a comment:
-///   bus:/Master/Sfx                                           events below play into this bus
-///   event:/UI/Click  click_1 click_2  volume=0.8              one of the clips, never the same twice in a
-///   row event:/Music/Lobby  lobby  loop fade=1.5 bus:/Master/Music event:/Battle/Hit  hit  pitch=0.95..1.05
-///   volume(Power)=0.4..1   a parameter from 0 to 1 sets the volume
+///   bus:/Master/Sfx                              the events below play into this bus
+///   event:/UI/Click  click_1 click_2 volume=0.8  one of these clips, never the same twice in a row
+///   event:/Battle/Hit  hit Power=0.4..1          the parameter Power, from 0 to 1, sets the volume between
+///   these event:/Battle/Step  step pan=0.5             heard from the side where its position is, here half
+///   as far bus:/Master/Music event:/Music/Lobby  lobby loop fade=1.5      seconds of a stop with fade-out;
+///   0.5 unless told
 class SoundEvent {
  public:
-  enum class Stop { FadeOut, Immediate };
-  enum class State { Playing, Stopped };
+  enum class StopMode : uint8_t { FadeOut, Immediate };
+  enum class State : uint8_t { Playing, Stopped };
 
   SoundEvent() = default;
   /// Not valid, with a log line, when no loaded bank has the event.
   static SoundEvent Create(std::string_view path);
 
-  bool IsValid() const;  // until released
-  bool Start();          // from the beginning; the calls answer false on an invalid one
-  bool StopNow(Stop mode);
-  /// Invalid from now on. What still plays ends by itself, a loop at once.
-  void Release();
+  // These answer false, or Stopped, on an event that is not valid.
+  bool IsValid() const;  // until released, or its bank unloaded
+  bool Start();          // from the beginning
+  bool Stop(StopMode mode);
   bool SetPaused(bool paused);
-  State PlaybackState() const;  // a fading one still plays; stopped before Start
+  State PlaybackState() const;  // a fading or paused one still plays
   bool SetVolume(float volume);
   bool SetParameter(std::string_view name, float value);
-  bool SetPosition(Vec3 position);  // heard from the main camera; x turns it left and right
+  bool SetPosition(Vec3 position);
+  /// Not valid from now on. What still plays ends by itself, a loop at once.
+  void Release();
 
  private:
-  friend class SoundMixer;
   uint64_t key_ = 0;
 };
 
 namespace Sound {
 
-/// Harmless when the bank is loaded already. False and a log line when the text cannot be read.
-bool LoadBank(std::string_view name, std::string_view text);
-/// Stops and invalidates its events.
+/// Harmless when the bank is loaded already. Lines that cannot be read are logged and left out.
+void LoadBank(std::string_view name, std::string_view text);
+/// Stops its events.
 void UnloadBank(std::string_view name);
 
-/// Finds clips that banks name; set once by the game. A missing one is a warning, and silent.
+/// Finds the clips that banks name; set once by the game. A missing one is a warning, and silent.
 void SetClipSource(std::function<SoundClipPtr(std::string_view name)> source);
 
-/// "bus:/Master", "bus:/Master/Music": a bus is as loud as itself times those above it.
+/// A bus is heard as loud as itself times those above it: "bus:/Master/Music" lies below "bus:/Master".
 float BusVolume(std::string_view path);
 void SetBusVolume(std::string_view path, float volume);
 

@@ -1,0 +1,152 @@
+#include "engine/sound/mixer.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kRate = 44100;
+constexpr int kChannels = 48;
+
+/// The device of the whole process, opened when the first sound is read or played.
+class SoundDevice {
+ public:
+  static SoundDevice& Get() {
+    static SoundDevice device;
+    return device;
+  }
+
+  int Play(const SoundClipPtr& clip, bool loop, int volume) {
+    const int channel = Mix_GroupAvailable(-1);
+    if (channel < 0 || clip->samples.empty()) return -1;
+    Sounding& place = sounding_[channel];
+    if (place.chunk) Mix_FreeChunk(place.chunk);
+    place.clip = clip;  // the device reads its samples until the channel has ended
+    auto* bytes = reinterpret_cast<Uint8*>(const_cast<int16_t*>(clip->samples.data()));
+    place.chunk = Mix_QuickLoad_RAW(bytes, static_cast<Uint32>(clip->samples.size() * sizeof(int16_t)));
+    Mix_Volume(channel, volume);
+    return Mix_PlayChannel(channel, place.chunk, loop ? -1 : 0);
+  }
+
+ private:
+  SoundDevice() {
+    if (Open()) return;
+    LogWarning("No sound device: {}", SDL_GetError());
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    if (!Open()) LogError("Sound cannot be read: {}", SDL_GetError());
+  }
+  ~SoundDevice() { Mix_CloseAudio(); }
+
+  static bool Open() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    if (Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) return false;
+    Mix_AllocateChannels(kChannels);
+    return true;
+  }
+
+  struct Sounding {
+    SoundClipPtr clip;
+    Mix_Chunk* chunk = nullptr;
+  };
+  std::array<Sounding, kChannels> sounding_;
+};
+
+int DeviceVolume(float volume) {
+  return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
+}
+
+}  // namespace
+
+SoundClipPtr DecodeSound(std::string name, std::string_view bytes) {
+  SoundDevice::Get();  // decodes into its own format
+  SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  const std::unique_ptr<Mix_Chunk, void (*)(Mix_Chunk*)> chunk(stream ? Mix_LoadWAV_RW(stream, 1) : nullptr,
+                                                               Mix_FreeChunk);
+  if (!chunk) {
+    LogError("Sound {} cannot be read: {}", name, SDL_GetError());
+    return nullptr;
+  }
+  auto clip = std::make_shared<SoundClip>();
+  clip->name = std::move(name);
+  const auto* samples = reinterpret_cast<const int16_t*>(chunk->abuf);
+  clip->samples.assign(samples, samples + chunk->alen / sizeof(int16_t));
+  clip->length = static_cast<float>(clip->samples.size() / 2) / kRate;
+  return clip;
+}
+
+Mixer& Mixer::Get() {
+  static std::weak_ptr<Mixer> living;
+  std::shared_ptr<Mixer> mixer = living.lock();
+  if (!mixer) {
+    living = mixer = std::make_shared<Mixer>();  // lives as long as the world's list of systems
+    World::Get().AddSystem(Phase::Input, {}, [mixer] { mixer->Step(); });
+  }
+  return *mixer;
+}
+
+Mixer::~Mixer() {
+  while (!voices_.empty()) Stop(voices_.back().key);
+}
+
+uint64_t Mixer::Play(SoundClipPtr clip, bool loop, float volume, float pan) {
+  if (!clip) return 0;
+  const int channel = SoundDevice::Get().Play(clip, loop, DeviceVolume(volume));
+  for (Voice& voice : voices_)
+    if (voice.channel == channel) voice.channel = -1;  // that one has ended there, ahead of the clock
+  voices_.push_back({next_key_, std::move(clip), 0, loop, false, channel});
+  if (pan != 0) SetPan(next_key_, pan);
+  return next_key_++;
+}
+
+const Mixer::Voice* Mixer::Find(uint64_t key) const {
+  const auto found = std::ranges::find(voices_, key, &Voice::key);
+  return found == voices_.end() ? nullptr : &*found;
+}
+
+void Mixer::Stop(uint64_t key) {
+  const Voice* voice = Find(key);
+  if (!voice) return;
+  if (voice->channel >= 0) Mix_HaltChannel(voice->channel);
+  voices_.erase(voices_.begin() + (voice - voices_.data()));
+}
+
+void Mixer::SetVolume(uint64_t key, float volume) {
+  const Voice* voice = Find(key);
+  if (!voice || voice->channel < 0) return;
+  Mix_Volume(voice->channel, DeviceVolume(volume));
+}
+
+void Mixer::SetPan(uint64_t key, float pan) {
+  const Voice* voice = Find(key);
+  if (!voice || voice->channel < 0) return;
+  const auto side = [](float away) { return static_cast<Uint8>(std::clamp(255 * (1 - away), 0.0f, 255.0f)); };
+  Mix_SetPanning(voice->channel, side(pan), side(-pan));
+}
+
+void Mixer::SetPaused(uint64_t key, bool paused) {
+  Voice* voice = Find(key);
+  if (!voice || voice->paused == paused) return;
+  voice->paused = paused;
+  if (voice->channel >= 0) paused ? Mix_Pause(voice->channel) : Mix_Resume(voice->channel);
+}
+
+void Mixer::Step() {
+  const float delta = World::Get().Time.real_delta;
+  // The device may be a moment behind the clock: an ended voice plays its last samples there undisturbed.
+  std::erase_if(voices_, [delta](Voice& voice) {
+    if (!voice.paused) voice.played += delta;
+    return !voice.loop && voice.played >= voice.clip->length - 1e-6;
+  });
+}
+
+}  // namespace engine
