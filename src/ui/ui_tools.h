@@ -23,8 +23,8 @@ namespace Game {
 
 class PointerClickListener;
 
-/// The chores that every screen shares: bus calls, templates, children by name, clicks, the ready-made dialogs
-/// and small animations. Main thread only.
+/// The chores that every screen shares: bus calls, templates, children by name, clicks, the ready-made
+/// dialogs and small animations. Main thread only.
 class UITools {
  public:
   // --- message bus
@@ -66,7 +66,8 @@ class UITools {
   static void ForceRebuildLayoutImmediate(engine::Object* rect);
   static void ScaleParticleSystem(engine::Object* object, float scale);
 
-  // --- clicks. A handler gets the object, then the parameters; each kind has one handler, the last registered.
+  // --- clicks. A handler gets the object, then the parameters; each kind has one handler, the last
+  // registered.
   static PointerClickListener* RegisterClickListener(engine::Object* object, MessageHandler handler);
   static PointerClickListener* RegisterClickListener(engine::Object* object, MessageHandler handler,
                                                      std::vector<engine::Value> param);
@@ -102,8 +103,9 @@ class UITools {
   /// `textAnchor` counts the nine places of a text in its box, from 0, upper left, row by row.
   static void ShowScrollDialog(const std::string& title, const std::string& body, Action callbackOK = {},
                                std::string buttonText = {}, int textAnchor = 0);
-  static void ShowActiviyScrollDialog(const std::string& title, const std::string& body, Action callbackOK = {},
-                                      std::string buttonText = {}, bool showRule = false);
+  static void ShowActiviyScrollDialog(const std::string& title, const std::string& body,
+                                      Action callbackOK = {}, std::string buttonText = {},
+                                      bool showRule = false);
   static void ShowToast(const std::string& msg, engine::Vec3 pos, engine::Vec2 fixPos = {},
                         const std::string& fontSize = {}, const std::string& fontColor = {});
   static void ShowAwardTips(const std::string& str, engine::Vec3 pos, engine::Vec2 fixPos);
@@ -118,8 +120,8 @@ class UITools {
   static void ShowRewardOverviewDialog(engine::Value itemCardList, int constraintColumnCount);
   static void ShowBuyCurrencyDialog(CurrencyType currencyType, Action callback = {});
   static void ShowReConnectDialog(int reconnectNum);
-  static void ShowReConnectBattleDialog(const std::string& title, const std::string& msg, Action callbackOK = {},
-                                        Action callbackCancel = {});
+  static void ShowReConnectBattleDialog(const std::string& title, const std::string& msg,
+                                        Action callbackOK = {}, Action callbackCancel = {});
 
   // --- waiting for the network
   /// `loadingStyle` is a PBNetMgr::EnumLoadingStyle.
@@ -135,8 +137,9 @@ class UITools {
                                       engine::Vec3 to = engine::Vec3(1), float fromTime = 0.3f,
                                       float toTime = 0.25f);
   static void PlayTextChangeScaleAnim(engine::Text* text, const std::string& newText, bool isCheckTextSame,
-                                      engine::Vec3 from = engine::Vec3(2.5f), engine::Vec3 to = engine::Vec3(1),
-                                      float fromTime = 0.3f, float toTime = 0.25f);
+                                      engine::Vec3 from = engine::Vec3(2.5f),
+                                      engine::Vec3 to = engine::Vec3(1), float fromTime = 0.3f,
+                                      float toTime = 0.25f);
   static void PlayToggleEffect(engine::Toggle* toggleButton);
   static void SetAlpha(engine::Drawable* graphic, float alpha);
   static engine::Tween TweenToAlpha(engine::Drawable* graphic, float to, float duration);
