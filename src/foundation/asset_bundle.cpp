@@ -1,0 +1,148 @@
+#include "foundation/asset_bundle.h"
+
+#include <algorithm>
+
+#include "engine/assets/bundle_file.h"
+#include "engine/assets/picture_data.h"
+#include "engine/core/log.h"
+#include "engine/core/template.h"
+#include "engine/graphics/sprite.h"
+#include "engine/sound/sound.h"
+#include "engine/text/text_layout.h"
+
+namespace Game {
+
+namespace {
+
+constexpr size_t kMostOpenFiles = 128;
+constexpr float kLongSound = 10;  // seconds: longer ones are kept only while they are used
+
+/// All assets that live, so that one taken from a bundle that is gone is found again.
+std::unordered_map<std::string, std::weak_ptr<const void>>& Living() {
+  static auto& living = *new std::unordered_map<std::string, std::weak_ptr<const void>>;
+  return living;
+}
+
+/// Bundles with an open file, the longest open first.
+std::vector<AssetBundle*>& OpenFiles() {
+  static auto& open = *new std::vector<AssetBundle*>;
+  return open;
+}
+
+bool Fits(std::string_view path, AssetKind kind) {
+  const size_t point = path.rfind('.');
+  const std::string_view extension = point == path.npos ? "" : path.substr(point);
+  const auto is = [&](auto... names) { return ((extension == names) || ...); };
+  const bool picture = is(".png", ".jpg"), sound = is(".wav", ".ogg", ".mp3");
+  const bool font = is(".ttf", ".otf", ".ttc"), made = is(".prefab");
+  switch (kind) {
+    case AssetKind::Sprite:
+    case AssetKind::Texture:
+      return picture;
+    case AssetKind::Template:
+      return made;
+    case AssetKind::Sound:
+      return sound;
+    case AssetKind::Font:
+      return font;
+    case AssetKind::Text:
+      return !picture && !sound && !font && !made;
+  }
+  return false;
+}
+
+AssetPtr Make(std::string_view path, std::string bytes, AssetKind kind) {
+  if (bytes.empty()) return nullptr;
+  std::string name(AssetBundle::Stem(path));
+  switch (kind) {
+    case AssetKind::Sprite: {
+      auto picture = engine::DecodePicture(bytes, engine::PictureScale());
+      return picture ? engine::MakeSprite(std::move(name), std::move(*picture)) : nullptr;
+    }
+    case AssetKind::Texture: {
+      const auto sprite =
+          std::static_pointer_cast<const engine::Sprite>(Make(path, std::move(bytes), AssetKind::Sprite));
+      return sprite ? sprite->texture : nullptr;
+    }
+    case AssetKind::Template:
+      return engine::Template::Parse(bytes, std::string(path));
+    case AssetKind::Sound:
+      return engine::DecodeSound(std::move(name), bytes);
+    case AssetKind::Font:
+      if (!engine::AddFont(name, std::move(bytes))) return nullptr;
+      return std::make_shared<Font>(Font{std::move(name)});
+    case AssetKind::Text:
+      return std::make_shared<TextAsset>(TextAsset{std::move(name), std::move(bytes)});
+  }
+  return nullptr;
+}
+
+/// Tables and long music are big and used once at a time.
+bool WorthKeeping(const AssetPtr& asset, AssetKind kind) {
+  if (kind == AssetKind::Sound)
+    return static_cast<const engine::SoundClip*>(asset.get())->length < kLongSound;
+  return kind != AssetKind::Text;
+}
+
+}  // namespace
+
+std::string_view AssetBundle::Stem(std::string_view path) {
+  path.remove_prefix(path.rfind('/') + 1);
+  return path.substr(0, path.rfind('.'));
+}
+
+std::shared_ptr<AssetBundle> AssetBundle::Open(const std::filesystem::path& path) {
+  auto file = engine::BundleFile::Open(path);
+  return file ? std::shared_ptr<AssetBundle>(new AssetBundle(path, std::move(file))) : nullptr;
+}
+
+AssetBundle::AssetBundle(std::filesystem::path path, std::unique_ptr<engine::BundleFile> file)
+    : path_(std::move(path)), file_(std::move(file)), paths_(file_->AssetPaths()) {
+  OpenFiles().push_back(this);
+  if (OpenFiles().size() <= kMostOpenFiles) return;
+  OpenFiles().front()->file_ = nullptr;
+  OpenFiles().erase(OpenFiles().begin());
+}
+
+AssetBundle::~AssetBundle() {
+  std::erase(OpenFiles(), this);
+  kept_.clear();
+  std::erase_if(Living(), [](const auto& entry) { return entry.second.expired(); });
+}
+
+std::string AssetBundle::Read(std::string_view path) {
+  if (file_) return file_->Read(path);
+  const auto file = engine::BundleFile::Open(path_);
+  return file ? file->Read(path) : std::string();
+}
+
+AssetPtr AssetBundle::Load(std::string_view path, AssetKind kind) {
+  const std::string key = std::to_string(static_cast<int>(kind)) + std::string(path);
+  if (const auto kept = kept_.find(key); kept != kept_.end()) return kept->second;
+  if (!Fits(path, kind) || std::find(paths_.begin(), paths_.end(), path) == paths_.end()) return nullptr;
+  AssetPtr asset = Living()[key].lock();
+  if (!asset) {
+    asset = Make(path, Read(path), kind);
+    Living()[key] = asset;
+  }
+  if (asset && WorthKeeping(asset, kind)) kept_[key] = asset;
+  return asset;
+}
+
+AssetPtr AssetBundle::LoadAt(int index, AssetKind kind) {
+  if (index < 0) return nullptr;
+  for (const std::string& path : paths_)
+    if (Fits(path, kind) && index-- == 0) return Load(path, kind);
+  return nullptr;
+}
+
+void AssetBundle::ForgetAssets() {
+  Living().clear();
+}
+
+size_t AssetBundle::LiveAssets() {
+  return std::count_if(Living().begin(), Living().end(),
+                       [](const auto& entry) { return !entry.second.expired(); });
+}
+
+}  // namespace Game

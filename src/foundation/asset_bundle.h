@@ -1,0 +1,78 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace engine {
+class BundleFile;
+struct Sprite;
+struct Texture;
+class Template;
+struct SoundClip;
+}  // namespace engine
+
+namespace Game {
+
+/// The bytes of a table, script or other file that is nothing more.
+struct TextAsset {
+  std::string name;
+  std::string text;
+};
+
+/// Known to texts by its name from the moment it is loaded.
+struct Font {
+  std::string name;
+};
+
+enum class AssetKind { Sprite, Texture, Template, Sound, Font, Text };
+
+template <class T>
+inline constexpr AssetKind kAssetKind = AssetKind::Text;
+template <>
+inline constexpr AssetKind kAssetKind<engine::Sprite> = AssetKind::Sprite;
+template <>
+inline constexpr AssetKind kAssetKind<engine::Texture> = AssetKind::Texture;
+template <>
+inline constexpr AssetKind kAssetKind<engine::Template> = AssetKind::Template;
+template <>
+inline constexpr AssetKind kAssetKind<engine::SoundClip> = AssetKind::Sound;
+template <>
+inline constexpr AssetKind kAssetKind<Font> = AssetKind::Font;
+
+using AssetPtr = std::shared_ptr<const void>;
+
+/// A loaded bundle: makes assets of its files and shares them. What was taken from it outlives it.
+class AssetBundle {
+ public:
+  /// None when there is no such file, or when it is no bundle (logged).
+  static std::shared_ptr<AssetBundle> Open(const std::filesystem::path& file);
+  ~AssetBundle();
+
+  const std::vector<std::string>& AssetPaths() const { return paths_; }
+  /// None when the bundle has no asset of this kind under the path.
+  AssetPtr Load(std::string_view path, AssetKind kind);
+  /// The index-th of all its assets of this kind, in the bundle's own order.
+  AssetPtr LoadAt(int index, AssetKind kind);
+
+  /// File name without its extension: the name of an asset, and its key.
+  static std::string_view Stem(std::string_view path);
+  /// Later loads make everything anew: the files have changed.
+  static void ForgetAssets();
+  /// Assets that somebody still holds, loaded bundles or not.
+  static size_t LiveAssets();
+
+ private:
+  AssetBundle(std::filesystem::path path, std::unique_ptr<engine::BundleFile> file);
+  std::string Read(std::string_view path);
+
+  std::filesystem::path path_;
+  std::unique_ptr<engine::BundleFile> file_;  // none while too many are open
+  std::vector<std::string> paths_;
+  std::unordered_map<std::string, AssetPtr> kept_;  // by kind and path
+};
+
+}  // namespace Game

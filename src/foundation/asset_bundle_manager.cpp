@@ -1,0 +1,504 @@
+#include "foundation/asset_bundle_manager.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/assets/bundle_file.h"
+#include "engine/core/log.h"
+#include "engine/core/template.h"
+#include "engine/core/world.h"
+#include "engine/graphics/sprite.h"
+#include "engine/sound/sound.h"
+#include "foundation/constant.h"
+#include "foundation/singleton.h"
+
+namespace Game {
+
+namespace {
+
+using LoadType = AssetBundleModel::LoadType;
+
+engine::Ref<AssetBundleManager> g_instance;
+
+AssetBundleModel& Model() {
+  return Singleton<AssetBundleModel>::Ref();
+}
+
+std::string Lower(std::string_view text) {
+  std::string lower(text);
+  std::transform(lower.begin(), lower.end(), lower.begin(), [](char letter) {
+    return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter;
+  });
+  return lower;
+}
+
+std::string BundleOfFile(const std::string& path) {
+  return path.substr(0, path.rfind('.')) + std::string(AssetBundleModel::AssetBundleSuffix);
+}
+
+/// The bundle that holds an asset nobody has met yet: shared assets of heroes have one for each folder.
+std::string DeriveBundle(const std::string& path) {
+  static const std::string shared = Lower(Constant::CommonHeroABNameFlag);
+  if (path.find(shared) == path.npos) return BundleOfFile(path);
+  return path.substr(0, path.rfind('/')) + std::string(AssetBundleModel::AssetBundleSuffix);
+}
+
+std::shared_ptr<AssetBundle> OpenBundle(const std::string& abName) {
+  return AssetBundle::Open(AssetBundleModel::GetResBasePath(abName));
+}
+
+bool IsKept(std::string_view abName) {
+  static const std::string kept[] = {
+      Lower(AssetBundleModel::AssetBundleDirCfg),      Lower(AssetBundleModel::AssetBundleDirShaders),
+      Lower(AssetBundleModel::AssetBundleDirUICommon), Lower(AssetBundleModel::AssetBundleDirUIMainCommon),
+      Lower(AssetBundleModel::AssetBundleDirAudio),    Lower(AssetBundleModel::AssetBundleDirMaterials),
+      Lower(AssetBundleModel::AssetBundleDirLua)};
+  return std::any_of(std::begin(kept), std::end(kept),
+                     [&](const std::string& prefix) { return abName.starts_with(prefix); });
+}
+
+void AddByName(engine::Object& object, std::string_view component) {
+  const engine::ClassInfo* type = engine::FindClass(component);
+  if (!type) return;
+  for (const engine::Component* present : object.Components())
+    if (present->GetClass().IsA(*type)) return;
+  object.Add(*type);
+}
+
+template <class... A>
+void Answer(const engine::Owner& owner, const std::function<void(A...)>& callback,
+            std::type_identity_t<A>... values) {
+  if (callback && !owner.Died()) callback(values...);
+}
+
+}  // namespace
+
+// --- life
+
+AssetBundleManager& AssetBundleManager::Create() {
+  if (!g_instance) {
+    engine::Object& object = engine::Object::Create("AssetBundleManager");
+    object.Persist();
+    object.Add<AssetBundleManager>();
+    engine::LogInfo("AssetBundleManager Created!");
+  }
+  return *g_instance;
+}
+
+bool AssetBundleManager::Exists() {
+  return static_cast<bool>(g_instance);
+}
+
+engine::Object* AssetBundleManager::RecycleRootTranform() {
+  if (!g_instance) return nullptr;
+  if (!g_instance->RecycleObjRoot)
+    g_instance->RecycleObjRoot = engine::Object::Create("RecycleObjRoot", &g_instance->Object());
+  return g_instance->RecycleObjRoot.Get();
+}
+
+void AssetBundleManager::Awake() {
+  if (g_instance) {
+    Object().Destroy();
+    return;
+  }
+  g_instance = this;
+  Model();
+  // The engine asks for pictures, templates and sounds by key or path; whatever it asks for is here.
+  const auto find = []<class T>(std::type_identity<T>) {
+    return [](std::string_view name) -> std::shared_ptr<const T> {
+      if (!g_instance) return nullptr;
+      const std::string path = g_instance->FindPath(name);
+      return path.empty() ? nullptr : g_instance->LoadAsset<T>(path);
+    };
+  };
+  engine::SetSpriteSource(find(std::type_identity<engine::Sprite>()));
+  engine::SetTemplateSource(find(std::type_identity<engine::Template>()));
+  engine::Sound::SetClipSource(find(std::type_identity<engine::SoundClip>()));
+}
+
+void AssetBundleManager::OnDestroy() {
+  if (!(g_instance == this)) return;
+  Model().Clear();
+  g_instance = nullptr;
+}
+
+// --- bundles
+
+void AssetBundleManager::Store(const AssetBundleModel::InfoPtr& info, std::shared_ptr<AssetBundle> bundle,
+                               const std::string& abName) {
+  info->AB = std::move(bundle);
+  Model().AddReleaseAb(info);
+  Model().MapAssets(*info->AB, abName);
+  for (const std::string& path : info->AB->AssetPaths()) {
+    if (!path.ends_with(".theme")) continue;
+    if (const auto theme = info->AB->Load(path, AssetKind::Text))
+      engine::Template::LoadTheme(std::static_pointer_cast<const TextAsset>(theme)->text, path);
+  }
+}
+
+void AssetBundleManager::LoadAssetBundle(std::string_view abName) {
+  const std::string name = Lower(abName);
+  const AssetBundleModel::InfoPtr info = Model().GetAssetBundleInfo(name);
+  if (!info) {
+    engine::LogWarning("{} assetbundle not found", name);
+    return;
+  }
+  const auto load = [&](const std::string& each) {
+    const AssetBundleModel::InfoPtr entry = Model().GetAssetBundleInfo(each);
+    if (!entry || entry->AB) return;
+    if (auto bundle = OpenBundle(each)) Store(entry, std::move(bundle), each);
+  };
+  for (const std::string& dependency : std::vector<std::string>(info->DependenceAB)) load(dependency);
+  load(name);
+}
+
+void AssetBundleManager::LoadAssetBundle(std::span<const std::string> abNames) {
+  for (const std::string& name : abNames) LoadAssetBundle(name);
+}
+
+void AssetBundleManager::UnloadAssetbundle(std::string_view abName) {
+  Model().ReleaseAssetBundleInfo(Model().GetAssetBundleInfo(Lower(abName)));
+}
+
+void AssetBundleManager::Release() {
+  Model().ClearAssetRecyclePools(false);
+  for (const AssetBundleModel::InfoPtr& info : Model().ReleaseAbList) Model().ReleaseAssetBundleInfo(info);
+  Model().ReleaseAbList.clear();
+}
+
+void AssetBundleManager::ReleaseManualReleaseAb() {
+  Model().ReleaseManualReleaseAb();
+}
+
+void AssetBundleManager::ReleaseForRestartGame() {
+  for (const auto* list : {&Model().KeepAbList, &Model().ReleaseAbList})
+    for (const AssetBundleModel::InfoPtr& info : *list) Model().ReleaseAssetBundleInfo(info);
+  Model().ReleaseManualReleaseAb();
+  Model().Clear();
+}
+
+void AssetBundleManager::RequestAtlas(std::string_view tag) {
+  engine::LogInfo("LoadAtlasCo:{}", tag);
+  LoadAssetBundleAsync(tag, {});
+}
+
+engine::Routine AssetBundleManager::LoadManifestEnumerator(std::string mainPath, Action callback) {
+  co_await engine::NextFrame();
+  std::unique_ptr<engine::BundleFile> manifest = engine::BundleFile::Open(mainPath);
+  if (!manifest) {
+    co_await engine::NextFrame();
+    manifest = engine::BundleFile::Open(AssetBundleModel::GlobeManifestPath);
+  }
+  if (!manifest) {
+    engine::LogWarning("Fail load Mainmanifest's  all assets at {}", mainPath);
+    if (callback) callback();
+    co_return;
+  }
+  for (engine::ManifestEntry& entry : engine::ReadManifest(*manifest)) {
+    auto info = std::make_shared<AssetBundleModel::AssetBundleInfo>();
+    info->ABName = entry.name;
+    info->DependenceAB = std::move(entry.dependencies);
+    if (IsKept(entry.name)) info->Lty = LoadType::Keep;
+    Model().AddAssetBundleInfo(entry.name, std::move(info));
+  }
+  manifest = nullptr;
+  if (callback) callback();
+  co_await engine::NextFrame();
+}
+
+void AssetBundleManager::LoadMainManifestAsync(Action callback) {
+  Run(LoadManifestEnumerator(AssetBundleModel::GetGlobeManifestPath(), std::move(callback)));
+}
+
+engine::Routine AssetBundleManager::LoadAssetBundleCo(std::string abName, engine::Owner owner,
+                                                      Action callback) {
+  const std::string name = Lower(abName);
+  const AssetBundleModel::InfoPtr info = Model().GetAssetBundleInfo(name);
+  if (!info) {
+    engine::LogWarning("{} assetbundle not found", name);
+    Answer(owner, callback);
+    co_return;
+  }
+  for (const std::string& dependency : std::vector<std::string>(info->DependenceAB)) {
+    const AssetBundleModel::InfoPtr entry = Model().GetAssetBundleInfo(dependency);
+    if (!entry || entry->AB) continue;
+    co_await engine::NextFrame();
+    if (entry->AB) continue;  // somebody else has loaded it meanwhile
+    if (auto bundle = OpenBundle(dependency)) Store(entry, std::move(bundle), dependency);
+  }
+  if (info->AB) {
+    engine::LogWarning("{} assetbundle have loaded", name);
+    Answer(owner, callback);
+    co_return;
+  }
+  co_await engine::NextFrame();
+  if (!info->AB)
+    if (auto bundle = OpenBundle(name)) Store(info, std::move(bundle), name);
+  Answer(owner, callback);
+  co_await engine::NextFrame();
+}
+
+engine::Routine AssetBundleManager::LoadAssetBundlesCo(std::vector<std::string> abNames, engine::Owner owner,
+                                                       Action callback) {
+  for (const std::string& name : abNames) co_await LoadAssetBundleCo(name);
+  Answer(owner, callback);
+  co_await engine::NextFrame();
+}
+
+void AssetBundleManager::LoadAssetBundleAsync(std::string_view abName, engine::Owner owner, Action callback) {
+  Run(LoadAssetBundleCo(std::string(abName), std::move(owner), std::move(callback)));
+}
+
+void AssetBundleManager::LoadAssetBundleAsync(std::vector<std::string> abNames, engine::Owner owner,
+                                              Action callback) {
+  if (abNames.empty())
+    Answer(owner, callback);
+  else
+    Run(LoadAssetBundlesCo(std::move(abNames), std::move(owner), std::move(callback)));
+}
+
+// --- assets
+
+void AssetBundleManager::ParseAssetFileName(const std::string& name, std::string& newName, int& index) {
+  newName = name;
+  index = -1;
+  const size_t bar = name.find('|');
+  if (bar == name.npos || name.find('|', bar + 1) != name.npos) return;
+  newName = name.substr(0, bar);
+  const char* end = name.data() + name.size();
+  if (std::from_chars(name.data() + bar + 1, end, index).ptr != end || bar + 1 == name.size()) index = 0;
+}
+
+std::string AssetBundleManager::FindPath(std::string_view nameOrKey) {
+  std::string name = Lower(nameOrKey);
+  if (name.empty() || name.find('/') != name.npos) return name;
+  std::string key, found;
+  int index = -1;
+  ParseAssetFileName(name, key, index);
+  found = Model().FindKey(key);
+  if (found.ends_with(AssetBundleModel::AssetBundleSuffix)) {
+    LoadAssetBundle(found);
+    found = Model().FindKey(key);
+    if (found.ends_with(AssetBundleModel::AssetBundleSuffix)) return "";
+  }
+  return found.empty() || index < 0 ? found : found + "|" + std::to_string(index);
+}
+
+AssetPtr AssetBundleManager::Load(std::string_view assetName, AssetKind kind, LoadType loadType) {
+  if (assetName.empty()) return nullptr;
+  std::string path;
+  int index = -1;
+  ParseAssetFileName(Lower(assetName), path, index);
+
+  std::string name;
+  std::shared_ptr<AssetBundle> opened;
+  if (const auto known = Model().AssetPathMap.find(path); known != Model().AssetPathMap.end()) {
+    name = known->second;
+  } else {
+    name = DeriveBundle(path);
+    const AssetBundleModel::InfoPtr loaded = Model().GetAssetBundleInfo(name);
+    if (!loaded || !loaded->AB) opened = OpenBundle(name);
+    if (!opened) {
+      engine::LogError("LoadABFromFile {} fail", name);
+      return nullptr;
+    }
+  }
+  const AssetBundleModel::InfoPtr info = Model().GetAssetBundleInfo(name);
+  if (!info) {
+    engine::LogWarning("GetAssetBundleInfo() abName:{} is not Exist!", name);
+    return nullptr;
+  }
+  if (!info->AB) {
+    if (!opened && !info->ABName.empty()) {
+      engine::LogWarning("load ab immediately :{}", info->ABName);
+      name = info->ABName;
+      opened = OpenBundle(name);
+    }
+    if (!opened) {
+      name = BundleOfFile(path);
+      opened = OpenBundle(name);
+    }
+    if (opened) Store(info, std::move(opened), name);
+  }
+  if (loadType == LoadType::ManualRelease) {
+    info->Lty = LoadType::ManualRelease;
+    std::erase(Model().ReleaseAbList, info);
+    Model().AddManualReleaseAb(info);
+  }
+  if (!info->AB) return nullptr;
+  return index < 0 ? info->AB->Load(path, kind) : info->AB->LoadAt(index, kind);
+}
+
+engine::Routine AssetBundleManager::LoadCo(std::string assetName, AssetKind kind, engine::Owner owner,
+                                           AnyLoaded callback) {
+  std::string path;
+  int index = -1;
+  ParseAssetFileName(Lower(assetName), path, index);
+  std::string name;
+  if (const auto known = Model().AssetPathMap.find(path); known != Model().AssetPathMap.end()) {
+    name = known->second;
+  } else {
+    name = DeriveBundle(path);
+    co_await LoadAssetBundleCo(name);
+  }
+  const AssetBundleModel::InfoPtr info = Model().GetAssetBundleInfo(name);
+  if (info && !info->AB) {
+    name = info->ABName;
+    co_await LoadAssetBundleCo(name);
+  }
+  if (info && !info->AB) {
+    name = BundleOfFile(path);
+    co_await LoadAssetBundleCo(name);
+  }
+  if (!info || !info->AB) {
+    engine::LogWarning(" LoadAssetBundle {} faid ", name);
+    co_return;
+  }
+  co_await engine::NextFrame();
+  // A scene change may have released the bundle during the wait.
+  if (!info->AB) co_await LoadAssetBundleCo(info->ABName);
+  if (!info->AB) co_return;
+  const AssetPtr asset = index < 0 ? info->AB->Load(path, kind) : info->AB->LoadAt(index, kind);
+  if (index >= 0 && !asset) co_return;
+  Answer(owner, callback, asset);
+  co_await engine::NextFrame();
+}
+
+engine::Routine AssetBundleManager::LoadsCo(std::vector<std::string> assetNames, AssetKind kind,
+                                            engine::Owner owner, Action callback) {
+  for (const std::string& name : assetNames) co_await LoadCo(name, kind, {}, {});
+  Answer(owner, callback);
+  co_await engine::NextFrame();
+}
+
+void AssetBundleManager::StartLoad(std::string_view assetName, AssetKind kind, engine::Owner owner,
+                                   AnyLoaded callback) {
+  if (assetName.empty())
+    Answer(owner, callback, nullptr);
+  else
+    Run(LoadCo(std::string(assetName), kind, std::move(owner), std::move(callback)));
+}
+
+void AssetBundleManager::StartLoads(std::vector<std::string> assetNames, AssetKind kind, engine::Owner owner,
+                                    Action callback) {
+  if (assetNames.empty())
+    Answer(owner, callback);
+  else
+    Run(LoadsCo(std::move(assetNames), kind, std::move(owner), std::move(callback)));
+}
+
+// --- instances
+
+void AssetBundleManager::AddSpecialComponent(engine::Object& obj) {
+  if (Constant::AutoScaleTextComponent) AddByName(obj, "AutoScaleText");
+}
+
+void AssetBundleManager::AddAutoChangeTextFontByLangComponent(engine::Object& obj) {
+  AddByName(obj, "AutoChangeTextFontByLang");
+}
+
+RecycleAsset* AssetBundleManager::MakeInstance(const engine::Template& from, const std::string& path,
+                                               ViewKind kind) {
+  engine::Object* object = from.Make();
+  if (!object) return nullptr;
+  AddSpecialComponent(*object);
+  RecycleAsset* instance = kind.find(*object);
+  if (!instance) instance = kind.add(*object);
+  instance->SetAssetKey(path);
+  Model().GetAssetRecyclePool(path).AddInUse(*instance);
+  return instance;
+}
+
+RecycleAsset* AssetBundleManager::HandOut(RecycleAsset* instance, bool isPreLoad) {
+  if (isPreLoad) {
+    instance->DoRecycle();
+  } else {
+    instance->OnReset();
+    instance->Object().SetActive(true);
+  }
+  return instance;
+}
+
+RecycleAsset* AssetBundleManager::TakeInstance(std::string_view assetName, bool isPreLoad, ViewKind kind) {
+  if (assetName.empty()) return nullptr;
+  const std::string path = Lower(assetName);
+  RecycleAsset* instance = Model().GetAssetRecyclePool(path).GetRecycleAsset();
+  if (!instance) {
+    const auto from = LoadAsset<engine::Template>(path);
+    if (from) instance = MakeInstance(*from, path, kind);
+    if (!instance) {
+      engine::LogWarning("LoadPrefab Error: {} LoadAsset Failed!", path);
+      return nullptr;
+    }
+  }
+  return HandOut(instance, isPreLoad);
+}
+
+engine::Object* AssetBundleManager::LoadPrefabNotPool(std::string_view assetName, engine::Object* parent) {
+  if (assetName.empty()) return nullptr;
+  const std::string path = Lower(assetName);
+  const auto from = LoadAsset<engine::Template>(path);
+  engine::Object* object = from ? from->Make(parent) : nullptr;
+  if (object)
+    AddSpecialComponent(*object);
+  else
+    engine::LogWarning("LoadPrefab Error: {} LoadAsset Failed!", path);
+  return object;
+}
+
+void AssetBundleManager::StartInstance(std::string_view assetName, bool isPreLoad, ViewKind kind,
+                                       engine::Owner owner, AnyMade callback) {
+  if (assetName.empty()) {
+    Answer(owner, callback, nullptr);
+    return;
+  }
+  const std::string path = Lower(assetName);
+  if (RecycleAsset* instance = Model().GetAssetRecyclePool(path).GetRecycleAsset()) {
+    Answer(owner, callback, HandOut(instance, isPreLoad));
+    return;
+  }
+  const auto made = [=, this](AssetPtr asset) {
+    RecycleAsset* instance =
+        asset ? MakeInstance(*static_cast<const engine::Template*>(asset.get()), path, kind) : nullptr;
+    if (!instance) engine::LogWarning("LoadRecycleObject Error: {} LoadAsset Failed!", path);
+    Answer(owner, callback, instance ? HandOut(instance, isPreLoad) : nullptr);
+  };
+  Run(LoadCo(path, AssetKind::Template, owner, made));
+}
+
+engine::Routine AssetBundleManager::PreLoadCo(std::string assetName, ViewKind kind, engine::Owner owner,
+                                              AnyMade callback) {
+  const std::string path = Lower(assetName);
+  if (path.empty()) {
+    Answer(owner, callback, nullptr);
+    co_return;
+  }
+  if (RecycleAsset* instance = Model().GetAssetRecyclePool(path).GetRecycleAsset()) {
+    Answer(owner, callback, HandOut(instance, true));
+    co_await engine::NextFrame();
+    co_return;
+  }
+  auto asset = std::make_shared<AssetPtr>();
+  auto called = std::make_shared<bool>(false);
+  AnyLoaded take = [asset, called](AssetPtr loaded) {
+    *asset = std::move(loaded);
+    *called = true;
+  };
+  co_await LoadCo(path, AssetKind::Template, {}, std::move(take));
+  if (*called) {
+    RecycleAsset* instance =
+        *asset ? MakeInstance(*static_cast<const engine::Template*>(asset->get()), path, kind) : nullptr;
+    if (!instance) engine::LogWarning("LoadRecycleObject Error: {} LoadAsset Failed!", path);
+    Answer(owner, callback, instance ? HandOut(instance, true) : nullptr);
+  }
+  co_await engine::NextFrame();
+}
+
+engine::Routine AssetBundleManager::PreLoadsCo(std::vector<std::string> assetNames, ViewKind kind,
+                                               engine::Owner owner, Action callback) {
+  for (const std::string& name : assetNames) co_await PreLoadCo(name, kind, {}, {});
+  Answer(owner, callback);
+  co_await engine::NextFrame();
+}
+
+}  // namespace Game
