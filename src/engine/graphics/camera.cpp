@@ -90,6 +90,15 @@ Ray Camera::ScreenToRay(Vec2 screen) const {
   return {from, glm::normalize(ScreenToWorld({screen, far_plane}) - from)};
 }
 
+Quat LookAlong(Vec3 direction, Vec3 up) {
+  if (glm::length(direction) < 1e-6f) return Quat(1, 0, 0, 0);
+  const Vec3 forward = glm::normalize(direction);
+  Vec3 right = glm::cross(up, forward);
+  if (glm::length(right) < 1e-6f) right = glm::cross(Vec3(0, 0, 1), forward);  // straight up or down
+  right = glm::normalize(right);
+  return glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward));
+}
+
 std::optional<Vec2> ScreenToLocal(const Object& rect, Vec2 screen, const Camera* camera) {
   const Ray ray = camera ? camera->ScreenToRay(screen) : Ray{Vec3(screen, -1000), Vec3(0, 0, 1)};
   const Mat4 to_local = glm::inverse(rect.ToWorld());

@@ -59,6 +59,9 @@ class Camera : public Component {
 /// stand in screen pixels. None when the ray runs along the rectangle's plane or away from it.
 std::optional<Vec2> ScreenToLocal(const Object& rect, Vec2 screen, const Camera* camera);
 
+/// The rotation that looks along `direction`, upright as far as that goes.
+Quat LookAlong(Vec3 direction, Vec3 up = Vec3(0, 1, 0));
+
 /// The window's size in pixels.
 Vec2 ScreenSize();
 void SetScreenSize(Vec2 pixels);  // the window calls it, and tests

@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/assets/tray_shape.h"
+#include "engine/core/describe.h"
 
 namespace engine {
 namespace {
@@ -22,7 +23,7 @@ uint32_t EffectOf(const Material* material) {
 }
 
 bool NeedsShader(const Material* material) {
-  return material && (material->name == "shine" || material->name == "blur");
+  return material && (material->name == "shine" || material->name == "blur" || material->name == "hsv");
 }
 
 Color Times(Color a, Vec4 b) {
@@ -73,6 +74,30 @@ MaterialPtr MakeMaterial(std::string name, Vec4 first, Vec4 second) {
   return material;
 }
 
+bool Parse(std::string_view text, MaterialPtr& out) {
+  std::vector<std::string> words;
+  for (size_t at = 0; at < text.size();) {
+    const size_t end = std::min(text.find(' ', at), text.size());
+    if (end > at) words.emplace_back(text.substr(at, end - at));
+    at = end + 1;
+  }
+  if (words.empty()) {
+    out = nullptr;
+    return true;
+  }
+  out = MakeMaterial(words[0]);
+  for (size_t i = 1; i < words.size() && i <= std::size(out->params); ++i) {
+    Vec4& param = out->params[i - 1];
+    if (Color color; Parse(words[i], color))
+      param = {color.r, color.g, color.b, color.a};
+    else if (double number = 0; ParseText(words[i], number))
+      param.x = static_cast<float>(number);
+    else
+      return false;
+  }
+  return true;
+}
+
 uint32_t PackColor(Color color) {
   const auto byte = [](float part) {
     return static_cast<uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255.0f + 0.5f);
@@ -117,6 +142,11 @@ void DrawList::SetPlace(const Mat4& to_world) {
 Vec2 DrawList::ToScreen(Vec2 local) const {
   const Vec4 clip_space = to_clip_ * Vec4(local, 0, 1);
   return pixels_.min + (Vec2(clip_space) / clip_space.w * 0.5f + 0.5f) * pixels_.size;
+}
+
+Vec3 DrawList::Forward() const {
+  const Mat4& m = view_projection_;
+  return glm::normalize(Vec3(m[0][2], m[1][2], m[2][2]));
 }
 
 DrawList::Batch& DrawList::Open(const TexturePtr& texture, const MaterialPtr& material, bool clipped,

@@ -23,6 +23,8 @@ struct Material {
 };
 using MaterialPtr = std::shared_ptr<Material>;
 MaterialPtr MakeMaterial(std::string name, Vec4 first = Vec4(0), Vec4 second = Vec4(0));
+/// Template attribute: `material="grey"`, `material="gradient #ffe9a0 #c06020"`, `material="shine 0.5"`.
+bool Parse(std::string_view text, MaterialPtr& out);
 
 struct Vertex {
   Vec4 position;    // clip space
@@ -60,6 +62,8 @@ class DrawList {
   /// Neither turned nor seen in perspective: whole pixels make sense.
   bool Upright() const { return upright_; }
   Vec2 ToScreen(Vec2 local) const;
+  /// Where the camera looks, in the world.
+  Vec3 Forward() const;
 
   // --- drawing, in local units, y up
   /// `uv` in pixels of the texture. Colours straight; `tint` is applied here.

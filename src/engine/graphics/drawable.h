@@ -23,7 +23,7 @@ class Drawable : public Component {
   /// Adds its triangles; `out` has place, tint and clip set.
   virtual void Draw(DrawList& out) = 0;
 
-  DESCRIBE(Drawable, Component, FIELDS(color, sorting_layer, sorting_order))
+  DESCRIBE(Drawable, Component, FIELDS(color, material, sorting_layer, sorting_order))
 };
 
 /// Sorting layers from back to front: "Default", "FX", "UI", "UITOP".

@@ -192,6 +192,7 @@ Renderer::Renderer() : device_(std::make_unique<Device>()) {
   device.programs["default"] = Link(kDefaultShader);
   device.programs["shine"] = Link(kShineShader);
   device.programs["blur"] = Link(kBlurShader);
+  device.programs["hsv"] = Link(kHsvShader);
   glGenVertexArrays(1, &device.vertex_array);
   glBindVertexArray(device.vertex_array);
   glGenBuffers(1, &device.vertex_buffer);

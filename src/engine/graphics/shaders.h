@@ -54,6 +54,20 @@ void main() {
 }
 )";
 
+// The colour holds hue, saturation and brightness to change by.
+inline constexpr const char* kHsvShader = R"(
+void main() {
+  vec4 seen = texture(picture, at);
+  vec3 change = wash.rgb / max(wash.a, 0.004);
+  float angle = change.r * 6.2831853;
+  const vec3 axis = vec3(0.57735027);
+  vec3 turned = seen.rgb * cos(angle) + cross(axis, seen.rgb) * sin(angle) +
+                axis * dot(axis, seen.rgb) * (1.0 - cos(angle));
+  vec3 grey = vec3(dot(turned, vec3(0.3, 0.59, 0.11)));
+  result = vec4(clamp(mix(grey, turned, change.g) * change.b, 0.0, seen.a), seen.a) * wash.a;
+}
+)";
+
 // Nine samples in a row, weighed like a bell; a second pass across completes it.
 inline constexpr const char* kBlurShader = R"(
 void main() {
