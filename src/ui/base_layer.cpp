@@ -1,0 +1,168 @@
+#include "ui/base_layer.h"
+
+#include <utility>
+
+#include "engine/core/log.h"
+#include "ui/layer_manager.h"
+
+namespace Game {
+
+using engine::LogInfo;
+
+namespace {
+
+constexpr engine::Color kDim{18 / 255.f, 19 / 255.f, 33 / 255.f, 0.8f};
+constexpr engine::Color kTransparent{1, 1, 1, 0};
+
+}  // namespace
+
+void BaseLayer::OnEnter(const IntentPtr& intent) {
+  layer_name_ = intent->LayerType.Name();
+  LogInfo("BaseLayer OnEnter:{}", layer_name_);
+  m_Intent = intent;
+  DefaultAction(*intent);
+  CreateDefaultLayer();
+  BlockTouchAction();
+}
+
+void BaseLayer::DefaultAction(Intent& intent) const {
+  if (!intent.CheckAction(Intent::ACTION_BG_GRAY) && !intent.CheckAction(Intent::ACTION_BG_BLUR))
+    intent.SetAction(Intent::ACTION_BG_NONE);
+  if (!intent.CheckAction(Intent::ACTION_TOUCH_CLOSE) && !intent.CheckAction(Intent::ACTION_TOUCH_NONE))
+    intent.SetAction(Intent::ACTION_TOUCH_BLOCK);
+}
+
+void BaseLayer::CreateDefaultLayer() {
+  block_image_ = Get<engine::Drawable>();
+  root_group_ = Object().GetOrAdd<engine::CanvasGroup>();
+  root_group_->takes_touches = true;
+  root_group_->alpha = 1;
+  if (!root_canvas_) root_canvas_ = Object().GetOrAdd<engine::Canvas>();
+  root_canvas_->override_sorting = true;
+  root_canvas_->sorting_order = m_Intent->GetOrderIndex();
+}
+
+void BaseLayer::BlockTouchAction() {
+  if (!root_group_) return;
+  if (m_Intent->CheckAction(Intent::ACTION_TOUCH_BLOCK)) {
+    root_group_->takes_touches = true;
+  } else if (m_Intent->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {
+    root_group_->takes_touches = true;
+  } else if (m_Intent->CheckAction(Intent::ACTION_TOUCH_NONE)) {
+    engine::Object* content = UIMainLayer ? UIMainLayer.Get() : Object().Child(0);
+    if (content) {
+      auto& group = content->GetOrAdd<engine::CanvasGroup>();
+      group.ignore_parents = true;
+      group.takes_touches = true;
+    }
+    root_group_->takes_touches = false;
+    LayerManager::GetInstance().UnBlockPanertLayer();
+  }
+}
+
+void BaseLayer::AutoClose(engine::Object*) {
+  LayerManager::CloseLayer();
+}
+
+void BaseLayer::CloseSelf() {
+  LayerManager::CloseOwnLayer(m_Intent);
+}
+
+void BaseLayer::OnExit() {
+  LogInfo("BaseLayer OnExit:{}", layer_name_);
+  if (!root_group_) return;
+  root_group_->takes_touches = false;
+  root_group_->alpha = 0;
+}
+
+void BaseLayer::OnPause() {
+  LogInfo("BaseLayer OnPause:{}", layer_name_);
+  if (root_group_ && m_Intent && m_Intent->GetBaseOrderIndex() == Intent::lAYER_ORDER_INDEX_TOP1)
+    root_group_->takes_touches = false;
+}
+
+void BaseLayer::OnResume() {
+  LogInfo("BaseLayer OnResume:{}", layer_name_);
+  if (!root_canvas_) return;  // never entered
+  if (!root_canvas_->Running()) {
+    EnableLayer(true);
+    DoAllChildUICanvas(true);
+  }
+  if (!m_Intent) {
+    engine::LogWarning("OnResume Error, m_Intent == null");
+    return;
+  }
+  if (m_Intent->CheckAction(Intent::ACTION_BG_GRAY)) EnableBlockImage(true);
+  if (!m_Intent->CheckAction(Intent::ACTION_TOUCH_NONE) && root_group_) root_group_->takes_touches = true;
+  if (m_Intent->ResultRequestCode >= 0 && m_Intent->ResultCode >= 0) {
+    const int request = std::exchange(m_Intent->ResultRequestCode, -1);
+    const int result = std::exchange(m_Intent->ResultCode, -1);
+    OnLayerResult(request, result, std::exchange(m_Intent->ResultData, nullptr));
+  }
+}
+
+void BaseLayer::SetResult(int resultCode, const IntentPtr& data) {
+  if (!m_Intent || !m_Intent->ParentIntent || m_Intent->RequestCode < 0) return;
+  m_Intent->ParentIntent->ResultCode = resultCode;
+  m_Intent->ParentIntent->ResultRequestCode = m_Intent->RequestCode;
+  m_Intent->ParentIntent->ResultData = data;
+}
+
+void BaseLayer::EnableLayer(bool enable) {
+  if (m_Intent && m_Intent->CheckAction(Intent::ACTION_RESTORE_DATA)) {
+    if (m_Intent->CheckAction(Intent::ACTION_USE_ACTIVE)) Object().SetActive(enable);
+    if (enable) m_Intent->RemoveAction(Intent::ACTION_RESTORE_DATA);
+  }
+  if (root_canvas_) root_canvas_->SetEnabled(enable);
+}
+
+void BaseLayer::EnableBlockImage(bool enable) {
+  if (block_image_) block_image_->color = enable ? kDim : kTransparent;
+}
+
+void BaseLayer::DoAllChildUICanvas(bool enabled) {
+  if (!root_canvas_) return;
+  for (engine::Canvas* canvas : root_canvas_->Object().GetAllBelow<engine::Canvas>(true))
+    canvas->SetEnabled(enabled);
+}
+
+void BaseLayer::BlockBackGroundColor() {
+  if (!block_image_) return;
+  if (m_Intent->CheckAction(Intent::ACTION_BG_NONE)) {
+    EnableBlockImage(false);
+  } else if (m_Intent->CheckAction(Intent::ACTION_BG_GRAY)) {
+    EnableBlockImage(true);
+  } else if (m_Intent->CheckAction(Intent::ACTION_BG_BLUR)) {
+    EnableBlockImage(true);
+  }
+}
+
+void BaseLayer::OnDestroy() {
+  LogInfo("BaseLayer OnDestroy:{}", layer_name_);
+}
+
+// ---------------------------------------------------------------- animated layers and dialogs
+
+void AnimateLayer::OnEnter(const IntentPtr& intent) {
+  BaseLayer::OnEnter(intent);
+  EnterLayerAnim();
+}
+
+void AnimateLayer::EnterLayerAnim() {
+  if (!LayerManager::GetEnableLayerAnim() || !m_Intent->CheckAction(Intent::ACTION_ANIM_SCALE)) return;
+}
+
+void BaseDialogLayer::OnEnter(const IntentPtr& intent) {
+  LogInfo("BaseDialogLayer OnEnter");
+  BaseLayer::OnEnter(intent);
+  EnterLayerAnim();
+  BlockBackGroundColor();
+  BlockTouchAction();
+}
+
+void BaseDialogLayer::OnExit() {
+  LogInfo("BaseDialogLayer OnExit");
+  BaseLayer::OnExit();
+}
+
+}  // namespace Game
