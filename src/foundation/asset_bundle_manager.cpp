@@ -11,6 +11,7 @@
 #include "engine/sound/sound.h"
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
+#include "foundation/tables.h"
 
 namespace Game {
 
@@ -281,6 +282,7 @@ std::string AssetBundleManager::FindPath(std::string_view nameOrKey) {
     found = Model().FindKey(key);
     if (found.ends_with(AssetBundleModel::AssetBundleSuffix)) return "";
   }
+  if (found.empty()) found = Lower(Tables::ResourcePath(key));
   return found.empty() || index < 0 ? found : found + "|" + std::to_string(index);
 }
 

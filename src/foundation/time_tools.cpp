@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 
 #include "engine/core/world.h"
+#include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/text_format.h"
 
 namespace Game {
 
@@ -102,6 +104,19 @@ bool TimeTools::Convert(int64_t endTime, int& days, int& hours, int& minutes) {
   hours = static_cast<int>(left / 3600 % 24);
   minutes = static_cast<int>(left / 60 % 60);
   return true;
+}
+
+std::string TimeTools::TimeText(int64_t time) {
+  const int64_t passed = Clock().GetServerTime() - time;
+  struct Unit {
+    int64_t seconds;
+    const char* key;
+  };
+  for (const Unit& unit :
+       {Unit{86400, "common_time_format_a-few-days-ago"}, Unit{3600, "common_time_format_a-few-hours-ago"},
+        Unit{60, "common_time_format_a-few-minutes-ago"}})
+    if (passed >= unit.seconds) return Format(LanguageMgr::LanguageUI(unit.key), passed / unit.seconds);
+  return LanguageMgr::LanguageUI("common_time_format_just-now");
 }
 
 }  // namespace Game

@@ -43,6 +43,8 @@ class TimeTools {
 
   /// What is left until `endTime`, cut into whole parts; false with zeros once it is over.
   static bool Convert(int64_t endTime, int& days, int& hours, int& minutes);
+  /// "3 hours ago", in the player's language.
+  static std::string TimeText(int64_t time);
 
  private:
   int64_t server_ms_ = 0;
