@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "foundation/asset_bundle_manager.h"
-
 namespace Game {
 
 #define X(name, key) const LayerType LayerType::name{key};
@@ -18,7 +16,7 @@ const std::string& LayerType::Name() const {
 }
 
 std::string LayerType::Path() const {
-  return ResolveKey ? ResolveKey(Name()) : AssetBundleManager::Instance().FindPath(Name());
+  return ResolveKey ? ResolveKey(Name()) : std::string();
 }
 
 std::string LayerType::ToString() const {

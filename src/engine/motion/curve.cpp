@@ -1,6 +1,7 @@
 #include "engine/motion/curve.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "engine/core/math.h"
 
@@ -63,6 +64,47 @@ bool Parse(std::string_view text, Curve& out) {
     keys[i].in = keys[i].out = slope;
   }
   return true;
+}
+
+Color ColorRamp::At(float time) const {
+  if (keys.empty()) return {};
+  if (time <= keys.front().first) return keys.front().second;
+  for (size_t i = 1; i < keys.size(); ++i) {
+    if (time >= keys[i].first) continue;
+    const Color &a = keys[i - 1].second, &b = keys[i].second;
+    const float share = (time - keys[i - 1].first) / (keys[i].first - keys[i - 1].first);
+    return {a.r + (b.r - a.r) * share, a.g + (b.g - a.g) * share, a.b + (b.b - a.b) * share,
+            a.a + (b.a - a.a) * share};
+  }
+  return keys.back().second;
+}
+
+bool Parse(std::string_view text, ColorRamp& out) {
+  out.keys.clear();
+  for (const auto& [time, value] : SplitKeys(text)) {
+    Color color;
+    if (!Parse(value, color) || (!out.keys.empty() && time <= out.keys.back().first)) return false;
+    out.keys.emplace_back(time, color);
+  }
+  return !out.keys.empty() || text.empty();
+}
+
+std::vector<std::pair<float, std::string_view>> SplitKeys(std::string_view text) {
+  std::vector<std::pair<float, std::string_view>> keys;
+  while (!text.empty()) {
+    const size_t end = std::min(text.find(';'), text.size());
+    std::string_view part = text.substr(0, end);
+    text.remove_prefix(std::min(end + 1, text.size()));
+    part.remove_prefix(std::min(part.find_first_not_of(' '), part.size()));
+    while (part.ends_with(' ')) part.remove_suffix(1);
+    if (part.empty()) continue;
+    float time = 0;
+    const auto [number_end, error] = std::from_chars(part.data(), part.data() + part.size(), time);
+    const size_t value = part.find_first_not_of(' ', static_cast<size_t>(number_end - part.data()));
+    if (error != std::errc() || value == part.npos || *number_end != ' ') return {};
+    keys.emplace_back(time, part.substr(value));
+  }
+  return keys;
 }
 
 }  // namespace engine
