@@ -3,7 +3,10 @@
 #include <utility>
 
 #include "engine/core/log.h"
+#include "engine/core/template.h"
 #include "engine/core/world.h"
+#include "engine/sound/sound.h"
+#include "foundation/asset_bundle_manager.h"
 #include "foundation/constant.h"
 #include "foundation/do_on_main_thread.h"
 #include "ui/layer_manager.h"
@@ -16,6 +19,17 @@ engine::Ref<GameSceneManager> g_instance;
 
 void Append(std::vector<std::string>& list, const std::vector<std::string>& more) {
   list.insert(list.end(), more.begin(), more.end());
+}
+
+/// Loads an asset ahead of its first use; its name tells the kind.
+void Warm(const std::string& path) {
+  AssetBundleManager& assets = AssetBundleManager::Instance();
+  if (path.ends_with(".prefab"))
+    assets.LoadAsset<engine::Template>(path);
+  else if (path.ends_with(".wav") || path.ends_with(".ogg") || path.ends_with(".mp3"))
+    assets.LoadAsset<engine::SoundClip>(path);
+  else
+    assets.LoadAsset<engine::Sprite>(path);
 }
 
 }  // namespace
@@ -79,6 +93,7 @@ engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<Sce
 }
 
 void GameSceneManager::ReleaseOldScene() {
+  AssetBundleManager::Instance().Release();
   DoOnMainThread::ClearNetWorkInfo();
 }
 
@@ -166,6 +181,11 @@ void GameSceneManager::AddPreLoadFunc(Action action) {
 }
 
 void GameSceneManager::PreLoad() {
+  AssetBundleManager& assets = AssetBundleManager::Instance();
+  for (const std::string& path : preload_bundles_) assets.LoadAssetBundle(path);
+  for (const std::string& path : preload_assets_) Warm(path);
+  for (const std::string& path : preload_prefabs_) assets.LoadPrefab<RecycleAsset>(path, true);
+  for (const std::string& path : preload_recycle_prefabs_) assets.LoadPrefab<SelfRecycle>(path, true);
   const std::vector<Action> actions = preload_actions_;
   for (const Action& action : actions) action();
   CLaerPreLoad();

@@ -6,6 +6,7 @@
 #include "engine/graphics/canvas.h"
 #include "ui/base_layer.h"
 #include "ui/game_scene_manager.h"
+#include "ui/ui_tools.h"
 
 namespace Game {
 
@@ -30,6 +31,7 @@ std::function<engine::Object*(const std::string&, engine::Object*)> LayerManager
 
 LayerManager& LayerManager::GetInstance() {
   static LayerManager& manager = *new LayerManager;
+  UiBind::Bind();
   return manager;
 }
 
@@ -418,6 +420,18 @@ void LayerManager::RefreshAllLayer() {
     self.ShowLayerObj(intent);
   }
   self.layer_anim_ = true;
+}
+
+// ---------------------------------------------------------------- templates
+
+void UiBind::Bind() {
+  if (isBind) return;
+  isBind = true;
+  LayerManager::delegateSyncLoadUI = &UiBind::LoadPrefab;
+}
+
+engine::Object* UiBind::LoadPrefab(const std::string& path, engine::Object* parent) {
+  return UITools::LoadPrefab(path, parent);
 }
 
 }  // namespace Game

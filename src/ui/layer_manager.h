@@ -89,7 +89,7 @@ class LayerManager {
   bool CheckSameLayer(const IntentPtr& intent) const;
   bool CheckLeftRootLayer() const;
 
-  /// Makes a layer's template under a parent, by asset path.
+  /// Makes a layer's template under a parent, by asset path. Set by `UiBind`.
   static std::function<engine::Object*(const std::string& path, engine::Object* parent)> delegateSyncLoadUI;
 
  private:
@@ -113,6 +113,16 @@ class LayerManager {
   std::map<std::string, SceneData> scenes_;
   engine::Ref<engine::Object> root_canvas_;
   bool layer_anim_ = true;
+};
+
+/// Tells the layer stack how templates are made.
+class UiBind {
+ public:
+  static void Bind();
+  static engine::Object* LoadPrefab(const std::string& path, engine::Object* parent);
+
+ private:
+  inline static bool isBind = false;
 };
 
 }  // namespace Game

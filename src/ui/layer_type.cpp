@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "foundation/asset_bundle_manager.h"
+
 namespace Game {
 
 #define X(name, key) const LayerType LayerType::name{key};
@@ -16,7 +18,7 @@ const std::string& LayerType::Name() const {
 }
 
 std::string LayerType::Path() const {
-  return ResolveKey ? ResolveKey(Name()) : std::string();
+  return ResolveKey ? ResolveKey(Name()) : AssetBundleManager::Instance().FindPath(Name());
 }
 
 std::string LayerType::ToString() const {

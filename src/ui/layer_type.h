@@ -236,7 +236,7 @@ class LayerType {
   explicit operator bool() const { return name_ != nullptr; }
   const void* Id() const { return name_.get(); }
 
-  /// Finds the asset path of a resource key.
+  /// Finds the asset path of a resource key in place of the packed assets; tests use it.
   inline static std::function<std::string(std::string_view key)> ResolveKey;
 
   /// The whole registry, in its order.

@@ -77,6 +77,7 @@ class LayerStack : public testing::Test {
           R"(<template root="BaseScene" rootUiCanvas="Canvas"><Canvas name="Canvas"/></template>)", "scene")
           ->Make();
     };
+    LayerManager::GetInstance().ClearSceneData();
     LayerType::ResolveKey = [](std::string_view key) { return std::string(key); };
     LayerManager::delegateSyncLoadUI = [](const std::string& path,
                                           engine::Object* parent) -> engine::Object* {
@@ -86,7 +87,6 @@ class LayerStack : public testing::Test {
       object.Add<ProbeLayer>();
       return &object;
     };
-    LayerManager::GetInstance().ClearSceneData();
     Switch(SceneType::HomeScene, false);
   }
   ~LayerStack() override {

@@ -1,0 +1,212 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/motion/curve.h"
+#include "ui/tint_targets.h"
+
+namespace Game {
+
+/// A set of named animations, one of which plays at a time on a target.
+class AnimationAtlas : public engine::Component {
+ public:
+  /// Starts from the first frame. False when there is none of this name, or when it is the one playing and
+  /// `IsHaltAlways` does not ask for a fresh start.
+  virtual bool PlayAnimation(std::string_view AnimName, bool IsHaltAlways = false) = 0;
+  virtual bool HasAnimation(std::string_view AnimName) const = 0;
+  virtual void ResetAnim();
+  virtual void StopAnim() { PlayingAnimationName.clear(); }
+  void Awake() override { ResetAnim(); }
+
+  std::string PlayingAnimationName;  // plays from the start when the template sets it
+  float PassTime = 0;                // seconds since the animation started
+  bool IsPlaying = false;
+
+ protected:
+  float m_LastFramePassTime = 0;  // when the current frame began
+  float m_TotalTime = 0;
+  size_t m_FrameIndex = 0;
+
+  DESCRIBE(AnimationAtlas, engine::Component, FIELDS(PlayingAnimationName))
+};
+
+namespace Tools {
+
+/// Frames in their order, each from where the last one ended to its own values.
+template <class Frame>
+struct FrameAnimation {
+  std::string AnimationName;
+  bool IsLoop = false;
+  std::vector<Frame> FramesData;
+};
+
+}  // namespace Tools
+
+/// What the two atlases share. `Frame` has a duration and blends a `State`.
+template <class Frame, class State>
+class FrameAtlas : public AnimationAtlas {
+ public:
+  using Animation = Tools::FrameAnimation<Frame>;
+  struct Shared {  // one list for many atlases
+    std::vector<Animation> Animations;
+  };
+
+  bool PlayAnimation(std::string_view AnimName, bool IsHaltAlways = false) override {
+    if (AnimName.empty() || (AnimName == PlayingAnimationName && !IsHaltAlways)) return false;
+    const Animation* found = Find(AnimName);
+    if (!found) {
+      StopAnim();
+      return false;
+    }
+    m_PlayingAnimation = *found;
+    PlayingAnimationName = m_PlayingAnimation.AnimationName;
+    ResetAnim();
+    IsPlaying = true;
+    return true;
+  }
+  bool HasAnimation(std::string_view AnimName) const override { return Find(AnimName) != nullptr; }
+
+  /// Back to the start of the playing animation.
+  void ResetAnim() override {
+    AnimationAtlas::ResetAnim();
+    if (m_PlayingAnimation.AnimationName.empty()) {
+      PlayAnimation(std::string(PlayingAnimationName), true);
+      return;
+    }
+    const auto& frames = m_PlayingAnimation.FramesData;
+    m_Begin = m_Current = frames.empty() ? State() : frames.front().Blend(State(), 0);
+    m_LastFramePassTime = 0;
+    m_TotalTime = 0;
+    for (const Frame& frame : frames) m_TotalTime += frame.FramesTotalTime;
+  }
+
+  void Awake() override {
+    if (AnimationAtlasObject) Animations = AnimationAtlasObject->Animations;
+    AnimationAtlas::Awake();
+  }
+
+  std::vector<Animation> Animations;
+  std::shared_ptr<const Shared> AnimationAtlasObject;  // replaces `Animations` when set
+
+ protected:
+  void Advance(float delta) {
+    PassTime += delta;
+    const auto& frames = m_PlayingAnimation.FramesData;
+    if (frames.empty()) return;
+    const auto share = [&](float elapsed) {
+      const float length = frames[m_FrameIndex].FramesTotalTime;
+      return m_TotalTime <= 0 ? 1 : length > 0 ? elapsed / length : 2;
+    };
+    float p = share(PassTime - m_LastFramePassTime);
+    if (p > 1) {
+      // This frame is over, and so are all that a long step of time passes by.
+      do {
+        m_LastFramePassTime += frames[m_FrameIndex].FramesTotalTime;
+        m_Begin = frames[m_FrameIndex].Blend(m_Begin, 1);
+        ++m_FrameIndex;
+      } while (m_FrameIndex < frames.size() &&
+               frames[m_FrameIndex].FramesTotalTime <= PassTime - m_LastFramePassTime);
+      if (m_FrameIndex >= frames.size()) {
+        m_FrameIndex = frames.size() - 1;
+        m_Current = m_Begin;
+        IsPlaying = m_PlayingAnimation.IsLoop;
+        if (IsPlaying) ResetAnim();
+        return;
+      }
+      p = share(PassTime - m_LastFramePassTime);
+    }
+    m_Current = frames[m_FrameIndex].Blend(m_Begin, p);
+  }
+
+  Animation m_PlayingAnimation;  // the last one stays after its end
+  State m_Begin, m_Current;      // at the start of the frame, now
+
+ private:
+  const Animation* Find(std::string_view name) const {
+    const auto found = std::find_if(Animations.begin(), Animations.end(),
+                                    [&](const Animation& one) { return one.AnimationName == name; });
+    return found == Animations.end() ? nullptr : &*found;
+  }
+};
+
+/// The line from (0, 0) to (1, 1) that frames use unless told otherwise.
+engine::Curve StraightCurve();
+
+/// Where a frame moves three numbers to, and how along each axis. Curves may overshoot.
+struct Vector3AnimationFrameValue {
+  engine::Curve m_CurveX = StraightCurve(), m_CurveY = StraightCurve(), m_CurveZ = StraightCurve();
+  engine::Vec3 m_FrameVarData{0};
+
+  static engine::Vec3 Lerp(engine::Vec3 beginData, const Vector3AnimationFrameValue& curFrame, float percent);
+};
+
+struct PlaceState {
+  engine::Vec3 position{0}, euler{0}, scale{1};
+};
+
+struct TransformAnimationFrame {
+  float FramesTotalTime = 1;  // seconds
+  Vector3AnimationFrameValue framePosition, frameEulerAngle;
+  Vector3AnimationFrameValue frameScale{.m_FrameVarData = engine::Vec3(1)};
+
+  PlaceState Blend(const PlaceState& begin, float percent) const;
+};
+
+/// Moves its target through the frames of a named animation: battle actors play their actions with it.
+class TransformAnimationAtlas : public FrameAtlas<TransformAnimationFrame, PlaceState> {
+ public:
+  void StopAnim() override;
+  void Update() override;
+
+  engine::Ref<engine::Object> TargetTransform;
+
+ private:
+  void Apply() const;
+
+  DESCRIBE(TransformAnimationAtlas, AnimationAtlas, OPTIONAL(TargetTransform))
+};
+
+struct ColorAnimationFrameValue {
+  engine::Curve m_CurveRGB = StraightCurve(), m_CurveA = StraightCurve();
+  engine::Color m_FrameVarData;
+
+  static engine::Color Lerp(engine::Color beginData, const ColorAnimationFrameValue& curFrame, float percent);
+};
+
+struct ColorAnimationFrame {
+  float FramesTotalTime = 1;  // seconds
+  ColorAnimationFrameValue frameColor;
+
+  engine::Color Blend(const engine::Color& begin, float percent) const {
+    return ColorAnimationFrameValue::Lerp(begin, frameColor, percent);
+  }
+};
+
+/// Tints its target's pictures through the frames of a named animation.
+class ColorAnimationAtlas : public FrameAtlas<ColorAnimationFrame, engine::Color> {
+ public:
+  void Awake() override;
+  void StopAnim() override;
+  void Update() override;
+  /// Paints the targets now.
+  void UpdateColor() { targets_.Paint(m_Current); }
+  /// Looks for the pictures again, after `Target` has changed.
+  void UpdateActiveObjList();
+
+  TintTargets::Type type = TintTargets::ColorInImage;
+  bool IsChangeChildren = true;
+  engine::Color LerpColor;
+  engine::Ref<engine::Object> Target;  // its own object when none is set
+
+ private:
+  TintTargets targets_;
+
+  DESCRIBE(ColorAnimationAtlas, AnimationAtlas, FIELDS(type, IsChangeChildren), OPTIONAL(Target))
+};
+
+}  // namespace Game
