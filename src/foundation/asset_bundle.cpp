@@ -15,7 +15,8 @@ namespace Game {
 namespace {
 
 constexpr size_t kMostOpenFiles = 128;
-constexpr float kLongSound = 10;  // seconds: longer ones are kept only while they are used
+constexpr float kLongSound = 10;        // seconds: longer ones are kept only while they are used
+constexpr size_t kLongText = 64 << 10;  // and so are longer texts
 
 /// All assets that live, so that one taken from a bundle that is gone is found again.
 std::unordered_map<std::string, std::weak_ptr<const void>>& Living() {
@@ -81,7 +82,8 @@ AssetPtr Make(std::string_view path, std::string bytes, AssetKind kind) {
 bool WorthKeeping(const AssetPtr& asset, AssetKind kind) {
   if (kind == AssetKind::Sound)
     return static_cast<const engine::SoundClip*>(asset.get())->length < kLongSound;
-  return kind != AssetKind::Text;
+  if (kind == AssetKind::Text) return static_cast<const TextAsset*>(asset.get())->text.size() < kLongText;
+  return true;
 }
 
 }  // namespace

@@ -1,0 +1,367 @@
+#include "foundation/audio_mgr.h"
+
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/motion/tween.h"
+#include "engine/services/settings.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/fmod_component.h"
+#include "foundation/tables.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float kFadeSeconds = 0.4f;
+constexpr float kMusicInSeconds = 0.6f;
+
+constexpr std::string_view kMusicWait = "music";
+constexpr std::string_view kEffectWait = "effect";
+constexpr std::string_view kVocalWait = "vocal";
+constexpr std::string_view kVocal2Wait = "vocal 2";
+
+constexpr std::string_view kNoEffect = "没有找到音效片段:";
+
+engine::Ref<AudioMgr> g_instance;
+bool g_quitting = false;
+
+engine::Tween VolumeTo(const engine::Ref<engine::SoundSource>& source, float volume, float seconds) {
+  return engine::ValueTo(
+      *source, [source] { return source->Volume(); }, [source](float value) { source->SetVolume(value); },
+      volume, seconds);
+}
+
+void Answer(const engine::Owner& owner, const AudioMgr::Action& callback) {
+  if (callback && !owner.Died()) callback();
+}
+
+}  // namespace
+
+// --- life
+
+AudioMgr* AudioMgr::Instance() {
+  if (!g_instance) g_instance = engine::World::Get().FindComponent<AudioMgr>();
+  if (!g_instance && !g_quitting) Create();
+  return g_instance.Get();
+}
+
+AudioMgr* AudioMgr::Create() {
+  engine::LogWarning("AudioMgr Create");
+  g_quitting = false;
+  engine::Object& object = engine::Object::Create("AudioMgr");
+  object.Persist();
+  const engine::Ref<AudioMgr> made = object.Add<AudioMgr>();
+  if (!g_instance) g_instance = made;
+  return g_instance.Get();
+}
+
+void AudioMgr::Awake() {
+  if (g_instance && !(g_instance == this)) {
+    Object().Destroy();
+    return;
+  }
+  g_instance = this;
+  const auto add = [&](Source& source, bool loop, float volume) {
+    source = Object().Add<engine::SoundSource>();
+    source->loop = loop;
+    source->SetVolume(volume);
+  };
+  add(_mBackMusicSource, true, MusicVolume());
+  add(_mEffectMusicSource, false, EffectVolmue());
+  add(_mEffectLoopSource, true, EffectVolmue());
+  add(_mEffectLoopSource2, true, EffectVolmue());
+  add(_mStorySource, false, EffectVolmue());
+  add(_mStorySource2, false, EffectVolmue());
+}
+
+void AudioMgr::OnApplicationQuit() {
+  g_quitting = true;
+}
+
+// --- volumes
+
+float AudioMgr::MusicVolume() const {
+  return engine::Settings::GetFloat(MusicSwitchKey, 1);
+}
+void AudioMgr::SetMusicVolume(float volume) {
+  if (_mBackMusicSource) _mBackMusicSource->SetVolume(volume);
+  engine::Settings::SetFloat(MusicSwitchKey, volume);
+  engine::Settings::Save();
+}
+float AudioMgr::EffectVolmue() const {
+  return engine::Settings::GetFloat(SoundEffectSwitchKey, 1);
+}
+void AudioMgr::SetEffectVolmue(float volume) {
+  for (const Source* source :
+       {&_mEffectMusicSource, &_mEffectLoopSource, &_mEffectLoopSource2, &_mStorySource, &_mStorySource2})
+    if (*source) (*source)->SetVolume(volume);
+  engine::Settings::SetFloat(SoundEffectSwitchKey, volume);
+  engine::Settings::Save();
+}
+
+// --- clips
+
+engine::SoundClipPtr AudioMgr::LoadClip(std::string_view path, std::string_view complaint) const {
+  auto clip = AssetBundleManager::Instance().LoadAsset<engine::SoundClip>(path);
+  if (!clip) engine::LogWarning("{}{}", complaint, path);
+  return clip;
+}
+
+void AudioMgr::WaitForEnd(std::string_view wait, float seconds, engine::Owner owner, Action callback) {
+  Invoke(wait, seconds, 0, [=] { Answer(owner, callback); });
+}
+
+std::string AudioMgr::GetAudioPathByName(std::string_view audioKey) {
+  if (!g_instance) {
+    engine::LogWarning("PlayEffect Error. AudioMgr.Instance == null");
+  } else if (!Tables::Audio) {
+    engine::LogWarning("PlayEffect Error. audioJsonReader == null");
+  } else if (const auto sound = Tables::Audio(audioKey)) {
+    return std::string(sound->audio_path);
+  } else {
+    engine::LogWarning("Play Music Error. audioKey:{} is not exist in table.", audioKey);
+  }
+  return "";
+}
+
+// --- the engine's music source
+
+void AudioMgr::PlayMusicBase(std::string_view path, bool loop, bool restart, engine::Owner owner,
+                             Action callback) {
+  if (g_quitting) return;
+  const std::string current = _mBackMusicSource->clip ? _mBackMusicSource->clip->name : "";
+  const auto clip = AssetBundleManager::Instance().LoadAsset<engine::SoundClip>(path);
+  if (clip && clip->name == current && !restart) {
+    Answer(owner, callback);
+    return;
+  }
+  CancelInvoke(kMusicWait);
+  if (_mBackMusicSource->IsPlaying()) VolumeTo(_mBackMusicSource, 0, kFadeSeconds);
+  if (!clip) {
+    engine::LogWarning("没有找到音频片段:{}", path);
+    return;
+  }
+  _mBackMusicSource->clip = clip;
+  _mBackMusicSource->loop = loop;
+  _mBackMusicSource->Play();
+  // Runs after the fade-out in every frame, so the volume follows it from where it stands.
+  engine::Tween in = VolumeTo(_mBackMusicSource, MusicVolume(), kMusicInSeconds);
+  if (callback)
+    in.OnComplete(this,
+                  [=, this, seconds = clip->length] { WaitForEnd(kMusicWait, seconds, owner, callback); });
+}
+
+void AudioMgr::StopMusicBase() {
+  CancelInvoke(kMusicWait);
+  _mBackMusicSource->Stop();
+}
+
+void AudioMgr::SetBackMusicSourcePlay() {
+  if (_mBackMusicSource && !_mBackMusicSource->IsPlaying()) _mBackMusicSource->Play();
+}
+
+void AudioMgr::FadeOut(const Source& source, float volume_after) {
+  if (!source || !source->IsPlaying()) return;
+  VolumeTo(source, 0, kFadeSeconds).OnComplete(source, [source, volume_after] {
+    source->SetVolume(volume_after);
+    source->Stop();
+  });
+}
+
+void AudioMgr::FadeBackgroundMusicInternal() {
+  FadeOut(_mBackMusicSource, MusicVolume());
+}
+
+// --- effect clips
+
+float AudioMgr::PlayEffectBase(std::string_view path, engine::Owner owner, Action callback, bool loop,
+                               bool defAudio) {
+  if (g_quitting) return 0;
+  const auto clip = path.empty() ? nullptr : LoadClip(path, kNoEffect);
+  if (!clip) {
+    Answer(owner, callback);
+    return 0;
+  }
+  engine::SoundSource& source = *_mEffectMusicSource;
+  if (defAudio) {
+    source.loop = loop;
+    source.SetVolume(EffectVolmue());
+  }
+  if (defAudio && !loop) {
+    source.PlayOneShot(clip);  // over whatever plays
+    if (callback) WaitForEnd(kEffectWait, clip->length, std::move(owner), std::move(callback));
+  } else {
+    source.clip = clip;
+    source.Play();
+  }
+  return clip->length;
+}
+
+void AudioMgr::StopEffectBase() {
+  CancelInvoke(kEffectWait);
+  if (_mEffectMusicSource->IsPlaying()) _mEffectMusicSource->Stop();
+}
+
+void AudioMgr::PlayLoop(const Source& source, std::string_view path) {
+  if (g_quitting) return;
+  const auto clip = LoadClip(path, kNoEffect);
+  if (!clip) return;
+  source->Stop();
+  source->loop = true;
+  source->clip = clip;
+  source->Play();
+}
+
+void AudioMgr::StopAll() {
+  CancelInvoke(kMusicWait);
+  for (const Source* source :
+       {&_mBackMusicSource, &_mEffectLoopSource, &_mEffectLoopSource2, &_mStorySource, &_mStorySource2})
+    (*source)->Stop();
+}
+
+// --- voices
+
+void AudioMgr::TurnMusic(float volume) {
+  engine::KillTweens(BG_MUSIC_FADE_ANIM_ID);
+  engine::ValueTo(*this, &FmodComponent::GetBGMVolume, &FmodComponent::SetBGMVolume, volume, BGMFadeTime)
+      .SetId(BG_MUSIC_FADE_ANIM_ID);
+}
+
+float AudioMgr::Speak(const Source& source, std::string_view wait, std::string_view path, engine::Owner owner,
+                      Action callback) {
+  StopSpeaking(source, wait);
+  if (g_quitting) return 0;
+  const auto clip = path.empty() ? nullptr : LoadClip(path, "没有找到人声片段:");
+  if (!clip) {
+    Answer(owner, callback);
+    return 0;
+  }
+  TurnMusic(MusicVolume() * BGMFadeRate);
+  engine::KillTweens(VOCAL_FADE_ANIM_ID);
+  source->SetVolume(EffectVolmue());
+  source->clip = clip;
+  source->Play();
+  WaitForEnd(wait, clip->length, this, [=, this] {
+    TurnMusic(MusicVolume());
+    Answer(owner, callback);
+  });
+  return clip->length;
+}
+
+void AudioMgr::StopSpeaking(const Source& source, std::string_view wait) {
+  CancelInvoke(wait);
+  if (source->IsPlaying()) source->Stop();
+  TurnMusic(MusicVolume());
+}
+
+void AudioMgr::FadeSpeaking(const Source& source, std::string_view wait) {
+  if (!source->IsPlaying()) return;
+  CancelInvoke(wait);
+  engine::KillTweens(VOCAL_FADE_ANIM_ID);
+  VolumeTo(source, 0, VocalFadeTime).SetId(VOCAL_FADE_ANIM_ID);
+  TurnMusic(MusicVolume());
+}
+
+// --- static operations: nothing happens without the manager
+
+void AudioMgr::PlayEffect(std::string_view audioKey) {
+  FmodComponent::PlayAudioByKey(audioKey);
+}
+
+float AudioMgr::PlayEffectPath(std::string_view path, engine::Owner owner, Action callback, bool loop,
+                               bool defAudio) {
+  return g_instance ? g_instance->PlayEffectBase(path, std::move(owner), std::move(callback), loop, defAudio)
+                    : 0;
+}
+
+void AudioMgr::PlayEffectPathDelay(std::string_view path, float delay, engine::Owner owner, Action callback) {
+  if (!g_instance) return;
+  if (delay <= 0) {
+    PlayEffectPath(path, std::move(owner), std::move(callback));
+    return;
+  }
+  static int number = 0;
+  g_instance->Invoke("delay " + std::to_string(number++), delay, 0,
+                     [=, path = std::string(path)] { PlayEffectPath(path, owner, callback); });
+}
+
+void AudioMgr::PlayEffectDelay(std::string_view audioKey, float delay, engine::Owner owner, Action callback) {
+  const std::string path = GetAudioPathByName(audioKey);
+  if (!path.empty()) PlayEffectPathDelay(path, delay, std::move(owner), std::move(callback));
+}
+
+void AudioMgr::PlayMusic(std::string_view audioKey, bool loop, bool restart, engine::Owner owner,
+                         Action callback) {
+  const std::string path = GetAudioPathByName(audioKey);
+  if (!path.empty()) g_instance->PlayMusicBase(path, loop, restart, std::move(owner), std::move(callback));
+}
+
+void AudioMgr::PlayLoopEffect(std::string_view audioKey) {
+  const std::string path = GetAudioPathByName(audioKey);
+  if (!path.empty()) g_instance->PlayLoop(g_instance->_mEffectLoopSource, path);
+}
+void AudioMgr::PlayLoopEffect2(std::string_view audioKey) {
+  const std::string path = GetAudioPathByName(audioKey);
+  if (!path.empty()) g_instance->PlayLoop(g_instance->_mEffectLoopSource2, path);
+}
+
+void AudioMgr::StopMusic() {
+  if (g_instance) g_instance->StopMusicBase();
+}
+void AudioMgr::FadeBackgroundMusic() {
+  FmodComponent::StopBGM();
+}
+void AudioMgr::UnPauseBackMusicSource() {
+  FmodComponent::ResumeBGM();
+}
+void AudioMgr::StopEffect() {
+  if (g_instance) g_instance->StopEffectBase();
+}
+
+bool AudioMgr::IsLoopEffectPlaying() {
+  return g_instance && g_instance->_mEffectLoopSource->IsPlaying();
+}
+bool AudioMgr::IsLoopEffectPlaying2() {
+  return g_instance && g_instance->_mEffectLoopSource2->IsPlaying();
+}
+void AudioMgr::StopLoopEffect() {
+  if (g_instance) g_instance->_mEffectLoopSource->Stop();
+}
+void AudioMgr::StopLoopEffect2() {
+  if (g_instance) g_instance->_mEffectLoopSource2->Stop();
+}
+void AudioMgr::StopAllLoopEffect() {
+  StopLoopEffect();
+  StopLoopEffect2();
+}
+void AudioMgr::FadeLoopEffect() {
+  if (g_instance) g_instance->FadeOut(g_instance->_mEffectLoopSource, g_instance->EffectVolmue());
+}
+void AudioMgr::FadeLoopEffect2() {
+  if (g_instance) g_instance->FadeOut(g_instance->_mEffectLoopSource2, g_instance->EffectVolmue());
+}
+
+float AudioMgr::PlayVocal(std::string_view path, engine::Owner owner, Action callback) {
+  if (!g_instance) return 0;
+  return g_instance->Speak(g_instance->_mStorySource, kVocalWait, path, std::move(owner),
+                           std::move(callback));
+}
+float AudioMgr::PlayVocal2(std::string_view path, engine::Owner owner, Action callback) {
+  if (!g_instance) return 0;
+  return g_instance->Speak(g_instance->_mStorySource2, kVocal2Wait, path, std::move(owner),
+                           std::move(callback));
+}
+void AudioMgr::StopVocal() {
+  if (g_instance) g_instance->StopSpeaking(g_instance->_mStorySource, kVocalWait);
+}
+void AudioMgr::StopVocal2() {
+  if (g_instance) g_instance->StopSpeaking(g_instance->_mStorySource2, kVocal2Wait);
+}
+void AudioMgr::FadeVocal() {
+  if (g_instance) g_instance->FadeSpeaking(g_instance->_mStorySource, kVocalWait);
+}
+void AudioMgr::FadeVocal2() {
+  if (g_instance) g_instance->FadeSpeaking(g_instance->_mStorySource2, kVocal2Wait);
+}
+
+}  // namespace Game

@@ -1,0 +1,304 @@
+#include "foundation/fmod_component.h"
+
+#include <utility>
+
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/services/settings.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/tables.h"
+
+namespace Game {
+
+namespace {
+
+engine::Ref<FmodComponent> g_instance;
+
+/// "bank@event"; both empty when there is not exactly one '@', and the bank then fails to load.
+std::pair<std::string_view, std::string_view> Split(std::string_view text) {
+  const size_t at = text.find(FmodComponent::FMOD_SPLIT_CHAR);
+  if (at == text.npos || text.find(FmodComponent::FMOD_SPLIT_CHAR, at + 1) != text.npos) return {};
+  return {text.substr(0, at), text.substr(at + 1)};
+}
+
+}  // namespace
+
+// --- FmodManager
+
+bool FmodManager::LoadBanks(std::string_view assetName) {
+  const auto bank = AssetBundleManager::Instance().LoadAsset<TextAsset>(assetName);
+  if (!bank) {
+    engine::LogWarning("LoadBanks fail : {}", assetName);
+    return false;
+  }
+  engine::Sound::LoadBank(bank->name, bank->text);
+  return true;
+}
+
+bool FmodManager::UnLoadBanks(std::string_view assetName) {
+  const auto bank = AssetBundleManager::Instance().LoadAsset<TextAsset>(assetName);
+  if (!bank) {
+    engine::LogWarning("UnLoadBanks fail : {}", assetName);
+    return false;
+  }
+  engine::Sound::UnloadBank(bank->name);
+  return true;
+}
+
+void FmodManager::PlayBGM(std::string_view eventPath, engine::Owner owner, Action callback) {
+  m_CurrBGMAudio = eventPath;
+  finish_owner_ = std::move(owner);
+  m_bgFinishCallback = std::move(callback);
+  CheckBGMEventInstance();
+}
+
+void FmodManager::CheckBGMEventInstance() {
+  if (m_CurrBGMAudio.empty()) return;
+  if (BGMEvent.IsValid()) {
+    BGMEvent.Stop(StopMode::Immediate);
+    BGMEvent.Release();
+  }
+  BGMEvent = engine::SoundEvent::Create(m_CurrBGMAudio);
+  BGMEvent.SetPosition(engine::Vec3(0));
+  BGMEvent.Start();
+}
+
+void FmodManager::StopBGM(bool fadeOut) {
+  if (!BGMEvent.IsValid()) return;
+  m_bgFinishCallback = nullptr;
+  BGMEvent.Stop(fadeOut ? StopMode::FadeOut : StopMode::Immediate);
+}
+
+void FmodManager::PauseBGM(bool pause) {
+  if (!BGMEvent.IsValid()) CheckBGMEventInstance();
+  BGMEvent.SetPaused(pause);
+}
+
+int FmodManager::PlayAudio(std::string_view eventPath, float volume, std::string_view parameterName,
+                           float value, bool is3D, engine::Vec3 position) {
+  if (eventPath.empty()) return -1;
+  engine::SoundEvent event = engine::SoundEvent::Create(eventPath);
+  event.SetVolume(volume);
+  if (!parameterName.empty()) event.SetParameter(parameterName, value);
+  if (is3D) event.SetPosition(position);
+  event.Start();
+  m_CurrAudioEventsDic.emplace(m_Serial, event);
+  return m_Serial++;
+}
+
+engine::SoundEvent* FmodManager::Find(int serialId) {
+  const auto found = m_CurrAudioEventsDic.find(serialId);
+  return found == m_CurrAudioEventsDic.end() || !found->second.IsValid() ? nullptr : &found->second;
+}
+
+bool FmodManager::StopAudio(int serialId, StopMode mode) {
+  engine::SoundEvent* event = Find(serialId);
+  if (!event) return false;
+  const bool accepted = event->Stop(mode);
+  event->Release();
+  m_CurrAudioEventsDic.erase(serialId);
+  return accepted;
+}
+
+void FmodManager::StopAllAudio() {
+  for (auto& [id, event] : m_CurrAudioEventsDic) {
+    event.Stop(StopMode::Immediate);
+    event.Release();
+  }
+  m_CurrAudioEventsDic.clear();
+}
+
+void FmodManager::OnUpdate() {
+  const double now = engine::World::Get().Time.now;
+  if (now > m_NextReleaseTime + m_ReleaseInterval) {
+    m_NextReleaseTime = now;
+    Release();
+  }
+  if (m_bgFinishCallback && BGMEvent.IsValid() &&
+      BGMEvent.PlaybackState() == engine::SoundEvent::State::Stopped) {
+    const Action callback = m_bgFinishCallback;  // it usually sets another one
+    if (!finish_owner_.Died()) callback();
+  }
+}
+
+void FmodManager::Release() {
+  std::erase_if(m_CurrAudioEventsDic, [](auto& entry) {
+    engine::SoundEvent event = entry.second;
+    if (event.IsValid() && event.PlaybackState() == engine::SoundEvent::State::Playing) return false;
+    event.Release();
+    return true;
+  });
+}
+
+// --- FmodComponent: life
+
+FmodComponent& FmodComponent::Create() {
+  engine::LogWarning("FmodComponent Create");
+  engine::Object& object = engine::Object::Create("FmodComponent");
+  object.Persist();
+  return object.Add<FmodComponent>();
+}
+
+FmodComponent* FmodComponent::Instance() {
+  return g_instance.Get();
+}
+
+void FmodComponent::Awake() {
+  if (!g_instance) g_instance = this;
+}
+
+void FmodComponent::Start() {
+  LoadBanks(Tables::ResourcePath("Fmod_Master_strings"));
+  LoadBanks(Tables::ResourcePath("Fmod_Master"));
+  SetBgVolume(BgVolume());
+  SetAudioVolmue(AudioVolmue());
+}
+
+void FmodComponent::OnDestroy() {
+  _fmodManager.StopAllAudio();
+  _fmodManager.StopBGM(false);
+}
+
+void FmodComponent::ReCreate() {
+  if (!g_instance) return;
+  UnLoadBanks(Tables::ResourcePath("Fmod_Master_strings"));
+  UnLoadBanks(Tables::ResourcePath("Fmod_Master"));
+  g_instance->Start();
+}
+
+void FmodComponent::After(float seconds, Action action) {
+  Invoke(std::to_string(delayed_++), seconds, 0, std::move(action));
+}
+
+// --- volumes
+
+float FmodComponent::BgVolume() {
+  return engine::Settings::GetFloat(AudioMgr::MusicSwitchKey, 1);
+}
+void FmodComponent::SetBgVolume(float volume) {
+  SetBGMVolume(volume);
+  engine::Settings::SetFloat(AudioMgr::MusicSwitchKey, volume);
+  engine::Settings::Save();
+}
+float FmodComponent::AudioVolmue() {
+  return engine::Settings::GetFloat(AudioMgr::SoundEffectSwitchKey, 1);
+}
+void FmodComponent::SetAudioVolmue(float volume) {
+  SetAudioVolume(volume);
+  engine::Settings::SetFloat(AudioMgr::SoundEffectSwitchKey, volume);
+  engine::Settings::Save();
+}
+float FmodComponent::GetBGMVolume() {
+  return engine::Sound::BusVolume(FmodManager::MusicBusPath);
+}
+void FmodComponent::SetBGMVolume(float volume) {
+  engine::Sound::SetBusVolume(FmodManager::MusicBusPath, volume);
+}
+void FmodComponent::SetAudioVolume(float volume) {
+  engine::Sound::SetBusVolume(FmodManager::SfxBusPath, volume);
+}
+
+// --- banks and keys
+
+bool FmodComponent::LoadBanks(std::string_view assetName, const Action& onComplete) {
+  if (!g_instance || !g_instance->_fmodManager.LoadBanks(assetName)) return false;
+  if (onComplete) onComplete();
+  return true;
+}
+
+bool FmodComponent::UnLoadBanks(std::string_view assetName, const Action& onComplete) {
+  if (!g_instance || !g_instance->_fmodManager.UnLoadBanks(assetName)) return false;
+  if (onComplete) onComplete();
+  return true;
+}
+
+std::string FmodComponent::GetAudioPathByName(std::string_view audioKey) {
+  const auto sound = Tables::Audio ? Tables::Audio(audioKey) : std::nullopt;
+  if (sound) return std::string(sound->fmod_audio_path);
+  engine::LogWarning("Play Audio Error. audioKey:{} is not exist in table.", audioKey);
+  return "";
+}
+
+// --- music
+
+void FmodComponent::PlayBGMByKey(std::string_view audioKey, engine::Owner owner, Action finish) {
+  if (!audioKey.empty()) PlayBGM(GetAudioPathByName(audioKey), std::move(owner), std::move(finish));
+}
+
+void FmodComponent::PlayBGM(std::string_view bankAndEvent, engine::Owner owner, Action finish) {
+  if (bankAndEvent.empty()) return;
+  const auto [bank, event] = Split(bankAndEvent);
+  if (LoadBanks(bank)) g_instance->_fmodManager.PlayBGM(event, std::move(owner), std::move(finish));
+}
+
+void FmodComponent::PauseBGM(bool pause) {
+  if (g_instance) g_instance->_fmodManager.PauseBGM(pause);
+}
+void FmodComponent::StopBGM() {
+  if (g_instance) g_instance->_fmodManager.StopBGM(false);
+}
+void FmodComponent::ResumeBGM() {
+  if (g_instance) g_instance->_fmodManager.CheckBGMEventInstance();
+}
+
+// --- sounds
+
+int FmodComponent::PlayAudioByKey(std::string_view audioKey) {
+  return audioKey.empty() ? -1 : PlayAudio(GetAudioPathByName(audioKey));
+}
+
+int FmodComponent::PlayAudio(std::string_view bankAndEvent) {
+  if (bankAndEvent.empty()) return -1;
+  const auto [bank, event] = Split(bankAndEvent);
+  return PlayAudio(bank, event, AudioVolmue());
+}
+
+int FmodComponent::PlayAudio(std::string_view bank, std::string_view event, float volume,
+                             std::string_view parameterName, float value, bool is3D, engine::Vec3 position) {
+  if (!LoadBanks(bank)) return -1;
+  return g_instance->_fmodManager.PlayAudio(event, volume, parameterName, value, is3D, position);
+}
+
+void FmodComponent::PlayAudioByKeyDelay(std::string_view audioKey, float delay) {
+  if (!audioKey.empty()) PlayAudioDelay(GetAudioPathByName(audioKey), delay);
+}
+
+void FmodComponent::PlayAudioDelay(std::string_view bankAndEvent, float delay) {
+  if (g_instance) g_instance->After(delay, [text = std::string(bankAndEvent)] { PlayAudio(text); });
+}
+
+void FmodComponent::PlayLoopAudioByKey(std::string_view audioKey, float seconds, engine::Owner owner,
+                                       Action finish) {
+  PlayLoopAudio(GetAudioPathByName(audioKey), seconds, std::move(owner), std::move(finish));
+}
+
+void FmodComponent::PlayLoopAudio(std::string_view bankAndEvent, float seconds, engine::Owner owner,
+                                  Action finish) {
+  if (!g_instance || bankAndEvent.empty()) return;
+  const int id = PlayAudio(bankAndEvent);
+  g_instance->After(seconds, [=] {
+    StopAudio(id, StopMode::Immediate);
+    if (finish && !owner.Died()) finish();
+  });
+}
+
+void FmodComponent::SetParameterForAudio(int serialId, std::string_view name, float value) {
+  engine::SoundEvent* event = g_instance ? g_instance->_fmodManager.Find(serialId) : nullptr;
+  if (event) event->SetParameter(name, value);
+}
+
+bool FmodComponent::PausedAudio(int serialId, bool pause) {
+  engine::SoundEvent* event = g_instance ? g_instance->_fmodManager.Find(serialId) : nullptr;
+  return event && event->SetPaused(pause);
+}
+
+bool FmodComponent::StopAudio(int serialId, StopMode mode) {
+  return g_instance && g_instance->_fmodManager.StopAudio(serialId, mode);
+}
+
+void FmodComponent::StopAllAudio() {
+  if (g_instance) g_instance->_fmodManager.StopAllAudio();
+}
+
+}  // namespace Game
