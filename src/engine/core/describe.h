@@ -264,6 +264,13 @@ class MethodInfo {
   MethodInfo(std::string_view name, R (C::*method)(A...) const)
       : MethodInfo(name, reinterpret_cast<R (C::*)(A...)>(method)) {}
 
+  /// A static method; `self` does not matter to it.
+  template <class R, class... A>
+  MethodInfo(std::string_view name, R (*function)(A...))
+      : name(name), arity(sizeof...(A)), call_(&CallStatic<R, A...>) {
+    std::memcpy(pointer_, &function, sizeof(function));
+  }
+
   /// `self` points at an object of the described class or one derived from it.
   Value operator()(void* self, Args args = {}) const { return call_(self, pointer_, args); }
 
@@ -287,17 +294,40 @@ class MethodInfo {
       return CallWith(static_cast<C*>(self), method, args);
     }
   }
+  template <class R, class... A>
+  static Value CallStatic(void*, const void* pointer, Args args) {
+    R (*function)(A...);
+    std::memcpy(&function, pointer, sizeof(function));
+    if constexpr (sizeof...(A) == 1 && (std::is_same_v<std::remove_cvref_t<A>, Args> && ...)) {
+      function(args);
+      return {};
+    } else {
+      return Invoke<R, A...>([&](A... values) -> R { return function(static_cast<A&&>(values)...); }, args);
+    }
+  }
   template <class R, class C, class... A>
   static Value CallWith(C* self, R (C::*method)(A...), Args args) {
+    return Invoke<R, A...>([&](A... values) -> R { return (self->*method)(static_cast<A&&>(values)...); },
+                           args);
+  }
+
+  /// What keeps an argument while the method runs.
+  template <class A>
+  using Held = std::conditional_t<std::is_same_v<std::remove_cvref_t<A>, std::string_view>, std::string,
+                                  std::remove_cvref_t<A>>;
+
+  template <class R, class... A, class F>
+  static Value Invoke(const F& call, Args args) {
     return [&]<size_t... I>(std::index_sequence<I...>)->Value {
-      std::tuple<std::remove_cvref_t<A>...> values{
-          (I < args.size() ? args[I].template To<std::remove_cvref_t<A>>() : std::remove_cvref_t<A>{})...};
-      C& target = *self;
+      std::tuple<Held<A>...> values{(I < args.size() ? args[I].template To<Held<A>>() : Held<A>{})...};
       if constexpr (std::is_void_v<R>) {
-        (target.*method)(static_cast<A&&>(std::get<I>(values))...);
+        call(static_cast<A&&>(std::get<I>(values))...);
         return {};
+      } else if constexpr (std::is_lvalue_reference_v<R> &&
+                           std::is_base_of_v<Tracked, std::remove_cvref_t<R>>) {
+        return Value(&call(static_cast<A&&>(std::get<I>(values))...));
       } else {
-        return Value((target.*method)(static_cast<A&&>(std::get<I>(values))...));
+        return Value(call(static_cast<A&&>(std::get<I>(values))...));
       }
     }
     (std::index_sequence_for<A...>());

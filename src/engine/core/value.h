@@ -3,6 +3,7 @@
 #include <any>
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -21,6 +22,21 @@ template <class T>
 inline constexpr bool kIsRef = false;
 template <class T>
 inline constexpr bool kIsRef<Ref<T>> = true;
+
+class Value;
+using Args = std::span<const Value>;
+/// A callable of run-time values, as scripts hand over. In a Value it reads as any std::function<void(...)>.
+using Callback = std::function<void(Args)>;
+
+template <class T>
+struct ActionOf {
+  static constexpr bool kIs = false;
+};
+template <class... A>
+struct ActionOf<std::function<void(A...)>> {
+  static constexpr bool kIs = true;
+  static std::function<void(A...)> From(const Callback& callback);
+};
 
 /// One value of a kind known only at run time: what templates, animation marks, bus events and scripts
 /// hand to a method. Numbers, texts and objects convert into each other where that makes sense;
@@ -81,6 +97,10 @@ class Value {
     } else {
       const auto* held = std::get_if<std::any>(&data_);
       const U* exact = held ? std::any_cast<U>(held) : nullptr;
+      if constexpr (ActionOf<U>::kIs) {
+        const Callback* callback = held && !exact ? std::any_cast<Callback>(held) : nullptr;
+        if (callback) return ActionOf<U>::From(*callback);
+      }
       return exact ? *exact : U{};
     }
   }
@@ -111,6 +131,12 @@ class Value {
   Storage data_;
 };
 
-using Args = std::span<const Value>;
+template <class... A>
+std::function<void(A...)> ActionOf<std::function<void(A...)>>::From(const Callback& callback) {
+  return [callback](A... values) {
+    const std::vector<Value> payload{Value(values)...};
+    callback(payload);
+  };
+}
 
 }  // namespace engine
