@@ -267,7 +267,7 @@ class MethodInfo {
   /// A static method; `self` does not matter to it.
   template <class R, class... A>
   MethodInfo(std::string_view name, R (*function)(A...))
-      : name(name), arity(sizeof...(A)), call_(&CallStatic<R, A...>) {
+      : name(name), arity(sizeof...(A)), is_static(true), call_(&CallStatic<R, A...>) {
     std::memcpy(pointer_, &function, sizeof(function));
   }
 
@@ -281,6 +281,7 @@ class MethodInfo {
 
   std::string_view name;
   uint8_t arity;
+  bool is_static = false;
 
  private:
   template <class R, class C, class... A>
