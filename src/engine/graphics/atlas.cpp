@@ -4,6 +4,8 @@
 #include <cstring>
 #include <utility>
 
+#include "engine/graphics/camera.h"
+
 namespace engine {
 
 std::optional<int> ShelfPacker::TakeFrom(Shelf& shelf, int width) {
@@ -92,7 +94,7 @@ Atlas& Atlas::Get() {
 
 Atlas::SpotPtr Atlas::Add(int width, int height, std::span<const uint8_t> pixels) {
   const int wide = width + 2 * kMargin, high = height + 2 * kMargin;
-  if (width <= 0 || height <= 0 || wide > kSide || high > kSide || pixels.size() < size_t{4} * width * height)
+  if (width <= 0 || height <= 0 || wide > side_ || high > side_ || pixels.size() < size_t{4} * width * height)
     return nullptr;
   std::shared_ptr<Page> page;
   std::optional<ShelfPacker::Place> place;
@@ -103,10 +105,9 @@ Atlas::SpotPtr Atlas::Add(int width, int height, std::span<const uint8_t> pixels
     }
   }
   if (!page) {
-    page = std::make_shared<Page>();
-    page->texture = std::make_shared<Texture>();
+    page = std::make_shared<Page>(std::make_shared<Texture>(), ShelfPacker(side_, side_));
     page->texture->name = "atlas";
-    page->texture->width = page->texture->height = kSide;
+    page->texture->width = page->texture->height = side_;
     place = page->packer.Take(wide, high);
     pages_.push_back(page);
   }
@@ -138,6 +139,7 @@ void Atlas::Reset() {
   pages_.clear();
   uploads_.clear();
   ++resets_;
+  side_ = ScreenSize().y > 1000 ? 4096 : 2048;  // sharper screens show larger pictures
 }
 
 std::vector<uint8_t> HalfSize(std::span<const uint8_t> pixels, int width, int height) {

@@ -42,7 +42,6 @@ class ShelfPacker {
 /// together. Knows nothing of the graphics device: the renderer copies what has been added.
 class Atlas {
  public:
-  static constexpr int kSide = 4096;
   static constexpr int kMargin = 2;  // a copy of the picture's edge, then a transparent line
 
   /// A picture's place; it is free again when the last copy of the pointer goes.
@@ -66,6 +65,8 @@ class Atlas {
   };
   std::vector<Upload> TakeUploads();
   size_t PageCount() const { return pages_.size(); }
+  /// Pixels of a page from edge to edge.
+  int Side() const { return side_; }
 
   /// Forgets every place: the device is new, or most of what is here is no longer shown. Whoever remembers
   /// places compares the count of these events and adds its pictures again.
@@ -75,11 +76,12 @@ class Atlas {
  private:
   struct Page {
     TexturePtr texture;
-    ShelfPacker packer{kSide, kSide};
+    ShelfPacker packer;
   };
   std::vector<std::shared_ptr<Page>> pages_;
   std::vector<Upload> uploads_;
   uint32_t resets_ = 1;
+  int side_ = 2048;
 };
 
 /// Half as wide and high, each pixel the mean of four.

@@ -9,7 +9,6 @@ namespace {
 
 constexpr int kLargestInAtlas = 1024;  // wider or higher pictures get a texture of their own
 constexpr int kLevels = 4;             // full size, a half, a quarter, an eighth
-constexpr float kPixel = 1.0f / Atlas::kSide;
 
 uint32_t g_context = 0;  // counts the contexts that have been; what an older one made is gone
 bool g_alive = false;
@@ -90,8 +89,9 @@ DevicePlace FindInAtlas(Resident& resident, const Texture& texture, float shrink
     spot = atlas.Add(width, height, level ? half : texture.pixels);
     if (!spot) return {};
   }
-  return {PageId(*spot->page), Vec2(width, height) / Vec2(texture.width, texture.height) * kPixel,
-          spot->from * kPixel};
+  const float pixel = 1.0f / static_cast<float>(atlas.Side());
+  return {PageId(*spot->page), Vec2(width, height) / Vec2(texture.width, texture.height) * pixel,
+          spot->from * pixel};
 }
 
 }  // namespace
@@ -114,7 +114,7 @@ DevicePlace DeviceTextures::White() {
     white_ = atlas.Add(1, 1, pixels);
     white_resets_ = atlas.Resets();
   }
-  return {PageId(*white_->page), Vec2(0), (white_->from + 0.5f) * kPixel};
+  return {PageId(*white_->page), Vec2(0), (white_->from + 0.5f) / static_cast<float>(atlas.Side())};
 }
 
 DevicePlace DeviceTextures::Find(const Texture& texture, float shrink) {

@@ -149,19 +149,19 @@ Vec3 DrawList::Forward() const {
   return glm::normalize(Vec3(m[0][2], m[1][2], m[2][2]));
 }
 
-DrawList::Batch& DrawList::Open(const TexturePtr& texture, const MaterialPtr& material, bool clipped,
-                                float shrink) {
+DrawList::Batch& DrawList::Open(const TexturePtr& texture, const MaterialPtr& material, uint32_t effect,
+                                bool clipped, float shrink) {
   const bool own_shader = NeedsShader(material.get());
   const Rect wanted = clipped ? clip : Rect{};
   if (!batches.empty()) {
     Batch& last = batches.back();
-    if (last.texture == texture && last.clip.min == wanted.min && last.clip.size == wanted.size &&
-        (own_shader ? last.material == material : !last.material)) {
+    if (last.texture == texture && last.has_effects == (effect != 0) && last.clip.min == wanted.min &&
+        last.clip.size == wanted.size && (own_shader ? last.material == material : !last.material)) {
       last.shrink = std::min(last.shrink, shrink);
       return last;
     }
   }
-  batches.push_back({texture, own_shader ? material : nullptr, wanted, shrink,
+  batches.push_back({texture, own_shader ? material : nullptr, effect != 0, wanted, shrink,
                      static_cast<uint32_t>(indices.size()), 0, static_cast<uint32_t>(vertices.size())});
   return batches.back();
 }
@@ -217,7 +217,7 @@ void DrawList::Add(const Cell& cell, const TexturePtr& texture, const MaterialPt
     clipped = clip.size.x > 0;
   }
 
-  Batch& batch = Open(texture, material, clipped, shrink);
+  Batch& batch = Open(texture, material, effect, clipped, shrink);
   const auto first = static_cast<uint32_t>(vertices.size());
   vertices.push_back({corners[0], uv_min, cell.bottom, effect});
   vertices.push_back({corners[1], {uv_max.x, uv_min.y}, cell.bottom, effect});
@@ -314,7 +314,7 @@ void DrawList::Tray(Rect local, const struct Sprite& sprite, Color color, const 
   color.a *= tint.a;
   const Vec4 wash(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
   const uint32_t effect = EffectOf(material.get());
-  Batch& batch = Open(nullptr, material, clip.size.x > 0, 1);
+  Batch& batch = Open(nullptr, material, effect, clip.size.x > 0, 1);
   // Affine: one corner and two steps give every point.
   const Vec4 corner = to_clip_ * Vec4(upper_left, 0, 1), right = to_clip_[0], down = -to_clip_[1];
   const auto first = static_cast<uint32_t>(vertices.size());
@@ -337,7 +337,7 @@ void DrawList::Mesh(std::span<const P> points, std::span<const uint32_t> triangl
                     const MaterialPtr& material) {
   if (points.empty() || triangles.empty()) return;
   const uint32_t effect = EffectOf(material.get());
-  Batch& batch = Open(texture, material, clip.size.x > 0, 1);
+  Batch& batch = Open(texture, material, effect, clip.size.x > 0, 1);
   const auto first = static_cast<uint32_t>(vertices.size());
   for (const P& point : points) {
     Color color = point.color;
@@ -371,7 +371,7 @@ void DrawList::Stamps(std::span<const Stamp> stamps, Vec2 origin, float pixels_p
   const bool exact = upright_ && std::abs(pixels_per_unit_ - pixels_per_unit) < 1e-4f * pixels_per_unit &&
                      to_clip_[0][0] > 0 && to_clip_[1][1] > 0;
   const bool masked = clip.size.x > 0;
-  Batch& batch = Open(texture, material, masked && !exact, 1);
+  Batch& batch = Open(texture, material, effect, masked && !exact, 1);
   auto next = static_cast<uint32_t>(vertices.size());
   vertices.reserve(vertices.size() + stamps.size() * 4);
   const auto add = [&](const Vec4& a, const Vec4& b, const Vec4& c, const Vec4& d, Vec2 uv_min, Vec2 uv_max,

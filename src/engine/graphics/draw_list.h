@@ -41,7 +41,8 @@ class DrawList {
  public:
   struct Batch {
     TexturePtr texture;             // none: plain colour
-    MaterialPtr material;           // none: one that the vertices' effects can express
+    MaterialPtr material;           // none: what the vertices' effects can express
+    bool has_effects = false;       // some vertices have one
     Rect clip;                      // in screen pixels; size 0: none
     float shrink = 1;               // texture pixels on one screen pixel
     uint32_t first = 0, count = 0;  // indices
@@ -107,7 +108,8 @@ class DrawList {
 
  private:
   struct Cell;
-  Batch& Open(const TexturePtr& texture, const MaterialPtr& material, bool clipped, float shrink);
+  Batch& Open(const TexturePtr& texture, const MaterialPtr& material, uint32_t effect, bool clipped,
+              float shrink);
   void Add(const Cell& cell, const TexturePtr& texture, const MaterialPtr& material, bool whole);
   void Tray(Rect local, const struct Sprite& sprite, Color color, const MaterialPtr& material);
   template <class P>

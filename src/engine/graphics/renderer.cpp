@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t kMostPages = 2;  // more of the atlas, and what is no longer shown makes room
+constexpr size_t kMostPages = 4;  // more of the atlas, and what is no longer shown makes room
 constexpr uint64_t kFramesBetweenResets = 600;
 
 Renderer* g_renderer = nullptr;
@@ -69,6 +69,7 @@ void SetBox(Rect rect, Set set) {
 struct Renderer::Device {
   struct Call {
     const Material* material;
+    bool has_effects;
     Rect clip;
     DevicePlace place;
     Vec2 size;  // of the texture
@@ -87,9 +88,10 @@ struct Renderer::Device {
   Figures figures;
   uint64_t frame = 0, last_reset = 0;
 
-  const Program& ProgramOf(const Material* material) const {
-    const auto found = programs.find(material ? std::string_view(material->name) : "default");
-    return found != programs.end() ? found->second : programs.find("default")->second;
+  const Program& ProgramOf(const Call& call) const {
+    const std::string_view usual = call.has_effects ? "effects" : "plain";
+    const auto found = programs.find(call.material ? std::string_view(call.material->name) : usual);
+    return found->second;  // the draw list keeps only materials that have one
   }
 
   /// Joins batches into draw calls and turns their pixels into places on the device.
@@ -111,20 +113,22 @@ struct Renderer::Device {
         if (calls.size() > first_call) {
           Call& last = calls.back();
           if (last.place.id == place.id && last.first + last.count == batch.first && !batch.material &&
-              !last.material && last.clip.min == batch.clip.min && last.clip.size == batch.clip.size) {
+              !last.material && last.has_effects == batch.has_effects && last.clip.min == batch.clip.min &&
+              last.clip.size == batch.clip.size) {
             last.count += batch.count;
             continue;
           }
         }
         const Vec2 size = batch.texture ? Vec2(batch.texture->width, batch.texture->height) : Vec2(1);
-        calls.push_back({batch.material.get(), batch.clip, place, size, batch.first, batch.count});
+        calls.push_back(
+            {batch.material.get(), batch.has_effects, batch.clip, place, size, batch.first, batch.count});
       }
       call_ends.push_back(calls.size());
     }
   }
 
   void Draw(const Call& call, const Program*& program) {
-    const Program& wanted = ProgramOf(call.material);
+    const Program& wanted = ProgramOf(call);
     if (&wanted != program) glUseProgram(wanted.id);
     program = &wanted;
     if (call.material) {
@@ -182,14 +186,16 @@ std::unique_ptr<Renderer> Renderer::Create() {
     return nullptr;
   }
   std::unique_ptr<Renderer> renderer(new Renderer);
-  if (!renderer->device_->programs["default"].id) return nullptr;
+  for (const auto& [name, program] : renderer->device_->programs)
+    if (!program.id) return nullptr;
   return renderer;
 }
 
 Renderer::Renderer() : device_(std::make_unique<Device>()) {
   g_renderer = this;
   Device& device = *device_;
-  device.programs["default"] = Link(kDefaultShader);
+  device.programs["plain"] = Link(kPlainShader);
+  device.programs["effects"] = Link(kEffectsShader);
   device.programs["shine"] = Link(kShineShader);
   device.programs["blur"] = Link(kBlurShader);
   device.programs["hsv"] = Link(kHsvShader);
@@ -244,7 +250,8 @@ void Renderer::Draw(const World& world) {
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   device.Submit(device.list, device.passes);
-  device.figures = {device.calls.size(), device.list.vertices.size(), device.list.batches.size()};
+  device.figures = {device.calls.size(), device.list.vertices.size(), device.list.indices.size(),
+                    device.list.batches.size()};
 }
 
 void Renderer::Present(Vec2 window, Rect part) {

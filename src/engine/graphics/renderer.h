@@ -29,7 +29,7 @@ class Renderer {
   std::vector<uint8_t> Read(const Texture& texture);
 
   struct Figures {
-    size_t draw_calls = 0, vertices = 0, batches = 0;
+    size_t draw_calls = 0, vertices = 0, indices = 0, batches = 0;
   };
   const Figures& LastFrame() const;
 

@@ -32,7 +32,13 @@ in vec4 look;
 out vec4 result;
 )";
 
-inline constexpr const char* kDefaultShader = R"(
+inline constexpr const char* kPlainShader = R"(
+void main() {
+  result = texture(picture, at) * wash;
+}
+)";
+
+inline constexpr const char* kEffectsShader = R"(
 void main() {
   vec4 seen = texture(picture, at);
   vec4 c = seen * wash;

@@ -126,9 +126,9 @@ std::unique_ptr<Window> Window::Open(const Settings& settings) {
   SDL_DisableScreenSaver();
   SDL_DisplayMode mode;
   if (device.visible && SDL_GetDesktopDisplayMode(0, &mode) == 0) g_display = Vec2(mode.w, mode.h);
+  device.Fit();
   opened->renderer_ = Renderer::Create();
   if (!opened->renderer_) return nullptr;
-  device.Fit();
   return opened;
 }
 
