@@ -1,5 +1,7 @@
 #include "foundation/app_info.h"
 
+#include <algorithm>
+#include <cctype>
 #include <variant>
 
 #include "engine/core/describe.h"
@@ -26,6 +28,12 @@ const Setting kSettings[] = {
 };
 
 }  // namespace
+
+bool AppInfo::IsDebug() {
+  constexpr std::string_view kDebug = "debug";
+  return std::equal(BuildType.begin(), BuildType.end(), kDebug.begin(), kDebug.end(),
+                    [](unsigned char a, char b) { return std::tolower(a) == b; });
+}
 
 bool AppInfo::Set(std::string_view name, std::string_view value) {
   for (const Setting& setting : kSettings) {

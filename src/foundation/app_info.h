@@ -25,6 +25,8 @@ struct AppInfo {
   inline static bool publisherSdk = false;  // without it the typed name is the account
   inline static std::string crashReportId;  // none: nothing is sent
 
+  static bool IsDebug();
+
   /// False, with a warning, when there is no such setting or the value does not fit.
   static bool Set(std::string_view name, std::string_view value);
   /// Takes every `--name=value`; other arguments are left to the caller.

@@ -12,6 +12,8 @@
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
 #include "foundation/tables.h"
+#include "ui/base_layer.h"
+#include "ui/layer_manager.h"
 
 namespace Game {
 
@@ -501,6 +503,45 @@ engine::Routine AssetBundleManager::PreLoadsCo(std::vector<std::string> assetNam
   for (const std::string& name : assetNames) co_await PreLoadCo(name, kind, {}, {});
   Answer(owner, callback);
   co_await engine::NextFrame();
+}
+
+// --- for the scripts
+
+engine::Object* AssetBundleManager::LoadWindow(std::string_view assetName) {
+  const int actions = Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_GRAY | Intent::ACTION_ANIM_SCALE;
+  BaseLayer* layer =
+      LayerManager::GetInstance().ShowLayerObj(Intent::Make(LayerType(std::string(assetName)), actions));
+  if (!layer) engine::LogError("打开lua界面:{}失败！", assetName);
+  return layer ? &layer->Object() : nullptr;
+}
+
+engine::Object* AssetBundleManager::LuaLoadPrefabNotPool(std::string_view assetName) {
+  engine::Object* made = LoadPrefabNotPool(assetName);
+  if (!made) engine::LogInfo("LuaLoadPrefabNotPool {} failed !", assetName);
+  return made;
+}
+std::shared_ptr<const engine::SoundClip> AssetBundleManager::LuaLoadAudio(std::string_view assetName) {
+  return LoadAsset<engine::SoundClip>(assetName);
+}
+std::shared_ptr<const engine::Texture> AssetBundleManager::LuaLoadTexture(std::string_view assetName) {
+  return LoadAsset<engine::Texture>(assetName);
+}
+std::shared_ptr<const engine::Sprite> AssetBundleManager::LuaLoadSprite(std::string_view assetName) {
+  return LoadAsset<engine::Sprite>(assetName);
+}
+std::shared_ptr<const engine::Sprite> AssetBundleManager::LuaLoadSpriteFormResources(
+    std::string_view assetName) {
+  return engine::FindSprite(assetName);
+}
+std::shared_ptr<const Font> AssetBundleManager::LuaLoadFont(std::string_view assetName) {
+  return LoadAsset<Font>(assetName);
+}
+std::shared_ptr<const TextAsset> AssetBundleManager::LuaLoadTextAsset(std::string_view assetName) {
+  return LoadAsset<TextAsset>(assetName);
+}
+engine::Value AssetBundleManager::LoadCode(std::string_view assetName) {
+  const auto asset = LoadAsset<TextAsset>(assetName);
+  return asset ? engine::Value(asset->text) : engine::Value();
 }
 
 }  // namespace Game

@@ -106,6 +106,19 @@ class AssetBundleManager : public engine::Component {
     return PreLoadsCo(std::move(assetNames), Kind<T>(), std::move(owner), std::move(callback));
   }
 
+  // --- for the scripts
+  /// Opens a screen that a script drives; its object, or none.
+  engine::Object* LoadWindow(std::string_view assetName);
+  engine::Object* LuaLoadPrefabNotPool(std::string_view assetName);
+  std::shared_ptr<const engine::SoundClip> LuaLoadAudio(std::string_view assetName);
+  std::shared_ptr<const engine::Texture> LuaLoadTexture(std::string_view assetName);
+  std::shared_ptr<const engine::Sprite> LuaLoadSprite(std::string_view assetName);
+  std::shared_ptr<const engine::Sprite> LuaLoadSpriteFormResources(std::string_view assetName);
+  std::shared_ptr<const Font> LuaLoadFont(std::string_view assetName);
+  std::shared_ptr<const TextAsset> LuaLoadTextAsset(std::string_view assetName);
+  /// The bytes of a text asset; nothing when there is none.
+  engine::Value LoadCode(std::string_view assetName);
+
   /// The path of an asset by its path or by its key (its file name without extension), loading its bundle
   /// when only that is known. Empty when there is none such.
   std::string FindPath(std::string_view nameOrKey);
@@ -168,7 +181,11 @@ class AssetBundleManager : public engine::Component {
 
   engine::Ref<engine::Object> RecycleObjRoot;
 
-  DESCRIBE(AssetBundleManager, engine::Component)
+  DESCRIBE(AssetBundleManager, engine::Component,
+           METHODS(Create, RecycleRootTranform, LoadMainManifestAsync, UnloadAssetbundle,
+                   ReleaseManualReleaseAb, ReleaseForRestartGame, LoadWindow, LuaLoadPrefabNotPool,
+                   LuaLoadAudio, LuaLoadTexture, LuaLoadSprite, LuaLoadSpriteFormResources, LuaLoadFont,
+                   LuaLoadTextAsset, LoadCode))
 };
 
 }  // namespace Game

@@ -110,7 +110,13 @@ class AudioMgr : public engine::Component {
   Source _mBackMusicSource, _mEffectMusicSource, _mEffectLoopSource, _mEffectLoopSource2, _mStorySource,
       _mStorySource2;
 
-  DESCRIBE(AudioMgr, engine::Component)
+  DESCRIBE(AudioMgr, engine::Component, FIELDS(VocalFadeTime, BGMFadeTime, BGMFadeRate),
+           METHODS(Instance, PlayEffect, PlayLoopEffect, PlayLoopEffect2, StopMusic, FadeBackgroundMusic,
+                   UnPauseBackMusicSource, StopEffect, IsLoopEffectPlaying, IsLoopEffectPlaying2,
+                   StopLoopEffect, StopLoopEffect2, StopAllLoopEffect, FadeLoopEffect, FadeLoopEffect2,
+                   StopVocal, StopVocal2, FadeVocal, FadeVocal2, MusicVolume, SetMusicVolume, EffectVolmue,
+                   SetEffectVolmue, StopMusicBase, SetBackMusicSourcePlay, FadeBackgroundMusicInternal,
+                   StopEffectBase, StopAll))
 };
 
 }  // namespace Game

@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/describe.h"
+
 namespace Game {
 
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
@@ -24,6 +26,9 @@ struct DateTime {
   /// "yyyy-MM-dd HH:mm:ss", also yy, M, d, H, h and hh (12 hours), m, s and fff; everything else stands for
   /// itself.
   std::string ToString(std::string_view format) const;
+
+  DESCRIBE_RECORD(DateTime, FIELDS(Year, Month, Day, Hour, Minute, Second, Millisecond, DayOfWeek),
+                  METHODS(ToString))
 };
 
 /// The device's clock in Unix milliseconds.

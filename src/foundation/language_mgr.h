@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/describe.h"
 #include "foundation/singleton.h"
 
 namespace Game {
@@ -69,6 +70,12 @@ class LanguageMgr {
   std::string default_language_ = "English";
   std::string default_vocal_language_ = "Chinese";
   std::string language_ = "English";  // what texts are looked up in
+
+  DESCRIBE_RECORD(LanguageMgr, FIELDS(SupportLangName, SupportLangShot, SupportVLangName, SupportVLangShot),
+                  METHODS(LanguageUI, LanguageErrorCode, LanguageVoice, GetFieldNameByLang,
+                          GetFieldNameByVocalLang, GetFieldNameByShort, GetLanguage, GetVocalLanguage,
+                          SetLanguage, SetVocalLanguage, SetDefaultVocalLanguage, GetLanguageShort,
+                          GetLanguageByShort, GetLanguageSuffix))
 };
 
 }  // namespace Game

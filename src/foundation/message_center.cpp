@@ -6,6 +6,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "foundation/lua_state.h"
+
 namespace Game {
 
 struct MessageHandler::Body {
@@ -31,10 +33,12 @@ bool MessageHandler::operator==(const MessageHandler& other) const {
   if (!body_ || !other.body_) return false;
   if (body_->method && other.body_->method)
     return body_->self == other.body_->self && *body_->method == *other.body_->method;
-  using Function = void (*)(engine::Args);
-  const Function* mine = body_->call.target<Function>();
-  const Function* others = other.body_->call.target<Function>();
-  return mine && others && *mine == *others;
+  const auto same = [&]<class F>(std::type_identity<F>) {
+    const F* mine = body_->call.target<F>();
+    const F* others = other.body_->call.target<F>();
+    return mine && others && *mine == *others;
+  };
+  return same(std::type_identity<void (*)(engine::Args)>()) || same(std::type_identity<LuaFunction>());
 }
 
 void MessageHandler::operator()(engine::Args param) const {

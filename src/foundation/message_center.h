@@ -30,6 +30,10 @@ class MessageHandler {
   MessageHandler(T* owner, std::function<void(engine::Args)> call)
       : MessageHandler(TypeOf(owner), OwnerOf(owner), std::move(call)) {}
 
+  /// A callable without object, such as a function of the scripts (which equals itself): never removed by
+  /// type.
+  explicit MessageHandler(std::function<void(engine::Args)> call)
+      : MessageHandler(nullptr, {}, std::move(call)) {}
   /// A function without object: never removed by type.
   MessageHandler(void (*function)(engine::Args));
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/core/describe.h"
 #include "foundation/date_time.h"
 
 namespace Game {
@@ -51,6 +52,12 @@ class TimeTools {
   int64_t updated_ms_ = 0;  // time since start-up when that came
   int64_t server_ms_pb_ = 0;
   int64_t updated_ms_pb_ = 0;  // the device's clock when that came
+
+  DESCRIBE_RECORD(TimeTools, METHODS(UpdateServerTime, GetServerTime, GetServerTimeMs, GetServerTimeMsTolua,
+                                     GetServerDateTime, GetServerTimePb, GetServerTimeMsPb, serverTimeMs,
+                                     IsEqualOrGreaterThan, IsDuringPeriod, IsCurMonth, ConvertToDateTime,
+                                     ConvertMsToDateTime, ConvertDateTimeToInt, ConvertDateTimeToIntMs,
+                                     CreateCurTime, CreateCurTimeMs, GetTimeStampMs, TimeText))
 };
 
 }  // namespace Game

@@ -1,0 +1,177 @@
+#include "engine/core/log.h"
+#include "foundation/lua_manager.h"
+#include "foundation/message_center.h"
+#include "foundation/time_tools.h"
+#include "tests/foundation/content.h"
+
+namespace {
+
+using namespace Game;
+
+class ScriptedView : public engine::Component {
+ public:
+  void Show(int number, std::string text) { shown += std::to_string(number) + text; }
+  std::string shown;
+  std::vector<int> Numbers = {4, 5};
+  DESCRIBE(ScriptedView, engine::Component, FIELDS(shown, Numbers), METHODS(Show))
+};
+
+class Scripts : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    content = new TestContent;
+    content->Write("Lua/Main.lua", R"(
+      local parts = require('Logic.Parts')
+      Game = {got = ''}
+      function Main(debug, platform) started = (started or 0) + 1; told = platform .. tostring(debug) .. parts.name end
+      function Game.OnReceiveMsg(id, code, bytes) Game.got = Game.got .. id .. ':' .. code .. ':' .. #bytes end
+      function Update(delta) frames = (frames or 0) + 1 end
+    )");
+    content->Write("Lua/Logic/Parts.lua", "return {name = 'parts'}");
+    content->Pack();
+  }
+  static void TearDownTestSuite() {
+    delete content;
+    content = nullptr;
+  }
+  Scripts() {
+    TestContent::Load(world).LoadAssetBundle("assets/hotres/lua.bundle");
+    LuaManager::Instance().Init();
+  }
+  /// What an expression of the scripts gives, as text.
+  std::string Ask(const std::string& expression) {
+    answer = "failed";
+    host.SetValue("", "answer", answer);
+    host.DoString("answer = tostring(" + expression + ")");
+    return host.GetValue("", "answer").ToText();
+  }
+
+  inline static TestContent* content = nullptr;
+  engine::World world;
+  LuaManager& host = LuaManager::Instance();
+  std::string answer;
+};
+
+TEST_F(Scripts, RunMainOnceAndReceiveMessagesAndFrames) {
+  host.Init();
+  EXPECT_EQ(Ask("started"), "1");
+  EXPECT_EQ(Ask("told"), "androidfalseparts");
+  host.GetFunction("Game.OnReceiveMsg")(1002, 0, std::string("a\0b", 3));
+  EXPECT_EQ(Ask("Game.got"), "1002:0:3");
+  world.Step(0.1f);
+  world.Step(0.1f);
+  EXPECT_EQ(Ask("frames"), "2");
+  EXPECT_FALSE(host.GetFunction("Game.Nothing"));
+  const LuaFunction late = host.GetFunction("Main");
+  host.Close();
+  EXPECT_FALSE(late);
+  EXPECT_FALSE(late());
+}
+
+TEST_F(Scripts, AreFencedIn) {
+  for (const char* nothing :
+       {"io", "ffi", "os.execute", "os.remove", "os.exit", "os.getenv", "package.loadlib", "loadfile",
+        "string.dump", "debug.getregistry", "debug.getupvalue", "newproxy"})
+    EXPECT_EQ(Ask(nothing), "nil") << nothing;
+  EXPECT_EQ(Ask("pcall(require, 'ffi')"), "false");
+  EXPECT_EQ(Ask("pcall(require, 'io')"), "false");
+  EXPECT_EQ(Ask("pcall(dofile, '/etc/passwd')"), "false");
+  EXPECT_EQ(Ask("load('\\27LJ\\2\\0')"), "nil");  // prepared code
+  EXPECT_EQ(Ask("pcall(require('pb.io').read, '/etc/passwd')"), "false");
+  EXPECT_EQ(Ask("getmetatable(TimeTools.Ref())"), "false");
+  EXPECT_EQ(Ask("load('return 1 + 1')()"), "2");
+}
+
+TEST_F(Scripts, OfADownloadThatTheUpdateListDoesNotNameAreRemoved) {
+  host.Close();
+  const auto downloaded = content->Persistent() / "Assetbundles/Android";
+  const auto bundle = downloaded / "assets/hotres/lua.bundle";
+  std::filesystem::create_directories(bundle.parent_path());
+  std::ofstream(bundle) << "changed on the way";
+  std::ofstream(downloaded / "updateFiles") << "path|hash|size|md5\nassets/hotres/lua.bundle|1|18|0123\n";
+  host.Init();
+  EXPECT_FALSE(std::filesystem::exists(bundle));
+  EXPECT_EQ(Ask("started"), "1");
+  std::filesystem::remove_all(downloaded);
+}
+
+TEST_F(Scripts, KnowTheClientsClassesAndObjects) {
+  Singleton<TimeTools>::Ref().UpdateServerTime(1'700'000'000'000);
+  EXPECT_EQ(Ask("TimeTools.Ref():GetServerTime()"), "1700000000");
+  EXPECT_EQ(Ask("TimeTools.ConvertToDateTime(86400 * 40).Month"), "2");
+  EXPECT_EQ(Ask("LanguageMgr.GetLanguageByShort('ja')"), "Japanese");
+  EXPECT_EQ(Ask("AssetBundleManager.Instance():LoadCode('Assets/HotRes/Lua/Logic/Parts.lua.bytes')"),
+            "return {name = 'parts'}");
+
+  engine::Object& object = engine::Object::Create("view");
+  ScriptedView& view = object.Add<ScriptedView>();
+  host.SetValue("", "view", &object);
+  EXPECT_TRUE(host.DoString(
+      "part = view:GetComponent('ScriptedView'); part:Show(7, 'up'); part.shown = part.shown .. '!'"));
+  EXPECT_EQ(view.shown, "7up!");
+  EXPECT_EQ(Ask("part.Numbers[2]"), "5");
+  EXPECT_EQ(Ask("pcall(part.Show, TimeTools.Ref(), 1)"), "false");  // another class's object
+  EXPECT_EQ(Ask("pcall(part.Show, 1)"), "false");
+  object.DestroyNow();
+  EXPECT_EQ(Ask("pcall(part.Show, part, 1, '')"), "false");
+  EXPECT_EQ(Ask("view:Name() == nil"), "failed");
+}
+
+TEST_F(Scripts, ListenOnTheMessageBus) {
+  EXPECT_TRUE(host.DoString(R"(
+    count = 0
+    function hear(number, text) count = count + number end
+    UITools.ReceiveMessage('X.Event', hear)
+    UITools.ReceiveMessage('X.Event', hear)
+  )"));
+  MessageCenter::DispatchMessage("X.Event", 3, "text");
+  EXPECT_EQ(Ask("count"), "3");
+  host.DoString("UITools.RemoveMessage('X.Event', hear)");
+  EXPECT_EQ(MessageCenter::Count("X.Event"), 0u);
+}
+
+TEST_F(Scripts, CoroutinesWaitForFramesSecondsAndLoads) {
+  host.DoString(R"(
+    told = ''
+    StartCoroutine(function(first)
+      told = told .. first
+      coroutine.yield()
+      told = told .. 'frame '
+      coroutine.yield(0.5)
+      told = told .. 'seconds '
+      coroutine.yield(AssetBundleManager.Instance():LoadAssetBundleCo('assets/hotres/lua.bundle'))
+      told = told .. 'loaded'
+    end, 'start ')
+  )");
+  EXPECT_EQ(Ask("told"), "start ");
+  world.Step(0.1f);
+  world.Step(0.1f);
+  EXPECT_EQ(Ask("told"), "start frame ");
+  for (int i = 0; i < 10; ++i) world.Step(0.1f);
+  EXPECT_EQ(Ask("told"), "start frame seconds loaded");
+}
+
+TEST_F(Scripts, HaveTheirLibraries) {
+  EXPECT_EQ(Ask("require('cjson').encode({1, 'two'})"), R"([1,"two"])");
+  EXPECT_EQ(Ask("require('lpeg').match(require('lpeg').R('09') ^ 1, '123a')"), "4");
+  EXPECT_EQ(Ask("bit.band(12, 10)"), "8");
+  host.OpenLuaSocket();
+  EXPECT_EQ(Ask("type(require('socket.core').tcp)"), "function");
+
+  EXPECT_TRUE(host.DoString(R"(
+    local pb = require('pb')
+    local bytes = pb.encode('Protocol.Lv1Msg', {fields = {uid = '9007199254740993', cmdid = 1002}, lv2msg = 'a\0b'})
+    back = pb.decode('Protocol.Lv1Msg', bytes)
+  )"));
+  EXPECT_EQ(Ask("back.fields.uid .. ' ' .. back.fields.cmdid .. ' ' .. #back.lv2msg"),
+            "9007199254740993 1002 3");
+  EXPECT_EQ(Ask("back.fields.iszip"), "false");
+  EXPECT_EQ(Ask("pcall(require('pb').decode, 'Protocol.Lv1Msg', '\\255\\255')"), "false");
+  engine::LogRecorder log;
+  host.DoString("printEx('t', 'x', 1, true, nil)");
+  EXPECT_TRUE(log.Has("1truenilx"));
+  host.DoString("error('broken')");
+  EXPECT_TRUE(log.Has("broken"));
+}
+
+}  // namespace
