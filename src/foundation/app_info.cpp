@@ -24,6 +24,7 @@ const Setting kSettings[] = {
     {"loginUrl", &AppInfo::loginUrl},
     {"loginPort", &AppInfo::loginPort},
     {"publisherSdk", &AppInfo::publisherSdk},
+    {"updateKey", &AppInfo::updateKey},
     {"crashReportId", &AppInfo::crashReportId},
 };
 

@@ -23,6 +23,8 @@ struct AppInfo {
   inline static int loginPort = 10819;
 
   inline static bool publisherSdk = false;  // without it the typed name is the account
+  /// Set: resource updates must be signed by the owner of this Ed25519 public key (base64).
+  inline static std::string updateKey;
   inline static std::string crashReportId;  // none: nothing is sent
 
   static bool IsDebug();

@@ -74,6 +74,11 @@ struct WebRequest::State {
       if (!stream) own_error = "cannot write " + PartFile().string();
       return own_error.empty();
     }
+    if (handler) {
+      long status = 0;
+      curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+      Guard("download handler", [&] { handler->ReceiveStatus(static_cast<int>(status)); });
+    }
     if (handler && expected >= 0) {
       Guard("download handler", [&] { handler->ReceiveContentLength(static_cast<uint64_t>(expected)); });
     }

@@ -20,6 +20,7 @@ namespace engine {
 class DownloadHandler {
  public:
   virtual ~DownloadHandler() = default;
+  virtual void ReceiveStatus(int status) {}                  // 206 when the server sends the wanted part only
   virtual void ReceiveContentLength(uint64_t length) {}      // of this reply; left out when unknown
   virtual bool ReceiveData(std::span<const char> data) = 0;  // false stops the request
   virtual void CompleteContent() {}
