@@ -1,0 +1,233 @@
+#include "sandbox/game_server.h"
+
+#include <lz4.h>
+
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "net/frame_cutter.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "protocol/messages.h"
+
+namespace sandbox {
+namespace {
+
+using asio::ip::tcp;
+
+std::string Frame(const std::string& payload) {
+  return Game::FrameCutter::Prefix(payload.size()) + payload;
+}
+
+int Now() {
+  return static_cast<int>(std::time(nullptr));
+}
+
+}  // namespace
+
+Session::Session(GameServer& server, tcp::socket socket) : server_(server), socket_(std::move(socket)) {}
+
+void Session::Reply(const google::protobuf::MessageLite& body) {
+  Send(uid_, number_, 0, &body);
+}
+
+void Session::Fail(int errcode) {
+  Send(uid_, number_, errcode, nullptr);
+}
+
+void Session::Push(int number, const google::protobuf::MessageLite& body) {
+  Send(0, number, 0, &body);
+}
+
+void Session::Send(int64_t uid, int number, int errcode, const google::protobuf::MessageLite* body) {
+  Protocol::Lv1Msg message;
+  message.mutable_fields()->set_uid(uid);
+  message.mutable_fields()->set_cmdid(number);
+  message.mutable_fields()->set_errcode(errcode);
+  message.mutable_fields()->set_tm(Now());
+  std::string bytes = body ? body->SerializeAsString() : "";
+  if (server_.compressed_ && !bytes.empty()) {
+    std::string packed(LZ4_compressBound(static_cast<int>(bytes.size())), '\0');
+    packed.resize(LZ4_compress_default(bytes.data(), packed.data(), static_cast<int>(bytes.size()),
+                                       static_cast<int>(packed.size())));
+    message.mutable_fields()->set_iszip(true);
+    message.mutable_fields()->set_secretkey(static_cast<int>(bytes.size()));
+    bytes = std::move(packed);
+  }
+  message.set_lv2msg(std::move(bytes));
+  SendRaw(Frame(message.SerializeAsString()));
+}
+
+void Session::SendRaw(std::string bytes) {
+  waiting_ += bytes;
+  if (outgoing_.empty()) Write();
+}
+
+void Session::Write() {
+  const size_t piece = server_.piece_size_ ? server_.piece_size_ : waiting_.size();
+  outgoing_ = waiting_.substr(0, piece);
+  waiting_.erase(0, piece);
+  if (outgoing_.empty()) return;
+  asio::async_write(socket_, asio::buffer(outgoing_),
+                    [self = shared_from_this()](const asio::error_code& error, size_t) {
+                      self->outgoing_.clear();
+                      if (!error) self->Write();
+                    });
+}
+
+void Session::Close() {
+  asio::error_code ignored;
+  socket_.close(ignored);
+}
+
+void Session::Read() {
+  socket_.async_read_some(asio::buffer(chunk_),
+                          [self = shared_from_this()](const asio::error_code& error, size_t count) {
+                            if (error) {
+                              std::erase(self->server_.sessions_, self);
+                              return;
+                            }
+                            self->received_.append(self->chunk_, count);
+                            size_t length = 0;
+                            while (self->received_.size() >= 4) {
+                              length = 0;
+                              for (int i = 0; i < 4; ++i)
+                                length = length << 8 | static_cast<unsigned char>(self->received_[i]);
+                              if (length < 4 || length > 1 << 20) return self->Close();
+                              if (self->received_.size() < length) break;
+                              const std::string payload = self->received_.substr(4, length - 4);
+                              self->received_.erase(0, length);
+                              self->server_.Handle(*self, payload);
+                            }
+                            self->Read();
+                          });
+}
+
+GameServer::GameServer(Loop& loop, uint16_t port, Accounts& accounts)
+    : loop_(loop),
+      accounts_(accounts),
+      acceptor_(loop.io, tcp::endpoint(asio::ip::address_v4::loopback(), port)),
+      port_(acceptor_.local_endpoint().port()) {
+  loop_.Do([this] { Accept(); });
+}
+
+void GameServer::Accept() {
+  acceptor_.async_accept([this](const asio::error_code& error, tcp::socket socket) {
+    if (error) return;
+    asio::error_code ignored;
+    socket.set_option(tcp::no_delay(true), ignored);
+    ++connections_;
+    const auto session = std::make_shared<Session>(*this, std::move(socket));
+    sessions_.push_back(session);
+    session->Read();
+    if (const auto fault = faults_.find(0); fault != faults_.end()) {
+      const Fault kind = fault->second;
+      faults_.erase(fault);
+      Do(*session, kind);
+    }
+    Accept();
+  });
+}
+
+void GameServer::Handle(Session& session, const std::string& payload) {
+  Protocol::Lv1Msg message;
+  if (!message.ParseFromString(payload)) return session.Close();
+  const int number = message.fields().cmdid();
+  received_.push_back(number);
+  session.uid_ = message.fields().uid();
+  session.number_ = number;
+  if (const auto fault = faults_.find(number); fault != faults_.end()) {
+    const Fault kind = fault->second;
+    faults_.erase(fault);
+    return Do(session, kind);
+  }
+  if (const auto refusal = refusals_.find(number); refusal != refusals_.end()) {
+    const int errcode = refusal->second;
+    refusals_.erase(refusal);
+    return session.Fail(errcode);
+  }
+  const auto handler = handlers_.find(number);
+  if (handler == handlers_.end())
+    return engine::LogInfo("sandbox: no answer to {}", Protocol::MessageName(number));
+  handler->second(session, message.lv2msg());
+}
+
+void GameServer::Do(Session& session, Fault fault) {
+  Protocol::Lv1Msg message;
+  message.mutable_fields()->set_uid(session.uid_);
+  message.mutable_fields()->set_cmdid(session.number_);
+  switch (fault) {
+    case Fault::Silence:
+      return;
+    case Fault::Close:
+      return session.Close();
+    case Fault::CutFrame: {
+      message.set_lv2msg(std::string(100, 'x'));
+      const std::string frame = Frame(message.SerializeAsString());
+      asio::error_code ignored;
+      asio::write(session.socket_, asio::buffer(frame.data(), frame.size() / 2), ignored);
+      return session.Close();
+    }
+    case Fault::TooLongFrame:
+      return session.SendRaw(std::string("\x7f\xff\xff\xff", 4) + "the rest never comes");
+    case Fault::NegativeFrame:
+      return session.SendRaw(std::string("\xff\xff\xff\xf0", 4));
+    case Fault::Garbage:
+      return session.SendRaw(Frame(std::string(64, '\xff')));
+    case Fault::BadCompression:
+      message.mutable_fields()->set_iszip(true);
+      message.mutable_fields()->set_secretkey(0x7fffffff);
+      message.set_lv2msg("no such block");
+      return session.SendRaw(Frame(message.SerializeAsString()));
+  }
+}
+
+Session* GameServer::Find(int user_id) {
+  for (const auto& session : sessions_)
+    if (session->account && session->account->player->actinfo().userid() == user_id) return session.get();
+  return nullptr;
+}
+
+void GameServer::Spoil(int number, Fault fault) {
+  loop_.Do([&] { faults_.emplace(number, fault); });
+}
+
+void GameServer::Refuse(int number, int errcode) {
+  loop_.Do([&] { refusals_.emplace(number, errcode); });
+}
+
+void GameServer::SetPieceSize(size_t size) {
+  loop_.Do([&] { piece_size_ = size; });
+}
+
+void GameServer::SetCompressed(bool compressed) {
+  loop_.Do([&] { compressed_ = compressed; });
+}
+
+std::vector<int> GameServer::Received() {
+  return loop_.Do([&] { return received_; });
+}
+
+int GameServer::Connections() {
+  return loop_.Do([&] { return connections_; });
+}
+
+void GameServer::CloseAll() {
+  loop_.Do([&] {
+    for (const auto& session : std::vector(sessions_)) session->Close();
+  });
+}
+
+void GameServer::SetOpen(bool open) {
+  loop_.Do([&] {
+    if (open == acceptor_.is_open()) return;
+    if (!open) return acceptor_.close();
+    const tcp::endpoint address(asio::ip::address_v4::loopback(), port_);
+    acceptor_.open(address.protocol());
+    acceptor_.set_option(tcp::acceptor::reuse_address(true));
+    acceptor_.bind(address);
+    acceptor_.listen();
+    Accept();
+  });
+}
+
+}  // namespace sandbox

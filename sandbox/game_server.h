@@ -1,0 +1,120 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "sandbox/accounts.h"
+#include "sandbox/loop.h"
+
+namespace google::protobuf {
+class MessageLite;
+}
+
+namespace sandbox {
+
+class GameServer;
+
+/// One connected client, inside a handler or found by its user id.
+class Session : public std::enable_shared_from_this<Session> {
+ public:
+  Session(GameServer& server, asio::ip::tcp::socket socket);
+
+  /// None before the login.
+  Accounts::Account* account = nullptr;
+  Protocol::Player& Player() { return *account->player; }
+
+  /// Answers the message that is being handled; call it once.
+  void Reply(const google::protobuf::MessageLite& body);
+  void Fail(int errcode);
+  /// A message that nobody has asked for.
+  void Push(int number, const google::protobuf::MessageLite& body);
+  /// Whatever it is, as it is.
+  void SendRaw(std::string bytes);
+  void Close();
+
+ private:
+  friend class GameServer;
+  void Read();
+  void Write();
+  void Send(int64_t uid, int number, int errcode, const google::protobuf::MessageLite* body);
+
+  GameServer& server_;
+  asio::ip::tcp::socket socket_;
+  std::string received_;
+  char chunk_[16384];
+  std::string outgoing_;  // being written, then what came since
+  std::string waiting_;
+  int64_t uid_ = 0;  // of the message that is being handled
+  int number_ = 0;
+};
+
+/// What the server does instead of answering.
+enum class Fault {
+  Silence,
+  Close,
+  CutFrame,        // half of a frame, then closes
+  TooLongFrame,    // a frame longer than the client takes
+  NegativeFrame,   // a length below zero
+  Garbage,         // a whole frame that is no message
+  BadCompression,  // a body that does not decompress
+};
+
+/// Stand-in for the game server. Features add their messages with On(); without one a message gets no answer.
+/// Handlers run on the loop; stop it before the server goes.
+class GameServer {
+ public:
+  GameServer(Loop& loop, uint16_t port, Accounts& accounts);
+  uint16_t Port() const { return port_; }
+
+  /// Only before the first client connects.
+  template <class Request>
+  void On(int number, std::function<void(Session&, const Request&)> handler) {
+    handlers_[number] = [handler = std::move(handler)](Session& session, const std::string& body) {
+      Request request;
+      if (request.ParseFromString(body)) handler(session, request);
+    };
+  }
+
+  Session* Find(int user_id);
+  const std::vector<std::shared_ptr<Session>>& Sessions() const { return sessions_; }
+  Accounts& GetAccounts() { return accounts_; }
+  asio::io_context& Io() { return loop_.io; }
+
+  // On command.
+  /// Instead of the answer to the next message of this number; 0: when the next client connects.
+  void Spoil(int number, Fault fault);
+  void Refuse(int number, int errcode);  // the next one of this number gets an error code
+  void CloseAll();
+  void SetOpen(bool open);         // closed: connections are refused
+  void SetPieceSize(size_t size);  // of everything it sends; 0: as it comes
+  void SetCompressed(bool compressed);
+  /// Numbers of the messages received so far.
+  std::vector<int> Received();
+  int Connections();
+
+ private:
+  friend class Session;
+  void Accept();
+  void Handle(Session& session, const std::string& payload);
+  static void Do(Session& session, Fault fault);
+
+  Loop& loop_;
+  Accounts& accounts_;
+  asio::ip::tcp::acceptor acceptor_;
+  uint16_t port_;
+  std::map<int, std::function<void(Session&, const std::string&)>> handlers_;
+  std::vector<std::shared_ptr<Session>> sessions_;
+  std::multimap<int, Fault> faults_;
+  std::multimap<int, int> refusals_;
+  size_t piece_size_ = 0;
+  bool compressed_ = false;
+  std::vector<int> received_;
+  int connections_ = 0;
+};
+
+}  // namespace sandbox

@@ -1,0 +1,41 @@
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <string_view>
+
+#include "sandbox/sandbox.h"
+
+// The stand-in servers as a program:
+//   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n]
+// Prints the ports and runs until it is stopped.
+
+int main(int argc, char** argv) {
+  sandbox::Sandbox::Options options{.web_port = 10819, .game_port = 40004};
+  for (int i = 1; i + 1 < argc; i += 2) {
+    const std::string_view name = argv[i];
+    if (name == "--data") {
+      options.data = argv[i + 1];
+    } else if (name == "--accounts") {
+      options.accounts = argv[i + 1];
+    } else if (name == "--web-port") {
+      options.web_port = static_cast<uint16_t>(std::atoi(argv[i + 1]));
+    } else if (name == "--game-port") {
+      options.game_port = static_cast<uint16_t>(std::atoi(argv[i + 1]));
+    } else {
+      std::fprintf(stderr, "sandbox: unknown option %s\n", argv[i]);
+      return 2;
+    }
+  }
+  try {
+    sandbox::Sandbox servers(options);
+    std::printf("web %d\ngame %d\n", servers.centre.http.Port(), servers.game.Port());
+    std::fflush(stdout);
+    asio::io_context stop;
+    asio::signal_set signals(stop, SIGINT, SIGTERM);
+    signals.async_wait([](const asio::error_code&, int) {});
+    stop.run();
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "sandbox: %s\n", error.what());
+    return 1;
+  }
+}

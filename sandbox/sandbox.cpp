@@ -1,0 +1,20 @@
+#include "sandbox/sandbox.h"
+
+#include "sandbox/features.h"
+
+namespace sandbox {
+
+Sandbox::Sandbox() : Sandbox(Options()) {}
+
+Sandbox::Sandbox(const Options& options)
+    : tables(options.data),
+      accounts(options.accounts, [this](Protocol::Player& player) { StartPlayer(player, tables); }),
+      game(loop, options.game_port, accounts),
+      centre(loop, options.web_port, accounts, options.data) {
+  loop.Do([this] {
+    centre.answers.gamePort = game.Port();
+    ServeLogin(game);
+  });
+}
+
+}  // namespace sandbox

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+
+#include "sandbox/accounts.h"
+#include "sandbox/game_server.h"
+#include "sandbox/tables.h"
+#include "sandbox/user_centre.h"
+
+namespace sandbox {
+
+/// All servers that the game needs, on this machine only: user centre and resource server over HTTP, game
+/// server over TCP.
+class Sandbox {
+ public:
+  struct Options {
+    uint16_t web_port = 0;  // 0: any free one
+    uint16_t game_port = 0;
+    std::filesystem::path data;      // the packed assets: the tables, and what the resource server hands out
+    std::filesystem::path accounts;  // empty: in memory
+  };
+  Sandbox();
+  explicit Sandbox(const Options& options);
+  ~Sandbox() { loop.Stop(); }
+
+  Loop loop;
+  Tables tables;
+  Accounts accounts;
+  GameServer game;
+  UserCentre centre;
+};
+
+}  // namespace sandbox

@@ -1,0 +1,87 @@
+#include "sandbox/user_centre.h"
+
+#include <ctime>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <random>
+#include <sstream>
+
+#include "proto/proto_Share/ShareData.pb.h"
+
+namespace sandbox {
+namespace {
+
+using nlohmann::json;
+
+std::string NewToken() {
+  std::random_device random;
+  std::string token;
+  for (int i = 0; i < 32; ++i) token += "0123456789abcdef"[random() % 16];
+  return token;
+}
+
+}  // namespace
+
+UserCentre::UserCentre(Loop& loop, uint16_t port, Accounts& accounts, std::filesystem::path resources)
+    : http(loop, port, [this](const HttpRequest& request) { return Answer(request); }),
+      accounts_(accounts),
+      resources_(std::move(resources)) {}
+
+HttpReply UserCentre::Answer(const HttpRequest& request) {
+  if (request.path == "/usercenter/getSvrList") return {.body = ServerList()};
+  if (request.path == "/usercenter/loginWeb") return {.body = LoginWeb(request.Field("data"))};
+  if (request.path == "/usercenter/getNewNotify") return {.body = R"({"code":0,"notices":[]})"};
+  if (request.path == "/usercenter/receiveCdKey") return {.body = R"({"code":0})"};
+  if (request.path == "/usercenter/log") return {.body = "{}"};
+  return File(request.path);
+}
+
+std::string UserCentre::ServerList() const {
+  json list = json::array();
+  for (const Server& server : answers.servers)
+    list.push_back({{"serverId", server.id}, {"name", server.name}, {"status", server.status}});
+  json reply = {{"svrlist", list},
+                {"iswhitelist", answers.iswhitelist},
+                {"hideweb", 0},
+                {"isLog", answers.isLog},
+                {"debugInfo", answers.debugInfo}};
+  if (!answers.obbUrl.empty()) reply["obbUrl"] = answers.obbUrl;
+  return reply.dump();
+}
+
+std::string UserCentre::LoginWeb(const std::string& body) {
+  const json request = json::parse(body, nullptr, false);
+  if (!request.is_object() || !request.contains("uuid") || !request["uuid"].is_string())
+    return R"({"code":-1})";
+  Accounts::Account& account = accounts_.Enter(request["uuid"].get<std::string>());
+  account.token = NewToken();
+  account.login_time = static_cast<int>(std::time(nullptr));
+  const std::string here = "http://127.0.0.1:" + std::to_string(http.Port());
+  return json{{"code", answers.code},
+              {"ip", answers.gameHost},
+              {"port", answers.gamePort},
+              {"userId", account.player->actinfo().userid()},
+              {"loginTime", account.login_time},
+              {"loginToken", account.token},
+              {"localIp", "127.0.0.1"},
+              {"serverID", request.value("svrId", 0)},
+              {"desct", answers.desct},
+              {"descc", answers.descc},
+              {"maintainUrl", answers.maintainUrl},
+              {"maintainImgUrl", answers.maintainImgUrl},
+              {"resVersion", answers.resVersion},
+              {"resUrl", answers.resUrl.empty() ? here : answers.resUrl}}
+      .dump();
+}
+
+HttpReply UserCentre::File(const std::string& path) const {
+  const std::filesystem::path relative = std::filesystem::path(path).relative_path().lexically_normal();
+  if (resources_.empty() || relative.empty() || *relative.begin() == "..") return {.status = 404};
+  std::ifstream file(resources_ / relative, std::ios::binary);
+  if (!file || std::filesystem::is_directory(resources_ / relative)) return {.status = 404};
+  std::stringstream body;
+  body << file.rdbuf();
+  return {.body = body.str()};
+}
+
+}  // namespace sandbox

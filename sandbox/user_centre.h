@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "sandbox/accounts.h"
+#include "sandbox/http_server.h"
+
+namespace sandbox {
+
+/// Stand-in for the user centre and the resource server: server list, web login, bundles.
+class UserCentre {
+ public:
+  struct Server {
+    int id;
+    std::string name;
+    int status = 1;
+  };
+  /// What it says to everyone; change it on the loop.
+  struct Answers {
+    std::vector<Server> servers = {{1, "内网"}};
+    int iswhitelist = 1;
+    int isLog = 1;
+    int debugInfo = 0;
+    std::string obbUrl;
+
+    int code = 1;  // of the web login: 1 come in, 20 maintenance, 30 and 40 updates, -1 and -2 stay out
+    std::string desct;
+    std::string descc;
+    std::string maintainUrl;
+    std::string maintainImgUrl;
+    std::string resVersion;  // another one than the client has makes it update
+    std::string resUrl;      // empty: here
+    std::string gameHost = "127.0.0.1";
+    int gamePort = 0;
+  };
+
+  /// `resources` is what the resource server hands out: a folder as the packer writes it.
+  UserCentre(Loop& loop, uint16_t port, Accounts& accounts, std::filesystem::path resources);
+
+  Answers answers;
+  HttpServer http;
+
+ private:
+  HttpReply Answer(const HttpRequest& request);
+  std::string ServerList() const;
+  std::string LoginWeb(const std::string& body);
+  HttpReply File(const std::string& path) const;
+
+  Accounts& accounts_;
+  std::filesystem::path resources_;
+};
+
+}  // namespace sandbox

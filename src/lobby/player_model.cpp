@@ -1,0 +1,30 @@
+#include "lobby/player_model.h"
+
+#include "foundation/singleton.h"
+#include "foundation/start_up.h"
+#include "net/login_data.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+
+namespace Game {
+
+static const AtStart<PlayerModel> kStarts("PlayerModel");
+static const AtLogin kInfo("PlayerModel.ParsePlayerInfo", [](const Protocol::response1002& reply) {
+  Singleton<PlayerModel>::Ref().ParsePlayerInfo(reply);
+});
+static const AtLogin kCools("PlayerModel.AddCoolDown", [](const Protocol::response1002& reply) {
+  Singleton<PlayerModel>::Ref().AddCoolDown(reply);
+});
+
+void PlayerModel::ParsePlayerInfo(const Protocol::response1002& reply) {
+  const Protocol::Account& account = reply.pyr().actinfo();
+  const Protocol::Base& base = reply.pyr().baseinfo();
+  AccountInfo = {account.uuid(), account.userid(), account.nickname()};
+  BaseInfo = {base.viplevel(), base.playerlv(), base.battlecount(), base.newhandchangename()};
+}
+
+void PlayerModel::AddCoolDown(const Protocol::response1002& reply) {
+  _Cools.clear();
+  for (const Protocol::CoolDown& entry : reply.pyr().cools()) _Cools.push_back({entry.what(), entry.count()});
+}
+
+}  // namespace Game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "foundation/base_model.h"
+
+namespace Protocol {
+class response1002;
+}
+
+namespace Game {
+
+/// The player who has signed in: `Singleton<PlayerModel>`.
+class PlayerModel : public BaseModel {
+ public:
+  struct Account {
+    std::string uuid;
+    int userId = 0;  // 0 before the first login
+    std::string nickname;
+  };
+  struct Base {
+    int vipLevel = 0;
+    int playerLv = 0;
+    int battleCount = 0;
+    bool isNewbie = false;  // has yet to choose a name
+  };
+  struct CoolDown {
+    std::string what;
+    int count = 0;
+  };
+
+  /// The player's own records in the login reply.
+  void ParsePlayerInfo(const Protocol::response1002& reply);
+  void AddCoolDown(const Protocol::response1002& reply);
+
+  Account AccountInfo;
+  Base BaseInfo;
+  std::vector<CoolDown> _Cools;
+  std::string CountryCode = "US";
+};
+
+}  // namespace Game

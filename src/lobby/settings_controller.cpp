@@ -1,0 +1,44 @@
+#include "lobby/settings_controller.h"
+
+#include <cmath>
+
+#include "engine/core/log.h"
+#include "engine/services/settings.h"
+#include "engine/window/window.h"
+#include "foundation/constant.h"
+#include "foundation/message_center.h"
+
+namespace Game {
+
+float SettingsController::GetResolutionValue() const {
+  const float value = engine::Settings::GetFloat("ResolutionKey", 1);
+  return value < 0.5f ? 1 : value;
+}
+
+void SettingsController::SetResolutionValue(float value) {
+  engine::Settings::SetFloat("ResolutionKey", value);
+  engine::Settings::Save();
+}
+
+void SettingsController::ResetResolution() {
+  if (scaleWidth == 0) {
+    const engine::Vec2 screen = engine::DisplaySize(), design = Constant::DesignResolution;
+    if (screen.x < 1 || screen.y < 1) return;
+    if (Constant::ScreenResolutionOriginal == glm::ivec2(0)) Constant::ScreenResolutionOriginal = screen;
+    const float wanted = design.x / design.y, aspect = screen.x / screen.y;
+    const engine::Vec2 size = wanted < aspect ? engine::Vec2(std::floor(aspect * design.y), design.y)
+                                              : engine::Vec2(design.x, std::floor(design.x / aspect));
+    const engine::Vec2 drawn = size.x < screen.x ? size : screen;
+    scaleWidth = static_cast<int>(drawn.x);
+    scaleHeight = static_cast<int>(drawn.y);
+    engine::LogInfo("ResetResolution ScreenResolution:{}, ScreenResolution:{}, s1:{}, s2:{}, contentScale:{}",
+                    screen.x, screen.y, wanted, aspect, size.x / screen.x);
+  }
+  scaleWidth ^= 1;  // another size each time, so that the device takes notice
+  const float factor = GetResolutionValue();
+  engine::SetResolution({std::trunc(factor * scaleWidth), std::trunc(factor * scaleHeight)});
+  MessageCenter::DispatchMessage(ResetResolutionEvent);
+  engine::LogInfo("ResetResolution scaleWidth:{}, scaleHeight:{}, value:{}", scaleWidth, scaleHeight, factor);
+}
+
+}  // namespace Game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <cstdio>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/services/web_request.h"
+
+namespace Game {
+
+/// Writes a body into "file.tmp", behind what an earlier request has left there, and gives it its true name
+/// once it is complete.
+class MyDownloadHandler : public engine::DownloadHandler {
+ public:
+  explicit MyDownloadHandler(std::filesystem::path path);
+
+  void ReceiveStatus(int status) override;
+  void ReceiveContentLength(uint64_t length) override;
+  bool ReceiveData(std::span<const char> data) override;
+  void CompleteContent() override;
+  float GetProgress() override;
+
+  /// Closes the file; what it holds stays for the next attempt.
+  void Dispose();
+
+  bool isError = false;  // of the file, not of the network
+  std::string error;
+
+ private:
+  void Fail(int code);
+
+  std::filesystem::path _localFilePath;
+  struct Close {
+    void operator()(std::FILE* file) const { std::fclose(file); }
+  };
+  std::unique_ptr<std::FILE, Close> _stream;
+  int64_t _contentLength = -1;  // of the whole file
+  int64_t _received = 0;        // in the file
+};
+
+}  // namespace Game
