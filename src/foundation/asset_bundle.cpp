@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
+#include "engine/motion/animation.h"
 #include "engine/sound/sound.h"
 #include "engine/text/text_layout.h"
 
@@ -35,7 +36,7 @@ bool Fits(std::string_view path, AssetKind kind) {
   const std::string_view extension = point == path.npos ? "" : path.substr(point);
   const auto is = [&](auto... names) { return ((extension == names) || ...); };
   const bool picture = is(".png", ".jpg"), sound = is(".wav", ".ogg", ".mp3");
-  const bool font = is(".ttf", ".otf", ".ttc"), made = is(".prefab");
+  const bool font = is(".ttf", ".otf", ".ttc"), made = is(".prefab"), moves = is(".anim");
   switch (kind) {
     case AssetKind::Sprite:
     case AssetKind::Texture:
@@ -72,6 +73,8 @@ AssetPtr Make(std::string_view path, std::string bytes, AssetKind kind) {
     case AssetKind::Font:
       if (!engine::AddFont(name, std::move(bytes))) return nullptr;
       return std::make_shared<Font>(Font{std::move(name)});
+    case AssetKind::Animation:
+      return engine::Animation::Parse(bytes, std::string(path));
     case AssetKind::Text:
       return std::make_shared<TextAsset>(TextAsset{std::move(name), std::move(bytes)});
   }

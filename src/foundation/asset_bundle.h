@@ -13,6 +13,7 @@ struct Sprite;
 struct Texture;
 class Template;
 struct SoundClip;
+class Animation;
 }  // namespace engine
 
 namespace Game {
@@ -28,7 +29,7 @@ struct Font {
   std::string name;
 };
 
-enum class AssetKind { Sprite, Texture, Template, Sound, Font, Text };
+enum class AssetKind { Sprite, Texture, Template, Sound, Font, Animation, Text };
 
 template <class T>
 inline constexpr AssetKind kAssetKind = AssetKind::Text;
@@ -42,6 +43,8 @@ template <>
 inline constexpr AssetKind kAssetKind<engine::SoundClip> = AssetKind::Sound;
 template <>
 inline constexpr AssetKind kAssetKind<Font> = AssetKind::Font;
+template <>
+inline constexpr AssetKind kAssetKind<engine::Animation> = AssetKind::Animation;
 
 using AssetPtr = std::shared_ptr<const void>;
 

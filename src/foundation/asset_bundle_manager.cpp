@@ -8,6 +8,7 @@
 #include "engine/core/template.h"
 #include "engine/core/world.h"
 #include "engine/graphics/sprite.h"
+#include "engine/motion/animation.h"
 #include "engine/sound/sound.h"
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
@@ -116,6 +117,7 @@ void AssetBundleManager::Awake() {
   };
   engine::SetSpriteSource(find(std::type_identity<engine::Sprite>()));
   engine::SetTemplateSource(find(std::type_identity<engine::Template>()));
+  engine::SetAnimationSource(find(std::type_identity<engine::Animation>()));
   engine::Sound::SetClipSource(find(std::type_identity<engine::SoundClip>()));
 }
 
