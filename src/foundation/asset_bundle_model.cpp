@@ -24,6 +24,14 @@ int KeepCount(std::string_view template_path) {
 
 }  // namespace
 
+const std::vector<std::string> AssetBundleModel::BaseBundles = {"assets/hotres/cfg.bundle",
+                                                                "assets/hotres/shaders.bundle",
+                                                                "assets/hotres/ui/ui_maincommon.bundle",
+                                                                "assets/hotres/ui/ui_common.bundle",
+                                                                "assets/hotres/materials.bundle",
+                                                                "assets/hotres/audio.bundle",
+                                                                "assets/hotres/lua.bundle"};
+
 AssetBundleModel::AssetBundleModel() {
   InitResourcePath();
 }

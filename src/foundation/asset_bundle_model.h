@@ -62,6 +62,10 @@ class AssetBundleModel {
   static constexpr std::string_view AssetBundleDirMaterials = "assets/hotres/Materials";
   static constexpr std::string_view AssetBundNameMultiple = "multiple";
 
+  /// Loaded at start-up and after an update of the bundles, in this order: tables, scripts, sounds, common
+  /// screens.
+  static const std::vector<std::string> BaseBundles;
+
   void InitResourcePath();
   /// Where a bundle's file is: the downloaded copy when there is one.
   static std::string GetResBasePath(std::string_view path);

@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "foundation/file_tools.h"
 #include "foundation/lua_manager.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
@@ -172,6 +173,31 @@ TEST_F(Scripts, HaveTheirLibraries) {
   EXPECT_TRUE(log.Has("1truenilx"));
   host.DoString("error('broken')");
   EXPECT_TRUE(log.Has("broken"));
+}
+
+TEST(ShippedScripts, HearTheServersMessagesAndDriveWindows) {
+  TestContent content;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("assets/HotRes/Lua")) {
+    std::string text;
+    if (FileTools::ReadWhole(entry.path(), text))
+      content.Write(std::filesystem::relative(entry.path(), "assets/HotRes"), text);
+  }
+  content.Pack();
+  engine::World world;
+  engine::LogRecorder log;
+  TestContent::Load(world).LoadAssetBundle("assets/hotres/lua.bundle");
+  LuaManager& host = LuaManager::Instance();
+  host.Init();
+  host.DoString(R"(
+    Game.Listen(1002, function(reply) heard = reply.nowtime end)
+    Windows.UI_Test_Prefab = {Open = function(window) opened = window:Name() end}
+  )");
+  host.DoString("Game.OnReceiveMsg(1002, 0, require('pb').encode('Protocol.response1002', {nowtime = 17}))");
+  EXPECT_EQ(host.GetValue("", "heard").ToInt(), 17);
+  host.GetFunction("CSharpToEnterWindow")(&engine::Object::Create("UI_Test_Prefab"));
+  host.GetFunction("CSharpToCloseWindow")("UI_Test_Prefab");
+  EXPECT_EQ(host.GetValue("", "opened").ToText(), "UI_Test_Prefab");
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
 }
 
 }  // namespace
