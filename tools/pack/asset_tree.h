@@ -26,7 +26,8 @@ std::string Lower(std::string_view text);
 /// Every asset of the game, in the order of their paths.
 class AssetTree {
  public:
-  /// Takes in all files below `folder`/HotRes. Pictures (.svg and .tray) become .png, scripts .lua.bytes.
+  /// Takes in all files below `folder`/HotRes. Pictures (.svg and .tray) become .png, scores (.sound) .wav,
+  /// scripts .lua.bytes.
   void Add(const std::filesystem::path& folder);
 
   /// Two files of one name would answer to the same key.

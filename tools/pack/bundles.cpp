@@ -13,6 +13,7 @@
 #include <thread>
 
 #include "picture_maker.h"
+#include "sound_maker.h"
 
 namespace pack {
 
@@ -98,15 +99,22 @@ void WriteArchive(const fs::path& file, const std::vector<Entry>& entries) {
   }
 }
 
-bool IsPicture(const Asset& asset) {
+/// Turns the source of an asset into what the game reads; null when that is the source itself.
+struct Maker {
+  std::string (*make)(const std::string& source) = nullptr;
+  int version = 0;
+};
+Maker MakerOf(const Asset& asset) {
   const std::string source = Lower(asset.source.extension().string());
-  return source == ".svg" || source == ".tray";
+  if (source == ".svg" || source == ".tray") return {&MakePicture, kPictureVersion};
+  if (source == ".sound") return {&MakeSound, kSoundVersion};
+  return {};
 }
 
-/// What decides the content of an asset: for a picture its drawing, so that unchanged ones need not be drawn.
+/// What decides the content of an asset: its source, so that what has not changed need not be made again.
 void AddFingerprint(const Asset& asset, std::string& text) {
-  text +=
-      asset.path + '\n' + Md5(asset.bytes) + (IsPicture(asset) ? std::to_string(kPictureVersion) : "") + '\n';
+  const Maker maker = MakerOf(asset);
+  text += asset.path + '\n' + Md5(asset.bytes) + (maker.make ? std::to_string(maker.version) : "") + '\n';
 }
 
 /// Everything that `bundle` needs, directly or not, nearest first.
@@ -193,12 +201,12 @@ Written WriteBundles(const AssetTree& assets, const Uses& uses, const fs::path& 
   };
   std::map<std::string, Listed> listed;
   std::vector<Changed> changed;
-  struct Drawing {
+  struct Making {
     std::size_t bundle, entry;
     const Asset* asset;
     std::string fault;
   };
-  std::vector<Drawing> drawings;
+  std::vector<Making> makings;
 
   const auto is_unchanged = [&](const std::string& name, const std::string& hash) {
     const auto old = before.find(name);
@@ -217,8 +225,9 @@ Written WriteBundles(const AssetTree& assets, const Uses& uses, const fs::path& 
     if (is_unchanged(name, hash)) continue;
     Changed& bundle = changed.emplace_back(Changed{name, {}, {hash}});
     for (const Asset* asset : members) {
-      if (IsPicture(*asset)) drawings.push_back({changed.size() - 1, bundle.entries.size(), asset});
-      bundle.entries.push_back({asset->path, IsPicture(*asset) ? "" : asset->bytes});
+      const bool made = MakerOf(*asset).make;
+      if (made) makings.push_back({changed.size() - 1, bundle.entries.size(), asset});
+      bundle.entries.push_back({asset->path, made ? "" : asset->bytes});
     }
   }
   const std::string manifest = ManifestText(bundles, uses);
@@ -226,16 +235,16 @@ Written WriteBundles(const AssetTree& assets, const Uses& uses, const fs::path& 
     changed.push_back({std::string(kManifest), {{"manifest", manifest}}, {hash}});
   }
 
-  InParallel(drawings.size(), [&](std::size_t i) {
-    Drawing& drawing = drawings[i];
+  InParallel(makings.size(), [&](std::size_t i) {
+    Making& making = makings[i];
     try {
-      changed[drawing.bundle].entries[drawing.entry].bytes = MakePicture(drawing.asset->bytes);
+      changed[making.bundle].entries[making.entry].bytes = MakerOf(*making.asset).make(making.asset->bytes);
     } catch (const std::exception& fault) {
-      drawing.fault = fault.what();
+      making.fault = fault.what();
     }
   });
-  for (const Drawing& drawing : drawings) {
-    if (!drawing.fault.empty()) faults.Add(drawing.asset->source.string(), 1, drawing.fault);
+  for (const Making& making : makings) {
+    if (!making.fault.empty()) faults.Add(making.asset->source.string(), 1, making.fault);
   }
   if (!faults.Lines().empty()) return {};
 
