@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstring>
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
@@ -61,6 +62,22 @@ class SoundDevice {
   std::array<Sounding, kChannels> sounding_;
 };
 
+/// The samples of a WAV file that has them just as they are needed, as our own files do; empty for others.
+std::string_view PlainSamples(std::string_view file) {
+  const auto number = [&](size_t at, size_t bytes) {
+    uint32_t value = 0;
+    for (size_t i = 0; i < bytes && at + i < file.size(); ++i)
+      value |= static_cast<uint32_t>(static_cast<uint8_t>(file[at + i])) << (8 * i);
+    return value;
+  };
+  constexpr size_t kHeader = 44;
+  const bool plain = file.size() >= kHeader && file.starts_with("RIFF") && file.substr(8, 8) == "WAVEfmt " &&
+                     number(16, 4) == 16 && number(20, 2) == 1 && number(22, 2) == 2 &&
+                     number(24, 4) == kRate && number(34, 2) == 16 && file.substr(36, 4) == "data";
+  return plain ? file.substr(kHeader, std::min<size_t>(number(40, 4), file.size() - kHeader) / 4 * 4)
+               : std::string_view();
+}
+
 int DeviceVolume(float volume) {
   return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
 }
@@ -68,18 +85,22 @@ int DeviceVolume(float volume) {
 }  // namespace
 
 SoundClipPtr DecodeSound(std::string name, std::string_view bytes) {
-  SoundDevice::Get();  // decodes into its own format
-  SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-  const std::unique_ptr<Mix_Chunk, void (*)(Mix_Chunk*)> chunk(stream ? Mix_LoadWAV_RW(stream, 1) : nullptr,
-                                                               Mix_FreeChunk);
-  if (!chunk) {
+  auto clip = std::make_shared<SoundClip>();
+  std::unique_ptr<Mix_Chunk, void (*)(Mix_Chunk*)> chunk(nullptr, Mix_FreeChunk);
+  std::string_view samples = PlainSamples(bytes);
+  if (samples.empty()) {
+    SoundDevice::Get();  // decodes into its own format
+    SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+    chunk.reset(stream ? Mix_LoadWAV_RW(stream, 1) : nullptr);
+    if (chunk) samples = {reinterpret_cast<const char*>(chunk->abuf), chunk->alen};
+  }
+  if (samples.empty()) {
     LogError("Sound {} cannot be read: {}", name, SDL_GetError());
     return nullptr;
   }
-  auto clip = std::make_shared<SoundClip>();
   clip->name = std::move(name);
-  const auto* samples = reinterpret_cast<const int16_t*>(chunk->abuf);
-  clip->samples.assign(samples, samples + chunk->alen / sizeof(int16_t));
+  clip->samples.resize(samples.size() / sizeof(int16_t));
+  std::memcpy(clip->samples.data(), samples.data(), clip->samples.size() * sizeof(int16_t));
   clip->length = static_cast<float>(clip->samples.size() / 2) / kRate;
   return clip;
 }
