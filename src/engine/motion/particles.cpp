@@ -1,6 +1,7 @@
 #include "engine/motion/particles.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/core/world.h"
@@ -24,6 +25,14 @@ Color Lit(Color color, float light) {
 }
 
 }  // namespace
+
+bool Parse(std::string_view text, ParticleShape& out) {
+  constexpr std::array<std::string_view, 3> kNames = {"scrap", "spark", "sprite"};
+  const auto found = std::ranges::find(kNames, text);
+  if (found == kNames.end()) return false;
+  out = static_cast<ParticleShape>(found - kNames.begin());
+  return true;
+}
 
 ParticleSystem::ParticleSystem() {
   static unsigned made = 0;
@@ -59,7 +68,7 @@ void ParticleSystem::Throw(int count) {
     if (!colors.empty()) particle.color = colors[random_() % colors.size()];
     particle.age = 0;
     particle.life = std::max(Between(life), 0.01f);
-    particle.size = Between(size);
+    particle.size = Between(width);
     particle.turn = Between({0, 360});
     particle.spin = Between(spin);
     particle.tumble = Between({0, 360});
@@ -121,18 +130,18 @@ void ParticleSystem::Draw(DrawList& out) {
     const Color over = color_over.At(age);
     const Color shown{color.r * particle.color.r * over.r, color.g * particle.color.g * over.g,
                       color.b * particle.color.b * over.b, color.a * particle.color.a * over.a};
-    const float now = particle.size * (size_over.Empty() ? 1 : size_over.At(age));
-    if (shape == Shape::Scrap) {
+    const float now = particle.size * (width_over.Empty() ? 1 : width_over.At(age));
+    if (shape == ParticleShape::Scrap) {
       DrawScrap(out, particle, now, shown, with);
       continue;
     }
-    const float length = std::max(now, glm::length(particle.way) * stretch);
-    const Vec2 along = stretch > 0 && particle.way != Vec3(0) ? glm::normalize(Vec2(particle.way))
-                                                              : Direction(particle.turn);
+    const float length = std::max(now, glm::length(particle.way) * trail);
+    const Vec2 along =
+        trail > 0 && particle.way != Vec3(0) ? glm::normalize(Vec2(particle.way)) : Direction(particle.turn);
     const Vec2 across(-along.y, along.x);
     const Vec2 at(particle.position);
     const Vec2 far = along * length * 0.5f, wide = across * now * 0.5f;
-    if (shape == Shape::Sprite && sprite) {
+    if (shape == ParticleShape::Sprite && sprite) {
       const Rect& region = sprite->region;
       const Vec2 end = region.Max();
       const DrawList::Point corners[4] = {{at - far - wide, {region.min.x, end.y}, shown},
@@ -144,9 +153,9 @@ void ParticleSystem::Draw(DrawList& out) {
     } else {
       // A sliver, brighter on its upper side.
       const Color low = Lit(shown, 0.2f);
-      const DrawList::Point corners[6] = {
-          {at - far, {}, shown}, {at + far, {}, shown}, {at + wide * 0.35f, {}, shown},
-          {at - far, {}, low},   {at + far, {}, low},   {at - wide * 0.35f, {}, low}};
+      const DrawList::Point corners[6] = {{at - far, {}, shown},  {at + far, {}, shown},
+                                          {at + wide, {}, shown}, {at - far, {}, low},
+                                          {at + far, {}, low},    {at - wide, {}, low}};
       static constexpr uint32_t kTriangles[] = {0, 1, 2, 3, 5, 4};
       out.Triangles(corners, kTriangles, nullptr, with);
     }
@@ -157,7 +166,7 @@ void ParticleSystem::Draw(DrawList& out) {
 void ParticleSystem::DrawScrap(DrawList& out, const Particle& particle, float size, Color color,
                                const MaterialPtr& with) const {
   const float age = particle.age / particle.life;
-  const bool closing = size_over.Empty() && age > kFoldsAway;
+  const bool closing = width_over.Empty() && age > kFoldsAway;
   const float open = closing ? (1 - age) / (1 - kFoldsAway) : 1;
   const Vec2 along = Direction(particle.turn);
   const Vec3 fold(along, 0);

@@ -9,13 +9,14 @@
 
 namespace engine {
 
+enum class ParticleShape { Scrap, Spark, Sprite };
+bool Parse(std::string_view text, ParticleShape& out);  // "scrap"
+
 /// Throws small things about: scraps of folded paper that tumble, sparks that fly, or sprites.
 /// Lengths are in local units: design pixels on a canvas, world units on the stage. Game time; plays from its
 /// start whenever it is shown.
 class ParticleSystem : public Drawable {
  public:
-  enum class Shape { Scrap, Spark, Sprite };
-
   float duration = 1;  // seconds in which it throws
   bool loop = false;
   float delay = 0;
@@ -27,18 +28,18 @@ class ParticleSystem : public Drawable {
   Vec2 speed{0};
   float angle = 90;    // degrees: 90 throws up
   float spread = 360;  // as wide a fan
-  Vec2 size{12, 20};
+  Vec2 width{12, 20};
   Vec2 spin{-180, 180};       // degrees a second
   float gravity = 0;          // pulls down, in units a second and second
   float drag = 0;             // share of the speed lost in a second
-  Curve size_over;            // factors over the life, from 0 to 1; empty: full size, folding away at the end
+  Curve width_over;           // factors over the life, from 0 to 1; empty: full size, folding away at the end
   ColorRamp color_over;       // over the life, times the own colour; empty: full colour throughout
   std::vector<Color> colors;  // one of these for each, times the two above
-  Shape shape = Shape::Scrap;
+  ParticleShape shape = ParticleShape::Scrap;
   SpritePtr sprite;
   bool additive = false;  // light adds up; the default material only
   bool world = false;     // what has been thrown stays behind when the object moves on
-  float stretch = 0;      // sparks and sprites along their way, by this many seconds of it
+  float trail = 0;        // sparks and sprites are drawn out along their way, by this many seconds of it
 
   void Play();
   /// What flies goes on, unless it is cleared away.
@@ -54,8 +55,8 @@ class ParticleSystem : public Drawable {
   void Draw(DrawList& out) override;
 
   DESCRIBE(ParticleSystem, Drawable,
-           FIELDS(duration, loop, delay, burst, rate, most, area, life, speed, angle, spread, size, spin,
-                  gravity, drag, size_over, color_over, colors, shape, sprite, additive, world, stretch,
+           FIELDS(duration, loop, delay, burst, rate, most, area, life, speed, angle, spread, width, spin,
+                  gravity, drag, width_over, color_over, colors, shape, sprite, additive, world, trail,
                   OnStopped))
 
  private:

@@ -212,7 +212,7 @@ TEST(Particles, AreThrownFallAndEndWithANotice) {
     made.speed = {10, 10};
     made.spread = 0;
     made.gravity = 100;
-    made.shape = ParticleSystem::Shape::Spark;
+    made.shape = ParticleShape::Spark;
     made.OnStopped.Add({}, [&] { ++stopped; });
   });
   const auto count = [&] {
