@@ -166,6 +166,19 @@ DrawList::Batch& DrawList::Open(const TexturePtr& texture, const MaterialPtr& ma
   return batches.back();
 }
 
+Vertex* DrawList::AddCorners() {
+  const size_t first = vertices.size(), index = indices.size();
+  vertices.resize(first + 4);
+  indices.resize(index + 6);
+  const auto corner = static_cast<uint32_t>(first);
+  uint32_t* triangles = indices.data() + index;
+  triangles[0] = triangles[3] = corner;
+  triangles[1] = corner + 1;
+  triangles[2] = triangles[4] = corner + 2;
+  triangles[5] = corner + 3;
+  return vertices.data() + first;
+}
+
 void DrawList::Add(const Cell& cell, const TexturePtr& texture, const MaterialPtr& material, bool whole) {
   const uint32_t effect = EffectOf(material.get());
   std::array<Vec4, 4> corners;  // counter-clockwise from the lower left
@@ -218,12 +231,11 @@ void DrawList::Add(const Cell& cell, const TexturePtr& texture, const MaterialPt
   }
 
   Batch& batch = Open(texture, material, effect, clipped, shrink);
-  const auto first = static_cast<uint32_t>(vertices.size());
-  vertices.push_back({corners[0], uv_min, cell.bottom, effect});
-  vertices.push_back({corners[1], {uv_max.x, uv_min.y}, cell.bottom, effect});
-  vertices.push_back({corners[2], uv_max, cell.top, effect});
-  vertices.push_back({corners[3], {uv_min.x, uv_max.y}, cell.top, effect});
-  for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(first + corner);
+  Vertex* vertex = AddCorners();
+  vertex[0] = {corners[0], uv_min, cell.bottom, effect};
+  vertex[1] = {corners[1], {uv_max.x, uv_min.y}, cell.bottom, effect};
+  vertex[2] = {corners[2], uv_max, cell.top, effect};
+  vertex[3] = {corners[3], {uv_min.x, uv_max.y}, cell.top, effect};
   batch.count += 6;
 }
 
@@ -372,17 +384,13 @@ void DrawList::Stamps(std::span<const Stamp> stamps, Vec2 origin, float pixels_p
                      to_clip_[0][0] > 0 && to_clip_[1][1] > 0;
   const bool masked = clip.size.x > 0;
   Batch& batch = Open(texture, material, effect, masked && !exact, 1);
-  auto next = static_cast<uint32_t>(vertices.size());
-  vertices.reserve(vertices.size() + stamps.size() * 4);
   const auto add = [&](const Vec4& a, const Vec4& b, const Vec4& c, const Vec4& d, Vec2 uv_min, Vec2 uv_max,
                        const Stamp& stamp) {
-    vertices.push_back({a, {uv_min.x, uv_max.y}, stamp.bottom, effect});
-    vertices.push_back({b, uv_max, stamp.bottom, effect});
-    vertices.push_back({c, {uv_max.x, uv_min.y}, stamp.top, effect});
-    vertices.push_back({d, uv_min, stamp.top, effect});
-    const uint32_t corners[6] = {next, next + 1, next + 2, next, next + 2, next + 3};
-    indices.insert(indices.end(), corners, corners + 6);
-    next += 4;
+    Vertex* vertex = AddCorners();
+    vertex[0] = {a, {uv_min.x, uv_max.y}, stamp.bottom, effect};
+    vertex[1] = {b, uv_max, stamp.bottom, effect};
+    vertex[2] = {c, {uv_max.x, uv_min.y}, stamp.top, effect};
+    vertex[3] = {d, uv_min, stamp.top, effect};
   };
   if (exact) {
     const Vec2 start = snaps ? glm::round(ToScreen(origin)) : ToScreen(origin);

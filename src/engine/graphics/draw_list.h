@@ -110,6 +110,8 @@ class DrawList {
   struct Cell;
   Batch& Open(const TexturePtr& texture, const MaterialPtr& material, uint32_t effect, bool clipped,
               float shrink);
+  /// Room for four corners, counter-clockwise from the lower left.
+  Vertex* AddCorners();
   void Add(const Cell& cell, const TexturePtr& texture, const MaterialPtr& material, bool whole);
   void Tray(Rect local, const struct Sprite& sprite, Color color, const MaterialPtr& material);
   template <class P>
