@@ -33,6 +33,7 @@ void Input::Reset() {
 void Input::NextFrame() {
   events_.clear();
   std::swap(events_, waiting_);
+  if (!multi_touch) std::erase_if(events_, [](const InputEvent& event) { return event.pointer > 1; });
   keys_down_ = 0;
   pressed_ = released_ = false;
   for (const InputEvent& event : events_) {

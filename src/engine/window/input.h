@@ -55,6 +55,7 @@ class Input {
   void Reset();  // nothing pressed, nothing waiting; for tests
 
   std::span<const InputEvent> Events() const { return events_; }
+  bool multi_touch = true;  // off: fingers beside the first one are ignored
 
   bool KeyDown(Key key) const;   // went down in this frame
   bool KeyHeld(Key key) const;   // is down

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/core/log.h"
@@ -20,6 +21,7 @@ constexpr float kNarrowest = 1560.0f / 720, kWidest = 2.4f;
 Vec2 g_resolution{0};
 Vec2 g_display{1560, 720};
 FramePace g_pace;
+bool g_leaving = false;
 
 Key KeyOf(const SDL_Keysym& key) {
   if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
@@ -70,6 +72,8 @@ Key KeyOf(const SDL_Keysym& key) {
 }  // namespace
 
 struct Window::Device {
+  static Device* g_device;  // the open one
+
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   bool visible = false;
@@ -78,20 +82,31 @@ struct Window::Device {
   Rect part;       // that the game fills, in pixels from the lower left corner
   int vsync = -1;
   uint64_t next_frame = 0;
-  World* world = nullptr;
   bool takes_text = false;
   Rect caret;
-  bool leaving = false;
+  bool paused = false;
+  std::array<SDL_FingerID, 10> fingers{};  // that are down, each at its number; 0 for none
 
   void Fit();
+  void Pause(bool now);
+  int NumberOf(SDL_FingerID finger, bool goes_up);
   Vec2 ToScreen(Vec2 point) const;  // from the window's own units
   void Read(const SDL_Event& event);
 
+  Device();
   ~Device() {
+    g_device = nullptr;
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
   }
 };
+
+Window::Device* Window::Device::g_device = nullptr;
+
+Window::Device::Device() {
+  g_device = this;
+  g_leaving = false;
+}
 
 Window::Window() : device_(std::make_unique<Device>()) {}
 
@@ -125,7 +140,8 @@ std::unique_ptr<Window> Window::Open(const Settings& settings) {
   }
   SDL_DisableScreenSaver();
   SDL_DisplayMode mode;
-  if (device.visible && SDL_GetDesktopDisplayMode(0, &mode) == 0) g_display = Vec2(mode.w, mode.h);
+  const bool known = device.visible && SDL_GetDesktopDisplayMode(0, &mode) == 0;
+  g_display = known ? Vec2(mode.w, mode.h) : device.pixels;
   device.Fit();
   opened->renderer_ = Renderer::Create();
   if (!opened->renderer_) return nullptr;
@@ -163,7 +179,6 @@ void Window::Resize(int width, int height) {
 }
 
 void Window::Show(World& world) {
-  device_->world = &world;
   if (renderer_) world.AddSystem(Phase::Draw, Owner(this), [this, &world] { renderer_->Draw(world); });
 }
 
@@ -172,31 +187,48 @@ Vec2 Window::Device::ToScreen(Vec2 point) const {
   return (pixel - part.min) * ScreenSize() / part.size;
 }
 
+/// Fingers count from 1; each keeps its number until it goes up.
+int Window::Device::NumberOf(SDL_FingerID finger, bool goes_up) {
+  const SDL_FingerID id = finger + 1;  // SDL's own count may begin with 0
+  auto place = std::ranges::find(fingers, id);
+  if (place == fingers.end()) place = std::ranges::find(fingers, 0);
+  if (place == fingers.end()) --place;
+  *place = goes_up ? 0 : id;
+  return 1 + static_cast<int>(place - fingers.begin());
+}
+
+/// The game hears of every pause once, and of its end only after it.
+void Window::Device::Pause(bool now) {
+  if (paused == now) return;
+  paused = now;
+  if (World::Exists()) World::Get().NotifyPause(now);
+}
+
 void Window::Device::Read(const SDL_Event& event) {
   Input& input = Input::Get();
   using Kind = InputEvent::Kind;
   const auto finger = [&](Kind kind) {
-    const int count = SDL_GetNumTouchFingers(event.tfinger.touchId);
-    int place = 0;  // a finger keeps the number it went down with, as long as lower ones stay
-    for (int i = 0; i < count; ++i) {
-      const SDL_Finger* each = SDL_GetTouchFinger(event.tfinger.touchId, i);
-      if (each && each->id == event.tfinger.fingerId) place = i;
-    }
     input.Post({.kind = kind,
-                .pointer = 1 + place,
+                .pointer = NumberOf(event.tfinger.fingerId, kind == Kind::Release),
                 .position = ToScreen(Vec2(event.tfinger.x, event.tfinger.y) * size)});
   };
   switch (event.type) {
     case SDL_QUIT:
-      leaving = true;
+      LeaveGame();
+      break;
+    case SDL_APP_DIDENTERBACKGROUND:
+      Pause(true);
+      break;
+    case SDL_APP_DIDENTERFOREGROUND:
+      Pause(false);
       break;
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Fit();
-      if (!world) break;
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) world->NotifyFocus(true);
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) world->NotifyFocus(false);
-      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) world->NotifyPause(true);
-      if (event.window.event == SDL_WINDOWEVENT_RESTORED) world->NotifyPause(false);
+      if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Pause(true);
+      if (event.window.event == SDL_WINDOWEVENT_RESTORED) Pause(false);
+      if (!World::Exists()) break;
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Get().NotifyFocus(true);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Get().NotifyFocus(false);
       break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
@@ -221,10 +253,13 @@ void Window::Device::Read(const SDL_Event& event) {
       break;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      if (const Key key = KeyOf(event.key.keysym); key != Key::None)
+      if (const Key key = KeyOf(event.key.keysym); key != Key::None) {
+        const bool edits = key != Key::Back && key != Key::Enter && key != Key::KeypadEnter;
+        if (event.key.repeat && !edits) break;  // held down: the others act once
         input.Post({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
                     .key = key,
                     .shift = (event.key.keysym.mod & KMOD_SHIFT) != 0});
+      }
       break;
     case SDL_TEXTINPUT:
       input.Post({.kind = Kind::Text, .text = event.text.text});
@@ -239,7 +274,7 @@ void Window::Device::Read(const SDL_Event& event) {
 
 bool Window::Pump() {
   Device& device = *device_;
-  if (!device.window) return !device.leaving;
+  if (!device.window) return !g_leaving;
   const Input& input = Input::Get();
   if (device.takes_text != input.TakesText()) {
     device.takes_text = input.TakesText();
@@ -255,7 +290,7 @@ bool Window::Pump() {
     SDL_SetTextInputRect(&place);
   }
   for (SDL_Event event; SDL_PollEvent(&event);) device.Read(event);
-  return !device.leaving;
+  return !g_leaving;
 }
 
 void Window::Present() {
@@ -281,6 +316,11 @@ Vec2 DisplaySize() {
 
 void SetResolution(Vec2 pixels) {
   g_resolution = pixels;
+  if (Window::Device::g_device) Window::Device::g_device->Fit();
+}
+
+void LeaveGame() {
+  g_leaving = true;
 }
 
 FramePace& Pace() {

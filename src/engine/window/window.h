@@ -38,7 +38,7 @@ class Window : public Tracked {
 
   /// Draws this world at the end of each of its frames.
   void Show(World& world);
-  /// Hands what the player did to `Input`, and pauses and focus to the world. False once he wants to leave.
+  /// Hands what the player did to `Input`, and pauses and focus to the world. False once the game is to end.
   bool Pump();
   /// Brings the drawn frame to the screen and keeps the wanted pace.
   void Present();
@@ -46,8 +46,9 @@ class Window : public Tracked {
   /// Another size of the window, for pictures and tests; `ScreenSize` follows at once.
   void Resize(int width, int height);
 
- private:
   struct Device;
+
+ private:
   Window();
   std::unique_ptr<Device> device_;
   std::unique_ptr<Renderer> renderer_;
@@ -57,6 +58,9 @@ class Window : public Tracked {
 Vec2 DisplaySize();
 /// Draws at this size instead of the window's own; less work for a weak device. (0, 0): the window's own.
 void SetResolution(Vec2 pixels);
+
+/// The loop ends with this frame.
+void LeaveGame();
 
 /// How often frames are shown.
 struct FramePace {

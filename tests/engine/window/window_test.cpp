@@ -1,0 +1,99 @@
+#include "engine/window/window.h"
+
+#include <SDL2/SDL.h>
+#include <gtest/gtest.h>
+
+#include <string>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/core/world.h"
+#include "engine/graphics/camera.h"
+#include "engine/window/input.h"
+
+namespace {
+
+using namespace engine;
+
+struct ShapeCase {
+  const char* name;
+  int width, height;
+  Vec2 screen;   // that the game sees
+  Vec2 pointer;  // where a click in the window's middle, a quarter from the top, arrives
+};
+
+class WindowShape : public testing::TestWithParam<ShapeCase> {
+ protected:
+  ~WindowShape() override { SetScreenSize({1560, 720}); }
+};
+
+TEST_P(WindowShape, KeepsTheGameWhole) {
+  World world;
+  Input::Get().Reset();
+  const auto window =
+      Window::Open({.width = GetParam().width, .height = GetParam().height, .face = Window::Face::Offscreen});
+  ASSERT_TRUE(window);
+  EXPECT_EQ(ScreenSize(), GetParam().screen);
+
+  SDL_Event click{};
+  click.type = SDL_MOUSEBUTTONDOWN;
+  click.button.button = SDL_BUTTON_LEFT;
+  click.button.x = GetParam().width / 2;
+  click.button.y = GetParam().height / 4;
+  SDL_PushEvent(&click);
+  EXPECT_TRUE(window->Pump());
+  world.Step(0.016f);
+  EXPECT_TRUE(Input::Get().PointerPressed());
+  EXPECT_LT(glm::length(Input::Get().PointerPosition() - GetParam().pointer), 1.5f);
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, WindowShape,
+                         testing::Values(ShapeCase{"AsDesigned", 1560, 720, {1560, 720}, {780, 540}},
+                                         ShapeCase{"Wider", 1700, 720, {1700, 720}, {850, 540}},
+                                         ShapeCase{"BarsAtTheSides", 2000, 720, {1728, 720}, {864, 540}},
+                                         ShapeCase{"BarsAboveAndBelow", 1560, 1000, {1560, 720}, {780, 610}}),
+                         [](const auto& row) { return std::string(row.param.name); });
+
+/// Notes what it is told.
+class Listener : public Component {
+ public:
+  std::vector<std::string> heard;
+  void OnApplicationPause(bool paused) override { heard.push_back(paused ? "pause" : "go on"); }
+};
+
+TEST(Window, PausesComeInPairsAndFingersKeepTheirNumbers) {
+  World world;
+  Input::Get().Reset();
+  const auto window = Window::Open({.face = Window::Face::Offscreen});
+  ASSERT_TRUE(window);
+  Listener& listener = Object::Create("Listener").Add<Listener>();
+  for (const int what : {SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_MINIMIZED,
+                         SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_RESTORED}) {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = static_cast<Uint8>(what);
+    SDL_PushEvent(&event);
+  }
+  const auto touch = [](Uint32 what, SDL_FingerID finger) {
+    SDL_Event event{};
+    event.type = what;
+    event.tfinger.fingerId = finger;
+    SDL_PushEvent(&event);
+  };
+  touch(SDL_FINGERDOWN, 70);
+  touch(SDL_FINGERDOWN, 0);
+  touch(SDL_FINGERUP, 70);
+  touch(SDL_FINGERMOTION, 0);
+  touch(SDL_FINGERDOWN, 12);
+  window->Pump();
+  world.Step(0.016f);
+  EXPECT_EQ(listener.heard, (std::vector<std::string>{"pause", "go on"}));
+  std::vector<int> pointers;
+  for (const InputEvent& event : Input::Get().Events()) pointers.push_back(event.pointer);
+  EXPECT_EQ(pointers, (std::vector<int>{1, 2, 1, 2, 1}));
+
+  LeaveGame();
+  EXPECT_FALSE(window->Pump());
+}
+
+}  // namespace
