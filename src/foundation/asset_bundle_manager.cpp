@@ -415,6 +415,16 @@ RecycleAsset* AssetBundleManager::MakeInstance(const engine::Template& from, con
   return instance;
 }
 
+/// None, with the instance back in its pool, when it is no view of this class: somebody else uses the template
+/// for another one.
+RecycleAsset* AssetBundleManager::Fitting(RecycleAsset* free, ViewKind kind) {
+  if (!free || kind.find(free->Object()) == free) return free;
+  engine::LogError("{} holds views of the class {}, not of the one asked for", free->GetAssetKey(),
+                   free->GetClass().name);
+  free->DoRecycle();
+  return nullptr;
+}
+
 RecycleAsset* AssetBundleManager::HandOut(RecycleAsset* instance, bool isPreLoad) {
   if (isPreLoad) {
     instance->DoRecycle();
@@ -428,7 +438,7 @@ RecycleAsset* AssetBundleManager::HandOut(RecycleAsset* instance, bool isPreLoad
 RecycleAsset* AssetBundleManager::TakeInstance(std::string_view assetName, bool isPreLoad, ViewKind kind) {
   if (assetName.empty()) return nullptr;
   const std::string path = Lower(assetName);
-  RecycleAsset* instance = Model().GetAssetRecyclePool(path).GetRecycleAsset();
+  RecycleAsset* instance = Fitting(Model().GetAssetRecyclePool(path).GetRecycleAsset(), kind);
   if (!instance) {
     const auto from = LoadAsset<engine::Template>(path);
     if (from) instance = MakeInstance(*from, path, kind);
@@ -459,7 +469,7 @@ void AssetBundleManager::StartInstance(std::string_view assetName, bool isPreLoa
     return;
   }
   const std::string path = Lower(assetName);
-  if (RecycleAsset* instance = Model().GetAssetRecyclePool(path).GetRecycleAsset()) {
+  if (RecycleAsset* instance = Fitting(Model().GetAssetRecyclePool(path).GetRecycleAsset(), kind)) {
     Answer(owner, callback, HandOut(instance, isPreLoad));
     return;
   }
@@ -479,7 +489,7 @@ engine::Routine AssetBundleManager::PreLoadCo(std::string assetName, ViewKind ki
     Answer(owner, callback, nullptr);
     co_return;
   }
-  if (RecycleAsset* instance = Model().GetAssetRecyclePool(path).GetRecycleAsset()) {
+  if (RecycleAsset* instance = Fitting(Model().GetAssetRecyclePool(path).GetRecycleAsset(), kind)) {
     Answer(owner, callback, HandOut(instance, true));
     co_await engine::NextFrame();
     co_return;

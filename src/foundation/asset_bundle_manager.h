@@ -177,6 +177,7 @@ class AssetBundleManager : public engine::Component {
   void Store(const AssetBundleModel::InfoPtr& info, std::shared_ptr<AssetBundle> bundle,
              const std::string& abName);
   RecycleAsset* MakeInstance(const engine::Template& from, const std::string& path, ViewKind kind);
+  static RecycleAsset* Fitting(RecycleAsset* free, ViewKind kind);
   static RecycleAsset* HandOut(RecycleAsset* instance, bool isPreLoad);
 
   engine::Ref<engine::Object> RecycleObjRoot;

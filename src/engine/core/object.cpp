@@ -53,11 +53,12 @@ std::string Object::Path() const {
 
 void Object::SetParent(Object* parent, bool keep_world) {
   if (parent == parent_ || (parent && parent->IsChildOf(*this))) return;
-  const Vec3 position = Position();
-  const Quat rotation = Rotation();
-  const Vec3 scale = WorldScale();
+  Vec3 position(0), scale(1);
+  Quat rotation(1, 0, 0, 0);
+  if (keep_world) position = Position(), rotation = Rotation(), scale = WorldScale();
   World& world = World::Get();
-  std::erase(parent_ ? parent_->children_ : world.roots_, this);
+  auto& siblings = parent_ ? parent_->children_ : world.roots_;
+  siblings.erase(std::find(siblings.begin(), siblings.end(), this));
   parent_ = parent;
   (parent ? parent->children_ : world.roots_).push_back(this);
   moved_ = false;
