@@ -1,5 +1,6 @@
 #include "engine/graphics/canvas.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/object.h"
@@ -44,9 +45,12 @@ Camera* Canvas::SeenBy() const {
   if (const Canvas* above = Above(*this)) return above->SeenBy();
   if (mode == Mode::Overlay) return nullptr;
   if (camera) return camera.Get();
-  for (Camera* each : Camera::All())
-    if (!each->target && (each->culling_mask >> Object().Layer() & 1)) return each;
-  return nullptr;
+  const auto sees = [this](const Camera* each) {
+    return !each->target && (each->culling_mask >> Object().Layer() & 1);
+  };
+  const auto& cameras = Camera::All();
+  const auto topmost = std::find_if(cameras.rbegin(), cameras.rend(), sees);
+  return topmost == cameras.rend() ? nullptr : *topmost;
 }
 
 void Canvas::Fit() {

@@ -15,7 +15,7 @@ class Canvas : public Component {
 
   enum class Mode { Camera, Overlay, World };  // overlay: in front of every camera; world: placed by hand
   Mode mode = Mode::Camera;
-  Ref<Camera> camera;             // none: the camera that sees its layer
+  Ref<Camera> camera;             // none: the topmost one that sees its layer
   bool override_sorting = false;  // a canvas below another one: own order instead of that one's
   int sorting_layer = 0;
   int sorting_order = 0;

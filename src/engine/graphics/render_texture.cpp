@@ -1,6 +1,7 @@
 #include "engine/graphics/render_texture.h"
 
 #include <SDL2/SDL_image.h>
+#include <epoxy/gl.h>
 
 #include <algorithm>
 
@@ -42,6 +43,10 @@ TexturePtr BlurredScreen() {
     renderer->Copy(b, a, MakeMaterial("blur", Vec4(0, reach, 0, 0)));
   }
   return a;
+}
+
+bool HasWideColors() {
+  return Renderer::Get() && epoxy_has_gl_extension("GL_EXT_color_buffer_float");
 }
 
 bool SavePicture(const std::string& path, const TexturePtr& texture) {

@@ -18,6 +18,9 @@ TexturePtr GrabScreen();
 /// The grabbed screen at half its size, blurred: what lies behind a dialog.
 TexturePtr BlurredScreen();
 
+/// Whether this device can draw into textures of floating-point colours.
+bool HasWideColors();
+
 /// Writes the screen, or a texture, to a PNG file. False when that fails (logged).
 bool SavePicture(const std::string& path, const TexturePtr& texture = nullptr);
 
