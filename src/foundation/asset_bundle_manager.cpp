@@ -396,6 +396,10 @@ void AssetBundleManager::StartLoads(std::vector<std::string> assetNames, AssetKi
 // --- instances
 
 void AssetBundleManager::AddSpecialComponent(engine::Object& obj) {
+  AddAutoScaleTextComponent(obj);
+}
+
+void AssetBundleManager::AddAutoScaleTextComponent(engine::Object& obj) {
   if (Constant::AutoScaleTextComponent) AddByName(obj, "AutoScaleText");
 }
 
@@ -415,8 +419,8 @@ RecycleAsset* AssetBundleManager::MakeInstance(const engine::Template& from, con
   return instance;
 }
 
-/// None, with the instance back in its pool, when it is no view of this class: somebody else uses the template
-/// for another one.
+/// None, with the instance back in its pool, when it is no view of this class: somebody else uses the
+/// template for another one.
 RecycleAsset* AssetBundleManager::Fitting(RecycleAsset* free, ViewKind kind) {
   if (!free || kind.find(free->Object()) == free) return free;
   engine::LogError("{} holds views of the class {}, not of the one asked for", free->GetAssetKey(),

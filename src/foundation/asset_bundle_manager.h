@@ -125,6 +125,7 @@ class AssetBundleManager : public engine::Component {
 
   /// What every new instance gets: texts drawn at double size and half scale.
   static void AddSpecialComponent(engine::Object& obj);
+  static void AddAutoScaleTextComponent(engine::Object& obj);
   static void AddAutoChangeTextFontByLangComponent(engine::Object& obj);
 
   /// "path|2" into the path and 2; -1 when the name has no index.

@@ -298,11 +298,11 @@ void AudioMgr::PlayMusic(std::string_view audioKey, bool loop, bool restart, eng
 
 void AudioMgr::PlayLoopEffect(std::string_view audioKey) {
   const std::string path = GetAudioPathByName(audioKey);
-  if (!path.empty()) g_instance->PlayLoop(g_instance->_mEffectLoopSource, path);
+  if (!path.empty()) g_instance->PlayLoopEffectBase(path);
 }
 void AudioMgr::PlayLoopEffect2(std::string_view audioKey) {
   const std::string path = GetAudioPathByName(audioKey);
-  if (!path.empty()) g_instance->PlayLoop(g_instance->_mEffectLoopSource2, path);
+  if (!path.empty()) g_instance->PlayLoopEffectBase2(path);
 }
 
 void AudioMgr::StopMusic() {
@@ -319,26 +319,26 @@ void AudioMgr::StopEffect() {
 }
 
 bool AudioMgr::IsLoopEffectPlaying() {
-  return g_instance && g_instance->_mEffectLoopSource->IsPlaying();
+  return g_instance && g_instance->LoopEffectPlaying();
 }
 bool AudioMgr::IsLoopEffectPlaying2() {
-  return g_instance && g_instance->_mEffectLoopSource2->IsPlaying();
+  return g_instance && g_instance->LoopEffectPlaying2();
 }
 void AudioMgr::StopLoopEffect() {
-  if (g_instance) g_instance->_mEffectLoopSource->Stop();
+  if (g_instance) g_instance->StopLoopEffectBase();
 }
 void AudioMgr::StopLoopEffect2() {
-  if (g_instance) g_instance->_mEffectLoopSource2->Stop();
+  if (g_instance) g_instance->StopLoopEffectBase2();
 }
 void AudioMgr::StopAllLoopEffect() {
   StopLoopEffect();
   StopLoopEffect2();
 }
 void AudioMgr::FadeLoopEffect() {
-  if (g_instance) g_instance->FadeOut(g_instance->_mEffectLoopSource, g_instance->EffectVolmue());
+  if (g_instance) g_instance->FadeLoopEffectBase();
 }
 void AudioMgr::FadeLoopEffect2() {
-  if (g_instance) g_instance->FadeOut(g_instance->_mEffectLoopSource2, g_instance->EffectVolmue());
+  if (g_instance) g_instance->FadeLoopEffectBase2();
 }
 
 float AudioMgr::PlayVocal(std::string_view path, engine::Owner owner, Action callback) {

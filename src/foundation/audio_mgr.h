@@ -88,6 +88,14 @@ class AudioMgr : public engine::Component {
   void FadeBackgroundMusicInternal();
   float PlayEffectBase(std::string_view path, engine::Owner owner, Action callback, bool loop, bool defAudio);
   void StopEffectBase();
+  void PlayLoopEffectBase(std::string_view path) { PlayLoop(_mEffectLoopSource, path); }
+  void PlayLoopEffectBase2(std::string_view path) { PlayLoop(_mEffectLoopSource2, path); }
+  bool LoopEffectPlaying() const { return _mEffectLoopSource && _mEffectLoopSource->IsPlaying(); }
+  bool LoopEffectPlaying2() const { return _mEffectLoopSource2 && _mEffectLoopSource2->IsPlaying(); }
+  void StopLoopEffectBase() { _mEffectLoopSource->Stop(); }
+  void StopLoopEffectBase2() { _mEffectLoopSource2->Stop(); }
+  void FadeLoopEffectBase() { FadeOut(_mEffectLoopSource, EffectVolmue()); }
+  void FadeLoopEffectBase2() { FadeOut(_mEffectLoopSource2, EffectVolmue()); }
   void StopAll();
 
   void Awake() override;
@@ -116,7 +124,9 @@ class AudioMgr : public engine::Component {
                    StopLoopEffect, StopLoopEffect2, StopAllLoopEffect, FadeLoopEffect, FadeLoopEffect2,
                    StopVocal, StopVocal2, FadeVocal, FadeVocal2, MusicVolume, SetMusicVolume, EffectVolmue,
                    SetEffectVolmue, StopMusicBase, SetBackMusicSourcePlay, FadeBackgroundMusicInternal,
-                   StopEffectBase, StopAll))
+                   StopEffectBase, PlayLoopEffectBase, PlayLoopEffectBase2, LoopEffectPlaying,
+                   LoopEffectPlaying2, StopLoopEffectBase, StopLoopEffectBase2, FadeLoopEffectBase,
+                   FadeLoopEffectBase2, StopAll))
 };
 
 }  // namespace Game

@@ -8,8 +8,8 @@ constexpr float kLoadingIconSeconds = 30;
 
 // The pending request: 0 and false when no icon is due. Requests may be sent from socket threads.
 std::mutex g_loading_mutex;
-int g_loading_command = 0;
-bool g_loading = false;
+int _cmdID = 0;
+bool _isShowNetWorkLoading = false;
 
 }  // namespace
 
@@ -39,9 +39,9 @@ ActionQueue& DoOnMainThread::ExecuteOnMainThread() {
 void DoOnMainThread::ShowNetWorkLoading(int cmdID, int loadingStyle) {
   {
     const std::lock_guard lock(g_loading_mutex);
-    if (g_loading) return;
-    g_loading = true;
-    g_loading_command = cmdID;
+    if (_isShowNetWorkLoading) return;
+    _isShowNetWorkLoading = true;
+    _cmdID = cmdID;
   }
   Post([loadingStyle] {
     if (OpenLoadingIcon) OpenLoadingIcon(kLoadingIconSeconds, loadingStyle);
@@ -51,7 +51,7 @@ void DoOnMainThread::ShowNetWorkLoading(int cmdID, int loadingStyle) {
 void DoOnMainThread::HideNetWorkLoading(int recvCmdID) {
   {
     const std::lock_guard lock(g_loading_mutex);
-    if (recvCmdID == 0 || recvCmdID != g_loading_command) return;
+    if (recvCmdID == 0 || recvCmdID != _cmdID) return;
   }
   ClearNetWorkInfo();
   if (CloseLoadingIcon) CloseLoadingIcon();
@@ -59,8 +59,8 @@ void DoOnMainThread::HideNetWorkLoading(int recvCmdID) {
 
 void DoOnMainThread::ClearNetWorkInfo() {
   const std::lock_guard lock(g_loading_mutex);
-  g_loading_command = 0;
-  g_loading = false;
+  _cmdID = 0;
+  _isShowNetWorkLoading = false;
 }
 
 void DoOnMainThread::Update() {

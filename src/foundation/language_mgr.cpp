@@ -103,7 +103,7 @@ std::string LanguageMgr::Language(std::string_view key, LanguageType languageTyp
   }
   const auto text = Tables::Language(key);
   if (!text) return "";
-  const std::string& language = Manager().language_;
+  const std::string& language = Manager()._mSystemLanguage;
   if (language == "ChineseTraditional") return std::string(text->zht);
   if (language == "English") return std::string(text->en);
   if (language == "Japanese") return std::string(text->ja);
@@ -124,20 +124,20 @@ void LanguageMgr::Init() {
   ParseSupportLang();
   ParseSupportVLang();
   SetDefaultLanguage();
-  language_ = GetLanguage();
+  _mSystemLanguage = GetLanguage();
 }
 
 std::string LanguageMgr::GetLanguage() const {
-  return Choice(kLanguageKey, default_language_, SupportLangShot);
+  return Choice(kLanguageKey, _mDefaultLanguage, SupportLangShot);
 }
 std::string LanguageMgr::GetVocalLanguage() const {
-  return Choice(kVocalLanguageKey, default_vocal_language_, SupportVLangShot);
+  return Choice(kVocalLanguageKey, _mDefaultVocalLanguage, SupportVLangShot);
 }
 
 void LanguageMgr::SetLanguage(std::string_view lang) {
   engine::Settings::SetText(kLanguageKey, lang);
   engine::Settings::Save();
-  language_ = GetLanguage();
+  _mSystemLanguage = GetLanguage();
   const SceneType& scene = GameSceneManager::Instance().CurSceneType();
   if (scene == SceneType::LoginScene || scene == SceneType::HomeScene) LayerManager::RefreshAllLayer();
 }
@@ -159,7 +159,7 @@ void LanguageMgr::SetDefaultLanguage() {
 }
 
 void LanguageMgr::SetDefaultVocalLanguage(std::string_view lang) {
-  default_vocal_language_ = lang.starts_with("Chinese") ? "Chinese" : lang;
+  _mDefaultVocalLanguage = lang.starts_with("Chinese") ? "Chinese" : lang;
 }
 
 std::string LanguageMgr::GetLanguageShort(std::string_view lang) {

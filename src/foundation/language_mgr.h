@@ -44,7 +44,7 @@ class LanguageMgr {
   void SetLanguage(std::string_view lang);
   void SetVocalLanguage(std::string_view lang);
   void SetDefaultLanguage();  // from the device
-  void SetDefaultLanguage(std::string_view lang) { default_language_ = lang; }
+  void SetDefaultLanguage(std::string_view lang) { _mDefaultLanguage = lang; }
   void SetDefaultVocalLanguage(std::string_view lang);
 
   static std::string GetLanguageShort(std::string_view lang);
@@ -67,9 +67,9 @@ class LanguageMgr {
   static const std::vector<Row> LanguageAudioMap;
 
  private:
-  std::string default_language_ = "English";
-  std::string default_vocal_language_ = "Chinese";
-  std::string language_ = "English";  // what texts are looked up in
+  std::string _mDefaultLanguage = "English";
+  std::string _mDefaultVocalLanguage = "Chinese";
+  std::string _mSystemLanguage = "English";  // what texts are looked up in
 
   DESCRIBE_RECORD(LanguageMgr, FIELDS(SupportLangName, SupportLangShot, SupportVLangName, SupportVLangShot),
                   METHODS(LanguageUI, LanguageErrorCode, LanguageVoice, GetFieldNameByLang,

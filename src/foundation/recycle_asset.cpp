@@ -12,9 +12,9 @@ void RecycleAsset::DoRecycle() {
 }
 
 RecycleAsset* RecyclePool::GetRecycleAsset() {
-  if (free_.empty()) return nullptr;
-  const engine::Ref<RecycleAsset> oldest = free_.front();
-  free_.pop_front();
+  if (mRecycleList.empty()) return nullptr;
+  const engine::Ref<RecycleAsset> oldest = mRecycleList.front();
+  mRecycleList.pop_front();
   if (!oldest) return nullptr;
   AddInUse(*oldest);
   oldest->Object().SetParent(nullptr);
@@ -22,16 +22,16 @@ RecycleAsset* RecyclePool::GetRecycleAsset() {
 }
 
 void RecyclePool::AddInUse(RecycleAsset& made) {
-  made.use_slot_ = in_use_.size();
-  in_use_.push_back(made);
+  made.use_slot_ = mUseRecycleList.size();
+  mUseRecycleList.push_back(made);
 }
 
 void RecyclePool::RemoveInUse(const RecycleAsset& obj) {
   const size_t slot = obj.use_slot_;
-  if (slot >= in_use_.size() || !(in_use_[slot] == &obj)) return;
-  if (in_use_.back()) in_use_.back()->use_slot_ = slot;
-  std::swap(in_use_[slot], in_use_.back());
-  in_use_.pop_back();
+  if (slot >= mUseRecycleList.size() || !(mUseRecycleList[slot] == &obj)) return;
+  if (mUseRecycleList.back()) mUseRecycleList.back()->use_slot_ = slot;
+  std::swap(mUseRecycleList[slot], mUseRecycleList.back());
+  mUseRecycleList.pop_back();
 }
 
 void RecyclePool::DoRecycle(RecycleAsset* obj) {
@@ -41,28 +41,28 @@ void RecyclePool::DoRecycle(RecycleAsset* obj) {
   if (!held) return;
   obj->Object().SetActive(false);
   if (engine::Object* root = AssetBundleManager::RecycleRootTranform()) obj->Object().SetParent(root);
-  free_.push_back(held);
+  mRecycleList.push_back(held);
   RemoveInUse(*obj);
 }
 
 void RecyclePool::Clear() {
-  for (const engine::Ref<RecycleAsset>& instance : free_)
+  for (const engine::Ref<RecycleAsset>& instance : mRecycleList)
     if (instance) instance->Object().Destroy();
-  free_.clear();
-  in_use_.clear();
+  mRecycleList.clear();
+  mUseRecycleList.clear();
 }
 
 void RecyclePool::JudgeNeedClear(int maxCount) {
   // Those that their owners destroyed no longer count, or the list would grow with every scene.
-  for (size_t i = in_use_.size(); i-- > 0;) {
-    if (in_use_[i]) continue;
-    if (in_use_.back()) in_use_.back()->use_slot_ = i;
-    std::swap(in_use_[i], in_use_.back());
-    in_use_.pop_back();
+  for (size_t i = mUseRecycleList.size(); i-- > 0;) {
+    if (mUseRecycleList[i]) continue;
+    if (mUseRecycleList.back()) mUseRecycleList.back()->use_slot_ = i;
+    std::swap(mUseRecycleList[i], mUseRecycleList.back());
+    mUseRecycleList.pop_back();
   }
-  while (!free_.empty() && totalCount() > static_cast<size_t>(maxCount)) {
-    if (free_.front()) free_.front()->Object().Destroy();
-    free_.pop_front();
+  while (!mRecycleList.empty() && totalCount() > static_cast<size_t>(maxCount)) {
+    if (mRecycleList.front()) mRecycleList.front()->Object().Destroy();
+    mRecycleList.pop_front();
   }
 }
 

@@ -46,14 +46,14 @@ class RecyclePool {
   /// `maxCount`.
   void JudgeNeedClear(int maxCount);
 
-  size_t totalCount() const { return free_.size() + in_use_.size(); }
-  size_t FreeCount() const { return free_.size(); }
+  size_t totalCount() const { return mRecycleList.size() + mUseRecycleList.size(); }
+  size_t FreeCount() const { return mRecycleList.size(); }
 
  private:
   void RemoveInUse(const RecycleAsset& obj);
 
-  std::deque<engine::Ref<RecycleAsset>> free_;  // the oldest first
-  std::vector<engine::Ref<RecycleAsset>> in_use_;
+  std::deque<engine::Ref<RecycleAsset>> mRecycleList;  // the oldest first
+  std::vector<engine::Ref<RecycleAsset>> mUseRecycleList;
 };
 
 /// Returns itself to its pool after a while.

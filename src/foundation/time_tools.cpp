@@ -23,21 +23,21 @@ TimeTools& Clock() {
 }  // namespace
 
 void TimeTools::UpdateServerTime(int64_t nowtime) {
-  server_ms_ = nowtime;
-  updated_ms_ = StartUpMs();
+  _serverTimeMs = nowtime;
+  _updateTimeMs = StartUpMs();
   UpdateServerTimePb(nowtime);
 }
 
 void TimeTools::UpdateServerTimePb(int64_t nowtime) {
-  server_ms_pb_ = nowtime;
-  updated_ms_pb_ = CreateCurTimeMs();
+  _serverTimeMsPb = nowtime;
+  _updateTimeMsPb = CreateCurTimeMs();
 }
 
 int64_t TimeTools::GetServerTime() const {
-  return (StartUpMs() - updated_ms_) / 1000 + server_ms_ / 1000;
+  return (StartUpMs() - _updateTimeMs) / 1000 + _serverTimeMs / 1000;
 }
 int64_t TimeTools::GetServerTimeMs() const {
-  return StartUpMs() - updated_ms_ + server_ms_;
+  return StartUpMs() - _updateTimeMs + _serverTimeMs;
 }
 int32_t TimeTools::GetServerTimeMsTolua() const {
   return static_cast<int32_t>(static_cast<uint32_t>(GetServerTimeMs()));
@@ -46,10 +46,10 @@ DateTime TimeTools::GetServerDateTime() const {
   return ConvertToDateTime(GetServerTime());
 }
 int64_t TimeTools::GetServerTimePb() const {
-  return CreateCurTime() - updated_ms_pb_ / 1000 + server_ms_pb_ / 1000;
+  return CreateCurTime() - _updateTimeMsPb / 1000 + _serverTimeMsPb / 1000;
 }
 int64_t TimeTools::GetServerTimeMsPb() const {
-  return CreateCurTimeMs() - updated_ms_pb_ + server_ms_pb_;
+  return CreateCurTimeMs() - _updateTimeMsPb + _serverTimeMsPb;
 }
 
 bool TimeTools::IsEqualOrGreaterThan(int64_t time) const {
