@@ -33,11 +33,13 @@ void Component::StopRoutines() {
   World::Get().Routines.StopAll(*this);
 }
 
-void Component::Invoke(std::string_view name, float delay, float period, std::function<void()> action) {
+void Component::Invoke(std::string_view name, float delay, float period, std::function<void()> action,
+                       Clock clock) {
   CancelInvoke(name);
   World& world = World::Get();
-  world.delayed_.push_back(
-      {Ref<Component>(*this), std::string(name), world.Time.now + delay, period, std::move(action)});
+  world.delayed_.push_back({Ref<Component>(*this), std::string(name), clock == Clock::Real,
+                            (clock == Clock::Real ? world.Time.real_now : world.Time.now) + delay, period,
+                            std::move(action)});
 }
 
 void Component::CancelInvoke(std::string_view name) {

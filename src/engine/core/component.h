@@ -10,6 +10,8 @@
 
 namespace engine {
 
+enum class Clock : uint8_t { Game, Real };
+
 /// Behaviour of a scene object. The engine calls, in this order and each guarded against exceptions:
 ///   Awake      inside the call that creates the object, after its template fields are set;
 ///              an object that is inactive in its template gets it when first activated
@@ -53,7 +55,9 @@ class Component : public Tracked {
 
   /// Calls `action` after `delay` seconds of game time, then every `period` seconds if that is above 0.
   /// A running one of the same name is replaced. Works on inactive objects too; ends with the component.
-  void Invoke(std::string_view name, float delay, float period, std::function<void()> action);
+  /// Real time goes on while the game is slowed down or paused.
+  void Invoke(std::string_view name, float delay, float period, std::function<void()> action,
+              Clock clock = Clock::Game);
   void CancelInvoke(std::string_view name);
   bool IsInvoking(std::string_view name) const;
 

@@ -106,7 +106,8 @@ void World::RunUpdates(bool late) {
 void World::RunDelayed() {
   const size_t count = delayed_.size();
   for (size_t i = 0; i < count; ++i) {
-    if (delayed_[i].gone || !delayed_[i].target || delayed_[i].at > Time.now + 1e-6) continue;
+    const double now = delayed_[i].real_time ? Time.real_now : Time.now;
+    if (delayed_[i].gone || !delayed_[i].target || delayed_[i].at > now + 1e-6) continue;
     if (delayed_[i].period > 0)
       delayed_[i].at += delayed_[i].period;
     else

@@ -95,6 +95,7 @@ class World {
   struct Delayed {  // a component's named call
     Ref<Component> target;
     std::string name;
+    bool real_time;
     double at;
     float period;
     std::function<void()> action;

@@ -164,6 +164,22 @@ TEST_F(WorldTest, ARoutineThatStopsItselfRunsToItsNextWait) {
   EXPECT_EQ(told, "still here ");
 }
 
+TEST_F(WorldTest, NamedCallsFollowTheirClockAndReplaceEachOther) {
+  Probe& host = Object::Create("a").Add<Probe>();
+  host.Object().SetActive(false);  // they run all the same
+  std::string told;
+  const auto tell = [&](const char* what) { return [&told, what] { told += what; }; };
+  host.Invoke("game", 0.2f, 0, tell("game "));
+  host.Invoke("beat", 0.1f, 0.1f, tell("old "));
+  host.Invoke("beat", 0.2f, 0.1f, tell("beat "), Clock::Real);
+  world.Time.scale = 0.5f;
+  for (int i = 0; i < 4; ++i) world.Step(0.1f);
+  EXPECT_EQ(told, "beat beat game beat ");
+  host.CancelInvoke("beat");
+  world.Step(1);
+  EXPECT_EQ(told, "beat beat game beat ");
+}
+
 TEST_F(WorldTest, RectanglesFollowTheirParents) {
   Object& parent = Object::Create("parent");
   parent.MakeRect();
