@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
+#include "engine/motion/animation.h"
 #include "tables.h"
 
 namespace pack {
@@ -70,6 +71,7 @@ class Checker {
   Uses Run() {
     engine::SetSpriteSource([this](std::string_view name) { return UseSprite(name); });
     engine::SetTemplateSource([this](std::string_view name) { return UseTemplate(name); });
+    engine::SetAnimationSource([this](std::string_view name) { return UseAnimation(name); });
     for (const auto& [path, asset] : assets_.All()) {
       if (asset.EndsWith(".theme"))
         Recorded([&] { engine::Template::LoadTheme(asset.bytes, asset.source.string()); });
@@ -78,9 +80,11 @@ class Checker {
       if (asset.EndsWith(".prefab")) Parse(asset);
       if (asset.EndsWith(".json")) CheckTable(asset);
       if (asset.EndsWith(".bank")) CheckBank(asset);
+      if (asset.EndsWith(".anim")) CheckAnimation(asset);
     }
     engine::SetSpriteSource(nullptr);
     engine::SetTemplateSource(nullptr);
+    engine::SetAnimationSource(nullptr);
     return std::move(uses_);
   }
 
@@ -132,9 +136,37 @@ class Checker {
     return any;
   }
 
+  engine::AnimationPtr UseAnimation(std::string_view name) {
+    static const auto any = std::make_shared<engine::Animation>();
+    if (!current_) return any;
+    const Asset* asset = Find(name);
+    if (asset && asset->EndsWith(".anim")) {
+      uses_[current_->path].push_back(asset->path);
+    } else {
+      Report(name, "there is no animation \"" + std::string(name) + '"');
+    }
+    return any;
+  }
+
+  void CheckAnimation(const Asset& asset) {
+    current_ = &asset;
+    Recorded([&] {
+      const auto animation = engine::Animation::Parse(asset.bytes, asset.source.string());
+      if (!animation) return;
+      for (const auto& state : animation->states) {
+        for (const auto& track : state.tracks) {
+          if (track.property != "sprite") continue;
+          for (const auto& [time, sprite] : track.texts) UseSprite(sprite);
+        }
+      }
+    });
+    current_ = nullptr;
+  }
+
   /// At the first attribute of the current template that says `value`; one from the theme stands at the top.
   void Report(std::string_view value, std::string_view what) {
-    const std::size_t place = current_->bytes.find("=\"" + std::string(value) + '"');
+    std::size_t place = current_->bytes.find("=\"" + std::string(value) + '"');
+    if (place == std::string::npos) place = current_->bytes.find(value);  // inside of keys
     faults_.Add(current_->source.string(), place == std::string::npos ? 1 : LineAt(current_->bytes, place),
                 what);
   }
