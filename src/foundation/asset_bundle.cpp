@@ -47,6 +47,8 @@ bool Fits(std::string_view path, AssetKind kind) {
       return sound;
     case AssetKind::Font:
       return font;
+    case AssetKind::Animation:
+      return moves;
     case AssetKind::Text:
       return !picture && !sound && !font && !made;
   }

@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
+#include "engine/motion/animation.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/recycle_asset.h"
 #include "tests/foundation/content.h"
@@ -29,6 +30,7 @@ class Assets : public testing::Test {
     content = new TestContent;
     content->Write("UI/UI_Common/icon.coin.svg", kSquare);
     content->Write("UI/UI_Common/Extra.txt", "words");
+    content->Write("UI/UI_Common/Pop.anim", R"(<animation><state name="pop" length="2"/></animation>)");
     content->Write("UI/UI_Common/UI_Common_TouchEffect/UI_Common_Fx_Click_Prefab.prefab", "<template/>");
     content->Write("UI/UI_Lobby/Tile.prefab", R"(<template root="PooledTile" picture="Portrait"/>)");
     content->Write("SglPic/Portrait.svg", kSquare);
@@ -57,6 +59,9 @@ TEST_F(Assets, AreFoundByPathByPlaceAndByKey) {
   ASSERT_TRUE(coin);
   EXPECT_EQ(coin->name, "icon.coin");
   EXPECT_EQ(engine::FindSprite("icon.coin"), coin);
+  const auto pop = engine::FindAnimation("Pop");
+  ASSERT_TRUE(pop);
+  EXPECT_EQ(pop->states[0].length, 2);
   EXPECT_FALSE(assets.LoadAsset<TextAsset>("assets/hotres/ui/ui_common/icon.coin.png"));
   EXPECT_EQ(assets.LoadAsset<TextAsset>("assets/hotres/ui/ui_common/extra.txt")->text, "words");
 
