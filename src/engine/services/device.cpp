@@ -22,6 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 fs::path g_built_in, g_persistent;
+std::string g_clipboard;  // without a window the system has none for us
 
 std::string FirstLine(const fs::path& file) {
   std::string line;
@@ -110,11 +111,14 @@ bool IsPhone() {
 }
 
 std::string Clipboard() {
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return g_clipboard;
   const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
   return text ? text.get() : "";
 }
 
 void SetClipboard(std::string_view text) {
+  g_clipboard = text;
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
   if (SDL_SetClipboardText(std::string(text).c_str()) != 0) LogWarning("Clipboard: {}", SDL_GetError());
 }
 

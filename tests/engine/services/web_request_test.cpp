@@ -96,6 +96,7 @@ class WebRequestTest : public testing::Test {
                 {"/picture", Ok(Picture())},
                 {"/long", Ok(std::string(3'000'000, 'x'))},
                 {"/echo", "HTTP/1.1 200 OK\r\n\r\n{request}"},
+                {"/rest", "HTTP/1.1 206 Partial Content\r\nContent-Length: 2\r\n\r\nlo"},
                 {"/missing", "HTTP/1.1 404 Not Found\r\nContent-Length: 7\r\n\r\nsorry!\n"},
                 {"/cut", "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this"},
                 {"/moved", "HTTP/1.1 302 Found\r\nLocation: /hello\r\nContent-Length: 4\r\n\r\nmove"},
@@ -161,8 +162,9 @@ INSTANTIATE_TEST_SUITE_P(WebRequest, WebAnswers,
 
 TEST_F(WebRequestTest, SendsFormsAndHeaders) {
   WebRequest post = WebRequest::Post(server.Url("/echo"), {{"data", "{\"a\": \"ü & =\"}"}, {"b", ""}});
-  post.SetHeader("X-Token", "one\r\nX-Evil: two").Send({});
+  post.SetHeader("X-Token", "one\r\nX-Evil: two").SetHeader("Range", "bytes=3-").Send({});
   const std::string text = Await(post).text;
+  EXPECT_THAT(text, HasSubstr("\r\nRange: bytes=3-\r\n"));
   EXPECT_THAT(text, StartsWith("POST /echo HTTP/1.1"));
   EXPECT_THAT(text, HasSubstr("\r\nX-Token: oneX-Evil: two\r\n"));
   EXPECT_THAT(text, HasSubstr("\r\n\r\ndata=%7B%22a%22%3A%20%22%C3%BC%20%26%20%3D%22%7D&b="));
@@ -203,6 +205,7 @@ TEST_F(WebRequestTest, FilesAppearWholeOrNotAtAll) {
 }
 
 struct Recorder : DownloadHandler {
+  void ReceiveStatus(int status) override { told += status == 206 ? "part " : ""; }
   void ReceiveContentLength(uint64_t length) override { told += "length " + std::to_string(length) + " "; }
   bool ReceiveData(std::span<const char> data) override {
     if (on_data) on_data();
