@@ -4,7 +4,6 @@
 
 #include <cmath>
 #include <cstring>
-#include <stdexcept>
 
 #include "engine/sound/sound.h"
 
@@ -66,18 +65,20 @@ TEST(SoundMaker, InstrumentsAreInTune) {
 
 TEST(SoundMaker, FaultsAreNamedWithTheirLine) {
   struct Case {
-    const char *score, *fault;
+    const char* score;
+    std::size_t line;
+    const char* fault;
   };
   for (const Case& row :
-       {Case{"\nkazoo : A4", "line 2: no instrument kazoo"}, Case{"lute : A4 H4", "line 1: no note H4"},
-        Case{"lute loud=1 : A4", "line 1: a voice has no loud"},
-        Case{"tempo fast", "line 1: \"fast\" is no number"},
-        Case{"\n\n : A4", "line 3: no voice goes on here"}, Case{"tempo 60", "line 1: nothing plays"}}) {
+       {Case{"\nkazoo : A4", 2, "no instrument kazoo"}, Case{"lute : A4 H4", 1, "no note H4"},
+        Case{"lute loud=1 : A4", 1, "a voice has no loud"}, Case{"tempo fast", 1, "\"fast\" is no number"},
+        Case{"\n\n : A4", 3, "no voice goes on here"}, Case{"tempo 60", 1, "nothing plays"}}) {
     try {
       MakeSound(row.score);
       ADD_FAILURE() << row.score;
-    } catch (const std::runtime_error& error) {
+    } catch (const ScoreFault& error) {
       EXPECT_STREQ(error.what(), row.fault);
+      EXPECT_EQ(error.line, row.line);
     }
   }
 }

@@ -205,6 +205,7 @@ Written WriteBundles(const AssetTree& assets, const Uses& uses, const fs::path& 
     std::size_t bundle, entry;
     const Asset* asset;
     std::string fault;
+    std::size_t line = 1;
   };
   std::vector<Making> makings;
 
@@ -239,12 +240,15 @@ Written WriteBundles(const AssetTree& assets, const Uses& uses, const fs::path& 
     Making& making = makings[i];
     try {
       changed[making.bundle].entries[making.entry].bytes = MakerOf(*making.asset).make(making.asset->bytes);
+    } catch (const ScoreFault& fault) {
+      making.fault = fault.what();
+      making.line = fault.line;
     } catch (const std::exception& fault) {
       making.fault = fault.what();
     }
   });
   for (const Making& making : makings) {
-    if (!making.fault.empty()) faults.Add(making.asset->source.string(), 1, making.fault);
+    if (!making.fault.empty()) faults.Add(making.asset->source.string(), making.line, making.fault);
   }
   if (!faults.Lines().empty()) return {};
 

@@ -17,7 +17,7 @@ constexpr float kRate = kSampleRate;
 class Noise {
  public:
   explicit Noise(const Note& note)
-      : state_(static_cast<uint32_t>(note.pitch * 977 + note.seconds * 131071) | 1) {}
+      : state_((static_cast<uint32_t>(note.pitch * 977) + note.number * 2654435761u) | 1) {}
   float operator()() {
     state_ ^= state_ << 13;
     state_ ^= state_ >> 17;
@@ -200,6 +200,35 @@ Samples Pipe(const Note& note) {
   return out;
 }
 
+/// Pulses of the throat through the hollows of a mouth, which moves on from the vowel before.
+Samples Voice(const Note& note) {
+  constexpr std::array<std::array<float, 3>, 5> kVowels = {
+      {{780, 1250, 2600}, {480, 1900, 2600}, {310, 2250, 3000}, {500, 880, 2500}, {340, 760, 2300}}};
+  const auto& from = kVowels[(note.number * 7 + 3) % kVowels.size()];
+  const auto& to = kVowels[(note.number * 7 + 10) % kVowels.size()];
+  const float small = std::pow(note.pitch / 140, 0.3f);  // high voices live in small heads
+  Samples out(Count(note.seconds));
+  Noise noise(note);
+  std::array<Band, 3> mouth;
+  float turn = 0, smooth = 0;
+  for (size_t i = 0; i < out.size(); ++i) {
+    const float time = static_cast<float>(i) / kRate;
+    const float share = static_cast<float>(i) / static_cast<float>(out.size());
+    const float pitch = Glide(note, share) * (1 + 0.012f * std::sin(kTurn * 6 * time));
+    turn += pitch / kRate;
+    turn -= std::floor(turn);
+    if (i % 64 == 0) {
+      const float moved = std::min(time / 0.06f, 1.0f);
+      for (size_t f = 0; f < mouth.size(); ++f)
+        mouth[f].Tune((from[f] + (to[f] - from[f]) * moved) * small, 7);
+    }
+    smooth += (1 - 2 * turn + 0.08f * noise() - smooth) * 0.45f;
+    const float sum = mouth[0](smooth) + 0.6f * mouth[1](smooth) + 0.3f * mouth[2](smooth);
+    out[i] = (sum + 0.08f * smooth) * Swell(share, 0.12f, 0.35f);
+  }
+  return out;
+}
+
 Samples Paper(const Note& note) {
   Samples out(Count(note.seconds));
   Noise noise(note);
@@ -237,7 +266,7 @@ struct Named {
   std::string_view name;
   Instrument play;
 };
-constexpr std::array<Named, 10> kOrchestra = {{{"lute", &Lute},
+constexpr std::array<Named, 11> kOrchestra = {{{"lute", &Lute},
                                                {"harp", &Harp},
                                                {"bass", &Bass},
                                                {"wood", &Wood},
@@ -245,6 +274,7 @@ constexpr std::array<Named, 10> kOrchestra = {{{"lute", &Lute},
                                                {"drum", &Drum},
                                                {"bell", &Bell},
                                                {"pipe", &Pipe},
+                                               {"voice", &Voice},
                                                {"paper", &Paper},
                                                {"air", &Air}}};
 

@@ -78,14 +78,14 @@ class Score {
   explicit Score(const std::string& text) {
     std::istringstream lines(text);
     std::string line;
-    for (int number = 1; std::getline(lines, line); ++number) {
+    for (std::size_t number = 1; std::getline(lines, line); ++number) {
       try {
         ReadLine(line.substr(0, line.find(" #")));
       } catch (const std::exception& fault) {
-        throw std::runtime_error(fmt::format("line {}: {}", number, fault.what()));
+        throw ScoreFault(number, fault.what());
       }
     }
-    if (notes_.empty()) throw std::runtime_error("line 1: nothing plays");
+    if (notes_.empty()) throw ScoreFault(1, "nothing plays");
   }
 
   Stereo Play() const {
@@ -205,6 +205,7 @@ class Score {
       const size_t glide = name.find('>');
       placed.note.pitch = Pitch(name.substr(0, glide));
       placed.note.glides_to = glide == name.npos ? placed.note.pitch : Pitch(name.substr(glide + 1));
+      placed.note.number = static_cast<unsigned>(notes_.size());
       notes_.push_back(placed);
       word.remove_prefix(std::min(end + 1, word.size()));
     }
