@@ -78,6 +78,7 @@ class Component : public Tracked {
   friend class engine::Object;
   friend class World;
   friend class Template;
+  friend class TemplateCopier;
 
   engine::Object* object_ = nullptr;
   bool enabled_ = true;

@@ -166,6 +166,7 @@ class Object final : public Tracked {
   friend class World;
   friend class Component;
   friend class Template;
+  friend class TemplateCopier;
 
   explicit Object(std::string_view name) : name_(name) {}
   ~Object();

@@ -20,6 +20,7 @@ class SignalBase {
     std::vector<Value> constants;
   };
   void Bind(Bound bound) { bound_.push_back(std::move(bound)); }
+  const std::vector<Bound>& BoundMethods() const { return bound_; }
 
  protected:
   void CallBound(Args args) const;

@@ -63,6 +63,10 @@ void SetTemplateSource(std::function<TemplatePtr(std::string_view)> source) {
   g_source = std::move(source);
 }
 
+TemplatePtr FindTemplate(std::string_view key) {
+  return g_source ? g_source(key) : nullptr;
+}
+
 struct Template::Part {
   struct Set {
     const FieldInfo* field;
@@ -75,7 +79,11 @@ struct Template::Part {
   struct Connect {
     const FieldInfo* signal;
     std::string method;
-    std::vector<std::string> constants;
+    struct Constant {
+      Value value;
+      bool self = false;  // the widget itself
+    };
+    std::vector<Constant> constants;
   };
   struct Made {
     const ClassInfo* type;
@@ -83,6 +91,7 @@ struct Template::Part {
     std::vector<Refer> refers;
     std::vector<Connect> connects;
     std::vector<std::pair<const FieldInfo*, std::string>> named;  // references given by an attribute
+    bool enabled = true;
   };
 
   int parent = -1;
@@ -93,7 +102,9 @@ struct Template::Part {
   Vec2 anchor_min{0.5f}, anchor_max{0.5f}, pivot{0.5f}, anchored{0}, delta{0};
   Vec2 design_size{0};
   float z = 0;
-  Vec3 euler{0}, scale{1};
+  Quat rotation{1, 0, 0, 0};
+  Vec3 scale{1};
+  bool rect = true;
   std::vector<Made> components;
 };
 
@@ -126,7 +137,8 @@ class TemplateReader {
   }
 
  private:
-  void Fault(const pugi::xml_node& node, const std::string& what) const {
+  void Fault(const pugi::xml_node& at_node, const std::string& what) const {
+    const pugi::xml_node& node = fault_at_ ? *fault_at_ : at_node;
     const auto at = static_cast<size_t>(std::max<ptrdiff_t>(node.offset_debug(), 0));
     const auto line = 1 + std::count(text_.begin(), text_.begin() + std::min(at, text_.size()), '\n');
     LogError("{}:{}: {}", out_.name_, line, what);
@@ -169,35 +181,66 @@ class TemplateReader {
       out_.parts_.push_back(std::move(part));
     }
     const Vec2 saved = offset_;
-    std::vector<pugi::xml_node> styles;
-    for (std::string_view name : Words(node.attribute("style").value())) {
-      const auto found = GetTheme().styles.find(name);
-      if (found == GetTheme().styles.end())
-        Fault(node, fmt::format("no style \"{}\" in the theme", name));
-      else
-        styles.push_back(found->second);
-    }
+    std::vector<pugi::xml_node> styles;  // bases before what builds on them
+    for (std::string_view name : Words(node.attribute("style").value())) AddStyle(name, node, styles);
     if (kind != "use" && kind != "node") AddComponent(at, kind, node);
-    for (const pugi::xml_node& style : styles) {
-      const auto base = GetTheme().styles.find(style.attribute("base").value());
-      if (base != GetTheme().styles.end()) ReadAttributes(at, base->second, {"name", "base"});
-      ReadAttributes(at, style, {"name", "base"});
-    }
+    for (const pugi::xml_node& style : styles) ReadAttributes(at, style, {"name", "base"});
     ReadAttributes(at, node, {"style", "template", "type"});
     offset_ = Vec2(0);
-    for (const pugi::xml_node& style : styles) {
-      const auto base = GetTheme().styles.find(style.attribute("base").value());
-      if (base != GetTheme().styles.end()) ReadChildren(at, base->second);
-      ReadChildren(at, style);
-    }
+    for (const pugi::xml_node& style : styles) ReadChildren(at, style);
+    for (const pugi::xml_node& style : styles) ReadInner(at, style);
+    ReadInner(at, node);
     ReadChildren(at, node);
     offset_ = saved;
+  }
+
+  void AddStyle(std::string_view name, const pugi::xml_node& user, std::vector<pugi::xml_node>& styles) {
+    const auto found = GetTheme().styles.find(name);
+    if (found == GetTheme().styles.end()) {
+      Fault(user, fmt::format("no style \"{}\" in the theme", name));
+      return;
+    }
+    if (std::find(styles.begin(), styles.end(), found->second) != styles.end()) return;
+    const pugi::xml_attribute base = found->second.attribute("base");
+    if (base && base.value() != name) AddStyle(base.value(), user, styles);
+    styles.push_back(found->second);
+  }
+
+  /// Whether an attribute belongs to an object below, such as `Label.text`.
+  static bool IsInner(std::string_view name) {
+    const size_t dot = name.find('.');
+    return dot != std::string_view::npos && !FindClass(name.substr(0, dot));
+  }
+
+  /// Attributes for objects that a style or another template has brought along.
+  void ReadInner(int at, const pugi::xml_node& node) {
+    pugi::xml_document document;
+    std::map<std::string_view, pugi::xml_node> inner;
+    for (const pugi::xml_attribute& attribute : node.attributes()) {
+      const std::string_view name = attribute.name();
+      if (!IsInner(name)) continue;
+      const size_t dot = name.find('.');
+      pugi::xml_node& part = inner[name.substr(0, dot)];
+      if (!part) part = document.append_child("inner");
+      part.append_attribute(attribute.name() + dot + 1) = attribute.value();
+    }
+    for (const auto& [name, attributes] : inner) {
+      const std::vector<int> found = FindParts(at, name);
+      if (found.empty()) {
+        Fault(node, fmt::format("no class and no object below is named {}", name));
+        continue;
+      }
+      const pugi::xml_node* outer = std::exchange(fault_at_, fault_at_ ? fault_at_ : &node);
+      ReadAttributes(found[0], attributes, {});
+      ReadInner(found[0], attributes);
+      fault_at_ = outer;
+    }
   }
 
   /// Enters the parts of another template below `parent`.
   bool Include(int parent, const pugi::xml_node& node) {
     const std::string key = node.attribute("template").value();
-    const TemplatePtr other = g_source ? g_source(key) : nullptr;
+    const TemplatePtr other = FindTemplate(key);
     if (!other || other.get() == &out_) {
       Fault(node, fmt::format("no template \"{}\"", key));
       return false;
@@ -234,6 +277,15 @@ class TemplateReader {
     }
   }
 
+  static Part::Connect::Constant ReadConstant(std::string_view word) {
+    int64_t number;
+    double fraction;
+    if (word == "self") return {{}, true};
+    if (ParseText(word, number)) return {number};
+    if (ParseText(word, fraction)) return {fraction};
+    return {word};
+  }
+
   /// False when the class has no such field.
   bool SetField(int part, int component, std::string_view name, std::string_view text,
                 const pugi::xml_node& node) {
@@ -246,7 +298,7 @@ class TemplateReader {
       if (open != std::string_view::npos && text.ends_with(')'))
         for (std::string_view word : Words(text.substr(open + 1, text.size() - open - 2), ",")) {
           while (word.starts_with(' ')) word.remove_prefix(1);
-          connect.constants.emplace_back(word);
+          connect.constants.push_back(ReadConstant(word));
         }
       std::erase_if(made.connects, [&](const auto& old) { return old.signal == signal; });
       made.connects.push_back(std::move(connect));
@@ -309,7 +361,8 @@ class TemplateReader {
         part.anchored = Vec2(position);
         part.z = position.z;
       }
-      read("rotation", part.euler);
+      Vec3 degrees;
+      if (read("rotation", degrees)) part.rotation = FromEuler(degrees);
       if (const pugi::xml_attribute scale = node.attribute("scale");
           scale && !glm::Parse(scale.value(), part.scale))
         part.scale = Vec3(scale.as_float(1));
@@ -329,6 +382,8 @@ class TemplateReader {
         part.layer = attribute.as_int();
       else if (name == "active")
         part.active = attribute.as_bool();
+      else if (IsInner(name))
+        continue;
       else if (const size_t dot = name.find('.'); dot != std::string_view::npos)
         ReadDotted(index, name, dot, attribute.value(), node);
       else
@@ -499,6 +554,7 @@ class TemplateReader {
   Template& out_;
   std::string_view text_;
   Vec2 offset_{0};  // of the copies inside a <repeat>
+  const pugi::xml_node* fault_at_ = nullptr;  // where the attributes stand that are read now
 };
 
 TemplatePtr Template::Parse(std::string_view xml, std::string name) {
@@ -541,6 +597,111 @@ bool Template::LoadTheme(std::string_view xml, std::string_view name) {
   return true;
 }
 
+/// Turns living objects into the flat list of parts.
+class TemplateCopier {
+ public:
+  using Part = Template::Part;
+
+  explicit TemplateCopier(std::vector<Part>& parts) : parts_(parts) {}
+
+  void Copy(const Object& root) {
+    AddObject(root, -1);
+    for (const auto& [component, place] : places_) CopyFields(*component, parts_[place.first].components[place.second]);
+  }
+
+ private:
+  void AddObject(const Object& object, int parent) {
+    const int at = static_cast<int>(parts_.size());
+    Part& part = parts_.emplace_back();
+    part.parent = parent;
+    part.name = object.name_;
+    part.tag = object.tag_;
+    part.layer = object.layer_;
+    part.active = object.active_;
+    part.rect = object.is_rect_;
+    part.anchor_min = object.anchor_min_;
+    part.anchor_max = object.anchor_max_;
+    part.pivot = object.pivot_;
+    part.anchored = object.is_rect_ ? object.anchored_ : Vec2(object.position_);
+    part.delta = object.size_delta_;
+    part.z = object.position_.z;
+    part.rotation = object.rotation_;
+    part.scale = object.scale_;
+    objects_[&object] = at;
+    for (Component* component : object.components_) {
+      if (component->gone_ || !component->GetClass().create) continue;
+      parts_[at].components.push_back({&component->GetClass(), {}, {}, {}, {}, component->enabled_});
+      places_.push_back({component, {at, static_cast<int>(parts_[at].components.size()) - 1}});
+    }
+    for (const Object* child : object.children_)
+      if (!child->destroying_) AddObject(*child, at);
+  }
+
+  void CopyFields(Component& from, Part::Made& to) {
+    for (const ClassInfo* type = to.type; type; type = type->base) {
+      for (const FieldInfo& field : type->fields) {
+        const void* value = field.In(static_cast<const void*>(&from));
+        if (field.type->kind == Kind::Signal) {
+          CopyBound(from, field, *static_cast<const SignalBase*>(value), to);
+        } else if (!CopyReferences(field, value, to)) {
+          std::shared_ptr<void> copy = field.type->make();
+          if (!copy) continue;
+          field.type->copy(copy.get(), value);
+          to.sets.push_back({&field, std::move(copy)});
+        }
+      }
+    }
+  }
+
+  static void CopyBound(const Component& owner, const FieldInfo& field, const SignalBase& signal,
+                        Part::Made& to) {
+    for (const SignalBase::Bound& bound : signal.BoundMethods()) {
+      Part::Connect connect{&field, std::string(bound.method->name), {}};
+      for (const Value& constant : bound.constants) {
+        const bool self = constant.To<Component*>() == &owner;
+        connect.constants.push_back({self ? Value() : constant, self});
+      }
+      to.connects.push_back(std::move(connect));
+    }
+  }
+
+  /// True when the field refers to parts of the tree.
+  bool CopyReferences(const FieldInfo& field, const void* value, Part::Made& to) const {
+    const bool list = field.type->kind == Kind::List;
+    const TypeInfo& type = list ? *field.type->element : *field.type;
+    if (type.kind != Kind::ObjectRef && type.kind != Kind::ComponentRef) return false;
+    Part::Refer refer{&field, {}};
+    const size_t count = list ? field.type->count(value) : 1;
+    for (size_t i = 0; i < count; ++i) {
+      const Value target = type.get(list ? field.type->at(value, i) : value);
+      if (type.kind == Kind::ObjectRef) {
+        const auto found = objects_.find(target.To<Object*>());
+        if (found == objects_.end()) return false;
+        refer.targets.push_back({found->second, -1});
+      } else {
+        const Component* component = target.To<Component*>();
+        const auto found = std::ranges::find(places_, component, &Place::first);
+        if (!component || found == places_.end()) return false;
+        refer.targets.push_back(found->second);
+      }
+    }
+    if (count > 0) to.refers.push_back(std::move(refer));
+    return true;
+  }
+
+  using Place = std::pair<Component*, std::pair<int, int>>;
+  std::vector<Part>& parts_;
+  std::map<const Object*, int> objects_;
+  std::vector<Place> places_;
+};
+
+TemplatePtr Template::Of(const Object& root) {
+  auto made = std::make_shared<Template>();
+  made->name_ = root.Name();
+  TemplateCopier(made->parts_).Copy(root);
+  return made;
+}
+
 Object* Template::Make(Object* parent, const std::function<void(Object&)>& prepare) const {
   std::vector<Object*> objects;
   objects.reserve(parts_.size());
@@ -554,20 +715,21 @@ Object* Template::Make(Object* parent, const std::function<void(Object&)>& prepa
     object.active_ = part.active;
     if (!part.tag.empty()) object.tag_ = part.tag;
     if (part.layer >= 0) object.layer_ = part.layer;
-    object.is_rect_ = true;
+    object.is_rect_ = part.rect;
     object.anchor_min_ = part.anchor_min;
     object.anchor_max_ = part.anchor_max;
     object.pivot_ = part.pivot;
     object.anchored_ = part.anchored;
     object.size_delta_ = part.delta;
-    object.position_.z = part.z;
-    if (part.euler != Vec3(0)) object.rotation_ = FromEuler(part.euler);
+    object.position_ = Vec3(part.anchored, part.z);
+    object.rotation_ = part.rotation;
     object.scale_ = part.scale;
     objects.push_back(&object);
     first_component.push_back(components.size());
     for (const Part::Made& made : part.components) {
       Component* component = made.type->create();
       component->object_ = &object;
+      component->enabled_ = made.enabled;
       object.components_.push_back(component);
       components.push_back(component);
       for (const Part::Set& set : made.sets) set.field->type->copy(set.field->In(component), set.value.get());
@@ -603,18 +765,8 @@ Object* Template::Make(Object* parent, const std::function<void(Object&)>& prepa
           continue;
         }
         SignalBase::Bound bound{target, method, {}};
-        for (const std::string& constant : connect.constants) {
-          int64_t number;
-          double fraction;
-          if (constant == "self")
-            bound.constants.emplace_back(component);
-          else if (ParseText(constant, number))
-            bound.constants.emplace_back(number);
-          else if (ParseText(constant, fraction))
-            bound.constants.emplace_back(fraction);
-          else
-            bound.constants.emplace_back(constant);
-        }
+        for (const auto& constant : connect.constants)
+          bound.constants.push_back(constant.self ? Value(component) : constant.value);
         static_cast<SignalBase*>(connect.signal->In(component))->Bind(std::move(bound));
       }
     }

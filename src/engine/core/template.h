@@ -34,6 +34,8 @@
 //   dock="right bottom"           with rect: keeps its distance to these sides of the parent (left, center,
 //                                 right; top, middle, bottom) when the screen has another shape
 //   Type.field="value"            a field of one more component of that class on the same object
+//   Label.text="value"            any attribute of the object "Label" below, which the style or the used
+//                                 template has brought along
 // A field that refers to an object or component is bound to the object named like the field, below the
 // component's own object; an attribute `TitleText="Other"` names another one (path or name; "." is the own
 // object). A list of references takes every object of that name in order.
@@ -45,11 +47,16 @@ namespace engine {
 class Template;
 using TemplatePtr = std::shared_ptr<const Template>;
 void SetTemplateSource(std::function<TemplatePtr(std::string_view key)> source);
+/// By key or path; none when the game has no such template.
+TemplatePtr FindTemplate(std::string_view key);
 
 class Template {
  public:
   /// None when `xml` cannot be read; every fault is logged with `name` and its line.
   static TemplatePtr Parse(std::string_view xml, std::string name);
+  /// A copy of a living object and everything below it, as it is now: described fields, and what the template
+  /// has bound. References inside the tree lead to the copies, others stay. Added listeners are left out.
+  static TemplatePtr Of(const Object& root);
   /// Styles that all templates parsed later may use: a file of <style name="..."> elements.
   static bool LoadTheme(std::string_view xml, std::string_view name);
 
@@ -65,6 +72,7 @@ class Template {
  private:
   struct Part;
   friend class TemplateReader;
+  friend class TemplateCopier;
   std::string name_;
   std::vector<Part> parts_;  // parents before children
 };

@@ -48,6 +48,15 @@ class CanvasGroup : public Component {
   DESCRIBE(CanvasGroup, Component, FIELDS(alpha, takes_touches, ignore_parents))
 };
 
+/// Draws what lies below it in another place, without moving the objects.
+class Nudge : public Component {
+ public:
+  Nudge() { traits_ = kShapes; }
+  Vec2 by{0};           // in its object's units
+  bool itself = false;  // moves its own object's picture as well
+  DESCRIBE(Nudge, Component, FIELDS(by, itself))
+};
+
 /// Shows what lies below it only inside its own rectangle.
 class Mask : public Component {
  public:

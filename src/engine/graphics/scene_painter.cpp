@@ -21,6 +21,7 @@ int64_t OrderKey(int layer, int order) {
 void ScenePainter::Collect(const Object& object, State state) {
   if (!object.ActiveSelf()) return;
   bool draws = false;
+  Vec3 own_nudge = state.nudge;
   for (Component* component : object.Components()) {
     draws = draws || component->Traits() & Component::kDraws;
     if (!(component->Traits() & Component::kShapes)) continue;
@@ -39,6 +40,9 @@ void ScenePainter::Collect(const Object& object, State state) {
       continue;
     } else if (auto* group = dynamic_cast<CanvasGroup*>(component)) {
       state.alpha = group->ignore_parents ? group->alpha : state.alpha * group->alpha;
+    } else if (auto* nudge = dynamic_cast<Nudge*>(component)) {
+      state.nudge += Vec3(object.ToWorld() * Vec4(nudge->by, 0, 0));
+      if (nudge->itself) own_nudge = state.nudge;
     } else if (dynamic_cast<Mask*>(component)) {
       masks_.push_back({&object, state.mask});
       state.mask = static_cast<int>(masks_.size()) - 1;
@@ -51,7 +55,7 @@ void ScenePainter::Collect(const Object& object, State state) {
       const bool own = state.canvas < 0 || drawable->own_sorting;
       entries_.push_back({drawable,
                           own ? OrderKey(drawable->sorting_layer, drawable->sorting_order) : state.order,
-                          entries_.size(), state.alpha, state.mask, state.canvas});
+                          entries_.size(), state.alpha, state.mask, state.canvas, own_nudge});
     }
   }
   for (const Object* child : object.Children()) Collect(*child, state);
@@ -104,7 +108,13 @@ void ScenePainter::DrawEntries(DrawList& out, const Camera* camera) {
     out.clip = clip;
     out.tint = Color(1, 1, 1, entry.alpha);
     out.snaps = entry.canvas >= 0;
-    out.SetPlace(object.ToWorld());
+    if (entry.nudge == Vec3(0)) {
+      out.SetPlace(object.ToWorld());
+    } else {
+      Mat4 place = object.ToWorld();
+      place[3] += Vec4(entry.nudge, 0);
+      out.SetPlace(place);
+    }
     try {
       entry.drawable->Draw(out);
     } catch (const std::exception& error) {

@@ -39,6 +39,7 @@ class ScenePainter {
     float alpha;
     int mask;
     int canvas;  // index into canvases_; -1: none
+    Vec3 nudge;  // in the world
   };
   struct Shown {
     Canvas* canvas;
@@ -49,6 +50,7 @@ class ScenePainter {
     float alpha = 1;
     int mask = -1, canvas = -1;
     int64_t order = 0;
+    Vec3 nudge{0};
   };
   void Collect(const Object& object, State state);
   void DrawEntries(DrawList& out, const Camera* camera);

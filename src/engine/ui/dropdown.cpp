@@ -1,0 +1,96 @@
+#include "engine/ui/dropdown.h"
+
+#include <algorithm>
+
+#include "engine/core/object.h"
+#include "engine/ui/button.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/layout.h"
+
+namespace engine {
+
+void Dropdown::Awake() {
+  if (List) List->SetActive(false);
+  ShowCaption();
+}
+
+void Dropdown::ShowCaption() {
+  if (!Caption) return;
+  const bool chosen = value >= 0 && value < static_cast<int>(options.size());
+  Caption->SetText(chosen ? std::string_view(options[static_cast<size_t>(value)]) : std::string_view());
+}
+
+void Dropdown::SetOptions(std::vector<std::string> now) {
+  options = std::move(now);
+  SetValueSilently(0);
+  Close();
+}
+
+void Dropdown::AddOptions(const std::vector<std::string>& more) {
+  options.insert(options.end(), more.begin(), more.end());
+  ShowCaption();
+  Close();
+}
+
+void Dropdown::SetValueSilently(int now) {
+  value = std::clamp(now, -1, std::max(static_cast<int>(options.size()) - 1, 0));
+  ShowCaption();
+}
+
+void Dropdown::SetValue(int now) {
+  const int before = value;
+  SetValueSilently(now);
+  if (value != before) OnValueChanged(value);
+}
+
+void Dropdown::Open() {
+  if (opened_ || !List || !Item || options.empty()) return;
+  opened_ = true;
+  if (!row_) {
+    Item->SetActive(false);
+    row_ = Template::Of(*Item);
+  }
+  engine::Object* holder = Item->Parent();
+  for (size_t i = 0; i < options.size(); ++i) {
+    engine::Object* row = row_->Make(holder);
+    row->SetActive(true);
+    if (auto* words = row->GetBelow<Text>(true)) words->SetText(options[i]);
+    row->GetOrAdd<Button>().OnClick.Add(this, [this, i] {
+      Close();
+      SetValue(static_cast<int>(i));
+    });
+    if (engine::Object* mark = row->Find("Chosen")) mark->SetActive(static_cast<int>(i) == value);
+    rows_.push_back(row);
+  }
+  List->SetActive(true);
+  LayoutNow(*List);
+}
+
+void Dropdown::Close() {
+  if (!opened_) return;
+  opened_ = false;
+  if (List) List->SetActive(false);
+  for (const Ref<engine::Object>& row : rows_)
+    if (row) row->Destroy();
+  rows_.clear();
+}
+
+void Dropdown::OnDisable() {
+  Selectable::OnDisable();
+  Close();
+}
+
+void Dropdown::OnPointerClick(const PointerEvent&) {
+  if (!interactable) return;
+  opened_ ? Close() : Open();
+}
+
+void Dropdown::LateUpdate() {
+  Selectable::LateUpdate();
+  if (!opened_) return;
+  // A touch elsewhere closes the list.
+  const engine::Object* selected = EventSystem::Get().Selected();
+  if (!selected || !selected->IsChildOf(Object())) Close();
+}
+
+}  // namespace engine

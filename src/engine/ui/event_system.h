@@ -1,0 +1,61 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/pointer.h"
+#include "engine/window/input.h"
+
+namespace engine {
+
+class Graphic;
+class Selectable;
+
+/// Leads the player's pointers and keys to the widgets, first thing in every frame. Lives with the world.
+class EventSystem : public Tracked {
+ public:
+  static constexpr float kDragDistance = 12;  // design pixels before a press becomes a drag
+  static constexpr float kLongPress = 0.5f;   // seconds
+  static EventSystem& Get();
+
+  bool multi_touch = true;  // off: a second finger is ignored while the first one is down
+
+  struct Hit {
+    Ref<Graphic> graphic;
+    Ref<Camera> camera;
+  };
+  /// All graphics at a point of the screen that take touches, uppermost first.
+  static std::vector<Hit> HitAll(Vec2 screen);
+  /// The uppermost one; none over the bare scene.
+  static Graphic* HitTest(Vec2 screen, Ref<Camera>* camera = nullptr);
+  /// Whether a widget, not the scene, has this pointer.
+  bool OverWidget(int pointer = 0) const;
+
+  /// The widget that was touched last and has the keyboard; none after a touch elsewhere.
+  Object* Selected() const { return selected_.Get(); }
+  void Select(Object* object);
+
+  /// Ends all presses and drags, as when the program loses the focus. No clicks.
+  void Cancel();
+
+  void Step();
+
+ private:
+  struct Finger {
+    PointerEvent event;
+    Ref<Object> clicks, drags;         // what would take the click, the drag
+    double since = 0;                  // real time of the press
+    std::vector<Ref<Object>> hovered;  // the hit one and all above it
+    bool down = false, dragging = false;
+  };
+  Finger& Of(int pointer);
+  void Locate(Finger& finger, Vec2 position);
+  void Hover(Finger& finger);
+  void Press(Finger& finger);
+  void Move(Finger& finger);
+  void Release(Finger& finger, bool cancelled);
+
+  std::vector<Finger> fingers_;
+  Ref<Object> selected_;
+};
+
+}  // namespace engine
