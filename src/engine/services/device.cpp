@@ -21,8 +21,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::string g_clipboard;  // while there is no window, the program has one of its own
-
 fs::path g_built_in, g_persistent;
 std::string g_clipboard;  // without a window the system has none for us
 
