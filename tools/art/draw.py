@@ -304,7 +304,7 @@ DRAWINGS = {
         parts.ribbon(44, 2, 132, 50, colour(tone)), 220, 72, slice="60 0 60 0", inset="44 2 44 20"
     ),
     "bubble": lambda tail: Picture(
-        parts.bubble(32, 2, 104, 84), 140, 96, slice="48 66 26 28", inset="32 2 4 10"
+        parts.bubble(32, 2, 104, 84), 140, 96, slice="48 69 26 25", inset="32 2 4 10"
     ),
     "bar": bar,
     "buff": lambda sense: Picture(parts.buff(3, 6, sense == "helps"), 36, 42),
