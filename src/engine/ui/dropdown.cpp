@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/object.h"
+#include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/layout.h"
@@ -61,6 +62,12 @@ void Dropdown::Open() {
     });
     if (engine::Object* mark = row->Find("Chosen")) mark->SetActive(static_cast<int>(i) == value);
     rows_.push_back(row);
+  }
+  if (const auto* above = Object().GetAbove<Canvas>()) {  // over its neighbours
+    Canvas& canvas = List->GetOrAdd<Canvas>();
+    canvas.override_sorting = true;
+    canvas.sorting_layer = above->Layer();
+    canvas.sorting_order = above->Order() + 5;
   }
   List->SetActive(true);
   LayoutNow(*List);

@@ -14,7 +14,8 @@ void PageDots::Draw(DrawList& out) {
     const float radius = now ? 8 : 6;
     const Vec2 at =
         center + Vec2((static_cast<float>(i) - static_cast<float>(count - 1) * 0.5f) * distance, 0);
-    const Color shown = (now ? current_color : color).WithAlpha(ShownColor().a);
+    Color shown = now ? current_color : color;
+    shown.a *= Shown();
     const std::array<DrawList::Point, 4> points{{{at + Vec2(-radius, 0), {}, shown},
                                                  {at + Vec2(0, radius), {}, shown},
                                                  {at + Vec2(radius, 0), {}, shown},
