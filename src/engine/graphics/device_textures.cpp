@@ -13,19 +13,43 @@ constexpr int kLevels = 4;             // full size, a half, a quarter, an eight
 uint32_t g_context = 0;  // counts the contexts that have been; what an older one made is gone
 bool g_alive = false;
 
+GLuint MakeTexture(int width, int height, bool smooth, const uint8_t* pixels = nullptr) {
+  GLuint id = 0;
+  glGenTextures(1, &id);
+  glBindTexture(GL_TEXTURE_2D, id);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+  const GLint filter = smooth ? GL_LINEAR : GL_NEAREST;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  if (pixels) glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+  return id;
+}
+
 struct Resident {
   uint32_t context = g_context;
-  GLuint id = 0, frame_buffer = 0;
-  uint32_t version = 0;  // of the pixels that are there
-  uint32_t resets = 0;   // of the atlas, when the spots were taken
-  Atlas::SpotPtr spots[kLevels];
+  GLuint id = 0, frame_buffer = 0;  // of pages and render targets
+  uint32_t version = 0;             // of the pixels that are there
+  uint32_t resets = 0;              // of the atlas, when the spots were taken
+  struct Copy {
+    Atlas::SpotPtr spot;
+    GLuint id = 0;  // when it is too large for the atlas
+  } copies[kLevels];
 
   Resident() = default;
   Resident(const Resident&) = delete;
   ~Resident() {
     if (!g_alive || context != g_context) return;
+    DropCopies();
     if (frame_buffer) glDeleteFramebuffers(1, &frame_buffer);
     if (id) glDeleteTextures(1, &id);
+  }
+  void DropCopies() {
+    for (Copy& copy : copies) {
+      if (copy.id) glDeleteTextures(1, &copy.id);
+      copy = {};
+    }
   }
 };
 
@@ -38,41 +62,18 @@ Resident& Hold(const Texture& texture) {
   return *resident;
 }
 
-void Make(Resident& resident, const Texture& texture, int levels) {
-  glGenTextures(1, &resident.id);
-  glBindTexture(GL_TEXTURE_2D, resident.id);
-  glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, texture.width, texture.height);
-  const GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST;
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : filter);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-}
-
 GLuint PageId(const Texture& page) {
   Resident& resident = Hold(page);
-  if (!resident.id) Make(resident, page, 1);
+  if (!resident.id) resident.id = MakeTexture(page.width, page.height, page.smooth);
   return resident.id;
 }
 
-DevicePlace FindOwn(Resident& resident, const Texture& texture) {
-  if (resident.version != texture.version) {
-    int levels = 1;
-    while (texture.smooth && std::max(texture.width, texture.height) >> levels) ++levels;
-    if (!resident.id) Make(resident, texture, levels);
-    glBindTexture(GL_TEXTURE_2D, resident.id);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, texture.width, texture.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    texture.pixels.data());
-    if (levels > 1) glGenerateMipmap(GL_TEXTURE_2D);
-    resident.version = texture.version;
-  }
-  return {resident.id, 1.0f / Vec2(texture.width, texture.height), Vec2(0)};
-}
-
-DevicePlace FindInAtlas(Resident& resident, const Texture& texture, float shrink) {
+/// A picture shown much smaller than it is comes from a copy of about that size.
+DevicePlace FindPicture(const Texture& texture, float shrink) {
   Atlas& atlas = Atlas::Get();
+  Resident& resident = Hold(texture);
   if (resident.version != texture.version || resident.resets != atlas.Resets()) {
-    for (auto& spot : resident.spots) spot = nullptr;
+    resident.DropCopies();
     resident.version = texture.version;
     resident.resets = atlas.Resets();
   }
@@ -81,17 +82,20 @@ DevicePlace FindInAtlas(Resident& resident, const Texture& texture, float shrink
     width /= 2;
     height /= 2;
   }
-  Atlas::SpotPtr& spot = resident.spots[level];
-  if (!spot) {
+  Resident::Copy& copy = resident.copies[level];
+  if (!copy.spot && !copy.id) {
     std::vector<uint8_t> half;
     for (int i = 0; i < level; ++i)
       half = HalfSize(i ? half : texture.pixels, texture.width >> i, texture.height >> i);
-    spot = atlas.Add(width, height, level ? half : texture.pixels);
-    if (!spot) return {};
+    const std::vector<uint8_t>& pixels = level ? half : texture.pixels;
+    if (texture.smooth && std::max(width, height) <= kLargestInAtlas)
+      copy.spot = atlas.Add(width, height, pixels);
+    if (!copy.spot) copy.id = MakeTexture(width, height, texture.smooth, pixels.data());
   }
+  const Vec2 whole(texture.width, texture.height);
+  if (copy.id) return {copy.id, 1.0f / whole, Vec2(0)};
   const float pixel = 1.0f / static_cast<float>(atlas.Side());
-  return {PageId(*spot->page), Vec2(width, height) / Vec2(texture.width, texture.height) * pixel,
-          spot->from * pixel};
+  return {PageId(*copy.spot->page), Vec2(width, height) / whole * pixel, copy.spot->from * pixel};
 }
 
 }  // namespace
@@ -125,14 +129,13 @@ DevicePlace DeviceTextures::Find(const Texture& texture, float shrink) {
   }
   if (texture.pixels.empty()) return {PageId(texture), 1.0f / Vec2(texture.width, texture.height), Vec2(0)};
   if (texture.pixels.size() < size_t{4} * texture.width * texture.height) return {};
-  const bool large = std::max(texture.width, texture.height) > kLargestInAtlas;
-  return large ? FindOwn(Hold(texture), texture) : FindInAtlas(Hold(texture), texture, shrink);
+  return FindPicture(texture, shrink);
 }
 
 uint32_t DeviceTextures::FrameBuffer(const Texture& texture) {
   Resident& resident = Hold(texture);
   if (resident.frame_buffer || !texture.render_target) return resident.frame_buffer;
-  Make(resident, texture, 1);
+  resident.id = MakeTexture(texture.width, texture.height, texture.smooth);
   glGenFramebuffers(1, &resident.frame_buffer);
   glBindFramebuffer(GL_FRAMEBUFFER, resident.frame_buffer);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, resident.id, 0);
