@@ -22,6 +22,8 @@ std::pair<std::string_view, std::string_view> Split(std::string_view text) {
   return {text.substr(0, at), text.substr(at + 1)};
 }
 
+constexpr const char* kMasterBanks[] = {"Fmod_Master_strings", "Fmod_Master"};
+
 }  // namespace
 
 // --- FmodManager
@@ -149,8 +151,7 @@ void FmodComponent::Awake() {
 }
 
 void FmodComponent::Start() {
-  LoadBanks(Tables::ResourcePath("Fmod_Master_strings"));
-  LoadBanks(Tables::ResourcePath("Fmod_Master"));
+  for (const char* key : kMasterBanks) LoadBanks(AssetBundleManager::Instance().FindPath(key));
   SetBgVolume(BgVolume());
   SetAudioVolmue(AudioVolmue());
 }
@@ -162,8 +163,7 @@ void FmodComponent::OnDestroy() {
 
 void FmodComponent::ReCreate() {
   if (!g_instance) return;
-  UnLoadBanks(Tables::ResourcePath("Fmod_Master_strings"));
-  UnLoadBanks(Tables::ResourcePath("Fmod_Master"));
+  for (const char* key : kMasterBanks) UnLoadBanks(AssetBundleManager::Instance().FindPath(key));
   g_instance->Start();
 }
 

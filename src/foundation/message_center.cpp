@@ -1,6 +1,7 @@
 #include "foundation/message_center.h"
 
 #include <algorithm>
+#include <iterator>
 #include <optional>
 #include <string>
 #include <unordered_map>
@@ -16,6 +17,13 @@ struct MessageHandler::Body {
   engine::Owner owner;
   std::optional<engine::MethodInfo> method;
   std::function<void(engine::Args)> call;  // when there is no method
+
+  void Call(engine::Args param) const {
+    if (method)
+      (*method)(self, param);
+    else
+      call(param);
+  }
 };
 
 MessageHandler::MessageHandler(void* self, const std::type_info* type, engine::Owner owner,
@@ -39,13 +47,6 @@ bool MessageHandler::operator==(const MessageHandler& other) const {
     return mine && others && *mine == *others;
   };
   return same(std::type_identity<void (*)(engine::Args)>()) || same(std::type_identity<LuaFunction>());
-}
-
-void MessageHandler::operator()(engine::Args param) const {
-  if (body_->method)
-    (*body_->method)(body_->self, param);
-  else
-    body_->call(param);
 }
 
 bool MessageHandler::OwnerDied() const {
@@ -73,18 +74,36 @@ Registry& Messages() {
   return messages;
 }
 
-int g_passes = 0;  // dispatches on the stack: meanwhile handlers of dead objects keep their places
+// Dispatches on the stack. Meanwhile handlers of dead objects keep their places, and removed ones stay alive:
+// the one that runs may be among them.
+int g_passes = 0;
+std::vector<MessageHandler>& Removed() {
+  static auto& removed = *new std::vector<MessageHandler>;
+  return removed;
+}
+
+struct Pass {
+  Pass() { ++g_passes; }
+  ~Pass() {
+    if (--g_passes == 0) Removed().clear();
+  }
+};
+
+void RemoveAll(Handlers& handlers) {
+  if (g_passes > 0) std::move(handlers.begin(), handlers.end(), std::back_inserter(Removed()));
+  handlers.clear();
+}
+
+void RemoveFirst(Handlers& handlers, const auto& fits) {
+  const auto found = std::find_if(handlers.begin(), handlers.end(), fits);
+  if (found == handlers.end()) return;
+  if (g_passes > 0) Removed().push_back(std::move(*found));
+  handlers.erase(found);
+}
 
 void RemoveDead(Handlers& handlers) {
   if (g_passes == 0)
     std::erase_if(handlers, [](const MessageHandler& handler) { return handler.OwnerDied(); });
-}
-
-bool RemoveFirst(Handlers& handlers, const auto& fits) {
-  const auto found = std::find_if(handlers.begin(), handlers.end(), fits);
-  if (found == handlers.end()) return false;
-  handlers.erase(found);
-  return true;
 }
 
 }  // namespace
@@ -94,7 +113,7 @@ MessageHandler MessageCenter::AddMsgListener(std::string_view messageType, Messa
   if (found == Messages().end()) found = Messages().emplace(messageType, std::make_shared<Handlers>()).first;
   Handlers& handlers = *found->second;
   RemoveDead(handlers);
-  std::erase(handlers, handler);
+  RemoveFirst(handlers, [&](const MessageHandler& entry) { return entry == handler; });
   handlers.push_back(handler);
   return handler;
 }
@@ -105,18 +124,15 @@ void MessageCenter::DispatchMessage(std::string_view messageType, engine::Args p
   const std::shared_ptr<Handlers> handlers = found->second;
   bool dead = false;
   {
-    struct Pass {
-      Pass() { ++g_passes; }
-      ~Pass() { --g_passes; }
-    } pass;
+    const Pass pass;
     // The live list, by position: what a handler adds, removes or moves counts in this pass already.
     for (size_t i = 0; i < handlers->size(); ++i) {
-      const MessageHandler handler = (*handlers)[i];
+      const MessageHandler::Body* handler = (*handlers)[i].body_.get();
       if (!handler) continue;
-      if (handler.OwnerDied())
+      if (handler->owner.Died())
         dead = true;
       else
-        handler(param);
+        handler->Call(param);
     }
   }
   if (!dead) return;
@@ -135,7 +151,7 @@ void MessageCenter::RemoveMsgListener(std::string_view messageType, const Messag
 void MessageCenter::RemoveMsgListener(std::string_view messageType) {
   const auto found = Messages().find(messageType);
   if (found == Messages().end()) return;
-  found->second->clear();
+  RemoveAll(*found->second);
   Messages().erase(found);
 }
 
@@ -148,15 +164,25 @@ void MessageCenter::RemoveMsgListener(const std::type_info& target) {
 }
 
 void MessageCenter::ClearALLMsgListener() {
-  for (const auto& [name, handlers] : Messages()) handlers->clear();
+  for (const auto& [name, handlers] : Messages()) RemoveAll(*handlers);
   Messages().clear();
 }
 
-void MessageCenter::AddEvents(void* self, const std::type_info* type, const engine::Owner& owner,
-                              const engine::ClassInfo& described) {
-  if (described.base) AddEvents(self, type, owner, *described.base);
+void MessageCenter::EachEvent(void* self, const std::type_info* type, const engine::Owner& owner,
+                              const engine::ClassInfo& described, Change change) {
+  if (described.base) EachEvent(self, type, owner, *described.base, change);
   for (const engine::EventInfo& row : described.events)
-    AddMsgListener(row.event, MessageHandler(self, type, owner, row.method));
+    change(row.event, MessageHandler(self, type, owner, row.method));
+}
+
+void MessageCenter::AddEvents(engine::Component& component) {
+  EachEvent(&component, &typeid(component), component, component.GetClass(),
+            [](std::string_view name, const MessageHandler& handler) { AddMsgListener(name, handler); });
+}
+
+void MessageCenter::RemoveEvents(engine::Component& component) {
+  EachEvent(&component, &typeid(component), component, component.GetClass(),
+            [](std::string_view name, const MessageHandler& handler) { RemoveMsgListener(name, handler); });
 }
 
 size_t MessageCenter::Count(std::string_view messageType) {
@@ -166,15 +192,9 @@ size_t MessageCenter::Count(std::string_view messageType) {
                        [](const MessageHandler& handler) { return handler && !handler.OwnerDied(); });
 }
 
-/// Enters the events of every component, as the engine asks.
-struct BusOfComponents {
-  BusOfComponents() {
-    engine::SetEventBinder([](engine::Component& component) {
-      MessageCenter::AddEvents(&component, &typeid(component), engine::Owner(component),
-                               component.GetClass());
-    });
-  }
-};
-static const BusOfComponents g_bus_of_components;
+static const bool g_components_listen = [] {
+  engine::SetEventBinder(&MessageCenter::AddEvents);
+  return true;
+}();
 
 }  // namespace Game

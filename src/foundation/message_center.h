@@ -43,12 +43,12 @@ class MessageHandler {
 
   explicit operator bool() const { return body_ != nullptr; }
   bool operator==(const MessageHandler& other) const;
-  void operator()(engine::Args param) const;
   bool OwnerDied() const;
   /// Of the object it serves; none for functions.
   const std::type_info* Type() const;
 
  private:
+  friend class MessageCenter;
   struct Body;
   MessageHandler(const std::type_info* type, engine::Owner owner, std::function<void(engine::Args)> call);
 
@@ -98,19 +98,18 @@ class MessageCenter {
   static void RemoveMsgListener(const std::type_info& target);
   static void ClearALLMsgListener();
 
-  /// Registers the EVENTS of `type` and its bases for `target`, whose class that is. Components need no call.
-  template <class T>
-  static void AddEvents(T* target) {
-    AddEvents(target, &typeid(*target), {}, T::StaticClass());
-  }
+  /// The EVENTS of a component, as they come by themselves with its Awake. Pooled views rest from them while
+  /// they are free.
+  static void AddEvents(engine::Component& component);
+  static void RemoveEvents(engine::Component& component);
 
   /// Number of handlers that still serve a living object.
   static size_t Count(std::string_view messageType);
 
  private:
-  friend struct BusOfComponents;
-  static void AddEvents(void* self, const std::type_info* type, const engine::Owner& owner,
-                        const engine::ClassInfo& described);
+  using Change = void (*)(std::string_view messageType, const MessageHandler& handler);
+  static void EachEvent(void* self, const std::type_info* type, const engine::Owner& owner,
+                        const engine::ClassInfo& described, Change change);
 };
 
 }  // namespace Game

@@ -3,6 +3,7 @@
 #include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/asset_bundle_model.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 
 namespace Game {
@@ -18,6 +19,7 @@ RecycleAsset* RecyclePool::GetRecycleAsset() {
   if (!oldest) return nullptr;
   AddInUse(*oldest);
   oldest->Object().SetParent(nullptr);
+  MessageCenter::AddEvents(*oldest);
   return oldest.Get();
 }
 
@@ -39,6 +41,7 @@ void RecyclePool::DoRecycle(RecycleAsset* obj) {
   const engine::Ref<RecycleAsset> held = obj;
   obj->OnRecycle();
   if (!held) return;
+  MessageCenter::RemoveEvents(*obj);
   obj->Object().SetActive(false);
   if (engine::Object* root = AssetBundleManager::RecycleRootTranform()) obj->Object().SetParent(root);
   mRecycleList.push_back(held);

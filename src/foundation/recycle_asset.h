@@ -11,6 +11,7 @@ namespace Game {
 
 /// Base of every pooled view: small repeated elements that are reused instead of made and destroyed.
 /// `AssetBundleManager::LoadPrefab` hands them out, `DoRecycle` gives them back, once for each time taken.
+/// Free ones hear no bus events.
 class RecycleAsset : public engine::Component {
  public:
   void SetAssetKey(std::string assetKey) { mAssetKey = std::move(assetKey); }

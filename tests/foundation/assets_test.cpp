@@ -3,6 +3,7 @@
 #include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/message_center.h"
 #include "foundation/recycle_asset.h"
 #include "tests/foundation/content.h"
 
@@ -15,9 +16,10 @@ class PooledTile : public RecycleAsset {
  public:
   void OnReset() override { ++resets; }
   void OnRecycle() override { ++returns; }
-  int resets = 0, returns = 0;
+  void OnNews() { ++news; }
+  int resets = 0, returns = 0, news = 0;
   engine::SpritePtr picture;
-  DESCRIBE(PooledTile, RecycleAsset, FIELDS(picture))
+  DESCRIBE(PooledTile, RecycleAsset, FIELDS(picture), EVENTS(OnNews, "X.News"))
 };
 
 constexpr const char* kTile = "Assets/HotRes/UI/UI_Lobby/Tile.prefab";
@@ -107,11 +109,14 @@ TEST_F(Assets, PooledInstancesAreReset_ReturnedAndTakenAgain) {
   EXPECT_EQ(tile->resets, 0);
   EXPECT_FALSE(tile->Object().Active());
   EXPECT_EQ(tile->Object().Parent(), AssetBundleManager::RecycleRootTranform());
+  MessageCenter::DispatchMessage("X.News");
 
   EXPECT_EQ(assets.LoadPrefab<PooledTile>("assets/hotres/ui/ui_lobby/tile.prefab"), tile);
   EXPECT_EQ(tile->resets, 1);
   EXPECT_TRUE(tile->Object().Active());
   EXPECT_EQ(tile->Object().Parent(), nullptr);
+  MessageCenter::DispatchMessage("X.News");
+  EXPECT_EQ(tile->news, 1);  // a free one hears nothing
   PooledTile* other = assets.LoadPrefab<PooledTile>(kTile);
   EXPECT_NE(other, tile);
 
