@@ -9,7 +9,10 @@
 #include "engine/core/world.h"
 #include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
+#include "engine/services/web_request.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
 #include "foundation/tables.h"
@@ -555,6 +558,28 @@ std::shared_ptr<const Font> AssetBundleManager::LuaLoadFont(std::string_view ass
 std::shared_ptr<const TextAsset> AssetBundleManager::LuaLoadTextAsset(std::string_view assetName) {
   return LoadAsset<TextAsset>(assetName);
 }
+void AssetBundleManager::DownFromURLSprite(std::string_view url, engine::Image* img) {
+  constexpr float kFrame = 36, kGap = 10;  // what the frame and the item add
+  if (url.empty() || !img) return;
+  const engine::Ref<engine::Image> image = img;
+  engine::FetchSprite(std::string(url), 0, image, [image](const engine::SpritePtr& sprite) {
+    if (!sprite || !image || sprite->size.x <= 0) return;
+    const float width = image->Object().Size().x;
+    const float height = width * sprite->size.y / sprite->size.x;
+    image->sprite = sprite;
+    image->Object().SetSize({width, height});
+    engine::Object* frame = image->Object().Parent();
+    if (!frame) return;
+    frame->SetHeight(height + kFrame);
+    engine::Object* item = frame->Parent();
+    auto* text = item ? item->GetBelow<engine::Text>(true) : nullptr;
+    if (!text) return;
+    const float lines = text->PreferredHeight();
+    text->Object().SetHeight(lines);
+    item->SetHeight(height + lines + kFrame + kGap);
+  });
+}
+
 engine::Value AssetBundleManager::LoadCode(std::string_view assetName) {
   const auto asset = LoadAsset<TextAsset>(assetName);
   return asset ? engine::Value(asset->text) : engine::Value();

@@ -12,6 +12,10 @@
 #include "foundation/asset_bundle.h"
 #include "foundation/asset_bundle_model.h"
 
+namespace engine {
+class Image;
+}
+
 namespace Game {
 
 /// The one loader of game content. Callers name an asset by its path, in any letter case ("path|2" is the
@@ -116,6 +120,9 @@ class AssetBundleManager : public engine::Component {
   std::shared_ptr<const engine::Sprite> LuaLoadSpriteFormResources(std::string_view assetName);
   std::shared_ptr<const Font> LuaLoadFont(std::string_view assetName);
   std::shared_ptr<const TextAsset> LuaLoadTextAsset(std::string_view assetName);
+  /// Shows a downloaded picture in an image as wide as that is. Its frame and, around that, its item with a
+  /// text below the frame grow to fit.
+  void DownFromURLSprite(std::string_view url, engine::Image* img);
   /// The bytes of a text asset; nothing when there is none.
   engine::Value LoadCode(std::string_view assetName);
 
@@ -187,7 +194,7 @@ class AssetBundleManager : public engine::Component {
            METHODS(Create, RecycleRootTranform, LoadMainManifestAsync, UnloadAssetbundle,
                    ReleaseManualReleaseAb, ReleaseForRestartGame, LoadWindow, LuaLoadPrefabNotPool,
                    LuaLoadAudio, LuaLoadTexture, LuaLoadSprite, LuaLoadSpriteFormResources, LuaLoadFont,
-                   LuaLoadTextAsset, LoadCode))
+                   LuaLoadTextAsset, LoadCode, DownFromURLSprite))
 };
 
 }  // namespace Game

@@ -4,6 +4,7 @@
 
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
+#include "engine/ui/text.h"
 #include "foundation/tables.h"
 #include "ui/game_scene_manager.h"
 #include "ui/layer_manager.h"
@@ -85,6 +86,11 @@ const std::vector<LanguageMgr::Row> LanguageMgr::LanguageAudioMap = {{"English",
                                                                      {"ChineseTraditional", "CN"},
                                                                      {"ChineseSimplified", "CN"},
                                                                      {"Japanese", "JA"}};
+
+static const bool g_words_of_templates = [] {
+  engine::SetWordSource(&LanguageMgr::LanguageUI);
+  return true;
+}();
 
 bool LanguageMgr::IsLoaded(LanguageType languageType) {
   return languageType == LanguageType::Voice ? static_cast<bool>(Tables::LanguageVoice)

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/world.h"
+#include "engine/ui/text.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
@@ -117,6 +118,10 @@ std::string TimeTools::TimeText(int64_t time) {
         Unit{60, "common_time_format_a-few-minutes-ago"}})
     if (passed >= unit.seconds) return Format(LanguageMgr::LanguageUI(unit.key), passed / unit.seconds);
   return LanguageMgr::LanguageUI("common_time_format_just-now");
+}
+
+void TimeTools::SetTimeText(engine::Text& txt, int64_t time) {
+  txt.SetText(TimeText(time));
 }
 
 }  // namespace Game

@@ -6,6 +6,10 @@
 #include "engine/core/describe.h"
 #include "foundation/date_time.h"
 
+namespace engine {
+class Text;
+}
+
 namespace Game {
 
 /// The server's clock, kept from the login and heartbeat replies and advanced by the time since start-up.
@@ -46,6 +50,7 @@ class TimeTools {
   static bool Convert(int64_t endTime, int& days, int& hours, int& minutes);
   /// "3 hours ago", in the player's language.
   static std::string TimeText(int64_t time);
+  static void SetTimeText(engine::Text& txt, int64_t time);
 
  private:
   int64_t _serverTimeMs = 0;

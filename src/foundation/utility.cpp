@@ -10,7 +10,9 @@
 #include "engine/motion/animator.h"
 #include "engine/motion/timeline.h"
 #include "engine/services/device.h"
+#include "engine/ui/list_view.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/lua_manager.h"
 
 namespace Game {
 
@@ -173,6 +175,12 @@ std::string Utility::ReadPB(std::string_view pbName) {
       AssetBundleManager::Instance().LoadCode("Assets/HotRes/Lua/Proto/" + std::string(pbName));
   if (bytes.IsNull()) engine::LogError("data is null");
   return bytes.ToText();
+}
+
+engine::Object* Utility::OnGetItemByIndex(engine::ListView* listView, int i) {
+  engine::Object* item = listView ? listView->NewItem("Item") : nullptr;
+  if (item) LuaManager::Instance().GetFunction("NoticeUIMgr.InitLeftLoopListItem")(i, item);
+  return item;
 }
 
 void Utility::OpenURL(std::string_view url) {

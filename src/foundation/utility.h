@@ -14,6 +14,7 @@
 
 namespace engine {
 class Animator;
+class ListView;
 class TimelineClip;
 class TimelinePlayer;
 }  // namespace engine
@@ -95,13 +96,15 @@ struct Utility {
   /// A compiled schema file of the script bundle.
   static std::string ReadPB(std::string_view pbName);
   static std::string GetLuaByteBuffer(std::string_view bytes) { return std::string(bytes); }
+  /// A row of a list that the script function "NoticeUIMgr.InitLeftLoopListItem" fills.
+  static engine::Object* OnGetItemByIndex(engine::ListView* listView, int i);
   /// In the browser; http and https only.
   static void OpenURL(std::string_view url);
 
-  DESCRIBE_RECORD(Utility,
-                  METHODS(CheckSubstring, QueryAnimateTimeByName, QueryClipByName, QueryNodeParent,
-                          GetNodeRelativePath, CheckNumBit, CalculatePlaces, InterceptPlaces, CheckBOM,
-                          FindChild, FindChildContain, Destroy, GetLuaByteBuffer, ReadPB, OpenURL))
+  DESCRIBE_RECORD(Utility, METHODS(CheckSubstring, QueryAnimateTimeByName, QueryClipByName, QueryNodeParent,
+                                   GetNodeRelativePath, CheckNumBit, CalculatePlaces, InterceptPlaces,
+                                   CheckBOM, FindChild, FindChildContain, Destroy, GetLuaByteBuffer, ReadPB,
+                                   OnGetItemByIndex, OpenURL))
 };
 
 /// Chinese characters as they are spoken, for sorting and searching names; others stay as they are.
