@@ -127,6 +127,7 @@ std::string LanguageMgr::GetFieldNameByShort(std::string_view field) {
 }
 
 void LanguageMgr::Init() {
+  engine::SetWordSource(&LanguageUI);  // text="@key" in templates
   ParseSupportLang();
   ParseSupportVLang();
   SetDefaultLanguage();

@@ -257,9 +257,9 @@ void EventSystem::Move(Finger& finger) {
     if (!taker) return;
     finger.dragging = true;
     finger.event.dragged = taker;
+    finger.clicks = nullptr;
     if (finger.event.pressed && finger.event.pressed != taker) {
       const Ref<Object> pressed = std::exchange(finger.event.pressed, nullptr);
-      finger.clicks = nullptr;
       Tell(pressed, Takes::kPress, &PointerTarget::OnPointerUp, finger.event);
     }
     Tell(Of(pointer).event.dragged, Takes::kDrag, &PointerTarget::OnBeginDrag, Of(pointer).event);

@@ -114,6 +114,7 @@ engine::Object* ListView::NewItem(std::string_view template_name) {
   auto* item = row->Get<ListItem>();
   item->list_ = this;
   item->index_ = making_;
+  item->position_ = -1;
   row->SetActive(true);
   return row;
 }
@@ -363,6 +364,22 @@ void ListView::FindNearest() {
   OnSnapNearestChanged(best->row.Get());
 }
 
+void ListView::TellPositions() {
+  const int axis = Axis();
+  const float view = ViewSize()[axis];
+  const double offset = Offset()[axis];
+  for (const Shown& shown : std::vector<Shown>(shown_)) {
+    auto* item = shown.row ? shown.row->Get<ListItem>() : nullptr;
+    if (!item) continue;
+    const float size = ItemSize(shown.index);
+    const auto away = static_cast<float>(StartOf(shown.index) - offset) + (size - view) * 0.5f;
+    const float position = std::abs(away) < 0.5f ? 0.5f : 0.5f + away / std::max(view + size, 1.f);
+    if (position == item->position_) continue;
+    item->position_ = position;
+    Guard(Describe(*item), [&] { item->OnPosition(position); });
+  }
+}
+
 bool ListView::FindRest(Vec2& offset) {
   if (!snap || count_ == 0) return false;
   const int axis = Axis();
@@ -392,6 +409,7 @@ void ListView::LateUpdate() {
   ScrollView::LateUpdate();
   Arrange();
   FindNearest();
+  TellPositions();
 }
 
 }  // namespace engine

@@ -25,6 +25,9 @@ class ListItem : public Component {
 
   /// Shows row `index` of the list's data.
   virtual void OnUpdateItem(int index) {}
+  /// Where it stands in the view, whenever that changes: 0 before its start, 0.5 exactly in the middle, 1
+  /// behind its end.
+  virtual void OnPosition(float position) {}
 
   DESCRIBE(ListItem, Component)
 
@@ -32,6 +35,7 @@ class ListItem : public Component {
   friend class ListView;
   Ref<ListView> list_;
   int index_ = -1;
+  float position_ = -1;  // the last one told
   std::string template_;
 };
 
@@ -122,6 +126,7 @@ class ListView : public ScrollView {
   void Free(Shown& shown);
   void Place(const Shown& shown);
   void FindNearest();
+  void TellPositions();
   float SnapOffset(int index) const;
 
   struct Pool {

@@ -26,9 +26,9 @@ struct PointerEvent {
 /// Base of everything that reacts to pointers. An event goes to the nearest object, at or above the graphic
 /// that is hit, that has targets for that kind of event; all of them there hear it, in their order.
 ///
-/// Order of one touch: enter, down, [long press], [begin drag, drags], up, click, [drop, end drag], exit.
-/// When another object takes the drag, the press is over without a click: a button lets go when its list
-/// scrolls.
+/// Order of one touch: enter, down, [long press], up, click, exit; with a drag: enter, down, begin drag,
+/// drags, up, drop, end drag, exit. When another object takes the drag, "up" comes before it begins: a button
+/// lets go when its list scrolls.
 class PointerTarget : public Component {
  public:
   PointerTarget();

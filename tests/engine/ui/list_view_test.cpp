@@ -123,6 +123,8 @@ TEST_F(ListTest, RefreshesTheSameRowsAndSetsCounts) {
 class NumberRow : public ListItem {
  public:
   int shown = -1;
+  float position = -1;
+  void OnPosition(float now) override { position = now; }
   void OnUpdateItem(int index) override {
     shown = List()->data.To<std::vector<int>>()[static_cast<size_t>(index)];
   }
@@ -138,6 +140,10 @@ TEST_F(ListTest, FillsRowsFromItsData) {
   list->SetCount(3);
   ASSERT_EQ(list->ShownCount(), 3);
   EXPECT_EQ(list->ShownItem(2)->Get<NumberRow>()->shown, 9);
+  list->edge = ScrollEdge::Free;
+  list->SetOffset({0, -270});
+  Step();
+  EXPECT_EQ(list->ShownItem(0)->Get<NumberRow>()->position, 0.5f) << "in the middle";
   list->Clear();
   EXPECT_EQ(list->ShownCount(), 0);
 }
