@@ -3,7 +3,12 @@
 #include <utility>
 
 #include "engine/core/log.h"
+#include "engine/graphics/render_texture.h"
+#include "engine/graphics/renderer.h"
+#include "engine/motion/tween.h"
 #include "ui/layer_manager.h"
+#include "ui/pointer_click_listener.h"
+#include "ui/ui_tools.h"
 
 namespace Game {
 
@@ -13,6 +18,7 @@ namespace {
 
 constexpr engine::Color kDim{18 / 255.f, 19 / 255.f, 33 / 255.f, 0.8f};
 constexpr engine::Color kTransparent{1, 1, 1, 0};
+constexpr engine::Color kBehindBlur{0.5f, 0.56f, 0.6f, 1};  // darkens the blurred screen
 
 }  // namespace
 
@@ -33,7 +39,11 @@ void BaseLayer::DefaultAction(Intent& intent) const {
 }
 
 void BaseLayer::CreateDefaultLayer() {
-  block_image_ = Get<engine::Drawable>();
+  block_image_ = Get<engine::Image>();
+  if (!block_image_ && m_Intent->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {
+    block_image_ = Object().Add<engine::Image>();
+    block_image_->color = kTransparent;
+  }
   root_group_ = Object().GetOrAdd<engine::CanvasGroup>();
   root_group_->takes_touches = true;
   root_group_->alpha = 1;
@@ -48,6 +58,9 @@ void BaseLayer::BlockTouchAction() {
     root_group_->takes_touches = true;
   } else if (m_Intent->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {
     root_group_->takes_touches = true;
+    if (block_image_)
+      UITools::RegisterClickListener(&block_image_->Object(), {this, &BaseLayer::AutoClose})
+          ->SetOnlyItself(true);
   } else if (m_Intent->CheckAction(Intent::ACTION_TOUCH_NONE)) {
     engine::Object* content = UIMainLayer ? UIMainLayer.Get() : Object().Child(0);
     if (content) {
@@ -133,8 +146,38 @@ void BaseLayer::BlockBackGroundColor() {
   } else if (m_Intent->CheckAction(Intent::ACTION_BG_GRAY)) {
     EnableBlockImage(true);
   } else if (m_Intent->CheckAction(Intent::ACTION_BG_BLUR)) {
-    EnableBlockImage(true);
+    if (!engine::Renderer::Get()) {
+      EnableBlockImage(true);
+      return;
+    }
+    EnableBlockImage(false);
+    block_image_->sprite = nullptr;
+    EnableLayer(false);
+    DoAllChildUICanvas(false);
+    Run(ShowBlurredScreen());
   }
+}
+
+engine::Routine BaseLayer::ShowBlurredScreen() {
+  co_await engine::EndOfFrame();
+  if (Object().Destroying() || !block_image_) co_return;
+  if (const engine::TexturePtr screen = engine::BlurredScreen()) {
+    const engine::Vec2 size(screen->width, screen->height);
+    auto sprite = std::make_shared<engine::Sprite>();
+    sprite->texture = screen;
+    sprite->region = {{0, 0}, size};
+    sprite->size = size;
+    block_image_->sprite = sprite;  // the texture goes with the layer
+    block_image_->color = kBehindBlur;
+  }
+  EnableLayer(true);
+  DoAllChildUICanvas(true);
+  if (LayerManager::GetCurLayerIntent() != m_Intent) co_return;
+  BaseLayer* parent = LayerManager::GetParentLayer();
+  if (!parent || !parent->GetIntent() || m_Intent->GetOrderIndex() < parent->GetIntent()->GetOrderIndex())
+    co_return;
+  parent->EnableLayer(false);  // the picture shows it already
+  parent->DoAllChildUICanvas(false);
 }
 
 void BaseLayer::OnDestroy() {
@@ -150,6 +193,9 @@ void AnimateLayer::OnEnter(const IntentPtr& intent) {
 
 void AnimateLayer::EnterLayerAnim() {
   if (!LayerManager::GetEnableLayerAnim() || !m_Intent->CheckAction(Intent::ACTION_ANIM_SCALE)) return;
+  engine::Sequence pop;
+  pop.Append(engine::ScaleTo(Object(), 1.1f, 0.2f).SetEase(engine::Ease::OutExpo));
+  pop.Append(engine::ScaleTo(Object(), 1.0f, 0.2f).SetEase(engine::Ease::OutExpo));
 }
 
 void BaseDialogLayer::OnEnter(const IntentPtr& intent) {

@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 #include "engine/graphics/canvas.h"
-#include "engine/graphics/drawable.h"
+#include "engine/ui/image.h"
 #include "ui/intent.h"
 
 namespace Game {
@@ -50,6 +50,8 @@ class BaseLayer : public engine::Component {
   void DefaultAction(Intent& intent) const;
   void CreateDefaultLayer();
   void AutoClose(engine::Object* source);
+  /// Set while the answer of a dialog is being given: the answer may show the next dialog of its kind.
+  bool Answered() const { return answered_; }
   void DestroySelf() { Object().Destroy(); }
   void DestroySelfImmediate() { Object().DestroyNow(); }
   void UnLoadAssets() {}
@@ -59,15 +61,19 @@ class BaseLayer : public engine::Component {
  protected:
   /// Closes this very layer, wherever it stands by now.
   void CloseSelf();
+  void SetAnswered() { answered_ = true; }
 
   IntentPtr m_Intent;
   engine::Ref<engine::Object> UIMainLayer;  // the main content; the first child when the template names none
 
  private:
+  engine::Routine ShowBlurredScreen();
+
   std::string layer_name_;
+  bool answered_ = false;
   engine::Ref<engine::Canvas> root_canvas_;
   engine::Ref<engine::CanvasGroup> root_group_;
-  engine::Ref<engine::Drawable> block_image_;  // the full-screen touch catcher and background
+  engine::Ref<engine::Image> block_image_;  // the full-screen touch catcher and background
 
   DESCRIBE(BaseLayer, engine::Component, OPTIONAL(UIMainLayer))
 };

@@ -4,6 +4,8 @@
 
 #include "engine/core/log.h"
 #include "engine/graphics/canvas.h"
+#include "engine/ui/text.h"
+#include "foundation/language_mgr.h"
 #include "ui/base_layer.h"
 #include "ui/game_scene_manager.h"
 #include "ui/ui_tools.h"
@@ -156,7 +158,12 @@ BaseLayer* LayerManager::ShowLayerObj(const IntentPtr& intent) {
     }
     ClearForRoot();
   } else {
-    const IntentPtr top = PeekOrNull();
+    IntentPtr top = PeekOrNull();
+    if (const BaseLayer* layer = LayerOf(top);
+        layer && layer->Answered() && SameType(top, intent->LayerType)) {
+      CloseOwnLayer(top);  // its answer opens this one
+      top = PeekOrNull();
+    }
     if (top && SameType(top, intent->LayerType)) {
       LogWarning("Can not add same layer:{}", intent->LayerType.ToString());
       return nullptr;
@@ -408,12 +415,14 @@ void LayerManager::RefreshAllLayer() {
   LayerManager& self = GetInstance();
   if (self.stack_.empty()) return;
   const IntentList intents = *self.stack_.front();
+  self.rebuilding_ = true;
   for (auto intent = intents.rbegin(); intent != intents.rend(); ++intent) {
     const engine::Ref<BaseLayer> layer = self.LayerOf(*intent);
     if (!layer) continue;
     layer->OnExit();
     self.DestroySingleUI((*intent)->LayerType, false);
   }
+  self.rebuilding_ = false;
   self.ClearSceneData();
   for (const IntentPtr& intent : intents) {
     self.layer_anim_ = false;
@@ -428,6 +437,10 @@ void UiBind::Bind() {
   if (isBind) return;
   isBind = true;
   LayerManager::delegateSyncLoadUI = &UiBind::LoadPrefab;
+  // Templates write "@key" for a text of the tables.
+  engine::SetWordSource([](std::string_view key) {
+    return LanguageMgr::IsLoaded() ? LanguageMgr::LanguageUI(key) : std::string(key);
+  });
 }
 
 engine::Object* UiBind::LoadPrefab(const std::string& path, engine::Object* parent) {

@@ -70,6 +70,8 @@ class LayerManager {
   static bool GetEnableLayerAnim() { return GetInstance().layer_anim_; }
   /// Builds all layers anew, as after a change of language.
   static void RefreshAllLayer();
+  /// Layers that exit now come back at once: their continuations must wait for the real end.
+  static bool IsRebuilding() { return GetInstance().rebuilding_; }
   /// Binds the stack to a new scene's canvas and starts it empty.
   static void Init(engine::Object* rootCanvas);
 
@@ -113,6 +115,7 @@ class LayerManager {
   std::map<std::string, SceneData> scenes_;
   engine::Ref<engine::Object> root_canvas_;
   bool layer_anim_ = true;
+  bool rebuilding_ = false;
 };
 
 /// Tells the layer stack how templates are made.

@@ -1,0 +1,73 @@
+#include "app/shot.h"
+
+#include <algorithm>
+
+#include "app/shot_samples.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/graphics/render_texture.h"
+#include "engine/services/device.h"
+#include "engine/services/settings.h"
+#include "engine/window/window.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/singleton.h"
+#include "ui/base_layer.h"
+#include "ui/layer_manager.h"
+#include "ui/scenes.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float kFrame = 1 / 60.f;
+
+void Run(engine::World& world, float seconds) {
+  for (float passed = 0; passed < seconds; passed += kFrame) world.Step(kFrame);
+}
+
+}  // namespace
+
+bool OpenSample(const std::string& key) {
+  const auto& all = LayerType::All();
+  const auto known = std::ranges::find_if(all, [&](const LayerType* type) { return type->Name() == key; });
+  const LayerType type = known != all.end() ? **known : LayerType(key);
+  if (type.Path().empty()) {
+    engine::LogError("There is no template {}", key);
+    return false;
+  }
+  const ShotSample sample = SampleOf(key);
+  if (sample.open) {
+    sample.open();
+    return true;
+  }
+  LayerManager::SetEnableLayerAnim(false);
+  if (LayerManager::ShowLayer(Intent::Make(type, sample.actions, sample.extras))) return true;
+  // No layer: a part of one.
+  return AssetBundleManager::Instance().LoadPrefabNotPool(type.Path(),
+                                                          LayerManager::GetInstance().GetRootCanvas());
+}
+
+bool Shot(const std::string& key, const std::string& picture, const ShotSettings& settings) {
+  if (!settings.data.empty()) engine::Device::SetBuiltInFolder(settings.data);
+  engine::Settings::Open("");
+  engine::World world;
+  const auto window = engine::Window::Open(
+      {.width = settings.width, .height = settings.height, .face = engine::Window::Face::Offscreen});
+  if (!window) return false;
+  window->Show(world);
+
+  Singleton<AssetBundleModel>::Ref().InitResourcePath();
+  AssetBundleManager& assets = AssetBundleManager::Create();
+  bool ready = false;
+  assets.LoadMainManifestAsync([&] { ready = true; });
+  for (int i = 0; i < 100 && !ready; ++i) world.Step(kFrame);
+  for (const char* bundle : {"cfg", "shaders", "ui/ui_maincommon", "ui/ui_common", "materials", "audio"})
+    assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
+  UseSceneTemplates();
+  world.LoadSceneNow(SceneType::CommonScene.Name);
+  if (!OpenSample(key)) return false;
+  Run(world, settings.seconds);
+  return engine::SavePicture(picture);
+}
+
+}  // namespace Game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+namespace Game {
+
+/// Draws one screen to a picture without opening a window: a layer or template by its key, as it looks after
+/// its opening animation. Layers get arguments that show them well. False, with the reason in the log, when
+/// there is no such template or nothing to draw with.
+///
+///   Shot("UI_Common_Alert_Dialog_Prefab", "alert.png", {.data = "build/dev/data"});
+struct ShotSettings {
+  std::filesystem::path data;  // the packed assets; empty: where the device keeps them
+  int width = 1560, height = 720;
+  float seconds = 1;  // of the screen's life before the picture
+};
+bool Shot(const std::string& key, const std::string& picture, const ShotSettings& settings = {});
+
+}  // namespace Game

@@ -1,0 +1,48 @@
+#include "app/shot_samples.h"
+
+#include <map>
+
+#include "ui/common_dialogs.h"
+#include "ui/toast_manage.h"
+#include "ui/ui_tools.h"
+
+namespace Game {
+
+ShotSample SampleOf(const std::string& key) {
+  static const std::string kWords =
+      "The lamps went out in the middle of the match. Your cards are safe: sign in again and go on where you "
+      "stopped.";
+  static const std::map<std::string, std::function<void()>> kOpeners = {
+      {"UI_Common_Alert_Dialog_Prefab", [] { UITools::ShowAlert(kWords); }},
+      {"UI_Confirm_Dialog_Prefab", [] { UITools::ShowConfirm("Leave the battle?", kWords, "Leave", {}); }},
+      {"UI_Common_Alert_Prefab",
+       [] {
+         UIAlertDialogLayer::Show("Buy 10 tickets for 320 diamonds?", "Buy", {}, UIAlertDialogLayer::Default,
+                                  "Tickets", "A ticket opens the arena for one run.",
+                                  "You have 1 360 diamonds.", "Not now");
+       }},
+      {"UI_Common_Scroll_Dialog_Prefab",
+       [] {
+         std::string body;
+         for (int i = 1; i <= 12; ++i) body += std::to_string(i) + ". " + kWords + "\n\n";
+         UITools::ShowScrollDialog("Rules of the theatre", body, {}, "Understood");
+       }},
+      {"UI_Common_LoadingIcon_Prefab", [] { UITools::ShowCommonLoadingIcon(30, 0); }},
+      {"UI_Common_Toast_Prefab",
+       [] {
+         UITools::ShowToast("Copied", {0, 0, 0});
+       }},
+      {"UI_Common_Item_Tips_Prefab", [] { UITools::ShowItemTips("Lantern oil", kWords); }},
+      {"UI_Common_AwardTips_Prefab",
+       [] {
+         UITools::ShowAwardTips(kWords, {2, 1, 0}, {40, 0});
+       }},
+      {"UI_Common_Toast_Tips_Prefab", [] { ToastManage::MakeUIText("Your lineup has been saved"); }},
+  };
+  ShotSample sample;
+  if (key == "UI_Common_RootLayer_Prefab") sample.actions = 11264;
+  if (const auto opener = kOpeners.find(key); opener != kOpeners.end()) sample.open = opener->second;
+  return sample;
+}
+
+}  // namespace Game

@@ -1,0 +1,54 @@
+#include "ui/auto_scale_text.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::string_view kDone = "_AutoReSize";
+
+bool IsDone(const engine::Text& text) {
+  return text.Object().Name().find(kDone) != std::string::npos;
+}
+
+void Double(engine::Text& text, engine::Vec2 size) {
+  engine::Object& object = text.Object();
+  object.SetName(object.Name() + std::string(kDone));
+  text.font_size *= 2;
+  text.unit = 0.5f;
+  text.best_fit_min *= 2;
+  object.SetSize(size);
+  object.SetLocalScale(object.LocalScale() * 0.5f);
+}
+
+}  // namespace
+
+void AutoScaleText::AutoReSize() {
+  for (engine::Text* text : Object().GetAllBelow<engine::Text>(true))
+    if (!IsDone(*text) && !text->Get<IgnoreAutoScaleText>()) Double(*text, text->Object().Size() * 2.0f);
+}
+
+engine::Vec2 AutoScaleText::AutoResize(engine::Text* text, Axis axis) {
+  if (!text || text->text.empty() || IsDone(*text)) return {0, 0};
+  engine::Vec2 size = text->Object().Size();
+  (axis == Vertical ? size.y : size.x) = axis == Vertical ? text->PreferredHeight() : text->PreferredWidth();
+  engine::Vec2 doubled = size * 2.0f;
+  (axis == Vertical ? doubled.y : doubled.x) += 1;
+  Double(*text, doubled);
+  return size;
+}
+
+void AutoAdjustFontSize::Awake() {
+  _text = Get<engine::Text>();
+}
+
+void AutoAdjustFontSize::OnTextChange() {
+  if (!_text) return;
+  const uint32_t version = Object().SizeVersion();
+  if (_text->text == fitted_ && version == size_version_) return;
+  fitted_ = _text->text;
+  size_version_ = version;
+  while (_text->font_size > Min_Font_Size && _text->PreferredHeight() > Object().Size().y * _text->unit)
+    --_text->font_size;
+}
+
+}  // namespace Game

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+#include "engine/core/world.h"
+#include "engine/graphics/camera.h"
+#include "engine/services/device.h"
+#include "engine/services/settings.h"
+#include "engine/window/input.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "tools/pack/packer.h"
+#include "ui/layer_manager.h"
+#include "ui/scenes.h"
+
+/// The common scene with the game's own assets, without graphics, and a player who taps on things.
+class GameStage : public testing::Test {
+ protected:
+  static void SetUpTestSuite() { Data(); }
+
+  GameStage() {
+    engine::SetScreenSize({1560, 720});
+    engine::Input::Get().Reset();
+    engine::Device::SetBuiltInFolder(Data());
+    engine::Device::SetPersistentFolder(Data() / "persistent");
+    engine::Settings::Open("");
+    Game::Singleton<Game::AssetBundleModel>::Ref().InitResourcePath();
+    Game::AssetBundleManager& assets = Game::AssetBundleManager::Create();
+    bool ready = false;
+    assets.LoadMainManifestAsync([&] { ready = true; });
+    for (int i = 0; i < 10 && !ready; ++i) Step();
+    for (const char* bundle : {"cfg", "ui/ui_maincommon", "ui/ui_common"})
+      assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
+    Game::LayerType::ResolveKey = nullptr;
+    Game::LayerManager::GetInstance().ClearSceneData();
+    Game::UiBind::Bind();
+    Game::UseSceneTemplates();
+    world.LoadSceneNow("Scene_Common");
+  }
+  ~GameStage() override { engine::Input::Get().Reset(); }
+
+  void Step(int frames = 1, float seconds = 1 / 60.f) {
+    for (int i = 0; i < frames; ++i) world.Step(seconds);
+  }
+
+  /// The last opened object of this name, or path, on the canvas.
+  static engine::Object* Find(std::string_view name) {
+    const std::string doubled = std::string(name) + "_AutoReSize";  // texts get this name when they start
+    const auto layers = Game::LayerManager::GetInstance().GetRootCanvas()->Children();
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+      if ((*layer)->Destroying()) continue;
+      if ((*layer)->Name() == name) return *layer;
+      if (engine::Object* found = (*layer)->Find(name)) return found;
+      if (engine::Object* found = (*layer)->FindBelow(name)) return found;
+      if (engine::Object* found = (*layer)->FindBelow(doubled)) return found;
+    }
+    return nullptr;
+  }
+  /// Presses and releases in the middle of an object.
+  void Tap(std::string_view name) {
+    engine::Object* object = Find(name);
+    ASSERT_TRUE(object) << name;
+    const engine::Vec3 middle = object->LocalToWorld(engine::Vec3(object->LocalRect().Center(), 0));
+    const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(middle);
+    Tap(engine::Vec2(on_screen.x, 720 - on_screen.y));
+  }
+  void Tap(engine::Vec2 design_point) {
+    engine::Input::Get().Press(design_point);
+    Step();
+    engine::Input::Get().Release(design_point);
+    Step();
+  }
+
+  engine::World world;
+
+ private:
+  /// Packed once for the process.
+  static const std::filesystem::path& Data() {
+    struct Packed {
+      std::filesystem::path folder =
+          std::filesystem::path(testing::TempDir()) / ("wendmark_stage_" + std::to_string(getpid()));
+      Packed() {
+        pack::Options options;
+        options.in = "assets";
+        options.out = folder;
+        pack::Faults faults;
+        pack::Pack(options, faults);
+        for (const std::string& line : faults.Lines()) ADD_FAILURE() << line;
+      }
+      ~Packed() { std::filesystem::remove_all(folder); }
+    };
+    static const Packed packed;
+    return packed.folder;
+  }
+};
