@@ -49,6 +49,11 @@ bool MessageHandler::operator==(const MessageHandler& other) const {
   return same(std::type_identity<void (*)(engine::Args)>()) || same(std::type_identity<LuaFunction>());
 }
 
+void MessageHandler::operator()(engine::Args param) const {
+  const std::shared_ptr<const Body> body = body_;  // the call may replace this handler
+  if (body && !body->owner.Died()) body->Call(param);
+}
+
 bool MessageHandler::OwnerDied() const {
   return body_ && body_->owner.Died();
 }

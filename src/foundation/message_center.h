@@ -43,6 +43,8 @@ class MessageHandler {
 
   explicit operator bool() const { return body_ != nullptr; }
   bool operator==(const MessageHandler& other) const;
+  /// For what calls handlers outside of the bus, such as click listeners. Nothing once its object has died.
+  void operator()(engine::Args param) const;
   bool OwnerDied() const;
   /// Of the object it serves; none for functions.
   const std::type_info* Type() const;
