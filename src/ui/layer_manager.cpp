@@ -4,8 +4,6 @@
 
 #include "engine/core/log.h"
 #include "engine/graphics/canvas.h"
-#include "engine/ui/text.h"
-#include "foundation/language_mgr.h"
 #include "ui/base_layer.h"
 #include "ui/game_scene_manager.h"
 #include "ui/ui_tools.h"
@@ -437,10 +435,6 @@ void UiBind::Bind() {
   if (isBind) return;
   isBind = true;
   LayerManager::delegateSyncLoadUI = &UiBind::LoadPrefab;
-  // Templates write "@key" for a text of the tables.
-  engine::SetWordSource([](std::string_view key) {
-    return LanguageMgr::IsLoaded() ? LanguageMgr::LanguageUI(key) : std::string(key);
-  });
 }
 
 engine::Object* UiBind::LoadPrefab(const std::string& path, engine::Object* parent) {

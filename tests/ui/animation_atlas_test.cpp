@@ -46,7 +46,6 @@ INSTANTIATE_TEST_SUITE_P(Ui, TransformAtlas,
                                          MoveCase{"loops", {1.5f, 0.25f}, 0.25f, true}),
                          [](const auto& row) { return std::string(row.param.name); });
 
-
 TEST(ColorAtlas, TintsAndEndsAfterALongFrame) {
   engine::World world;
   engine::Object& object = engine::Object::Create("actor");

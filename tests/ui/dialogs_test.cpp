@@ -1,8 +1,7 @@
-#include "ui/common_dialogs.h"
-
 #include "app/shot_samples.h"
 #include "engine/core/log.h"
 #include "tests/ui/stage.h"
+#include "ui/common_dialogs.h"
 #include "ui/toast_manage.h"
 #include "ui/ui_tools.h"
 
@@ -50,22 +49,28 @@ using NoteMaker = std::function<Action(std::string)>;
 void OpenConfirm(const NoteMaker& note) {
   UITools::ShowConfirm("title", "text", "yes", note("ok"), note("cancel"), note("close"));
 }
-void OpenScroll(const NoteMaker& note) { UITools::ShowScrollDialog("title", "text", note("ok")); }
+void OpenScroll(const NoteMaker& note) {
+  UITools::ShowScrollDialog("title", "text", note("ok"));
+}
 
 INSTANTIATE_TEST_SUITE_P(
     Ui, Answers,
     testing::Values(
-        AnswerCase{"alert", [](const NoteMaker& note) { UITools::ShowAlert("text", note("ok")); }, "OkBtn", "ok "},
-        AnswerCase{"alert_outside", [](const NoteMaker& note) { UITools::ShowAlert("text", note("ok")); }, "", ""},
+        AnswerCase{"alert", [](const NoteMaker& note) { UITools::ShowAlert("text", note("ok")); }, "OkBtn",
+                   "ok "},
+        AnswerCase{"alert_outside", [](const NoteMaker& note) { UITools::ShowAlert("text", note("ok")); }, "",
+                   ""},
         AnswerCase{"confirm_ok", OpenConfirm, "OkBtn", "close ok "},
         AnswerCase{"confirm_cancel", OpenConfirm, "CancelBtn", "close cancel "},
         AnswerCase{"confirm_outside", OpenConfirm, "", "close "},
         AnswerCase{"titled_ok",
-                   [](const NoteMaker& note) { UIAlertDialogLayer::Show("text", "yes", note("ok")); }, "OkBtn", "ok "},
+                   [](const NoteMaker& note) { UIAlertDialogLayer::Show("text", "yes", note("ok")); },
+                   "OkBtn", "ok "},
         AnswerCase{"titled_cancel",
-                   [](const NoteMaker& note) { UIAlertDialogLayer::Show("text", "yes", note("ok")); }, "CancelButton",
-                   ""},
-        AnswerCase{"scroll_ok", OpenScroll, "OkBtn", "ok "}, AnswerCase{"scroll_close", OpenScroll, "CloseBtn", ""}),
+                   [](const NoteMaker& note) { UIAlertDialogLayer::Show("text", "yes", note("ok")); },
+                   "CancelButton", ""},
+        AnswerCase{"scroll_ok", OpenScroll, "OkBtn", "ok "},
+        AnswerCase{"scroll_close", OpenScroll, "CloseBtn", ""}),
     [](const auto& row) { return std::string(row.param.name); });
 
 TEST_F(Dialogs, AnAnswerMayShowTheNextAlert) {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -28,7 +30,7 @@ class GameStage : public testing::Test {
     engine::SetScreenSize({1560, 720});
     engine::Input::Get().Reset();
     engine::Device::SetBuiltInFolder(Data());
-    engine::Device::SetPersistentFolder(Data() / "persistent");
+    engine::Device::SetPersistentFolder(std::filesystem::path(testing::TempDir()) / "wendmark_stage");
     engine::Settings::Open("");
     Game::Singleton<Game::AssetBundleModel>::Ref().InitResourcePath();
     Game::AssetBundleManager& assets = Game::AssetBundleManager::Create();
@@ -39,7 +41,7 @@ class GameStage : public testing::Test {
       assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
     Game::LayerType::ResolveKey = nullptr;
     Game::LayerManager::GetInstance().ClearSceneData();
-    Game::UiBind::Bind();
+    Game::LayerManager::delegateSyncLoadUI = &Game::UiBind::LoadPrefab;
     Game::UseSceneTemplates();
     world.LoadSceneNow("Scene_Common");
   }
@@ -80,22 +82,21 @@ class GameStage : public testing::Test {
   engine::World world;
 
  private:
-  /// Packed once for the process.
+  /// Beside the test program; packed anew when an asset has changed. Several test processes share it.
   static const std::filesystem::path& Data() {
-    struct Packed {
-      std::filesystem::path folder =
-          std::filesystem::path(testing::TempDir()) / ("wendmark_stage_" + std::to_string(getpid()));
-      Packed() {
-        pack::Options options;
-        options.in = "assets";
-        options.out = folder;
-        pack::Faults faults;
-        pack::Pack(options, faults);
-        for (const std::string& line : faults.Lines()) ADD_FAILURE() << line;
-      }
-      ~Packed() { std::filesystem::remove_all(folder); }
-    };
-    static const Packed packed;
-    return packed.folder;
+    static const std::filesystem::path folder = [] {
+      const auto data = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data";
+      const int lock = open((data.string() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+      flock(lock, LOCK_EX);
+      pack::Options options;
+      options.in = "assets";
+      options.out = data;
+      pack::Faults faults;
+      pack::Pack(options, faults);
+      close(lock);
+      for (const std::string& line : faults.Lines()) ADD_FAILURE() << line;
+      return data;
+    }();
+    return folder;
   }
 };
