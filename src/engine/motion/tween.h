@@ -19,8 +19,9 @@ class Text;
 
 /// A change over time that runs by itself once made:
 ///
-///   MoveLocalTo(*card, {0, 40, 0}, 0.2f).SetEase(Ease::OutExpo).SetId("Zoom_7").OnComplete(this, [this] {
-///   ... }); co_await FadeTo(*group, 0, 0.3f);
+///   MoveLocalTo(*card, {0, 40, 0}, 0.2f).SetEase(Ease::OutExpo).SetId("Zoom_7").OnComplete(this, Land);
+///
+///   co_await FadeTo(*group, 0, 0.3f);
 ///
 /// This class is only a handle: copies mean the same tween, letting go of it changes nothing, and after the
 /// end every call on it does nothing. Start values are read when the tween starts, after its delay. Follows
@@ -37,7 +38,7 @@ class Tween {
 
   Tween() = default;
 
-  Tween& SetEase(Ease ease);
+  Tween& SetEase(Ease ease);    // OutQuad unless told, Linear for sequences
   Tween& SetEase(Curve curve);  // over 0..1
   Tween& SetDelay(float seconds);
   /// -1: until killed. The delay counts once.
@@ -80,9 +81,11 @@ class Tween {
 ///   pop.Append(ScaleTo(tile, 1.1f, 0.2f)).Append(ScaleTo(tile, 1, 0.1f)).CallAt(0.1f, this, [this] { ... });
 ///   pop.SetId("pop");
 ///
-/// What is added must be fresh, and belongs to the sequence from then on; its delay becomes part of the
-/// timeline. Add everything before the sequence first steps. An empty one still keeps its delay and
-/// completes.
+/// What is added must be fresh, and belongs to the sequence from then on: its delay becomes part of the
+/// timeline, its id no longer counts. Add everything before the sequence first steps. An empty one still
+/// keeps its delay and completes. A tween inside whose object is gone is skipped and the rest goes on; the
+/// whole ends silently only with a target of its own. Without one, KillTweens finds it by the target of its
+/// first tween.
 class Sequence : public Tween {
  public:
   Sequence();

@@ -161,7 +161,7 @@ void TweenRunner::Seek(Record& record, double time) {
   if (!record.started) {
     record.started = true;
     Emit(record, Event::Start);
-    if (record.ended || record.subject.Died()) return;
+    if (record.ended || Orphaned(record)) return;
     ReadStart(record);
   }
   const double total = Total(record);
