@@ -10,6 +10,8 @@
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/drawable.h"
 #include "engine/motion/tween_runner.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
 
 namespace engine {
 
@@ -306,6 +308,26 @@ Tween FadeTo(CanvasGroup& group, float alpha, float seconds) {
   const Made made = Make(Motion::GroupAlpha, &group, &group, seconds);
   made.record.to.x = alpha;
   return Tween(made.key);
+}
+
+Tween FillTo(Image& image, float amount, float seconds) {
+  const Ref<Image> ref = image;
+  return ValueTo(
+      image, [ref] { return ref->fill; }, [ref](float now) { ref->fill = now; }, amount, seconds);
+}
+
+Tween TypeText(Text& text, std::string content, float seconds) {
+  const Ref<Text> ref = text;
+  const auto letters = std::make_shared<int>(0);
+  const auto begin = [ref, letters, content = std::move(content)] {
+    ref->SetText(content);
+    *letters = ref->Layout().Letters();
+    return 0.0f;
+  };
+  const auto show = [ref, letters](float share) {
+    ref->letters = share < 1 ? static_cast<int>(share * static_cast<float>(*letters)) : -1;
+  };
+  return ValueTo(text, begin, show, 1, seconds).SetEase(Ease::Linear).OnKill(text, [show] { show(1); });
 }
 
 // -------------------------------------------------------------------------------------- by id and target

@@ -135,7 +135,8 @@ Tween ColorTo(Drawable& drawable, Color color, float seconds);
 Tween FadeTo(Drawable& drawable, float alpha, float seconds);
 Tween FadeTo(CanvasGroup& group, float alpha, float seconds);
 Tween FillTo(Image& image, float amount, float seconds);
-/// Shows the text letter by letter; tags count as nothing and never show. In 0 seconds: at once.
+/// Shows the text letter by letter; tags count as nothing and never show. In 0 seconds: at once. After any
+/// end the whole text stands there.
 Tween TypeText(Text& text, std::string content, float seconds);
 
 // --- by id or target, in the order of making

@@ -37,6 +37,7 @@ void Text::OnEnable() {
 }
 
 void Text::SetText(std::string_view words) {
+  letters = -1;  // an older text may still have been on its way, letter by letter
   if (text == words) return;
   text = words;
   OnTextChanged();

@@ -7,6 +7,8 @@
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/drawable.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
 
 namespace engine {
 namespace {
@@ -254,6 +256,32 @@ TEST_F(TweenTest, FadesKeepTheColour) {
   FadeTo(picture, 0.5f, 0.1f);
   Step(1);
   EXPECT_EQ(picture.color, (Color{0.2f, 0.4f, 0.6f, 0.5f}));
+}
+
+TEST_F(TweenTest, TextsAreTypedLetterByLetter) {
+  Text& text = object.Add<Text>([](Text& made) { made.text = "old"; });
+  TypeText(text, "<color=#ff0000>ab</color>cd", 0.4f).SetDelay(0.1f);
+  Step(1);
+  EXPECT_EQ(text.text, "<color=#ff0000>ab</color>cd");
+  for (const int letters : {1, 2, 3, -1}) {
+    Step(1);
+    EXPECT_EQ(text.letters, letters);
+  }
+  TypeText(text, "cut short", 1);
+  Step(3);
+  EXPECT_GT(text.letters, 0);
+  KillTweens(text);
+  EXPECT_EQ(text.letters, -1);
+  TypeText(text, "dropped", 1);
+  Step(3);
+  DropTweens(object);
+  text.SetText("dropped");
+  EXPECT_EQ(text.letters, -1);
+
+  Image& image = Object::Create("bar").Add<Image>();
+  FillTo(image, 0.5f, 0.2f).SetEase(Ease::Linear);
+  Step(1);
+  EXPECT_FLOAT_EQ(image.fill, 0.75f);
 }
 
 TEST_F(TweenTest, AShakeStaysWithinItsStrengthAndComesHome) {
