@@ -4,6 +4,7 @@
 
 #include "app/shot_samples.h"
 #include "engine/core/log.h"
+#include "engine/core/template.h"
 #include "engine/core/world.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/services/device.h"
@@ -65,6 +66,10 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
     assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
   UseSceneTemplates();
   world.LoadSceneNow(SceneType::CommonScene.Name);
+  // Something to stand on: sheets and veils look different over nothing.
+  engine::Template::Parse(R"(<template root="Canvas" sorting_order="-1"><Image style="wall"/></template>)",
+                          "Wall")
+      ->Make();
   if (!OpenSample(key)) return false;
   Run(world, settings.seconds);
   return engine::SavePicture(picture);
