@@ -88,6 +88,10 @@ void BaseLayer::OnExit() {
   root_group_->alpha = 0;
 }
 
+void BaseLayer::OnSaveInstanceState(Bundle&) {
+  LogInfo("BaseLayer OnSaveInstanceState");
+}
+
 void BaseLayer::OnPause() {
   LogInfo("BaseLayer OnPause:{}", layer_name_);
   if (root_group_ && m_Intent && m_Intent->GetBaseOrderIndex() == Intent::lAYER_ORDER_INDEX_TOP1)

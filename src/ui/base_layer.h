@@ -28,7 +28,7 @@ class BaseLayer : public engine::Component {
   virtual void OnPause();   // covered by another layer
   virtual void OnResume();  // on top again
   /// The scene is being left; what is put here comes back as the intent's out-state.
-  virtual void OnSaveInstanceState(Bundle& outState) {}
+  virtual void OnSaveInstanceState(Bundle& outState);
   /// For handlers beyond the class's described events, which are bound already.
   virtual void OnRegisterEvent() {}
   virtual void EnterLayerAnim() {}

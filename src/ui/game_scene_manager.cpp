@@ -5,10 +5,14 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
+#include "engine/services/settings.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/event_system.h"
+#include "engine/window/window.h"
+#include "foundation/app_info.h"
 #include "foundation/asset_bundle_manager.h"
-#include "foundation/constant.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/tables.h"
 #include "ui/layer_manager.h"
 
 namespace Game {
@@ -19,6 +23,13 @@ engine::Ref<GameSceneManager> g_instance;
 
 void Append(std::vector<std::string>& list, const std::vector<std::string>& more) {
   list.insert(list.end(), more.begin(), more.end());
+}
+
+/// How long the VS screen stands; not at all when the setting is missing or no number.
+float VsSeconds() {
+  const auto setting = Tables::GlobalConfig ? Tables::GlobalConfig("loadTime") : std::nullopt;
+  double seconds = 0;
+  return setting && engine::ParseText(*setting, seconds) ? static_cast<float>(seconds) : 0;
 }
 
 /// Loads an asset ahead of its first use; its name tells the kind.
@@ -49,6 +60,9 @@ void GameSceneManager::Awake() {
   }
   Object().Persist();
   g_instance = this;
+  engine::Pace().rate = engine::Settings::GetInt("MAXFPS", 60);
+  engine::EventSystem::Get().multi_touch = false;
+  if (!AppInfo::IsDebug()) engine::SetLogLevel(engine::LogLevel::Error);
 }
 
 std::string GameSceneManager::GetCurScene() {
@@ -72,7 +86,7 @@ engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<Sce
                                           Action onCompleted) {
   if (loadingSceneType) {
     CreateLoadingLayer(*loadingSceneType);
-    if (*loadingSceneType == SceneType::VsScene) co_await engine::Seconds(Constant::LoadTime);
+    if (*loadingSceneType == SceneType::VsScene) co_await engine::Seconds(VsSeconds());
     co_await engine::EndOfFrame();
   }
   ReleaseOldScene();

@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/graphics/canvas.h"
+#include "foundation/audio_mgr.h"
 #include "ui/base_layer.h"
 #include "ui/game_scene_manager.h"
 #include "ui/ui_tools.h"
@@ -232,6 +233,7 @@ BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
   stack_.back()->push_back(next);
   next->SetOrderIndex(next->CheckAction(Intent::ACTION_DONOT_STORE) ? previous * 10 : previous);
 
+  if (layer->GetClass().base == &BaseLayer::StaticClass()) AudioMgr::FadeVocal();  // a new full screen
   next->CheckOutState();
   const engine::Ref<BaseLayer> entered = layer;
   layer->OnEnter(next);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/tables.h"
 
 namespace Game {
 
@@ -18,7 +19,9 @@ const std::string& LayerType::Name() const {
 }
 
 std::string LayerType::Path() const {
-  return ResolveKey ? ResolveKey(Name()) : AssetBundleManager::Instance().FindPath(Name());
+  if (ResolveKey) return ResolveKey(Name());
+  const std::string path = Tables::ResourcePath(Name());
+  return path.empty() ? AssetBundleManager::Instance().FindPath(Name()) : path;
 }
 
 std::string LayerType::ToString() const {

@@ -7,6 +7,7 @@
 
 #include "engine/core/object.h"
 #include "engine/motion/tween.h"
+#include "foundation/asset_bundle_manager.h"
 #include "foundation/message_center.h"
 #include "ui/bundle.h"
 
@@ -45,6 +46,11 @@ class UITools {
   /// A new instance outside of every pool; none (logged) when the template is missing.
   static engine::Object* LoadPrefab(const std::string& fullName, engine::Object* parent = nullptr,
                                     bool worldPositionStays = false);
+  /// An asset by its path: a sprite, mostly. None when it cannot be loaded.
+  template <class T>
+  static std::shared_ptr<const T> LoadObject(std::string_view fullName) {
+    return AssetBundleManager::Instance().LoadAsset<T>(fullName);
+  }
   /// The child of this name or path, else the first one of that name below.
   static engine::Object* SeekName(const engine::Object* parent, std::string_view childName);
   template <class T>
