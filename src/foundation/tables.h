@@ -8,7 +8,7 @@
 
 namespace Game {
 
-class Cfg_TriggerVoice_JsonData;
+struct Cfg_TriggerVoice_JsonData;
 
 /// What the foundation reads from the configuration tables, which lie above it: the loader of the tables sets
 /// these functions, each as soon as its table is there. One that is not set stands for a missing table.

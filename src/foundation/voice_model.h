@@ -4,7 +4,7 @@
 
 namespace Game {
 
-class Cfg_TriggerVoice_JsonData;
+struct Cfg_TriggerVoice_JsonData;
 
 /// Picks the next of the voice lines that a screen may say on an occasion. `Singleton<VoiceModel>`.
 class VoiceModel : public BaseModel {

@@ -1,0 +1,157 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "engine/core/describe.h"
+
+namespace Game {
+
+struct CfgJson;  // one parsed table file
+
+/// Base of the readers, one for each table file.
+class CfgFileBase {
+ public:
+  virtual ~CfgFileBase() = default;
+
+  /// Reads the whole table. False without a value; throws at the first fault, so that no half table is used.
+  virtual bool Init(CfgJson* json);
+  /// Forgets the records. Whoever still holds one may go on reading it.
+  virtual void Clear() {}
+
+  /// Run once, after all records are read: here a reader builds its indexes.
+  std::vector<std::function<void()>> finishInitCallback;
+
+  /// Doubles the numbers of all size tags while texts are drawn at double size and half scale.
+  static std::string ReplaceRichTextFontSize(std::string_view text);
+
+ protected:
+  struct Sink {
+    void* self;
+    void* (*add)(void* self);                   // a new record to fill
+    void (*enter)(void* self, bool key_given);  // it is filled
+    uint32_t key_offset;
+  };
+  static void ReadRecords(CfgJson& json, const engine::ClassInfo& type, const Sink& sink);
+  /// Records stay in memory until the process ends, since models point at them across a reload.
+  static void Keep(std::shared_ptr<void> records);
+  void Finish();
+};
+
+/// The records of a table: in the order of the file, and found by key.
+template <class K, class Data>
+class CfgRecords {
+ public:
+  struct Entry {
+    K first{};
+    Data second;
+  };
+  using Iterator = typename std::deque<Entry>::iterator;
+
+  Iterator begin() { return entries_.begin(); }
+  Iterator end() { return entries_.end(); }
+  size_t size() const { return entries_.size(); }
+  bool empty() const { return entries_.empty(); }
+  Iterator find(const K& key) {
+    const auto found = places_.find(key);
+    return found == places_.end() ? end() : begin() + found->second;
+  }
+  bool contains(const K& key) const { return places_.contains(key); }
+  Data* Get(const K& key) {
+    const auto found = places_.find(key);
+    return found == places_.end() ? nullptr : &entries_[found->second].second;
+  }
+
+ private:
+  template <class D, auto KeyField>
+  friend class CfgFile;
+  std::deque<Entry> entries_;  // never moves a record
+  std::unordered_map<K, uint32_t> places_;
+};
+
+std::shared_ptr<CfgFileBase> FindCfgFile(std::string_view table);
+CfgFileBase* PeekCfgFile(std::string_view table);
+
+/// The reader of the table whose rows are `Data`, described with DESCRIBE_RECORD and named
+/// Cfg_<table>_JsonData. Derive from it as Cfg_<table>_JsonReader and enter it in readers.cpp.
+template <class Data, auto KeyField>
+class CfgFile : public CfgFileBase {
+ public:
+  using Key = std::remove_cvref_t<decltype(std::declval<Data&>().*KeyField)>;
+  using Records = CfgRecords<Key, Data>;
+  using Row = Data;
+
+  /// "Cfg_Hero_Json.json"
+  static const std::string& FileName() {
+    static const std::string name = [] {
+      const std::string_view record = Data::StaticClass().name;
+      return std::string(record.substr(0, record.size() - 4)) + ".json";
+    }();
+    return name;
+  }
+
+  /// The reader that is in force; none when the table is not loaded.
+  template <class Reader>
+  static Reader* Get() {
+    return dynamic_cast<Reader*>(PeekCfgFile(FileName()));
+  }
+  /// All rows of the table that is in force, none when it is not loaded.
+  static Records& DataInFile() {
+    static Records none;
+    auto* reader = Get<CfgFile>();
+    return reader ? *reader->mDataInFile : none;
+  }
+  /// None when the table is not loaded or has no such row.
+  static const Data* GetConfig(const Key& id) {
+    auto* reader = Get<CfgFile>();
+    return reader ? reader->mDataInFile->Get(id) : nullptr;
+  }
+
+  bool Init(CfgJson* json) override {
+    if (!json) return false;
+    mDataInFile = std::make_shared<Records>();
+    static const Data sample{};
+    const auto offset =
+        reinterpret_cast<const char*>(&(sample.*KeyField)) - reinterpret_cast<const char*>(&sample);
+    ReadRecords(*json, Data::StaticClass(), {this, &Add, &Enter, static_cast<uint32_t>(offset)});
+    Finish();
+    return true;
+  }
+  void Clear() override { Keep(std::exchange(mDataInFile, std::make_shared<Records>())); }
+  Records& Rows() { return *mDataInFile; }
+
+ protected:
+  std::shared_ptr<Records> mDataInFile = std::make_shared<Records>();
+
+ private:
+  static void* Add(void* self) {
+    return &static_cast<CfgFile*>(self)->mDataInFile->entries_.emplace_back().second;
+  }
+  static void Enter(void* self, bool key_given) {
+    Records& records = *static_cast<CfgFile*>(self)->mDataInFile;
+    auto& entry = records.entries_.back();
+    if (!key_given) {  // only texts may be absent: such a row is left out
+      records.entries_.pop_back();
+      return;
+    }
+    entry.first = entry.second.*KeyField;
+    if (!records.places_.emplace(entry.first, static_cast<uint32_t>(records.entries_.size() - 1)).second)
+      throw std::runtime_error("a key stands there twice: " + engine::Value(entry.first).ToText());
+  }
+};
+
+/// Whether the file gave this list, be it an empty one.
+template <class T>
+bool IsGiven(const std::vector<T>& list) {
+  return list.capacity() > 0;
+}
+
+}  // namespace Game

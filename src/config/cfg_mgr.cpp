@@ -1,0 +1,51 @@
+#include "config/cfg_mgr.h"
+
+#include "config/cfg_json.h"
+#include "engine/core/log.h"
+
+namespace Game {
+
+void CfgMgr::Add(std::string_view name, std::string_view json) {
+  try {
+    const size_t dot = name.rfind('.');
+    if (dot == name.npos) throw std::runtime_error("a table's name ends in .json");
+    const std::string reader_name = std::string(name.substr(0, dot)) + "Reader";
+    std::shared_ptr<CfgFileBase> file = MakeCfgReader(reader_name);
+    if (!file) {
+      engine::LogWarning("{} is not exist!", "Game.Config." + reader_name);
+      return;
+    }
+    const simdjson::padded_string text(json);
+    simdjson::dom::parser parser;
+    CfgJson parsed{parser.parse(text)};
+    file->Init(&parsed);
+    const std::lock_guard lock(mutex_);
+    if (!_cfgFiles.emplace(name, std::move(file)).second) throw std::runtime_error("it is loaded already");
+  } catch (const std::exception& error) {
+    engine::LogWarning("无效的Json: {} || Ex:{}", name, error.what());
+  }
+}
+
+CfgFileBase* CfgMgr::Peek(std::string_view table) const {
+  const auto found = _cfgFiles.find(table);
+  return found == _cfgFiles.end() ? nullptr : found->second.get();
+}
+
+std::shared_ptr<CfgFileBase> CfgMgr::GetFile(std::string_view table) const {
+  const auto found = _cfgFiles.find(table);
+  return found == _cfgFiles.end() ? nullptr : found->second;
+}
+
+void CfgMgr::Clear() {
+  for (const auto& [name, file] : _cfgFiles) file->Clear();
+  _cfgFiles.clear();
+}
+
+std::shared_ptr<CfgFileBase> FindCfgFile(std::string_view table) {
+  return Singleton<CfgMgr>::Ref().GetFile(table);
+}
+CfgFileBase* PeekCfgFile(std::string_view table) {
+  return Singleton<CfgMgr>::Ref().Peek(table);
+}
+
+}  // namespace Game

@@ -1,0 +1,224 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "config/cfg_file_base.h"
+#include "config/language_key.h"
+
+namespace Game {
+
+enum class HeroType { Defense = 1, Physic, Magic, Assist, Export };
+
+/// The word for a card's rarity from 1 to 4.
+std::string RareName(int rare);
+
+/// One hero. Its default skin has the id hero_id * 10, its levels the ids hero_id * 100 + level.
+struct Cfg_Hero_JsonData {
+  int hero_id = 0;      // the hero id; the key. The server names heroes by it
+  CFG_TEXT(hero_name)   // the hero's name on cards, lists, battle heroes, battle logs and tips
+  CFG_TEXT(hero_name1)  // the hero's large name on the hero detail screen
+  int rare = 0;
+  int heroType = 0;         // the hero's class, a HeroType value 1 to 5
+  std::string career_icon;  // class icon: hero tips in battle, the source line of a derivative card
+  int sex = 0, camp = 0;
+  CFG_TEXT(campName)              // camp (faction) name on the hero story page
+  std::string hero_cv;            // pattern of the voice actor's text key
+  std::string campIcon;           // camp icon on the hero story page
+  std::string hero_illustration;  // full illustration on the hero detail screen
+  CFG_TEXT(heroBirth)             // birthday text on the hero story page
+  int heroBirthMonth = 0, heroBirthDay = 0;
+  CFG_TEXT(heroAligment)        // alignment text on the hero story page
+  int heroDimensional_con = 0;  // one of the six ability values that the hero story page draws as a polygon
+  int heroDimensional_str = 0;  // ability value, axis str
+  int heroDimensional_dex = 0;  // ability value, axis dex
+  int heroDimensional_int = 0;  // ability value, axis int
+  int heroDimensional_wis = 0;  // ability value, axis wis
+  int heroDimensional_ext = 0;  // ability value, axis ext
+  int selectable = 0;  // 1: the hero can be picked in the hero trial mode; any other value: it cannot
+  int max_anger = 0, init_anger = 0;
+  std::vector<int> skins;
+  std::string skills;         // the hero's own skills
+  std::string skillUnlockLv;  // hero level at which each skill of skills unlocks, position by position
+  std::string derivedSkill;   // the hero's derived skills
+  int initLevel = 0;          // level shown on the hero's card while the player does not own the hero
+  int peakRandom = 0;
+  int active = 0;     // 1: the hero is in the game; any other value: not yet
+  int beginDate = 0;  // release time. A hero the player does not own counts as released when active
+  std::vector<int> specialState;  // skill-state ids that give the hero an alternative look in battle
+  int talentStoneConsume = 0;     // item id of the hero's talent stone, the item that pays for its talents
+  int graduationAward = 0;
+
+  HeroType eHeroType() const { return static_cast<HeroType>(heroType); }
+  std::string GetRareName() const;
+  std::string GetHeroTypeName() const;
+  std::string GetHeroCV() const;
+  /// Fills SkillIdToUnlockLv; for scripts.
+  void Refresh();
+  std::map<int, int> SkillIdToUnlockLv;
+
+  // What the hero's skin says; 0 stands for the default one. Empty when neither has a row.
+  std::string GetModel(int skinID) const;
+  std::string GetUIem(int skinID) const;
+  std::string GetSkinProtrait(int skinID) const;
+  std::string GetThinkingVoice(int skinID) const;
+  std::string GetTimingVoice(int skinID) const;
+  std::string GetManaVoice(int skinID) const;
+  std::string GetBanningVoice(int skinID) const;
+  std::string GetReadyVoice(int skinID) const;
+  std::string GetThinkingWords(int skinID) const;
+  std::string GetTimingWords(int skinID) const;
+  std::string GetManaWords(int skinID) const;
+  std::string GetBanningWords(int skinID) const;
+  std::string GetReadyWords(int skinID) const;
+  std::string GetDieVoice(int skinID) const;
+  std::string GetHitVoice1(int skinID) const;
+  std::string GetHitVoice2(int skinID) const;
+  std::string GetHitVoice3(int skinID) const;
+  std::string GetSuperSkillPortrait(int skinID) const;
+  std::string GetPeakPortrait(int skinID) const;
+  std::string GetBattleLifeIcon(int skinID) const;
+  std::string GetBattleSettlementIcon(int skinID) const;
+  std::string GetVsProtraitVoice(int skinID) const;  // a picture, whatever its name says
+
+  DESCRIBE_RECORD(Cfg_Hero_JsonData,
+                  FIELDS(hero_id, hero_name_language, hero_name1_language, rare, heroType, career_icon, sex,
+                         camp, campName_language, hero_cv, campIcon, hero_illustration, heroBirth_language,
+                         heroBirthMonth, heroBirthDay, heroAligment_language, heroDimensional_con,
+                         heroDimensional_str, heroDimensional_dex, heroDimensional_int, heroDimensional_wis,
+                         heroDimensional_ext, selectable, max_anger, init_anger, skins, skills, skillUnlockLv,
+                         derivedSkill, initLevel, peakRandom, active, beginDate, specialState,
+                         talentStoneConsume, graduationAward),
+                  METHODS(hero_name, hero_name1, campName, heroBirth, heroAligment, GetRareName,
+                          GetHeroTypeName, GetHeroCV, Refresh, GetModel, GetUIem, GetSkinProtrait,
+                          GetThinkingVoice, GetTimingVoice, GetManaVoice, GetBanningVoice, GetReadyVoice,
+                          GetThinkingWords, GetTimingWords, GetManaWords, GetBanningWords, GetReadyWords,
+                          GetDieVoice, GetHitVoice1, GetHitVoice2, GetHitVoice3, GetSuperSkillPortrait,
+                          GetPeakPortrait, GetBattleLifeIcon, GetBattleSettlementIcon, GetVsProtraitVoice))
+};
+
+class Cfg_Hero_JsonReader : public CfgFile<Cfg_Hero_JsonData, &Cfg_Hero_JsonData::hero_id> {
+ public:
+  /// The hero's own skills, then its derived ones if asked for.
+  static std::vector<int> GetOwerSkillIDList(int heroID, bool derivativeSkill);
+  std::vector<int> GetRankUnlockHeroIdList(int rankGrade) const;
+  std::unordered_map<int, std::vector<int>> RankUnlockHeroCfgId;  // for scripts to fill
+};
+
+/// A hero at one level; the id is hero_id * 100 + heroLv.
+struct Cfg_HeroLvUp_JsonData {
+  int id = 0;                  // equals hero_id × 100 + heroLv
+  int hero_id = 0;             // the hero
+  int heroLv = 0;              // the level this record describes
+  int hpMax = 0;               // the hero's maximum hit points at this level
+  int attack = 0;              // the hero's attack at this level
+  int consumeId1 = 0;          // item id of the first upgrade cost: the hero's own card item
+  int consumeNum1 = 0;         // amount of the first cost needed to go to the next level
+  int consumeId2 = 0;          // item id of the second upgrade cost
+  int consumeNum2 = 0;         // amount of the second cost
+  int needCardTotalLevel = 0;  // the total level of all the player's cards that the upgrade requires
+  int overflowLimit = 0;
+  int levelUpAward = 0;  // award id listed in the upgrade dialog as the reward of this upgrade
+
+  DESCRIBE_RECORD(Cfg_HeroLvUp_JsonData,
+                  FIELDS(id, hero_id, heroLv, hpMax, attack, consumeId1, consumeNum1, consumeId2, consumeNum2,
+                         needCardTotalLevel, overflowLimit, levelUpAward))
+};
+
+class Cfg_HeroLvUp_JsonReader : public CfgFile<Cfg_HeroLvUp_JsonData, &Cfg_HeroLvUp_JsonData::id> {
+ public:
+  Cfg_HeroLvUp_JsonReader();
+  static int GetHeroLvUpId(int heroCfgId, int heroLv) { return heroCfgId * 100 + heroLv; }
+  static const Cfg_HeroLvUp_JsonData* GetHeroLvUpCfg(int heroCfgId, int heroLv) {
+    return GetConfig(GetHeroLvUpId(heroCfgId, heroLv));
+  }
+  std::vector<const Cfg_HeroLvUp_JsonData*> GetHeroLvUps(int heroId) const;
+  int GetHeroMaxLv(int heroId) const;
+  std::unordered_map<int, std::vector<const Cfg_HeroLvUp_JsonData*>> HeroIdToList;
+  std::unordered_map<int, int> HeroIdToMaxLv;
+};
+
+/// A talent that one hero can learn, and what it grants.
+struct Cfg_HeroTalent_JsonData {
+  int id = 0;              // the talent id; the key. The server names talents by it
+  int heroId = 0;          // the hero that can learn the talent
+  int sort = 0;            // display order of the talent among its hero's talents
+  int visible = 0;         // 1: the talent is listed and counts towards the hero's talent count
+  CFG_TEXT(name)           // talent name
+  CFG_TEXT(desc)           // description format text with the placeholders {0}, {1}, {2}
+  CFG_TEXT(story)          // flavour text shown with the talent
+  std::string A, B, C, D;  // four numeric parameters of the description formulas, as decimal texts
+  std::string descPara1, descPara2,
+      descPara3;             // the formulas whose values fill {0}, {1} and {2} of the description
+  int dscParaType = 0;       // the skill type
+  std::string icon;          // talent icon in the talent lists
+  std::string icon_small;    // small talent badge shown on the cards that the talent grants
+  std::string skill;         // the skills that the talent grants; when empty or absent
+  std::string derivedSkill;  // the derived skills that the talent grants
+  int effectId = 0;
+  int talentForgetStart = 0;  // start of the period in which a learned talent can be forgotten
+  int talentForgetEnd = 0;    // end of that period. A learned talent can be forgotten while the server time
+
+  DESCRIBE_RECORD(Cfg_HeroTalent_JsonData,
+                  FIELDS(id, heroId, sort, visible, name_language, desc_language, story_language, A, B, C, D,
+                         descPara1, descPara2, descPara3, dscParaType, icon, icon_small, skill, derivedSkill,
+                         effectId, talentForgetStart, talentForgetEnd),
+                  METHODS(name, desc, story))
+};
+
+class Cfg_HeroTalent_JsonReader : public CfgFile<Cfg_HeroTalent_JsonData, &Cfg_HeroTalent_JsonData::id> {
+ public:
+  /// The skills that a talent grants: its own or else the hero's, then the derived ones.
+  static std::vector<int> GetSkillList(int talentID);
+  static std::vector<int> GetHeroSkillList(int heroID) {
+    return Cfg_Hero_JsonReader::GetOwerSkillIDList(heroID, true);
+  }
+  /// Which talent of the hero has brought this card into the game. False for the hero's ordinary cards.
+  static bool TryGetHeroTalentBySkill(std::string_view skillStr, int heroID,
+                                      const Cfg_HeroTalent_JsonData*& talentCfg);
+  static bool TryGetHeroTalentBySkill(int skillID, int heroID, int talentID,
+                                      const Cfg_HeroTalent_JsonData*& talentCfg);
+};
+
+/// How many talent stones the hero's n-th talent costs.
+struct Cfg_HeroTalentConsume_JsonData {
+  int count = 0;              // the ordinal of the talent being learned
+  int goldCardConsume = 0;    // talent stones this talent costs for a hero of rarity 3
+  int silverCardConsume = 0;  // talent stones for a hero of rarity 2
+  int bronzeCardConsume = 0;  // talent stones for a hero of rarity 1
+
+  DESCRIBE_RECORD(Cfg_HeroTalentConsume_JsonData,
+                  FIELDS(count, goldCardConsume, silverCardConsume, bronzeCardConsume))
+};
+
+class Cfg_HeroTalentConsume_JsonReader
+    : public CfgFile<Cfg_HeroTalentConsume_JsonData, &Cfg_HeroTalentConsume_JsonData::count> {
+ public:
+  static int GetTalentConsumeNum(int cfgID, int heroID);
+};
+
+/// A line that the guide speaks on a screen.
+struct Cfg_TriggerVoice_JsonData {
+  int id = 0;
+  int layerType = 0;    // the voice group: -1 for the shops and purchase confirmations
+  int triggerNode = 0;  // the trigger condition, a VoiceModel.ConditionType value
+  CFG_TEXT(content)     // the subtitle shown in the character's speech bubble
+  CFG_VOICE(voice)      // the voice clip
+
+  DESCRIBE_RECORD(Cfg_TriggerVoice_JsonData,
+                  FIELDS(id, layerType, triggerNode, content_language, voice_vlanguage),
+                  METHODS(content, voice))
+};
+
+class Cfg_TriggerVoice_JsonReader
+    : public CfgFile<Cfg_TriggerVoice_JsonData, &Cfg_TriggerVoice_JsonData::id> {
+ public:
+  Cfg_TriggerVoice_JsonReader();
+  std::vector<const Cfg_TriggerVoice_JsonData*> GetLayerVoiceNoteList(int layerType, int condition) const;
+  std::unordered_map<int, std::vector<const Cfg_TriggerVoice_JsonData*>> layerTypeDicVoiceData;
+};
+
+}  // namespace Game

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "config/cfg_file_base.h"
+#include "config/language_key.h"
+
+namespace Game {
+
+/// One global setting. Always a text: its reader parses it.
+struct Cfg_GlobalConfig_JsonData {
+  std::string id;  // the setting key, such as maxReconnectNum; a record without it is skipped
+  std::string value;
+
+  DESCRIBE_RECORD(Cfg_GlobalConfig_JsonData, FIELDS(id, value))
+};
+class Cfg_GlobalConfig_JsonReader
+    : public CfgFile<Cfg_GlobalConfig_JsonData, &Cfg_GlobalConfig_JsonData::id> {};
+
+/// The asset path of a resource key, or the beginning of paths that callers complete.
+struct Cfg_ResourceCode_JsonData {
+  std::string id;        // the resource key: a short asset name such as Fmod_Master
+  std::string res_path;  // the asset path handed to the asset-bundle manager
+
+  DESCRIBE_RECORD(Cfg_ResourceCode_JsonData, FIELDS(id, res_path))
+};
+class Cfg_ResourceCode_JsonReader
+    : public CfgFile<Cfg_ResourceCode_JsonData, &Cfg_ResourceCode_JsonData::id> {};
+
+/// A bundle that belongs to a scene.
+struct Cfg_SceneBundle_JsonData {
+  int bundle_id = 0;
+  std::string scene_name;        // the scene the bundle belongs to
+  std::string bundle_path;       // the bundle's path
+  int is_destroy_on_unload = 0;  // flag carried with the record
+
+  DESCRIBE_RECORD(Cfg_SceneBundle_JsonData, FIELDS(bundle_id, scene_name, bundle_path, is_destroy_on_unload))
+};
+
+class Cfg_SceneBundle_JsonReader
+    : public CfgFile<Cfg_SceneBundle_JsonData, &Cfg_SceneBundle_JsonData::bundle_id> {
+ public:
+  Cfg_SceneBundle_JsonReader();
+  std::vector<const Cfg_SceneBundle_JsonData*> GetSceneBundleData(const std::string& scene) const;
+  std::unordered_map<std::string, std::vector<const Cfg_SceneBundle_JsonData*>> SceneNameToBundleDataList;
+};
+
+/// A function of the game that can be locked. Its state comes from the server.
+struct Cfg_FunctionSwitch_JsonData {
+  std::string id;       // the switch name; a record without it is skipped
+  int switchState = 0;  // carried; the client takes a function's state from the server, not from here
+  int needTotalStar = 0, activationCondition = 0;
+  int parameter = 0;  // the unlock condition the lobby's mode dialog shows for a function that the
+
+  DESCRIBE_RECORD(Cfg_FunctionSwitch_JsonData,
+                  FIELDS(id, switchState, needTotalStar, activationCondition, parameter))
+};
+class Cfg_FunctionSwitch_JsonReader
+    : public CfgFile<Cfg_FunctionSwitch_JsonData, &Cfg_FunctionSwitch_JsonData::id> {};
+
+/// What the web button of the social circle shows and opens, for each publisher channel.
+struct Cfg_Channel_JsonData {
+  int id = 0;
+  std::string channel;      // the publisher channel number this record serves
+  std::string currency;     // asset name of the picture on the social circle screen's web button
+  CFG_TEXT(icon_name)       // label of that button
+  std::string currencyNum;  // the web address that the social circle screen opens with that button
+
+  DESCRIBE_RECORD(Cfg_Channel_JsonData, FIELDS(id, channel, currency, icon_name_language, currencyNum),
+                  METHODS(icon_name))
+};
+
+class Cfg_Channel_JsonReader : public CfgFile<Cfg_Channel_JsonData, &Cfg_Channel_JsonData::id> {
+ public:
+  Cfg_Channel_JsonReader();
+  /// For "ch_" and the number of a channel; the row of channel 9999 serves those without one.
+  static const Cfg_Channel_JsonData* GetChannelConfig(const std::string& channelId);
+  std::unordered_map<std::string, const Cfg_Channel_JsonData*> ChannelList;
+};
+
+/// A hint for the loading screens, numbered from 1.
+struct Cfg_LoadingTips_JsonData {
+  int id = 0;     // record key; the tips are numbered 1 to the number of tips
+  CFG_TEXT(info)  // the tip text
+
+  DESCRIBE_RECORD(Cfg_LoadingTips_JsonData, FIELDS(id, info_language), METHODS(info))
+};
+class Cfg_LoadingTips_JsonReader : public CfgFile<Cfg_LoadingTips_JsonData, &Cfg_LoadingTips_JsonData::id> {};
+
+/// A sound by the key that callers play it by.
+struct Cfg_Audio_JsonData {
+  std::string id;               // the audio key that callers play by; a record without it is skipped
+  std::string audio_path;       // asset path of the engine sound clip
+  std::string fmod_audio_path;  // the sound as played through FMOD (effects and background music)
+
+  DESCRIBE_RECORD(Cfg_Audio_JsonData, FIELDS(id, audio_path, fmod_audio_path))
+};
+class Cfg_Audio_JsonReader : public CfgFile<Cfg_Audio_JsonData, &Cfg_Audio_JsonData::id> {};
+
+}  // namespace Game

@@ -1,0 +1,22 @@
+#include "config/skill_tables.h"
+
+#include "config/skin_tables.h"
+
+namespace Game {
+
+#define VARIANT(record, getter, list)                                            \
+  std::string record::getter(int skinID, int specialStateFlag) const {           \
+    return Cfg_HeroSkin_JsonReader::FindVariant(skinID, list, specialStateFlag); \
+  }
+VARIANT(Cfg_SkillDefine_JsonData, GetSkillFx, skillFx)
+VARIANT(Cfg_SkillDefine_JsonData, GetSkillAudio, skillAudio)
+VARIANT(Cfg_SkillDefine_JsonData, GetLeftFx, leftFx)
+VARIANT(Cfg_SkillDefine_JsonData, GetLeftAudio, leftAudio)
+VARIANT(Cfg_SkillDefine_JsonData, GetRightFx, rightFx)
+VARIANT(Cfg_SkillDefine_JsonData, GetRightAudio, rightAudio)
+VARIANT(Cfg_SkillState_JsonData, GetLastingFx, lastingFx)
+VARIANT(Cfg_SkillEffect_JsonData, GetHitFx, hitFx)
+VARIANT(Cfg_SkillEffect_JsonData, GetHitAudio, hitAudio)
+#undef VARIANT
+
+}  // namespace Game

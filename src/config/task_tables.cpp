@@ -1,0 +1,56 @@
+#include "config/task_tables.h"
+
+#include <algorithm>
+
+namespace Game {
+
+Cfg_MainTask_JsonReader::Cfg_MainTask_JsonReader() {
+  finishInitCallback.push_back([this] {
+    for (const auto& [id, row] : Rows()) {
+      (row.position == 0 ? mainConfigs : weeklyConfigs).push_back(&row);
+      maxWeeklyPosition = std::max(maxWeeklyPosition, row.position);
+    }
+  });
+}
+
+int Cfg_ActiveSeason_JsonReader::GetActiveLevelLimit(int season) {
+  const Cfg_ActiveSeason_JsonData* row = GetConfig(season);
+  return row ? row->activeLevelLimit : 0;
+}
+
+Cfg_ActiveReward_JsonReader::Cfg_ActiveReward_JsonReader() {
+  finishInitCallback.push_back([this] {
+    for (const auto& [id, row] : Rows()) (row.awardType == 1 ? normalCfgs : forPayCfgs).push_back(&row);
+  });
+}
+
+void Cfg_ActiveReward_JsonReader::GetSortedAwardsCfgs(int month, Rewards& normal, Rewards& forPay) const {
+  const int limit = Cfg_ActiveSeason_JsonReader::GetActiveLevelLimit(month);
+  const auto pick = [&](const Rewards& all, Rewards& out) {
+    out.clear();
+    for (const auto* row : all)
+      if (row->season == month && row->activeLv <= limit) out.push_back(row);
+    std::sort(out.begin(), out.end(),
+                     [](const auto* a, const auto* b) { return a->activeLv < b->activeLv; });
+  };
+  pick(normalCfgs, normal);
+  pick(forPayCfgs, forPay);
+}
+
+std::vector<OfficialComment> Cfg_OfficialCircle_JsonReader::GetOfficialCommentList(int groupId, int atId) {
+  std::vector<OfficialComment> comments;
+  for (const auto& [id, row] : DataInFile()) {
+    if (row.groupID < groupId || row.display == 0 || id == atId) continue;
+    if (row.groupID > groupId) break;
+    OfficialComment comment{row.startTime,     GetOfficialId(id), 0,
+                            row.speaker(),     row.content(),     row.portrait + "_" + row.portraitFrame,
+                            row.interviewee(), row.sort};
+    if (!comment.addresseeName.empty()) comment.addressee = GetOfficialId(atId);
+    comments.push_back(std::move(comment));
+  }
+  std::sort(comments.begin(), comments.end(),
+                   [](const auto& a, const auto& b) { return a.order < b.order; });
+  return comments;
+}
+
+}  // namespace Game

@@ -1,0 +1,260 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "config/cfg_file_base.h"
+#include "config/language_key.h"
+
+namespace Game {
+
+/// A task of any kind: achievement, battle pass, activity.
+struct Cfg_Task_JsonData {
+  int id = 0, group = 0, weight = 0;
+  CFG_TEXT(task_name)         // ()
+  CFG_TEXT(taskDesc)          // task text while the task is open ()
+  CFG_TEXT(taskCompleteDesc)  // task text once the task is complete ()
+  int needOwnItem = 0;
+  int conType = 0;           // condition type
+  mutable int conPara1 = 0;  // target: the task is complete when its progress reaches at least this value
+  std::string conPara2;      // text parameter of the condition
+  int conPara3 = 0;          // integer parameter of the condition
+  std::string mods;          // battle type or types the condition counts
+  int awardID = 0;           // award id (award table) granted by the task
+  std::string taskIcon;      // asset name of the task's picture (battle-pass task item)
+  int beginDate = 0;         // date from which the task counts
+  int endDate = 0;           // date from which an activity task shows as ended
+
+  DESCRIBE_RECORD(Cfg_Task_JsonData,
+                  FIELDS(id, group, weight, task_name_language, taskDesc_language, taskCompleteDesc_language,
+                         needOwnItem, conType, conPara1, conPara2, conPara3, mods, awardID, taskIcon,
+                         beginDate, endDate),
+                  METHODS(task_name, taskDesc, taskCompleteDesc))
+};
+class Cfg_Task_JsonReader : public CfgFile<Cfg_Task_JsonData, &Cfg_Task_JsonData::id> {};
+
+/// Main and weekly tasks of scripts.
+struct Cfg_MainTask_JsonData {
+  int id = 0, preTask = 0, position = 0;
+  std::string taskDesc, taskIcon;
+  int taskType = 0, roleOnly = 0;
+  std::vector<int> taskPara1;
+  int taskPara2 = 0, taskWeight = 0, certainReward = 0, cardPackId = 0, itemReward = 0, selectReward = 0,
+      rewardSize = 0;
+
+  DESCRIBE_RECORD(Cfg_MainTask_JsonData,
+                  FIELDS(id, preTask, position, taskDesc, taskIcon, taskType, roleOnly, taskPara1, taskPara2,
+                         taskWeight, certainReward, cardPackId, itemReward, selectReward, rewardSize))
+};
+
+class Cfg_MainTask_JsonReader : public CfgFile<Cfg_MainTask_JsonData, &Cfg_MainTask_JsonData::id> {
+ public:
+  using Tasks = std::vector<const Cfg_MainTask_JsonData*>;
+  Cfg_MainTask_JsonReader();
+  const Tasks& TasksOf(bool isWeekly) const { return isWeekly ? weeklyConfigs : mainConfigs; }
+  int GetCount(bool isWeekly) const {
+    return isWeekly ? maxWeeklyPosition : static_cast<int>(mainConfigs.size());
+  }
+  Tasks mainConfigs, weeklyConfigs;
+  int maxWeeklyPosition = 0;
+};
+
+/// One chapter of the career.
+struct Cfg_CareerTask_JsonData {
+  int id = 0;
+  std::string chapterName;
+  int sort = 0, awardCode1 = 0, awardCode2 = 0, awardCode3 = 0, awardCode4 = 0, taskID1 = 0, taskID2 = 0,
+      taskID3 = 0, taskID4 = 0;
+
+  DESCRIBE_RECORD(Cfg_CareerTask_JsonData, FIELDS(id, chapterName, sort, awardCode1, awardCode2, awardCode3,
+                                                  awardCode4, taskID1, taskID2, taskID3, taskID4))
+};
+class Cfg_CareerTask_JsonReader : public CfgFile<Cfg_CareerTask_JsonData, &Cfg_CareerTask_JsonData::id> {};
+
+/// Daily tasks of scripts.
+struct Cfg_DailyCycleTask_JsonData {
+  int id = 0, taskType = 0, taskPara = 0, copperRate = 0, silverRate = 0, goldRate = 0, copperReward1 = 0,
+      copperReward2 = 0, copperReward3 = 0, silverReward1 = 0, silverReward2 = 0, silverReward3 = 0,
+      goldReward1 = 0, goldReward2 = 0, goldReward3 = 0;
+
+  DESCRIBE_RECORD(Cfg_DailyCycleTask_JsonData,
+                  FIELDS(id, taskType, taskPara, copperRate, silverRate, goldRate, copperReward1,
+                         copperReward2, copperReward3, silverReward1, silverReward2, silverReward3,
+                         goldReward1, goldReward2, goldReward3))
+};
+class Cfg_DailyCycleTask_JsonReader
+    : public CfgFile<Cfg_DailyCycleTask_JsonData, &Cfg_DailyCycleTask_JsonData::id> {};
+
+/// Activities of scripts.
+struct Cfg_Activity_JsonData {
+  int activityId = 0;
+  std::string title, desc;
+  int startDate = 0, endDate = 0;
+  std::string bgurl;
+  int isValid = 0, activityType = 0;
+  CFG_TEXT(addIcon)
+  int broadcast = 0;
+
+  DESCRIBE_RECORD(Cfg_Activity_JsonData,
+                  FIELDS(activityId, title, desc, startDate, endDate, bgurl, isValid, activityType,
+                         addIcon_language, broadcast),
+                  METHODS(addIcon))
+};
+class Cfg_Activity_JsonReader : public CfgFile<Cfg_Activity_JsonData, &Cfg_Activity_JsonData::activityId> {};
+
+/// Activities of scripts, newer form.
+struct Cfg_ActivityConfig_JsonData {
+  int activityId = 0;
+  CFG_TEXT(name)
+  int isValid = 0, startDate = 0, endDate = 0, bufferDate = 0, sort = 0;
+  CFG_TEXT(addIcon)
+  int activityType = 0, broadcast = 0, sequenceUnlock = 0;
+  std::vector<int> taskID;
+  int rechargeTag = 0;
+
+  DESCRIBE_RECORD(Cfg_ActivityConfig_JsonData,
+                  FIELDS(activityId, name_language, isValid, startDate, endDate, bufferDate, sort,
+                         addIcon_language, activityType, broadcast, sequenceUnlock, taskID, rechargeTag),
+                  METHODS(name, addIcon))
+};
+class Cfg_ActivityConfig_JsonReader
+    : public CfgFile<Cfg_ActivityConfig_JsonData, &Cfg_ActivityConfig_JsonData::activityId> {};
+
+/// Their conditions.
+struct Cfg_ActivityCon_JsonData {
+  int conId = 0, activityId = 0, conType = 0, param1 = 0, param2 = 0;
+  std::string param3;
+  int awardId1 = 0, awardId2 = 0;
+
+  DESCRIBE_RECORD(Cfg_ActivityCon_JsonData,
+                  FIELDS(conId, activityId, conType, param1, param2, param3, awardId1, awardId2))
+};
+class Cfg_ActivityCon_JsonReader
+    : public CfgFile<Cfg_ActivityCon_JsonData, &Cfg_ActivityCon_JsonData::conId> {};
+
+/// One season of the battle pass.
+struct Cfg_ActiveSeason_JsonData {
+  int season = 0;
+  int beginDate = 0;                  // start of the season (inclusive)
+  int endDate = 0;                    // end of the season (exclusive); the battle pass resets at this date
+  int month = 0;                      // month number shown on the battle-pass screen (UI_BattlePass_Tips02)
+  int year = 0;                       // year shown on the battle-pass screen
+  int goldBattlePassRechargeTag = 0;  // recharge tag of the gold pass purchase
+  int goldBattlePassReward = 0, goldPassDefaultVal = 0;
+  int spBattlePassRechargeTag = 0;  // recharge tag of the second (plus) pass purchase
+  int spBattlePassReward = 0;
+  CFG_TEXT(goldBattlePassDesc)  // description of the gold pass in the purchase dialog ()
+  CFG_TEXT(spBattlePassDesc)    // description of the plus pass ()
+  std::string goldBattlePassBgImg, spBattlePassBgImg;
+  CFG_TEXT(markVisible)      // its text parsed as an integer
+  CFG_TEXT(bgImg)            // its text is the asset name of the battle-pass screen's top background
+  int canBuyCheese = 0;      // 1 shows the battle-pass screen's buy button while the player's level is below
+  int activeLevelLimit = 0;  // highest battle-pass level of the season
+
+  DESCRIBE_RECORD(Cfg_ActiveSeason_JsonData,
+                  FIELDS(season, beginDate, endDate, month, year, goldBattlePassRechargeTag,
+                         goldBattlePassReward, goldPassDefaultVal, spBattlePassRechargeTag,
+                         spBattlePassReward, goldBattlePassDesc_language, spBattlePassDesc_language,
+                         goldBattlePassBgImg, spBattlePassBgImg, markVisible_language, bgImg_language,
+                         canBuyCheese, activeLevelLimit),
+                  METHODS(goldBattlePassDesc, spBattlePassDesc, markVisible, bgImg))
+};
+
+class Cfg_ActiveSeason_JsonReader
+    : public CfgFile<Cfg_ActiveSeason_JsonData, &Cfg_ActiveSeason_JsonData::season> {
+ public:
+  static const Cfg_ActiveSeason_JsonData* GetActiveSeasonConfig(int season) { return GetConfig(season); }
+  /// 0 without such a season.
+  static int GetActiveLevelLimit(int season);
+};
+
+/// A level of the battle pass and the experience that it takes in all.
+struct Cfg_ActiveLevel_JsonData {
+  int activeLv = 0, needActiveExp = 0;
+
+  DESCRIBE_RECORD(Cfg_ActiveLevel_JsonData, FIELDS(activeLv, needActiveExp))
+};
+class Cfg_ActiveLevel_JsonReader
+    : public CfgFile<Cfg_ActiveLevel_JsonData, &Cfg_ActiveLevel_JsonData::activeLv> {};
+
+/// What a level of the battle pass gives.
+struct Cfg_ActiveReward_JsonData {
+  int id = 0;
+  int activeLv = 0;       // battle-pass level at which the reward can be claimed
+  int season = 0;         // season id the reward belongs to
+  int awardType = 0;      // 1: free track; any other value: paid track
+  std::string awardIcon;  // asset name of the reward's icon
+  CFG_TEXT(awardDesc)     // tip text of the reward ()
+  int commonAward = 0;    // award id (award table) of the reward
+  int selectAward = 0;
+  int choiceAward1 = 0;  // choice award id; a reward with neither commonAward nor choiceAward1 counts as
+  int choiceAward2 = 0, choiceAward3 = 0;
+
+  DESCRIBE_RECORD(Cfg_ActiveReward_JsonData,
+                  FIELDS(id, activeLv, season, awardType, awardIcon, awardDesc_language, commonAward,
+                         selectAward, choiceAward1, choiceAward2, choiceAward3),
+                  METHODS(awardDesc))
+};
+
+class Cfg_ActiveReward_JsonReader
+    : public CfgFile<Cfg_ActiveReward_JsonData, &Cfg_ActiveReward_JsonData::id> {
+ public:
+  using Rewards = std::vector<const Cfg_ActiveReward_JsonData*>;
+  Cfg_ActiveReward_JsonReader();
+  /// The rewards of a season up to its last level, free and paid, by level.
+  void GetSortedAwardsCfgs(int month, Rewards& normal, Rewards& forPay) const;
+  static bool IsAwardValid(const Cfg_ActiveReward_JsonData* config) {
+    return config && (config->commonAward != 0 || config->choiceAward1 != 0);
+  }
+  Rewards normalCfgs, forPayCfgs;
+};
+
+/// One day of a sign-in activity.
+struct Cfg_SignInReward_JsonData {
+  int id = 0, signInDays = 0, award = 0;
+  CFG_TEXT(title)
+
+  DESCRIBE_RECORD(Cfg_SignInReward_JsonData, FIELDS(id, signInDays, award, title_language), METHODS(title))
+};
+class Cfg_SignInReward_JsonReader
+    : public CfgFile<Cfg_SignInReward_JsonData, &Cfg_SignInReward_JsonData::id> {};
+
+/// A post of the makers, or a comment under one. The file lists them by ascending groupID.
+struct Cfg_OfficialCircle_JsonData {
+  int id = 0;                 // key (config id); its official id is id + 100000000
+  int sort = 0;               // order of a comment within its group
+  int groupID = 0;            // group: a post and the comments shown under it
+  int display = 0;            // 0 keeps the record out of comment lists
+  int startTime = 0;          // time shown on a comment (Unix seconds)
+  CFG_TEXT(speaker)           // name of the writer ()
+  std::string portrait;       // avatar part of the writer's picture
+  std::string portraitFrame;  // frame part of the writer's picture
+  CFG_TEXT(interviewee)       // name of the addressee (); when its text is not empty the comment is addressed
+  CFG_TEXT(content)           // text of the post or comment ()
+  CFG_TEXT(roleDescription)   // profile line of the writer of a post ()
+  CFG_TEXT(image)             // picture of a post ()
+
+  DESCRIBE_RECORD(Cfg_OfficialCircle_JsonData,
+                  FIELDS(id, sort, groupID, display, startTime, speaker_language, portrait, portraitFrame,
+                         interviewee_language, content_language, roleDescription_language, image_language),
+                  METHODS(speaker, interviewee, content, roleDescription, image))
+};
+
+/// A comment of the makers, as the feed shows it.
+struct OfficialComment {
+  int64_t time = 0, reviewer = 0, addressee = 0;
+  std::string nickname, content, avatar, addresseeName;
+  int order = 0;
+};
+
+class Cfg_OfficialCircle_JsonReader
+    : public CfgFile<Cfg_OfficialCircle_JsonData, &Cfg_OfficialCircle_JsonData::id> {
+ public:
+  static constexpr int64_t kOfficialIds = 100000000;
+  static int64_t GetOfficialId(int id) { return id + kOfficialIds; }
+  static int GetConfigId(int64_t officialId) { return static_cast<int>(officialId - kOfficialIds); }
+  static bool IsOfficial(int64_t id) { return id > kOfficialIds; }
+  static std::vector<OfficialComment> GetOfficialCommentList(int groupId, int atId);
+};
+
+}  // namespace Game
