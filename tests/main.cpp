@@ -9,9 +9,12 @@ int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   engine::SetLogLevel(engine::LogLevel::Off);  // tests read the log through a LogRecorder
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  // Nothing of the person who runs them is read or written.
+  // Nothing of the person who runs them is read or written, and several runs at once do not meet: whatever a
+  // test writes below testing::TempDir() stands in a folder of this run.
   const auto folder =
       std::filesystem::path(testing::TempDir()) / ("wendmark_tests_" + std::to_string(getpid()));
+  std::filesystem::create_directories(folder);
+  setenv("TEST_TMPDIR", folder.c_str(), 1);
   engine::Device::SetPersistentFolder(folder);
   engine::Settings::Open({});
   const int result = RUN_ALL_TESTS();

@@ -101,6 +101,8 @@ INSTANTIATE_TEST_SUITE_P(
                ":3: row 7, other: there is no \"Assets/HotRes/SglPic/green.png\""},
         Broken{"TextOfTable", "Cfg/Cfg_Item_Json.json", "{\"7\": {\n\"name_language\": \"helo\"}}",
                ":2: row 7, name_language: there is no \"helo\""},
+        Broken{"FieldOfTable", "Cfg/Cfg_HeroStory_Json.json", "{\"10010\":\n {\"herold\": 1001}}",
+               ":2: row 10010: these rows have no herold"},
         Broken{"RowOfTable", "Cfg/Cfg_HeroSkin_Json.json", "{\"10010\":\n {\"heroId\": 1001}}",
                ":2: row 10010, heroId: Cfg_Hero_Json has no row 1001"},
         Broken{"Sound", "Audio/Sfx.bank", "bus:/Master/Sfx\nevent:/UI/Click clik volume=0.8 # soft",
