@@ -71,6 +71,7 @@ Written Pack(const Options& options, Faults& faults) {
   assets.Add(options.in);
   assets.CheckKeys(faults);
   const Uses uses = CheckReferences(assets, faults);
+  if (!faults.Lines().empty()) return {};
   CompleteTables(assets, faults);
   if (!faults.Lines().empty()) return {};
   return WriteBundles(assets, uses, options.out / "Assetbundles/Android", faults);
