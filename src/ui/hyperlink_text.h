@@ -16,7 +16,7 @@ class HyperlinkText : public engine::RichText {
 
   void Awake() override;
 
-  DESCRIBE(HyperlinkText, engine::RichText, METHODS(SetLinkColor))
+  DESCRIBE(HyperlinkText, engine::RichText, METHODS(SetLinkColor, Parse))
 };
 
 }  // namespace Game

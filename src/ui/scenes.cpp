@@ -16,4 +16,22 @@ void UseSceneTemplates() {
   };
 }
 
+void SceneExtendLoader::Init(std::vector<std::string> dynamicBundlePath, std::string loaderUIPrefabPath) {
+  DynamicBundlePath = std::move(dynamicBundlePath);
+  LoaderUIPrefabPath = std::move(loaderUIPrefabPath);
+}
+
+BaseLoadingUI* SceneExtendLoader::InitLoadingUI() const {
+  if (LoaderUIPrefabPath.empty()) return nullptr;
+  engine::Object* made = AssetBundleManager::Instance().LoadPrefabNotPool(LoaderUIPrefabPath);
+  if (!made) {
+    engine::LogWarning("{} loading failed, the file is not exist!", LoaderUIPrefabPath);
+    return nullptr;
+  }
+  if (auto* screen = made->Get<BaseLoadingUI>()) return screen;
+  engine::LogWarning("{} loading failed, it is not BaseLoadingUI obj!", LoaderUIPrefabPath);
+  made->Destroy();
+  return nullptr;
+}
+
 }  // namespace Game

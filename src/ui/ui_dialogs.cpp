@@ -19,7 +19,6 @@ void ShowOnTop(const LayerType& type, int actions, Bundle extras, int base = Int
 }  // namespace
 
 void UITools::ShowDialog(const std::string& msg) {
-  LayerManager::SetEnableLayerAnim(false);
   LayerManager::ShowLayer(LayerType::AlertDialogLayer, 20, Bundle().PutString("msg", msg));
 }
 
@@ -71,7 +70,6 @@ void UITools::ShowConfirmBlock(const std::string& msg, Action callbackOK, Action
 void UITools::ShowScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
                                std::string buttonText, int textAnchor) {
   if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
-  LayerManager::SetEnableLayerAnim(false);
   LayerManager::ShowLayer(LayerType::UI_Common_Scroll_Dialog_Prefab, 20,
                           Bundle()
                               .PutString("CommonScrollDialogTitle", title)
@@ -84,7 +82,6 @@ void UITools::ShowScrollDialog(const std::string& title, const std::string& body
 void UITools::ShowActiviyScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
                                       std::string buttonText, bool showRule) {
   if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
-  LayerManager::SetEnableLayerAnim(false);
   LayerManager::ShowLayer(LayerType::UI_CommonActivity_Scroll_Dialog_Prefab, 20,
                           Bundle()
                               .PutString("CommonActivityScrollDialogTitle", title)
