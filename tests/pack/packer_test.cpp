@@ -96,13 +96,11 @@ INSTANTIATE_TEST_SUITE_P(
         Broken{"Component", "UI/UI_Common/A.prefab", "<template>\n <Pictre/>\n</template>",
                ":2: no component class Pictre"},
         Broken{"PictureOfTable", "Cfg/Cfg_Item_Json.json",
-               "{\n\"7\": {\"icon\": \"Assets/HotRes/SglPic/Blue.png\",\n\"other\": "
+               "{\n\"7\": {\"icon\": \"Assets/HotRes/SglPic/Blue.png\",\n\"icon2\": "
                "\"Assets/HotRes/SglPic/green.png\"}\n}",
-               ":3: row 7, other: there is no \"Assets/HotRes/SglPic/green.png\""},
-        Broken{"TextOfTable", "Cfg/Cfg_Item_Json.json", "{\"7\": {\n\"name_language\": \"helo\"}}",
-               ":2: row 7, name_language: there is no \"helo\""},
-        Broken{"FieldOfTable", "Cfg/Cfg_HeroStory_Json.json", "{\"10010\":\n {\"herold\": 1001}}",
-               ":2: row 10010: these rows have no herold"},
+               ":3: row 7, icon2: there is no \"Assets/HotRes/SglPic/green.png\""},
+        Broken{"TextOfTable", "Cfg/Cfg_Item_Json.json", "{\"7\": {\n\"itemName_language\": \"helo\"}}",
+               ":2: row 7, itemName_language: there is no \"helo\""},
         Broken{"RowOfTable", "Cfg/Cfg_HeroSkin_Json.json", "{\"10010\":\n {\"heroId\": 1001}}",
                ":2: row 10010, heroId: Cfg_Hero_Json has no row 1001"},
         Broken{"Sound", "Audio/Sfx.bank", "bus:/Master/Sfx\nevent:/UI/Click clik volume=0.8 # soft",

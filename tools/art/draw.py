@@ -79,7 +79,8 @@ class Text:
 
 
 class Several:
-    """Some files from one description; "{}" in their names stands for the name in the list."""
+    """Some files from one description; "{}" in their names stands for the name in the list. For a hero's number {1} is
+    the hero and {2} the costume: 10031 is the first one of 1003."""
 
     def __init__(self, members):
         self.members = members
@@ -87,7 +88,7 @@ class Several:
     def files(self, name, size=None, scales=""):
         folder, _, stem = name.rpartition("/")
         for pattern, member in self.members.items():
-            yield from member.files(f"{folder}/{pattern.format(stem)}", size, scales)
+            yield from member.files(f"{folder}/{pattern.format(stem, stem[:4], stem[4:] or 0)}", size, scales)
 
 
 def tray(tone, line="", glow="", **style):
@@ -129,13 +130,13 @@ def hero(kind, seed, **fixed):
     """Every picture of one hero, whose number is the name in the list."""
     look = Look(seed, kind, **fixed)
     poses = {
-        "Char/Char_H{0}_S0/Char_H{0}_S0_X0_" + name: Picture(place(figure(look, pose), 200, 320), 400, 332)
+        "Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_" + name: Picture(place(figure(look, pose), 200, 320), 400, 332)
         for name, pose in POSES.items()
     }
     return Several(
         poses
         | {
-            "Char/Char_H{0}_S0/Char_H{0}_S0_X0_Bip_Asset": Text("asset", anchors()),
+            "Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_Bip_Asset": Text("asset", anchors()),
             "SglPic/Hero/Hero_{0}_Portrait": Picture(portrait(look), 240, 300, scales="0.5 1 2"),
             "SglPic/Hero/Hero_{0}_Avatar": Picture(
                 place(portrait(look), -12, -11, 0.62), 122, scales="0.5 1 2"
@@ -232,6 +233,27 @@ def expression(name):
     )
 
 
+def state(name, helps=True):
+    """What lasts on a hero, in the frame that tells whether it helps."""
+    thing = place(ICONS[name](), 32, 36, 0.72) if name in ICONS else ""
+    return Picture(
+        parts.buff(4, 8, helps, 56) + (thing or place(pictures.thing(name, "#a9d6e2"), 32, 36, 0.29)), 64, 72
+    )
+
+
+def rank(number):
+    """Two to a metal, the second with two pips; the last two wear a crown."""
+    tone = ("#b99468", "#9db9c2", "#e3a73f", "#d95b34")[(number - 1) // 2]
+    medal = (
+        parts.plate(6, 5, 52, 56, INK, 16, 0.4)
+        + parts.plate(6, 2, 52, 56, light(tone, 0.55), 16)
+        + parts.plate(9, 5, 46, 50, dark(tone, 0.45), 14)
+    )
+    emblem = place(ICONS["crown"](), 32, 25, 0.68) if number > 6 else place(facet_star(17, tone, 0.44, 5), 32, 25)
+    pips = parts.pips(2 - number % 2, 32, 47, 12, "M0,-5L-5,0L0,5Z", light(tone, 0.4))
+    return Picture(medal + emblem + pips, 64)
+
+
 def signal(strength):
     """The network, 1 to 3 bars."""
     bars = "".join(
@@ -318,6 +340,8 @@ DRAWINGS = {
     "tile": tile,
     "flash": flash,
     "expression": expression,
+    "state": state,
+    "rank": rank,
     "signal": signal,
     "battery": battery,
     "prism": prism,

@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "references.h"
+#include "table_sources.h"
 #include "tables.h"
 
 extern char** environ;
@@ -70,10 +71,10 @@ Written Pack(const Options& options, Faults& faults) {
   assets.Add(drawings);
   assets.Add(options.in);
   assets.CheckKeys(faults);
+  WriteOutTables(assets, options.in / "texts", faults);
   const Uses uses = CheckReferences(assets, faults);
   if (!faults.Lines().empty()) return {};
-  CompleteTables(assets, faults);
-  if (!faults.Lines().empty()) return {};
+  AddResourceCodes(assets);
   return WriteBundles(assets, uses, options.out / "Assetbundles/Android", faults);
 }
 

@@ -4,9 +4,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "config/load_config_mgr.h"
-#include "engine/core/describe.h"
-
 namespace pack {
 namespace {
 
@@ -75,71 +72,14 @@ bool CheckSyntax(const Asset& table, Faults& faults) {
   return false;
 }
 
-namespace {
-
-const engine::FieldInfo* FindField(const engine::ClassInfo& record, std::string_view name) {
-  for (const engine::FieldInfo& field : record.fields)
-    if (field.name == name) return &field;
-  return nullptr;
-}
-
-void CheckFields(const Asset& table, const engine::ClassInfo& record, Faults& faults) {
-  TableReader reader(table.bytes);
-  for (TableValue value; reader.Next(value);)
-    if (!value.field.empty() && !FindField(record, value.field))
-      faults.Add(table.source.string(), value.line,
-                 "row " + std::string(value.record) + ": these rows have no " + std::string(value.field));
-}
-
-/// The key of a row is the name that it stands under; numbers that the source leaves out are 0.
-void CompleteRows(Asset& table, const engine::ClassInfo& record) {
-  auto rows = nlohmann::ordered_json::parse(table.bytes);
-  for (auto& [key, row] : rows.items()) {
-    const engine::FieldInfo& first = record.fields.front();
-    if (!row.contains(first.name)) {
-      if (first.type->kind == engine::Kind::String)
-        row[std::string(first.name)] = key;
-      else
-        row[std::string(first.name)] = std::atoi(key.c_str());
-    }
-    for (const engine::FieldInfo& field : record.fields) {
-      const engine::Kind kind = field.type->kind;
-      if ((kind == engine::Kind::Int32 || kind == engine::Kind::Float) && !row.contains(field.name))
-        row[std::string(field.name)] = 0;
-    }
-  }
-  table.bytes = rows.dump();
-}
-
-void AddResourceCodes(const AssetTree& assets, Asset& table) {
+void AddResourceCodes(AssetTree& assets) {
+  Asset& table = assets.All().at(Lower(kResourceCodes));
   auto rows = nlohmann::ordered_json::parse(table.bytes);
   for (const auto& [unused, asset] : assets.All()) {
     if (HasKey(asset) && !rows.contains(asset.key))
       rows[asset.key] = {{"id", asset.key}, {"res_path", asset.name}};
   }
   table.bytes = rows.dump();
-}
-
-}  // namespace
-
-void CompleteTables(AssetTree& assets, Faults& faults) {
-  for (const auto& list : {Game::LoadConfigMgr::MainSceneTables, Game::LoadConfigMgr::SpecialTables,
-                           Game::LoadConfigMgr::BulkTables}) {
-    for (std::string_view file : list) {
-      const std::string name = "Assets/HotRes/Cfg/" + std::string(file);
-      const std::string stem(file.substr(0, file.rfind('.')));
-      const auto [place, is_new] = assets.All().try_emplace(Lower(name));
-      Asset& table = place->second;
-      if (is_new)
-        table = {name, Lower(name), stem, stem, "{}"};
-      else if (!CheckSyntax(table, faults))
-        continue;
-      const engine::ClassInfo& record = *engine::FindClass(stem + "Data");
-      CheckFields(table, record, faults);
-      if (table.path == Lower(kResourceCodes)) AddResourceCodes(assets, table);
-      CompleteRows(table, record);
-    }
-  }
 }
 
 }  // namespace pack

@@ -35,9 +35,7 @@ class TableReader {
 /// Reports tables that are no JSON, with the line.
 bool CheckSyntax(const Asset& table, Faults& faults);
 
-/// Fills in what the sources of tables leave out: the key of a row is the name that it stands under, and absent
-/// numbers are 0; tables without a source are empty. Cfg_ResourceCode_Json.json gets a row for every asset that
-/// has a key, besides the rows written by hand. A field that a table does not have is a fault.
-void CompleteTables(AssetTree& assets, Faults& faults);
+/// Cfg_ResourceCode_Json.json gets a row for every asset that has a key, besides the rows written by hand.
+void AddResourceCodes(AssetTree& assets);
 
 }  // namespace pack
