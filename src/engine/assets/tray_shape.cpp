@@ -122,7 +122,12 @@ std::vector<ColouredVertex> TrayShape(glm::vec2 size, const TrayStyle& style, fl
       painter.Fill(sheet.Inset(-reach), glm::vec4(glm::vec3(style.glow), style.glow.a * strength));
     }
   }
-  if (style.shadow > 0) painter.Fill(sheet.Moved(style.shadow), kShadow);
+  if (style.shadow > 0) {
+    Sheet shadow = sheet.Moved(style.shadow);
+    if (colour.a >= 1)
+      shadow.from.y = std::max(shadow.from.y, sheet.to.y - 2 * cut);  // the sheet hides the rest
+    painter.Fill(shadow, kShadow);
+  }
   if (rim > 0) {
     // From the top edge clockwise, corners between the edges.
     std::array<glm::vec4, 8> sides{Lit(colour, 0.45f),    Mix(Lit(colour, 0.2f), Shaded(colour, 0.1f), 0.4f),

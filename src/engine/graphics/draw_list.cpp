@@ -161,7 +161,7 @@ DrawList::Batch& DrawList::Open(const TexturePtr& texture, const MaterialPtr& ma
       return last;
     }
   }
-  batches.push_back({texture, own_shader ? material : nullptr, effect != 0, wanted, shrink,
+  batches.push_back({texture, own_shader ? material : nullptr, effect != 0, wanted, shrink, 0,
                      static_cast<uint32_t>(indices.size()), 0, static_cast<uint32_t>(vertices.size())});
   return batches.back();
 }
@@ -231,6 +231,8 @@ void DrawList::Add(const Cell& cell, const TexturePtr& texture, const MaterialPt
   }
 
   Batch& batch = Open(texture, material, effect, clipped, shrink);
+  const Vec2 seen_size = glm::abs(cell.max - cell.min) * pixels_per_unit_;
+  batch.area += seen_size.x * seen_size.y;
   Vertex* vertex = AddCorners();
   vertex[0] = {corners[0], uv_min, cell.bottom, effect};
   vertex[1] = {corners[1], {uv_max.x, uv_min.y}, cell.bottom, effect};
@@ -327,6 +329,7 @@ void DrawList::Tray(Rect local, const struct Sprite& sprite, Color color, const 
   const Vec4 wash(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
   const uint32_t effect = EffectOf(material.get());
   Batch& batch = Open(nullptr, material, effect, clip.size.x > 0, 1);
+  batch.area += size.x * size.y / (pixel * pixel);
   // Affine: one corner and two steps give every point.
   const Vec4 corner = to_clip_ * Vec4(upper_left, 0, 1), right = to_clip_[0], down = -to_clip_[1];
   const auto first = static_cast<uint32_t>(vertices.size());

@@ -17,6 +17,7 @@ namespace {
 
 constexpr size_t kMostPages = 4;  // more of the atlas, and what is no longer shown makes room
 constexpr uint64_t kFramesBetweenResets = 600;
+constexpr float kLargeArea = 20000;  // from here on leaving out the texture is worth a draw call
 
 Renderer* g_renderer = nullptr;
 
@@ -70,6 +71,7 @@ struct Renderer::Device {
   struct Call {
     const Material* material;
     bool has_effects;
+    bool has_texture;
     Rect clip;
     DevicePlace place;
     Vec2 size;  // of the texture
@@ -89,7 +91,7 @@ struct Renderer::Device {
   uint64_t frame = 0, last_reset = 0;
 
   const Program& ProgramOf(const Call& call) const {
-    const std::string_view usual = call.has_effects ? "effects" : "plain";
+    const std::string_view usual = !call.has_texture ? "colour" : call.has_effects ? "effects" : "plain";
     const auto found = programs.find(call.material ? std::string_view(call.material->name) : usual);
     return found->second;  // the draw list keeps only materials that have one
   }
@@ -110,18 +112,22 @@ struct Renderer::Device {
             i + 1 < drawn.batches.size() ? drawn.batches[i + 1].first_vertex : drawn.vertices.size();
         for (size_t v = batch.first_vertex; v < end; ++v)
           drawn.vertices[v].uv = drawn.vertices[v].uv * place.scale + place.offset;
+        // Small areas of plain colour go with whatever is drawn before them.
+        const bool large_colour = !batch.texture && !batch.has_effects && batch.area > kLargeArea;
         if (calls.size() > first_call) {
           Call& last = calls.back();
-          if (last.place.id == place.id && last.first + last.count == batch.first && !batch.material &&
-              !last.material && last.has_effects == batch.has_effects && last.clip.min == batch.clip.min &&
+          const bool same_texture =
+              last.has_texture ? last.place.id == place.id && !large_colour : !batch.texture;
+          if (same_texture && last.first + last.count == batch.first && !batch.material && !last.material &&
+              last.has_effects == batch.has_effects && last.clip.min == batch.clip.min &&
               last.clip.size == batch.clip.size) {
             last.count += batch.count;
             continue;
           }
         }
         const Vec2 size = batch.texture ? Vec2(batch.texture->width, batch.texture->height) : Vec2(1);
-        calls.push_back(
-            {batch.material.get(), batch.has_effects, batch.clip, place, size, batch.first, batch.count});
+        calls.push_back({batch.material.get(), batch.has_effects, !large_colour, batch.clip, place, size,
+                         batch.first, batch.count});
       }
       call_ends.push_back(calls.size());
     }
@@ -194,6 +200,7 @@ std::unique_ptr<Renderer> Renderer::Create() {
 Renderer::Renderer() : device_(std::make_unique<Device>()) {
   g_renderer = this;
   Device& device = *device_;
+  device.programs["colour"] = Link(kColourShader);
   device.programs["plain"] = Link(kPlainShader);
   device.programs["effects"] = Link(kEffectsShader);
   device.programs["shine"] = Link(kShineShader);

@@ -32,6 +32,12 @@ in vec4 look;
 out vec4 result;
 )";
 
+inline constexpr const char* kColourShader = R"(
+void main() {
+  result = wash;
+}
+)";
+
 inline constexpr const char* kPlainShader = R"(
 void main() {
   result = texture(picture, at) * wash;
