@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/shot_samples.h"
+#include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
@@ -64,6 +65,7 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
   for (int i = 0; i < 100 && !ready; ++i) world.Step(kFrame);
   for (const char* bundle : {"cfg", "shaders", "ui/ui_maincommon", "ui/ui_common", "materials", "audio"})
     assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
+  Singleton<LoadConfigMgr>::Ref().LoadAll();
   UseSceneTemplates();
   world.LoadSceneNow(SceneType::CommonScene.Name);
   // Something to stand on: sheets and veils look different over nothing.
