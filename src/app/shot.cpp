@@ -63,7 +63,8 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
   bool ready = false;
   assets.LoadMainManifestAsync([&] { ready = true; });
   for (int i = 0; i < 100 && !ready; ++i) world.Step(kFrame);
-  for (const char* bundle : {"cfg", "shaders", "ui/ui_maincommon", "ui/ui_common", "materials", "audio"})
+  for (const char* bundle : {"cfg", "shaders", "ui/ui_maincommon", "ui/ui_common", "materials", "audio",
+                             "ui/ui_lobby", "ui/ui_battle"})
     assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
   Singleton<LoadConfigMgr>::Ref().LoadAll();
   UseSceneTemplates();
