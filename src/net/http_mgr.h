@@ -1,13 +1,18 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
+
+#include "engine/core/describe.h"
 
 namespace engine {
 class Component;
 }
 
 namespace Game {
+
+class Intent;
 
 /// What a failed request does. As it stands: nothing but its error action.
 struct HttpRetry {
@@ -32,6 +37,15 @@ class HttpMgr {
   void HttpPostSimple(std::string url, std::string body);
 
   static std::string FormatErrorCode(const std::string& error, long responseCode);
+
+ private:
+  struct Request;
+  void Send(std::shared_ptr<const Request> request, int retries);
+  void OnFailure(const std::shared_ptr<const Request>& request, const std::string& message, int retries);
+
+  std::weak_ptr<Intent> alert_;  // shows the latest failure
+
+  DESCRIBE_RECORD(HttpMgr, METHODS(HttpPostSimple))
 };
 
 }  // namespace Game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/bundle.h"
+
+namespace Game {
+
+/// The publisher's announcements, which the scripts show: `Singleton<NoticeController>`.
+class NoticeController {
+ public:
+  void ShowNoticeLayer(Action closeLayerCallback = {});
+  /// The scripts call it when their panel closes.
+  void LuaToDoCloseLayerCallback();
+
+ private:
+  Action _closeLayerCallback;
+};
+
+}  // namespace Game

@@ -1,0 +1,151 @@
+#include "net/http_mgr.h"
+
+#include <optional>
+
+#include "engine/core/component.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/services/web_request.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/lua_classes.h"
+#include "ui/game_scene_manager.h"
+#include "ui/layer_manager.h"
+#include "ui/ui_tools.h"
+
+namespace Game {
+
+using engine::LogWarning;
+using engine::WebReply;
+using engine::WebRequest;
+
+namespace {
+
+constexpr float kTimeout = 10;
+
+WebRequest Form(const std::string& url, const std::string& body) {
+  return WebRequest::Post(url, {{"data", body}});
+}
+
+}  // namespace
+
+struct HttpMgr::Request {
+  engine::Ref<engine::Component> host;
+  std::string url;
+  std::optional<std::string> body;  // of a POST
+  Success success;
+  Failure failure;
+  HttpRetry retry;
+};
+
+void HttpMgr::HttpGet(engine::Component* host, std::string url, Success success, Failure failure,
+                      HttpRetry retry, int retries) {
+  Send(std::make_shared<Request>(
+           Request{host, std::move(url), {}, std::move(success), std::move(failure), retry}),
+       retries);
+}
+
+void HttpMgr::HttpPost(engine::Component* host, std::string url, std::string body, Success success,
+                       Failure failure, HttpRetry retry, int retries) {
+  Send(std::make_shared<Request>(
+           Request{host, std::move(url), std::move(body), std::move(success), std::move(failure), retry}),
+       retries);
+}
+
+void HttpMgr::HttpPostSimple(std::string url, std::string body) {
+  auto* host = engine::World::Get().FindComponent<GameSceneManager>();
+  if (!host) return;
+  LogWarning("{}, {}", url, body);
+  Form(url, body).SetTimeout(kTimeout).Send(host);
+}
+
+void HttpMgr::Send(std::shared_ptr<const Request> request, int retries) {
+  if (!request->host) return;
+  WebRequest web = request->body ? Form(request->url, *request->body) : WebRequest::Get(request->url);
+  web.SetTimeout(kTimeout).Send(request->host, [this, request, retries](const WebReply& reply) {
+    if (!reply.Ok()) return OnFailure(request, FormatErrorCode(reply.error, reply.status), retries);
+    // The trouble is over. Alerts of others stay: they wait for an answer.
+    LayerManager::CloseOwnLayer(alert_.lock());
+    if (request->success) request->success(reply.text);
+  });
+}
+
+void HttpMgr::OnFailure(const std::shared_ptr<const Request>& request, const std::string& message,
+                        int retries) {
+  const bool post = request->body.has_value();
+  LogWarning("{}", message);
+  if (!request->retry.onFailure) {
+    if (request->failure) request->failure();
+    return;
+  }
+  if (request->retry.automatic && retries < Constant::MAX_RECONNECT_COUNT) {
+    ++retries;
+    if (post)
+      LogWarning("auto ReHttpPost:[{}]{}", retries, request->url);
+    else
+      LogWarning("auto HttpGet:[{}] {}", retries, request->url);
+    return Send(request, retries);
+  }
+
+  if (post) AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_common.bundle");
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  UITools::ShowAlertBlock(message, [this, request, post] {
+    LogWarning("{}:{}", post ? "ReHttpPost" : "HttpGet", request->url);
+    if (!request->retry.repeat) return;
+    auto again = std::make_shared<Request>(*request);
+    again->failure = {};
+    again->retry.automatic = false;
+    Send(std::move(again), 0);
+  });
+  if (const IntentPtr shown = LayerManager::GetCurLayerIntent(); shown != top) alert_ = shown;
+  if (post && request->failure) request->failure();
+}
+
+std::string HttpMgr::FormatErrorCode(const std::string& error, long responseCode) {
+  if (responseCode == 0) return LanguageMgr::LanguageUI("system_8");
+  return error + ",ErrorCode:" + std::to_string(responseCode);
+}
+
+// ---------------------------------------------------------------- for the scripts
+
+namespace {
+
+/// HttpMgr.Ref():HttpPost(host, url, data, callback, [action on errors,] on failure, automatic, repeat);
+/// HttpGet has no data.
+void FromScript(engine::Args args, bool post) {
+  size_t next = 1;  // behind the manager
+  const auto take = [&] { return next < args.size() ? args[next++] : engine::Value(); };
+  auto* host = take().To<engine::Component*>();
+  std::string url = take().ToText();
+  std::string body = post ? take().ToText() : "";
+  auto success = take().To<HttpMgr::Success>();
+  const bool has_action = next < args.size() && !std::holds_alternative<bool>(args[next].Data());
+  auto failure = has_action ? take().To<HttpMgr::Failure>() : HttpMgr::Failure();
+  HttpRetry retry;
+  retry.onFailure = take().ToBool();
+  retry.automatic = take().ToBool();
+  retry.repeat = take().ToBool();
+  HttpMgr& http = Singleton<HttpMgr>::Ref();
+  if (post)
+    http.HttpPost(host, std::move(url), std::move(body), std::move(success), std::move(failure), retry);
+  else
+    http.HttpGet(host, std::move(url), std::move(success), std::move(failure), retry);
+}
+
+void GetFromScript(engine::Args args) {
+  FromScript(args, false);
+}
+void PostFromScript(engine::Args args) {
+  FromScript(args, true);
+}
+
+const ScriptSingleton<HttpMgr> g_for_scripts;
+const bool g_entered = [] {
+  LuaClasses::AddExtras("HttpMgr", {{{"HttpGet", &GetFromScript}}, {{"HttpPost", &PostFromScript}}});
+  return true;
+}();
+
+}  // namespace
+
+}  // namespace Game
