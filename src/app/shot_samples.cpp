@@ -2,7 +2,9 @@
 
 #include <map>
 
+#include "login/upgrade_res_layer.h"
 #include "ui/common_dialogs.h"
+#include "ui/layer_manager.h"
 #include "ui/toast_manage.h"
 #include "ui/ui_tools.h"
 
@@ -38,6 +40,13 @@ ShotSample SampleOf(const std::string& key) {
          UITools::ShowAwardTips(kWords, {2, 1, 0}, {40, 0});
        }},
       {"UI_Common_Toast_Tips_Prefab", [] { ToastManage::MakeUIText("Your lineup has been saved"); }},
+      {"UI_Common_UpgradeResLayer_Prefab",
+       [] {
+         auto* layer =
+             static_cast<UgradeResLayer*>(LayerManager::ShowLayer(LayerType::UpgraerResLayer, 3072));
+         layer->SetEnabled(false);  // nothing to download here
+         layer->ShowProgress(0.64f, 83'886'080, 131'072'000);
+       }},
   };
   ShotSample sample;
   if (key == "UI_Common_RootLayer_Prefab") sample.actions = 11264;

@@ -16,6 +16,7 @@
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
 #include "foundation/tables.h"
+#include "net/check_download_mgr.h"
 #include "ui/base_layer.h"
 #include "ui/layer_manager.h"
 
@@ -309,6 +310,7 @@ AssetPtr AssetBundleManager::Load(std::string_view assetName, AssetKind kind, Lo
     if (!loaded || !loaded->AB) opened = OpenBundle(name);
     if (!opened) {
       engine::LogError("LoadABFromFile {} fail", name);
+      CheckDownloadMgr::CheckNeedDownloadFile(name);  // for a later request
       return nullptr;
     }
   }

@@ -24,6 +24,8 @@ class MyDownloadHandler : public engine::DownloadHandler {
 
   /// Closes the file; what it holds stays for the next attempt.
   void Dispose();
+  /// Bytes in the file, those of earlier attempts included.
+  int64_t GetLength() const { return _received; }
 
   bool isError = false;  // of the file, not of the network
   std::string error;

@@ -1,0 +1,145 @@
+#include "login/upgrade_res_layer.h"
+
+#include "config/load_config_mgr.h"
+#include "engine/core/log.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/fmod_component.h"
+#include "foundation/language_mgr.h"
+#include "foundation/start_up.h"
+#include "foundation/text_format.h"
+#include "net/download_asset.h"
+#include "net/download_mgr.h"
+#include "net/sdk_manager.h"
+#include "ui/layer_manager.h"
+#include "ui/ui_tools.h"
+
+namespace Game {
+
+using Status = DownloadModel::Status;
+
+namespace {
+
+constexpr int kRootLayer = Intent::ACTION_MASK_ALL | Intent::ACTION_ROOT_LAYER;
+
+}  // namespace
+
+void UgradeResLayer::OnEnter(const IntentPtr& intent) {
+  BaseLayer::OnEnter(intent);
+  _isDownloadObb = intent->Extras().GetBool("obb");
+}
+
+void UgradeResLayer::Start() {
+  if (_isDownloadObb)
+    _downLoad = std::make_unique<DownloadAsset>();
+  else
+    _downLoad = std::make_unique<DownloadMgr>();
+  DownloadRes();
+}
+
+void UgradeResLayer::DownloadRes() {
+  _downLoad->StartDownload(this, [this](Status status, const std::string& text) { OnStatus(status, text); });
+}
+
+void UgradeResLayer::Update() {
+  if (_downLoad && !_downLoad->IsStop)
+    ShowProgress(_downLoad->GetProcess(), _downLoad->GetCurrentLength(), _downLoad->GetLength());
+}
+
+void UgradeResLayer::ShowProgress(float share, int64_t done, int64_t whole) {
+  if (ProgressBar) ProgressBar->fill = share;
+  ProgressText->SetText(
+      Format(LanguageMgr::LanguageUI("ui_resource_upgrade"), static_cast<int>(share * 100)));
+  DownloadText->SetText(whole < 1 ? ""
+                                  : DownloadModel::GetByteStr(done) + "/" + DownloadModel::GetByteStr(whole));
+}
+
+void UgradeResLayer::OnStatus(Status status, const std::string& text) {
+  switch (status) {
+    case Status::DownloadStart:
+      engine::LogInfo("DownloadStart");
+      break;
+    case Status::DownloadEnd:
+      engine::LogInfo("DownloadEnd");
+      break;
+    case Status::NotUpgrade:
+      engine::LogInfo("NotUpgrade");
+      break;
+    case Status::UnZipStart:
+      engine::LogInfo("{}", text);
+      ShowProgress(1, _downLoad->GetLength(), _downLoad->GetLength());
+      ProgressText->SetText(LanguageMgr::LanguageUI("UI_Download_3"));
+      break;
+    case Status::UnZipEnd:
+      engine::LogInfo("{}", text);
+      ProgressText->SetText(LanguageMgr::LanguageUI("UI_Download_4"));
+      break;
+    case Status::DownloadAllFinish:
+      engine::LogInfo("DownloadAllFinish");
+      SDKManager::GetInstance().EventResourceLoad();
+      if (_isDownloadObb) return _downLoad->OnDownloadFinish();
+      ShowProgress(1, _downLoad->GetLength(), _downLoad->GetLength());
+      RestartGame();
+      break;
+    case Status::Error:
+      ShowFailure(LanguageMgr::LanguageUI("UI_Download_2") + "\n" + text);
+      break;
+    case Status::FileCheckError:
+      ShowFailure(LanguageMgr::LanguageUI("UI_Download_5") + "\n" + text);
+      break;
+    case Status::IOError:
+      ShowFailure(text);
+      break;
+    case Status::UnZipError:
+      ShowFailure(text, true);
+      break;
+    default:
+      break;
+  }
+}
+
+/// `fresh`: what has arrived is useless.
+void UgradeResLayer::ShowFailure(const std::string& message, bool fresh) {
+  if (!fresh) engine::LogWarning("DownLoad Fail! {}", message);
+  UITools::ShowAlertBlock(message, [self = engine::Ref(this), fresh] {
+    if (!self || !self->_downLoad) return;
+    if (fresh) self->_downLoad->RemoveDownloadFailFiles();
+    self->DownloadRes();
+  });
+}
+
+/// Forgets everything that came from the old bundles and starts with the new ones.
+void UgradeResLayer::RestartGame() {
+  StartUp::ClearModels();
+  LayerManager::GetInstance().ClearSceneData();
+  AssetBundleManager::Instance().ReleaseForRestartGame();
+  AssetBundleManager::Instance().LoadMainManifestAsync([] {
+    AssetBundleManager::Instance().LoadAssetBundle(AssetBundleModel::BaseBundles);
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    FmodComponent::ReCreate();
+    GameSceneManager::Instance().EnterLoginScene(false);
+  });
+}
+
+void UgradeResLayer::ShowQuitGameDialog() {
+  Singleton<DownloadModel>::Ref().UpgradeResFinish = true;
+  UITools::ShowQuitGameDialog(LanguageMgr::LanguageUI("system_9"), [] {
+    Singleton<DownloadModel>::Ref().UpgradeResFinish = false;
+    SDKManager::DoKillGame();
+  });
+}
+
+void UgradeResLayer::OnDestroy() {
+  BaseLayer::OnDestroy();
+  if (_downLoad) _downLoad->StopDownload();
+  _downLoad = nullptr;
+}
+
+void UpgradeScene::Start() {
+  LayerManager::ShowLayer(LayerType::UpgraerResLayer, kRootLayer);
+}
+
+void ObbScene::Start() {
+  LayerManager::ShowLayer(LayerType::UpgraerResLayer, kRootLayer, Bundle().PutBool("obb", true));
+}
+
+}  // namespace Game

@@ -1,0 +1,261 @@
+#include "net/check_download_mgr.h"
+
+#include <filesystem>
+#include <set>
+
+#include "battle/core/pvp_scene_controller.h"
+#include "engine/core/log.h"
+#include "engine/services/settings.h"
+#include "engine/services/web_request.h"
+#include "foundation/app_info.h"
+#include "foundation/file_tools.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "net/download_asset.h"
+#include "net/download_mgr.h"
+#include "net/login_controller.h"
+#include "net/login_model.h"
+#include "net/settings.h"
+#include "net/signature.h"
+#include "net/update_files.h"
+#include "ui/game_scene_manager.h"
+#include "ui/layer_manager.h"
+#include "ui/ui_tools.h"
+
+namespace Game {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Host = engine::Ref<engine::Component>;
+
+constexpr float kListTimeOut = 10, kBundleTimeOut = 600;
+constexpr uintmax_t kLongestList = 16 << 20;
+
+DownloadModel& Model() {
+  return Singleton<DownloadModel>::Ref();
+}
+LoginController& Login() {
+  return Singleton<LoginController>::Ref();
+}
+
+std::string InstalledList() {
+  return DownloadModel::BundlePath(DownloadModel::VersionFileName);
+}
+std::string NewList() {
+  return InstalledList() + ".tmp";
+}
+
+engine::Routine FetchList(Host host);
+
+void ShowError(const std::string& message, Host host) {
+  engine::LogWarning("{}", message);
+  UITools::ShowAlertBlock(message, [host] {
+    if (host) host->Run(FetchList(host));
+  });
+}
+
+void OnAccept() {
+  Model().UpgradeResFinish = false;
+  LayerManager::CloseLayer();
+  Singleton<PvpSceneController>::Ref().ExitFight();
+  GameSceneManager::Instance().EnterUpgradeScene();
+}
+
+void OnRefuse() {
+  LoginController::LoginLog(605);
+  Model().UpgradeResFinish = false;
+  Model().Clear();
+  if (!Login().ReturnToLoginScene()) LayerManager::CloseLayer();
+}
+
+void ShowDownloadLayer(const std::string& size) {
+  Model().UpgradeResFinish = true;
+  UITools::ShowConfirmBlock(Format(LanguageMgr::LanguageUI("system_7"), size), OnAccept, OnRefuse);
+}
+
+/// What is wrong with a list that has arrived; empty when it can be used.
+std::string ReadNewList(const std::string& signature, FileInfos& files) {
+  std::error_code ignored;
+  std::string text;
+  if (fs::file_size(NewList(), ignored) > kLongestList || !FileTools::ReadWhole(NewList(), text))
+    return "unreadable list";
+  if (!AppInfo::updateKey.empty() && !VerifySignature(text, signature, AppInfo::updateKey))
+    return "wrong signature";
+  UpdateList list = ReadResVersionFile(text);
+  if (!list.sound) return "unreadable list";
+  files = std::move(list.files);
+  return {};
+}
+
+void ProcressUpdateFile(const FileInfos& list) {
+  std::string text;
+  std::optional<FileInfos> installed;
+  if (FileTools::ReadWhole(InstalledList(), text)) installed = ReadResVersionFile(text).files;
+  FileInfos pending = GetUpdateFiles(list, installed, DownloadMgr::GetLastDownloadFileInfos());
+  engine::LogInfo("CompareUpdateFile:{}, updateFile count:{}", DownloadModel::VersionFileName,
+                  pending.size());
+  const int64_t size = DownloadModel::GetUpdateFileSize(pending);
+  Model().FileInfos = std::move(pending);
+  ShowDownloadLayer(DownloadModel::GetByteStr(size));
+}
+
+/// Asks the resource server for its list, then the player.
+engine::Routine FetchList(Host host) {
+  const std::string address = DownloadMgr::GetBundleUrl(DownloadModel::VersionFileName);
+  engine::LogInfo("DownloadResVersion:{}", address);
+  Login().LoginStep(LoginModel::LoginStep::HotUpdate);
+  LoginController::LoginLog(602);
+
+  engine::WebRequest request = engine::WebRequest::Get(address);
+  request.SetTimeout(kListTimeOut).ToFile(NewList()).Send(host);
+  co_await request;
+  engine::WebRequest signature;
+  if (request.Reply().Ok() && !AppInfo::updateKey.empty()) {
+    signature = engine::WebRequest::Get(address + ".sig");
+    signature.SetTimeout(kListTimeOut).Send(host);
+    co_await signature;
+  }
+
+  FileInfos list;
+  std::string error = request.Reply().error;
+  if (request.Reply().Ok()) error = ReadNewList(signature.Reply().text, list);
+  if (!error.empty()) {
+    std::error_code ignored;
+    fs::remove(NewList(), ignored);
+    const std::string message = Format(LanguageMgr::LanguageUI("system_6"), error, request.Reply().status);
+    ShowError(message, host);
+    LoginController::LoginLog(603, message);
+    co_return;
+  }
+  engine::LogInfo("File successfully downloaded and saved to {}", NewList());
+  LoginController::LoginLog(604);
+  ProcressUpdateFile(list);
+}
+
+/// The bundles that are being fetched one by one.
+std::set<std::string>& Underway() {
+  static std::set<std::string> paths;
+  return paths;
+}
+
+/// Under a name of its own until it has proved to be whole.
+engine::Routine DownloadOneFileOc(Host host, DownloadModel::FileInfo file) {
+  const struct Entry {
+    explicit Entry(std::string name) : path(std::move(name)) { Underway().insert(path); }
+    ~Entry() { Underway().erase(path); }
+    std::string path;
+  } underway(file.path);
+  const std::string address = DownloadMgr::GetBundleUrl(file.path);
+  const std::string target = DownloadModel::BundlePath(file.path), arrived = target + ".single";
+  engine::LogInfo("Download:{} ===> {}", address, target);
+  engine::WebRequest request = engine::WebRequest::Get(address);
+  request.SetTimeout(kBundleTimeOut).ToFile(arrived).Send(host);
+  co_await request;
+  if (!request.Reply().Ok()) {
+    engine::LogError("{}", request.Reply().error);
+    co_return;
+  }
+  std::error_code failure;
+  if (FileTools::GetMD5(arrived) == file.crc) {
+    fs::rename(arrived, target, failure);
+    engine::LogInfo("File successfully downloaded and saved to {}", target);
+  } else {
+    engine::LogError("{} has arrived damaged", file.path);
+    fs::remove(arrived, failure);
+  }
+}
+
+}  // namespace
+
+// --- the check
+
+bool CheckDownloadMgr::Start(engine::Component* host) {
+  const std::string installed = engine::Settings::GetText("ResVersion");
+  const std::string& offered = Singleton<LoginModel>::Ref().resVersion;
+  engine::LogInfo("resVersion:{}, serverResVersion:{}", installed, offered);
+  if ((offered.empty() || offered == installed) && !CheckResVersionError()) return false;
+  running_.Stop();
+  running_ = host->Run(FetchList(host));
+  return true;
+}
+
+void CheckDownloadMgr::StopDownload() {
+  running_.Stop();
+}
+
+bool CheckDownloadMgr::CheckResVersionError() {
+  const std::string loaded = GlobalText("version"), installed = engine::Settings::GetText("ResVersion");
+  const std::string& offered = Singleton<LoginModel>::Ref().resVersion;
+  engine::LogInfo("cfgResVersion:{}, serverResVersion:{}", loaded, offered);
+  if (loaded.empty() || offered.empty()) return false;
+  if (loaded == offered && (installed.empty() || installed == offered)) return false;
+  ClearDownLoadRes();
+  return true;
+}
+
+// --- at start-up
+
+void CheckDownloadMgr::CheckAndClearAppVersion() {
+  const std::string last = engine::Settings::GetText("AppVersionCode");
+  engine::LogWarning("CheckAppVersion appVer:{},SvnVersion:{} ", last, AppInfo::SvnVersion);
+  if (last == AppInfo::SvnVersion) return;
+  if (!last.empty()) {
+    ClearDownLoadRes();
+    for (const char* key : {"ServerName", "ServerID", "UserName"}) engine::Settings::Delete(key);
+  }
+  engine::Settings::SetText("AppVersionCode", AppInfo::SvnVersion);
+  engine::Settings::Save();
+}
+
+void CheckDownloadMgr::ClearDownLoadRes() {
+  engine::LogWarning("ClearDownLoadRes start");
+  const std::string folder = DownloadModel::BundlePath();
+  std::error_code failure;
+  if (fs::exists(folder, failure)) {
+    fs::remove_all(folder, failure);
+    if (failure) engine::LogWarning("cannot delete {}: {}", folder, failure.message());
+    engine::LogWarning("CheckAppVersion del {} finish", folder);
+  }
+  engine::Settings::Delete("ResVersion");
+  DownloadAsset::ClearDownLoadRes();
+  DownloadAsset::ClearVersionMd5File();
+  engine::LogWarning("ClearDownLoadRes end");
+}
+
+bool CheckDownloadMgr::CheckObb() {
+  engine::LogInfo("CheckObb obb:{}", AppInfo::obb);
+  if (AppInfo::obb == "0") return false;
+  const std::string path = DownloadModel::GetVersionMd5FilePath();
+  std::string marker;
+  const bool needed =
+      !FileTools::ReadWhole(path, marker) || marker != DownloadModel::GetVersionMd5File() + "_1";
+  engine::LogInfo("CheckObb versionMd5FilePath:{}, needDownloadObb:{}", path, needed ? "True" : "False");
+  if (!needed) return false;
+  Login().LoginStep(LoginModel::LoginStep::DownloadObb);
+  GameSceneManager::Instance().EnterObbScene();
+  return true;
+}
+
+// --- while the game runs
+
+bool CheckDownloadMgr::CheckNeedDownloadFile(std::string_view bundle) {
+  std::string list;
+  if (!FileTools::ReadWhole(InstalledList(), list)) return false;
+  const auto file = FindBundle(list, bundle);
+  if (!file) return false;
+  GameSceneManager& host = GameSceneManager::Instance();
+  if (!Underway().contains(file->path)) host.Run(DownloadOneFileOc(&host, *file));
+  return true;
+}
+
+std::string CheckDownloadMgr::DownloadDebugInfo() {
+  std::string info, list;
+  if (fs::exists(NewList())) info += "updateFiles.tmp exit.  \n";
+  if (FileTools::ReadWhole(InstalledList(), list)) info += "updateFiles exit.  \n" + list;
+  return info;
+}
+
+}  // namespace Game

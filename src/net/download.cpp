@@ -1,0 +1,72 @@
+#include "net/download.h"
+
+#include <utility>
+
+#include "engine/core/log.h"
+#include "foundation/file_tools.h"
+#include "net/my_download_handler.h"
+
+namespace Game {
+
+using Status = DownloadModel::Status;
+
+void FileDownload::Begin(engine::Component* host, Callback callback, engine::Routine routine) {
+  running_.Stop();
+  callback_ = std::move(callback);
+  IsStop = false;
+  running_ = host->Run(std::move(routine));
+}
+
+void FileDownload::StopDownload() {
+  running_.Stop();
+  Release();
+}
+
+void FileDownload::Release() {
+  IsStop = true;
+  if (!_downloadHandlerFile) return;
+  _webRequest.Abort();
+  _downloadHandlerFile->Dispose();
+  _downloadHandlerFile = nullptr;
+  _webRequest = {};
+}
+
+void FileDownload::Report(Status status, const std::string& text) {
+  if (const Callback callback = callback_) callback(status, text);  // it may start anew
+}
+
+int64_t FileDownload::GetCurrentLength() {
+  return _downloadHandlerFile ? _downloadHandlerFile->GetLength() + _localFileLength : 0;
+}
+
+engine::Routine FileDownload::Fetch(std::string address, std::string partial, int64_t there, int64_t size,
+                                    float timeout) {
+  engine::LogInfo("Download:{} ===> {}", address, partial);
+  const bool goes_on = there > 0 && there < size;
+  std::error_code ignored;
+  if (!goes_on) std::filesystem::remove(partial, ignored);
+
+  _downloadHandlerFile = std::make_shared<MyDownloadHandler>(partial);
+  _webRequest = engine::WebRequest::Get(std::move(address));
+  _webRequest.SetTimeout(timeout).ToHandler(_downloadHandlerFile);
+  if (goes_on) {
+    engine::LogWarning("Range:{} , _localFileLength: {}", there, _localFileLength + there);
+    _webRequest.SetHeader("Range", "bytes=" + std::to_string(there) + "-");
+  }
+  Report(Status::DownloadStart);
+  _webRequest.Send(this);
+  co_await _webRequest;
+  Report(Status::DownloadEnd);
+}
+
+FileDownload::Outcome FileDownload::Judge() const {
+  const engine::WebReply& reply = _webRequest.Reply();
+  if (_downloadHandlerFile && _downloadHandlerFile->isError)
+    return {Status::IOError, _downloadHandlerFile->error, _downloadHandlerFile->error};
+  if (reply.network_error) return {Status::Error, reply.error, reply.error, true};
+  if (reply.http_error)
+    return {Status::Error, "responseCode:" + std::to_string(reply.status), std::to_string(reply.status)};
+  return {};
+}
+
+}  // namespace Game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "net/download.h"
+#include "net/update_files.h"
+
+namespace Game {
+
+/// Brings the bundles of an update, one after another, and makes it the installed one when all are there. A
+/// journal remembers what is done and what has begun, so that every attempt goes on where the last one ended.
+class DownloadMgr : public FileDownload {
+ public:
+  void StartDownload(engine::Component* host, Callback callback) override;
+  float GetProcess() override;
+
+  /// The journal of the update under way; empty when there is none.
+  static FileInfos GetLastDownloadFileInfos();
+  /// The address of a file of the bundle folder on the resource server.
+  static std::string GetBundleUrl(std::string_view path);
+
+ private:
+  using FileInfo = DownloadModel::FileInfo;
+
+  engine::Routine DownloadAllFiles();
+  engine::Routine DownloadFile(FileInfo file);
+  int64_t GetLocalFileLength(const FileInfo& file, const std::string& partial) const;
+  void UpdateLastDownloadFileInfo(FileInfo file, DownloadModel::FileInfoType type);
+  void DownloadFinish();
+
+  FileInfos _downloadFilesInfo;  // the journal
+};
+
+}  // namespace Game
