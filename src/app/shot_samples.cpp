@@ -2,7 +2,10 @@
 
 #include <map>
 
+#include "engine/services/settings.h"
+#include "foundation/singleton.h"
 #include "login/upgrade_res_layer.h"
+#include "net/login_model.h"
 #include "ui/common_dialogs.h"
 #include "ui/layer_manager.h"
 #include "ui/toast_manage.h"
@@ -39,6 +42,21 @@ ShotSample SampleOf(const std::string& key) {
        [] {
          UITools::ShowAwardTips(kWords, {2, 1, 0}, {40, 0});
        }},
+      {"UI_Login_LoginLayer_Prefab",
+       [] {
+         Singleton<LoginModel>::Ref().ServerInfos = {{1, "East 2 · 东区"}, {2, "West 1 · 西区"}};
+         engine::Settings::SetText("UserName", "MarenHolt");
+         LayerManager::ShowLayer(LayerType::LoginLayer, 3072);
+       }},
+      {"UI_Common_Maintain_Dialog_Prefab",
+       [] {
+         UITools::ShowMaintainDialog(
+             "The theatre is being swept",
+             "We open again at 18:00. Your seat, your cards and your rank are kept for you.", "",
+             "https://example.com/", {});
+       }},
+      {"UI_Common_Empty_Dialog_Prefab", [] { UITools::ShowReConnectDialog(3); }},
+      {"UI_Common_PrivacyPolicy_Dialog_Prefab", [] { UITools::ShowPrivacyPolicyDialog({}, {}); }},
       {"UI_Common_Toast_Tips_Prefab", [] { ToastManage::MakeUIText("Your lineup has been saved"); }},
       {"UI_Common_UpgradeResLayer_Prefab",
        [] {

@@ -13,6 +13,10 @@ namespace Game {
 
 LoginController::LoginController() : _mPBNetMgr(Singleton<PBNetMgr>::Ref()) {}
 
+void LoginController::StartLogin(engine::Component*, int, bool, StatusCallback callback) {
+  callback(ClientSocket::EStatus::CONN_ERR);
+}
+
 bool LoginController::ReturnToLoginScene() {
   if (GameSceneManager::GetCurScene() == SceneType::LoginScene.Name) return false;
   ClearData();

@@ -4,4 +4,10 @@ namespace Game {
 
 LoginModel::LoginModel() = default;
 
+const LoginModel::ServerInfo* LoginModel::FindServerInfo(std::string_view name) const {
+  for (const ServerInfo& server : ServerInfos)
+    if (server.name == name) return &server;
+  return nullptr;
+}
+
 }  // namespace Game

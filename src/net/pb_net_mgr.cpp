@@ -6,4 +6,6 @@ void PBNetMgr::DisConnect() {
   _clientSocket.CloseSocket();
 }
 
+void PBNetMgr::SendMessage(int, const google::protobuf::MessageLite&, ReplyAction, bool, EnumLoadingStyle) {}
+
 }  // namespace Game

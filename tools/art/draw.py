@@ -175,11 +175,14 @@ def cast(name):
     return CAST[name]
 
 
-def backdrop(name, heroes=(), **options):
-    """A whole background of the size of the screen, with heroes of the cast where the scene has room for them."""
+def backdrop(name, heroes=(), window=(0, 0, 1560, 720), **options):
+    """A whole background of the size of the screen, with heroes of the cast where the scene has room for them.
+    `window` (left, top, width, height) takes a part of it."""
     if heroes:
         options["cast"] = [cast(name) for name in heroes]
-    return Picture(getattr(scenery, name)(**options), 1560, 720)
+    left, top, width, height = window
+    art = getattr(scenery, name)(**options)
+    return Picture(place(art, -left, -top) if left or top else art, width, height)
 
 
 def lantern(tone):

@@ -222,6 +222,14 @@ def closed():
     return art + footlights(640) + place(valance(70, 156), -312, 0)
 
 
+def interval(cast):
+    """Between two plays: some of the company wait before the curtain."""
+    art = closed()
+    for look, x in zip(cast, (500, 690, 870, 1060)):
+        art += stand(look, x, 690, 1)
+    return art
+
+
 def versus():
     """Lamp against moon: my side left, the opponent's right."""
     art = band(TOP, BOTTOM, "#6b2a26") + sheet("M850,-20L1640,-20L1640,740L710,740Z", "#1b3a4d")

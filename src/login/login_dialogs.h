@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/base_layer.h"
+#include "ui/hyperlink_text.h"
+
+namespace Game {
+
+/// The servers are closed for a while. Opened by UITools::ShowMaintainDialog.
+class MaintainDialogLayer : public BaseDialogLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void OnClickClose();
+  void OnClickGotoWeb();
+
+ private:
+  engine::Ref<engine::Text> TextTitle, TextMsg;
+  engine::Ref<engine::Image> Img;  // the template's own until the servers' has come
+  engine::Ref<engine::Object> WebButton;
+  std::string _url;
+  Action _callback;
+
+  DESCRIBE(MaintainDialogLayer, BaseDialogLayer, FIELDS(TextTitle, TextMsg, Img, WebButton),
+           METHODS(OnClickClose, OnClickGotoWeb))
+};
+
+/// The connection is lost and being made anew: counts down, then gives up. A login that succeeds closes it.
+/// Opened by UITools::ShowReConnectDialog.
+class EmptyDialogLayer : public BaseDialogLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void Refresh(int reconnectNum) { _reconnectNum = reconnectNum; }
+  void OnClickReturnLogin();
+
+ private:
+  engine::Routine Countdown();
+  void ShowReturnLoginLayer();
+  void StopReConnect();
+
+  engine::Ref<engine::Text> TextMsg;
+  int _reconnectNum = 0;      // attempts that are left
+  int _maxReconnectTime = 0;  // seconds
+  bool _isStop = false;
+
+  DESCRIBE(EmptyDialogLayer, BaseDialogLayer, FIELDS(TextMsg), METHODS(Refresh, OnClickReturnLogin))
+};
+
+/// Asks to agree to the rules about personal data. Opened by UITools::ShowPrivacyPolicyDialog.
+class UIPrivacyPolicyDialog : public BaseDialogLayer {
+ public:
+  void Awake() override;
+  void OnEnter(const IntentPtr& intent) override;
+  void OnClickOK();
+  void OnClickCancel();
+  void InvokeCancel();
+
+ private:
+  engine::Ref<HyperlinkText> hyperlinkText;
+  Action _callbackOk, _callbackCancel;
+
+  DESCRIBE(UIPrivacyPolicyDialog, BaseDialogLayer, FIELDS(hyperlinkText),
+           METHODS(OnClickOK, OnClickCancel, InvokeCancel))
+};
+
+}  // namespace Game

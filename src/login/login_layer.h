@@ -1,0 +1,73 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/value.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/text.h"
+#include "ui/base_layer.h"
+
+namespace Game {
+
+/// The login screen: a server, a name, and the button that starts the game. Runs the login and, when the
+/// server has let the player in, leaves for a waiting battle, the tutorial or the lobby.
+class LoginLayer : public BaseLayer {
+ public:
+  void Awake() override;
+  void OnEnter(const IntentPtr& intent) override;
+  void Start() override;
+  void Update() override;
+
+  void OnSelectServer();
+  void OnClickStart();
+  void OnClickNotify();
+  void OnClickUserCenter();
+  void OnClickCustomer();
+  void OnClickShowUserAge();
+  void OnClickAccount() {}
+  void OnClickAccounLinkLogin() {}
+
+ private:
+  void FillServerListUI();
+  void ShowVersion();
+  engine::Routine StartByItself();
+  void StartAtOnce();  // not held back by the time since the last tap
+  bool IsHeldBack();
+  void ReplaceScene(bool battleWaits);
+
+  void OnRsp1002(bool battleWaits);
+  void OnSDKLogoutEvent();
+  void OnAccountLinkCallbackEvent(engine::Args payload);  // status, error code, message
+  void OnAccountLinkCallback(engine::Args payload);       // status, message
+  void OnLoginSuccessEvent();
+
+  static constexpr float _clickInterval = 5;
+
+  engine::Ref<engine::InputField> UserNameField;
+  engine::Ref<engine::Object> UserAgeIcon;
+  engine::Ref<engine::Text> TextVer, TextStartGame;
+  engine::Ref<engine::Image> ImageBg, ImageAccountBg;
+  engine::Ref<engine::Dropdown> ServerListUI;
+  engine::Ref<engine::Object> Entries;         // server and name, for testers and without the account service
+  engine::Ref<engine::Object> AccountButtons;  // what only the account service answers
+
+  bool IsClickStartGameBtn = false;  // a login that was started here is under way
+  bool IsReplaceScene = false;       // the next reply of the server leads into the game
+  bool _enterGame = false;           // an account has been linked: the login that follows starts the game
+  double _lastClickTime = 0;         // of the latest accepted start
+  uint64_t _startFrame = 0;          // of the latest login: Enter also clicks a button that was touched last
+  int _serverId = 0;
+
+  DESCRIBE(LoginLayer, BaseLayer,
+           FIELDS(UserNameField, UserAgeIcon, TextVer, TextStartGame, ImageBg, ImageAccountBg, ServerListUI,
+                  Entries, AccountButtons),
+           METHODS(OnSelectServer, OnClickStart, OnClickNotify, OnClickUserCenter, OnClickCustomer,
+                   OnClickShowUserAge, OnClickAccount, OnClickAccounLinkLogin),
+           EVENTS(OnRsp1002, "Rsp1002", OnSDKLogoutEvent, "SDK_Event_Logout", OnAccountLinkCallbackEvent,
+                  "SDK_Event_AccountLinkCheck", OnAccountLinkCallback, "SDK_Event_AccountLinkCallBack",
+                  OnLoginSuccessEvent, "SDK_Event_LoginSuccess"))
+};
+
+}  // namespace Game

@@ -1,0 +1,40 @@
+#include "login/login_scene.h"
+
+#include "config/load_config_mgr.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/fmod_component.h"
+#include "lobby/notice_controller.h"
+#include "net/login_controller.h"
+#include "net/sdk_manager.h"
+#include "ui/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int kRootLayer = Intent::ACTION_MASK_ALL | Intent::ACTION_ROOT_LAYER;
+
+}  // namespace
+
+void LoginScene::Start() {
+  BaseScene::Start();
+  Singleton<NoticeController>::Create();
+  Singleton<LoginModel>::Ref().IsAccountError = false;
+  LayerManager::ShowLayer(LayerType::LoginLayer, kRootLayer);
+  SDKManager::GetInstance().DoStart();
+  FmodComponent::PlayBGMByKey("Login");
+}
+
+void LoadingScene::Awake() {
+  BaseScene::Awake();
+  LayerManager::ShowLayer(LayerType::UI_CommonLoadingLayer_Prefab, kRootLayer);
+  LoginController::LoginLog(501);
+}
+
+void LoadingLayer::Start() {
+  const auto sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(
+      LoadConfigMgr::GetResourceCode(BACKGROUND_PATH));
+  if (ImgBg && sprite) ImgBg->sprite = sprite;
+}
+
+}  // namespace Game

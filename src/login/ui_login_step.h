@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/value.h"
+#include "engine/ui/text.h"
+
+namespace Game {
+
+/// Tells how far the start or the login has come, on the screens before the game.
+class UILoginStep : public engine::Component {
+ private:
+  void OnLoginStepEvent(engine::Args payload);  // the step's number
+
+  engine::Ref<engine::Text> textStep;
+
+  DESCRIBE(UILoginStep, engine::Component, FIELDS(textStep),
+           EVENTS(OnLoginStepEvent, "LoginController.LoginStepEvent"))
+};
+
+}  // namespace Game

@@ -1,0 +1,26 @@
+#include "tasks/tutorial_controller.h"
+
+#include "foundation/start_up.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Request/TutorialRequest.pb.h"
+#include "tasks/tutorial_model.h"
+
+namespace Game {
+
+static const AtStart<TutorialController> kStarts("TutorialController");
+
+void TutorialController::RequestTutorialLevel() {
+  Protocol::request2201 request;
+  request.set_tutorialid(Singleton<TutorialModel>::Ref().CurTutorialLevel());
+  Singleton<PBNetMgr>::Ref().SendMessage(2201, request);
+}
+
+void TutorialController::RequestTutorialLevelOnReconnect() {
+  if (Singleton<TutorialModel>::Ref().IsTutorialLevel()) RequestTutorialLevel();
+}
+
+void TutorialController::TriggerTutorial(TutorialType type, std::function<void()> next) {
+  if (next) next();
+}
+
+}  // namespace Game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+
+namespace Game {
+
+/// Leads a new player through the tutorial levels: `Singleton<TutorialController>`.
+class TutorialController {
+ public:
+  enum class TutorialType { ForceChangeName = 52 };
+
+  /// Asks the server for the battle of the current level.
+  void RequestTutorialLevel();
+  /// After a login again: the level starts anew.
+  void RequestTutorialLevelOnReconnect();
+  /// Starts a step; `next` runs when the player is through with it.
+  void TriggerTutorial(TutorialType type, std::function<void()> next);
+};
+
+}  // namespace Game
