@@ -3,6 +3,7 @@
 
 #include <cstring>
 
+#include "bench/engine/allocations.h"
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/drawable.h"
@@ -61,6 +62,8 @@ void FrameWithoutDevice(benchmark::State& state) {
   ScenePainter painter;
   DrawList list;
   std::vector<Pass> passes;
+  painter.Paint(screen.world, list, passes);
+  const AllocationCount count(state);
   for (auto _ : state) painter.Paint(screen.world, list, passes);
   state.counters["vertices"] = static_cast<double>(list.vertices.size());
 }
@@ -86,6 +89,7 @@ void DrawnFrame(benchmark::State& state) {
   Screen screen;
   window->Show(screen.world);
   for (int i = 0; i < 3; ++i) screen.world.Step(0.016f);
+  const AllocationCount count(state);
   for (auto _ : state) {
     screen.world.Step(0.016f);
     glFinish();

@@ -1,31 +1,14 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
 #include <vector>
 
+#include "bench/engine/allocations.h"
 #include "engine/core/component.h"
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
 
 // One frame, without drawing, of 2,000 live objects of which every fourth steps and 200 are moved by tweens.
 // Reference: the same steps and movements over plain arrays.
-
-namespace {
-size_t g_allocations = 0;
-}
-
-void* operator new(size_t size) {
-  ++g_allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-  std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-  std::free(memory);
-}
 
 namespace {
 
@@ -62,10 +45,8 @@ void FrameOf2000Objects(benchmark::State& state) {
     MoveAnchoredTo(*scene.objects[static_cast<size_t>(i) * 10 + 5], {100, 50}, 1)
         .SetLoops(-1, Tween::Loop::Yoyo);
   for (int i = 0; i < 100; ++i) scene.world.Step(0.016f);
-  const size_t before = g_allocations;
+  const AllocationCount count(state);
   for (auto _ : state) scene.world.Step(0.016f);
-  state.counters["allocations"] =
-      static_cast<double>(g_allocations - before) / static_cast<double>(state.iterations());
 }
 BENCHMARK(FrameOf2000Objects)->Arg(0)->Arg(kTweens)->Unit(benchmark::kMicrosecond);
 

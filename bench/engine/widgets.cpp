@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "bench/engine/allocations.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
@@ -99,6 +100,7 @@ void BM_FrameOf2000Objects(benchmark::State& state) {
   }
   world.Step(0.016f);
   state.counters["objects"] = static_cast<double>(world.LiveObjects());
+  const AllocationCount count(state);
   for (auto _ : state) world.Step(0.016f);
 }
 BENCHMARK(BM_FrameOf2000Objects)->Unit(benchmark::kMicrosecond);

@@ -1,6 +1,7 @@
 #include "foundation/recycle_asset.h"
 
 #include "engine/core/world.h"
+#include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/asset_bundle_model.h"
 #include "foundation/message_center.h"
@@ -37,10 +38,11 @@ void RecyclePool::RemoveInUse(const RecycleAsset& obj) {
 }
 
 void RecyclePool::DoRecycle(RecycleAsset* obj) {
-  if (!obj) return;
+  if (!obj || obj->Object().Doomed()) return;  // it will not be there for the next one
   const engine::Ref<RecycleAsset> held = obj;
   obj->OnRecycle();
   if (!held) return;
+  engine::DropTweens(obj->Object());  // they would move it for its next user
   MessageCenter::RemoveEvents(*obj);
   obj->Object().SetActive(false);
   if (engine::Object* root = AssetBundleManager::RecycleRootTranform()) obj->Object().SetParent(root);

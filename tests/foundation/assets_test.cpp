@@ -2,6 +2,7 @@
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
+#include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/message_center.h"
 #include "foundation/recycle_asset.h"
@@ -120,7 +121,19 @@ TEST_F(Assets, PooledInstancesAreReset_ReturnedAndTakenAgain) {
   PooledTile* other = assets.LoadPrefab<PooledTile>(kTile);
   EXPECT_NE(other, tile);
 
-  tile->DoRecycle();
+  const int returns = other->returns;
+  other->Object().Destroy();
+  other->DoRecycle();  // too late: it has been told to go
+  EXPECT_EQ(other->returns, returns);
+
+  engine::Object& screen = engine::Object::Create("screen");
+  tile->Object().SetParent(&screen);
+  engine::MoveLocalTo(tile->Object(), {5, 0, 0}, 0.01f);
+  screen.Destroy();
+  tile->DoRecycle();  // saved from a screen that closes, and what moved it stops
+  Steps(2);
+  EXPECT_FALSE(tile->Object().Destroying());
+  EXPECT_FALSE(engine::IsTweening(tile->Object()));
   tile->Object().DestroyNow();  // a free one that is gone is made anew
   PooledTile* again = nullptr;
   assets.LoadPrefabAsync<PooledTile>(kTile, {}, [&](PooledTile* made) { again = made; });

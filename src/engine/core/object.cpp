@@ -32,6 +32,7 @@ Object& Object::Create(std::string_view name, Object* parent) {
   if (parent) object->layer_ = parent->layer_;
   object->active_here_ = !parent || parent->active_here_;
   object->held_ = parent && parent->held_;
+  object->destroying_ = parent && parent->destroying_;
   return *object;
 }
 
@@ -70,6 +71,7 @@ void Object::SetParent(Object* parent, bool keep_world) {
     SetRotation(rotation);
     SetPosition(position);
   }
+  RefreshDestroying();
   RefreshActive();
 }
 
@@ -187,32 +189,47 @@ void Object::Destroy() {
 }
 
 void Object::Destroy(float after_seconds) {
-  if (destroying_) return;
+  if (doomed_) return;
   World& world = World::Get();
   world.dying_.push_back({Ref<Object>(*this), world.Time.now + after_seconds});
-  if (after_seconds <= 0) EachBelow([](Object& object) { return object.destroying_ = true; });
+  if (after_seconds > 0) return;
+  doomed_ = true;
+  RefreshDestroying();
+}
+
+void Object::RefreshDestroying() {
+  const bool now = doomed_ || (parent_ && parent_->destroying_);
+  if (now == destroying_) return;
+  destroying_ = now;
+  for (Object* child : children_) child->RefreshDestroying();
 }
 
 void Object::DestroyNow() {
   if (!life_ || life_->alive) GetLife();
   const Ref<Object> self = *this;
-  destroying_ = true;
+  doomed_ = true;
+  RefreshDestroying();
   active_ = false;
   RefreshActive();
-  EachBelow([](Object& object) {
-    const std::vector<Component*> components = object.components_;
-    for (Component* component : components) {
-      if (component->gone_) continue;
-      component->gone_ = true;
-      if (component->awake_) Guard(component->GetClass().name, [&] { component->OnDestroy(); });
-    }
-    return true;
-  });
+  TellDestroyed();
   if (!self) return;  // somebody destroyed it from inside
   World& world = World::Get();
   std::erase(parent_ ? parent_->children_ : world.roots_, this);
   EndLives();
   world.graveyard_.push_back(this);
+}
+
+void Object::TellDestroyed() {
+  doomed_ = true;
+  const std::vector<Component*> components = components_;
+  for (Component* component : components) {
+    if (component->gone_) continue;
+    component->gone_ = true;
+    if (component->awake_) Guard(component->GetClass().name, [&] { component->OnDestroy(); });
+  }
+  const std::vector<Object*> children = children_;
+  for (Object* child : children)
+    if (child->parent_ == this) child->TellDestroyed();  // others were saved by somebody's OnDestroy
 }
 
 void Object::EndLives() {

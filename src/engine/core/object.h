@@ -58,7 +58,9 @@ class Object final : public Tracked {
   void Destroy();
   void Destroy(float after_seconds);
   void DestroyNow();
-  bool Destroying() const { return destroying_; }
+  bool Destroying() const { return destroying_; }  // itself, or something above it
+  /// It was itself told to go. What only lies below such an object can be moved away and lives on.
+  bool Doomed() const { return doomed_; }
   /// Survives scene changes, with everything below it. Only for objects without parent.
   void Persist();
 
@@ -176,6 +178,8 @@ class Object final : public Tracked {
   void Rest(Component& component);  // OnDisable, when it was running
   void EndLives();
   void RefreshActive();  // after a change above or here
+  void RefreshDestroying();
+  void TellDestroyed();  // OnDestroy, parents first
   void Moved() const;    // the cached place is out of date, here and below
   void Resized();
   Vec2 AnchorPoint() const;  // in the parent's local units
@@ -190,6 +194,7 @@ class Object final : public Tracked {
   bool active_here_ = false;
   bool held_ = false;  // being built from a template: nothing wakes yet
   bool destroying_ = false;
+  bool doomed_ = false;
   bool persistent_ = false;
 
   bool is_rect_ = false;

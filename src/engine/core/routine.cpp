@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/log.h"
+#include "engine/core/signal.h"
 #include "engine/core/world.h"
 
 namespace engine {
@@ -157,12 +158,7 @@ void RoutineRunner::StepWhere(bool end_of_frame) {
       if (state->done || state->busy || !state->waiting || state->wait.end_of_frame != end_of_frame) continue;
       bool ready = state->host.Died();
       if (!ready) {
-        try {
-          ready = state->wait.ready();
-        } catch (const std::exception& error) {
-          LogError("A wait of {}: {}", Describe(*state->host), error.what());
-          ready = true;
-        }
+        ready = !Guard("a routine's wait", [&] { ready = state->wait.ready(); }) || ready;
       }
       if (!ready) continue;
       Advance(state);

@@ -95,6 +95,8 @@ void World::RunUpdates(bool late) {
       late ? component->LateUpdate() : component->Update();
     } catch (const std::exception& error) {
       LogError("{}: {}", Describe(*component), error.what());
+    } catch (...) {
+      LogError("{}: unknown exception", Describe(*component));
     }
   }
   if (holes * 4 <= list.size()) return;

@@ -119,6 +119,8 @@ void ScenePainter::DrawEntries(DrawList& out, const Camera* camera) {
       entry.drawable->Draw(out);
     } catch (const std::exception& error) {
       LogError("{} failed to draw: {}", Describe(*entry.drawable), error.what());
+    } catch (...) {
+      LogError("{} failed to draw", Describe(*entry.drawable));
     }
   }
 }

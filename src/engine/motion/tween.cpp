@@ -390,9 +390,18 @@ void KillTweens(const Component& target, bool complete) {
 }
 
 void DropTweens(const Object& root) {
-  root.EachBelow([](Object& object) {
-    EachOf(object, [](Record& record) { record.ended = true; });
+  TweenRunner& runner = TweenRunner::Get();
+  if (!runner.Any()) return;
+  std::vector<const Tracked*> below;
+  root.EachBelow([&](Object& object) {
+    below.push_back(&object);
+    below.insert(below.end(), object.Components().begin(), object.Components().end());
     return true;
+  });
+  std::ranges::sort(below);
+  runner.Each([&](Record& record) {
+    const auto is_below = [&](const Owner& owner) { return std::ranges::binary_search(below, owner.Get()); };
+    if (runner.BelongsTo(record, is_below)) record.ended = true;
   });
 }
 

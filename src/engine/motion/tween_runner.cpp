@@ -244,20 +244,13 @@ void TweenRunner::PutBackInside(Record& sequence) {
   sequence.inside = -1;
 }
 
-bool TweenRunner::BelongsTo(const Record& record, const Tracked* target) const {
-  if (record.target == target || record.subject == target) return true;
-  if (record.motion != Motion::Sequence || record.target) return false;
-  for (const Entry& entry : record.entries)
-    if (entry.child != ~0u) return BelongsTo(records_[entry.child], target);
-  return false;
-}
-
 void TweenRunner::ReadStart(Record& record) {
   auto* object = static_cast<Object*>(record.changed);
   const auto quat = [](Quat q) { return Vec4(q.x, q.y, q.z, q.w); };
   switch (record.motion) {
     case Motion::Value:
-      record.from.x = record.get ? record.get() : 0;
+      record.from.x = 0;
+      if (record.get) Guard("tween value", [&] { record.from.x = record.get(); });
       break;
     case Motion::Move:
       record.from = Vec4(object->Position(), 0);

@@ -3,6 +3,7 @@
 #include <deque>
 #include <memory>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 #include "engine/motion/tween.h"
@@ -92,7 +93,20 @@ class TweenRunner {
       if (!record.ended && !record.nested) visit(record);
     }
   }
-  bool BelongsTo(const Record& record, const Tracked* target) const;
+  /// Whether the tween belongs to one of those that `is` knows; see Sequence.
+  template <class F>
+  requires std::is_invocable_v<F, const Owner&>
+  bool BelongsTo(const Record& record, F is) const {
+    if ((record.target && is(record.target)) || (record.subject && is(record.subject))) return true;
+    if (record.motion != Motion::Sequence || record.target) return false;
+    for (const Entry& entry : record.entries)
+      if (entry.child != ~0u) return BelongsTo(records_[entry.child], is);
+    return false;
+  }
+  bool BelongsTo(const Record& record, const Tracked* target) const {
+    return BelongsTo(record, [target](const Owner& owner) { return owner == target; });
+  }
+  bool Any() const { return !order_.empty(); }
 
   static double Total(const Record& record);
 

@@ -272,7 +272,8 @@ void EventSystem::Release(Finger& finger, bool cancelled) {
   finger.down = false;
   const bool dragging = std::exchange(finger.dragging, false);
   const Ref<Object> clicks = std::exchange(finger.clicks, nullptr);
-  const PointerEvent event = finger.event;
+  PointerEvent event = finger.event;
+  event.cancelled = cancelled;
   finger.event.pressed = finger.event.dragged = nullptr;
 
   Tell(event.pressed, Takes::kPress, &PointerTarget::OnPointerUp, event);

@@ -150,14 +150,14 @@ void LayoutNow(Object& object) {
 
 // ---------------------------------------------------------------- groups
 
-std::vector<Object*> LayoutGroup::Children() const {
-  std::vector<engine::Object*> children;
+const std::vector<Object*>& LayoutGroup::Children() const {
+  children_.clear();
   for (engine::Object* child : Object().Children()) {
     if (!child->ActiveSelf() || !child->IsRect() || child->Destroying()) continue;
     const auto* element = child->Get<LayoutElement>();
-    if (!element || !element->ignore_layout) children.push_back(child);
+    if (!element || !element->ignore_layout) children_.push_back(child);
   }
-  return children;
+  return children_;
 }
 
 float LayoutGroup::Alignment(int axis) const {
@@ -166,7 +166,7 @@ float LayoutGroup::Alignment(int axis) const {
 }
 
 void LayoutGroup::Work(int axis, bool force) {
-  const std::vector<engine::Object*> children = Children();
+  const std::vector<engine::Object*>& children = Children();
   const uint64_t now = Signature(axis, children);
   if (now == seen_[axis] && !force) return;
   seen_[axis] = now;

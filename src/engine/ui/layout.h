@@ -51,13 +51,15 @@ class LayoutGroup : public LayoutWorker {
   virtual void Arrange(int axis, const std::vector<engine::Object*>& children) = 0;
   /// Changes when the children have to be placed anew.
   virtual uint64_t Signature(int axis, const std::vector<engine::Object*>& children) const = 0;
-  std::vector<engine::Object*> Children() const;  // active ones that take part
+  /// Active ones that take part. Good until the next call.
+  const std::vector<engine::Object*>& Children() const;
   float Padding(int axis) const { return axis == 0 ? padding[0] + padding[2] : padding[1] + padding[3]; }
   /// 0 at the left or top, 0.5 in the middle, 1 at the right or bottom.
   float Alignment(int axis) const;
 
  private:
   uint64_t seen_[2] = {};
+  mutable std::vector<engine::Object*> children_;  // keeps its room from frame to frame
 };
 
 /// Children in a row or a column, in sibling order.

@@ -11,13 +11,14 @@ struct PointerEvent {
   int pointer = 0;  // mouse 0, fingers from 1
   Vec2 position{0};
   Vec2 press_position{0};
-  Vec2 delta{0};        // since the last event
-  Ref<Object> hit;      // the graphic under the pointer now
-  Ref<Camera> camera;   // that shows it; none for overlays
-  Ref<Object> pressed;  // the object that took the press
-  Ref<Object> dragged;  // the object that takes the drag, from its begin to its end
-  bool held = false;    // the press became a long one
-  float wheel = 0;      // turns, up is positive
+  Vec2 delta{0};           // since the last event
+  Ref<Object> hit;         // the graphic under the pointer now
+  Ref<Camera> camera;      // that shows it; none for overlays
+  Ref<Object> pressed;     // the object that took the press
+  Ref<Object> dragged;     // the object that takes the drag, from its begin to its end
+  bool held = false;       // the press became a long one
+  bool cancelled = false;  // up and end drag: not let go, but interrupted, as by a call; nothing is dropped
+  float wheel = 0;         // turns, up is positive
 
   /// The point in the units of a rectangle; (0, 0) when it cannot be seen.
   Vec2 In(const Object& rect) const;

@@ -67,6 +67,48 @@ TEST_F(WorldTest, CallsComponentsInTheirOrder) {
   EXPECT_EQ(world.LiveObjects(), 0u);
 }
 
+/// Moves an object away as soon as its own one goes, as views do that return parts to their pools.
+class Saver : public Component {
+ public:
+  void OnDestroy() override {
+    if (saves) saves->SetParent(nullptr);
+  }
+  Ref<::engine::Object> saves;
+};
+
+TEST_F(WorldTest, WhatIsMovedOutOfADestroyedTreeLivesOn) {
+  struct Case {
+    const char* name;
+    bool later;   // the parent goes at the end of the frame
+    bool doomed;  // the part, too, was told to go
+    const char* calls;
+  };
+  for (const Case& row : {Case{"moved out before the frame ends", true, false, "part.start part.update "},
+                          Case{"saved by its parent's OnDestroy", false, false, "part.disable part.enable "
+                                                                               "part.start part.update "},
+                          Case{"told to go itself", true, true, "part.disable part.destroy "}}) {
+    SCOPED_TRACE(row.name);
+    Object& parent = Object::Create("parent");
+    Object& part = Object::Create("part", &parent);
+    part.Add<Probe>();
+    const Ref<Object> ref = part;
+    if (!row.later) parent.Add<Saver>().saves = part;
+    Take();
+    if (row.later) {
+      parent.Destroy();
+      EXPECT_TRUE(part.Destroying());
+      if (row.doomed) part.Destroy();
+      part.SetParent(nullptr);
+    } else {
+      parent.DestroyNow();
+    }
+    world.Step(0.1f);
+    EXPECT_EQ(Take(), row.calls);
+    EXPECT_EQ(static_cast<bool>(ref), !row.doomed);
+    if (ref) ref->DestroyNow();
+  }
+}
+
 TEST_F(WorldTest, AFailingStartIsLoggedAndTheFrameGoesOn) {
   LogRecorder log;
   Object::Create("a").Add<Probe>([](Probe& probe) { probe.throws = true; });

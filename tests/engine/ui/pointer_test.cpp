@@ -21,12 +21,12 @@ class Ear : public PointerTarget {
   void OnPointerEnter(const PointerEvent&) override { Note("enter"); }
   void OnPointerExit(const PointerEvent&) override { Note("exit"); }
   void OnPointerDown(const PointerEvent&) override { Note("down"); }
-  void OnPointerUp(const PointerEvent&) override { Note("up"); }
+  void OnPointerUp(const PointerEvent& event) override { Note(event.cancelled ? "cut" : "up"); }
   void OnLongPress(const PointerEvent&) override { Note("long"); }
   void OnPointerClick(const PointerEvent&) override { Note("click"); }
   void OnBeginDrag(const PointerEvent&) override { Note("begin"); }
   void OnDrag(const PointerEvent&) override { Note("drag"); }
-  void OnEndDrag(const PointerEvent&) override { Note("end"); }
+  void OnEndDrag(const PointerEvent& event) override { Note(event.cancelled ? "interrupted" : "end"); }
   void OnDrop(const PointerEvent& event) override { Note("drop:" + event.dragged->Name()); }
   void OnWheel(const PointerEvent&) override { Note("wheel"); }
   DESCRIBE(Ear, PointerTarget, FIELDS(takes))
@@ -126,7 +126,18 @@ INSTANTIATE_TEST_SUITE_P(
                                [](Input& in) {
                                  in.Post({.kind = InputEvent::Kind::Cancel, .position = {150, 570}});
                                }},
-                              "Button.enter Button.down Button.up "}),
+                              "Button.enter Button.down Button.cut "},
+                    OrderCase{"a call comes in the middle of a drag",
+                              {[](Input& in) {
+                                 in.Press({150, 300});
+                               },
+                               [](Input& in) {
+                                 in.Move({700, 50});
+                               },
+                               [](Input& in) {
+                                 in.Post({.kind = InputEvent::Kind::Cancel, .position = {700, 670}});
+                               }},
+                              "List.begin List.drag List.interrupted "}),
     [](const auto& row) {
       std::string name = row.param.name;
       std::erase_if(name, [](char letter) { return !std::isalnum(static_cast<unsigned char>(letter)); });
