@@ -8,12 +8,6 @@
 
 namespace Game {
 
-namespace {
-
-constexpr int kTransparentFX = 1;  // render layer
-
-}  // namespace
-
 ToastPlayer* ToastPlayer::Create(PlayMode mode) {
   engine::Object* made = UITools::LoadPrefab(AssetBundleManager::Instance().FindPath(TOASTPANEL_PATH));
   if (!made) return nullptr;
@@ -41,7 +35,7 @@ void ToastPlayer::SetCanvas(engine::Object& parent) {
     canvas.Fit();
     return;
   }
-  object.SetLayer(kTransparentFX);
+  object.SetLayer(engine::RenderLayer("TransparentFX"));
   canvas.mode = engine::Canvas::Mode::World;
   canvas.override_sorting = true;
   canvas.sorting_layer = engine::SortingLayer("UITOP");

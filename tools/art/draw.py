@@ -29,7 +29,7 @@ from heroes import POSES, bust, figure, portrait
 from icons import ICONS
 from looks import Look
 from paper import CLASS, CORAL, INK, LAMP, LEAF, NIGHT, PAPER, SLATE, EMBER
-from paper import block, colour, dark, drawing, facet_star, fold, light, number, place, polygon, sheet
+from paper import block, colour, dark, disc, drawing, facet_star, fold, light, number, place, polygon, sheet
 from props import EMBLEMS
 
 
@@ -297,6 +297,28 @@ def bar(tone=None):
     return Picture(parts.bar(0, 0, 64, 20, tone and colour(tone)), 64, 20, slice="8 8 8 8")
 
 
+def floor(side):
+    return Picture(scenery.planks(side), 1298, 620)
+
+
+def pool(tone):
+    """The light of a lamp on the floor, seen from above."""
+    return Picture(disc(240, 240, 240, colour(tone), 0.13) + disc(240, 240, 176, colour(tone), 0.1), 480)
+
+
+def hoop(tone):
+    """The ring of whoever is chosen, seen from above."""
+    rings = ((84, 7, 1), (99, 5, 0.45))
+    return Picture(
+        "".join(
+            f'<circle cx="110" cy="110" r="{r}" fill="none" stroke="{colour(tone)}" stroke-width="{width}"'
+            f' stroke-opacity="{alpha}"/>'
+            for r, width, alpha in rings
+        ),
+        220,
+    )
+
+
 def ring(tone):
     """Lies under the feet of whoever is chosen."""
     rings = ((84, 5, 1), (97, 4, 0.45))
@@ -334,6 +356,11 @@ DRAWINGS = {
     "bar": bar,
     "buff": lambda sense: Picture(parts.buff(3, 6, sense == "helps"), 36, 42),
     "ring": ring,
+    "hoop": hoop,
+    "floor": floor,
+    "pool": pool,
+    "beam": lambda tone: Picture(scenery.beam(colour(tone)), 560, 620),
+    "disc": lambda tone: Picture(disc(64, 64, 64, colour(tone), 0.35), 128),
     "shadow": lambda tone: Picture(
         f'<ellipse cx="76" cy="16" rx="76" ry="15" fill="{colour(tone)}" fill-opacity="0.35"/>', 152, 32
     ),

@@ -86,6 +86,34 @@ def boards(edge=352, warm="#a87049", cool="#74666a"):
     return art + band(edge, edge + 6, "#d3a06b") + band(edge + 6, edge + 14, INK, 0.25)
 
 
+def planks(side, length=620, warm="#a87049", cool="#74666a"):
+    """Half of the stage's floor seen from above, its far end on top: for a floor that lies in space."""
+    width, count = 118, 11
+    dice = random.Random(7 if side == "lamp" else 8)
+    art = ""
+    for i in range(count):
+        x = i * width
+        from_left = i if side == "lamp" else i + count
+        tone = mix(warm, cool, min(1, max(0, (from_left - 2) / (2 * count - 6))))
+        tone = tone if i % 2 else dark(tone, 0.1)
+        art += block(x, 0, width + 1, length, tone)
+        seam = dark(tone, 0.22)
+        art += block(x, 0, 2, length, seam)
+        for y in (dice.randint(90, 300), dice.randint(360, 590)):  # where two boards meet, with their nails
+            art += block(x, y, width, 3, seam)
+            art += "".join(block(x + at, y + off, 4, 6, seam) for at in (12, width - 14) for off in (-14, 12))
+    return art + block(0, 0, width * count, 26, "#d3a06b") + sheet(
+        polygon((0, 26), (width * count, 26), (width * count, 62), (0, 62)), INK, 0.25
+    )
+
+
+def beam(colour, lamp=70, reach=620, width=560):
+    """Light that falls through dusty air, from its lamp in the upper left corner."""
+    return sheet(polygon((0, 0), (lamp, 0), (width, reach), (width * 0.24, reach)), colour, 0.07) + sheet(
+        polygon((lamp * 0.25, 0), (lamp * 0.75, 0), (width * 0.86, reach), (width * 0.42, reach)), colour, 0.07
+    )
+
+
 def spots(y=476):
     """Pools of light on the boards."""
     return "".join(

@@ -4,6 +4,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/component.h"
+#include "engine/core/log.h"
 #include "engine/core/signal.h"
 #include "engine/core/world.h"
 
@@ -21,6 +22,17 @@ bool HasEvents(const ClassInfo& type) {
 
 void SetEventBinder(void (*bind)(Component&)) {
   g_bind_events = bind;
+}
+
+int RenderLayer(std::string_view name) {
+  constexpr std::pair<std::string_view, int> kLayers[] = {
+      {"Default", 0}, {"TransparentFX", 1}, {"UI", 5}, {"UI3D", 8}, {"SelectTarget", 9}};
+  for (const auto& [known, number] : kLayers)
+    if (known == name) return number;
+  int64_t number = 0;
+  if (ParseText(name, number) && number >= 0 && number < 32) return static_cast<int>(number);
+  LogWarning("There is no render layer \"{}\"", name);
+  return 0;
 }
 
 Object& Object::Create(std::string_view name, Object* parent) {

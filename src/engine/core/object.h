@@ -16,6 +16,10 @@ class Component;
 class World;
 struct ClassInfo;
 
+/// Number of a render layer: "Default", "TransparentFX", "UI", "UI3D", "SelectTarget", or a number from 0
+/// to 31. Unknown names are logged and mean "Default".
+int RenderLayer(std::string_view name);
+
 /// A node of the scene: a name, a place in space and in the tree, and the components that give it behaviour.
 /// Owned by its parent, or by the world when it has none. Remember it in a `Ref<Object>`.
 class Object final : public Tracked {

@@ -379,7 +379,7 @@ class TemplateReader {
       else if (name == "tag")
         part.tag = attribute.value();
       else if (name == "layer")
-        part.layer = attribute.as_int();
+        part.layer = RenderLayer(attribute.value());
       else if (name == "active")
         part.active = attribute.as_bool();
       else if (IsInner(name))

@@ -24,7 +24,7 @@
 //   </template>
 //
 // Element names are component classes; their attributes are described fields. Attributes of every object:
-//   name, tag, layer, active="0"
+//   name, tag, active="0", layer="SelectTarget" (for what lies below it too)
 //   rect="left top width height"  in design pixels from the parent's upper left corner; "-" for a width or
 //                                 height stretches, and the number before it is then kept on both sides
 //   anchor="min max" ("0 0 1 1"), pivot="0.5 0.5", offset="x y" (anchored position, y up), size="w h"

@@ -21,6 +21,16 @@ void SetScreenSize(Vec2 pixels) {
   g_screen = glm::max(pixels, Vec2(1));
 }
 
+bool Parse(std::string_view text, LayerMask& out) {
+  out.bits = 0;
+  while (!text.empty()) {
+    const size_t end = std::min(text.find(' '), text.size());
+    if (end > 0) out.bits |= 1u << RenderLayer(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  return out.bits != 0;
+}
+
 Camera::~Camera() {
   std::erase(g_cameras, this);
 }

@@ -12,6 +12,14 @@ struct Ray {
   Vec3 origin, direction;
 };
 
+/// Render layers, one bit each.
+struct LayerMask {
+  uint32_t bits = ~0u;
+  LayerMask(uint32_t bits = ~0u) : bits(bits) {}
+  operator uint32_t() const { return bits; }
+};
+bool Parse(std::string_view text, LayerMask& out);  // "Default SelectTarget"
+
 /// Looks from its object's place along its z axis. Screen points count in pixels of the window from its lower
 /// left corner. With a target it draws into that texture instead of the window.
 class Camera : public Component {
@@ -20,8 +28,8 @@ class Camera : public Component {
   float size = 3.6f;         // orthographic: half the visible height, in world units
   float field_of_view = 60;  // perspective: vertical, degrees
   float near_plane = 0.3f, far_plane = 1000;
-  int depth = 0;                // later ones draw over earlier ones
-  uint32_t culling_mask = ~0u;  // render layers that it sees
+  int depth = 0;           // later ones draw over earlier ones
+  LayerMask culling_mask;  // render layers that it sees
   Rect viewport{{0, 0}, {1, 1}};
   bool clears = false;
   Color clear_color{0, 0, 0, 1};

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/object.h"
+#include "engine/ui/names.h"
 
 namespace engine {
 namespace {
@@ -26,6 +27,10 @@ const Canvas* Above(const Canvas& canvas) {
 }
 
 }  // namespace
+
+bool Parse(std::string_view text, CanvasMode& out) {
+  return ParseName(text, {"camera", "overlay", "world"}, out);
+}
 
 bool Canvas::IsRoot() const {
   return !Above(*this);

@@ -5,6 +5,9 @@
 
 namespace engine {
 
+enum class CanvasMode { Camera, Overlay, World };  // overlay: in front of every camera; world: placed by hand
+bool Parse(std::string_view text, CanvasMode& out);  // "world"
+
 /// Root of a tree of widgets, or a part of one with an order of its own.
 ///
 /// A root canvas keeps its rectangle at the reference size scaled to the screen, so that its children count
@@ -13,7 +16,7 @@ class Canvas : public Component {
  public:
   Canvas() { traits_ = kShapes; }
 
-  enum class Mode { Camera, Overlay, World };  // overlay: in front of every camera; world: placed by hand
+  using Mode = CanvasMode;
   Mode mode = Mode::Camera;
   Ref<Camera> camera;             // none: the topmost one that sees its layer
   bool override_sorting = false;  // a canvas below another one: own order instead of that one's

@@ -107,7 +107,7 @@ void ScenePainter::DrawEntries(DrawList& out, const Camera* camera) {
     if (!seen) continue;
     out.clip = clip;
     out.tint = Color(1, 1, 1, entry.alpha);
-    out.snaps = entry.canvas >= 0;
+    out.snaps = entry.canvas >= 0 && canvases_[entry.canvas].canvas->mode != Canvas::Mode::World;
     if (entry.nudge == Vec3(0)) {
       out.SetPlace(object.ToWorld());
     } else {

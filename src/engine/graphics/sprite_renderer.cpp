@@ -1,5 +1,9 @@
 #include "engine/graphics/sprite_renderer.h"
 
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/core/object.h"
+
 namespace engine {
 
 Rect SpriteRenderer::Bounds() const {
@@ -8,15 +12,37 @@ Rect SpriteRenderer::Bounds() const {
   return {-sprite->pivot * size, size};
 }
 
-void SpriteRenderer::Draw(DrawList& out) {
-  if (!sprite) return;
+Rect SpriteRenderer::Place() const {
   Rect place = Bounds();
   for (int axis = 0; axis < 2; ++axis) {
     if (!(axis == 0 ? flip_x : flip_y)) continue;
     place.min[axis] = -place.min[axis];  // mirrored about the pivot
     place.size[axis] = -place.size[axis];
   }
-  out.Quad(place, sprite->region, sprite->texture, color, material);
+  return place;
+}
+
+void SpriteRenderer::Draw(DrawList& out) {
+  if (sprite) out.Quad(Place(), sprite->region, sprite->texture, color, material);
+}
+
+void CastShadow::Draw(DrawList& out) {
+  static const MaterialPtr outline = MakeMaterial("tint");
+  if (!caster_ || !caster_->Running() || !caster_->Object().IsChildOf(Object())) {
+    caster_ = nullptr;
+    Object().EachBelow(
+        [this](engine::Object& object) {
+          auto* picture = object.Get<SpriteRenderer>();
+          if (picture && picture->Running()) caster_ = picture;
+          return !caster_;
+        },
+        false);
+  }
+  if (!caster_ || !caster_->sprite) return;
+  const Mat4& stand = Object().ToWorld();
+  const Mat4 lie = glm::scale(glm::mat4_cast(FromEuler(turn)), Vec3(1, length, 1));
+  out.SetPlace(stand * lie * glm::inverse(stand) * caster_->Object().ToWorld());
+  out.Quad(caster_->Place(), caster_->sprite->region, caster_->sprite->texture, color, outline);
 }
 
 }  // namespace engine

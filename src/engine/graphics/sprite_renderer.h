@@ -14,9 +14,29 @@ class SpriteRenderer : public Drawable {
 
   /// In local units, about its object's place.
   Rect Bounds() const;
+  /// The same with negative sizes where it is mirrored.
+  Rect Place() const;
   void Draw(DrawList& out) override;
 
   DESCRIBE(SpriteRenderer, Drawable, FIELDS(sprite, flip_x, flip_y))
+};
+
+/// The shadow of the first visible picture below its object, which stands on the floor there. `color` is that
+/// of the shadow.
+class CastShadow : public Drawable {
+ public:
+  CastShadow() { own_sorting = true; }
+
+  Vec3 turn{90, 0,
+            0};  // degrees from the upright picture to its shadow: x lays it down, z turns it on the floor
+  float length = 1;  // for 1 of the picture's height
+
+  void Draw(DrawList& out) override;
+
+  DESCRIBE(CastShadow, Drawable, FIELDS(turn, length))
+
+ private:
+  Ref<SpriteRenderer> caster_;
 };
 
 }  // namespace engine

@@ -125,7 +125,7 @@ TEST_F(WorldTest, TemplatesSetFieldsBindReferencesAndWakeParentsFirst) {
       <Probe name="Partner" rect="10 20 100 50" on-click="OnTap(3)">
         <repeat count="2" step="30 0"><node name="Star" rect="0 0 20 20"/></repeat>
       </Probe>
-      <Probe name="Hidden" active="0"/>
+      <Probe name="Hidden" active="0" layer="SelectTarget"><node name="Mark"/></Probe>
     </template>)xml",
                                            "dialogs/Top.prefab");
   ASSERT_TRUE(made);
@@ -139,6 +139,7 @@ TEST_F(WorldTest, TemplatesSetFieldsBindReferencesAndWakeParentsFirst) {
   probe.Partner->OnClick("me");  // the method of the nearest component above that has it: its own
   EXPECT_EQ(probe.Partner->tapped, 3);
   EXPECT_EQ(probe.Partner->sender, "me");
+  EXPECT_EQ(top->Find("Hidden/Mark")->Layer(), RenderLayer("SelectTarget"));
   top->Find("Hidden")->SetActive(true);
   EXPECT_EQ(Take(), "Hidden.awake Hidden.enable ");
 }

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/motion/curve.h"
+
+namespace Game {
+
+/// Carries a camera on an orbit: at `Radius` and `EulerAngle` around the point that it looks at. It stands
+/// where its template puts it until it is first moved.
+class CameraController : public engine::Component {
+ public:
+  // From the progress of a move (0..1) to how much of the change is done.
+  engine::Curve RadiusAnimCurve = engine::Curve::Line(0, 0, 1, 1);
+  engine::Curve RotationAnimCurve = engine::Curve::Line(0, 0, 1, 1);
+  float Radius = 1;
+  engine::Vec3 EulerAngle{0};  // degrees
+  engine::Vec3 AimTargetPosition{0};
+  bool IsUpdateAimTargetPositionWithObj = false;
+  engine::Ref<engine::Object> AimTargetObj;
+
+  /// A move that is under way keeps its beginning and takes the new end.
+  void MoveTo(float newRadius, engine::Vec3 newEulerAngle, float totalTime);
+  /// At so many degrees a second.
+  void MoveToByAngleSpeed(float newRadius, engine::Vec3 newEulerAngle, float AngleSpeed);
+  void MoveFromTo(float lastRadius, engine::Vec3 lastEulerAngle, float newRadius, engine::Vec3 newEulerAngle,
+                  float totalTime);
+  void MoveFromToByAngleSpeed(float lastRadius, engine::Vec3 lastEulerAngle, float newRadius,
+                              engine::Vec3 newEulerAngle, float AngleSpeed);
+  bool IsMoving() const { return m_IsMoving; }
+
+  void UpdateTransform();
+  void UpdateAimPositionByObj();
+
+  void Update() override;
+
+ private:
+  bool m_IsMoving = false;
+  float m_MoveToNewTansformPassTime = 0, m_MoveToNewTansformTotalTime = 1;  // seconds
+  float m_LastRadius = 1, m_NewRadius = 1;
+  engine::Vec3 m_LastEulerAngle{0}, m_NewEulerAngle{0};
+
+  DESCRIBE(CameraController, engine::Component,
+           FIELDS(RadiusAnimCurve, RotationAnimCurve, Radius, EulerAngle, AimTargetPosition,
+                  IsUpdateAimTargetPositionWithObj),
+           OPTIONAL(AimTargetObj), METHODS(MoveTo))
+};
+
+}  // namespace Game
