@@ -123,7 +123,7 @@ class HttpServer::Session : public std::enable_shared_from_this<Session> {
   void Answer() {
     HttpReply reply = server_.Answer(request_);
     if (reply.silent) return Hold();
-    ApplyRange(request_, reply);
+    if (!reply.whole) ApplyRange(request_, reply);
     out_ = "HTTP/1.1 " + std::to_string(reply.status) +
            " -\r\nConnection: close\r\nContent-Length: " + std::to_string(reply.body.size()) + "\r\n";
     for (const auto& [name, value] : reply.headers) out_ += name + ": " + value + "\r\n";
@@ -182,6 +182,7 @@ HttpReply HttpServer::Answer(const HttpRequest& request) {
     HttpReply reply = handler_(request);
     reply.cut_after = fault.reply.cut_after;
     reply.silent = fault.reply.silent;
+    reply.whole = fault.reply.whole;
     return reply;
   }
   return handler_(request);

@@ -32,6 +32,7 @@ struct HttpReply {
   // On command only.
   size_t cut_after = std::numeric_limits<size_t>::max();  // closes after so many bytes of the body
   bool silent = false;                                    // never answers
+  bool whole = false;                                     // knows no ranges
 };
 
 /// A small web server for tests and for playing: one request a connection, ranges included.
