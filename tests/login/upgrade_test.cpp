@@ -1,0 +1,241 @@
+#include <zip.h>
+
+#include <chrono>
+#include <fstream>
+#include <map>
+
+#include "config/load_config_mgr.h"
+#include "engine/assets/bundle_file.h"
+#include "engine/core/log.h"
+#include "foundation/app_info.h"
+#include "foundation/file_tools.h"
+#include "foundation/tables.h"
+#include "foundation/zip_tools.h"
+#include "net/check_download_mgr.h"
+#include "net/login_model.h"
+#include "net/settings.h"
+#include "sandbox/http_server.h"
+#include "tests/ui/stage.h"
+#include "ui/game_scene_manager.h"
+
+namespace Game {
+namespace {
+
+namespace fs = std::filesystem;
+using engine::Settings::GetText;
+
+constexpr const char* kCfg = "assets/hotres/cfg.bundle";
+
+/// The game on a device of its own, and a resource server that offers what a test puts there.
+class Updates : public GameStage {
+ protected:
+  Updates()
+      : folder(fs::path(testing::TempDir()) / ("wendmark_updates_" + std::to_string(getpid()))),
+        server(loop, 0, [this](const sandbox::HttpRequest& request) {
+          const auto found = files.find(request.path);
+          return found == files.end() ? sandbox::HttpReply{.status = 404}
+                                      : sandbox::HttpReply{.body = found->second};
+        }) {
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    engine::Device::SetPersistentFolder(folder);
+    Singleton<AssetBundleModel>::Ref().InitResourcePath();
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    login.resUrl = login.obbUrl = "http://127.0.0.1:" + std::to_string(server.Port());
+    login.resVersion = "2";
+    host = LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
+  }
+  ~Updates() override {
+    loop.Stop();
+    AppInfo::obb = "0";
+    AppInfo::updateKey.clear();
+    fs::remove_all(folder);
+    for (auto* table : {&Tables::GlobalConfig, &Tables::ResourceCode}) *table = nullptr;
+    Tables::Language = nullptr;
+    Tables::Audio = nullptr;
+  }
+
+  template <class F>
+  bool Until(F there) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!there() && std::chrono::steady_clock::now() < limit) Step(1, 0.001f);
+    return there();
+  }
+  static bool Shows(const LayerType& type) {
+    const IntentPtr top = LayerManager::GetCurLayerIntent();
+    return top && top->LayerType.SameName(type);
+  }
+  static std::string Message() { return LayerManager::GetCurLayerIntent()->Extras().GetString("msg"); }
+  /// Taps once the dialog has finished opening.
+  void Answer(const char* button) {
+    Step(30);
+    Tap(button);
+  }
+
+  void Serve(const std::string& path, const std::string& body) {
+    files["/Assetbundles/Android/" + path] = body;
+  }
+  static std::string Line(const std::string& path, const std::string& body) {
+    return path + "|h2|" + std::to_string(body.size()) + "|" + FileTools::GetMD5ByString(body) + "\n";
+  }
+  /// The game's own tables, but of another version.
+  std::string TablesOfVersion(const std::string& version) const {
+    const std::string entry = "assets/hotres/cfg/cfg_globalconfig_json.json";
+    const fs::path copy = folder / "copy";
+    fs::copy_file(AssetBundleModel::GetResBasePath(kCfg), copy);
+    std::string text = engine::BundleFile::Open(copy)->Read(entry);
+    const size_t at = text.find(R"("value":"1","id":"version")");
+    EXPECT_NE(at, text.npos);
+    text.replace(at, 11, R"("value":")" + version + '"');
+    zip_t* archive = zip_open(copy.c_str(), 0, nullptr);
+    const auto index = static_cast<zip_uint64_t>(zip_name_locate(archive, entry.c_str(), 0));
+    zip_file_replace(archive, index, zip_source_buffer(archive, text.data(), text.size(), 0), 0);
+    zip_set_file_compression(archive, index, ZIP_CM_STORE, 0);
+    EXPECT_EQ(zip_close(archive), 0);
+    std::string bundle;
+    FileTools::ReadWhole(copy, bundle);
+    fs::remove(copy);
+    return bundle;
+  }
+
+  fs::path folder;
+  std::map<std::string, std::string> files;  // by path
+  sandbox::Loop loop;
+  sandbox::HttpServer server;
+  LoginModel& login = Singleton<LoginModel>::Ref();
+  engine::Ref<engine::Component> host;
+  CheckDownloadMgr check;
+};
+
+TEST_F(Updates, AreAskedForDownloadedAndInForceAfterwards) {
+  const std::string bundle = TablesOfVersion("2");
+  Serve(kCfg, bundle);
+  Serve("updateFiles", "path|hash|size|md5\n" + Line(kCfg, bundle));
+  server.Spoil("updateFiles", {.body = "<html>Sign in to this network first</html>"});
+  server.Spoil("cfg.bundle", {.status = 0, .cut_after = 500'000});
+  EXPECT_EQ(GlobalText("version"), "1");
+
+  EXPECT_TRUE(check.Start(host.Get()));
+  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));  // no list at all
+  Answer("OkBtn");
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  EXPECT_NE(Message().find("1.0"), std::string::npos) << Message();
+  EXPECT_TRUE(Singleton<DownloadModel>::Ref().UpgradeResFinish);
+  Answer("OkBtn");
+  EXPECT_FALSE(Singleton<DownloadModel>::Ref().UpgradeResFinish);
+  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));  // cut in the middle
+  EXPECT_EQ(GameSceneManager::GetCurScene(), "Scene_Upgrade");
+  Answer("OkBtn");
+  ASSERT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+
+  EXPECT_EQ(server.Latest("cfg.bundle").headers["range"], "bytes=500000-");
+  EXPECT_EQ(GlobalText("version"), "2");
+  EXPECT_EQ(GetText("ResVersion"), "2");
+  EXPECT_FALSE(check.Start(host.Get()));
+}
+
+TEST_F(Updates, CanBeRefused) {
+  Serve("updateFiles", "head\na.bundle|h|1|c\n");
+  EXPECT_TRUE(check.Start(host.Get()));
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  EXPECT_EQ(Singleton<DownloadModel>::Ref().FileInfos.size(), 1u);
+  Answer("CancelBtn");
+  EXPECT_TRUE(Singleton<DownloadModel>::Ref().FileInfos.empty());
+  EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+}
+
+TEST_F(Updates, NeedTheOwnersSignatureWhereOneIsDemanded) {
+  AppInfo::updateKey = "MCowBQYDK2VwAyEAGb9ECWmEzf6FQbrBZ9w7lshQhqowtrbLDFw4rXAxZuE=";
+  Serve("updateFiles", "head\na.bundle|h|1|c\n");
+  Serve("updateFiles.sig", "none");
+  EXPECT_TRUE(check.Start(host.Get()));
+  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
+  EXPECT_NE(Message().find("wrong signature"), std::string::npos);
+}
+
+struct VersionCase {
+  const char *name, *installed, *offered, *loaded;
+  bool due, wiped;
+};
+class Versions : public Updates, public testing::WithParamInterface<VersionCase> {};
+TEST_P(Versions, DecideWhetherToAsk) {
+  const VersionCase& row = GetParam();
+  std::ofstream(folder / "old.zip") << "x";
+  engine::Settings::SetText("ResVersion", row.installed);
+  login.resVersion = row.offered;
+  Tables::GlobalConfig = [&](std::string_view) { return std::optional<std::string_view>(row.loaded); };
+  EXPECT_EQ(check.Start(host.Get()), row.due);
+  EXPECT_EQ(!fs::exists(folder / "old.zip"), row.wiped);
+  EXPECT_EQ(GetText("ResVersion"), row.wiped ? "" : row.installed);
+}
+INSTANTIATE_TEST_SUITE_P(Login, Versions,
+                         testing::Values(VersionCase{"newer", "5", "6", "5", true, false},
+                                         VersionCase{"same", "6", "6", "6", false, false},
+                                         VersionCase{"older_tables", "6", "6", "5", true, true},
+                                         VersionCase{"first", "", "6", "6", true, false},
+                                         VersionCase{"nothing_offered", "5", "", "6", false, false},
+                                         VersionCase{"tables_without_version", "6", "6", "", false, false}),
+                         [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(Updates, ANewBuildWipesWhatTheOldOneHasDownloaded) {
+  const auto start = [&](const char* build) {
+    engine::Settings::SetText("AppVersionCode", build);
+    engine::Settings::SetText("UserName", "Maren");
+    fs::create_directories(DownloadModel::BundlePath("deep"));
+    std::ofstream(folder / "main.zip.tmp") << "x";
+    CheckDownloadMgr::CheckAndClearAppVersion();
+    EXPECT_EQ(GetText("AppVersionCode"), AppInfo::SvnVersion);
+    return GetText("UserName") + (fs::exists(DownloadModel::BundlePath()) ? " bundles" : "") +
+           (fs::exists(folder / "main.zip.tmp") ? " package" : "");
+  };
+  EXPECT_EQ(start(""), "Maren bundles package");
+  EXPECT_EQ(start(AppInfo::SvnVersion.c_str()), "Maren bundles package");
+  EXPECT_EQ(start("30013"), "");
+}
+
+TEST_F(Updates, AMissingBundleIsFetchedForLater) {
+  const std::string bundle = DownloadModel::BundlePath("extra.bundle");
+  const auto asks = [](const char* name) { return CheckDownloadMgr::CheckNeedDownloadFile(name); };
+  EXPECT_FALSE(asks("extra.bundle"));  // no list
+  Serve("extra.bundle", "the bundle");
+  fs::create_directories(DownloadModel::BundlePath());
+  std::ofstream(DownloadModel::BundlePath("updateFiles")) << "head\n" << Line("extra.bundle", "the bundle");
+  EXPECT_FALSE(asks("other.bundle"));
+
+  engine::LogRecorder log;
+  server.Spoil("extra", {.body = "damaged"});
+  EXPECT_TRUE(asks("Extra.bundle"));
+  EXPECT_TRUE(asks("extra.bundle"));  // on its way already
+  EXPECT_TRUE(Until([&] { return log.Has("has arrived damaged"); }));
+  EXPECT_EQ(server.RequestCount("extra"), 1);
+  EXPECT_FALSE(fs::exists(bundle));
+  EXPECT_FALSE(AssetBundleManager::Instance().LoadAsset<TextAsset>("extra.txt"));  // asks by itself
+  EXPECT_TRUE(Until([&] { return fs::exists(bundle); }));
+}
+
+TEST_F(Updates, TheExpansionPackageComesBeforeTheFirstLogin) {
+  EXPECT_FALSE(CheckDownloadMgr::CheckObb());
+  AppInfo::obb = "1";
+  fs::create_directories(folder / "pack/Assetbundles/Android");
+  std::ofstream(folder / "pack/Assetbundles/Android/extra.bundle") << "the bundle";
+  std::ofstream(folder / "pack/settings.json") << "not for a package";
+  const fs::path content[] = {folder / "pack/Assetbundles", folder / "pack/settings.json"};
+  ASSERT_TRUE(ZipTools::Zip(content, folder / "pack/out"));
+  const std::string name = "/main_com.vorlen.wendmark_2.1_30014_Android.zip";
+  FileTools::ReadWhole(folder / "pack/out", files[name]);
+  server.Spoil(name, {.status = 0});  // the question for its size
+  server.Spoil(name, {.body = "no archive"});
+
+  EXPECT_TRUE(CheckDownloadMgr::CheckObb());
+  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
+  EXPECT_TRUE(Message().starts_with("unzip fail"));
+  Answer("OkBtn");
+  ASSERT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+  EXPECT_TRUE(fs::exists(DownloadModel::BundlePath("extra.bundle")));
+  EXPECT_FALSE(fs::exists(folder / "settings.json"));
+  EXPECT_FALSE(fs::exists(folder / name.substr(1)));
+  EXPECT_FALSE(CheckDownloadMgr::CheckObb());
+}
+
+}  // namespace
+}  // namespace Game
