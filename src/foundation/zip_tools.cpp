@@ -62,7 +62,19 @@ fs::path PlaceIn(const fs::path& folder, std::string name) {
   return folder / relative;
 }
 
-void ExtractFile(zip_t* archive, zip_uint64_t index, const fs::path& target) {
+/// An archive may claim any size: what it claims must fit on the disk, and nothing grows beyond its claim.
+void CheckRoom(zip_t* archive, const fs::path& folder) {
+  const uint64_t room = fs::space(folder).available;
+  uint64_t needed = 0;
+  for (zip_int64_t i = 0; i < zip_get_num_entries(archive, 0); ++i) {
+    zip_stat_t about;
+    if (zip_stat_index(archive, i, 0, &about) != 0) Fail(zip_strerror(archive));
+    if (about.size > room - needed) Fail("Disk full");
+    needed += about.size;
+  }
+}
+
+void ExtractFile(zip_t* archive, zip_uint64_t index, uint64_t size, const fs::path& target) {
   fs::create_directories(target.parent_path());
   fs::path part = target;
   part += ".part";
@@ -73,8 +85,11 @@ void ExtractFile(zip_t* archive, zip_uint64_t index, const fs::path& target) {
     std::ofstream file(part, std::ios::binary | std::ios::trunc);
     std::array<char, 4096> buffer;
     zip_int64_t got = 0;
-    while (file && (got = zip_fread(entry.get(), buffer.data(), buffer.size())) > 0)
+    while (file && (got = zip_fread(entry.get(), buffer.data(), buffer.size())) > 0) {
+      if (static_cast<uint64_t>(got) > size) Fail(target.string() + ": longer than the archive says");
+      size -= static_cast<uint64_t>(got);
       file.write(buffer.data(), got);
+    }
     if (got < 0) Fail(target.string() + ": " + zip_file_strerror(entry.get()));
     file.close();
     if (!file) Fail(target.string() + ": cannot be written");
@@ -89,6 +104,7 @@ void ExtractFile(zip_t* archive, zip_uint64_t index, const fs::path& target) {
 void Unpack(zip_t* archive, const fs::path& folder, const std::string& password,
             ZipTools::UnzipCallback* callback) {
   fs::create_directories(folder);
+  CheckRoom(archive, folder);
   if (!password.empty()) zip_set_default_password(archive, password.c_str());
   const zip_int64_t count = zip_get_num_entries(archive, 0);
   for (zip_int64_t i = 0; i < count; ++i) {
@@ -106,7 +122,7 @@ void Unpack(zip_t* archive, const fs::path& folder, const std::string& password,
       fs::create_directories(target);
       continue;
     }
-    ExtractFile(archive, i, target);
+    ExtractFile(archive, i, about.size, target);
     if (callback) callback->OnPostUnzip(entry);
   }
 }

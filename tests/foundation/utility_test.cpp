@@ -136,6 +136,28 @@ TEST_F(Files, AreMovedCopiedAndMeasured) {
   EXPECT_EQ(Read("copy/b"), "two");
 }
 
+TEST_F(Files, AnArchiveTakesNoMoreRoomThanItSays) {
+  zip_t* archive = zip_open((folder / "in.zip").c_str(), ZIP_CREATE, nullptr);
+  const std::string zeros(1 << 20, '\0');
+  const int kEntries = 4000;
+  for (int i = 0; i < kEntries; ++i)
+    zip_file_add(archive, std::to_string(i).c_str(),
+                 zip_source_buffer(archive, zeros.data(), i ? 0 : zeros.size(), 0), 0);
+  ASSERT_EQ(zip_close(archive), 0);
+  std::string bytes;
+  FileTools::ReadWhole(folder / "in.zip", bytes);
+  const auto claim = [&](const char* size) {
+    for (size_t at = bytes.find("PK\1\2"); at != bytes.npos; at = bytes.find("PK\1\2", at + 4))
+      bytes.replace(at + 24, 4, size, 4);
+    return ZipTools::UnzipFile(std::string_view(bytes), folder / "out");
+  };
+  EXPECT_FALSE(claim("\0\1\0\0"));
+  EXPECT_TRUE(log.Has("longer than the archive says"));
+  EXPECT_FALSE(claim("\0\0\0\xf0"));  // 16 terabytes in all
+  EXPECT_TRUE(log.Has("Disk full"));
+  EXPECT_TRUE(fs::is_empty(folder / "out"));
+}
+
 TEST_F(Files, AnArchiveIsUnpackedOnlyIntoItsFolder) {
   int error = 0;
   zip_t* archive = zip_open((folder / "in.zip").c_str(), ZIP_CREATE, &error);
