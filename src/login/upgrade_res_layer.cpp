@@ -54,6 +54,8 @@ void UgradeResLayer::ShowProgress(float share, int64_t done, int64_t whole) {
 }
 
 void UgradeResLayer::OnStatus(Status status, const std::string& text) {
+  if (status == Status::Error || status == Status::FileCheckError || status == Status::IOError)
+    engine::LogWarning("DownLoad Fail! {}", text);
   switch (status) {
     case Status::DownloadStart:
       engine::LogInfo("DownloadStart");
@@ -99,7 +101,6 @@ void UgradeResLayer::OnStatus(Status status, const std::string& text) {
 
 /// `fresh`: what has arrived is useless.
 void UgradeResLayer::ShowFailure(const std::string& message, bool fresh) {
-  if (!fresh) engine::LogWarning("DownLoad Fail! {}", message);
   UITools::ShowAlertBlock(message, [self = engine::Ref(this), fresh] {
     if (!self || !self->_downLoad) return;
     if (fresh) self->_downLoad->RemoveDownloadFailFiles();

@@ -48,12 +48,12 @@ std::string NewList() {
   return InstalledList() + ".tmp";
 }
 
-engine::Routine FetchList(Host host);
+engine::Routine Execute(Host host);
 
 void ShowError(const std::string& message, Host host) {
   engine::LogWarning("{}", message);
   UITools::ShowAlertBlock(message, [host] {
-    if (host) host->Run(FetchList(host));
+    if (host) host->Run(Execute(host));
   });
 }
 
@@ -103,7 +103,7 @@ void ProcressUpdateFile(const FileInfos& list) {
 }
 
 /// Asks the resource server for its list, then the player.
-engine::Routine FetchList(Host host) {
+engine::Routine Execute(Host host) {
   const std::string address = DownloadMgr::GetBundleUrl(DownloadModel::VersionFileName);
   engine::LogInfo("DownloadResVersion:{}", address);
   Login().LoginStep(LoginModel::LoginStep::HotUpdate);
@@ -173,13 +173,17 @@ engine::Routine DownloadOneFileOc(Host host, DownloadModel::FileInfo file) {
 // --- the check
 
 bool CheckDownloadMgr::Start(engine::Component* host) {
+  if (!CheckUpgradeRes()) return false;
+  running_.Stop();
+  running_ = host->Run(Execute(host));
+  return true;
+}
+
+bool CheckDownloadMgr::CheckUpgradeRes() {
   const std::string installed = engine::Settings::GetText("ResVersion");
   const std::string& offered = Singleton<LoginModel>::Ref().resVersion;
   engine::LogInfo("resVersion:{}, serverResVersion:{}", installed, offered);
-  if ((offered.empty() || offered == installed) && !CheckResVersionError()) return false;
-  running_.Stop();
-  running_ = host->Run(FetchList(host));
-  return true;
+  return (!offered.empty() && offered != installed) || CheckResVersionError();
 }
 
 void CheckDownloadMgr::StopDownload() {

@@ -29,6 +29,8 @@ class CheckDownloadMgr {
   static std::string DownloadDebugInfo();
 
  private:
+  bool CheckUpgradeRes();
+
   engine::RoutineHandle running_;
 };
 

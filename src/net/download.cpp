@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/core/log.h"
-#include "foundation/file_tools.h"
+#include "engine/core/world.h"
 #include "net/my_download_handler.h"
 
 namespace Game {
@@ -53,9 +53,12 @@ engine::Routine FileDownload::Fetch(std::string address, std::string partial, in
     engine::LogWarning("Range:{} , _localFileLength: {}", there, _localFileLength + there);
     _webRequest.SetHeader("Range", "bytes=" + std::to_string(there) + "-");
   }
+  const double began = engine::World::Get().Time.real_now;
   Report(Status::DownloadStart);
   _webRequest.Send(this);
   co_await _webRequest;
+  const double now = engine::World::Get().Time.real_now;
+  engine::LogInfo("end download...{}, {}", now - began, now);
   Report(Status::DownloadEnd);
 }
 

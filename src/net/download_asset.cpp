@@ -22,7 +22,6 @@ using Status = DownloadModel::Status;
 
 namespace {
 
-constexpr float kTimeOut = 30000;
 constexpr float kShortTimeOut = 10;  // of requests that bring no content
 
 std::string Archive() {
@@ -91,9 +90,10 @@ engine::Routine DownloadAsset::DownloadObb() {
   const std::string address = GetObbUrl();
   co_await GetFileSizeCo(address);
   if (LengthOf(Archive()) != _downloadFileSize || _downloadFileSize <= 0) {
-    co_await Fetch(address, PartialArchive(), LengthOf(PartialArchive()), _downloadFileSize, kTimeOut);
+    co_await Fetch(address, PartialArchive(), LengthOf(PartialArchive()), _downloadFileSize, _timeOut);
     const Outcome outcome = Judge();
     if (outcome.status != Status::DownloadEnd) {
+      if (outcome.resumable) engine::LogInfo("Download isNetworkError:{}", outcome.text);
       LoginController::LoginLog(304, outcome.log);
       Report(outcome.status, outcome.text);
       StopDownload();

@@ -19,8 +19,6 @@ using FileInfoType = DownloadModel::FileInfoType;
 
 namespace {
 
-constexpr float kTimeOut = 100;
-
 FileInfos& Pending() {
   return Singleton<DownloadModel>::Ref().FileInfos;
 }
@@ -62,18 +60,22 @@ std::string DownloadMgr::GetBundleUrl(std::string_view path) {
 
 void DownloadMgr::StartDownload(engine::Component* host, Callback callback) {
   LoginController::LoginLog(606);
-  Begin(host, std::move(callback), DownloadAllFiles());
+  Begin(host, std::move(callback), Execute());
 }
 
 float DownloadMgr::GetProcess() {
   return GetLength() < 1 ? 0 : static_cast<float>(GetCurrentLength()) / static_cast<float>(GetLength());
 }
 
-engine::Routine DownloadMgr::DownloadAllFiles() {
+engine::Routine DownloadMgr::Execute() {
   _downloadFilesInfo.clear();
   for (FileInfo& file : GetLastDownloadFileInfos())
     if (FindPath(_downloadFilesInfo, file.path) == _downloadFilesInfo.end())
       _downloadFilesInfo.push_back(std::move(file));
+  co_await DownloadAllFiles();
+}
+
+engine::Routine DownloadMgr::DownloadAllFiles() {
   if (Pending().empty()) Report(Status::NotUpgrade);
   _localFileLength = 0;
   _downloadFileSize = DownloadModel::GetUpdateFileSize(Pending());
@@ -89,7 +91,7 @@ engine::Routine DownloadMgr::DownloadFile(FileInfo file) {
   const std::string complete = DownloadModel::BundlePath(file.path), partial = complete + ".tmp";
   const int64_t there = GetLocalFileLength(file, partial);
   UpdateLastDownloadFileInfo(file, FileInfoType::Start);
-  co_await Fetch(GetBundleUrl(file.path), partial, there, file.size, kTimeOut);
+  co_await Fetch(GetBundleUrl(file.path), partial, there, file.size, _timeOut);
 
   Outcome outcome = Judge();
   if (outcome.status == Status::DownloadEnd) {

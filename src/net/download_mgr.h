@@ -23,6 +23,9 @@ class DownloadMgr : public FileDownload {
  private:
   using FileInfo = DownloadModel::FileInfo;
 
+  static constexpr float _timeOut = 100;  // seconds for a file
+
+  engine::Routine Execute();
   engine::Routine DownloadAllFiles();
   engine::Routine DownloadFile(FileInfo file);
   int64_t GetLocalFileLength(const FileInfo& file, const std::string& partial) const;
