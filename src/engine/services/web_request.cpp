@@ -18,6 +18,7 @@ namespace {
 constexpr long kReceiveBuffer = 512 * 1024;
 constexpr int kRoundsPerFrame = 16;  // so that big downloads are not bound to one buffer a frame
 constexpr int kLargestPicture = 4096;
+constexpr size_t kLongestText = 16 << 20;  // more than any reply that is kept in memory
 
 bool SameName(std::string_view a, std::string_view b) {
   return std::equal(a.begin(), a.end(), b.begin(), b.end(),
@@ -44,7 +45,7 @@ struct WebRequest::State {
   int64_t expected = -1;
   bool begun = false;     // the handler or file has been told that a body comes
   bool stopped = false;   // by the handler, or by a full disk
-  std::string own_error;  // of the file
+  std::string own_error;  // not the network's
   std::ofstream stream;
   std::optional<CURLcode> result;
   CURL* easy = nullptr;
@@ -97,6 +98,11 @@ struct WebRequest::State {
     }
     received += data.size();
     if (!wanted || (file.empty() && !handler)) {
+      if (data.size() > kLongestText - reply.text.size()) {
+        reply.text.clear();
+        own_error = "the reply is too long";
+        return false;
+      }
       reply.text.append(data.data(), data.size());
       return true;
     }

@@ -32,7 +32,7 @@ struct WebReply {
   bool http_error = false;     // a reply of status 400 or above
   int status = 0;              // 0: no reply at all
   std::string error;           // set with either of the two
-  std::string text;            // the body, unless it went to a file or handler
+  std::string text;            // the body, unless it went to a file or handler; 16 MB at most
   std::vector<std::pair<std::string, std::string>> headers;
 
   bool Ok() const { return !network_error && !http_error; }

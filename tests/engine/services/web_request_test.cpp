@@ -160,6 +160,15 @@ INSTANTIATE_TEST_SUITE_P(WebRequest, WebAnswers,
                                          Answer{"nobody_there", "http://127.0.0.1:1/", true, false, 0, ""}),
                          [](const auto& row) { return std::string(row.param.name); });
 
+TEST_F(WebRequestTest, KeepsNoEndlessReplyInMemory) {
+  const WebServer endless({{"/", "HTTP/1.1 404 Not Found\r\n\r\n" + std::string(17 << 20, 'x')}});
+  const WebRequest request = WebRequest::Get(endless.Url("/")).Send({});
+  const WebReply& reply = Await(request);
+  EXPECT_TRUE(reply.network_error);
+  EXPECT_EQ(reply.error, "the reply is too long");
+  EXPECT_EQ(reply.text, "");
+}
+
 TEST_F(WebRequestTest, SendsFormsAndHeaders) {
   WebRequest post = WebRequest::Post(server.Url("/echo"), {{"data", "{\"a\": \"ü & =\"}"}, {"b", ""}});
   post.SetHeader("X-Token", "one\r\nX-Evil: two").SetHeader("Range", "bytes=3-").Send({});
