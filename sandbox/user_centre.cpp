@@ -30,8 +30,8 @@ UserCentre::UserCentre(Loop& loop, uint16_t port, Accounts& accounts, std::files
 HttpReply UserCentre::Answer(const HttpRequest& request) {
   if (request.path == "/usercenter/getSvrList") return {.body = ServerList()};
   if (request.path == "/usercenter/loginWeb") return {.body = LoginWeb(request.Field("data"))};
-  if (request.path == "/usercenter/getNewNotify") return {.body = R"({"code":0,"notices":[]})"};
-  if (request.path == "/usercenter/receiveCdKey") return {.body = R"({"code":0})"};
+  if (request.path == "/usercenter/getNewNotify") return {.body = Notices()};
+  if (request.path == "/usercenter/receiveCdKey") return {.body = json{{"code", answers.giftCode}}.dump()};
   if (request.path == "/usercenter/log") return {.body = "{}"};
   return File(request.path);
 }
@@ -47,6 +47,14 @@ std::string UserCentre::ServerList() const {
                 {"debugInfo", answers.debugInfo}};
   if (!answers.obbUrl.empty()) reply["obbUrl"] = answers.obbUrl;
   return reply.dump();
+}
+
+std::string UserCentre::Notices() const {
+  json list = json::array();
+  for (const Notice& notice : answers.notices)
+    list.push_back(
+        {{"ty", std::to_string(notice.type)}, {"title", notice.title}, {"content", notice.content}});
+  return list.dump();
 }
 
 std::string UserCentre::LoginWeb(const std::string& body) {

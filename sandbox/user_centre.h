@@ -16,6 +16,11 @@ class UserCentre {
     std::string name;
     int status = 1;
   };
+  struct Notice {
+    int type;  // 1 notice, 2 event, 3 special
+    std::string title;
+    std::string content;
+  };
   /// What it says to everyone; change it on the loop.
   struct Answers {
     std::vector<Server> servers = {{1, "内网"}};
@@ -33,6 +38,9 @@ class UserCentre {
     std::string resUrl;      // empty: here
     std::string gameHost = "127.0.0.1";
     int gamePort = 0;
+
+    std::vector<Notice> notices;
+    int giftCode = 0;  // to every gift code: 0 received, else an error code
   };
 
   /// `resources` is what the resource server hands out: a folder as the packer writes it.
@@ -44,6 +52,7 @@ class UserCentre {
  private:
   HttpReply Answer(const HttpRequest& request);
   std::string ServerList() const;
+  std::string Notices() const;
   std::string LoginWeb(const std::string& body);
   HttpReply File(const std::string& path) const;
 

@@ -4,9 +4,21 @@
 
 namespace Game {
 
+namespace {
+
+LuaFunction OpenPanel() {
+  return LuaManager::Instance().GetFunction("NoticeUIMgr.OpenNoticePanel");
+}
+
+}  // namespace
+
+bool NoticeController::HasPanel() const {
+  return static_cast<bool>(OpenPanel());
+}
+
 void NoticeController::ShowNoticeLayer(Action closeLayerCallback) {
   _closeLayerCallback = std::move(closeLayerCallback);
-  if (LuaFunction open = LuaManager::Instance().GetFunction("NoticeUIMgr.OpenNoticePanel")) open();
+  if (LuaFunction open = OpenPanel()) open();
 }
 
 void NoticeController::LuaToDoCloseLayerCallback() {

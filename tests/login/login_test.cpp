@@ -1,0 +1,186 @@
+#include <chrono>
+
+#include "config/cfg_mgr.h"
+#include "config/load_config_mgr.h"
+#include "engine/core/log.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/text.h"
+#include "foundation/app_info.h"
+#include "foundation/do_on_main_thread.h"
+#include "foundation/message_center.h"
+#include "foundation/tables.h"
+#include "net/login_controller.h"
+#include "net/sdk_manager.h"
+#include "sandbox/sandbox.h"
+#include "tests/ui/stage.h"
+#include "ui/base_layer.h"
+#include "ui/game_scene_manager.h"
+#include "ui/ui_tools.h"
+
+namespace Game {
+namespace {
+
+using engine::Settings::GetInt;
+using engine::Settings::GetText;
+
+class LoginScreens : public GameStage {
+ protected:
+  LoginScreens() {
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    AppInfo::loginUrl = "127.0.0.1";
+    AppInfo::loginPort = servers.centre.http.Port();
+    engine::Object::Create("Queue").Add<DoOnMainThread>();
+    model.ServerInfos = {{1, "内网"}, {2, "East"}};
+    engine::Settings::SetText("UserName", "Maren");
+  }
+  ~LoginScreens() override {
+    Singleton<CfgMgr>::Ref().Clear();
+    SysPlatform::SDK_FLAG = false;
+    model = LoginModel();
+  }
+
+  void Open() {
+    GameSceneManager::Instance().EnterLoginScene(false);
+    for (int i = 0; i < 20 && !Shown(LayerType::LoginLayer); ++i) Step();
+    Step(2);
+    ASSERT_TRUE(Shown(LayerType::LoginLayer));
+  }
+  static bool Shown(const LayerType& type) {
+    const IntentPtr top = LayerManager::GetCurLayerIntent();
+    return top && top->LayerType.SameName(type);
+  }
+  static std::string Words(std::string_view name) { return Find(name)->Get<engine::Text>()->text; }
+  template <class F>
+  bool Until(F there) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!there() && std::chrono::steady_clock::now() < limit) Step(1, 0.0001f);
+    return there();
+  }
+  int Logins() const { return servers.centre.http.RequestCount("/usercenter/loginWeb"); }
+
+  sandbox::Sandbox servers;
+  LoginModel& model = Singleton<LoginModel>::Ref();
+};
+
+struct ServerCase {
+  const char* name;
+  std::vector<LoginModel::ServerInfo> list;
+  const char* stored;  // none: nothing
+  int chosen;          // in the list
+  const char* name_after;
+  int id_after;
+
+  friend void PrintTo(const ServerCase& row, std::ostream* out) { *out << row.name; }
+};
+class ServerChoice : public LoginScreens, public testing::WithParamInterface<ServerCase> {};
+
+TEST_P(ServerChoice, FollowsWhatIsStored) {
+  model.ServerInfos = GetParam().list;
+  if (GetParam().stored) engine::Settings::SetText("ServerName", GetParam().stored);
+  Open();
+  EXPECT_EQ(Find("ServerListUI")->Get<engine::Dropdown>()->value, GetParam().chosen);
+  EXPECT_EQ(GetText("ServerName"), GetParam().name_after);
+  EXPECT_EQ(GetInt("ServerID"), GetParam().id_after);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Login, ServerChoice,
+    testing::Values(ServerCase{"the_usual_one", {{1, "East"}, {2, "内网"}}, nullptr, 1, "内网", 2},
+                    ServerCase{"the_stored_one", {{1, "内网"}, {2, "East"}}, "East", 1, "East", 2},
+                    ServerCase{"the_first_without_it", {{3, "West"}, {2, "East"}}, "gone", 0, "West", 3},
+                    ServerCase{"none_from_an_empty_list", {}, nullptr, 0, "", 0}),
+    [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(LoginScreens, ServersAreChosenFromTheList) {
+  Open();
+  Tap("ServerListUI");
+  Step(2);
+  engine::Dropdown& list = *Find("ServerListUI")->Get<engine::Dropdown>();
+  ASSERT_TRUE(list.Opened());
+  list.SetValue(1);
+  EXPECT_EQ(GetText("ServerName"), "East");
+  EXPECT_EQ(GetInt("ServerID"), 2);
+}
+
+TEST_F(LoginScreens, TellWhoTheyAreFor) {
+  Open();
+  EXPECT_EQ(Words("TextVer"), "Android 1 (" + AppInfo::SvnVersion + ")  2021/10/14");
+  EXPECT_EQ(Find("UserNameField")->Get<engine::InputField>()->text, "Maren");
+  EXPECT_TRUE(Find("Entries")->Active());
+  SysPlatform::SDK_FLAG = true;
+  for (const bool whitelisted : {false, true}) {
+    model.iswhitelist = whitelisted;
+    Open();
+    EXPECT_EQ(Find("Entries")->Active(), whitelisted);
+  }
+}
+
+TEST_F(LoginScreens, ANameThatServersCannotTakeSendsNothing) {
+  Open();
+  for (const char* name : {"", "two words", "小满"}) {
+    Find("UserNameField")->Get<engine::InputField>()->SetText(name);
+    Tap("BtnStart");
+    Step(60 * 6);
+    EXPECT_EQ(Logins(), 0) << name;
+  }
+  EXPECT_EQ(GetText("UserName"), "Maren");
+}
+
+TEST_F(LoginScreens, ShowHowFarTheLoginIs) {
+  Open();
+  const auto after = [&](int step) {
+    MessageCenter::DispatchMessage(LoginController::LoginStepEvent, step);
+    return Words("StepText");
+  };
+  EXPECT_EQ(after(7000), LanguageMgr::LanguageUI("ui_login_step_7000"));
+  EXPECT_EQ(after(11000), "");
+}
+
+TEST_F(LoginScreens, WaitingForTheConnectionEnds) {
+  Tables::GlobalConfig = [](std::string_view key) -> std::optional<std::string_view> {
+    return key == "maxReconnectTime" ? std::optional("3") : std::nullopt;
+  };
+  Open();
+  world.Time.scale = 0.0001f;  // a paused replay
+  UITools::ShowReConnectDialog(3);
+  std::string shown;
+  for (int second = 0; second < 3; ++second) {
+    shown += Words("TextMsg").substr(LanguageMgr::LanguageUI("system_5").size()) + " ";
+    Step(2, 0.5f);
+  }
+  EXPECT_EQ(shown, ".(3) ..(2) ...(1) ");
+  EXPECT_FALSE(Shown(LayerType::EmptyDialogLayer));
+  EXPECT_TRUE(Shown(LayerType::AlertDialogLayer));
+  EXPECT_TRUE(Singleton<LoginController>::Ref().IsReconnectTimeOut());
+  world.Time.scale = 1;
+  Tap("OkBtn");
+  EXPECT_FALSE(Singleton<LoginController>::Ref().IsReconnectTimeOut());
+}
+
+TEST_F(LoginScreens, MaintenanceIsToldWithTheServersPicture) {
+  Open();
+  std::string told;
+  const auto ask = [&](const std::string& picture) {
+    UITools::ShowMaintainDialog("closed", "until six", picture, "", [&] {
+      told += Shown(LayerType::MaintainDialogLayer) ? "answered " : "closed ";
+    });
+    EXPECT_EQ(Words("TextMsg"), "until six");
+    EXPECT_FALSE(Find("WebButton")->Active());
+    return Find("Img")->Get<engine::Image>();
+  };
+  engine::Image* image = ask("");
+  const engine::SpritePtr own = image->sprite;
+  Tap("CloseButton");
+  Step(2);
+  EXPECT_EQ(told, "answered ");
+  EXPECT_TRUE(Shown(LayerType::LoginLayer));
+
+  engine::LogRecorder log;
+  image = ask("http://127.0.0.1:" + std::to_string(servers.centre.http.Port()) + "/missing.png");
+  EXPECT_TRUE(Until([&] { return log.Has("No picture from"); }));
+  EXPECT_EQ(image->sprite, own);
+}
+
+}  // namespace
+}  // namespace Game
