@@ -17,30 +17,17 @@ using engine::FieldInfo;
 using engine::Kind;
 using simdjson::dom::element;
 
-/// The fields of a record in the order of their description, with all bases.
-std::vector<const FieldInfo*> FieldsOf(const engine::ClassInfo& type) {
-  std::vector<const FieldInfo*> fields;
-  for (const FieldInfo& field : type.fields) fields.push_back(&field);
-  return fields;
-}
-
 /// Numbers are cut toward zero.
-int64_t Integer(element json) {
-  if (json.is_int64()) return json.get_int64();
-  const double number = json.get_double();
-  if (!(number > -9.2e18 && number < 9.2e18)) throw std::runtime_error("a number out of range");
-  return static_cast<int64_t>(number);
+int32_t Integer(element json) {
+  const double number = json.get_double();  // holds every whole number of 32 bits
+  if (!(number > -2147483649.0 && number < 2147483648.0)) throw std::runtime_error("a number out of range");
+  return static_cast<int32_t>(number);
 }
 
 void ReadValue(element json, const engine::TypeInfo& type, void* out) {
   switch (type.kind) {
     case Kind::Int32: {
-      const auto number = static_cast<int32_t>(Integer(json));
-      std::memcpy(out, &number, sizeof number);
-      break;
-    }
-    case Kind::Int64: {
-      const int64_t number = Integer(json);
+      const int32_t number = Integer(json);
       std::memcpy(out, &number, sizeof number);
       break;
     }
@@ -83,23 +70,25 @@ void ReadField(element json, const FieldInfo& field, void* record) {
 }  // namespace
 
 void CfgFileBase::ReadRecords(CfgJson& json, const engine::ClassInfo& type, const Sink& sink) {
-  const std::vector<const FieldInfo*> fields = FieldsOf(type);
+  const std::span<const FieldInfo> fields = type.fields;
   std::vector<uint32_t> seen(fields.size(), 0);  // number of the last record that had the field
   uint32_t number = 0;
   const FieldInfo* reading = nullptr;
   try {
-    for (const auto& member : json.root.get_object()) {
+    const simdjson::dom::object rows = json.root.get_object();
+    sink.expect(sink.self, rows.size());
+    for (const auto& member : rows) {
       void* record = sink.add(sink.self);
       ++number;
       reading = nullptr;
       size_t next = 0;  // files keep the order of the fields as a rule
       for (const auto& [key, content] : member.value.get_object()) {
         size_t at = next;
-        if (at >= fields.size() || fields[at]->name != key)
-          for (at = 0; at < fields.size() && fields[at]->name != key;) ++at;
+        if (at >= fields.size() || fields[at].name != key)
+          for (at = 0; at < fields.size() && fields[at].name != key;) ++at;
         if (at == fields.size()) continue;
-        reading = fields[at];
-        ReadField(content, *fields[at], record);
+        reading = &fields[at];
+        ReadField(content, fields[at], record);
         seen[at] = number;
         next = at + 1;
       }
@@ -107,12 +96,12 @@ void CfgFileBase::ReadRecords(CfgJson& json, const engine::ClassInfo& type, cons
       bool key_given = false;
       for (size_t i = 0; i < fields.size(); ++i) {
         if (seen[i] == number) {
-          key_given |= fields[i]->offset == sink.key_offset;
+          key_given |= fields[i].offset == sink.key_offset;
           continue;
         }
-        const Kind kind = fields[i]->type->kind;
+        const Kind kind = fields[i].type->kind;
         if (kind != Kind::String && kind != Kind::List)
-          throw std::runtime_error(fmt::format("record {} lacks {}", number, fields[i]->name));
+          throw std::runtime_error(fmt::format("record {} lacks {}", number, fields[i].name));
       }
       sink.enter(sink.self, key_given);
     }

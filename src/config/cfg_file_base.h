@@ -26,6 +26,8 @@ class CfgFileBase {
   virtual bool Init(CfgJson* json);
   /// Forgets the records. Whoever still holds one may go on reading it.
   virtual void Clear() {}
+  /// What scripts may ask of it.
+  virtual const engine::ClassInfo& GetClass() const { return StaticClass(); }
 
   /// Run once, after all records are read: here a reader builds its indexes.
   std::vector<std::function<void()>> finishInitCallback;
@@ -36,6 +38,7 @@ class CfgFileBase {
  protected:
   struct Sink {
     void* self;
+    void (*expect)(void* self, size_t count);   // so many records, or about so many
     void* (*add)(void* self);                   // a new record to fill
     void (*enter)(void* self, bool key_given);  // it is filled
     uint32_t key_offset;
@@ -44,14 +47,17 @@ class CfgFileBase {
   /// Records stay in memory until the process ends, since models point at them across a reload.
   static void Keep(std::shared_ptr<void> records);
   void Finish();
+
+  DESCRIBE_RECORD(CfgFileBase, METHODS(Clear))
 };
 
 /// The records of a table: in the order of the file, and found by key.
 template <class K, class Data>
 class CfgRecords {
  public:
+  using Key = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, K>;
   struct Entry {
-    K first{};
+    Key first{};  // of a text: the one in the record
     Data second;
   };
   using Iterator = typename std::deque<Entry>::iterator;
@@ -60,12 +66,12 @@ class CfgRecords {
   Iterator end() { return entries_.end(); }
   size_t size() const { return entries_.size(); }
   bool empty() const { return entries_.empty(); }
-  Iterator find(const K& key) {
+  Iterator find(Key key) {
     const auto found = places_.find(key);
     return found == places_.end() ? end() : begin() + found->second;
   }
-  bool contains(const K& key) const { return places_.contains(key); }
-  Data* Get(const K& key) {
+  bool contains(Key key) const { return places_.contains(key); }
+  Data* Get(Key key) {
     const auto found = places_.find(key);
     return found == places_.end() ? nullptr : &entries_[found->second].second;
   }
@@ -74,19 +80,19 @@ class CfgRecords {
   template <class D, auto KeyField>
   friend class CfgFile;
   std::deque<Entry> entries_;  // never moves a record
-  std::unordered_map<K, uint32_t> places_;
+  std::unordered_map<Key, uint32_t> places_;
 };
 
-std::shared_ptr<CfgFileBase> FindCfgFile(std::string_view table);
 CfgFileBase* PeekCfgFile(std::string_view table);
 
 /// The reader of the table whose rows are `Data`, described with DESCRIBE_RECORD and named
-/// Cfg_<table>_JsonData. Derive from it as Cfg_<table>_JsonReader and enter it in readers.cpp.
+/// Cfg_<table>_JsonData. Derive from it as Cfg_<table>_JsonReader and enter it in readers.cpp. One with
+/// queries of its own names them for scripts: DESCRIBE_READER(Cfg_<table>_JsonReader, METHODS(...)).
 template <class Data, auto KeyField>
 class CfgFile : public CfgFileBase {
  public:
-  using Key = std::remove_cvref_t<decltype(std::declval<Data&>().*KeyField)>;
-  using Records = CfgRecords<Key, Data>;
+  using Records = CfgRecords<std::remove_cvref_t<decltype(std::declval<Data&>().*KeyField)>, Data>;
+  using Key = typename Records::Key;
   using Row = Data;
 
   /// "Cfg_Hero_Json.json"
@@ -110,7 +116,7 @@ class CfgFile : public CfgFileBase {
     return reader ? *reader->mDataInFile : none;
   }
   /// None when the table is not loaded or has no such row.
-  static const Data* GetConfig(const Key& id) {
+  static const Data* GetConfig(Key id) {
     auto* reader = Get<CfgFile>();
     return reader ? reader->mDataInFile->Get(id) : nullptr;
   }
@@ -121,17 +127,34 @@ class CfgFile : public CfgFileBase {
     static const Data sample{};
     const auto offset =
         reinterpret_cast<const char*>(&(sample.*KeyField)) - reinterpret_cast<const char*>(&sample);
-    ReadRecords(*json, Data::StaticClass(), {this, &Add, &Enter, static_cast<uint32_t>(offset)});
+    ReadRecords(*json, Data::StaticClass(), {this, &Expect, &Add, &Enter, static_cast<uint32_t>(offset)});
     Finish();
     return true;
   }
   void Clear() override { Keep(std::exchange(mDataInFile, std::make_shared<Records>())); }
   Records& Rows() { return *mDataInFile; }
 
+  static const engine::ClassInfo& StaticClass() {
+    static const std::string name = FileName().substr(0, FileName().rfind('.')) + "Reader";
+    static const engine::MethodInfo methods[] = {{"GetConfig", &GetConfig}, {"DataInFile", &RowsInOrder}};
+    static const engine::ClassInfo info =
+        engine::DescribeClass<CfgFile, CfgFileBase>(name, false, false, false, engine::MethodRows{methods});
+    return info;
+  }
+  const engine::ClassInfo& GetClass() const override { return StaticClass(); }
+
  protected:
   std::shared_ptr<Records> mDataInFile = std::make_shared<Records>();
 
  private:
+  static std::vector<const Data*> RowsInOrder() {
+    std::vector<const Data*> rows;
+    for (const auto& [id, row] : DataInFile()) rows.push_back(&row);
+    return rows;
+  }
+  static void Expect(void* self, size_t count) {
+    static_cast<CfgFile*>(self)->mDataInFile->places_.reserve(count);
+  }
   static void* Add(void* self) {
     return &static_cast<CfgFile*>(self)->mDataInFile->entries_.emplace_back().second;
   }
@@ -147,6 +170,18 @@ class CfgFile : public CfgFileBase {
       throw std::runtime_error("a key stands there twice: " + engine::Value(entry.first).ToText());
   }
 };
+
+#define DESCRIBE_READER(Class, ...)                                                        \
+ public:                                                                                   \
+  static const ::engine::ClassInfo& StaticClass() {                                        \
+    using Self = Class;                                                                    \
+    static const ::engine::ClassInfo info =                                                \
+        ::engine::DescribeClass<Class, CfgFile>(#Class, false, false, false, __VA_ARGS__); \
+    return info;                                                                           \
+  }                                                                                        \
+  const ::engine::ClassInfo& GetClass() const override {                                   \
+    return StaticClass();                                                                  \
+  }
 
 /// Whether the file gave this list, be it an empty one.
 template <class T>

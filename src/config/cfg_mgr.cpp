@@ -9,15 +9,12 @@ void CfgMgr::Add(std::string_view name, std::string_view json) {
   try {
     const size_t dot = name.rfind('.');
     if (dot == name.npos) throw std::runtime_error("a table's name ends in .json");
-    const std::string reader_name = std::string(name.substr(0, dot)) + "Reader";
-    std::shared_ptr<CfgFileBase> file = MakeCfgReader(reader_name);
-    if (!file) {
-      engine::LogWarning("{} is not exist!", "Game.Config." + reader_name);
-      return;
-    }
     const simdjson::padded_string text(json);
     simdjson::dom::parser parser;
     CfgJson parsed{parser.parse(text)};
+    const std::string reader = std::string(name.substr(0, dot)) + "Reader";
+    std::shared_ptr<CfgFileBase> file = MakeCfgReader(reader);
+    if (!file) return engine::LogWarning("Game.Config.{} is not exist!", reader);
     file->Init(&parsed);
     const std::lock_guard lock(mutex_);
     if (!_cfgFiles.emplace(name, std::move(file)).second) throw std::runtime_error("it is loaded already");
@@ -41,9 +38,6 @@ void CfgMgr::Clear() {
   _cfgFiles.clear();
 }
 
-std::shared_ptr<CfgFileBase> FindCfgFile(std::string_view table) {
-  return Singleton<CfgMgr>::Ref().GetFile(table);
-}
 CfgFileBase* PeekCfgFile(std::string_view table) {
   return Singleton<CfgMgr>::Ref().Peek(table);
 }

@@ -30,7 +30,7 @@ class CfgMgr {
   std::unordered_map<std::string, std::shared_ptr<CfgFileBase>, Hash, std::equal_to<>> _cfgFiles;
   std::mutex mutex_;  // while several tables are entered at once
 
-  DESCRIBE_RECORD(CfgMgr, METHODS(Add, Clear))
+  DESCRIBE_RECORD(CfgMgr, METHODS(Add, GetFile, Clear))
 };
 
 /// Makes the reader of this class name ("Cfg_Hero_JsonReader"); none when there is no such class.

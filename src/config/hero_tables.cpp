@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "battle/core/desc_expression.h"
 #include "config/skill_tables.h"
 #include "config/skin_tables.h"
 #include "config/split.h"
@@ -128,6 +129,19 @@ std::vector<const Cfg_HeroLvUp_JsonData*> Cfg_HeroLvUp_JsonReader::GetHeroLvUps(
 int Cfg_HeroLvUp_JsonReader::GetHeroMaxLv(int heroId) const {
   const auto found = HeroIdToMaxLv.find(heroId);
   return found == HeroIdToMaxLv.end() ? 0 : found->second;
+}
+
+std::string Cfg_HeroTalent_JsonData::GetTalentDescription() const {
+  const auto* hero = Cfg_Hero_JsonReader::GetConfig(heroId);
+  const int level = Cfg_HeroLvUp_JsonReader::CardLevel ? Cfg_HeroLvUp_JsonReader::CardLevel(heroId)
+                    : hero                             ? hero->initLevel
+                                                       : 0;
+  TalentExpressionParam input{.CfgSkillDefine = this};
+  if (const auto* card = Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(heroId, level)) {
+    input.CurAtk = card->attack;
+    input.CurHp = input.MaxHp = card->hpMax;
+  }
+  return TalentDescExpression::RunParameterExpr(input);
 }
 
 std::vector<int> Cfg_HeroTalent_JsonReader::GetSkillList(int talentID) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -106,6 +107,8 @@ class Cfg_Hero_JsonReader : public CfgFile<Cfg_Hero_JsonData, &Cfg_Hero_JsonData
   static std::vector<int> GetOwerSkillIDList(int heroID, bool derivativeSkill);
   std::vector<int> GetRankUnlockHeroIdList(int rankGrade) const;
   std::unordered_map<int, std::vector<int>> RankUnlockHeroCfgId;  // for scripts to fill
+
+  DESCRIBE_READER(Cfg_Hero_JsonReader, METHODS(GetOwerSkillIDList, GetRankUnlockHeroIdList))
 };
 
 /// A hero at one level; the id is hero_id * 100 + heroLv.
@@ -139,6 +142,10 @@ class Cfg_HeroLvUp_JsonReader : public CfgFile<Cfg_HeroLvUp_JsonData, &Cfg_HeroL
   int GetHeroMaxLv(int heroId) const;
   std::unordered_map<int, std::vector<const Cfg_HeroLvUp_JsonData*>> HeroIdToList;
   std::unordered_map<int, int> HeroIdToMaxLv;
+  /// The level of the player's card of a hero; the collection tells it.
+  inline static std::function<int(int heroId)> CardLevel;
+
+  DESCRIBE_READER(Cfg_HeroLvUp_JsonReader, METHODS(GetHeroLvUpId, GetHeroLvUpCfg, GetHeroLvUps, GetHeroMaxLv))
 };
 
 /// A talent that one hero can learn, and what it grants.
@@ -159,14 +166,17 @@ struct Cfg_HeroTalent_JsonData {
   std::string skill;         // the skills that the talent grants; when empty or absent
   std::string derivedSkill;  // the derived skills that the talent grants
   int effectId = 0;
-  int talentForgetStart = 0;  // start of the period in which a learned talent can be forgotten
-  int talentForgetEnd = 0;    // end of that period. A learned talent can be forgotten while the server time
+  int talentForgetStart = 0;  // a learned talent can be forgotten from here
+  int talentForgetEnd = 0;    // to here
+
+  /// The description with the numbers of the hero's card.
+  std::string GetTalentDescription() const;
 
   DESCRIBE_RECORD(Cfg_HeroTalent_JsonData,
                   FIELDS(id, heroId, sort, visible, name_language, desc_language, story_language, A, B, C, D,
                          descPara1, descPara2, descPara3, dscParaType, icon, icon_small, skill, derivedSkill,
                          effectId, talentForgetStart, talentForgetEnd),
-                  METHODS(name, desc, story))
+                  METHODS(name, desc, story, GetTalentDescription))
 };
 
 class Cfg_HeroTalent_JsonReader : public CfgFile<Cfg_HeroTalent_JsonData, &Cfg_HeroTalent_JsonData::id> {

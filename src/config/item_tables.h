@@ -84,6 +84,11 @@ class Cfg_Item_JsonReader : public CfgFile<Cfg_Item_JsonData, &Cfg_Item_JsonData
   static bool IsBeginData(int id, int64_t severTime);
 
   Table EquipItemTable, HeroItemTable, BattleItemTable;  // by para1
+
+  DESCRIBE_READER(Cfg_Item_JsonReader,
+                  METHODS(GetItemDataFromHeroCfgId, GetItemDataFromEquipCfgId, GetItemDataFromBattleItemCfgId,
+                          GetItemsByType, GetItemCountByType, GetConfigByParam, GetConfigByItemType,
+                          IsBeginData))
 };
 
 /// A fixed bundle of items.
@@ -107,6 +112,7 @@ struct Cfg_Award_JsonData {
 /// One line of an award.
 struct CfgAwardItem {
   int id = 0, num = 0;
+  DESCRIBE_RECORD(CfgAwardItem, FIELDS(id, num))
 };
 
 class Cfg_Award_JsonReader : public CfgFile<Cfg_Award_JsonData, &Cfg_Award_JsonData::id> {
@@ -114,6 +120,8 @@ class Cfg_Award_JsonReader : public CfgFile<Cfg_Award_JsonData, &Cfg_Award_JsonD
   /// The first three places of the award, without empty ones.
   static std::vector<CfgAwardItem> BuildAwardItemList(int awardId);
   static void AddAwardItemToList(int awardId, std::vector<CfgAwardItem>& list);
+
+  DESCRIBE_READER(Cfg_Award_JsonReader, METHODS(BuildAwardItemList))
 };
 
 /// One option of an item that lets the player choose.
@@ -133,6 +141,8 @@ struct Cfg_SelectAward_JsonData {
 class Cfg_SelectAward_JsonReader : public CfgFile<Cfg_SelectAward_JsonData, &Cfg_SelectAward_JsonData::id> {
  public:
   static std::vector<const Cfg_SelectAward_JsonData*> GetSelectAwards(int selectId);
+
+  DESCRIBE_READER(Cfg_SelectAward_JsonReader, METHODS(GetSelectAwards))
 };
 
 /// An equipment card. Its skill has the same id.
@@ -159,6 +169,8 @@ class Cfg_Equip_JsonReader : public CfgFile<Cfg_Equip_JsonData, &Cfg_Equip_JsonD
  public:
   std::vector<int> GetRankUnlockEquipIdList(int rankGrade) const;
   std::unordered_map<int, std::vector<int>> RankUnlockEquipCfgId;  // for scripts to fill
+
+  DESCRIBE_READER(Cfg_Equip_JsonReader, METHODS(GetRankUnlockEquipIdList))
 };
 
 /// Equipment at one level; the id is equipment * 100 + level.
@@ -190,6 +202,8 @@ class Cfg_EquipLvUp_JsonReader : public CfgFile<Cfg_EquipLvUp_JsonData, &Cfg_Equ
   static const Cfg_EquipLvUp_JsonData* GetData(int equipId, int lv);
   int GetEquipMaxLv(int equipId) const;
   std::unordered_map<int, int> EquipMaxLvTable;
+
+  DESCRIBE_READER(Cfg_EquipLvUp_JsonReader, METHODS(GetEquipLvUpId, GetEquipLvUpCfg, GetData, GetEquipMaxLv))
 };
 
 /// What a level of the player brings.
@@ -209,6 +223,8 @@ class Cfg_PlayerLevel_JsonReader
   /// 0 when no level unlocks it.
   int GetItemUnlockLv(int itemId) const;
   std::unordered_map<int, int> unlockItemIdToLv;
+
+  DESCRIBE_READER(Cfg_PlayerLevel_JsonReader, METHODS(GetItemUnlockLv))
 };
 
 /// How gained resources fly to their counter.

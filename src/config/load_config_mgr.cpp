@@ -11,8 +11,11 @@
 #include "config/word_tables.h"
 #include "engine/core/log.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/tables.h"
+#include "ui/toast_manage.h"
+#include "ui/ui_sounds.h"
 
 namespace Game {
 
@@ -31,35 +34,6 @@ std::shared_ptr<const TextAsset> LoadText(std::string_view name) {
 bool IsWorth(std::span<const std::string_view> names) {
   if (names.empty()) engine::LogWarning("Load Cfgs is empty");
   return !names.empty();
-}
-
-/// The foundation asks for these tables but lies below them.
-void ServeFoundation() {
-  Tables::Language = [](std::string_view key) -> std::optional<Tables::Text> {
-    const auto* row = Cfg_Language_JsonReader::GetConfig(std::string(key));
-    return row ? std::optional(Tables::Text{row->zh, row->zht, row->en, row->ja}) : std::nullopt;
-  };
-  Tables::LanguageVoice = [](std::string_view key) -> std::optional<std::string_view> {
-    const auto* row = Cfg_LanguageVoice_JsonReader::GetConfig(std::string(key));
-    return row ? std::optional<std::string_view>(row->voice_path) : std::nullopt;
-  };
-  Tables::GlobalConfig = [](std::string_view key) -> std::optional<std::string_view> {
-    const auto* row = LoadConfigMgr::GetGlobalConfig(key);
-    return row ? std::optional<std::string_view>(row->value) : std::nullopt;
-  };
-  Tables::ResourceCode = [](std::string_view key) -> std::optional<std::string_view> {
-    const auto* row = Cfg_ResourceCode_JsonReader::GetConfig(std::string(key));
-    return row ? std::optional<std::string_view>(row->res_path) : std::nullopt;
-  };
-  Tables::Audio = [](std::string_view key) -> std::optional<Tables::Sound> {
-    const auto* row = Cfg_Audio_JsonReader::GetConfig(std::string(key));
-    return row ? std::optional(Tables::Sound{row->audio_path, row->fmod_audio_path}) : std::nullopt;
-  };
-  Tables::TriggerVoices = [](int layerType, int triggerNode) {
-    const auto* reader = Cfg_TriggerVoice_JsonReader::Get<Cfg_TriggerVoice_JsonReader>();
-    return reader ? reader->GetLayerVoiceNoteList(layerType, triggerNode)
-                  : std::vector<const Cfg_TriggerVoice_JsonData*>{};
-  };
 }
 
 }  // namespace
@@ -101,10 +75,41 @@ const std::vector<std::string_view> LoadConfigMgr::BulkTables = {
     "Cfg_FunctionSwitch_Json.json", "Cfg_Channel_Json.json",
     "Cfg_CareerTask_Json.json"};
 
+void LoadConfigMgr::ServeFoundation() {
+  const CfgMgr& tables = Singleton<CfgMgr>::Ref();
+  Tables::Language = [](std::string_view key) -> std::optional<Tables::Text> {
+    const auto* row = Cfg_Language_JsonReader::GetConfig(key);
+    return row ? std::optional(Tables::Text{row->zh, row->zht, row->en, row->ja}) : std::nullopt;
+  };
+  Tables::LanguageVoice = [](std::string_view key) -> std::optional<std::string_view> {
+    const auto* row = Cfg_LanguageVoice_JsonReader::GetConfig(key);
+    return row ? std::optional<std::string_view>(row->voice_path) : std::nullopt;
+  };
+  Tables::GlobalConfig = [](std::string_view key) -> std::optional<std::string_view> {
+    const auto* row = LoadConfigMgr::GetGlobalConfig(key);
+    return row ? std::optional<std::string_view>(row->value) : std::nullopt;
+  };
+  Tables::ResourceCode = [](std::string_view key) -> std::optional<std::string_view> {
+    const auto* row = Cfg_ResourceCode_JsonReader::GetConfig(key);
+    return row ? std::optional<std::string_view>(row->res_path) : std::nullopt;
+  };
+  Tables::Audio = [](std::string_view key) -> std::optional<Tables::Sound> {
+    const auto* row = Cfg_Audio_JsonReader::GetConfig(key);
+    return row ? std::optional(Tables::Sound{row->audio_path, row->fmod_audio_path}) : std::nullopt;
+  };
+  Tables::TriggerVoices = [](int layerType, int triggerNode) {
+    const auto* reader = Cfg_TriggerVoice_JsonReader::Get<Cfg_TriggerVoice_JsonReader>();
+    return reader ? reader->GetLayerVoiceNoteList(layerType, triggerNode)
+                  : std::vector<const Cfg_TriggerVoice_JsonData*>{};
+  };
+  if (!tables.Peek(Cfg_Language_JsonReader::FileName())) Tables::Language = nullptr;
+  if (!tables.Peek(Cfg_LanguageVoice_JsonReader::FileName())) Tables::LanguageVoice = nullptr;
+}
+
 void LoadConfigMgr::LoadAll() {
-  ServeFoundation();
   Singleton<CfgMgr>::Ref().Clear();
   LoadCfg(MainSceneTables);
+  ServeFoundation();
   Singleton<LanguageMgr>::Ref().Init();
   LoadCfg(SpecialTables);
   LoadCfgAsync(BulkTables);
@@ -132,11 +137,11 @@ void LoadConfigMgr::LoadCfgAsync(std::span<const std::string_view> names) {
 }
 
 const Cfg_GlobalConfig_JsonData* LoadConfigMgr::GetGlobalConfig(std::string_view key) {
-  return Cfg_GlobalConfig_JsonReader::GetConfig(std::string(key));
+  return Cfg_GlobalConfig_JsonReader::GetConfig(key);
 }
 
 std::string LoadConfigMgr::GetResourceCode(std::string_view key) {
-  const auto* row = Cfg_ResourceCode_JsonReader::GetConfig(std::string(key));
+  const auto* row = Cfg_ResourceCode_JsonReader::GetConfig(key);
   return row ? row->res_path : std::string();
 }
 
@@ -172,7 +177,10 @@ std::vector<int> LoadConfigMgr::GetGlobalInts(std::string_view key) {
 
 bool LoadConfigMgr::CheckSensitiveWord(std::string_view word) {
   auto* filter = Cfg_NameFilter_JsonReader::Get<Cfg_NameFilter_JsonReader>();
-  return !filter || filter->CheckName(word);
+  if (!filter || filter->CheckName(word)) return true;
+  AudioMgr::PlayEffect(UIPlaySound::NameOf(UIPlaySound::UiCardError));
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI("profile_13"));
+  return false;
 }
 
 }  // namespace Game

@@ -20,6 +20,8 @@ class LoadConfigMgr {
   void LoadAll();
   /// Fetches the tables' bundle first.
   void ReLoadAll();
+  /// The foundation asks for some tables but lies below them: lets it reach the loaded ones through `Tables`.
+  static void ServeFoundation();
   static void LoadCfg(std::span<const std::string_view> names);
   static void LoadCfgAsync(std::span<const std::string_view> names);
 

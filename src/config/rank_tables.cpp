@@ -65,8 +65,7 @@ Cfg_ArenaRank_JsonReader::Stars Cfg_ArenaRank_JsonReader::GetStarNumAndGrade(int
 Cfg_ArenaStarTotal_JsonReader::Cfg_ArenaStarTotal_JsonReader() {
   finishInitCallback.push_back([this] {
     for (const auto& [id, row] : Rows()) ListData.push_back(&row);
-    std::sort(ListData.begin(), ListData.end(),
-                     [](Step a, Step b) { return a->totalStar < b->totalStar; });
+    std::ranges::sort(ListData, {}, &Cfg_ArenaStarTotal_JsonData::totalStar);
   });
 }
 

@@ -37,6 +37,7 @@ class Cfg_ArenaRank_JsonReader : public CfgFile<Cfg_ArenaRank_JsonData, &Cfg_Are
  public:
   struct Stars {
     int StarNum = 0, StarNumMax = 0, Grade = 0;
+    DESCRIBE_RECORD(Stars, FIELDS(StarNum, StarNumMax, Grade))
   };
   Cfg_ArenaRank_JsonReader();
   // Mode 1 is the arena's ladder, every other one the peak's.
@@ -52,6 +53,9 @@ class Cfg_ArenaRank_JsonReader : public CfgFile<Cfg_ArenaRank_JsonData, &Cfg_Are
   };
   const Ladder& Of(int mode) const { return mode == 1 ? arena_ : peak_; }
   Ladder arena_, peak_;
+
+  DESCRIBE_READER(Cfg_ArenaRank_JsonReader,
+                  METHODS(GetRankData, GetMinRankData, GetMaxRankData, GetStarNumAndGrade))
 };
 
 /// Star rules of scripts.
@@ -107,6 +111,8 @@ class Cfg_ArenaStarTotal_JsonReader
   std::vector<Step> ListData;  // by ascending totalStar
   /// Whether the reward at so many stars is there and not yet taken; the arena tells it.
   inline static std::function<bool(int totalStar)> HasOpenReward;
+
+  DESCRIBE_READER(Cfg_ArenaStarTotal_JsonReader, METHODS(GetArenaStarDataFromLv, GetArenaStarTotal))
 };
 
 /// A star level and where it begins.
@@ -126,6 +132,8 @@ class Cfg_ArenaStarLvUp_JsonReader
  public:
   /// From 0 to 1 on the way to the next level.
   static float GetStarLvUpProgress(int star, int starLv);
+
+  DESCRIBE_READER(Cfg_ArenaStarLvUp_JsonReader, METHODS(GetStarLvUpProgress))
 };
 
 /// Arena tasks of scripts.
@@ -200,6 +208,8 @@ class Cfg_Rank_JsonReader : public CfgFile<Cfg_Rank_JsonData, &Cfg_Rank_JsonData
   const std::vector<RankModeBigRank>* GetBigRankFromMods(int mode) const;
   std::unordered_map<int, std::vector<Rank>> DicData;                    // by battle type
   std::unordered_map<int, std::vector<RankModeBigRank>> DicModeBigRank;  // for scripts to fill
+
+  DESCRIBE_READER(Cfg_Rank_JsonReader, METHODS(GetRankTotalPoint, GetRankJsonDataFromRank))
 };
 
 /// What a rank earns at the end of a season.
@@ -216,6 +226,8 @@ class Cfg_RankReward_JsonReader : public CfgFile<Cfg_RankReward_JsonData, &Cfg_R
   /// Always none: a month has several rewards, so the screens that ask show none.
   const Cfg_RankReward_JsonData* GetRankRewardFromMonth(int month, int mods) const { return nullptr; }
   std::unordered_map<int, std::vector<const Cfg_RankReward_JsonData*>> dicItemlist;  // by battle type
+
+  DESCRIBE_READER(Cfg_RankReward_JsonReader, METHODS(GetRankRewardListFromMonth, GetRankRewardFromMonth))
 };
 
 /// What a run of the peak tournament earns by its wins.

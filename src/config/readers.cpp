@@ -15,6 +15,7 @@
 #include "config/task_tables.h"
 #include "config/version_reader.h"
 #include "config/word_tables.h"
+#include "foundation/lua_classes.h"
 
 namespace Game {
 
@@ -27,8 +28,31 @@ std::unique_ptr<CfgFileBase> Make() {
   return std::make_unique<Reader>();
 }
 
+/// Scripts see every table as we do: Cfg_Hero_JsonReader.GetConfig(1001):hero_name()
+template <class Reader>
+Maker Enter() {
+  static const ScriptRecord<typename Reader::Row> rows;
+  LuaClasses::AddGlobal(Reader::StaticClass());
+  return &Make<Reader>;
+}
+
+const ScriptSingleton<CfgMgr> g_tables_for_scripts;
+const ScriptRecord<CfgAwardItem> g_award_items_for_scripts;
+const ScriptRecord<Cfg_ArenaRank_JsonReader::Stars> g_stars_for_scripts;
+const bool g_readers_for_scripts = [] {
+  LuaClasses::AddPlain(typeid(std::shared_ptr<CfgFileBase>), [](std::any& held) {
+    CfgFileBase* reader = std::any_cast<std::shared_ptr<CfgFileBase>>(&held)->get();
+    return reader ? LuaClasses::Target{reader, &reader->GetClass()} : LuaClasses::Target{};
+  });
+  LuaClasses::AddExtras(
+      "Utility",
+      {{{"GetCfgJson", +[](std::string_view table) { return Singleton<CfgMgr>::Ref().GetFile(table); }},
+        false}});
+  return true;
+}();
+
 #define READER(table) \
-  { "Cfg_" #table "_JsonReader", &Make<Cfg_##table##_JsonReader> }
+  { "Cfg_" #table "_JsonReader", Enter<Cfg_##table##_JsonReader>() }
 
 // Every table that there is. The load lists stand in load_config_mgr.cpp.
 const std::map<std::string_view, Maker> kReaders = {

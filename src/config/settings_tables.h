@@ -45,6 +45,8 @@ class Cfg_SceneBundle_JsonReader
   Cfg_SceneBundle_JsonReader();
   std::vector<const Cfg_SceneBundle_JsonData*> GetSceneBundleData(const std::string& scene) const;
   std::unordered_map<std::string, std::vector<const Cfg_SceneBundle_JsonData*>> SceneNameToBundleDataList;
+
+  DESCRIBE_READER(Cfg_SceneBundle_JsonReader, METHODS(GetSceneBundleData))
 };
 
 /// A function of the game that can be locked. Its state comes from the server.

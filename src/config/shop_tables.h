@@ -138,6 +138,9 @@ class Cfg_Recharge_JsonReader : public CfgFile<Cfg_Recharge_JsonData, &Cfg_Recha
   static std::string GetRechargeAmountFormat(int amountExchange, const std::string& currency);
   /// Where the player is; the account tells it.
   inline static std::function<std::string()> CountryCode;
+
+  DESCRIBE_READER(Cfg_Recharge_JsonReader,
+                  METHODS(GetRechargeConfig, GetRechargeAmountText, GetRechargeAmountFormat))
 };
 
 /// Draws of scripts.

@@ -113,6 +113,8 @@ class Cfg_HeroSkin_JsonReader : public CfgFile<Cfg_HeroSkin_JsonData, &Cfg_HeroS
 
  private:
   std::unordered_map<int, std::vector<const Cfg_HeroSkin_JsonData*>> _heroIDToSkinData;
+
+  DESCRIBE_READER(Cfg_HeroSkin_JsonReader, METHODS(GetHeroSkins))
 };
 
 }  // namespace Game

@@ -24,17 +24,16 @@ Cfg_ActiveReward_JsonReader::Cfg_ActiveReward_JsonReader() {
   });
 }
 
-void Cfg_ActiveReward_JsonReader::GetSortedAwardsCfgs(int month, Rewards& normal, Rewards& forPay) const {
+auto Cfg_ActiveReward_JsonReader::GetSortedAwardsCfgs(int month) const -> std::pair<Rewards, Rewards> {
   const int limit = Cfg_ActiveSeason_JsonReader::GetActiveLevelLimit(month);
-  const auto pick = [&](const Rewards& all, Rewards& out) {
-    out.clear();
+  const auto pick = [&](const Rewards& all) {
+    Rewards rewards;
     for (const auto* row : all)
-      if (row->season == month && row->activeLv <= limit) out.push_back(row);
-    std::sort(out.begin(), out.end(),
-                     [](const auto* a, const auto* b) { return a->activeLv < b->activeLv; });
+      if (row->season == month && row->activeLv <= limit) rewards.push_back(row);
+    std::ranges::sort(rewards, {}, &Cfg_ActiveReward_JsonData::activeLv);
+    return rewards;
   };
-  pick(normalCfgs, normal);
-  pick(forPayCfgs, forPay);
+  return {pick(normalCfgs), pick(forPayCfgs)};
 }
 
 std::vector<OfficialComment> Cfg_OfficialCircle_JsonReader::GetOfficialCommentList(int groupId, int atId) {
@@ -48,8 +47,7 @@ std::vector<OfficialComment> Cfg_OfficialCircle_JsonReader::GetOfficialCommentLi
     if (!comment.addresseeName.empty()) comment.addressee = GetOfficialId(atId);
     comments.push_back(std::move(comment));
   }
-  std::sort(comments.begin(), comments.end(),
-                   [](const auto& a, const auto& b) { return a.order < b.order; });
+  std::ranges::sort(comments, {}, &OfficialComment::order);
   return comments;
 }
 

@@ -51,12 +51,14 @@ class Cfg_MainTask_JsonReader : public CfgFile<Cfg_MainTask_JsonData, &Cfg_MainT
  public:
   using Tasks = std::vector<const Cfg_MainTask_JsonData*>;
   Cfg_MainTask_JsonReader();
-  const Tasks& TasksOf(bool isWeekly) const { return isWeekly ? weeklyConfigs : mainConfigs; }
+  const Tasks& GetConfig(bool isWeekly) const { return isWeekly ? weeklyConfigs : mainConfigs; }
   int GetCount(bool isWeekly) const {
     return isWeekly ? maxWeeklyPosition : static_cast<int>(mainConfigs.size());
   }
   Tasks mainConfigs, weeklyConfigs;
   int maxWeeklyPosition = 0;
+
+  DESCRIBE_READER(Cfg_MainTask_JsonReader, METHODS(GetConfig, GetCount))
 };
 
 /// One chapter of the career.
@@ -201,12 +203,14 @@ class Cfg_ActiveReward_JsonReader
  public:
   using Rewards = std::vector<const Cfg_ActiveReward_JsonData*>;
   Cfg_ActiveReward_JsonReader();
-  /// The rewards of a season up to its last level, free and paid, by level.
-  void GetSortedAwardsCfgs(int month, Rewards& normal, Rewards& forPay) const;
+  /// The rewards of a season up to its last level, by level: the free ones and the paid ones.
+  std::pair<Rewards, Rewards> GetSortedAwardsCfgs(int month) const;
   static bool IsAwardValid(const Cfg_ActiveReward_JsonData* config) {
     return config && (config->commonAward != 0 || config->choiceAward1 != 0);
   }
   Rewards normalCfgs, forPayCfgs;
+
+  DESCRIBE_READER(Cfg_ActiveReward_JsonReader, METHODS(GetSortedAwardsCfgs, IsAwardValid))
 };
 
 /// One day of a sign-in activity.

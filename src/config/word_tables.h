@@ -25,6 +25,8 @@ class Cfg_NameRandom_JsonReader : public CfgFile<Cfg_NameRandom_JsonData, &Cfg_N
   /// Never empty: a number serves when there are no names.
   std::string CreateRandomName() const;
   std::vector<std::string> FamilyNameList, FirstNameList;  // in the language of load time
+
+  DESCRIBE_READER(Cfg_NameRandom_JsonReader, METHODS(CreateRandomName))
 };
 
 /// A word that players may not use.
@@ -43,6 +45,8 @@ class Cfg_NameFilter_JsonReader : public CfgFile<Cfg_NameFilter_JsonData, &Cfg_N
   /// Puts `mask` in place of forbidden words, for each place on screen that they take. True when there were
   /// any.
   static bool Replace(std::string_view src, std::string& dest, char mask);
+
+  DESCRIBE_READER(Cfg_NameFilter_JsonReader, METHODS(CheckName))
 };
 
 /// A word of card texts that is explained beside the card.

@@ -52,6 +52,7 @@ std::string DeriveBundle(const std::string& path) {
 }
 
 std::shared_ptr<AssetBundle> OpenBundle(const std::string& abName) {
+  if (abName.find("..") != abName.npos) return nullptr;  // tables and scripts name assets: none lies outside
   return AssetBundle::Open(AssetBundleModel::GetResBasePath(abName));
 }
 

@@ -123,7 +123,7 @@ std::string LanguageMgr::GetFieldNameByVocalLang(std::string_view field) {
   return std::string(field) + "_vlang_" + GetLanguageShort(Manager().GetVocalLanguage());
 }
 std::string LanguageMgr::GetFieldNameByShort(std::string_view field) {
-  return std::string(field) + GetLanguageShort(Manager().GetLanguage());
+  return std::string(field) + GetLanguageShort(Manager().GetVocalLanguage());
 }
 
 void LanguageMgr::Init() {

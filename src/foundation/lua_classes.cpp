@@ -49,9 +49,22 @@ Extras& AllExtras() {
   return extras;
 }
 
-std::unordered_map<std::type_index, LuaClasses::Plain>& PlainClasses() {
-  static auto& classes = *new std::unordered_map<std::type_index, LuaClasses::Plain>;
+using Target = LuaClasses::Target;
+
+std::unordered_map<std::type_index, Target (*)(std::any&)>& PlainClasses() {
+  static auto& classes = *new std::unordered_map<std::type_index, Target (*)(std::any&)>;
   return classes;
+}
+
+std::unordered_map<std::type_index, std::vector<engine::Value> (*)(const std::any&)>& Lists() {
+  static auto& lists =
+      *new std::unordered_map<std::type_index, std::vector<engine::Value> (*)(const std::any&)>;
+  return lists;
+}
+
+std::vector<const engine::ClassInfo*>& Globals() {
+  static auto& globals = *new std::vector<const engine::ClassInfo*>;
+  return globals;
 }
 
 const engine::ClassInfo& ObjectClass() {
@@ -80,11 +93,6 @@ struct Box {
   std::shared_ptr<void> record;
 };
 
-struct Target {
-  void* self = nullptr;  // none: it is gone, or has no members
-  const engine::ClassInfo* type = nullptr;
-};
-
 Target Resolve(Box& box) {
   if (box.record) return {box.record.get(), box.record_type};
   auto& data = const_cast<engine::Value::Storage&>(box.value.Data());
@@ -94,7 +102,7 @@ Target Resolve(Box& box) {
     return {object->Get(), &ObjectClass()};
   if (auto* held = std::get_if<std::any>(&data)) {
     const auto plain = PlainClasses().find(held->type());
-    if (plain != PlainClasses().end()) return {plain->second.object(*held), plain->second.type};
+    if (plain != PlainClasses().end()) return plain->second(*held);
   }
   return {};
 }
@@ -319,8 +327,16 @@ void LuaClasses::AddExtras(std::string_view class_name, std::vector<Extra> extra
   all.insert(all.end(), extras.begin(), extras.end());
 }
 
-void LuaClasses::AddPlain(std::type_index type, Plain plain) {
-  PlainClasses().insert_or_assign(type, plain);
+void LuaClasses::AddGlobal(const engine::ClassInfo& type) {
+  Globals().push_back(&type);
+}
+
+void LuaClasses::AddPlain(std::type_index type, Target (*find)(std::any& held)) {
+  PlainClasses().insert_or_assign(type, find);
+}
+
+void LuaClasses::AddList(std::type_index type, std::vector<engine::Value> (*open)(const std::any& held)) {
+  Lists().insert_or_assign(type, open);
 }
 
 void LuaClasses::Open(lua_State* lua) {
@@ -336,18 +352,22 @@ void LuaClasses::Open(lua_State* lua) {
   lua_setfield(lua, -2, "__metatable");  // out of the scripts' reach
   lua_pop(lua, 1);
 
-  for (const char* name : kClasses) {
-    const engine::ClassInfo* type = engine::FindClass(name);
-    if (!type && !AllExtras().contains(name)) continue;
-    if (!type) type = BareClass(name);
+  const auto enter = [lua](const engine::ClassInfo& type) {
     lua_newtable(lua);
     lua_newtable(lua);
-    lua_pushlightuserdata(lua, const_cast<engine::ClassInfo*>(type));
+    lua_pushlightuserdata(lua, const_cast<engine::ClassInfo*>(&type));
     lua_pushcclosure(lua, Guarded<ClassIndex>, 1);
     lua_setfield(lua, -2, "__index");
     lua_setmetatable(lua, -2);
-    lua_setglobal(lua, name);
+    lua_setglobal(lua, std::string(type.name).c_str());
+  };
+  for (const char* name : kClasses) {
+    if (const engine::ClassInfo* type = engine::FindClass(name))
+      enter(*type);
+    else if (AllExtras().contains(name))
+      enter(*BareClass(name));
   }
+  for (const engine::ClassInfo* type : Globals()) enter(*type);
 }
 
 // --- values
@@ -376,8 +396,12 @@ void LuaValues::Push(lua_State* lua, const engine::Value& value) {
       list(*texts);
     else if (const auto* numbers = std::any_cast<std::vector<int>>(held))
       list(*numbers);
+    else if (const auto other = Lists().find(held->type()); other != Lists().end())
+      list(other->second(*held));
+    else if (Box box{value}; Resolve(box).self || !PlainClasses().contains(held->type()))
+      PushBox(lua, std::move(box));
     else
-      PushBox(lua, {value});
+      lua_pushnil(lua);  // a pointer to nothing
   } else {
     Box box{value};
     if (Resolve(box).self)

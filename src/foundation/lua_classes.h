@@ -29,27 +29,49 @@ class LuaClasses {
     bool needs_object = true;
   };
   static void AddExtras(std::string_view class_name, std::vector<Extra> extras);
+  /// A class that scripts find by its name, besides those of the list.
+  static void AddGlobal(const engine::ClassInfo& type);
 
   /// Enters the classes as global tables.
   static void Open(lua_State* lua);
 
-  struct Plain {
-    const engine::ClassInfo* type;
-    void* (*object)(std::any& held);
+  /// An object of a plain class inside a value; none when it is gone.
+  struct Target {
+    void* self = nullptr;
+    const engine::ClassInfo* type = nullptr;
   };
-  static void AddPlain(std::type_index type, Plain plain);
+  static void AddPlain(std::type_index type, Target (*find)(std::any& held));
+  /// Lists of such objects, which scripts see as tables.
+  static void AddList(std::type_index type, std::vector<engine::Value> (*open)(const std::any& held));
 };
 
 template <class T>
 struct ScriptRecord {
   ScriptRecord() {
-    const engine::ClassInfo* info = &T::StaticClass();
-    LuaClasses::AddPlain(typeid(T), {info, [](std::any& held) -> void* { return std::any_cast<T>(&held); }});
-    LuaClasses::AddPlain(typeid(T*),
-                         {info, [](std::any& held) -> void* { return *std::any_cast<T*>(&held); }});
-    LuaClasses::AddPlain(typeid(const T*), {info, [](std::any& held) -> void* {
-                                              return const_cast<T*>(*std::any_cast<const T*>(&held));
-                                            }});
+    LuaClasses::AddPlain(typeid(T), [](std::any& held) {
+      return LuaClasses::Target{std::any_cast<T>(&held), &T::StaticClass()};
+    });
+    LuaClasses::AddPlain(typeid(T*), [](std::any& held) {
+      return LuaClasses::Target{*std::any_cast<T*>(&held), &T::StaticClass()};
+    });
+    LuaClasses::AddPlain(typeid(const T*), [](std::any& held) {
+      return LuaClasses::Target{const_cast<T*>(*std::any_cast<const T*>(&held)), &T::StaticClass()};
+    });
+    LuaClasses::AddList(typeid(std::vector<T>), &Open<std::vector<T>>);
+    LuaClasses::AddList(typeid(std::vector<const T*>), &Open<std::vector<const T*>>);
+    LuaClasses::AddList(typeid(std::pair<const T*, const T*>), &OpenPair<const T*>);
+    LuaClasses::AddList(typeid(std::pair<std::vector<const T*>, std::vector<const T*>>),
+                        &OpenPair<std::vector<const T*>>);
+  }
+  template <class List>
+  static std::vector<engine::Value> Open(const std::any& held) {
+    const List& list = *std::any_cast<List>(&held);
+    return std::vector<engine::Value>(list.begin(), list.end());  // braces would make a list of two iterators
+  }
+  template <class Half>
+  static std::vector<engine::Value> OpenPair(const std::any& held) {
+    const auto& [first, second] = *std::any_cast<std::pair<Half, Half>>(&held);
+    return {first, second};
   }
 };
 
@@ -57,10 +79,10 @@ struct ScriptRecord {
 template <class T>
 struct ScriptSingleton {
   ScriptSingleton() {
-    const engine::ClassInfo* info = &T::StaticClass();
-    LuaClasses::AddPlain(typeid(T*),
-                         {info, [](std::any& held) -> void* { return *std::any_cast<T*>(&held); }});
-    LuaClasses::AddExtras(info->name,
+    LuaClasses::AddPlain(typeid(T*), [](std::any& held) {
+      return LuaClasses::Target{*std::any_cast<T*>(&held), &T::StaticClass()};
+    });
+    LuaClasses::AddExtras(T::StaticClass().name,
                           {{{"Ref", &Ref}, false}, {{"Create", &Ref}, false}, {{"Del", &Del}, false}});
   }
   static T* Ref() { return &Singleton<T>::Ref(); }

@@ -1,6 +1,7 @@
 // What the scripts reach of the foundation besides its described methods: operations that take callbacks, and
 // those that exist in several forms.
 
+#include "engine/ui/text.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
@@ -74,6 +75,21 @@ const bool g_entered = [] {
                          {{"AddSpecialComponent", +[](AssetBundleManager*, engine::Object* object) {
                              if (object) AssetBundleManager::AddSpecialComponent(*object);
                            }}}});
+
+  LuaClasses::AddExtras("TimeTools", {{{"SetTimeText",
+                                        +[](engine::Text* text, int64_t time) {
+                                          if (text) TimeTools::SetTimeText(*text, time);
+                                        }},
+                                       false},
+                                      // Days, hours and minutes that are left; nothing once it is over.
+                                      {{"Convert",
+                                        +[](int64_t end) {
+                                          std::vector<int> left(3);
+                                          const bool is_ahead =
+                                              TimeTools::Convert(end, left[0], left[1], left[2]);
+                                          return is_ahead ? engine::Value(left) : engine::Value();
+                                        }},
+                                       false}});
 
   LuaClasses::AddExtras(
       "LanguageMgr",

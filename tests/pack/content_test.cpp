@@ -1,5 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <regex>
+
 #include "config/cfg_mgr.h"
 #include "engine/core/log.h"
 #include "tools/pack/table_sources.h"
@@ -27,6 +31,36 @@ TEST(Content, EveryTableLoads) {
   }
   EXPECT_GE(count, 60);
   for (const auto& line : recorder.Lines()) ADD_FAILURE() << line.text;
+}
+
+/// Texts, sounds and assets that the code asks for by a literal key. One that ends in '_' is the beginning of
+/// several keys.
+TEST(Content, HasWhatTheCodeNames) {
+  AssetTree assets;
+  Faults faults;
+  assets.Add("assets");
+  WriteOutTables(assets, "assets/texts", faults);
+  const auto rows = [&](const char* table) {
+    return nlohmann::json::parse(assets.All().at(Lower("Assets/HotRes/Cfg/" + std::string(table))).bytes);
+  };
+  const auto texts = rows("Cfg_Language_Json.json"), sounds = rows("Cfg_Audio_Json.json");
+  const std::regex call(
+      R"re(\b(LanguageUI|LanguageMgr::Language|PlayEffect|PlayAudioByKey|PlayBGMByKey)\("([^"]+)")re");
+  int found = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+    if (entry.path().extension() != ".cpp") continue;
+    const std::string code = ReadFile(entry.path());
+    for (std::sregex_iterator match(code.begin(), code.end(), call), end; match != end; ++match, ++found) {
+      const auto& keys = (*match)[1].str().starts_with("Play") ? sounds : texts;
+      const std::string key = (*match)[2];
+      const bool is_there = keys.contains(key) ||
+                            (key.ends_with('_') && std::ranges::any_of(keys.items(), [&](const auto& row) {
+                               return row.key().starts_with(key);
+                             }));
+      EXPECT_TRUE(is_there) << entry.path() << ": " << match->str();
+    }
+  }
+  EXPECT_GT(found, 0);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "references.h"
 
+#include <algorithm>
 #include <functional>
 #include <set>
 #include <sstream>
@@ -13,85 +14,146 @@
 namespace pack {
 namespace {
 
-constexpr std::string_view kTexts = "Assets/HotRes/Cfg/Cfg_Language_Json.json";
-constexpr std::string_view kVoices = "Assets/HotRes/Cfg/Cfg_LanguageVoice_Json.json";
-
 /// Fields that hold keys of another table's rows; 0, -1 and "" mean none. Without a table they do so in every
-/// one.
+/// one; with a condition only in the rows that meet it. "SelectAward.selectId": not its keys, but that field.
 struct RowReference {
-  std::string_view table, field, target;
+  std::string_view table, field, target, condition = "";
 };
 constexpr RowReference kRows[] = {
-    {"", "activeItem", "Cfg_Item_Json"},
-    {"", "consumeId1", "Cfg_Item_Json"},
-    {"", "consumeId2", "Cfg_Item_Json"},
-    {"", "resourceType", "Cfg_Item_Json"},
-    {"", "resourceType2", "Cfg_Item_Json"},
-    {"", "overflowChangeItem", "Cfg_Item_Json"},
-    {"", "commonAward", "Cfg_Award_Json"},
-    {"", "choiceAward1", "Cfg_Award_Json"},
-    {"", "choiceAward2", "Cfg_Award_Json"},
-    {"", "choiceAward3", "Cfg_Award_Json"},
-    {"", "awardID", "Cfg_Award_Json"},
-    {"", "levelUpAward", "Cfg_Award_Json"},
-    {"Cfg_ArenaNPC_Json", "heroId0", "Cfg_Hero_Json"},
-    {"Cfg_ArenaNPC_Json", "heroId1", "Cfg_Hero_Json"},
-    {"Cfg_ArenaNPC_Json", "heroId2", "Cfg_Hero_Json"},
-    {"Cfg_ArenaNPC_Json", "heroId3", "Cfg_Hero_Json"},
-    {"Cfg_ArenaNPC_Json", "equip0", "Cfg_Equip_Json"},
-    {"Cfg_ArenaNPC_Json", "equip1", "Cfg_Equip_Json"},
-    {"Cfg_ArenaNPC_Json", "equip2", "Cfg_Equip_Json"},
-    {"Cfg_ArenaNPC_Json", "equip3", "Cfg_Equip_Json"},
-    {"Cfg_ArenaNPC_Json", "prop1", "Cfg_Item_Json"},
-    {"Cfg_ArenaNPC_Json", "prop2", "Cfg_Item_Json"},
-    {"Cfg_Award_Json", "itemId1", "Cfg_Item_Json"},
-    {"Cfg_Award_Json", "itemId2", "Cfg_Item_Json"},
-    {"Cfg_Award_Json", "itemId3", "Cfg_Item_Json"},
-    {"Cfg_Award_Json", "itemId4", "Cfg_Item_Json"},
-    {"Cfg_Award_Json", "itemId5", "Cfg_Item_Json"},
-    {"Cfg_Award_Json", "itemId6", "Cfg_Item_Json"},
-    {"Cfg_BattleChat_Json", "leftSkin", "Cfg_HeroSkin_Json"},
-    {"Cfg_BattleChat_Json", "rightSkin", "Cfg_HeroSkin_Json"},
-    {"Cfg_CareerTask_Json", "taskID1", "Cfg_Task_Json"},
-    {"Cfg_CareerTask_Json", "taskID2", "Cfg_Task_Json"},
-    {"Cfg_CareerTask_Json", "taskID3", "Cfg_Task_Json"},
-    {"Cfg_CareerTask_Json", "taskID4", "Cfg_Task_Json"},
-    {"Cfg_Dialog_Json", "nextID", "Cfg_Dialog_Json"},
-    {"Cfg_Discount_Json", "award", "Cfg_Award_Json"},
-    {"Cfg_DrawShop_Json", "drawConsumeId", "Cfg_Item_Json"},
-    {"Cfg_DrawShop_Json", "singDrawConsumeId", "Cfg_Item_Json"},
-    {"Cfg_DrawShop_Json", "upItems", "Cfg_Item_Json"},
-    {"Cfg_EventConfig_Json", "taskID", "Cfg_Task_Json"},
-    {"Cfg_FlashCard_Json", "cardId", "Cfg_Item_Json"},
-    {"Cfg_Hero_Json", "derivedSkill", "Cfg_SkillDefine_Json"},
-    {"Cfg_Hero_Json", "skills", "Cfg_SkillDefine_Json"},
-    {"Cfg_Hero_Json", "skins", "Cfg_HeroSkin_Json"},
-    {"Cfg_Hero_Json", "specialState", "Cfg_SkillState_Json"},
-    {"Cfg_Hero_Json", "talentStoneConsume", "Cfg_Item_Json"},
-    {"Cfg_HeroLvUp_Json", "hero_id", "Cfg_Hero_Json"},
-    {"Cfg_HeroSkin_Json", "heroId", "Cfg_Hero_Json"},
-    {"Cfg_HeroSkin_Json", "itemId", "Cfg_Item_Json"},
-    {"Cfg_HeroTalent_Json", "derivedSkill", "Cfg_SkillDefine_Json"},
-    {"Cfg_HeroTalent_Json", "heroId", "Cfg_Hero_Json"},
-    {"Cfg_HeroTalent_Json", "skill", "Cfg_SkillDefine_Json"},
-    {"Cfg_PeakAward_Json", "award1", "Cfg_Award_Json"},
-    {"Cfg_PeakAward_Json", "award2", "Cfg_Award_Json"},
-    {"Cfg_PlayerLevel_Json", "unlockBattleItem", "Cfg_Item_Json"},
-    {"Cfg_RankReward_Json", "award", "Cfg_Award_Json"},
-    {"Cfg_RankReward_Json", "rankId", "Cfg_Rank_Json"},
-    {"Cfg_SelectAward_Json", "itemId", "Cfg_Item_Json"},
-    {"Cfg_Shop_Json", "buyNeedItemId", "Cfg_Item_Json"},
-    {"Cfg_SignInReward_Json", "award", "Cfg_Award_Json"},
-    {"Cfg_SkillDefine_Json", "keyWords", "Cfg_KeyWord_Json"},
-    {"Cfg_SkillDefine_Json", "owner", "Cfg_Hero_Json"},
-    {"Cfg_SkillEffect_Json", "para3", "Cfg_SkillState_Json"},
+    {"", "activeItem", "Item"},
+    {"", "awardID", "Award"},
+    {"", "choiceAward1", "Award"},
+    {"", "choiceAward2", "Award"},
+    {"", "choiceAward3", "Award"},
+    {"", "commonAward", "Award"},
+    {"", "consumeId1", "Item"},
+    {"", "consumeId2", "Item"},
+    {"", "levelUpAward", "Award"},
+    {"", "overflowChangeItem", "Item"},
+    {"", "resourceType", "Item"},
+    {"", "resourceType2", "Item"},
+    {"ActiveReward", "season", "ActiveSeason"},
+    {"ActiveSeason", "goldBattlePassRechargeTag", "Recharge"},
+    {"ActiveSeason", "spBattlePassRechargeTag", "Recharge"},
+    {"ArenaNPC", "equip0", "Equip"},
+    {"ArenaNPC", "equip1", "Equip"},
+    {"ArenaNPC", "equip2", "Equip"},
+    {"ArenaNPC", "equip3", "Equip"},
+    {"ArenaNPC", "heroId0", "Hero"},
+    {"ArenaNPC", "heroId1", "Hero"},
+    {"ArenaNPC", "heroId2", "Hero"},
+    {"ArenaNPC", "heroId3", "Hero"},
+    {"ArenaNPC", "prop1", "Item"},
+    {"ArenaNPC", "prop2", "Item"},
+    {"Award", "itemId1", "Item"},
+    {"Award", "itemId2", "Item"},
+    {"Award", "itemId3", "Item"},
+    {"Award", "itemId4", "Item"},
+    {"Award", "itemId5", "Item"},
+    {"Award", "itemId6", "Item"},
+    {"BattleChat", "leftSkin", "HeroSkin"},
+    {"BattleChat", "rightSkin", "HeroSkin"},
+    {"BattleChat", "skinID1", "HeroSkin"},
+    {"BattleChat", "skinID2", "HeroSkin"},
+    {"BattleScene", "audio_id", "Audio"},
+    {"CareerTask", "chapterName", "Language"},
+    {"CareerTask", "taskID1", "Task"},
+    {"CareerTask", "taskID2", "Task"},
+    {"CareerTask", "taskID3", "Task"},
+    {"CareerTask", "taskID4", "Task"},
+    {"Dialog", "nextID", "Dialog"},
+    {"Dialog", "option1", "Dialog"},
+    {"Dialog", "option2", "Dialog"},
+    {"Dialog", "option3", "Dialog"},
+    {"Discount", "award", "Award"},
+    {"Discount", "buyParam", "Recharge", "buyType=1"},
+    {"Discount", "needBoughtDiscountId", "Discount"},
+    {"Discount", "nextDiscountId", "Discount"},
+    {"DrawShop", "drawConsumeId", "Item"},
+    {"DrawShop", "drawGiftAwards", "Award"},
+    {"DrawShop", "drawItemPriceType", "Item"},
+    {"DrawShop", "drawsGiftAward", "Award"},
+    {"DrawShop", "singDrawConsumeId", "Item"},
+    {"DrawShop", "singDrawGiftAward", "Award"},
+    {"DrawShop", "upGoldList", "Item"},
+    {"DrawShop", "upItems", "Item"},
+    {"DuelModeRankReward", "award", "Award"},
+    {"EventConfig", "jumpButton", "DrawShop"},
+    {"EventConfig", "taskID", "Task"},
+    {"FlashCard", "cardId", "Item"},
+    {"GlobalConfig", "value", "Award", "id=CallUpAward1"},
+    {"GlobalConfig", "value", "Award", "id=CallUpAward2"},
+    {"GlobalConfig", "value", "Award", "id=CallUpAward3"},
+    {"GlobalConfig", "value", "Award", "id=achievementRewardId"},
+    {"GlobalConfig", "value", "Award", "id=battleCountAward"},
+    {"GlobalConfig", "value", "Award", "id=drawOwnedEquipAward"},
+    {"GlobalConfig", "value", "Hero", "id=initTeam"},
+    {"GlobalConfig", "value", "Award", "id=returnLoginReward"},
+    {"Hero", "derivedSkill", "SkillDefine"},
+    {"Hero", "skills", "SkillDefine"},
+    {"Hero", "skins", "HeroSkin"},
+    {"Hero", "specialState", "SkillState"},
+    {"Hero", "talentStoneConsume", "Item"},
+    {"HeroLvUp", "hero_id", "Hero"},
+    {"HeroSkin", "heroId", "Hero"},
+    {"HeroSkin", "itemId", "Item"},
+    {"HeroStory", "heroId", "Hero"},
+    {"HeroTalent", "derivedSkill", "SkillDefine"},
+    {"HeroTalent", "heroId", "Hero"},
+    {"HeroTalent", "skill", "SkillDefine"},
+    {"Item", "para1", "Hero", "itemType=3"},
+    {"Item", "para1", "Equip", "itemType=5"},
+    {"Item", "para1", "SkillDefine", "itemType=6"},
+    {"Item", "para1", "HeroSkin", "itemType=8"},
+    {"Item", "para1", "Emotion", "itemType=10"},
+    {"Item", "para1", "Hero", "itemType=12"},
+    {"Item", "para1", "CardBack", "itemType=14"},
+    {"Item", "para1", "Monument", "itemType=15"},
+    {"Item", "para1", "FlashCard", "itemType=16"},
+    {"Item", "para1", "Portrait", "itemType=17"},
+    {"Item", "para1", "PortraitFrame", "itemType=18"},
+    {"Item", "para1", "SelectAward.selectId", "itemType=20"},
+    {"Item", "para1", "SelectAward.selectId", "itemType=24"},
+    {"NewerLevel", "certainReward", "Award"},
+    {"NewerLevel", "lineUpEquips", "Equip"},
+    {"NewerLevel", "lineUpHeroes", "Hero"},
+    {"NewerLevel", "lineUpItems", "Item"},
+    {"NewerLevel", "npcId", "ArenaNPC"},
+    {"OfficialCircle", "portrait", "Portrait"},
+    {"OfficialCircle", "portraitFrame", "PortraitFrame"},
+    {"PeakAward", "award", "Award"},
+    {"PeakAward", "award1", "Award"},
+    {"PeakAward", "award2", "Award"},
+    {"PeakAward", "selectAward", "SelectAward.selectId"},
+    {"PlayerLevel", "unlockBattleItem", "Item"},
+    {"RankReward", "award", "Award"},
+    {"RankReward", "rankId", "Rank"},
+    {"SelectAward", "itemId", "Item"},
+    {"Shop", "buyNeedItemId", "Item"},
+    {"Shop", "commonAwardIds", "Award"},
+    {"Shop", "emojiTransItemId", "Item"},
+    {"Shop", "specialAwardIds", "Award"},
+    {"SignInReward", "award", "Award"},
+    {"SkillDefine", "keyWords", "KeyWord"},
+    {"SkillDefine", "owner", "Hero"},
+    {"SkillEffect", "para3", "SkillState"},
 };
 
-std::set<std::string, std::less<>> RowsOf(const AssetTree& assets, std::string_view table) {
-  std::set<std::string, std::less<>> rows;
-  if (const Asset* asset = assets.Find(table)) {
+using Names = std::set<std::string, std::less<>>;
+
+/// The keys of a table's rows, or the values of one of its fields.
+Names RowsOf(const AssetTree& assets, std::string_view target) {
+  Names rows;
+  const std::string_view table = target.substr(0, target.find('.'));
+  const std::string_view field = target.substr(std::min(table.size() + 1, target.size()));
+  if (const Asset* asset = assets.Find("Assets/HotRes/Cfg/Cfg_" + std::string(table) + "_Json.json")) {
     TableReader reader(asset->bytes);
-    for (TableValue value; reader.Next(value);) rows.emplace(value.record);
+    for (TableValue value; reader.Next(value);) {
+      if (field.empty())
+        rows.emplace(value.record);
+      else if (value.field == field)
+        rows.emplace(value.value);
+    }
   }
   return rows;
 }
@@ -99,7 +161,11 @@ std::set<std::string, std::less<>> RowsOf(const AssetTree& assets, std::string_v
 class Checker {
  public:
   Checker(const AssetTree& assets, Faults& faults)
-      : assets_(assets), faults_(faults), texts_(RowsOf(assets, kTexts)), voices_(RowsOf(assets, kVoices)) {}
+      : assets_(assets),
+        faults_(faults),
+        texts_(RowsOf(assets, "Language")),
+        voices_(RowsOf(assets, "LanguageVoice")),
+        sounds_(RowsOf(assets, "Audio")) {}
 
   Uses Run() {
     engine::SetSpriteSource([this](std::string_view name) { return UseSprite(name); });
@@ -144,7 +210,8 @@ class Checker {
     const auto [place, is_new] = templates_.try_emplace(asset.path);
     if (!is_new) return place->second;
     const Asset* outer = std::exchange(current_, &asset);
-    CheckTexts(asset);
+    CheckNames(asset, "=\"@", texts_, "text");
+    CheckNames(asset, "SoundKey=\"", sounds_, "sound");
     Recorded([&] { templates_[asset.path] = engine::Template::Parse(asset.bytes, asset.source.string()); });
     current_ = outer;
     return templates_[asset.path];
@@ -204,22 +271,36 @@ class Checker {
                 what);
   }
 
-  /// text="@mail_delete" names a row of the language table.
-  void CheckTexts(const Asset& asset) {
-    constexpr std::string_view kMark = "=\"@";
-    for (std::size_t at = 0; (at = asset.bytes.find(kMark, at)) != std::string::npos;) {
-      at += kMark.size();
+  /// text="@mail_delete" names a row of the language table, SoundKey="Btn001" one of the sounds.
+  void CheckNames(const Asset& asset, std::string_view mark, const Names& names, std::string_view what) {
+    for (std::size_t at = 0; (at = asset.bytes.find(mark, at)) != std::string::npos;) {
+      at += mark.size();
       const std::string_view key(asset.bytes.data() + at,
                                  std::min(asset.bytes.find('"', at), asset.bytes.size()) - at);
-      if (!texts_.contains(key)) {
+      if (!key.empty() && !names.contains(key)) {
         faults_.Add(asset.source.string(), LineAt(asset.bytes, at),
-                    "there is no text \"" + std::string(key) + '"');
+                    "there is no " + std::string(what) + " \"" + std::string(key) + '"');
       }
     }
   }
 
   void CheckTable(const Asset& table) {
     if (!CheckSyntax(table, faults_)) return;
+    std::vector<const RowReference*> references;  // of this table
+    for (const RowReference& reference : kRows) {
+      const std::string name = "/cfg_" + Lower(reference.table) + "_json.json";
+      if (reference.table.empty() || table.path.ends_with(name)) references.push_back(&reference);
+    }
+    std::vector<TableValue> row;
+    const auto check_row = [&] {
+      for (const TableValue& value : row) {
+        for (const RowReference* reference : references) {
+          if (reference->field == value.field && Meets(row, reference->condition))
+            CheckKeys(table, value, reference->target);
+        }
+      }
+      row.clear();
+    };
     TableReader reader(table.bytes);
     for (TableValue value; reader.Next(value);) {
       if (value.is_text && !value.value.empty() && !IsKnown(value)) {
@@ -227,13 +308,18 @@ class Checker {
                     "row " + std::string(value.record) + ", " + std::string(value.field) +
                         ": there is no \"" + std::string(value.value) + '"');
       }
-      for (const RowReference& reference : kRows) {
-        if (reference.field == value.field &&
-            (reference.table.empty() || table.path.ends_with(Lower(reference.table) + ".json"))) {
-          CheckRow(table, value, reference.target);
-        }
-      }
+      if (!row.empty() && row.back().record != value.record) check_row();
+      row.push_back(value);
     }
+    check_row();
+  }
+
+  /// Whether a row says "field=value".
+  static bool Meets(const std::vector<TableValue>& row, std::string_view condition) {
+    const std::size_t equals = condition.find('=');
+    return condition.empty() || std::ranges::any_of(row, [&](const TableValue& value) {
+             return value.field == condition.substr(0, equals) && value.value == condition.substr(equals + 1);
+           });
   }
 
   /// Whether a text names nothing, or something that exists.
@@ -275,9 +361,9 @@ class Checker {
     }
   }
 
-  void CheckRow(const Asset& table, const TableValue& value, std::string_view target) {
+  void CheckKeys(const Asset& table, const TableValue& value, std::string_view target) {
     const auto [place, is_new] = rows_.try_emplace(target);
-    if (is_new) place->second = RowsOf(assets_, "Assets/HotRes/Cfg/" + std::string(target) + ".json");
+    if (is_new) place->second = RowsOf(assets_, target);
     for (std::string_view keys = value.value; !keys.empty();) {
       const std::string_view key = keys.substr(0, keys.find(';'));
       keys.remove_prefix(std::min(key.size() + 1, keys.size()));
@@ -290,8 +376,8 @@ class Checker {
 
   const AssetTree& assets_;
   Faults& faults_;
-  const std::set<std::string, std::less<>> texts_, voices_;
-  std::map<std::string_view, std::set<std::string, std::less<>>> rows_;
+  const Names texts_, voices_, sounds_;
+  std::map<std::string_view, Names> rows_;
   std::map<std::string, engine::TemplatePtr> templates_;  // by path; null while it is being read
   const Asset* current_ = nullptr;                        // the template that is being read
   Uses uses_;

@@ -1,0 +1,195 @@
+#include <set>
+
+#include "config/battle_tables.h"
+#include "config/cfg_mgr.h"
+#include "config/collectable_tables.h"
+#include "config/guide_tables.h"
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/rank_tables.h"
+#include "config/settings_tables.h"
+#include "config/shop_tables.h"
+#include "config/skill_tables.h"
+#include "config/skin_tables.h"
+#include "config/task_tables.h"
+#include "config/word_tables.h"
+#include "engine/core/log.h"
+#include "foundation/lua_manager.h"
+#include "foundation/tables.h"
+#include "foundation/time_tools.h"
+#include "tests/ui/stage.h"
+#include "ui/toast.h"
+
+namespace Game {
+namespace {
+
+/// The game's own tables, out of their bundle.
+class LoadedContent : public GameStage {
+ protected:
+  LoadedContent() {
+    Singleton<TimeTools>::Ref().UpdateServerTime(1'798'000'000'000);
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+  }
+  ~LoadedContent() override {
+    Singleton<CfgMgr>::Ref().Clear();
+    Tables::Language = nullptr;
+    Tables::LanguageVoice = Tables::GlobalConfig = Tables::ResourceCode = nullptr;
+    Tables::Audio = nullptr;
+    Tables::TriggerVoices = nullptr;
+  }
+
+  engine::LogRecorder log;
+};
+
+TEST_F(LoadedContent, IsComplete) {
+  for (const auto& list :
+       {LoadConfigMgr::MainSceneTables, LoadConfigMgr::SpecialTables, LoadConfigMgr::BulkTables})
+    for (std::string_view table : list) EXPECT_TRUE(Singleton<CfgMgr>::Ref().GetFile(table)) << table;
+  EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
+}
+
+TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
+  const auto* levels = Cfg_HeroLvUp_JsonReader::Get<Cfg_HeroLvUp_JsonReader>();
+  const auto* skins = Cfg_HeroSkin_JsonReader::Get<Cfg_HeroSkin_JsonReader>();
+  std::map<int, int> classes;
+  std::set<std::string> names;
+  for (auto& [id, hero] : Cfg_Hero_JsonReader::DataInFile()) {
+    ++classes[hero.heroType];
+    names.insert(hero.hero_name());
+    std::map<int, int> kinds;
+    for (int skill : Cfg_Hero_JsonReader::GetOwerSkillIDList(id, true)) {
+      const auto* card = Cfg_SkillDefine_JsonReader::GetConfig(skill);
+      ASSERT_TRUE(card) << skill;
+      ++kinds[card->skill_type];
+      EXPECT_NE(card->name(), "") << skill;
+      EXPECT_TRUE(Cfg_SkillEffect_JsonReader::GetConfig(skill * 10 + 1)) << skill;
+    }
+    EXPECT_EQ(kinds, (std::map<int, int>{{1, 1}, {2, 2}, {3, 1}})) << id;  // attack, two skills, super skill
+    EXPECT_EQ(levels->GetHeroMaxLv(id), 10);
+    EXPECT_EQ(levels->GetHeroLvUps(id).size(), 10u);
+    EXPECT_EQ(Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(id, 10)->consumeNum1, -1);
+    ASSERT_FALSE(skins->GetHeroSkins(id).empty()) << id;
+    EXPECT_EQ(skins->GetHeroSkins(id)[0], Cfg_HeroSkin_JsonReader::Find(0, id));
+    EXPECT_TRUE(Cfg_HeroStory_JsonReader::GetConfig(id * 10));
+    EXPECT_EQ(Cfg_Item_JsonReader::GetItemDataFromHeroCfgId(id)->itemId, id);
+    // Pictures, voices and words of the default look.
+    for (const engine::MethodInfo& method : Cfg_Hero_JsonData::StaticClass().methods)
+      EXPECT_NE(method(&hero).ToText(), method.name == "Refresh" ? "-" : "") << id << ' ' << method.name;
+  }
+  EXPECT_EQ(names.size(), 20u);
+  EXPECT_EQ(classes, (std::map<int, int>{{1, 4}, {2, 4}, {3, 4}, {4, 4}, {5, 4}}));
+
+  for (const auto& [id, talent] : Cfg_HeroTalent_JsonReader::DataInFile()) {
+    const std::string text = talent.GetTalentDescription();
+    EXPECT_TRUE(!text.empty() && text.find('{') == text.npos) << id << ": " << text;
+  }
+  EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
+}
+
+TEST_F(LoadedContent, AnswersEveryQuestion) {
+  EXPECT_EQ(LoadConfigMgr::GetGlobalInts("initTeam").size(), 4u);
+  EXPECT_FLOAT_EQ(LoadConfigMgr::GetGlobalFloat("loadTime"), 0.8f);
+  EXPECT_NE(LoadConfigMgr::GetResourceCode("UI_Common_Alert_Dialog_Prefab"), "");
+  EXPECT_EQ(Cfg_Channel_JsonReader::GetChannelConfig("ch_5"), Cfg_Channel_JsonReader::GetConfig(1));
+  EXPECT_NE(Cfg_NameRandom_JsonReader::Get<Cfg_NameRandom_JsonReader>()->CreateRandomName(), "");
+  std::string masked;
+  EXPECT_TRUE(Cfg_NameFilter_JsonReader::Replace("an Official", masked, '*'));
+  EXPECT_EQ(masked, "an ********");
+
+  EXPECT_EQ(Cfg_HeroTalent_JsonReader::GetSkillList(10012), (std::vector{10010, 10011, 10012, 10013, 10014}));
+  const Cfg_HeroTalent_JsonData* talent = nullptr;
+  EXPECT_TRUE(Cfg_HeroTalent_JsonReader::TryGetHeroTalentBySkill("10014", 1001, talent));
+  EXPECT_EQ(talent->id, 10012);
+  EXPECT_TRUE(Cfg_HeroTalent_JsonReader::TryGetHeroTalentBySkill(10014, 1001, 10012, talent));
+  EXPECT_EQ(Cfg_HeroTalentConsume_JsonReader::GetTalentConsumeNum(2, 1001), 12);
+  EXPECT_EQ(Tables::TriggerVoices(-1, 1001).size(), 3u);
+  const auto* card = Cfg_SkillDefine_JsonReader::GetConfig(10010);
+  EXPECT_TRUE(card->GetSkillAudio(10010, -1).ends_with("@event:/Battle/HitCard"));
+  EXPECT_EQ(card->GetSkillFx(10010, -1) + card->GetLeftFx(0, -1) + card->GetRightFx(0, 0), "");
+  EXPECT_NE(Cfg_SkillEffect_JsonReader::GetConfig(100101)->GetHitAudio(10010, -1), "");
+  EXPECT_TRUE(Cfg_KeyWord_JsonReader::GetConfig(501));
+
+  EXPECT_EQ(Cfg_Item_JsonReader::GetItemDataFromEquipCfgId(2001)->itemId, 2001);
+  EXPECT_EQ(Cfg_Item_JsonReader::GetItemDataFromBattleItemCfgId(3001)->itemId, 3001);
+  EXPECT_EQ(Cfg_Item_JsonReader::GetAllBattleItems().size(), 8u);
+  EXPECT_EQ(Cfg_Item_JsonReader::GetItemsByType(ItemType::Equip).size(), 12u);
+  EXPECT_EQ(Cfg_Item_JsonReader::GetItemCountByType(ItemType::Avatar, true), 20);
+  EXPECT_EQ(Cfg_Item_JsonReader::GetConfigByParam(1001)->itemId, 1001);
+  EXPECT_EQ(Cfg_Item_JsonReader::GetConfigByItemType(ItemType::TargetedCard)->itemId, 7001);
+  EXPECT_TRUE(Cfg_Item_JsonReader::IsBeginData(1001, 0));
+  EXPECT_EQ(Cfg_Award_JsonReader::BuildAwardItemList(305).size(), 3u);
+  EXPECT_EQ(Cfg_SelectAward_JsonReader::GetSelectAwards(1).size(), 20u);
+  EXPECT_NE(Cfg_Equip_JsonReader::GetConfig(2010)->GetRareName(), "");
+  EXPECT_EQ(Cfg_EquipLvUp_JsonReader::Get<Cfg_EquipLvUp_JsonReader>()->GetEquipMaxLv(2012), 10);
+  EXPECT_TRUE(Cfg_EquipLvUp_JsonReader::GetData(2012, 10));
+  EXPECT_EQ(Cfg_PlayerLevel_JsonReader::Get<Cfg_PlayerLevel_JsonReader>()->GetItemUnlockLv(3002), 2);
+  EXPECT_TRUE(Cfg_ResourceAnimation_JsonReader::GetResourceAnimConfig(13));
+  EXPECT_TRUE(Cfg_FlashCard_JsonReader::GetConfig(1001) && Cfg_Portrait_JsonReader::GetConfig(100) &&
+              Cfg_PortraitFrame_JsonReader::GetConfig(200) && Cfg_CardBack_JsonReader::GetConfig(1) &&
+              Cfg_Monument_JsonReader::GetConfig(1) && Cfg_Emotion_JsonReader::GetConfig(1));
+
+  EXPECT_TRUE(Cfg_Shop_JsonReader::GetConfig(1) && Cfg_DrawShop_JsonReader::GetConfig(1) &&
+              Cfg_Discount_JsonReader::GetConfig(1));
+  EXPECT_TRUE(Cfg_Recharge_JsonReader::GetRechargeAmountText(1).starts_with("0.99 "));
+  const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
+  EXPECT_EQ(ranks->GetRankTotalPoint(12, 7).first, ranks->GetRankJsonDataFromRank(3, 7));
+  const auto* rewards = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
+  EXPECT_EQ(rewards->GetRankRewardListFromMonth(12, 5).size(), 8u);
+  EXPECT_FALSE(rewards->GetRankRewardFromMonth(12, 5));
+  EXPECT_EQ(Cfg_PeakAward_JsonReader::Get<Cfg_PeakAward_JsonReader>()->GetPeakAwardDataByWinNum(7)->id, 8);
+  const auto* road = Cfg_ArenaStarTotal_JsonReader::Get<Cfg_ArenaStarTotal_JsonReader>();
+  EXPECT_EQ(road->GetArenaStarDataFromLv(5)->totalStar, 8);
+  EXPECT_EQ(road->GetArenaStarTotal(9).first->lv, 5);
+  EXPECT_FLOAT_EQ(Cfg_ArenaStarLvUp_JsonReader::GetStarLvUpProgress(4, 3), 0.5f);
+  EXPECT_TRUE(Cfg_ArenaNPC_JsonReader::GetConfig(101));
+
+  const auto [free, paid] =
+      Cfg_ActiveReward_JsonReader::Get<Cfg_ActiveReward_JsonReader>()->GetSortedAwardsCfgs(1);
+  EXPECT_EQ(free.size() + paid.size(), 20u);
+  EXPECT_TRUE(Cfg_ActiveReward_JsonReader::IsAwardValid(free.back()));
+  EXPECT_EQ(Cfg_ActiveSeason_JsonReader::GetActiveLevelLimit(1), 10);
+  EXPECT_EQ(Cfg_OfficialCircle_JsonReader::GetOfficialCommentList(1, 1).size(), 2u);
+  EXPECT_TRUE(Cfg_Task_JsonReader::GetConfig(1001) && Cfg_CareerTask_JsonReader::GetConfig(1) &&
+              Cfg_SignInReward_JsonReader::GetConfig(7) && Cfg_EventConfig_JsonReader::GetConfig(1) &&
+              Cfg_Tutorial_JsonReader::GetConfig(2) && Cfg_Dialog_JsonReader::GetConfig(1) &&
+              Cfg_NewerLevel_JsonReader::GetConfig(1));
+  EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
+}
+
+TEST_F(LoadedContent, TellsThePlayerWhatMayNotBeSaid) {
+  const auto toast = [&] { return world.FindComponent<GameManaTips>(); };
+  EXPECT_TRUE(LoadConfigMgr::CheckSensitiveWord("Finch"));
+  EXPECT_FALSE(toast());
+  EXPECT_FALSE(LoadConfigMgr::CheckSensitiveWord("Ad min"));
+  ASSERT_TRUE(toast());
+  EXPECT_EQ(toast()->text->text, LanguageMgr::LanguageUI("profile_13"));
+}
+
+TEST_F(LoadedContent, IsThereForScripts) {
+  LuaManager& scripts = LuaManager::Instance();
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/lua.bundle");
+  scripts.Init();
+  const auto ask = [&](const std::string& expression) {
+    scripts.SetValue("", "answer", "failed");
+    scripts.DoString("answer = tostring(" + expression + ")");
+    return scripts.GetValue("", "answer").ToText();
+  };
+  EXPECT_EQ(ask("Cfg_Hero_JsonReader.GetConfig(1001).heroType"), "1");
+  EXPECT_EQ(ask("Cfg_Hero_JsonReader.GetConfig(1001):hero_name()"),
+            Cfg_Hero_JsonReader::GetConfig(1001)->hero_name());
+  EXPECT_EQ(ask("Cfg_Hero_JsonReader.GetConfig(7)"), "nil");
+  EXPECT_EQ(ask("#CfgMgr.Ref():GetFile('Cfg_Hero_Json.json'):DataInFile()"), "20");
+  EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_Nothing_Json.json')"), "nil");
+  EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_HeroSkin_Json.json'):GetHeroSkins(1001)[2].id"), "10011");
+  EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_Rank_Json.json'):GetRankTotalPoint(12, 7)[1].rank"), "3");
+  EXPECT_EQ(ask("#CfgMgr.Ref():GetFile('Cfg_ActiveReward_Json.json'):GetSortedAwardsCfgs(1)[2]"), "10");
+  EXPECT_EQ(ask("Cfg_Award_JsonReader.BuildAwardItemList(305)[2].num"), "2");
+  scripts.DoString(
+      R"(CfgMgr.Ref():Add('Cfg_Draw_Json.json', '{"a": {"id": 3, "drawId": 4, "dropWeight": 5, "award": 6}}'))");
+  EXPECT_EQ(ask("Cfg_Draw_JsonReader.GetConfig(3).award"), "6");
+  scripts.Close();
+}
+
+}  // namespace
+}  // namespace Game
