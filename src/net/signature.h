@@ -5,6 +5,10 @@
 
 namespace Game {
 
+// Where AppInfo::updateKey is set, the resource server signs what it offers: "updateFiles.sig" beside the
+// list,
+// "....zip.sig" beside the expansion package.
+
 /// True when `signature` (Ed25519, in base64) of the data was made with the private half of `key` (the public
 /// half, in base64).
 bool VerifySignature(std::string_view data, std::string_view signature, std::string_view key);

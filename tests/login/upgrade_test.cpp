@@ -72,8 +72,9 @@ class Updates : public GameStage {
     Tap(button);
   }
 
-  void Serve(const std::string& path, const std::string& body) {
-    files["/Assetbundles/Android/" + path] = body;
+  void Serve(const std::string& path, const std::string& body) { Put("/Assetbundles/Android/" + path, body); }
+  void Put(const std::string& path, const std::string& body) {
+    loop.Do([&] { files[path] = body; });
   }
   static std::string Line(const std::string& path, const std::string& body) {
     return path + "|h2|" + std::to_string(body.size()) + "|" + FileTools::GetMD5ByString(body) + "\n";
@@ -145,12 +146,15 @@ TEST_F(Updates, CanBeRefused) {
 }
 
 TEST_F(Updates, NeedTheOwnersSignatureWhereOneIsDemanded) {
-  AppInfo::updateKey = "MCowBQYDK2VwAyEAGb9ECWmEzf6FQbrBZ9w7lshQhqowtrbLDFw4rXAxZuE=";
-  Serve("updateFiles", "head\na.bundle|h|1|c\n");
-  Serve("updateFiles.sig", "none");
+  AppInfo::updateKey = "0Wd5IAe2CEKlZiW2t4ITjROeTeYavNO5WN79RXEcaac=";
+  Serve("updateFiles", "path|hash|size|md5\n");
   EXPECT_TRUE(check.Start(host.Get()));
   ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
   EXPECT_NE(Message().find("wrong signature"), std::string::npos);
+  Serve("updateFiles.sig",
+        "yXxuIPyyPEKAbF7UeoWvhz4jNF52IWpsgJmLYbFUYa/5hhkt7eg9gJVcKEF+QGaKbw/zb9nd3PARRJ1yUIpxAA==");
+  Answer("OkBtn");
+  EXPECT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
 }
 
 struct VersionCase {
@@ -222,7 +226,9 @@ TEST_F(Updates, TheExpansionPackageComesBeforeTheFirstLogin) {
   const fs::path content[] = {folder / "pack/Assetbundles", folder / "pack/settings.json"};
   ASSERT_TRUE(ZipTools::Zip(content, folder / "pack/out"));
   const std::string name = "/main_com.vorlen.wendmark_2.1_30014_Android.zip";
-  FileTools::ReadWhole(folder / "pack/out", files[name]);
+  std::string package;
+  FileTools::ReadWhole(folder / "pack/out", package);
+  Put(name, package);
   server.Spoil(name, {.status = 0});  // the question for its size
   server.Spoil(name, {.body = "no archive"});
 

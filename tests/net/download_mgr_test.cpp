@@ -47,8 +47,9 @@ class BundleDownload : public testing::Test {
   }
   /// On the server, and wanted.
   void Offer(const std::string& name, size_t size) {
-    std::string& body = files["/Assetbundles/Android/" + name];
+    std::string body;
     for (size_t i = 0; i < size; ++i) body += static_cast<char>('a' + i % 23);
+    loop.Do([&] { files["/Assetbundles/Android/" + name] = body; });
     Pending().push_back({name, "h1", FileTools::GetMD5ByString(body), static_cast<int64_t>(size)});
   }
   /// One run, as after a start of the game. Time flies once the server has been asked for `silent`.
@@ -98,7 +99,6 @@ TEST_F(BundleDownload, GoesOnAfterACutAtAnyPlace) {
   for (const size_t cut : {0, 1, 400, 999}) {
     SCOPED_TRACE(cut);
     Pending().clear();
-    files.clear();
     Offer("a.bundle", 300);
     Offer("b.bundle", 1000);
     server.Spoil("b.bundle", {.status = 0, .cut_after = cut});
