@@ -10,13 +10,17 @@ bool IsDone(const engine::Text& text) {
   return text.Object().Name().find(kDone) != std::string::npos;
 }
 
-void Double(engine::Text& text, engine::Vec2 size) {
+void Double(engine::Text& text) {
   engine::Object& object = text.Object();
   object.SetName(object.Name() + std::string(kDone));
   text.font_size *= 2;
   text.unit = 0.5f;
   text.best_fit_min *= 2;
-  object.SetSize(size);
+  // What its anchors span doubles around the pivot, so that it still follows a parent that changes its size.
+  const engine::Vec2 min = object.AnchorMin(), max = object.AnchorMax();
+  const engine::Vec2 fixed = min + (max - min) * object.Pivot();
+  object.SetAnchors(min * 2.0f - fixed, max * 2.0f - fixed);
+  object.SetSizeDelta(object.SizeDelta() * 2.0f);
   object.SetLocalScale(object.LocalScale() * 0.5f);
 }
 
@@ -24,7 +28,7 @@ void Double(engine::Text& text, engine::Vec2 size) {
 
 void AutoScaleText::AutoReSize() {
   for (engine::Text* text : Object().GetAllBelow<engine::Text>(true))
-    if (!IsDone(*text) && !text->Get<IgnoreAutoScaleText>()) Double(*text, text->Object().Size() * 2.0f);
+    if (!IsDone(*text) && !text->Get<IgnoreAutoScaleText>()) Double(*text);
 }
 
 engine::Vec2 AutoScaleText::AutoResize(engine::Text* text, Axis axis) {
@@ -33,7 +37,8 @@ engine::Vec2 AutoScaleText::AutoResize(engine::Text* text, Axis axis) {
   (axis == Vertical ? size.y : size.x) = axis == Vertical ? text->PreferredHeight() : text->PreferredWidth();
   engine::Vec2 doubled = size * 2.0f;
   (axis == Vertical ? doubled.y : doubled.x) += 1;
-  Double(*text, doubled);
+  Double(*text);
+  text->Object().SetSize(doubled);
   return size;
 }
 

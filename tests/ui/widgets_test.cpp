@@ -228,6 +228,20 @@ TEST_F(UiWidgets, TextsAreDrawnAtDoubleSizeAndKeepTheirPlace) {
   EXPECT_EQ(AutoScaleText::AutoResize(&text, AutoScaleText::Vertical), engine::Vec2(0, 0));
 }
 
+TEST_F(UiWidgets, TextsAtDoubleSizeFollowTheirParent) {
+  engine::Object& screen = Make(R"(<node name="Row" rect="0 0 100 40">
+      <Text name="Words" stretch="10 5 20 5"/></node>)");
+  engine::Object& row = *screen.Find("Row");
+  row.GetOrAdd<AutoScaleText>().AutoReSize();
+  const engine::Object& words = *row.Child(0);
+  for (const float width : {100.f, 300.f}) {
+    row.SetWidth(width);
+    EXPECT_EQ(words.Size(), engine::Vec2(2 * (width - 30), 60));
+    const engine::Vec3 left = words.LocalToWorld({words.LocalRect().min, 0});
+    EXPECT_FLOAT_EQ(row.WorldToLocal(left).x - row.LocalRect().min.x, 10) << width;
+  }
+}
+
 TEST(ColorText, IsReadAsInWebPages) {
   engine::Color color;
   EXPECT_TRUE(ParseHtmlColor("#FFE96F", color));
