@@ -1,0 +1,192 @@
+#include <google/protobuf/text_format.h>
+
+#include "cards/card_model.h"
+#include "cards/collecting_model.h"
+#include "cards/talent_model.h"
+#include "config/cfg_mgr.h"
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
+#include "config/load_config_mgr.h"
+#include "engine/core/log.h"
+#include "foundation/time_tools.h"
+#include "net/login_data.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "shop/flash_card_model.h"
+#include "tests/ui/stage.h"
+
+namespace Game {
+namespace {
+
+/// A player who owns Odo, Ilka, a piece of equipment, a battle item and a few coins.
+class Collection : public GameStage {
+ protected:
+  Collection() {
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    Singleton<TimeTools>::Ref().UpdateServerTime(1'700'000'000'000);
+    Login(R"(
+      tutorials {tutorialID: 5}
+      cards {cardId: 1001 star: 3 maxStar: 4}
+      cards {cardId: 1001 star: 9}
+      roles {roleuid: "odo" rolecfgid: 1001 rolelv: 2 skins: 10011 skin: 10011 flashCard: 6301
+             talents {talentId: 10011 state: 2}}
+      roles {roleuid: "ilka" rolecfgid: 1003 rolelv: 10}
+      roles {roleuid: "runa" rolecfgid: 1002 rolelv: 4 roleState: 1}
+      roles {roleuid: "nobody" rolecfgid: 9}
+      equips {equipId: 2001 equipLv: 3}
+      bagitems {itemid: 120600 itemnum: 100}
+      bagitems {itemid: 120600 itemnum: 7}
+      bagitems {itemid: 3001 itemnum: 2}
+      bagitems {itemid: 5001 itemnum: 11}
+    )");
+  }
+  ~Collection() override {
+    cards.Clear();
+    bag.InitItems({});
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+
+  static void Login(const std::string& player) {
+    Protocol::response1002 reply;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(player, reply.mutable_pyr()));
+    FillModels(reply);
+  }
+  void Award(const std::string& text) {
+    Protocol::CAwardMsg award;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(text, &award));
+    bag.ParseAward(award);
+  }
+
+  engine::LogRecorder log;
+  CardModel& cards = Singleton<CardModel>::Ref();
+  ItemModel& bag = Singleton<ItemModel>::Ref();
+};
+
+TEST_F(Collection, ComesWithTheLogin) {
+  EXPECT_EQ(cards.Get().size(), 4u);
+  const auto odo = std::dynamic_pointer_cast<HeroCard>(cards.Get("odo"));
+  ASSERT_TRUE(odo);
+  EXPECT_EQ(odo, cards.GetBaseCardByItemID(1001));
+  EXPECT_EQ(odo->star(), 3) << "the first record counts";
+  EXPECT_EQ(odo->cfgLvUp, Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(1001, 2));
+  EXPECT_EQ(odo->inUseTalentID, 10011);
+  EXPECT_EQ(odo->flashCardType(), 1);
+  EXPECT_EQ(odo->FindSkin(10011)->status, CollectingStatus::InUse);
+  EXPECT_EQ(odo->FindSkin(10010)->status, CollectingStatus::Activated);
+  EXPECT_TRUE(cards.Get("ilka")->IsMaxLevel());
+  EXPECT_EQ(cards.GetTotalCardLv(), 2 + 10 + 3);
+
+  EXPECT_FALSE(cards.Get(1002));
+  EXPECT_EQ(cards.GetUnActive(1002)->lv, 4) << "a locked hero is shown as it is";
+  EXPECT_TRUE(cards.GetUnActive(1004));
+  EXPECT_TRUE(cards.GetUnActive(3002));
+  EXPECT_FALSE(cards.Get(""));
+  EXPECT_TRUE(log.Has("There is no hero 9"));
+
+  EXPECT_EQ(bag.GetMyCoin(), 100);
+  EXPECT_EQ(bag.GetMyDiamond(), 0);
+  EXPECT_TRUE(bag.IsEnough(1, 0));
+  EXPECT_FALSE(bag.IsEnough(120600, 101));
+  EXPECT_TRUE(bag.Contains(10011, true));
+  EXPECT_FALSE(bag.Contains(10011, false));
+  EXPECT_TRUE(bag.Contains(1001, true));
+  EXPECT_FALSE(bag.Contains(1002, true));
+}
+
+TEST_F(Collection, UnreleasedCardsStandApart) {
+  Cfg_Hero_JsonReader::DataInFile().Get(1004)->beginDate = 1'800'000'000;
+  cards.InitUnActiveCardItem();
+  EXPECT_FALSE(cards.GetUnActive(1004));
+  EXPECT_EQ(cards.GetBaseCard(1004), cards.GetUnActive2(1004));
+}
+
+TEST_F(Collection, ABattleItemHasItsOwnCardWhateverSkillItNames) {
+  Cfg_Item_JsonReader::DataInFile().Get(3001)->para1 = 1003;
+  EXPECT_EQ(cards.GetBaseCardByItemID(3001)->id, 3001);
+}
+
+TEST_F(Collection, AwardsTellWhatIsHeldAfterwards) {
+  const auto odo = cards.Get("odo");
+  Award(R"(originAward {bagitem {itemid: 120600 itemnum: 5}} realAward {bagitem {itemid: 120600 itemnum: 105}}
+           convertMsg {realAward {bagitem {itemid: 5001 itemnum: 0}}
+                       toRealAward {bagitem {itemid: 3001 itemnum: 6}}})");
+  EXPECT_EQ(bag.GetMyCoin(), 105);
+  EXPECT_EQ(bag.GetItem(5001)->num, 0);
+  EXPECT_EQ(cards.Get(3001)->num, 6);
+
+  Award(R"(realAward {role {roleuid: "other" rolecfgid: 1001 rolelv: 5 arenaWinCount: 8}})");
+  EXPECT_EQ(cards.Get("odo"), odo) << "whoever shows the card sees the change";
+  EXPECT_EQ(odo->lv, 5);
+  EXPECT_EQ(odo->arenaWinCount, 8);
+  EXPECT_EQ(odo->flashCard, 6301);
+  EXPECT_FALSE(cards.GetAddNewCard(1001));
+
+  Award(R"(realAward {role {roleuid: "linde" rolecfgid: 1004 rolelv: 1}})");
+  EXPECT_TRUE(cards.Get(1004));
+  EXPECT_FALSE(cards.GetUnActive(1004));
+  EXPECT_TRUE(cards.GetAddNewCard(1004));
+  Award(R"(realAward {bagitem {itemid: 99 itemnum: 1}})");
+  EXPECT_FALSE(bag.GetItem(99)) << "no table knows it";
+}
+
+TEST_F(Collection, TalentStonesPayForTheNextTalents) {
+  const TalentModel& talents = Singleton<TalentModel>::Ref();
+  struct Case {
+    int stones, affordable;
+  };
+  EXPECT_EQ(talents.GetHeroMaxTalentNum(1001), 2);
+  EXPECT_EQ(talents.GetHeroLearnedTalentNum(1001), 1);
+  EXPECT_EQ(talents.GetLearningNextTalentConsumeNum(1001), 12);
+  for (const Case& row : {Case{11, 0}, Case{12, 1}, Case{1000, 1}}) {
+    Award("realAward {bagitem {itemid: 5001 itemnum: " + std::to_string(row.stones) + "}}");
+    EXPECT_EQ(talents.GetHeroUnlockableTalentNum(1001), row.affordable) << row.stones;
+  }
+  EXPECT_FALSE(talents.CanForgetTalent(10011, false));
+  auto& cfg = *Cfg_HeroTalent_JsonReader::DataInFile().Get(10011);
+  cfg.talentForgetStart = 1'600'000'000;
+  cfg.talentForgetEnd = 1'800'000'000;
+  EXPECT_TRUE(talents.CanForgetTalent(10011, false));
+  EXPECT_FALSE(talents.CanForgetTalent(10011, true));
+  EXPECT_FALSE(talents.CanForgetTalent(10012, false)) << "not learned";
+}
+
+TEST_F(Collection, FrontsAreNamedByColourAndStyle) {
+  EXPECT_EQ(FlashCardModel::SmallCardFront(2, 1), "Assets/HotRes/SglPic/FlashCard/FlashCard_1_Red_Small.png");
+  EXPECT_EQ(FlashCardModel::CardFront("Item", 0, "Tiny"),
+            "Assets/HotRes/SglPic/FlashCard/FlashCard_0_Item_Tiny.png");
+  EXPECT_EQ(FlashCardModel::GetTypeByItemID(1001), 0) << "a hero, no front";
+  EXPECT_EQ(FlashCardModel::GetUnlockableFlashCardNum(1003), 0);
+  Award("realAward {bagitem {itemid: 6302 itemnum: 1}}");
+  EXPECT_EQ(FlashCardModel::GetUnlockableFlashCardNum(1003), 0) << "owned";
+}
+
+struct AvatarCase {
+  const char* name;
+  const char* text;
+  bool read;
+  int avatar, frame;
+};
+class AvatarText : public testing::TestWithParam<AvatarCase> {};
+
+TEST_P(AvatarText, NamesPictureAndFrame) {
+  int avatar = 0;
+  int frame = 7;
+  EXPECT_EQ(CollectingModel::ParseAvatar(GetParam().text, avatar, frame), GetParam().read);
+  EXPECT_EQ(avatar, GetParam().avatar);
+  EXPECT_EQ(frame, GetParam().frame);
+}
+INSTANTIATE_TEST_SUITE_P(Texts, AvatarText,
+                         testing::Values(AvatarCase{"both", "100_201", true, 100, 201},
+                                         AvatarCase{"no_frame", "100", true, 100, 7},
+                                         AvatarCase{"no_number", "x_y", true, 0, 0},
+                                         AvatarCase{"empty", "", false, 0, 7}),
+                         [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(Collection, AvatarsHavePictures) {
+  EXPECT_EQ(CollectingModel::AvatarPath(100), "Assets/HotRes/SglPic/Hero/Hero_1001_Avatar.png");
+  EXPECT_EQ(CollectingModel::AvatarPath(1003), "Assets/HotRes/SglPic/Hero/Hero_1003_Avatar.png");
+  EXPECT_EQ(CollectingModel::AvatarPath(9), "");
+  EXPECT_EQ(CollectingModel::AvatarFramePath(201), "Assets/HotRes/UI/UI_Common/Icons/frame.moon.png");
+}
+
+}  // namespace
+}  // namespace Game
