@@ -2,23 +2,300 @@
 
 #include "battle/core/pvp_scene_controller.h"
 #include "engine/core/log.h"
+#include "engine/services/device.h"
+#include "engine/services/settings.h"
+#include "foundation/constant.h"
+#include "foundation/do_on_main_thread.h"
+#include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
+#include "foundation/time_tools.h"
+#include "lobby/player_model.h"
+#include "net/check_download_mgr.h"
+#include "net/http_mgr.h"
+#include "net/login_data.h"
 #include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "net/settings.h"
+#include "net/update_heartbeat.h"
+#include "proto/proto_Request/LoginRequest.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/game_scene_manager.h"
 #include "ui/layer_manager.h"
+#include "ui/toast_manage.h"
+#include "ui/ui_tools.h"
 
 namespace Game {
+namespace {
 
-LoginController::LoginController() : _mPBNetMgr(Singleton<PBNetMgr>::Ref()) {}
+using EStatus = ClientSocket::EStatus;
+using Step = LoginModel::LoginStep;
 
-void LoginController::StartLogin(engine::Component*, int, bool, StatusCallback callback) {
-  callback(ClientSocket::EStatus::CONN_ERR);
+constexpr int kFirstLogin = 1, kLoginAgain = 2;  // `reconnect` of 1002
+constexpr int kMostAttempts = Constant::MAX_RECONNECT_COUNT;
+
+LoginModel& Model() {
+  return Singleton<LoginModel>::Ref();
+}
+
+std::string Text(std::string_view key) {
+  return LanguageMgr::LanguageUI(key);
+}
+
+}  // namespace
+
+LoginController::LoginController() : _hostUrl("127.0.0.1"), _mPBNetMgr(Singleton<PBNetMgr>::Ref()) {
+  _mPBNetMgr.RegMessage(PID1002, this, &LoginController::OnRsp1002);
+  _mPBNetMgr.RegMessage(PID1004, this, &LoginController::OnRsp1004);
+  _mPBNetMgr.RegMessage(PID1006, this, &LoginController::OnRsp1006);
+  _mPBNetMgr.RegMessage(PID1010, this, &LoginController::OnRsp1010);
+  _mPBNetMgr.RegMessage(PID1012, this, &LoginController::OnRsp1012);
+}
+
+// ---------------------------------------------------------------- the user centre
+
+void LoginController::GetServerList(engine::Component* host, std::function<void()> completion) {
+  const auto received = [this, host = engine::Ref(host), completion](const std::string& reply) {
+    try {
+      Model().ParseServerList(reply);
+    } catch (const std::exception& error) {
+      engine::LogWarning("ParseServerList error : {} {}", reply, error.what());
+      UITools::ShowAlertBlock(reply + " " + error.what(),
+                              [this, host, completion] { GetServerList(host.Get(), completion); });
+      LoginLog(203, reply);
+      LoginStep(Step::ServerListError);
+      return;
+    }
+    LoginLog(202);
+    completion();
+  };
+  const auto failed = [this] {
+    LoginLog(204);
+    LoginStep(Step::ServerListError);
+  };
+  Singleton<HttpMgr>::Ref().HttpPost(host, Constant::DEFAULT_SERVERLIST_URL(), Model().CreateGetSrvListReq(),
+                                     received, failed, {.onFailure = true, .repeat = true});
+}
+
+void LoginController::StartLogin(engine::Component* host, int serverId, bool isReconnect,
+                                 StatusCallback callback) {
+  LoginLog(503, isReconnect ? "2" : "1");
+  LoginStep(Step::LoginLoginServer);
+  const auto failed = [this, callback](const std::string& why) {
+    callback(EStatus::CONN_ERR);
+    LoginLog(504, why);
+    LoginStep(Step::LoginLoginServerError);
+  };
+  const auto received = [this, host = engine::Ref(host), isReconnect, callback, failed](const std::string& reply) {
+    try {
+      Model().ParseLoginWeb(reply);
+    } catch (const std::exception& error) {
+      engine::LogWarning("StartLogin error:{}", error.what());
+      return failed(error.what());
+    }
+    LoginLog(505);
+    DoServerCodeEvent(host.Get(), Model().code, isReconnect, callback);
+  };
+  Singleton<HttpMgr>::Ref().HttpPost(host, Constant::DEFAULT_LOGINWEB_URL(), Model().CreateLoginWebReq(serverId),
+                                     received, [failed] { failed(""); },
+                                     {.onFailure = !isReconnect, .repeat = true});
+}
+
+void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool isReconnect,
+                                        StatusCallback callback) {
+  using Status = LoginModel::ServerStatus;
+  const auto status = static_cast<Status>(code);
+  if (status == Status::UnNormal) {
+    if (++ShowInitSdkCount > 1)
+      UITools::ShowAlertBlock(Text("system_15"), [] { UITools::Quit(); });
+    else
+      UITools::ShowAlertBlock(Text("UI_SDK_47"), [] { SDKManager::GetInstance().DoLogin(); });
+    return;
+  }
+  if (status == Status::ForcedUpdate) {
+    LoginLog(601);
+    LoginStep(Step::Upgrade);
+    UITools::ShowAlertBlock(Model().descc, [this, isReconnect, callback] {
+      if (!Model().maintainUrl.empty()) engine::Device::OpenAddress(Model().maintainUrl);
+      callback(EStatus::CONN_OK);
+      LayerManager::CloseLayer();
+      if (isReconnect) ReturnToLoginScene();
+    });
+    return;
+  }
+
+  // The update's routines run on the host; the checker itself has nothing to wait for.
+  if (CheckDownloadMgr().Start(host)) return callback(EStatus::CONN_OK);
+  switch (status) {
+    case Status::Normal:
+      LoginStep(Step::TcpConnect);
+      Connect(isReconnect, callback);
+      break;
+    case Status::StopService:
+      LoginStep(Step::LoginServerErrorCodeStopService);
+      LoginLog(609);
+      UITools::ShowMaintainDialog(Model().desct, Model().descc, Model().maintainImgUrl, Model().maintainUrl,
+                                  [this, isReconnect, callback] {
+                                    callback(EStatus::CONN_OK);
+                                    LayerManager::CloseLayer();
+                                    if (isReconnect) ReturnToLoginScene();
+                                    if (Model().IsWhitelist()) Connect(isReconnect, callback);
+                                  });
+      break;
+    case Status::UpdatePrompt:
+      UITools::ShowAlertBlock(Model().descc, [this, isReconnect, callback] {
+        LayerManager::CloseLayer();
+        Connect(isReconnect, callback);
+      });
+      break;
+    case Status::Freeze:
+      LoginStep(Step::LoginServerErrorCodeFreeze);
+      UITools::ShowAlertBlock(Text("login_freeze"), [] { LayerManager::CloseLayer(); });
+      break;
+    default:
+      engine::LogWarning("The user centre answers with the unknown code {}", code);
+  }
+}
+
+// ---------------------------------------------------------------- the game server
+
+void LoginController::Connect(bool isReconnect, StatusCallback callback) {
+  LoginLog(701);
+  engine::LogWarning("Connect start");
+  const auto on_status = [this, isReconnect, callback = std::move(callback)](EStatus status) {
+    // On a thread of the socket.
+    if (status != EStatus::CONN_OK && status != EStatus::CONN_ERR && status != EStatus::CONN_TIMEOUT) return;
+    DoOnMainThread::Post([=, this] { OnConnectResult(status, isReconnect, callback); });
+  };
+  try {
+    _mPBNetMgr.Connect(_hostUrl, _port, on_status);
+  } catch (const std::exception& error) {
+    engine::LogWarning("{}", error.what());  // its status has come already
+  }
+}
+
+void LoginController::OnConnectResult(EStatus status, bool isReconnect, const StatusCallback& callback) {
+  if (status == EStatus::CONN_OK) {
+    LoginStep(Step::TcpConnectOk);
+    LoginLog(703);
+    LoginLog(704);
+    LoginStep(Step::LoginProtocol);
+    ShowConnectToastCount = ShowInitSdkCount = 0;
+    engine::LogWarning("OnReq1002 isReconnect:{}", isReconnect);
+    OnReq1002(isReconnect ? kLoginAgain : kFirstLogin,
+              isReconnect ? ReplyAction([callback] { callback(EStatus::CONN_OK); }) : ReplyAction());
+    return;
+  }
+  const bool timed_out = status == EStatus::CONN_TIMEOUT;
+  if (ShowConnectToastCount++ == 0) {
+    ToastManage::MakeUIText(Text(timed_out ? "network_3" : "network_1"));
+    LoginLog(timed_out ? 706 : 702);
+    LoginStep(timed_out ? Step::TcpConnectTimeout : Step::TcpConnectError);
+  }
+  callback(EStatus::CONN_ERR);
+}
+
+void LoginController::OnReq1002(int reconnect, ReplyAction action) {
+  const LoginModel& model = Model();
+  Protocol::request1002 request;
+  request.set_uuid(Singleton<SDKData>::Ref().Uuid);
+  request.set_deviceuuid(model.phoneUuid);
+  request.set_nickname(model.randomName);
+  request.set_reconnect(reconnect);
+  request.set_userid(model.userId);
+  request.set_logintime(model.loginTime);
+  request.set_logintoken(model.loginToken);
+  request.set_languagestr(LoginModel::Language());
+  request.set_countrycode(Singleton<PlayerModel>::Ref().CountryCode);
+  request.set_did(model.sdkDeviceId);
+  request.set_os(SysPlatform::GetOs());
+  request.set_usingsdk(SysPlatform::IsUsingSDK());
+  request.set_ip(model.localIp);
+  request.set_channel(model.channel);
+  _mPBNetMgr.SendMessage(PID1002, request, std::move(action));
+  engine::LogWarning("OnReq1002 SendMessage");
+}
+
+void LoginController::OnReq1010(const std::string& language) {
+  Protocol::request1011 request;
+  request.set_languagestr(language);
+  _mPBNetMgr.SendMessage(PID1011, request);
+}
+
+void LoginController::OnReq1012(const std::string& uuid) {
+  Protocol::request1012 request;
+  request.set_uuid(uuid);
+  _mPBNetMgr.SendMessage(PID1012, request);
+}
+
+void LoginController::OnRsp1002(const Protocol::response1002& reply) {
+  LoginStep(Step::LoginProtocolRecv);
+  LoginLog(705);
+  const bool battle_waits = reply.waitbattle() == 1;
+  Model().Waitbattle = 0;
+  if (reply.reconnect() == kFirstLogin) {
+    InitData(reply);
+    MessageCenter::DispatchMessage(ProtRsp1002, battle_waits);
+  } else if (reply.reconnect() == kLoginAgain) {
+    Model().Waitbattle = reply.waitbattle();
+    InitData(reply);
+    ProcressTutorialReconnect(battle_waits);
+    MessageCenter::DispatchMessage("BattleReconnectController.ReconnectEvent");
+    MessageCenter::DispatchMessage("PlayerController.RefreshPlayerInfo");
+  }
+  UpdateHeartbeat::Instance().RunHeartbeat();
+}
+
+void LoginController::InitData(const Protocol::response1002& reply) {
+  Singleton<TimeTools>::Ref().UpdateServerTime(int64_t{reply.nowtime()} * 1000);
+  Model().ServerVersion = reply.serverversion();
+  FillModels(reply);
+}
+
+void LoginController::ProcressTutorialReconnect(bool waitBattle) {
+  if (!waitBattle) Singleton<TutorialController>::Ref().RequestTutorialLevelOnReconnect();
+}
+
+void LoginController::OnRsp1004(const Protocol::response1004& push) {
+  UITools::ShowAlertBlock(push.message(), [this] {
+    LayerManager::CloseLayer();
+    ReturnToLoginScene();
+  });
+}
+
+void LoginController::OnRsp1006(const Protocol::response1006&) {
+  Model().IsAccountError = true;
+  ShowAccountErrorDialog(false);
+  MessageCenter::DispatchMessage("BattleReconnectController.AccountErrorEvent");
+}
+
+void LoginController::OnRsp1010(const Protocol::response1010& push) {
+  Protocol::request1010 answer;
+  answer.set_servertime(push.servertime());
+  _mPBNetMgr.SendMessage(PID1010, answer);
+}
+
+void LoginController::OnRsp1012(const Protocol::response1012& reply) {
+  MessageCenter::DispatchMessage(CheckPlayerInfoEvent, reply.role());
+}
+
+// ---------------------------------------------------------------- back to the login
+
+void LoginController::ShowAccountErrorDialog(bool judgeScene) {
+  if (!Model().IsAccountError) return;
+  const SceneType& scene = GameSceneManager::Instance().CurSceneType();
+  if (scene == SceneType::LoadingScene || (judgeScene && scene == SceneType::LoginScene)) return;
+  UITools::ShowAlertBlock(Text("network_2"), [this] {
+    LayerManager::CloseLayer();
+    ReturnToLoginScene();
+    Model().IsAccountError = false;
+  });
 }
 
 bool LoginController::ReturnToLoginScene() {
-  if (GameSceneManager::GetCurScene() == SceneType::LoginScene.Name) return false;
+  if (GameSceneManager::Instance().CurSceneType() == SceneType::LoginScene) return false;
   ClearData();
   return true;
 }
@@ -28,10 +305,70 @@ void LoginController::ClearData() {
   LayerManager::GetInstance().ClearSceneData();
   StartUp::ClearModels();
   GameSceneManager::Instance().EnterLoginScene(true);
-  _reconnectCount = 0;
-  _isReconnectIng = false;
+  ResetReconnectVariable();
   _isReconnectTimeOut = false;
 }
+
+// ---------------------------------------------------------------- a lost connection
+
+void LoginController::ReConnect(ReconnectCallback callback) {
+  engine::LogInfo("reconnect {}", _reconnectCount);
+  _checkReconnectIngNum = 0;
+  _isReconnectIng = true;
+  const int most = GlobalInt("maxReconnectNum", kMostAttempts);
+  if (_reconnectCount >= most) return DoReConnectTimeOut(_reconnectCount, callback);
+  ShowReconnectDialog(most - _reconnectCount);
+  ++_reconnectCount;
+  DoReLogin(std::move(callback));
+}
+
+void LoginController::ShowReconnectDialog(int remaining) {
+  UITools::HideCommonLoadingIcon();
+  UITools::HideCommonWeakNetError();
+  UITools::ShowReConnectDialog(remaining);
+}
+
+void LoginController::DoReLogin(ReconnectCallback callback) {
+  MessageCenter::DispatchMessage("BattleReconnectController.DisconnectEvent");
+  StartLogin(&GameSceneManager::Instance(), engine::Settings::GetInt("ServerID"), true,
+             [this, callback = std::move(callback)](EStatus status) {
+               if (status != EStatus::CONN_OK) {
+                 engine::LogInfo("reconnect fail!!!");
+                 return callback(LoginModel::ReconnectStatus::RECON_FAIL);
+               }
+               engine::LogInfo("reconnect success!!!");
+               callback(LoginModel::ReconnectStatus::RECON_OK);
+               ResetReconnectVariable();
+               LayerManager::CloseLayerJustName(LayerType::EmptyDialogLayer);
+             });
+}
+
+void LoginController::DoReConnectTimeOut(int count, const ReconnectCallback& callback) {
+  _isReconnectTimeOut = true;
+  engine::LogInfo("[Reconnect] reconnect:{} , u must back to login scene and relogin yourself......", count);
+  LayerManager::CloseLayerJustName(LayerType::EmptyDialogLayer);
+  MessageCenter::DispatchMessage("BattleReconnectController.ReconnectTimeOutEvent");
+  UITools::ShowQuitGameDialog(Text("system_4"), [this] {
+    LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);
+    ClearData();
+  });
+  callback(LoginModel::ReconnectStatus::RECON_TIMEOUT);
+}
+
+bool LoginController::IsReconnectIng() {
+  if (!_isReconnectIng) return false;
+  if (++_checkReconnectIngNum < _maxCheckReconnectIngNum) return true;
+  _checkReconnectIngNum = 0;
+  ResetReconnectVariable();
+  return false;
+}
+
+void LoginController::ResetReconnectVariable() {
+  _reconnectCount = 0;
+  _isReconnectIng = false;
+}
+
+// ---------------------------------------------------------------- others
 
 void LoginController::LoginStep(LoginModel::LoginStep step) {
   engine::LogInfo("LoginStep {}", static_cast<int>(step));
@@ -39,7 +376,13 @@ void LoginController::LoginStep(LoginModel::LoginStep step) {
 }
 
 void LoginController::LoginLog(int code, const std::string& info) {
-  engine::LogInfo("LoginLog {} {}", code, info);
+  if (Constant::IsLog)
+    Singleton<HttpMgr>::Ref().HttpPostSimple(Constant::DEFAULT_LOG_URL(), LoginModel::CreateLogReq(code, info));
+}
+
+void LoginController::SetServerInfo(const std::string& host, int port) {
+  _hostUrl = host;
+  _port = port;
 }
 
 }  // namespace Game

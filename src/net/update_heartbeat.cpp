@@ -1,25 +1,172 @@
 #include "net/update_heartbeat.h"
 
-#include "engine/core/object.h"
+#include <ctime>
+
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "foundation/do_on_main_thread.h"
+#include "foundation/singleton.h"
+#include "foundation/time_tools.h"
+#include "lobby/player_model.h"
+#include "lobby/settings_controller.h"
+#include "net/download_model.h"
+#include "net/login_controller.h"
+#include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "net/settings.h"
+#include "proto/proto_Request/LoginRequest.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "ui/game_scene_manager.h"
+#include "ui/ui_tools.h"
 
 namespace Game {
+namespace {
+
+engine::Ref<UpdateHeartbeat> g_instance;
+
+/// Seconds on a clock that counts on while the device sleeps, and that no change of zone or date moves.
+double AwakeOrAsleep() {
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+}  // namespace
 
 UpdateHeartbeat& UpdateHeartbeat::Instance() {
-  static engine::Ref<UpdateHeartbeat> instance;
-  if (!instance) {
+  if (!g_instance) {
     engine::Object& object = engine::Object::Create("UpdateHeartbeat");
     object.Persist();
-    instance = &object.Add<UpdateHeartbeat>();
+    object.Add<UpdateHeartbeat>();
   }
-  return *instance;
+  return *g_instance;
 }
 
-void UpdateHeartbeat::Awake() {}
-void UpdateHeartbeat::OnDestroy() {}
-void UpdateHeartbeat::OnApplicationPause(bool) {}
-void UpdateHeartbeat::OnApplicationQuit() {}
+double UpdateHeartbeat::Now() {
+  return engine::World::Get().Time.real_now;
+}
+
+void UpdateHeartbeat::Awake() {
+  if (g_instance) {
+    Object().Destroy();
+    return;
+  }
+  g_instance = this;
+  _heartbeatFrequency = GlobalInt("heartbeatFrequency", _heartbeatFrequency);
+  _reconnectHeartbeatNum = GlobalInt("reconnectHeartbeatNum", _reconnectHeartbeatNum);
+  _weakNetWorkNum = GlobalInt("weakNetWorkNum", _weakNetWorkNum);
+  _applicationPauseTime = GlobalInt("applicationPauseTime", _applicationPauseTime);
+  _applicationPausePayTime = GlobalInt("applicationPausePayTime", _applicationPausePayTime);
+  // The handler stays for the life of the process, this component only for that of its world.
+  static const bool listens = [] {
+    Singleton<PBNetMgr>::Ref().RegMessage(
+        PID1001, [](const Protocol::AddField&, std::string_view body) {
+          Protocol::response1001 reply;
+          if (!reply.ParseFromArray(body.data(), static_cast<int>(body.size()))) return false;
+          Instance().OnRsp1001(reply);
+          return true;
+        });
+    return true;
+  }();
+  (void)listens;
+}
+
+void UpdateHeartbeat::RunHeartbeat() {
+  _lastTime = Now();
+  const auto period = static_cast<float>(_heartbeatFrequency);
+  Invoke("Heartbeat", period, period, [this] { Heartbeat(); }, engine::Clock::Real);
+}
+
+void UpdateHeartbeat::ResetHeartbeatCount() {
+  _heartbeatCount = 0;
+  _lastTime = Now();
+}
+
+bool UpdateHeartbeat::NeedHeartbeat() const {
+  return !(GameSceneManager::Instance().CurSceneType() == SceneType::LoginScene) &&
+         !Singleton<LoginModel>::Ref().IsAccountError;
+}
+
+void UpdateHeartbeat::Heartbeat() {
+  if (!NeedHeartbeat() || Now() - _lastTime < _heartbeatFrequency - 0.5) return;
+  _lastTime = Now();
+  // Asked once a beat: the answer counts the questions.
+  LoginController& login = Singleton<LoginController>::Ref();
+  if (login.IsReconnectTimeOut() || login.IsReconnectIng()) return;
+
+  // A reconnect that is due already keeps its moment: pushed on by every beat, it would never come.
+  if (_heartbeatCount >= _reconnectHeartbeatNum && !IsInvoking("RunReConnect")) ReConnect();
+  if (_heartbeatCount < _weakNetWorkNum) {
+    if (_isShowWeakNetWorkError) UITools::HideCommonWeakNetError();
+    _isShowWeakNetWorkError = false;
+  } else if (!UITools::IsCommonLoadingIcon()) {
+    _isShowWeakNetWorkError = true;
+    UITools::ShowCommonWeakNetError();
+  }
+  if (++_heartbeatCount > 1) {
+    PingTime = static_cast<float>(Now() - beginTime);
+    return;
+  }
+  beginTime = Now();
+  const TimeTools& time = Singleton<TimeTools>::Ref();
+  Protocol::request1001 request;
+  request.set_clienttime(time.serverTimeMs() != 0 ? time.GetServerTimeMs() : 0);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1001, request);
+}
+
+void UpdateHeartbeat::OnRsp1001(const Protocol::response1001& reply) {
+  ResetHeartbeatCount();
+  PingTime = static_cast<float>(Now() - beginTime);
+  if (smallestPingTime < PingTime) return;  // the shorter the way, the truer the clock
+  smallestPingTime = PingTime;
+  Singleton<TimeTools>::Ref().UpdateServerTime(reply.servertime() + static_cast<int64_t>(PingTime * 1000 * 0.5));
+}
+
+void UpdateHeartbeat::ReConnect() {
+  _isStopReconnect = false;
+  Invoke("RunReConnect", 1, 0, [this] { RunReConnect(); }, engine::Clock::Real);
+}
+
 void UpdateHeartbeat::StopReConnect() {
+  CancelInvoke("RunReConnect");
   _isStopReconnect = true;
 }
+
+void UpdateHeartbeat::RunReConnect() {
+  if (Singleton<DownloadModel>::Ref().UpgradeResFinish) return;
+  ResetHeartbeatCount();
+  Singleton<LoginController>::Ref().ReConnect([self = engine::Ref(this)](LoginModel::ReconnectStatus status) {
+    if (self && status == LoginModel::ReconnectStatus::RECON_FAIL && !self->_isStopReconnect) self->ReConnect();
+  });
+}
+
+void UpdateHeartbeat::OnApplicationPause(bool paused) {
+  const TimeTools& time = Singleton<TimeTools>::Ref();
+  engine::LogWarning("{}, {}, {}", Singleton<PlayerModel>::Ref().AccountInfo.userId, time.GetServerTimeMs(), paused);
+  const double now = AwakeOrAsleep();
+  const double pauseSec = now - _lastPause;
+  _lastPause = now;
+  if (paused) return;
+
+  Singleton<SettingsController>::Ref().ResetResolution();
+  SDKInterface& sdk = SDKManager::GetInstance();
+  int limit = _applicationPauseTime;
+  if (sdk.GetState() == SDKState2::PayBegin) {
+    limit = _applicationPausePayTime;
+    sdk.SetState(SDKState2::LoginSucc);
+  }
+  engine::LogWarning("OnApplicationPause  pauseSec:{}", pauseSec);
+  if (pauseSec <= limit || !NeedHeartbeat()) return;
+  _heartbeatCount = 0;
+  engine::LogWarning("OnApplicationPause too long reconnect...");
+  ReConnect();
+}
+
+void UpdateHeartbeat::OnApplicationQuit() {
+  engine::LogWarning("OnApplicationQuit....");
+  Singleton<PBNetMgr>::Ref().DisConnect();
+}
+
+void UpdateHeartbeat::OnDestroy() {}
 
 }  // namespace Game

@@ -1,0 +1,125 @@
+#include "net/proto_dispatcher.h"
+
+#include <lz4.h>
+
+#include <chrono>
+#include <stdexcept>
+
+#include "engine/core/log.h"
+#include "foundation/do_on_main_thread.h"
+#include "foundation/language_mgr.h"
+#include "foundation/lua_manager.h"
+#include "foundation/singleton.h"
+#include "foundation/time_tools.h"
+#include "net/frame_cutter.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "protocol/messages.h"
+#include "ui/game_scene_manager.h"
+#include "ui/layer_manager.h"
+#include "ui/toast_manage.h"
+#include "ui/ui_tools.h"
+
+namespace Game {
+namespace {
+
+constexpr int kTooManyRequests = 195002, kTooManyRequests2 = 195003;  // no reason to interrupt the player
+constexpr int kLoginExpired = 111401;
+constexpr int64_t kMostPerByte = 255;  // an LZ4 block cannot say more with one byte
+
+/// Unique for as long as a reply may come, also across restarts of the client.
+int64_t RequestId(int64_t count) {
+  using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+  const auto now = std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch());
+  return count | static_cast<int64_t>(static_cast<uint64_t>(now.count()) << 32);
+}
+
+std::string Decompress(std::string_view block, int32_t size) {
+  if (size < 0 || size > kMostPerByte * static_cast<int64_t>(block.size()) + kMostPerByte)
+    throw std::runtime_error(fmt::format("a body of {} bytes cannot become {}", block.size(), size));
+  std::string body(static_cast<size_t>(size), '\0');
+  if (LZ4_decompress_safe(block.data(), body.data(), static_cast<int>(block.size()), size) != size)
+    throw std::runtime_error("a body that does not decompress");
+  return body;
+}
+
+}  // namespace
+
+std::string ProtoDispatcher::BuildMessage(int messageID, const google::protobuf::MessageLite& body,
+                                          ReplyAction action) {
+  return LuaBuildMessage(messageID, body.SerializeAsString(), std::move(action));
+}
+
+std::string ProtoDispatcher::LuaBuildMessage(int messageID, std::string body, ReplyAction action) {
+  Protocol::Lv1Msg envelope;
+  Protocol::AddField& head = *envelope.mutable_fields();
+  head.set_cmdid(messageID);
+  head.set_tm(static_cast<int32_t>(Singleton<TimeTools>::Ref().GetServerTimePb()));
+  head.set_uid(RequestId(_messageCount++));
+  if (action) _sendActions[head.uid()] = std::move(action);
+  envelope.set_lv2msg(std::move(body));
+  return FrameCutter::Prefix(envelope.ByteSizeLong()) + envelope.SerializeAsString();
+}
+
+void ProtoDispatcher::RegMessage(int messageID, OnMessage handler) {
+  if (!_messages.emplace(messageID, std::move(handler)).second)
+    throw std::invalid_argument("two handlers for message " + Protocol::MessageName(messageID));
+}
+
+bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
+  if (!payload) {
+    engine::LogWarning("Get a empty package! TODO");
+    return false;
+  }
+  int number = 0;
+  try {
+    Protocol::Lv1Msg envelope;
+    if (!envelope.ParseFromString(*payload)) throw std::runtime_error("an unreadable frame");
+    const Protocol::AddField& head = envelope.fields();
+    number = head.cmdid();
+    const bool failed = CheckErrorCode(head.errcode());
+    DoOnMainThread::HideNetWorkLoading(number);
+    if (failed) return false;
+
+    const std::string body =
+        head.iszip() ? Decompress(envelope.lv2msg(), head.secretkey()) : std::move(*envelope.mutable_lv2msg());
+    bool handled = false;
+    if (const auto found = _messages.find(number); found != _messages.end()) {
+      const OnMessage handler = found->second;  // it may register others
+      handled = handler(head, body);
+    }
+    if (const auto found = _sendActions.find(head.uid()); found != _sendActions.end()) {
+      const ReplyAction action = found->second;
+      action(head);
+      _sendActions.erase(head.uid());
+    }
+    _LuaReceive(number, 0, body);
+    return handled;
+  } catch (const std::exception& error) {
+    DoOnMainThread::HideNetWorkLoading(number);
+    engine::LogError("协议解析异常:{} {}", Protocol::MessageName(number), error.what());
+    return false;
+  }
+}
+
+bool ProtoDispatcher::CheckErrorCode(int code) {
+  if (code == 0) return false;
+  engine::LogWarning("server error code :{}", code);
+  std::string text = LanguageMgr::LanguageErrorCode(code);
+  if (code == kTooManyRequests || code == kTooManyRequests2) {
+    if (!text.empty()) ToastManage::MakeUIText(text);
+    return true;
+  }
+  if (text.empty()) text = fmt::format("Error code {}", code);
+  UITools::ShowAlert(text, [code] {
+    LayerManager::CloseLayer();
+    if (code == kLoginExpired) GameSceneManager::Instance().EnterLoginScene(true);
+  });
+  return true;
+}
+
+void ProtoDispatcher::_LuaReceive(int id, int retCode, std::string_view body) {
+  if (const LuaFunction receive = LuaManager::Instance().GetFunction("Game.OnReceiveMsg"))
+    receive(id, retCode, std::string(body));
+}
+
+}  // namespace Game
