@@ -1,21 +1,42 @@
 #include <cstdio>
+#include <filesystem>
 #include <string>
+#include <string_view>
 
+#include "app/client.h"
 #include "app/shot.h"
+#include "app/tour.h"
 #include "foundation/app_info.h"
 
 // The game as a program:
-//   wendmark --data folder --shot KEY out.png   draws one layer or template
+//   wendmark [--data folder] [--storage folder] [--name=value ...]
+//   wendmark --tour folder        walks through the game offscreen, a picture of every station
+//   wendmark --shot KEY out.png   draws one layer or template
 
 int main(int argc, char** argv) {
   Game::AppInfo::ReadCommandLine(argc, argv);
-  std::string data, shot, picture;
+  Game::Client::Settings settings;
+  std::filesystem::path tour;
+  std::string shot, picture;
   for (int i = 1; i < argc; ++i) {
-    const std::string name = argv[i];
-    if (name == "--data" && i + 1 < argc) data = argv[++i];
-    if (name == "--shot" && i + 2 < argc) shot = argv[++i], picture = argv[++i];
+    const std::string_view name = argv[i];
+    const int values = name == "--shot" ? 2 : name == "--data" || name == "--storage" || name == "--tour";
+    if (values == 0 && name.starts_with("--") && name.find('=') != name.npos) continue;
+    if (values == 0 || i + values >= argc) {
+      std::fprintf(stderr, "wendmark: cannot make sense of %s\n", argv[i]);
+      return 2;
+    }
+    const char* value = argv[++i];
+    if (name == "--data") settings.data = value;
+    if (name == "--storage") settings.storage = value;
+    if (name == "--tour") tour = value;
+    if (name == "--shot") shot = value, picture = argv[++i];
   }
-  if (!shot.empty()) return Game::Shot(shot, picture, {.data = data}) ? 0 : 1;
-  std::fprintf(stderr, "wendmark --data folder --shot KEY out.png\n");
-  return 2;
+
+  if (!shot.empty()) return Game::Shot(shot, picture, {.data = settings.data}) ? 0 : 1;
+  if (!tour.empty()) settings.window.face = engine::Window::Face::Offscreen;
+  const auto client = Game::Client::Open(settings);
+  if (!client) return 1;
+  if (!tour.empty()) return Game::Tour(*client, tour) ? 0 : 1;
+  client->Run();
 }

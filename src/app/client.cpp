@@ -1,0 +1,50 @@
+#include "app/client.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "app/main_scene.h"
+#include "engine/services/device.h"
+#include "engine/services/settings.h"
+#include "ui/scenes.h"
+
+namespace Game {
+
+std::unique_ptr<Client> Client::Open(const Settings& settings) {
+  if (!settings.data.empty()) engine::Device::SetBuiltInFolder(settings.data);
+  if (!settings.storage.empty()) engine::Device::SetPersistentFolder(settings.storage);
+  engine::Settings::Open(engine::Device::PersistentFolder() / "settings.json");
+  std::unique_ptr<Client> client(new Client);
+  client->window_ = engine::Window::Open(settings.window);
+  if (!client->window_) return nullptr;
+  client->window_->Show(client->world);
+  UseSceneTemplates();
+  MainScene::Open();
+  return client;
+}
+
+Client::~Client() {
+  world.NotifyQuit();
+  engine::Settings::Save();
+}
+
+bool Client::Frame(float seconds) {
+  if (!window_->Pump()) return false;
+  world.Step(seconds);
+  window_->Present();
+  return true;
+}
+
+void Client::Run() {
+  using Clock = std::chrono::steady_clock;
+  Clock::time_point last = Clock::now();
+  float seconds = 0;
+  while (Frame(seconds)) {
+    const Clock::time_point now = Clock::now();
+    // A frame that hung, for a breakpoint or a sleeping device, must not throw the game forward.
+    seconds = std::min(std::chrono::duration<float>(now - last).count(), 0.25f);
+    last = now;
+  }
+}
+
+}  // namespace Game

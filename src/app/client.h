@@ -1,0 +1,35 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "engine/core/world.h"
+#include "engine/window/window.h"
+
+namespace Game {
+
+/// The whole game: its window, its world, and the start-up that begins with the first frame.
+class Client {
+ public:
+  struct Settings {
+    std::filesystem::path data;     // the packed assets; empty: where the device keeps them
+    std::filesystem::path storage;  // settings and downloads; empty: where the device keeps them
+    engine::Window::Settings window;
+  };
+  /// None when the device gives us no window.
+  static std::unique_ptr<Client> Open(const Settings& settings);
+  ~Client();
+
+  /// One frame; false once the player leaves.
+  bool Frame(float seconds);
+  /// Frames until the player leaves.
+  void Run();
+
+  engine::World world;
+
+ private:
+  Client() = default;
+  std::unique_ptr<engine::Window> window_;
+};
+
+}  // namespace Game

@@ -1,0 +1,103 @@
+#include "app/main_scene.h"
+
+#include "config/load_config_mgr.h"
+#include "engine/core/log.h"
+#include "engine/core/template.h"
+#include "engine/services/device.h"
+#include "engine/window/window.h"
+#include "foundation/app_info.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/do_on_main_thread.h"
+#include "foundation/fmod_component.h"
+#include "foundation/lua_manager.h"
+#include "foundation/start_up.h"
+#include "foundation/timer.h"
+#include "lobby/settings_controller.h"
+#include "net/check_download_mgr.h"
+#include "net/login_controller.h"
+#include "net/sdk_manager.h"
+
+namespace Game {
+
+namespace {
+
+constexpr const char* kBaseBundles[] = {
+    "assets/hotres/cfg.bundle",          "assets/hotres/shaders.bundle",
+    "assets/hotres/ui/ui_maincommon.bundle", "assets/hotres/ui/ui_common.bundle",
+    "assets/hotres/materials.bundle",    "assets/hotres/audio.bundle",
+    "assets/hotres/lua.bundle",
+};
+
+constexpr std::string_view kScene = R"(
+<template>
+  <Camera name="UICamera" tag="MainCamera" position="0 0 -10" clears="1" clear_color="#12242c"/>
+  <node name="LayerUI">
+    <Canvas name="Canvas"/>
+  </node>
+</template>)";
+
+}  // namespace
+
+void MainScene::Open() {
+  engine::Object* scene = engine::Template::Parse(kScene, "Scene_Main")->Make();
+  engine::Object::Create("StartUp").Add<MainScene>(
+      [scene](MainScene& start) { start.rootUiCanvas = scene->FindBelow("Canvas"); });
+}
+
+void MainScene::Awake() {
+  BaseScene::Awake();
+  engine::LogInfo("login host {}", AppInfo::loginUrl);
+  Object().Persist();
+  Object().Add<DoOnMainThread>();
+  GameSceneManager::Create();
+  Constant::ScreenResolution = engine::DisplaySize();
+  StartUp::TouchSingletons();
+  LoginController::LoginLog(101);
+  engine::Device::KeepAwake(true);
+}
+
+void MainScene::Start() {
+  Singleton<AssetBundleModel>::Ref().InitResourcePath();
+  CheckDownloadMgr::CheckAndClearAppVersion();
+  AssetBundleManager::Create().LoadMainManifestAsync([this] { LoadBaseAssetBundle(); });
+}
+
+void MainScene::LoadBaseAssetBundle() {
+  for (const char* bundle : kBaseBundles) AssetBundleManager::Instance().LoadAssetBundle(bundle);
+  LoadAssetBundleFInish();
+}
+
+void MainScene::LoadAssetBundleFInish() {
+  LoginController& login = Singleton<LoginController>::Ref();
+  Singleton<LoadConfigMgr>::Ref().LoadAll();
+  login.LoginStep(LoginModel::LoginStep::InitConfig);
+  AudioMgr::Create();
+  FmodComponent::Create();
+  TimeActiomManager::Create();
+  Singleton<SettingsController>::Ref().ResetResolution();
+  InitSDK();
+  LoginController::LoginLog(201);
+  login.LoginStep(LoginModel::LoginStep::ServerList);
+  login.GetServerList(this, [this] { ReplaceScene(); });
+  LuaManager::Instance().Init();
+}
+
+void MainScene::InitSDK() {
+  Singleton<LoginController>::Ref().LoginStep(LoginModel::LoginStep::InitSDK);
+  SDKManager::GetInstance().DoStart();
+  AdjustSdkManager::InitAdjust();
+  KesTrinSDKManager::Init();
+  SDKAppsFlyer::Init();
+  TrackingIOSDKManager::Init();
+}
+
+void MainScene::ReplaceScene() {
+  if (GetSererlistSuccess || CheckDownloadMgr::CheckObb()) return;
+  Singleton<LoginController>::Ref().LoginStep(LoginModel::LoginStep::LoginScene);
+  GameSceneManager::Instance().EnterLoginScene(false);
+  GetSererlistSuccess = true;
+}
+
+}  // namespace Game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "ui/game_scene_manager.h"
+
+namespace Game {
+
+/// The first scene's component: turns the bare process into a running client and hands over to the login
+/// scene once the server list is there. Its object, with the persistent managers on it, lives to the end.
+class MainScene : public BaseScene {
+ public:
+  /// Makes the first scene. No bundle is loaded yet, so its template stands in the code.
+  static void Open();
+
+  void Awake() override;
+  void Start() override;
+
+ private:
+  void LoadBaseAssetBundle();
+  void LoadAssetBundleFInish();
+  void InitSDK();
+  void ReplaceScene();
+
+  bool GetSererlistSuccess = false;  // the login scene has been entered
+
+  DESCRIBE(MainScene, BaseScene)
+};
+
+}  // namespace Game

@@ -1,0 +1,32 @@
+#include "app/tour.h"
+
+#include <cstdio>
+#include <string>
+
+#include "app/visitor.h"
+#include "engine/graphics/render_texture.h"
+
+namespace Game {
+
+bool Tour(Client& client, const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  Visitor visitor(client);
+  bool drawn = true;
+  const auto station = [&](const char* name) {
+    visitor.Watch(1.2f);  // until all has come to rest
+    if (visitor.Lost()) return;
+    const std::filesystem::path picture = folder / (std::string(name) + ".png");
+    drawn &= engine::SavePicture(picture.string());
+    std::printf("%s\n", picture.c_str());
+  };
+
+  visitor.WaitFor("BtnStart");
+  station("1_login");
+  visitor.Type("UserNameField", "Visitor");
+  visitor.Tap("BtnStart");
+  visitor.WaitFor("PlayerInfoRoot");
+  station("2_lobby");
+  return drawn && !visitor.Lost();
+}
+
+}  // namespace Game
