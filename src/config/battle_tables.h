@@ -11,10 +11,10 @@ namespace Game {
 /// A battlefield. Battles use the first active one.
 struct Cfg_BattleScene_JsonData {
   int id = 0;
-  int isActive = 0;        // 1: the scenery is in use. Every battle uses the first record in table order
-  std::string scene_path;  // the battlefield object. Its asset bundle is named by the path up to its last
-  std::string sceneCurtain_path;  // the curtain object, placed inside the battlefield object under its child
-  std::vector<std::string> audio_id;  // audio keys of the battle music
+  int isActive = 0;                   // 1: in use
+  std::string scene_path;             // the battlefield, in a bundle of its folder
+  std::string sceneCurtain_path;      // hung into the battlefield's node "Location"
+  std::vector<std::string> audio_id;  // keys of the music, played in random order
 
   DESCRIBE_RECORD(Cfg_BattleScene_JsonData, FIELDS(id, isActive, scene_path, sceneCurtain_path, audio_id))
 };
@@ -23,17 +23,17 @@ class Cfg_BattleScene_JsonReader : public CfgFile<Cfg_BattleScene_JsonData, &Cfg
 /// What heroes say to each other when a battle opens.
 struct Cfg_BattleChat_JsonData {
   int id = 0;
-  int leftSkin = 0;      // skin id of the hero who speaks the first line in battle
-  int rightSkin = 0;     // skin id of the hero who answers (exchanges only)
-  int isVisable = 0;     // 0: the line is not listed on the hero voice page; any other value
-  int dialogueType = 0;  // 1: an exchange between two heroes (a question and a reply); 2
-  int skinID1 = 0;       // on the hero voice page: the skin that speaks the first line of an exchange
-  CFG_TEXT(content1)     // subtitle of the first line
-  CFG_VOICE(voice1)      // voice of the first line
-  int skinID2 = 0;       // on the hero voice page: the skin that speaks the reply
-  CFG_TEXT(content2)     // subtitle of the reply
-  CFG_VOICE(voice2)      // voice of the reply
-  int beginDate = 0;     // release time: the hero voice page lists the line once it is reached
+  int leftSkin = 0;      // speaks first in battle
+  int rightSkin = 0;     // answers; exchanges only
+  int isVisable = 0;     // 0: not on the hero's voice page
+  int dialogueType = 0;  // 1 an exchange of two heroes, 2 what one says to anybody
+  int skinID1 = 0;       // speaks first on the voice page
+  CFG_TEXT(content1)
+  CFG_VOICE(voice1)
+  int skinID2 = 0;  // answers there
+  CFG_TEXT(content2)
+  CFG_VOICE(voice2)
+  int beginDate = 0;  // from when the voice page has it
 
   DESCRIBE_RECORD(Cfg_BattleChat_JsonData,
                   FIELDS(id, leftSkin, rightSkin, isVisable, dialogueType, skinID1, content1_language,
@@ -44,21 +44,21 @@ class Cfg_BattleChat_JsonReader : public CfgFile<Cfg_BattleChat_JsonData, &Cfg_B
 
 /// An emoji of battles, also a collectable.
 struct Cfg_Emotion_JsonData {
-  int id = 0;              // the emoji id; the key. Emojis are items of kind Emotion
-  int order = 0;           // display order among the collectable emojis
-  int defaultPossess = 0;  // 1: every player has the emoji from the start
-  CFG_TEXT(tips)           // description and how to obtain it
-  int show = 0;            // 0: the emoji is never listed among the collectables
+  int id = 0;              // also the first parameter of its item
+  int order = 0;           // place in the collection
+  int defaultPossess = 0;  // 1: owned from the start
+  CFG_TEXT(tips)
+  int show = 0;  // 0: not in the collection
   int firstHero = 0, emotionType = 0, needWins = 0, needCoin = 0;
-  int activeItem = 0;     // item id that activates the emoji
-  int resourceType = 0;   // item id of the first price
-  int consume = 0;        // amount of the first price
-  int resourceType2 = 0;  // item id of the second price; that item's icon2 is the price icon
-  int consume2 = 0;       // amount of the second price
-  std::string image;      // the emoji picture: collectables, award items, emojis shown in battle
+  int activeItem = 0;    // the item that gives it, and its name
+  int resourceType = 0;  // first price: item
+  int consume = 0;
+  int resourceType2 = 0;  // second price; its icon2 stands beside it
+  int consume2 = 0;
+  std::string image;
   std::string audio;
-  int beginPurchase = 0;  // time from which the emoji can be bought
-  int beginDate = 0;      // release time: before it is reached the emoji is listed only if the player
+  int beginPurchase = 0;  // from when it can be bought
+  int beginDate = 0;      // from when others than its owners see it
 
   DESCRIBE_RECORD(Cfg_Emotion_JsonData,
                   FIELDS(id, order, defaultPossess, tips_language, show, firstHero, emotionType, needWins,

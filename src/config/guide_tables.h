@@ -10,21 +10,22 @@ namespace Game {
 
 /// One hint of the tutorial: what it shows, where, and for how long.
 struct Cfg_Tutorial_JsonData {
-  int id = 0;                      // record key; the tutorial step's guidance id
-  int type = 0;                    // widget kind: 1 coloured text
-  std::string emotionIcon;         // asset of the character picture (kinds 3, 4 and 7 to 11)
-  int emotionAlignment = 0;        // alignment code of the character picture
-  std::string effectPath;          // asset of the decoration (kinds 7 to 11)
-  std::vector<float> effectParam;  // the decoration's placement: four anchor values, then two pivot values
-  CFG_TEXT(tips)                   // the guidance text
-  CFG_VOICE(vocal)                 // the voice line
-  std::vector<int> position;       // x and y of the text widget
-  std::vector<float> anchors;      // the text widget's anchor rectangle: min x, min y, max x, max y
-  std::vector<float> pivot;        // the text widget's pivot x and y
-  float time = 0;                  // seconds the widget stays before the tutorial layer starts to close
-  int moveDirection = 0;           // direction code of the character picture's movement
-  int arrowDirection = 0;          // two-digit code of the arrowed texts
-  std::vector<int> param;          // per kind; kinds 1 and 2: eight values 0 to 255, the background colour
+  int id = 0;
+  int type = 0;  // 1 text on colour, 2 several, 3 and 4 a character speaks, 5 and 6 with an arrow, 7 to 11
+                 // with decorations
+  std::string emotionIcon;  // the character; types 3, 4 and 7 to 11
+  int emotionAlignment = 0;
+  std::string effectPath;          // the decoration; types 7 to 11
+  std::vector<float> effectParam;  // its place: four anchor values, two of the pivot
+  CFG_TEXT(tips)
+  CFG_VOICE(vocal)
+  std::vector<int> position;   // of the text; then that of the decoration
+  std::vector<float> anchors;  // of the text: min x, min y, max x, max y
+  std::vector<float> pivot;
+  float time = 0;          // seconds until it goes by itself; 0: it stays
+  int moveDirection = 0;   // of the character
+  int arrowDirection = 0;  // two digits: side and place of the arrow
+  std::vector<int> param;  // types 1 and 2: colours of the sheet and of the text, 0 to 255
 
   DESCRIBE_RECORD(Cfg_Tutorial_JsonData,
                   FIELDS(id, type, emotionIcon, emotionAlignment, effectPath, effectParam, tips_language,
@@ -36,35 +37,35 @@ class Cfg_Tutorial_JsonReader : public CfgFile<Cfg_Tutorial_JsonData, &Cfg_Tutor
 
 /// One node of a story. The file lists the stories by ascending triggerID.
 struct Cfg_Dialog_JsonData {
-  int id = 0;                // record key and node id
-  int triggerID = 0;         // the story the node belongs to
-  int nextID = 0;            // node that follows; 0 or less ends the story
-  int type = 0;              // 0 a spoken line, 1 a choice
-  std::string triggerEvent;  // a function name, then ';' and a parameter, that the story runs at this node
-  int option1 = 0;           // node that choice 1 leads to
-  std::string optionEvent1;  // function name, ';' and parameter run by choice 1
-  CFG_TEXT(optionContent1)   // text of choice 1; an empty key means the choice does not exist
-  int option2 = 0;           // as option1 for choice 2
-  std::string optionEvent2, optionEvent3;  // as optionEvent1
+  int id = 0;
+  int triggerID = 0;         // the story
+  int nextID = 0;            // 0: the end
+  int type = 0;              // 0 a line, 1 a choice
+  std::string triggerEvent;  // a function and its parameter, joined by ;
+  int option1 = 0;           // the node it leads to
+  std::string optionEvent1;  // as triggerEvent
+  CFG_TEXT(optionContent1)   // empty: there is no such choice
+  int option2 = 0;
+  std::string optionEvent2, optionEvent3;
   CFG_TEXT(optionContent2)
-  int option3 = 0;  // as option1 for choice 3
+  int option3 = 0;
   CFG_TEXT(optionContent3)
-  std::string leftPortrait;                   // portrait picture name of the left place
-  int flipH_l = 0;                            // 1 mirrors the left portrait
-  int light_l = 0;                            // state of the left portrait (lit or dimmed)
-  std::string emoji_l;                        // expression picture name shown at the left portrait
-  std::vector<float> emojiPos_l;              // x and y of that expression; fewer than two values: 0, 0
-  std::string middlePortrait;                 // as leftPortrait for the middle place
-  int flipH_m = 0, flipH_r = 0;               // as flipH_l
-  int light_m = 0, light_r = 0;               // as light_l
-  std::string emoji_m, emoji_r;               // as emoji_l
-  std::vector<float> emojiPos_m, emojiPos_r;  // as emojiPos_l
-  std::string rightPortrait;                  // as leftPortrait for the right place
-  CFG_TEXT(name)                              // speaker's name of a line
-  CFG_TEXT(content)                           // the spoken line
-  CFG_VOICE(vocal)                            // the line's voice
-  std::string bgMusic;                        // background music in the FMOD form of the audio table
-  std::string cg;                             // background picture of the story screen at this node
+  std::string leftPortrait;  // file name, with "|2" for its third picture
+  int flipH_l = 0;           // 1: mirrored
+  int light_l = 0;           // lit or dimmed
+  std::string emoji_l;       // file name
+  std::vector<float> emojiPos_l;
+  std::string middlePortrait;
+  int flipH_m = 0, flipH_r = 0;
+  int light_m = 0, light_r = 0;
+  std::string emoji_m, emoji_r;
+  std::vector<float> emojiPos_m, emojiPos_r;
+  std::string rightPortrait;
+  CFG_TEXT(name)  // of the speaker
+  CFG_TEXT(content)
+  CFG_VOICE(vocal)
+  std::string bgMusic;  // "bank@event"
+  std::string cg;       // picture behind the scene
 
   DESCRIBE_RECORD(Cfg_Dialog_JsonData,
                   FIELDS(id, triggerID, nextID, type, triggerEvent, option1, optionEvent1,
@@ -79,13 +80,13 @@ class Cfg_Dialog_JsonReader : public CfgFile<Cfg_Dialog_JsonData, &Cfg_Dialog_Js
 
 /// One level of the tutorial.
 struct Cfg_NewerLevel_JsonData {
-  int id = 0;     // record key: the tutorial level number
-  CFG_TEXT(name)  // the level's title
+  int id = 0;
+  CFG_TEXT(name)
   int postLevel = 0;
   std::string battleScene;
   int npcId = 0, certainReward = 0, cardPackId = 0, playerHandNumInit = 0, aiHandNumInit = 0;
-  CFG_TEXT(levelPicPath)   // per-language asset name of the level's picture
-  CFG_TEXT(levelIconPath)  // per-language asset name of the level's icon in the level list
+  CFG_TEXT(levelPicPath)
+  CFG_TEXT(levelIconPath)
   std::vector<int> lineUpHeroes, lineUpEquips, lineUpItems;
 
   DESCRIBE_RECORD(Cfg_NewerLevel_JsonData,
@@ -98,25 +99,25 @@ class Cfg_NewerLevel_JsonReader : public CfgFile<Cfg_NewerLevel_JsonData, &Cfg_N
 
 /// One activity.
 struct Cfg_EventConfig_JsonData {
-  int eventId = 0;  // record key: the activity id the server uses
-  int sort = 0;     // display order of the activity
-  CFG_TEXT(name)    // activity name
-  int monthly = 0;  // non-zero: a monthly activity
+  int eventId = 0;
+  int sort = 0;
+  CFG_TEXT(name)
+  int monthly = 0;  // 1: its tasks count for the month in which it starts
   int taskSwitch = 0, isValid = 0;
-  int startDate = 0;       // start, in seconds since 1970 compared with the server time; startDate
-  int endDate = 0;         // end, in seconds since 1970
-  int bufferDate = 0;      // third time value; only its being 0 is looked at
-  int triggerVoice = 0;    // layer type of the hero voice shown on the activity screen
-  int eventType = 0;       // activity type
-  int jumpButton = 0;      // card pool that the activity's jump button opens; 0 hides the button
-  CFG_TEXT(addIcon)        // icon announcing the activity
-  int broadcast = 0;       // 1, together with a non-empty addIcon, announces the activity with that icon
-  int sequenceUnlock = 0;  // non-zero: each task of taskID after the first needs the one before it
+  int startDate = 0;  // all three dates 0: always on
+  int endDate = 0;
+  int bufferDate = 0;
+  int triggerVoice = 0;  // layerType of what the guide says there
+  int eventType = 0;
+  int jumpButton = 0;  // the card pool that its button opens; 0: no button
+  CFG_TEXT(addIcon)
+  int broadcast = 0;       // 1: announced with addIcon
+  int sequenceUnlock = 0;  // 1: each task needs the one before it
   std::vector<int> taskSequenceUnlock;
-  std::vector<int> taskID;  // the activity's task ids, in order
+  std::vector<int> taskID;
   CFG_TEXT(operationGuide)
   CFG_TEXT(eventGuide)
-  CFG_TEXT(floorImage)  // per-language picture
+  CFG_TEXT(floorImage)  // pictures by language
   CFG_TEXT(titleImage)
   CFG_TEXT(sealImage)
   CFG_TEXT(roleImage)
@@ -124,9 +125,9 @@ struct Cfg_EventConfig_JsonData {
   CFG_TEXT(unfinishedTaskImage)
   CFG_TEXT(receiveImage)
   CFG_TEXT(taskCompletedImage)
-  CFG_TEXT(eventTabActive)   // picture of the selected tab
-  CFG_TEXT(eventTabDefault)  // picture of the unselected tab
-  CFG_TEXT(part1)            // text part 1
+  CFG_TEXT(eventTabActive)
+  CFG_TEXT(eventTabDefault)
+  CFG_TEXT(part1)
   CFG_TEXT(part2)
   CFG_TEXT(part3)
   CFG_TEXT(part4)
@@ -153,9 +154,9 @@ class Cfg_EventConfig_JsonReader
 
 /// A hero's story; its id is the hero's times ten.
 struct Cfg_HeroStory_JsonData {
-  int id = 0;  // record key; the hero detail screen looks up the hero card's id times ten
+  int id = 0;  // the hero's number times ten
   int heroId = 0, chapterId = 0;
-  CFG_TEXT(desc)  // the story text
+  CFG_TEXT(desc)
 
   DESCRIBE_RECORD(Cfg_HeroStory_JsonData, FIELDS(id, heroId, chapterId, desc_language), METHODS(desc))
 };

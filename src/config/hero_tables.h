@@ -19,38 +19,38 @@ std::string RareName(int rare);
 
 /// One hero. Its default skin has the id hero_id * 10, its levels the ids hero_id * 100 + level.
 struct Cfg_Hero_JsonData {
-  int hero_id = 0;      // the hero id; the key. The server names heroes by it
-  CFG_TEXT(hero_name)   // the hero's name on cards, lists, battle heroes, battle logs and tips
-  CFG_TEXT(hero_name1)  // the hero's large name on the hero detail screen
+  int hero_id = 0;  // the server names heroes by it
+  CFG_TEXT(hero_name)
+  CFG_TEXT(hero_name1)  // short, in large letters
   int rare = 0;
-  int heroType = 0;         // the hero's class, a HeroType value 1 to 5
-  std::string career_icon;  // class icon: hero tips in battle, the source line of a derivative card
+  int heroType = 0;         // a HeroType; also the colour of the card
+  std::string career_icon;  // of the class
   int sex = 0, camp = 0;
-  CFG_TEXT(campName)              // camp (faction) name on the hero story page
-  std::string hero_cv;            // pattern of the voice actor's text key
-  std::string campIcon;           // camp icon on the hero story page
-  std::string hero_illustration;  // full illustration on the hero detail screen
-  CFG_TEXT(heroBirth)             // birthday text on the hero story page
+  CFG_TEXT(campName)
+  std::string hero_cv;  // text key of the voice actor; "{0}" is the voice language
+  std::string campIcon;
+  std::string hero_illustration;  // shown once the card has enough stars
+  CFG_TEXT(heroBirth)
   int heroBirthMonth = 0, heroBirthDay = 0;
-  CFG_TEXT(heroAligment)        // alignment text on the hero story page
-  int heroDimensional_con = 0;  // one of the six ability values that the hero story page draws as a polygon
-  int heroDimensional_str = 0;  // ability value, axis str
-  int heroDimensional_dex = 0;  // ability value, axis dex
-  int heroDimensional_int = 0;  // ability value, axis int
-  int heroDimensional_wis = 0;  // ability value, axis wis
-  int heroDimensional_ext = 0;  // ability value, axis ext
-  int selectable = 0;  // 1: the hero can be picked in the hero trial mode; any other value: it cannot
+  CFG_TEXT(heroAligment)
+  int heroDimensional_con = 0;  // six abilities, drawn as a star
+  int heroDimensional_str = 0;
+  int heroDimensional_dex = 0;
+  int heroDimensional_int = 0;
+  int heroDimensional_wis = 0;
+  int heroDimensional_ext = 0;
+  int selectable = 0;  // 1: can be tried out
   int max_anger = 0, init_anger = 0;
   std::vector<int> skins;
-  std::string skills;         // the hero's own skills
-  std::string skillUnlockLv;  // hero level at which each skill of skills unlocks, position by position
-  std::string derivedSkill;   // the hero's derived skills
-  int initLevel = 0;          // level shown on the hero's card while the player does not own the hero
+  std::string skills;         // of the card, joined by ;
+  std::string skillUnlockLv;  // the level of each
+  std::string derivedSkill;   // more skills, where they are asked for
+  int initLevel = 0;          // shown while the player has no such card
   int peakRandom = 0;
-  int active = 0;     // 1: the hero is in the game; any other value: not yet
-  int beginDate = 0;  // release time. A hero the player does not own counts as released when active
-  std::vector<int> specialState;  // skill-state ids that give the hero an alternative look in battle
-  int talentStoneConsume = 0;     // item id of the hero's talent stone, the item that pays for its talents
+  int active = 0;                 // 1: in the game
+  int beginDate = 0;              // released from then on
+  std::vector<int> specialState;  // states that change the look; the n-th makes it look n
+  int talentStoneConsume = 0;     // the item that pays for talents
   int graduationAward = 0;
 
   HeroType eHeroType() const { return static_cast<HeroType>(heroType); }
@@ -113,18 +113,18 @@ class Cfg_Hero_JsonReader : public CfgFile<Cfg_Hero_JsonData, &Cfg_Hero_JsonData
 
 /// A hero at one level; the id is hero_id * 100 + heroLv.
 struct Cfg_HeroLvUp_JsonData {
-  int id = 0;                  // equals hero_id × 100 + heroLv
-  int hero_id = 0;             // the hero
-  int heroLv = 0;              // the level this record describes
-  int hpMax = 0;               // the hero's maximum hit points at this level
-  int attack = 0;              // the hero's attack at this level
-  int consumeId1 = 0;          // item id of the first upgrade cost: the hero's own card item
-  int consumeNum1 = 0;         // amount of the first cost needed to go to the next level
-  int consumeId2 = 0;          // item id of the second upgrade cost
-  int consumeNum2 = 0;         // amount of the second cost
-  int needCardTotalLevel = 0;  // the total level of all the player's cards that the upgrade requires
+  int id = 0;  // hero_id * 100 + heroLv
+  int hero_id = 0;
+  int heroLv = 0;
+  int hpMax = 0;
+  int attack = 0;
+  int consumeId1 = 0;   // price of the next level: copies of the card
+  int consumeNum1 = 0;  // -1: this is the highest level
+  int consumeId2 = 0;
+  int consumeNum2 = 0;
+  int needCardTotalLevel = 0;  // levels of all the player's cards together
   int overflowLimit = 0;
-  int levelUpAward = 0;  // award id listed in the upgrade dialog as the reward of this upgrade
+  int levelUpAward = 0;
 
   DESCRIBE_RECORD(Cfg_HeroLvUp_JsonData,
                   FIELDS(id, hero_id, heroLv, hpMax, attack, consumeId1, consumeNum1, consumeId2, consumeNum2,
@@ -150,21 +150,20 @@ class Cfg_HeroLvUp_JsonReader : public CfgFile<Cfg_HeroLvUp_JsonData, &Cfg_HeroL
 
 /// A talent that one hero can learn, and what it grants.
 struct Cfg_HeroTalent_JsonData {
-  int id = 0;              // the talent id; the key. The server names talents by it
-  int heroId = 0;          // the hero that can learn the talent
-  int sort = 0;            // display order of the talent among its hero's talents
-  int visible = 0;         // 1: the talent is listed and counts towards the hero's talent count
-  CFG_TEXT(name)           // talent name
-  CFG_TEXT(desc)           // description format text with the placeholders {0}, {1}, {2}
-  CFG_TEXT(story)          // flavour text shown with the talent
-  std::string A, B, C, D;  // four numeric parameters of the description formulas, as decimal texts
-  std::string descPara1, descPara2,
-      descPara3;             // the formulas whose values fill {0}, {1} and {2} of the description
-  int dscParaType = 0;       // the skill type
-  std::string icon;          // talent icon in the talent lists
-  std::string icon_small;    // small talent badge shown on the cards that the talent grants
-  std::string skill;         // the skills that the talent grants; when empty or absent
-  std::string derivedSkill;  // the derived skills that the talent grants
+  int id = 0;  // the server names talents by it
+  int heroId = 0;
+  int sort = 0;
+  int visible = 0;  // 1: listed and counted
+  CFG_TEXT(name)
+  CFG_TEXT(desc)  // with places {0} to {2}
+  CFG_TEXT(story)
+  std::string A, B, C, D;                       // numbers of the formulas
+  std::string descPara1, descPara2, descPara3;  // formulas for {0} to {2}
+  int dscParaType = 0;                          // a SkillType
+  std::string icon;
+  std::string icon_small;    // on the cards that it grants
+  std::string skill;         // granted instead of the hero's own; empty: those stay
+  std::string derivedSkill;  // granted besides
   int effectId = 0;
   int talentForgetStart = 0;  // a learned talent can be forgotten from here
   int talentForgetEnd = 0;    // to here
@@ -195,10 +194,10 @@ class Cfg_HeroTalent_JsonReader : public CfgFile<Cfg_HeroTalent_JsonData, &Cfg_H
 
 /// How many talent stones the hero's n-th talent costs.
 struct Cfg_HeroTalentConsume_JsonData {
-  int count = 0;              // the ordinal of the talent being learned
-  int goldCardConsume = 0;    // talent stones this talent costs for a hero of rarity 3
-  int silverCardConsume = 0;  // talent stones for a hero of rarity 2
-  int bronzeCardConsume = 0;  // talent stones for a hero of rarity 1
+  int count = 0;              // 1 for a hero's first talent
+  int goldCardConsume = 0;    // rarity 3
+  int silverCardConsume = 0;  // rarity 2
+  int bronzeCardConsume = 0;  // rarity 1
 
   DESCRIBE_RECORD(Cfg_HeroTalentConsume_JsonData,
                   FIELDS(count, goldCardConsume, silverCardConsume, bronzeCardConsume))
@@ -213,10 +212,10 @@ class Cfg_HeroTalentConsume_JsonReader
 /// A line that the guide speaks on a screen.
 struct Cfg_TriggerVoice_JsonData {
   int id = 0;
-  int layerType = 0;    // the voice group: -1 for the shops and purchase confirmations
-  int triggerNode = 0;  // the trigger condition, a VoiceModel.ConditionType value
-  CFG_TEXT(content)     // the subtitle shown in the character's speech bubble
-  CFG_VOICE(voice)      // the voice clip
+  int layerType = 0;    // -1: the shops; else the triggerVoice of an activity
+  int triggerNode = 0;  // a VoiceModel::ConditionType
+  CFG_TEXT(content)
+  CFG_VOICE(voice)
 
   DESCRIBE_RECORD(Cfg_TriggerVoice_JsonData,
                   FIELDS(id, layerType, triggerNode, content_language, voice_vlanguage),

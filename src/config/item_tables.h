@@ -38,24 +38,24 @@ enum class ItemType {
 
 /// Everything a player can own: cards, currencies, collectables, boxes.
 struct Cfg_Item_JsonData {
-  int itemId = 0;     // the item id; the key. The currencies have fixed ids
-  CFG_TEXT(itemName)  // name
+  int itemId = 0;  // currencies: see Constant
+  CFG_TEXT(itemName)
   std::string itemName_gm;
-  CFG_TEXT(itemDesc)    // description
-  CFG_TEXT(itemUnlock)  // how the item is obtained
+  CFG_TEXT(itemDesc)
+  CFG_TEXT(itemUnlock)  // where it comes from
   int itemType_gm = 0;
-  std::string icon;        // the item's icon: award tiles, shop goods, the merge dust item
-  std::string icon2;       // the small icon: currency icons of the lobby top bars
-  std::string avatarIcon;  // the avatar icon: the avatar of a hero item (also used for that hero's skins)
-  int itemType = 0;        // the item's kind, an ItemType value; GetItemType returns it as ItemType
-  int para1 = 0;           // the kind's parameter
+  std::string icon;
+  std::string icon2;       // small, for prices and counters
+  std::string avatarIcon;  // of heroes and talent stones
+  int itemType = 0;        // an ItemType
+  int para1 = 0;           // what it gives, see ItemType
   int para2 = 0;
-  int para3 = 0;  // colour index of a merge dust item, used by the item merge layer
+  int para3 = 0;  // merging: 0 in full colour, else a colour of the ash
   int overflowLimit = 0;
-  int overflowChangeItem = 0;       // for a card item: the item into which surplus copies of the card convert
-  float overflowChangeItemNum = 0;  // amount of overflowChangeItem per surplus copy
+  int overflowChangeItem = 0;       // what surplus copies of a card turn into
+  float overflowChangeItemNum = 0;  // for each copy
   int dropWeightPara = 0, dropWeightPara2 = 0, peakRandom = 0;
-  int beginDate = 0;  // release time. Before it is reached the item counts as not yet released
+  int beginDate = 0;  // released from then on
 
   ItemType GetItemType() const { return static_cast<ItemType>(itemType); }
 
@@ -126,13 +126,13 @@ class Cfg_Award_JsonReader : public CfgFile<Cfg_Award_JsonData, &Cfg_Award_JsonD
 
 /// One option of an item that lets the player choose.
 struct Cfg_SelectAward_JsonData {
-  int id = 0;              // the option id; the key. A chosen option is sent back to the server as the
-  int selectId = 0;        // the option group: the para1 of a choose-one item
-  int itemId = 0;          // the item this option gives
-  int itemNum = 0;         // its count
-  int ownFilter = 0;       // 0: always offered; 1: not offered when the player already owns the item; 2
-  std::string selectIcon;  // icon of the option group
-  int needOwnItem = 0;     // when 1 or more: the option is offered only while the player owns this item
+  int id = 0;        // goes to the server with the choice
+  int selectId = 0;  // the group: para1 of the item that lets choose
+  int itemId = 0;
+  int itemNum = 0;
+  int ownFilter = 0;       // 1: only to those who lack it, 2: only to owners
+  std::string selectIcon;  // of the group
+  int needOwnItem = 0;     // offered to owners of this item only; 0: to all
 
   DESCRIBE_RECORD(Cfg_SelectAward_JsonData,
                   FIELDS(id, selectId, itemId, itemNum, ownFilter, selectIcon, needOwnItem))
@@ -147,15 +147,15 @@ class Cfg_SelectAward_JsonReader : public CfgFile<Cfg_SelectAward_JsonData, &Cfg
 
 /// An equipment card. Its skill has the same id.
 struct Cfg_Equip_JsonData {
-  int id = 0;    // the equipment id; the key
-  int rare = 0;  // rarity, 1 to 4
+  int id = 0;    // also of its item and its skill
+  int rare = 0;  // 1 to 4
   int maxLevel = 0;
-  std::string icon;   // icon (profile lists)
-  CFG_TEXT(story)     // story text
-  int initLevel = 0;  // level shown for the card while the player does not own it
+  std::string icon;
+  CFG_TEXT(story)
+  int initLevel = 0;  // shown while the player has no such card
   int peakRandom = 0;
-  int isActive = 0;   // 1: the card is listed among the cards the player does not own yet
-  int beginDate = 0;  // release time
+  int isActive = 0;   // 1: listed before the player has it
+  int beginDate = 0;  // released from then on
 
   std::string GetRareName() const;
 
@@ -175,16 +175,16 @@ class Cfg_Equip_JsonReader : public CfgFile<Cfg_Equip_JsonData, &Cfg_Equip_JsonD
 
 /// Equipment at one level; the id is equipment * 100 + level.
 struct Cfg_EquipLvUp_JsonData {
-  int id = 0;                  // equipment id × 100 + level; the key
-  int consumeId1 = 0;          // first cost of upgrading from this level: item id
-  int consumeNum1 = 0;         // its count. -1 marks the top level
-  int consumeId2 = 0;          // second cost: item id
-  int consumeNum2 = 0;         // its count
-  int equipStdAtk = 0;         // standard attack at this level
-  int hpMaxAdd = 0;            // maximum health the equipment adds at this level: shown in the card details
-  int atkAdd = 0;              // attack the equipment adds at this level
-  int needCardTotalLevel = 0;  // total card level the player needs before this upgrade
-  int overflowLimit = 0;       // for equipment
+  int id = 0;           // equipment * 100 + level
+  int consumeId1 = 0;   // price of the next level
+  int consumeNum1 = 0;  // -1: this is the highest level
+  int consumeId2 = 0;
+  int consumeNum2 = 0;
+  int equipStdAtk = 0;  // for the formulas of its card
+  int hpMaxAdd = 0;
+  int atkAdd = 0;
+  int needCardTotalLevel = 0;  // levels of all the player's cards together
+  int overflowLimit = 0;
 
   DESCRIBE_RECORD(Cfg_EquipLvUp_JsonData,
                   FIELDS(id, consumeId1, consumeNum1, consumeId2, consumeNum2, equipStdAtk, hpMaxAdd, atkAdd,
@@ -208,10 +208,10 @@ class Cfg_EquipLvUp_JsonReader : public CfgFile<Cfg_EquipLvUp_JsonData, &Cfg_Equ
 
 /// What a level of the player brings.
 struct Cfg_PlayerLevel_JsonData {
-  int playerLv = 0;  // the player level; the key
+  int playerLv = 0;
   int needPlayerExp = 0;
-  int unlockBattleItem = 0;  // item id of a battle item that this level unlocks; 0 for none
-  int playerStdAtk = 0;      // standard attack of the level
+  int unlockBattleItem = 0;  // an item; 0: none
+  int playerStdAtk = 0;      // for the formulas of battle items
 
   DESCRIBE_RECORD(Cfg_PlayerLevel_JsonData, FIELDS(playerLv, needPlayerExp, unlockBattleItem, playerStdAtk))
 };
@@ -229,28 +229,28 @@ class Cfg_PlayerLevel_JsonReader
 
 /// How gained resources fly to their counter.
 struct Cfg_ResourceAnimation_JsonData {
-  int id = 0;                  // record id; the key
-  int eventId = 0;             // the resource event that the record animates
-  std::string startPosTag;     // tag of the node where the icons start
-  std::string endPosTag;       // tag of the node where they end
-  std::string refreshEvent;    // message-bus event dispatched when the icons arrive at the end node
-  float delay = 0;             // delay before the flight starts; 0 starts at once
-  float scale = 0;             // icons per gained unit
-  int extra = 0;               // icons added to that number
-  int upperLimit = 0;          // upper bound of the number of icons
-  std::string color;           // colour of the flying number text
-  std::string backLightColor;  // colour of its back light
+  int id = 0;
+  int eventId = 0;
+  std::string startPosTag;  // tags of the nodes between which the icons fly
+  std::string endPosTag;
+  std::string refreshEvent;  // sent when they arrive, with sound time and amount
+  float delay = 0;           // seconds
+  float scale = 0;           // icons for each unit won, and some extra
+  int extra = 0;
+  int upperLimit = 0;  // most icons
+  std::string color;   // of the number
+  std::string backLightColor;
   float iconScale = 0;
-  std::string icon;              // the flying icon
-  std::string startSoundEffect;  // sound event played when the first icon is shown
-  std::string soundEffect;       // sound event looped from the icons' arrival
-  std::string endSoundEffect;    // sound event played when that loop ends
-  float soundMinTime = 0;  // shortest sound time. The sound time is soundMinTime + soundAccumulationTime ×
-  float soundMaxTime = 0;  // longest sound time
-  float soundAccumulationTime = 0;  // sound time added per gained unit
-  float soundSingleTime = 0;  // subtracted from the sound time to give the length of the soundEffect loop
+  std::string icon;
+  std::string startSoundEffect;  // with the first icon
+  std::string soundEffect;       // in a loop while they arrive
+  std::string endSoundEffect;
+  float soundMinTime = 0;  // seconds: how long it sounds, with so much more for each unit
+  float soundMaxTime = 0;
+  float soundAccumulationTime = 0;
+  float soundSingleTime = 0;  // the loop ends so much earlier
   float soundInterval = 0;
-  float scaleInterval = 0;  // shortest time between two pulses of the target icon
+  float scaleInterval = 0;  // between two pulses of the target
 
   DESCRIBE_RECORD(Cfg_ResourceAnimation_JsonData,
                   FIELDS(id, eventId, startPosTag, endPosTag, refreshEvent, delay, scale, extra, upperLimit,

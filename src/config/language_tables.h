@@ -9,11 +9,11 @@ namespace Game {
 
 /// A text in every language. A server error's key is its number.
 struct Cfg_Language_JsonData {
-  std::string id;   // the text key
-  std::string zh;   // text in simplified Chinese
-  std::string zht;  // text in traditional Chinese
-  std::string en;   // text in English
-  std::string ja;   // text in Japanese
+  std::string id;
+  std::string zh;   // simplified Chinese, and every language without a column
+  std::string zht;  // traditional Chinese
+  std::string en;
+  std::string ja;
 
   DESCRIBE_RECORD(Cfg_Language_JsonData, FIELDS(id, zh, zht, en, ja))
 };
@@ -25,8 +25,8 @@ class Cfg_Language_JsonReader : public CfgFile<Cfg_Language_JsonData, &Cfg_Langu
 
 /// The clip of a voice line; "{0}" in it stands for the voice language.
 struct Cfg_LanguageVoice_JsonData {
-  std::string id;          // the voice key, named by the _vlanguage fields of other tables
-  std::string voice_path;  // asset path of the voice clip; it may contain {0}
+  std::string id;
+  std::string voice_path;
 
   DESCRIBE_RECORD(Cfg_LanguageVoice_JsonData, FIELDS(id, voice_path))
 };

@@ -15,9 +15,9 @@ namespace Game {
 struct Cfg_ArenaRank_JsonData {
   int id = 0;
   std::string rankName;
-  int mode = 0;        // ladder: 1 arena ladder, any other value the peak ladder
-  int rank = 0;        // rank number within its ladder; index key
-  int totalPoint = 0;  // score at which this rank begins
+  int mode = 0;  // 1 the arena, else the peak
+  int rank = 0;
+  int totalPoint = 0;  // where it begins
   int displayStar = 0, arenaMatchAiTime = 0, aiMiniAiIntensity = 0, arenaFailureprotect = 0,
       aiIntensityCorrectEsay = 0, arenaExpectMatchNum = 0, arenaSurrenderPenaltiesh = 0,
       seasonCopperAward = 0, seasonSilverAward = 0, seasonGoldAward = 0, seasonCertainAward = 0,
@@ -70,24 +70,24 @@ class Cfg_ArenaStar_JsonReader : public CfgFile<Cfg_ArenaStar_JsonData, &Cfg_Are
 /// One step of the star road.
 struct Cfg_ArenaStarTotal_JsonData {
   int id = 0;
-  int lv = 0;           // star level the step stands for; the star road shows it as lv − 1
-  int awardCode = 0;    // code by which the server names this star reward
-  int totalStar = 0;    // total stars at which the step is reached
-  int commonAward = 0;  // award id (award table) granted by the step
+  int lv = 0;
+  int awardCode = 0;    // the server names the reward by it
+  int totalStar = 0;    // 0: neither reward nor unlocking
+  int commonAward = 0;  // a fixed award
   int selectAward = 0;
-  int choiceAward1 = 0;  // first choice award id; above 0 the star-road screen claims the step as a
+  int choiceAward1 = 0;  // or one of three; 0: none
   int choiceAward2 = 0, choiceAward3 = 0, choiceAwardCompensate = 0;
-  int unlock = 0;         // above 0: the function that reaching the step unlocks
-  CFG_TEXT(awardName)     // label of the reward ()
-  CFG_TEXT(awardDesc)     // tip text of the reward ()
-  std::string awardIcon;  // asset name of the reward icon on the main screen
+  int unlock = 0;  // 1 tasks, 2 the arena, 3 ranked play
+  CFG_TEXT(awardName)
+  CFG_TEXT(awardDesc)
+  std::string awardIcon;
   int oldTotalStar = 0, arenaEnemyLowerLimit = 0, arenaEnemyStarUpperLimit = 0, continuousFail = 0;
   float IntensityCorrectEsay = 0;
   int standardModeAiMatchTime = 0, arenaFailureprotect = 0, aiIntensityCorrectEsay = 0;
   std::string avatarBorder;
   int seasonAward = 0;
   std::string rankIconBig, rankIconNum, rankIcon;
-  CFG_TEXT(rankName)  // ()
+  CFG_TEXT(rankName)
   std::string awardBg;
 
   DESCRIBE_RECORD(Cfg_ArenaStarTotal_JsonData,
@@ -153,13 +153,13 @@ class Cfg_ArenaTask_JsonReader : public CfgFile<Cfg_ArenaTask_JsonData, &Cfg_Are
 
 /// An opponent played by the computer.
 struct Cfg_ArenaNPC_JsonData {
-  int id = 0;  // key; a computer side of a battle carries it as its team id
+  int id = 0;  // the team id of its side in battle
   int point = 0, level = 0, isPvpAI = 0, starNumber = 0, portrait = 0;
-  CFG_TEXT(name)  // display name of the opponent ()
+  CFG_TEXT(name)
   int lineupIntensity = 0;
   int heroId0 = 0, heroId1 = 0, heroId2 = 0,
-      heroId3 = 0;  // hero ids of the opponent's four places; 0 or less leaves the place empty
-  int heroLv0 = 0, heroLv1 = 0, heroLv2 = 0, heroLv3 = 0;  // levels of those heroes
+      heroId3 = 0;  // 0: an empty place
+  int heroLv0 = 0, heroLv1 = 0, heroLv2 = 0, heroLv3 = 0;
   int equip0 = 0, equip1 = 0, equip2 = 0, equip3 = 0, equipLv0 = 0, equipLv1 = 0, equipLv2 = 0, equipLv3 = 0,
       prop1 = 0, prop2 = 0;
 
@@ -173,18 +173,18 @@ class Cfg_ArenaNPC_JsonReader : public CfgFile<Cfg_ArenaNPC_JsonData, &Cfg_Arena
 
 /// One rank of a ladder. The file lists each ladder by ascending totalPoint.
 struct Cfg_Rank_JsonData {
-  int id = 0;          // key; season reward records point at it
-  int mods = 0;        // battle type of the ladder (BattleType: Standard 5, Peak 6, Ranking 7)
-  int rank = 0;        // rank number within the ladder
-  CFG_TEXT(rankName)   // rank name ()
-  int totalPoint = 0;  // score at which this rank begins
+  int id = 0;
+  int mods = 0;  // battle type: 5 standard, 6 peak, 7 ranked
+  int rank = 0;
+  CFG_TEXT(rankName)
+  int totalPoint = 0;  // score at which it begins
   int winPoint = 0, failPoint = 0, winStreakPoint = 0, rankProtect = 0, seasonSettlement = 0, extraPoint = 0,
       extraPointAttenuation = 0, MatchTime = 0, initMatchRange = 0, matchRangeStepLength = 0,
-      noobAINeedDefeat = 0, noobAIMatchTime = 0, overTimeAIMatchTime = 0;  // (read in this order)
-  std::string rankIconBig;   // asset name of the large rank emblem
-  std::string rankIconNum;   // asset name of the rank's number emblem
-  std::string rankIcon;      // asset name of the rank icon (rank list, battle result, versus screen)
-  std::string rankIconMini;  // asset name of the small rank icon (profile)
+      noobAINeedDefeat = 0, noobAIMatchTime = 0, overTimeAIMatchTime = 0;
+  std::string rankIconBig;
+  std::string rankIconNum;
+  std::string rankIcon;
+  std::string rankIconMini;
 
   DESCRIBE_RECORD(Cfg_Rank_JsonData,
                   FIELDS(id, mods, rank, rankName_language, totalPoint, winPoint, failPoint, winStreakPoint,
@@ -232,20 +232,20 @@ class Cfg_RankReward_JsonReader : public CfgFile<Cfg_RankReward_JsonData, &Cfg_R
 
 /// What a run of the peak tournament earns by its wins.
 struct Cfg_PeakAward_JsonData {
-  int id = 0;        // key; the select award of a run with w wins is taken from the record of id w +
-  int winCount = 0;  // number of wins; index key
+  int id = 0;  // the wins and one
+  int winCount = 0;
   int dropWeight = 0;
-  int selectAward = 0;  // select award id (select award table) offered at the end of the run; 0 or less
+  int selectAward = 0;  // a group to choose from; 0: none
   int draw1 = 0, draw2 = 0, draw3 = 0, draw4 = 0, draw5 = 0, award = 0;
-  int award1 = 0;                   // award id shown in the preview of a free run
-  int award2 = 0;                   // award id shown in the preview of any other run
-  CFG_TEXT(awardDesc)               // ()
-  std::string awardDesc_language1;  // text key of the preview tip, free run
-  std::string awardDesc_language2;  // text key of the preview footer, free run
-  std::string awardDesc_language3;  // text key of the preview tip, other runs
-  std::string awardDesc_language4;  // text key of the preview footer, other runs
-  CFG_TEXT(awardTitle)              // preview title ()
-  std::string awardIcon;            // asset name of the extra award icon in the preview
+  int award1 = 0;  // shown before a free run
+  int award2 = 0;  // before others
+  CFG_TEXT(awardDesc)
+  std::string awardDesc_language1;  // tip and footer before a free run
+  std::string awardDesc_language2;
+  std::string awardDesc_language3;  // the same before others
+  std::string awardDesc_language4;
+  CFG_TEXT(awardTitle)
+  std::string awardIcon;
 
   DESCRIBE_RECORD(Cfg_PeakAward_JsonData,
                   FIELDS(id, winCount, dropWeight, selectAward, draw1, draw2, draw3, draw4, draw5, award,

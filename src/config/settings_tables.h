@@ -11,7 +11,7 @@ namespace Game {
 
 /// One global setting. Always a text: its reader parses it.
 struct Cfg_GlobalConfig_JsonData {
-  std::string id;  // the setting key, such as maxReconnectNum; a record without it is skipped
+  std::string id;
   std::string value;
 
   DESCRIBE_RECORD(Cfg_GlobalConfig_JsonData, FIELDS(id, value))
@@ -21,8 +21,8 @@ class Cfg_GlobalConfig_JsonReader
 
 /// The asset path of a resource key, or the beginning of paths that callers complete.
 struct Cfg_ResourceCode_JsonData {
-  std::string id;        // the resource key: a short asset name such as Fmod_Master
-  std::string res_path;  // the asset path handed to the asset-bundle manager
+  std::string id;
+  std::string res_path;
 
   DESCRIBE_RECORD(Cfg_ResourceCode_JsonData, FIELDS(id, res_path))
 };
@@ -32,9 +32,9 @@ class Cfg_ResourceCode_JsonReader
 /// A bundle that belongs to a scene.
 struct Cfg_SceneBundle_JsonData {
   int bundle_id = 0;
-  std::string scene_name;        // the scene the bundle belongs to
-  std::string bundle_path;       // the bundle's path
-  int is_destroy_on_unload = 0;  // flag carried with the record
+  std::string scene_name;
+  std::string bundle_path;
+  int is_destroy_on_unload = 0;
 
   DESCRIBE_RECORD(Cfg_SceneBundle_JsonData, FIELDS(bundle_id, scene_name, bundle_path, is_destroy_on_unload))
 };
@@ -51,10 +51,10 @@ class Cfg_SceneBundle_JsonReader
 
 /// A function of the game that can be locked. Its state comes from the server.
 struct Cfg_FunctionSwitch_JsonData {
-  std::string id;       // the switch name; a record without it is skipped
-  int switchState = 0;  // carried; the client takes a function's state from the server, not from here
+  std::string id;
+  int switchState = 0;
   int needTotalStar = 0, activationCondition = 0;
-  int parameter = 0;  // the unlock condition the lobby's mode dialog shows for a function that the
+  int parameter = 0;  // the condition that a locked function shows
 
   DESCRIBE_RECORD(Cfg_FunctionSwitch_JsonData,
                   FIELDS(id, switchState, needTotalStar, activationCondition, parameter))
@@ -65,10 +65,10 @@ class Cfg_FunctionSwitch_JsonReader
 /// What the web button of the social circle shows and opens, for each publisher channel.
 struct Cfg_Channel_JsonData {
   int id = 0;
-  std::string channel;      // the publisher channel number this record serves
-  std::string currency;     // asset name of the picture on the social circle screen's web button
-  CFG_TEXT(icon_name)       // label of that button
-  std::string currencyNum;  // the web address that the social circle screen opens with that button
+  std::string channel;
+  std::string currency;  // picture of the button; empty: it keeps its own
+  CFG_TEXT(icon_name)
+  std::string currencyNum;  // address that the button opens
 
   DESCRIBE_RECORD(Cfg_Channel_JsonData, FIELDS(id, channel, currency, icon_name_language, currencyNum),
                   METHODS(icon_name))
@@ -84,8 +84,8 @@ class Cfg_Channel_JsonReader : public CfgFile<Cfg_Channel_JsonData, &Cfg_Channel
 
 /// A hint for the loading screens, numbered from 1.
 struct Cfg_LoadingTips_JsonData {
-  int id = 0;     // record key; the tips are numbered 1 to the number of tips
-  CFG_TEXT(info)  // the tip text
+  int id = 0;
+  CFG_TEXT(info)
 
   DESCRIBE_RECORD(Cfg_LoadingTips_JsonData, FIELDS(id, info_language), METHODS(info))
 };
@@ -93,9 +93,9 @@ class Cfg_LoadingTips_JsonReader : public CfgFile<Cfg_LoadingTips_JsonData, &Cfg
 
 /// A sound by the key that callers play it by.
 struct Cfg_Audio_JsonData {
-  std::string id;               // the audio key that callers play by; a record without it is skipped
-  std::string audio_path;       // asset path of the engine sound clip
-  std::string fmod_audio_path;  // the sound as played through FMOD (effects and background music)
+  std::string id;
+  std::string audio_path;       // a clip
+  std::string fmod_audio_path;  // "bank@event"
 
   DESCRIBE_RECORD(Cfg_Audio_JsonData, FIELDS(id, audio_path, fmod_audio_path))
 };

@@ -11,19 +11,19 @@ namespace Game {
 
 /// One place for goods in the shops. What lies there comes from the server.
 struct Cfg_Shop_JsonData {
-  int id = 0;  // the goods slot id; the key. The server's general-shop entries name it
+  int id = 0;
   int shopType = 0, position = 0;
-  int goldPassExclusive = 0;  // 1: the goods are marked locked, reserved to holders of the paid battle pass
+  int goldPassExclusive = 0;  // 1: for holders of the paid battle pass
   int needConType = 0, needConNum = 0, avoidDuplication = 0, minTotalStarLv = 0, maxTotalStarLv = 0;
-  int buyNeedItemId = 0;  // the currency item the goods are paid with; its icon2 is the price icon
+  int buyNeedItemId = 0;  // the currency
   std::vector<int> specialAwardIds, specialWeights;
-  std::vector<int> specialBuyNums;  // prices of the special pool, by pool index
+  std::vector<int> specialBuyNums;  // prices, by place in the pool
   std::vector<int> commonAwardIds, commonWeights;
-  std::vector<int> commonBuyNums;  // prices of the common pool, by pool index
+  std::vector<int> commonBuyNums;  // the same
   std::vector<int> transformNumFactors, transformRate;
   int emojiTransItemId = 0;
-  int buyTimesLimit = 0;       // number of purchases allowed
-  int hideIfItemTypeFull = 0;  // an item kind
+  int buyTimesLimit = 0;
+  int hideIfItemTypeFull = 0;  // an ItemType: hidden once the player has all of them
 
   DESCRIBE_RECORD(Cfg_Shop_JsonData,
                   FIELDS(id, shopType, position, goldPassExclusive, needConType, needConNum, avoidDuplication,
@@ -35,26 +35,26 @@ class Cfg_Shop_JsonReader : public CfgFile<Cfg_Shop_JsonData, &Cfg_Shop_JsonData
 
 /// One pool of the card draw.
 struct Cfg_DrawShop_JsonData {
-  int id = 0;                // the draw pool id; the key. The server's draw-pool entries name it
-  CFG_TEXT(name)             // pool name
-  CFG_TEXT(tips)             // tips text
-  std::vector<int> upItems;  // item ids of the featured cards. Each is shown with the avatarIcon of its item
-  CFG_TEXT(back_icon)        // its text is the asset name of the pool's background picture
-  CFG_TEXT(icon)             // title picture (asset name in the current language)
-  CFG_TEXT(icon1)            // theme picture
-  CFG_TEXT(icon2)            // tips picture
-  CFG_TEXT(upCardIcon)       // featured-card picture, shown only for a pool of kind 5
-  int animate = 0;           // 0: draw results are shown in the plain draw-cards layer. Another value
-  int showPriority = 0;      // display order: higher values first
-  int buyLimit = 0;          // A pool whose buy count (sent by the server) has reached this limit is not
+  int id = 0;
+  CFG_TEXT(name)
+  CFG_TEXT(tips)
+  std::vector<int> upItems;  // featured cards
+  CFG_TEXT(back_icon)        // pictures by language
+  CFG_TEXT(icon)             // title
+  CFG_TEXT(icon1)            // theme
+  CFG_TEXT(icon2)            // tips
+  CFG_TEXT(upCardIcon)       // featured card; pools of type 5
+  int animate = 0;           // 0: results without a show
+  int showPriority = 0;      // highest first
+  int buyLimit = 0;          // gone after so many draws
   int refreshType = 0;
-  int cardPoolType = 0;  // the pool's kind: 1 is the tutorial pool, 5 a pool with a featured-card picture
+  int cardPoolType = 0;  // 1 the tutorial's, 5 with a featured card
   int singDraw = 0;
-  int singDrawConsumeId = 0;                       // item that one draw costs
-  int singDrawConsumeNum = 0, drawConsumeNum = 0;  // its count
-  int drawConsumeId = 0;                           // item that a multiple draw costs
-  int drawItemPriceType = 0;                       // item paid to buy missing draw items
-  int drawItemPrice = 0;                           // price of one missing draw item
+  int singDrawConsumeId = 0;  // price of one draw
+  int singDrawConsumeNum = 0, drawConsumeNum = 0;
+  int drawConsumeId = 0;      // price of many
+  int drawItemPriceType = 0;  // buys what is lacking of it
+  int drawItemPrice = 0;      // for each
   std::vector<int> drawGiftAwards;
   int singDrawGiftAward = 0, drawsGiftAward = 0, ensureGoldDraw = 0, ensureUpGoldDraw = 0,
       ensureSilverDraw = 0;
@@ -74,19 +74,19 @@ class Cfg_DrawShop_JsonReader : public CfgFile<Cfg_DrawShop_JsonData, &Cfg_DrawS
 
 /// A gift pack or an offer for a limited time.
 struct Cfg_Discount_JsonData {
-  int id = 0;            // the offer id; the key. The server's gift-pack and time-limited entries name it
-  CFG_TEXT(name)         // offer name
-  CFG_TEXT(desc)         // description
-  CFG_TEXT(icon)         // its text is the asset name of the offer's picture
-  int discountType = 0;  // 1: the offer is not listed among the gift packs
-  int showMultiple = 0;  // value rate shown on the offer through the UI text
+  int id = 0;
+  CFG_TEXT(name)
+  CFG_TEXT(desc)
+  CFG_TEXT(icon)         // picture by language
+  int discountType = 0;  // 1: not among the gift packs
+  int showMultiple = 0;  // "worth n times the price"; 0: not shown
   int position = 0;
-  int showPriority = 0;  // display order: higher values first
-  int buyLimit = 0;      // purchases allowed; an offer whose buy count (sent by the server) has reached
+  int showPriority = 0;  // highest first
+  int buyLimit = 0;      // gone after so many purchases
   int needCardTotalLevel = 0, needNotOwnItem = 0, needCareerChapter = 0, needUnLoginDays = 0, lastTime = 0;
-  int buyType = 0;    // 1: bought with real money
-  int buyParam = 0;   // the recharge id (buy type 1) or the price
-  std::string award;  // the contents: an award id of the award table as text
+  int buyType = 0;    // 1 money, 2 diamonds, else coins
+  int buyParam = 0;   // the recharge product, or the price; 0: free
+  std::string award;  // an award; gift packs read up to the first ;
   int nextDiscountId = 0, needBoughtDiscountId = 0, needTotalRecharge = 0, priority = 0, canRefresh = 0,
       notBuyCooldown = 0, buyCooldown = 0, beginDate = 0, endDate = 0;
 
@@ -102,18 +102,18 @@ class Cfg_Discount_JsonReader : public CfgFile<Cfg_Discount_JsonData, &Cfg_Disco
 
 /// A product for real money, with its prices by country.
 struct Cfg_Recharge_JsonData {
-  int id = 0;     // the recharge product id; the key. The shop's recharge slots
-  CFG_TEXT(name)  // product name; also the product name given to the platform payment
+  int id = 0;
+  CFG_TEXT(name)
   std::string currency;
-  int currencyNum = 0;    // price in hundredths of the base currency: passed to the platform payment
-  int diamondNum = 0;     // diamonds the product gives (shown on the recharge slot)
-  int firstBuyBonus = 0;  // bonus shown while the product has never been bought
-  int commonBonus = 0;    // bonus shown after that. A bonus of 0 or less shows none
+  int currencyNum = 0;  // price in hundredths
+  int diamondNum = 0;
+  int firstBuyBonus = 0;  // more diamonds the first time
+  int commonBonus = 0;    // and later
   int module = 0;
-  int status = 0;               // 0: on sale. Any other value makes the gift packs
-  std::string productIdentity;  // the store's product id, given to the platform payment
+  int status = 0;               // 0: on sale, 1: hidden
+  std::string productIdentity;  // its name in the store
   std::string icon;
-  std::string countryCode;  // the prices per country, a list of triples
+  std::string countryCode;  // prices: [["US","USD",99],["JP","JPY",12000]]
 
   // The price for the player's country, in hundredths.
   mutable std::string theCountryCode, theCurrency;

@@ -22,39 +22,39 @@ enum class SkillType {
 
 /// One card of a battle: hero skills, derived cards, talents, equipment and items alike.
 struct Cfg_SkillDefine_JsonData {
-  int skill_id = 0;                  // the skill id; the key. It is the card id of battle cards
-  CFG_TEXT(name)                     // card name
-  CFG_TEXT(skillDesc)                // card description, a format text with the placeholders {0} to {3}
-  std::string image;                 // card picture: skill, battle item and equipment cards, keyword tips
-  std::vector<std::string> skillFx;  // effect bound to the attacking hero when the skill is played
-  std::vector<std::string>
-      skillAudio;         // sound of the skill, an FMOD event named by its bank and event joined with an
-  std::string skillAnim;  // the attacker's action when the skill is played
-  std::vector<std::string> leftFx;      // effect placed on the attacking side of the battlefield
-  std::vector<std::string> leftAudio;   // sound clip played with leftFx
-  std::vector<std::string> rightFx;     // effect placed on the defending side
-  std::vector<std::string> rightAudio;  // sound clip played with rightFx
+  int skill_id = 0;  // of the card in battle
+  CFG_TEXT(name)
+  CFG_TEXT(skillDesc)  // with places {0} to {3}
+  std::string image;
+  std::vector<std::string> skillFx;     // on the hero who plays it. Lists hold a name for each skin
+  std::vector<std::string> skillAudio;  // "bank@event"
+  std::string skillAnim;                // "Attack", another text for casting, or none
+  std::vector<std::string> leftFx;      // on the side of the attacker
+  std::vector<std::string> leftAudio;   // clips
+  std::vector<std::string> rightFx;     // on the other side
+  std::vector<std::string> rightAudio;
   float removeTime = 0;
-  int owner = 0;             // the hero whose talents can grant this skill
-  int skill_type = 0;        // the skill's SkillType
-  int skill_type_extra = 0;  // 1: the card counts as an attack card for the states that block attack cards
-  int unDirectUse = 0;       // 1: the card cannot be played directly
-  int mp = 0;                // mana cost. Battle cards take their cost from the server
+  int owner = 0;             // the hero whose talents grant it
+  int skill_type = 0;        // a SkillType
+  int skill_type_extra = 0;  // 1: counts as an attack
+  int unDirectUse = 0;       // 1: cannot be played by hand
+  int mp = 0;                // mana; in battle the server tells it
   int xp = 0, skipCheck = 0;
-  int skillTarget = 0;  // what the card targets, a CardType value of the battle model
-  std::vector<int> stateSkillTarget;
+  int skillTarget = 0;                // a CardType of the battle; 0: all
+  std::vector<int> stateSkillTarget;  // pairs: with that state on the hero, that target
   std::string AITarget, AIWeight;
   int inst_effect = 0, afterChooseEffect = 0;
-  std::vector<int> keyWords;  // keyword ids
+  std::vector<int> keyWords;  // explained beside the card
   std::string extraSkillID;
-  std::string A, B, C, D;  // numeric parameters of the description formulas, as decimal texts
+  std::string A, B, C, D;  // numbers of the formulas
   std::string descPara1, descPara2, descPara3,
-      descPara4;      // the formulas whose values fill {0} to {3} of the description
-  CFG_TEXT(atkTips1)  // first upgrade tip line of the skill
-  CFG_TEXT(atkTips2)  // second upgrade tip line
+      descPara4;      // formulas for {0} to {3}
+  CFG_TEXT(atkTips1)  // how its numbers grow
+  CFG_TEXT(atkTips2)
   int skillIndex = 0;
-  CFG_TEXT(skillDesc_extra)  // A second description format with the same placeholders, filled the same way
+  CFG_TEXT(skillDesc_extra)  // another text with the same places
 
+  void Refresh() {}  // scripts call it on every skill, state and effect
   const std::vector<int>& GetKeyWords() const { return keyWords; }
   int GetSkillTarget() const { return skillTarget == 0 ? -1 : skillTarget; }  // -1: all
   // The variant for a hero's skin and special state (-1: none).
@@ -72,34 +72,36 @@ struct Cfg_SkillDefine_JsonData {
                          AITarget, AIWeight, inst_effect, afterChooseEffect, keyWords, extraSkillID, A, B, C,
                          D, descPara1, descPara2, descPara3, descPara4, atkTips1_language, atkTips2_language,
                          skillIndex, skillDesc_extra_language),
-                  METHODS(name, skillDesc, atkTips1, atkTips2, skillDesc_extra, GetSkillTarget, GetSkillFx,
-                          GetSkillAudio, GetLeftFx, GetLeftAudio, GetRightFx, GetRightAudio))
+                  METHODS(name, skillDesc, atkTips1, atkTips2, skillDesc_extra, Refresh, GetKeyWords,
+                          GetSkillTarget, GetSkillFx, GetSkillAudio, GetLeftFx, GetLeftAudio, GetRightFx,
+                          GetRightAudio))
 };
 class Cfg_SkillDefine_JsonReader
     : public CfgFile<Cfg_SkillDefine_JsonData, &Cfg_SkillDefine_JsonData::skill_id> {};
 
 /// A state that skills put on heroes and cards.
 struct Cfg_SkillState_JsonData {
-  int state_id = 0;  // the state id
-  std::string icon;  // state icon: hero bar and hero panel, state tips, the battle status list
-  std::vector<std::string> lastingFx;  // effect shown on the hero while the state is on it
-  CFG_TEXT(toast)                      // text floated over the hero when the state is added or set
-  CFG_TEXT(name)                       // state name: state tips, battle status list, battle log
-  CFG_TEXT(desc)                       // state description, a format text
-  std::string state_value;             // format of the number on the state's icon
-  int state_type = 0;                  // category in the battle status list
-  int hide = 0;           // 1: the state is hidden: no icon, no lasting effect, not in the state tips
-  int hidestatusbar = 0;  // 1: the state shows no icon on the hero bar
-  int mark = 0;           // 5: the state comes from the hero's equipment
+  int state_id = 0;
+  std::string icon;
+  std::vector<std::string> lastingFx;  // on the hero; a name for each skin
+  CFG_TEXT(toast)                      // floats up when it begins
+  CFG_TEXT(name)
+  CFG_TEXT(desc)            // {0} is its value, {1} its count
+  std::string state_value;  // the number on the icon; empty: the count
+  int state_type = 0;       // categories of the status list; 0: none
+  int hide = 0;             // 1: never seen
+  int hidestatusbar = 0;    // 1: not on the hero bar
+  int mark = 0;             // 5: lent by equipment
   int positive = 0;
-  int remove = 0;  // 0: the state's icon is drawn with its frame; any other value: without frame
+  int remove = 0;  // 0: the icon has a frame
   int dead_clear = 0, duration = 0;
-  int stack_effet = 0;  // 1: the number on the state's icon is the remaining duration instead of the
+  int stack_effet = 0;  // 1: the icon counts turns
   int stack_type = 0, stack_limit = 0, dur_effect = 0;
   std::string trigger;
   int stackImpact = 0, trig_times = 0, trig_pro = 0, trig_effect = 0, priority = 0, synchronization = 0,
       durationPoint = 0, ownerDeadValid = 0;
 
+  void Refresh() {}
   std::string GetLastingFx(int skinID, int specialStateFlag) const;
 
   DESCRIBE_RECORD(Cfg_SkillState_JsonData,
@@ -107,29 +109,30 @@ struct Cfg_SkillState_JsonData {
                          state_type, hide, hidestatusbar, mark, positive, remove, dead_clear, duration,
                          stack_effet, stack_type, stack_limit, dur_effect, trigger, stackImpact, trig_times,
                          trig_pro, trig_effect, priority, synchronization, durationPoint, ownerDeadValid),
-                  METHODS(toast, name, desc, GetLastingFx))
+                  METHODS(toast, name, desc, Refresh, GetLastingFx))
 };
 class Cfg_SkillState_JsonReader
     : public CfgFile<Cfg_SkillState_JsonData, &Cfg_SkillState_JsonData::state_id> {};
 
 /// How one step of a skill shows on its targets.
 struct Cfg_SkillEffect_JsonData {
-  int id = 0;  // the skill-effect id that the server's attribute events carry
+  int id = 0;  // the server names the step by it
   int effect_id = 0, needShow = 0;
   std::string para1, para2, para3;
-  std::vector<std::string> hitFx;     // effect bound to each target hero of the step
-  std::string colorAnim;              // name of a colour animation that each target's character plays
-  std::vector<std::string> hitAudio;  // sound clip played for each target
-  std::string hitAnim;                // non-empty: each target plays its hit action and its hurt line
-  float showInterval = 0;             // duration of the step in seconds
+  std::vector<std::string> hitFx;     // on each target; a name for each skin
+  std::string colorAnim;              // of the target
+  std::vector<std::string> hitAudio;  // clips
+  std::string hitAnim;                // not empty: targets flinch and cry out
+  float showInterval = 0;             // seconds until the next step
 
+  void Refresh() {}
   std::string GetHitFx(int skinID, int specialStateFlag) const;
   std::string GetHitAudio(int skinID, int specialStateFlag) const;
 
   DESCRIBE_RECORD(Cfg_SkillEffect_JsonData,
                   FIELDS(id, effect_id, needShow, para1, para2, para3, hitFx, colorAnim, hitAudio, hitAnim,
                          showInterval),
-                  METHODS(GetHitFx, GetHitAudio))
+                  METHODS(Refresh, GetHitFx, GetHitAudio))
 };
 class Cfg_SkillEffect_JsonReader : public CfgFile<Cfg_SkillEffect_JsonData, &Cfg_SkillEffect_JsonData::id> {};
 

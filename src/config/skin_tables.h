@@ -11,69 +11,69 @@ namespace Game {
 
 /// One look and voice of a hero. The id divided by ten gives the hero.
 struct Cfg_HeroSkin_JsonData {
-  int id = 0;     // the skin id; the key
-  int order = 0;  // display order among the hero's skins (skin overview, collectables, shop)
+  int id = 0;
+  int order = 0;
   int isActive = 0;
-  CFG_TEXT(skinName)      // skin name
-  CFG_TEXT(tips)          // description of the skin and how it is obtained
-  int heroId = 0;         // the hero the skin belongs to
-  int itemId = 0;         // the skin's item
-  int resourceType = 0;   // item id of the first price
-  int consume = 0;        // amount of the first price
-  int resourceType2 = 0;  // item id of the second price; that item's icon2 is the price icon
-  int consume2 = 0;       // amount of the second price
-  int profile = 0;        // the skin's rarity (collectable lists, new-skin screen)
+  CFG_TEXT(skinName)
+  CFG_TEXT(tips)  // what it is and where it comes from
+  int heroId = 0;
+  int itemId = 0;        // the item that gives it
+  int resourceType = 0;  // first price: item
+  int consume = 0;
+  int resourceType2 = 0;  // second price; its icon2 stands beside it
+  int consume2 = 0;
+  int profile = 0;  // rarity
   int skillIndex = 0, skillIndex1 = 0, skillIndex2 = 0;
-  std::string model;  // the battle character of this skin (Cfg_Hero_JsonData.GetModel)
-  std::string uiem;   // the skin's card art: hero card details, profiles, award items
+  std::string model;  // the figure in battle
+  std::string uiem;   // card art
   std::string uiem_JA;
-  CFG_VOICE(thinkingVoice)  // voice type 1, thinking
-  CFG_VOICE(timingVoice)    // voice type 2, timing
-  CFG_VOICE(manaVoice)      // voice type 3, lack of mana
-  CFG_VOICE(banningVoice)   // voice type 4, banning
-  CFG_VOICE(readyVoice)     // voice type 5, super skill ready
-  CFG_VOICE(dieVoice)       // voice type 6, death
-  CFG_VOICE(victoryVoice)   // voice type 7, victory
-  CFG_VOICE(newVoice)       // spoken on the new-skin screen when the skin is won
-  CFG_VOICE(bound1Voice)    // voice type 15, bond line 1
-  CFG_VOICE(bound2Voice)    // voice type 16, bond line 2
-  CFG_VOICE(bound3Voice)    // voice type 17, bond line 3
-  CFG_VOICE(bound4Voice)    // voice type 18, bond line 4
-  CFG_VOICE(bound5Voice)    // voice type 19, bond line 5
-  CFG_VOICE(likesVoice)     // voice type 13, likes
-  CFG_VOICE(dislikesVoice)  // voice type 14, dislikes
-  CFG_VOICE(unlockVoice)    // voice type 11, unlock. The default skin's line is spoken on the new-hero
-  CFG_VOICE(levelupVoice)   // voice type 12, upgrade. Spoken when the hero is upgraded on the hero detail
-  CFG_TEXT(thinkingWords)   // subtitle of the thinking line
-  CFG_TEXT(timingWords)     // subtitle of the timing line
-  CFG_TEXT(manaWords)       // subtitle of the lack-of-mana line
-  CFG_TEXT(banningWords)    // subtitle of the banning line
-  CFG_TEXT(readyWords)      // subtitle of the super-skill-ready line
-  CFG_TEXT(dieWords)        // subtitle of the death line
-  CFG_TEXT(victoryWords)    // subtitle of the victory line
-  CFG_TEXT(newWords)        // subtitle of the new-skin line
-  CFG_TEXT(bound1Words)     // subtitle of bond line 1
-  CFG_TEXT(bound2Words)     // subtitle of bond line 2
-  CFG_TEXT(bound3Words)     // subtitle of bond line 3
-  CFG_TEXT(bound4Words)     // subtitle of bond line 4
-  CFG_TEXT(bound5Words)     // subtitle of bond line 5
-  CFG_TEXT(likesWords)      // subtitle of the likes line
-  CFG_TEXT(dislikesWords)   // subtitle of the dislikes line
-  CFG_TEXT(unlockWords)     // subtitle of the unlock line
-  CFG_TEXT(levelupWords)    // subtitle of the upgrade line
-  CFG_VOICE(hit1Voice)      // first hurt line in battle (no subtitle)
-  CFG_VOICE(hit2Voice)      // second hurt line
-  CFG_VOICE(hit3Voice)      // third hurt line
-  std::string superSkillPortrait;    // portrait shown while the hero's super skill plays
-  std::string peakPortrait;          // large portrait: lobby, hero detail screen, card details
-  std::string battleLifeIcon;        // hero icon of player profiles
-  std::string battleSettlementIcon;  // hero picture of card tiles
-  std::string skinProtrait;          // the skin's picture in collectable lists
-  std::string vsProtrait;            // portrait on the battle intro (VS) screen
-  std::string newProtrait;           // portrait on the new-hero and new-skin screens
-  std::string newCampBg;             // camp background on the new-hero and new-skin screens
-  int beginDate = 0;                 // release time of the skin as a collectable
-  int beginPurchase = 0;             // time from which the skin can be bought
+  CFG_VOICE(thinkingVoice)  // what the hero says, and below the words to it
+  CFG_VOICE(timingVoice)
+  CFG_VOICE(manaVoice)
+  CFG_VOICE(banningVoice)
+  CFG_VOICE(readyVoice)
+  CFG_VOICE(dieVoice)
+  CFG_VOICE(victoryVoice)
+  CFG_VOICE(newVoice)
+  CFG_VOICE(bound1Voice)
+  CFG_VOICE(bound2Voice)
+  CFG_VOICE(bound3Voice)
+  CFG_VOICE(bound4Voice)
+  CFG_VOICE(bound5Voice)
+  CFG_VOICE(likesVoice)
+  CFG_VOICE(dislikesVoice)
+  CFG_VOICE(unlockVoice)
+  CFG_VOICE(levelupVoice)
+  CFG_TEXT(thinkingWords)
+  CFG_TEXT(timingWords)
+  CFG_TEXT(manaWords)
+  CFG_TEXT(banningWords)
+  CFG_TEXT(readyWords)
+  CFG_TEXT(dieWords)
+  CFG_TEXT(victoryWords)
+  CFG_TEXT(newWords)
+  CFG_TEXT(bound1Words)
+  CFG_TEXT(bound2Words)
+  CFG_TEXT(bound3Words)
+  CFG_TEXT(bound4Words)
+  CFG_TEXT(bound5Words)
+  CFG_TEXT(likesWords)
+  CFG_TEXT(dislikesWords)
+  CFG_TEXT(unlockWords)
+  CFG_TEXT(levelupWords)
+  CFG_VOICE(hit1Voice)
+  CFG_VOICE(hit2Voice)
+  CFG_VOICE(hit3Voice)
+  std::string superSkillPortrait;
+  std::string peakPortrait;          // large
+  std::string battleLifeIcon;        // of profiles
+  std::string battleSettlementIcon;  // of card tiles
+  std::string skinProtrait;          // of the collection
+  std::string vsProtrait;            // before a battle
+  std::string newProtrait;           // when it is won
+  std::string newCampBg;
+  int beginDate = 0;      // from when it is seen
+  int beginPurchase = 0;  // from when it can be bought
 
   DESCRIBE_RECORD(
       Cfg_HeroSkin_JsonData,

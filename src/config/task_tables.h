@@ -11,19 +11,19 @@ namespace Game {
 /// A task of any kind: achievement, battle pass, activity.
 struct Cfg_Task_JsonData {
   int id = 0, group = 0, weight = 0;
-  CFG_TEXT(task_name)         // ()
-  CFG_TEXT(taskDesc)          // task text while the task is open ()
-  CFG_TEXT(taskCompleteDesc)  // task text once the task is complete ()
+  CFG_TEXT(task_name)
+  CFG_TEXT(taskDesc)          // while it is open
+  CFG_TEXT(taskCompleteDesc)  // when it is done
   int needOwnItem = 0;
-  int conType = 0;           // condition type
-  mutable int conPara1 = 0;  // target: the task is complete when its progress reaches at least this value
-  std::string conPara2;      // text parameter of the condition
-  int conPara3 = 0;          // integer parameter of the condition
-  std::string mods;          // battle type or types the condition counts
-  int awardID = 0;           // award id (award table) granted by the task
-  std::string taskIcon;      // asset name of the task's picture (battle-pass task item)
-  int beginDate = 0;         // date from which the task counts
-  int endDate = 0;           // date from which an activity task shows as ended
+  int conType = 0;           // what counts; 101 to 109 are achievements
+  mutable int conPara1 = 0;  // how much of it. The battle pass fills it in for conType 29
+  std::string conPara2;      // depends on conType, like the next
+  int conPara3 = 0;
+  std::string mods;  // battle types, joined by ;
+  int awardID = 0;
+  std::string taskIcon;
+  int beginDate = 0;  // counts from then on
+  int endDate = 0;
 
   DESCRIBE_RECORD(Cfg_Task_JsonData,
                   FIELDS(id, group, weight, task_name_language, taskDesc_language, taskCompleteDesc_language,
@@ -137,21 +137,21 @@ class Cfg_ActivityCon_JsonReader
 /// One season of the battle pass.
 struct Cfg_ActiveSeason_JsonData {
   int season = 0;
-  int beginDate = 0;                  // start of the season (inclusive)
-  int endDate = 0;                    // end of the season (exclusive); the battle pass resets at this date
-  int month = 0;                      // month number shown on the battle-pass screen (UI_BattlePass_Tips02)
-  int year = 0;                       // year shown on the battle-pass screen
-  int goldBattlePassRechargeTag = 0;  // recharge tag of the gold pass purchase
+  int beginDate = 0;
+  int endDate = 0;  // the first moment of the next
+  int month = 0;
+  int year = 0;
+  int goldBattlePassRechargeTag = 0;  // recharge product of the paid pass
   int goldBattlePassReward = 0, goldPassDefaultVal = 0;
-  int spBattlePassRechargeTag = 0;  // recharge tag of the second (plus) pass purchase
+  int spBattlePassRechargeTag = 0;  // and of the better one
   int spBattlePassReward = 0;
-  CFG_TEXT(goldBattlePassDesc)  // description of the gold pass in the purchase dialog ()
-  CFG_TEXT(spBattlePassDesc)    // description of the plus pass ()
+  CFG_TEXT(goldBattlePassDesc)
+  CFG_TEXT(spBattlePassDesc)
   std::string goldBattlePassBgImg, spBattlePassBgImg;
-  CFG_TEXT(markVisible)      // its text parsed as an integer
-  CFG_TEXT(bgImg)            // its text is the asset name of the battle-pass screen's top background
-  int canBuyCheese = 0;      // 1 shows the battle-pass screen's buy button while the player's level is below
-  int activeLevelLimit = 0;  // highest battle-pass level of the season
+  CFG_TEXT(markVisible)      // "1": the time left is shown
+  CFG_TEXT(bgImg)            // picture by language
+  int canBuyCheese = 0;      // 1: levels can be bought
+  int activeLevelLimit = 0;  // the highest level
 
   DESCRIBE_RECORD(Cfg_ActiveSeason_JsonData,
                   FIELDS(season, beginDate, endDate, month, year, goldBattlePassRechargeTag,
@@ -182,14 +182,14 @@ class Cfg_ActiveLevel_JsonReader
 /// What a level of the battle pass gives.
 struct Cfg_ActiveReward_JsonData {
   int id = 0;
-  int activeLv = 0;       // battle-pass level at which the reward can be claimed
-  int season = 0;         // season id the reward belongs to
-  int awardType = 0;      // 1: free track; any other value: paid track
-  std::string awardIcon;  // asset name of the reward's icon
-  CFG_TEXT(awardDesc)     // tip text of the reward ()
-  int commonAward = 0;    // award id (award table) of the reward
+  int activeLv = 0;
+  int season = 0;
+  int awardType = 0;  // 1: free
+  std::string awardIcon;
+  CFG_TEXT(awardDesc)
+  int commonAward = 0;  // a fixed award
   int selectAward = 0;
-  int choiceAward1 = 0;  // choice award id; a reward with neither commonAward nor choiceAward1 counts as
+  int choiceAward1 = 0;  // or one of three; 0: none
   int choiceAward2 = 0, choiceAward3 = 0;
 
   DESCRIBE_RECORD(Cfg_ActiveReward_JsonData,
@@ -225,18 +225,18 @@ class Cfg_SignInReward_JsonReader
 
 /// A post of the makers, or a comment under one. The file lists them by ascending groupID.
 struct Cfg_OfficialCircle_JsonData {
-  int id = 0;                 // key (config id); its official id is id + 100000000
-  int sort = 0;               // order of a comment within its group
-  int groupID = 0;            // group: a post and the comments shown under it
-  int display = 0;            // 0 keeps the record out of comment lists
-  int startTime = 0;          // time shown on a comment (Unix seconds)
-  CFG_TEXT(speaker)           // name of the writer ()
-  std::string portrait;       // avatar part of the writer's picture
-  std::string portraitFrame;  // frame part of the writer's picture
-  CFG_TEXT(interviewee)       // name of the addressee (); when its text is not empty the comment is addressed
-  CFG_TEXT(content)           // text of the post or comment ()
-  CFG_TEXT(roleDescription)   // profile line of the writer of a post ()
-  CFG_TEXT(image)             // picture of a post ()
+  int id = 0;
+  int sort = 0;     // order of comments
+  int groupID = 0;  // a post and its comments
+  int display = 0;  // 0: no comment
+  int startTime = 0;
+  CFG_TEXT(speaker)
+  std::string portrait;
+  std::string portraitFrame;
+  CFG_TEXT(interviewee)  // whom a comment answers
+  CFG_TEXT(content)
+  CFG_TEXT(roleDescription)  // of the writer of a post
+  CFG_TEXT(image)
 
   DESCRIBE_RECORD(Cfg_OfficialCircle_JsonData,
                   FIELDS(id, sort, groupID, display, startTime, speaker_language, portrait, portraitFrame,

@@ -12,8 +12,8 @@ namespace Game {
 /// Parts of the names that new players are offered.
 struct Cfg_NameRandom_JsonData {
   int id = 0;
-  CFG_TEXT(familyName)  // a family-name part
-  CFG_TEXT(firstName)   // a given-name part
+  CFG_TEXT(familyName)
+  CFG_TEXT(firstName)
 
   DESCRIBE_RECORD(Cfg_NameRandom_JsonData, FIELDS(id, familyName_language, firstName_language),
                   METHODS(familyName, firstName))
@@ -32,7 +32,7 @@ class Cfg_NameRandom_JsonReader : public CfgFile<Cfg_NameRandom_JsonData, &Cfg_N
 /// A word that players may not use.
 struct Cfg_NameFilter_JsonData {
   int id = 0;
-  std::string filter;  // a forbidden word; lower-cased in place by the finish callback
+  std::string filter;  // lower case
 
   DESCRIBE_RECORD(Cfg_NameFilter_JsonData, FIELDS(id, filter))
 };
@@ -51,10 +51,10 @@ class Cfg_NameFilter_JsonReader : public CfgFile<Cfg_NameFilter_JsonData, &Cfg_N
 
 /// A word of card texts that is explained beside the card.
 struct Cfg_KeyWord_JsonData {
-  int keyWord_id = 0;  // word's id, as the skill table's keyword lists name it
-  std::string image;   // asset name of the keyword's icon
-  CFG_TEXT(name)       // word's name
-  CFG_TEXT(desc)       // word's explanation
+  int keyWord_id = 0;
+  std::string image;
+  CFG_TEXT(name)
+  CFG_TEXT(desc)
 
   DESCRIBE_RECORD(Cfg_KeyWord_JsonData, FIELDS(keyWord_id, image, name_language, desc_language),
                   METHODS(name, desc))

@@ -127,7 +127,8 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
   EXPECT_TRUE(Cfg_ResourceAnimation_JsonReader::GetResourceAnimConfig(13));
   EXPECT_TRUE(Cfg_FlashCard_JsonReader::GetConfig(1001) && Cfg_Portrait_JsonReader::GetConfig(100) &&
               Cfg_PortraitFrame_JsonReader::GetConfig(200) && Cfg_CardBack_JsonReader::GetConfig(1) &&
-              Cfg_Monument_JsonReader::GetConfig(1) && Cfg_Emotion_JsonReader::GetConfig(1));
+              Cfg_Monument_JsonReader::GetConfig(1) && Cfg_Emotion_JsonReader::GetConfig(1) &&
+              Cfg_BattleScene_JsonReader::GetConfig(1));
 
   EXPECT_TRUE(Cfg_Shop_JsonReader::GetConfig(1) && Cfg_DrawShop_JsonReader::GetConfig(1) &&
               Cfg_Discount_JsonReader::GetConfig(1));
