@@ -48,6 +48,12 @@ class EmptyDialogLayer : public BaseDialogLayer {
   DESCRIBE(EmptyDialogLayer, BaseDialogLayer, FIELDS(TextMsg), METHODS(Refresh, OnClickReturnLogin))
 };
 
+/// The server has been silent for some beats. Lies above everything and takes no touches. Opened by
+/// UITools::ShowCommonWeakNetError.
+class CommonWeakNetErrorDialogLayer : public BaseDialogLayer {
+  DESCRIBE(CommonWeakNetErrorDialogLayer, BaseDialogLayer)
+};
+
 /// Asks to agree to the rules about personal data. Opened by UITools::ShowPrivacyPolicyDialog.
 class UIPrivacyPolicyDialog : public BaseDialogLayer {
  public:

@@ -1,5 +1,6 @@
 #include "net/login_controller.h"
 
+#include "battle/core/battle_reconnect_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
@@ -11,6 +12,7 @@
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
+#include "lobby/player_controller.h"
 #include "lobby/player_model.h"
 #include "net/check_download_mgr.h"
 #include "net/http_mgr.h"
@@ -42,6 +44,37 @@ LoginModel& Model() {
 
 std::string Text(std::string_view key) {
   return LanguageMgr::LanguageUI(key);
+}
+
+const char* NameOf(Step step) {
+#define NAMED(name) \
+  { Step::name, #name }
+  static constexpr std::pair<Step, const char*> kNames[] = {NAMED(Logo),
+                                                            NAMED(InitConfig),
+                                                            NAMED(PrivacyPolicy),
+                                                            NAMED(InitSDK),
+                                                            NAMED(ServerList),
+                                                            NAMED(ServerListError),
+                                                            NAMED(DownloadObb),
+                                                            NAMED(LoginScene),
+                                                            NAMED(LoginSDK),
+                                                            NAMED(LoginLoginServer),
+                                                            NAMED(LoginLoginServerError),
+                                                            NAMED(Upgrade),
+                                                            NAMED(HotUpdate),
+                                                            NAMED(LoginServerErrorCodeStopService),
+                                                            NAMED(LoginServerErrorCodeFreeze),
+                                                            NAMED(TcpConnect),
+                                                            NAMED(TcpConnectError),
+                                                            NAMED(TcpConnectTimeout),
+                                                            NAMED(TcpConnectOk),
+                                                            NAMED(LoginProtocol),
+                                                            NAMED(LoginProtocolRecv),
+                                                            NAMED(HomeScene)};
+#undef NAMED
+  for (const auto& [known, name] : kNames)
+    if (known == step) return name;
+  return "";
 }
 
 }  // namespace
@@ -88,7 +121,8 @@ void LoginController::StartLogin(engine::Component* host, int serverId, bool isR
     LoginLog(504, why);
     LoginStep(Step::LoginLoginServerError);
   };
-  const auto received = [this, host = engine::Ref(host), isReconnect, callback, failed](const std::string& reply) {
+  const auto received = [this, host = engine::Ref(host), isReconnect, callback,
+                         failed](const std::string& reply) {
     try {
       Model().ParseLoginWeb(reply);
     } catch (const std::exception& error) {
@@ -98,8 +132,8 @@ void LoginController::StartLogin(engine::Component* host, int serverId, bool isR
     LoginLog(505);
     DoServerCodeEvent(host.Get(), Model().code, isReconnect, callback);
   };
-  Singleton<HttpMgr>::Ref().HttpPost(host, Constant::DEFAULT_LOGINWEB_URL(), Model().CreateLoginWebReq(serverId),
-                                     received, [failed] { failed(""); },
+  Singleton<HttpMgr>::Ref().HttpPost(host, Constant::DEFAULT_LOGINWEB_URL(),
+                                     Model().CreateLoginWebReq(serverId), received, [failed] { failed(""); },
                                      {.onFailure = !isReconnect, .repeat = true});
 }
 
@@ -164,10 +198,13 @@ void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool 
 void LoginController::Connect(bool isReconnect, StatusCallback callback) {
   LoginLog(701);
   engine::LogWarning("Connect start");
-  const auto on_status = [this, isReconnect, callback = std::move(callback)](EStatus status) {
-    // On a thread of the socket.
+  _onConnected = std::move(callback);
+  const int attempt = ++_attempt;
+  const auto on_status = [this, attempt, isReconnect](EStatus status) {  // on a thread of the socket
     if (status != EStatus::CONN_OK && status != EStatus::CONN_ERR && status != EStatus::CONN_TIMEOUT) return;
-    DoOnMainThread::Post([=, this] { OnConnectResult(status, isReconnect, callback); });
+    DoOnMainThread::Post([=, this] {
+      if (attempt == _attempt) OnConnectResult(status, isReconnect, _onConnected);
+    });
   };
   try {
     _mPBNetMgr.Connect(_hostUrl, _port, on_status);
@@ -176,7 +213,7 @@ void LoginController::Connect(bool isReconnect, StatusCallback callback) {
   }
 }
 
-void LoginController::OnConnectResult(EStatus status, bool isReconnect, const StatusCallback& callback) {
+void LoginController::OnConnectResult(EStatus status, bool isReconnect, StatusCallback callback) {
   if (status == EStatus::CONN_OK) {
     LoginStep(Step::TcpConnectOk);
     LoginLog(703);
@@ -242,8 +279,8 @@ void LoginController::OnRsp1002(const Protocol::response1002& reply) {
     Model().Waitbattle = reply.waitbattle();
     InitData(reply);
     ProcressTutorialReconnect(battle_waits);
-    MessageCenter::DispatchMessage("BattleReconnectController.ReconnectEvent");
-    MessageCenter::DispatchMessage("PlayerController.RefreshPlayerInfo");
+    MessageCenter::DispatchMessage(BattleReconnectController::ReconnectEvent);
+    MessageCenter::DispatchMessage(PlayerController::RefreshPlayerInfo);
   }
   UpdateHeartbeat::Instance().RunHeartbeat();
 }
@@ -268,7 +305,7 @@ void LoginController::OnRsp1004(const Protocol::response1004& push) {
 void LoginController::OnRsp1006(const Protocol::response1006&) {
   Model().IsAccountError = true;
   ShowAccountErrorDialog(false);
-  MessageCenter::DispatchMessage("BattleReconnectController.AccountErrorEvent");
+  MessageCenter::DispatchMessage(BattleReconnectController::AccountErrorEvent);
 }
 
 void LoginController::OnRsp1010(const Protocol::response1010& push) {
@@ -287,6 +324,8 @@ void LoginController::ShowAccountErrorDialog(bool judgeScene) {
   if (!Model().IsAccountError) return;
   const SceneType& scene = GameSceneManager::Instance().CurSceneType();
   if (scene == SceneType::LoadingScene || (judgeScene && scene == SceneType::LoginScene)) return;
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  if (top && top->LayerType.SameName(LayerType::AlertDialogLayer)) return;
   UITools::ShowAlertBlock(Text("network_2"), [this] {
     LayerManager::CloseLayer();
     ReturnToLoginScene();
@@ -329,7 +368,7 @@ void LoginController::ShowReconnectDialog(int remaining) {
 }
 
 void LoginController::DoReLogin(ReconnectCallback callback) {
-  MessageCenter::DispatchMessage("BattleReconnectController.DisconnectEvent");
+  MessageCenter::DispatchMessage(BattleReconnectController::DisconnectEvent);
   StartLogin(&GameSceneManager::Instance(), engine::Settings::GetInt("ServerID"), true,
              [this, callback = std::move(callback)](EStatus status) {
                if (status != EStatus::CONN_OK) {
@@ -347,7 +386,7 @@ void LoginController::DoReConnectTimeOut(int count, const ReconnectCallback& cal
   _isReconnectTimeOut = true;
   engine::LogInfo("[Reconnect] reconnect:{} , u must back to login scene and relogin yourself......", count);
   LayerManager::CloseLayerJustName(LayerType::EmptyDialogLayer);
-  MessageCenter::DispatchMessage("BattleReconnectController.ReconnectTimeOutEvent");
+  MessageCenter::DispatchMessage(BattleReconnectController::ReconnectTimeOutEvent);
   UITools::ShowQuitGameDialog(Text("system_4"), [this] {
     LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);
     ClearData();
@@ -371,13 +410,14 @@ void LoginController::ResetReconnectVariable() {
 // ---------------------------------------------------------------- others
 
 void LoginController::LoginStep(LoginModel::LoginStep step) {
-  engine::LogInfo("LoginStep {}", static_cast<int>(step));
+  engine::LogInfo("LoginStep {}", NameOf(step));
   MessageCenter::DispatchMessage(LoginStepEvent, static_cast<int>(step));
 }
 
 void LoginController::LoginLog(int code, const std::string& info) {
   if (Constant::IsLog)
-    Singleton<HttpMgr>::Ref().HttpPostSimple(Constant::DEFAULT_LOG_URL(), LoginModel::CreateLogReq(code, info));
+    Singleton<HttpMgr>::Ref().HttpPostSimple(Constant::DEFAULT_LOG_URL(),
+                                             LoginModel::CreateLogReq(code, info));
 }
 
 void LoginController::SetServerInfo(const std::string& host, int port) {

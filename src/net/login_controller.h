@@ -91,7 +91,7 @@ class LoginController {
   void OnRsp1012(const Protocol::response1012& reply);
   void InitData(const Protocol::response1002& reply);
   void ProcressTutorialReconnect(bool waitBattle);
-  void OnConnectResult(ClientSocket::EStatus status, bool isReconnect, const StatusCallback& callback);
+  void OnConnectResult(ClientSocket::EStatus status, bool isReconnect, StatusCallback callback);
   void ShowReconnectDialog(int remaining);
   void DoReLogin(ReconnectCallback callback);
   void DoReConnectTimeOut(int count, const ReconnectCallback& callback);
@@ -103,6 +103,8 @@ class LoginController {
   bool _isReconnectTimeOut = false;
   static constexpr int _maxCheckReconnectIngNum = 20;
   int _checkReconnectIngNum = 0;
+  int _attempt = 0;             // counts the connections; only the latest one's result matters
+  StatusCallback _onConnected;  // of that one; never leaves the main thread
   PBNetMgr& _mPBNetMgr;
 };
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -29,19 +30,22 @@ Json Read(std::string_view text) {
   return Json::parse(text, nullptr, /*allow_exceptions=*/false);
 }
 
-/// The member, or `otherwise` when it is missing or null. The error of a wrong type names only the key: a reply
-/// may hold the login token.
+/// The member, or `otherwise` when it is missing or null. The error of a wrong type names only the key: a
+/// reply may hold the login token.
 template <class T>
 T Get(const Json& from, const char* key, T otherwise) {
   const auto member = from.find(key);
   if (member == from.end() || member->is_null()) return otherwise;
-  const bool fits = std::is_same_v<T, int> ? member->is_number() : member->is_string();
+  bool fits = member->is_string();
+  if constexpr (std::is_same_v<T, int>)
+    fits = member->is_number() && std::abs(member->get<double>()) <= INT32_MAX;
   if (!fits) throw std::runtime_error(fmt::format("\"{}\" has another type", key));
   return member->get<T>();
 }
 
 int Need(const Json& from, const char* key) {
-  if (!from.is_object() || !from.contains(key)) throw std::runtime_error(fmt::format("\"{}\" is missing", key));
+  if (!from.is_object() || !from.contains(key))
+    throw std::runtime_error(fmt::format("\"{}\" is missing", key));
   return Get(from, key, 0);
 }
 

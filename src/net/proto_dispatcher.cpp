@@ -80,8 +80,8 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
     DoOnMainThread::HideNetWorkLoading(number);
     if (failed) return false;
 
-    const std::string body =
-        head.iszip() ? Decompress(envelope.lv2msg(), head.secretkey()) : std::move(*envelope.mutable_lv2msg());
+    const std::string body = head.iszip() ? Decompress(envelope.lv2msg(), head.secretkey())
+                                          : std::move(*envelope.mutable_lv2msg());
     bool handled = false;
     if (const auto found = _messages.find(number); found != _messages.end()) {
       const OnMessage handler = found->second;  // it may register others

@@ -59,13 +59,12 @@ void UpdateHeartbeat::Awake() {
   _applicationPausePayTime = GlobalInt("applicationPausePayTime", _applicationPausePayTime);
   // The handler stays for the life of the process, this component only for that of its world.
   static const bool listens = [] {
-    Singleton<PBNetMgr>::Ref().RegMessage(
-        PID1001, [](const Protocol::AddField&, std::string_view body) {
-          Protocol::response1001 reply;
-          if (!reply.ParseFromArray(body.data(), static_cast<int>(body.size()))) return false;
-          Instance().OnRsp1001(reply);
-          return true;
-        });
+    Singleton<PBNetMgr>::Ref().RegMessage(PID1001, [](const Protocol::AddField&, std::string_view body) {
+      Protocol::response1001 reply;
+      if (!reply.ParseFromArray(body.data(), static_cast<int>(body.size()))) return false;
+      Instance().OnRsp1001(reply);
+      return true;
+    });
     return true;
   }();
   (void)listens;
@@ -74,7 +73,8 @@ void UpdateHeartbeat::Awake() {
 void UpdateHeartbeat::RunHeartbeat() {
   _lastTime = Now();
   const auto period = static_cast<float>(_heartbeatFrequency);
-  Invoke("Heartbeat", period, period, [this] { Heartbeat(); }, engine::Clock::Real);
+  Invoke(
+      "Heartbeat", period, period, [this] { Heartbeat(); }, engine::Clock::Real);
 }
 
 void UpdateHeartbeat::ResetHeartbeatCount() {
@@ -119,12 +119,14 @@ void UpdateHeartbeat::OnRsp1001(const Protocol::response1001& reply) {
   PingTime = static_cast<float>(Now() - beginTime);
   if (smallestPingTime < PingTime) return;  // the shorter the way, the truer the clock
   smallestPingTime = PingTime;
-  Singleton<TimeTools>::Ref().UpdateServerTime(reply.servertime() + static_cast<int64_t>(PingTime * 1000 * 0.5));
+  Singleton<TimeTools>::Ref().UpdateServerTime(reply.servertime() +
+                                               static_cast<int64_t>(PingTime * 1000 * 0.5));
 }
 
 void UpdateHeartbeat::ReConnect() {
   _isStopReconnect = false;
-  Invoke("RunReConnect", 1, 0, [this] { RunReConnect(); }, engine::Clock::Real);
+  Invoke(
+      "RunReConnect", 1, 0, [this] { RunReConnect(); }, engine::Clock::Real);
 }
 
 void UpdateHeartbeat::StopReConnect() {
@@ -136,13 +138,15 @@ void UpdateHeartbeat::RunReConnect() {
   if (Singleton<DownloadModel>::Ref().UpgradeResFinish) return;
   ResetHeartbeatCount();
   Singleton<LoginController>::Ref().ReConnect([self = engine::Ref(this)](LoginModel::ReconnectStatus status) {
-    if (self && status == LoginModel::ReconnectStatus::RECON_FAIL && !self->_isStopReconnect) self->ReConnect();
+    if (self && status == LoginModel::ReconnectStatus::RECON_FAIL && !self->_isStopReconnect)
+      self->ReConnect();
   });
 }
 
 void UpdateHeartbeat::OnApplicationPause(bool paused) {
   const TimeTools& time = Singleton<TimeTools>::Ref();
-  engine::LogWarning("{}, {}, {}", Singleton<PlayerModel>::Ref().AccountInfo.userId, time.GetServerTimeMs(), paused);
+  engine::LogWarning("{}, {}, {}", Singleton<PlayerModel>::Ref().AccountInfo.userId, time.GetServerTimeMs(),
+                     paused);
   const double now = AwakeOrAsleep();
   const double pauseSec = now - _lastPause;
   _lastPause = now;

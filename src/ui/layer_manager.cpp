@@ -5,6 +5,8 @@
 #include "engine/core/log.h"
 #include "engine/graphics/canvas.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/singleton.h"
+#include "net/login_controller.h"
 #include "ui/base_layer.h"
 #include "ui/game_scene_manager.h"
 #include "ui/ui_tools.h"
@@ -172,7 +174,9 @@ BaseLayer* LayerManager::ShowLayerObj(const IntentPtr& intent) {
       CloseLayerJustName(intent, true);
     }
   }
-  return OnEnterLayer(intent);
+  BaseLayer* layer = OnEnterLayer(intent);
+  Singleton<LoginController>::Ref().ShowAccountErrorDialog(true);
+  return layer;
 }
 
 /// A root layer that is never kept with its scene comes back with the show that brings back the rest.

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <map>
 
+#include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/assets/bundle_file.h"
 #include "engine/core/log.h"
@@ -50,9 +51,7 @@ class Updates : public GameStage {
     AppInfo::obb = "0";
     AppInfo::updateKey.clear();
     fs::remove_all(folder);
-    for (auto* table : {&Tables::GlobalConfig, &Tables::ResourceCode}) *table = nullptr;
-    Tables::Language = nullptr;
-    Tables::Audio = nullptr;
+    Singleton<CfgMgr>::Ref().Clear();
   }
 
   template <class F>

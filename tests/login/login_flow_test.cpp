@@ -1,0 +1,126 @@
+#include <chrono>
+
+#include "battle/core/battle_reconnect_controller.h"
+#include "config/cfg_mgr.h"
+#include "config/load_config_mgr.h"
+#include "foundation/app_info.h"
+#include "foundation/do_on_main_thread.h"
+#include "foundation/message_center.h"
+#include "foundation/time_tools.h"
+#include "lobby/player_model.h"
+#include "net/login_controller.h"
+#include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "net/update_heartbeat.h"
+#include "sandbox/sandbox.h"
+#include "tests/ui/stage.h"
+#include "ui/game_scene_manager.h"
+
+namespace Game {
+namespace {
+
+using EStatus = ClientSocket::EStatus;
+
+/// The game in its lobby scene, and all of its servers.
+class LoginFlow : public GameStage {
+ protected:
+  LoginFlow() {
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    AppInfo::loginPort = servers.centre.http.Port();
+    Singleton<SDKData>::Ref().Uuid = "maren";
+    LoginController::ShowConnectToastCount = LoginController::ShowInitSdkCount = 0;
+    engine::Object::Create("start").Add<DoOnMainThread>();
+    MessageCenter::AddMsgListener(LoginController::LoginStepEvent,
+                                  MessageHandler([this](engine::Args args) { Tell(args[0].ToText()); }));
+    MessageCenter::AddMsgListener(LoginController::ProtRsp1002,
+                                  MessageHandler([this](engine::Args args) { Tell("in"); }));
+    MessageCenter::AddMsgListener(BattleReconnectController::ReconnectEvent,
+                                  MessageHandler([this](engine::Args args) { Tell("back"); }));
+    host = LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
+  }
+  ~LoginFlow() override {
+    Singleton<PBNetMgr>::Ref().DisConnect();
+    login.ClearData();
+    MessageCenter::ClearALLMsgListener();
+    AppInfo::loginPort = 10819;
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+
+  void Tell(const std::string& what) { told += what + " "; }
+  template <class F>
+  bool Until(F there, float step = 0.001f) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!there() && std::chrono::steady_clock::now() < limit) Step(1, step);
+    return there();
+  }
+  bool UntilTold(const std::string& what) {
+    return Until([&] { return told.find(what) != told.npos; });
+  }
+  void LogIn() {
+    login.StartLogin(host.Get(), 1,
+                     [this](EStatus status) { Tell(status == EStatus::CONN_OK ? "ok" : "failed"); });
+  }
+  static bool Shows(const LayerType& type) {
+    const IntentPtr top = LayerManager::GetCurLayerIntent();
+    return top && top->LayerType.SameName(type);
+  }
+
+  sandbox::Sandbox servers{{.data = engine::Device::BuiltInFolder()}};
+  LoginController& login = Singleton<LoginController>::Ref();
+  engine::Ref<engine::Component> host;
+  std::string told;
+};
+
+TEST_F(LoginFlow, LeadsFromTheServerListIntoTheGame) {
+  bool listed = false;
+  login.GetServerList(host.Get(), [&] { listed = true; });
+  ASSERT_TRUE(Until([&] { return listed; }));
+  EXPECT_EQ(Singleton<LoginModel>::Ref().ServerInfos[0].name, "内网");
+
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  EXPECT_EQ(told, "7000 9000 9300 10000 10100 in ");
+  EXPECT_EQ(Singleton<PlayerModel>::Ref().AccountInfo.userId, Singleton<LoginModel>::Ref().userId);
+  EXPECT_NE(Singleton<TimeTools>::Ref().serverTimeMs(), 0);
+  EXPECT_EQ(Singleton<LoginModel>::Ref().ServerVersion, "sandbox");
+}
+
+TEST_F(LoginFlow, ComesBackAfterALostConnection) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  engine::Settings::SetInt("ServerID", 1);
+  told.clear();
+  servers.game.CloseAll();
+  bool weak = false;
+  ASSERT_TRUE(Until(
+      [&] {
+        weak = weak || Shows(LayerType::CommonWeakNetError);
+        return Shows(LayerType::EmptyDialogLayer);
+      },
+      0.1f));
+  EXPECT_TRUE(weak);
+  ASSERT_TRUE(UntilTold("back "));
+  Step(2);
+  EXPECT_EQ(told, "7000 9000 9300 10000 10100 back ");
+  EXPECT_FALSE(Shows(LayerType::EmptyDialogLayer));
+  EXPECT_FALSE(login.IsReconnectIng());
+  EXPECT_EQ(servers.game.Connections(), 2);
+}
+
+TEST_F(LoginFlow, GivesUpAfterSomeAttempts) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  servers.game.SetOpen(false);
+  servers.game.CloseAll();
+  ASSERT_TRUE(Until([&] { return login.IsReconnectTimeOut(); }, 0.02f));
+  EXPECT_TRUE(Shows(LayerType::AlertDialogLayer));
+  const int asked = servers.centre.http.RequestCount("loginWeb");
+  EXPECT_EQ(asked, 1 + 3);
+  Step(30);
+  Tap("OkBtn");
+  EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+  EXPECT_FALSE(login.IsReconnectTimeOut());
+}
+
+}  // namespace
+}  // namespace Game
