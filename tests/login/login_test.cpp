@@ -30,7 +30,9 @@ class LoginScreens : public GameStage {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     AppInfo::loginUrl = "127.0.0.1";
     AppInfo::loginPort = servers.centre.http.Port();
-    engine::Object::Create("Queue").Add<DoOnMainThread>();
+    engine::Object& queue = engine::Object::Create("Queue");
+    queue.Persist();
+    queue.Add<DoOnMainThread>();
     model.ServerInfos = {{1, "内网"}, {2, "East"}};
     engine::Settings::SetText("UserName", "Maren");
   }
@@ -62,6 +64,25 @@ class LoginScreens : public GameStage {
   sandbox::Sandbox servers;
   LoginModel& model = Singleton<LoginModel>::Ref();
 };
+
+TEST_F(LoginScreens, AServerListThatFailsCanBeAskedForAgain) {
+  BaseLayer* host = LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
+  for (const sandbox::HttpReply& spoiled :
+       {sandbox::HttpReply{.status = 503},
+        sandbox::HttpReply{.body = "<html>Sign in to this hotel's network</html>"},
+        sandbox::HttpReply{.body = R"({"svrlist":[{"serverId":"1"}]})"},
+        sandbox::HttpReply{.status = 0, .cut_after = 9}}) {
+    SCOPED_TRACE(spoiled.status ? spoiled.body : "cut");
+    bool there = false;
+    servers.centre.http.Spoil("/usercenter/getSvrList", spoiled);
+    Singleton<LoginController>::Ref().GetServerList(host, [&] { there = true; });
+    EXPECT_TRUE(Until([] { return Shown(LayerType::AlertDialogLayer); }));
+    Tap("OkBtn");
+    EXPECT_TRUE(Until([&] { return there; }));
+    EXPECT_TRUE(Shown(LayerType::UI_CommonRootLayer));
+    EXPECT_EQ(model.ServerInfos.size(), 1u);
+  }
+}
 
 struct ServerCase {
   const char* name;
@@ -125,6 +146,31 @@ TEST_F(LoginScreens, ANameThatServersCannotTakeSendsNothing) {
     EXPECT_EQ(Logins(), 0) << name;
   }
   EXPECT_EQ(GetText("UserName"), "Maren");
+}
+
+TEST_F(LoginScreens, QuickTapsStartOneLogin) {
+  servers.centre.http.Spoil("/usercenter/loginWeb", {.silent = true}, 9);
+  Open();
+  Tap("BtnStart");
+  Tap("BtnStart");
+  EXPECT_TRUE(Until([&] { return Logins() == 1; }));
+  Step(5, 1);
+  Tap("BtnStart");
+  EXPECT_TRUE(Until([&] { return Logins() == 2; }));
+  Tap("BtnStart");
+  engine::Input::Get().Tap(engine::Key::Enter);  // reaches the button that was tapped last as well
+  EXPECT_TRUE(Until([&] { return Logins() == 3; }));
+  Step(20);
+  EXPECT_EQ(Logins(), 3);
+}
+
+TEST_F(LoginScreens, LeadIntoTheLobby) {
+  Open();
+  MessageCenter::DispatchMessage(LoginController::ProtRsp1002, false);
+  Step(20);
+  EXPECT_EQ(world.SceneName(), SceneType::LoginScene.Name);  // nobody has started
+  Tap("BtnStart");
+  EXPECT_TRUE(Until([&] { return world.SceneName() == SceneType::HomeScene.Name; }));
 }
 
 TEST_F(LoginScreens, ShowHowFarTheLoginIs) {
