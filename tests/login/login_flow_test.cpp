@@ -85,6 +85,36 @@ TEST_F(LoginFlow, LeadsFromTheServerListIntoTheGame) {
   EXPECT_EQ(Singleton<LoginModel>::Ref().ServerVersion, "sandbox");
 }
 
+struct CodeCase {
+  const char* name;
+  int code;
+  const LayerType* dialog;
+  const char* button;
+  const char* told;  // after the button
+};
+class ServerCodes : public LoginFlow, public testing::WithParamInterface<CodeCase> {};
+
+TEST_P(ServerCodes, LeadElsewhere) {
+  servers.loop.Do([&] {
+    servers.centre.answers.code = GetParam().code;
+    servers.centre.answers.iswhitelist = 0;
+  });
+  Singleton<LoginModel>::Ref().iswhitelist = 0;
+  LogIn();
+  ASSERT_TRUE(Until([] { return Shows(*GetParam().dialog); }));
+  Step(30);
+  Tap(GetParam().button);
+  EXPECT_TRUE(UntilTold(GetParam().told)) << told;
+}
+INSTANTIATE_TEST_SUITE_P(
+    Login, ServerCodes,
+    testing::Values(CodeCase{"maintenance", 20, &LayerType::MaintainDialogLayer, "CloseButton", "8100 ok "},
+                    CodeCase{"forced_update", 30, &LayerType::AlertDialogLayer, "OkBtn", "7100 ok "},
+                    CodeCase{"offered_update", 40, &LayerType::AlertDialogLayer, "OkBtn", "in "},
+                    CodeCase{"frozen", -2, &LayerType::AlertDialogLayer, "OkBtn", "8200 "},
+                    CodeCase{"unusable", -1, &LayerType::AlertDialogLayer, "OkBtn", "7000 "}),
+    [](const auto& row) { return std::string(row.param.name); });
+
 TEST_F(LoginFlow, ComesBackAfterALostConnection) {
   LogIn();
   ASSERT_TRUE(UntilTold("in "));

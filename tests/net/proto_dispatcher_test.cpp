@@ -1,0 +1,111 @@
+#include "net/proto_dispatcher.h"
+
+#include <lz4.h>
+
+#include "engine/core/log.h"
+#include "foundation/lua_manager.h"
+#include "net/frame_cutter.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "tests/ui/stage.h"
+
+namespace Game {
+namespace {
+
+class Dispatch : public GameStage {
+ protected:
+  Dispatch() {
+    LuaManager& scripts = LuaManager::Instance();
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/lua.bundle");
+    scripts.Init();
+    scripts.DoString(
+        "seen = '' function Game.OnReceiveMsg(id, code, body) seen = seen .. id .. body .. ' ' end");
+    dispatcher.RegMessage(7, [this](const Protocol::AddField&, std::string_view body) {
+      told += "handled " + std::string(body) + " ";
+      if (body == "bad") throw std::runtime_error("cannot read it");
+      return true;
+    });
+  }
+  /// A request of this number, and the frame that answers it.
+  Protocol::Lv1Msg Ask(int number) {
+    const std::string frame =
+        dispatcher.LuaBuildMessage(number, "question", {[this] { told += "answered "; }});
+    EXPECT_EQ(frame.substr(0, 4), FrameCutter::Prefix(frame.size() - 4));
+    Protocol::Lv1Msg message;
+    EXPECT_TRUE(message.ParseFromString(frame.substr(4)));
+    EXPECT_EQ(message.fields().cmdid(), number);
+    EXPECT_EQ(message.lv2msg(), "question");
+    message.set_lv2msg("body");
+    return message;
+  }
+  std::string Receive(const std::string& payload) {
+    told.clear();
+    LuaManager::Instance().SetValue("", "seen", "");
+    const bool handled = dispatcher.OnDispatch(payload);
+    return told + "scripts " + LuaManager::Instance().GetValue("", "seen").ToText() +
+           (handled ? "" : "not handled");
+  }
+
+  ProtoDispatcher dispatcher;
+  std::string told;
+};
+
+TEST_F(Dispatch, HandlesThenAnswersThenTellsTheScripts) {
+  const std::string reply = Ask(7).SerializeAsString();
+  EXPECT_EQ(Receive(reply), "handled body answered scripts 7body ");
+  EXPECT_EQ(Receive(reply), "handled body scripts 7body ");  // answered once
+  EXPECT_EQ(Receive(Ask(8).SerializeAsString()), "answered scripts 8body not handled");
+  EXPECT_THROW(dispatcher.RegMessage(7, {}), std::invalid_argument);
+}
+
+TEST_F(Dispatch, UnpacksBodies) {
+  Protocol::Lv1Msg reply = Ask(7);
+  const std::string body(300, 'x');
+  std::string packed(LZ4_compressBound(300), '\0');
+  packed.resize(LZ4_compress_default(body.data(), packed.data(), 300, static_cast<int>(packed.size())));
+  reply.set_lv2msg(packed);
+  reply.mutable_fields()->set_iszip(true);
+  reply.mutable_fields()->set_secretkey(300);
+  EXPECT_EQ(Receive(reply.SerializeAsString()), "handled " + body + " answered scripts 7" + body + " ");
+}
+
+struct WrongFrame {
+  const char* name;
+  void (*spoil)(Protocol::Lv1Msg& reply);
+  const char* log;
+  const char* told = "scripts not handled";
+};
+class WrongFrames : public Dispatch, public testing::WithParamInterface<WrongFrame> {};
+
+TEST_P(WrongFrames, EndTheirOwnDispatchOnly) {
+  const engine::LogRecorder log;
+  Protocol::Lv1Msg reply = Ask(7);
+  GetParam().spoil(reply);
+  EXPECT_EQ(Receive(reply.SerializeAsString()), GetParam().told);
+  EXPECT_TRUE(log.Has(GetParam().log));
+  EXPECT_EQ(Receive(Ask(7).SerializeAsString()), "handled body answered scripts 7body ");
+}
+constexpr auto kZipped = [](Protocol::Lv1Msg& reply, int size) {
+  reply.mutable_fields()->set_iszip(true);
+  reply.mutable_fields()->set_secretkey(size);
+};
+INSTANTIATE_TEST_SUITE_P(
+    Net, WrongFrames,
+    testing::Values(WrongFrame{"error_code", [](auto& reply) { reply.mutable_fields()->set_errcode(42); },
+                               "server error code :42"},
+                    WrongFrame{"busy", [](auto& reply) { reply.mutable_fields()->set_errcode(195002); },
+                               "server error code :195002"},
+                    WrongFrame{"no_block", [](auto& reply) { kZipped(reply, 300); }, "协议解析异常:"},
+                    WrongFrame{"negative_size", [](auto& reply) { kZipped(reply, -1); }, "协议解析异常:"},
+                    WrongFrame{"impossible_size", [](auto& reply) { kZipped(reply, INT32_MAX); },
+                               "协议解析异常:"},
+                    WrongFrame{"failing_handler", [](auto& reply) { reply.set_lv2msg("bad"); },
+                               "cannot read it", "handled bad scripts not handled"}),
+    [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(Dispatch, SurvivesGarbage) {
+  EXPECT_EQ(Receive(std::string(64, '\xff')), "scripts not handled");
+  EXPECT_FALSE(dispatcher.OnDispatch(std::nullopt));
+}
+
+}  // namespace
+}  // namespace Game
