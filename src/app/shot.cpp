@@ -74,7 +74,7 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
                           "Wall")
       ->Make();
   if (!OpenSample(key)) return false;
-  Run(world, settings.seconds);
+  Run(world, std::max(settings.seconds, SampleOf(key).seconds));
   return engine::SavePicture(picture);
 }
 

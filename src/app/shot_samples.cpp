@@ -6,12 +6,22 @@
 #include "foundation/singleton.h"
 #include "login/upgrade_res_layer.h"
 #include "net/login_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/award_controller.h"
 #include "ui/common_dialogs.h"
 #include "ui/layer_manager.h"
 #include "ui/toast_manage.h"
 #include "ui/ui_tools.h"
 
 namespace Game {
+
+namespace {
+
+void ShowNewCard(int item) {
+  AwardController::ShowNewCardActivatingLayer(NewCardActivatingModel::CreateCardItem(item), {});
+}
+
+}  // namespace
 
 ShotSample SampleOf(const std::string& key) {
   static const std::string kWords =
@@ -58,6 +68,32 @@ ShotSample SampleOf(const std::string& key) {
       {"UI_Common_Empty_Dialog_Prefab", [] { UITools::ShowReConnectDialog(3); }},
       {"UI_Common_PrivacyPolicy_Dialog_Prefab", [] { UITools::ShowPrivacyPolicyDialog({}, {}); }},
       {"UI_Common_Toast_Tips_Prefab", [] { ToastManage::MakeUIText("Your lineup has been saved"); }},
+      {"UI_Hero_Activating_Prefab", [] { ShowNewCard(1003); }},
+      {"UI_Skin_Activating_Prefab", [] { ShowNewCard(10011); }},
+      {"UI_Equip_Activating_Prefab", [] { ShowNewCard(2003); }},
+      {"UI_Item_Activating_Prefab", [] { ShowNewCard(3004); }},
+      {"UI_Lobby_Basic_AwardConvert_Overview_Prefab",
+       [] {
+         ConvertMsgs conversions;
+         for (const int card : {1002, 1004, 2001}) {
+           auto& one = *conversions.Add();
+           const auto fill = [](Protocol::AwardMsg& award, int item, int num) {
+             award.mutable_bagitem()->set_itemid(item);
+             award.mutable_bagitem()->set_itemnum(num);
+           };
+           fill(*one.mutable_originaward(), card, 1);
+           fill(*one.mutable_realaward(), card, 1);
+           fill(*one.mutable_tooriginaward(), 120611, 5);
+           fill(*one.mutable_torealaward(), 120611, 25);
+         }
+         AwardController::ShowAwardConvertOverviewLayer(conversions, {});
+       }},
+      {"UI_Lobby_Basic_ItemList_Prefab",
+       [] {
+         const auto awards = std::make_shared<AwardModel>();
+         awards->OverviewItemList = {{120600, 350}, {120601, 20}, {1002, 1}, {120611, 5}, {6001, 1}};
+         AwardController::ShowItemListLayer(awards, "", {});
+       }},
       {"UI_Common_UpgradeResLayer_Prefab",
        [] {
          auto* layer =
@@ -68,6 +104,7 @@ ShotSample SampleOf(const std::string& key) {
   };
   ShotSample sample;
   if (key == "UI_Common_RootLayer_Prefab") sample.actions = 11264;
+  if (key.ends_with("_Activating_Prefab")) sample.seconds = 2.5f;
   if (const auto opener = kOpeners.find(key); opener != kOpeners.end()) sample.open = opener->second;
   return sample;
 }

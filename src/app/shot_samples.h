@@ -12,6 +12,7 @@ struct ShotSample {
   int actions = 0;
   Bundle extras;
   std::function<void()> open;  // in place of the two above, for screens that a function opens
+  float seconds = 1;           // after which its opening animation has ended
 };
 /// Without a row in the table: no arguments.
 ShotSample SampleOf(const std::string& key);

@@ -330,6 +330,26 @@ def ring(tone):
     return Picture(art, 200, 60)
 
 
+def halo(tones):
+    """A spotlight on the wall: discs in these tones, from the outer one to the inner one."""
+    width = 80 / (len(tones) + 1)
+    art = "".join(
+        f'<circle cx="80" cy="80" r="{number(80 - i * width)}" fill="{colour(tone)}"/>'
+        for i, tone in enumerate(tones)
+    )
+    return Picture(art, 160)
+
+
+def sunburst(tone, rays=16):
+    """Beams from the middle, to be turned slowly behind what is celebrated."""
+    art = ""
+    for i in range(rays):
+        edges = [math.tau * (i + side) / rays for side in (-0.25, 0.25)]
+        points = "".join(f"L{number(400 + 400 * math.cos(a))},{number(400 + 400 * math.sin(a))}" for a in edges)
+        art += f'<path fill="{colour(tone)}" d="M400,400{points}Z"/>'
+    return Picture(art, 800, scales="1")
+
+
 def curtain(folds=4):
     width = 30 * folds
     return Picture(scenery.curtain(width, 16, folds), width + 9, 16, slice="0 0 14 0", inset="0 0 9 0")
@@ -361,6 +381,8 @@ DRAWINGS = {
     "pool": pool,
     "beam": lambda tone: Picture(scenery.beam(colour(tone)), 560, 620),
     "disc": lambda tone: Picture(disc(64, 64, 64, colour(tone), 0.35), 128),
+    "halo": halo,
+    "sunburst": sunburst,
     "shadow": lambda tone: Picture(
         f'<ellipse cx="76" cy="16" rx="76" ry="15" fill="{colour(tone)}" fill-opacity="0.35"/>', 152, 32
     ),
