@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/shot_samples.h"
+#include "cards/card_model.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
@@ -67,6 +68,7 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
                              "ui/ui_lobby", "ui/ui_battle"})
     assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
   Singleton<LoadConfigMgr>::Ref().LoadAll();
+  Singleton<CardModel>::Ref().InitUnActiveCardItem();
   UseSceneTemplates();
   world.LoadSceneNow(SceneType::CommonScene.Name);
   // Something to stand on: sheets and veils look different over nothing.

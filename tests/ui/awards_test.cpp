@@ -2,6 +2,7 @@
 
 #include "cards/card_model.h"
 #include "cards/item_model.h"
+#include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "foundation/constant.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -44,20 +45,18 @@ void AddConverted(Awards& awards, int item) {
 class AwardScreens : public GameStage {
  protected:
   AwardScreens() {
-    if (!Cfg_Item_JsonReader::GetConfig(kCoin)) Singleton<LoadConfigMgr>::Ref().LoadAll();
-    Singleton<ItemModel>::Del();
-    Singleton<CardModel>::Del();
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
     Singleton<CardModel>::Ref().InitUnActiveCardItem();
     AwardController::OnClear();
     Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
-    for (const char* event : {"CardController.OnRefreshCard", "PlayerController.RefreshPlayerInfo",
-                              "PlayerController.PlayerTalentStoneNumChangedEvent"})
-      handlers_.push_back(UITools::ReceiveMessage(event, MessageHandler([this](engine::Args args) {
-                                                    told += fmt::format("{}:{}+{} ", args[0].ToInt(),
-                                                                        args[1].ToInt(), args[2].ToInt());
-                                                  })));
+    for (const char* event : kEvents) UITools::ReceiveMessage(event, tell_);
   }
-  ~AwardScreens() override { UITools::ClearALLMsgListener(); }
+  ~AwardScreens() override {
+    for (const char* event : kEvents) UITools::RemoveMessage(event, tell_);
+    Singleton<CardModel>::Ref().Clear();
+    Singleton<ItemModel>::Ref().InitItems({});
+    Singleton<CfgMgr>::Ref().Clear();
+  }
 
   static void Own(int item) {
     Awards awards;
@@ -85,7 +84,12 @@ class AwardScreens : public GameStage {
   std::string told;
 
  private:
-  std::vector<MessageHandler> handlers_;
+  static constexpr const char* kEvents[] = {"CardController.OnRefreshCard",
+                                            "PlayerController.RefreshPlayerInfo",
+                                            "PlayerController.PlayerTalentStoneNumChangedEvent"};
+  const MessageHandler tell_{[this](engine::Args args) {
+    told += fmt::format("{}:{}+{} ", args[0].ToInt(), args[1].ToInt(), args[2].ToInt());
+  }};
 };
 
 const std::string kHeroScreen = "UI_Hero_Activating_Prefab ", kEquipScreen = "UI_Equip_Activating_Prefab ",

@@ -1,4 +1,7 @@
 #include "app/shot_samples.h"
+#include "cards/card_model.h"
+#include "config/cfg_mgr.h"
+#include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "tests/ui/stage.h"
 #include "ui/common_dialogs.h"
@@ -137,6 +140,8 @@ TEST_F(Dialogs, ADialogToastClosesItself) {
 
 /// Whatever a layer's class asks of its template must be there, and every text, picture and method.
 TEST_F(Dialogs, EveryLayerThatHasATemplateOpens) {
+  Singleton<LoadConfigMgr>::Ref().LoadAll();
+  Singleton<CardModel>::Ref().InitUnActiveCardItem();
   int opened = 0;
   for (const LayerType* type : LayerType::All()) {
     if (type->Path().empty()) continue;
@@ -150,6 +155,8 @@ TEST_F(Dialogs, EveryLayerThatHasATemplateOpens) {
     Step();
   }
   EXPECT_GT(opened, 8);
+  Singleton<CardModel>::Ref().Clear();
+  Singleton<CfgMgr>::Ref().Clear();
 }
 
 }  // namespace
