@@ -49,6 +49,17 @@ TEST_F(LoadedContent, IsComplete) {
   EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
 }
 
+TEST_F(LoadedContent, LoadsWithoutATableThatIsMissing) {
+  CfgMgr& tables = Singleton<CfgMgr>::Ref();
+  tables.Clear();
+  const std::vector<std::string_view> names = {"Cfg_Nothing_Json.json", "Cfg_Hero_Json.json"};
+  LoadConfigMgr::LoadCfgAsync(names);
+  EXPECT_TRUE(tables.GetFile(names[1]));
+  EXPECT_TRUE(log.Has("Assets/HotRes/Cfg/Cfg_Nothing_Json.json is not exist!"));
+  LoadConfigMgr::LoadCfg({});
+  EXPECT_TRUE(log.Has("Load Cfgs is empty"));
+}
+
 TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
   const auto* levels = Cfg_HeroLvUp_JsonReader::Get<Cfg_HeroLvUp_JsonReader>();
   const auto* skins = Cfg_HeroSkin_JsonReader::Get<Cfg_HeroSkin_JsonReader>();

@@ -101,8 +101,9 @@ TEST_F(TablesTest, LeavesOutRowsWithoutTheirTextKey) {
   EXPECT_EQ(LoadConfigMgr::GetGlobalInt("word", 3), 0);
   EXPECT_EQ(LoadConfigMgr::GetGlobalInts("list"), (std::vector{5, 0, 7}));
   EXPECT_EQ(LoadConfigMgr::GetGlobalInts("blank"), (std::vector{0, 0}));
-  EXPECT_EQ(LoadConfigMgr::GetGlobalInt("no such setting", 3), 3);
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(LoadConfigMgr::GetGlobalInt("no such setting", 3), 3);
   EXPECT_TRUE(log.Has("no such setting"));
+  EXPECT_EQ(log.Count(engine::LogLevel::Warning), 1);
 }
 
 TEST_F(TablesTest, AReloadReplacesReadersWhileOldRecordsStayReadable) {
@@ -272,6 +273,24 @@ TEST_F(TablesTest, RanksFollowFromScores) {
   EXPECT_EQ(std::tuple(two.Grade, two.StarNum, two.StarNumMax), std::tuple(2, 1, 150));
   const auto top = arena->GetStarNumAndGrade(260);
   EXPECT_EQ(std::tuple(top.Grade, top.StarNum, top.StarNumMax), std::tuple(3, 11, 0));
+}
+
+TEST_F(TablesTest, TheStarRoadLeadsToTheNextRewardThatWaits) {
+  Load<Cfg_ArenaStarTotal_JsonReader>({R"("id":3,"totalStar":10)", R"("id":1)", R"("id":2,"totalStar":4)",
+                                       R"("id":4,"totalStar":20)", R"("id":5,"totalStar":30)"});
+  const auto* road = Cfg_ArenaStarTotal_JsonReader::Get<Cfg_ArenaStarTotal_JsonReader>();
+  int open = 0;
+  Cfg_ArenaStarTotal_JsonReader::HasOpenReward = [&](int totalStar) { return totalStar == open; };
+  struct Case {
+    int stars, open, reached, next;
+  };
+  for (const Case& row : {Case{0, 0, 1, 2}, {4, 0, 2, 3}, {4, 20, 2, 4}, {12, 30, 3, 5}, {99, 10, 5, 5}}) {
+    open = row.open;
+    const auto [reached, next] = road->GetArenaStarTotal(row.stars);
+    EXPECT_EQ(reached->id, row.reached) << row.stars;
+    EXPECT_EQ(next->id, row.next) << row.stars;
+  }
+  Cfg_ArenaStarTotal_JsonReader::HasOpenReward = {};
 }
 
 TEST_F(TablesTest, OfficialCommentsEndWithTheirGroup) {
