@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "battle/core/desc_expression.h"
+#include "cards/card_model.h"
 #include "config/skill_tables.h"
 #include "config/skin_tables.h"
 #include "config/split.h"
@@ -132,14 +133,11 @@ int Cfg_HeroLvUp_JsonReader::GetHeroMaxLv(int heroId) const {
 }
 
 std::string Cfg_HeroTalent_JsonData::GetTalentDescription() const {
-  const auto* hero = Cfg_Hero_JsonReader::GetConfig(heroId);
-  const int level = Cfg_HeroLvUp_JsonReader::CardLevel ? Cfg_HeroLvUp_JsonReader::CardLevel(heroId)
-                    : hero                             ? hero->initLevel
-                                                       : 0;
   TalentExpressionParam input{.CfgSkillDefine = this};
-  if (const auto* card = Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(heroId, level)) {
-    input.CurAtk = card->attack;
-    input.CurHp = input.MaxHp = card->hpMax;
+  const auto card = std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(heroId));
+  if (card && card->cfgLvUp) {
+    input.CurAtk = card->cfgLvUp->attack;
+    input.CurHp = input.MaxHp = card->cfgLvUp->hpMax;
   }
   return TalentDescExpression::RunParameterExpr(input);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -142,8 +141,6 @@ class Cfg_HeroLvUp_JsonReader : public CfgFile<Cfg_HeroLvUp_JsonData, &Cfg_HeroL
   int GetHeroMaxLv(int heroId) const;
   std::unordered_map<int, std::vector<const Cfg_HeroLvUp_JsonData*>> HeroIdToList;
   std::unordered_map<int, int> HeroIdToMaxLv;
-  /// The level of the player's card of a hero; the collection tells it.
-  inline static std::function<int(int heroId)> CardLevel;
 
   DESCRIBE_READER(Cfg_HeroLvUp_JsonReader, METHODS(GetHeroLvUpId, GetHeroLvUpCfg, GetHeroLvUps, GetHeroMaxLv))
 };

@@ -4,6 +4,7 @@
 
 #include "config/split.h"
 #include "foundation/constant.h"
+#include "lobby/player_model.h"
 
 namespace Game {
 
@@ -32,7 +33,7 @@ void Cfg_Recharge_JsonData::ParseCountryCode(const std::string& code) const {
 
 const Cfg_Recharge_JsonData* Cfg_Recharge_JsonReader::GetRechargeConfig(int id) {
   const Cfg_Recharge_JsonData* row = GetConfig(id);
-  if (row) row->ParseCountryCode(CountryCode ? CountryCode() : std::string());
+  if (row) row->ParseCountryCode(Singleton<PlayerModel>::Ref().CountryCode);
   return row;
 }
 

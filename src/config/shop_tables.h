@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -136,8 +135,6 @@ class Cfg_Recharge_JsonReader : public CfgFile<Cfg_Recharge_JsonData, &Cfg_Recha
   static const Cfg_Recharge_JsonData* GetRechargeConfig(int id);
   static std::string GetRechargeAmountText(int id);
   static std::string GetRechargeAmountFormat(int amountExchange, const std::string& currency);
-  /// Where the player is; the account tells it.
-  inline static std::function<std::string()> CountryCode;
 
   DESCRIBE_READER(Cfg_Recharge_JsonReader,
                   METHODS(GetRechargeConfig, GetRechargeAmountText, GetRechargeAmountFormat))

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "cards/card_model.h"
 #include "config/battle_tables.h"
 #include "config/cfg_mgr.h"
 #include "config/collectable_tables.h"
@@ -30,6 +31,7 @@ class LoadedContent : public GameStage {
   LoadedContent() {
     Singleton<TimeTools>::Ref().UpdateServerTime(1'798'000'000'000);
     Singleton<LoadConfigMgr>::Ref().LoadAll();
+    Singleton<LanguageMgr>::Ref().SetLanguage("Chinese");
   }
   ~LoadedContent() override {
     Singleton<CfgMgr>::Ref().Clear();
@@ -91,11 +93,14 @@ TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
   EXPECT_EQ(names.size(), 20u);
   EXPECT_EQ(classes, (std::map<int, int>{{1, 4}, {2, 4}, {3, 4}, {4, 4}, {5, 4}}));
 
+  Singleton<CardModel>::Ref().InitUnActiveCardItem();
+  EXPECT_EQ(Cfg_HeroTalent_JsonReader::GetConfig(10011)->GetTalentDescription(), "开场护盾6。");
   for (const auto& [id, talent] : Cfg_HeroTalent_JsonReader::DataInFile()) {
     const std::string text = talent.GetTalentDescription();
     EXPECT_TRUE(!text.empty() && text.find('{') == text.npos) << id << ": " << text;
   }
   EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
+  Singleton<CardModel>::Ref().Clear();
 }
 
 TEST_F(LoadedContent, AnswersEveryQuestion) {

@@ -13,6 +13,7 @@
 #include "config/task_tables.h"
 #include "config/word_tables.h"
 #include "engine/core/log.h"
+#include "lobby/player_model.h"
 
 namespace Game {
 namespace {
@@ -235,8 +236,8 @@ TEST_F(TablesTest, ItemsAreFoundByWhatTheyGive) {
 TEST_F(TablesTest, PricesFollowThePlayersCountry) {
   Load<Cfg_Recharge_JsonReader>({R"("id":1,"countryCode":"[[\"US\",\"USD\",650],[\"JP\",\"JPY\",12000]]")",
                                  R"("id":2,"countryCode":"[[US,USD],garbage")"});
-  std::string country = "JP";
-  Cfg_Recharge_JsonReader::CountryCode = [&] { return country; };
+  std::string& country = Singleton<PlayerModel>::Ref().CountryCode;
+  country = "JP";
   EXPECT_EQ(Cfg_Recharge_JsonReader::GetRechargeConfig(1)->theCurrency, "JPY");
   country = "FR";  // known only now: the price must not stay in the first country
   EXPECT_EQ(Cfg_Recharge_JsonReader::GetRechargeConfig(1)->theCurrency, "USD");
@@ -247,7 +248,7 @@ TEST_F(TablesTest, PricesFollowThePlayersCountry) {
   };
   for (const Case& row : {Case{99, "0.99 "}, Case{600, "6 "}, Case{650, "6.5 "}, Case{1999, "19.99 "}})
     EXPECT_EQ(Cfg_Recharge_JsonReader::GetRechargeAmountFormat(row.amount, "USD"), row.text);
-  Cfg_Recharge_JsonReader::CountryCode = {};
+  country = "US";
 }
 
 TEST_F(TablesTest, RanksFollowFromScores) {
