@@ -28,6 +28,7 @@ int main(int argc, char** argv) {
   }
   try {
     sandbox::Sandbox servers(options);
+    servers.loop.Do([&] { servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}}; });
     std::printf("web %d\ngame %d\n", servers.centre.http.Port(), servers.game.Port());
     std::fflush(stdout);
     asio::io_context stop;

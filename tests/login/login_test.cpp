@@ -173,6 +173,54 @@ TEST_F(LoginScreens, LeadIntoTheLobby) {
   EXPECT_TRUE(Until([&] { return world.SceneName() == SceneType::HomeScene.Name; }));
 }
 
+TEST_F(LoginScreens, StayWhileABattleWaits) {
+  servers.centre.http.Spoil("/usercenter/loginWeb", {.silent = true});
+  Open();
+  Tap("BtnStart");
+  MessageCenter::DispatchMessage(LoginController::ProtRsp1002, true);
+  MessageCenter::DispatchMessage(LoginController::ProtRsp1002, false);  // this one is nobody's answer
+  Step(20);
+  EXPECT_EQ(world.SceneName(), SceneType::LoginScene.Name);
+}
+
+TEST_F(LoginScreens, StartTheGameForTheAccountService) {
+  servers.centre.http.Spoil("/usercenter/loginWeb", {.silent = true}, 9);
+  SDKManager::AUTO_LOGIN = true;  // another account has been chosen
+  Open();
+  EXPECT_TRUE(Until([&] { return Logins() == 1; }));
+  EXPECT_FALSE(SDKManager::AUTO_LOGIN);
+
+  const auto tell = [](const char* event, auto... payload) {
+    MessageCenter::DispatchMessage(event, payload...);
+    const IntentPtr top = LayerManager::GetCurLayerIntent();
+    const std::string words = top->Extras().GetString("msg");
+    if (!words.empty()) LayerManager::CloseLayer();
+    return words;
+  };
+  const auto text = [](const char* key) { return LanguageMgr::LanguageUI(key); };
+  EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCheck, "Success", "0", ""), text("UI_SDK_41"));
+  EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCheck, "Success", "7", ""), text("UI_SDK_42"));
+  EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCheck, "Fail", "0", ""), "");
+  EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCheck, "Success"), "");
+  EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCallBack, "Fail", ""), text("UI_SDK_40"));
+  tell(SDKManager::SDK_Event_LoginSuccess);
+  Step(20);
+  EXPECT_EQ(Logins(), 1);
+  tell(SDKManager::SDK_Event_AccountLinkCallBack, "Success", "");
+  tell(SDKManager::SDK_Event_LoginSuccess);
+  EXPECT_TRUE(Until([&] { return Logins() == 2; }));
+}
+
+TEST_F(LoginScreens, TheLoadingSceneShowsTheCurtain) {
+  GameSceneManager::Create();
+  world.LoadSceneNow(SceneType::LoadingScene.Name);
+  Step();
+  EXPECT_TRUE(Shown(LayerType::UI_CommonLoadingLayer_Prefab));
+  EXPECT_TRUE(Find("ImgBg")->Get<engine::Image>()->sprite);
+  EXPECT_TRUE(Until([&] { return servers.centre.http.RequestCount("/usercenter/log") == 1; }));
+  EXPECT_NE(servers.centre.http.Latest("/usercenter/log").Field("data").find("501"), std::string::npos);
+}
+
 TEST_F(LoginScreens, ShowHowFarTheLoginIs) {
   Open();
   const auto after = [&](int step) {

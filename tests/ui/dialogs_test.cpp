@@ -52,6 +52,9 @@ using NoteMaker = std::function<Action(std::string)>;
 void OpenConfirm(const NoteMaker& note) {
   UITools::ShowConfirm("title", "text", "yes", note("ok"), note("cancel"), note("close"));
 }
+void OpenPrivacy(const NoteMaker& note) {
+  UITools::ShowPrivacyPolicyDialog(note("ok"), note("cancel"));
+}
 void OpenScroll(const NoteMaker& note) {
   UITools::ShowScrollDialog("title", "text", note("ok"));
 }
@@ -72,6 +75,8 @@ INSTANTIATE_TEST_SUITE_P(
         AnswerCase{"titled_cancel",
                    [](const NoteMaker& note) { UIAlertDialogLayer::Show("text", "yes", note("ok")); },
                    "CancelButton", ""},
+        AnswerCase{"privacy_ok", OpenPrivacy, "OkButton", "ok "},
+        AnswerCase{"privacy_cancel", OpenPrivacy, "CancelButton", "cancel "},
         AnswerCase{"scroll_ok", OpenScroll, "OkBtn", "ok "},
         AnswerCase{"scroll_close", OpenScroll, "CloseBtn", ""}),
     [](const auto& row) { return std::string(row.param.name); });
