@@ -1,8 +1,10 @@
 #include "ui/animation_atlas.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/core/world.h"
+#include "engine/motion/ease.h"
 
 namespace Game {
 
@@ -26,6 +28,107 @@ engine::Curve StraightCurve() {
 void AnimationAtlas::ResetAnim() {
   m_FrameIndex = 0;
   PassTime = 0;
+}
+
+// ---------------------------------------------------------------- text
+
+namespace {
+
+std::string_view Trim(std::string_view text) {
+  const size_t from = text.find_first_not_of(" \t\r\n");
+  return from == text.npos ? "" : text.substr(from, text.find_last_not_of(" \t\r\n") + 1 - from);
+}
+
+/// Takes the part before `separator` off the text.
+std::string_view Next(std::string_view& text, char separator) {
+  const size_t end = std::min(text.find(separator), text.size());
+  const std::string_view part = Trim(text.substr(0, end));
+  text.remove_prefix(std::min(end + 1, text.size()));
+  return part;
+}
+
+std::string_view NextWord(std::string_view& text) {
+  text = Trim(text);
+  const size_t end = std::min(text.find_first_of(" \t\r\n"), text.size());
+  const std::string_view word = text.substr(0, end);
+  text.remove_prefix(end);
+  return word;
+}
+
+bool Number(std::string_view text, float& out) {
+  double number = 0;
+  if (!engine::ParseText(text, number)) return false;
+  out = static_cast<float>(number);
+  return true;
+}
+
+/// An ease as a drawn line, close enough for the eye.
+bool EaseCurve(std::string_view name, engine::Curve& out) {
+  constexpr int kSteps = 16;
+  engine::Ease ease;
+  if (!Parse(name, ease)) return false;
+  const auto at = [ease](float t) { return engine::ApplyEase(ease, std::clamp(t, 0.f, 1.f)); };
+  out.keys.clear();
+  for (int i = 0; i <= kSteps; ++i) {
+    const float t = static_cast<float>(i) / kSteps, near = 0.01f;
+    const float slope = (at(t + near) - at(t - near)) / (std::min(t + near, 1.f) - std::max(t - near, 0.f));
+    out.keys.push_back({t, at(t), slope, slope});
+  }
+  return true;
+}
+
+}  // namespace
+
+bool SplitAnimations(std::string_view text, std::vector<FrameTexts>& out) {
+  while (!Trim(text).empty()) {
+    std::string_view animation = Next(text, '|');
+    std::string_view head = Next(animation, ':');
+    FrameTexts& made = out.emplace_back();
+    made.name = NextWord(head);
+    made.loops = NextWord(head) == "loop";
+    while (!animation.empty()) made.frames.push_back(Next(animation, ';'));
+    if (made.name.empty() || made.frames.empty()) return false;
+  }
+  return true;
+}
+
+bool Parse(std::string_view text, TransformAnimationFrame& out) {
+  if (!Number(NextWord(text), out.FramesTotalTime)) return false;
+  engine::Vec3& place = out.framePosition.m_FrameVarData;
+  engine::Vec3& turn = out.frameEulerAngle.m_FrameVarData;
+  engine::Vec3& scale = out.frameScale.m_FrameVarData;
+  const std::pair<std::string_view, float*> kWords[] = {
+      {"x", &place.x},     {"y", &place.y},     {"z", &place.z},       {"turn", &turn.z},
+      {"turn-x", &turn.x}, {"turn-y", &turn.y}, {"scale-x", &scale.x}, {"scale-y", &scale.y},
+  };
+  while (!Trim(text).empty()) {
+    const std::string_view word = NextWord(text), value = NextWord(text);
+    if (word == "ease") {
+      engine::Curve curve;
+      if (!EaseCurve(value, curve)) return false;
+      for (Vector3AnimationFrameValue* part : {&out.framePosition, &out.frameEulerAngle, &out.frameScale})
+        part->m_CurveX = part->m_CurveY = part->m_CurveZ = curve;
+    } else if (word == "scale") {
+      float all = 1;
+      if (!Number(value, all)) return false;
+      scale = engine::Vec3(all);
+    } else {
+      const auto* found = std::ranges::find(kWords, word, [](const auto& row) { return row.first; });
+      if (found == std::end(kWords) || !Number(value, *found->second)) return false;
+    }
+  }
+  return true;
+}
+
+bool Parse(std::string_view text, ColorAnimationFrame& out) {
+  ColorAnimationFrameValue& value = out.frameColor;
+  if (!Number(NextWord(text), out.FramesTotalTime) || !Parse(NextWord(text), value.m_FrameVarData))
+    return false;
+  const std::string_view word = NextWord(text);
+  if (word.empty()) return true;
+  if (word != "ease" || !EaseCurve(NextWord(text), value.m_CurveRGB)) return false;
+  value.m_CurveA = value.m_CurveRGB;
+  return true;
 }
 
 // ---------------------------------------------------------------- place

@@ -37,7 +37,14 @@ class AnimationAtlas : public engine::Component {
 
 namespace Tools {
 
-/// Frames in their order, each from where the last one ended to its own values.
+/// Frames in their order, each from where the last one ended to its own values. Templates write them as text:
+/// frames joined by ';', each its seconds and what it leads to; animations joined by '|'.
+///
+///   Animations="Hit: 0.1 x -12 turn 8; 0.25 ease OutBack | Idle loop: 1.2 turn 1.5; 1.2 turn -1.5"
+///   Animations="Flash: 0.1 #ff0000; 0.3 #ffffff ease InQuad"
+///
+/// Places have x y z, turn turn-x turn-y (degrees; turn is about z), scale scale-x scale-y; what a frame does
+/// not name goes back to rest. Without an ease the way is straight.
 template <class Frame>
 struct FrameAnimation {
   std::string AnimationName;
@@ -137,6 +144,31 @@ class FrameAtlas : public AnimationAtlas {
 /// The line from (0, 0) to (1, 1) that frames use unless told otherwise.
 engine::Curve StraightCurve();
 
+/// Reads the text form of one frame; false when it does not fit.
+bool Parse(std::string_view text, struct TransformAnimationFrame& out);
+bool Parse(std::string_view text, struct ColorAnimationFrame& out);
+
+/// Reads "Name loop: frame; frame | ...", see FrameAnimation.
+struct FrameTexts {
+  std::string name;
+  bool loops = false;
+  std::vector<std::string_view> frames;
+};
+bool SplitAnimations(std::string_view text, std::vector<FrameTexts>& out);
+
+template <class Frame>
+bool Parse(std::string_view text, std::vector<Tools::FrameAnimation<Frame>>& out) {
+  std::vector<FrameTexts> animations;
+  if (!SplitAnimations(text, animations)) return false;
+  out.clear();
+  for (const FrameTexts& one : animations) {
+    auto& made = out.emplace_back(Tools::FrameAnimation<Frame>{one.name, one.loops, {}});
+    for (const std::string_view frame : one.frames)
+      if (!Parse(frame, made.FramesData.emplace_back())) return false;
+  }
+  return true;
+}
+
 /// Where a frame moves three numbers to, and how along each axis. Curves may overshoot.
 struct Vector3AnimationFrameValue {
   engine::Curve m_CurveX = StraightCurve(), m_CurveY = StraightCurve(), m_CurveZ = StraightCurve();
@@ -168,7 +200,7 @@ class TransformAnimationAtlas : public FrameAtlas<TransformAnimationFrame, Place
  private:
   void Apply() const;
 
-  DESCRIBE(TransformAnimationAtlas, AnimationAtlas, OPTIONAL(TargetTransform))
+  DESCRIBE(TransformAnimationAtlas, AnimationAtlas, FIELDS(Animations), OPTIONAL(TargetTransform))
 };
 
 struct ColorAnimationFrameValue {
@@ -206,7 +238,17 @@ class ColorAnimationAtlas : public FrameAtlas<ColorAnimationFrame, engine::Color
  private:
   TintTargets targets_;
 
-  DESCRIBE(ColorAnimationAtlas, AnimationAtlas, FIELDS(type, IsChangeChildren), OPTIONAL(Target))
+  DESCRIBE(ColorAnimationAtlas, AnimationAtlas, FIELDS(type, IsChangeChildren, Animations), OPTIONAL(Target))
 };
+
+namespace Tools {
+
+using TransformAnimation = FrameAnimation<TransformAnimationFrame>;
+using ColorAnimation = FrameAnimation<ColorAnimationFrame>;
+
+}  // namespace Tools
+
+using TransformAnimationAtlasObject = TransformAnimationAtlas::Shared;
+using ColorAnimationAtlasObject = ColorAnimationAtlas::Shared;
 
 }  // namespace Game

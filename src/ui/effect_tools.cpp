@@ -1,8 +1,10 @@
 #include "ui/effect_tools.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/core/log.h"
 #include "engine/graphics/render_texture.h"
-#include "engine/motion/particles.h"
 #include "foundation/asset_bundle_manager.h"
 
 namespace Game {
@@ -81,6 +83,31 @@ void TrailEx::LateUpdate() {
   if (points.size() != PointCount()) Fill();
   std::move_backward(points.begin(), points.end() - 1, points.end());  // the newest one comes first
   points.front() = Place();
+}
+
+// ---------------------------------------------------------------- mirrored particles, order
+
+void VfxStretchedBillboardFlip::Awake() {
+  for (engine::ParticleSystem* particles : Object().GetAllBelow<engine::ParticleSystem>())
+    particleSystemRenderers.emplace_back(particles);
+}
+
+void VfxStretchedBillboardFlip::OnEnable() {
+  Invoke("ResetFlip", 0.02f, 0, [this] { ResetFlip(); });
+}
+
+void VfxStretchedBillboardFlip::ResetFlip() {
+  const float side = Object().LocalScale().x < 0 ? -1 : 1;
+  for (const auto& particles : particleSystemRenderers) {
+    if (!particles || particles->trail <= 0) continue;
+    engine::Vec3 scale = particles->Object().LocalScale();
+    scale.x = std::abs(scale.x) * side;
+    particles->Object().SetLocalScale(scale);
+  }
+}
+
+void MeshRenderSortingOrder::Start() {
+  if (auto* drawn = Get<engine::Drawable>()) drawn->sorting_order = SortingOrder;
 }
 
 // ---------------------------------------------------------------- late timeline

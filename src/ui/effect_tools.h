@@ -6,6 +6,7 @@
 #include "engine/core/signal.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/line_renderer.h"
+#include "engine/motion/particles.h"
 #include "engine/motion/timeline.h"
 #include "engine/ui/image.h"
 
@@ -63,6 +64,30 @@ class TrailEx : public engine::Component {
   engine::Ref<engine::LineRenderer> mLineRenderer;
 
   DESCRIBE(TrailEx, engine::Component, FIELDS(time))
+};
+
+/// Keeps drawn-out particles flying the right way when a mirrored parent turns them about.
+class VfxStretchedBillboardFlip : public engine::Component {
+ public:
+  void Awake() override;
+  void OnEnable() override;
+
+ private:
+  void ResetFlip();
+
+  std::vector<engine::Ref<engine::ParticleSystem>> particleSystemRenderers;
+
+  DESCRIBE(VfxStretchedBillboardFlip, engine::Component)
+};
+
+/// A sorting order of its own for something of the world.
+class MeshRenderSortingOrder : public engine::Component {
+ public:
+  int SortingOrder = 0;
+
+  void Start() override;
+
+  DESCRIBE(MeshRenderSortingOrder, engine::Component, FIELDS(SortingOrder))
 };
 
 /// Starts its owner's timeline after a while; until then the owner is hidden.

@@ -12,7 +12,9 @@
 #include "foundation/app_info.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/singleton.h"
 #include "foundation/tables.h"
+#include "tasks/tutorial_model.h"
 #include "ui/layer_manager.h"
 
 namespace Game {
@@ -148,6 +150,8 @@ engine::Routine GameSceneManager::EnterBattleSoon(bool needLoadingScene, bool is
   co_await engine::Seconds(0.1f);
   AddPreLoadAssetBund("assets/hotres/ui/ui_battle.bundle");
   AddPreLoadAssetBund("assets/hotres/char/char_common.bundle");
+  if (Singleton<TutorialModel>::Ref().IsTutorialLevel())
+    AddPreLoadAssetBund("assets/hotres/ui/ui_tutoriallevel.bundle");
   const SceneType* loading = isShowVSLoading ? &SceneType::VsScene : &SceneType::LoadingScene;
   ReplaceScene(SceneType::PVPScene, needLoadingScene ? loading : nullptr, std::move(onSceneLoadCompleted));
 }

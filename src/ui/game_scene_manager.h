@@ -68,7 +68,9 @@ class GameSceneManager : public engine::Component {
   std::vector<std::string> preload_bundles_, preload_assets_, preload_prefabs_, preload_recycle_prefabs_;
   std::vector<Action> preload_actions_;
 
-  DESCRIBE(GameSceneManager, engine::Component)
+  DESCRIBE(GameSceneManager, engine::Component,
+           METHODS(EnterLoginScene, EnterHomeScene, EnterBattleScene, EnterCommonScene, EnterUpgradeScene,
+                   EnterObbScene, EnterReconnectBattleScene, CreateCommonRootLayer, SetIsStoreData, CurScene))
 };
 
 /// The component of each scene: binds the layer stack to the scene's canvas.

@@ -1,5 +1,6 @@
 #include "ui/language_tools.h"
 
+#include "engine/graphics/sprite_renderer.h"
 #include "foundation/asset_bundle_manager.h"
 
 namespace Game {
@@ -25,13 +26,25 @@ std::string LanguageVariant(std::string_view path, std::string_view suffix) {
   return std::string(path.substr(0, dot)) + "_" + std::string(suffix) + std::string(path.substr(dot));
 }
 
+namespace {
+
+/// The picture's variant for the player's language; `usual` when there is none.
+engine::SpritePtr Localised(std::string_view path, engine::SpritePtr usual) {
+  const std::string variant = LanguageVariant(path, Singleton<LanguageMgr>::Ref().GetLanguageSuffix());
+  const engine::SpritePtr found =
+      variant.empty() ? nullptr : AssetBundleManager::Instance().LoadAsset<engine::Sprite>(variant);
+  return found ? found : usual;
+}
+
+}  // namespace
+
 void LanguageImageTools::Start() {
-  auto* image = Get<engine::Image>();
-  const std::string variant =
-      LanguageVariant(imageSourcePath, Singleton<LanguageMgr>::Ref().GetLanguageSuffix());
-  if (!image || variant.empty()) return;
-  if (const auto sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(variant))
-    image->sprite = sprite;
+  if (auto* image = Get<engine::Image>()) image->sprite = Localised(imageSourcePath, image->sprite);
+}
+
+void LanguageSkinnedMeshRendererlTools::Start() {
+  if (auto* drawn = Get<engine::SpriteRenderer>())
+    drawn->sprite = Localised(materialSourcePath, drawn->sprite);
 }
 
 void AutoChangeTextFontByLang::ChangeFont() {

@@ -38,6 +38,16 @@ class LanguageImageTools : public engine::Component {
   DESCRIBE(LanguageImageTools, engine::Component, FIELDS(imageSourcePath))
 };
 
+/// The same for the surface of a figure or prop of the world.
+class LanguageSkinnedMeshRendererlTools : public engine::Component {
+ public:
+  std::string materialSourcePath;  // of the usual surface
+
+  void Start() override;
+
+  DESCRIBE(LanguageSkinnedMeshRendererlTools, engine::Component, FIELDS(materialSourcePath))
+};
+
 /// "folder/title.png" in "ja": "folder/title_ja.png". Empty without a path, a suffix or a file extension.
 std::string LanguageVariant(std::string_view path, std::string_view suffix);
 

@@ -2,6 +2,10 @@
 
 #include <cmath>
 
+#include "engine/core/log.h"
+#include "engine/core/template.h"
+#include "foundation/server_state.h"
+
 namespace Game {
 
 void GameObjectExpand::AddChild(engine::Object* parent, engine::Object* child, bool takeOldTransform) {
@@ -18,6 +22,10 @@ void GameObjectExpand::ReplaceLayerInChildren(engine::Object* go, int layer) {
     if (child->Layer() != 1) ReplaceLayerInChildren(child, layer);
 }
 
+engine::Object* GameObjectExpand::Clone(const engine::Object* go) {
+  return go ? engine::Template::Of(*go)->Make() : nullptr;
+}
+
 engine::Object* TransformExtensions::findRecursively(engine::Object* current, std::string_view childName) {
   if (!current) return nullptr;
   if (engine::Object* child = current->Find(childName)) return child;
@@ -29,6 +37,16 @@ engine::Object* TransformExtensions::findRecursively(engine::Object* current, st
 
 void TransformExtensions::attach(engine::Object* me, engine::Object* parent) {
   if (me) me->SetParent(parent);
+}
+
+void CameraPlatformAdapt::Awake() {
+  auto* camera = Get<engine::Camera>();
+  if (!camera) return;
+  camera->allows_hdr = SystemCap::IsSupportHDR();
+  camera->allows_msaa = false;
+  if (!camera->allows_hdr)
+    engine::LogWarning(
+        "CameraPlatformAdapt warning, this hardware do not support wide bit texture, close HDR and MSAA.");
 }
 
 void PerspectiveResolutionAdapt::Awake() {

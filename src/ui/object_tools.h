@@ -17,6 +17,9 @@ void AddChild(engine::Object* parent, engine::Object* child, bool takeOldTransfo
 /// The object and everything below it, except what hangs on a child of layer 1.
 void ReplaceLayerInChildren(engine::Object* go, int layer);
 
+/// A new object like this one, at the top of the scene.
+engine::Object* Clone(const engine::Object* go);
+
 }  // namespace GameObjectExpand
 
 namespace TransformExtensions {
@@ -38,6 +41,13 @@ class GameObjectData : public engine::Component {
 
   DESCRIBE(GameObjectData, engine::Component, FIELDS(IntValue, FloatValue, StringValue),
            OPTIONAL(GameObjectValue))
+};
+
+/// Lets its camera use high dynamic range where the device can, and never multi-sampling.
+class CameraPlatformAdapt : public engine::Component {
+ public:
+  void Awake() override;
+  DESCRIBE(CameraPlatformAdapt, engine::Component)
 };
 
 /// Keeps a perspective camera's horizontal view at that of a 16:9 screen on narrower ones.

@@ -39,7 +39,7 @@ class ToastManage : public engine::Component {
   };
   std::vector<Entry> players_;
 
-  DESCRIBE(ToastManage, engine::Component)
+  DESCRIBE(ToastManage, engine::Component, METHODS(Create, Play, MakeUIText, MakeBattleUIText, GetTypeName))
 };
 
 }  // namespace Game

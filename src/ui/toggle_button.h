@@ -63,7 +63,7 @@ class ToggleButton : public engine::Selectable {
   engine::Ref<ToggleButtonGroup> registered_;  // the group that counts it
 
   DESCRIBE(ToggleButton, engine::Selectable, FIELDS(toggleTransition, onValueChanged, isOn),
-           OPTIONAL(graphic, TextOn, TextOff, group))
+           OPTIONAL(graphic, TextOn, TextOff, group), METHODS(IsOn, SetIsOn, Set))
 };
 
 /// Two toggles of which one is lit; only the other one can be tapped.

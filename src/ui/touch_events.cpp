@@ -23,10 +23,10 @@ bool SamePlace(engine::Vec2 a, engine::Vec2 b) {
 void LongClickEvent::OnPointerDown(const engine::PointerEvent& event) {
   _lastGameObjectPos = Object().Position();
   _lastPointerPosition = event.position;
-  Invoke("OnLongPress", _holdTime, 0, [this] { OnLongPress(); });
+  Invoke("OnLongPress", _holdTime, 0, [this] { BeginLongPress(); });
 }
 
-void LongClickEvent::OnLongPress() {
+void LongClickEvent::BeginLongPress() {
   if (std::abs(Object().Position().y - _lastGameObjectPos.y) >= _scrollCheckDistance) return;
   _isLongPressBegin = true;
   onLongPress();

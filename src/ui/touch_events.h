@@ -22,7 +22,7 @@ class LongClickEvent : public engine::PointerTarget {
   void OnDisable() override { Finish(onLongPressCancel); }
 
  private:
-  void OnLongPress();
+  void BeginLongPress();
   void Finish(engine::Signal<>& how);
 
   float _holdTime = 0.5f;             // seconds

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/template.h"
 #include "engine/core/world.h"
 #include "ui/curve_adapt.h"
 
@@ -68,6 +69,38 @@ TEST(ColorAtlas, TintsAndEndsAfterALongFrame) {
   EXPECT_EQ(picture.color, (engine::Color{0, 0, 1, 1}));
   atlas.StopAnim();
   EXPECT_EQ(picture.color, engine::Color::White);
+}
+
+TEST(AtlasTexts, SayWhereFramesLead) {
+  engine::World world;
+  const auto made = engine::Template::Parse(R"(
+      <template><node name="Actor" TransformAnimationAtlas.TargetTransform="."
+          TransformAnimationAtlas.Animations="
+            Hit: 0.5 x -12 turn 8; 0.5 ease OutQuad |
+            Idle loop: 1 y 2 scale 2; 1"
+          ColorAnimationAtlas.Animations="Flash: 0.5 #ff0000; 0.5 #ffffff ease InQuad"/></template>)",
+                                            "actor")
+                        ->Make();
+  engine::Object& actor = *made->Find("Actor");
+  auto& atlas = *actor.Get<TransformAnimationAtlas>();
+  ASSERT_TRUE(atlas.PlayAnimation("Hit"));
+  world.Step(0.5f);
+  EXPECT_NEAR(actor.LocalPosition().x, -12, 0.01);
+  EXPECT_NEAR(actor.LocalEuler().z, 8, 0.01);
+  world.Step(0.25f);
+  EXPECT_NEAR(actor.LocalPosition().x, -3, 0.01);
+  ASSERT_TRUE(atlas.PlayAnimation("Idle"));
+  EXPECT_TRUE(atlas.Animations[1].IsLoop);
+  world.Step(0.5f);
+  EXPECT_NEAR(actor.LocalScale().x, 1.5, 0.01);
+  auto& colors = *actor.Get<ColorAnimationAtlas>();
+  ASSERT_TRUE(colors.PlayAnimation("Flash"));
+  world.Step(0.25f);
+  EXPECT_NEAR(colors.LerpColor.g, 0.5, 0.01);
+
+  std::vector<Tools::ColorAnimation> wrong;
+  for (const char* text : {"Flash 0.1 #fff", "Flash: x #ffffff", "Flash: 1 #ffffff fast", ": 1 #ffffff"})
+    EXPECT_FALSE(Parse(text, wrong)) << text;
 }
 
 TEST(CurveAdaptTest, EndsOnceAndComesBack) {

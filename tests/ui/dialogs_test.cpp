@@ -3,6 +3,7 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "foundation/lua_manager.h"
 #include "tests/ui/stage.h"
 #include "ui/common_dialogs.h"
 #include "ui/toast_manage.h"
@@ -141,6 +142,29 @@ TEST_F(Dialogs, ADialogToastClosesItself) {
   EXPECT_TRUE(Open(LayerType::UI_Lobby_CommonToast_Prefab));
   Step(8);
   EXPECT_FALSE(Open(LayerType::UI_Lobby_CommonToast_Prefab));
+}
+
+TEST_F(Dialogs, ScriptsOpenAndCloseScreens) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/lua.bundle");
+  LuaManager& scripts = LuaManager::Instance();
+  scripts.Init();
+  scripts.DoString(R"(
+    UITools.ShowConfirm('Title', 'first', 'Yes', function() told = (told or '') .. 'yes ' end)
+  )");
+  ASSERT_EQ(Top(), LayerType::ConfirmDialogLayer.Name());
+  Tap("OkBtn");
+  scripts.DoString(R"(
+    UITools.ShowConfirm('second', nil, function() told = told .. 'no ' end)
+    top = LayerManager.GetCurLayerIntent()
+    ToastManage.MakeUIText('tip')
+  )");
+  Tap("CancelBtn");
+  EXPECT_EQ(scripts.GetValue("", "told").ToText(), "yes no ");
+  scripts.DoString("LayerManager.ShowLayer(top)");
+  EXPECT_EQ(Top(), LayerType::ConfirmDialogLayer.Name());
+  scripts.DoString("LayerManager.CloseLayerJustName('UI_Confirm_Dialog_Prefab', true)");
+  EXPECT_EQ(Top(), LayerType::UI_CommonRootLayer.Name());
+  EXPECT_TRUE(world.FindComponent<GameManaTips>());
 }
 
 /// Whatever a layer's class asks of its template must be there, and every text, picture and method.

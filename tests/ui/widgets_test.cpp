@@ -165,7 +165,7 @@ TEST_F(UiWidgets, SwitchTellsOfEachTurnOnce) {
   auto& button = *screen.GetBelow<SwitchButton>();
   button.onValueChanged.Add({}, [this](bool on) { notes.OnNote("", on); });
   Step();
-  for (const engine::Vec2 at : {engine::Vec2(50, 30), engine::Vec2(50, 30), engine::Vec2(170, 30)}) {
+  for (const engine::Vec2& at : {engine::Vec2(50, 30), engine::Vec2(50, 30), engine::Vec2(170, 30)}) {
     input.Click(at);
     Step(3);
   }
@@ -240,6 +240,19 @@ TEST_F(UiWidgets, TextsAtDoubleSizeFollowTheirParent) {
     const engine::Vec3 left = words.LocalToWorld({words.LocalRect().min, 0});
     EXPECT_FLOAT_EQ(row.WorldToLocal(left).x - row.LocalRect().min.x, 10) << width;
   }
+}
+
+TEST_F(UiWidgets, MirroredParentsTurnDrawnOutParticles) {
+  engine::Object& effect = *Make(R"(
+    <node name="Effect" scale="-2 1 1">
+      <ParticleSystem name="Sparks" trail="0.1" scale="3"/>
+      <ParticleSystem name="Scraps" scale="3"/>
+      <component type="VfxStretchedBillboardFlip"/>
+    </node>)")
+                                .Find("Effect");
+  Step(3, 0.02f);
+  EXPECT_EQ(effect.Find("Sparks")->LocalScale().x, -3);
+  EXPECT_EQ(effect.Find("Scraps")->LocalScale().x, 3);
 }
 
 TEST(ColorText, IsReadAsInWebPages) {
