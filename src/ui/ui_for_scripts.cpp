@@ -3,6 +3,7 @@
 #include "engine/ui/list_view.h"
 #include "foundation/lua_classes.h"
 #include "foundation/utility.h"
+#include "ui/base_layer.h"  // whole, or its pointers would be no components to Value
 #include "ui/game_scene_manager.h"
 #include "ui/hyperlink_text.h"
 #include "ui/layer_manager.h"
