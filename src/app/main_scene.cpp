@@ -11,6 +11,7 @@
 #include "foundation/constant.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/fmod_component.h"
+#include "foundation/input_key_mgr.h"
 #include "foundation/lua_manager.h"
 #include "foundation/start_up.h"
 #include "foundation/timer.h"
@@ -22,13 +23,6 @@
 namespace Game {
 
 namespace {
-
-constexpr const char* kBaseBundles[] = {
-    "assets/hotres/cfg.bundle",          "assets/hotres/shaders.bundle",
-    "assets/hotres/ui/ui_maincommon.bundle", "assets/hotres/ui/ui_common.bundle",
-    "assets/hotres/materials.bundle",    "assets/hotres/audio.bundle",
-    "assets/hotres/lua.bundle",
-};
 
 constexpr std::string_view kScene = R"(
 <template>
@@ -51,6 +45,7 @@ void MainScene::Awake() {
   engine::LogInfo("login host {}", AppInfo::loginUrl);
   Object().Persist();
   Object().Add<DoOnMainThread>();
+  Object().Add<InputKeyMgr>();
   GameSceneManager::Create();
   Constant::ScreenResolution = engine::DisplaySize();
   StartUp::TouchSingletons();
@@ -65,7 +60,7 @@ void MainScene::Start() {
 }
 
 void MainScene::LoadBaseAssetBundle() {
-  for (const char* bundle : kBaseBundles) AssetBundleManager::Instance().LoadAssetBundle(bundle);
+  AssetBundleManager::Instance().LoadAssetBundle(AssetBundleModel::BaseBundles);
   LoadAssetBundleFInish();
 }
 
