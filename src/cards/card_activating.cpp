@@ -2,11 +2,14 @@
 
 #include <utility>
 
+#include "cards/collecting_model.h"
+#include "config/collectable_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "ui/layer_manager.h"
+#include "ui/ux_share_manager.h"
 
 namespace Game {
 
@@ -92,6 +95,31 @@ std::string UIHeroCardActivating::GetRareIcon(int rarity) const {
 void UIHeroActivating::InitUI() {
   UIHeroCardActivating::InitUI();
   ShowIcon(*ImgHeroType, Constant::Pick(Constant::ImgHeroCardTypePath, Hero() ? Hero()->HeroType : 0));
+}
+
+// ---------------------------------------------------------------- cards
+
+void UIItemActivating::InitUI() {
+  UINewCardActivating::InitUI();
+  const CollectingModel& collection = Singleton<CollectingModel>::Ref();
+  const auto* item = Cfg_Item_JsonReader::GetConfig(collection.GetInUsingID(CollectingType::CardBack));
+  const auto* back = Cfg_CardBack_JsonReader::GetConfig(item ? item->para1 : 0);
+  if (back) LoadImage(ImgCardBack.Get(), back->cardBack);
+  card_ = UxShareManager::CreateShareUI<CommonCardDetail>(UxShareManager::CommonCardDetail, CardTran.Get());
+  if (!card_) return;
+  card_->Init(CreateSingleCardDetail(_cardItem->ID, 0, -1, 0, 1));
+  card_->Object().SetAsFirstSibling();
+}
+
+void UIItemActivating::OnExit() {
+  UINewCardActivating::OnExit();
+  if (card_) card_->DoRecycle();
+}
+
+void UIEquipActivating::InitUI() {
+  UIItemActivating::InitUI();
+  TextRare->SetText(RareText(_cardItem->Rarity));
+  ShowIcon(*ImgRare, Constant::Pick(Constant::ImgCardRarePaths, _cardItem->Rarity));
 }
 
 }  // namespace Game

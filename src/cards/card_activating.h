@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "cards/common_card_detail.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -76,6 +77,33 @@ class UIHeroActivating : public UIHeroCardActivating {
   engine::Ref<engine::Image> ImgHeroType;
 
   DESCRIBE(UIHeroActivating, UIHeroCardActivating, FIELDS(ImgHeroType))
+};
+
+/// A card turns over.
+class UIItemActivating : public UINewCardActivating {
+ public:
+  void OnExit() override;
+
+ protected:
+  void InitUI() override;
+
+ private:
+  engine::Ref<engine::Object> CardTran;
+  engine::Ref<engine::Image> ImgCardBack;
+  engine::Ref<CommonCardDetail> card_;
+
+  DESCRIBE(UIItemActivating, UINewCardActivating, FIELDS(CardTran, ImgCardBack))
+};
+
+class UIEquipActivating : public UIItemActivating {
+ protected:
+  void InitUI() override;
+
+ private:
+  engine::Ref<engine::Text> TextRare;
+  engine::Ref<engine::Image> ImgRare;
+
+  DESCRIBE(UIEquipActivating, UIItemActivating, FIELDS(TextRare, ImgRare))
 };
 
 }  // namespace Game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -41,8 +42,19 @@ class CollectingModel : public BaseModel {
   static std::string AvatarPath(int avatarItemID);  // items that are no avatars lend their own
   static std::string AvatarFramePath(int avatarFrameItemID);
 
+  /// The item in use of a kind from card backs to avatar frames; 0: none.
+  int GetInUsingID(CollectingType collectingType) const {
+    return collectingType < CollectingType::Count ? _inUsingIDArr[static_cast<size_t>(collectingType)] : 0;
+  }
+  void SetInUsingID(CollectingType collectingType, int itemID) {
+    if (collectingType < CollectingType::Count) _inUsingIDArr[static_cast<size_t>(collectingType)] = itemID;
+  }
+
   /// Where something that is not owned stands by now. The dates are seconds of the server's clock.
   static CollectingStatus CheckStatus(CollectingStatus status, int64_t beginDate, int64_t beginPurchaseDate);
+
+ private:
+  std::array<int, static_cast<size_t>(CollectingType::Count)> _inUsingIDArr{};
 };
 
 }  // namespace Game

@@ -58,6 +58,15 @@ std::string FlashCardModel::SmallCardFront(int colorType, int flashCardType) {
   return Colored("SglPic_FlashCard_Colored_Small", colorType, flashCardType);
 }
 
+std::string FlashCardModel::HeroCardFront(int colorType, int flashCardType) {
+  return Colored("SglPic_FlashCard_Colored_Hero_Big", colorType, flashCardType);
+}
+
+std::string FlashCardModel::CardFront(int colorType, int flashCardType, bool equip) {
+  return Colored(equip ? "SglPic_FlashCard_Colored_Equip_Big" : "SglPic_FlashCard_Colored_Big", colorType,
+                 flashCardType);
+}
+
 std::string FlashCardModel::CardFront(std::string_view type, int flashCardType, std::string_view tag) {
   return Format(LoadConfigMgr::GetResourceCode("SglPic_FlashCard_General"), flashCardType, flashCardType,
                 type, tag);

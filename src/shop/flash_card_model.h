@@ -21,7 +21,10 @@ class FlashCardModel : public BaseModel {
   // Asset paths of the frames that lie over a card's picture, by a hero's colour (1 to 5) ...
   static std::string TinyCardFront(int colorType, int flashCardType);
   static std::string SmallCardFront(int colorType, int flashCardType);
-  /// ... and for the others: type "Equip" or "Item", tag "Small" or "Tiny".
+  static std::string HeroCardFront(int colorType, int flashCardType);  // the big one
+  /// Of a hero's skills, or of skills that equipment brings.
+  static std::string CardFront(int colorType, int flashCardType, bool equip);
+  /// ... and for the others: type "Equip" or "Item", tag "Big", "Small" or "Tiny".
   static std::string CardFront(std::string_view type, int flashCardType, std::string_view tag);
 };
 
