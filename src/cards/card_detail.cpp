@@ -48,8 +48,7 @@ CardDetailPtr CreateSingleCardDetail(int id, int skinID, int flashCard, int lv, 
   face->id = card->id;
   face->num = num;
   face->lv = lv ? lv : card->lv;
-  face->flashCardType =
-      flashCard == -1 ? card->flashCardType() : FlashCardModel::GetTypeByItemID(flashCard);
+  face->flashCardType = flashCard == -1 ? card->flashCardType() : FlashCardModel::GetTypeByItemID(flashCard);
   face->colorTy = card->colorTy;
   face->active = card->active;
   if (const auto* hero = dynamic_cast<const HeroCard*>(card.get()))
@@ -72,7 +71,8 @@ std::string GetCardDetailDesc(const CardDetail& cardDetail, bool isExtra) {
     input.CurAtk = cardDetail.cfgHeroLvUp->attack;
     input.CurHp = input.MaxHp = cardDetail.cfgHeroLvUp->hpMax;
   }
-  return isExtra ? SkillDescExpression::RunParameterExprExtra(input) : SkillDescExpression::RunParameterExpr(input);
+  return isExtra ? SkillDescExpression::RunParameterExprExtra(input)
+                 : SkillDescExpression::RunParameterExpr(input);
 }
 
 }  // namespace Game

@@ -33,7 +33,8 @@ struct CardDetail {
 using CardDetailPtr = std::shared_ptr<const CardDetail>;
 
 /// The face of a card, owned or not; none when there is no such card. `skinID` 0: the skin it wears.
-/// `flashCard`: the item of its front, 0 for the ordinary one, -1 for the one it wears. `lv` 0: its own level.
+/// `flashCard`: the item of its front, 0 for the ordinary one, -1 for the one it wears. `lv` 0: its own
+/// level.
 CardDetailPtr CreateSingleCardDetail(int id, int skinID, int flashCard, int lv, int num);
 
 /// The text of a face, its numbers worked out for the level shown.

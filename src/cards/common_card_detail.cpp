@@ -22,10 +22,18 @@ void CommonCardDetail::Init(CardDetailPtr cardDetail) {
   TextName->SetText(_cardDetail->name);
   TextDest->SetText(_cardDetail->desc);
   switch (_cardDetail->ty) {
-    case CardDetailType::HeroCard: FullHero(); break;
-    case CardDetailType::EquipCard: FullEquip(); break;
-    case CardDetailType::ItemCard: FullItem(); break;
-    default: FullSkill(); break;
+    case CardDetailType::HeroCard:
+      FullHero();
+      break;
+    case CardDetailType::EquipCard:
+      FullEquip();
+      break;
+    case CardDetailType::ItemCard:
+      FullItem();
+      break;
+    default:
+      FullSkill();
+      break;
   }
 }
 
@@ -65,8 +73,8 @@ void CommonCardDetail::FullSkill() {
   ShowFrame(FlashCardModel::CardFront(card.colorTy, card.flashCardType, false));
 }
 
-void CommonCardDetail::ShowNumber(const engine::Ref<engine::Object>& box, const engine::Ref<engine::Text>& text,
-                                  bool shown, int number) {
+void CommonCardDetail::ShowNumber(const engine::Ref<engine::Object>& box,
+                                  const engine::Ref<engine::Text>& text, bool shown, int number) {
   box->SetActive(shown);
   text->SetText(std::to_string(number));
 }

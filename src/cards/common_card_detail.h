@@ -32,8 +32,8 @@ class CommonCardDetail : public RecycleAsset {
   engine::Ref<engine::Object> Plate;  // name and numbers: higher on cards that also have a text
 
   DESCRIBE(CommonCardDetail, RecycleAsset,
-           FIELDS(TextName, TextDest, TextMp, TextHp, TextAtk, TextLv, ImgBg, ImgIcon, ImgIconBig, ImgType, TranMp,
-                  TranHp, TranAtk, TranLv, Plate))
+           FIELDS(TextName, TextDest, TextMp, TextHp, TextAtk, TextLv, ImgBg, ImgIcon, ImgIconBig, ImgType,
+                  TranMp, TranHp, TranAtk, TranLv, Plate))
 };
 
 }  // namespace Game

@@ -12,7 +12,6 @@
 #include "foundation/constant.h"
 #include "foundation/text_format.h"
 #include "ui/ui_tools.h"
-#include "ui/ux_share_manager.h"
 
 namespace Game {
 
@@ -247,48 +246,6 @@ void UICommonTalentStoneItem::OnReset() {
   RecycleAsset::OnReset();
   if (NameTxt) NameTxt->SetText("");
   Num->SetText("");
-}
-
-// ---------------------------------------------------------------- which tile
-
-engine::Object* UxShareManager::CreateAward(int itemID, int num, engine::Object* parent, bool isCanSelect,
-                                            bool isSmall, bool defaulSkin) {
-  const auto* item = Cfg_Item_JsonReader::GetConfig(itemID);
-  if (!item) return nullptr;
-  switch (item->GetItemType()) {
-    case ItemType::Skin: {
-      auto* tile = CreateShareUI<CommonSkinAward>(CommonHeroSkinAwardItem, parent);
-      if (!tile) return nullptr;
-      tile->InitSkin(itemID, num);
-      tile->ShowSkinData(itemID, isCanSelect);
-      return &tile->Object();
-    }
-    case ItemType::TalentStone: {
-      auto* tile = CreateShareUI<UICommonTalentStoneAward>(CommonTalentStoneAwardItem, parent);
-      if (!tile) return nullptr;
-      tile->Init(itemID, num);
-      return &tile->Object();
-    }
-    default:
-      break;
-  }
-  auto* tile = CreateShareUI<::Game::CommonAwardItem>(CommonAwardItem, parent);
-  if (!tile) return nullptr;
-  switch (item->GetItemType()) {
-    case ItemType::Emotion:
-      tile->InitEmotion(item->para1, ItemType::Emotion, item->itemName());
-      break;
-    case ItemType::CardBack:
-      tile->InitCardBack(item->para1, ItemType::CardBack, item->itemName());
-      break;
-    case ItemType::Monument:
-      tile->InitMonument(item->para1, ItemType::Monument, item->itemName());
-      break;
-    default:
-      tile->Init(itemID, num);
-      break;
-  }
-  return &tile->Object();
 }
 
 }  // namespace Game

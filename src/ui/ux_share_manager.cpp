@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "cards/common_hero_and_equip_award.h"
+#include "config/collectable_tables.h"
+#include "ui/award_items.h"
+
 namespace Game {
 
 namespace {
@@ -50,6 +54,79 @@ std::string UxShareManager::PathOf(std::string_view Name) {
   std::string path = AssetBundleManager::Instance().FindPath(found->key);
   if (path.empty()) engine::LogWarning("CreateShareUI Failed! {} is not exist.", found->key);
   return path;
+}
+
+// ---------------------------------------------------------------- awards
+
+namespace {
+
+/// The card that an item gives; none for things that are no cards.
+CardDetailPtr FaceOf(const Cfg_Item_JsonData& item, bool defaulSkin) {
+  switch (item.GetItemType()) {
+    case ItemType::Coin:
+    case ItemType::ActiveTask:
+    case ItemType::Emotion:
+    case ItemType::CardBack:
+    case ItemType::Monument:
+    case ItemType::Avatar:
+    case ItemType::AvatarFrame:
+    case ItemType::TargetedCard:
+    case ItemType::BlindBox:
+    case ItemType::MiniDrawBox:
+    case ItemType::ItemPack:
+      return nullptr;
+    case ItemType::Battle:
+      return CreateSingleCardDetail(item.itemId, 0, 0, 0, 1);
+    case ItemType::FlashCard: {
+      const auto* front = Cfg_FlashCard_JsonReader::GetConfig(item.para1);
+      return front ? CreateSingleCardDetail(front->cardId, 0, item.itemId, 0, 1) : nullptr;
+    }
+    case ItemType::Hero:
+      return CreateSingleCardDetail(item.para1, defaulSkin ? SkinModel::GetCfgSkinID(0, item.para1) : 0, 0, 0,
+                                    1);
+    default:
+      return CreateSingleCardDetail(item.para1, 0, 0, 0, 1);
+  }
+}
+
+template <class Tile, class Fill>
+engine::Object* Filled(Tile* tile, const Fill& fill) {
+  if (!tile) return nullptr;
+  fill(*tile);
+  return &tile->Object();
+}
+
+}  // namespace
+
+engine::Object* UxShareManager::CreateAward(int itemID, int num, engine::Object* parent, bool isCanSelect,
+                                            bool isSmall, bool defaulSkin) {
+  const auto* item = Cfg_Item_JsonReader::GetConfig(itemID);
+  if (!item) return nullptr;
+  const ItemType type = item->GetItemType();
+  if (type == ItemType::Skin)
+    return Filled(CreateShareUI<CommonSkinAward>(CommonHeroSkinAwardItem, parent), [&](auto& tile) {
+      tile.InitSkin(itemID, num);
+      tile.ShowSkinData(itemID, isCanSelect);
+    });
+  if (type == ItemType::TalentStone)
+    return Filled(CreateShareUI<UICommonTalentStoneAward>(CommonTalentStoneAwardItem, parent),
+                  [&](auto& tile) { tile.Init(itemID, num); });
+  if (const CardDetailPtr face = FaceOf(*item, defaulSkin))
+    return Filled(CreateShareUI<CommonHeroAndEquipAward>(CommonCardAwardItem, parent), [&](auto& tile) {
+      tile.Init(face);
+      tile.ShowHearAndEquipData(itemID, num);
+      if (type != ItemType::Battle && type != ItemType::FlashCard) tile.ShowProgress(face->id);
+    });
+  return Filled(CreateShareUI<::Game::CommonAwardItem>(CommonAwardItem, parent), [&](auto& tile) {
+    if (type == ItemType::Emotion)
+      tile.InitEmotion(item->para1, type, item->itemName());
+    else if (type == ItemType::CardBack)
+      tile.InitCardBack(item->para1, type, item->itemName());
+    else if (type == ItemType::Monument)
+      tile.InitMonument(item->para1, type, item->itemName());
+    else
+      tile.Init(itemID, num);
+  });
 }
 
 }  // namespace Game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "cards/card_model.h"
+#include "cards/common_card_detail.h"
+#include "ui/award_items.h"
+
+namespace Game {
+
+/// A big card as an award: how many came, whether it is new, and how many copies the next level needs.
+class CommonHeroAndEquipAward : public CommonCardDetail, public AwardTile {
+ public:
+  void ShowHearAndEquipData(int itemId, int num);
+  /// With the copies held of those that the card's next level needs.
+  void ShowProgress(int id);
+  /// `fillAmount` below 0: as much as `num` is of `needNum`. `needNum` -1: the top level needs no more.
+  void DoProcress(int num, int needNum, float fillAmount = -1);
+  /// Lets `incrementVal` copies come within a second.
+  void DoProcressWithAnimation(int num, int needNum, int incrementVal);
+  /// Opens the card's own screen.
+  void ShowItemTips() override;
+
+  const CardModel::Card& GetBaseCard() const { return _baseCard; }
+  int ItemID = 0;
+
+  void Awake() override { TakeTouches(*this); }
+  void OnReset() override;
+
+ private:
+  void FullHero();
+  void FullEquip();
+  void FullCardRare(int rare);
+  void AddUpgradeBarAnim(const Cfg_HeroLvUp_JsonData& next);
+
+  static constexpr float _maxProgressWidth = 148;
+
+  CardModel::Card _baseCard;
+  engine::Ref<engine::Text> Name, CardLv, TextProcress;
+  engine::Ref<engine::Image> ImgCardRare, ImgProcressFull, ImgProcress, ImgProcressLevelUp;
+  engine::Ref<engine::Object> TranProcress, TranShowProcress, TranHideProcress, NewObj;
+  engine::Ref<engine::Object> AnimProcressFull;  // plays while the card could go up a level
+
+  DESCRIBE(CommonHeroAndEquipAward, CommonCardDetail,
+           FIELDS(Name, CardLv, TextProcress, ImgCardRare, ImgProcressFull, ImgProcress, ImgProcressLevelUp,
+                  TranProcress, TranShowProcress, TranHideProcress, NewObj, AnimProcressFull))
+};
+
+}  // namespace Game
