@@ -1,5 +1,7 @@
 #include "app/shot.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "app/shot_samples.h"
@@ -16,6 +18,7 @@
 #include "foundation/singleton.h"
 #include "ui/base_layer.h"
 #include "ui/layer_manager.h"
+#include "ui/scene_type.h"
 #include "ui/scenes.h"
 
 namespace Game {
@@ -26,6 +29,24 @@ constexpr float kFrame = 1 / 60.f;
 
 void Run(engine::World& world, float seconds) {
   for (float passed = 0; passed < seconds; passed += kFrame) world.Step(kFrame);
+}
+
+/// An empty scene with something to stand on: sheets and veils look different over nothing. What belongs to
+/// the battle is shown over its stage.
+void MakeScene(engine::World& world, bool battle) {
+  world.LoadSceneNow(battle ? SceneType::PVPScene.Name : SceneType::CommonScene.Name);
+  AssetBundleManager& assets = AssetBundleManager::Instance();
+  if (battle) {
+    const std::string ground = "Assets/HotRes/BattleGround/Theatre";
+    assets.LoadAssetBundle(ground + ".bundle");
+    assets.LoadPrefabNotPool(ground + "/BattleGround_Theatre.prefab", world.Find("sceneObjRoot"));
+    for (int hero = 1001; hero <= 1020; ++hero)
+      assets.LoadAssetBundle(fmt::format("Assets/HotRes/Char/Char_H{}_S0.bundle", hero));
+  } else {
+    engine::Template::Parse(R"(<template root="Canvas" sorting_order="-1"><Image style="wall"/></template>)",
+                            "Wall")
+        ->Make();
+  }
 }
 
 }  // namespace
@@ -70,11 +91,7 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
   Singleton<LoadConfigMgr>::Ref().LoadAll();
   Singleton<CardModel>::Ref().InitUnActiveCardItem();
   UseSceneTemplates();
-  world.LoadSceneNow(SceneType::CommonScene.Name);
-  // Something to stand on: sheets and veils look different over nothing.
-  engine::Template::Parse(R"(<template root="Canvas" sorting_order="-1"><Image style="wall"/></template>)",
-                          "Wall")
-      ->Make();
+  MakeScene(world, key == "battle" || key.starts_with("UI_Battle_"));
   if (!OpenSample(key)) return false;
   Run(world, std::max(settings.seconds, SampleOf(key).seconds));
   return engine::SavePicture(picture);

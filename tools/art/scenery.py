@@ -109,8 +109,8 @@ def planks(side, length=620, warm="#a87049", cool="#74666a"):
 
 def beam(colour, lamp=70, reach=620, width=560):
     """Light that falls through dusty air, from its lamp in the upper left corner."""
-    return sheet(polygon((0, 0), (lamp, 0), (width, reach), (width * 0.24, reach)), colour, 0.07) + sheet(
-        polygon((lamp * 0.25, 0), (lamp * 0.75, 0), (width * 0.86, reach), (width * 0.42, reach)), colour, 0.07
+    return sheet(polygon((0, 0), (lamp, 0), (width, reach), (width * 0.24, reach)), colour, 0.1) + sheet(
+        polygon((lamp * 0.25, 0), (lamp * 0.75, 0), (width * 0.86, reach), (width * 0.42, reach)), colour, 0.1
     )
 
 

@@ -4,7 +4,12 @@
 
 #include <array>
 
+#include "engine/core/world.h"
+#include "engine/graphics/canvas.h"
+#include "engine/graphics/sprite_renderer.h"
+#include "engine/motion/tween.h"
 #include "engine/ui/image.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 
 namespace engine {
@@ -21,7 +26,106 @@ constexpr std::array<Friend, 5> kFriends{{{"Tobin Reed", "Ten wins in a row!", 1
                                           {"Maren Holt", "Who wants to trade a ticket?", 1003, 3},
                                           {"Orla Finch", "Good night, all", 1015, 41}}};
 
+struct Actor {
+  int hero;
+  const char* kind;
+  int life, most, shield, anger;
+  struct {
+    const char* icon;
+    bool helps;
+    int count;
+  } buffs[2];
+};
+constexpr std::array<Actor, 8> kCast{
+    {{1001, "defense", 44, 52, 8, 2, {{"shield", true, 2}}},
+     {1008, "magic", 18, 28, 4, 5, {}},
+     {1004, "assist", 26, 30, 0, 1, {{"hp", true, 3}, {"shield", true, 0}}},
+     {1003, "magic", 31, 40, 0, 3, {{"attack", true, 2}}},
+     {1007, "physic", 12, 46, 0, 5, {{"anger", true, 1}, {"shield", false, 0}}},
+     {1015, "export", 25, 34, 0, 4, {}},
+     {1019, "assist", 29, 32, 6, 3, {}},
+     {1013, "magic", 22, 30, 0, 2, {{"attack", false, 1}}}}};
+constexpr float kOverHead = 2.75f;  // world units from the feet to the plate
+
+void Fill(Object& plate, const Actor& actor, bool mine) {
+  const auto picture = [&](const Object& part, const std::string& name) {
+    part.Get<Image>()->sprite = FindSprite(name);
+  };
+  picture(*plate.Find("Class"), fmt::format("class.{}", actor.kind));
+  auto& life = *plate.Find("Life")->Get<ProgressBar>();
+  life.value = static_cast<float>(actor.life) / static_cast<float>(actor.most);
+  if (!mine) picture(*life.Fill, "bar.foe");
+  plate.Find("Points")->Get<Text>()->SetText(std::to_string(actor.life));
+  plate.Find("Shield")->SetActive(actor.shield > 0);
+  plate.Find("Shield")->SetWidth(23 + 3.5f * static_cast<float>(actor.shield));
+  for (int i = 0; i < actor.anger; ++i)
+    plate.Find("Anger")->Child(static_cast<size_t>(i))->Get<Image>()->color = {1, 0.6f, 0.24f, 1};
+  const TemplatePtr buff = Template::Of(*plate.Find("Buff"));
+  for (const auto& shown : actor.buffs) {
+    if (!shown.icon) continue;
+    Object& made = *buff->Make(plate.Find("Buffs"));
+    made.SetActive(true);
+    picture(*made.Find("Frame"), shown.helps ? "buff.up" : "buff.down");
+    picture(*made.Find("Icon"), fmt::format("icon.{}", shown.icon));
+    made.Find("Count")->Get<Text>()->SetText(shown.count ? std::to_string(shown.count) : "");
+  }
+}
+
 }  // namespace
+
+void BattleGallery::Start() {
+  World& world = World::Get();
+  const TemplatePtr plates = FindTemplate("gallery_plate");
+  if (!plates) return;
+  for (size_t i = 0; i < kCast.size(); ++i) {
+    engine::Object* place = world.Find(fmt::format("Place{}", i));
+    if (!place) continue;
+    const bool mine = i < 4;
+    engine::Object& figure = Object::Create("Figure", place->Find("container"));
+    figure.SetLocalScale({mine ? 1 : -1, 1, 1});
+    engine::Object& picture = Object::Create("Picture", &figure);
+    picture.SetLocalPosition({0, 1.54f, 0});
+    picture.Add<SpriteRenderer>().sprite =
+        FindSprite(fmt::format("Assets/HotRes/Char/Char_H{0}_S0/Char_H{0}_S0_X0_Idle.png", kCast[i].hero));
+    figure.SetLocalEuler({0, 0, -1.5f});
+    RotateLocalTo(figure, {0, 0, 1.5f}, 1.2f)
+        .SetEase(Ease::InOutSine)
+        .SetDelay(0.31f * static_cast<float>(i))
+        .SetLoops(-1, Tween::Loop::Yoyo);
+    engine::Object* plate = plates->Make(&Object());
+    plate->SetAsFirstSibling();
+    plate->SetPivot({0.5f, 0});
+    Fill(*plate, kCast[i], mine);
+    heroes_.push_back({place, plate});
+  }
+  if (heroes_.size() < kCast.size()) return;
+  heroes_[0].place->Find("ReadyFx1")->SetActive(true);
+  heroes_[4].place->Find("Target/UI_Battle_TargetIndicator")->SetActive(true);
+  Invoke("to me", 2, 8, [this] { Swing(5); });
+  Invoke("to the opponent", 6, 8, [this] { Swing(-5); });
+}
+
+void BattleGallery::Swing(float degrees) {
+  const engine::Object* root = World::Get().Find("SceneCameraRoot");
+  if (!root) return;
+  const Value move[] = {13.0f, Vec3(0, degrees, 0), 0.75f};
+  for (Component* component : root->Components())
+    if (component->GetClass().FindMethod("MoveTo")) component->Call("MoveTo", move);
+}
+
+void BattleGallery::LateUpdate() {
+  const engine::Object* eye = World::Get().Find("SceneCamera");
+  const Canvas* canvas = Object().GetAbove<Canvas>();
+  if (!eye || !canvas) return;
+  const auto follow = [&](engine::Object& widget, const engine::Object& place, float height) {
+    const Vec3 seen = eye->Get<Camera>()->WorldToScreen(place.LocalToWorld({0, height, 0}));
+    if (const auto at = ScreenToLocal(Object(), Vec2(seen), canvas->SeenBy()))
+      widget.SetLocalPosition(Vec3(*at, 0));
+  };
+  for (const Hero& hero : heroes_)
+    if (hero.place && hero.plate) follow(*hero.plate, *hero.place, kOverHead);
+  if (Damage && heroes_.size() > 4) follow(*Damage, *heroes_[4].place, -0.5f);
+}
 
 void Gallery::Start() {
   if (!Friends) return;
