@@ -227,6 +227,10 @@ void DrawList::Add(const Cell& cell, const TexturePtr& texture, const MaterialPt
     }
     corners = {to_clip_ * Vec4(min, 0, 1), to_clip_ * Vec4(max.x, min.y, 0, 1), to_clip_ * Vec4(max, 0, 1),
                to_clip_ * Vec4(min.x, max.y, 0, 1)};
+    if (!texture) {
+      const uint32_t colors[] = {cell.bottom, cell.bottom, cell.top, cell.top};
+      return SoftSheet(corners, colors, material);
+    }
     clipped = clip.size.x > 0;
   }
 
@@ -345,6 +349,66 @@ void DrawList::Tray(Rect local, const struct Sprite& sprite, Color color, const 
     index[i] = first + static_cast<uint32_t>(i);
   }
   batch.count += static_cast<uint32_t>(mesh.size());
+}
+
+void DrawList::SoftSheet(std::span<const Vec4> corners, std::span<const uint32_t> colors,
+                         const MaterialPtr& material) {
+  constexpr size_t kMost = 8;
+  const size_t count = std::min(corners.size(), kMost);
+  Vec2 places[kMost];  // in pixels of the screen, from its middle
+  const Vec2 half = pixels_.size * 0.5f;
+  for (size_t i = 0; i < count; ++i) {
+    if (corners[i].w <= 0) return;  // behind the camera
+    places[i] = Vec2(corners[i]) / corners[i].w * half;
+  }
+  float area = 0, around = 0;
+  Vec2 outward[kMost];  // of the edge that begins at each corner
+  for (size_t i = 0; i < count; ++i) {
+    const Vec2 &a = places[i], &b = places[(i + 1) % count], way = b - a;
+    const float length = glm::length(way);
+    area += (a.x * b.y - b.x * a.y) * 0.5f;
+    around += length;
+    outward[i] = length > 1e-4f ? Vec2(way.y, -way.x) / length : Vec2(0);
+  }
+  if (around < 1e-3f) return;
+  const float turned = area < 0 ? -1.0f : 1.0f;
+  const float inset = std::min(0.5f, std::abs(area) / around);  // no more than what a thin one has
+
+  const uint32_t effect = EffectOf(material.get());
+  Batch& batch = Open(nullptr, material, effect, clip.size.x > 0, 1);
+  batch.area += std::abs(area);
+  const auto first = static_cast<uint32_t>(vertices.size());
+  for (size_t i = 0; i < count; ++i) {
+    const Vec2 &before = outward[(i + count - 1) % count], &after = outward[i];
+    const Vec2 beyond = (before + after) * turned / std::max(1 + glm::dot(before, after), 0.3f);
+    const auto moved = [&](float by) {
+      const Vec2 place = (places[i] + beyond * by) / half * corners[i].w;
+      return Vec4(place, corners[i].z, corners[i].w);
+    };
+    vertices.push_back({moved(-inset), Vec2(0), colors[i], effect});
+    vertices.push_back({moved(0.5f), Vec2(0), 0, effect});
+  }
+  const auto number = static_cast<uint32_t>(count);
+  const auto triangle = [&](uint32_t a, uint32_t b, uint32_t c) {
+    for (const uint32_t corner : {a, b, c}) indices.push_back(first + corner);
+  };
+  for (uint32_t i = 1; i + 1 < number; ++i) triangle(0, i * 2, i * 2 + 2);
+  for (uint32_t i = 0; i < number; ++i) {
+    const uint32_t here = i * 2, next = (i + 1) % number * 2;
+    triangle(here, here + 1, next);
+    triangle(next, here + 1, next + 1);
+  }
+  batch.count = static_cast<uint32_t>(indices.size()) - batch.first;
+}
+
+void DrawList::Sheet(std::span<const Vec3> corners, Color color, const MaterialPtr& material) {
+  std::array<Vec4, 8> places;
+  std::array<uint32_t, 8> colors;
+  const size_t count = std::min(corners.size(), places.size());
+  color.a *= tint.a;
+  for (size_t i = 0; i < count; ++i) places[i] = to_clip_ * Vec4(corners[i], 1);
+  colors.fill(PackColor(color));
+  SoftSheet({places.data(), count}, {colors.data(), count}, material);
 }
 
 template <class P>

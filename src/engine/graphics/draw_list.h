@@ -91,6 +91,9 @@ class DrawList {
   void Triangles(std::span<const SpacePoint> points, std::span<const uint32_t> indices,
                  const TexturePtr& texture, const MaterialPtr& material = nullptr);
 
+  /// A convex sheet of plain colour whose edges are soft at any angle, by its corners in order.
+  void Sheet(std::span<const Vec3> corners, Color color, const MaterialPtr& material = nullptr);
+
   /// Small pictures made for one pixel size, such as letters: corners in screen pixels from `origin`, y up.
   struct Stamp {
     Vec2 min, max;
@@ -114,6 +117,9 @@ class DrawList {
   /// Room for four corners, counter-clockwise from the lower left.
   Vertex* AddCorners();
   void Add(const Cell& cell, const TexturePtr& texture, const MaterialPtr& material, bool whole);
+  /// The same by corners in clip space, each with its packed colour.
+  void SoftSheet(std::span<const Vec4> corners, std::span<const uint32_t> colors,
+                 const MaterialPtr& material);
   void Tray(Rect local, const struct Sprite& sprite, Color color, const MaterialPtr& material);
   template <class P>
   void Mesh(std::span<const P> points, std::span<const uint32_t> indices, const TexturePtr& texture,

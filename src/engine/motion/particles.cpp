@@ -152,12 +152,9 @@ void ParticleSystem::Draw(DrawList& out) {
       out.Triangles(corners, kTriangles, sprite->texture, with);
     } else {
       // A sliver, brighter on its upper side.
-      const Color low = Lit(shown, 0.2f);
-      const DrawList::Point corners[6] = {{at - far, {}, shown},  {at + far, {}, shown},
-                                          {at + wide, {}, shown}, {at - far, {}, low},
-                                          {at + far, {}, low},    {at - wide, {}, low}};
-      static constexpr uint32_t kTriangles[] = {0, 1, 2, 3, 5, 4};
-      out.Triangles(corners, kTriangles, nullptr, with);
+      const Vec3 begin(at - far, 0), end(at + far, 0);
+      out.Sheet(std::array{begin, end, Vec3(at + wide, 0)}, shown, with);
+      out.Sheet(std::array{end, begin, Vec3(at - wide, 0)}, Lit(shown, 0.2f), with);
     }
   }
 }
@@ -180,13 +177,9 @@ void ParticleSystem::DrawScrap(DrawList& out, const Particle& particle, float si
     const Vec3 faces = glm::normalize(glm::cross(fold, out_to));
     const float light = std::abs(glm::dot(faces, kLight));
     const Vec3 edge = out_to * size * 0.42f;
-    const Color lit = Lit(color, light);
-    const DrawList::SpacePoint corners[4] = {{particle.position - half, {}, lit},
-                                             {particle.position + half, {}, lit},
-                                             {particle.position + half * 0.8f + edge, {}, lit},
-                                             {particle.position - half * 0.9f + edge, {}, lit}};
-    static constexpr uint32_t kTriangles[] = {0, 1, 2, 0, 2, 3};
-    out.Triangles(corners, kTriangles, nullptr, with);
+    const Vec3& at = particle.position;
+    out.Sheet(std::array{at - half, at + half, at + half * 0.8f + edge, at - half * 0.9f + edge},
+              Lit(color, light), with);
   }
 }
 

@@ -3,10 +3,12 @@
 #include <fmt/format.h>
 
 #include <array>
+#include <cmath>
 
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/sprite_renderer.h"
+#include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
@@ -125,6 +127,61 @@ void BattleGallery::LateUpdate() {
   for (const Hero& hero : heroes_)
     if (hero.place && hero.plate) follow(*hero.plate, *hero.place, kOverHead);
   if (Damage && heroes_.size() > 4) follow(*Damage, *heroes_[4].place, -0.5f);
+}
+
+void EaseGraph::Draw(DrawList& out) {
+  constexpr int kSteps = 36;
+  constexpr float kRest = 0.4f;  // seconds between two runs
+  const Rect rect = Object().LocalRect();
+  const auto at = [&](float share) {  // some eases leave the field at both ends
+    return rect.min + rect.size * Vec2(share, 0.2f + 0.6f * ApplyEase(ease, share));
+  };
+  const Color faint{0.35f, 0.27f, 0.31f, 0.25f}, ink{0.14f, 0.1f, 0.15f, 1}, dot{0.84f, 0.29f, 0.17f, 1};
+  for (const float level : {0.2f, 0.8f})
+    out.Quad({rect.min + Vec2(0, rect.size.y * level), {rect.size.x, 1}}, {}, nullptr, faint);
+  std::vector<DrawList::Point> points;  // four across the line: its edges are soft
+  std::vector<uint32_t> triangles;
+  for (int i = 0; i <= kSteps; ++i) {
+    const float share = static_cast<float>(i) / kSteps;
+    const Vec2 way = at(std::min(share + 0.01f, 1.0f)) - at(std::max(share - 0.01f, 0.0f));
+    const Vec2 side = glm::normalize(Vec2(-way.y, way.x));
+    for (const auto& [off, color] :
+         {std::pair(-1.8f, ink.WithAlpha(0)), {-0.8f, ink}, {0.8f, ink}, {1.8f, ink.WithAlpha(0)}})
+      points.push_back({at(share) + side * off, {}, color});
+    if (i == 0) continue;
+    const auto last = static_cast<uint32_t>(points.size()) - 8;
+    for (uint32_t strip = last; strip < last + 3; ++strip)
+      for (const uint32_t corner : {0u, 4u, 1u, 1u, 4u, 5u}) triangles.push_back(strip + corner);
+  }
+  out.Triangles(points, triangles, nullptr);
+  const auto time = static_cast<float>(std::fmod(World::Get().Time.now, 1.2 + kRest));
+  const Vec3 place(at(std::min(time / 1.2f, 1.0f)), 0), right(6, 0, 0), up(0, 6, 0);
+  out.Sheet(std::array{place - right, place - up, place + right, place + up}, dot);
+}
+
+void MotionGallery::Start() {
+  const TemplatePtr curve = Template::Of(*Curve);
+  for (const std::string_view name :
+       {"Linear",    "InSine",     "OutSine",    "InOutSine",    "InQuad",    "OutQuad",    "InOutQuad",
+        "InCubic",   "OutCubic",   "InOutCubic", "InQuart",      "OutQuart",  "InOutQuart", "InQuint",
+        "OutQuint",  "InOutQuint", "InExpo",     "OutExpo",      "InOutExpo", "InCirc",     "OutCirc",
+        "InOutCirc", "InElastic",  "OutElastic", "InOutElastic", "InBack",    "OutBack",    "InOutBack",
+        "InBounce",  "OutBounce",  "InOutBounce"}) {
+    engine::Object* made = curve->Make(Curve->Parent());
+    made->SetActive(true);
+    made->FindBelow("Name")->Get<Text>()->SetText(name);
+    Parse(name, made->GetBelow<EaseGraph>()->ease);
+  }
+  for (Animator* animator : Object().GetAllBelow<Animator>()) animator->Play(animator->Object().Name());
+  Invoke("type", 0.2f, 3, [this] { Type(); });
+}
+
+void MotionGallery::Type() {
+  TypeText(*Typed, "Words come <color=#d64a2c>letter by letter</color>.", 1.4f);
+}
+
+void Gallery::OnClickPage(int page, bool shown) {
+  if (page < static_cast<int>(Page.size())) Page[static_cast<size_t>(page)]->SetActive(shown);
 }
 
 void Gallery::Start() {

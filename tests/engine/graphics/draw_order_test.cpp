@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <glm/gtc/matrix_transform.hpp>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/drawable.h"
 #include "engine/graphics/scene_painter.h"
+#include "engine/graphics/sprite_renderer.h"
 
 namespace {
 
@@ -179,6 +181,33 @@ TEST(DrawList, NeighboursOfOneTextureShareABatch) {
   ScenePainter().Paint(world, list, passes);
   ASSERT_EQ(list.batches.size(), 1u);
   EXPECT_EQ(list.batches[0].count, 20u * 6);
+}
+
+TEST(Shadows, LieWhereTheFirstVisiblePictureStands) {
+  World world;
+  Object& hero = Object::Create("Hero");
+  hero.SetLocalPosition({3, 0, 0});
+  CastShadow& shadow = hero.Add<CastShadow>();
+  shadow.turn = {0, 0, 180};
+  shadow.length = 0.5f;
+  for (const float height : {9.0f, 1.0f}) {  // the second one takes over when the first is hidden
+    Object& picture = Object::Create("Picture", &hero);
+    picture.SetLocalPosition({0, height, 0});
+    picture.Add<SpriteRenderer>().sprite = MakeSprite("p", 100, 100, std::vector<uint8_t>(40000, 255));
+  }
+  const auto lowest = [&] {
+    DrawList list;
+    list.SetView(glm::ortho(-10.f, 10.f, -10.f, 10.f), {{0, 0}, {2000, 2000}});
+    shadow.Draw(list);
+    float y = 10;
+    for (const Vertex& vertex : list.vertices) y = std::min(y, vertex.position.y * 10);
+    return y;
+  };
+  EXPECT_NEAR(lowest(), -4.75f, 0.03f);
+  hero.Child(0)->SetActive(false);
+  EXPECT_NEAR(lowest(), -0.75f, 0.03f);
+  hero.Child(1)->SetActive(false);
+  EXPECT_EQ(lowest(), 10);
 }
 
 }  // namespace

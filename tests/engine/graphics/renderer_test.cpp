@@ -114,6 +114,24 @@ TEST_F(Drawing, MaterialsChangeColours) {
   expect_near(55, {60, 60, 60});
 }
 
+TEST_F(Drawing, SlantedSheetsHaveSoftEdgesAndTheirFullArea) {
+  for (const float turn : {7.0f, 45.0f, 200.0f}) {
+    Picture& sheet = Add({{150, 60}, {60, 30}}, nullptr);
+    sheet.Object().SetLocalEuler({0, 0, turn});
+    Draw();
+    float area = 0;
+    int soft = 0;
+    for (int x = 0; x < kWidth; ++x)
+      for (int y = 0; y < kHeight; ++y) {
+        area += static_cast<float>(At(x, y)[0]) / 255;
+        soft += At(x, y)[0] > 20 && At(x, y)[0] < 235;
+      }
+    EXPECT_NEAR(area, 60 * 30, 12) << turn;
+    EXPECT_GT(soft, 100) << turn;
+    sheet.Object().DestroyNow();
+  }
+}
+
 TEST_F(Drawing, MasksCutPicturesAndKeepTheirPixels) {
   Object& mask = Object::Create("Mask", root_);
   mask.MakeRect();

@@ -220,7 +220,7 @@ TEST(Particles, AreThrownFallAndEndWithANotice) {
     list.SetView(Mat4(1), {{0, 0}, {100, 100}});
     list.SetPlace(object.ToWorld());
     system.Draw(list);
-    return list.vertices.size() / 6;
+    return list.vertices.size() / 12;
   };
   world.Step(0.1f);
   world.Step(0.1f);
