@@ -50,8 +50,8 @@ void ConfirmDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
   MessageText->SetText(extras.GetString("msg"));
-  TitleText->SetText(extras.GetString("title"));
-  const std::string button = extras.GetString("buttonText");
+  const std::string title = extras.GetString("title"), button = extras.GetString("buttonText");
+  TitleText->SetText(title.empty() ? LanguageMgr::LanguageUI("system_1") : title);
   if (!button.empty() && ButtonText) ButtonText->SetText(button);
   ShowIcon(extras.GetString("iconPath"), ButtonIcon, ButtonText);
   callback_ok_ = extras.GetObject<Action>("callbackOK");

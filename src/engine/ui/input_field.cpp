@@ -246,18 +246,24 @@ void InputField::KeepCaretInSight() {
   if (!words.Parent()) return;
   const Rect window = words.Parent()->LocalRect();
   const Rect caret = Words->Layout().CharacterRect(caret_ + composing_caret_);
-  const Vec2 place = Vec2(words.LocalPosition());
+  const Vec2 place = Vec2(words.LocalPosition()), scale = Vec2(words.LocalScale());
+  const Vec2 from = place + caret.min * scale, to = place + caret.Max() * scale;
   Vec2 moved(0);
   if (multiline) {
-    const float above = place.y + caret.Max().y - window.Max().y,
-                below = window.min.y - place.y - caret.min.y;
+    const float above = to.y - window.Max().y, below = window.min.y - from.y;
     moved.y = above > 0 ? -above : std::max(below, 0.f);
   } else {
-    const float right = place.x + caret.min.x + 2 - window.Max().x,
-                left = window.min.x - place.x - caret.min.x;
+    const float right = from.x + 2 - window.Max().x, left = window.min.x - from.x;
     moved.x = right > 0 ? -right : std::max(left, 0.f);
   }
-  if (moved != Vec2(0)) words.SetAnchoredPosition(words.AnchoredPosition() + moved);
+  Slide(moved);
+}
+
+/// Moves the text below its window.
+void InputField::Slide(Vec2 moved) {
+  if (moved == Vec2(0)) return;
+  Words->Object().SetAnchoredPosition(Words->Object().AnchoredPosition() + moved);
+  slid_ += moved;
 }
 
 void InputField::LateUpdate() {
@@ -266,8 +272,8 @@ void InputField::LateUpdate() {
   if (focused_) {
     KeepCaretInSight();
     Input::Get().StartText(OnScreen(Words->Object(), Words->Layout().CharacterRect(caret_)));
-  } else if (Words->Object().AnchoredPosition() != Vec2(0) && Words->Object().AnchorMin() == Vec2(0)) {
-    Words->Object().SetAnchoredPosition(Vec2(0));  // back to the start of the text
+  } else {
+    Slide(-slid_);  // back to the start of the text
   }
 }
 

@@ -65,12 +65,14 @@ class InputField : public Selectable {
   int LineAbove(int lines) const;
   void Show();
   void KeepCaretInSight();
+  void Slide(Vec2 moved);
 
   std::string composing_;  // what the input method has not finished; shown at the caret
   int composing_caret_ = 0;
   int caret_ = 0, anchor_ = 0;  // the selection lies between them
   double blink_ = 0;            // real time since which the caret blinks
   bool focused_ = false;
+  Vec2 slid_{0};  // how far the text has moved for its caret
 };
 
 /// Draws caret, selection and the line below what is being composed, over the field's text.

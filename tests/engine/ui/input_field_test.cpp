@@ -57,6 +57,22 @@ TEST_F(FieldTest, EditsChineseTextByCharacters) {
   EXPECT_EQ(field.text, "卡组");
 }
 
+TEST_F(FieldTest, LongTextsSlideBelowTheirWindow) {
+  InputField& field = MakeField();
+  Object& words = field.Words->Object();
+  words.SetLocalScale(Vec3(0.5f));  // as texts are that are drawn at double size
+  words.SetSizeDelta(words.SizeDelta() + words.Size());
+  const Vec2 home = words.AnchoredPosition();
+  field.Focus();
+  Type("short");
+  EXPECT_EQ(words.AnchoredPosition(), home);
+  Type(std::string(200, 'x'));
+  EXPECT_LT(words.AnchoredPosition().x, home.x);
+  field.Leave();
+  Step();
+  EXPECT_EQ(words.AnchoredPosition(), home);
+}
+
 TEST_F(FieldTest, ComposesAtTheCaret) {
   InputField& field = MakeField();
   std::string changes;
