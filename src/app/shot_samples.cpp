@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/collection_samples.h"
 #include "engine/services/settings.h"
 #include "foundation/singleton.h"
 #include "login/upgrade_res_layer.h"
@@ -106,6 +107,8 @@ ShotSample SampleOf(const std::string& key) {
   if (key == "UI_Common_RootLayer_Prefab") sample.actions = 11264;
   if (key.ends_with("_Activating_Prefab")) sample.seconds = 2.5f;
   if (const auto opener = kOpeners.find(key); opener != kOpeners.end()) sample.open = opener->second;
+  const auto views = CollectionSamples();
+  if (const auto view = views.find(key); view != views.end()) sample.open = view->second;
   return sample;
 }
 

@@ -1,14 +1,24 @@
 #include "lobby/player_controller.h"
 
 #include "foundation/app_info.h"
+#include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "lobby/player_model.h"
+#include "lobby/player_name_model.h"
 #include "net/login_model.h"
+#include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
+#include "proto/proto_Request/BaseRequest.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "ui/ux_share_manager.h"
 
 namespace Game {
 
 static const AtStart<PlayerController> kStarts("PlayerController");
+
+PlayerController::PlayerController() {
+  Singleton<PBNetMgr>::Ref().RegMessage(PID1617, this, &PlayerController::OnRsp1617);
+}
 
 void PlayerController::ShowUserCenter() {
   const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
@@ -21,6 +31,46 @@ void PlayerController::ShowCustomer(bool enterGame) {
       Singleton<LoginModel>::Ref().serverID, player.AccountInfo.userId, player.AccountInfo.nickname,
       player.BaseInfo.playerLv, player.BaseInfo.vipLevel, AppInfo::BundleVersion,
       Singleton<SDKData>::Ref().Uuid, enterGame);
+}
+
+void PlayerController::OnReq1617(const std::vector<int>& userIds, ReplyAction callback) {
+  if (userIds.empty()) return;
+  Protocol::request1617 request;
+  request.mutable_userid()->Add(userIds.begin(), userIds.end());
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1617, request, std::move(callback));
+}
+
+void PlayerController::OnReq1617(int userId, ReplyAction callback) {
+  if (userId >= kFirstPlayerId) OnReq1617(std::vector{userId}, std::move(callback));
+}
+
+void PlayerController::OnRsp1617(const Protocol::response1617& reply) {
+  const bool paid = reply.activestate() > 0;
+  Singleton<PlayerNameModel>::Ref().SavePlayerNameData(
+      {reply.nickname(), reply.userid(), paid, reply.attention()});
+  MessageCenter::DispatchMessage(RefreshPlayerNameEvent, reply.userid(), reply.nickname(), reply.attention(),
+                                 reply.activestate());
+}
+
+PlayerName* PlayerController::ShowPlayerName(const PlayerNickName& nameData, engine::Object* parent,
+                                             int fontSize, const std::string& fontColor) {
+  PlayerName* shown = parent ? parent->GetBelow<PlayerName>(true) : nullptr;
+  if (!shown) {
+    shown = UxShareManager::CreateShareUI<PlayerName>(UxShareManager::PlayerName, parent);
+    if (!shown) return nullptr;
+    shown->FontSize = fontSize;
+    shown->FontColor = fontColor;
+  }
+  shown->SetNickNameData(nameData);
+  return shown;
+}
+
+void PlayerController::ChangePlayNameData(PlayerName* playerName, const std::string& name, bool battlePass,
+                                          bool attention) {
+  if (!playerName) return;
+  playerName->ChangeNickName(name);
+  playerName->ChangeBattlePass(battlePass);
+  playerName->ChangeFriendAttention(attention);
 }
 
 }  // namespace Game

@@ -1,15 +1,51 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "net/reply_action.h"
+
+namespace engine {
+class Object;
+}
+namespace Protocol {
+class response1617;
+}
+
 namespace Game {
+
+class PlayerName;
+struct PlayerNickName;
 
 /// What the player does about the own account: `Singleton<PlayerController>`.
 class PlayerController {
  public:
+  static constexpr int PID1617 = 1617;
+  static constexpr int kFirstPlayerId = 10000;  // lower ones belong to the server itself
+
   static constexpr const char* RefreshPlayerInfo = "PlayerController.RefreshPlayerInfo";
+  /// Player id, name, whether he is followed, and his war order (above 0: paid).
+  static constexpr const char* RefreshPlayerNameEvent = "PlayerController.RefreshPlayerNameEvent";
+
+  PlayerController();
 
   /// The publisher's pages. Before the first login they know nobody.
   void ShowUserCenter();
   void ShowCustomer(bool enterGame);
+
+  /// Asks for the name and marks of other players; the answers come one by one.
+  void OnReq1617(const std::vector<int>& userIds, ReplyAction callback = {});
+  void OnReq1617(int userId, ReplyAction callback = {});
+
+  // For PlayerNameFactory: the name widget below `parent`, made when there is none. One that is there keeps
+  // its font.
+  static PlayerName* ShowPlayerName(const PlayerNickName& nameData, engine::Object* parent, int fontSize,
+                                    const std::string& fontColor);
+  static void ChangePlayNameData(PlayerName* playerName, const std::string& name, bool battlePass,
+                                 bool attention);
+
+ private:
+  void OnRsp1617(const Protocol::response1617& reply);
 };
 
 }  // namespace Game

@@ -1,5 +1,6 @@
 #include "lobby/player_model.h"
 
+#include "cards/collecting_model.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "net/login_data.h"
@@ -20,6 +21,7 @@ void PlayerModel::ParsePlayerInfo(const Protocol::response1002& reply) {
   const Protocol::Base& base = reply.pyr().baseinfo();
   AccountInfo = {account.uuid(), account.userid(), account.nickname()};
   BaseInfo = {base.viplevel(), base.playerlv(), base.battlecount(), base.newhandchangename()};
+  CollectingModel::ParseAvatar(base.avatar(), BaseInfo.avatarID, BaseInfo.avatarFrameID);
 }
 
 void PlayerModel::AddCoolDown(const Protocol::response1002& reply) {

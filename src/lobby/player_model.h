@@ -24,7 +24,8 @@ class PlayerModel : public BaseModel {
     int vipLevel = 0;
     int playerLv = 0;
     int battleCount = 0;
-    bool isNewbie = false;  // has yet to choose a name
+    bool isNewbie = false;                // has yet to choose a name
+    int avatarID = 0, avatarFrameID = 0;  // items, see PlayerAvatar
   };
   struct CoolDown {
     std::string what;

@@ -81,7 +81,8 @@ struct Template::Part {
     std::string method;
     struct Constant {
       Value value;
-      bool self = false;  // the widget itself
+      bool self = false;    // the widget itself
+      bool called = false;  // the component whose method it is
     };
     std::vector<Constant> constants;
   };
@@ -281,6 +282,7 @@ class TemplateReader {
     int64_t number;
     double fraction;
     if (word == "self") return {{}, true};
+    if (word == "this") return {{}, false, true};
     if (ParseText(word, number)) return {number};
     if (ParseText(word, fraction)) return {fraction};
     return {word};
@@ -553,7 +555,7 @@ class TemplateReader {
 
   Template& out_;
   std::string_view text_;
-  Vec2 offset_{0};  // of the copies inside a <repeat>
+  Vec2 offset_{0};                            // of the copies inside a <repeat>
   const pugi::xml_node* fault_at_ = nullptr;  // where the attributes stand that are read now
 };
 
@@ -606,7 +608,8 @@ class TemplateCopier {
 
   void Copy(const Object& root) {
     AddObject(root, -1);
-    for (const auto& [component, place] : places_) CopyFields(*component, parts_[place.first].components[place.second]);
+    for (const auto& [component, place] : places_)
+      CopyFields(*component, parts_[place.first].components[place.second]);
   }
 
  private:
@@ -658,8 +661,9 @@ class TemplateCopier {
     for (const SignalBase::Bound& bound : signal.BoundMethods()) {
       Part::Connect connect{&field, std::string(bound.method->name), {}};
       for (const Value& constant : bound.constants) {
-        const bool self = constant.To<Component*>() == &owner;
-        connect.constants.push_back({self ? Value() : constant, self});
+        const Component* component = constant.To<Component*>();
+        const bool self = component == &owner, called = component && !self && bound.target == component;
+        connect.constants.push_back({self || called ? Value() : constant, self, called});
       }
       to.connects.push_back(std::move(connect));
     }
@@ -766,7 +770,9 @@ Object* Template::Make(Object* parent, const std::function<void(Object&)>& prepa
         }
         SignalBase::Bound bound{target, method, {}};
         for (const auto& constant : connect.constants)
-          bound.constants.push_back(constant.self ? Value(component) : constant.value);
+          bound.constants.push_back(constant.self     ? Value(component)
+                                    : constant.called ? Value(target)
+                                                      : constant.value);
         static_cast<SignalBase*>(connect.signal->In(component))->Bind(std::move(bound));
       }
     }

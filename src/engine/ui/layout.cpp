@@ -226,10 +226,19 @@ void LineLayout::Arrange(int axis, const std::vector<engine::Object*>& children)
     all += share;
   }
   const float left = room - sum;
-  if (left < 0 && controls && sum > 0) {  // too narrow: everybody gives
-    const float fit = std::max(room - spacing * static_cast<float>(children.size() - 1), 0.f) /
-                      (sum - spacing * static_cast<float>(children.size() - 1));
-    for (float& size : sizes) size *= fit;
+  if (left < 0 && controls) {  // too narrow: everybody gives, down to what he needs at least
+    std::vector<float> least;
+    float needed = 0, given = 0;
+    for (size_t i = 0; i < children.size(); ++i) {
+      const auto* element = children[i]->Get<LayoutElement>();
+      const float wanted = element ? (axis == 0 ? element->min_width : element->min_height) : 0;
+      least.push_back(std::clamp(wanted, 0.f, sizes[i]));
+      needed += least[i];
+      given += sizes[i];
+    }
+    const float spare = given - needed;
+    const float kept = spare > 0 ? std::max(spare + left, 0.f) / spare : 0;
+    for (size_t i = 0; i < sizes.size(); ++i) sizes[i] = least[i] + (sizes[i] - least[i]) * kept;
   }
   const bool spreads = left > 0 && all > 0;
   float at = start + (spreads ? 0 : (left < 0 && controls ? 0 : left * Alignment(axis)));
