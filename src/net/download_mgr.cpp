@@ -50,7 +50,12 @@ void Remove(const std::string& path) {
 FileInfos DownloadMgr::GetLastDownloadFileInfos() {
   std::string text;
   FileTools::ReadWhole(DownloadModel::BundlePath(DownloadModel::LastDownloadFileInfo), text);
-  return ReadLastDownloadFileInfo(text);
+  FileInfos journal = ReadLastDownloadFileInfo(text);
+  std::error_code ignored;
+  std::erase_if(journal, [&](const FileInfo& file) {  // a bundle may have been thrown away since
+    return file.finish && !std::filesystem::exists(DownloadModel::BundlePath(file.path), ignored);
+  });
+  return journal;
 }
 
 std::string DownloadMgr::GetBundleUrl(std::string_view path) {

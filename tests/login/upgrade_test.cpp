@@ -135,10 +135,14 @@ TEST_F(Updates, AreAskedForDownloadedAndInForceAfterwards) {
 }
 
 TEST_F(Updates, CanBeRefused) {
-  Serve("updateFiles", "head\na.bundle|h|1|c\n");
+  Serve("updateFiles", "head\na.bundle|h|1|c\nb.bundle|h|1|c\n");
+  fs::create_directories(DownloadModel::BundlePath());
+  std::ofstream(DownloadModel::BundlePath("b.bundle")) << "b";
+  std::ofstream(DownloadModel::BundlePath("LastDownloadFileInfo")) << "a.bundle|h|1|c|1,b.bundle|h|1|c|1,";
   EXPECT_TRUE(check.Start(host.Get()));
   ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
-  EXPECT_EQ(Singleton<DownloadModel>::Ref().FileInfos.size(), 1u);
+  ASSERT_EQ(Singleton<DownloadModel>::Ref().FileInfos.size(), 1u);
+  EXPECT_EQ(Singleton<DownloadModel>::Ref().FileInfos[0].path, "a.bundle");  // done, but gone since
   Answer("CancelBtn");
   EXPECT_TRUE(Singleton<DownloadModel>::Ref().FileInfos.empty());
   EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
