@@ -5,6 +5,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class Object;
+}
+
 namespace Game {
 
 /// Where the publisher's account service stands.
@@ -124,6 +128,8 @@ class SDKManager {
   static SDKInterface& GetInstance();
   /// Reports what a player has reached, "reportDraw"; 0 for an event without a value.
   static void AddSDKEvents(const std::string& event, float value = 0, const std::string& key = {});
+  /// Reports what a player has paid in all, before and after a recharge, in hundredths.
+  static void IsAddEventTotalPayment(int oldTotalPay, int newTotalPay) {}
   /// Ends the program.
   static void DoKillGame();
 
@@ -143,6 +149,8 @@ class SysPlatform {
   static bool isLogin();
   static std::string GetUuid();
   static int GetOs() { return 2; }
+  /// Shows it in debug builds only.
+  static void HideDebugCompent(engine::Object* object);
 };
 
 // The attribution and analytics services: silent without the publisher's account service.
@@ -183,6 +191,9 @@ class GameRecorderManager {
   static GameRecorderManager& Instance();
   bool JudgeMechineSupportRecording() const { return false; }
   bool ForceCloseRecording() const { return true; }
+  /// What the player has chosen: 1 a button, 2 off, 3 every battle; 0 nothing yet.
+  int GetPlayerRecorderData() const;
+  void SavePlayerRecorderData(int sign);
   void JudgeShowRecorder() {}
   void StopAutoRecorder() {}
 };
