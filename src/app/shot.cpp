@@ -37,9 +37,10 @@ void MakeScene(engine::World& world, bool battle) {
   world.LoadSceneNow(battle ? SceneType::PVPScene.Name : SceneType::CommonScene.Name);
   AssetBundleManager& assets = AssetBundleManager::Instance();
   if (battle) {
-    const std::string ground = "Assets/HotRes/BattleGround/Theatre";
+    const std::string ground = "Assets/HotRes/Battleground/Theatre";
     assets.LoadAssetBundle(ground + ".bundle");
-    assets.LoadPrefabNotPool(ground + "/BattleGround_Theatre.prefab", world.Find("sceneObjRoot"));
+    engine::Object* stage = assets.LoadPrefabNotPool(ground + "/Theatre.prefab", world.Find("sceneObjRoot"));
+    if (stage) assets.LoadPrefabNotPool(ground + "/Curtain.prefab", stage->Find("Location"));
     for (int hero = 1001; hero <= 1020; ++hero)
       assets.LoadAssetBundle(fmt::format("Assets/HotRes/Char/Char_H{}_S0.bundle", hero));
   } else {
