@@ -3,6 +3,7 @@
 #include <lz4.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "engine/assets/picture_format.h"
@@ -27,12 +28,18 @@ bool Take(std::string_view& bytes, T& value) {
 std::optional<PictureData> DecodePicture(std::string_view bytes, float scale) {
   PictureHeader header;
   if (!Take(bytes, header) || header.mark != kPictureMark) return std::nullopt;
-  PictureData picture{header.width, header.height, header.margins, header.inset};
+  const Edges &margins = header.margins, &inset = header.inset;
+  for (const float length : {header.width, header.height, margins.left, margins.top, margins.right,
+                             margins.bottom, inset.left, inset.top, inset.right, inset.bottom})
+    if (!(length >= 0 && length <= kLargestSide)) return std::nullopt;
+  PictureData picture{header.width, header.height, margins, inset};
   if (header.is_tray) {
     TrayStyle& tray = picture.tray.emplace();
     tray.sunk = header.is_sunk != 0;
     bool whole = true;
-    EachNumber(tray, [&](float& number) { whole = whole && Take(bytes, number); });
+    EachNumber(tray, [&](float& number) {
+      whole = whole && Take(bytes, number) && std::abs(number) <= kLargestSide;
+    });
     return whole ? std::optional(std::move(picture)) : std::nullopt;
   }
 

@@ -1,6 +1,7 @@
 #include "engine/core/describe.h"
 
 #include <charconv>
+#include <cmath>
 #include <map>
 
 #include "engine/core/log.h"
@@ -36,7 +37,7 @@ bool ParseText(std::string_view text, int64_t& out) {
   return Read(text, out);
 }
 bool ParseText(std::string_view text, double& out) {
-  return Read(text, out);
+  return Read(text, out) && std::isfinite(out);
 }
 
 bool ParseText(std::string_view text, bool& out) {

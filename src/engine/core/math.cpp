@@ -81,7 +81,7 @@ bool Read(std::string_view text, V& out) {
   for (int i = 0; i < N; ++i) {
     while (at != end && (*at == ' ' || *at == ',')) ++at;
     const auto [next, error] = std::from_chars(at, end, out[i]);
-    if (error != std::errc()) return false;
+    if (error != std::errc() || !std::isfinite(out[i])) return false;
     at = next;
   }
   while (at != end && *at == ' ') ++at;

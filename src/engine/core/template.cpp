@@ -156,7 +156,7 @@ class TemplateReader {
         Vec2 step(0);
         glm::Parse(child.attribute("step").value(), step);
         const int columns = child.attribute("columns").as_int(1 << 20);
-        for (int i = 0; i < child.attribute("count").as_int(); ++i) {
+        for (int i = 0; i < child.attribute("count").as_int() && !too_large_; ++i) {
           const Vec2 saved = offset_;
           offset_ += columns == 1 << 20
                          ? step * static_cast<float>(i)
@@ -171,6 +171,18 @@ class TemplateReader {
   }
 
   void ReadNode(int parent, const pugi::xml_node& node) {
+    if (too_large_) return;
+    if (depth_ >= kDeepest || out_.parts_.size() >= kMostParts) {
+      Fault(node, "the template has no end: a style or template uses itself, or too much is repeated");
+      too_large_ = true;
+      return;
+    }
+    ++depth_;
+    ReadPart(parent, node);
+    --depth_;
+  }
+
+  void ReadPart(int parent, const pugi::xml_node& node) {
     const std::string_view kind = node.name();
     const int at = static_cast<int>(out_.parts_.size());
     if (kind == "use") {
@@ -202,8 +214,15 @@ class TemplateReader {
       return;
     }
     if (std::find(styles.begin(), styles.end(), found->second) != styles.end()) return;
-    const pugi::xml_attribute base = found->second.attribute("base");
-    if (base && base.value() != name) AddStyle(base.value(), user, styles);
+    if (std::find(building_.begin(), building_.end(), found->second) != building_.end()) {
+      Fault(user, fmt::format("style \"{}\" builds on itself", name));
+      return;
+    }
+    if (const pugi::xml_attribute base = found->second.attribute("base")) {
+      building_.push_back(found->second);
+      AddStyle(base.value(), user, styles);
+      building_.pop_back();
+    }
     styles.push_back(found->second);
   }
 
@@ -553,8 +572,14 @@ class TemplateReader {
     return entry->second;
   }
 
+  static constexpr int kDeepest = 100;
+  static constexpr size_t kMostParts = 20000;
+
   Template& out_;
   std::string_view text_;
+  int depth_ = 0;
+  bool too_large_ = false;
+  std::vector<pugi::xml_node> building_;      // styles whose bases are being looked up
   Vec2 offset_{0};                            // of the copies inside a <repeat>
   const pugi::xml_node* fault_at_ = nullptr;  // where the attributes stand that are read now
 };
@@ -571,8 +596,16 @@ TemplatePtr Template::Parse(std::string_view xml, std::string name) {
              result ? "no <template> in it" : result.description());
     return nullptr;
   }
-  TemplateReader(*made, xml).ReadRoot(root);
-  return made;
+  // One that uses itself, through others perhaps, would be asked for again while it is read.
+  static std::vector<std::string> reading;
+  if (std::find(reading.begin(), reading.end(), made->name_) != reading.end()) {
+    LogError("{}: the template uses itself", made->name_);
+    return nullptr;
+  }
+  reading.push_back(made->name_);
+  const bool whole = Guard(made->name_, [&] { TemplateReader(*made, xml).ReadRoot(root); });
+  reading.pop_back();
+  return whole ? made : nullptr;
 }
 
 bool Template::LoadTheme(std::string_view xml, std::string_view name) {

@@ -70,7 +70,10 @@ class AnimationReader {
     }
     if (!state.marks.empty()) state.length = std::max(state.length, state.marks.back().at);
     state.length = node.attribute("length").as_float(state.length);
-    if (state.loop && state.length <= 0) Fault(node, "a loop without a length");
+    if (state.loop && state.length <= 0) {
+      Fault(node, "a loop without a length");
+      state.loop = false;
+    }
     out_.states.push_back(std::move(state));
   }
 

@@ -387,10 +387,32 @@ void WebRequest::await_suspend(Routine::Frame frame) const {
 
 namespace {
 
+/// Whether a PNG or JPEG file says that it is no larger than we take: a small file can unpack to gigabytes.
+bool HasFairSize(std::string_view file) {
+  const auto number = [&](size_t at) {
+    return at + 1 < file.size() ? static_cast<uint8_t>(file[at]) << 8 | static_cast<uint8_t>(file[at + 1])
+                                : 0;
+  };
+  const auto fair = [](int width, int height) {
+    return width > 0 && width <= kLargestPicture && height > 0 && height <= kLargestPicture;
+  };
+  if (file.starts_with("\x89PNG")) return !number(16) && !number(20) && fair(number(18), number(22));
+  if (!file.starts_with("\xff\xd8")) return false;
+  for (size_t at = 2; at + 9 < file.size(); at += 2 + static_cast<size_t>(number(at + 2))) {
+    const int mark = number(at);
+    const bool is_frame =
+        mark >= 0xffc0 && mark <= 0xffcf && mark != 0xffc4 && mark != 0xffc8 && mark != 0xffcc;
+    if (is_frame) return fair(number(at + 7), number(at + 5));
+    if (mark < 0xff00) return false;
+  }
+  return false;
+}
+
 SpritePtr DecodePicture(const std::string& name, const std::string& bytes) {
+  if (!HasFairSize(bytes)) return nullptr;
   SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> decoded(IMG_Load_RW(stream, 1), SDL_FreeSurface);
-  if (!decoded || decoded->w > kLargestPicture || decoded->h > kLargestPicture) return nullptr;
+  if (!decoded) return nullptr;
   const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> plain(
       SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
   if (!plain) return nullptr;

@@ -25,6 +25,7 @@ constexpr const char* kPlaces[] = {
     "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"};
 constexpr float kBold = 0.035f;  // how much fatter, for size 1
 constexpr float kSlant = 0.2f;
+constexpr float kLargest = 1000;      // pixels; no screen shows larger letters
 constexpr char32_t kTable = 0x10000;  // characters below are looked up directly
 
 FT_Pos ToFixed(float pixels) {
@@ -200,7 +201,7 @@ float Fonts::LineGap(int font) const {
 
 const LetterPicture& Fonts::Draw(const Letter& letter, const LetterLook& look, int phase) {
   static const LetterPicture kNothing;
-  if (!letter.glyph) return kNothing;
+  if (!letter.glyph || !(look.size <= kLargest)) return kNothing;
   Library& library = *library_;
   if (library.resets != Atlas::Get().Resets()) {
     library.pictures.clear();

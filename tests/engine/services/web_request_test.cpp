@@ -88,12 +88,21 @@ std::string Picture() {
   return bytes;
 }
 
+/// The same, but it claims to be 60,000 pixels wide.
+std::string HugePicture() {
+  std::string bytes = Picture();
+  bytes[18] = static_cast<char>(0xea);
+  bytes[19] = 0x60;
+  return bytes;
+}
+
 class WebRequestTest : public testing::Test {
  protected:
   WebRequestTest()
       : server({{"/hello", Ok("hello")},
                 {"/empty", Ok("")},
                 {"/picture", Ok(Picture())},
+                {"/bomb", Ok(HugePicture())},
                 {"/long", Ok(std::string(3'000'000, 'x'))},
                 {"/echo", "HTTP/1.1 200 OK\r\n\r\n{request}"},
                 {"/rest", "HTTP/1.1 206 Partial Content\r\nContent-Length: 2\r\n\r\nlo"},
@@ -291,16 +300,16 @@ TEST_F(WebRequestTest, RoutinesAwaitThem) {
 TEST_F(WebRequestTest, PicturesBecomeSprites) {
   LogRecorder log;
   std::vector<SpritePtr> sprites;
-  for (const char* path : {"/picture", "/hello", "/missing"})
+  for (const char* path : {"/picture", "/hello", "/missing", "/bomb"})
     FetchSprite(server.Url(path), 5, {}, [&](const SpritePtr& sprite) { sprites.push_back(sprite); });
   const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-  while (sprites.size() < 3 && std::chrono::steady_clock::now() < limit) world.Step(0.001f);
-  ASSERT_EQ(sprites.size(), 3u);
+  while (sprites.size() < 4 && std::chrono::steady_clock::now() < limit) world.Step(0.001f);
+  ASSERT_EQ(sprites.size(), 4u);
   const auto good = std::ranges::find_if(sprites, [](const SpritePtr& sprite) { return sprite != nullptr; });
   ASSERT_NE(good, sprites.end());
   EXPECT_EQ((*good)->size, Vec2(2, 1));
   EXPECT_EQ((*good)->texture->pixels, (std::vector<uint8_t>{255, 0, 0, 255, 0, 128, 0, 128}));
-  EXPECT_EQ(log.Count(LogLevel::Warning), 2);
+  EXPECT_EQ(log.Count(LogLevel::Warning), 3);
 }
 
 }  // namespace
