@@ -3,14 +3,17 @@
 #include <map>
 
 #include "app/collection_samples.h"
+#include "cards/card_model.h"
 #include "engine/services/settings.h"
 #include "foundation/singleton.h"
 #include "login/upgrade_res_layer.h"
 #include "net/login_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award_controller.h"
+#include "ui/card_tips.h"
 #include "ui/common_dialogs.h"
 #include "ui/layer_manager.h"
+#include "ui/tips.h"
 #include "ui/toast_manage.h"
 #include "ui/ui_tools.h"
 
@@ -49,6 +52,28 @@ ShotSample SampleOf(const std::string& key) {
          UITools::ShowToast("Copied", {0, 0, 0});
        }},
       {"UI_Common_Item_Tips_Prefab", [] { UITools::ShowItemTips("Lantern oil", kWords); }},
+      {"Ux_Equip_Tips_Prefab",
+       [] {
+         const CardModel::Card card = std::make_shared<EquipCard>(2003, 4, 0);
+         UITools::ShowEquipTips(card);
+       }},
+      {"UI_Common_Tips_Prefab",
+       [] {
+         LayerManager::ShowLayer(LayerType("UI_Common_Tips_Prefab"), 76, Bundle().PutString("msg", kWords));
+       }},
+      {"UI_Common_NewUnlock_Prefab",
+       [] {
+         LayerManager::ShowLayer(
+             LayerType("UI_Common_NewUnlock_Prefab"), 20,
+             Bundle()
+                 .PutObject(NewUnlockLayer::NewUnlockHeroListKey, std::vector{1002, 1003, 1005, 1007})
+                 .PutObject(NewUnlockLayer::NewUnlockEquipListKey, std::vector{2001, 2002, 2004}));
+       }},
+      {"Ux_Share_TextDescLayer_Prefab",
+       [] {
+         LayerManager::ShowLayer(LayerType::Ux_Share_TextDescLayer_Prefab, 76,
+                                 Bundle().PutString(TextDescLayer::DescKey, "Heals 3 at the end of each turn"));
+       }},
       {"UI_Common_AwardTips_Prefab",
        [] {
          UITools::ShowAwardTips(kWords, {2, 1, 0}, {40, 0});

@@ -4,12 +4,14 @@
 #include <cmath>
 
 #include "engine/core/world.h"
+#include "engine/graphics/canvas.h"
 #include "engine/motion/particles.h"
 #include "engine/services/settings.h"
 #include "engine/ui/button.h"
 #include "engine/window/input.h"
 #include "foundation/asset_bundle_manager.h"
 #include "ui/ui_tools.h"
+#include "ui/ux_share_manager.h"
 
 namespace Game {
 
@@ -165,12 +167,12 @@ void UITouchEffect::Update() {
 }
 
 void UITouchEffect::Play(engine::Vec2 screen) {
-  AssetBundleManager& assets = AssetBundleManager::Instance();
-  auto* item = assets.LoadPrefab<UITouchEffectItem>(assets.FindPath("UI_Common_Fx_Click_Prefab"));
+  auto* item = UxShareManager::CreateShareUI<UITouchEffectItem>(UxShareManager::CommonTouchEffect, &Object());
   if (!item) return;
   item->Object().SetActive(false);
-  UITools::AddChildToParent(&Object(), &item->Object());
-  if (const auto place = engine::ScreenToLocal(Object(), screen, UICamera.Get()))
+  const auto* canvas = Object().GetAbove<engine::Canvas>();
+  const engine::Camera* camera = UICamera ? UICamera.Get() : canvas ? canvas->SeenBy() : nullptr;
+  if (const auto place = engine::ScreenToLocal(Object(), screen, camera))
     item->Object().SetLocalPosition(engine::Vec3(*place, 0));
   item->Object().SetActive(true);
 }

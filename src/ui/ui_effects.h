@@ -89,7 +89,7 @@ class UITouchEffect : public engine::Component {
  private:
   void Play(engine::Vec2 screen);
 
-  engine::Ref<engine::Camera> UICamera;
+  engine::Ref<engine::Camera> UICamera;  // none: the one that shows the canvas
 
   DESCRIBE(UITouchEffect, engine::Component, OPTIONAL(UICamera))
 };

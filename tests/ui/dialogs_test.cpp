@@ -1,3 +1,6 @@
+#include <filesystem>
+#include <fstream>
+
 #include "app/shot_samples.h"
 #include "cards/card_model.h"
 #include "config/cfg_mgr.h"
@@ -167,26 +170,77 @@ TEST_F(Dialogs, ScriptsOpenAndCloseScreens) {
   EXPECT_TRUE(world.FindComponent<GameManaTips>());
 }
 
-/// Whatever a layer's class asks of its template must be there, and every text, picture and method.
-TEST_F(Dialogs, EveryLayerThatHasATemplateOpens) {
-  Singleton<LoadConfigMgr>::Ref().LoadAll();
-  Singleton<CardModel>::Ref().InitUnActiveCardItem();
-  int opened = 0;
-  for (const LayerType* type : LayerType::All()) {
-    if (type->Path().empty()) continue;
-    ++opened;
+/// Everything that a screen's class asks of its template must be there, and every text, picture and method;
+/// and the words must fit. Finds new templates by itself.
+class Templates : public Dialogs, public testing::WithParamInterface<const char*> {
+ protected:
+  Templates() {
+    for (const char* bundle : {"ui/ui_lobby", "ui/ui_battle"})
+      AssetBundleManager::Instance().LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    Singleton<LanguageMgr>::Ref().SetDefaultLanguage(GetParam());
+    Singleton<CardModel>::Ref().InitUnActiveCardItem();
+  }
+  ~Templates() override {
+    Singleton<CardModel>::Ref().Clear();
+    Singleton<CfgMgr>::Ref().Clear();
+    Singleton<LanguageMgr>::Del();
+  }
+
+  static bool IsLayer(const std::filesystem::path& file) {
+    std::string xml;
+    std::getline(std::ifstream(file), xml, '>');
+    const size_t at = xml.find("root=\"");
+    if (at == xml.npos) return false;
+    const std::string root = xml.substr(at + 6, xml.find_first_of("\" ", at + 6) - at - 6);
+    const engine::ClassInfo* type = engine::FindClass(root);
+    return type && type->IsA(BaseLayer::StaticClass());
+  }
+  /// Words that stick out of their rectangle.
+  static void ExpectWordsToFit(const engine::Object& screen, const std::string& name) {
+    for (engine::Text* text : screen.GetAllBelow<engine::Text>()) {
+      const engine::Vec2 box = text->Object().Size() * text->unit;
+      if (text->text.empty() || text->best_fit_min > 0 || text->ellipsis) continue;
+      const float over = text->wrap ? text->PreferredHeight() - box.y : text->PreferredWidth() - box.x;
+      EXPECT_LE(over, 4) << name << ": \"" << text->text << "\" in " << text->Object().Path();
+    }
+  }
+};
+
+TEST_P(Templates, Open) {
+  int layers = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("assets/HotRes")) {
+    const std::string name = entry.path().stem();
+    if (entry.path().extension() != ".prefab" || name.starts_with("Scene_")) continue;
     engine::LogRecorder log;
-    EXPECT_TRUE(OpenSample(type->Name())) << type->Name();
-    Step(3);
-    for (const auto& line : log.Lines())
-      if (line.level >= engine::LogLevel::Warning) ADD_FAILURE() << type->Name() << ": " << line.text;
+    engine::Object* shown = nullptr;
+    const bool is_layer = IsLayer(entry.path());
+    if (is_layer) {
+      ++layers;
+      EXPECT_TRUE(OpenSample(name)) << name;
+      Step(3);
+      if (const IntentPtr top = Layers::GetCurLayerIntent())
+        shown = Layers::GetInstance().GetSingleUI(top->LayerType);
+    } else {
+      AssetBundleManager& assets = AssetBundleManager::Instance();
+      shown = assets.LoadPrefabNotPool(assets.FindPath(name), Layers::GetInstance().GetRootCanvas());
+      EXPECT_TRUE(shown) << name;
+      Step(3);
+    }
+    if (shown) ExpectWordsToFit(*shown, name);
+    for (const auto& line : log.Lines()) {
+      // A part of other templates finds the methods of its buttons above itself, once it is there.
+      const bool for_its_user = !is_layer && line.text.find("nothing above") != std::string::npos;
+      if (line.level >= engine::LogLevel::Warning && !for_its_user)
+        ADD_FAILURE() << name << ": " << line.text;
+    }
     Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
     Step();
   }
-  EXPECT_GT(opened, 8);
-  Singleton<CardModel>::Ref().Clear();
-  Singleton<CfgMgr>::Ref().Clear();
+  EXPECT_GT(layers, 20);
 }
+INSTANTIATE_TEST_SUITE_P(Ui, Templates, testing::Values("ChineseSimplified", "English"),
+                         [](const auto& row) { return std::string(row.param); });
 
 }  // namespace
 }  // namespace Game

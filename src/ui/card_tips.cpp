@@ -1,0 +1,78 @@
+#include "ui/card_tips.h"
+
+#include <fmt/format.h>
+
+#include <utility>
+
+#include "cards/card_model.h"
+#include "config/item_tables.h"
+#include "foundation/language_mgr.h"
+#include "ui/award_items.h"
+#include "ui/layer_manager.h"
+#include "ui/tips.h"
+#include "ui/ux_share_manager.h"
+
+namespace Game {
+
+// ---------------------------------------------------------------- equipment
+
+void EquipTips::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  const auto equip =
+      std::dynamic_pointer_cast<EquipCard>(intent->Extras().GetObject<CardModel::Card>("equip"));
+  if (!equip) return;
+  TextName->SetText(equip->cfgItem ? equip->cfgItem->itemName() : "");
+  TextLv->SetText(fmt::format("{}{}", equip->lv, LanguageMgr::LanguageUI("battle_role_info_1")));
+  engine::Object& level = TextLv->Object();
+  level.SetAnchoredPosition({TextName->PreferredWidth() + 35, level.AnchoredPosition().y});
+  const auto* row = Cfg_EquipLvUp_JsonReader::GetEquipLvUpCfg(equip->id, equip->lv);
+  TextAttrib->SetText(row ? fmt::format("<color=#BA8C58FF>{}</color> {}",
+                                        LanguageMgr::LanguageUI("tip_attr_note"), row->hpMaxAdd)
+                          : "");
+  if (!NpcTipItemPrefab.empty() && PanelSkills)
+    if (engine::Object* line = UITools::LoadPrefab(LayerType(NpcTipItemPrefab).Path(), PanelSkills.Get()))
+      line->SetLocalPosition(engine::Vec3(0));
+}
+
+void EquipTips::Start() {
+  const auto touch = TouchOnCanvas();
+  if (!touch) return;
+  const float canvas = LayerManager::GetInstance().GetRootCanvas()->Size().x;
+  TipsBg->SetAnchoredPosition({BesideTouch(touch->x, TipsBg->Size().x, canvas), 0});
+}
+
+// ---------------------------------------------------------------- new cards to win
+
+namespace {
+
+constexpr int kWithoutScrolling = 6;
+
+}  // namespace
+
+void NewUnlockLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  if (!intent->GetExtras() || !CardScrollRect) return;
+  int shown = 0;
+  const auto show = [&](const char* key, const Cfg_Item_JsonData* (*item_of)(int)) {
+    for (const int id : intent->Extras().GetObject<std::vector<int>>(key)) {
+      const Cfg_Item_JsonData* item = item_of(id);
+      engine::Object* tile =
+          item ? UxShareManager::CreateAward(item->itemId, 1, CardScrollRect->Content.Get(), false, false, true)
+               : nullptr;
+      if (!tile) continue;
+      ++shown;
+      if (auto* award = tile->Get<AwardTile>())
+        award->SetClickAction([](AwardTile& tapped) { tapped.ShowItemTips(); });
+    }
+  };
+  show(NewUnlockHeroListKey, &Cfg_Item_JsonReader::GetItemDataFromHeroCfgId);
+  show(NewUnlockEquipListKey, &Cfg_Item_JsonReader::GetItemDataFromEquipCfgId);
+  CardScrollRect->SetEnabled(shown > kWithoutScrolling);
+}
+
+void NewUnlockLayer::OnExit() {
+  BaseDialogLayer::OnExit();
+  if (const Action after = std::exchange(OnExitFunc, {})) after();
+}
+
+}  // namespace Game
