@@ -157,6 +157,11 @@ const std::string* SettingText(std::string_view key) {
 
 }  // namespace
 
+std::string LoadConfigMgr::GetGlobalText(std::string_view key) {
+  const std::string* text = SettingText(key);
+  return text ? *text : std::string();
+}
+
 int LoadConfigMgr::GetGlobalInt(std::string_view key, int otherwise) {
   const std::string* text = SettingText(key);
   return text ? ParseInt(*text).value_or(0) : otherwise;

@@ -30,6 +30,8 @@ class LoadConfigMgr {
   /// The asset path of a resource key; empty when there is none.
   static std::string GetResourceCode(std::string_view key);
 
+  /// A setting's text; empty when it is missing.
+  static std::string GetGlobalText(std::string_view key);
   // Settings as numbers. One that is missing gives `otherwise`, with one warning; one that is no number gives
   // 0.
   static int GetGlobalInt(std::string_view key, int otherwise = 0);

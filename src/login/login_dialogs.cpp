@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
+#include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
 #include "engine/services/web_request.h"
 #include "foundation/language_mgr.h"
 #include "net/login_controller.h"
-#include "net/settings.h"
 #include "net/update_heartbeat.h"
 #include "ui/layer_manager.h"
 #include "ui/ui_tools.h"
@@ -46,7 +46,7 @@ void MaintainDialogLayer::OnClickGotoWeb() {
 
 void EmptyDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  _maxReconnectTime = GlobalInt("maxReconnectTime", 0);
+  _maxReconnectTime = LoadConfigMgr::GetGlobalInt("maxReconnectTime");
   _reconnectNum = intent->Extras().GetInt("reconnectNum");
   Run(Countdown());
 }

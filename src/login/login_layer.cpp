@@ -18,7 +18,6 @@
 #include "lobby/player_model.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
-#include "net/settings.h"
 #include "tasks/tutorial_controller.h"
 #include "tasks/tutorial_model.h"
 #include "ui/game_scene_manager.h"
@@ -77,7 +76,7 @@ void LoginLayer::Start() {
 }
 
 void LoginLayer::ShowVersion() {
-  TextVer->SetText(fmt::format("{} {} ({})  {}", "Android", GlobalText("version"), AppInfo::SvnVersion,
+  TextVer->SetText(fmt::format("{} {} ({})  {}", "Android", LoadConfigMgr::GetGlobalText("version"), AppInfo::SvnVersion,
                                AppInfo::BuildDatae));
 }
 

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "battle/core/pvp_scene_controller.h"
+#include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/services/settings.h"
 #include "engine/services/web_request.h"
@@ -16,7 +17,6 @@
 #include "net/download_mgr.h"
 #include "net/login_controller.h"
 #include "net/login_model.h"
-#include "net/settings.h"
 #include "net/signature.h"
 #include "net/update_files.h"
 #include "ui/game_scene_manager.h"
@@ -191,7 +191,7 @@ void CheckDownloadMgr::StopDownload() {
 }
 
 bool CheckDownloadMgr::CheckResVersionError() {
-  const std::string loaded = GlobalText("version"), installed = engine::Settings::GetText("ResVersion");
+  const std::string loaded = LoadConfigMgr::GetGlobalText("version"), installed = engine::Settings::GetText("ResVersion");
   const std::string& offered = Singleton<LoginModel>::Ref().resVersion;
   engine::LogInfo("cfgResVersion:{}, serverResVersion:{}", loaded, offered);
   if (loaded.empty() || offered.empty()) return false;

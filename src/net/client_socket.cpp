@@ -8,10 +8,10 @@
 #include <stdexcept>
 #include <thread>
 
+#include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "net/address.h"
 #include "net/frame_cutter.h"
-#include "net/settings.h"
 
 namespace Game {
 namespace {
@@ -262,11 +262,11 @@ ClientSocket::~ClientSocket() {
 
 void ClientSocket::Connect(const std::string& host, int port, OnResult onResult) {
   CloseSocket();
-  const int limit = GlobalInt("socketConnTimeout", 0);
+  const int limit = LoadConfigMgr::GetGlobalInt("socketConnTimeout");
   engine::LogWarning("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
   const auto client = std::make_shared<Connection>(*_worker, onResult);
   _tcpClient = client;
-  client->Start(host, port, GlobalInt("socketRecvTimeout", 0));
+  client->Start(host, port, LoadConfigMgr::GetGlobalInt("socketRecvTimeout"));
   const Connection::Attempt attempt = client->WaitForAttempt(seconds(limit));
   engine::LogWarning("socket connect 222 host:{}, port:{} {}", host, port,
                      attempt != Connection::Attempt::Running);

@@ -2,6 +2,7 @@
 
 #include "battle/core/battle_reconnect_controller.h"
 #include "battle/core/pvp_scene_controller.h"
+#include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
@@ -19,7 +20,6 @@
 #include "net/login_data.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
-#include "net/settings.h"
 #include "net/update_heartbeat.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -36,7 +36,6 @@ using EStatus = ClientSocket::EStatus;
 using Step = LoginModel::LoginStep;
 
 constexpr int kFirstLogin = 1, kLoginAgain = 2;  // `reconnect` of 1002
-constexpr int kMostAttempts = Constant::MAX_RECONNECT_COUNT;
 
 LoginModel& Model() {
   return Singleton<LoginModel>::Ref();
@@ -354,7 +353,7 @@ void LoginController::ReConnect(ReconnectCallback callback) {
   engine::LogInfo("reconnect {}", _reconnectCount);
   _checkReconnectIngNum = 0;
   _isReconnectIng = true;
-  const int most = GlobalInt("maxReconnectNum", kMostAttempts);
+  const int most = LoadConfigMgr::GetGlobalInt("maxReconnectNum");
   if (_reconnectCount >= most) return DoReConnectTimeOut(_reconnectCount, callback);
   ShowReconnectDialog(most - _reconnectCount);
   ++_reconnectCount;

@@ -2,6 +2,9 @@
 
 #include <ctime>
 
+#include "config/load_config_mgr.h"
+#include "config/settings_tables.h"
+#include "config/split.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "foundation/do_on_main_thread.h"
@@ -13,7 +16,6 @@
 #include "net/login_controller.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
-#include "net/settings.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "ui/game_scene_manager.h"
@@ -52,11 +54,15 @@ void UpdateHeartbeat::Awake() {
     return;
   }
   g_instance = this;
-  _heartbeatFrequency = GlobalInt("heartbeatFrequency", _heartbeatFrequency);
-  _reconnectHeartbeatNum = GlobalInt("reconnectHeartbeatNum", _reconnectHeartbeatNum);
-  _weakNetWorkNum = GlobalInt("weakNetWorkNum", _weakNetWorkNum);
-  _applicationPauseTime = GlobalInt("applicationPauseTime", _applicationPauseTime);
-  _applicationPausePayTime = GlobalInt("applicationPausePayTime", _applicationPausePayTime);
+  const auto read = [](std::string_view key, int& field) {
+    if (const auto* setting = LoadConfigMgr::GetGlobalConfig(key))
+      field = ParseInt(setting->value).value_or(field);
+  };
+  read("heartbeatFrequency", _heartbeatFrequency);
+  read("reconnectHeartbeatNum", _reconnectHeartbeatNum);
+  read("weakNetWorkNum", _weakNetWorkNum);
+  read("applicationPauseTime", _applicationPauseTime);
+  read("applicationPausePayTime", _applicationPausePayTime);
   // The handler stays for the life of the process, this component only for that of its world.
   static const bool listens = [] {
     Singleton<PBNetMgr>::Ref().RegMessage(PID1001, [](const Protocol::AddField&, std::string_view body) {

@@ -9,10 +9,10 @@
 #include "foundation/app_info.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/message_center.h"
-#include "foundation/tables.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
 #include "sandbox/sandbox.h"
+#include "tests/config/settings.h"
 #include "tests/ui/stage.h"
 #include "ui/base_layer.h"
 #include "ui/game_scene_manager.h"
@@ -232,9 +232,7 @@ TEST_F(LoginScreens, ShowHowFarTheLoginIs) {
 }
 
 TEST_F(LoginScreens, WaitingForTheConnectionEnds) {
-  Tables::GlobalConfig = [](std::string_view key) -> std::optional<std::string_view> {
-    return key == "maxReconnectTime" ? std::optional("3") : std::nullopt;
-  };
+  SetGlobal("maxReconnectTime", "3");
   Open();
   world.Time.scale = 0.0001f;  // a paused replay
   UITools::ShowReConnectDialog(3);

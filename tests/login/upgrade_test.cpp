@@ -10,12 +10,11 @@
 #include "engine/core/log.h"
 #include "foundation/app_info.h"
 #include "foundation/file_tools.h"
-#include "foundation/tables.h"
 #include "foundation/zip_tools.h"
 #include "net/check_download_mgr.h"
 #include "net/login_model.h"
-#include "net/settings.h"
 #include "sandbox/http_server.h"
+#include "tests/config/settings.h"
 #include "tests/ui/stage.h"
 #include "ui/game_scene_manager.h"
 
@@ -113,7 +112,7 @@ TEST_F(Updates, AreAskedForDownloadedAndInForceAfterwards) {
   Serve("updateFiles", "path|hash|size|md5\n" + Line(kCfg, bundle));
   server.Spoil("updateFiles", {.body = "<html>Sign in to this network first</html>"});
   server.Spoil("cfg.bundle", {.status = 0, .cut_after = 500'000});
-  EXPECT_EQ(GlobalText("version"), "1");
+  EXPECT_EQ(LoadConfigMgr::GetGlobalText("version"), "1");
 
   EXPECT_TRUE(check.Start(host.Get()));
   ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));  // no list at all
@@ -129,7 +128,7 @@ TEST_F(Updates, AreAskedForDownloadedAndInForceAfterwards) {
   ASSERT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
 
   EXPECT_EQ(server.Latest("cfg.bundle").headers["range"], "bytes=500000-");
-  EXPECT_EQ(GlobalText("version"), "2");
+  EXPECT_EQ(LoadConfigMgr::GetGlobalText("version"), "2");
   EXPECT_EQ(GetText("ResVersion"), "2");
   EXPECT_FALSE(check.Start(host.Get()));
 }
@@ -170,7 +169,7 @@ TEST_P(Versions, DecideWhetherToAsk) {
   std::ofstream(folder / "old.zip") << "x";
   engine::Settings::SetText("ResVersion", row.installed);
   login.resVersion = row.offered;
-  Tables::GlobalConfig = [&](std::string_view) { return std::optional<std::string_view>(row.loaded); };
+  SetGlobal("version", row.loaded);
   EXPECT_EQ(check.Start(host.Get()), row.due);
   EXPECT_EQ(!fs::exists(folder / "old.zip"), row.wiped);
   EXPECT_EQ(GetText("ResVersion"), row.wiped ? "" : row.installed);

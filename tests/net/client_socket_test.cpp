@@ -6,9 +6,10 @@
 #include <map>
 #include <mutex>
 
-#include "foundation/tables.h"
+#include "config/cfg_mgr.h"
 #include "net/frame_cutter.h"
 #include "sandbox/sandbox.h"
+#include "tests/config/settings.h"
 
 namespace Game {
 namespace {
@@ -61,11 +62,11 @@ std::string Frame(const std::string& payload) {
 class ClientSocketTest : public testing::Test {
  protected:
   ClientSocketTest() {
-    Tables::GlobalConfig = [this](std::string_view key) -> std::optional<std::string_view> {
-      return key == "socketConnTimeout" ? timeout : "5";
-    };
+    Singleton<CfgMgr>::Ref().Add("Cfg_GlobalConfig_Json.json",
+                                 R"({"a": {"id": "socketConnTimeout", "value": "5"},
+                                                                 "b": {"id": "socketRecvTimeout", "value": "5"}})");
   }
-  ~ClientSocketTest() override { Tables::GlobalConfig = nullptr; }
+  ~ClientSocketTest() override { Singleton<CfgMgr>::Ref().Clear(); }
   void Connect(Reports& reports) {
     const int before = servers.game.Connections();
     client.Connect("127.0.0.1", servers.game.Port(), reports.Sink());
@@ -76,7 +77,6 @@ class ClientSocketTest : public testing::Test {
     servers.loop.Do([&] { servers.game.Sessions().back()->SendRaw(bytes); });
   }
 
-  std::string_view timeout = "5";
   sandbox::Sandbox servers;
   ClientSocket client;
 };
@@ -174,7 +174,7 @@ TEST_F(ClientSocketTest, GivesUpAServerThatDoesNotAnswer) {
     ::connect(queue.back().native_handle(), address.data(), static_cast<socklen_t>(address.size()));
   }
   Reports reports;
-  timeout = "0";
+  SetGlobal("socketConnTimeout", "0");
   EXPECT_THROW(client.Connect("127.0.0.1", full.local_endpoint().port(), reports.Sink()), std::runtime_error);
   EXPECT_EQ(reports.All(), std::vector{EStatus::CONN_TIMEOUT});
 }
