@@ -5,6 +5,8 @@
 #include "foundation/singleton.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "ui/common_card_item.h"
+#include "ui/common_card_simple.h"
 #include "ui/layer_manager.h"
 #include "ui/player_avatar.h"
 #include "ui/player_name.h"
@@ -55,7 +57,77 @@ void SignIn() {
     one.set_attention(i != 1);
     one.set_activestate(i > 0);
   }
+  const int levels[] = {2, 10, 1, 7, 3};
+  for (int i = 0; i < 12; ++i) {
+    Protocol::Role& role = *player.add_roles();
+    role.set_roleuid(std::to_string(i));
+    role.set_rolecfgid(1001 + i);
+    role.set_rolelv(levels[i % 5]);
+    role.set_flashcard(i == 0 ? 6301 : 0);
+    Protocol::Talent& talent = *role.add_talents();
+    talent.set_talentid((1001 + i) * 10 + 1);
+    talent.set_state(i % 3);
+    Protocol::Card& card = *player.add_cards();
+    card.set_cardid(1001 + i);
+    card.set_star(i * 3 % 7);
+    Protocol::BagItem& copies = *player.add_bagitems();
+    copies.set_itemid(1001 + i);
+    copies.set_itemnum(i * 3);
+  }
+  for (int i = 0; i < 6; ++i) {
+    Protocol::Equip& equip = *player.add_equips();
+    equip.set_equipid(2001 + i);
+    equip.set_equiplv(1 + i);
+    Protocol::BagItem& item = *player.add_bagitems();
+    item.set_itemid(3001 + i);
+    item.set_itemnum(2);
+  }
+  Protocol::BagItem& coins = *player.add_bagitems();
+  coins.set_itemid(120600);
+  coins.set_itemnum(5000);
+  player.add_tutorials()->set_tutorialid(5);
   FillModels(reply);
+}
+
+/// Heroes, equipment and battle items, owned and not.
+constexpr int kCards[] = {1001, 1002, 1003, 1005, 1011, 2001, 2003, 3001, 1015,
+                          1004, 1006, 1007, 1008, 1009, 1010, 2002, 3002, 1013};
+
+void CardTiles() {
+  SignIn();
+  Sheet sheet("panel.night", {162, 300}, 9);
+  for (int i = 0; i < 18; ++i) {
+    auto* tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, sheet.Next());
+    tile->Init(kCards[i]);
+    const auto& card = tile->GetBaseCard();
+    if (i < 9) {
+      tile->SetUnActive(!card->active);
+      tile->ShowProgress(true);
+      continue;
+    }
+    if (i == 9) tile->SetNew(CommonCardItem::NewLabel);
+    if (i == 10) tile->RefreshRedPoint();
+    if (i == 11) tile->SetSelectState(true);
+    if (i == 12) tile->SetGray(true);
+    if (i == 13) tile->SetMaskSmall();
+    if (i == 14) tile->SetFlip();
+    if (i == 15) tile->SetShowAwardNum(true, 5);
+    if (i == 16) tile->SetShowCardNum(3);
+    if (i == 17) tile->SetBackground();
+  }
+}
+
+void SimpleTiles() {
+  SignIn();
+  Sheet sheet("panel.paper", {160, 160}, 9);
+  for (int i = 0; i < 18; ++i) {
+    auto* tile =
+        UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, sheet.Next());
+    tile->Init(kCards[i]);
+    if (i % 2 == 0) tile->ShowStar();
+    if (i == 12) tile->SetInteractable(false);
+    if (i == 14) tile->SetFlip();
+  }
 }
 
 void Avatars() {
@@ -81,7 +153,10 @@ void Names() {
 }  // namespace
 
 std::map<std::string, std::function<void()>> CollectionSamples() {
-  return {{"UI_Common_Avatar_Prefab", Avatars}, {"UI_Common_PlayerName_Prefab", Names}};
+  return {{"UI_Common_Avatar_Prefab", Avatars},
+          {"UI_Common_PlayerName_Prefab", Names},
+          {"UI_Common_CommonCardItem_Prefab", CardTiles},
+          {"UI_Common_CommonCardSimple_Prefab", SimpleTiles}};
 }
 
 }  // namespace Game

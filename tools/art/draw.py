@@ -200,6 +200,17 @@ def tile(rarity):
     )
 
 
+def card_veil(tone):
+    """Lies over a card that cannot be used; the name stays clear."""
+    name = polygon(*parts.octagon(12, 276, 216, 48, 8))
+    return Picture(
+        f'<path fill-rule="evenodd" fill="{colour(tone)}" fill-opacity="0.7" '
+        f'd="{polygon(*parts.octagon(0, 0, 240, 336, 14))}{name}"/>',
+        240,
+        336,
+    )
+
+
 def flash(style):
     """All frames of one kind of flash card, 0 being the plain one: coloured by class, or for things without one."""
     finish = (1, 3, 3, 4, 4)[style]
@@ -223,7 +234,7 @@ def flash(style):
         members["{}_" + name + "_Tiny"] = small(tone)
     for name, kind in (("Equip", "equipment"), ("Item", "item")):
         members["{}_" + name + "_Big"] = frame(kind, plain)
-        members["{}_" + name + "_Small"] = frame("hero", plain, 160)
+        members["{}_" + name + "_Small"] = frame("small " + kind, plain, 160)
         members["{}_" + name + "_Tiny"] = small(plain)
     return Several(members)
 
@@ -275,6 +286,17 @@ def battery(charge):
     )
     cells = "".join(block(9 + i * 13, 15, 10, 16, LEAF if charge > 1 else CORAL) for i in range(charge))
     return Picture(shell + cells, 60, 46)
+
+
+def medal(rarity):
+    """The mark of a card's rarity: its metal, and as many pips."""
+    tone = parts.RARITY[rarity]
+    plates = (
+        parts.plate(1, 3, 38, 36, INK, 11, 0.4)
+        + parts.plate(1, 1, 38, 36, light(tone, 0.55), 11)
+        + parts.plate(4, 4, 32, 30, dark(tone, 0.45), 9)
+    )
+    return Picture(plates + parts.pips(rarity, 20, 19, 9, "M0,-9L-5,0L0,9Z", "#fff0bd"), 40)
 
 
 def prism(tone):
@@ -389,6 +411,7 @@ DRAWINGS = {
     "dart": lambda tone: Picture(place(scenery.dart(colour(tone)), 16, 16), 32),
     "wedge": lambda tone: Picture(sheet("M2,2L22,2L12,14Z", colour(tone)), 24, 16),
     "card": card,
+    "card-veil": card_veil,
     "card-back": lambda side: Picture(parts.card_back(side), 240, 336),
     "tile": tile,
     "flash": flash,
@@ -398,6 +421,7 @@ DRAWINGS = {
     "signal": signal,
     "battery": battery,
     "prism": prism,
+    "medal": medal,
     "avatar-frame": avatar_frame,
     "clear": lambda side: Picture("", side),
     "moon": lambda shape: Picture(scenery.moon(64, 64), 128),

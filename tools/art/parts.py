@@ -15,6 +15,9 @@ WINDOW = {
     "skill": "M12,228L12,110C12,-18 228,-18 228,110L228,228Z",
     "equipment": "M12,200L12,46L46,12L194,12L228,46L228,200L200,228L40,228Z",
     "item": "M12,40C28,40 40,28 40,12L200,12C200,28 212,40 228,40L228,228L12,228Z",
+    # The same for small cards, which have no text: level with the portraits beside them.
+    "small equipment": "M12,282L12,94L46,60L194,60L228,94L228,282Z",
+    "small item": "M12,282L12,88C28,88 40,76 40,60L200,60C200,76 212,88 228,88L228,282Z",
 }
 
 
@@ -169,7 +172,8 @@ def card_frame(kind, colour, finish=1, marks=0):
     sides = [light(colour, 0.5), light(colour, 0.2), dark(colour, 0.22), dark(colour, 0.4)]
     sides += [dark(colour, 0.4), dark(colour, 0.2), light(colour, 0.25), light(colour, 0.6)]
     inner = octagon(5, 5, 230, 326, 11)
-    top = 276 if kind == "hero" else 222
+    has_text = kind in ("skill", "equipment", "item")
+    top = 222 if has_text else 276
     art = (
         folded_edge(octagon(0, 0, 240, 336, 14), inner, sides)
         + f'<path fill-rule="evenodd" fill="{dark(colour, 0.06)}" d="{polygon(*inner)}{window}"/>'
@@ -178,7 +182,7 @@ def card_frame(kind, colour, finish=1, marks=0):
         + plate(12, top + 3, 216, 324 - top, INK, 8, 0.3)
         + tray(12, top, 216, 324 - top, PAPER if finish < 4 else "#fff0cd", 8, 3, 0)
     )
-    if kind != "hero":
+    if has_text:
         art += sheet(polygon((22, top + 38), (218, top + 38), (218, top + 40), (22, top + 40)), KRAFT)
     if finish >= 3:
         corner = sheet("M10,10L52,10L10,52Z", light(colour, 0.35)) + sheet(
