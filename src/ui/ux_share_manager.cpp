@@ -5,6 +5,7 @@
 #include "cards/common_hero_and_equip_award.h"
 #include "config/collectable_tables.h"
 #include "ui/award_items.h"
+#include "ui/common_card_item.h"
 
 namespace Game {
 
@@ -74,13 +75,10 @@ CardDetailPtr FaceOf(const Cfg_Item_JsonData& item, bool defaulSkin) {
     case ItemType::BlindBox:
     case ItemType::MiniDrawBox:
     case ItemType::ItemPack:
+    case ItemType::FlashCard:
       return nullptr;
     case ItemType::Battle:
       return CreateSingleCardDetail(item.itemId, 0, 0, 0, 1);
-    case ItemType::FlashCard: {
-      const auto* front = Cfg_FlashCard_JsonReader::GetConfig(item.para1);
-      return front ? CreateSingleCardDetail(front->cardId, 0, item.itemId, 0, 1) : nullptr;
-    }
     case ItemType::Hero:
       return CreateSingleCardDetail(item.para1, defaulSkin ? SkinModel::GetCfgSkinID(0, item.para1) : 0, 0, 0,
                                     1);
@@ -111,11 +109,31 @@ engine::Object* UxShareManager::CreateAward(int itemID, int num, engine::Object*
   if (type == ItemType::TalentStone)
     return Filled(CreateShareUI<UICommonTalentStoneAward>(CommonTalentStoneAwardItem, parent),
                   [&](auto& tile) { tile.Init(itemID, num); });
-  if (const CardDetailPtr face = FaceOf(*item, defaulSkin))
+  if (const auto* front =
+          type == ItemType::FlashCard ? Cfg_FlashCard_JsonReader::GetConfig(item->para1) : nullptr)
+    return Filled(CreateShareUI<::Game::CommonCardItem>(CommonCardItem, parent), [&](auto& tile) {
+      tile.Init(front->cardId, -1, -1, itemID, -1);
+      tile.HideRarity();
+      tile.SetTypeName(type);
+      tile.SetItemName(item->itemName());
+      tile.SetBackground();
+      tile.SetTalentActive(false);
+      tile.HideStar();
+    });
+  const CardDetailPtr face = FaceOf(*item, defaulSkin);
+  if (face && isSmall && type != ItemType::Battle)
+    return Filled(CreateShareUI<::Game::CommonCardItem>(CommonCardItem, parent), [&](auto& tile) {
+      tile.Init(itemID);
+      tile.ShowProgress(false);
+      tile.HideProgressLevelUpIcon(true);
+      tile.ShowHearAndEquipData(itemID, num);
+      tile.SetTalentActive(false);
+    });
+  if (face)
     return Filled(CreateShareUI<CommonHeroAndEquipAward>(CommonCardAwardItem, parent), [&](auto& tile) {
       tile.Init(face);
       tile.ShowHearAndEquipData(itemID, num);
-      if (type != ItemType::Battle && type != ItemType::FlashCard) tile.ShowProgress(face->id);
+      if (type != ItemType::Battle) tile.ShowProgress(face->id);
     });
   return Filled(CreateShareUI<::Game::CommonAwardItem>(CommonAwardItem, parent), [&](auto& tile) {
     if (type == ItemType::Emotion)
