@@ -2,14 +2,13 @@
 
 #include <map>
 
+#include "app/award_samples.h"
 #include "app/collection_samples.h"
 #include "cards/card_model.h"
 #include "engine/services/settings.h"
 #include "foundation/singleton.h"
 #include "login/upgrade_res_layer.h"
 #include "net/login_model.h"
-#include "proto/proto_Share/ShareData.pb.h"
-#include "ui/award_controller.h"
 #include "ui/card_tips.h"
 #include "ui/common_dialogs.h"
 #include "ui/layer_manager.h"
@@ -18,14 +17,6 @@
 #include "ui/ui_tools.h"
 
 namespace Game {
-
-namespace {
-
-void ShowNewCard(int item) {
-  AwardController::ShowNewCardActivatingLayer(NewCardActivatingModel::CreateCardItem(item), {});
-}
-
-}  // namespace
 
 ShotSample SampleOf(const std::string& key) {
   static const std::string kWords =
@@ -94,32 +85,6 @@ ShotSample SampleOf(const std::string& key) {
       {"UI_Common_Empty_Dialog_Prefab", [] { UITools::ShowReConnectDialog(3); }},
       {"UI_Common_PrivacyPolicy_Dialog_Prefab", [] { UITools::ShowPrivacyPolicyDialog({}, {}); }},
       {"UI_Common_Toast_Tips_Prefab", [] { ToastManage::MakeUIText("Your lineup has been saved"); }},
-      {"UI_Hero_Activating_Prefab", [] { ShowNewCard(1003); }},
-      {"UI_Skin_Activating_Prefab", [] { ShowNewCard(10011); }},
-      {"UI_Equip_Activating_Prefab", [] { ShowNewCard(2003); }},
-      {"UI_Item_Activating_Prefab", [] { ShowNewCard(3004); }},
-      {"UI_Lobby_Basic_AwardConvert_Overview_Prefab",
-       [] {
-         ConvertMsgs conversions;
-         for (const int card : {1002, 1004, 2001}) {
-           auto& one = *conversions.Add();
-           const auto fill = [](Protocol::AwardMsg& award, int item, int num) {
-             award.mutable_bagitem()->set_itemid(item);
-             award.mutable_bagitem()->set_itemnum(num);
-           };
-           fill(*one.mutable_originaward(), card, 1);
-           fill(*one.mutable_realaward(), card, 1);
-           fill(*one.mutable_tooriginaward(), 120611, 5);
-           fill(*one.mutable_torealaward(), 120611, 25);
-         }
-         AwardController::ShowAwardConvertOverviewLayer(conversions, {});
-       }},
-      {"UI_Lobby_Basic_ItemList_Prefab",
-       [] {
-         const auto awards = std::make_shared<AwardModel>();
-         awards->OverviewItemList = {{120600, 350}, {120601, 20}, {1002, 1}, {120611, 5}, {6001, 1}};
-         AwardController::ShowItemListLayer(awards, "", {});
-       }},
       {"UI_Common_UpgradeResLayer_Prefab",
        [] {
          auto* layer =
@@ -131,9 +96,10 @@ ShotSample SampleOf(const std::string& key) {
   ShotSample sample;
   if (key == "UI_Common_RootLayer_Prefab") sample.actions = 11264;
   if (key.ends_with("_Activating_Prefab")) sample.seconds = 2.5f;
+  if (key == "UI_Lobby_Basic_ItemMerge_Prefab") sample.seconds = 4.5f;
   if (const auto opener = kOpeners.find(key); opener != kOpeners.end()) sample.open = opener->second;
-  const auto views = CollectionSamples();
-  if (const auto view = views.find(key); view != views.end()) sample.open = view->second;
+  for (const auto& samples : {AwardSamples(), CollectionSamples()})
+    if (const auto view = samples.find(key); view != samples.end()) sample.open = view->second;
   return sample;
 }
 

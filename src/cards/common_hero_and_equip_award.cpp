@@ -66,6 +66,8 @@ void CommonHeroAndEquipAward::FullCardRare(int rare) {
 }
 
 void CommonHeroAndEquipAward::DoProcress(int num, int needNum, float fillAmount) {
+  CurNum = num;
+  NeedNum = needNum;
   const bool top = needNum == -1;
   const bool below = num < needNum;
   const float share =
@@ -92,16 +94,18 @@ void CommonHeroAndEquipAward::AddUpgradeBarAnim(const Cfg_HeroLvUp_JsonData& nex
   AnimProcressFull->SetActive(can);
 }
 
-void CommonHeroAndEquipAward::DoProcressWithAnimation(int num, int needNum, int incrementVal) {
-  const auto value = std::make_shared<float>(std::clamp(num, 0, std::max(0, needNum)));
-  const int to = std::clamp(num + incrementVal, 0, std::max(0, needNum));
-  engine::ValueTo(
+void CommonHeroAndEquipAward::DoProcressWithAnimation(int num, int needNum, int incrementVal, float seconds,
+                                                      std::function<void()> finished) {
+  const int most = std::max(0, needNum);
+  const auto value = std::make_shared<float>(std::clamp(num, 0, most));
+  engine::Tween fill = engine::ValueTo(
       *this, [value] { return *value; },
       [this, value, needNum](float now) {
         *value = now;
         DoProcress(static_cast<int>(now), needNum, needNum > 0 ? now / static_cast<float>(needNum) : 0);
       },
-      static_cast<float>(to), 1);
+      static_cast<float>(std::clamp(num + incrementVal, 0, most)), seconds);
+  if (finished) fill.OnComplete(this, std::move(finished));
 }
 
 void CommonHeroAndEquipAward::ShowItemTips() {

@@ -14,13 +14,16 @@ class CommonHeroAndEquipAward : public CommonCardDetail, public AwardTile {
   void ShowProgress(int id);
   /// `fillAmount` below 0: as much as `num` is of `needNum`. `needNum` -1: the top level needs no more.
   void DoProcress(int num, int needNum, float fillAmount = -1);
-  /// Lets `incrementVal` copies come within a second.
-  void DoProcressWithAnimation(int num, int needNum, int incrementVal);
+  /// Lets `incrementVal` copies come, one by one.
+  void DoProcressWithAnimation(int num, int needNum, int incrementVal, float seconds = 1,
+                               std::function<void()> finished = {});
   /// Opens the card's own screen.
   void ShowItemTips() override;
+  bool IsCard() const override { return true; }
 
   const CardModel::Card& GetBaseCard() const { return _baseCard; }
   int ItemID = 0;
+  int CurNum = 0, NeedNum = -1;  // copies shown last
 
   void Awake() override { TakeTouches(*this); }
   void OnReset() override;

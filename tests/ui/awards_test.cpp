@@ -130,5 +130,112 @@ INSTANTIATE_TEST_SUITE_P(
                             }}),
     [](const auto& row) { return std::string(row.param.name); });
 
+struct Display {
+  const char* name;
+  std::vector<int> owned;
+  std::vector<int> awards;  // one of each; below 0: converted
+  std::string seen;
+  std::string told;
+};
+class AwardDisplay : public AwardScreens, public testing::WithParamInterface<Display> {};
+
+TEST_P(AwardDisplay, ShowsWhatIsNewThenEverything) {
+  for (const int item : GetParam().owned) Own(item);
+  Awards awards;
+  for (const int item : GetParam().awards)
+    item < 0 ? AddConverted(awards, -item) : (void)Add(awards, item, 1, 1);
+  Awarder().ShowCommonAward(awards, true, "", true, Note("done"));
+  EXPECT_EQ(Walk(), GetParam().seen);
+  EXPECT_EQ(told, GetParam().told);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Ui, AwardDisplay,
+    testing::Values(
+        Display{"nothing", {}, {}, "", "done "},
+        Display{"each_kind",
+                {},
+                {kSkin, kEquip, kBattleItem, kCoin},
+                kSkinScreen + kEquipScreen + kItemScreen + kList,
+                "2001:1+1 3001:1+1 120600:1+1 done "},
+        Display{"twice_the_same", {}, {kGoldHero, kGoldHero}, kHeroScreen + kList, "1003:1+1 1003:1+1 done "},
+        Display{"known_hero", {kGoldHero}, {kGoldHero}, kList, "1003:1+1 done "},
+        Display{"unknown_item", {}, {kUnknown, kCoin}, kList, "120600:1+1 done "},
+        Display{"only_unknown", {}, {kUnknown}, kList, "done "},
+        Display{"little_extra", {}, {-Constant::ExtraCheeseAwardItemId}, kList, "120601:25+5 done "}),
+    [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(AwardScreens, AnAwardWaitsForTheOneBeforeIt) {
+  Awards first, second;
+  Add(first, kCoin, 10, 10);
+  Add(second, kDiamond, 5, 5);
+  Awarder().ShowCommonAward(first, true, "first", false, Note("first"));
+  Awarder().ShowCommonAward(second, true, "second", false, Note("second"));
+  EXPECT_EQ(Walk(), kList + kList);
+  EXPECT_EQ(told, "120600:10+10 first 120601:5+5 second ");
+}
+
+TEST_F(AwardScreens, AMergeReachesTheBagAfterItsScreen) {
+  Awards awards;
+  Add(awards, kGoldHero, 1, 1);
+  Awarder().ShowMergeAward(120610, awards, true, Note("done"));
+  EXPECT_FALSE(Singleton<ItemModel>::Ref().GetItem(kGoldHero));
+  Walk();
+  EXPECT_EQ(told, "1003:1+1 done ");
+}
+
+/// A box, then what was in it, then what of that was traded in; only then the bag.
+TEST_F(AwardScreens, TwoPartsShowOneAfterTheOther) {
+  constexpr int kTrunk = 7004;
+  AwardResults box, content;
+  Awards awards;
+  Own(kHero);
+  *box.Add()->mutable_award() = Add(awards, kTrunk, 1, 1);
+  AddConverted(awards, kHero);
+  *content.Add()->mutable_award() = awards[1];
+  Awarder().ShowSegmentedAwards(0, 0, box, content, awards, Note("done"));
+  EXPECT_EQ(told, "");
+  EXPECT_EQ(Walk(), kList + kList + kConversions);
+  EXPECT_EQ(told, "1002:1+-1 120601:25+5 done ");
+}
+
+TEST_F(AwardScreens, OnlyTheReceiveButtonAnswers) {
+  ItemRecords offers;
+  for (const int item : {kGoldHero, kCoin, kUnknown}) {
+    Protocol::ItemRecord& offer = *offers.Add();
+    offer.set_itemid(item);
+    offer.set_itemnum(1);
+    offer.set_awardselectid(100 + offers.size());
+  }
+  const auto choose = [this](int id) { told += std::to_string(id) + " "; };
+  for (const bool pages : {false, true}) {
+    const auto open = [&](const char* tips) {
+      if (pages)
+        AwardController::ShowSelectAwardLayer(7001, offers, Note("nothing"), choose, tips, true, false);
+      else
+        AwardController::ShowSelectItemLayer(offers, choose, tips);
+      Step(60);
+    };
+    const char* receive = pages ? "BtnReceive" : "ReceiveAwardBtn";
+    open("");
+    Tap(receive);  // nothing is chosen yet
+    Layers::CloseLayer();
+    EXPECT_EQ(told, "");
+    open("not today");
+    Tap("ImgIconRect");
+    Tap(receive);
+    EXPECT_EQ(told, "");
+    Layers::CloseLayer();
+    open("");
+    Tap("ImgIconRect");
+    Tap(receive);
+    EXPECT_EQ(told, pages ? "102 " : "120600 ");
+    EXPECT_EQ(Top(), LayerType::UI_CommonRootLayer.Name());
+    told.clear();
+  }
+  AwardController::ShowSelectAwardLayer(7001, {}, Note("nothing"), choose, "", true, false);
+  EXPECT_EQ(told, "nothing ");
+}
+
 }  // namespace
 }  // namespace Game

@@ -1,0 +1,81 @@
+#include "app/award_samples.h"
+
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/award_controller.h"
+#include "ui/choose_award_layers.h"
+
+namespace Game {
+
+namespace {
+
+void ShowNewCard(int item) {
+  AwardController::ShowNewCardActivatingLayer(NewCardActivatingModel::CreateCardItem(item), {});
+}
+
+void ShowList() {
+  const auto awards = std::make_shared<AwardModel>();
+  awards->OverviewItemList = {{120600, 350}, {120601, 20}, {1002, 1}, {120611, 5}, {6001, 1}};
+  AwardController::ShowItemListLayer(awards, "", {});
+}
+
+void Fill(Protocol::AwardMsg& award, int item, int num) {
+  award.mutable_bagitem()->set_itemid(item);
+  award.mutable_bagitem()->set_itemnum(num);
+}
+
+void ShowConversions() {
+  ConvertMsgs conversions;
+  for (const int card : {1002, 1004, 2001}) {
+    Protocol::ConvertMsg& one = *conversions.Add();
+    Fill(*one.mutable_originaward(), card, 1);
+    Fill(*one.mutable_realaward(), card, 1);
+    Fill(*one.mutable_tooriginaward(), 120611, 5);
+    Fill(*one.mutable_torealaward(), 120611, 25);
+  }
+  AwardController::ShowAwardConvertOverviewLayer(conversions, {});
+}
+
+ItemRecords Offers(std::initializer_list<int> items) {
+  ItemRecords offers;
+  for (const int item : items) {
+    Protocol::ItemRecord& offer = *offers.Add();
+    offer.set_itemid(item);
+    offer.set_itemnum(1);
+    offer.set_awardid(301);
+    offer.set_awardselectid(offers.size());
+  }
+  return offers;
+}
+
+void ShowMerge() {
+  UISelectAwardLayer::ResItemNum = 30;
+  const auto awards = std::make_shared<AwardModel>();
+  awards->OverviewItemList = {{1003, 2}};
+  AwardController::ShowItemMergeLayer(120610, awards, {});
+}
+
+}  // namespace
+
+std::map<std::string, std::function<void()>> AwardSamples() {
+  return {
+      {"UI_Hero_Activating_Prefab", [] { ShowNewCard(1003); }},
+      {"UI_Skin_Activating_Prefab", [] { ShowNewCard(10011); }},
+      {"UI_Equip_Activating_Prefab", [] { ShowNewCard(2003); }},
+      {"UI_Item_Activating_Prefab", [] { ShowNewCard(3004); }},
+      {"UI_Lobby_Basic_ItemList_Prefab", ShowList},
+      {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
+      {"UI_Lobby_Basic_ItemMerge_Prefab", ShowMerge},
+      {"UI_Lobby_Basic_SelectItemLayer_Prefab",
+       [] {
+         AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {});
+       }},
+      {"UI_Lobby_Basic_MutilSelectAwardLayer_Prefab",
+       [] {
+         UISelectAwardLayer::ResItemNum = 3;
+         AwardController::ShowSelectAwardLayer(7001, Offers({1001, 1002, 1003, 1004, 1005, 1006, 1007}), {},
+                                               {}, "", true, false);
+       }},
+  };
+}
+
+}  // namespace Game
