@@ -14,7 +14,8 @@ void ShowNewCard(int item) {
 
 void ShowList() {
   const auto awards = std::make_shared<AwardModel>();
-  awards->OverviewItemList = {{120600, 350}, {120601, 20}, {1002, 1}, {120611, 5}, {6001, 1}};
+  awards->OverviewItemList = {{120600, 350}, {1002, 1}, {10011, 1}, {5003, 6}, {101, 1},
+                              {200, 1},      {6101, 1}, {2003, 2},  {6301, 1}};
   AwardController::ShowItemListLayer(awards, "", {});
 }
 

@@ -2,13 +2,17 @@
 
 #include <utility>
 
+#include "cards/card_controller.h"
+#include "cards/card_model.h"
 #include "cards/collecting_model.h"
 #include "config/collectable_tables.h"
+#include "config/load_config_mgr.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "ui/layer_manager.h"
+#include "ui/ui_tools.h"
 #include "ui/ux_share_manager.h"
 
 namespace Game {
@@ -95,6 +99,65 @@ std::string UIHeroCardActivating::GetRareIcon(int rarity) const {
 void UIHeroActivating::InitUI() {
   UIHeroCardActivating::InitUI();
   ShowIcon(*ImgHeroType, Constant::Pick(Constant::ImgHeroCardTypePath, Hero() ? Hero()->HeroType : 0));
+}
+
+// ---------------------------------------------------------------- costumes
+
+namespace {
+
+const NewCardActivatingModel::SkinItem* SkinOf(const NewCardActivatingModel::CardPtr& card) {
+  return dynamic_cast<const NewCardActivatingModel::SkinItem*>(card.get());
+}
+
+/// The player's own card of the hero whose costume it is.
+CardModel::Card WearerOf(const NewCardActivatingModel::CardPtr& card) {
+  const auto* skin = SkinOf(card);
+  const CardModel::Card hero = skin ? Singleton<CardModel>::Ref().GetBaseCard(skin->HeroID) : nullptr;
+  return hero && hero->active && hero->ty == CardItemType::HeroCard ? hero : nullptr;
+}
+
+}  // namespace
+
+void UISkinActivating::InitUI() {
+  UIHeroCardActivating::InitUI();
+  const auto* skin = SkinOf(_cardItem);
+  if (!skin) return;
+  avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTran.Get());
+  if (avatar_) avatar_->Init(skin->AvatarIconPath, skin->AvatarFramePath);
+}
+
+std::string UISkinActivating::GetRareText(int) const {
+  const auto* skin = SkinOf(_cardItem);
+  return (skin ? skin->HeroName : "") + LanguageMgr::LanguageUI("UI_Skin_Activating_Prefab_1");
+}
+
+std::string UISkinActivating::GetRareIcon(int rarity) const {
+  return Format(LoadConfigMgr::GetResourceCode("UI_Lobby_Basic_Skin_Rarity"), rarity);
+}
+
+void UISkinActivating::OnClose() {
+  if (!WearerOf(_cardItem)) {
+    CloseSelf();
+    return;
+  }
+  // The question closes before its answer runs, and this screen with it: by then only the card is left.
+  UITools::ShowConfirm(
+      LanguageMgr::LanguageUI("system_1"),
+      Format(LanguageMgr::LanguageUI("UI_Skin_Activating_Prefab_2"), _cardItem->Name),
+      LanguageMgr::LanguageUI("UI_Skin_Activating_Prefab_3"),
+      [card = _cardItem] {
+        if (const CardModel::Card hero = WearerOf(card))
+          Singleton<CardController>::Ref().OnReq1304(hero->uid, card->ID);
+      },
+      {},
+      [screen = engine::Ref<UISkinActivating>(this)] {
+        if (screen) screen->CloseSelf();
+      });
+}
+
+void UISkinActivating::OnExit() {
+  UIHeroCardActivating::OnExit();
+  if (avatar_) avatar_->DoRecycle();
 }
 
 // ---------------------------------------------------------------- cards

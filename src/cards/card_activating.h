@@ -9,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "ui/base_layer.h"
 #include "ui/new_card_activating_model.h"
+#include "ui/player_avatar.h"
 
 namespace Game {
 
@@ -77,6 +78,26 @@ class UIHeroActivating : public UIHeroCardActivating {
   engine::Ref<engine::Image> ImgHeroType;
 
   DESCRIBE(UIHeroActivating, UIHeroCardActivating, FIELDS(ImgHeroType))
+};
+
+/// A hero in a new costume, with the avatar that comes with it. Whose hero it is may put it on at once.
+class UISkinActivating : public UIHeroCardActivating {
+ public:
+  void OnClose() override;
+  void OnExit() override;
+
+ protected:
+  void InitUI() override;
+  std::string GetRareText(int rarity) const override;
+  std::string GetRareIcon(int rarity) const override;
+
+ private:
+  void UseSkin();
+
+  engine::Ref<engine::Object> AvatarTran;
+  engine::Ref<PlayerAvatar> avatar_;
+
+  DESCRIBE(UISkinActivating, UIHeroCardActivating, FIELDS(AvatarTran))
 };
 
 /// A card turns over.

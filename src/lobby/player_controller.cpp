@@ -10,6 +10,7 @@
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "ui/award_controller.h"
 #include "ui/ux_share_manager.h"
 
 namespace Game {
@@ -17,7 +18,9 @@ namespace Game {
 static const AtStart<PlayerController> kStarts("PlayerController");
 
 PlayerController::PlayerController() {
-  Singleton<PBNetMgr>::Ref().RegMessage(PID1617, this, &PlayerController::OnRsp1617);
+  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+  net.RegMessage(PID1604, this, &PlayerController::OnRsp1604);
+  net.RegMessage(PID1617, this, &PlayerController::OnRsp1617);
 }
 
 void PlayerController::ShowUserCenter() {
@@ -42,6 +45,14 @@ void PlayerController::OnReq1617(const std::vector<int>& userIds, ReplyAction ca
 
 void PlayerController::OnReq1617(int userId, ReplyAction callback) {
   if (userId >= kFirstPlayerId) OnReq1617(std::vector{userId}, std::move(callback));
+}
+
+void PlayerController::OnRsp1604(const Protocol::response1604& push) {
+  if (push.isalert() == 0)
+    Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);
+  else
+    AwardController::RefreshAward(push.awards());
+  MessageCenter::DispatchMessage(RefreshPlayerInfo);
 }
 
 void PlayerController::OnRsp1617(const Protocol::response1617& reply) {

@@ -9,8 +9,9 @@ namespace engine {
 class Object;
 }
 namespace Protocol {
+class response1604;
 class response1617;
-}
+}  // namespace Protocol
 
 namespace Game {
 
@@ -20,6 +21,7 @@ struct PlayerNickName;
 /// What the player does about the own account: `Singleton<PlayerController>`.
 class PlayerController {
  public:
+  static constexpr int PID1604 = 1604;
   static constexpr int PID1617 = 1617;
   static constexpr int kFirstPlayerId = 10000;  // lower ones belong to the server itself
 
@@ -45,6 +47,7 @@ class PlayerController {
                                  bool attention);
 
  private:
+  void OnRsp1604(const Protocol::response1604& push);  // awards that nobody has asked for
   void OnRsp1617(const Protocol::response1617& reply);
 };
 

@@ -162,7 +162,7 @@ void CommonAwardItem::InitEmotion(int id, ItemType type, const std::string& item
 }
 void CommonAwardItem::InitCardBack(int id, ItemType type, const std::string& itemName) {
   const auto* back = Cfg_CardBack_JsonReader::GetConfig(id);
-  ShowCollectable(id, type, itemName, back ? back->cardBack : "", 0.4f);
+  ShowCollectable(id, type, itemName, back ? back->cardBack : "", 0.24f);  // as large as a whole card
 }
 void CommonAwardItem::InitMonument(int id, ItemType type, const std::string& itemName) {
   const auto* monument = Cfg_Monument_JsonReader::GetConfig(id);

@@ -4,7 +4,11 @@
 #include "cards/item_model.h"
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
+#include "engine/ui/button.h"
 #include "foundation/constant.h"
+#include "lobby/player_controller.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/award_controller.h"
@@ -88,6 +92,10 @@ class AwardScreens : public GameStage {
                                             "PlayerController.RefreshPlayerInfo",
                                             "PlayerController.PlayerTalentStoneNumChangedEvent"};
   const MessageHandler tell_{[this](engine::Args args) {
+    if (args.empty()) {
+      told += "refresh ";
+      return;
+    }
     told += fmt::format("{}:{}+{} ", args[0].ToInt(), args[1].ToInt(), args[2].ToInt());
   }};
 };
@@ -129,6 +137,68 @@ INSTANTIATE_TEST_SUITE_P(
                               Layers::CloseLayer();
                             }}),
     [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(AwardScreens, APushedAwardIsShownOrOnlyKept) {
+  Singleton<PlayerController>::Ref();
+  for (const bool quiet : {true, false}) {
+    Protocol::response1604 push;
+    Add(*push.mutable_awards(), quiet ? kDiamond : kCoin, 5, 20);
+    push.set_isalert(quiet);
+    Protocol::Lv1Msg frame;
+    frame.mutable_fields()->set_cmdid(1604);
+    frame.set_lv2msg(push.SerializeAsString());
+    EXPECT_TRUE(Singleton<PBNetMgr>::Ref().Dispatcher().OnDispatch(frame.SerializeAsString()));
+    EXPECT_EQ(Walk(), quiet ? "" : kList);
+  }
+  EXPECT_EQ(told, "120601:20+5 refresh refresh 120600:20+5 ");
+}
+
+struct CardScreen {
+  const char* name;
+  int item;
+  float seconds;  // until it may be closed
+};
+class NewCard : public AwardScreens, public testing::WithParamInterface<CardScreen> {};
+
+TEST_P(NewCard, IsNotTappedAway) {
+  AwardController::ShowNewCardActivatingLayer(NewCardActivatingModel::CreateCardItem(GetParam().item),
+                                              Note("next"));
+  engine::Object* button = Find("CloseBtn");
+  const auto tap = [&] { button->Get<engine::Button>()->OnPointerClick({}); };
+  Step(static_cast<int>(GetParam().seconds * 60) - 3);
+  tap();
+  Step();
+  EXPECT_EQ(told, "");
+  Step(60);
+  tap();
+  Step();
+  EXPECT_EQ(told, "next ");
+}
+
+INSTANTIATE_TEST_SUITE_P(Ui, NewCard,
+                         testing::Values(CardScreen{"hero", kGoldHero, 2}, CardScreen{"costume", kSkin, 2},
+                                         CardScreen{"equipment", kEquip, 1},
+                                         CardScreen{"item", kBattleItem, 1}),
+                         [](const auto& row) { return std::string(row.param.name); });
+
+/// Whose hero it is, is asked; every answer ends the screen, once.
+TEST_F(AwardScreens, ACostumeMayBePutOnAtOnce) {
+  Protocol::CAwardMsg hero;
+  hero.mutable_realaward()->mutable_role()->set_roleuid("odo");
+  hero.mutable_realaward()->mutable_role()->set_rolecfgid(kSkin / 10);
+  for (const char* answer : {"OkBtn", "CancelBtn"}) {
+    Singleton<ItemModel>::Ref().ParseAward(hero);
+    AwardController::ShowNewCardActivatingLayer(NewCardActivatingModel::CreateCardItem(kSkin), Note("next"));
+    Step(60 * 3);
+    Tap("CloseBtn");
+    Step(30);
+    EXPECT_EQ(Top(), LayerType::ConfirmDialogLayer.Name());
+    Tap(answer);
+    Step();
+    EXPECT_EQ(Top(), LayerType::UI_CommonRootLayer.Name());
+  }
+  EXPECT_EQ(told, "next next ");
+}
 
 struct Display {
   const char* name;

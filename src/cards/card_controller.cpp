@@ -1,0 +1,30 @@
+#include "cards/card_controller.h"
+
+#include <utility>
+
+#include "cards/card_model.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Request/HeroRequest.pb.h"
+#include "proto/proto_Response/HeroResponse.pb.h"
+
+namespace Game {
+
+CardController::CardController() {
+  Singleton<PBNetMgr>::Ref().RegMessage(PID1304, this, &CardController::OnRsp1304);
+}
+
+void CardController::OnReq1304(const std::string& roleUID, int skinID, ReplyAction action) {
+  Protocol::request1304 request;
+  request.set_roleuid(roleUID);
+  request.set_skin(skinID);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1304, request, std::move(action), true);
+}
+
+void CardController::OnRsp1304(const Protocol::response1304& reply) {
+  if (const CardModel::Card hero = CardModel::ParseHeroCard(reply.role()))
+    MessageCenter::DispatchMessage(EventRefreshSkin, Singleton<CardModel>::Ref().Refresh(hero));
+}
+
+}  // namespace Game
