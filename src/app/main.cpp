@@ -12,15 +12,17 @@
 //   wendmark [--data folder] [--storage folder] [--name=value ...]
 //   wendmark --tour folder        walks through the game offscreen, a picture of every station
 //   wendmark --shot KEY out.png   draws one layer or template
+//   wendmark --try KEY            opens it in a window
 
 int main(int argc, char** argv) {
   Game::AppInfo::ReadCommandLine(argc, argv);
   Game::Client::Settings settings;
   std::filesystem::path tour;
-  std::string shot, picture;
+  std::string shot, picture, trial;
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
-    const int values = name == "--shot" ? 2 : name == "--data" || name == "--storage" || name == "--tour";
+    const bool takes_one = name == "--data" || name == "--storage" || name == "--tour" || name == "--try";
+    const int values = name == "--shot" ? 2 : takes_one;
     if (values == 0 && name.starts_with("--") && name.find('=') != name.npos) continue;
     if (values == 0 || i + values >= argc) {
       std::fprintf(stderr, "wendmark: cannot make sense of %s\n", argv[i]);
@@ -30,10 +32,12 @@ int main(int argc, char** argv) {
     if (name == "--data") settings.data = value;
     if (name == "--storage") settings.storage = value;
     if (name == "--tour") tour = value;
+    if (name == "--try") trial = value;
     if (name == "--shot") shot = value, picture = argv[++i];
   }
 
   if (!shot.empty()) return Game::Shot(shot, picture, {.data = settings.data}) ? 0 : 1;
+  if (!trial.empty()) return Game::Try(trial, {.data = settings.data}) ? 0 : 1;
   if (!tour.empty()) settings.window.face = engine::Window::Face::Offscreen;
   const auto client = Game::Client::Open(settings);
   if (!client) return 1;

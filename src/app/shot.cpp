@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <memory>
 
 #include "app/shot_samples.h"
 #include "cards/card_model.h"
@@ -13,6 +14,7 @@
 #include "engine/graphics/render_texture.h"
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
+#include "engine/window/input.h"
 #include "engine/window/window.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
@@ -72,30 +74,58 @@ bool OpenSample(const std::string& key) {
                                                           LayerManager::GetInstance().GetRootCanvas());
 }
 
-bool Shot(const std::string& key, const std::string& picture, const ShotSettings& settings) {
-  if (!settings.data.empty()) engine::Device::SetBuiltInFolder(settings.data);
-  engine::Settings::Open("");
-  engine::World world;
-  const auto window = engine::Window::Open(
-      {.width = settings.width, .height = settings.height, .face = engine::Window::Face::Offscreen});
-  if (!window) return false;
-  window->Show(world);
+namespace {
 
-  Singleton<AssetBundleModel>::Ref().InitResourcePath();
-  AssetBundleManager& assets = AssetBundleManager::Create();
-  bool ready = false;
-  assets.LoadMainManifestAsync([&] { ready = true; });
-  for (int i = 0; i < 100 && !ready; ++i) world.Step(kFrame);
-  for (const char* bundle : {"cfg", "shaders", "ui/ui_maincommon", "ui/ui_common", "materials", "audio",
-                             "ui/ui_lobby", "ui/ui_battle"})
-    assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
-  Singleton<LoadConfigMgr>::Ref().LoadAll();
-  Singleton<CardModel>::Ref().InitUnActiveCardItem();
-  UseSceneTemplates();
-  MakeScene(world, key == "battle" || key.starts_with("UI_Battle_"));
-  if (!OpenSample(key)) return false;
-  Run(world, std::max(settings.seconds, SampleOf(key).seconds));
+/// The world with all tables and the sample on its stage.
+struct Stage {
+  explicit Stage(const ShotSettings& settings, engine::Window::Face face) {
+    if (!settings.data.empty()) engine::Device::SetBuiltInFolder(settings.data);
+    engine::Settings::Open("");
+    window = engine::Window::Open({.width = settings.width, .height = settings.height, .face = face});
+  }
+
+  bool Open(const std::string& key) {
+    if (!window) return false;
+    window->Show(world);
+    Singleton<AssetBundleModel>::Ref().InitResourcePath();
+    AssetBundleManager& assets = AssetBundleManager::Create();
+    bool ready = false;
+    assets.LoadMainManifestAsync([&] { ready = true; });
+    for (int i = 0; i < 100 && !ready; ++i) world.Step(kFrame);
+    for (const char* bundle : {"cfg", "shaders", "ui/ui_maincommon", "ui/ui_common", "materials", "audio",
+                               "ui/ui_lobby", "ui/ui_battle"})
+      assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    Singleton<CardModel>::Ref().InitUnActiveCardItem();
+    UseSceneTemplates();
+    MakeScene(world, key == "battle" || key.starts_with("UI_Battle_"));
+    engine::Input::Get().Move({780, 240});  // tips open beside it
+    world.Step(kFrame);
+    return OpenSample(key);
+  }
+
+  engine::World world;
+  std::unique_ptr<engine::Window> window;
+};
+
+}  // namespace
+
+bool Shot(const std::string& key, const std::string& picture, const ShotSettings& settings) {
+  Stage stage(settings, engine::Window::Face::Offscreen);
+  if (!stage.Open(key)) return false;
+  Run(stage.world, std::max(settings.seconds, SampleOf(key).seconds));
   return engine::SavePicture(picture);
+}
+
+bool Try(const std::string& key, const ShotSettings& settings) {
+  Stage stage(settings, engine::Window::Face::Screen);
+  if (!stage.Open(key)) return false;
+  while (stage.window->Pump()) {
+    if (engine::Input::Get().PointerPressed() && !LayerManager::GetCurLayerIntent()) OpenSample(key);
+    stage.world.Step(kFrame);
+    stage.window->Present();
+  }
+  return true;
 }
 
 }  // namespace Game

@@ -17,4 +17,7 @@ struct ShotSettings {
 };
 bool Shot(const std::string& key, const std::string& picture, const ShotSettings& settings = {});
 
+/// The same in a window, to be tried by hand. Once it has been closed, a tap opens it again.
+bool Try(const std::string& key, const ShotSettings& settings = {});
+
 }  // namespace Game

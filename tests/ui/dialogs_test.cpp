@@ -6,6 +6,7 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/ui/scroll_view.h"
 #include "foundation/lua_manager.h"
 #include "tests/ui/stage.h"
 #include "ui/common_dialogs.h"
@@ -227,7 +228,11 @@ TEST_P(Templates, Open) {
       EXPECT_TRUE(shown) << name;
       Step(3);
     }
-    if (shown) ExpectWordsToFit(*shown, name);
+    if (shown) {
+      ExpectWordsToFit(*shown, name);
+      for (const engine::ScrollView* view : shown->GetAllBelow<engine::ScrollView>(true))
+        EXPECT_TRUE(view->Content) << name << ": nothing to scroll in " << view->Object().Path();
+    }
     for (const auto& line : log.Lines()) {
       // A part of other templates finds the methods of its buttons above itself, once it is there.
       const bool for_its_user = !is_layer && line.text.find("nothing above") != std::string::npos;
