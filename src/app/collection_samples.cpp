@@ -1,12 +1,18 @@
 #include "app/collection_samples.h"
 
+#include "cards/card_detail_model.h"
 #include "cards/card_model.h"
+#include "config/skill_tables.h"
 #include "engine/core/template.h"
+#include "foundation/constant.h"
 #include "foundation/singleton.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "ui/battle_card_tip_item.h"
 #include "ui/common_card_item.h"
 #include "ui/common_card_simple.h"
+#include "ui/common_hero_voice.h"
+#include "ui/item_icons.h"
 #include "ui/layer_manager.h"
 #include "ui/player_avatar.h"
 #include "ui/player_name.h"
@@ -130,6 +136,63 @@ void SimpleTiles() {
   }
 }
 
+/// Items, talent stones, large items and what lasts on heroes, a row of each.
+void ItemIcons() {
+  SignIn();
+  Sheet sheet("panel.paper", {180, 160}, 8);
+  const int items[] = {120600, 120601, 120604, 120606, 66, 7001, 6001, 6101};
+  const int states[] = {501, 502, 503, 504, 505, 506, 507, 508};
+  for (int i = 0; i < 32; ++i) {
+    engine::Object* place = sheet.Next();
+    const int column = i % 8;
+    const int num = column * column * 12 + 1;
+    if (i / 8 == 0) {
+      auto* icon = UxShareManager::CreateShareUI<UICommonItemIcon>(UxShareManager::ItemIcon, place);
+      icon->Init(items[column], num);
+      icon->SetGray(column == 3);
+    } else if (i / 8 == 1) {
+      auto* icon = UxShareManager::CreateShareUI<UICommonTalentItemIcon>(
+          UxShareManager::CommonTalentStoneIconItem, place);
+      icon->Init(5001 + column, num);
+      icon->SetGray(column == 3);
+    } else if (i / 8 == 2) {
+      UxShareManager::CreateShareUI<ItemIconBig>(UxShareManager::ItemIconBig, place)
+          ->Init(items[column], num);
+    } else {
+      UxShareManager::CreateShareUI<UICommonEquipItem>(UxShareManager::CommonEquipItem, place)
+          ->SetId(states[column]);
+    }
+  }
+}
+
+void CardTips() {
+  SignIn();
+  Sheet sheet("panel.night", {360, 200}, 4);
+  for (int i = 0; i < 12; ++i) {
+    auto* tip = UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, sheet.Next());
+    const auto* state = Cfg_SkillState_JsonReader::GetConfig(501 + i % 6);
+    tip->FillUI(state->name(), i % 3 == 0 ? state->icon : "",
+                i % 4 == 3   ? ""
+                : i % 4 == 2 ? state->desc() + state->desc() + state->desc()
+                             : state->desc());
+    if (i > 5) tip->SetColoredTitleBg(std::string(Constant::ColorList16[i % 5]));
+    tip->Refresh();
+  }
+}
+
+void HeroVoice() {
+  SignIn();
+  Sheet sheet("panel.night", {700, 600}, 2);
+  for (const int hero : {1003, 1005}) {
+    auto* voice = UxShareManager::CreateShareUI<RecycleAsset>(UxShareManager::HeroVoice, sheet.Next())
+                      ->Get<CommonHeroVoice>();
+    voice->SetHeroIcon("Assets/HotRes/SglPic/Hero/Hero_" + std::to_string(hero) + "_Bust.png");
+    const auto card = std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(hero));
+    voice->SetHeroVoices(std::make_shared<HeroVoices>(card.get()));
+    voice->OnClickHeroVoice();
+  }
+}
+
 void Avatars() {
   SignIn();
   Sheet sheet("panel.paper", {140, 130}, 10);
@@ -155,6 +218,9 @@ void Names() {
 std::map<std::string, std::function<void()>> CollectionSamples() {
   return {{"UI_Common_Avatar_Prefab", Avatars},
           {"UI_Common_PlayerName_Prefab", Names},
+          {"UI_Share_ItemIcon_Prefab", ItemIcons},
+          {"UI_Common_Card_Tip_Item", CardTips},
+          {"UI_Lobby_Basic_HeroVoice", HeroVoice},
           {"UI_Common_CommonCardItem_Prefab", CardTiles},
           {"UI_Common_CommonCardSimple_Prefab", SimpleTiles}};
 }

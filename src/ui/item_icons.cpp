@@ -1,0 +1,109 @@
+#include "ui/item_icons.h"
+
+#include "cards/card_model.h"
+#include "config/item_tables.h"
+#include "config/skill_tables.h"
+#include "engine/core/log.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/text_format.h"
+#include "ui/ui_tools.h"
+
+namespace Game {
+
+namespace {
+
+void ShowCount(engine::Text& text, int num) {
+  text.SetText(std::to_string(num));
+  text.Object().SetActive(num > 1);
+}
+
+void ShowTips(const std::string& name, const std::string& desc) {
+  UITools::ShowItemTips(name, desc, 1);
+  AudioMgr::PlayEffect("Btn001");
+}
+
+}  // namespace
+
+void UICommonItemIcon::OnReset() {
+  UICommonItemIconBase::OnReset();
+  SetGray(false);
+  ImageFrameBg->color.a = 1;
+  ImageFrameBg->takes_touches = true;
+}
+
+void UICommonItemIcon::Init(int itemId, int num) {
+  UICommonItemIconBase::Init(itemId, num);
+  _itemCfg = Cfg_Item_JsonReader::GetConfig(itemId);
+  if (!_itemCfg) {
+    engine::LogWarning("UICommonItemIcon.Init Failed! {} is not exist in item table.", itemId);
+    return;
+  }
+  if (ImageIcon) ImageIcon->sprite = engine::FindSprite(_itemCfg->icon);
+  if (textItemName) textItemName->SetText(_itemCfg->itemName());
+  if (textItemNum) ShowCount(*textItemNum, num);
+}
+
+void UICommonItemIcon::SetGray(bool gray) {
+  for (engine::Image* image : {ImageFrameBg.Get(), ImageIcon.Get()}) UITools::Gray(gray, image);
+}
+
+void UICommonItemIcon::OnClick() {
+  if (_isShowTips && _itemCfg) ShowTips(_itemCfg->itemName(), _itemCfg->itemDesc());
+}
+
+void UICommonTalentItemIcon::Init(int itemId, int num) {
+  UICommonItemIconBase::Init(itemId, num);
+  ShowCount(*Num, num);
+  const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(itemId);
+  if (!item) return;
+  Icon->sprite = engine::FindSprite(item->avatarIcon);
+  const auto card = Singleton<CardModel>::Ref().GetBaseCard(item->para1);
+  const std::string_view mark =
+      Constant::Pick(Constant::TalentStoneRarityIcon, card ? std::max(card->rare, 1) : 1);
+  RarityIcon->SetEnabled(!mark.empty());
+  if (!mark.empty()) RarityIcon->sprite = engine::FindSprite(mark);
+}
+
+void UICommonTalentItemIcon::SetGray(bool gray) {
+  for (const auto& image : {Background, Frame, Icon, RarityIcon}) UITools::Gray(gray, image.Get());
+}
+
+void UICommonTalentItemIcon::OnClick() {
+  ShowTips(LanguageMgr::LanguageUI("HeroTalent_currency_name"),
+           LanguageMgr::LanguageUI("HeroTalent_currency_desc"));
+}
+
+void ItemIconBig::Init(int id, int num) {
+  const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(id);
+  if (!item) {
+    engine::LogWarning("ItemIcon.Init Failed! {} is not exist in item table.", id);
+    return;
+  }
+  ItemData = item;
+  if (ImageIcon) ImageIcon->sprite = engine::FindSprite(item->icon);
+  if (textItemNum) textItemNum->SetText(Format("x{0}", num));
+}
+
+void ItemIconBig::ShowAwardNum(bool show) {
+  if (textItemNum) textItemNum->Object().SetActive(show);
+}
+
+void ItemIconBig::OnClick() {
+  if (const Action action = _clickAction) action(ItemData);
+}
+
+void UICommonEquipItem::OnReset() {
+  RecycleAsset::OnReset();
+  SetId(0);
+  SkillIcon->sprite = nullptr;
+}
+
+void UICommonEquipItem::SetId(int id) {
+  _id = id;
+  SkillIcon->SetEnabled(id > 0);
+  const Cfg_SkillState_JsonData* state = Cfg_SkillState_JsonReader::GetConfig(id);
+  if (state) SkillIcon->sprite = engine::FindSprite(state->icon);
+}
+
+}  // namespace Game

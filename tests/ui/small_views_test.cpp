@@ -1,0 +1,152 @@
+#include "cards/card_detail_model.h"
+#include "cards/card_model.h"
+#include "config/cfg_mgr.h"
+#include "config/load_config_mgr.h"
+#include "engine/core/log.h"
+#include "foundation/audio_mgr.h"
+#include "net/login_data.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "tests/ui/stage.h"
+#include "ui/battle_card_tip_item.h"
+#include "ui/common_hero_voice.h"
+#include "ui/item_icons.h"
+#include "ui/ux_share_manager.h"
+
+namespace Game {
+namespace {
+
+class SmallViews : public GameStage {
+ protected:
+  SmallViews() { Singleton<LoadConfigMgr>::Ref().LoadAll(); }
+  ~SmallViews() override {
+    Login([](Protocol::Player&) {});
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+  static void Login(const std::function<void(Protocol::Player&)>& fill) {
+    Protocol::response1002 reply;
+    fill(*reply.mutable_pyr());
+    FillModels(reply);
+  }
+  template <class T>
+  static T* Make(std::string_view share) {
+    return UxShareManager::CreateShareUI<T>(share, LayerManager::GetInstance().GetRootCanvas());
+  }
+  static engine::Image* Picture(const engine::Component* view, std::string_view name) {
+    return view->Object().FindBelow(name)->Get<engine::Image>();
+  }
+};
+
+TEST_F(SmallViews, IconsShowANumberFromTwoOn) {
+  auto* item = Make<UICommonItemIcon>(UxShareManager::ItemIcon);
+  auto* stone = Make<UICommonTalentItemIcon>(UxShareManager::CommonTalentStoneIconItem);
+  for (const int num : {1, 2}) {
+    item->Init(120600, num);
+    stone->Init(5003, num);
+    EXPECT_EQ(item->Object().Find("textItemNum")->ActiveSelf(), num > 1);
+    EXPECT_EQ(stone->Object().Find("Num")->ActiveSelf(), num > 1);
+  }
+  EXPECT_EQ(item->Object().Find("textItemNum")->Get<engine::Text>()->text, "2");
+}
+
+TEST_F(SmallViews, TalentStonesWearTheMetalOfTheirHero) {
+  Login([](Protocol::Player&) {});
+  auto* stone = Make<UICommonTalentItemIcon>(UxShareManager::CommonTalentStoneIconItem);
+  stone->Init(5003, 1);
+  EXPECT_EQ(Picture(stone, "RarityIcon")->sprite->name, "ui_common_talentprismgold");
+  stone->Init(5011, 1);  // the highest rarity has no mark
+  EXPECT_FALSE(Picture(stone, "RarityIcon")->Enabled());
+}
+
+TEST_F(SmallViews, AnIconTellsAboutItsItemUnlessToldNotTo) {
+  auto* item = Make<UICommonItemIcon>(UxShareManager::ItemIcon);
+  Step(2);
+  const auto tips = [&] { return Find("ItemTips") || Find("TextDesc"); };
+  item->Init(120600, 1);
+  item->SetShowTips(false);
+  Tap("ImageFrameBg");
+  EXPECT_FALSE(tips());
+  item->SetShowTips(true);
+  Tap("ImageFrameBg");
+  EXPECT_TRUE(tips());
+}
+
+TEST_F(SmallViews, AnUnknownItemIsAWarning) {
+  engine::LogRecorder log;
+  Make<UICommonItemIcon>(UxShareManager::ItemIcon)->Init(4711, 1);
+  Make<ItemIconBig>(UxShareManager::ItemIconBig)->Init(4712, 1);
+  EXPECT_TRUE(log.Has("UICommonItemIcon.Init Failed! 4711 is not exist in item table."));
+  EXPECT_TRUE(log.Has("ItemIcon.Init Failed! 4712 is not exist in item table."));
+}
+
+TEST_F(SmallViews, ANoteIsAsHighAsItsText) {
+  auto* tip = Make<BattleCardTipItem>(UxShareManager::CardTipItem);
+  const engine::Object& panel = *tip->Object().Find("root");
+  const auto* words = panel.Find("txtDesc")->Get<engine::Text>();
+  const engine::Object& title = *panel.Find("txtName");
+  const float own_text = words->Object().Size().y, own_panel = panel.Size().y;
+  tip->FillUI("Title", "", "");
+  tip->Refresh();
+  EXPECT_EQ(panel.Size().y, 56);
+  EXPECT_EQ(title.AnchoredPosition().y, -26);
+  for (int frame = 0; frame < 2; ++frame) {  // the second time the text is drawn at double size
+    tip->OnReset();
+    tip->FillUI("Title", "", std::string(300, 'w'));
+    tip->Refresh();
+    EXPECT_NEAR(panel.Size().y, own_panel + words->PreferredHeight() - own_text + 50, 0.5f);
+    EXPECT_EQ(title.AnchoredPosition().y, -22);
+    Step(2);
+  }
+}
+
+TEST_F(SmallViews, AHeroSaysWhatItsStarsHaveUnlocked) {
+  Login([](Protocol::Player& player) {
+    Protocol::Role& hero = *player.add_roles();
+    hero.set_rolecfgid(1001);
+    hero.set_rolelv(1);
+    Protocol::Card& card = *player.add_cards();
+    card.set_cardid(1001);
+    card.set_star(4);
+  });
+  const CardModel& cards = Singleton<CardModel>::Ref();
+  HeroVoices voices(static_cast<const HeroCard*>(cards.Get(1001).get()));
+  ASSERT_EQ(voices.VoiceList.size(), 4u) << "two for 1 and 3 stars, its likes and dislikes";
+  const VoiceItem* first = voices.Next();
+  for (int i = 0; i < 3; ++i) EXPECT_NE(voices.Next(), first);
+  EXPECT_EQ(voices.Next(), first);
+  EXPECT_TRUE(HeroVoices(static_cast<const HeroCard*>(cards.GetUnActive(1002).get())).VoiceList.empty());
+}
+
+TEST_F(SmallViews, TheBubbleOpensWhileAHeroSpeaks) {
+  engine::LogRecorder log;
+  auto* hero = Make<CommonHeroVoice>(UxShareManager::HeroVoice);
+  engine::Object& bubble = *hero->Object().Find("DialogBox");
+  const auto* words = bubble.Find("VoiceWords")->Get<engine::Text>();
+  hero->SetHeroIcon("Assets/HotRes/SglPic/Hero/Hero_1003_Bust.png");
+  Step(2);
+  hero->OnVoicePlayStart("", "Nothing");
+  EXPECT_FALSE(bubble.ActiveSelf());
+  hero->OnVoicePlayStart("Assets/HotRes/Audio/Voice/none.wav", "Good evening");
+  EXPECT_TRUE(bubble.ActiveSelf());
+  EXPECT_EQ(bubble.Size().y, 78);
+  Step(2);
+  EXPECT_EQ(words->text, "Good evening");
+  hero->OnVoicePlayStart("Assets/HotRes/Audio/Voice/none.wav", std::string(200, 'w'));
+  EXPECT_GT(bubble.Size().y, 100);
+  hero->StopVoice();
+  EXPECT_FALSE(bubble.ActiveSelf());
+
+  hero->PlayHeroVoice(7001);
+  EXPECT_TRUE(log.Has("PlayerHeroVoice layerType is Zero!!!"));
+  hero->SetOpenTouch(true);
+  const engine::Vec3 middle = hero->Object().LocalToWorld({0, 0, 0});
+  const engine::Vec3 screen = engine::Camera::Main()->WorldToScreen(middle);
+  engine::Input::Get().Press({screen.x, 720 - screen.y});
+  Step(60);
+  EXPECT_NEAR(hero->Object().FindBelow("Portrait")->LocalScale().x, 0.97f, 1e-3f);
+  engine::Input::Get().Release({screen.x, 720 - screen.y});
+  Step(60);
+  EXPECT_NEAR(hero->Object().FindBelow("Portrait")->LocalScale().x, 1, 1e-3f);
+}
+
+}  // namespace
+}  // namespace Game
