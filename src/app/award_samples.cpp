@@ -3,6 +3,8 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award_controller.h"
 #include "ui/choose_award_layers.h"
+#include "ui/layer_manager.h"
+#include "ui/resource_anim_controller.h"
 
 namespace Game {
 
@@ -55,6 +57,17 @@ void ShowMerge() {
   AwardController::ShowItemMergeLayer(120610, awards, {});
 }
 
+/// Coins on their way to a counter in the upper right corner.
+void ShowFlight() {
+  BaseLayer* layer = LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 11264);
+  engine::Object& counter = engine::Object::Create("Counter", layer ? &layer->Object() : nullptr);
+  counter.SetTag("resEndGold");
+  counter.SetPosition({6, 4.4f, counter.Position().z});
+  auto& flights = Singleton<ResourceAnimController>::Ref();
+  flights.AddEvent(ResourceAnimController::CreateResourceEvent(13, {-2, -1, counter.Position().z}));
+  flights.Play(1350, 350);
+}
+
 }  // namespace
 
 std::map<std::string, std::function<void()>> AwardSamples() {
@@ -65,6 +78,7 @@ std::map<std::string, std::function<void()>> AwardSamples() {
       {"UI_Item_Activating_Prefab", [] { ShowNewCard(3004); }},
       {"UI_Lobby_Basic_ItemList_Prefab", ShowList},
       {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
+      {"UI_Lobby_Basic_ResIconParent_Prefab", ShowFlight},
       {"UI_Lobby_Basic_ItemMerge_Prefab", ShowMerge},
       {"UI_Lobby_Basic_SelectItemLayer_Prefab",
        [] {

@@ -1,0 +1,97 @@
+#include "config/cfg_mgr.h"
+#include "config/item_tables.h"
+#include "config/load_config_mgr.h"
+#include "engine/ui/text.h"
+#include "tests/ui/stage.h"
+#include "ui/resource_anim_controller.h"
+#include "ui/ui_tools.h"
+
+namespace Game {
+namespace {
+
+constexpr int kCoins = 13, kCrowns = 21, kUnknown = 999;
+
+class ResourceFlights : public GameStage {
+ protected:
+  ResourceFlights() {
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
+    flights.Clear();
+    UITools::ReceiveMessage("PlayerController.RefreshPlayerInfo", refreshed_);
+    UITools::ReceiveMessage("PlayerController.ShowPlayerAppearance", appearance_);
+  }
+  ~ResourceFlights() override {
+    UITools::RemoveMessage("PlayerController.RefreshPlayerInfo", refreshed_);
+    UITools::RemoveMessage("PlayerController.ShowPlayerAppearance", appearance_);
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+  void Play(int num, int gained) {
+    flights.Play(num, gained, [this] { told += "landed "; });
+  }
+  void Seconds(float seconds) { Step(static_cast<int>(seconds * 60)); }
+
+  ResourceAnimController flights;
+  std::string told;
+
+ private:
+  const MessageHandler refreshed_{[this](engine::Args args) {
+    told += args.empty() ? "refresh " : std::to_string(args[1].ToInt()) + " ";
+  }};
+  const MessageHandler appearance_{[this](engine::Args) { told += "appearance "; }};
+};
+
+TEST_F(ResourceFlights, TellTheirCounterWhenTheFirstOneArrives) {
+  flights.AddEventID(kCoins);
+  Play(150, -10);
+  EXPECT_EQ(Find("Number")->Get<engine::Text>()->text, "+10");
+  Seconds(1.45f);
+  EXPECT_EQ(told, "");
+  Seconds(0.15f);
+  EXPECT_EQ(told, "150 landed ");
+  Seconds(2);
+  EXPECT_EQ(told, "150 landed refresh ");
+}
+
+TEST_F(ResourceFlights, NeedAnEventAndItsRecord) {
+  Play(1, 1);
+  flights.AddEventID(kUnknown);
+  Play(1, 1);
+  flights.AddEventID(kCrowns);
+  Seconds(4);
+  EXPECT_EQ(told, "appearance ");
+  Play(7, 1);
+  Seconds(4);
+  EXPECT_EQ(told, "appearance 7 landed refresh ");
+}
+
+TEST_F(ResourceFlights, EndWhileTheyWaitButNotInTheAir) {
+  Cfg_ResourceAnimation_JsonReader::DataInFile().Get(kCoins)->delay = 0.5f;
+  flights.AddEventID(kCoins);
+  Play(1, 1);
+  flights.Clear();
+  Seconds(4);
+  EXPECT_EQ(told, "refresh ");
+  flights.AddEventID(kCoins);
+  Play(2, 1);
+  Seconds(0.6f);
+  flights.Clear();
+  LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);  // the screen below them goes, too
+  Seconds(4);
+  EXPECT_EQ(told, "refresh refresh 2 landed refresh ");
+}
+
+/// With icons and without, everything goes back to its pool.
+TEST_F(ResourceFlights, LeaveNothingBehind) {
+  size_t objects = 0;
+  for (const int most : {16, 16, 0, 0}) {
+    Cfg_ResourceAnimation_JsonReader::DataInFile().Get(kCoins)->upperLimit = most;
+    flights.AddEventID(kCoins);
+    Play(1, 500);
+    Seconds(4);
+    if (objects) EXPECT_EQ(world.LiveObjects(), objects);
+    objects = world.LiveObjects();
+  }
+}
+
+}  // namespace
+}  // namespace Game
