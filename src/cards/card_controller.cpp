@@ -1,6 +1,8 @@
 #include "cards/card_controller.h"
 
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "cards/card_model.h"
 #include "foundation/message_center.h"
@@ -8,6 +10,9 @@
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/HeroRequest.pb.h"
 #include "proto/proto_Response/HeroResponse.pb.h"
+#include "ui/common_card_item.h"
+#include "ui/game_scene_manager.h"
+#include "ui/ux_share_manager.h"
 
 namespace Game {
 
@@ -25,6 +30,21 @@ void CardController::OnReq1304(const std::string& roleUID, int skinID, ReplyActi
 void CardController::OnRsp1304(const Protocol::response1304& reply) {
   if (const CardModel::Card hero = CardModel::ParseHeroCard(reply.role()))
     MessageCenter::DispatchMessage(EventRefreshSkin, Singleton<CardModel>::Ref().Refresh(hero));
+}
+
+void CardController::AddPreLoadCommonCardItem() {
+  GameSceneManager::Instance().AddPreLoadFunc([] {
+    constexpr size_t kCount = 20;
+    const auto& cards = Singleton<CardModel>::Ref().Get();
+    std::vector<CommonCardItem*> tiles;
+    for (size_t i = 0; i < std::min(kCount, cards.size()); ++i) {
+      auto* tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem);
+      if (!tile) break;
+      tile->Init(cards[i]->id);
+      tiles.push_back(tile);
+    }
+    for (CommonCardItem* tile : tiles) tile->DoRecycle();
+  });
 }
 
 }  // namespace Game

@@ -22,6 +22,9 @@ class CardController {
   /// The hero puts on this skin.
   void OnReq1304(const std::string& roleUID, int skinID, ReplyAction action = {});
 
+  /// The next scene has the tiles of the first cards ready.
+  static void AddPreLoadCommonCardItem();
+
  private:
   void OnRsp1304(const Protocol::response1304& reply);
 };

@@ -1,5 +1,8 @@
 #include "lobby/player_controller.h"
 
+#include <algorithm>
+
+#include "cards/card_model.h"
 #include "foundation/app_info.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
@@ -11,6 +14,8 @@
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "ui/award_controller.h"
+#include "ui/common_card_simple.h"
+#include "ui/game_scene_manager.h"
 #include "ui/ux_share_manager.h"
 
 namespace Game {
@@ -82,6 +87,23 @@ void PlayerController::ChangePlayNameData(PlayerName* playerName, const std::str
   playerName->ChangeNickName(name);
   playerName->ChangeBattlePass(battlePass);
   playerName->ChangeFriendAttention(attention);
+}
+
+void PlayerController::AddPreLoadCommonCardSimple() {
+  GameSceneManager::Instance().AddPreLoadFunc([] {
+    const auto& cards = Singleton<CardModel>::Ref().Get();
+    const auto hero =
+        std::ranges::find(cards, CardItemType::HeroCard, [](const auto& card) { return card->ty; });
+    if (hero == cards.end()) return;
+    std::vector<CommonCardSimple*> tiles;
+    for (int i = 0; i < 64; ++i) {
+      auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple);
+      if (!tile) break;
+      tile->Init((*hero)->id);
+      tiles.push_back(tile);
+    }
+    for (CommonCardSimple* tile : tiles) tile->DoRecycle();
+  });
 }
 
 }  // namespace Game

@@ -46,6 +46,9 @@ class PlayerController {
   static void ChangePlayNameData(PlayerName* playerName, const std::string& name, bool battlePass,
                                  bool attention);
 
+  /// The next scene has small card tiles ready.
+  static void AddPreLoadCommonCardSimple();
+
  private:
   void OnRsp1604(const Protocol::response1604& push);  // awards that nobody has asked for
   void OnRsp1617(const Protocol::response1617& reply);

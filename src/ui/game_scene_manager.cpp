@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "cards/card_controller.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
@@ -14,6 +15,7 @@
 #include "foundation/do_on_main_thread.h"
 #include "foundation/singleton.h"
 #include "foundation/tables.h"
+#include "lobby/player_controller.h"
 #include "tasks/tutorial_model.h"
 #include "ui/layer_manager.h"
 
@@ -136,6 +138,8 @@ void GameSceneManager::EnterLoginScene(bool needLoadingScene) {
 
 void GameSceneManager::EnterHomeScene(bool needLoadingScene) {
   AddPreLoadAssetBund("assets/hotres/ui/ui_lobby.bundle");
+  CardController::AddPreLoadCommonCardItem();
+  PlayerController::AddPreLoadCommonCardSimple();
   ReplaceScene(SceneType::HomeScene, needLoadingScene ? &SceneType::LoadingScene : nullptr, {});
 }
 

@@ -1,16 +1,19 @@
 #include <google/protobuf/text_format.h>
 
+#include "cards/card_controller.h"
 #include "cards/card_model.h"
 #include "cards/collecting_model.h"
 #include "config/cfg_mgr.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "foundation/message_center.h"
+#include "lobby/player_controller.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/common_card_item.h"
 #include "ui/common_card_simple.h"
+#include "ui/game_scene_manager.h"
 #include "ui/ux_share_manager.h"
 
 namespace Game {
@@ -198,6 +201,16 @@ TEST_F(CardTiles, TilesFollowWhatHappensToTheirCard) {
                                  1001, 10012, true);
   EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011");
   EXPECT_EQ(Picture(simple, "TalentIcon"), "ui_common_talent_smallicondefault");
+}
+
+TEST_F(CardTiles, TheNextSceneHasThemReady) {
+  CardController::AddPreLoadCommonCardItem();
+  PlayerController::AddPreLoadCommonCardSimple();
+  GameSceneManager::Instance().PreLoad();
+  const size_t objects = world.LiveObjects();
+  for (int i = 0; i < 4; ++i) Item();
+  for (int i = 0; i < 64; ++i) Simple();
+  EXPECT_EQ(world.LiveObjects(), objects);
 }
 
 TEST_F(CardTiles, ALongPressIsNoClick) {
