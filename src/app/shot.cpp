@@ -121,7 +121,8 @@ bool Try(const std::string& key, const ShotSettings& settings) {
   Stage stage(settings, engine::Window::Face::Screen);
   if (!stage.Open(key)) return false;
   while (stage.window->Pump()) {
-    if (engine::Input::Get().PointerPressed() && !LayerManager::GetCurLayerIntent()) OpenSample(key);
+    const bool closed = LayerManager::GetInstance().GetRootCanvas()->Children().empty();
+    if (closed && engine::Input::Get().PointerPressed()) OpenSample(key);
     stage.world.Step(kFrame);
     stage.window->Present();
   }

@@ -12,6 +12,7 @@
 #include "ui/card_tips.h"
 #include "ui/common_dialogs.h"
 #include "ui/layer_manager.h"
+#include "ui/tab_group.h"
 #include "ui/tips.h"
 #include "ui/toast_manage.h"
 #include "ui/ui_tools.h"
@@ -64,6 +65,13 @@ ShotSample SampleOf(const std::string& key) {
        [] {
          LayerManager::ShowLayer(LayerType::Ux_Share_TextDescLayer_Prefab, 76,
                                  Bundle().PutString(TextDescLayer::DescKey, "Heals 3 at the end of each turn"));
+       }},
+      {"gallery_tabs",
+       [] {
+         engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
+         auto* tabs = UITools::LoadPrefab(LayerType("gallery_tabs").Path(), canvas)->Get<UITabGroup>();
+         for (UITabEntry* entry : tabs->Object().GetAllBelow<UITabEntry>()) tabs->AddEntry(entry);
+         tabs->SelectTabEntry(1);
        }},
       {"UI_Common_AwardTips_Prefab",
        [] {

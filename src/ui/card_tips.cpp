@@ -56,9 +56,9 @@ void NewUnlockLayer::OnEnter(const IntentPtr& intent) {
   const auto show = [&](const char* key, const Cfg_Item_JsonData* (*item_of)(int)) {
     for (const int id : intent->Extras().GetObject<std::vector<int>>(key)) {
       const Cfg_Item_JsonData* item = item_of(id);
-      engine::Object* tile =
-          item ? UxShareManager::CreateAward(item->itemId, 1, CardScrollRect->Content.Get(), false, false, true)
-               : nullptr;
+      engine::Object* tile = item ? UxShareManager::CreateAward(
+                                        item->itemId, 1, CardScrollRect->Content.Get(), false, false, true)
+                                  : nullptr;
       if (!tile) continue;
       ++shown;
       if (auto* award = tile->Get<AwardTile>())

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <array>
+#include <string_view>
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -12,12 +12,15 @@ class GameSystemInfo : public engine::Component {
  public:
   int BatteryFrequency = 5;  // seconds of game time between two looks at the battery
 
+  /// The signs' resource keys: for a charge from 0 to 1, for a round trip in milliseconds.
+  static std::string_view BatterySign(float level);
+  static std::string_view WifiSign(int ping);
+
   void Start() override;
   void Update() override;
 
  private:
-  void ShowBattery(float level);
-  void ShowPing(int milliseconds);
+  void ShowBattery();
 
   engine::Ref<engine::Object> BatteryBody;  // the bar that the charge fills
   engine::Ref<engine::Image> ImgBattery, ImgWifi;
@@ -25,8 +28,7 @@ class GameSystemInfo : public engine::Component {
 
   engine::Vec2 _batterySize{0};
   double _BatteryCheckStartTime = 0;
-  int _delayTime = 0;                                              // the latest round trip in milliseconds
-  std::array<engine::SpritePtr, 3> _wifiSprites, _batterySprites;  // from good to bad
+  int _delayTime = 0;  // the latest round trip in milliseconds
 
   DESCRIBE(GameSystemInfo, engine::Component, FIELDS(BatteryFrequency, BatteryBody, ImgBattery, ImgWifi),
            OPTIONAL(TextTime))

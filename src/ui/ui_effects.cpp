@@ -109,6 +109,14 @@ void UIAnims::CardDispearEffect(const std::string& path, engine::Object* parent,
 
 // ---------------------------------------------------------------- shakes
 
+bool Parse(std::string_view text, ShakenParams& out) {
+  engine::Vec2 numbers;
+  if (!Parse(text, numbers)) return false;
+  out.Magnitude = numbers.x;
+  out.Roughness = numbers.y;
+  return true;
+}
+
 void ShakenParams::ZeroParams() {
   PosInfluence = RotInfluence = engine::Vec3(0);
   Magnitude = Roughness = 0;

@@ -55,6 +55,8 @@ struct ShakenParams {
   void ZeroParams();
   void BlendParams(const ShakenParams& param);  // the larger of each
 };
+/// In templates: "magnitude roughness".
+bool Parse(std::string_view text, ShakenParams& out);
 
 /// One shake of a camera, for as long as it is enabled and alive.
 class ShakenInstance : public engine::Component {
@@ -78,7 +80,7 @@ class ShakenInstance : public engine::Component {
   ShakenParams curParams;
 
   DESCRIBE(ShakenInstance, engine::Component,
-           FIELDS(AffectCameraIndex, MagnitudeCurve, RoughnessCurve, TotalTime, DelayTime))
+           FIELDS(AffectCameraIndex, MagnitudeCurve, RoughnessCurve, Params, TotalTime, DelayTime))
 };
 
 /// Sparks where the player touches.

@@ -3,6 +3,7 @@
 #include "engine/core/template.h"
 #include "tests/engine/ui/stage.h"
 #include "ui/auto_scale_text.h"
+#include "ui/game_system_info.h"
 #include "ui/html_color.h"
 #include "ui/language_tools.h"
 #include "ui/object_tools.h"
@@ -253,6 +254,38 @@ TEST_F(UiWidgets, MirroredParentsTurnDrawnOutParticles) {
   Step(3, 0.02f);
   EXPECT_EQ(effect.Find("Sparks")->LocalScale().x, -3);
   EXPECT_EQ(effect.Find("Scraps")->LocalScale().x, 3);
+}
+
+TEST(SystemSigns, FollowTheirLimits) {
+  struct Row {
+    float battery;
+    const char* battery_sign;
+    int ping;
+    const char* wifi_sign;
+  };
+  for (const Row& row : {Row{1, "UI_Battle_Power1", 150, "UI_Battle_Signal1"},
+                         Row{0.2f, "UI_Battle_Power2", 350, "UI_Battle_Signal2"},
+                         Row{0.1f, "UI_Battle_Power3", 351, "UI_Battle_Signal3"}}) {
+    EXPECT_EQ(GameSystemInfo::BatterySign(row.battery), row.battery_sign);
+    EXPECT_EQ(GameSystemInfo::WifiSign(row.ping), row.wifi_sign);
+  }
+}
+
+TEST(Shakes, AreFeltAfterTheirDelayUntilTheirEnd) {
+  engine::World world;
+  auto& shake = *engine::Template::Parse(R"(<template root="ShakenInstance" Params="2 3"/>)", "shake")
+                     ->Make()
+                     ->Get<ShakenInstance>();
+  ASSERT_EQ(ShakenInstance::Of(0).size(), 1u);
+  EXPECT_EQ(shake.OnUpdateInstance(0.05f).Magnitude, 0);
+  ShakenParams felt;
+  felt.ZeroParams();
+  felt.BlendParams(shake.OnUpdateInstance(0.1f));
+  EXPECT_EQ(felt.Magnitude, 2);
+  EXPECT_EQ(felt.Roughness, 3);
+  EXPECT_FLOAT_EQ(felt.PosInfluence.x, 0.15f);
+  shake.OnUpdateInstance(0.9f);
+  EXPECT_TRUE(ShakenInstance::Of(0).empty());
 }
 
 TEST(ColorText, IsReadAsInWebPages) {
