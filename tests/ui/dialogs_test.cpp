@@ -7,6 +7,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/selectable.h"
 #include "foundation/lua_manager.h"
 #include "tests/ui/stage.h"
 #include "ui/common_dialogs.h"
@@ -99,6 +100,41 @@ TEST_F(Dialogs, AnAnswerMayShowTheNextAlert) {
   Tap("OkBtn");
   EXPECT_EQ(told, "open second ");
   EXPECT_EQ(Top(), LayerType::UI_CommonRootLayer.Name());
+}
+
+TEST_F(Dialogs, WhatFollowsAQuestionComesOnceHoweverItCloses) {
+  const IntentPtr question = Intent::Make(LayerType::ConfirmDialogLayer);
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"ok", [&] { Tap("OkBtn"); }},
+      {"cancel", [&] { Tap("CancelBtn"); }},
+      {"outside", [&] { Tap(engine::Vec2(40, 360)); }},
+      {"back", [&] { Layers::CloseLayer(); }},
+      {"by type", [&] { Layers::CloseLayerJustName(question, true); }},
+      {"down to it", [&] { Layers::CloseLayerByName(question); }},
+      {"after a change of language",
+       [&] {
+         Layers::RefreshAllLayer();
+         Step();
+         Tap("OkBtn");
+       }},
+  };
+  for (const auto& [name, close] : ways) {
+    told.clear();
+    UITools::ShowConfirm("first", Action(), Action(), [this] {
+      told += "closed ";
+      UITools::ShowConfirm("second", Action(), Action(), Note("closed too"));
+    });
+    Step(30);
+    close();
+    Step(30);
+    EXPECT_EQ(told, "closed ") << name;
+    ASSERT_EQ(Top(), LayerType::ConfirmDialogLayer.Name()) << name;
+    EXPECT_EQ(Find("MessageText")->Get<engine::Text>()->text, "second") << name;
+    close();
+    Step(30);
+    EXPECT_EQ(told, "closed closed too ") << name;
+    EXPECT_EQ(Top(), LayerType::UI_CommonRootLayer.Name()) << name;
+  }
 }
 
 TEST_F(Dialogs, ATapOnTheSheetDoesNotCloseIt) {
@@ -206,6 +242,25 @@ class Templates : public Dialogs, public testing::WithParamInterface<const char*
       EXPECT_LE(over, 4) << name << ": \"" << text->text << "\" in " << text->Object().Path();
     }
   }
+  /// On a screen of 16 to 9, which is narrower than the design, everything can still be tapped.
+  void ExpectButtonsInReach(const engine::Object& screen, const std::string& name) {
+    engine::SetScreenSize({1280, 720});
+    Step(30);  // and it has stopped growing
+    const engine::Object& canvas = *Layers::GetInstance().GetRootCanvas();
+    const engine::Rect all = canvas.LocalRect();
+    for (const engine::Selectable* button : screen.GetAllBelow<engine::Selectable>()) {
+      const engine::Object& object = button->Object();
+      if (object.GetAbove<engine::ScrollView>()) continue;
+      const engine::Rect rect = object.LocalRect();
+      const engine::Vec3 from = canvas.WorldToLocal(object.LocalToWorld({rect.min, 0}));
+      const engine::Vec3 to = canvas.WorldToLocal(object.LocalToWorld({rect.Max(), 0}));
+      const bool inside =
+          std::min(from.x, to.x) >= all.min.x - 1 && std::max(from.x, to.x) <= all.Max().x + 1;
+      EXPECT_TRUE(inside) << name << ": " << object.Path() << " from " << from.x << " to " << to.x;
+    }
+    engine::SetScreenSize({1560, 720});
+    Step(2);
+  }
 };
 
 TEST_P(Templates, Open) {
@@ -230,6 +285,7 @@ TEST_P(Templates, Open) {
     }
     if (shown) {
       ExpectWordsToFit(*shown, name);
+      if (is_layer) ExpectButtonsInReach(*shown, name);
       for (const engine::ScrollView* view : shown->GetAllBelow<engine::ScrollView>(true))
         EXPECT_TRUE(view->Content) << name << ": nothing to scroll in " << view->Object().Path();
     }
