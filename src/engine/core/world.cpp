@@ -1,6 +1,7 @@
 #include "engine/core/world.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "engine/core/component.h"
 #include "engine/core/log.h"
@@ -11,6 +12,7 @@ namespace engine {
 
 namespace {
 World* g_world = nullptr;
+std::deque<std::shared_ptr<SceneLoad>> g_later_loads;  // asked for while another one was on its way
 }
 
 World::World() {
@@ -22,6 +24,7 @@ World::~World() {
   for (Object* root : roots)
     if (std::find(roots_.begin(), roots_.end(), root) != roots_.end()) root->DestroyNow();
   RunDestructions();
+  g_later_loads.clear();
   g_world = nullptr;
 }
 
@@ -174,13 +177,20 @@ std::vector<Object*> World::FindTagged(std::string_view tag) const {
 }
 
 std::shared_ptr<SceneLoad> World::LoadScene(std::string name) {
-  load_ = std::make_shared<SceneLoad>();
-  load_->name = std::move(name);
-  return load_;
+  const auto load = std::make_shared<SceneLoad>();
+  load->name = std::move(name);
+  if (load_)
+    g_later_loads.push_back(load);
+  else
+    load_ = load;
+  return load;
 }
 
 void World::LoadSceneNow(std::string name) {
-  load_ = nullptr;
+  for (; load_; load_ = nullptr) {  // whoever waits for the others need not wait any longer
+    load_->done = true;
+    for (const auto& later : std::exchange(g_later_loads, {})) later->done = true;
+  }
   Activate(name);
   RunStarts();
 }
@@ -193,6 +203,10 @@ void World::StepSceneLoad() {
   }
   if (load_->hold) return;
   const auto load = std::exchange(load_, nullptr);
+  if (!g_later_loads.empty()) {
+    load_ = g_later_loads.front();
+    g_later_loads.pop_front();
+  }
   Activate(load->name);
   RunStarts();
   load->progress = 1;

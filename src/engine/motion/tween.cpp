@@ -259,10 +259,11 @@ Tween ShakeLocal(Object& object, float seconds, Shake shake) {
   // Swings to points around the place: each about opposite to the last one, the last of them the place
   // itself.
   struct Path {
+    bool whole_units;
     Vec3 home{0};
     std::vector<Vec2> points;
   };
-  const auto path = std::make_shared<Path>();
+  const auto path = std::make_shared<Path>(shake.whole_units);
   static std::minstd_rand random;
   const int swings = std::max(2, static_cast<int>(std::round(static_cast<float>(shake.vibrato) * seconds)));
   std::uniform_real_distribution<float> leaves(-shake.randomness, shake.randomness);
@@ -287,7 +288,8 @@ Tween ShakeLocal(Object& object, float seconds, Shake shake) {
                const size_t last = std::min(static_cast<size_t>(at), path->points.size() - 2);
                const Vec2 offset =
                    glm::mix(path->points[last], path->points[last + 1], at - static_cast<float>(last));
-               ref->SetLocalPosition(path->home + Vec3(offset, 0));
+               const Vec3 place = path->home + Vec3(offset, 0);
+               ref->SetLocalPosition(path->whole_units && share < 1 ? glm::round(place) : place);
              },
              1, seconds)
       .SetEase(Ease::Linear);

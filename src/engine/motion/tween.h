@@ -126,6 +126,7 @@ struct Shake {
   int vibrato = 10;       // swings per second
   float randomness = 90;  // degrees by which each swing may leave the line of the last one
   bool fade_out = true;
+  bool whole_units = false;  // every place on its way is a whole one; SetWholeUnits does not help here
 };
 /// Swings about the local position and ends exactly there.
 Tween ShakeLocal(Object& object, float seconds, Shake shake = {});

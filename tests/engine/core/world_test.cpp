@@ -252,6 +252,12 @@ TEST_F(WorldTest, SceneChangeKeepsPersistentObjectsAndStartsTheNewOnes) {
   EXPECT_TRUE(load->done);
   EXPECT_EQ(Take(), "old.update old.disable old.destroy Home.awake Home.enable Home.start ");
   EXPECT_EQ(world.Roots().size(), 2u);
+
+  // One after the other: nobody waits for ever for a scene that another one has overtaken.
+  const auto first = world.LoadScene("First"), second = world.LoadScene("Second");
+  for (int i = 0; i < 4; ++i) world.Step(0.1f);
+  EXPECT_TRUE(first->done && second->done);
+  EXPECT_EQ(world.SceneName(), "Second");
 }
 
 }  // namespace

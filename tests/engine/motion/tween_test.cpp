@@ -7,6 +7,7 @@
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/drawable.h"
+#include "engine/motion/noise.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
@@ -294,6 +295,28 @@ TEST_F(TweenTest, AShakeStaysWithinItsStrengthAndComesHome) {
   EXPECT_GT(furthest, 1);
   EXPECT_LE(furthest, 3.001f);
   EXPECT_EQ(object.LocalPosition(), Vec3(5, 6, 7));
+
+  object.SetLocalPosition({5.5f, 6, 7});
+  ShakeLocal(object, 0.5f, {.strength = 9, .whole_units = true}).OnStep({}, [&] {
+    const Vec3 place = object.LocalPosition();
+    EXPECT_TRUE(place == glm::round(place) || place == Vec3(5.5f, 6, 7));
+  });
+  Step(60, 0.01f);
+  EXPECT_EQ(object.LocalPosition(), Vec3(5.5f, 6, 7));
+}
+
+TEST(Noises, AreSmoothAndKeepWithinTheirRange) {
+  float least = 1, most = 0;
+  for (int i = 0; i < 4000; ++i) {
+    const float x = static_cast<float>(i) * 0.037f;
+    least = std::min(least, Noise(x, x * 0.3f));
+    most = std::max(most, Noise(x, x * 0.3f));
+    EXPECT_LT(std::abs(Noise(x, 0.4f) - Noise(x + 0.001f, 0.4f)), 0.01f);
+  }
+  EXPECT_GE(least, 0);
+  EXPECT_LE(most, 1);
+  EXPECT_GT(most - least, 0.5f);
+  EXPECT_FLOAT_EQ(Noise(3, 8), 0.5f);
 }
 
 class Host : public Component {
