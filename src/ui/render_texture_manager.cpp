@@ -66,15 +66,24 @@ RenderToTextureInfo& RenderTextureManager::GetLayerRenderTextureInfo(uint32_t la
 }
 
 void RenderTextureShower::Awake() {
+  rawImage = Get<engine::RawImage>();
+  Bind();
+}
+
+void RenderTextureShower::Bind() {
   RenderToTextureInfo& info =
       RenderTextureManager::Create().GetLayerRenderTextureInfo(textureMask, Object().Layer());
   camera_ = info.camera;
-  rawImage = Get<engine::RawImage>();
   if (rawImage) rawImage->texture = info.texture;
 }
 
 void RenderTextureShower::LateUpdate() {
+  const auto fits = [](const engine::TexturePtr& texture) {
+    return texture && engine::Vec2(texture->width, texture->height) == engine::ScreenSize();
+  };
+  if (!camera_ || !fits(camera_->target)) Bind();  // no camera saw its layer yet, or the screen has changed
   if (!camera_ || !rawImage || !Object().IsRect()) return;
+  rawImage->texture = camera_->target;
   const engine::Rect rect = Object().LocalRect();
   const auto on_screen = [&](engine::Vec2 corner) {
     return engine::Vec2(camera_->WorldToScreen(Object().LocalToWorld(engine::Vec3(corner, 0)))) /
@@ -87,9 +96,9 @@ void RenderTextureShower::LateUpdate() {
 engine::Object* RenderTextureShower::CreateObjectForShower(const std::string& path,
                                                            engine::Object* parentTransform) {
   engine::Object* made = AssetBundleManager::Instance().LoadPrefabNotPool(path, parentTransform);
-  if (!made || textureMask == 0) return made;
+  if (!made || textureMask.bits == 0) return made;
   if (parentTransform) made->ResetLocal();
-  ResetGameObjectLayer(made, std::bit_width(textureMask) - 1);
+  ResetGameObjectLayer(made, std::bit_width(textureMask.bits) - 1);
   return made;
 }
 

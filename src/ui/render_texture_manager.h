@@ -36,7 +36,7 @@ class RenderTextureManager : public engine::Component {
 /// Shows the part of such a texture that lies behind its own rectangle, as if the world shone through.
 class RenderTextureShower : public engine::Component {
  public:
-  uint32_t textureMask = 0;
+  engine::LayerMask textureMask = 0;  // the render layers to show
 
   /// An instance of the template on the shown layers, at the parent's place.
   engine::Object* CreateObjectForShower(const std::string& path, engine::Object* parentTransform);
@@ -47,6 +47,8 @@ class RenderTextureShower : public engine::Component {
   void LateUpdate() override;
 
  private:
+  void Bind();
+
   engine::Ref<engine::RawImage> rawImage;
   engine::Ref<engine::Camera> camera_;
 
