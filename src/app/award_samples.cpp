@@ -5,6 +5,7 @@
 #include "ui/choose_award_layers.h"
 #include "ui/layer_manager.h"
 #include "ui/resource_anim_controller.h"
+#include "ui/ui_tools.h"
 
 namespace Game {
 
@@ -78,6 +79,14 @@ std::map<std::string, std::function<void()>> AwardSamples() {
       {"UI_Item_Activating_Prefab", [] { ShowNewCard(3004); }},
       {"UI_Lobby_Basic_ItemList_Prefab", ShowList},
       {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
+      {"UI_Common_Reward_Overview_Prefab",
+       [] {
+         std::vector<CfgAwardItem> rewards;
+         for (const int item :
+              {120600, 1001, 2003, 120605, 3002, 10031, 5001, 6002, 120601, 1009, 2005, 120607})
+           rewards.push_back({item, 2});
+         UITools::ShowRewardOverviewDialog(rewards, 5);
+       }},
       {"UI_Lobby_Basic_ResIconParent_Prefab", ShowFlight},
       {"UI_Lobby_Basic_ItemMerge_Prefab", ShowMerge},
       {"UI_Lobby_Basic_SelectItemLayer_Prefab",
@@ -88,7 +97,7 @@ std::map<std::string, std::function<void()>> AwardSamples() {
        [] {
          UISelectAwardLayer::ResItemNum = 3;
          AwardController::ShowSelectAwardLayer(7001, Offers({1001, 1002, 1003, 1004, 1005, 1006, 1007}), {},
-                                               {}, "", true, false);
+                                               {}, "", true, true);
        }},
   };
 }

@@ -63,8 +63,9 @@ ShotSample SampleOf(const std::string& key) {
        }},
       {"Ux_Share_TextDescLayer_Prefab",
        [] {
-         LayerManager::ShowLayer(LayerType::Ux_Share_TextDescLayer_Prefab, 76,
-                                 Bundle().PutString(TextDescLayer::DescKey, "Heals 3 at the end of each turn"));
+         LayerManager::ShowLayer(
+             LayerType::Ux_Share_TextDescLayer_Prefab, 76,
+             Bundle().PutString(TextDescLayer::DescKey, "Heals 3 at the end of each turn"));
        }},
       {"gallery_tabs",
        [] {
@@ -105,6 +106,7 @@ ShotSample SampleOf(const std::string& key) {
   if (key == "UI_Common_RootLayer_Prefab") sample.actions = 11264;
   if (key.ends_with("_Activating_Prefab")) sample.seconds = 2.5f;
   if (key == "UI_Lobby_Basic_ItemMerge_Prefab") sample.seconds = 4.5f;
+  if (key == "UI_Common_Reward_Overview_Prefab") sample.seconds = 2;
   if (const auto opener = kOpeners.find(key); opener != kOpeners.end()) sample.open = opener->second;
   for (const auto& samples : {AwardSamples(), CollectionSamples()})
     if (const auto view = samples.find(key); view != samples.end()) sample.open = view->second;

@@ -1,11 +1,14 @@
 #include "cards/card_detail.h"
 
+#include <algorithm>
+
 #include "battle/core/desc_expression.h"
 #include "cards/card_model.h"
 #include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/skill_tables.h"
 #include "foundation/singleton.h"
+#include "lobby/player_model.h"
 #include "shop/flash_card_model.h"
 
 namespace Game {
@@ -63,7 +66,10 @@ CardDetailPtr CreateSingleCardDetail(int id, int skinID, int flashCard, int lv, 
 
 std::string GetCardDetailDesc(const CardDetail& cardDetail, bool isExtra) {
   if (!cardDetail.cfgSkillDefine) return {};
-  ExpressionParam input{.CfgSkillDefine = cardDetail.cfgSkillDefine, .EquipLv = cardDetail.lv};
+  // Battle items grow with the player.
+  const int player = std::max(1, Singleton<PlayerModel>::Ref().BaseInfo.playerLv);
+  ExpressionParam input{
+      .CfgSkillDefine = cardDetail.cfgSkillDefine, .PlayerLv = player, .EquipLv = cardDetail.lv};
   if (cardDetail.ty == CardDetailType::EquipCard && cardDetail.cfgEquipLvUp) {
     input.CurAtk = cardDetail.cfgEquipLvUp->equipStdAtk;
     input.CurHp = input.MaxHp = cardDetail.cfgEquipLvUp->hpMaxAdd;

@@ -7,7 +7,7 @@
 #include "cards/card_model.h"
 #include "config/item_tables.h"
 #include "foundation/language_mgr.h"
-#include "ui/award_items.h"
+#include "ui/common_award.h"
 #include "ui/layer_manager.h"
 #include "ui/tips.h"
 #include "ui/ux_share_manager.h"
@@ -56,13 +56,12 @@ void NewUnlockLayer::OnEnter(const IntentPtr& intent) {
   const auto show = [&](const char* key, const Cfg_Item_JsonData* (*item_of)(int)) {
     for (const int id : intent->Extras().GetObject<std::vector<int>>(key)) {
       const Cfg_Item_JsonData* item = item_of(id);
-      engine::Object* tile = item ? UxShareManager::CreateAward(
-                                        item->itemId, 1, CardScrollRect->Content.Get(), false, false, true)
-                                  : nullptr;
-      if (!tile) continue;
+      auto* award = item ? UxShareManager::CreateShareUI<CommonAward>(UxShareManager::CommonAward,
+                                                                      CardScrollRect->Content.Get())
+                         : nullptr;
+      if (!award) continue;
       ++shown;
-      if (auto* award = tile->Get<AwardTile>())
-        award->SetClickAction([](AwardTile& tapped) { tapped.ShowItemTips(); });
+      award->Init(item->itemId, 1, [](CommonAward* tapped) { tapped->ShowItemDesc(); });
     }
   };
   show(NewUnlockHeroListKey, &Cfg_Item_JsonReader::GetItemDataFromHeroCfgId);

@@ -23,13 +23,13 @@ namespace {
 
 constexpr float kSmallest = 0.001f;
 
-void PopIn(engine::Object& tile) {
+void PopIn(engine::Object& tile, float scale) {
   tile.SetLocalScale(kSmallest);
   engine::Sequence pop;
-  pop.Append(engine::ScaleTo(tile, 1, 0.25f).SetEase(engine::Ease::InExpo));
+  pop.Append(engine::ScaleTo(tile, scale, 0.25f).SetEase(engine::Ease::InExpo));
   pop.Wait(0.01f);
-  pop.Append(engine::ScaleTo(tile, 1.1f, 0.03f).SetEase(engine::Ease::InExpo));
-  pop.Append(engine::ScaleTo(tile, 1, 0.04f).SetEase(engine::Ease::InExpo));
+  pop.Append(engine::ScaleTo(tile, scale * 1.1f, 0.03f).SetEase(engine::Ease::InExpo));
+  pop.Append(engine::ScaleTo(tile, scale, 0.04f).SetEase(engine::Ease::InExpo));
 }
 
 /// The effect for a rarity, those of rarity 1 having none.
@@ -59,7 +59,7 @@ void ChooseAwardLayer::OnEnter(const IntentPtr& intent) {
   BtnReceive->interactable = false;
 }
 
-void ChooseAwardLayer::CreateTiles(bool isCanSelect, bool isSmall, bool defaulSkin) {
+void ChooseAwardLayer::CreateTiles(bool isCanSelect, bool isSmall, bool defaulSkin, float scale) {
   const auto* award = offers_.empty() ? nullptr : Cfg_Award_JsonReader::GetConfig(offers_.front().awardId);
   const int rare = award ? award->rare : 0;
   for (size_t i = 0; i < offers_.size(); ++i) {
@@ -68,7 +68,7 @@ void ChooseAwardLayer::CreateTiles(bool isCanSelect, bool isSmall, bool defaulSk
                                                         isCanSelect, isSmall, defaulSkin);
     if (!shown) continue;
     shown->SetLocalPosition({(Spacing + CellWidth) * (static_cast<float>(i) - 1), 0, 0});
-    PopIn(*shown);
+    PopIn(*shown, scale);
     auto* tile = shown->Get<AwardTile>();
     if (!tile) continue;
     tile->ExtraData = static_cast<int>(i);
@@ -169,11 +169,15 @@ void UISelectAwardLayer::OnEnter(const IntentPtr& intent) {
   if (!extras.Has(ItemRecordInfoKey)) return;
   mItemId = extras.GetInt(ItemIdKey);
   const bool small = extras.GetBool(IsSmall);
+  if (small) {
+    Grid->cell.y *= SmallScale;
+    Grid->gap.y *= SmallScale;
+  }
   Grid->rows = small ? 2 : 1;
   TitleInfo->SetActive(small);
   uIMutilAwardScrollRect->LeftMove = [this] { OnClickLeftPage(); };
   uIMutilAwardScrollRect->RightMove = [this] { OnClickRightPage(); };
-  CreateTiles(true, small, true);
+  CreateTiles(true, small, true, small ? SmallScale : 1);
   FillPages();
   FillTitle();
 }

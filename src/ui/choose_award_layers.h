@@ -39,7 +39,7 @@ class ChooseAwardLayer : public BaseDialogLayer {
   };
   virtual int Answer(const Offer* chosen) const = 0;  // none: nothing was chosen
   /// Lets the tiles pop in, in this order.
-  void CreateTiles(bool isCanSelect, bool isSmall, bool defaulSkin);
+  void CreateTiles(bool isCanSelect, bool isSmall, bool defaulSkin, float scale = 1);
   const Offer* Chosen() const {
     return selectedIndex >= 0 && selectedIndex < static_cast<int>(offers_.size()) ? &offers_[selectedIndex]
                                                                                   : nullptr;
@@ -138,6 +138,7 @@ class UISelectAwardLayer : public ChooseAwardLayer {
   int TilesPerPage() const { return std::max(1, Grid->rows) * Col; }
 
   int Col = 5;
+  float SmallScale = 0.57f;  // of the tiles when two rows share a page
   int mItemId = 0;
   int PageIndex = 0;      // the number of pages
   int CurrPageIndex = 1;  // from 1
@@ -153,8 +154,9 @@ class UISelectAwardLayer : public ChooseAwardLayer {
   engine::Ref<engine::Object> TitleInfo, TitleEffectObj, Btns, BtnTouchClose;
 
   DESCRIBE(UISelectAwardLayer, ChooseAwardLayer,
-           FIELDS(Col, Title, TextTitleNum, Icon, TextTitleNumAnim, Grid, uIMutilAwardScrollRect, PageView,
-                  BtnLeftScroller, BtnRightScroller, TitleInfo, TitleEffectObj, Btns, BtnTouchClose),
+           FIELDS(Col, SmallScale, Title, TextTitleNum, Icon, TextTitleNumAnim, Grid, uIMutilAwardScrollRect,
+                  PageView, BtnLeftScroller, BtnRightScroller, TitleInfo, TitleEffectObj, Btns,
+                  BtnTouchClose),
            METHODS(OnClickLeftPage, OnClickRightPage, OnClickTouchClose, HideSomeObject, OnAnimFinishEvent,
                    OnAnimHideTitleEvent, OnAnimTitleNumEvent),
            EVENTS(OnAnimFinishEvent, "UISelectAwardLayer.OnAnimFinishEvent", OnAnimHideTitleEvent,

@@ -1,0 +1,133 @@
+#include "ui/common_award.h"
+
+#include <utility>
+
+#include "foundation/text_format.h"
+#include "ui/common_card_item.h"
+#include "ui/item_icons.h"
+#include "ui/ui_tools.h"
+#include "ui/ux_share_manager.h"
+
+namespace Game {
+
+// ---------------------------------------------------------------- in a frame
+
+void CommonAward::Init(int itemId, int num, Action awardFunc) {
+  const auto* item = Cfg_Item_JsonReader::GetConfig(itemId);
+  if (!item) return;
+  DropView();
+  m_ItemId = itemId;
+  m_ItemType = item->GetItemType();
+  const bool battle = m_ItemType == ::Game::ItemType::Battle;
+  const bool card = battle || m_ItemType == ::Game::ItemType::Hero || m_ItemType == ::Game::ItemType::Equip;
+  if (card) {
+    if (auto* tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem,
+                                                                   AwardObjRoot.Get())) {
+      tile->Init(battle ? itemId : item->para1, 1);
+      tile->EnableTouch(false);
+      m_ObjTransform = tile->Object();
+    }
+  } else if (auto* icon = UxShareManager::CreateShareUI<ItemIconBig>(UxShareManager::ItemIconBig,
+                                                                     AwardObjRoot.Get())) {
+    icon->Init(itemId, num);
+    icon->ShowAwardNum(false);
+    m_ObjTransform = icon->Object();
+  }
+  m_OnClickAwardFunc = std::move(awardFunc);
+  ClickButton->interactable = m_OnClickAwardFunc != nullptr;
+  if (m_ObjTransform) ClickButton->Object().SetSize(m_ObjTransform->Size());
+  TextItemNum->SetText(Format("x{0}", num));
+  BgItemName->SetActive(card);
+}
+
+void CommonAward::OnClickBtn() {
+  if (const Action action = m_OnClickAwardFunc) action(this);
+}
+
+void CommonAward::ShowItemDesc() {
+  const auto* item = Cfg_Item_JsonReader::GetConfig(m_ItemId);
+  auto* tile = m_ObjTransform ? m_ObjTransform->Get<CommonCardItem>() : nullptr;
+  if (tile)
+    tile->ShowItemTips();
+  else if (item)
+    UITools::ShowItemTips(item->itemName(), item->itemDesc(), 1);
+}
+
+void CommonAward::DropView() {
+  if (auto* view = m_ObjTransform ? m_ObjTransform->Get<RecycleAsset>() : nullptr) view->DoRecycle();
+  m_ObjTransform = nullptr;
+}
+
+void CommonAward::OnDestroy() {
+  DropView();
+}
+
+// ---------------------------------------------------------------- icons
+
+UICommonItemIconBase* UICommonAwardIcon::Create(CfgAwardItem item, engine::Object* parent,
+                                                float scaleFactor) {
+  const auto* cfg = Cfg_Item_JsonReader::GetConfig(item.id);
+  if (!cfg) return nullptr;
+  auto* icon = UxShareManager::CreateShareUI<UICommonItemIconBase>(
+      cfg->GetItemType() == ItemType::TalentStone ? UxShareManager::CommonTalentStoneIconItem
+                                                  : UxShareManager::ItemIcon,
+      parent);
+  if (!icon) return nullptr;
+  icon->Object().SetAnchors(engine::Vec2(0.5f), engine::Vec2(0.5f));
+  icon->Object().SetAnchoredPosition(engine::Vec2(0));
+  icon->Object().SetLocalScale(scaleFactor);
+  icon->Init(item.id, item.num);
+  return icon;
+}
+
+void UICommonAwardIcon::Dispose(engine::Object& parent) {
+  for (UICommonItemIconBase* icon : parent.GetAllBelow<UICommonItemIconBase>(true)) icon->DoRecycle();
+}
+
+void UICommonAwardIcon::SetItem(CfgAwardItem item) {
+  if (icon_ && _item.id != item.id) {
+    icon_->DoRecycle();
+    icon_ = nullptr;
+  }
+  _item = item;
+  if (icon_)
+    icon_->Init(item.id, item.num);
+  else
+    icon_ = Create(item, &Object());
+}
+
+void UICommonAwardIcon::OnDestroy() {
+  if (icon_) icon_->DoRecycle();
+}
+
+// ---------------------------------------------------------------- pictures
+
+void UICommonItem::Init(int id, const std::string& iconPath, const std::string& typeIconPath,
+                        const std::string& frameIconPath) {
+  ID = id;
+  Init(iconPath, typeIconPath, frameIconPath);
+}
+
+void UICommonItem::Init(const std::string& iconPath, const std::string& typeIconPath,
+                        const std::string& frameIconPath) {
+  const auto show = [](const engine::Ref<engine::Image>& image, const std::string& path) {
+    if (image && !path.empty()) image->sprite = engine::FindSprite(path);
+  };
+  show(Icon, iconPath);
+  show(TypeIcon, typeIconPath);
+  show(FrameIcon, frameIconPath);
+}
+
+void UICommonItem::OnClick() {
+  if (const Action action = click_) action(this);
+}
+void UICommonItem::OnLongClick() {
+  if (const Action action = long_click_) action(this);
+}
+
+void UICommonItem::OnReset() {
+  RecycleAsset::OnReset();
+  click_ = long_click_ = {};
+}
+
+}  // namespace Game
