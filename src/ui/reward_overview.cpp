@@ -106,6 +106,7 @@ void UICommonRewardOverviewLayer::OnEnter(const IntentPtr& intent) {
 void UICommonRewardOverviewLayer::InitUI() {
   TitleTrans->SetLocalPosition(_titleTransInitPos - engine::Vec3(0, TitleOffsetY, 0));
   TitleCanvasGrp->alpha = 0;
+  ScrollView->SetCount(0);
   ScrollView->SetEnabled(false);
   CloseButton->interactable = false;
   const int count = static_cast<int>(_itemCardList.size());

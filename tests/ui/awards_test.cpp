@@ -5,6 +5,7 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/ui/button.h"
+#include "engine/ui/list_view.h"
 #include "foundation/constant.h"
 #include "lobby/player_controller.h"
 #include "net/pb_net_mgr.h"
@@ -268,6 +269,31 @@ TEST_F(AwardScreens, TwoPartsShowOneAfterTheOther) {
   EXPECT_EQ(Walk(), kList + kList + kConversions);
   EXPECT_EQ(told, "1002:1+-1 120601:25+5 done ");
 }
+
+struct Overview {
+  const char* name;
+  int rewards, lines, boxes;  // boxes: to be seen in the first line
+};
+class RewardOverview : public AwardScreens, public testing::WithParamInterface<Overview> {};
+
+TEST_P(RewardOverview, FillsItsLines) {
+  UITools::ShowRewardOverviewDialog(std::vector<CfgAwardItem>(GetParam().rewards, {kCoin, 1}), 5);
+  const auto touches = [] { return Find("CloseButton")->Get<engine::Button>()->interactable; };
+  Step(GetParam().lines * 15 - 2);
+  EXPECT_FALSE(touches());
+  Step(40);
+  EXPECT_TRUE(touches());
+  auto* list = Find("ScrollView")->Get<engine::ListView>();
+  EXPECT_EQ(list->Count(), GetParam().lines);
+  int boxes = 0;
+  for (const engine::Object* box : list->ShownItem(0)->Children())
+    boxes += box->Name() == "Boxes" && box->Active();
+  EXPECT_EQ(boxes, GetParam().boxes);
+}
+
+INSTANTIATE_TEST_SUITE_P(Ui, RewardOverview,
+                         testing::Values(Overview{"short", 3, 1, 3}, Overview{"long", 12, 3, 5}),
+                         [](const auto& row) { return std::string(row.param.name); });
 
 TEST_F(AwardScreens, OnlyTheReceiveButtonAnswers) {
   ItemRecords offers;
