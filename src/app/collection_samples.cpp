@@ -6,6 +6,7 @@
 #include "engine/core/template.h"
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
+#include "lobby/red_point_controller.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "ui/battle_card_tip_item.h"
@@ -193,6 +194,13 @@ void HeroVoice() {
   }
 }
 
+void RedPoints() {
+  Sheet sheet("panel.night", {160, 120}, 6);
+  for (int i = 0; i < 12; ++i)
+    RedPointController::CreateRedPoint(sheet.Next(), static_cast<RedPointType>(i % 5),
+                                       i < 6 ? i + 1 : i * 12);
+}
+
 void Avatars() {
   SignIn();
   Sheet sheet("panel.paper", {140, 130}, 10);
@@ -219,6 +227,10 @@ std::map<std::string, std::function<void()>> CollectionSamples() {
   return {{"UI_Common_Avatar_Prefab", Avatars},
           {"UI_Common_PlayerName_Prefab", Names},
           {"UI_Share_ItemIcon_Prefab", ItemIcons},
+          {"Ux_Share_ItemIconBig_Prefab", ItemIcons},
+          {"UI_Lobby_Basic_TalentItemIcon_Prefab", ItemIcons},
+          {"UI_Common_EquipItem_Prefab", ItemIcons},
+          {"UI_Lobby_Base_RedPoint_Prefab", RedPoints},
           {"UI_Common_Card_Tip_Item", CardTips},
           {"UI_Lobby_Basic_HeroVoice", HeroVoice},
           {"UI_Common_CommonCardItem_Prefab", CardTiles},

@@ -81,9 +81,10 @@ void CommonCardItem::Awake() {
 void CommonCardItem::OnReset() {
   CommonCardBase::OnReset();
   engine::KillTweens(*this);
-  for (const auto& part : {Background, TranMaskSmall, TranProcress, TranNum, PanelCardNum, TalentProgressObj})
+  for (const auto& part : {TranMaskSmall, TranProcress, TranNum, PanelCardNum, TalentProgressObj})
     part->SetActive(false);
   SetSelectState(false);
+  Background->Object().SetActive(false);
   ImgBg->Object().SetActive(true);
   GiveBack(AnimProcressFull);
   _isUnActive = false;
@@ -102,6 +103,9 @@ void CommonCardItem::OnReset() {
 
 void CommonCardItem::OnRecycle() {
   CommonCardBase::OnRecycle();
+  engine::KillTweens(*this);  // the copies that are still coming in
+  engine::DropTweens(Object());
+  TextProcressA->Object().SetLocalScale(TextProcressA->unit);
   SetGray(false);
   GiveBack(NewEffectObj);
 }
@@ -299,11 +303,12 @@ void CommonCardItem::DoProcressWithAnimation(int num, int needNum, int increment
 void CommonCardItem::SetNew(int type) {
   _redType = type;
   ImgNew->Object().SetActive(type == NewLabel);
-  if (type == NewLabel && !NewEffectObj)
+  if (type == NewLabel && !NewEffectObj) {
     NewEffectObj = TakeEffect("UI_Lobby_Basic_LableFX", ImgNew->Object());
+    if (NewEffectObj) NewEffectObj->Object().SetAsFirstSibling();  // behind the word
+  }
   if (type == NoMark) GiveBack(NewEffectObj);
-  if (type != NewLabel)
-    RedPointController::CreateRedPoint(RedPointTrans.Get(), RedPointType::Img, type == RedPoint);
+  RedPointController::CreateRedPoint(RedPointTrans.Get(), RedPointType::Img, type == RedPoint);
   TranStar->SetActive(type == NoMark);
 }
 
@@ -397,7 +402,8 @@ void CommonCardItem::SetMaskSmall() {
 }
 
 void CommonCardItem::SetBackground() {
-  Background->SetActive(true);
+  Background->sprite = engine::FindSprite("UI_Lobby_Basic_IconBG");
+  Background->Object().SetActive(true);
   SetSpecLocalScale(0.9f, 0.85f);
 }
 
@@ -407,6 +413,7 @@ void CommonCardItem::SetSpecLocalScale(float scale, float frameScale) {
   ImgIcon->Object().SetLocalScale(frameScale);
   ImgIcon->Object().SetAnchoredPosition(icon_place_ * frameScale);
   TextName->Object().SetAnchoredPosition(name_place_ * scale);
+  TextName->Object().SetLocalScale(scale * TextName->unit);
   TranStar->SetAnchoredPosition(scale == 1 ? engine::Vec2(62.5f, 71) : engine::Vec2(56, 65));
   TranStar->SetLocalScale(scale);
 }

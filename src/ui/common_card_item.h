@@ -124,10 +124,10 @@ class CommonCardItem : public CommonCardBase {
   int _redType = NoMark;
   engine::Vec2 icon_place_{0}, name_place_{0};  // from the middle of the card
 
-  engine::Ref<engine::Object> Background, TranMaskSmall, TranProcress, TranShowProcress,
-      ProgressAddedEffectTrans, TranNum, PanelCardNum, RedPointTrans, TalentProgressObj;
-  engine::Ref<engine::Image> ImgSelectBg, ImgBg, ImgProcressFull, ImgProcress, ImgProcressLevelUp, ImgNew,
-      ImgMask;
+  engine::Ref<engine::Object> TranMaskSmall, TranProcress, TranShowProcress, ProgressAddedEffectTrans,
+      TranNum, PanelCardNum, RedPointTrans, TalentProgressObj;
+  engine::Ref<engine::Image> Background, ImgSelectBg, ImgBg, ImgProcressFull, ImgProcress, ImgProcressLevelUp,
+      ImgNew, ImgMask;
   engine::Ref<engine::Text> TextName, TextLvName, TextProcressA, TextProcress, TextNotLvUp, TextNum,
       TxtTypeName, TxtItemName, TextCardNum, TextNew, TxtTalentProgress;
   engine::Ref<RecycleAsset> NewEffectObj, AnimProcressFull;

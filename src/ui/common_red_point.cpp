@@ -1,8 +1,16 @@
 #include "ui/common_red_point.h"
 
+#include <algorithm>
+
 #include "foundation/language_mgr.h"
 
 namespace Game {
+
+namespace {
+
+constexpr float kMargin = 18;  // around words
+
+}  // namespace
 
 void CommonRedPoint::ShowRedPoint(RedPointType type, int num) {
   Object().SetActive(num != 0);
@@ -11,33 +19,26 @@ void CommonRedPoint::ShowRedPoint(RedPointType type, int num) {
   const std::string number = num > MAX_NUM ? "..." : std::to_string(num);
   switch (type) {
     case RedPointType::Img:
-      SetRedPointImg("UI_Common_RedDot", 1);
-      TextNum->SetText("");
-      break;
+      return Draw("UI_Common_RedDot", 1, "");
     case RedPointType::RedImgAndNum:
-      SetRedPointImg("UI_Common_BadgeNum", 1);
-      TextNum->SetText(number);
-      break;
+      return Draw("UI_Common_BadgeNum", 1, number);
     case RedPointType::GreenImgAndNum:
-      SetRedPointImg("UI_Common_BadgeNum_Green", 1);
-      TextNum->SetText(number);
-      break;
+      return Draw("UI_Common_BadgeNum_Green", 1, number);
     case RedPointType::RedImgAndNewFont:
-      SetRedPointImg("UI_Common_Card_NewLabel", 0.7f);
-      TextNum->SetText(LanguageMgr::LanguageUI("UI_NewMainUI_NewRedPoint"));
-      break;
+      return Draw("UI_Common_Card_NewLabel", 0.7f, LanguageMgr::LanguageUI("UI_NewMainUI_NewRedPoint"));
     case RedPointType::GreenImgAndFreeFont:
-      SetRedPointImg("UI_Common_BadgeNum_Green", 1);
-      TextNum->SetText(LanguageMgr::LanguageUI("UI_NewMainUI_FreeRedPoint"));
-      break;
+      return Draw("UI_Common_BadgeNum_Green", 1, LanguageMgr::LanguageUI("UI_NewMainUI_FreeRedPoint"));
   }
 }
 
-void CommonRedPoint::SetRedPointImg(std::string_view key, float scale) {
+void CommonRedPoint::Draw(std::string_view key, float scale, const std::string& words) {
+  TextNum->SetText(words);
   const engine::SpritePtr sprite = engine::FindSprite(key);
   if (!sprite) return;
   ImgBg->sprite = sprite;
-  ImgBg->Object().SetSize(sprite->VisibleSize() * scale);
+  const engine::Vec2 size = sprite->VisibleSize() * scale;
+  ImgBg->Object().SetSize(
+      {std::max(size.x, words.empty() ? 0 : TextNum->PreferredWidth() + kMargin), size.y});
 }
 
 void CommonRedPoint::OnRecycle() {

@@ -28,7 +28,7 @@ class CommonRedPoint : public RecycleAsset {
   void OnRecycle() override;
 
  private:
-  void SetRedPointImg(std::string_view key, float scale);
+  void Draw(std::string_view key, float scale, const std::string& words);
 
   engine::Ref<engine::Image> ImgBg;
   engine::Ref<engine::Text> TextNum;

@@ -114,8 +114,8 @@ def icon(name, main=None):
     return Picture(place(ICONS[name](main and colour(main)), 32, 32), 64)
 
 
-def badge(name):
-    """count, new, check or lock."""
+def badge(name, wide=0):
+    """count, new, check or lock. A `wide` one stretches for words."""
     if name == "lock":
         return Picture(parts.plate(4, 4, 56, 56, NIGHT, 14, 0.85) + place(ICONS["lock"](), 32, 32, 0.8), 64)
     if name == "check":
@@ -123,7 +123,12 @@ def badge(name):
         return Picture(parts.badge(24, 23, 20, "#4f8f36") + mark, 48)
     if name == "new":
         return Picture(parts.badge(20, 19, 17, LEAF) + place(facet_star(10, PAPER, 0.42, 5), 20, 19), 40)
-    return Picture(parts.badge(20, 19, 17, colour(name)), 40)
+    return Picture(
+        parts.badge(20, 19, 17, colour(name)),
+        40,
+        slice="18 0 18 0" if wide else "",
+        inset="3 2 3 4" if wide else "",
+    )
 
 
 def hero(kind, seed, **fixed):
