@@ -1,6 +1,7 @@
 #include "app/award_samples.h"
 
 #include "proto/proto_Share/ShareData.pb.h"
+#include "shop/active_task_controller.h"
 #include "ui/award_controller.h"
 #include "ui/choose_award_layers.h"
 #include "ui/layer_manager.h"
@@ -79,6 +80,7 @@ std::map<std::string, std::function<void()>> AwardSamples() {
       {"UI_Item_Activating_Prefab", [] { ShowNewCard(3004); }},
       {"UI_Lobby_Basic_ItemList_Prefab", ShowList},
       {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
+      {"UI_BackAward_Dialog_Prefab", [] { ActiveTaskController::ShowBackRewardLayer(); }},
       {"UI_Common_Reward_Overview_Prefab",
        [] {
          std::vector<CfgAwardItem> rewards;

@@ -19,7 +19,7 @@ static const AtLogin kCools("PlayerModel.AddCoolDown", [](const Protocol::respon
 void PlayerModel::ParsePlayerInfo(const Protocol::response1002& reply) {
   const Protocol::Account& account = reply.pyr().actinfo();
   const Protocol::Base& base = reply.pyr().baseinfo();
-  AccountInfo = {account.uuid(), account.userid(), account.nickname()};
+  AccountInfo = {account.uuid(), account.userid(), account.nickname(), account.comebackawardtime()};
   BaseInfo = {base.viplevel(), base.playerlv(), base.battlecount(), base.newhandchangename()};
   CollectingModel::ParseAvatar(base.avatar(), BaseInfo.avatarID, BaseInfo.avatarFrameID);
 }

@@ -19,6 +19,7 @@ class PlayerModel : public BaseModel {
     std::string uuid;
     int userId = 0;  // 0 before the first login
     std::string nickname;
+    int comebackAwardTime = 0;  // until when a returning player may claim the award; 0: nothing to claim
   };
   struct Base {
     int vipLevel = 0;

@@ -7,13 +7,17 @@
 #include "engine/ui/button.h"
 #include "engine/ui/list_view.h"
 #include "foundation/constant.h"
+#include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
+#include "lobby/player_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "shop/active_task_controller.h"
 #include "tests/ui/stage.h"
 #include "ui/award_controller.h"
 #include "ui/award_items.h"
+#include "ui/back_award.h"
 #include "ui/ui_tools.h"
 
 namespace Game {
@@ -294,6 +298,31 @@ TEST_P(RewardOverview, FillsItsLines) {
 INSTANTIATE_TEST_SUITE_P(Ui, RewardOverview,
                          testing::Values(Overview{"short", 3, 1, 3}, Overview{"long", 12, 3, 5}),
                          [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(AwardScreens, PlayersWhoReturnSeeHowLongTheirAwardWaits) {
+  constexpr int kNow = 1'700'000'000, kDay = 86400, kHour = 3600, kMinute = 60;
+  Singleton<TimeTools>::Ref().UpdateServerTime(kNow * 1000LL);
+  Singleton<ActiveTaskController>::Ref();
+  PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
+  account.comebackAwardTime = kNow + kDay + 2 * kHour + 5 * kMinute;
+  AssetBundleManager& assets = AssetBundleManager::Instance();
+  engine::Object* icon =
+      assets.LoadPrefabNotPool(assets.FindPath("UI_BackAward_Icon"), Layers::GetInstance().GetRootCanvas());
+  const auto shown = [&] {
+    return icon->Find("Icon")->Active() ? icon->GetBelow<engine::Text>()->text : "hidden";
+  };
+  Step();
+  EXPECT_EQ(shown(), "1天2时5分");
+  account.comebackAwardTime = kNow + 41 * kMinute;
+  Singleton<TimeTools>::Ref().UpdateServerTime((kNow + kMinute) * 1000LL);
+  Step(61, 1);  // it looks again every minute
+  EXPECT_EQ(shown().substr(0, 2), "39");
+  MessageCenter::DispatchMessage("Rsp2510");
+  EXPECT_NE(shown(), "hidden");
+  account.comebackAwardTime = 0;
+  MessageCenter::DispatchMessage("Rsp2510");
+  EXPECT_EQ(shown(), "hidden");
+}
 
 TEST_F(AwardScreens, OnlyTheReceiveButtonAnswers) {
   ItemRecords offers;
