@@ -191,7 +191,8 @@ void CheckDownloadMgr::StopDownload() {
 }
 
 bool CheckDownloadMgr::CheckResVersionError() {
-  const std::string loaded = LoadConfigMgr::GetGlobalText("version"), installed = engine::Settings::GetText("ResVersion");
+  const std::string loaded = LoadConfigMgr::GetGlobalText("version"),
+                    installed = engine::Settings::GetText("ResVersion");
   const std::string& offered = Singleton<LoginModel>::Ref().resVersion;
   engine::LogInfo("cfgResVersion:{}, serverResVersion:{}", loaded, offered);
   if (loaded.empty() || offered.empty()) return false;

@@ -115,13 +115,17 @@ void LoginController::StartLogin(engine::Component* host, int serverId, bool isR
                                  StatusCallback callback) {
   LoginLog(503, isReconnect ? "2" : "1");
   LoginStep(Step::LoginLoginServer);
-  const auto failed = [this, callback](const std::string& why) {
+  if (!isReconnect) ResetReconnectVariable();  // whatever was under way has ended here
+  const int login = ++_login;
+  const auto failed = [this, login, callback](const std::string& why) {
+    if (login != _login) return;
     callback(EStatus::CONN_ERR);
     LoginLog(504, why);
     LoginStep(Step::LoginLoginServerError);
   };
-  const auto received = [this, host = engine::Ref(host), isReconnect, callback,
+  const auto received = [this, login, host = engine::Ref(host), isReconnect, callback,
                          failed](const std::string& reply) {
+    if (login != _login) return;
     try {
       Model().ParseLoginWeb(reply);
     } catch (const std::exception& error) {
@@ -327,8 +331,8 @@ void LoginController::ShowAccountErrorDialog(bool judgeScene) {
   if (top && top->LayerType.SameName(LayerType::AlertDialogLayer)) return;
   UITools::ShowAlertBlock(Text("network_2"), [this] {
     LayerManager::CloseLayer();
+    Model().IsAccountError = false;  // before the next layer, or the alert would come back over that
     ReturnToLoginScene();
-    Model().IsAccountError = false;
   });
 }
 
@@ -343,8 +347,16 @@ void LoginController::ClearData() {
   LayerManager::GetInstance().ClearSceneData();
   StartUp::ClearModels();
   GameSceneManager::Instance().EnterLoginScene(true);
+  ForgetAttempts();
+  UpdateHeartbeat::Instance().StopReConnect();
   ResetReconnectVariable();
   _isReconnectTimeOut = false;
+}
+
+/// A late answer must not log in a player who has been sent back to the login screen.
+void LoginController::ForgetAttempts() {
+  ++_login;
+  ++_attempt;
 }
 
 // ---------------------------------------------------------------- a lost connection
@@ -382,7 +394,7 @@ void LoginController::DoReLogin(ReconnectCallback callback) {
 }
 
 void LoginController::DoReConnectTimeOut(int count, const ReconnectCallback& callback) {
-  _isReconnectTimeOut = true;
+  SetReconnectTimeOut();
   engine::LogInfo("[Reconnect] reconnect:{} , u must back to login scene and relogin yourself......", count);
   LayerManager::CloseLayerJustName(LayerType::EmptyDialogLayer);
   MessageCenter::DispatchMessage(BattleReconnectController::ReconnectTimeOutEvent);
@@ -391,6 +403,12 @@ void LoginController::DoReConnectTimeOut(int count, const ReconnectCallback& cal
     ClearData();
   });
   callback(LoginModel::ReconnectStatus::RECON_TIMEOUT);
+}
+
+void LoginController::SetReconnectTimeOut() {
+  _isReconnectTimeOut = true;
+  ForgetAttempts();
+  _mPBNetMgr.DisConnect();
 }
 
 bool LoginController::IsReconnectIng() {

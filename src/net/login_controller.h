@@ -71,7 +71,8 @@ class LoginController {
   /// Counts how often it is asked: the 20th time gives a hanging reconnect up. For the heartbeat only.
   bool IsReconnectIng();
   bool IsReconnectTimeOut() const { return _isReconnectTimeOut; }
-  void SetReconnectTimeOut() { _isReconnectTimeOut = true; }
+  /// No reconnect any more until the player is back in the login scene.
+  void SetReconnectTimeOut();
   void IncreaseReconnectCount() { ++_reconnectCount; }
   void ResetReconnectVariable();
 
@@ -91,6 +92,7 @@ class LoginController {
   void OnRsp1012(const Protocol::response1012& reply);
   void InitData(const Protocol::response1002& reply);
   void ProcressTutorialReconnect(bool waitBattle);
+  void ForgetAttempts();
   void OnConnectResult(ClientSocket::EStatus status, bool isReconnect, StatusCallback callback);
   void ShowReconnectDialog(int remaining);
   void DoReLogin(ReconnectCallback callback);
@@ -103,7 +105,8 @@ class LoginController {
   bool _isReconnectTimeOut = false;
   static constexpr int _maxCheckReconnectIngNum = 20;
   int _checkReconnectIngNum = 0;
-  int _attempt = 0;             // counts the connections; only the latest one's result matters
+  int _login = 0;               // counts the web logins, _attempt the connections: only the latest of each
+  int _attempt = 0;             // may still have a result
   StatusCallback _onConnected;  // of that one; never leaves the main thread
   PBNetMgr& _mPBNetMgr;
 };

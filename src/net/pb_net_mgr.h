@@ -39,15 +39,19 @@ class PBNetMgr {
 
   void RegMessage(int messageID, ProtoDispatcher::OnMessage handler);
   /// A handler that takes the parsed body. A body that cannot be parsed ends the dispatch of its frame.
-  template <class C, class Message>
-  void RegMessage(int messageID, C* controller, void (C::*handler)(const Message&)) {
-    RegMessage(messageID, [controller, handler](const Protocol::AddField&, std::string_view body) {
+  template <class Message>
+  void RegMessage(int messageID, std::function<void(const Message&)> handler) {
+    RegMessage(messageID, [handler = std::move(handler)](const Protocol::AddField&, std::string_view body) {
       Message message;
       if (!message.ParseFromArray(body.data(), static_cast<int>(body.size())))
         throw std::runtime_error("unreadable " + message.GetTypeName());
-      (controller->*handler)(message);
+      handler(message);
       return true;
     });
+  }
+  template <class C, class Message>
+  void RegMessage(int messageID, C* controller, void (C::*handler)(const Message&)) {
+    RegMessage<Message>(messageID, [=](const Message& message) { (controller->*handler)(message); });
   }
 
   ProtoDispatcher& Dispatcher() { return _protoDispatcher; }

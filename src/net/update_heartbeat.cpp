@@ -26,14 +26,13 @@ namespace {
 
 engine::Ref<UpdateHeartbeat> g_instance;
 
-/// Seconds on a clock that counts on while the device sleeps, and that no change of zone or date moves.
-double AwakeOrAsleep() {
+}  // namespace
+
+double (*UpdateHeartbeat::PauseClock)() = [] {
   timespec now{};
   clock_gettime(CLOCK_BOOTTIME, &now);
   return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
-}
-
-}  // namespace
+};
 
 UpdateHeartbeat& UpdateHeartbeat::Instance() {
   if (!g_instance) {
@@ -65,12 +64,8 @@ void UpdateHeartbeat::Awake() {
   read("applicationPausePayTime", _applicationPausePayTime);
   // The handler stays for the life of the process, this component only for that of its world.
   static const bool listens = [] {
-    Singleton<PBNetMgr>::Ref().RegMessage(PID1001, [](const Protocol::AddField&, std::string_view body) {
-      Protocol::response1001 reply;
-      if (!reply.ParseFromArray(body.data(), static_cast<int>(body.size()))) return false;
-      Instance().OnRsp1001(reply);
-      return true;
-    });
+    Singleton<PBNetMgr>::Ref().RegMessage<Protocol::response1001>(
+        PID1001, [](const Protocol::response1001& reply) { Instance().OnRsp1001(reply); });
     return true;
   }();
   (void)listens;
@@ -141,7 +136,7 @@ void UpdateHeartbeat::StopReConnect() {
 }
 
 void UpdateHeartbeat::RunReConnect() {
-  if (Singleton<DownloadModel>::Ref().UpgradeResFinish) return;
+  if (Singleton<DownloadModel>::Ref().UpgradeResFinish || !NeedHeartbeat()) return;
   ResetHeartbeatCount();
   Singleton<LoginController>::Ref().ReConnect([self = engine::Ref(this)](LoginModel::ReconnectStatus status) {
     if (self && status == LoginModel::ReconnectStatus::RECON_FAIL && !self->_isStopReconnect)
@@ -150,10 +145,12 @@ void UpdateHeartbeat::RunReConnect() {
 }
 
 void UpdateHeartbeat::OnApplicationPause(bool paused) {
-  const TimeTools& time = Singleton<TimeTools>::Ref();
-  engine::LogWarning("{}, {}, {}", Singleton<PlayerModel>::Ref().AccountInfo.userId, time.GetServerTimeMs(),
-                     paused);
-  const double now = AwakeOrAsleep();
+  constexpr std::string_view kFormat = "yyyy-MM-dd HH:mm:ss";
+  const int64_t server_time = Singleton<TimeTools>::Ref().GetServerTimeMs();
+  engine::LogWarning("{}, {}, {}, {}", Singleton<PlayerModel>::Ref().AccountInfo.userId,
+                     TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
+                     DateTime::Now().ToString(kFormat), paused);
+  const double now = PauseClock();
   const double pauseSec = now - _lastPause;
   _lastPause = now;
   if (paused) return;
@@ -176,7 +173,5 @@ void UpdateHeartbeat::OnApplicationQuit() {
   engine::LogWarning("OnApplicationQuit....");
   Singleton<PBNetMgr>::Ref().DisConnect();
 }
-
-void UpdateHeartbeat::OnDestroy() {}
 
 }  // namespace Game

@@ -20,6 +20,9 @@ class UpdateHeartbeat : public engine::Component {
   static UpdateHeartbeat& Instance();
   /// The latest round trip in seconds; while a beat is unanswered, how long it has been out.
   static inline float PingTime = 0;
+  /// Seconds on a clock that goes on while the device sleeps, and that no change of zone or date moves. Tests
+  /// put another one in its place.
+  static double (*PauseClock)();
 
   void RunHeartbeat();
   /// Every frame from the server does this.
@@ -28,7 +31,6 @@ class UpdateHeartbeat : public engine::Component {
   void ReConnect();
 
   void Awake() override;
-  void OnDestroy() override;
   void OnApplicationPause(bool paused) override;
   void OnApplicationQuit() override;
 

@@ -34,6 +34,7 @@ void UITools::ShowAlertBlock(const std::string& msg, Action callback) {
 }
 
 void UITools::ShowQuitGameDialog(const std::string& msg, Action callback) {
+  LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
   ShowOnTop(LayerType::AlertDialogLayer, 146, Bundle().PutString("msg", msg).PutObject("callback", callback),
             Intent::lAYER_ORDER_INDEX_TOP1 + 1);
 }
