@@ -16,6 +16,7 @@
 #include "lobby/player_controller.h"
 #include "lobby/player_model.h"
 #include "net/check_download_mgr.h"
+#include "net/download_model.h"
 #include "net/http_mgr.h"
 #include "net/login_data.h"
 #include "net/pb_net_mgr.h"
@@ -115,7 +116,10 @@ void LoginController::StartLogin(engine::Component* host, int serverId, bool isR
                                  StatusCallback callback) {
   LoginLog(503, isReconnect ? "2" : "1");
   LoginStep(Step::LoginLoginServer);
-  if (!isReconnect) ResetReconnectVariable();  // whatever was under way has ended here
+  if (!isReconnect) {  // whatever was under way has ended here
+    ResetReconnectVariable();
+    Singleton<DownloadModel>::Ref().UpgradeResFinish = false;
+  }
   const int login = ++_login;
   const auto failed = [this, login, callback](const std::string& why) {
     if (login != _login) return;

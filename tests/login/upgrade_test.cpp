@@ -49,6 +49,7 @@ class Updates : public GameStage {
     loop.Stop();
     AppInfo::obb = "0";
     AppInfo::updateKey.clear();
+    Singleton<DownloadModel>::Ref().UpgradeResFinish = false;
     fs::remove_all(folder);
     Singleton<CfgMgr>::Ref().Clear();
   }

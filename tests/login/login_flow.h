@@ -1,0 +1,81 @@
+#pragma once
+
+#include <chrono>
+#include <string>
+
+#include "battle/core/battle_reconnect_controller.h"
+#include "config/cfg_mgr.h"
+#include "config/load_config_mgr.h"
+#include "foundation/app_info.h"
+#include "foundation/do_on_main_thread.h"
+#include "foundation/message_center.h"
+#include "net/login_controller.h"
+#include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "sandbox/sandbox.h"
+#include "tests/ui/stage.h"
+
+namespace Game {
+
+/// The game in its lobby scene, and all of its servers.
+class LoginFlow : public GameStage {
+ protected:
+  LoginFlow() {
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    AppInfo::loginPort = servers.centre.http.Port();
+    Singleton<SDKData>::Ref().Uuid = "maren";
+    LoginController::ShowConnectToastCount = LoginController::ShowInitSdkCount = 0;
+    engine::Object::Create("start").Add<DoOnMainThread>();
+    MessageCenter::AddMsgListener(LoginController::LoginStepEvent,
+                                  MessageHandler([this](engine::Args args) { Tell(args[0].ToText()); }));
+    MessageCenter::AddMsgListener(LoginController::ProtRsp1002,
+                                  MessageHandler([this](engine::Args args) { Tell("in"); }));
+    MessageCenter::AddMsgListener(BattleReconnectController::ReconnectEvent,
+                                  MessageHandler([this](engine::Args args) { Tell("back"); }));
+    host = LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
+  }
+  ~LoginFlow() override {
+    Singleton<PBNetMgr>::Ref().DisConnect();
+    login.ClearData();
+    MessageCenter::ClearALLMsgListener();
+    AppInfo::loginPort = 10819;
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+
+  void Tell(const std::string& what) { told += what + " "; }
+  template <class F>
+  bool Until(F there, float step = 0.001f) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!there() && std::chrono::steady_clock::now() < limit) Step(1, step);
+    return there();
+  }
+  /// The same for what takes seconds: these fly by, but never while a server still has work.
+  template <class F>
+  bool UntilLater(F there) {
+    return Until(
+        [&] {
+          servers.loop.Do([] {});
+          return there();
+        },
+        0.02f);
+  }
+  bool UntilTold(const std::string& what) {
+    return Until([&] { return told.find(what) != told.npos; });
+  }
+  void LogIn() {
+    login.StartLogin(host.Get(), 1, [this](ClientSocket::EStatus status) {
+      Tell(status == ClientSocket::EStatus::CONN_OK ? "ok" : "failed");
+    });
+  }
+  static bool Shows(const LayerType& type) {
+    const IntentPtr top = LayerManager::GetCurLayerIntent();
+    return top && top->LayerType.SameName(type);
+  }
+
+  sandbox::Sandbox servers{{.data = engine::Device::BuiltInFolder()}};
+  LoginController& login = Singleton<LoginController>::Ref();
+  engine::Ref<engine::Component> host;
+  std::string told;
+};
+
+}  // namespace Game
