@@ -34,8 +34,7 @@ Accounts::Accounts(std::filesystem::path folder, Start start)
 }
 
 Accounts::Account& Accounts::Enter(const std::string& name) {
-  for (const auto& [id, account] : by_id_)
-    if (account->player->actinfo().uuid() == name) return *account;
+  if (Account* known = Find(name)) return *known;
   auto made = std::make_unique<Account>(Account{std::make_shared<Protocol::Player>()});
   const int id = by_id_.empty() ? kFirstUserId : by_id_.rbegin()->first + 1;
   made->player->mutable_actinfo()->set_uuid(name);
@@ -49,6 +48,12 @@ Accounts::Account& Accounts::Enter(const std::string& name) {
 Accounts::Account* Accounts::Find(int user_id) {
   const auto found = by_id_.find(user_id);
   return found == by_id_.end() ? nullptr : found->second.get();
+}
+
+Accounts::Account* Accounts::Find(const std::string& name) {
+  for (const auto& [id, account] : by_id_)
+    if (account->player->actinfo().uuid() == name) return account.get();
+  return nullptr;
 }
 
 void Accounts::Save(const Account& account) const {

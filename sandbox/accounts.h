@@ -30,6 +30,7 @@ class Accounts {
   /// Makes the account when there is none.
   Account& Enter(const std::string& name);
   Account* Find(int user_id);
+  Account* Find(const std::string& name);
   void Save(const Account& account) const;
 
  private:

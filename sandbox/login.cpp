@@ -27,7 +27,10 @@ void Login(GameServer& server, Session& session, const request1002& request) {
   if (!account || account->token.empty() || account->token != request.logintoken() ||
       account->login_time != request.logintime())
     return session.Fail(kWrongToken);
-  if (Session* older = server.Find(request.userid()); older && older != &session) older->Close();
+  if (Session* older = server.Find(request.userid()); older && older != &session) {
+    older->Push(1006, response1006());  // one player, one stage
+    older->account = nullptr;
+  }
   session.account = account;
   if (account->player->actinfo().nickname().empty()) {
     account->player->mutable_actinfo()->set_nickname(request.nickname());
@@ -45,12 +48,25 @@ void Login(GameServer& server, Session& session, const request1002& request) {
 
 void ServeLogin(GameServer& server) {
   server.On<request1001>(1001, [](Session& session, const request1001&) {
+    if (!session.account) return;
     response1001 reply;
     reply.set_servertime(NowMs());
     session.Reply(reply);
   });
   server.On<request1002>(
       1002, [&server](Session& session, const request1002& request) { Login(server, session, request); });
+  server.On<request1012>(1012, [&server](Session& session, const request1012& request) {
+    response1012 reply;
+    if (const Accounts::Account* account = server.GetAccounts().Find(request.uuid())) {
+      const Player& player = *account->player;
+      RoleBaseInfo& role = *reply.mutable_role();
+      role.set_userid(player.actinfo().userid());
+      role.set_username(player.actinfo().nickname());
+      role.set_level(player.baseinfo().playerlv());
+      role.set_avatar(player.baseinfo().avatar());
+    }
+    session.Reply(reply);
+  });
 }
 
 void StartPlayer(Player& player, const Tables& tables) {

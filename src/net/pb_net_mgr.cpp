@@ -1,6 +1,7 @@
 #include "net/pb_net_mgr.h"
 
 #include "foundation/do_on_main_thread.h"
+#include "foundation/lua_classes.h"
 #include "foundation/singleton.h"
 #include "net/update_heartbeat.h"
 
@@ -50,5 +51,54 @@ void PBNetMgr::LuaSendMessage(int messageID, std::string body, ReplyAction actio
 void PBNetMgr::RegMessage(int messageID, ProtoDispatcher::OnMessage handler) {
   _protoDispatcher.RegMessage(messageID, std::move(handler));
 }
+
+// ---------------------------------------------------------------- for the scripts
+
+//   local net = PBNetMgr.Ref()
+//   net:RegMessage(1801, function(body) ... end)
+//   net:LuaSendMessage(1801, pb.encode('Protocol.request1801', {}), function() ... end, true)
+//   net:Connect(host, port, function(status) ... end)
+namespace {
+
+engine::Value At(engine::Args args, size_t i) {
+  return i < args.size() ? args[i] : engine::Value();
+}
+
+void SendFromScript(engine::Args args) {
+  const auto style = static_cast<PBNetMgr::EnumLoadingStyle>(At(args, 5).ToInt());
+  Singleton<PBNetMgr>::Ref().LuaSendMessage(At(args, 1).ToInt(), At(args, 2).ToText(),
+                                            At(args, 3).To<std::function<void()>>(), At(args, 4).ToBool(),
+                                            style);
+}
+
+void ListenFromScript(engine::Args args) {
+  Singleton<PBNetMgr>::Ref().RegMessage(At(args, 1).ToInt(),
+                                        [handler = At(args, 2).To<std::function<void(std::string_view)>>()](
+                                            const Protocol::AddField&, std::string_view body) {
+                                          if (handler) handler(body);
+                                          return true;
+                                        });
+}
+
+void ConnectFromScript(engine::Args args) {
+  static std::function<void(int)> on_status;  // of the latest connection; only the main thread may touch it
+  on_status = At(args, 3).To<std::function<void(int)>>();
+  Singleton<PBNetMgr>::Ref().Connect(At(args, 1).ToText(), At(args, 2).ToInt(),
+                                     [](ClientSocket::EStatus status) {
+                                       DoOnMainThread::Post([status] {
+                                         if (on_status) on_status(static_cast<int>(status));
+                                       });
+                                     });
+}
+
+const ScriptSingleton<PBNetMgr> g_for_scripts;
+const bool g_entered = [] {
+  LuaClasses::AddExtras("PBNetMgr", {{{"Connect", &ConnectFromScript}},
+                                     {{"LuaSendMessage", &SendFromScript}},
+                                     {{"RegMessage", &ListenFromScript}}});
+  return true;
+}();
+
+}  // namespace
 
 }  // namespace Game

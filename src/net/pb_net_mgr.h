@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/core/describe.h"
 #include "net/client_socket.h"
 #include "net/proto_dispatcher.h"
 
@@ -62,6 +63,8 @@ class PBNetMgr {
 
   ProtoDispatcher _protoDispatcher;
   ClientSocket _clientSocket;
+
+  DESCRIBE_RECORD(PBNetMgr, METHODS(DisConnect, IsConnected))
 };
 
 }  // namespace Game

@@ -3,6 +3,7 @@
 #include <lz4.h>
 
 #include <chrono>
+#include <memory>
 #include <stdexcept>
 
 #include "engine/core/log.h"
@@ -33,11 +34,11 @@ int64_t RequestId(int64_t count) {
   return count | static_cast<int64_t>(static_cast<uint64_t>(now.count()) << 32);
 }
 
-std::string Decompress(std::string_view block, int32_t size) {
+std::unique_ptr<char[]> Decompress(std::string_view block, int32_t size) {
   if (size < 0 || size > kMostPerByte * static_cast<int64_t>(block.size()) + kMostPerByte)
     throw std::runtime_error(fmt::format("a body of {} bytes cannot become {}", block.size(), size));
-  std::string body(static_cast<size_t>(size), '\0');
-  if (LZ4_decompress_safe(block.data(), body.data(), static_cast<int>(block.size()), size) != size)
+  auto body = std::make_unique_for_overwrite<char[]>(static_cast<size_t>(size));
+  if (LZ4_decompress_safe(block.data(), body.get(), static_cast<int>(block.size()), size) != size)
     throw std::runtime_error("a body that does not decompress");
   return body;
 }
@@ -80,8 +81,12 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
     DoOnMainThread::HideNetWorkLoading(number);
     if (failed) return false;
 
-    const std::string body = head.iszip() ? Decompress(envelope.lv2msg(), head.secretkey())
-                                          : std::move(*envelope.mutable_lv2msg());
+    std::unique_ptr<char[]> unpacked;
+    std::string_view body = envelope.lv2msg();
+    if (head.iszip()) {
+      unpacked = Decompress(body, head.secretkey());
+      body = {unpacked.get(), static_cast<size_t>(head.secretkey())};
+    }
     bool handled = false;
     if (const auto found = _messages.find(number); found != _messages.end()) {
       const OnMessage handler = found->second;  // it may register others
@@ -118,8 +123,8 @@ bool ProtoDispatcher::CheckErrorCode(int code) {
 }
 
 void ProtoDispatcher::_LuaReceive(int id, int retCode, std::string_view body) {
-  if (const LuaFunction receive = LuaManager::Instance().GetFunction("Game.OnReceiveMsg"))
-    receive(id, retCode, std::string(body));
+  if (!m_ReceiveCallback) m_ReceiveCallback = LuaManager::Instance().GetFunction("Game.OnReceiveMsg");
+  if (m_ReceiveCallback) m_ReceiveCallback(id, retCode, body);
 }
 
 }  // namespace Game

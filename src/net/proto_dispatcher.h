@@ -7,6 +7,7 @@
 #include <string_view>
 #include <unordered_map>
 
+#include "foundation/lua_state.h"
 #include "net/reply_action.h"
 
 namespace google::protobuf {
@@ -37,6 +38,7 @@ class ProtoDispatcher {
  private:
   void _LuaReceive(int id, int retCode, std::string_view body);
 
+  LuaFunction m_ReceiveCallback;  // "Game.OnReceiveMsg"; empty while there are no scripts
   int64_t _messageCount = 0;
   std::unordered_map<int, OnMessage> _messages;
   std::unordered_map<int64_t, ReplyAction> _sendActions;  // by the request's uid

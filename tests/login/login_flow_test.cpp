@@ -1,8 +1,14 @@
 #include "tests/login/login_flow.h"
 
+#include <algorithm>
+
+#include "foundation/lua_manager.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_model.h"
+#include "proto/proto_Request/LoginRequest.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
 #include "ui/game_scene_manager.h"
+#include "ui/ui_tools.h"
 
 namespace Game {
 namespace {
@@ -50,6 +56,81 @@ INSTANTIATE_TEST_SUITE_P(
                     CodeCase{"frozen", -2, &LayerType::AlertDialogLayer, "OkBtn", "8200 "},
                     CodeCase{"unusable", -1, &LayerType::AlertDialogLayer, "OkBtn", "7000 "}),
     [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(LoginFlow, ThePlayerIsToldWhyTheServerSendsHimAway) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  Protocol::response1004 push;
+  push.set_message("The stage is being swept.");
+  servers.loop.Do([&] { servers.game.Sessions().back()->Push(1004, push); });
+  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().GetString("msg"), push.message());
+  Step(30);
+  Tap("OkBtn");
+  EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+}
+
+TEST_F(LoginFlow, AnAccountHasOneStage) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  ClientSocket elsewhere;
+  elsewhere.Connect("127.0.0.1", servers.game.Port(),
+                    [](ClientSocket::EStatus, std::optional<std::string>) {});
+  Protocol::request1002 request;
+  request.set_userid(Singleton<LoginModel>::Ref().userId);
+  request.set_logintime(Singleton<LoginModel>::Ref().loginTime);
+  request.set_logintoken(Singleton<LoginModel>::Ref().loginToken);
+  elsewhere.SendMessage(ProtoDispatcher().BuildMessage(1002, request));
+  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
+  UITools::ShowConfirm("another layer", Action());
+  EXPECT_TRUE(Shows(LayerType::AlertDialogLayer));  // it comes back over everything
+  const int logins = servers.centre.http.RequestCount("loginWeb");
+  UntilLater([steps = 600]() mutable { return --steps == 0; });
+  EXPECT_EQ(servers.centre.http.RequestCount("loginWeb"), logins);  // and nobody fights for the place
+  Tap("OkBtn");
+  EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+  Step(3);
+  EXPECT_FALSE(Shows(LayerType::AlertDialogLayer));
+}
+
+TEST_F(LoginFlow, SmallQuestionsAreAnswered) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  Protocol::response1010 push;
+  push.set_servertime(77);
+  servers.loop.Do([&] { servers.game.Sessions().back()->Push(1010, push); });
+  login.OnReq1010("English");
+  MessageCenter::AddMsgListener(LoginController::CheckPlayerInfoEvent,
+                                MessageHandler([this](engine::Args args) {
+                                  Tell("role " + args[0].To<Protocol::RoleBaseInfo>().username());
+                                }));
+  login.OnReq1012("maren");
+  EXPECT_TRUE(UntilTold("role " + Singleton<PlayerModel>::Ref().AccountInfo.nickname));
+  const std::vector<int> received = servers.game.Received();
+  for (const int number : {1010, 1011, 1012})
+    EXPECT_EQ(std::count(received.begin(), received.end(), number), 1);
+}
+
+TEST_F(LoginFlow, ScriptsTalkToTheServer) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/lua.bundle");
+  LuaManager& scripts = LuaManager::Instance();
+  scripts.Init();
+  EXPECT_TRUE(scripts.DoString(R"(
+    local pb, net = require 'pb', PBNetMgr.Ref()
+    told = net:IsConnected() and 'connected ' or ''
+    net:RegMessage(1011, function(body) told = told .. pb.decode('Protocol.response1011', body).languageStr end)
+    net:LuaSendMessage(1012, pb.encode('Protocol.request1012', {uuid = 'maren'}), function() told = told .. 'asked ' end)
+  )"));
+  const auto told = [&] { return scripts.GetValue("", "told").ToText(); };
+  EXPECT_TRUE(Until([&] { return told() == "connected asked "; })) << told();
+  Protocol::response1011 push;
+  push.set_languagestr("English");
+  servers.loop.Do([&] { servers.game.Sessions().back()->Push(1011, push); });
+  EXPECT_TRUE(Until([&] { return told() == "connected asked English"; })) << told();
+  scripts.Close();
+}
 
 TEST_F(LoginFlow, ComesBackAfterALostConnection) {
   LogIn();
