@@ -8,14 +8,16 @@
 namespace Game {
 
 void PBNetMgr::Connect(const std::string& host, int port, OnResult onResult) {
+  const int connection = ++_connection;
   _clientSocket.Connect(host, port,
-                        [this, onResult = std::move(onResult)](ClientSocket::EStatus status,
-                                                               std::optional<std::string> payload) {
-                          OnNetResult(onResult, status, std::move(payload));
+                        [this, connection, onResult = std::move(onResult)](
+                            ClientSocket::EStatus status, std::optional<std::string> payload) {
+                          OnNetResult(connection, onResult, status, std::move(payload));
                         });
 }
 
 void PBNetMgr::DisConnect() {
+  ++_connection;
   _clientSocket.CloseSocket();
 }
 
@@ -24,12 +26,13 @@ bool PBNetMgr::IsConnected() const {
 }
 
 /// On the thread where the event arose.
-void PBNetMgr::OnNetResult(const OnResult& onResult, ClientSocket::EStatus status,
+void PBNetMgr::OnNetResult(int connection, const OnResult& onResult, ClientSocket::EStatus status,
                            std::optional<std::string> payload) {
   if (status == ClientSocket::EStatus::RECV_END) {
-    DoOnMainThread::Post([this, payload = std::move(payload)] {
-      _protoDispatcher.OnDispatch(payload);
+    DoOnMainThread::Post([this, connection, payload = std::move(payload)] {
       if (payload) _clientSocket.Consumed(payload->size());
+      if (connection != _connection) return;  // it has been closed meanwhile
+      _protoDispatcher.OnDispatch(payload);
       UpdateHeartbeat::Instance().ResetHeartbeatCount();
     });
   }

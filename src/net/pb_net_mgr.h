@@ -58,9 +58,10 @@ class PBNetMgr {
   ProtoDispatcher& Dispatcher() { return _protoDispatcher; }
 
  private:
-  void OnNetResult(const OnResult& onResult, ClientSocket::EStatus status,
+  void OnNetResult(int connection, const OnResult& onResult, ClientSocket::EStatus status,
                    std::optional<std::string> payload);
 
+  int _connection = 0;  // changes with every one that is opened or closed
   ProtoDispatcher _protoDispatcher;
   ClientSocket _clientSocket;
 

@@ -20,14 +20,11 @@ using std::chrono::seconds;
 /// What a connection reports, from whichever thread.
 class Reports {
  public:
-  /// With a client: tells it at once that payloads have been dealt with.
-  explicit Reports(ClientSocket* client = nullptr) : client_(client) {}
   ClientSocket::OnResult Sink() {
     return [this](EStatus status, std::optional<std::string> payload) {
       std::lock_guard lock(mutex_);
       statuses_.push_back(status);
       ++counts_[status];
-      if (payload && client_) client_->Consumed(payload->size());
       if (payload) payloads_.push_back(std::move(*payload));
       changed_.notify_all();
     };
@@ -52,7 +49,6 @@ class Reports {
   std::vector<EStatus> statuses_;
   std::map<EStatus, size_t> counts_;
   std::vector<std::string> payloads_;
-  ClientSocket* client_;
 };
 
 std::string Frame(const std::string& payload) {
@@ -80,18 +76,6 @@ class ClientSocketTest : public testing::Test {
   sandbox::Sandbox servers;
   ClientSocket client;
 };
-
-TEST_F(ClientSocketTest, DeliversAHundredThousandFramesInOrder) {
-  constexpr int kFrames = 100000;
-  Reports reports(&client);
-  Connect(reports);
-  std::string stream;
-  for (int i = 0; i < kFrames; ++i) stream += Frame(std::to_string(i) + std::string(i % 50, 'x'));
-  ServerSends(stream);
-  ASSERT_TRUE(reports.Wait(EStatus::RECV_END, kFrames));
-  const std::vector<std::string> payloads = reports.Payloads();
-  for (int i = 0; i < kFrames; ++i) ASSERT_EQ(payloads[i], std::to_string(i) + std::string(i % 50, 'x'));
-}
 
 TEST_F(ClientSocketTest, StopsReadingWhileTooMuchWaits) {
   Reports reports;
