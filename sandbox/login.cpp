@@ -44,6 +44,22 @@ void Login(GameServer& server, Session& session, const request1002& request) {
   session.Reply(reply);
 }
 
+/// The number of the first row that everybody has from the start.
+int FirstOwned(const Tables& tables, const std::string& table) {
+  for (const nlohmann::json& row : tables.Rows(table))
+    if (row.value("defaultPossess", 0) == 1) return row.value("id", 0);
+  return 0;
+}
+
+/// The season of the war order that runs now; 0 between two.
+int Season(const Tables& tables) {
+  const int64_t now = NowMs() / 1000;
+  for (const nlohmann::json& row : tables.Rows("Cfg_ActiveSeason_Json"))
+    if (row.value("beginDate", int64_t{0}) <= now && now < row.value("endDate", int64_t{0}))
+      return row.value("season", 0);
+  return 0;
+}
+
 }  // namespace
 
 void ServeLogin(GameServer& server) {
@@ -73,6 +89,8 @@ void StartPlayer(Player& player, const Tables& tables) {
   Base& base = *player.mutable_baseinfo();
   base.set_playerlv(1);
   base.set_logindays(1);
+  base.set_avatar(std::to_string(FirstOwned(tables, "Cfg_Portrait_Json")) + "_" +
+                  std::to_string(FirstOwned(tables, "Cfg_PortraitFrame_Json")));
   CoolDown& rename = *player.add_cools();
   rename.set_what("changeName");
   rename.set_count(-1);
@@ -83,6 +101,10 @@ void StartPlayer(Player& player, const Tables& tables) {
     stack.set_itemid(item);
     stack.set_itemnum(count);
   }
+
+  player.mutable_standard()->set_rank(1);
+  player.mutable_newarena()->set_starlv(1);
+  player.mutable_active()->set_seasonid(Season(tables));
 
   Lineup& lineup = *player.add_lineups();
   lineup.set_itype(1);

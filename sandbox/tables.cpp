@@ -7,21 +7,19 @@
 namespace sandbox {
 
 Tables::Tables(const std::filesystem::path& data) {
-  if (data.empty()) return;
-  const auto bundle = engine::BundleFile::Open(data / "Assetbundles/Android/assets/hotres/cfg.bundle");
-  if (!bundle) return;
-  for (const std::string& path : bundle->AssetPaths())
-    if (path.ends_with(".json"))
-      tables_[std::filesystem::path(path).stem().string()] =
-          nlohmann::json::parse(bundle->Read(path), nullptr, false);
+  if (!data.empty())
+    bundle_ = engine::BundleFile::Open(data / "Assetbundles/Android/assets/hotres/cfg.bundle");
 }
 
-const nlohmann::json& Tables::Rows(const std::string& table) const {
-  static const nlohmann::json none = nlohmann::json::array();
-  std::string name = table;
-  for (char& c : name) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-  const auto found = tables_.find(name);
-  return found == tables_.end() || !found->second.is_array() ? none : found->second;
+const std::vector<nlohmann::json>& Tables::Rows(const std::string& table) const {
+  const auto [found, is_new] = tables_.try_emplace(table);
+  if (!is_new || !bundle_) return found->second;
+  std::string path = "assets/hotres/cfg/" + table + ".json";
+  for (char& c : path) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+  nlohmann::json rows = nlohmann::json::parse(bundle_->Read(path), nullptr, false);
+  if (rows.is_object())
+    for (nlohmann::json& row : rows) found->second.push_back(std::move(row));
+  return found->second;
 }
 
 std::string Tables::Setting(std::string_view key) const {

@@ -2,24 +2,32 @@
 
 #include <filesystem>
 #include <map>
+#include <memory>
 #include <nlohmann/json.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
 
+namespace engine {
+class BundleFile;
+}
+
 namespace sandbox {
 
-/// The game's own tables, out of the packed assets.
+/// The game's own tables, out of the packed assets. Each is read when it is first asked for; on the loop
+/// only.
 class Tables {
  public:
   /// `data` is the folder that the packer has written; without one every table is empty.
   explicit Tables(const std::filesystem::path& data);
 
-  const nlohmann::json& Rows(const std::string& table) const;  // "Cfg_Hero_Json"
-  std::string Setting(std::string_view key) const;             // of the global settings
+  /// All rows of "Cfg_Hero_Json"; none when there is no such table.
+  const std::vector<nlohmann::json>& Rows(const std::string& table) const;
+  std::string Setting(std::string_view key) const;  // of the global settings
 
  private:
-  std::map<std::string, nlohmann::json> tables_;
+  std::shared_ptr<const engine::BundleFile> bundle_;
+  mutable std::map<std::string, std::vector<nlohmann::json>> tables_;
 };
 
 /// "3;5;8"

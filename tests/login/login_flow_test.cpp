@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cards/card_model.h"
 #include "foundation/lua_manager.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_model.h"
@@ -25,6 +26,10 @@ TEST_F(LoginFlow, LeadsFromTheServerListIntoTheGame) {
   EXPECT_EQ(Singleton<PlayerModel>::Ref().AccountInfo.userId, Singleton<LoginModel>::Ref().userId);
   EXPECT_NE(Singleton<TimeTools>::Ref().serverTimeMs(), 0);
   EXPECT_EQ(Singleton<LoginModel>::Ref().ServerVersion, "sandbox");
+  int heroes = 0;
+  for (const int hero : LoadConfigMgr::GetGlobalInts("initTeam"))
+    heroes += Singleton<CardModel>::Ref().Get(hero) != nullptr;
+  EXPECT_EQ(heroes, 4);
 }
 
 struct CodeCase {
