@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/motion/tween.h"
+#include "foundation/audio_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award_controller.h"
 #include "ui/award_items.h"
@@ -22,6 +23,7 @@ void Deal(engine::Object& tile, int place) {
   engine::Sequence pop;
   pop.Append(engine::ScaleTo(tile, 1.08f, 0.2f)).Append(engine::ScaleTo(tile, 1, 0.1f));
   pop.SetDelay(0.15f + 0.07f * static_cast<float>(std::min(place, 12)));
+  pop.OnStart(&tile, [] { AudioMgr::PlayEffect("UiCard"); });
 }
 
 }  // namespace

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "cards/card_detail.h"
 #include "cards/card_model.h"
 #include "cards/item_model.h"
+#include "cards/skin_model.h"
 #include "config/load_config_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 
@@ -81,6 +83,23 @@ bool AwardModel::CheckIfActivated(int itemID, int param, ItemType itemType) cons
     if ((card ? card->rare : 0) < minActivatingRarity) return true;
   }
   return bag.Contains(itemID, true);
+}
+
+std::vector<std::shared_ptr<const CardDetail>> AwardModel::CreateCardDetailList() const {
+  std::vector<CardDetailPtr> faces;
+  for (AwardDetail& detail : CreateCardAwardDetailList(false)) faces.push_back(std::move(detail.CardDetail));
+  return faces;
+}
+
+std::vector<AwardDetail> AwardModel::CreateCardAwardDetailList(bool defaulSkin) const {
+  std::vector<AwardDetail> details;
+  for (const AwardItem& item : originItemList) {
+    const bool first_skin = defaulSkin && item.ItemType == ItemType::Hero;
+    CardDetailPtr face = CreateSingleCardDetail(item.Param, first_skin ? SkinModel::GetCfgSkinID(0, item.Param) : 0,
+                                                -1, 0, item.ItemAddedNum);
+    if (face) details.push_back({item, std::move(face)});
+  }
+  return details;
 }
 
 std::vector<NewCardActivatingModel::CardPtr> AwardModel::CreateNewCardActivatingList() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <random>
 #include <span>
 #include <vector>
@@ -19,6 +20,8 @@ class CAwardMsg;
 
 namespace Game {
 
+struct CardDetail;
+
 /// Awards as messages carry them: bare, or each with the record of the award table that it came from.
 using Awards = google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>;
 using AwardResults = google::protobuf::RepeatedPtrField<Protocol::AwardResult>;
@@ -31,6 +34,11 @@ struct AwardItem {
   int ItemNum = 0;  // held afterwards
   int Param = 0;    // the card
   ::Game::ItemType ItemType = ::Game::ItemType::None;
+};
+
+/// The same with its face, for the views of drawn cards.
+struct AwardDetail : AwardItem {
+  std::shared_ptr<const ::Game::CardDetail> CardDetail;
 };
 
 /// What a batch of awards shows. Made before the batch is written into the bag, since what is new is told by
@@ -50,6 +58,11 @@ class AwardModel {
 
   /// Whether the item needs no activation screen.
   bool CheckIfActivated(int itemID, int param, ItemType itemType) const;
+
+  /// The faces of all awarded cards.
+  std::vector<std::shared_ptr<const CardDetail>> CreateCardDetailList() const;
+  /// `defaulSkin`: heroes in their first costume, not in the one they wear.
+  std::vector<AwardDetail> CreateCardAwardDetailList(bool defaulSkin) const;
 
   std::vector<NewCardActivatingModel::CardPtr> CreateNewCardActivatingList() const;
   bool ExistsActivatingItem(int itemID) const;

@@ -1,5 +1,6 @@
 #include <map>
 
+#include "cards/card_detail.h"
 #include "cards/card_model.h"
 #include "cards/item_model.h"
 #include "config/cfg_mgr.h"
@@ -156,6 +157,31 @@ TEST_F(AwardScreens, APushedAwardIsShownOrOnlyKept) {
     EXPECT_EQ(Walk(), quiet ? "" : kList);
   }
   EXPECT_EQ(told, "120601:20+5 refresh refresh 120600:20+5 ");
+}
+
+TEST_F(AwardScreens, AModelAddsUpWhatIsListedAndKeepsEachCard) {
+  Awards awards;
+  Add(awards, kGoldHero, 3, 3);
+  Add(awards, kUnknown, 1, 1);
+  Add(awards, kCoin, 10, 110);
+  Add(awards, kGoldHero, 2, 5);
+  Fill(*awards.Add()->mutable_realaward(), kDiamond, 1);  // no change to show
+  AwardModel model;
+  model.Init(awards);
+  const auto lines = [](const std::vector<CfgAwardItem>& items) {
+    std::string text;
+    for (const CfgAwardItem& item : items) text += fmt::format("{}x{} ", item.id, item.num);
+    return text;
+  };
+  EXPECT_EQ(lines(model.OriginBagItemList), "1003x5 987654x1 120600x10 ");
+  EXPECT_EQ(lines(model.OverviewItemList), "1003x5 120600x10 ");
+  EXPECT_EQ(lines(model.activatingItemList), "1003x5 ");
+  std::string cards;
+  for (const AwardDetail& card : model.CreateCardAwardDetailList(true))
+    cards += fmt::format("{}+{}={} {} ", card.ItemId, card.ItemAddedNum, card.ItemNum, card.CardDetail->num);
+  EXPECT_EQ(cards, "1003+3=3 3 1003+2=5 2 ");
+  model.RemoveActivatedItem(kGoldHero);
+  EXPECT_TRUE(model.CreateNewCardActivatingList().empty());
 }
 
 struct CardScreen {
