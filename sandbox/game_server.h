@@ -80,6 +80,9 @@ class GameServer {
     };
   }
 
+  /// After every login.
+  std::function<void(Session&)> on_login;
+
   Session* Find(int user_id);
   const std::vector<std::shared_ptr<Session>>& Sessions() const { return sessions_; }
   Accounts& GetAccounts() { return accounts_; }

@@ -42,6 +42,7 @@ void Login(GameServer& server, Session& session, const request1002& request) {
   reply.set_reconnect(request.reconnect());
   reply.set_serverversion("sandbox");
   session.Reply(reply);
+  if (server.on_login) server.on_login(session);
 }
 
 /// The number of the first row that everybody has from the start.

@@ -10,7 +10,7 @@
 // Prints the ports and runs until it is stopped.
 
 int main(int argc, char** argv) {
-  sandbox::Sandbox::Options options{.web_port = 10819, .game_port = 40004};
+  sandbox::Sandbox::Options options{.web_port = 10819, .game_port = 40004, .welcome = true};
   for (int i = 1; i + 1 < argc; i += 2) {
     const std::string_view name = argv[i];
     if (name == "--data") {

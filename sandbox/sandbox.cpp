@@ -1,5 +1,6 @@
 #include "sandbox/sandbox.h"
 
+#include "sandbox/awards.h"
 #include "sandbox/features.h"
 
 namespace sandbox {
@@ -11,9 +12,10 @@ Sandbox::Sandbox(const Options& options)
       accounts(options.accounts, [this](Protocol::Player& player) { StartPlayer(player, tables); }),
       game(loop, options.game_port, accounts),
       centre(loop, options.web_port, accounts, options.data) {
-  loop.Do([this] {
+  loop.Do([this, welcome = options.welcome] {
     centre.answers.gamePort = game.Port();
     ServeLogin(game);
+    if (welcome) game.on_login = [this](Session& session) { WelcomeSoon(*this, session); };
   });
 }
 

@@ -19,6 +19,7 @@ class Sandbox {
     uint16_t game_port = 0;
     std::filesystem::path data;      // the packed assets: the tables, and what the resource server hands out
     std::filesystem::path accounts;  // empty: in memory
+    bool welcome = false;            // with a present, soon after the first login
   };
   Sandbox();
   explicit Sandbox(const Options& options);

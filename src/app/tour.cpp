@@ -26,6 +26,16 @@ bool Tour(Client& client, const std::filesystem::path& folder) {
   visitor.Tap("BtnStart");
   visitor.WaitFor("PlayerInfoRoot");
   station("2_lobby");
+  visitor.WaitFor("ImgHero");
+  visitor.Watch(2);  // nobody taps the moment away
+  station("3_new_hero");
+  visitor.Tap("CloseBtn");
+  visitor.WaitFor("ImgCardBack");
+  visitor.Watch(1);
+  visitor.Tap("CloseBtn");
+  visitor.WaitFor("ConfirmBtn");
+  station("4_awards");
+  visitor.Tap("ConfirmBtn");
   return drawn && !visitor.Lost();
 }
 

@@ -1,0 +1,20 @@
+#pragma once
+
+namespace Protocol {
+class CAwardMsg;
+class Player;
+}  // namespace Protocol
+
+namespace sandbox {
+
+class Sandbox;
+class Session;
+class Tables;
+
+/// Puts so many of an item into the player's bag, a card also into the collection, and tells it as an award.
+Protocol::CAwardMsg Give(Protocol::Player& player, const Tables& tables, int item, int count);
+
+/// A present for everyone who comes for the first time, once the lobby has had time to open.
+void WelcomeSoon(Sandbox& servers, Session& session);
+
+}  // namespace sandbox
