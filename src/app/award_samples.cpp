@@ -3,10 +3,12 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "ui/award_controller.h"
+#include "ui/award_items.h"
 #include "ui/choose_award_layers.h"
 #include "ui/layer_manager.h"
 #include "ui/resource_anim_controller.h"
 #include "ui/ui_tools.h"
+#include "ui/ux_share_manager.h"
 
 namespace Game {
 
@@ -59,6 +61,17 @@ void ShowMerge() {
   AwardController::ShowItemMergeLayer(120610, awards, {});
 }
 
+void ShowTalentStones(bool big) {
+  engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
+  for (int i = 0; i < 5; ++i) {
+    auto* stone = UxShareManager::CreateShareUI<UICommonTalentStoneItem>(
+        big ? UxShareManager::CommonTalentStoneItemBig : UxShareManager::CommonTalentStoneItem, canvas);
+    if (!stone) return;
+    stone->Init(5001 + i, 3 * i + 1, big);
+    stone->Object().SetAnchoredPosition({240 * (i - 2), 0});
+  }
+}
+
 /// Coins on their way to a counter in the upper right corner.
 void ShowFlight() {
   BaseLayer* layer = LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 11264);
@@ -80,6 +93,8 @@ std::map<std::string, std::function<void()>> AwardSamples() {
       {"UI_Item_Activating_Prefab", [] { ShowNewCard(3004); }},
       {"UI_Lobby_Basic_ItemList_Prefab", ShowList},
       {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
+      {"UI_Lobby_Basic_TalentStone_Prefab", [] { ShowTalentStones(false); }},
+      {"UI_Lobby_Basic_TalentStoneBig_Prefab", [] { ShowTalentStones(true); }},
       {"UI_BackAward_Dialog_Prefab", [] { ActiveTaskController::ShowBackRewardLayer(); }},
       {"UI_Common_Reward_Overview_Prefab",
        [] {
