@@ -6,8 +6,8 @@
 
 namespace Game {
 
-/// Walks through the game by itself and writes a picture of every station into `folder`. False when it did not
-/// come through.
+/// Walks through the game by itself and writes a picture of every station into `folder`. False when it did
+/// not come through.
 bool Tour(Client& client, const std::filesystem::path& folder);
 
 }  // namespace Game

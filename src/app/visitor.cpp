@@ -47,10 +47,13 @@ bool Visitor::WaitUntil(std::string_view what, const std::function<bool()>& is_s
 }
 
 bool Visitor::WaitFor(std::string_view name, float seconds) {
-  return WaitUntil(name, [&] { return Find(name) != nullptr; }, seconds);
+  return WaitUntil(
+      name, [&] { return Find(name) != nullptr; }, seconds);
 }
 
 bool Visitor::Tap(std::string_view name) {
+  if (!WaitFor(name)) return false;
+  Watch(0.25f);  // nobody is faster, and screens move while they open
   if (!WaitFor(name)) return false;
   const engine::Object& object = *Find(name);
   const engine::Vec3 middle = object.LocalToWorld(engine::Vec3(object.LocalRect().Center(), 0));

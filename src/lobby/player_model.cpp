@@ -21,6 +21,7 @@ void PlayerModel::ParsePlayerInfo(const Protocol::response1002& reply) {
   const Protocol::Base& base = reply.pyr().baseinfo();
   AccountInfo = {account.uuid(), account.userid(), account.nickname(), account.comebackawardtime()};
   BaseInfo = {base.viplevel(), base.playerlv(), base.battlecount(), base.newhandchangename()};
+  BaseInfo.favouriteCardId = base.favouritecardid();
   CollectingModel::ParseAvatar(base.avatar(), BaseInfo.avatarID, BaseInfo.avatarFrameID);
 }
 

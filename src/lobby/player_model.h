@@ -27,6 +27,7 @@ class PlayerModel : public BaseModel {
     int battleCount = 0;
     bool isNewbie = false;                // has yet to choose a name
     int avatarID = 0, avatarFrameID = 0;  // items, see PlayerAvatar
+    int favouriteCardId = 0;              // the hero who waits in the lobby
   };
   struct CoolDown {
     std::string what;

@@ -9,20 +9,47 @@
 #include <string>
 #include <string_view>
 
+#include "cards/card_model.h"
 #include "engine/core/world.h"
 #include "engine/graphics/camera.h"
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
 #include "engine/window/input.h"
+#include "engine/window/window.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "tools/pack/packer.h"
 #include "ui/layer_manager.h"
 #include "ui/scenes.h"
 
 /// The common scene with the game's own assets, without graphics, and a player who taps on things.
 class GameStage : public testing::Test {
+ public:
+  /// Beside the test program; packed anew when an asset has changed. Several test processes share it.
+  static const std::filesystem::path& Data() {
+    static const std::filesystem::path folder = [] {
+      const auto data = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data";
+      const int lock = open((data.string() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+      flock(lock, LOCK_EX);
+      pack::Options options;
+      options.in = "assets";
+      options.out = data;
+      pack::Faults faults;
+      pack::Pack(options, faults);
+      close(lock);
+      for (const std::string& line : faults.Lines()) ADD_FAILURE() << line;
+      return data;
+    }();
+    return folder;
+  }
+  /// What a login has brought.
+  static void ForgetAccount() {
+    Game::Singleton<Game::CardModel>::Ref().Clear();
+    Game::Singleton<Game::ItemModel>::Ref().InitItems({});
+  }
+
  protected:
   static void SetUpTestSuite() { Data(); }
 
@@ -45,7 +72,11 @@ class GameStage : public testing::Test {
     Game::UseSceneTemplates();
     world.LoadSceneNow("Scene_Common");
   }
-  ~GameStage() override { engine::Input::Get().Reset(); }
+  ~GameStage() override {
+    engine::Input::Get().Reset();
+    engine::SetResolution({0, 0});
+    ForgetAccount();
+  }
 
   void Step(int frames = 1, float seconds = 1 / 60.f) {
     for (int i = 0; i < frames; ++i) world.Step(seconds);
@@ -80,23 +111,4 @@ class GameStage : public testing::Test {
   }
 
   engine::World world;
-
- private:
-  /// Beside the test program; packed anew when an asset has changed. Several test processes share it.
-  static const std::filesystem::path& Data() {
-    static const std::filesystem::path folder = [] {
-      const auto data = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data";
-      const int lock = open((data.string() + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
-      flock(lock, LOCK_EX);
-      pack::Options options;
-      options.in = "assets";
-      options.out = data;
-      pack::Faults faults;
-      pack::Pack(options, faults);
-      close(lock);
-      for (const std::string& line : faults.Lines()) ADD_FAILURE() << line;
-      return data;
-    }();
-    return folder;
-  }
 };

@@ -1,0 +1,52 @@
+#include "lobby/ui_lobby_main_ui_layer.h"
+
+#include "cards/card_model.h"
+#include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/singleton.h"
+#include "lobby/player_model.h"
+#include "ui/ui_tools.h"
+
+namespace Game {
+
+UIMainUITopBars* UILobbyMainUILayer::CreateUITopBars(BaseLayer* parentBaseLayer, engine::Object* parent,
+                                                     const std::string& title, int stateMask,
+                                                     UIMainUITopBars::PreBack onPreBack,
+                                                     UIMainUITopBars::Action callback) {
+  auto* bar = AssetBundleManager::Instance().LoadPrefab<UIMainUITopBars>(
+      LoadConfigMgr::GetResourceCode(TOP_BAR_ASSET_PATH));
+  if (!bar) return nullptr;
+  UITools::AddChildToParent(parent, &bar->Object());
+  bar->Object().Stretch();
+  bar->Init(parentBaseLayer, title, stateMask, std::move(onPreBack), std::move(callback));
+  return bar;
+}
+
+void UILobbyMainUILayer::OnEnter(const IntentPtr& intent) {
+  BaseLayer::OnEnter(intent);
+  if (!_topBars)
+    _topBars = CreateUITopBars(this, TopTrans.Get(), "",
+                               UIMainUITopBars::PlayerInfo | UIMainUITopBars::CommonResourceInfo);
+  LoadPortrait(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
+}
+
+void UILobbyMainUILayer::OnExit() {
+  BaseLayer::OnExit();
+  if (_topBars) _topBars->DoRecycle();
+  _topBars = nullptr;
+}
+
+void UILobbyMainUILayer::OnFavouriteHeroChanged(int heroId) {
+  LoadPortrait(heroId);
+}
+
+void UILobbyMainUILayer::LoadPortrait(int heroId) {
+  const auto hero =
+      std::dynamic_pointer_cast<const HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(heroId));
+  if (!hero || !hero->cfg) return;
+  Portrait->sprite = UITools::LoadObject<engine::Sprite>(hero->cfg->GetPeakPortrait(hero->activeSkinID));
+  HeroName->SetText(hero->cfg->hero_name());
+}
+
+}  // namespace Game
