@@ -1,6 +1,7 @@
 #include "tests/login/login_flow.h"
 
 #include <algorithm>
+#include <array>
 
 #include "cards/card_model.h"
 #include "foundation/lua_manager.h"
@@ -111,9 +112,11 @@ TEST_F(LoginFlow, SmallQuestionsAreAnswered) {
                                 }));
   login.OnReq1012("maren");
   EXPECT_TRUE(UntilTold("role " + Singleton<PlayerModel>::Ref().AccountInfo.nickname));
-  const std::vector<int> received = servers.game.Received();
-  for (const int number : {1010, 1011, 1012})
-    EXPECT_EQ(std::count(received.begin(), received.end(), number), 1);
+  EXPECT_TRUE(Until([&] {
+    const std::vector<int> received = servers.game.Received();
+    return std::ranges::all_of(std::array{1010, 1011, 1012},
+                               [&](int number) { return std::ranges::count(received, number) == 1; });
+  }));
 }
 
 TEST_F(LoginFlow, ScriptsTalkToTheServer) {
