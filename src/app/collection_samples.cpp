@@ -7,8 +7,6 @@
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
 #include "lobby/red_point_controller.h"
-#include "net/login_data.h"
-#include "proto/proto_Response/LoginResponse.pb.h"
 #include "ui/battle_card_tip_item.h"
 #include "ui/common_card_item.h"
 #include "ui/common_card_simple.h"
@@ -53,55 +51,11 @@ class Sheet {
   int count_ = 0;
 };
 
-void SignIn() {
-  Protocol::response1002 reply;
-  Protocol::Player& player = *reply.mutable_pyr();
-  player.mutable_actinfo()->set_userid(10001);
-  player.mutable_active()->set_pstate(1);
-  for (int i = 0; i < 3; ++i) {
-    Protocol::Friend& one = *player.add_friends();
-    one.set_friendid(10002 + i);
-    one.set_attention(i != 1);
-    one.set_activestate(i > 0);
-  }
-  const int levels[] = {2, 10, 1, 7, 3};
-  for (int i = 0; i < 12; ++i) {
-    Protocol::Role& role = *player.add_roles();
-    role.set_roleuid(std::to_string(i));
-    role.set_rolecfgid(1001 + i);
-    role.set_rolelv(levels[i % 5]);
-    role.set_flashcard(i == 0 ? 6301 : 0);
-    Protocol::Talent& talent = *role.add_talents();
-    talent.set_talentid((1001 + i) * 10 + 1);
-    talent.set_state(i % 3);
-    Protocol::Card& card = *player.add_cards();
-    card.set_cardid(1001 + i);
-    card.set_star(i * 3 % 7);
-    Protocol::BagItem& copies = *player.add_bagitems();
-    copies.set_itemid(1001 + i);
-    copies.set_itemnum(i * 3);
-  }
-  for (int i = 0; i < 6; ++i) {
-    Protocol::Equip& equip = *player.add_equips();
-    equip.set_equipid(2001 + i);
-    equip.set_equiplv(1 + i);
-    Protocol::BagItem& item = *player.add_bagitems();
-    item.set_itemid(3001 + i);
-    item.set_itemnum(2);
-  }
-  Protocol::BagItem& coins = *player.add_bagitems();
-  coins.set_itemid(120600);
-  coins.set_itemnum(5000);
-  player.add_tutorials()->set_tutorialid(5);
-  FillModels(reply);
-}
-
 /// Heroes, equipment and battle items, owned and not.
 constexpr int kCards[] = {1001, 1002, 1003, 1005, 1011, 2001, 2003, 3001, 1015,
                           1004, 1006, 1007, 1008, 1009, 1010, 2002, 3002, 1013};
 
 void CardTiles() {
-  SignIn();
   Sheet sheet("panel.night", {162, 300}, 9);
   for (int i = 0; i < 18; ++i) {
     auto* tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, sheet.Next());
@@ -125,7 +79,6 @@ void CardTiles() {
 }
 
 void SimpleTiles() {
-  SignIn();
   Sheet sheet("panel.paper", {160, 160}, 9);
   for (int i = 0; i < 18; ++i) {
     auto* tile =
@@ -139,7 +92,6 @@ void SimpleTiles() {
 
 /// Items, talent stones, large items and what lasts on heroes, a row of each.
 void ItemIcons() {
-  SignIn();
   Sheet sheet("panel.paper", {180, 160}, 8);
   const int items[] = {120600, 120601, 120604, 120606, 66, 7001, 6001, 6101};
   const int states[] = {501, 502, 503, 504, 505, 506, 507, 508};
@@ -167,7 +119,6 @@ void ItemIcons() {
 }
 
 void CardTips() {
-  SignIn();
   Sheet sheet("panel.night", {360, 200}, 4);
   for (int i = 0; i < 12; ++i) {
     auto* tip = UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, sheet.Next());
@@ -182,7 +133,6 @@ void CardTips() {
 }
 
 void HeroVoice() {
-  SignIn();
   Sheet sheet("panel.night", {700, 600}, 2);
   for (const int hero : {1003, 1005}) {
     auto* voice = UxShareManager::CreateShareUI<RecycleAsset>(UxShareManager::HeroVoice, sheet.Next())
@@ -202,7 +152,6 @@ void RedPoints() {
 }
 
 void Avatars() {
-  SignIn();
   Sheet sheet("panel.paper", {140, 130}, 10);
   for (int i = 0; i < 20; ++i)
     UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, sheet.Next())
@@ -210,7 +159,6 @@ void Avatars() {
 }
 
 void Names() {
-  SignIn();
   Sheet sheet("panel.paper", {360, 60}, 4);
   const char* const names[] = {"MarenHolt", "纸船长", "<b>Tibb</b>", "A rather long name"};
   for (int i = 0; i < 16; ++i) {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <memory>
 
+#include "app/sample_player.h"
 #include "app/shot_samples.h"
 #include "cards/card_model.h"
 #include "config/load_config_mgr.h"
@@ -62,6 +63,7 @@ bool OpenSample(const std::string& key) {
     engine::LogError("There is no template {}", key);
     return false;
   }
+  SignInSomebody();
   const ShotSample sample = SampleOf(key);
   if (sample.open) {
     sample.open();

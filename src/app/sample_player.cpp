@@ -1,0 +1,61 @@
+#include "app/sample_player.h"
+
+#include <string>
+#include <utility>
+
+#include "net/login_data.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+
+namespace Game {
+
+void SignInSomebody() {
+  Protocol::response1002 reply;
+  Protocol::Player& player = *reply.mutable_pyr();
+  player.mutable_actinfo()->set_userid(10001);
+  player.mutable_actinfo()->set_nickname("Maren Holt");
+  player.mutable_baseinfo()->set_avatar("102_201");
+  player.mutable_baseinfo()->set_playerlv(12);
+  player.mutable_baseinfo()->set_favouritecardid(1003);
+  player.mutable_active()->set_pstate(1);
+  for (int i = 0; i < 3; ++i) {
+    Protocol::Friend& one = *player.add_friends();
+    one.set_friendid(10002 + i);
+    one.set_attention(i != 1);
+    one.set_activestate(i > 0);
+  }
+  const int levels[] = {2, 10, 1, 7, 3};
+  for (int i = 0; i < 12; ++i) {
+    Protocol::Role& role = *player.add_roles();
+    role.set_roleuid(std::to_string(i));
+    role.set_rolecfgid(1001 + i);
+    role.set_rolelv(levels[i % 5]);
+    role.set_flashcard(i == 0 ? 6301 : 0);
+    Protocol::Talent& talent = *role.add_talents();
+    talent.set_talentid((1001 + i) * 10 + 1);
+    talent.set_state(i % 3);
+    Protocol::Card& card = *player.add_cards();
+    card.set_cardid(1001 + i);
+    card.set_star(i * 3 % 7);
+    Protocol::BagItem& copies = *player.add_bagitems();
+    copies.set_itemid(1001 + i);
+    copies.set_itemnum(i * 3);
+  }
+  for (int i = 0; i < 6; ++i) {
+    Protocol::Equip& equip = *player.add_equips();
+    equip.set_equipid(2001 + i);
+    equip.set_equiplv(1 + i);
+    Protocol::BagItem& item = *player.add_bagitems();
+    item.set_itemid(3001 + i);
+    item.set_itemnum(2);
+  }
+  for (const auto& [item, num] :
+       {std::pair{120600, 24'680}, {120601, 1'360}, {120604, 96}, {120606, 3}, {120607, 45}}) {
+    Protocol::BagItem& currency = *player.add_bagitems();
+    currency.set_itemid(item);
+    currency.set_itemnum(num);
+  }
+  player.add_tutorials()->set_tutorialid(5);
+  FillModels(reply);
+}
+
+}  // namespace Game
