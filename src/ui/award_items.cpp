@@ -1,5 +1,7 @@
 #include "ui/award_items.h"
 
+#include <algorithm>
+
 #include "cards/card_model.h"
 #include "cards/item_model.h"
 #include "config/battle_tables.h"
@@ -148,6 +150,9 @@ void CommonAwardItem::InitSkin(int id, int num) {
 void CommonAwardItem::ShowCollectable(int id, ItemType type, const std::string& itemName,
                                       const std::string& picture, float scale) {
   SelectId = id;
+  const auto items = Cfg_Item_JsonReader::GetItemsByType(type);
+  const auto item = std::ranges::find(items, id, &Cfg_Item_JsonData::para1);
+  itemJsonData = item == items.end() ? nullptr : *item;
   TextNum->SetText(GetItemTypeName(type));
   TextName->SetText(itemName);
   if (picture.empty()) return;

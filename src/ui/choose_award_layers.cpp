@@ -1,6 +1,7 @@
 #include "ui/choose_award_layers.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "config/item_tables.h"
@@ -96,7 +97,7 @@ void ChooseAwardLayer::ShowFrontEffect(int rare) {
 void ChooseAwardLayer::Choose(AwardTile& tile, const engine::Ref<engine::Object>& shown) {
   if (tile.NotCanSelected || tile.ExtraData == selectedIndex || !shown) return;
   selectedIndex = tile.ExtraData;
-  engine::KillTweens(*shown);
+  engine::KillTweens(*shown, true);  // it may still be popping in
   HighlightBgEffectObj->SetActive(false);  // its effect begins anew
   HighlightBgEffectObj->SetActive(true);
   UITools::AddChildToParent(shown.Get(), HighlightBgEffectObj.Get());
@@ -124,8 +125,10 @@ void ChooseAwardLayer::OnExit() {
   for (const engine::Ref<engine::Object>& effect : back_effects_)  // lent to pooled tiles
     if (effect) effect->DestroyNow();
   const auto tiles = AwardsRoot->Children();
-  for (engine::Object* tile : std::vector(tiles.begin(), tiles.end()))
+  for (engine::Object* tile : std::vector(tiles.begin(), tiles.end())) {
+    engine::DropTweens(*tile);
     if (auto* pooled = tile->Get<RecycleAsset>()) pooled->DoRecycle();
+  }
 }
 
 // ---------------------------------------------------------------- a few

@@ -276,6 +276,23 @@ TEST_F(AwardScreens, AnAwardWaitsForTheOneBeforeIt) {
   EXPECT_EQ(told, "120600:10+10 first 120601:5+5 second ");
 }
 
+/// What still waited of the first list is dropped, the new list is shown whole, and both callers hear of it.
+TEST_F(AwardScreens, ANewListOfCardsTakesThePlaceOfTheOldOne) {
+  const auto card = [](int item) { return NewCardActivatingModel::CreateCardItem(item); };
+  Awarder().ShowNewCardActivatingLayer({card(1003), card(1005)}, Note("first"));
+  Awarder().ShowNewCardActivatingLayer({card(1006), card(kEquip), card(1007)}, Note("second"));
+  std::string names;
+  const std::string seen = Walk([&] {
+    names += Find("Ribbon")->GetBelow<engine::Text>(true)->text + " ";
+    Layers::CloseLayer();
+  });
+  EXPECT_EQ(seen, kHeroScreen + kHeroScreen + kHeroScreen + kEquipScreen) << names;
+  EXPECT_EQ(names.find(card(1005)->Name), names.npos);
+  EXPECT_NE(names.find(card(1006)->Name), names.npos);
+  EXPECT_NE(names.find(card(1007)->Name), names.npos);
+  EXPECT_TRUE(told == "first second " || told == "second first ") << told;
+}
+
 TEST_F(AwardScreens, AMergeReachesTheBagAfterItsScreen) {
   Awards awards;
   Add(awards, kGoldHero, 1, 1);
