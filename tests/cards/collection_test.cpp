@@ -181,6 +181,20 @@ INSTANTIATE_TEST_SUITE_P(Texts, AvatarText,
                                          AvatarCase{"empty", "", false, 0, 7}),
                          [](const auto& row) { return std::string(row.param.name); });
 
+TEST_F(Collection, CollectablesWaitForTheirDates) {
+  constexpr int64_t kPast = 1'600'000'000, kFuture = 1'800'000'000;
+  struct Case {
+    CollectingStatus before;
+    int64_t begin, purchase;
+    CollectingStatus now;
+  };
+  using enum CollectingStatus;
+  for (const Case& row : {Case{Hide, kFuture, kPast, Hide}, Case{Hide, kPast, kFuture, Locked},
+                          Case{Hide, kPast, kPast, Unlocked}, Case{Activated, kFuture, kFuture, Activated},
+                          Case{InUse, kFuture, kFuture, InUse}})
+    EXPECT_EQ(CollectingModel::CheckStatus(row.before, row.begin, row.purchase), row.now);
+}
+
 TEST_F(Collection, AvatarsHavePictures) {
   EXPECT_EQ(CollectingModel::AvatarPath(100), "Assets/HotRes/SglPic/Hero/Hero_1001_Avatar.png");
   EXPECT_EQ(CollectingModel::AvatarPath(1003), "Assets/HotRes/SglPic/Hero/Hero_1003_Avatar.png");

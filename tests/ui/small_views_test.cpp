@@ -4,6 +4,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "foundation/audio_mgr.h"
+#include "lobby/red_point_controller.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
@@ -76,6 +77,29 @@ TEST_F(SmallViews, AnUnknownItemIsAWarning) {
   Make<ItemIconBig>(UxShareManager::ItemIconBig)->Init(4712, 1);
   EXPECT_TRUE(log.Has("UICommonItemIcon.Init Failed! 4711 is not exist in item table."));
   EXPECT_TRUE(log.Has("ItemIcon.Init Failed! 4712 is not exist in item table."));
+}
+
+TEST_F(SmallViews, APlaceHasOneBadge) {
+  engine::Object& place = engine::Object::Create("Place", LayerManager::GetInstance().GetRootCanvas());
+  engine::Object& glow = engine::Object::Create("Glow", &place);
+  RedPointController::CreateRedPoint(&place, RedPointType::RedImgAndNum, 0);
+  EXPECT_FALSE(place.GetBelow<CommonRedPoint>(true));
+  struct Case {
+    RedPointType type;
+    int num;
+    const char* words;
+  };
+  for (const Case& row :
+       {Case{RedPointType::RedImgAndNum, 99, "99"}, Case{RedPointType::GreenImgAndNum, 100, "..."},
+        Case{RedPointType::Img, 1, ""}, Case{RedPointType::RedImgAndNewFont, 5, "新"}}) {
+    RedPointController::CreateRedPoint(&place, row.type, row.num, &glow);
+    ASSERT_EQ(place.GetAllBelow<CommonRedPoint>().size(), 1u);
+    EXPECT_EQ(place.GetBelow<engine::Text>()->text, row.words);
+    EXPECT_TRUE(glow.ActiveSelf());
+  }
+  RedPointController::CreateRedPoint(&place, RedPointType::Img, 0);
+  EXPECT_FALSE(place.GetBelow<CommonRedPoint>());
+  EXPECT_FALSE(glow.ActiveSelf());
 }
 
 TEST_F(SmallViews, ANoteIsAsHighAsItsText) {
