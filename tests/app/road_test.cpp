@@ -6,12 +6,17 @@
 
 #include "app/client.h"
 #include "app/visitor.h"
+#include "cards/item_model.h"
 #include "config/cfg_mgr.h"
 #include "engine/core/log.h"
+#include "engine/ui/text.h"
 #include "engine/window/window.h"
 #include "foundation/app_info.h"
+#include "foundation/constant.h"
 #include "foundation/singleton.h"
 #include "lobby/player_model.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/sandbox.h"
 #include "tests/ui/stage.h"
 
@@ -54,6 +59,24 @@ TEST_F(Road, LeadsFromTheFirstFrameIntoTheLobby) {
   EXPECT_TRUE(visitor->Tap("BtnStart"));
   ASSERT_TRUE(visitor->WaitFor("PlayerInfoRoot"));
   EXPECT_GT(Singleton<PlayerModel>::Ref().AccountInfo.userId, 0);
+}
+
+TEST_F(Road, AnAwardInTheLobbyReachesThePurse) {
+  Start();
+  visitor->Type("UserNameField", "Maren");
+  visitor->Tap("BtnStart");
+  ASSERT_TRUE(visitor->WaitFor("CoinIcon"));
+  const int coins = Singleton<ItemModel>::Ref().GetMyCoin();
+  servers.loop.Do([&] {
+    sandbox::Session& session = *servers.game.Find(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+    Protocol::response1604 push;
+    *push.add_awards() = sandbox::Give(session.Player(), servers.tables, Constant::CoinItemId, 70);
+    session.Push(1604, push);
+  });
+  EXPECT_TRUE(visitor->Tap("ConfirmBtn"));
+  EXPECT_TRUE(visitor->WaitUntil("the coins are counted", [&] {
+    return Visitor::Find("CoinNum_AutoReSize")->Get<engine::Text>()->text == std::to_string(coins + 70);
+  }));
 }
 
 TEST_F(Road, AFailedServerListCanBeAskedForAgain) {
