@@ -37,7 +37,7 @@ void ReadValue(element json, const engine::TypeInfo& type, void* out) {
       break;
     }
     case Kind::String:
-      static_cast<std::string*>(out)->assign(std::string_view(json.get_string()));
+      *static_cast<std::string*>(out) = std::string(std::string_view(json.get_string()));
       break;
     default:
       throw std::logic_error("tables hold numbers, texts and lists of them");

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <deque>
+#include <bit>
 #include <functional>
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -38,7 +37,7 @@ class CfgFileBase {
  protected:
   struct Sink {
     void* self;
-    void (*expect)(void* self, size_t count);   // so many records, or about so many
+    void (*expect)(void* self, size_t count);   // at most so many records
     void* (*add)(void* self);                   // a new record to fill
     void (*enter)(void* self, bool key_given);  // it is filled
     uint32_t key_offset;
@@ -60,27 +59,57 @@ class CfgRecords {
     Key first{};  // of a text: the one in the record
     Data second;
   };
-  using Iterator = typename std::deque<Entry>::iterator;
+  using Iterator = typename std::vector<Entry>::iterator;
 
   Iterator begin() { return entries_.begin(); }
   Iterator end() { return entries_.end(); }
   size_t size() const { return entries_.size(); }
   bool empty() const { return entries_.empty(); }
   Iterator find(Key key) {
-    const auto found = places_.find(key);
-    return found == places_.end() ? end() : begin() + found->second;
+    const uint32_t place = slots_[SlotOf(key)].place;
+    return place == kNone ? end() : begin() + place;
   }
-  bool contains(Key key) const { return places_.contains(key); }
+  bool contains(Key key) const { return slots_[SlotOf(key)].place != kNone; }
   Data* Get(Key key) {
-    const auto found = places_.find(key);
-    return found == places_.end() ? nullptr : &entries_[found->second].second;
+    const uint32_t place = slots_[SlotOf(key)].place;
+    return place == kNone ? nullptr : &entries_[place].second;
   }
 
  private:
   template <class D, auto KeyField>
   friend class CfgFile;
-  std::deque<Entry> entries_;  // never moves a record
-  std::unordered_map<Key, uint32_t> places_;
+
+  static constexpr uint32_t kNone = ~0u;
+  struct Slot {
+    uint32_t hash = 0;
+    uint32_t place = kNone;
+  };
+
+  static uint64_t Hash(Key key) { return std::hash<Key>()(key) * 0x9E3779B97F4A7C15u; }
+  void Reserve(size_t count) {
+    entries_.reserve(count);
+    slots_.assign(std::bit_ceil(count * 2 + 1), {});
+  }
+  /// Where the key stands, or the free slot for it.
+  size_t SlotOf(Key key) const {
+    const uint64_t hash = Hash(key);
+    const auto mark = static_cast<uint32_t>(hash);
+    for (size_t at = hash >> 32;; ++at) {
+      const Slot& slot = slots_[at &= slots_.size() - 1];
+      if (slot.place == kNone || (slot.hash == mark && entries_[slot.place].first == key)) return at;
+    }
+  }
+  /// False when the key of the last entry stands there already.
+  bool EnterLast() {
+    const Key key = entries_.back().first;
+    Slot& slot = slots_[SlotOf(key)];
+    if (slot.place != kNone) return false;
+    slot = {static_cast<uint32_t>(Hash(key)), static_cast<uint32_t>(entries_.size() - 1)};
+    return true;
+  }
+
+  std::vector<Entry> entries_;                      // room for all from the start: never moves a record
+  std::vector<Slot> slots_ = std::vector<Slot>(1);  // a power of two, at least half of them free
 };
 
 CfgFileBase* PeekCfgFile(std::string_view table);
@@ -152,9 +181,7 @@ class CfgFile : public CfgFileBase {
     for (const auto& [id, row] : DataInFile()) rows.push_back(&row);
     return rows;
   }
-  static void Expect(void* self, size_t count) {
-    static_cast<CfgFile*>(self)->mDataInFile->places_.reserve(count);
-  }
+  static void Expect(void* self, size_t count) { static_cast<CfgFile*>(self)->mDataInFile->Reserve(count); }
   static void* Add(void* self) {
     return &static_cast<CfgFile*>(self)->mDataInFile->entries_.emplace_back().second;
   }
@@ -166,7 +193,7 @@ class CfgFile : public CfgFileBase {
       return;
     }
     entry.first = entry.second.*KeyField;
-    if (!records.places_.emplace(entry.first, static_cast<uint32_t>(records.entries_.size() - 1)).second)
+    if (!records.EnterLast())
       throw std::runtime_error("a key stands there twice: " + engine::Value(entry.first).ToText());
   }
 };
