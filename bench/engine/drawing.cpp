@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "bench/engine/allocations.h"
+#include "bench/reference.h"
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/drawable.h"
@@ -63,25 +64,17 @@ void FrameWithoutDevice(benchmark::State& state) {
   DrawList list;
   std::vector<Pass> passes;
   painter.Paint(screen.world, list, passes);
+  std::vector<Vertex> copy(list.vertices.size());
   const AllocationCount count(state);
+  const Reference reference(state, [&] {
+    std::memcpy(copy.data(), list.vertices.data(), copy.size() * sizeof(Vertex));
+    benchmark::DoNotOptimize(copy.data());
+    benchmark::ClobberMemory();
+  });
   for (auto _ : state) painter.Paint(screen.world, list, passes);
   state.counters["vertices"] = static_cast<double>(list.vertices.size());
 }
 BENCHMARK(FrameWithoutDevice)->Unit(benchmark::kMicrosecond);
-
-void CopyOfItsVertices(benchmark::State& state) {
-  Screen screen;
-  DrawList list;
-  std::vector<Pass> passes;
-  ScenePainter().Paint(screen.world, list, passes);
-  std::vector<Vertex> copy(list.vertices.size());
-  for (auto _ : state) {
-    std::memcpy(copy.data(), list.vertices.data(), copy.size() * sizeof(Vertex));
-    benchmark::DoNotOptimize(copy.data());
-    benchmark::ClobberMemory();
-  }
-}
-BENCHMARK(CopyOfItsVertices)->Unit(benchmark::kMicrosecond);
 
 void DrawnFrame(benchmark::State& state) {
   const auto window = Window::Open({.face = Window::Face::Offscreen});
@@ -89,7 +82,13 @@ void DrawnFrame(benchmark::State& state) {
   Screen screen;
   window->Show(screen.world);
   for (int i = 0; i < 3; ++i) screen.world.Step(0.016f);
+  const auto indices = static_cast<GLsizei>(Renderer::Get()->LastFrame().indices);
   const AllocationCount count(state);
+  const Reference reference(state, [&] {
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDrawElements(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr);
+    glFinish();
+  });
   for (auto _ : state) {
     screen.world.Step(0.016f);
     glFinish();
@@ -97,20 +96,5 @@ void DrawnFrame(benchmark::State& state) {
   state.counters["draw_calls"] = static_cast<double>(Renderer::Get()->LastFrame().draw_calls);
 }
 BENCHMARK(DrawnFrame)->Unit(benchmark::kMicrosecond)->UseRealTime();
-
-void SameTrianglesAgain(benchmark::State& state) {
-  const auto window = Window::Open({.face = Window::Face::Offscreen});
-  if (!window) return state.SkipWithError("no graphics");
-  Screen screen;
-  window->Show(screen.world);
-  for (int i = 0; i < 3; ++i) screen.world.Step(0.016f);
-  const auto indices = static_cast<GLsizei>(Renderer::Get()->LastFrame().indices);
-  for (auto _ : state) {
-    glClear(GL_COLOR_BUFFER_BIT);
-    glDrawElements(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr);
-    glFinish();
-  }
-}
-BENCHMARK(SameTrianglesAgain)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 }  // namespace

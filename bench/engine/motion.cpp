@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "bench/engine/allocations.h"
+#include "bench/reference.h"
 #include "engine/core/component.h"
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
@@ -45,20 +46,16 @@ void FrameOf2000Objects(benchmark::State& state) {
     MoveAnchoredTo(*scene.objects[static_cast<size_t>(i) * 10 + 5], {100, 50}, 1)
         .SetLoops(-1, Tween::Loop::Yoyo);
   for (int i = 0; i < 100; ++i) scene.world.Step(0.016f);
-  const AllocationCount count(state);
-  for (auto _ : state) scene.world.Step(0.016f);
-}
-BENCHMARK(FrameOf2000Objects)->Arg(0)->Arg(kTweens)->Unit(benchmark::kMicrosecond);
 
-void SameStepsOverArrays(benchmark::State& state) {
   struct Move {
     Vec2 from, to, now;
     float time;
   };
   std::vector<float> counts(kObjects / 4);
-  std::vector<Move> moves(kTweens, {{0, 0}, {100, 50}, {0, 0}, 0});
-  for (auto _ : state) {
-    for (float& count : counts) count += 0.016f;
+  std::vector<Move> moves(static_cast<size_t>(state.range(0)), {{0, 0}, {100, 50}, {0, 0}, 0});
+  const AllocationCount count(state);
+  const Reference reference(state, [&] {
+    for (float& each : counts) each += 0.016f;
     for (Move& move : moves) {
       move.time = move.time + 0.016f > 1 ? 0 : move.time + 0.016f;
       move.now = move.from + (move.to - move.from) * ApplyEase(Ease::OutQuad, move.time);
@@ -66,8 +63,9 @@ void SameStepsOverArrays(benchmark::State& state) {
     benchmark::DoNotOptimize(counts.data());
     benchmark::DoNotOptimize(moves.data());
     benchmark::ClobberMemory();
-  }
+  });
+  for (auto _ : state) scene.world.Step(0.016f);
 }
-BENCHMARK(SameStepsOverArrays)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOf2000Objects)->Arg(0)->Arg(kTweens)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

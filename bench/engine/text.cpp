@@ -1,5 +1,9 @@
 #include <benchmark/benchmark.h>
 
+#include <functional>
+#include <vector>
+
+#include "bench/reference.h"
 #include "engine/text/line_breaks.h"
 #include "engine/text/text_layout.h"
 #include "engine/text/utf8.h"
@@ -19,9 +23,16 @@ std::string Paragraph() {
   return ToUtf8(text);
 }
 
+std::function<void()> BreakItsLines() {
+  return [text = ToCharacters(Paragraph()), breaks = std::vector<bool>()]() mutable {
+    FindLineBreaks(text, breaks);
+  };
+}
+
 void ParagraphLayout(benchmark::State& state) {
   const std::string text = Paragraph();
   TextLayout layout;
+  const Reference reference(state, BreakItsLines());
   for (auto _ : state) {
     layout.Set(text, {.size = 20}, {{0, 0}, {600, 1000}});
     layout.Set("", {}, {});
@@ -33,18 +44,12 @@ void ParagraphInANewWidth(benchmark::State& state) {
   const std::string text = Paragraph();
   TextLayout layout;
   float width = 600;
+  const Reference reference(state, BreakItsLines());
   for (auto _ : state) {
     layout.Set(text, {.size = 20}, {{0, 0}, {width, 1000}});
     width = width == 600 ? 500 : 600;
   }
 }
 BENCHMARK(ParagraphInANewWidth)->Unit(benchmark::kMicrosecond);
-
-void BreaksOfTheParagraph(benchmark::State& state) {
-  const std::u32string text = ToCharacters(Paragraph());
-  std::vector<bool> breaks;
-  for (auto _ : state) FindLineBreaks(text, breaks);
-}
-BENCHMARK(BreaksOfTheParagraph)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

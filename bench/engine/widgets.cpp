@@ -3,6 +3,7 @@
 #include <string>
 
 #include "bench/engine/allocations.h"
+#include "bench/reference.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
@@ -51,44 +52,39 @@ void AddText(Object& object, float size, const char* words) {
   text.text = words;
 }
 
+Object& MakeByHand(Object& canvas) {
+  Object& root = AddRect("Rows", canvas, {0, 0}, {1560, 720});
+  for (int i = 0; i < 33; ++i) {
+    Object& row = AddRect("Row", root, {350, -32.f - 70.f * static_cast<float>(i)}, {700, 64});
+    row.Add<Image>().color = {0.93f, 0.85f, 0.7f, 1};
+    AddRect("Avatar", row, {33, -32}, {50, 50}).Add<Image>();
+    AddText(AddRect("Name", row, {190, -19}, {240, 28}), 22, "Maren Holt");
+    AddText(AddRect("Words", row, {240, -44}, {340, 26}), 19, "Ten wins in a row!");
+    Object& button = AddRect("Give", row, {625, -32}, {130, 48});
+    button.Add<Button>().sink = 4;
+    button.Add<Image>();
+    AddText(AddRect("Label", button, {65, -24}, {114, 44}), 22, "Give");
+  }
+  return root;
+}
+
+/// A template made and destroyed. Reference: the same objects in plain code.
 void BM_TemplateOf200Objects(benchmark::State& state) {
   World world;
   Object& canvas = MakeCanvas();
   const TemplatePtr rows = RowsTemplate(33);
-  world.Step(0.016f);
-  const size_t before = world.LiveObjects();
-  state.counters["objects"] = static_cast<double>(rows->Make(&canvas) ? world.LiveObjects() - before : 0);
-  for (auto _ : state) {
-    Object* made = rows->Make(&canvas);
-    made->DestroyNow();
+  const auto destroy = [&](Object& made) {
+    made.DestroyNow();
     world.Step(0.016f);  // frees their memory
-  }
+  };
+  const size_t before = world.LiveObjects();
+  Object* first = rows->Make(&canvas);
+  state.counters["objects"] = static_cast<double>(world.LiveObjects() - before);
+  destroy(*first);
+  const Reference reference(state, [&] { destroy(MakeByHand(canvas)); });
+  for (auto _ : state) destroy(*rows->Make(&canvas));
 }
 BENCHMARK(BM_TemplateOf200Objects)->Unit(benchmark::kMicrosecond);
-
-/// The reference: the same objects made one by one.
-void BM_TheSameInPlainCode(benchmark::State& state) {
-  World world;
-  Object& canvas = MakeCanvas();
-  world.Step(0.016f);
-  for (auto _ : state) {
-    Object& root = AddRect("Rows", canvas, {0, 0}, {1560, 720});
-    for (int i = 0; i < 33; ++i) {
-      Object& row = AddRect("Row", root, {350, -32.f - 70.f * static_cast<float>(i)}, {700, 64});
-      row.Add<Image>().color = {0.93f, 0.85f, 0.7f, 1};
-      AddRect("Avatar", row, {33, -32}, {50, 50}).Add<Image>();
-      AddText(AddRect("Name", row, {190, -19}, {240, 28}), 22, "Maren Holt");
-      AddText(AddRect("Words", row, {240, -44}, {340, 26}), 19, "Ten wins in a row!");
-      Object& button = AddRect("Give", row, {625, -32}, {130, 48});
-      button.Add<Button>().sink = 4;
-      button.Add<Image>();
-      AddText(AddRect("Label", button, {65, -24}, {114, 44}), 22, "Give");
-    }
-    root.DestroyNow();
-    world.Step(0.016f);  // frees their memory
-  }
-}
-BENCHMARK(BM_TheSameInPlainCode)->Unit(benchmark::kMicrosecond);
 
 /// One frame without drawing: 2,000 objects with 330 buttons, and layouts that have nothing to do.
 void BM_FrameOf2000Objects(benchmark::State& state) {
