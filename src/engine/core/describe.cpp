@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <deque>
 #include <map>
 
 #include "engine/core/log.h"
@@ -90,10 +91,11 @@ void ClassBuilder::Add(FieldRows part) {
     info_.fields = part.rows;
     return;
   }
-  // Required and optional fields become one list that lives as long as the class.
-  auto* joined = new std::vector<FieldInfo>(info_.fields.begin(), info_.fields.end());
-  joined->insert(joined->end(), part.rows.begin(), part.rows.end());
-  info_.fields = *joined;
+  // Required and optional fields become one list that lives as long as the class: to the very end.
+  static auto& all_joined = *new std::deque<std::vector<FieldInfo>>;
+  auto& joined = all_joined.emplace_back(info_.fields.begin(), info_.fields.end());
+  joined.insert(joined.end(), part.rows.begin(), part.rows.end());
+  info_.fields = joined;
 }
 
 }  // namespace engine

@@ -49,6 +49,7 @@ class TweenEnds : public TweenTest, public testing::WithParamInterface<End> {};
 TEST_P(TweenEnds, CallsItsListenersInOrder) {
   Tween tween = MoveLocalTo(object, Axis::X, 100, 1).SetEase(Ease::Linear).SetId("move");
   Watch(tween, "t");
+  const Ref<Object> still = object;
   Step(5);
   GetParam().end(tween, object);
   Step(6);
@@ -56,8 +57,8 @@ TEST_P(TweenEnds, CallsItsListenersInOrder) {
   EXPECT_FALSE(tween.Running());
   EXPECT_FALSE(IsTweening("move"));
   EXPECT_EQ(TweenCount(), 0u);
-  if (!object.Destroying()) {
-    EXPECT_NEAR(object.LocalPosition().x, GetParam().x, 1e-3);
+  if (still) {
+    EXPECT_NEAR(still->LocalPosition().x, GetParam().x, 1e-3);
   }
 }
 
