@@ -30,6 +30,17 @@ void Input::Reset() {
   *this = {};
 }
 
+void Input::Interrupt() {
+  uint32_t held = pointers_held_;
+  for (const InputEvent& event : waiting_)
+    if (event.kind == InputEvent::Kind::Press) held |= Bit(event.pointer);
+  for (int pointer = 0; pointer < 32; ++pointer)
+    if (held >> pointer & 1)
+      Post({.kind = InputEvent::Kind::Cancel, .pointer = pointer, .position = position_});
+  for (int key = 0; key < static_cast<int>(Key::Count); ++key)
+    if (keys_held_ & Bit(key)) Post({.kind = InputEvent::Kind::KeyUp, .key = static_cast<Key>(key)});
+}
+
 void Input::NextFrame() {
   events_.clear();
   std::swap(events_, waiting_);

@@ -53,6 +53,8 @@ class Input {
   void NextFrame();
   void Post(InputEvent event);
   void Reset();  // nothing pressed, nothing waiting; for tests
+  /// Somebody else has the screen now: what is down counts as cancelled, since its end may never be told.
+  void Interrupt();
 
   std::span<const InputEvent> Events() const { return events_; }
   bool multi_touch = true;  // off: fingers beside the first one are ignored

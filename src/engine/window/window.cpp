@@ -88,6 +88,7 @@ struct Window::Device {
   std::array<SDL_FingerID, 10> fingers{};  // that are down, each at its number; 0 for none
 
   void Fit();
+  void Interrupt();
   void Pause(bool now);
   int NumberOf(SDL_FingerID finger, bool goes_up);
   Vec2 ToScreen(Vec2 point) const;  // from the window's own units
@@ -197,10 +198,16 @@ int Window::Device::NumberOf(SDL_FingerID finger, bool goes_up) {
   return 1 + static_cast<int>(place - fingers.begin());
 }
 
+void Window::Device::Interrupt() {
+  Input::Get().Interrupt();
+  fingers = {};
+}
+
 /// The game hears of every pause once, and of its end only after it.
 void Window::Device::Pause(bool now) {
   if (paused == now) return;
   paused = now;
+  if (paused) Interrupt();
   if (World::Exists()) World::Get().NotifyPause(now);
 }
 
@@ -226,6 +233,7 @@ void Window::Device::Read(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Fit();
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Pause(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) Pause(false);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Interrupt();
       if (!World::Exists()) break;
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) World::Get().NotifyFocus(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) World::Get().NotifyFocus(false);

@@ -92,6 +92,19 @@ TEST(Window, PausesComeInPairsAndFingersKeepTheirNumbers) {
   for (const InputEvent& event : Input::Get().Events()) pointers.push_back(event.pointer);
   EXPECT_EQ(pointers, (std::vector<int>{1, 2, 1, 2, 1}));
 
+  // A call comes in: two fingers are still down, and their end is never told.
+  SDL_Event lost{};
+  lost.type = SDL_WINDOWEVENT;
+  lost.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&lost);
+  touch(SDL_FINGERDOWN, 5);
+  window->Pump();
+  world.Step(0.016f);
+  std::string heard;
+  for (const InputEvent& event : Input::Get().Events())
+    heard += (event.kind == InputEvent::Kind::Cancel ? "-" : "+") + std::to_string(event.pointer);
+  EXPECT_EQ(heard, "-1-2+1");
+
   LeaveGame();
   EXPECT_FALSE(window->Pump());
 }
