@@ -175,13 +175,16 @@ TEST_F(Assets, BundlesGoByTheirLoadType) {
 
 TEST_F(Assets, AThousandSceneChangesLeaveNothingBehind) {
   size_t objects = 0, living = 0, mapped = 0;
+  assets.LoadAssetBundle("assets/hotres/ui/ui_common.bundle");
   for (int scene = 0; scene < 1000; ++scene) {
     assets.Release();
     world.LoadSceneNow("Lobby");
     assets.LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
     for (int i = 0; i < 3; ++i) assets.LoadPrefab<PooledTile>(kTile, i == 0);
     assets.LoadPrefab<RecycleAsset>(kClick);  // its owner lets it die with the scene
-    assets.LoadPrefab<RecycleAsset>(kClick)->DoRecycle();
+    RecycleAsset* click = assets.LoadPrefab<RecycleAsset>(kClick);
+    ASSERT_TRUE(click);
+    click->DoRecycle();
     assets.LoadAssetAsync<Sprite>("Assets/HotRes/SglPic/Portrait.png", {}, [](auto) {});
     Steps(4);
     if (scene == 2)
