@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "bench/reference.h"
 #include "engine/core/world.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/lua_manager.h"
@@ -95,26 +96,46 @@ const std::vector<Frame>& Session() {
 
 template <class Message>
 void Listen(ProtoDispatcher& dispatcher, int number) {
-  dispatcher.RegMessage(number, [](const Protocol::AddField&, std::string_view body) {
-    Message message;
-    const bool read = message.ParseFromArray(body.data(), static_cast<int>(body.size()));
-    benchmark::DoNotOptimize(&message);
-    return read;
-  });
+  dispatcher.RegMessage<Message>(number, [](const Message& message) { benchmark::DoNotOptimize(&message); });
 }
 
+template <class Message>
+void Parse(const std::string& body) {
+  Message message;
+  if (!message.ParseFromString(body)) std::abort();
+  benchmark::DoNotOptimize(&message);
+}
+
+void ParseByProtobufAlone(const std::vector<std::pair<int, std::string>>& frames) {
+  for (const auto& [number, bytes] : frames) {
+    Protocol::Lv1Msg envelope;
+    if (!envelope.ParseFromString(bytes)) std::abort();
+    if (number == 1001) Parse<Protocol::response1001>(envelope.lv2msg());
+    if (number == 1002) Parse<Protocol::response1002>(envelope.lv2msg());
+    if (number == 1112) Parse<Protocol::response1112>(envelope.lv2msg());
+  }
+}
+
+/// The argument: whether the scripts listen.
 void FramesCutAndDispatched(benchmark::State& state) {
   engine::World world;
   DoOnMainThread& queue = engine::Object::Create("queue").Add<DoOnMainThread>();
-  LuaManager::Instance().Init();
-  LuaManager::Instance().DoString("Game = {OnReceiveMsg = function(id, code, bytes) end}");
+  if (state.range(0)) {
+    LuaManager::Instance().Init();
+    LuaManager::Instance().DoString("Game = {OnReceiveMsg = function(id, code, bytes) end}");
+  }
   ProtoDispatcher dispatcher;
   Listen<Protocol::response1001>(dispatcher, 1001);
   Listen<Protocol::response1002>(dispatcher, 1002);
   Listen<Protocol::response1112>(dispatcher, 1112);
   std::string stream;
-  for (const Frame& frame : Session()) stream += frame.packed;
+  std::vector<std::pair<int, std::string>> plain;
+  for (const Frame& frame : Session()) {
+    stream += frame.packed;
+    plain.emplace_back(frame.number, frame.plain.SerializeAsString());
+  }
   FrameCutter cutter(1 << 20);
+  const Reference reference(state, [&] { ParseByProtobufAlone(plain); });
   for (auto _ : state) {
     for (std::string_view rest = stream; !rest.empty();) {
       const size_t count = std::min({rest.size(), cutter.Free().size(), size_t{16384}});
@@ -130,28 +151,6 @@ void FramesCutAndDispatched(benchmark::State& state) {
   }
   state.SetItemsProcessed(state.iterations() * static_cast<int64_t>(Session().size()));
 }
-BENCHMARK(FramesCutAndDispatched)->Unit(benchmark::kMicrosecond);
-
-template <class Message>
-void Parse(const std::string& body) {
-  Message message;
-  if (!message.ParseFromString(body)) std::abort();
-  benchmark::DoNotOptimize(&message);
-}
-
-void FramesParsedByProtobufAlone(benchmark::State& state) {
-  std::vector<std::pair<int, std::string>> frames;
-  for (const Frame& frame : Session()) frames.emplace_back(frame.number, frame.plain.SerializeAsString());
-  for (auto _ : state)
-    for (const auto& [number, bytes] : frames) {
-      Protocol::Lv1Msg envelope;
-      if (!envelope.ParseFromString(bytes)) std::abort();
-      if (number == 1001) Parse<Protocol::response1001>(envelope.lv2msg());
-      if (number == 1002) Parse<Protocol::response1002>(envelope.lv2msg());
-      if (number == 1112) Parse<Protocol::response1112>(envelope.lv2msg());
-    }
-  state.SetItemsProcessed(state.iterations() * static_cast<int64_t>(frames.size()));
-}
-BENCHMARK(FramesParsedByProtobufAlone)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FramesCutAndDispatched)->ArgName("scripts")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <stdexcept>
 #include <string>
 
 #include "engine/core/describe.h"
@@ -39,16 +38,10 @@ class PBNetMgr {
                       EnumLoadingStyle loadingStyle = EnumLoadingStyle::CommonLoading);
 
   void RegMessage(int messageID, ProtoDispatcher::OnMessage handler);
-  /// A handler that takes the parsed body. A body that cannot be parsed ends the dispatch of its frame.
+  /// A handler that takes the parsed body.
   template <class Message>
   void RegMessage(int messageID, std::function<void(const Message&)> handler) {
-    RegMessage(messageID, [handler = std::move(handler)](const Protocol::AddField&, std::string_view body) {
-      Message message;
-      if (!message.ParseFromArray(body.data(), static_cast<int>(body.size())))
-        throw std::runtime_error("unreadable " + message.GetTypeName());
-      handler(message);
-      return true;
-    });
+    _protoDispatcher.RegMessage(messageID, std::move(handler));
   }
   template <class C, class Message>
   void RegMessage(int messageID, C* controller, void (C::*handler)(const Message&)) {

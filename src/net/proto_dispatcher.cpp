@@ -45,6 +45,9 @@ std::unique_ptr<char[]> Decompress(std::string_view block, int32_t size) {
 
 }  // namespace
 
+ProtoDispatcher::ProtoDispatcher() : _received(std::make_unique<Protocol::Lv1Msg>()) {}
+ProtoDispatcher::~ProtoDispatcher() = default;
+
 std::string ProtoDispatcher::BuildMessage(int messageID, const google::protobuf::MessageLite& body,
                                           ReplyAction action) {
   return LuaBuildMessage(messageID, body.SerializeAsString(), std::move(action));
@@ -73,23 +76,22 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
   }
   int number = 0;
   try {
-    Protocol::Lv1Msg envelope;
-    if (!envelope.ParseFromString(*payload)) throw std::runtime_error("an unreadable frame");
-    const Protocol::AddField& head = envelope.fields();
+    if (!_received->ParseFromString(*payload)) throw std::runtime_error("an unreadable frame");
+    const Protocol::AddField& head = _received->fields();
     number = head.cmdid();
     const bool failed = CheckErrorCode(head.errcode());
     DoOnMainThread::HideNetWorkLoading(number);
     if (failed) return false;
 
     std::unique_ptr<char[]> unpacked;
-    std::string_view body = envelope.lv2msg();
+    std::string_view body = _received->lv2msg();
     if (head.iszip()) {
       unpacked = Decompress(body, head.secretkey());
       body = {unpacked.get(), static_cast<size_t>(head.secretkey())};
     }
     bool handled = false;
     if (const auto found = _messages.find(number); found != _messages.end()) {
-      const OnMessage handler = found->second;  // it may register others
+      const OnMessage& handler = found->second;  // stays where it is when it registers others
       handled = handler(head, body);
     }
     if (const auto found = _sendActions.find(head.uid()); found != _sendActions.end()) {

@@ -1,8 +1,12 @@
 #pragma once
 
+#include <google/protobuf/arena.h>
+
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -14,11 +18,18 @@ namespace google::protobuf {
 class MessageLite;
 }
 
+namespace Protocol {
+class Lv1Msg;
+}
+
 namespace Game {
 
 /// Builds the frames of requests and hands the frames of the server to their handlers. Main thread only.
 class ProtoDispatcher {
  public:
+  ProtoDispatcher();
+  ~ProtoDispatcher();
+
   /// Gets the frame's header and its body; true when it has handled the message.
   using OnMessage = std::function<bool(const Protocol::AddField& head, std::string_view body)>;
 
@@ -28,6 +39,19 @@ class ProtoDispatcher {
 
   /// One handler for a number: a second one throws std::invalid_argument and the first stays.
   void RegMessage(int messageID, OnMessage handler);
+  /// A handler that takes the parsed body. A body that cannot be parsed ends the dispatch of its frame.
+  template <class Message>
+  void RegMessage(int messageID, std::function<void(const Message&)> handler) {
+    RegMessage(messageID, [handler = std::move(handler)](const Protocol::AddField&, std::string_view body) {
+      alignas(8) char room[4096];  // holds the parts of most messages: no memory is asked for
+      google::protobuf::Arena arena(room, sizeof(room));
+      Message& message = *google::protobuf::Arena::CreateMessage<Message>(&arena);
+      if (!message.ParseFromArray(body.data(), static_cast<int>(body.size())))
+        throw std::runtime_error("unreadable " + message.GetTypeName());
+      handler(message);
+      return true;
+    });
+  }
 
   /// One received frame, without its length: handler, then the reply's action, then the scripts.
   /// A frame with an error code is shown to the player and goes no further.
@@ -38,7 +62,8 @@ class ProtoDispatcher {
  private:
   void _LuaReceive(int id, int retCode, std::string_view body);
 
-  LuaFunction m_ReceiveCallback;  // "Game.OnReceiveMsg"; empty while there are no scripts
+  LuaFunction m_ReceiveCallback;                // "Game.OnReceiveMsg"; empty while there are no scripts
+  std::unique_ptr<Protocol::Lv1Msg> _received;  // the frame at hand; keeps its memory for the next
   int64_t _messageCount = 0;
   std::unordered_map<int, OnMessage> _messages;
   std::unordered_map<int64_t, ReplyAction> _sendActions;  // by the request's uid
