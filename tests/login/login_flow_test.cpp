@@ -33,6 +33,14 @@ TEST_F(LoginFlow, LeadsFromTheServerListIntoTheGame) {
   EXPECT_EQ(heroes, 4);
 }
 
+TEST_F(LoginFlow, TakesRepliesInSinglePackedBytes) {
+  servers.game.SetPieceSize(1);
+  servers.game.SetCompressed(true);
+  LogIn();
+  EXPECT_TRUE(UntilTold("in ")) << told;
+  EXPECT_EQ(Singleton<PlayerModel>::Ref().AccountInfo.uuid, "maren");
+}
+
 struct CodeCase {
   const char* name;
   int code;
@@ -61,6 +69,29 @@ INSTANTIATE_TEST_SUITE_P(
                     CodeCase{"offered_update", 40, &LayerType::AlertDialogLayer, "OkBtn", "in "},
                     CodeCase{"frozen", -2, &LayerType::AlertDialogLayer, "OkBtn", "8200 "},
                     CodeCase{"unusable", -1, &LayerType::AlertDialogLayer, "OkBtn", "7000 "}),
+    [](const auto& row) { return std::string(row.param.name); });
+
+class ServerCodesOnTheWayBack : public ServerCodes {};
+TEST_P(ServerCodesOnTheWayBack, EndInTheLoginSceneOrTheGame) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  servers.loop.Do([&] { servers.centre.answers.code = GetParam().code; });
+  Singleton<LoginModel>::Ref().iswhitelist = 0;
+  servers.game.CloseAll();
+  ASSERT_TRUE(UntilLater([] { return Shows(*GetParam().dialog); }));
+  Step(30);
+  Tap(GetParam().button);
+  const std::string scene = GetParam().told;
+  EXPECT_TRUE(scene.empty() ? UntilTold("back ")
+                            : Until([&] { return GameSceneManager::GetCurScene() == scene; }));
+  EXPECT_FALSE(login.IsReconnectIng());
+}
+INSTANTIATE_TEST_SUITE_P(
+    Login, ServerCodesOnTheWayBack,
+    testing::Values(CodeCase{"maintenance", 20, &LayerType::MaintainDialogLayer, "CloseButton",
+                             "Scene_Login"},
+                    CodeCase{"forced_update", 30, &LayerType::AlertDialogLayer, "OkBtn", "Scene_Login"},
+                    CodeCase{"offered_update", 40, &LayerType::AlertDialogLayer, "OkBtn", ""}),
     [](const auto& row) { return std::string(row.param.name); });
 
 TEST_F(LoginFlow, ThePlayerIsToldWhyTheServerSendsHimAway) {

@@ -96,6 +96,25 @@ TEST_P(OnTheWayBack, TheGameRecoversOrReturnsToTheLogin) {
   EXPECT_TRUE(PlaysOn());
 }
 INSTANTIATE_TEST_SUITE_P(Login, OnTheWayBack, kTroubles, [](const auto& row) { return row.param.name; });
+INSTANTIATE_TEST_SUITE_P(
+    LoginForEver, OnTheWayBack,
+    testing::Values(Trouble{"web_silent", [](Sandbox& servers) { Web(servers, {.silent = true}); }},
+                    Trouble{"gone", [](Sandbox& servers) { servers.game.SetOpen(false); }}),
+    [](const auto& row) { return row.param.name; });
+
+TEST_F(LoginFlow, AFrozenAccountCanLeaveTheLobby) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  servers.loop.Do([&] { servers.centre.answers.code = -2; });
+  servers.game.CloseAll();
+  ASSERT_TRUE(UntilLater([] { return Shows(LayerType::AlertDialogLayer); }));
+  Step(30);
+  Tap("OkBtn");
+  Step(2);
+  ASSERT_TRUE(Shows(LayerType::EmptyDialogLayer));
+  Tap("ReturnButton");
+  EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+}
 
 class InTheLobby : public LostConnection {};
 TEST_P(InTheLobby, TheGameGoesOnByItself) {
