@@ -205,12 +205,18 @@ void LayerManager::OnPauseLayer(const Intent& next) {
   BaseLayer* layer = LayerOf(top);
   if (!layer) return;
   layer->OnPause();
-  if (next.CheckAction(Intent::ACTION_MASK_ALL) && !top->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER) &&
-      layer->GetUIRootCanvas()) {
+  Cover(top, next);
+}
+
+void LayerManager::Cover(const IntentPtr& covered, const Intent& next) const {
+  BaseLayer* layer = LayerOf(covered);
+  if (!layer) return;
+  if (next.CheckAction(Intent::ACTION_MASK_ALL) &&
+      !covered->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER) && layer->GetUIRootCanvas()) {
     layer->EnableLayer(false);
     layer->DoAllChildUICanvas(false);
   }
-  if (next.CheckAction(Intent::ACTION_BG_GRAY) && !top->CheckAction(Intent::ACTION_BG_BLUR))
+  if (next.CheckAction(Intent::ACTION_BG_GRAY) && !covered->CheckAction(Intent::ACTION_BG_BLUR))
     layer->EnableBlockImage(false);  // so that two dims do not add up
 }
 
@@ -300,7 +306,12 @@ void LayerManager::CloseLayerJustName(const IntentPtr& intent, bool isCheckLeftR
     if (found == list->rend()) continue;
     const IntentPtr closing = *found;
     if (closing->CheckAction(Intent::ACTION_ROOT_LAYER)) continue;
-    if (const auto below = std::next(found); below != list->rend()) self.Resume(IntentPtr(*below));
+    const IntentPtr above = found == list->rbegin() ? nullptr : *std::prev(found);
+    if (const auto next = std::next(found); next != list->rend()) {
+      const IntentPtr below = *next;
+      self.Resume(below);
+      if (above) self.Cover(below, *above);  // it comes back into the stack, not into sight
+    }
     self.OnExitLayer(list, closing);
   }
 }

@@ -104,6 +104,8 @@ class LayerManager {
   void ClearForRoot();
   void ClearStack();
   void OnPauseLayer(const Intent& next);
+  /// What a layer shows of itself below the next one.
+  void Cover(const IntentPtr& covered, const Intent& next) const;
   BaseLayer* OnEnterLayer(const IntentPtr& next);
   void OnExitLayer(const ListPtr& list, IntentPtr intent);
   void Resume(const IntentPtr& intent);

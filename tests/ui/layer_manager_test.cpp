@@ -185,6 +185,8 @@ INSTANTIATE_TEST_SUITE_P(
         StackCase{"same_on_top_is_refused", "L A A", "L+ L| A+ ", "L10 A20"},
         StackCase{"same_below_moves_up", "L A B A", "L+ L| A+ A| B+ L< A- B| A+ ", "L10 B30 A40"},
         StackCase{"closes_in_the_middle", "L A B -A", "L+ L| A+ A| B+ L< A- ", "L10 B30"},
+        StackCase{"stays_covered_when_one_between_closes", "L A B C/1024 -B", "L+ L| A+ A| B+ B| C+ A< B- ",
+                  "L10 a20 C40"},
         StackCase{"closes_down_to_one", "L A B C --B", "L+ L| A+ A| B+ B| C+ C- B- A< ", "L10 A20"},
         StackCase{"closes_all_above_one", "L A B C >A B", "L+ L| A+ A| B+ B| C+ C- B- A< A| B+ ",
                   "L10 A20 B30"},
