@@ -18,6 +18,7 @@ TEST(RenderTextures, ShowWhatLiesBehindTheirRectangle) {
   const auto window =
       engine::Window::Open({.width = kWidth, .height = kHeight, .face = engine::Window::Face::Offscreen});
   ASSERT_TRUE(window);
+  engine::SetResolution({0, 0});  // the window's own
   engine::World world;
   window->Show(world);
   engine::Template::Parse(R"(
