@@ -7,6 +7,7 @@
 #include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/language_tables.h"
+#include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "config/settings_tables.h"
 #include "config/shop_tables.h"
@@ -48,6 +49,8 @@ const bool g_readers_for_scripts = [] {
       "Utility",
       {{{"GetCfgJson", +[](std::string_view table) { return Singleton<CfgMgr>::Ref().GetFile(table); }},
         false}});
+  // After a script has brought tables of texts.
+  LuaClasses::AddExtras("LanguageMgr", {{{"LoadLanguageCfg", &LoadConfigMgr::ServeFoundation}, false}});
   return true;
 }();
 

@@ -49,6 +49,11 @@ Extras& AllExtras() {
   return extras;
 }
 
+std::map<std::pair<std::string_view, std::string_view>, engine::Value (*)()>& Constants() {
+  static auto& constants = *new std::map<std::pair<std::string_view, std::string_view>, engine::Value (*)()>;
+  return constants;
+}
+
 using Target = LuaClasses::Target;
 
 std::unordered_map<std::type_index, Target (*)(std::any&)>& PlainClasses() {
@@ -261,7 +266,9 @@ int ToText(lua_State* lua, std::string&) {
 int ClassIndex(lua_State* lua, std::string&) {
   const std::string_view name = luaL_checkstring(lua, 2);
   const auto* type = static_cast<const engine::ClassInfo*>(lua_touserdata(lua, lua_upvalueindex(1)));
-  if (!PushMember(lua, type, name, false)) lua_pushnil(lua);
+  if (PushMember(lua, type, name, false)) return 1;
+  const auto constant = Constants().find({type->name, name});
+  LuaValues::Push(lua, constant == Constants().end() ? engine::Value() : constant->second());
   return 1;
 }
 
@@ -325,6 +332,10 @@ void LuaClasses::AddExtras(std::string_view class_name, std::vector<Extra> extra
   // state.
   std::vector<Extra>& all = AllExtras()[class_name];
   all.insert(all.end(), extras.begin(), extras.end());
+}
+
+void LuaClasses::AddConstant(std::string_view class_name, std::string_view name, engine::Value (*read)()) {
+  Constants().insert_or_assign({class_name, name}, read);
 }
 
 void LuaClasses::AddGlobal(const engine::ClassInfo& type) {

@@ -29,6 +29,8 @@ class LuaClasses {
     bool needs_object = true;
   };
   static void AddExtras(std::string_view class_name, std::vector<Extra> extras);
+  /// AudioMgr.MusicSwitchKey
+  static void AddConstant(std::string_view class_name, std::string_view name, engine::Value (*read)());
   /// A class that scripts find by its name, besides those of the list.
   static void AddGlobal(const engine::ClassInfo& type);
 

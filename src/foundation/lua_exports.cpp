@@ -99,6 +99,15 @@ const bool g_entered = [] {
          language.empty() ? manager->SetDefaultLanguage() : manager->SetDefaultLanguage(language);
        })});
 
+  LuaClasses::AddConstant("LanguageMgr", "SupportLanguages", [] {
+    const auto& all = LanguageMgr::SupportLanguages;
+    return engine::Value(std::vector<std::string>(all.begin(), all.end()));
+  });
+
+  LuaClasses::AddConstant("AudioMgr", "MusicSwitchKey",
+                          [] { return engine::Value(AudioMgr::MusicSwitchKey); });
+  LuaClasses::AddConstant("AudioMgr", "SoundEffectSwitchKey",
+                          [] { return engine::Value(AudioMgr::SoundEffectSwitchKey); });
   // A callback comes right behind the sound.
   LuaClasses::AddExtras("AudioMgr",
                         {Static("PlayMusic", [](std::string_view key, bool loop,

@@ -205,6 +205,10 @@ TEST_F(LoadedContent, IsThereForScripts) {
   scripts.DoString(
       R"(CfgMgr.Ref():Add('Cfg_Draw_Json.json', '{"a": {"id": 3, "drawId": 4, "dropWeight": 5, "award": 6}}'))");
   EXPECT_EQ(ask("Cfg_Draw_JsonReader.GetConfig(3).award"), "6");
+
+  Tables::Language = nullptr;
+  EXPECT_EQ(ask("LanguageMgr.Ref():LoadLanguageCfg()"), "nil");
+  EXPECT_NE(LanguageMgr::LanguageUI("profile_13"), "");
   scripts.Close();
 }
 

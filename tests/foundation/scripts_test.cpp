@@ -101,6 +101,8 @@ TEST_F(Scripts, KnowTheClientsClassesAndObjects) {
   EXPECT_EQ(Ask("TimeTools.Ref():GetServerTime()"), "1700000000");
   EXPECT_EQ(Ask("TimeTools.ConvertToDateTime(86400 * 40).Month"), "2");
   EXPECT_EQ(Ask("LanguageMgr.GetLanguageByShort('ja')"), "Japanese");
+  EXPECT_EQ(Ask("LanguageMgr.SupportLanguages[8]"), "Japanese");
+  EXPECT_EQ(Ask("AudioMgr.MusicSwitchKey"), "MusicSwitch");
   EXPECT_EQ(Ask("AssetBundleManager.Instance():LoadCode('Assets/HotRes/Lua/Logic/Parts.lua.bytes')"),
             "return {name = 'parts'}");
 
