@@ -28,8 +28,12 @@ Client::~Client() {
   engine::Settings::Save();
 }
 
-bool Client::Frame(float seconds) {
+bool Client::Frame(float passed) {
   if (!window_->Pump()) return false;
+  // A frame that hung, for a breakpoint or a sleeping device, must not throw the game forward. The clocks that
+  // follow the server have gone on all the same.
+  const float seconds = std::min(passed, 0.25f);
+  world.Time.real_now += passed - seconds;
   world.Step(seconds);
   window_->Present();
   return true;
@@ -38,11 +42,10 @@ bool Client::Frame(float seconds) {
 void Client::Run() {
   using Clock = std::chrono::steady_clock;
   Clock::time_point last = Clock::now();
-  float seconds = 0;
-  while (Frame(seconds)) {
+  float passed = 0;
+  while (Frame(passed)) {
     const Clock::time_point now = Clock::now();
-    // A frame that hung, for a breakpoint or a sleeping device, must not throw the game forward.
-    seconds = std::min(std::chrono::duration<float>(now - last).count(), 0.25f);
+    passed = std::chrono::duration<float>(now - last).count();
     last = now;
   }
 }

@@ -20,8 +20,8 @@ class Client {
   static std::unique_ptr<Client> Open(const Settings& settings);
   ~Client();
 
-  /// One frame; false once the player leaves.
-  bool Frame(float seconds);
+  /// One frame, so many seconds after the last; false once the player leaves.
+  bool Frame(float passed);
   /// Frames until the player leaves.
   void Run();
 

@@ -49,11 +49,18 @@ std::string NewList() {
 }
 
 engine::Routine Execute(Host host);
+engine::RoutineHandle g_asking;  // of the latest check
+
+void AskForList(Host host) {
+  Model().UpgradeResFinish = true;  // a login again would only come back here
+  g_asking.Stop();
+  g_asking = host->Run(Execute(host));
+}
 
 void ShowError(const std::string& message, Host host) {
   engine::LogWarning("{}", message);
   UITools::ShowAlertBlock(message, [host] {
-    if (host) host->Run(Execute(host));
+    if (host) AskForList(host);
   });
 }
 
@@ -72,7 +79,6 @@ void OnRefuse() {
 }
 
 void ShowDownloadLayer(const std::string& size) {
-  Model().UpgradeResFinish = true;
   UITools::ShowConfirmBlock(Format(LanguageMgr::LanguageUI("system_7"), size), OnAccept, OnRefuse);
 }
 
@@ -110,6 +116,10 @@ engine::Routine Execute(Host host) {
   LoginController::LoginLog(602);
 
   engine::WebRequest request = engine::WebRequest::Get(address);
+  const struct Release {
+    ~Release() { request.Abort(); }  // another check writes the same file
+    engine::WebRequest& request;
+  } release{request};
   request.SetTimeout(kListTimeOut).ToFile(NewList()).Send(host);
   co_await request;
   engine::WebRequest signature;
@@ -174,8 +184,7 @@ engine::Routine DownloadOneFileOc(Host host, DownloadModel::FileInfo file) {
 
 bool CheckDownloadMgr::Start(engine::Component* host) {
   if (!CheckUpgradeRes()) return false;
-  running_.Stop();
-  running_ = host->Run(Execute(host));
+  AskForList(host);
   return true;
 }
 
@@ -187,7 +196,7 @@ bool CheckDownloadMgr::CheckUpgradeRes() {
 }
 
 void CheckDownloadMgr::StopDownload() {
-  running_.Stop();
+  g_asking.Stop();
 }
 
 bool CheckDownloadMgr::CheckResVersionError() {

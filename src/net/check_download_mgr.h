@@ -9,12 +9,13 @@
 
 namespace Game {
 
-/// Finds out after a web login whether bundles have to be updated, and asks the player. One for each check.
+/// Finds out after a web login whether bundles have to be updated, and asks the player. One for each check; a
+/// new one ends the question for the list that the last one has sent.
 class CheckDownloadMgr {
  public:
   /// False when the login can go on. After true the update has taken over, on routines of `host`.
   bool Start(engine::Component* host);
-  void StopDownload();
+  static void StopDownload();
   /// Wipes what was downloaded when it does not fit the server's version; true when it did.
   bool CheckResVersionError();
 
@@ -30,8 +31,6 @@ class CheckDownloadMgr {
 
  private:
   bool CheckUpgradeRes();
-
-  engine::RoutineHandle running_;
 };
 
 }  // namespace Game

@@ -36,7 +36,7 @@ class DownloadModel {
   enum class FileInfoType { Start, Finish, Fail, Remove };
 
   std::vector<FileInfo> FileInfos;
-  /// A dialog of the update is open: no reconnect now.
+  /// An update is being looked for or asked about, or its quit dialog is open: no reconnect now.
   bool UpgradeResFinish = false;
   void Clear() { FileInfos.clear(); }
 

@@ -84,7 +84,9 @@ void UpdateHeartbeat::ResetHeartbeatCount() {
 }
 
 bool UpdateHeartbeat::NeedHeartbeat() const {
-  return !(GameSceneManager::Instance().CurSceneType() == SceneType::LoginScene) &&
+  const SceneType& scene = GameSceneManager::Instance().CurSceneType();
+  // A login in the middle of an update would begin another one over the files of the first.
+  return scene != SceneType::LoginScene && scene != SceneType::UpgradeScene &&
          !Singleton<LoginModel>::Ref().IsAccountError;
 }
 

@@ -53,6 +53,14 @@ class Road : public testing::Test {
   const int usual_port_ = AppInfo::loginPort;
 };
 
+TEST_F(Road, AFrameThatHungHoldsTheGameButNoClock) {
+  Start();
+  const engine::Time before = client->world.Time;
+  client->Frame(3);
+  EXPECT_NEAR(client->world.Time.now - before.now, 0.25, 0.001);
+  EXPECT_NEAR(client->world.Time.real_now - before.real_now, 3, 0.001);
+}
+
 TEST_F(Road, LeadsFromTheFirstFrameIntoTheLobby) {
   Start();
   EXPECT_TRUE(visitor->Type("UserNameField", "Maren"));

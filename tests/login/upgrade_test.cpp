@@ -13,6 +13,7 @@
 #include "foundation/zip_tools.h"
 #include "net/check_download_mgr.h"
 #include "net/login_model.h"
+#include "net/update_heartbeat.h"
 #include "sandbox/http_server.h"
 #include "tests/config/settings.h"
 #include "tests/ui/stage.h"
@@ -125,6 +126,9 @@ TEST_F(Updates, AreAskedForDownloadedAndInForceAfterwards) {
   EXPECT_FALSE(Singleton<DownloadModel>::Ref().UpgradeResFinish);
   ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));  // cut in the middle
   EXPECT_EQ(GameSceneManager::GetCurScene(), "Scene_Upgrade");
+  UpdateHeartbeat::Instance().RunHeartbeat();
+  Step(1000, 0.01f);
+  EXPECT_TRUE(Shows(LayerType::AlertDialogLayer));  // no login in the middle of an update
   Answer("OkBtn");
   ASSERT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
 
@@ -132,6 +136,18 @@ TEST_F(Updates, AreAskedForDownloadedAndInForceAfterwards) {
   EXPECT_EQ(LoadConfigMgr::GetGlobalText("version"), "2");
   EXPECT_EQ(GetText("ResVersion"), "2");
   EXPECT_FALSE(check.Start(host.Get()));
+}
+
+TEST_F(Updates, AreAskedForOnceHoweverOftenThePlayerLogsIn) {
+  Serve("updateFiles", "path|hash|size|md5\n");
+  EXPECT_TRUE(CheckDownloadMgr().Start(host.Get()));
+  Step(1);
+  EXPECT_TRUE(CheckDownloadMgr().Start(host.Get()));
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  Until([steps = 100]() mutable { return --steps == 0; });
+  Answer("CancelBtn");
+  Step(30);
+  EXPECT_FALSE(Shows(LayerType::ConfirmDialogLayer));
 }
 
 TEST_F(Updates, CanBeRefused) {

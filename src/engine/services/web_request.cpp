@@ -164,6 +164,8 @@ class WebClient {
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 10L);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    // A request that is given up must not hold the frame until the name server has been given up as well.
+    curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
     curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, kReceiveBuffer);
     curl_easy_setopt(easy, CURLOPT_PRIVATE, state.get());
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &WebClient::OnBody);
