@@ -59,6 +59,7 @@ void AskForList(Host host) {
 
 void ShowError(const std::string& message, Host host) {
   engine::LogWarning("{}", message);
+  LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
   UITools::ShowAlertBlock(message, [host] {
     if (host) AskForList(host);
   });
@@ -79,6 +80,7 @@ void OnRefuse() {
 }
 
 void ShowDownloadLayer(const std::string& size) {
+  LayerManager::CloseLayerJustName(LayerType::ConfirmDialogLayer);  // or that would keep this one out
   UITools::ShowConfirmBlock(Format(LanguageMgr::LanguageUI("system_7"), size), OnAccept, OnRefuse);
 }
 

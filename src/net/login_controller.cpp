@@ -303,6 +303,7 @@ void LoginController::ProcressTutorialReconnect(bool waitBattle) {
 }
 
 void LoginController::OnRsp1004(const Protocol::response1004& push) {
+  LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
   UITools::ShowAlertBlock(push.message(), [this] {
     LayerManager::CloseLayer();
     ReturnToLoginScene();

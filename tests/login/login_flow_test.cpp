@@ -99,9 +99,10 @@ TEST_F(LoginFlow, ThePlayerIsToldWhyTheServerSendsHimAway) {
   ASSERT_TRUE(UntilTold("in "));
   Protocol::response1004 push;
   push.set_message("The stage is being swept.");
+  UITools::ShowAlert("another matter");
   servers.loop.Do([&] { servers.game.Sessions().back()->Push(1004, push); });
-  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
-  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().GetString("msg"), push.message());
+  ASSERT_TRUE(Until(
+      [&] { return LayerManager::GetCurLayerIntent()->Extras().GetString("msg") == push.message(); }));
   Step(30);
   Tap("OkBtn");
   EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));

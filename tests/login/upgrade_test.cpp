@@ -18,6 +18,7 @@
 #include "tests/config/settings.h"
 #include "tests/ui/stage.h"
 #include "ui/game_scene_manager.h"
+#include "ui/ui_tools.h"
 
 namespace Game {
 namespace {
@@ -116,8 +117,9 @@ TEST_F(Updates, AreAskedForDownloadedAndInForceAfterwards) {
   server.Spoil("cfg.bundle", {.status = 0, .cut_after = 500'000});
   EXPECT_EQ(LoadConfigMgr::GetGlobalText("version"), "1");
 
+  UITools::ShowAlert("another matter");
   EXPECT_TRUE(check.Start(host.Get()));
-  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));  // no list at all
+  ASSERT_TRUE(Until([] { return Message() != "another matter"; }));  // no list at all
   Answer("OkBtn");
   ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
   EXPECT_NE(Message().find("1.0"), std::string::npos) << Message();
@@ -155,8 +157,9 @@ TEST_F(Updates, CanBeRefused) {
   fs::create_directories(DownloadModel::BundlePath());
   std::ofstream(DownloadModel::BundlePath("b.bundle")) << "b";
   std::ofstream(DownloadModel::BundlePath("LastDownloadFileInfo")) << "a.bundle|h|1|c|1,b.bundle|h|1|c|1,";
+  UITools::ShowConfirm("another matter", Action());
   EXPECT_TRUE(check.Start(host.Get()));
-  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  ASSERT_TRUE(Until([] { return Message() != "another matter"; }));
   ASSERT_EQ(Singleton<DownloadModel>::Ref().FileInfos.size(), 1u);
   EXPECT_EQ(Singleton<DownloadModel>::Ref().FileInfos[0].path, "a.bundle");  // done, but gone since
   Answer("CancelBtn");
