@@ -307,11 +307,12 @@ AssetPtr AssetBundleManager::Load(std::string_view assetName, AssetKind kind, Lo
     name = known->second;
   } else {
     name = DeriveBundle(path);
-    const AssetBundleModel::InfoPtr loaded = Model().GetAssetBundleInfo(name);
-    if (!loaded || !loaded->AB) opened = OpenBundle(name);
+    const AssetBundleModel::InfoPtr known_bundle = Model().GetAssetBundleInfo(name);
+    const bool loaded = known_bundle && known_bundle->AB;  // and has no such asset
+    if (!loaded) opened = OpenBundle(name);
     if (!opened) {
       engine::LogError("LoadABFromFile {} fail", name);
-      CheckDownloadMgr::CheckNeedDownloadFile(name);  // for a later request
+      if (!loaded) CheckDownloadMgr::CheckNeedDownloadFile(name);  // for a later request
       return nullptr;
     }
   }

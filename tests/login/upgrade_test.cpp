@@ -237,6 +237,12 @@ TEST_F(Updates, AMissingBundleIsFetchedForLater) {
   EXPECT_FALSE(fs::exists(bundle));
   EXPECT_FALSE(AssetBundleManager::Instance().LoadAsset<TextAsset>("extra.txt"));  // asks by itself
   EXPECT_TRUE(Until([&] { return fs::exists(bundle); }));
+
+  const std::string loaded = "assets/hotres/sglpic/hero/hero_1002_avatar";
+  AssetBundleManager::Instance().LoadAssetBundle(loaded + ".bundle");
+  std::ofstream(DownloadModel::BundlePath("updateFiles")) << "head\n" << Line(loaded + ".bundle", "again");
+  EXPECT_FALSE(AssetBundleManager::Instance().LoadAsset<TextAsset>(loaded + ".txt"));
+  EXPECT_FALSE(log.Has(loaded + ".bundle ===>"));  // it is here, only the asset is not
 }
 
 TEST_F(Updates, TheExpansionPackageComesBeforeTheFirstLogin) {
