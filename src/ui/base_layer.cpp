@@ -101,7 +101,7 @@ void BaseLayer::OnPause() {
 void BaseLayer::OnResume() {
   LogInfo("BaseLayer OnResume:{}", layer_name_);
   if (!root_canvas_) return;  // never entered
-  if (!root_canvas_->Running()) {
+  if (!root_canvas_->Running() && !picture_.Running()) {
     EnableLayer(true);
     DoAllChildUICanvas(true);
   }
@@ -158,7 +158,7 @@ void BaseLayer::BlockBackGroundColor() {
     block_image_->sprite = nullptr;
     EnableLayer(false);
     DoAllChildUICanvas(false);
-    Run(ShowBlurredScreen());
+    picture_ = Run(ShowBlurredScreen());
   }
 }
 

@@ -71,6 +71,7 @@ class BaseLayer : public engine::Component {
 
   std::string layer_name_;
   bool answered_ = false;
+  engine::RoutineHandle picture_;  // while it waits for that of the screen, on which it must not be
   engine::Ref<engine::Canvas> root_canvas_;
   engine::Ref<engine::CanvasGroup> root_group_;
   engine::Ref<engine::Image> block_image_;  // the full-screen touch catcher and background

@@ -35,6 +35,7 @@ void EquipTips::OnEnter(const IntentPtr& intent) {
 }
 
 void EquipTips::Start() {
+  if (CentreWithoutTouch(*TipsBg)) return;
   const auto touch = TouchOnCanvas();
   if (!touch) return;
   const float canvas = LayerManager::GetInstance().GetRootCanvas()->Size().x;

@@ -34,6 +34,9 @@ void CommonCardBase::OnReset() {
   Object().SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
   Object().ResetLocal();
   EnableTouch(true);
+  _baseCard = nullptr;
+  _id = 0;
+  _heroUID.clear();
   _fullLv = _skinID = _flashCard = _talentID = kOwn;
   _autoRefreshTalent = true;
   ImgBack->Object().SetActive(false);

@@ -23,6 +23,7 @@ void CommonHeroVoice::SetHeroIcon(const std::string& path) {
   DialogBox->sprite = engine::FindSprite("UI_Lobby_Main_SpeechBG");
   ImgHeroIcon->sprite = engine::FindSprite(path);
   ImgHeroIcon->SetNativeSize();
+  ImgHeroIcon->Object().SetActive(true);
 }
 
 // ---------------------------------------------------------------- speaking

@@ -30,6 +30,9 @@ void Intent::TakePlaceOf(const Intent& other) {
   LayerType = other.LayerType;
   ParentIntent = other.ParentIntent;
   RequestCode = other.RequestCode;
+  ResultCode = other.ResultCode;  // an answer that is on its way
+  ResultData = other.ResultData;
+  ResultRequestCode = other.ResultRequestCode;
   base_order_index_ = other.base_order_index_;
   order_index_ = other.order_index_;
 }

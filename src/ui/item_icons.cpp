@@ -74,6 +74,13 @@ void UICommonTalentItemIcon::OnClick() {
            LanguageMgr::LanguageUI("HeroTalent_currency_desc"));
 }
 
+void ItemIconBig::OnReset() {
+  RecycleAsset::OnReset();
+  _clickAction = {};
+  ImageFrameBg->color.a = 1;
+  ShowAwardNum(true);
+}
+
 void ItemIconBig::Init(int id, int num) {
   const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(id);
   if (!item) {

@@ -72,6 +72,8 @@ class ItemIconBig : public RecycleAsset {
   void SetClickAction(Action action) { _clickAction = std::move(action); }
   void OnClick();
 
+  void OnReset() override;
+
   const Cfg_Item_JsonData* ItemData = nullptr;
 
  private:

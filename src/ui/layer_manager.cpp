@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/graphics/canvas.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "net/login_controller.h"
 #include "ui/base_layer.h"
@@ -195,6 +196,9 @@ void LayerManager::ClearForRoot() {
 }
 
 void LayerManager::ClearStack() {
+  // Their objects last until the end of the frame, or of the scene; what happens no longer concerns them.
+  for (const auto& [type, object] : cache_)
+    if (auto* layer = object ? object->Get<BaseLayer>() : nullptr) MessageCenter::RemoveEvents(*layer);
   cache_.clear();
   stack_.clear();
   layer_anim_ = true;

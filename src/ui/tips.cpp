@@ -17,6 +17,13 @@ std::optional<engine::Vec2> TouchOnCanvas() {
   return engine::ScreenToLocal(*root, engine::Input::Get().PointerPosition(), canvas->SeenBy());
 }
 
+bool CentreWithoutTouch(engine::Object& box) {
+  if (!engine::Device::IsPhone() || engine::Input::Get().PointerHeld()) return false;
+  box.SetPivot({0.5f, 0.5f});
+  box.SetAnchoredPosition({0, 0});
+  return true;
+}
+
 float BesideTouch(float touch_x, float width, float canvas_width) {
   return touch_x - width > -canvas_width / 2 ? touch_x - width / 2 - 10 : touch_x + width / 2 + 10;
 }
@@ -49,11 +56,7 @@ void ItemTips::Start() {
     TipsBg->SetHeight(TipsBg->Size().y + more + 5);
     AutoScaleText::SetHeight(*TextDesc, TextDesc->Object().Size().y * TextDesc->unit + more);
   }
-  if (engine::Device::IsPhone() && !engine::Input::Get().PointerHeld()) {
-    TipsBg->SetPivot({0.5f, 0.5f});
-    TipsBg->SetAnchoredPosition({0, 0});
-    return;
-  }
+  if (CentreWithoutTouch(*TipsBg)) return;
   const auto touch = TouchOnCanvas();
   if (!touch) return;
   const engine::Vec2 canvas = LayerManager::GetInstance().GetRootCanvas()->Size();

@@ -72,6 +72,8 @@ class TextDescLayer : public BaseDialogLayer {
 
 /// Where the player touches, in the units of the layers' canvas; none when that cannot be told.
 std::optional<engine::Vec2> TouchOnCanvas();
+/// On a phone without a finger on it there is no touch to stand beside: the box goes to the middle.
+bool CentreWithoutTouch(engine::Object& box);
 /// Places a box left of the touch when there is room, else right of it; its x counts from the canvas's
 /// middle.
 float BesideTouch(float touch_x, float width, float canvas_width);

@@ -35,7 +35,6 @@ class ToastPlayer : public engine::Component {
   PlayMode mode_ = LastPlayEnd;
   ToastManage::Kind kind_ = ToastManage::World;
   engine::Ref<ToastPanel> panel_;
-  engine::Ref<engine::Object> parent_;
   std::deque<engine::Ref<Toast>> waiting_;
   engine::Ref<Toast> playing_;  // on the screen's own panel
   int running_ = 0;             // toasts whose animation has not ended

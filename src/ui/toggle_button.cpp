@@ -80,14 +80,14 @@ void ToggleButton::SetGroup(ToggleButtonGroup* newGroup) {
 }
 
 void ToggleButton::SetToggleGroup(ToggleButtonGroup* newGroup, bool setMember) {
-  const engine::Ref<ToggleButtonGroup> before = registered_;
-  if (before) before->UnregisterToggle(*this);
+  const bool joins = !(group == newGroup);  // not when it only comes back from being hidden
+  if (registered_) registered_->UnregisterToggle(*this);
   registered_ = nullptr;
   if (setMember) group = newGroup;
   if (!newGroup || !Running()) return;
   newGroup->RegisterToggle(*this);
   registered_ = newGroup;
-  if (!(before == newGroup) && isOn) newGroup->NotifyToggleOn(*this);
+  if (joins && isOn) newGroup->NotifyToggleOn(*this);
 }
 
 void ToggleButton::OnEnable() {

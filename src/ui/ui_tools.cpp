@@ -134,8 +134,9 @@ void UITools::PlayTextChangeScaleAnim(engine::Text* text, const std::string& new
   if (!text || (isCheckTextSame && text->text == newText)) return;
   text->SetText(newText);
   engine::Sequence swell;
-  swell.Append(engine::ScaleTo(text->Object(), from, fromTime).SetEase(engine::Ease::OutQuad));
-  swell.Append(engine::ScaleTo(text->Object(), to, toTime).SetEase(engine::Ease::InOutQuad));
+  const float own = text->unit;  // the scale at which it looks as large as its template says
+  swell.Append(engine::ScaleTo(text->Object(), from * own, fromTime).SetEase(engine::Ease::OutQuad));
+  swell.Append(engine::ScaleTo(text->Object(), to * own, toTime).SetEase(engine::Ease::InOutQuad));
   swell.SetId(text->Object().Name());
 }
 

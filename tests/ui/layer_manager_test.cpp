@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
+#include "engine/window/window.h"
 #include "foundation/message_center.h"
 #include "ui/base_layer.h"
 #include "ui/game_scene_manager.h"
@@ -200,6 +201,8 @@ INSTANTIATE_TEST_SUITE_P(
                   "L10"},
         StackCase{"results_in_a_chain", "L A?7 B?8 ^1 < ^2 <", "L+ L| A+ A| B+ B- A< A=8:1 A- L< L=7:2 ",
                   "L10"},
+        StackCase{"result_reaches_an_opener_that_goes_on_anew", "L A B?7 ^3 >A",
+                  "L+ L| A+ A| B+ B- A< A=7:3 ", "L10 A20"},
         StackCase{"kept_stack_comes_back", "L A I B/8192 xs L o L", "L+ L| A+ A| I+ I| B+ L+ L+L L| A+A ",
                   "L10 A20"},
         StackCase{"kept_stack_waits_for_a_root", "L A xs o B L", "L+ L| A+ B+ L+L L| A+A ", "L10 A20"},
@@ -234,12 +237,40 @@ TEST_F(LayerStack, NothingShowsBetweenTwoScenes) {
   EXPECT_EQ(Stack(), "L10 A20");
 }
 
-TEST_F(LayerStack, TheNewLayerHearsNewsAfterTheOldOneOfItsClassHasGone) {
+TEST_F(LayerStack, OnlyTheLayersOfTheNewRootHearNews) {
   Play("L A L A");
+  for (const char* when : {"while the old ones are still there", "after they have gone"}) {
+    calls.clear();
+    MessageCenter::DispatchMessage("Test.News");
+    EXPECT_EQ(calls, "L! A! ") << when;
+    world.Step(0.02f);
+  }
+}
+
+TEST(BlurredLayer, IsNotOnItsOwnPictureOfTheScreen) {
+  const auto window =
+      engine::Window::Open({.width = 312, .height = 144, .face = engine::Window::Face::Offscreen});
+  ASSERT_TRUE(window);
+  engine::World world;
+  window->Show(world);
+  engine::Object& canvas = engine::Object::Create("Canvas");
+  canvas.Add<engine::Canvas>();
+  LayerManager::Init(&canvas);
+  LayerType::ResolveKey = [](std::string_view key) { return std::string(key); };
+  LayerManager::delegateSyncLoadUI = [](const std::string& path, engine::Object* parent) {
+    engine::Object& object = engine::Object::Create(path, parent);
+    object.Add<engine::Image>();
+    object.Add<BaseDialogLayer>();
+    return &object;
+  };
+  BaseLayer* layer = LayerManager::ShowLayer(LayerType::AlertDialogLayer, 34);
+  ASSERT_TRUE(layer);
+  layer->OnResume();  // the one before it has just closed
+  EXPECT_FALSE(layer->GetUIRootCanvas()->Running());
   world.Step(0.02f);
-  calls.clear();
-  MessageCenter::DispatchMessage("Test.News");
-  EXPECT_EQ(calls, "L! A! ");
+  EXPECT_TRUE(layer->GetUIRootCanvas()->Running());
+  EXPECT_TRUE(layer->Get<engine::Image>()->sprite);
+  engine::SetScreenSize({1560, 720});
 }
 
 TEST_F(LayerStack, FlagsDecideWhoTakesTouches) {

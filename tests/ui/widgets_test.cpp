@@ -229,6 +229,20 @@ TEST_F(UiWidgets, TextsAreDrawnAtDoubleSizeAndKeepTheirPlace) {
   EXPECT_EQ(AutoScaleText::AutoResize(&text, AutoScaleText::Vertical), engine::Vec2(0, 0));
 }
 
+TEST_F(UiWidgets, AChangedTextSwellsAndIsAsLargeAsBefore) {
+  auto& text = *Make(R"(<Text name="Number" text="4" rect="0 0 100 40"/>)").GetBelow<engine::Text>();
+  text.Object().GetOrAdd<AutoScaleText>().AutoReSize();
+  UITools::PlayTextChangeScaleAnim(&text, 4);
+  Step(10, 0.02f);
+  EXPECT_EQ(text.Object().LocalScale().x, 0.5f) << "nothing has changed";
+  UITools::PlayTextChangeScaleAnim(&text, 5);
+  Step(15, 0.02f);
+  EXPECT_GT(text.Object().LocalScale().x, 1);
+  Step(20, 0.02f);
+  EXPECT_EQ(text.text, "5");
+  EXPECT_EQ(text.Object().LocalScale().x, 0.5f);
+}
+
 TEST_F(UiWidgets, TextsAtDoubleSizeFollowTheirParent) {
   engine::Object& screen = Make(R"(<node name="Row" rect="0 0 100 40">
       <Text name="Words" stretch="10 5 20 5"/></node>)");
