@@ -84,7 +84,7 @@ class HitSearch {
 
   void Enter(const Canvas& canvas, State& state) const {
     state.canvas = &canvas;
-    state.camera = canvas.mode == Canvas::Mode::World && !canvas.camera ? Camera::Main() : canvas.SeenBy();
+    state.camera = canvas.SeenBy();
     state.depth = state.camera ? state.camera->depth : 1 << 30;
     state.ray = state.camera ? state.camera->ScreenToRay(screen_) : Ray{Vec3(screen_, -1e4f), Vec3(0, 0, 1)};
   }

@@ -146,6 +146,27 @@ INSTANTIATE_TEST_SUITE_P(
 
 class Pointer : public Stage {};
 
+TEST_F(Pointer, TouchesWidgetsOfTheWorldThroughTheCameraThatSeesThem) {
+  Template::Parse(R"(
+    <template>
+      <Camera tag="MainCamera" culling_mask="UI" position="50 0 0"/>
+      <Camera culling_mask="Default" position="0 0 -10" orthographic="0" field_of_view="40"/>
+      <Canvas mode="world" scale="0.01" size="200 100"><Image name="Sign" stretch="0 0 0 0" Ear.takes="3"/></Canvas>
+    </template>)",
+                  "World")
+      ->Make();
+  g_heard.clear();
+  for (const float x : {780.f, 870.f}) {  // the sign is 198 pixels wide on the screen
+    input.Click({x, 360});
+    Step();
+  }
+  EXPECT_EQ(g_heard, "Sign.down Sign.up Sign.click Sign.down Sign.up Sign.click ");
+  input.Click({890, 360});
+  g_heard.clear();
+  Step();
+  EXPECT_EQ(g_heard, "");
+}
+
 TEST_F(Pointer, HearsWhatOpensAboveIt) {
   Object& screen = Make(R"(<Image name="Button" rect="0 0 100 100" Ear.takes="19"/>
                            <Image name="Dialog" rect="0 0 1560 720" active="0"/>)");
