@@ -77,9 +77,10 @@ std::string MakeTray(const pugi::xml_node& root, engine::PictureHeader header) {
 }
 
 Pixels Draw(const std::string& svg, int width, int height) {
+  const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> stream(
+      SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size())), SDL_RWclose);
   const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
-      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size())), width, height),
-      SDL_FreeSurface);
+      stream ? IMG_LoadSizedSVG_RW(stream.get(), width, height) : nullptr, SDL_FreeSurface);
   if (!surface) throw std::runtime_error(std::string("it cannot be drawn: ") + SDL_GetError());
   Pixels out{width, height, std::vector<std::uint8_t>(std::size_t{4} * width * height)};
   for (int y = 0; y < std::min(height, surface->h); ++y) {

@@ -90,8 +90,10 @@ SoundClipPtr DecodeSound(std::string name, std::string_view bytes) {
   std::string_view samples = PlainSamples(bytes);
   if (samples.empty()) {
     SoundDevice::Get();  // decodes into its own format
-    SDL_RWops* stream = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
-    chunk.reset(stream ? Mix_LoadWAV_RW(stream, 1) : nullptr);
+    // Closed by us: the decoder forgets to when it cannot read it.
+    const std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(
+        SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), SDL_RWclose);
+    chunk.reset(stream ? Mix_LoadWAV_RW(stream.get(), 0) : nullptr);
     if (chunk) samples = {reinterpret_cast<const char*>(chunk->abuf), chunk->alen};
   }
   if (samples.empty()) {
