@@ -11,6 +11,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
+#include "engine/window/input.h"
 
 namespace {
 
@@ -86,7 +87,7 @@ void BM_TemplateOf200Objects(benchmark::State& state) {
 }
 BENCHMARK(BM_TemplateOf200Objects)->Unit(benchmark::kMicrosecond);
 
-/// One frame without drawing: 2,000 objects with 330 buttons, and layouts that have nothing to do.
+/// One frame without drawing: 2,000 objects with 330 buttons, layouts that have nothing to do, and a mouse.
 void BM_FrameOf2000Objects(benchmark::State& state) {
   World world;
   Object& canvas = MakeCanvas();
@@ -94,6 +95,7 @@ void BM_FrameOf2000Objects(benchmark::State& state) {
     Object* rows = RowsTemplate(33)->Make(&canvas);
     rows->Add<VerticalLayout>().spacing = 6;
   }
+  Input::Get().Move({780, 360});
   world.Step(0.016f);
   state.counters["objects"] = static_cast<double>(world.LiveObjects());
   const AllocationCount count(state);

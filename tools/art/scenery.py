@@ -108,10 +108,14 @@ def planks(side, length=620, warm="#a87049", cool="#74666a"):
 
 
 def beam(colour, lamp=70, reach=620, width=560):
-    """Light that falls through dusty air, from its lamp in the upper left corner."""
-    return sheet(polygon((0, 0), (lamp, 0), (width, reach), (width * 0.24, reach)), colour, 0.1) + sheet(
-        polygon((lamp * 0.25, 0), (lamp * 0.75, 0), (width * 0.86, reach), (width * 0.42, reach)), colour, 0.1
-    )
+    """Light that falls through dusty air, from its lamp in the upper left corner to a round pool on the floor."""
+
+    def cone(left, right, near, far):
+        edge, dip = round(reach * 0.84), round(reach * 1.04)
+        path = f"M{left},0L{right},0L{far},{edge}C{far},{dip} {near},{dip} {near},{edge}Z"
+        return sheet(path, colour, 0.1)
+
+    return cone(0, lamp, 134, width) + cone(18, 52, 235, 482)
 
 
 def spots(y=476):
