@@ -2,6 +2,7 @@
 
 #include <lz4.h>
 
+#include <algorithm>
 #include <chrono>
 #include <memory>
 #include <stdexcept>
@@ -26,21 +27,13 @@ namespace {
 constexpr int kTooManyRequests = 195002, kTooManyRequests2 = 195003;  // no reason to interrupt the player
 constexpr int kLoginExpired = 111401;
 constexpr int64_t kMostPerByte = 255;  // an LZ4 block cannot say more with one byte
+constexpr size_t kUsualRoom = 64 << 10, kKeptRoom = 1 << 20;
 
 /// Unique for as long as a reply may come, also across restarts of the client.
 int64_t RequestId(int64_t count) {
   using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
   const auto now = std::chrono::duration_cast<Ticks>(std::chrono::system_clock::now().time_since_epoch());
   return count | static_cast<int64_t>(static_cast<uint64_t>(now.count()) << 32);
-}
-
-std::unique_ptr<char[]> Decompress(std::string_view block, int32_t size) {
-  if (size < 0 || size > kMostPerByte * static_cast<int64_t>(block.size()) + kMostPerByte)
-    throw std::runtime_error(fmt::format("a body of {} bytes cannot become {}", block.size(), size));
-  auto body = std::make_unique_for_overwrite<char[]>(static_cast<size_t>(size));
-  if (LZ4_decompress_safe(block.data(), body.get(), static_cast<int>(block.size()), size) != size)
-    throw std::runtime_error("a body that does not decompress");
-  return body;
 }
 
 }  // namespace
@@ -64,6 +57,19 @@ std::string ProtoDispatcher::LuaBuildMessage(int messageID, std::string body, Re
   return FrameCutter::Prefix(envelope.ByteSizeLong()) + envelope.SerializeAsString();
 }
 
+std::string_view ProtoDispatcher::Decompress(std::string_view block, int32_t size) {
+  if (size < 0 || size > kMostPerByte * static_cast<int64_t>(block.size()) + kMostPerByte)
+    throw std::runtime_error(fmt::format("a body of {} bytes cannot become {}", block.size(), size));
+  const auto length = static_cast<size_t>(size);
+  if (_room < length || _room > kKeptRoom) {
+    _room = std::max(length, kUsualRoom);
+    _unpacked = std::make_unique_for_overwrite<char[]>(_room);
+  }
+  if (LZ4_decompress_safe(block.data(), _unpacked.get(), static_cast<int>(block.size()), size) != size)
+    throw std::runtime_error("a body that does not decompress");
+  return {_unpacked.get(), length};
+}
+
 void ProtoDispatcher::RegMessage(int messageID, OnMessage handler) {
   if (!_messages.emplace(messageID, std::move(handler)).second)
     throw std::invalid_argument("two handlers for message " + Protocol::MessageName(messageID));
@@ -83,12 +89,8 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
     DoOnMainThread::HideNetWorkLoading(number);
     if (failed) return false;
 
-    std::unique_ptr<char[]> unpacked;
     std::string_view body = _received->lv2msg();
-    if (head.iszip()) {
-      unpacked = Decompress(body, head.secretkey());
-      body = {unpacked.get(), static_cast<size_t>(head.secretkey())};
-    }
+    if (head.iszip()) body = Decompress(body, head.secretkey());
     bool handled = false;
     if (const auto found = _messages.find(number); found != _messages.end()) {
       const OnMessage& handler = found->second;  // stays where it is when it registers others
@@ -126,7 +128,7 @@ bool ProtoDispatcher::CheckErrorCode(int code) {
 
 void ProtoDispatcher::_LuaReceive(int id, int retCode, std::string_view body) {
   if (!m_ReceiveCallback) m_ReceiveCallback = LuaManager::Instance().GetFunction("Game.OnReceiveMsg");
-  if (m_ReceiveCallback) m_ReceiveCallback(id, retCode, body);
+  m_ReceiveCallback(id, retCode, body);
 }
 
 }  // namespace Game
