@@ -26,7 +26,8 @@ namespace {
 
 constexpr int kTooManyRequests = 195002, kTooManyRequests2 = 195003;  // no reason to interrupt the player
 constexpr int kLoginExpired = 111401;
-constexpr int64_t kMostPerByte = 255;  // an LZ4 block cannot say more with one byte
+constexpr int64_t kMostPerByte = 255;       // an LZ4 block cannot say more with one byte
+constexpr int32_t kLongestBody = 16 << 20;  // far beyond any account
 constexpr size_t kUsualRoom = 64 << 10, kKeptRoom = 1 << 20;
 
 /// Unique for as long as a reply may come, also across restarts of the client.
@@ -58,7 +59,8 @@ std::string ProtoDispatcher::LuaBuildMessage(int messageID, std::string body, Re
 }
 
 std::string_view ProtoDispatcher::Decompress(std::string_view block, int32_t size) {
-  if (size < 0 || size > kMostPerByte * static_cast<int64_t>(block.size()) + kMostPerByte)
+  if (size < 0 || size > kLongestBody ||
+      size > kMostPerByte * static_cast<int64_t>(block.size()) + kMostPerByte)
     throw std::runtime_error(fmt::format("a body of {} bytes cannot become {}", block.size(), size));
   const auto length = static_cast<size_t>(size);
   if (_room < length || _room > kKeptRoom) {

@@ -101,11 +101,41 @@ TEST_F(LoginFlow, ThePlayerIsToldWhyTheServerSendsHimAway) {
   push.set_message("The stage is being swept.");
   UITools::ShowAlert("another matter");
   servers.loop.Do([&] { servers.game.Sessions().back()->Push(1004, push); });
-  ASSERT_TRUE(Until(
-      [&] { return LayerManager::GetCurLayerIntent()->Extras().GetString("msg") == push.message(); }));
+  ASSERT_TRUE(
+      Until([&] { return LayerManager::GetCurLayerIntent()->Extras().GetString("msg") == push.message(); }));
   Step(30);
   Tap("OkBtn");
   EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+}
+
+TEST_F(LoginFlow, AnExpiredLoginLeadsToANewOne) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  servers.game.Refuse(1012, 111401);
+  login.OnReq1012("maren");
+  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().GetString("msg"),
+            LanguageMgr::LanguageErrorCode(111401));
+  Step(30);
+  Tap("OkBtn");
+  EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+}
+
+TEST_F(LoginFlow, AnUnusableAccountIsOfferedOneMoreTry) {
+  const auto refuse = [&] {
+    servers.loop.Do([&] { servers.centre.answers.code = -1; });
+    LogIn();
+    EXPECT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
+    const std::string words = LayerManager::GetCurLayerIntent()->Extras().GetString("msg");
+    LayerManager::CloseLayer();
+    return words;
+  };
+  EXPECT_EQ(refuse(), LanguageMgr::LanguageUI("UI_SDK_47"));
+  EXPECT_EQ(refuse(), LanguageMgr::LanguageUI("system_15"));  // its button ends the game
+  servers.loop.Do([&] { servers.centre.answers.code = 1; });
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  EXPECT_EQ(refuse(), LanguageMgr::LanguageUI("UI_SDK_47"));
 }
 
 TEST_F(LoginFlow, AnAccountHasOneStage) {

@@ -88,6 +88,15 @@ constexpr auto kZipped = [](Protocol::Lv1Msg& reply, int size) {
   reply.mutable_fields()->set_iszip(true);
   reply.mutable_fields()->set_secretkey(size);
 };
+/// A sound block that would fill the memory.
+void MakeBomb(Protocol::Lv1Msg& reply) {
+  const std::string zeros(64 << 20, '\0');
+  std::string packed(LZ4_compressBound(static_cast<int>(zeros.size())), '\0');
+  packed.resize(LZ4_compress_default(zeros.data(), packed.data(), static_cast<int>(zeros.size()),
+                                     static_cast<int>(packed.size())));
+  reply.set_lv2msg(packed);
+  kZipped(reply, static_cast<int>(zeros.size()));
+}
 INSTANTIATE_TEST_SUITE_P(
     Net, WrongFrames,
     testing::Values(WrongFrame{"error_code", [](auto& reply) { reply.mutable_fields()->set_errcode(42); },
@@ -98,6 +107,7 @@ INSTANTIATE_TEST_SUITE_P(
                     WrongFrame{"negative_size", [](auto& reply) { kZipped(reply, -1); }, "协议解析异常:"},
                     WrongFrame{"impossible_size", [](auto& reply) { kZipped(reply, INT32_MAX); },
                                "协议解析异常:"},
+                    WrongFrame{"bomb", &MakeBomb, "cannot become"},
                     WrongFrame{"failing_handler", [](auto& reply) { reply.set_lv2msg("bad"); },
                                "cannot read it", "handled bad scripts not handled"}),
     [](const auto& row) { return std::string(row.param.name); });
