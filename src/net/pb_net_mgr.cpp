@@ -1,5 +1,7 @@
 #include "net/pb_net_mgr.h"
 
+#include <map>
+
 #include "foundation/do_on_main_thread.h"
 #include "foundation/lua_classes.h"
 #include "foundation/singleton.h"
@@ -75,12 +77,15 @@ void SendFromScript(engine::Args args) {
 }
 
 void ListenFromScript(engine::Args args) {
-  Singleton<PBNetMgr>::Ref().RegMessage(At(args, 1).ToInt(),
-                                        [handler = At(args, 2).To<std::function<void(std::string_view)>>()](
-                                            const Protocol::AddField&, std::string_view body) {
-                                          if (handler) handler(body);
-                                          return true;
-                                        });
+  // Scripts that have been started anew take the place of the old ones.
+  static std::map<int, std::function<void(std::string_view)>> handlers;
+  const auto number = static_cast<int>(At(args, 1).ToInt());
+  if (!handlers.contains(number))
+    Singleton<PBNetMgr>::Ref().RegMessage(number, [number](const Protocol::AddField&, std::string_view body) {
+      if (const auto& handler = handlers[number]) handler(body);
+      return true;
+    });
+  handlers[number] = At(args, 2).To<std::function<void(std::string_view)>>();
 }
 
 void ConnectFromScript(engine::Args args) {

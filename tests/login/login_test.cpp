@@ -164,13 +164,28 @@ TEST_F(LoginScreens, QuickTapsStartOneLogin) {
   EXPECT_EQ(Logins(), 3);
 }
 
-TEST_F(LoginScreens, LeadIntoTheLobby) {
+TEST_F(LoginScreens, LeadIntoTheLobbyWhichSurvivesALostConnection) {
   Open();
   MessageCenter::DispatchMessage(LoginController::ProtRsp1002, false);
   Step(20);
   EXPECT_EQ(world.SceneName(), SceneType::LoginScene.Name);  // nobody has started
   Tap("BtnStart");
-  EXPECT_TRUE(Until([&] { return world.SceneName() == SceneType::HomeScene.Name; }));
+  ASSERT_TRUE(Until([&] { return world.SceneName() == SceneType::HomeScene.Name; }));
+  Step(5);
+
+  const std::string lobby = LayerManager::GetCurLayerIntent()->LayerType.Name();
+  servers.game.CloseAll();
+  const auto later = [this](auto there) {
+    return Until([&] {
+      servers.loop.Do([] {});  // the seconds fly by, but never while a server still has work
+      Step(1, 0.02f);
+      return there();
+    });
+  };
+  ASSERT_TRUE(later([] { return Shown(LayerType::EmptyDialogLayer); }));
+  ASSERT_TRUE(later([] { return !Shown(LayerType::EmptyDialogLayer); }));
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->LayerType.Name(), lobby);
+  EXPECT_EQ(Logins(), 2);
 }
 
 TEST_F(LoginScreens, StayWhileABattleWaits) {
