@@ -7,6 +7,8 @@
 #include "cards/card_model.h"
 #include "engine/services/settings.h"
 #include "foundation/singleton.h"
+#include "lobby/main_ui_controller.h"
+#include "lobby/ui_lobby_main_ui_layer.h"
 #include "login/upgrade_res_layer.h"
 #include "net/login_model.h"
 #include "ui/card_tips.h"
@@ -83,6 +85,11 @@ ShotSample SampleOf(const std::string& key) {
          Singleton<LoginModel>::Ref().ServerInfos = {{1, "East 2 · 东区"}, {2, "West 1 · 西区"}};
          engine::Settings::SetText("UserName", "MarenHolt");
          LayerManager::ShowLayer(LayerType::LoginLayer, 3072);
+       }},
+      {"UI_Lobby_Main_Prefab",
+       [] {
+         Singleton<MainUIController>::Ref().ShowMainUILayout();
+         LayerManager::GetInstance().GetRootCanvas()->GetBelow<UILobbyMainUILayer>()->OnDialogClicked();
        }},
       {"UI_Common_Maintain_Dialog_Prefab",
        [] {

@@ -1,5 +1,6 @@
 #include "lobby/ui_lobby_main_ui_layer.h"
 
+#include "cards/card_detail_model.h"
 #include "cards/card_model.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
@@ -9,6 +10,15 @@
 #include "ui/ui_tools.h"
 
 namespace Game {
+
+namespace {
+
+/// None when the card is unknown or no hero.
+std::shared_ptr<const HeroCard> FindHero(int heroId) {
+  return std::dynamic_pointer_cast<const HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(heroId));
+}
+
+}  // namespace
 
 UIMainUITopBars* UILobbyMainUILayer::CreateUITopBars(BaseLayer* parentBaseLayer, engine::Object* parent,
                                                      const std::string& title, int stateMask,
@@ -28,6 +38,7 @@ void UILobbyMainUILayer::OnEnter(const IntentPtr& intent) {
   if (!_topBars)
     _topBars = CreateUITopBars(this, TopTrans.Get(), "",
                                UIMainUITopBars::PlayerInfo | UIMainUITopBars::CommonResourceInfo);
+  Voice->SetOpenTouch(true);
   LoadPortrait(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
 }
 
@@ -39,11 +50,26 @@ void UILobbyMainUILayer::OnExit() {
 
 void UILobbyMainUILayer::OnFavouriteHeroChanged(int heroId) {
   LoadPortrait(heroId);
+  Voice->StopVoice();
+}
+
+void UILobbyMainUILayer::OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card) {
+  const int favourite = Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId;
+  if (card && card->id == favourite) LoadPortrait(favourite);
+}
+
+void UILobbyMainUILayer::OnDialogClicked() {
+  const auto hero = FindHero(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
+  if (!hero) return;
+  if (!_heroVoices || _heroVoices->Id != hero->id) {
+    _heroVoices = std::make_shared<HeroVoices>(hero.get());
+    Voice->SetHeroVoices(_heroVoices);
+  }
+  Voice->OnClickHeroVoice();
 }
 
 void UILobbyMainUILayer::LoadPortrait(int heroId) {
-  const auto hero =
-      std::dynamic_pointer_cast<const HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(heroId));
+  const auto hero = FindHero(heroId);
   if (!hero || !hero->cfg) return;
   Portrait->sprite = UITools::LoadObject<engine::Sprite>(hero->cfg->GetPeakPortrait(hero->activeSkinID));
   HeroName->SetText(hero->cfg->hero_name());

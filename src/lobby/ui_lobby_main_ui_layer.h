@@ -1,13 +1,17 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "lobby/ui_main_ui_top_bars.h"
 #include "ui/base_layer.h"
+#include "ui/common_hero_voice.h"
 
 namespace Game {
+
+struct BaseCard;
 
 /// The lobby: the player, what he owns, and his favourite hero, who talks when touched.
 class UILobbyMainUILayer : public BaseLayer {
@@ -23,18 +27,25 @@ class UILobbyMainUILayer : public BaseLayer {
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
+  /// The favourite hero's next line.
+  void OnDialogClicked();
 
  private:
   void LoadPortrait(int heroId);
   void OnFavouriteHeroChanged(int heroId);
+  void OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card);
 
   engine::Ref<engine::Object> TopTrans;
   engine::Ref<engine::Image> Portrait;
   engine::Ref<engine::Text> HeroName;
+  engine::Ref<CommonHeroVoice> Voice;
   engine::Ref<UIMainUITopBars> _topBars;
+  std::shared_ptr<HeroVoices> _heroVoices;  // of the hero who spoke last
 
-  DESCRIBE(UILobbyMainUILayer, BaseLayer, FIELDS(TopTrans, Portrait, HeroName),
-           EVENTS(OnFavouriteHeroChanged, "PlayerController.FavouriteHeroChanged"))
+  DESCRIBE(UILobbyMainUILayer, BaseLayer, FIELDS(TopTrans, Portrait, HeroName, Voice),
+           METHODS(OnDialogClicked),
+           EVENTS(OnFavouriteHeroChanged, "PlayerController.FavouriteHeroChanged", OnRefreshSkinEvent,
+                  "CardController.OnRefreshSkin"))
 };
 
 }  // namespace Game

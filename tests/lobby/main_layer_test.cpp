@@ -1,0 +1,77 @@
+#include "cards/card_detail_model.h"
+#include "config/cfg_mgr.h"
+#include "config/load_config_mgr.h"
+#include "engine/ui/text.h"
+#include "foundation/message_center.h"
+#include "lobby/main_ui_controller.h"
+#include "lobby/player_model.h"
+#include "net/login_data.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "tests/ui/stage.h"
+
+namespace Game {
+namespace {
+
+class LobbyLayer : public GameStage {
+ protected:
+  LobbyLayer() {
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+    Protocol::response1002 reply;
+    for (const int hero : {1001, 1002}) {
+      Protocol::Role& role = *reply.mutable_pyr()->add_roles();
+      role.set_rolecfgid(hero);
+      role.set_rolelv(1);
+      Protocol::Card& card = *reply.mutable_pyr()->add_cards();
+      card.set_cardid(hero);
+      card.set_star(4);
+    }
+    FillModels(reply);
+    Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId = 1001;
+    Singleton<MainUIController>::Ref().ShowMainUILayout();
+    Step(2);
+  }
+  ~LobbyLayer() override {
+    FillModels({});
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+
+  /// What the hero says when he is touched.
+  std::string Touch() {
+    Tap("PortraitArea");
+    Step(30);  // no voice without a device: the words stand there at once
+    return Find("DialogBox")->ActiveSelf() ? Find("VoiceWords")->Get<engine::Text>()->text : "";
+  }
+  static std::vector<std::string> LinesOf(int hero) {
+    std::vector<std::string> lines;
+    const auto card = Singleton<CardModel>::Ref().Get(hero);
+    for (const VoiceItem& voice : HeroVoices(static_cast<const HeroCard*>(card.get())).VoiceList)
+      lines.push_back(voice.VoiceWords);
+    return lines;
+  }
+};
+
+TEST_F(LobbyLayer, TheFavouriteHeroSaysHisLinesInTurn) {
+  const std::vector<std::string> lines = LinesOf(1001);
+  ASSERT_EQ(lines.size(), 4u);
+  for (const std::string& line : lines) EXPECT_EQ(Touch(), line);
+  EXPECT_EQ(Touch(), lines[0]);
+}
+
+TEST_F(LobbyLayer, ANewFavouriteStartsWithHisFirstLine) {
+  Touch();
+  Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId = 1002;
+  MessageCenter::DispatchMessage("PlayerController.FavouriteHeroChanged", 1002);
+  EXPECT_FALSE(Find("DialogBox")->ActiveSelf());
+  EXPECT_EQ(Touch(), LinesOf(1002)[0]);
+}
+
+TEST_F(LobbyLayer, AHeroWhoIsNotOwnedKeepsSilent) {
+  Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId = 1003;
+  EXPECT_EQ(Touch(), "");
+  Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId = 120600;
+  EXPECT_EQ(Touch(), "");
+}
+
+}  // namespace
+}  // namespace Game
