@@ -262,10 +262,11 @@ ValuePtr ExpressionParser::Parse(std::string given, int depth) {
     if (!is_number || index >= m_BracketHeap.size()) throw ParseException("Can't parse substitude token");
     return Parse(m_BracketHeap[index], depth + 1);
   }
-  float number = 0;
+  double number = 0;
   const char* last = text.data() + text.size();
-  if (!text.empty() && std::from_chars(text.data(), last, number).ptr == last)
-    return std::make_shared<Number>(number);
+  const bool has_digits = text.find_first_of("0123456789") < 2;  // "inf" and "nan" are names
+  if (has_digits && std::from_chars(text.data(), last, number).ptr == last)
+    return std::make_shared<Number>(static_cast<float>(number));
 
   if (m_Context && ValidIdentifier(text)) {
     std::shared_ptr<Parameter>& parameter = m_Context->Parameters[text];

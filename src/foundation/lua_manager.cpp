@@ -88,7 +88,8 @@ void CheckScripts() {
   for (std::string line; std::getline(list, line);)  // path|hash|size|md5
     if (line.starts_with(std::string(kScriptBundle) + "|")) digest = line.substr(line.rfind('|') + 1);
   while (!digest.empty() && digest.back() <= ' ') digest.pop_back();
-  if (digest == FileTools::GetMD5(file)) return;
+  std::string bytes;
+  if (FileTools::ReadWhole(file, bytes) && digest == FileTools::GetMD5ByString(bytes)) return;
   engine::LogError("The downloaded scripts are not those of the update list and are removed");
   AssetBundleManager& assets = AssetBundleManager::Instance();
   assets.UnloadAssetbundle(kScriptBundle);

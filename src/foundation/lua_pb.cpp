@@ -90,6 +90,12 @@ std::string_view TextAt(lua_State* lua, int index) {
   return {text, size};
 }
 
+/// Without its fraction; 0 for what no whole number can hold.
+int64_t WholeAt(lua_State* lua, int index) {
+  const double number = luaL_checknumber(lua, index);
+  return std::abs(number) < 0x1p63 ? static_cast<int64_t>(number) : 0;
+}
+
 void PushText(lua_State* lua, std::string_view text) {
   lua_pushlstring(lua, text.data(), text.size());
 }
@@ -339,7 +345,7 @@ int EnumValue(lua_State* lua) {
   const pb::EnumDescriptor* type = TypesOf(lua).Enum(TextAt(lua, 1));
   if (!type) return 0;
   if (lua_type(lua, 2) == LUA_TNUMBER) {
-    const pb::EnumValueDescriptor* value = type->FindValueByNumber(static_cast<int>(lua_tonumber(lua, 2)));
+    const pb::EnumValueDescriptor* value = type->FindValueByNumber(static_cast<int>(WholeAt(lua, 2)));
     value ? PushText(lua, value->name()) : lua_pushnil(lua);
   } else {
     const pb::EnumValueDescriptor* value = type->FindValueByName(std::string(TextAt(lua, 2)));
@@ -353,7 +359,7 @@ int Field(lua_State* lua) {
   const pb::Descriptor* type = TypesOf(lua).Message(TextAt(lua, 1));
   const FieldDescriptor* field = nullptr;
   if (type)
-    field = lua_type(lua, 2) == LUA_TNUMBER ? type->FindFieldByNumber(static_cast<int>(lua_tonumber(lua, 2)))
+    field = lua_type(lua, 2) == LUA_TNUMBER ? type->FindFieldByNumber(static_cast<int>(WholeAt(lua, 2)))
                                             : type->FindFieldByName(std::string(TextAt(lua, 2)));
   if (!field) return 0;
   PushText(lua, field->name());
@@ -423,19 +429,19 @@ int Pack(lua_State* lua) {
         case 'v':
         case 'u':
         case 'i':
-          out.WriteVarint64(static_cast<uint64_t>(static_cast<int64_t>(luaL_checknumber(lua, at))));
+          out.WriteVarint64(static_cast<uint64_t>(WholeAt(lua, at)));
           break;
         case 'j':
-          out.WriteVarint64(WireFormatLite::ZigZagEncode64(static_cast<int64_t>(luaL_checknumber(lua, at))));
+          out.WriteVarint64(WireFormatLite::ZigZagEncode64(WholeAt(lua, at)));
           break;
         case 'b':
           out.WriteVarint32(lua_toboolean(lua, at));
           break;
         case 'd':
-          out.WriteLittleEndian32(static_cast<uint32_t>(static_cast<int64_t>(luaL_checknumber(lua, at))));
+          out.WriteLittleEndian32(static_cast<uint32_t>(WholeAt(lua, at)));
           break;
         case 'q':
-          out.WriteLittleEndian64(static_cast<uint64_t>(static_cast<int64_t>(luaL_checknumber(lua, at))));
+          out.WriteLittleEndian64(static_cast<uint64_t>(WholeAt(lua, at)));
           break;
         case 'f':
           out.WriteLittleEndian32(std::bit_cast<uint32_t>(static_cast<float>(luaL_checknumber(lua, at))));
@@ -512,11 +518,11 @@ int Unpack(lua_State* lua) {
 // --- "pb.conv": the same bits read as another kind of number
 
 int ZigZag(lua_State* lua) {
-  PushWhole(lua, WireFormatLite::ZigZagEncode64(static_cast<int64_t>(luaL_checknumber(lua, 1))));
+  PushWhole(lua, WireFormatLite::ZigZagEncode64(WholeAt(lua, 1)));
   return 1;
 }
 int UnZigZag(lua_State* lua) {
-  PushWhole(lua, WireFormatLite::ZigZagDecode64(static_cast<uint64_t>(luaL_checknumber(lua, 1))));
+  PushWhole(lua, WireFormatLite::ZigZagDecode64(static_cast<uint64_t>(WholeAt(lua, 1))));
   return 1;
 }
 int FloatBits(lua_State* lua) {
@@ -524,7 +530,7 @@ int FloatBits(lua_State* lua) {
   return 1;
 }
 int BitsFloat(lua_State* lua) {
-  lua_pushnumber(lua, std::bit_cast<float>(static_cast<uint32_t>(luaL_checknumber(lua, 1))));
+  lua_pushnumber(lua, std::bit_cast<float>(static_cast<uint32_t>(WholeAt(lua, 1))));
   return 1;
 }
 

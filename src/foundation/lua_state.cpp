@@ -11,6 +11,7 @@ namespace {
 
 const char kReaderKey = 0;  // registry keys are addresses
 const char kAliveKey = 0;
+const char kHiddenKey = 0;
 
 std::string TextAt(lua_State* lua, int index) {
   size_t size = 0;
@@ -69,10 +70,10 @@ int FindScript(lua_State* lua, const char* name) {
 
 int DoFileFunction(lua_State* lua) {
   const char* name = luaL_checkstring(lua, 1);
+  lua_settop(lua, 1);
   const int found = FindScript(lua, name);
   if (found == 0) return luaL_error(lua, "there is no script %s", name);
   if (found == 2) return lua_error(lua);
-  lua_settop(lua, 2);
   lua_call(lua, 0, LUA_MULTRET);
   return lua_gettop(lua) - 1;
 }
@@ -137,10 +138,30 @@ void KeepOnly(lua_State* lua, const char* library, std::initializer_list<const c
   lua_pop(lua, 1);
 }
 
+/// Takes away the modules that reach memory, processes or the interpreter's insides. "ffi" has been opened
+/// before, else the first number such as 1LL would open it and enter it among the loaded ones; the
+/// interpreter itself needs it to the end.
+void ForgetModules(lua_State* lua) {
+  lua_pushlightuserdata(lua, const_cast<char*>(&kHiddenKey));
+  luaL_findtable(lua, LUA_REGISTRYINDEX, "_LOADED", 16);
+  lua_getfield(lua, -1, "ffi");
+  lua_remove(lua, -2);
+  lua_rawset(lua, LUA_REGISTRYINDEX);
+  for (const char* table : {"_LOADED", "_PRELOAD"}) {
+    luaL_findtable(lua, LUA_REGISTRYINDEX, table, 16);
+    for (const char* name : {"ffi", "jit.opt", "jit.profile", "jit.util", "string.buffer"}) {
+      lua_pushnil(lua);
+      lua_setfield(lua, -2, name);
+    }
+    lua_pop(lua, 1);
+  }
+}
+
 void OpenLibraries(lua_State* lua) {
   const luaL_Reg libraries[] = {
-      {"", luaopen_base},   {"table", luaopen_table}, {"string", luaopen_string}, {"math", luaopen_math},
-      {"bit", luaopen_bit}, {"os", luaopen_os},       {"debug", luaopen_debug},   {"jit", luaopen_jit}};
+      {"", luaopen_base},       {"table", luaopen_table}, {"string", luaopen_string},
+      {"math", luaopen_math},   {"bit", luaopen_bit},     {"os", luaopen_os},
+      {"debug", luaopen_debug}, {"jit", luaopen_jit},     {"ffi", luaopen_ffi}};
   for (const luaL_Reg& library : libraries) {
     lua_pushcfunction(lua, library.func);
     lua_pushstring(lua, library.name);
@@ -149,6 +170,7 @@ void OpenLibraries(lua_State* lua) {
   KeepOnly(lua, "os", {"time", "date", "clock", "difftime"});
   KeepOnly(lua, "debug", {"traceback"});
   KeepOnly(lua, "jit", {"version"});  // opened because that starts the compiler
+  ForgetModules(lua);
   lua_getglobal(lua, "string");
   lua_pushnil(lua);
   lua_setfield(lua, -2, "dump");
@@ -214,7 +236,18 @@ bool LuaFunction::operator==(const LuaFunction& other) const {
 }
 
 std::optional<engine::Value> LuaFunction::Call(engine::Args args) const {
+  // Scripts that call themselves by way of the program would use up its stack.
+  constexpr int kDeepest = 100;
+  static int depth = 0;
   if (!*this) return std::nullopt;
+  if (depth == kDeepest) {
+    engine::LogError("script: a function calls itself without end");
+    return std::nullopt;
+  }
+  struct Level {
+    Level() { ++depth; }
+    ~Level() { --depth; }
+  } level;
   const std::shared_ptr<Held> held = held_;  // the call may drop the last other holder
   lua_State* lua = *held->alive;
   if (!lua_checkstack(lua, static_cast<int>(args.size()) + 8)) return std::nullopt;

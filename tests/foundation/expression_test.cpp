@@ -42,6 +42,7 @@ TEST(Expression, Computes) {
                           {"10-(2-(3-4))-1", 6},
                           {"floor(-1.5)", -2},
                           {"$a+\u00a7b", 0},
+                          {"inf+nan", 0},  // names like others
                           {"PI", 3.1415927f}})
     EXPECT_FLOAT_EQ(ExpressionParser::Eval(row.formula), row.result) << row.formula;
 }

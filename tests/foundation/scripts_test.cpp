@@ -76,6 +76,13 @@ TEST_F(Scripts, AreFencedIn) {
     EXPECT_EQ(Ask(nothing), "nil") << nothing;
   EXPECT_EQ(Ask("pcall(require, 'ffi')"), "false");
   EXPECT_EQ(Ask("pcall(require, 'io')"), "false");
+  // Numbers such as 1LL load the library that reaches memory and processes; others show its insides.
+  EXPECT_EQ(Ask("load('return 1LL')()"), "1LL");
+  for (const char* module : {"ffi", "jit.util", "jit.opt", "jit.profile", "string.buffer"}) {
+    EXPECT_EQ(Ask("pcall(require, '" + std::string(module) + "')"), "false") << module;
+    EXPECT_EQ(Ask("package.loaded['" + std::string(module) + "']"), "nil") << module;
+  }
+  EXPECT_EQ(Ask("getmetatable(1LL)"), "ffi");  // a word in place of the table
   EXPECT_EQ(Ask("pcall(dofile, '/etc/passwd')"), "false");
   EXPECT_EQ(Ask("load('\\27LJ\\2\\0')"), "nil");  // prepared code
   EXPECT_EQ(Ask("pcall(require('pb.io').read, '/etc/passwd')"), "false");
@@ -131,6 +138,18 @@ TEST_F(Scripts, ListenOnTheMessageBus) {
   EXPECT_EQ(Ask("count"), "3");
   host.DoString("UITools.RemoveMessage('X.Event', hear)");
   EXPECT_EQ(MessageCenter::Count("X.Event"), 0u);
+}
+
+TEST_F(Scripts, ThatCallThemselvesThroughTheClientFail) {
+  engine::LogRecorder log;
+  host.DoString(R"(
+    function again() UITools.DispatchMessage('X.Again') end
+    UITools.ReceiveMessage('X.Again', again)
+  )");
+  MessageCenter::DispatchMessage("X.Again");
+  EXPECT_GT(log.Count(engine::LogLevel::Error), 0);
+  EXPECT_EQ(Ask("1 + 1"), "2");
+  host.DoString("UITools.RemoveMessage('X.Again', again)");
 }
 
 TEST_F(Scripts, CoroutinesWaitForFramesSecondsAndLoads) {
