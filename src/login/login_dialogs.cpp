@@ -74,10 +74,7 @@ void EmptyDialogLayer::StopReConnect() {
 void EmptyDialogLayer::ShowReturnLoginLayer() {
   StopReConnect();
   CloseSelf();
-  UITools::ShowQuitGameDialog(LanguageMgr::LanguageUI("system_4"), [] {
-    LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);
-    Singleton<LoginController>::Ref().ClearData();
-  });
+  Singleton<LoginController>::Ref().ShowReturnLoginDialog();
 }
 
 void EmptyDialogLayer::OnClickReturnLogin() {

@@ -201,6 +201,13 @@ void CheckDownloadMgr::StopDownload() {
   g_asking.Stop();
 }
 
+bool CheckDownloadMgr::IsAsking() {
+  // Another scene or dialog may have swept the update's away, unanswered.
+  const auto open = [](const LayerType& type) { return LayerManager::ExistsLayerByName(Intent::Make(type)); };
+  return Model().UpgradeResFinish &&
+         (g_asking.Running() || open(LayerType::ConfirmDialogLayer) || open(LayerType::AlertDialogLayer));
+}
+
 bool CheckDownloadMgr::CheckResVersionError() {
   const std::string loaded = LoadConfigMgr::GetGlobalText("version"),
                     installed = engine::Settings::GetText("ResVersion");

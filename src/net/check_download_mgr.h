@@ -16,6 +16,8 @@ class CheckDownloadMgr {
   /// False when the login can go on. After true the update has taken over, on routines of `host`.
   bool Start(engine::Component* host);
   static void StopDownload();
+  /// An update is being looked for, or a dialog of it is open: no reconnect now.
+  static bool IsAsking();
   /// Wipes what was downloaded when it does not fit the server's version; true when it did.
   bool CheckResVersionError();
 

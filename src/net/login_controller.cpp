@@ -312,6 +312,7 @@ void LoginController::OnRsp1004(const Protocol::response1004& push) {
 
 void LoginController::OnRsp1006(const Protocol::response1006&) {
   Model().IsAccountError = true;
+  LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
   ShowAccountErrorDialog(false);
   MessageCenter::DispatchMessage(BattleReconnectController::AccountErrorEvent);
 }
@@ -403,11 +404,15 @@ void LoginController::DoReConnectTimeOut(int count, const ReconnectCallback& cal
   engine::LogInfo("[Reconnect] reconnect:{} , u must back to login scene and relogin yourself......", count);
   LayerManager::CloseLayerJustName(LayerType::EmptyDialogLayer);
   MessageCenter::DispatchMessage(BattleReconnectController::ReconnectTimeOutEvent);
+  ShowReturnLoginDialog();
+  callback(LoginModel::ReconnectStatus::RECON_TIMEOUT);
+}
+
+void LoginController::ShowReturnLoginDialog() {
   UITools::ShowQuitGameDialog(Text("system_4"), [this] {
     LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);
     ClearData();
   });
-  callback(LoginModel::ReconnectStatus::RECON_TIMEOUT);
 }
 
 void LoginController::SetReconnectTimeOut() {

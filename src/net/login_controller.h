@@ -73,6 +73,8 @@ class LoginController {
   bool IsReconnectTimeOut() const { return _isReconnectTimeOut; }
   /// No reconnect any more until the player is back in the login scene.
   void SetReconnectTimeOut();
+  /// Tells the player so, and leads there.
+  void ShowReturnLoginDialog();
   void IncreaseReconnectCount() { ++_reconnectCount; }
   void ResetReconnectVariable();
 

@@ -12,13 +12,14 @@
 #include "foundation/time_tools.h"
 #include "lobby/player_model.h"
 #include "lobby/settings_controller.h"
-#include "net/download_model.h"
+#include "net/check_download_mgr.h"
 #include "net/login_controller.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "ui/game_scene_manager.h"
+#include "ui/layer_manager.h"
 #include "ui/ui_tools.h"
 
 namespace Game {
@@ -91,11 +92,18 @@ bool UpdateHeartbeat::NeedHeartbeat() const {
 }
 
 void UpdateHeartbeat::Heartbeat() {
+  LoginController& login = Singleton<LoginController>::Ref();
+  // Whoever is shut out has a dialog that leads to the login. A scene that was on its way, another alert or a
+  // late reply may have closed it: then it comes back.
+  login.ShowAccountErrorDialog(true);
   if (!NeedHeartbeat() || Now() - _lastTime < _heartbeatFrequency - 0.5) return;
   _lastTime = Now();
-  // Asked once a beat: the answer counts the questions.
-  LoginController& login = Singleton<LoginController>::Ref();
-  if (login.IsReconnectTimeOut() || login.IsReconnectIng()) return;
+  if (login.IsReconnectTimeOut()) {
+    if (!LayerManager::ExistsLayerByName(Intent::Make(LayerType::AlertDialogLayer)))
+      login.ShowReturnLoginDialog();
+    return;
+  }
+  if (login.IsReconnectIng()) return;  // once a beat: the answer counts the questions
 
   // A reconnect that is due already keeps its moment: pushed on by every beat, it would never come.
   if (_heartbeatCount >= _reconnectHeartbeatNum && !IsInvoking("RunReConnect")) ReConnect();
@@ -138,7 +146,7 @@ void UpdateHeartbeat::StopReConnect() {
 }
 
 void UpdateHeartbeat::RunReConnect() {
-  if (Singleton<DownloadModel>::Ref().UpgradeResFinish || !NeedHeartbeat()) return;
+  if (CheckDownloadMgr::IsAsking() || !NeedHeartbeat()) return;
   ResetHeartbeatCount();
   Singleton<LoginController>::Ref().ReConnect([self = engine::Ref(this)](LoginModel::ReconnectStatus status) {
     if (self && status == LoginModel::ReconnectStatus::RECON_FAIL && !self->_isStopReconnect)

@@ -155,6 +155,9 @@ TEST_F(LoginFlow, AnAccountHasOneStage) {
   const int logins = servers.centre.http.RequestCount("loginWeb");
   UntilLater([steps = 600]() mutable { return --steps == 0; });
   EXPECT_EQ(servers.centre.http.RequestCount("loginWeb"), logins);  // and nobody fights for the place
+  LayerManager::CloseLayer();
+  EXPECT_TRUE(UntilLater([] { return Shows(LayerType::AlertDialogLayer); }));
+  Step(30);
   Tap("OkBtn");
   EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
   Step(3);
@@ -233,6 +236,9 @@ TEST_F(LoginFlow, GivesUpAfterSomeAttempts) {
   EXPECT_TRUE(Shows(LayerType::AlertDialogLayer));
   const int asked = servers.centre.http.RequestCount("loginWeb");
   EXPECT_EQ(asked, 1 + 3);
+  GameSceneManager::Instance().EnterHomeScene(false);  // a scene that was on its way takes the dialog with it
+  ASSERT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Home"; }));
+  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }, 0.02f));
   Step(30);
   Tap("OkBtn");
   EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));

@@ -2,6 +2,7 @@
 #include "config/load_config_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
+#include "net/download_model.h"
 #include "net/frame_cutter.h"
 #include "net/login_controller.h"
 #include "net/pb_net_mgr.h"
@@ -11,6 +12,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/game_scene_manager.h"
+#include "ui/ui_tools.h"
 
 namespace Game {
 namespace {
@@ -117,6 +119,19 @@ INSTANTIATE_TEST_SUITE_P(Net, Pause,
                                          PauseCase{"paying", 200, true, false},
                                          PauseCase{"paying_for_long", 301, true, true}),
                          [](const auto& row) { return row.param.name; });
+
+TEST_F(Heartbeat, AnOpenQuestionOfTheUpdateHoldsTheReconnect) {
+  Singleton<DownloadModel>::Ref().UpgradeResFinish = true;
+  UITools::ShowConfirm("Update?", Action());
+  heartbeat.ReConnect();
+  Seconds(2);
+  EXPECT_EQ(logins, 0);
+  LayerManager::CloseLayer();  // swept away without an answer
+  heartbeat.ReConnect();
+  Seconds(1.1f);
+  EXPECT_EQ(logins, 1);
+  Singleton<DownloadModel>::Ref().UpgradeResFinish = false;
+}
 
 TEST_F(Heartbeat, WhoReturnsToTheLoginIsLeftAlone) {
   heartbeat.OnApplicationPause(false);  // longer than any limit: nobody knows since when
