@@ -30,11 +30,12 @@ class PointerClickListener : public engine::PointerTarget {
   /// Only taps on the object itself count, none on what lies upon it.
   void SetOnlyItself(bool only) { _onlyItself = only; }
 
-  uint8_t TakenEvents() const override { return kPress | kClick; }
+  uint8_t TakenEvents() const override { return kPress | kClick | kHover; }
   void OnPointerDown(const engine::PointerEvent& event) override;
   void OnPointerUp(const engine::PointerEvent& event) override;
   void OnPointerExit(const engine::PointerEvent& event) override;
   void OnPointerClick(const engine::PointerEvent& event) override;
+  void OnDisable() override { _isPointerDown = _longPressTriggered = false; }
   void Update() override;
 
  private:

@@ -149,6 +149,7 @@ void ResourceAnimController::Play(int num, int addedNum, Action callback) {
 
 void ResourceAnimController::PlayRun(const FlightPtr& flight) {
   const Cfg_ResourceAnimation_JsonData& record = *flight->record;
+  std::erase(RecycleAssetParents, flight->container);
   if (engine::CanvasGroup* group = flight->Group()) group->alpha = 1;
   InitPos(*flight);
   const float gain = static_cast<float>(flight->addedNum);
@@ -158,6 +159,7 @@ void ResourceAnimController::PlayRun(const FlightPtr& flight) {
                         : 0;
   for (int i = 0; i < icons; ++i) CreateResIconAnim(flight, i, icons);
   if (flight->container) CreateResTextAnim(flight);
+  RecycleGameObject(*flight);
   const float sound = std::clamp(record.soundMinTime + record.soundAccumulationTime * gain,
                                  record.soundMinTime, std::max(record.soundMinTime, record.soundMaxTime));
   DispatchMessage(flight, icons > 0 ? kBorn + kFly : 0, sound);
@@ -192,7 +194,6 @@ void ResourceAnimController::CreateResIconAnim(const FlightPtr& flight, int inde
   const float angle = AngleOf(index);
   const Vec3 sprung = _startPos + Vec3(std::cos(angle), std::sin(angle), 0) * length;
   const float start = static_cast<float>(index) * kBornSpread / static_cast<float>(count);
-  const bool last = index + 1 == count;
 
   engine::Sequence way;
   way.OnStep({}, [flight] {
@@ -207,14 +208,13 @@ void ResourceAnimController::CreateResIconAnim(const FlightPtr& flight, int inde
   way.Insert(start, engine::FadeTo(*image, 1, kBorn / 2));
   way.Insert(start, engine::MoveTo(object, sprung, kBorn));
   way.Insert(start + kBorn, engine::MoveTo(object, _endPos, kFly).SetEase(Ease::InOutQuad));
-  way.CallAt(start + kBorn + kFly, {}, [this, flight, icon, last] { Arrive(flight, icon, last); });
+  way.CallAt(start + kBorn + kFly, {}, [this, flight, icon] { Arrive(flight, icon); });
 }
 
-void ResourceAnimController::Arrive(const FlightPtr& flight, const engine::Ref<RecycleAsset>& icon,
-                                    bool last) {
-  const auto leave = [this, flight, icon, last] {
+void ResourceAnimController::Arrive(const FlightPtr& flight, const engine::Ref<RecycleAsset>& icon) {
+  const auto leave = [this, flight, icon] {
     if (icon) icon->DoRecycle();
-    if (last) RecycleGameObject(*flight);
+    RecycleGameObject(*flight);
   };
   const double now = engine::World::Get().Time.now;
   auto* image = icon ? icon->Object().GetBelow<engine::Image>(true) : nullptr;
@@ -244,15 +244,14 @@ void ResourceAnimController::CreateResTextAnim(const FlightPtr& flight) {
   rise.Append(engine::FadeTo(*group, 0, 0.5f));
   rise.SetEase(Ease::InExpo).OnComplete({}, [this, flight, shown] {
     if (shown) shown->DoRecycle();
-    if (flight->container && flight->container->Object().Children().empty()) RecycleGameObject(*flight);
+    RecycleGameObject(*flight);
   });
 }
 
-/// Once: with the last icon, or with the text when there are none.
+/// Once nothing is left in it, be it an icon or the text.
 void ResourceAnimController::RecycleGameObject(Flight& flight) {
-  const engine::Ref<RecycleAsset> container = std::exchange(flight.container, {});
-  std::erase(RecycleAssetParents, container);
-  if (container) container->DoRecycle();
+  if (!flight.container || !flight.container->Object().Children().empty()) return;
+  std::exchange(flight.container, {})->DoRecycle();
 }
 
 void ResourceAnimController::DispatchMessage(const FlightPtr& flight, float delay, float soundTime) {

@@ -55,7 +55,7 @@ class ResourceAnimController {
   void PlayRun(const FlightPtr& flight);
   void InitPos(const Flight& flight);
   void CreateResIconAnim(const FlightPtr& flight, int index, int count);
-  void Arrive(const FlightPtr& flight, const engine::Ref<RecycleAsset>& icon, bool last);
+  void Arrive(const FlightPtr& flight, const engine::Ref<RecycleAsset>& icon);
   void CreateResTextAnim(const FlightPtr& flight);
   void DispatchMessage(const FlightPtr& flight, float delay, float soundTime);
   void RecycleGameObject(Flight& flight);

@@ -45,6 +45,7 @@ class TouchEvent : public engine::PointerTarget {
   void OnPointerExit(const engine::PointerEvent&) override { PressEnd(); }
   void OnPointerUp(const engine::PointerEvent& event) override;
   void OnDrop(const engine::PointerEvent& event) override;
+  void OnDisable() override { PressEnd(); }
 
  private:
   void Press();

@@ -1,6 +1,9 @@
+#include <set>
+
 #include "config/cfg_mgr.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
+#include "engine/graphics/canvas.h"
 #include "engine/ui/text.h"
 #include "tests/ui/stage.h"
 #include "ui/resource_anim_controller.h"
@@ -80,16 +83,26 @@ TEST_F(ResourceFlights, EndWhileTheyWaitButNotInTheAir) {
   EXPECT_EQ(told, "refresh refresh 2 landed refresh ");
 }
 
-/// With icons and without, everything goes back to its pool.
+/// With icons and without, everything goes back to its pool: also when the last icon is gone before others
+/// have shrunk away, and when the counters are told the truth in the middle of it.
 TEST_F(ResourceFlights, LeaveNothingBehind) {
+  auto* record = Cfg_ResourceAnimation_JsonReader::DataInFile().Get(kCoins);
   size_t objects = 0;
-  for (const int most : {16, 16, 0, 0}) {
-    Cfg_ResourceAnimation_JsonReader::DataInFile().Get(kCoins)->upperLimit = most;
+  for (const int most : {16, 16, 2, 0, 0}) {
+    record->upperLimit = most;
+    record->scaleInterval = 0.3f;
+    record->delay = most == 2 ? 0.1f : 0;
     flights.AddEventID(kCoins);
     Play(1, 500);
+    Seconds(1);
+    flights.Clear();
     Seconds(4);
     if (objects) EXPECT_EQ(world.LiveObjects(), objects);
     objects = world.LiveObjects();
+    const auto free = AssetBundleManager::RecycleRootTranform()->Children();
+    for (const engine::Object* container : free)
+      if (container->Get<engine::Canvas>()) EXPECT_TRUE(container->Children().empty());
+    EXPECT_EQ(std::set(free.begin(), free.end()).size(), free.size());
   }
 }
 

@@ -72,6 +72,23 @@ TEST_F(UiWidgets, ClickListenersTellClicksFromLongPresses) {
   EXPECT_EQ(notes.Take(), "3 ");
 }
 
+/// Neither a finger that has slipped off nor one that held a tile when it was put away.
+TEST_F(UiWidgets, OnlyAFingerOnTheTileBeginsALongPress) {
+  engine::Object* tile = Make(R"(<Image name="Tile" rect="0 0 200 200"/>)").Find("Tile");
+  UITools::RegisterBeginLongClickListener(tile, {&notes, &Notes::OnPlain});
+  for (const bool put_away : {false, true}) {
+    input.Press({100, 100});
+    Step(5, 0.02f);
+    put_away ? tile->SetActive(false) : input.Move({400, 400});
+    Step(1, 0.02f);
+    tile->SetActive(true);
+    Step(30, 0.02f);
+    input.Release({400, 400});
+    Step(1, 0.02f);
+    EXPECT_EQ(notes.Take(), "") << put_away;
+  }
+}
+
 TEST_F(UiWidgets, LongPressEventsEndOrCancel) {
   engine::Object* tile = Make(R"(<Image name="Tile" rect="0 0 200 200"/>)").Find("Tile");
   auto& hold = tile->Add<LongClickEvent>();
