@@ -9,6 +9,7 @@
 #include "foundation/constant.h"
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "ui/intent.h"
 #include "ui/layer_manager.h"
 #include "ui/ui_tools.h"
 #include "ui/ui_view.h"
@@ -30,17 +31,20 @@ void Call(const Action& action) {
 
 // ---------------------------------------------------------------- screens
 
-/// Screens that could not open over their like.
-std::deque<Action>& Waiting() {
-  static auto& waiting = *new std::deque<Action>;
+/// A screen that could not open over its like. Forgotten with the one it waits for, as when the account changes.
+struct WaitingScreen {
+  std::weak_ptr<Intent> behind;
+  Action show;
+};
+std::vector<WaitingScreen>& Waiting() {
+  static auto& waiting = *new std::vector<WaitingScreen>;
   return waiting;
 }
 
+/// Those that still find their like on top wait on, in their order.
 void ShowWaiting() {
-  if (Waiting().empty()) return;
-  const Action show = std::move(Waiting().front());
-  Waiting().pop_front();
-  show();
+  for (const WaitingScreen& screen : std::exchange(Waiting(), {}))
+    if (!screen.behind.expired()) screen.show();
 }
 
 /// Opens a screen that hands over to `next` when it closes. One that cannot open does so at once.
@@ -48,7 +52,7 @@ BaseLayer* Open(const LayerType& type, int actions, Bundle extras, std::string_v
                 const Action& next) {
   const IntentPtr top = LayerManager::GetCurLayerIntent();
   if (top && top->LayerType.SameName(type)) {
-    Waiting().push_back([=, key = std::string(next_key)] { Open(type, actions, extras, key, next); });
+    Waiting().push_back({top, [=, key = std::string(next_key)] { Open(type, actions, extras, key, next); }});
     return nullptr;
   }
   extras.PutObject(next_key, [next] {

@@ -266,14 +266,22 @@ INSTANTIATE_TEST_SUITE_P(
         Display{"little_extra", {}, {-Constant::ExtraCheeseAwardItemId}, kList, "120601:25+5 done "}),
     [](const auto& row) { return std::string(row.param.name); });
 
-TEST_F(AwardScreens, AnAwardWaitsForTheOneBeforeIt) {
-  Awards first, second;
-  Add(first, kCoin, 10, 10);
-  Add(second, kDiamond, 5, 5);
-  Awarder().ShowCommonAward(first, true, "first", false, Note("first"));
-  Awarder().ShowCommonAward(second, true, "second", false, Note("second"));
-  EXPECT_EQ(Walk(), kList + kList);
-  EXPECT_EQ(told, "120600:10+10 first 120601:5+5 second ");
+TEST_F(AwardScreens, AwardsWaitForTheOneBeforeThem) {
+  Awards coins;
+  Add(coins, kCoin, 10, 10);
+  const auto show = [&](std::initializer_list<const char*> names) {
+    for (const char* name : names) Awarder().ShowCommonAward(coins, false, name, false, Note(name));
+  };
+  show({"first", "second", "third"});
+  EXPECT_EQ(Walk(), kList + kList + kList);
+  EXPECT_EQ(std::exchange(told, ""), "first second third ");
+
+  show({"old", "waiting"});
+  Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);  // as after the next login
+  Step();
+  show({"new"});
+  EXPECT_EQ(Walk(), kList);
+  EXPECT_EQ(told, "new ");
 }
 
 /// What still waited of the first list is dropped, the new list is shown whole, and both callers hear of it.
