@@ -96,7 +96,7 @@ void CommonHeroAndEquipAward::AddUpgradeBarAnim(const Cfg_HeroLvUp_JsonData& nex
 
 void CommonHeroAndEquipAward::DoProcressWithAnimation(int num, int needNum, int incrementVal, float seconds,
                                                       std::function<void()> finished) {
-  const int most = std::max(0, needNum);
+  const int most = needNum < 0 ? num + incrementVal : needNum;  // at the top level they only add up
   const auto value = std::make_shared<float>(std::clamp(num, 0, most));
   engine::Tween fill = engine::ValueTo(
       *this, [value] { return *value; },

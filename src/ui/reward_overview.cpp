@@ -15,6 +15,7 @@ namespace Game {
 
 void UICommonRewardOverviewItem::Init(int itemId, int num, engine::Vec3 position, float time,
                                       float delayTime) {
+  CancelInvoke("PlayRewardAnim");
   InitRewardItem(itemId, num, engine::Vec3(0), RewardTrans.Get());
   animTime = time;
   moveToY = position.y;
@@ -40,9 +41,15 @@ void UICommonRewardOverviewItem::InitRewardItem(int itemId, int num, engine::Vec
                                                 engine::Object* parent) {
   const auto* item = Cfg_Item_JsonReader::GetConfig(itemId);
   if (awardObj && item) {
-    const bool coin = item->GetItemType() == ItemType::Coin;
-    if (auto* tile = coin ? awardObj->Get<CommonAwardItem>() : nullptr) return tile->Init(itemId, num);
-    if (auto* tile = coin ? nullptr : awardObj->Get<CommonCardItem>()) {
+    const ItemType type = item->GetItemType();
+    const bool plain = type == ItemType::Coin && !awardObj->Get<CommonSkinAward>();
+    if (auto* tile = plain ? awardObj->Get<CommonAwardItem>() : nullptr) {
+      tile->OnReset();
+      return tile->Init(itemId, num);
+    }
+    const bool card = type == ItemType::Hero || type == ItemType::Equip;
+    if (auto* tile = card ? awardObj->Get<CommonCardItem>() : nullptr) {
+      tile->OnReset();
       tile->Init(itemId);
       tile->ShowProgress(false);
       tile->SetShowAwardNum(true, num);
@@ -107,8 +114,7 @@ void UICommonRewardOverviewLayer::InitUI() {
   TitleTrans->SetLocalPosition(_titleTransInitPos - engine::Vec3(0, TitleOffsetY, 0));
   TitleCanvasGrp->alpha = 0;
   ScrollView->SetCount(0);
-  ScrollView->SetEnabled(false);
-  CloseButton->interactable = false;
+  SetTouchEnabled(false);
   const int count = static_cast<int>(_itemCardList.size());
   const int columns = std::min(_constraintColumnCount, count);
   const int lines = columns > 0 ? (count + columns - 1) / columns : 0;
@@ -122,12 +128,13 @@ void UICommonRewardOverviewLayer::InitUI() {
     ScrollView->SetCount(lines);
   });
   Invoke("SetTouchEnabled", static_cast<float>(std::min(lines, MAX_LINES)) * ITEM_ANIM_TIME, 0,
-         [this] { SetTouchEnabled(); });
+         [this] { SetTouchEnabled(true); });
 }
 
-void UICommonRewardOverviewLayer::SetTouchEnabled() {
-  ScrollView->SetEnabled(true);
-  CloseButton->interactable = true;
+/// The list fills itself meanwhile, so it is not disabled.
+void UICommonRewardOverviewLayer::SetTouchEnabled(bool enabled) {
+  ScrollView->Object().GetOrAdd<engine::CanvasGroup>().takes_touches = enabled;
+  CloseButton->interactable = enabled;
 }
 
 }  // namespace Game

@@ -59,7 +59,6 @@ class UICommonRewardOverviewLayer : public BaseDialogLayer {
 
   void Awake() override;
   void OnEnter(const IntentPtr& intent) override;
-  void SetTouchEnabled();
   void OnClose() { CloseSelf(); }
 
  private:
@@ -70,6 +69,7 @@ class UICommonRewardOverviewLayer : public BaseDialogLayer {
   static constexpr float TitleOffsetY = 30;
 
   void InitUI();
+  void SetTouchEnabled(bool enabled);
 
   int _constraintColumnCount = 5;
   engine::Vec3 _titleTransInitPos{0};

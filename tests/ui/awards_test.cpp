@@ -2,6 +2,7 @@
 
 #include "cards/card_detail.h"
 #include "cards/card_model.h"
+#include "cards/common_hero_and_equip_award.h"
 #include "cards/item_model.h"
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
@@ -19,7 +20,9 @@
 #include "ui/award_controller.h"
 #include "ui/award_items.h"
 #include "ui/back_award.h"
+#include "ui/reward_overview.h"
 #include "ui/ui_tools.h"
+#include "ui/ux_share_manager.h"
 
 namespace Game {
 namespace {
@@ -27,7 +30,7 @@ namespace {
 using Layers = LayerManager;
 
 constexpr int kCoin = Constant::CoinItemId, kDiamond = Constant::DiamondItemId;
-constexpr int kGoldHero = 1003, kHero = 1002, kEquip = 2001, kBattleItem = 3001, kSkin = 10011;
+constexpr int kGoldHero = 1003, kHero = 1002, kEquip = 2001, kBattleItem = 3001, kSkin = 10011, kAvatar = 101;
 constexpr int kUnknown = 987654;
 
 void Fill(Protocol::AwardMsg& award, int item, int num) {
@@ -349,6 +352,44 @@ TEST_P(RewardOverview, FillsItsLines) {
 INSTANTIATE_TEST_SUITE_P(Ui, RewardOverview,
                          testing::Values(Overview{"short", 3, 1, 3}, Overview{"long", 12, 3, 5}),
                          [](const auto& row) { return std::string(row.param.name); });
+
+/// Tiles are filled anew while the list scrolls, also before they have come up.
+TEST_F(AwardScreens, ATileOfAnOverviewForgetsWhatItShowed) {
+  UITools::ShowRewardOverviewDialog(std::vector<CfgAwardItem>(15, {kCoin, 1}), 5);
+  Step(22);  // the title has come, and with it the first rows
+  auto* list = Find("ScrollView")->Get<engine::ListView>();
+  ASSERT_TRUE(list->ShownItem(1));
+  auto* reward = list->ShownItem(1)->GetBelow<UICommonRewardOverviewItem>(true);
+  reward->Object().SetActive(false);
+  reward->Init(kCoin, 1, engine::Vec3(0), -1, -1);
+  Step(60);
+  EXPECT_FALSE(reward->Object().ActiveSelf());
+
+  const auto shown = [&] {
+    const engine::Object* avatar = reward->Object().FindBelow("AvatarObj");
+    return std::string(avatar && avatar->ActiveSelf() ? "avatar " : "") +
+           (reward->Object().GetBelow<CommonSkinAward>(true) ? "costume " : "");
+  };
+  std::string seen;
+  for (const int item : {kAvatar, kCoin, kSkin, kCoin}) {
+    reward->Init(item, 1, engine::Vec3(0), -1, -1);
+    seen += shown() + "| ";
+  }
+  EXPECT_EQ(seen, "avatar | | costume | | ");
+}
+
+TEST_F(AwardScreens, CopiesAddUpToTheirPrice) {
+  engine::Object* tile =
+      UxShareManager::CreateAward(kGoldHero, 1, Layers::GetInstance().GetRootCanvas(), false, false, false);
+  auto* card = tile->Get<CommonHeroAndEquipAward>();
+  std::string counted;
+  for (const int price : {10, 20, -1}) {  // -1: the top level has none
+    card->DoProcressWithAnimation(7, price, 5);
+    Step(70);
+    counted += fmt::format("{}/{} ", card->CurNum, card->NeedNum);
+  }
+  EXPECT_EQ(counted, "10/10 12/20 12/-1 ");
+}
 
 TEST_F(AwardScreens, PlayersWhoReturnSeeHowLongTheirAwardWaits) {
   constexpr int kNow = 1'700'000'000, kDay = 86400, kHour = 3600, kMinute = 60;
