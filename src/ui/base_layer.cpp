@@ -98,18 +98,23 @@ void BaseLayer::OnPause() {
     root_group_->takes_touches = false;
 }
 
-void BaseLayer::OnResume() {
-  LogInfo("BaseLayer OnResume:{}", layer_name_);
+void BaseLayer::ShowAgain() {
   if (!root_canvas_) return;  // never entered
   if (!root_canvas_->Running() && !picture_.Running()) {
     EnableLayer(true);
     DoAllChildUICanvas(true);
   }
+  if (m_Intent && m_Intent->CheckAction(Intent::ACTION_BG_GRAY)) EnableBlockImage(true);
+}
+
+void BaseLayer::OnResume() {
+  LogInfo("BaseLayer OnResume:{}", layer_name_);
+  if (!root_canvas_) return;
+  ShowAgain();
   if (!m_Intent) {
     engine::LogWarning("OnResume Error, m_Intent == null");
     return;
   }
-  if (m_Intent->CheckAction(Intent::ACTION_BG_GRAY)) EnableBlockImage(true);
   if (!m_Intent->CheckAction(Intent::ACTION_TOUCH_NONE) && root_group_) root_group_->takes_touches = true;
   if (m_Intent->ResultRequestCode >= 0 && m_Intent->ResultCode >= 0) {
     const int request = std::exchange(m_Intent->ResultRequestCode, -1);

@@ -43,6 +43,8 @@ class BaseLayer : public engine::Component {
   /// Answers the layer that opened this one; it hears of it when it is on top again. Call it before closing.
   void SetResult(int resultCode, const IntentPtr& data = nullptr);
 
+  /// Back in sight, after the layer that covered it has gone.
+  void ShowAgain();
   void EnableBlockImage(bool enable);
   void DoAllChildUICanvas(bool enabled);
   void BlockBackGroundColor();

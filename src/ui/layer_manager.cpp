@@ -173,6 +173,7 @@ BaseLayer* LayerManager::ShowLayerObj(const IntentPtr& intent) {
     if (CheckSameLayer(intent)) {
       LogWarning("Have same layer:{}, close same layer", intent->LayerType.ToString());
       CloseLayerJustName(intent, true);
+      if (CheckSameLayer(intent)) return nullptr;  // its exit has opened the next one
     }
   }
   BaseLayer* layer = OnEnterLayer(intent);
@@ -265,7 +266,7 @@ void LayerManager::Resume(const IntentPtr& intent) {
   if (BaseLayer* layer = LayerOf(intent)) layer->OnResume();
 }
 
-void LayerManager::OnExitLayer(const ListPtr& list, IntentPtr intent) {
+void LayerManager::OnExitLayer(ListPtr list, IntentPtr intent) {
   if (list->empty()) return;
   if (!intent) {
     auto top = list->rbegin();
@@ -278,6 +279,7 @@ void LayerManager::OnExitLayer(const ListPtr& list, IntentPtr intent) {
                                   [&](const IntentPtr& other) { return SameType(other, intent->LayerType); });
   if (entry == list->end()) return;
   const IntentPtr closed = *entry;
+  const IntentPtr below = entry == list->begin() ? nullptr : *std::prev(entry);
   list->erase(entry);
   DropIfEmpty(list);
 
@@ -287,6 +289,12 @@ void LayerManager::OnExitLayer(const ListPtr& list, IntentPtr intent) {
   if (!layer) return;
   layer->DestroySelf();
   layer->OnExit();
+
+  // Below others, or below what the exit has opened: only those cover it now.
+  const auto place = std::find(list->begin(), list->end(), below);
+  if (place == list->end() || std::next(place) == list->end()) return;
+  if (BaseLayer* uncovered = LayerOf(below)) uncovered->ShowAgain();
+  Cover(below, **std::next(place));
 }
 
 void LayerManager::CloseLayer() {
@@ -310,12 +318,7 @@ void LayerManager::CloseLayerJustName(const IntentPtr& intent, bool isCheckLeftR
     if (found == list->rend()) continue;
     const IntentPtr closing = *found;
     if (closing->CheckAction(Intent::ACTION_ROOT_LAYER)) continue;
-    const IntentPtr above = found == list->rbegin() ? nullptr : *std::prev(found);
-    if (const auto next = std::next(found); next != list->rend()) {
-      const IntentPtr below = *next;
-      self.Resume(below);
-      if (above) self.Cover(below, *above);  // it comes back into the stack, not into sight
-    }
+    if (const auto below = std::next(found); below != list->rend()) self.Resume(IntentPtr(*below));
     self.OnExitLayer(list, closing);
   }
 }

@@ -107,7 +107,7 @@ class LayerManager {
   /// What a layer shows of itself below the next one.
   void Cover(const IntentPtr& covered, const Intent& next) const;
   BaseLayer* OnEnterLayer(const IntentPtr& next);
-  void OnExitLayer(const ListPtr& list, IntentPtr intent);
+  void OnExitLayer(ListPtr list, IntentPtr intent);
   void Resume(const IntentPtr& intent);
   ListPtr FindList(const LayerType& type) const;
   void DropIfEmpty(const ListPtr& list);

@@ -226,6 +226,28 @@ TEST_F(LayerStack, AnExitMayOpenTheNextOfItsKind) {
   }
 }
 
+TEST_F(LayerStack, WhatAnExitOpensDoesNotHideTheLayerBelow) {
+  g_on_exit = [&](char letter) {
+    if (letter == 'C') Play("A");
+  };
+  for (const char* close : {"<", "-C", "--C"}) {
+    Play("L C/1024");
+    Play(close);
+    EXPECT_EQ(Stack(), "L10 A20") << close;
+  }
+}
+
+TEST_F(LayerStack, AnExitThatOpensItsKindIsNotOpenedOver) {
+  g_on_exit = [&](char letter) {
+    if (letter == 'A' && calls.find("A-") == calls.rfind("A-")) Play("A");
+  };
+  Play("L A B A");
+  EXPECT_EQ(Stack(), "L10 B30 A40");
+  Play("< <");
+  EXPECT_EQ(Stack(), "L10");
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->LayerType, LayerType::UI_Lobby_Main_Prefab);
+}
+
 TEST_F(LayerStack, NothingShowsBetweenTwoScenes) {
   Play("L A");
   LayerManager::GetInstance().StoreData("Scene_Home", true);
