@@ -17,9 +17,7 @@ class CommonHeroAndEquipAward : public CommonCardDetail, public AwardTile {
   /// Lets `incrementVal` copies come, one by one.
   void DoProcressWithAnimation(int num, int needNum, int incrementVal, float seconds = 1,
                                std::function<void()> finished = {});
-  /// Opens the card's own screen.
   void ShowItemTips() override;
-  bool IsCard() const override { return true; }
 
   const CardModel::Card& GetBaseCard() const { return _baseCard; }
   int ItemID = 0;

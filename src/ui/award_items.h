@@ -25,7 +25,7 @@ class AwardTile {
   void SetLongClickCancelAction(Action action) { _longClickCancelAction = std::move(action); }
   /// Tells more about the item.
   virtual void ShowItemTips() = 0;
-  virtual bool IsCard() const { return false; }
+  virtual bool IsCardTile() const { return false; }
 
   int ExtraData = 0;            // for the screen that shows it
   int AwardSelectId = 0;        // the answer when it is chosen

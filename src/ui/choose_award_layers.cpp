@@ -79,7 +79,7 @@ void ChooseAwardLayer::CreateTiles(bool isCanSelect, bool isSmall, bool defaulSk
     tile->SetLongClickAction([this](AwardTile& held) {
       if (touchEnabled) held.ShowItemTips();
     });
-    if (engine::Object* effect = tile->IsCard() ? EffectFor(BackRareEffects, rare) : nullptr) {
+    if (engine::Object* effect = tile->IsCardTile() ? EffectFor(BackRareEffects, rare) : nullptr) {
       back_effects_.push_back(Copy(*effect, shown));
       back_effects_.back()->SetAsFirstSibling();
     }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "cards/card_model.h"
 #include "foundation/text_format.h"
 #include "ui/common_card_item.h"
 #include "ui/item_icons.h"
@@ -47,7 +48,9 @@ void CommonAward::OnClickBtn() {
 void CommonAward::ShowItemDesc() {
   const auto* item = Cfg_Item_JsonReader::GetConfig(m_ItemId);
   auto* tile = m_ObjTransform ? m_ObjTransform->Get<CommonCardItem>() : nullptr;
-  if (tile)
+  if (tile && m_ItemType == ::Game::ItemType::Equip)
+    UITools::ShowEquipTips(tile->GetBaseCard());
+  else if (tile)
     tile->ShowItemTips();
   else if (item)
     UITools::ShowItemTips(item->itemName(), item->itemDesc(), 1);

@@ -51,7 +51,7 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
   void SetFlipAnim();
 
   void ShowItemTips() override;
-  bool IsCard() const override { return true; }
+  bool IsCardTile() const override { return true; }
 
   void Awake() override;
   void OnReset() override;

@@ -20,6 +20,7 @@
 #include "ui/award_controller.h"
 #include "ui/award_items.h"
 #include "ui/back_award.h"
+#include "ui/common_award.h"
 #include "ui/reward_overview.h"
 #include "ui/ui_tools.h"
 #include "ui/ux_share_manager.h"
@@ -376,6 +377,19 @@ TEST_F(AwardScreens, ATileOfAnOverviewForgetsWhatItShowed) {
     seen += shown() + "| ";
   }
   EXPECT_EQ(seen, "avatar | | costume | | ");
+}
+
+TEST_F(AwardScreens, AFramedAwardTellsWhatItIs) {
+  auto* frame = UxShareManager::CreateShareUI<CommonAward>(UxShareManager::CommonAward,
+                                                           Layers::GetInstance().GetRootCanvas());
+  for (const int item : {kHero, kEquip, kBattleItem, kCoin, kUnknown}) {
+    frame->Init(item, 2);
+    frame->ShowItemDesc();
+    told += Top() + " ";
+    Layers::CloseLayer();
+  }
+  const std::string words = LayerType::UI_Common_Item_Tips_Prefab.Name() + " ";
+  EXPECT_EQ(told, words + LayerType::EquipTips.Name() + " " + words + words + words);
 }
 
 TEST_F(AwardScreens, CopiesAddUpToTheirPrice) {
