@@ -92,8 +92,6 @@ class UISkinActivating : public UIHeroCardActivating {
   std::string GetRareIcon(int rarity) const override;
 
  private:
-  void UseSkin();
-
   engine::Ref<engine::Object> AvatarTran;
   engine::Ref<PlayerAvatar> avatar_;
 

@@ -52,6 +52,15 @@ void PlayerController::OnReq1617(int userId, ReplyAction callback) {
   if (userId >= kFirstPlayerId) OnReq1617(std::vector{userId}, std::move(callback));
 }
 
+void PlayerController::OnReq1618(int stepId) {
+  PlayerModel::Base& player = Singleton<PlayerModel>::Ref().BaseInfo;
+  if (player.IsLogLimited()) return;
+  Protocol::request1618 request;
+  request.set_stepid(stepId);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1618, request);
+  ++player.logCount;
+}
+
 void PlayerController::OnRsp1604(const Protocol::response1604& push) {
   if (push.isalert() == 0)
     Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);

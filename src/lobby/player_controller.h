@@ -23,6 +23,7 @@ class PlayerController {
  public:
   static constexpr int PID1604 = 1604;
   static constexpr int PID1617 = 1617;
+  static constexpr int PID1618 = 1618;
   static constexpr int kFirstPlayerId = 10000;  // lower ones belong to the server itself
 
   static constexpr const char* RefreshPlayerInfo = "PlayerController.RefreshPlayerInfo";
@@ -38,6 +39,8 @@ class PlayerController {
   /// Asks for the name and marks of other players; the answers come one by one.
   void OnReq1617(const std::vector<int>& userIds, ReplyAction callback = {});
   void OnReq1617(int userId, ReplyAction callback = {});
+  /// Tells how far a new player gets; the server wants no more than so many of these from each account.
+  void OnReq1618(int stepId);
 
   // For PlayerNameFactory: the name widget below `parent`, made when there is none. One that is there keeps
   // its font.

@@ -1,6 +1,7 @@
 #include "lobby/player_model.h"
 
 #include "cards/collecting_model.h"
+#include "config/load_config_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "net/login_data.h"
@@ -22,6 +23,8 @@ void PlayerModel::ParsePlayerInfo(const Protocol::response1002& reply) {
   AccountInfo = {account.uuid(), account.userid(), account.nickname(), account.comebackawardtime()};
   BaseInfo = {base.viplevel(), base.playerlv(), base.battlecount(), base.newhandchangename()};
   BaseInfo.favouriteCardId = base.favouritecardid();
+  BaseInfo.logCount = base.beatpoints();
+  BaseInfo.maxLog = LoadConfigMgr::GetGlobalInt("maxNumOfNewPlayerLog");
   CollectingModel::ParseAvatar(base.avatar(), BaseInfo.avatarID, BaseInfo.avatarFrameID);
 }
 

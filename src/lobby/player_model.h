@@ -28,6 +28,9 @@ class PlayerModel : public BaseModel {
     bool isNewbie = false;                // has yet to choose a name
     int avatarID = 0, avatarFrameID = 0;  // items, see PlayerAvatar
     int favouriteCardId = 0;              // the hero who waits in the lobby
+    int logCount = 0;                     // steps reported so far, see PlayerController::OnReq1618
+    int maxLog = 0;
+    bool IsLogLimited() const { return logCount >= maxLog; }
   };
   struct CoolDown {
     std::string what;

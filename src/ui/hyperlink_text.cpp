@@ -10,6 +10,10 @@ std::string HyperlinkText::Parse(std::string_view outputText) {
   return NonBreakingSpaceTextComponent::Trim(engine::ColorLinks(outputText, "#4fa5e1", nullptr));
 }
 
+std::string HyperlinkText::Typeset(std::string drawn) const {
+  return NonBreakingSpaceTextComponent::Trim(drawn);
+}
+
 void HyperlinkText::Awake() {
   RichText::Awake();
   OnLink.Add(this, [](const std::string& address) {

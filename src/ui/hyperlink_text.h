@@ -16,6 +16,9 @@ class HyperlinkText : public engine::RichText {
 
   void Awake() override;
 
+ protected:
+  std::string Typeset(std::string drawn) const override;
+
   DESCRIBE(HyperlinkText, engine::RichText, METHODS(SetLinkColor, Parse))
 };
 

@@ -10,6 +10,8 @@
 #include "engine/ui/button.h"
 #include "engine/window/input.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/singleton.h"
+#include "lobby/player_controller.h"
 #include "ui/ui_tools.h"
 #include "ui/ux_share_manager.h"
 
@@ -208,7 +210,7 @@ void UIGray::Recovery(engine::Image* img) {
 void UILog::Awake() {
   if (auto* button = Get<engine::Button>())
     button->OnClick.Add(this, [this] {
-      if (StepId > 0 && OnReport) OnReport(StepId);
+      if (StepId > 0) Singleton<PlayerController>::Ref().OnReq1618(StepId);
     });
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -112,7 +111,6 @@ struct UIGray {
 class UILog : public engine::Component {
  public:
   int StepId = 0;
-  inline static std::function<void(int step)> OnReport;  // the player's controller sets it
 
   void Awake() override;
 

@@ -3,14 +3,18 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/ui/button.h"
 #include "foundation/audio_mgr.h"
+#include "lobby/player_model.h"
 #include "lobby/red_point_controller.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/battle_card_tip_item.h"
 #include "ui/common_hero_voice.h"
+#include "ui/hyperlink_text.h"
 #include "ui/item_icons.h"
+#include "ui/ui_effects.h"
 #include "ui/ux_share_manager.h"
 
 namespace Game {
@@ -47,6 +51,38 @@ TEST_F(SmallViews, IconsShowANumberFromTwoOn) {
     EXPECT_EQ(stone->Object().Find("Num")->ActiveSelf(), num > 1);
   }
   EXPECT_EQ(item->Object().Find("textItemNum")->Get<engine::Text>()->text, "2");
+}
+
+TEST_F(SmallViews, ButtonsReportTheirStepsUpToALimit) {
+  Login([](Protocol::Player& player) { player.mutable_baseinfo()->set_beatpoints(48); });
+  engine::Object& object = engine::Object::Create("Step", LayerManager::GetInstance().GetRootCanvas());
+  auto& button = object.Add<engine::Button>();
+  auto& log = object.Add<UILog>();
+  std::string counted;
+  for (const int step : {0, 7, 7, 7}) {
+    log.StepId = step;
+    button.OnPointerClick({});
+    counted += std::to_string(Singleton<PlayerModel>::Ref().BaseInfo.logCount) + " ";
+  }
+  EXPECT_EQ(counted, "48 49 50 50 ");
+}
+
+/// Elsewhere they break anywhere, and so make fewer lines.
+TEST_F(SmallViews, LinkedWordsAreKeptWholeInEnglish) {
+  engine::Object& object = engine::Object::Create("Terms", LayerManager::GetInstance().GetRootCanvas());
+  object.MakeRect();
+  auto& terms = object.Add<HyperlinkText>();
+  LanguageMgr& language = Singleton<LanguageMgr>::Ref();
+  const std::string before = language.GetLanguage();
+  std::vector<float> heights;
+  for (const char* spoken : {"ChineseSimplified", "English"}) {
+    language.SetLanguage(spoken);
+    terms.SetText(std::string("<a href=terms>") + "mmmm mmmm mmmm</a>" + (heights.empty() ? "" : " "));
+    object.SetSize({terms.PreferredWidth() * 0.55f, 300});
+    heights.push_back(terms.PreferredHeight());
+  }
+  language.SetLanguage(before);
+  EXPECT_LT(heights[0], heights[1]);
 }
 
 TEST_F(SmallViews, TalentStonesWearTheMetalOfTheirHero) {

@@ -60,7 +60,7 @@ const std::string& RichText::Words() const {
   if (read_ != text || read_color_ != link_color) {
     read_ = text;
     read_color_ = link_color;
-    drawn_ = ColorLinks(text, link_color, &links_);
+    drawn_ = Typeset(ColorLinks(text, link_color, &links_));
   }
   return drawn_;
 }

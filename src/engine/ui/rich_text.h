@@ -33,6 +33,8 @@ class RichText : public Text {
 
  protected:
   const std::string& Words() const override;
+  /// The last word on what is drawn. Keeps the number of characters, or the links would shift.
+  virtual std::string Typeset(std::string drawn) const { return drawn; }
 
  private:
   mutable std::string read_, read_color_, drawn_;  // what `drawn_` was made from
