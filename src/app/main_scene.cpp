@@ -28,6 +28,7 @@ constexpr std::string_view kScene = R"(
 <template>
   <Camera name="UICamera" tag="MainCamera" position="0 0 -10" clears="1" clear_color="#12242c"/>
   <node name="LayerUI">
+    <Canvas name="Backdrop" sorting_order="-1"/>
     <Canvas name="Canvas"/>
   </node>
 </template>)";
@@ -36,8 +37,10 @@ constexpr std::string_view kScene = R"(
 
 void MainScene::Open() {
   engine::Object* scene = engine::Template::Parse(kScene, "Scene_Main")->Make();
-  engine::Object::Create("StartUp").Add<MainScene>(
-      [scene](MainScene& start) { start.rootUiCanvas = scene->FindBelow("Canvas"); });
+  engine::Object::Create("StartUp").Add<MainScene>([scene](MainScene& start) {
+    start.rootUiCanvas = scene->FindBelow("Canvas");
+    start.backdrop_ = scene->FindBelow("Backdrop");
+  });
 }
 
 void MainScene::Awake() {
@@ -67,6 +70,8 @@ void MainScene::LoadBaseAssetBundle() {
 void MainScene::LoadAssetBundleFInish() {
   LoginController& login = Singleton<LoginController>::Ref();
   Singleton<LoadConfigMgr>::Ref().LoadAll();
+  AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode("UI_Common_Curtain"),
+                                                   backdrop_.Get());
   login.LoginStep(LoginModel::LoginStep::InitConfig);
   AudioMgr::Create();
   FmodComponent::Create();

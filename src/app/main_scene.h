@@ -21,6 +21,7 @@ class MainScene : public BaseScene {
   void InitSDK();
   void ReplaceScene();
 
+  engine::Ref<engine::Object> backdrop_;  // the curtain, behind whatever there is to say before the login
   bool GetSererlistSuccess = false;  // the login scene has been entered
 
   DESCRIBE(MainScene, BaseScene)
