@@ -87,20 +87,25 @@ void UICommonAwardIcon::Dispose(engine::Object& parent) {
   for (UICommonItemIconBase* icon : parent.GetAllBelow<UICommonItemIconBase>(true)) icon->DoRecycle();
 }
 
+UICommonItemIconBase* UICommonAwardIcon::Icon() const {
+  return icon_ && icon_->Object().Parent() == &Object() ? icon_.Get() : nullptr;
+}
+
 void UICommonAwardIcon::SetItem(CfgAwardItem item) {
-  if (icon_ && _item.id != item.id) {
-    icon_->DoRecycle();
-    icon_ = nullptr;
+  UICommonItemIconBase* icon = Icon();
+  if (icon && _item.id != item.id) {
+    icon->DoRecycle();
+    icon = nullptr;
   }
   _item = item;
-  if (icon_)
-    icon_->Init(item.id, item.num);
+  if (icon)
+    icon->Init(item.id, item.num);
   else
     icon_ = Create(item, &Object());
 }
 
 void UICommonAwardIcon::OnDestroy() {
-  if (icon_) icon_->DoRecycle();
+  if (UICommonItemIconBase* icon = Icon()) icon->DoRecycle();
 }
 
 // ---------------------------------------------------------------- pictures

@@ -61,6 +61,9 @@ class UICommonAwardIcon : public engine::Component {
   void OnDestroy() override;
 
  private:
+  /// None when somebody has given it back already.
+  UICommonItemIconBase* Icon() const;
+
   CfgAwardItem _item;
   engine::Ref<UICommonItemIconBase> icon_;
 

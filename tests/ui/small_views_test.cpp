@@ -11,6 +11,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/battle_card_tip_item.h"
+#include "ui/common_award.h"
 #include "ui/common_hero_voice.h"
 #include "ui/hyperlink_text.h"
 #include "ui/item_icons.h"
@@ -83,6 +84,20 @@ TEST_F(SmallViews, LinkedWordsAreKeptWholeInEnglish) {
   }
   language.SetLanguage(before);
   EXPECT_LT(heights[0], heights[1]);
+}
+
+TEST_F(SmallViews, APlaceForAnIconGivesItBackOnce) {
+  engine::Object& row = engine::Object::Create("Row", LayerManager::GetInstance().GetRootCanvas());
+  auto& first = engine::Object::Create("First", &row).Add<UICommonAwardIcon>();
+  auto& second = engine::Object::Create("Second", &row).Add<UICommonAwardIcon>();
+  first.SetItem({120600, 2});
+  UICommonAwardIcon::Dispose(row);
+  second.SetItem({120601, 3});  // takes the icon that has come free
+  first.SetItem({120600, 2});
+  for (const UICommonAwardIcon* place : {&first, &second}) {
+    ASSERT_EQ(place->Object().Children().size(), 1u);
+    EXPECT_EQ(place->Object().GetBelow<UICommonItemIcon>()->ItemId, place == &first ? 120600 : 120601);
+  }
 }
 
 TEST_F(SmallViews, TalentStonesWearTheMetalOfTheirHero) {
