@@ -9,7 +9,7 @@
 #include "foundation/constant.h"
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "ui/intent.h"
+#include "ui/base_layer.h"
 #include "ui/layer_manager.h"
 #include "ui/ui_tools.h"
 #include "ui/ui_view.h"
@@ -31,7 +31,7 @@ void Call(const Action& action) {
 
 // ---------------------------------------------------------------- screens
 
-/// A screen that could not open over its like. Forgotten with the one it waits for, as when the account changes.
+/// A screen whose like is open still. Forgotten with the one it waits for, as when the account changes.
 struct WaitingScreen {
   std::weak_ptr<Intent> behind;
   Action show;
@@ -41,18 +41,18 @@ std::vector<WaitingScreen>& Waiting() {
   return waiting;
 }
 
-/// Those that still find their like on top wait on, in their order.
+/// Those that still find their like wait on, in their order.
 void ShowWaiting() {
   for (const WaitingScreen& screen : std::exchange(Waiting(), {}))
     if (!screen.behind.expired()) screen.show();
 }
 
-/// Opens a screen that hands over to `next` when it closes. One that cannot open does so at once.
+/// Opens a screen that hands over to `next` when it closes. One that cannot be made does so at once.
 BaseLayer* Open(const LayerType& type, int actions, Bundle extras, std::string_view next_key,
                 const Action& next) {
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  if (top && top->LayerType.SameName(type)) {
-    Waiting().push_back({top, [=, key = std::string(next_key)] { Open(type, actions, extras, key, next); }});
+  const bool open = LayerManager::OnExitLayerName(Intent::Make(type));
+  if (const auto* like = open ? LayerManager::GetLayer<BaseLayer>(type) : nullptr) {
+    Waiting().push_back({like->GetIntent(), [=, key = std::string(next_key)] { Open(type, actions, extras, key, next); }});
     return nullptr;
   }
   extras.PutObject(next_key, [next] {

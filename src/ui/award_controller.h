@@ -29,7 +29,7 @@ using ItemRecords = google::protobuf::RepeatedPtrField<Protocol::ItemRecord>;
 /// what was converted because the player had it already, and at last the caller's callback. The bag holds the
 /// award before the first screen opens (`flushBag`), the features hear of it after the last one has closed.
 /// Every callback runs exactly once, however the screens are closed, and at once when there is nothing to
-/// show. A screen whose like is on top already waits until that one closes.
+/// show. A screen whose like is open already waits until that one closes.
 class AwardController {
  public:
   using Card = NewCardActivatingModel::CardPtr;

@@ -280,6 +280,12 @@ TEST_F(AwardScreens, AwardsWaitForTheOneBeforeThem) {
   EXPECT_EQ(Walk(), kList + kList + kList);
   EXPECT_EQ(std::exchange(told, ""), "first second third ");
 
+  show({"below"});
+  UITools::ShowAlert("Something else has happened");
+  show({"above"});
+  EXPECT_EQ(Walk(), LayerType::AlertDialogLayer.Name() + " " + kList + kList);
+  EXPECT_EQ(std::exchange(told, ""), "below above ");
+
   show({"old", "waiting"});
   Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);  // as after the next login
   Step();
