@@ -57,10 +57,11 @@ std::string GlobalText(std::string_view key) {
 /// The stored choice, or the first offered language when that one is not offered.
 std::string Choice(std::string_view key, const std::string& fallback,
                    const std::vector<std::string>& offered) {
-  std::string chosen = engine::Settings::GetText(key, fallback);
+  const std::string stored = engine::Settings::GetText(key, fallback);
+  std::string chosen = fallback;  // also for what is no language
   for (std::string_view language : LanguageMgr::SupportLanguages)
-    if (SameName(language, chosen)) chosen = language;
-  if (offered.empty()) return Find(LanguageMgr::LanguageShortMap, chosen) == chosen ? fallback : chosen;
+    if (SameName(language, stored)) chosen = language;
+  if (offered.empty()) return chosen;
   return Contains(offered, LanguageMgr::GetLanguageShort(chosen))
              ? chosen
              : LanguageMgr::GetLanguageByShort(offered.front());

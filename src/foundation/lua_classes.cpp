@@ -236,8 +236,8 @@ int NewIndex(lua_State* lua, std::string& fault) {
   const std::string_view name = luaL_checkstring(lua, 2);
   const Target target = Resolve(*BoxAt(lua, 1));
   const engine::FieldInfo* field = target.self && target.type ? target.type->FindField(name) : nullptr;
-  if (!field) {
-    fault = "there is no field " + std::string(name);
+  if (!field || target.read_only) {
+    fault = (field ? "nobody may change " : "there is no field ") + std::string(name);
     return -1;
   }
   field->type->set(field->In(target.self), LuaValues::Take(lua, 3));

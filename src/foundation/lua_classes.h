@@ -41,6 +41,7 @@ class LuaClasses {
   struct Target {
     void* self = nullptr;
     const engine::ClassInfo* type = nullptr;
+    bool read_only = false;  // a row of a table: its fields stay as they are
   };
   static void AddPlain(std::type_index type, Target (*find)(std::any& held));
   /// Lists of such objects, which scripts see as tables.
@@ -57,7 +58,7 @@ struct ScriptRecord {
       return LuaClasses::Target{*std::any_cast<T*>(&held), &T::StaticClass()};
     });
     LuaClasses::AddPlain(typeid(const T*), [](std::any& held) {
-      return LuaClasses::Target{const_cast<T*>(*std::any_cast<const T*>(&held)), &T::StaticClass()};
+      return LuaClasses::Target{const_cast<T*>(*std::any_cast<const T*>(&held)), &T::StaticClass(), true};
     });
     LuaClasses::AddList(typeid(std::vector<T>), &Open<std::vector<T>>);
     LuaClasses::AddList(typeid(std::vector<const T*>), &Open<std::vector<const T*>>);

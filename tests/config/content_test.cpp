@@ -196,6 +196,7 @@ TEST_F(LoadedContent, IsThereForScripts) {
   EXPECT_EQ(ask("Cfg_Hero_JsonReader.GetConfig(1001):hero_name()"),
             Cfg_Hero_JsonReader::GetConfig(1001)->hero_name());
   EXPECT_EQ(ask("Cfg_Hero_JsonReader.GetConfig(7)"), "nil");
+  EXPECT_EQ(ask("pcall(function() Cfg_Hero_JsonReader.GetConfig(1001).heroType = 2 end)"), "false");
   EXPECT_EQ(ask("#CfgMgr.Ref():GetFile('Cfg_Hero_Json.json'):DataInFile()"), "20");
   EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_Nothing_Json.json')"), "nil");
   EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_HeroSkin_Json.json'):GetHeroSkins(1001)[2].id"), "10011");

@@ -58,7 +58,7 @@ TEST_F(Language, ChangesOnTheFlyAndFallsBackToWhatIsOffered) {
   };
   for (const Case& row :
        {Case{"japanese", "Japanese", "はい"}, Case{"ChineseTraditional", "ChineseTraditional", "好的"},
-        Case{"German", "English", "OK"}, Case{"Klingon", "English", "OK"}}) {
+        Case{"German", "English", "OK"}, Case{"ja", "English", "OK"}, Case{"Klingon", "English", "OK"}}) {
     manager.SetLanguage(row.chosen);
     EXPECT_EQ(manager.GetLanguage(), row.language);
     EXPECT_EQ(LanguageMgr::LanguageUI("ok"), row.text);
