@@ -24,7 +24,7 @@ bool Tour(Client& client, const std::filesystem::path& folder) {
   station("1_login");
   visitor.Type("UserNameField", "Visitor");
   visitor.Tap("BtnStart");
-  visitor.WaitFor("PlayerInfoRoot");
+  visitor.Tap("PortraitArea");
   station("2_lobby");
   visitor.WaitFor("ImgHero");
   visitor.Watch(2);  // nobody taps the moment away
