@@ -363,6 +363,7 @@ void LoginController::ClearData() {
 void LoginController::ForgetAttempts() {
   ++_login;
   ++_attempt;
+  _mPBNetMgr.DisConnect();
 }
 
 // ---------------------------------------------------------------- a lost connection
@@ -418,7 +419,6 @@ void LoginController::ShowReturnLoginDialog() {
 void LoginController::SetReconnectTimeOut() {
   _isReconnectTimeOut = true;
   ForgetAttempts();
-  _mPBNetMgr.DisConnect();
 }
 
 bool LoginController::IsReconnectIng() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <future>
 
 #include "cards/card_model.h"
 #include "foundation/lua_manager.h"
@@ -225,6 +226,26 @@ TEST_F(LoginFlow, ComesBackAfterALostConnection) {
   EXPECT_FALSE(Shows(LayerType::EmptyDialogLayer));
   EXPECT_FALSE(login.IsReconnectIng());
   EXPECT_EQ(servers.game.Connections(), 2);
+}
+
+TEST_F(LoginFlow, AReplyThatComesTooLateLogsNobodyIn) {
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  told.clear();
+  servers.game.CloseAll();
+  std::promise<void> returned;
+  MessageCenter::AddMsgListener(LoginController::LoginStepEvent, MessageHandler([&](engine::Args args) {
+                                  if (args[0].ToInt() == 10000)  // the server is slow to answer
+                                    asio::post(servers.loop.io, [&] { returned.get_future().wait(); });
+                                }));
+  EXPECT_TRUE(Until([&] { return told.find("10000 ") != told.npos; }, 0.02f));
+  login.ReturnToLoginScene();
+  returned.set_value();
+  MessageCenter::AddMsgListener(BattleReconnectController::ReconnectEvent,
+                                MessageHandler([this](engine::Args) { Tell("back"); }));
+  UntilLater([steps = 20]() mutable { return --steps == 0; });
+  EXPECT_EQ(GameSceneManager::GetCurScene(), "Scene_Login");
+  EXPECT_EQ(told.find("back "), told.npos);
 }
 
 TEST_F(LoginFlow, GivesUpAfterSomeAttempts) {
