@@ -204,6 +204,9 @@ std::string CommonSkinAward::GetHeroAvatarIcon(int itemID) {
 void UICommonTalentStoneAward::OnReset() {
   RecycleAsset::OnReset();
   ResetTile();
+  SetPicture(*Icon, "");
+  SetPicture(*RarityIcon, "");
+  Name->SetText("");
 }
 
 void UICommonTalentStoneAward::Init(int itemId, int num) {
