@@ -52,7 +52,8 @@ BaseLayer* Open(const LayerType& type, int actions, Bundle extras, std::string_v
                 const Action& next) {
   const bool open = LayerManager::OnExitLayerName(Intent::Make(type));
   if (const auto* like = open ? LayerManager::GetLayer<BaseLayer>(type) : nullptr) {
-    Waiting().push_back({like->GetIntent(), [=, key = std::string(next_key)] { Open(type, actions, extras, key, next); }});
+    Waiting().push_back(
+        {like->GetIntent(), [=, key = std::string(next_key)] { Open(type, actions, extras, key, next); }});
     return nullptr;
   }
   extras.PutObject(next_key, [next] {
