@@ -169,8 +169,10 @@ void BaseLayer::BlockBackGroundColor() {
 
 engine::Routine BaseLayer::ShowBlurredScreen() {
   co_await engine::EndOfFrame();
+  picture_ = {};
   if (Object().Destroying() || !block_image_) co_return;
-  if (const engine::TexturePtr screen = engine::BlurredScreen()) {
+  const bool on_top = LayerManager::GetCurLayerIntent() == m_Intent;  // or others would be on the picture
+  if (const engine::TexturePtr screen = on_top ? engine::BlurredScreen() : nullptr) {
     const engine::Vec2 size(screen->width, screen->height);
     auto sprite = std::make_shared<engine::Sprite>();
     sprite->texture = screen;
@@ -178,10 +180,11 @@ engine::Routine BaseLayer::ShowBlurredScreen() {
     sprite->size = size;
     block_image_->sprite = sprite;  // the texture goes with the layer
     block_image_->color = kBehindBlur;
+  } else {
+    EnableBlockImage(true);
   }
-  EnableLayer(true);
-  DoAllChildUICanvas(true);
-  if (LayerManager::GetCurLayerIntent() != m_Intent) co_return;
+  LayerManager::GetInstance().ShowInPlace(m_Intent);
+  if (!on_top) co_return;
   BaseLayer* parent = LayerManager::GetParentLayer();
   if (!parent || !parent->GetIntent() || m_Intent->GetOrderIndex() < parent->GetIntent()->GetOrderIndex())
     co_return;

@@ -225,6 +225,16 @@ void LayerManager::Cover(const IntentPtr& covered, const Intent& next) const {
     layer->EnableBlockImage(false);  // so that two dims do not add up
 }
 
+void LayerManager::ShowInPlace(const IntentPtr& intent) const {
+  const ListPtr list = intent ? FindList(intent->LayerType) : nullptr;
+  if (!list) return;
+  const auto place = std::find(list->begin(), list->end(), intent);
+  BaseLayer* layer = place == list->end() ? nullptr : LayerOf(intent);
+  if (!layer) return;
+  layer->ShowAgain();
+  if (const auto above = std::next(place); above != list->end()) Cover(intent, **above);
+}
+
 BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
   // Made before anything is covered: a missing template leaves the screen below as it was.
   engine::Object* object = GetSingleUI(next->LayerType);
@@ -289,12 +299,7 @@ void LayerManager::OnExitLayer(ListPtr list, IntentPtr intent) {
   if (!layer) return;
   layer->DestroySelf();
   layer->OnExit();
-
-  // Below others, or below what the exit has opened: only those cover it now.
-  const auto place = std::find(list->begin(), list->end(), below);
-  if (place == list->end() || std::next(place) == list->end()) return;
-  if (BaseLayer* uncovered = LayerOf(below)) uncovered->ShowAgain();
-  Cover(below, **std::next(place));
+  if (below != PeekOrNull()) ShowInPlace(below);  // below others, or below what the exit has opened
 }
 
 void LayerManager::CloseLayer() {

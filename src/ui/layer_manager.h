@@ -84,6 +84,8 @@ class LayerManager {
   void ClearSceneData();
   engine::Object* GetSingleUI(const LayerType& type);
   void DestroySingleUI(const LayerType& type, bool immediate);
+  /// Brings a layer into sight, as far as the one above it lets it be seen.
+  void ShowInPlace(const IntentPtr& intent) const;
   void UnBlockPanertLayer();
   IntentPtr FindPanertIntent() const;
   IntentPtr PeekOrNull() const;

@@ -292,6 +292,12 @@ TEST(BlurredLayer, IsNotOnItsOwnPictureOfTheScreen) {
   world.Step(0.02f);
   EXPECT_TRUE(layer->GetUIRootCanvas()->Running());
   EXPECT_TRUE(layer->Get<engine::Image>()->sprite);
+
+  layer = LayerManager::ShowLayer(LayerType::ConfirmDialogLayer, 34);
+  LayerManager::ShowLayer(LayerType::ShopLayer, 1026);
+  world.Step(0.02f);
+  EXPECT_FALSE(layer->GetUIRootCanvas()->Running()) << "a full screen covers it";
+  EXPECT_FALSE(layer->Get<engine::Image>()->sprite) << "that would be on the picture";
   engine::SetScreenSize({1560, 720});
 }
 
