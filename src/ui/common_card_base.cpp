@@ -25,6 +25,7 @@ const Cfg_Item_JsonData* ItemOf(const BaseCard& card) {
 void CommonCardBase::Awake() {
   TakeTouches(*this);
   _defaultTalentPos = TalentObj->AnchoredPosition();
+  plain_outline_ = TextLv->outline_color;
 }
 
 void CommonCardBase::OnReset() {
@@ -40,6 +41,8 @@ void CommonCardBase::OnReset() {
   _fullLv = _skinID = _flashCard = _talentID = kOwn;
   _autoRefreshTalent = true;
   ImgBack->Object().SetActive(false);
+  for (const auto& image : {ImgFrameBg, ImgIcon}) image->SetEnabled(false);  // of the last card
+  TextLv->SetText("");
   HideStar();
   HideLv(false);
   HideTaskImg();
@@ -89,6 +92,7 @@ void CommonCardBase::FullPicture() {
   }
   const engine::SpritePtr sprite = path.empty() ? nullptr : engine::FindSprite(path);
   if (!sprite) return;
+  ImgIcon->SetEnabled(true);
   ImgIcon->sprite = sprite;  // heroes are taller than things; the frame is made for both
   const engine::Vec2 size = sprite->VisibleSize();
   if (size.x > 0) ImgIcon->Object().SetHeight(ImgIcon->Object().Size().x * size.y / size.x);
@@ -106,6 +110,7 @@ void CommonCardBase::RefreshImgFrameBg(int colorTy) {
       : small     ? FlashCardModel::SmallCardFront(colorTy, FlashCardType())
                   : FlashCardModel::TinyCardFront(colorTy, FlashCardType());
   ImgFrameBg->sprite = engine::FindSprite(path);
+  ImgFrameBg->SetEnabled(ImgFrameBg->sprite != nullptr);
 }
 
 void CommonCardBase::FullLevel() {
@@ -115,9 +120,8 @@ void CommonCardBase::FullLevel() {
 void CommonCardBase::FullCardRare(int rare) {
   const std::string_view key = Constant::Pick(Constant::ImgCardRarePaths, rare);
   ImgCardRare->Object().SetActive(!key.empty());
-  if (key.empty()) return;
-  ImgCardRare->sprite = engine::FindSprite(key);
-  TextLv->outline_color = Constant::Pick(Constant::ImgCardRareColor, rare);
+  TextLv->outline_color = key.empty() ? plain_outline_ : Constant::Pick(Constant::ImgCardRareColor, rare);
+  if (!key.empty()) ImgCardRare->sprite = engine::FindSprite(key);
 }
 
 void CommonCardBase::SetTalent(int talentID) {

@@ -98,6 +98,7 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
   void OnItemRelocked(int kind, int heroID, int talentID, bool inUse);
 
   engine::Vec2 _defaultTalentPos{0};
+  engine::Color plain_outline_;  // of the level, for rarities without a colour
 
   DESCRIBE(CommonCardBase, RecycleAsset,
            FIELDS(TranLv, TranStar, TalentObj, ImgButton, ImgFrameBg, ImgIcon, ImgBack, ImgCardRare, ImgTask,

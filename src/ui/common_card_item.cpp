@@ -76,6 +76,7 @@ void CommonCardItem::Awake() {
   CommonCardBase::Awake();
   icon_place_ = ImgIcon->Object().AnchoredPosition();
   name_place_ = TextName->Object().AnchoredPosition();
+  plain_level_name_ = TextLvName->color;
 }
 
 void CommonCardItem::OnReset() {
@@ -93,6 +94,7 @@ void CommonCardItem::OnReset() {
   PlaceRarity(false);
   TextLvName->SetText(LanguageMgr::LanguageUI("ui_lobby_card_6"));
   Object().SetSize(kDefaultRect);
+  TextName->SetText("");
   TxtTalentProgress->SetText("");
   TxtTypeName->SetText("");
   TxtItemName->SetText("");
@@ -157,7 +159,7 @@ void CommonCardItem::FullUI() {
     TextName->SetText(equip.cfgSkill ? equip.cfgSkill->name() : "");
   }
   FullCardRare(_baseCard->rare);
-  if (ImgCardRare->Object().ActiveSelf()) TextLvName->color = TextLv->outline_color;
+  TextLvName->color = ImgCardRare->Object().ActiveSelf() ? TextLv->outline_color : plain_level_name_;
   FullFrame();
   FullPicture();
   TextStar->SetText(std::to_string(_baseCard->star()));

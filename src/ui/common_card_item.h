@@ -123,6 +123,7 @@ class CommonCardItem : public CommonCardBase {
   bool _ignoreRedPoint = true;
   int _redType = NoMark;
   engine::Vec2 icon_place_{0}, name_place_{0};  // from the middle of the card
+  engine::Color plain_level_name_;              // for rarities without a colour
 
   engine::Ref<engine::Object> TranMaskSmall, TranProcress, TranShowProcress, ProgressAddedEffectTrans,
       TranNum, PanelCardNum, RedPointTrans, TalentProgressObj;

@@ -18,6 +18,13 @@ void ShowCount(engine::Text& text, int num) {
   text.Object().SetActive(num > 1);
 }
 
+/// Without its picture an image would be a plain sheet.
+void ShowPicture(const engine::Ref<engine::Image>& image, const std::string& path) {
+  if (!image) return;
+  image->sprite = engine::FindSprite(path);
+  image->SetEnabled(image->sprite != nullptr);
+}
+
 void ShowTips(const std::string& name, const std::string& desc) {
   UITools::ShowItemTips(name, desc, 1);
   AudioMgr::PlayEffect("Btn001");
@@ -30,6 +37,8 @@ void UICommonItemIcon::OnReset() {
   SetGray(false);
   ImageFrameBg->color.a = 1;
   ImageFrameBg->takes_touches = true;
+  if (ImageIcon) ImageIcon->SetEnabled(false);  // of the last item
+  if (textItemNum) textItemNum->Object().SetActive(false);
 }
 
 void UICommonItemIcon::Init(int itemId, int num) {
@@ -39,7 +48,7 @@ void UICommonItemIcon::Init(int itemId, int num) {
     engine::LogWarning("UICommonItemIcon.Init Failed! {} is not exist in item table.", itemId);
     return;
   }
-  if (ImageIcon) ImageIcon->sprite = engine::FindSprite(_itemCfg->icon);
+  ShowPicture(ImageIcon, _itemCfg->icon);
   if (textItemName) textItemName->SetText(_itemCfg->itemName());
   if (textItemNum) ShowCount(*textItemNum, num);
 }
@@ -52,12 +61,19 @@ void UICommonItemIcon::OnClick() {
   if (_isShowTips && _itemCfg) ShowTips(_itemCfg->itemName(), _itemCfg->itemDesc());
 }
 
+void UICommonTalentItemIcon::OnReset() {
+  UICommonItemIconBase::OnReset();
+  SetGray(false);
+  Icon->SetEnabled(false);  // of the last stone
+  RarityIcon->SetEnabled(false);
+}
+
 void UICommonTalentItemIcon::Init(int itemId, int num) {
   UICommonItemIconBase::Init(itemId, num);
   ShowCount(*Num, num);
   const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(itemId);
   if (!item) return;
-  Icon->sprite = engine::FindSprite(item->avatarIcon);
+  ShowPicture(Icon, item->avatarIcon);
   const auto card = Singleton<CardModel>::Ref().GetBaseCard(item->para1);
   const std::string_view mark =
       Constant::Pick(Constant::TalentStoneRarityIcon, card ? std::max(card->rare, 1) : 1);
@@ -78,6 +94,8 @@ void ItemIconBig::OnReset() {
   RecycleAsset::OnReset();
   _clickAction = {};
   ImageFrameBg->color.a = 1;
+  if (ImageIcon) ImageIcon->SetEnabled(false);
+  if (textItemNum) textItemNum->SetText("");
   ShowAwardNum(true);
 }
 
@@ -88,7 +106,7 @@ void ItemIconBig::Init(int id, int num) {
     return;
   }
   ItemData = item;
-  if (ImageIcon) ImageIcon->sprite = engine::FindSprite(item->icon);
+  ShowPicture(ImageIcon, item->icon);
   if (textItemNum) textItemNum->SetText(Format("x{0}", num));
 }
 

@@ -50,6 +50,7 @@ class UICommonItemIcon : public UICommonItemIconBase {
 /// A hero's talent stone: UxShareManager::CommonTalentStoneIconItem.
 class UICommonTalentItemIcon : public UICommonItemIconBase {
  public:
+  void OnReset() override;
   void Init(int itemId, int num) override;
   void SetGray(bool gray) override;
   void OnClick() override;

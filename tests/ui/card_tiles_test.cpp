@@ -99,6 +99,12 @@ TEST_F(CardTiles, OverridesHoldUntilTheTileIsReused) {
   EXPECT_EQ(Words(tile, "TextLv"), "2");
   EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011");
   EXPECT_FALSE(Shows(tile, "TranProcress"));
+  tile->DoRecycle();
+  ASSERT_EQ(Item(), tile);
+  tile->Init(4711);
+  EXPECT_FALSE(tile->GetBaseCard());
+  EXPECT_FALSE(Part(tile, "ImgIcon")->Get<engine::Image>()->Enabled()) << "not the last card either";
+  EXPECT_EQ(Words(tile, "TextName"), "");
 }
 
 struct BarCase {
