@@ -30,8 +30,8 @@ Client::~Client() {
 
 bool Client::Frame(float passed) {
   if (!window_->Pump()) return false;
-  // A frame that hung, for a breakpoint or a sleeping device, must not throw the game forward. The clocks that
-  // follow the server have gone on all the same.
+  // A frame that hung, for a breakpoint or a sleeping device, must not throw the game forward. The clocks
+  // that follow the server have gone on all the same.
   const float seconds = std::min(passed, 0.25f);
   world.Time.real_now += passed - seconds;
   world.Step(seconds);

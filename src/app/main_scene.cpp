@@ -70,7 +70,7 @@ void MainScene::LoadBaseAssetBundle() {
 void MainScene::LoadAssetBundleFInish() {
   LoginController& login = Singleton<LoginController>::Ref();
   Singleton<LoadConfigMgr>::Ref().LoadAll();
-  AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode("UI_Common_Curtain"),
+  AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode("UI_Common_StartUp"),
                                                    backdrop_.Get());
   login.LoginStep(LoginModel::LoginStep::InitConfig);
   AudioMgr::Create();

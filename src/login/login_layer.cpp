@@ -76,8 +76,8 @@ void LoginLayer::Start() {
 }
 
 void LoginLayer::ShowVersion() {
-  TextVer->SetText(fmt::format("{} {} ({})  {}", "Android", LoadConfigMgr::GetGlobalText("version"), AppInfo::SvnVersion,
-                               AppInfo::BuildDatae));
+  TextVer->SetText(fmt::format("{} {} ({})  {}", "Android", LoadConfigMgr::GetGlobalText("version"),
+                               AppInfo::SvnVersion, AppInfo::BuildDatae));
 }
 
 // ---------------------------------------------------------------- the server

@@ -173,7 +173,10 @@ engine::Routine DownloadOneFileOc(Host host, DownloadModel::FileInfo file) {
   std::error_code failure;
   if (FileTools::GetMD5(arrived) == file.crc) {
     fs::rename(arrived, target, failure);
-    engine::LogInfo("File successfully downloaded and saved to {}", target);
+    if (failure)
+      engine::LogError("cannot rename {}: {}", arrived, failure.message());
+    else
+      engine::LogInfo("File successfully downloaded and saved to {}", target);
   } else {
     engine::LogError("{} has arrived damaged", file.path);
     fs::remove(arrived, failure);

@@ -13,6 +13,7 @@
 #include "engine/window/window.h"
 #include "foundation/app_info.h"
 #include "foundation/constant.h"
+#include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "lobby/player_model.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -91,6 +92,8 @@ TEST_F(Road, AFailedServerListCanBeAskedForAgain) {
   servers.centre.http.Spoil("getSvrList", {.status = 500});
   Start();
   ASSERT_TRUE(visitor->WaitFor("OkBtn"));
+  EXPECT_EQ(Visitor::Find("StepText_AutoReSize")->Get<engine::Text>()->text,
+            LanguageMgr::LanguageUI("ui_login_step_4001"));
   EXPECT_FALSE(Visitor::Find("UserNameField"));
   EXPECT_TRUE(visitor->Tap("OkBtn"));
   EXPECT_TRUE(visitor->WaitFor("UserNameField"));
