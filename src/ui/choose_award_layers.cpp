@@ -150,7 +150,9 @@ bool UIMutilAwardScrollRect::WantsDrag(engine::Vec2 direction) const {
 
 void UIMutilAwardScrollRect::OnBeginDrag(const engine::PointerEvent& event) {
   isDrag = true;
-  beginMove_X = event.In(Object()).x;
+  // From the press on: a quick finger is far away when the drag is noticed.
+  const auto pressed = engine::ScreenToLocal(Object(), event.press_position, event.camera.Get());
+  beginMove_X = pressed ? pressed->x : event.In(Object()).x;
 }
 
 void UIMutilAwardScrollRect::OnEndDrag(const engine::PointerEvent& event) {

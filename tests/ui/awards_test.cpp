@@ -436,6 +436,46 @@ TEST_F(AwardScreens, PlayersWhoReturnSeeHowLongTheirAwardWaits) {
   EXPECT_EQ(shown(), "hidden");
 }
 
+/// Any drag but a long one to the right goes on; the mark of the chosen one comes back with its page.
+TEST_F(AwardScreens, OffersLieOnPages) {
+  for (const int count : {3, 7}) {
+    ItemRecords offers;
+    for (int i = 1; i <= count; ++i) {
+      Protocol::ItemRecord& offer = *offers.Add();
+      offer.set_itemid(kCoin);
+      offer.set_itemnum(i);
+      offer.set_awardselectid(i);
+    }
+    AwardController::ShowSelectAwardLayer(7001, offers, {}, [](int) {}, "", true, false);
+    Step(60);
+    Tap("ImgIconRect");
+    std::string seen;
+    const auto look = [&] {
+      const auto works = [](const char* name) { return Find(name)->Get<engine::Button>()->interactable; };
+      seen += works("BtnLeftScroller") ? "<" : "";
+      seen += Find("HighlightBgEffectObj")->Active() ? "x" : "o";
+      seen += works("BtnRightScroller") ? "> " : " ";
+    };
+    const auto drag = [&](float way) {
+      engine::Input::Get().Press({700, 260});
+      Step();
+      engine::Input::Get().Move({700 + way, 260});
+      Step();
+      engine::Input::Get().Release({700 + way, 260});
+      Step(20);
+      look();
+      Step(40);
+      look();
+    };
+    look();
+    drag(-30);
+    drag(60);
+    drag(160);
+    EXPECT_EQ(seen, count == 3 ? "x o x o x o x " : "x> <o <o <o <o o> x> ");
+    Layers::CloseLayer();
+  }
+}
+
 TEST_F(AwardScreens, OnlyTheReceiveButtonAnswers) {
   ItemRecords offers;
   for (const int item : {kGoldHero, kCoin, kUnknown}) {
