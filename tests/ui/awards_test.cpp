@@ -1,3 +1,4 @@
+#include <cmath>
 #include <map>
 
 #include "cards/card_detail.h"
@@ -20,7 +21,9 @@
 #include "ui/award_controller.h"
 #include "ui/award_items.h"
 #include "ui/back_award.h"
+#include "ui/choose_award_layers.h"
 #include "ui/common_award.h"
+#include "ui/item_merge_layer.h"
 #include "ui/reward_overview.h"
 #include "ui/ui_tools.h"
 #include "ui/ux_share_manager.h"
@@ -320,6 +323,43 @@ TEST_F(AwardScreens, AMergeReachesTheBagAfterItsScreen) {
   EXPECT_EQ(told, "1003:1+1 done ");
 }
 
+struct Merge {
+  const char* name;
+  int dust;
+  const char* effect;
+  float seconds;  // in which the dust is used up
+};
+class MergedDust : public AwardScreens, public testing::WithParamInterface<Merge> {};
+
+TEST_P(MergedDust, IsCountedDownWhileItFlies) {
+  UISelectAwardLayer::ResItemNum = GetParam().dust;
+  Awards awards;
+  Add(awards, kGoldHero, 2, 2);
+  Awarder().ShowMergeAward(120610, awards, false, Note("done"));
+  Step();
+  auto* layer = Layers::GetLayer<UIItemMergeLayer>(LayerType::UI_ItemMerge_Prefab);
+  Find("Stage")->Get<engine::Animator>()->SetEnabled(false);  // its own mark would come later
+  layer->PlayAnimCallback();
+  EXPECT_NE(Find("vfxParent")->Child(0)->Name().find(GetParam().effect), std::string::npos);
+  const auto left = [](float seconds_from_now, auto& test) {
+    test.Step(static_cast<int>(std::round(seconds_from_now * 60)));
+    return Find("TextItemNum")->Get<engine::Text>()->text;
+  };
+  const std::string all = std::to_string(GetParam().dust), next = std::to_string(GetParam().dust - 1);
+  EXPECT_EQ(left(1.2f, *this), "x" + all);
+  EXPECT_EQ(left(0.06f, *this), next);
+  EXPECT_NE(left(GetParam().seconds * 0.7f, *this), "0");
+  EXPECT_EQ(left(GetParam().seconds * 0.3f, *this), "0");
+  Layers::CloseLayer();
+  EXPECT_EQ(told, "done ");
+}
+
+INSTANTIATE_TEST_SUITE_P(Ui, MergedDust,
+                         testing::Values(Merge{"little", 9, "_01_fx", 0.6f},
+                                         Merge{"some", 10, "_02_fx", 1.2f},
+                                         Merge{"much", 50, "_03_fx", 1.8f}),
+                         [](const auto& row) { return std::string(row.param.name); });
+
 /// A box, then what was in it, then what of that was traded in; only then the bag.
 TEST_F(AwardScreens, TwoPartsShowOneAfterTheOther) {
   constexpr int kTrunk = 7004;
@@ -446,7 +486,8 @@ TEST_F(AwardScreens, OffersLieOnPages) {
       offer.set_itemnum(i);
       offer.set_awardselectid(i);
     }
-    AwardController::ShowSelectAwardLayer(7001, offers, {}, [](int) {}, "", true, false);
+    AwardController::ShowSelectAwardLayer(
+        7001, offers, {}, [](int) {}, "", true, false);
     Step(60);
     Tap("ImgIconRect");
     std::string seen;
