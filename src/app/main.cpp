@@ -8,13 +8,31 @@
 #include "app/tour.h"
 #include "foundation/app_info.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 // The game as a program:
 //   wendmark [--data folder] [--storage folder] [--name=value ...]
 //   wendmark --tour folder        walks through the game offscreen, a picture of every station
 //   wendmark --shot KEY out.png   draws one layer or template
 //   wendmark --try KEY            opens it in a window
 
+namespace {
+
+/// Pictures come and go by the megabyte. Memory that the program keeps is there at once; fresh memory from the
+/// system costs a new screen its first frames.
+void KeepFreedMemory() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  mallopt(M_TRIM_THRESHOLD, 128 << 20);
+#endif
+}
+
+}  // namespace
+
 int main(int argc, char** argv) {
+  KeepFreedMemory();
   Game::AppInfo::ReadCommandLine(argc, argv);
   Game::Client::Settings settings;
   std::filesystem::path tour;
