@@ -10,11 +10,14 @@
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
+#include "ui/animator_tools.h"
 #include "ui/battle_card_tip_item.h"
 #include "ui/common_award.h"
 #include "ui/common_hero_voice.h"
+#include "ui/effect_tools.h"
 #include "ui/hyperlink_text.h"
 #include "ui/item_icons.h"
+#include "ui/touch_events.h"
 #include "ui/ui_effects.h"
 #include "ui/ux_share_manager.h"
 
@@ -98,6 +101,106 @@ TEST_F(SmallViews, APlaceForAnIconGivesItBackOnce) {
     ASSERT_EQ(place->Object().Children().size(), 1u);
     EXPECT_EQ(place->Object().GetBelow<UICommonItemIcon>()->ItemId, place == &first ? 120600 : 120601);
   }
+}
+
+TEST_F(SmallViews, AThingFollowsTheFingerAndGlidesBack) {
+  engine::Object& thing = engine::Object::Create("Thing", LayerManager::GetInstance().GetRootCanvas());
+  thing.MakeRect();
+  thing.SetSize({100, 100});
+  thing.Add<engine::Image>();
+  auto& handler = thing.Add<UIEventHandler>();
+  const engine::Vec3 home = thing.Position();
+  const auto on_screen = [&] {
+    const engine::Vec3 at = engine::Camera::Main()->WorldToScreen(thing.Position());
+    return fmt::format("{:.0f},{:.0f}", at.x, 720 - at.y);
+  };
+  engine::Input::Get().Press({780, 360});
+  Step();
+  for (const float x : {900.f, 1000.f}) {
+    engine::Input::Get().Move({x, 500});
+    Step();
+    EXPECT_EQ(on_screen(), fmt::format("{:.0f},500", x));
+  }
+  engine::Input::Get().Release({1000, 500});
+  Step();
+  bool there = false;
+  handler.MoveBackToBeginDrag([&] { there = true; });
+  Step(6);
+  EXPECT_FALSE(handler.IsEnableDrag || there);
+  Step(8);
+  EXPECT_TRUE(handler.IsEnableDrag && there);
+  EXPECT_LT(glm::length(thing.Position() - home), 1e-3f);
+}
+
+/// An animated template plays once, every time from its start, and tells of its end.
+TEST_F(SmallViews, AnAnimatedTemplateGoesBackToItsPool) {
+  const std::string path = AssetBundleManager::Instance().FindPath("UI_Common_Toast_Tips_Prefab");
+  const auto& pool = Singleton<AssetBundleModel>::Ref().GetAssetRecyclePool(path);
+  std::string told;
+  const auto say = [&](const char* word) { return [&told, word] { told += word; }; };
+  int frames = 0;
+  for (const bool again : {false, true}) {
+    AnimatorTools* shown =
+        AnimatorTools::CreateAnimator(path, say("end "), {say("a"), say("b"), say("c"), say("d")});
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(pool.FreeCount(), 0u);
+    shown->AddCallBackEvent({});  // changes nothing
+    shown->CallBack1();
+    shown->CallBack3();
+    int lasted = 0;
+    for (; lasted < 1000 && !pool.FreeCount(); ++lasted) Step();
+    EXPECT_TRUE(!again || lasted == frames) << lasted << " " << frames;
+    frames = lasted;
+    shown->CallBack1();  // forgotten
+  }
+  EXPECT_GT(frames, 10);
+  EXPECT_EQ(told, "acend acend ");
+}
+
+/// Each in its own stretch of space, for as long as it is enabled.
+TEST_F(SmallViews, EffectsOfTheWorldStandApart) {
+  UI3DEffect::LocalXIndex = 1000;
+  std::vector<engine::Object*> frames;
+  const auto eyes = [&] {
+    Step();
+    std::string places;
+    for (const engine::Camera* camera : engine::Camera::All())
+      if (camera->Object().Name() == "UIEffectCamera")
+        places += fmt::format("{}{} ", camera->Object().LocalPosition().x,
+                              camera->Object().Children().size() == 1 ? "" : "?");
+    return places;
+  };
+  for (int i = 0; i < 3; ++i) {
+    engine::Object& frame = engine::Object::Create("Frame", LayerManager::GetInstance().GetRootCanvas());
+    frame.MakeRect();
+    frame.SetSize({64, 64});
+    frame.Add<UI3DEffect>([](UI3DEffect& effect) { effect.effectPrefab = "UI_Common_Fx_Click_Prefab"; });
+    frames.push_back(&frame);
+  }
+  EXPECT_EQ(eyes(), "1010 1020 1030 ");
+  frames[0]->SetActive(false);
+  EXPECT_EQ(eyes(), "1020 1030 ");
+  frames[0]->SetActive(true);
+  EXPECT_EQ(eyes(), "1020 1030 1040 ");
+}
+
+TEST_F(SmallViews, ATrailHasAPointForEachFrame) {
+  engine::Object& comet = engine::Object::Create("Comet");
+  auto& line = comet.Add<engine::LineRenderer>();
+  auto& trail = comet.Add<TrailEx>([](TrailEx& made) { made.time = 0.5f; });
+  line.in_world = true;
+  for (int i = 1; i <= 3; ++i) {
+    comet.SetPosition({i, 0, 0});
+    Step();
+  }
+  ASSERT_EQ(line.points.size(), 31u);
+  EXPECT_EQ(
+      fmt::format("{} {} {} {}", line.points[0].x, line.points[1].x, line.points[2].x, line.points[3].x),
+      "3 2 1 0");
+  trail.time = 1;
+  Step();
+  ASSERT_EQ(line.points.size(), 61u);
+  EXPECT_EQ(line.points.back().x, 3);
 }
 
 TEST_F(SmallViews, TalentStonesWearTheMetalOfTheirHero) {
