@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/core/world.h"
 #include "engine/ui/text.h"
 #include "foundation/language_mgr.h"
@@ -66,7 +68,8 @@ bool TimeTools::IsCurMonth(int64_t time) const {
 }
 
 DateTime TimeTools::ConvertToDateTime(int64_t timeStamp) {
-  return DateTime::FromUnixMs(timeStamp * 1000);
+  constexpr int64_t kLatest = 253402300799;  // the last second of the year 9999
+  return DateTime::FromUnixMs(std::clamp(timeStamp, -kLatest, kLatest) * 1000);
 }
 DateTime TimeTools::ConvertMsToDateTime(int64_t timeStampMs) {
   return DateTime::FromUnixMs(timeStampMs);

@@ -118,7 +118,8 @@ std::string Utility::CheckBOM(std::string_view bytes) {
 }
 
 uint32_t Utility::CheckNumBit(uint32_t src, int beg, int end) {
-  return (src >> (beg & 31)) & (0xFFFFFFFFu >> ((beg - end) & 31));
+  return (src >> (beg & 31)) &
+         (0xFFFFFFFFu >> ((static_cast<uint32_t>(beg) - static_cast<uint32_t>(end)) & 31));
 }
 
 engine::Object* Utility::FindChild(engine::Object* from, std::string_view name) {

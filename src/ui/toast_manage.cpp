@@ -37,7 +37,8 @@ void ToastManage::Awake() {
 }
 
 std::string ToastManage::GetTypeName(ToastType type) {
-  return AssetBundleManager::Instance().FindPath(kToastPrefabPath[type]);
+  const bool known = type >= 0 && static_cast<size_t>(type) < std::size(kToastPrefabPath);  // scripts may err
+  return known ? AssetBundleManager::Instance().FindPath(kToastPrefabPath[type]) : "";
 }
 
 Toast* ToastManage::Play(ToastType type, engine::Object* parentNode) {

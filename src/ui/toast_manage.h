@@ -13,7 +13,7 @@ class ToastPlayer;
 /// Shows toasts: those of the whole screen one at a time, those over a scene object close behind each other.
 class ToastManage : public engine::Component {
  public:
-  enum ToastType { GameManaTips, HurtValueNormal, ToastImage, ToastText, Default };
+  enum ToastType : int { GameManaTips, HurtValueNormal, ToastImage, ToastText, Default };
   enum Kind { World, Top };
 
   static constexpr std::string_view CANVAS_PARENT_DEFAULT = "LayerUI";

@@ -129,6 +129,7 @@ TEST_F(Clock, DatesTakeTheOffsetOfTheirMoment) {
   EXPECT_EQ(summer.ToString("yyyy/MM/dd  HH:mm:ss"), "2021/07/15  10:00:00");
   EXPECT_EQ(summer.DayOfWeek, DayOfWeek::Thursday);
   EXPECT_EQ(TimeTools::ConvertToDateTime(1'610'701'200).ToString("M-d H"), "1-15 9");
+  EXPECT_GE(TimeTools::ConvertToDateTime(INT64_MAX).Year, 9999);  // servers may send anything
   EXPECT_EQ(TimeTools::ConvertDateTimeToInt(DateTime::Local(2021, 7, 15, 10)), 1'626'339'600);
 }
 

@@ -161,6 +161,7 @@ TEST_F(Dialogs, LoadingIconShowsLateAndGivesUp) {
 TEST_F(Dialogs, ATextTipTakesThePlaceOfTheLast) {
   ToastManage::MakeUIText("");
   EXPECT_FALSE(world.FindComponent<GameManaTips>());
+  EXPECT_FALSE(ToastManage::Play(static_cast<ToastManage::ToastType>(99)));  // a script's slip
   ToastManage::MakeUIText("first");
   Step(5);
   ToastManage::MakeUIText("second");
