@@ -84,6 +84,11 @@ IntentPtr LayerManager::PeekOrNull() const {
   return stack_.empty() || stack_.back()->empty() ? nullptr : stack_.back()->back();
 }
 
+IntentPtr LayerManager::CurrentScreen() const {
+  const IntentPtr top = PeekOrNull();
+  return top && top->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER) ? FindPanertIntent() : top;
+}
+
 IntentPtr LayerManager::FindPanertIntent() const {
   if (stack_.empty()) return nullptr;
   const IntentList& top = *stack_.back();
@@ -138,9 +143,9 @@ BaseLayer* LayerManager::ShowLayer(const IntentPtr& intent) {
 
 void LayerManager::ShowLayerForResult(const IntentPtr& intent, int requestCode) {
   if (!intent) return;
-  if (const IntentPtr top = GetCurLayerIntent()) {
+  if (const IntentPtr opener = GetInstance().CurrentScreen()) {
     intent->RequestCode = requestCode;
-    intent->ParentIntent = top;
+    intent->ParentIntent = opener;
   }
   ShowLayer(intent);
 }
@@ -276,15 +281,15 @@ void LayerManager::Resume(const IntentPtr& intent) {
   if (BaseLayer* layer = LayerOf(intent)) layer->OnResume();
 }
 
-void LayerManager::OnExitLayer(ListPtr list, IntentPtr intent) {
-  if (list->empty()) return;
-  if (!intent) {
-    auto top = list->rbegin();
-    if ((*top)->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER)) ++top;
-    if (top == list->rend()) return;
-    intent = *top;
+void LayerManager::ResumeFirst(const IntentList& downwards) {
+  for (const IntentPtr& intent : downwards) {
+    Resume(intent);
+    if (!intent->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER)) return;
   }
-  if (intent->CheckAction(Intent::ACTION_ROOT_LAYER)) return;
+}
+
+void LayerManager::OnExitLayer(ListPtr list, IntentPtr intent) {
+  if (!intent || intent->CheckAction(Intent::ACTION_ROOT_LAYER)) return;
   const auto entry = std::find_if(list->begin(), list->end(),
                                   [&](const IntentPtr& other) { return SameType(other, intent->LayerType); });
   if (entry == list->end()) return;
@@ -305,12 +310,8 @@ void LayerManager::OnExitLayer(ListPtr list, IntentPtr intent) {
 void LayerManager::CloseLayer() {
   LayerManager& self = GetInstance();
   if (self.stack_.empty() || self.CheckLeftRootLayer()) return;
-  self.OnExitLayer(self.stack_.back(), nullptr);
-  if (self.stack_.empty()) return;
-  const IntentList& list = *self.stack_.back();
-  auto top = list.rbegin();
-  if (top != list.rend() && (*top)->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER)) ++top;
-  if (top != list.rend()) self.Resume(IntentPtr(*top));
+  self.OnExitLayer(self.stack_.back(), self.CurrentScreen());
+  self.Resume(self.CurrentScreen());
 }
 
 void LayerManager::CloseLayerJustName(const IntentPtr& intent, bool isCheckLeftRootLayer) {
@@ -323,7 +324,7 @@ void LayerManager::CloseLayerJustName(const IntentPtr& intent, bool isCheckLeftR
     if (found == list->rend()) continue;
     const IntentPtr closing = *found;
     if (closing->CheckAction(Intent::ACTION_ROOT_LAYER)) continue;
-    if (const auto below = std::next(found); below != list->rend()) self.Resume(IntentPtr(*below));
+    self.ResumeFirst({std::next(found), list->rend()});
     self.OnExitLayer(list, closing);
   }
 }
@@ -344,7 +345,7 @@ void LayerManager::CloseLayerByName(const IntentPtr& intent) {
   const IntentList closing(list->rbegin(), std::next(found));
   for (const IntentPtr& one : closing)
     if (std::find(list->begin(), list->end(), one) != list->end()) self.OnExitLayer(list, one);
-  if (!list->empty()) self.Resume(IntentPtr(list->back()));
+  self.ResumeFirst({list->rbegin(), list->rend()});
 }
 
 void LayerManager::CloseLayer(const IntentPtr& intent) {

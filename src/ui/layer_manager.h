@@ -111,6 +111,10 @@ class LayerManager {
   BaseLayer* OnEnterLayer(const IntentPtr& next);
   void OnExitLayer(ListPtr list, IntentPtr intent);
   void Resume(const IntentPtr& intent);
+  /// The first of these, and what lies below if that is only a sign such as that of a weak signal.
+  void ResumeFirst(const IntentList& downwards);
+  /// The top layer, or the one below if that is such a sign.
+  IntentPtr CurrentScreen() const;
   ListPtr FindList(const LayerType& type) const;
   void DropIfEmpty(const ListPtr& list);
 

@@ -193,6 +193,8 @@ INSTANTIATE_TEST_SUITE_P(
                   "L10 A20 B30"},
         StackCase{"type_of_the_root_stays", "L A -L", "L+ L| A+ ", "L10 A20"},
         StackCase{"back_passes_by_the_weak_net_sign", "L A W/4096 <", "L+ L| A+ A| W+ A- L< ", "L10 W30"},
+        StackCase{"answers_pass_by_it_too", "L A W/4096 B?7 ^3 -B B?8 ^4 <",
+                  "L+ L| A+ A| W+ W| B+ W< A< A=7:3 B- W| B+ B- A< A=8:4 ", "L10 A20 W30"},
         StackCase{"loading_layers_stand_far_above", "L A B C/8192", "L+ L| A+ A| B+ B| C+ ",
                   "L10 A20 B30 C310"},
         StackCase{"missing_template_changes_nothing", "L A M/1024 B", "L+ L| A+ A| B+ ", "L10 A20 B30"},
