@@ -109,28 +109,35 @@ const bool g_entered = [] {
   LuaClasses::AddConstant("AudioMgr", "SoundEffectSwitchKey",
                           [] { return engine::Value(AudioMgr::SoundEffectSwitchKey); });
   // A callback comes right behind the sound.
-  LuaClasses::AddExtras("AudioMgr",
-                        {Static("PlayMusic", [](std::string_view key, bool loop,
-                                                bool restart) { AudioMgr::PlayMusic(key, loop, restart); }),
-                         Static("PlayEffectDelay",
-                                [](std::string_view key, float delay, Action callback) {
-                                  AudioMgr::PlayEffectDelay(key, delay, {}, std::move(callback));
-                                }),
-                         Static("PlayEffectPath",
-                                [](std::string_view path, Action callback, bool loop, bool other) {
-                                  return AudioMgr::PlayEffectPath(path, {}, std::move(callback), loop, other);
-                                }),
-                         Static("PlayEffectPathDelay",
-                                [](std::string_view path, float delay, Action callback) {
-                                  AudioMgr::PlayEffectPathDelay(path, delay, {}, std::move(callback));
-                                }),
-                         Static("PlayVocal",
-                                [](std::string_view path, Action callback) {
-                                  return AudioMgr::PlayVocal(path, {}, std::move(callback));
-                                }),
-                         Static("PlayVocal2", [](std::string_view path, Action callback) {
-                           return AudioMgr::PlayVocal2(path, {}, std::move(callback));
-                         })});
+  LuaClasses::AddExtras(
+      "AudioMgr",
+      {Static("PlayMusic",
+              [](std::string_view key, bool loop, bool restart) { AudioMgr::PlayMusic(key, loop, restart); }),
+       Method("PlayMusicBase", [](AudioMgr* manager, std::string_view path, bool loop,
+                                  bool restart) { manager->PlayMusicBase(path, loop, restart); }),
+       Method("PlayEffectBase",
+              [](AudioMgr* manager, std::string_view path, Action callback, bool loop, bool other) {
+                return manager->PlayEffectBase(path, {}, std::move(callback), loop, other);
+              }),
+       Static("PlayEffectDelay",
+              [](std::string_view key, float delay, Action callback) {
+                AudioMgr::PlayEffectDelay(key, delay, {}, std::move(callback));
+              }),
+       Static("PlayEffectPath",
+              [](std::string_view path, Action callback, bool loop, bool other) {
+                return AudioMgr::PlayEffectPath(path, {}, std::move(callback), loop, other);
+              }),
+       Static("PlayEffectPathDelay",
+              [](std::string_view path, float delay, Action callback) {
+                AudioMgr::PlayEffectPathDelay(path, delay, {}, std::move(callback));
+              }),
+       Static("PlayVocal",
+              [](std::string_view path, Action callback) {
+                return AudioMgr::PlayVocal(path, {}, std::move(callback));
+              }),
+       Static("PlayVocal2", [](std::string_view path, Action callback) {
+         return AudioMgr::PlayVocal2(path, {}, std::move(callback));
+       })});
   return true;
 }();
 

@@ -127,6 +127,16 @@ TEST_F(Scripts, KnowTheClientsClassesAndObjects) {
   EXPECT_EQ(Ask("view:Name() == nil"), "failed");
 }
 
+TEST_F(Scripts, ReachTheSoundsByTheirNames) {
+  for (const char* name :
+       {"PlayEffect", "PlayEffectPath", "PlayEffectPathDelay", "PlayEffectDelay", "PlayMusic", "StopMusic",
+        "PlayLoopEffect2", "StopAllLoopEffect", "PlayVocal", "PlayVocal2", "FadeVocal2", "MusicVolume",
+        "EffectVolmue", "PlayMusicBase", "PlayEffectBase", "PlayLoopEffectBase2", "StopAll"})
+    EXPECT_EQ(Ask("type(AudioMgr." + std::string(name) + ")"), "function") << name;
+  EXPECT_EQ(Ask("AudioMgr.Instance():PlayEffectBase('', function() ended = true end)"), "0");
+  EXPECT_EQ(Ask("ended"), "true");
+}
+
 TEST_F(Scripts, ListenOnTheMessageBus) {
   EXPECT_TRUE(host.DoString(R"(
     count = 0
