@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "foundation/audio_mgr.h"
 #include "foundation/file_tools.h"
 #include "foundation/lua_manager.h"
 #include "foundation/message_center.h"
@@ -128,6 +129,7 @@ TEST_F(Scripts, KnowTheClientsClassesAndObjects) {
 }
 
 TEST_F(Scripts, ReachTheSoundsByTheirNames) {
+  AudioMgr::Create();
   for (const char* name :
        {"PlayEffect", "PlayEffectPath", "PlayEffectPathDelay", "PlayEffectDelay", "PlayMusic", "StopMusic",
         "PlayLoopEffect2", "StopAllLoopEffect", "PlayVocal", "PlayVocal2", "FadeVocal2", "MusicVolume",
