@@ -2,6 +2,7 @@
 
 #include <SDL_loadso.h>
 
+#include <algorithm>
 #include <fstream>
 #include <lua.hpp>
 
@@ -143,9 +144,14 @@ std::optional<std::string> LuaLoader::ReadFile(std::string fileName) {
   if (fileName.ends_with(".lua")) fileName.resize(fileName.size() - 4);
   for (size_t at; (at = fileName.find("//")) != fileName.npos;) fileName.erase(at, 1);
   std::replace(fileName.begin(), fileName.end(), '\\', '/');
-  const auto script =
-      AssetBundleManager::Instance().LoadAsset<TextAsset>("Assets/HotRes/Lua/" + fileName + ".lua.bytes");
-  return script ? std::optional(script->text) : std::nullopt;
+  std::string path = "Assets/HotRes/Lua/" + fileName + ".lua.bytes";
+  const auto script = AssetBundleManager::Instance().LoadAsset<TextAsset>(path);
+  // Other bundles are not compared with the update list, so no script may come from one.
+  std::transform(path.begin(), path.end(), path.begin(), [](unsigned char c) { return std::tolower(c); });
+  const auto& bundles = Singleton<AssetBundleModel>::Ref().AssetPathMap;
+  const auto bundle = bundles.find(path);
+  return script && bundle != bundles.end() && bundle->second == kScriptBundle ? std::optional(script->text)
+                                                                              : std::nullopt;
 }
 
 LuaManager& LuaManager::Instance() {

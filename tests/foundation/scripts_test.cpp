@@ -1,3 +1,5 @@
+#include <zip.h>
+
 #include "engine/core/log.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/file_tools.h"
@@ -30,6 +32,7 @@ class Scripts : public testing::Test {
       function Update(delta) frames = (frames or 0) + 1 end
     )");
     content->Write("Lua/Logic/Parts.lua", "return {name = 'parts'}");
+    content->Write("Notes/Extra.txt", "a bundle of its own");
     content->Pack();
   }
   static void TearDownTestSuite() {
@@ -101,6 +104,26 @@ TEST_F(Scripts, OfADownloadThatTheUpdateListDoesNotNameAreRemoved) {
   host.Init();
   EXPECT_FALSE(std::filesystem::exists(bundle));
   EXPECT_EQ(Ask("started"), "1");
+  std::filesystem::remove_all(downloaded);
+}
+
+TEST_F(Scripts, ComeFromTheirOwnBundleOnly) {
+  const auto downloaded = content->Persistent() / "Assetbundles/Android";
+  std::filesystem::create_directories(downloaded / "assets/hotres/notes");
+  int error = 0;
+  zip_t* bundle =
+      zip_open((downloaded / "assets/hotres/notes/extra.bundle").c_str(), ZIP_CREATE | ZIP_TRUNCATE, &error);
+  constexpr std::string_view kScript = "smuggled = true";
+  const zip_int64_t index =
+      zip_file_add(bundle, "assets/hotres/lua/extra.lua.bytes",
+                   zip_source_buffer(bundle, kScript.data(), kScript.size(), 0), ZIP_FL_ENC_UTF_8);
+  zip_set_file_compression(bundle, index, ZIP_CM_STORE, 0);
+  ASSERT_EQ(zip_close(bundle), 0);
+  AssetBundleManager& assets = AssetBundleManager::Instance();
+  assets.LoadAssetBundle("assets/hotres/notes/extra.bundle");
+  EXPECT_TRUE(assets.LoadAsset<TextAsset>("Assets/HotRes/Lua/Extra.lua.bytes"));
+  EXPECT_FALSE(host.DoFile("Extra"));
+  EXPECT_EQ(Ask("smuggled"), "nil");
   std::filesystem::remove_all(downloaded);
 }
 
