@@ -19,6 +19,7 @@ void BattleCardTipItem::OnReset() {
   RecycleAsset::OnReset();
   txtName->SetText("");
   txtDesc->SetText("");
+  imgIcon->Object().SetActive(false);
   Object().SetLocalEuler({0, 0, 0});
   RefreshTitleBg(LoadConfigMgr::GetResourceCode("UI_Common_CardInfoBg"), "#ffffff");
   PlaceTitle(topOffset);
