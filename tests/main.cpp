@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
+#include "tests/clean_up.h"
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
@@ -17,6 +18,7 @@ int main(int count, char** arguments) {
   setenv("TEST_TMPDIR", folder.c_str(), 1);
   engine::Device::SetPersistentFolder(folder);
   engine::Settings::Open({});
+  testing::UnitTest::GetInstance()->listeners().Append(new CleanUp(folder));
   const int result = RUN_ALL_TESTS();
   std::filesystem::remove_all(folder);
   return result;

@@ -1,0 +1,87 @@
+#include "tests/clean_up.h"
+
+#include "cards/card_model.h"
+#include "cards/item_model.h"
+#include "config/cfg_mgr.h"
+#include "engine/core/log.h"
+#include "engine/core/template.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/sprite.h"
+#include "engine/motion/animation.h"
+#include "engine/services/device.h"
+#include "engine/services/settings.h"
+#include "engine/sound/sound.h"
+#include "engine/window/input.h"
+#include "engine/window/window.h"
+#include "foundation/app_info.h"
+#include "foundation/constant.h"
+#include "foundation/date_time.h"
+#include "foundation/debug_model.h"
+#include "foundation/do_on_main_thread.h"
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "foundation/tables.h"
+#include "foundation/time_tools.h"
+#include "lobby/player_model.h"
+#include "net/download_model.h"
+#include "net/login_controller.h"
+#include "net/login_model.h"
+#include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/layer_manager.h"
+#include "ui/layer_type.h"
+
+using namespace Game;
+
+CleanUp::CleanUp(std::filesystem::path storage) : storage_(std::move(storage)) {
+  UiBind::Bind();
+  Keep(AppInfo::SvnVersion, AppInfo::BuildType, AppInfo::obb, AppInfo::loginScheme, AppInfo::loginUrl,
+       AppInfo::loginPort, AppInfo::publisherSdk, AppInfo::updateKey, AppInfo::crashReportId);
+  Keep(Constant::ScreenResolution, Constant::ScreenResolutionOriginal, Constant::IsLog, Constant::TURORIAL,
+       Constant::STORY, Constant::AutoScaleTextComponent);
+  Keep(Tables::Language, Tables::LanguageVoice, Tables::GlobalConfig, Tables::ResourceCode, Tables::Audio,
+       Tables::TriggerVoices);
+  Keep(LoginController::ShowConnectToastCount, LoginController::ShowInitSdkCount, SDKManager::AUTO_LOGIN,
+       SysPlatform::SDK_FLAG);
+  Keep(DoOnMainThread::OpenLoadingIcon, DoOnMainThread::CloseLoadingIcon, LayerType::ResolveKey,
+       LayerManager::delegateSyncLoadUI);
+}
+
+void CleanUp::OnTestEnd(const testing::TestInfo&) {
+  // First the connection, whose threads post to the queue.
+  Singleton<PBNetMgr>::Ref().DisConnect();
+  for (ActionQueue::Action action; DoOnMainThread::ExecuteOnMainThread().TryDequeue(action);) continue;
+  DoOnMainThread::ClearNetWorkInfo();
+  MessageCenter::ClearALLMsgListener();
+  LayerManager::GetInstance().ClearSceneData();
+  for (const auto& restore : restore_) restore();
+
+  Singleton<CfgMgr>::Ref().Clear();
+  Singleton<CardModel>::Ref().Clear();
+  Singleton<ItemModel>::Ref().InitItems({});
+  Singleton<PlayerModel>::Ref() = {};
+  Singleton<LoginModel>::Ref() = {};
+  Singleton<DownloadModel>::Ref() = {};
+  Singleton<DebugModel>::Ref() = {};
+  Singleton<SDKData>::Ref() = {};
+  Singleton<LanguageMgr>::Del();
+  Singleton<TimeTools>::Del();
+  SetDeviceClock(nullptr);
+
+  engine::SetTemplateSource({});
+  engine::SetSpriteSource({});
+  engine::SetAnimationSource({});
+  engine::Sound::SetClipSource({});
+  engine::SetLogLevel(engine::LogLevel::Off);  // tests read the log through a LogRecorder
+  engine::SetResolution({0, 0});
+  engine::SetScreenSize({1560, 720});
+  engine::Input::Get().Reset();
+  engine::Settings::Open({});
+}
+
+void CleanUp::OnTestSuiteEnd(const testing::TestSuite&) {
+  engine::Device::SetBuiltInFolder({});
+  engine::Device::SetPersistentFolder(storage_);
+}
