@@ -1,9 +1,10 @@
 #include "tests/clean_up.h"
 
+#include <fmt/format.h>
+
 #include "cards/card_model.h"
 #include "cards/item_model.h"
 #include "config/cfg_mgr.h"
-#include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/sprite.h"
@@ -49,7 +50,16 @@ CleanUp::CleanUp(std::filesystem::path storage) : storage_(std::move(storage)) {
        LayerManager::delegateSyncLoadUI);
 }
 
-void CleanUp::OnTestEnd(const testing::TestInfo&) {
+void CleanUp::OnTestStart(const testing::TestInfo&) {
+  log_.emplace();
+}
+
+void CleanUp::OnTestEnd(const testing::TestInfo& info) {
+  if (info.result()->Failed())
+    for (const engine::LogRecorder::Line& line : log_->Lines())
+      if (line.level >= engine::LogLevel::Warning) fmt::print("log: {}\n", line.text);
+  log_.reset();
+
   // First the connection, whose threads post to the queue.
   Singleton<PBNetMgr>::Ref().DisConnect();
   for (ActionQueue::Action action; DoOnMainThread::ExecuteOnMainThread().TryDequeue(action);) continue;

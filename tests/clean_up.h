@@ -4,7 +4,10 @@
 
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <vector>
+
+#include "engine/core/log.h"
 
 /// Puts back after each test what the whole program shares: its settings, the device, the screen, the sources
 /// of assets, the account. So tests pass in any order, and no fixture has to tidy up after itself.
@@ -19,10 +22,12 @@ class CleanUp : public testing::EmptyTestEventListener {
     (restore_.push_back([&variables, value = variables] { variables = value; }), ...);
   }
 
+  void OnTestStart(const testing::TestInfo& info) override;
   void OnTestEnd(const testing::TestInfo& info) override;
   /// The folders of a device may belong to all tests of a suite.
   void OnTestSuiteEnd(const testing::TestSuite& suite) override;
 
   const std::filesystem::path storage_;
+  std::optional<engine::LogRecorder> log_;  // shown when the test fails
   std::vector<std::function<void()>> restore_;
 };

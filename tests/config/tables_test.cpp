@@ -102,8 +102,10 @@ TEST_F(TablesTest, LeavesOutRowsWithoutTheirTextKey) {
   EXPECT_EQ(LoadConfigMgr::GetGlobalInt("word", 3), 0);
   EXPECT_EQ(LoadConfigMgr::GetGlobalInts("list"), (std::vector{5, 0, 7}));
   EXPECT_EQ(LoadConfigMgr::GetGlobalInts("blank"), (std::vector{0, 0}));
-  for (int i = 0; i < 3; ++i) EXPECT_EQ(LoadConfigMgr::GetGlobalInt("no such setting", 3), 3);
-  EXPECT_TRUE(log.Has("no such setting"));
+  static int runs = 0;  // each needs a setting of which the program has not complained yet
+  const std::string missing = "no such setting " + std::to_string(++runs);
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(LoadConfigMgr::GetGlobalInt(missing, 3), 3);
+  EXPECT_TRUE(log.Has(missing));
   EXPECT_EQ(log.Count(engine::LogLevel::Warning), 1);
 }
 

@@ -78,8 +78,10 @@ INSTANTIATE_TEST_SUITE_P(
         BrokenCase{"picture that is missing", "There is no picture \"None\"",
                    [] { return !FindSprite("None") && Read("<Image sprite='None'/>")->Make(); }},
         BrokenCase{"font that is none", "Font \"Broken\"", [] { return !AddFont("Broken", "no font"); }},
-        BrokenCase{"font that is missing", "There is no font \"Nowhere\"",
-                   [] { return PreferredWidth("a", {.font = "Nowhere"}) > 0; }},
+        BrokenCase{"font that is missing", "There is no font \"Nowhere",
+                   [runs = 0]() mutable {  // complains once of each
+                     return PreferredWidth("a", {.font = "Nowhere" + std::to_string(++runs)}) > 0;
+                   }},
         BrokenCase{"clip that is none", "Sound Broken",
                    [] { return !DecodeSound("Broken", "RIFFno sound"); }},
         BrokenCase{"clip that is missing", "none.wav",

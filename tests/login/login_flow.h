@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <string>
 
 #include "battle/core/battle_reconnect_controller.h"
@@ -43,21 +42,10 @@ class LoginFlow : public GameStage {
   }
 
   void Tell(const std::string& what) { told += what + " "; }
-  template <class F>
-  bool Until(F there, float step = 0.001f) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!there() && std::chrono::steady_clock::now() < limit) Step(1, step);
-    return there();
-  }
-  /// The same for what takes seconds: these fly by, but never while a server still has work.
+  /// The same for what takes seconds: these fly by.
   template <class F>
   bool UntilLater(F there) {
-    return Until(
-        [&] {
-          servers.loop.Do([] {});
-          return there();
-        },
-        0.02f);
+    return Until(there, 0.02f);
   }
   bool UntilTold(const std::string& what) {
     return Until([&] { return told.find(what) != told.npos; });

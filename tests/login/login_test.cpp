@@ -53,11 +53,10 @@ class LoginScreens : public GameStage {
     return top && top->LayerType.SameName(type);
   }
   static std::string Words(std::string_view name) { return Find(name)->Get<engine::Text>()->text; }
+  /// Answers come while the game's time all but stands still.
   template <class F>
   bool Until(F there) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!there() && std::chrono::steady_clock::now() < limit) Step(1, 0.0001f);
-    return there();
+    return GameStage::Until(there, 0.0001f);
   }
   int Logins() const { return servers.centre.http.RequestCount("/usercenter/loginWeb"); }
 

@@ -56,12 +56,6 @@ class Updates : public GameStage {
     Singleton<CfgMgr>::Ref().Clear();
   }
 
-  template <class F>
-  bool Until(F there) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!there() && std::chrono::steady_clock::now() < limit) Step(1, 0.001f);
-    return there();
-  }
   static bool Shows(const LayerType& type) {
     const IntentPtr top = LayerManager::GetCurLayerIntent();
     return top && top->LayerType.SameName(type);

@@ -43,9 +43,7 @@ class Requests : public GameStage {
   /// Frames without game time, until the answer is there.
   template <class F>
   bool Until(F there) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!there() && std::chrono::steady_clock::now() < limit) Step(1, 0.0001f);
-    return there();
+    return GameStage::Until(there, 0.0001f);
   }
   static std::string Alert() {
     const IntentPtr top = LayerManager::GetCurLayerIntent();

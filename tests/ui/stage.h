@@ -5,6 +5,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -20,6 +21,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "tests/others_rest.h"
 #include "tools/pack/packer.h"
 #include "ui/layer_manager.h"
 #include "ui/scenes.h"
@@ -80,6 +82,16 @@ class GameStage : public testing::Test {
 
   void Step(int frames = 1, float seconds = 1 / 60.f) {
     for (int i = 0; i < frames; ++i) world.Step(seconds);
+  }
+  /// Frames until something is so, for 20 real seconds at most. However busy the machine is, the game's time
+  /// never runs ahead of the threads of connections and servers: each frame waits until they have nothing left
+  /// to do.
+  template <class F>
+  bool Until(F there, float seconds = 0.001f) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (!there() && std::chrono::steady_clock::now() < limit)
+      if (OthersRest()) Step(1, seconds);
+    return there();
   }
 
   /// The last opened object of this name, or path, on the canvas.

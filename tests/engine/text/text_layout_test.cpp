@@ -177,11 +177,13 @@ TEST(TextLayout, DrawsOnlyTheFirstLetters) {
 
 TEST(Fonts, AMissingOneIsLoggedOnceAndTheUsualOneTakesItsPlace) {
   LogRecorder log;
-  const TextStyle style{.font = "NoSuchFont", .size = 20};
+  static int runs = 0;  // each needs a font of which the program has not complained yet
+  const std::string name = fmt::format("NoSuchFont{}", ++runs);
+  const TextStyle style{.font = name, .size = 20};
   EXPECT_NEAR(PreferredWidth("对战", style), 40, 0.1f);
   PreferredWidth("对战开始", style);
   EXPECT_EQ(log.Count(LogLevel::Warning), 1);
-  EXPECT_TRUE(log.Has("NoSuchFont"));
+  EXPECT_TRUE(log.Has(name));
   EXPECT_FALSE(AddFont("Torn", "these bytes are no font"));
   EXPECT_TRUE(log.Has("Torn"));
 }
