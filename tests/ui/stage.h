@@ -84,14 +84,18 @@ class GameStage : public testing::Test {
     for (int i = 0; i < frames; ++i) world.Step(seconds);
   }
   /// Frames until something is so, for 20 real seconds at most. However busy the machine is, the game's time
-  /// never runs ahead of the threads of connections and servers: each frame waits until they have nothing left
-  /// to do.
+  /// never runs ahead of the threads of connections and servers: each frame waits until they have nothing
+  /// left to do.
   template <class F>
   bool Until(F there, float seconds = 0.001f) {
     const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!there() && std::chrono::steady_clock::now() < limit)
-      if (OthersRest()) Step(1, seconds);
-    return there();
+    const auto late = [&] { return std::chrono::steady_clock::now() >= limit; };
+    while (!there()) {
+      while (!OthersRest() && !late()) continue;
+      if (late()) return false;
+      Step(1, seconds);
+    }
+    return true;
   }
 
   /// The last opened object of this name, or path, on the canvas.
