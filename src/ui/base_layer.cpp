@@ -74,7 +74,10 @@ void BaseLayer::BlockTouchAction() {
 }
 
 void BaseLayer::AutoClose(engine::Object*) {
-  LayerManager::CloseLayer();
+  if (LayerManager::GetCurLayerIntent() == m_Intent)
+    LayerManager::CloseLayer();
+  else
+    CloseSelf();  // the one above let the touch through
 }
 
 void BaseLayer::CloseSelf() {

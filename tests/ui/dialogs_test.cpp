@@ -177,6 +177,15 @@ TEST_F(Dialogs, ATextTipTakesThePlaceOfTheLast) {
   EXPECT_FALSE(world.FindComponent<GameManaTips>());
 }
 
+TEST_F(Dialogs, ATapThroughTheLoadingSignClosesTheDialogThatItHits) {
+  UITools::ShowAlert("text");
+  UITools::ShowCommonLoadingIcon(30, 1);
+  Step(30);
+  Tap(engine::Vec2(40, 360));
+  EXPECT_FALSE(Open(LayerType::AlertDialogLayer));
+  EXPECT_TRUE(Open(LayerType::CommonLoadingIcon));
+}
+
 TEST_F(Dialogs, ADialogToastClosesItself) {
   UITools::ShowToast("Copied", {0, 0, 0});
   Step(80);
