@@ -10,6 +10,7 @@
 #include "net/frame_cutter.h"
 #include "sandbox/sandbox.h"
 #include "tests/config/settings.h"
+#include "tests/others_rest.h"
 
 namespace Game {
 namespace {
@@ -83,7 +84,7 @@ TEST_F(ClientSocketTest, StopsReadingWhileTooMuchWaits) {
   constexpr int kFrames = 30;
   for (int i = 0; i < kFrames; ++i) ServerSends(Frame(std::string(1000000, 'x')));
   ASSERT_TRUE(reports.Wait(EStatus::RECV_END, 16));
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  while (!OthersRest()) continue;
   size_t got = reports.Payloads().size();
   EXPECT_LT(got, 20u);
   for (size_t done = 0; done < kFrames; ++done) {
