@@ -114,6 +114,8 @@ void UIMainUITopBars::OnClickBack() {
 void UIMainUITopBars::PopView() {
   if (_clickBackCallBack)
     _clickBackCallBack();
+  else if (_parentBaseLayer)
+    _parentBaseLayer->AutoClose();
   else
     LayerManager::CloseLayer();
 }

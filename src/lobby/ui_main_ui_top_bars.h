@@ -65,7 +65,7 @@ class UIMainUITopBars : public RecycleAsset {
   engine::Ref<engine::Text> TextTitle, AppearanceNum, CoinNum, DiamondNum;
   std::vector<engine::Ref<engine::Image>> ResourceIcons;
 
-  engine::Ref<BaseLayer> _parentBaseLayer;  // whose sounds these are
+  engine::Ref<BaseLayer> _parentBaseLayer;  // whose bar this is
   PreBack _onPreBack;
   Action _clickBackCallBack;
   engine::Ref<PlayerAvatar> _playerAvatar;

@@ -51,7 +51,8 @@ class BaseLayer : public engine::Component {
   void BlockTouchAction();
   void DefaultAction(Intent& intent) const;
   void CreateDefaultLayer();
-  void AutoClose(engine::Object* source);
+  /// "Back" for this layer: it closes although a sign that lets touches through may lie above it.
+  void AutoClose(engine::Object* source = nullptr);
   /// Set while the answer of a dialog is being given: the answer may show the next dialog of its kind.
   bool Answered() const { return answered_; }
   void DestroySelf() { Object().Destroy(); }

@@ -156,7 +156,7 @@ void CommonScrollDialog::OnClickOK() {
 }
 
 void CommonScrollDialog::OnClickClose() {
-  LayerManager::CloseLayer();
+  AutoClose();
 }
 
 }  // namespace Game

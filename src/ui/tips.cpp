@@ -113,7 +113,7 @@ void TextDescLayer::Update() {
 }
 
 void TextDescLayer::Close() {
-  LayerManager::CloseLayer();
+  AutoClose();
 }
 
 }  // namespace Game
