@@ -89,7 +89,8 @@ ShotSample SampleOf(const std::string& key) {
       {"UI_Lobby_Main_Prefab",
        [] {
          Singleton<MainUIController>::Ref().ShowMainUILayout();
-         LayerManager::GetInstance().GetRootCanvas()->GetBelow<UILobbyMainUILayer>()->OnDialogClicked();
+         if (auto* lobby = LayerManager::GetLayer<UILobbyMainUILayer>(LayerType::UI_Lobby_Main_Prefab))
+           lobby->OnDialogClicked();
        }},
       {"UI_Common_Maintain_Dialog_Prefab",
        [] {

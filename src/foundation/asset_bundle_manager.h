@@ -9,12 +9,9 @@
 #include <vector>
 
 #include "engine/core/component.h"
+#include "engine/ui/image.h"
 #include "foundation/asset_bundle.h"
 #include "foundation/asset_bundle_model.h"
-
-namespace engine {
-class Image;
-}
 
 namespace Game {
 

@@ -11,13 +11,9 @@
 
 #include "engine/core/component.h"
 #include "engine/core/describe.h"
-
-namespace engine {
-class Animator;
-class ListView;
-class TimelineClip;
-class TimelinePlayer;
-}  // namespace engine
+#include "engine/motion/animator.h"
+#include "engine/motion/timeline.h"
+#include "engine/ui/list_view.h"
 
 namespace Game {
 

@@ -38,6 +38,14 @@ struct ActionOf<std::function<void(A...)>> {
   static std::function<void(A...)> From(const Callback& callback);
 };
 
+/// Of a class that is only declared nobody can tell whether it is a component.
+template <class T>
+constexpr bool KnowsItsClass() {
+  using Class = std::remove_pointer_t<T>;
+  if constexpr (std::is_pointer_v<T> && std::is_class_v<Class>) return sizeof(Class) > 0;
+  return true;
+}
+
 /// One value of a kind known only at run time: what templates, animation marks, bus events and scripts
 /// hand to a method. Numbers, texts and objects convert into each other where that makes sense;
 /// whatever does not fit reads as the empty value of the type asked for.
@@ -53,6 +61,7 @@ class Value {
   template <class T>
   requires(!std::same_as<std::remove_cvref_t<T>, Value>) Value(T&& value) {
     using U = std::remove_cvref_t<T>;
+    static_assert(KnowsItsClass<U>());
     if constexpr (std::is_same_v<U, bool>) {
       data_ = value;
     } else if constexpr (std::is_integral_v<U> || std::is_enum_v<U>) {
@@ -78,6 +87,7 @@ class Value {
   template <class T>
   T To() const {
     using U = std::remove_cvref_t<T>;
+    static_assert(KnowsItsClass<U>());
     if constexpr (std::is_same_v<U, Value>) {
       return *this;
     } else if constexpr (std::is_same_v<U, bool>) {
