@@ -10,6 +10,7 @@
 #include "engine/motion/animation.h"
 #include "engine/sound/sound.h"
 #include "engine/text/text_layout.h"
+#include "engine/ui/video_player.h"
 
 namespace Game {
 
@@ -49,6 +50,8 @@ bool Fits(std::string_view path, AssetKind kind) {
       return font;
     case AssetKind::Animation:
       return moves;
+    case AssetKind::Video:
+      return is(".film");
     case AssetKind::Text:
       return !picture && !sound && !font && !made;
   }
@@ -77,6 +80,8 @@ AssetPtr Make(std::string_view path, std::string bytes, AssetKind kind) {
       return std::make_shared<Font>(Font{std::move(name)});
     case AssetKind::Animation:
       return engine::Animation::Parse(bytes, std::string(path));
+    case AssetKind::Video:
+      return engine::VideoClip::Parse(bytes, std::string(path));
     case AssetKind::Text:
       return std::make_shared<TextAsset>(TextAsset{std::move(name), std::move(bytes)});
   }

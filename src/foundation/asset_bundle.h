@@ -14,6 +14,7 @@ struct Texture;
 class Template;
 struct SoundClip;
 class Animation;
+class VideoClip;
 }  // namespace engine
 
 namespace Game {
@@ -29,7 +30,7 @@ struct Font {
   std::string name;
 };
 
-enum class AssetKind { Sprite, Texture, Template, Sound, Font, Animation, Text };
+enum class AssetKind { Sprite, Texture, Template, Sound, Font, Animation, Video, Text };
 
 template <class T>
 inline constexpr AssetKind kAssetKind = AssetKind::Text;
@@ -45,6 +46,8 @@ template <>
 inline constexpr AssetKind kAssetKind<Font> = AssetKind::Font;
 template <>
 inline constexpr AssetKind kAssetKind<engine::Animation> = AssetKind::Animation;
+template <>
+inline constexpr AssetKind kAssetKind<engine::VideoClip> = AssetKind::Video;
 
 using AssetPtr = std::shared_ptr<const void>;
 

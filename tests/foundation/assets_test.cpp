@@ -2,6 +2,7 @@
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
+#include "engine/ui/video_player.h"
 #include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/message_center.h"
@@ -33,6 +34,7 @@ class Assets : public testing::Test {
     content = new TestContent;
     content->Write("UI/UI_Common/icon.coin.svg", kSquare);
     content->Write("UI/UI_Common/Extra.txt", "words");
+    content->Write("UI/UI_Common/Intro.film", "picture icon.coin 12");
     content->Write("UI/UI_Common/Pop.anim", R"(<animation><state name="pop" length="2"/></animation>)");
     content->Write("UI/UI_Common/UI_Common_TouchEffect/UI_Common_Fx_Click_Prefab.prefab", "<template/>");
     content->Write("UI/UI_Lobby/Tile.prefab", R"(<template root="PooledTile" picture="Portrait"/>)");
@@ -65,6 +67,9 @@ TEST_F(Assets, AreFoundByPathByPlaceAndByKey) {
   const auto pop = engine::FindAnimation("Pop");
   ASSERT_TRUE(pop);
   EXPECT_EQ(pop->states[0].length, 2);
+  const auto film = assets.LoadAsset<engine::VideoClip>("assets/hotres/ui/ui_common/intro.film");
+  ASSERT_TRUE(film);
+  EXPECT_EQ(film->Length(), 1);
   EXPECT_FALSE(assets.LoadAsset<TextAsset>("assets/hotres/ui/ui_common/icon.coin.png"));
   EXPECT_EQ(assets.LoadAsset<TextAsset>("assets/hotres/ui/ui_common/extra.txt")->text, "words");
 

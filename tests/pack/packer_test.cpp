@@ -90,6 +90,8 @@ INSTANTIATE_TEST_SUITE_P(
         Broken{"PictureOfAnimation", "UI/UI_Common/A.anim",
                "<animation><state name=\"a\">\n <part sprite=\"0 red; 1 rde\"/>\n</state></animation>",
                ":2: there is no picture \"rde\""},
+        Broken{"PictureOfFilm", "UI/UI_Common/A.film", "picture red\npicture rde 3\n",
+               ":2: there is no picture \"rde\""},
         Broken{"Text", "UI/UI_Common/A.prefab",
                "<template>\n <node name=\"@hello\"/>\n <node name=\"@helo\"/>\n</template>",
                ":3: there is no text \"helo\""},

@@ -9,6 +9,7 @@
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
+#include "engine/ui/video_player.h"
 #include "tables.h"
 
 namespace pack {
@@ -180,6 +181,7 @@ class Checker {
       if (asset.EndsWith(".json")) CheckTable(asset);
       if (asset.EndsWith(".bank")) CheckBank(asset);
       if (asset.EndsWith(".anim")) CheckAnimation(asset);
+      if (asset.EndsWith(".film")) CheckFilm(asset);
     }
     engine::SetSpriteSource(nullptr);
     engine::SetTemplateSource(nullptr);
@@ -359,6 +361,20 @@ class Checker {
         faults_.Add(bank.source.string(), line, "there is no sound \"" + word + '"');
       }
     }
+  }
+
+  void CheckFilm(const Asset& film) {
+    engine::VideoClipPtr clip;
+    Recorded([&] { clip = engine::VideoClip::Parse(film.bytes, film.source.string()); });
+    if (!clip) return;
+    const auto check = [&](const std::string& name, const char* what) {
+      if (assets_.FindKey(name)) return;
+      const auto place = film.bytes.begin() + static_cast<std::ptrdiff_t>(film.bytes.find(name));
+      const auto line = static_cast<std::size_t>(1 + std::count(film.bytes.begin(), place, '\n'));
+      faults_.Add(film.source.string(), line, std::string("there is no ") + what + " \"" + name + '"');
+    };
+    if (!clip->sound.empty()) check(clip->sound, "sound");
+    for (const auto& shot : clip->shots) check(shot.picture, "picture");
   }
 
   void CheckKeys(const Asset& table, const TableValue& value, std::string_view target) {

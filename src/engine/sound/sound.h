@@ -93,6 +93,7 @@ void UnloadBank(std::string_view name);
 
 /// Finds the clips that banks name; set once by the game. A missing one is a warning, and silent.
 void SetClipSource(std::function<SoundClipPtr(std::string_view name)> source);
+SoundClipPtr FindClip(std::string_view name);
 
 /// A bus is heard as loud as itself times those above it: "bus:/Master/Music" lies below "bus:/Master".
 float BusVolume(std::string_view path);

@@ -69,9 +69,7 @@ SoundClipPtr ChooseClip(Description& event) {
     event.last = (event.last + 1 + random() % others) % event.clips.size();
   }
   const std::string& name = event.clips[event.last];
-  SoundClipPtr clip = g_clip_source ? g_clip_source(name) : nullptr;
-  if (!clip) LogWarning("There is no sound {}", name);
-  return clip;
+  return Sound::FindClip(name);
 }
 
 struct Instance {
@@ -283,6 +281,12 @@ void UnloadBank(std::string_view name) {
 
 void SetClipSource(std::function<SoundClipPtr(std::string_view)> source) {
   g_clip_source = std::move(source);
+}
+
+SoundClipPtr FindClip(std::string_view name) {
+  SoundClipPtr clip = g_clip_source ? g_clip_source(name) : nullptr;
+  if (!clip) LogWarning("There is no sound {}", name);
+  return clip;
 }
 
 float BusVolume(std::string_view path) {
