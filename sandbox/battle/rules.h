@@ -1,0 +1,327 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace sandbox {
+class Tables;
+}
+
+/// The rules of a battle. They know neither clock, connection nor protocol: a battle is its lineups, its seed
+/// and the intentions of both sides, and the same ones always give the same battle.
+///
+///     const Rules rules(tables);
+///     Battle battle = Begin(rules, {mine, theirs}, seed, /*first=*/0);
+///     Events told;
+///     if (const int refused = Refusal(rules, battle, wish)) ...      // the battle stays as it is
+///     battle = Apply(rules, battle, wish, &told);                    // told: what the players get to see
+namespace sandbox::battle {
+
+inline constexpr int kPlaces = 4;   // heroes of a side
+inline constexpr int kCells = 8;    // heroes of a battle: side * 4 + place
+inline constexpr int kNobody = -1;  // in place of a cell or side
+inline constexpr int kFullAnger = 100;
+
+constexpr int SideOf(int cell) {
+  return cell / kPlaces;
+}
+
+/// A few things in a fixed place, so that a whole battle is copied in one go.
+template <class T, int kMost>
+class Few {
+ public:
+  const T* begin() const { return items_.data(); }
+  const T* end() const { return items_.data() + count_; }
+  T* begin() { return items_.data(); }
+  T* end() { return items_.data() + count_; }
+  int size() const { return count_; }
+  bool empty() const { return count_ == 0; }
+  T& operator[](int i) { return items_[static_cast<size_t>(i)]; }
+  const T& operator[](int i) const { return items_[static_cast<size_t>(i)]; }
+  void push_back(const T& item) {
+    if (count_ < kMost) items_[static_cast<size_t>(count_++)] = item;
+  }
+  void erase(const T* item) {
+    std::copy(item + 1, static_cast<const T*>(end()), begin() + (item - begin()));
+    --count_;
+  }
+  void clear() { count_ = 0; }
+
+ private:
+  std::array<T, kMost> items_{};
+  uint8_t count_ = 0;
+};
+
+// ---- What is brought ----
+
+struct Member {
+  int hero = 0;  // 0: the place is empty
+  int level = 1;
+  int equipment = 0, equipment_level = 1;
+  int talent = 0;
+};
+struct Lineup {
+  std::array<Member, kPlaces> members;
+  std::array<int, 2> items{};  // 0: none
+  int player_level = 1;
+};
+
+// ---- What a battle is ----
+
+struct Card {
+  uint16_t uid = 0;        // new at every reshuffle. 1 to 8 are the super skills, see SuperSkill
+  uint8_t kind = 0;        // Rules::card
+  int8_t owner = kNobody;  // a cell; items have none
+};
+
+/// What lasts on a hero. There is one of each kind: another one adds to it.
+struct State {
+  uint16_t uid = 0;
+  uint8_t kind = 0;       // Rules::state
+  int8_t from = kNobody;  // the cell that has put it on
+  uint8_t stacks = 1;
+  uint8_t turns = 0;
+  int16_t amount = 0;  // a shield's points
+};
+
+struct Hero {
+  int16_t id = 0;  // 0: the place is empty
+  int16_t level = 1;
+  int16_t equipment = 0, equipment_level = 1;
+  int16_t talent = 0;
+  int16_t bare_health = 0, bare_attack = 0;    // of hero and level alone, as clients want to be told
+  int16_t added_health = 0, added_attack = 0;  // by the equipment
+  int16_t health = 0;
+  int16_t anger = 0;
+  Few<State, 20> states;
+
+  bool Stands() const { return health > 0; }
+};
+
+struct Side {
+  int16_t player_level = 1;
+  int16_t mana = 0, most_mana = 0;
+  std::array<int16_t, 2> items{};
+  bool ready = false;     // has settled its opening hand
+  Few<Card, 32> library;  // the last one is drawn first
+  Few<Card, 16> hand;     // in the order of arrival
+  Few<Card, 32> used;     // shuffled into the library once that is empty; also the cards of the fallen
+};
+
+enum class Phase : uint8_t {
+  Opening,  // both sides may exchange cards of their first hand
+  Turn,
+  Choice,  // the side whose turn it is must take one of `offered`
+  Over,
+};
+
+struct Battle {
+  std::array<Hero, kCells> heroes;
+  std::array<Side, 2> sides;
+  Few<Card, 3> offered;  // they lie in the library until one is taken
+  uint64_t random = 0;
+  int16_t half_rounds = 0;  // turns begun so far
+  uint16_t last_uid = 0;    // of cards, states and uses alike
+  Phase phase = Phase::Opening;
+  int8_t first = 0;
+  int8_t turn = 0;  // whose turn it is
+  int8_t winner = kNobody;
+
+  int Round() const { return (half_rounds + 1) / 2; }  // 1 is the first
+};
+
+/// The uid of a hero's super skill. It is played like a card.
+constexpr uint16_t SuperSkill(int cell) {
+  return static_cast<uint16_t>(cell + 1);
+}
+constexpr bool IsSuperSkill(uint16_t uid) {
+  return uid >= 1 && uid <= kCells;
+}
+
+// ---- What a side wants ----
+
+struct Intention {
+  enum class Kind : uint8_t {
+    Play,      // a card of the hand or a super skill
+    End,       // the turn
+    Choose,    // one of the offered cards
+    Exchange,  // these cards of the opening hand, or none
+    GiveUp,
+  };
+  Kind kind = Kind::End;
+  int8_t side = 0;
+  int8_t target = kNobody;   // a cell
+  uint16_t card = 0;         // its uid
+  Few<uint16_t, 6> cards{};  // of an exchange
+};
+
+// ---- What players get to see ----
+
+/// Where a card has gone.
+enum class Fate : uint8_t {
+  Drawn,
+  Lost,
+  TooMany,
+  Settled
+};  // TooMany: the hand was full. Settled: exchanged
+
+struct Event {
+  enum class What : uint8_t {
+    Ready,       // side, cards: its opening hand is settled. Once for each side, then the first turn begins
+    TurnBegins,  // side. What the turn itself does to heroes follows
+    TurnOpen,    // side, value: its mana, change: cards in its library before it draws
+    UseBegins,   // side, by, card, use, from
+    UseEnds,
+    HitBegins,  // step. What happens until its end is one blow
+    HitEnds,
+    Health,   // hero, value, change: below 0 a loss. A hero with 0 has fallen, and rises above it
+    Shield,   // hero, value, change. The state that carries it follows
+    Anger,    // hero, value, change
+    Mana,     // side, value, change
+    Touched,  // hero: a step reached it that changes no number
+    StateOn,  // hero, state
+    StateChanged,
+    StateOff,
+    Cards,         // side, cards, fate of each; use: what moved them, 0: nothing did
+    LibraryEmpty,  // side, use
+    Library,       // side, cards: all that it holds now
+    Offer,         // side, cards: one must be chosen
+    Chosen,        // side, cards: the chosen one
+    Over,          // side: the winner
+  };
+  /// What a use comes from. One is open at a time.
+  enum class By : uint8_t { Card, SuperSkill, Talent, Equipment, Turn };
+
+  What what = What::Ready;
+  By by = By::Card;
+  int8_t side = kNobody;
+  int8_t hero = kNobody;  // to whom it happens
+  int8_t from = kNobody;  // who does it; items: nobody
+  bool heavy = false;     // a blow of a quarter of the full health or more
+  uint16_t use = 0;       // the card's uid, else a number of its own
+  int16_t value = 0;      // afterwards
+  int16_t change = 0;
+  int32_t card = 0;  // row of Cfg_SkillDefine_Json; of Cfg_HeroTalent_Json for a talent; 0 for a turn
+  int32_t step = 0;  // row of Cfg_SkillEffect_Json: how it looks and sounds; 0: not at all
+  State state;
+  std::vector<Card> cards;
+  std::vector<Fate> fates;  // of these cards
+};
+using Events = std::vector<Event>;
+
+// ---- The rules ----
+
+/// What the states say that heroes carry. Clients know all of it but the last three.
+enum class Key : uint8_t {
+  AttackShare,   // LE1
+  Attack,        // LE2
+  HealthShare,   // LE3
+  Health,        // LE4
+  Damage,        // LE5_N, for skills of type N; 0: for all
+  Healing,       // LE9_N
+  Cost,          // LE13_N
+  Shielding,     // LE31_N
+  Shield,        // LE18
+  Spotlight,     // LE19
+  NoAttacks,     // LE23
+  NoSkills,      // LE24
+  NoSuperSkill,  // LE25
+  HandLimit,     // LE33
+  Looks,         // LE113: only clients care
+  DamageTaken,   // LE6
+  Wound,         // LE20
+  Regrowth,      // LE21
+};
+
+/// All that the tables say, made once. Throws std::runtime_error, naming the row, at what it cannot read.
+class Rules {
+ public:
+  struct StateKind {
+    struct Effect {
+      Key key;
+      int8_t type = 0;  // of skill; 0: any
+      float value = 0;
+      std::string name;  // "LE5_1"
+    };
+    int id = 0;
+    bool good = false;
+    bool removable = true;
+    int turns = 0, most_stacks = 1;
+    std::vector<Effect> effects;
+    uint32_t keys = 0;  // a bit for each Key
+  };
+  enum class Target : uint8_t { None, Enemy, Friend, Fallen };
+  struct Step {
+    enum class Does : uint8_t {
+      Nothing,
+      Damage,
+      Heal,
+      Shield,
+      State,
+      Draw,
+      Mana,
+      Anger,
+      Cleanse,
+      Strip,
+      Raise,
+      Choose
+    };
+    enum class Whom : uint8_t { Target, Self, Team, Enemies, Others, Random };
+    enum class Power : uint8_t { One, Hero, Equipment, Player };  // what the amount grows with
+    int id = 0;
+    Does does = Does::Nothing;
+    Whom whom = Whom::Target;
+    Power power = Power::One;
+    float factor = 0;
+    uint8_t state = 0;
+  };
+  struct CardKind {
+    int id = 0;
+    int type = 0;  // SkillType: 1 attack, 2 skill, 3 super skill, 4 a talent's, 8 equipment, 9 item
+    int mana = 0;
+    Target target = Target::None;
+    std::vector<Step> steps;
+  };
+
+  explicit Rules(const Tables& tables);
+
+  const CardKind& card(const Card& card) const { return cards_[card.kind]; }
+  const StateKind& state(const State& state) const { return states_[state.kind]; }
+
+ private:
+  friend class Play;
+  std::vector<CardKind> cards_;
+  std::vector<StateKind> states_;
+  std::map<int, uint8_t> card_of_, state_of_;  // by their numbers
+  std::map<int, std::pair<int, int>> hero_levels_,
+      equipment_levels_;  // hero * 100 + level: health and attack
+  std::map<int, int> equipment_power_, player_power_, talent_cards_;
+  std::map<int, float> talent_numbers_;
+  int hand_limit_ = 10, tired_round_ = 12;
+};
+
+/// Deals both opening hands. `first` begins.
+Battle Begin(const Rules& rules, const std::array<Lineup, 2>& lineups, uint64_t seed, int first);
+
+/// 0, or why not: the number of the text "ui_fight_errorcode_N".
+int Refusal(const Rules& rules, const Battle& battle, const Intention& intention);
+
+/// The battle afterwards; as it was when the intention is refused. With the end of a turn the next one
+/// begins.
+Battle Apply(const Rules& rules, Battle battle, const Intention& intention, Events* told = nullptr);
+
+/// All that the side whose turn it is may do now, except giving up.
+void Choices(const Rules& rules, const Battle& battle, std::vector<Intention>& choices);
+
+// As clients reckon them, from equipment and states.
+int FullHealth(const Rules& rules, const Hero& hero);
+int Attack(const Rules& rules, const Hero& hero);
+int ShieldOf(const Rules& rules, const Hero& hero);
+int Cost(const Rules& rules, const Battle& battle, const Card& card);
+int HandLimit(const Rules& rules, const Battle& battle, int side);
+
+}  // namespace sandbox::battle
