@@ -43,4 +43,18 @@ TEST(Folders, HeadersIncludeDownwardsOnly) {
   EXPECT_GT(headers, 10);
 }
 
+// The rules and models of a battle know no pictures, so that they can be tested, and replayed, without any.
+TEST(Folders, TheCoreOfABattleKnowsNoPictures) {
+  const std::regex picture(R"(^\s*#include "(ui|engine/ui|battle/perform|battle/view|battle/control)/[^"]+")");
+  int files = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("src/battle/core")) {
+    ++files;
+    std::ifstream file(entry.path());
+    std::smatch match;
+    for (std::string line; std::getline(file, line);)
+      EXPECT_FALSE(std::regex_search(line, match, picture)) << entry.path() << " has " << line;
+  }
+  EXPECT_GT(files, 10);
+}
+
 }  // namespace

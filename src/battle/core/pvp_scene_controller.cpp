@@ -4,6 +4,8 @@
 
 namespace Game {
 
+PvpSceneController::PvpSceneController() = default;
+
 void PvpSceneController::ExitFight() {
   MessageCenter::ClearALLMsgListener();
 }

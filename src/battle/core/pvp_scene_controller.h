@@ -1,13 +1,148 @@
 #pragma once
 
+#include <any>
+#include <functional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/core/battle_types.h"
+#include "battle/core/once.h"
+
+namespace google::protobuf {
+class Message;
+}
+namespace Protocol {
+class response1111;
+class response1112;
+class response1117;
+class response1118;
+class response1120;
+class response1122;
+class response1123;
+class response1130;
+class response1140;
+class response1200;
+class response1502;
+class response1505;
+class response1506;
+class response1507;
+}  // namespace Protocol
+
 namespace Game {
 
-/// The way into a battle and out of it: `Singleton<PvpSceneController>`.
+/// A battle's way to the server and back: `Singleton<PvpSceneController>`. Starts and leaves battles, hands
+/// their events to FightController, sends what the player wants, opens the battle's layers, and tells whom a
+/// card may be played on.
 class PvpSceneController {
  public:
+  using RolePtr = PVP::RolePtr;
+  using Roles = std::vector<RolePtr>;
+  using Action = std::function<void()>;
+
+  // Bus events.
+  static constexpr const char* HeroPositionChangedEvent =
+      "PvpSceneController.HeroPositionChangedEvent";  // std::vector<std::string>: role uids in their new
+                                                      // order
+  static constexpr const char* ClickEndTurnEvent = "PvpSceneController.ClickEndTurnEvent";
+  static constexpr const char* PrepareMyTurnEvent = "PvpSceneController.PrepareMyTurnEvent";
+  static constexpr const char* PlayMyTurnAnimEvent = "PvpSceneController.PlayMyTurnAnimEvent";
+  static constexpr const char* ProtRsp1111 = "Rsp1111";
+  static constexpr const char* ProtRsp1112GetCardsEvent = "ProtRsp1112GetCardsEvent";
+  static constexpr const char* ProtRsp1112BattleEvent = "ProtRsp1112BattleEvent";
+  static constexpr const char* ProtRsp1112TurnEvent = "ProtRsp1112TurnEvent";
+  static constexpr const char* ProtRsp1112IdleNotice = "ProtRsp1112IdleNotice";
+  static constexpr const char* ProtRsp1122 =
+      "ProtRsp1122";  // int op, text team, text cell: the other player's
+  static constexpr const char* ProtRsp1123Op1 =
+      "ProtRsp1123Op1";  // text team: wants to skip the opening words
+  static constexpr const char* ProtRsp1123Op2 = "ProtRsp1123Op2";  // both do
+  static constexpr const char* ProtRsp1130 = "ProtRsp1130";        // who watches has changed
+
+  PvpSceneController();
+
+  // What the player wants. Nothing is sent while he only watches.
+  void ReqUseCardEvent(std::string_view cardId, std::string_view atkTeamId, std::string_view atkCellId,
+                       std::string_view defTeamId, std::string_view defCellId);
+  void ReqChooseCardEvent(std::string_view cardId, std::string_view defcellId);
+  void ReqEndRoundEvent();
+  void ReqDiscardEvent(const std::set<std::string>& cardIds);
+  void Req1118(std::string_view cardUID, PVP::SortCardType ty);
+  void ReadySuperSkill(std::string_view cellID);
+  void CancelSuperSkill();
+  void Req1123(std::string_view teamID);
+  /// Leaves the battle: 1 gives up, 2 wins (debug builds only).
+  void OnReq1113(int op, Action callback = {});
+
+  // Watching, replays, trials.
+  void Req1130(int lookUserID, int ty, Action callback = {});  // 1 starts, 2 stops
+  void Req1140(std::string_view battleID, int watcherUserID, Action callback = {});
+  void Req1501(int heroId, int skinId, Action callback = {});
+  void Req1504(Action callback = {});
+  void Req1505(int itemId, Action callback = {});
+  void Req1506(const std::vector<std::string>& roleuids, Action callback = {});
+  void Req1507(int talentId, int heroId, Action callback = {});
+
+  // The battle's beginning and end.
+  void ProcressEvent1111(const Protocol::response1111& rsp1111);
+  /// Opens the battle scene, unless it is open.
+  void StartBattle(PVP::Once onSceneLoadCompleted = {});
   /// Leaves a battle, and every listener of the message bus with it: screens register theirs when they are
   /// next shown.
   void ExitFight();
+
+  // Layers.
+  void ShowPvpControlUILayer();
+  void ShowBattleStatusHelpLayer();
+  void ShowBattleCardHistoryLayer();
+  void ShowSuperSkillLayer();
+  void ShowFightLog();
+  void ShowWatcherListLayer();
+  void ShowBattleResultLayer(PVP::BattleType battleType, bool IsWin, const std::any& resultExtraData = {});
+  void ShowBattleResultRankLayer(PVP::BattleType battleType);
+  void ShowBattleResultInfoLayer(PVP::BattleType battleType);
+  void ShowReloginAlert();
+
+  // Targets. These answer the heroes whom a card of this kind may be played on, and mark them, or unmark
+  // them.
+  PVP::CardType GetCardType(const PVP::Card& card) const;
+  Roles ShowHeroTargetAction(PVP::CardType ty, int roleID, bool bIsShow, bool isSuerSkill = false);
+  Roles ShowHeroTargetActionForSuperSkill(PVP::CardType ty, int roleID, bool bIsShow) {
+    return ShowHeroTargetAction(ty, roleID, bIsShow, true);
+  }
+  Roles ShowSuerSkillTargetAction(PVP::CardType ty, const RolePtr& role, bool bIsShow);
+  void SuperSkillTargetEffect(PVP::CardType ty, bool isShow);
+  void HeroTargetEffect(int pos, bool isShow);
+  void HideAllHeroTargetAction();
+  /// Ends every choice of a target, with its dialogs.
+  void ClearAllTargetAction();
+
+  void ShowRoleSuperSkillReady(std::string_view cellID);
+  void HideRoleSuperSkillReady(std::string_view cellID);  // empty: of the whole other side
+  void HideAllHeroReadyEffect();
+  void StopAllHeroChatTips();
+  void ShowOrHideHeroOptionBar(const RolePtr& role, bool isShow);
+
+ private:
+  void OnReq1112(const google::protobuf::Message& event);
+  void Req1122(std::string_view cellID, int op);
+  void StartFight(PVP::Once onSceneLoadCompleted);
+
+  void OnRsp1111(const Protocol::response1111& rsp);
+  void OnRsp1112(const Protocol::response1112& rsp);
+  void OnRsp1117(const Protocol::response1117& rsp);
+  void OnRsp1118(const Protocol::response1118& rsp);
+  void OnRsp1120(const Protocol::response1120& rsp);
+  void OnRsp1122(const Protocol::response1122& rsp);
+  void OnRsp1123(const Protocol::response1123& rsp);
+  void OnRsp1130(const Protocol::response1130& rsp);
+  void OnRsp1140(const Protocol::response1140& rsp);
+  void OnRsp1200(const Protocol::response1200& rsp);
+  void OnRsp1502(const Protocol::response1502& rsp);
+  void OnRsp1505(const Protocol::response1505& rsp);
+  void OnRsp1506(const Protocol::response1506& rsp);
+  void OnRsp1507(const Protocol::response1507& rsp);
 };
 
 }  // namespace Game

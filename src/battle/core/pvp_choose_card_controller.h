@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string_view>
+
+#include "battle/core/battle_types.h"
+
+namespace google::protobuf {
+class Any;
+}
+
+namespace Game {
+
+/// Offers of cards that a side must answer: `Singleton<PvpChooseCardController>`. Shows one event at a time;
+/// the battle scene rests in `ChooseCard` meanwhile.
+class PvpChooseCardController {
+ public:
+  void AddChooseCardEventCache(const google::protobuf::Any& event);
+  void PlayChooseCardEvent();
+
+  /// The player has tapped an offered card.
+  void ChooseOneCard(const PVP::CardPtr& card);
+  void ExecuteChooseCard4AddCard(std::string_view cardUID, PVP::TeamType side);
+  void ExecuteChooseCard4Effect(const PVP::CardPtr& card, PVP::TeamType side, std::string_view defcellId);
+  void ShowRoleTarget(const PVP::CardPtr& card, PVP::TeamType side);
+  void ShowSelectTarget(const PVP::CardPtr& card, PVP::TeamType side);
+
+  void ShowOrHideChooseCards(PVP::TeamType side, bool isShow);
+  void ShowMaskDialog();
+  void ShowMaskNoButtonDialog();
+  void SetIsShowChooseLayer(PVP::TeamType side, bool show);
+  void ClearAllChooseCard(PVP::TeamType side);
+
+  bool CanTouchUI() const { return _canTouchUI; }  // false while the player has to answer
+  bool IsShowChooseLayer() const { return _isShowChooseLayer; }
+  void Clear();
+
+ private:
+  bool _canTouchUI = true;
+  bool _isShowChooseLayer = false;
+  bool _isPlaying = false;
+};
+
+}  // namespace Game

@@ -1,0 +1,218 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "battle/core/battle_card.h"
+#include "battle/core/battle_types.h"
+#include "battle/core/once.h"
+#include "battle/core/role.h"
+#include "engine/core/math.h"
+#include "engine/core/value.h"
+
+// What the rules and models of a battle ask of its pictures. They know nothing else of them.
+//
+// Each of the four parts does nothing as it stands here, and so answers at once: a `Once` that is not kept
+// runs when the call returns. Tests of the models, and a client that only reckons, need no more. What draws
+// the battle overrides what it can show and enters itself for the whole program:
+//
+//   namespace { struct Pictures : PVP::CardStage { ... }; }
+//   static const PVP::OnStage<PVP::CardStage> kCards(new Pictures);
+//
+// Whoever overrides must be ready for a card or hero without picture, and for no scene at all.
+
+namespace PVP {
+
+/// Cards. `side` says in whose hand the card lies.
+class CardStage {
+ public:
+  virtual ~CardStage() = default;
+
+  // Views. `Card::CardView` tells whether a card has one.
+  /// At the side's library, on its way to the hand. False when there is one already, or none can be made.
+  virtual bool CreateCardView(const CardPtr&, TeamType) { return false; }
+  /// Gives it back after `delayTime` seconds. Unless `destoryNow`, it was played: keeps its cost and text for
+  /// the history.
+  virtual void DestoryCardView(const CardPtr&, bool /*destoryNow*/, float /*delayTime*/) {}
+  /// The view of `from` now shows `to`.
+  virtual void ResetCardData(const CardPtr& /*from*/, const CardPtr& /*to*/) {}
+  virtual void ShowCardView(const CardPtr&, bool /*show*/) {}
+  virtual void ReOrderCardSibling(TeamType) {}
+
+  // The hand.
+  virtual void PlaySortCardAnim(TeamType, bool /*needAnim*/, Once) {}
+  virtual void PlaySortCardAnim(TeamType, bool /*needAnim*/, float /*flyTime*/, float /*sortTime*/, Once) {}
+  virtual void StopCardSortAnim(TeamType) {}
+  virtual void PlayAddCardAnim(const CardPtr&, TeamType, Once) {}
+  virtual void PlayNoMoveAddCardAnim(const CardPtr&, TeamType, Once) {}
+  virtual void PlayNoMoveAddCardAnimNoEffect(const CardPtr&, TeamType, Once) {}
+  virtual void PlayChangeCardAnim(const CardPtr&, TeamType, Once) {}
+  virtual void PlayReplaceCardAnim(const CardPtr& /*newCard*/, TeamType, Once) {}
+  virtual void PlayFlopCardAnim(const CardPtr&, TeamType, Once) {}
+  virtual void PlayRemoveCardAnim(const CardPtr&, TeamType, Once, float /*delayTime*/ = 0) {}
+  virtual void PlayRemoveCardWithEffectAnim(const CardPtr&, std::string_view /*key*/, TeamType, Once) {}
+  virtual void PlaySpecialRemoveCardAnim(const CardPtr&, int /*index*/, int /*count*/, TeamType, Once) {}
+  /// Dissolves where it lies.
+  virtual void CardDispearAnim(const CardPtr&, TeamType, float /*scale*/) {}
+
+  // Rows in the middle.
+  /// The opening hand.
+  virtual void PlayCardFlyAnim(TeamType, Once) {}
+  /// Cards that are in no hand. `oneFinish` runs for each that has arrived, `preAction` before it sets out.
+  using EachCard = std::function<void(const CardPtr&)>;
+  virtual void PlayCardFlyAnim(TeamType, const Cards&, EachCard /*oneFinish*/, Once,
+                               EachCard /*preAction*/ = {}) {}
+  virtual void FlipCard(const CardPtr&) {}
+  virtual void PlayRemoveOverfollCardEffect(const CardPtr&, TeamType, Once) {}
+  virtual void MoveToLibrary(const CardPtr&, TeamType, Once) {}
+  /// Lights up for half a second.
+  virtual void ShowLightEffect(const CardPtr&, Once) {}
+  /// A copy with a view, which shows the card that state LE108 names. None when there is nothing to show.
+  virtual CardPtr CloneCardFromBuff(TeamType, const CardPtr&, std::string_view /*key*/) { return nullptr; }
+  /// Puts the view where its hero stands.
+  virtual void PlaceAtHero(const CardPtr&, const RolePtr&) {}
+
+  // What states add.
+  virtual void FxAdd(const CardPtr&, const StatePtr&) {}
+  virtual void FxRm(const CardPtr&, const StatePtr&) {}
+  virtual bool HasOutline(const CardPtr&) { return false; }
+  /// The opening choice is over: no mark for exchange any more.
+  virtual void ResetUiImgDisCard(const CardPtr&) {}
+};
+
+/// Heroes and their places.
+class HeroStage {
+ public:
+  virtual ~HeroStage() = default;
+
+  /// Builds the hero at its place anew, with its bar.
+  virtual void ReLoadRole(const RolePtr&) {}
+  /// It fell or rose: the monument or the figure.
+  virtual void RefreshRoleStatus(const RolePtr&) {}
+  virtual void DoHeroDieVoice(const RolePtr&) {}
+  virtual void StopTips(const RolePtr&) {}  // emojis and spoken words
+  /// An effect at the hero; `bind`: it moves with the figure.
+  virtual void BindFx(const RolePtr&, Game::RecycleAsset&, bool /*bind*/) {}
+
+  // Marks.
+  virtual void SetHeroTargetEffect(const RolePtr&, bool /*show*/) {}
+  virtual void SetHeroTargetEffectForSuperSkill(const RolePtr&, bool /*show*/) {}
+  virtual void SuperSkillTargetEffect(CardType, bool /*show*/) {}  // of a whole side
+  virtual void ShowReadyFx1(const RolePtr&, bool /*show*/) {}
+  virtual void ShowReadyFx2(const RolePtr&, bool /*show*/) {}
+  virtual void ShowReadySuperSkilFx(const RolePtr&, bool /*show*/) {}
+  virtual void HideAllFx(const RolePtr&) {}
+  virtual void ShowHeroBar(const RolePtr&, bool /*show*/) {}
+  /// Above the darkened battle, with its bar, or back in it.
+  virtual void Lift(const RolePtr&, bool /*lifted*/) {}
+
+  // In the stage's space; none while nothing stands there.
+  virtual std::optional<engine::Vec3> PositionOf(const RolePtr&) { return std::nullopt; }
+  virtual std::optional<engine::Vec3> PositionOfPlace(int /*place*/) { return std::nullopt; }
+};
+
+/// What a battle opens.
+enum class Screen {
+  MainLayer,
+  StatusHelp,
+  CardHistory,
+  SuperSkillCard,
+  FightLog,
+  WatcherList,
+  ResultRank,
+  ResultInfo,
+  Result,
+  InitCard,
+  HardBattle,
+  ChooseCard,
+  ChooseCardNoButton,  // the same one while a target is picked
+  SuperSkill,
+  DirectivitySkill,
+};
+
+/// What the battle scene loads before it opens.
+struct Preloads {
+  std::vector<std::string> bundles, recyclePrefabs, assets, prefabs;
+};
+
+/// Layers and scenes.
+class ScreenStage {
+ public:
+  using Extras = std::map<std::string, engine::Value, std::less<>>;
+  virtual ~ScreenStage() = default;
+
+  virtual void Show(Screen, Extras = {}) {}
+  /// With the layers above it, or `justThis`.
+  virtual void Close(Screen, bool /*justThis*/ = false) {}
+
+  virtual bool IsBattleScene() { return false; }
+  virtual void EnterBattleScene(bool /*showVs*/, bool /*storeLayers*/, Preloads, Once /*loaded*/) {}
+  virtual void EnterHomeScene() {}
+  /// The screens that led here are not to come back afterwards.
+  virtual void CloseLayerBeforeEnterBattle(BattleType) {}
+
+  virtual void ShowToast(const std::string&) {}
+  virtual void ShowAlert(const std::string&) {}
+  /// The battle is gone: the way back leads through the login.
+  virtual void ShowReloginAlert() {}
+};
+
+/// The battle scene. It replays the queued events in `PostMsg` and rests in every other state.
+class SceneStage {
+ public:
+  virtual ~SceneStage() = default;
+  /// False outside of the battle scene: the states below then change nothing.
+  virtual bool IsLive() { return false; }
+  virtual SceneState GetState() { return SceneState::None; }
+  virtual void SetState(SceneState, bool /*pushOldState*/) {}
+  virtual void PopState() {}
+  virtual void Clear() {}
+  virtual void ShowPlainBackground() {}
+};
+
+/// The pictures in use.
+struct Stage {
+  static CardStage& Cards() { return *cards; }
+  static HeroStage& Heroes() { return *heroes; }
+  static ScreenStage& Screens() { return *screens; }
+  static SceneStage& Scene() { return *scene; }
+
+  template <class Part>
+  static Part*& Slot() {
+    if constexpr (std::is_same_v<Part, CardStage>)
+      return cards;
+    else if constexpr (std::is_same_v<Part, HeroStage>)
+      return heroes;
+    else if constexpr (std::is_same_v<Part, ScreenStage>)
+      return screens;
+    else
+      return scene;
+  }
+
+ private:
+  static CardStage* cards;
+  static HeroStage* heroes;
+  static ScreenStage* screens;
+  static SceneStage* scene;
+};
+
+/// Enters a part for as long as it lives; the one before it then comes back. Takes it over.
+template <class Part>
+class OnStage {
+ public:
+  explicit OnStage(Part* part) : part_(part), before_(Stage::Slot<Part>()) { Stage::Slot<Part>() = part; }
+  ~OnStage() { Stage::Slot<Part>() = before_; }
+  OnStage(const OnStage&) = delete;
+  OnStage& operator=(const OnStage&) = delete;
+  Part* operator->() const { return part_.get(); }
+
+ private:
+  std::unique_ptr<Part> part_;
+  Part* before_;
+};
+
+}  // namespace PVP
