@@ -17,6 +17,7 @@
 //   wendmark --tour folder        walks through the game offscreen, a picture of every station
 //   wendmark --shot KEY out.png   draws one layer or template
 //   wendmark --try KEY            opens it in a window
+//            --size 1280x960      both in a window of this shape
 
 namespace {
 
@@ -37,9 +38,11 @@ int main(int argc, char** argv) {
   Game::Client::Settings settings;
   std::filesystem::path tour;
   std::string shot, picture, trial;
+  Game::ShotSettings sample;
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
-    const bool takes_one = name == "--data" || name == "--storage" || name == "--tour" || name == "--try";
+    const bool takes_one = name == "--data" || name == "--storage" || name == "--tour" || name == "--try" ||
+                           name == "--size";
     const int values = name == "--shot" ? 2 : takes_one;
     if (values == 0 && name.starts_with("--") && name.find('=') != name.npos) continue;
     if (values == 0 || i + values >= argc) {
@@ -51,11 +54,13 @@ int main(int argc, char** argv) {
     if (name == "--storage") settings.storage = value;
     if (name == "--tour") tour = value;
     if (name == "--try") trial = value;
+    if (name == "--size") std::sscanf(value, "%dx%d", &sample.width, &sample.height);
     if (name == "--shot") shot = value, picture = argv[++i];
   }
 
-  if (!shot.empty()) return Game::Shot(shot, picture, {.data = settings.data}) ? 0 : 1;
-  if (!trial.empty()) return Game::Try(trial, {.data = settings.data}) ? 0 : 1;
+  sample.data = settings.data;
+  if (!shot.empty()) return Game::Shot(shot, picture, sample) ? 0 : 1;
+  if (!trial.empty()) return Game::Try(trial, sample) ? 0 : 1;
   if (!tour.empty()) settings.window.face = engine::Window::Face::Offscreen;
   const auto client = Game::Client::Open(settings);
   if (!client) return 1;

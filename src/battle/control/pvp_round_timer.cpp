@@ -1,0 +1,3 @@
+#include "battle/control/pvp_round_timer.h"
+
+namespace Game {}
