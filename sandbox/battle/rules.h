@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
-#include <map>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 namespace sandbox {
@@ -40,16 +40,19 @@ class Few {
   T* end() { return items_.data() + count_; }
   int size() const { return count_; }
   bool empty() const { return count_ == 0; }
-  T& operator[](int i) { return items_[static_cast<size_t>(i)]; }
-  const T& operator[](int i) const { return items_[static_cast<size_t>(i)]; }
+  T& operator[](int i) { return items_[i]; }
+  const T& operator[](int i) const { return items_[i]; }
   void push_back(const T& item) {
-    if (count_ < kMost) items_[static_cast<size_t>(count_++)] = item;
+    if (count_ < kMost) items_[count_++] = item;
   }
   void erase(const T* item) {
     std::copy(item + 1, static_cast<const T*>(end()), begin() + (item - begin()));
     --count_;
   }
   void clear() { count_ = 0; }
+  friend bool operator==(const Few& a, const Few& b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end());
+  }
 
  private:
   std::array<T, kMost> items_{};
@@ -76,6 +79,7 @@ struct Card {
   uint16_t uid = 0;        // new at every reshuffle. 1 to 8 are the super skills, see SuperSkill
   uint8_t kind = 0;        // Rules::card
   int8_t owner = kNobody;  // a cell; items have none
+  bool operator==(const Card&) const = default;
 };
 
 /// What lasts on a hero. There is one of each kind: another one adds to it.
@@ -86,6 +90,7 @@ struct State {
   uint8_t stacks = 1;
   uint8_t turns = 0;
   int16_t amount = 0;  // a shield's points
+  bool operator==(const State&) const = default;
 };
 
 struct Hero {
@@ -100,16 +105,25 @@ struct Hero {
   Few<State, 20> states;
 
   bool Stands() const { return health > 0; }
+  bool operator==(const Hero&) const = default;
 };
 
 struct Side {
   int16_t player_level = 1;
   int16_t mana = 0, most_mana = 0;
+  int16_t extra_mana = 0;  // in its first turn
   std::array<int16_t, 2> items{};
   bool ready = false;     // has settled its opening hand
   Few<Card, 32> library;  // the last one is drawn first
   Few<Card, 16> hand;     // in the order of arrival
   Few<Card, 32> used;     // shuffled into the library once that is empty; also the cards of the fallen
+
+  const Card* Held(uint16_t uid) const {
+    const auto is_it = [&](const Card& card) { return card.uid == uid; };
+    const Card* card = std::find_if(hand.begin(), hand.end(), is_it);
+    return card == hand.end() ? nullptr : card;
+  }
+  bool operator==(const Side&) const = default;
 };
 
 enum class Phase : uint8_t {
@@ -132,6 +146,7 @@ struct Battle {
   int8_t winner = kNobody;
 
   int Round() const { return (half_rounds + 1) / 2; }  // 1 is the first
+  bool operator==(const Battle&) const = default;
 };
 
 /// The uid of a hero's super skill. It is played like a card.
@@ -215,26 +230,26 @@ using Events = std::vector<Event>;
 
 // ---- The rules ----
 
-/// What the states say that heroes carry. Clients know all of it but the last three.
+/// What the states say that heroes carry.
 enum class Key : uint8_t {
   AttackShare,   // LE1
   Attack,        // LE2
   HealthShare,   // LE3
   Health,        // LE4
   Damage,        // LE5_N, for skills of type N; 0: for all
+  DamageTaken,   // LE6
   Healing,       // LE9_N
   Cost,          // LE13_N
-  Shielding,     // LE31_N
-  Shield,        // LE18
+  Shield,        // LE18: its amount
   Spotlight,     // LE19
+  Wound,         // LE20
+  Regrowth,      // LE21
   NoAttacks,     // LE23
   NoSkills,      // LE24
   NoSuperSkill,  // LE25
+  Shielding,     // LE31_N
   HandLimit,     // LE33
   Looks,         // LE113: only clients care
-  DamageTaken,   // LE6
-  Wound,         // LE20
-  Regrowth,      // LE21
 };
 
 /// All that the tables say, made once. Throws std::runtime_error, naming the row, at what it cannot read.
@@ -243,22 +258,27 @@ class Rules {
   struct StateKind {
     struct Effect {
       Key key;
-      int8_t type = 0;  // of skill; 0: any
+      int type = 0;  // of skill; 0: any
       float value = 0;
       std::string name;  // "LE5_1"
     };
     int id = 0;
     bool good = false;
-    bool removable = true;
-    int turns = 0, most_stacks = 1;
+    bool removable = true;     // by cards
+    bool ends_in_fall = true;  // of its hero
+    int turns = 0;             // 99: for good
+    int most_stacks = 1;
+    uint32_t keys = 0;  // a bit for each
     std::vector<Effect> effects;
-    uint32_t keys = 0;  // a bit for each Key
+
+    static constexpr uint32_t Bit(Key key) { return 1u << static_cast<int>(key); }
+    bool Has(Key key) const { return keys & Bit(key); }
   };
+
   enum class Target : uint8_t { None, Enemy, Friend, Fallen };
   struct Step {
     enum class Does : uint8_t {
-      Nothing,
-      Damage,
+      Damage = 1,
       Heal,
       Shield,
       State,
@@ -272,39 +292,70 @@ class Rules {
     };
     enum class Whom : uint8_t { Target, Self, Team, Enemies, Others, Random };
     enum class Power : uint8_t { One, Hero, Equipment, Player };  // what the amount grows with
-    int id = 0;
-    Does does = Does::Nothing;
+    int id = 0;                                                   // row of Cfg_SkillEffect_Json
+    Does does = Does::Damage;
     Whom whom = Whom::Target;
     Power power = Power::One;
     float factor = 0;
-    uint8_t state = 0;
+    uint8_t state = 0;  // to put on
   };
   struct CardKind {
-    int id = 0;
-    int type = 0;  // SkillType: 1 attack, 2 skill, 3 super skill, 4 a talent's, 8 equipment, 9 item
-    int mana = 0;
+    int id = 0;    // row of Cfg_SkillDefine_Json
+    int type = 0;  // kAttack ...; 3 super skill, 4 a talent's card, 8 equipment
+    int mana = 0;  // before states change it
     Target target = Target::None;
     std::vector<Step> steps;
+  };
+  struct Strength {
+    int health = 0, attack = 0;
+    int power = 0;  // of equipment: what its card reckons with
   };
 
   explicit Rules(const Tables& tables);
 
+  static constexpr int kAttack = 1, kSkill = 2, kItem = 9;  // types of cards
+
   const CardKind& card(const Card& card) const { return cards_[card.kind]; }
   const StateKind& state(const State& state) const { return states_[state.kind]; }
 
+  // By their numbers; null when there is no such row.
+  const uint8_t* CardOf(int id) const { return Find(card_of_, id); }
+  const uint8_t* StateOf(int id) const { return Find(state_of_, id); }
+  const Strength* HeroAt(int hero, int level) const { return Find(levels_, hero * 100 + level); }
+  const Strength* EquipmentAt(int id, int level) const { return Find(levels_, id * 100 + level); }
+  int PlayerPower(int level) const;
+  int TalentCard(int talent) const;  // 0: it brings none
+  float TalentNumber(int talent) const;
+
+  uint8_t shield() const { return shield_; }  // the state that carries one
+  int hand_limit() const { return hand_limit_; }
+  int tired_round() const { return tired_round_; }
+
  private:
-  friend class Play;
+  template <class Map>
+  static const typename Map::mapped_type* Find(const Map& map, int id) {
+    const auto found = map.find(id);
+    return found == map.end() ? nullptr : &found->second;
+  }
+  void ReadStates(const Tables& tables);
+  void ReadCards(const Tables& tables);
+
+  struct Talent {
+    int card = 0;
+    float number = 0;
+  };
   std::vector<CardKind> cards_;
   std::vector<StateKind> states_;
-  std::map<int, uint8_t> card_of_, state_of_;  // by their numbers
-  std::map<int, std::pair<int, int>> hero_levels_,
-      equipment_levels_;  // hero * 100 + level: health and attack
-  std::map<int, int> equipment_power_, player_power_, talent_cards_;
-  std::map<int, float> talent_numbers_;
-  int hand_limit_ = 10, tired_round_ = 12;
+  std::unordered_map<int, uint8_t> card_of_, state_of_;
+  std::unordered_map<int, Strength> levels_;  // of heroes and equipment: id * 100 + level
+  std::unordered_map<int, int> player_power_;
+  std::unordered_map<int, Talent> talents_;
+  uint8_t shield_ = 0;
+  int hand_limit_ = 0, tired_round_ = 0;
 };
 
-/// Deals both opening hands. `first` begins.
+/// Deals both opening hands; equipment and talents have done what they do at the start. `first` begins.
+/// Heroes, items and talents that the tables don't know are left out.
 Battle Begin(const Rules& rules, const std::array<Lineup, 2>& lineups, uint64_t seed, int first);
 
 /// 0, or why not: the number of the text "ui_fight_errorcode_N".
@@ -316,6 +367,10 @@ Battle Apply(const Rules& rules, Battle battle, const Intention& intention, Even
 
 /// All that the side whose turn it is may do now, except giving up.
 void Choices(const Rules& rules, const Battle& battle, std::vector<Intention>& choices);
+
+/// The sum of what a hero's states say; of a Damage, Healing, Cost or Shielding only what concerns `type`.
+float Sum(const Rules& rules, const Hero& hero, Key key, int type = 0);
+bool Has(const Rules& rules, const Hero& hero, Key key);
 
 // As clients reckon them, from equipment and states.
 int FullHealth(const Rules& rules, const Hero& hero);

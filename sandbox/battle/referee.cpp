@@ -1,0 +1,745 @@
+#include "sandbox/battle/referee.h"
+
+#include <cmath>
+#include <utility>
+
+namespace sandbox::battle {
+
+namespace {
+
+using Does = Rules::Step::Does;
+using Whom = Rules::Step::Whom;
+using Power = Rules::Step::Power;
+
+// Rows of Cfg_SkillEffect_Json that belong to no card.
+constexpr int kWindUp = 1, kLowLamps = 2, kTalentBlow = 3, kTalentHealing = 4, kNewTurn = 5, kTear = 5081,
+              kGlue = 5091;
+
+constexpr int kOpeningHand = 4, kDraw = 2, kFirstMana = 2, kMostMana = 6, kFullPurse = 10;
+constexpr int kAngerPerTurn = 10, kAngerPerCard = 10, kAngerPerBlow = 8;
+constexpr int kForGood = 99;  // turns of a state
+
+/// Talents that change how a hero plays. Those that lend a state have a row of their number in
+/// Cfg_SkillState_Json.
+enum Talent : int16_t {
+  kGoodHinges = 10011,
+  kNeverTrimmed = 10021,
+  kEarlyRiser = 10031,
+  kSpareWick = 10041,
+  kOldBones = 10061,
+  kRamsTemper = 10071,
+  kSoftSteps = 10081,
+  kLoudVoice = 10091,
+  kFairWind = 10101,
+  kRoyalStock = 10111,
+  kDoubleRow = 10121,
+  kKeenEdge = 10151,
+  kSecondHelping = 10161,
+  kMirrorFinish = 10171,
+  kLetterInTheBook = 10181,
+  kToBeContinued = 10191,
+  kBleedingInk = 10201,
+};
+
+/// The share by which states change what a card of this type does.
+float Share(const Rules& rules, const Hero& hero, Key key, int type) {
+  return std::max(0.0f, 1 + Sum(rules, hero, key, type)) * std::max(0.0f, 1 + Sum(rules, hero, key));
+}
+
+/// As on the card: 100 * 1.2 is a little more than 120 in single precision.
+int Round(float value, bool up) {
+  const float nearest = std::round(value);
+  if (std::abs(value - nearest) <= std::abs(value) * 1e-6f) return static_cast<int>(nearest);
+  return static_cast<int>(up ? std::ceil(value) : std::floor(value));
+}
+
+}  // namespace
+
+int Referee::Roll(int sides) {
+  b_.random += 0x9e3779b97f4a7c15u;
+  uint64_t x = b_.random;
+  x = (x ^ x >> 30) * 0xbf58476d1ce4e5b9u;
+  x = (x ^ x >> 27) * 0x94d049bb133111ebu;
+  return static_cast<int>(((x ^ x >> 31) >> 32) * static_cast<uint64_t>(sides) >> 32);
+}
+template <class Pile>
+void Referee::Shuffle(Pile& pile) {
+  for (int i = pile.size() - 1; i > 0; --i) std::swap(pile[i], pile[Roll(i + 1)]);
+}
+template <class Act>
+void Referee::ForTeam(int side, Act act) {
+  for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell)
+    if (At(cell).Stands()) act(cell);
+}
+
+// ---- Telling ----
+
+Event* Referee::Tell(What what, int side) {
+  if (!told_) return nullptr;
+  Event& event = told_->emplace_back();
+  event.what = what;
+  event.by = by_;
+  event.side = side;
+  event.from = user_;
+  event.use = use_;
+  event.step = step_;
+  return &event;
+}
+void Referee::TellNumber(What what, int cell, int value, int change, bool heavy) {
+  if (!told_) return;
+  Event& event = *Tell(what, SideOf(cell));
+  event.hero = cell;
+  event.value = value;
+  event.change = change;
+  event.heavy = heavy;
+}
+void Referee::TellState(What what, int cell, const State& state) {
+  if (!told_) return;
+  Event& event = *Tell(what, SideOf(cell));
+  event.hero = cell;
+  event.state = state;
+}
+template <class Pile>
+void Referee::TellCards(What what, int side, const Pile& cards, Fate fate) {
+  if (!told_) return;
+  Event& event = *Tell(what, side);
+  event.cards.assign(cards.begin(), cards.end());
+  event.fates.assign(event.cards.size(), fate);
+}
+
+// ---- The beginning ----
+
+void Referee::Start(const std::array<Lineup, 2>& lineups) {
+  b_.last_uid = kCells;
+  for (int side = 0; side < 2; ++side) {
+    const Lineup& lineup = lineups[side];
+    Side& own = SideAt(side);
+    own.player_level = lineup.player_level;
+    for (int place = 0; place < kPlaces; ++place) PlaceHero(side * kPlaces + place, lineup.members[place]);
+    for (size_t i = 0; i < lineup.items.size(); ++i)
+      if (const uint8_t* kind = rules_.CardOf(lineup.items[i])) {
+        own.items[i] = lineup.items[i];
+        own.library.push_back({.uid = ++b_.last_uid, .kind = *kind});
+      }
+    Shuffle(own.library);
+    own.most_mana = own.mana = kFirstMana;
+  }
+  told_ = nullptr;  // what follows is simply there when the curtain opens
+  for (int cell = 0; cell < kCells; ++cell)
+    if (At(cell).id) Equip(cell);
+  for (Hero& hero : b_.heroes)
+    if (hero.id) hero.health = FullHealth(rules_, hero);
+  for (int side = 0; side < 2; ++side) Draw(side, kOpeningHand + (side != b_.first));
+}
+
+void Referee::PlaceHero(int cell, const Member& member) {
+  const Rules::Strength* strength = rules_.HeroAt(member.hero, member.level);
+  if (!strength) return;
+  Hero& hero = At(cell);
+  hero.id = member.hero;
+  hero.level = member.level;
+  hero.bare_health = hero.health = strength->health;
+  hero.bare_attack = strength->attack;
+  if (const Rules::Strength* added = rules_.EquipmentAt(member.equipment, member.equipment_level)) {
+    hero.equipment = member.equipment;
+    hero.equipment_level = member.equipment_level;
+    hero.added_health = added->health;
+    hero.added_attack = added->attack;
+  }
+  if (member.talent / 10 == member.hero) hero.talent = member.talent;
+
+  // Two attacks, two of the first skill, one of the second, and the talent's card.
+  for (const int id : {hero.id * 10, hero.id * 10, hero.id * 10 + 1, hero.id * 10 + 1, hero.id * 10 + 2,
+                       rules_.TalentCard(hero.talent)})
+    if (const uint8_t* kind = rules_.CardOf(id))
+      SideAt(SideOf(cell))
+          .library.push_back({.uid = ++b_.last_uid, .kind = *kind, .owner = static_cast<int8_t>(cell)});
+}
+
+void Referee::Equip(int cell) {
+  Hero& hero = At(cell);
+  const int side = SideOf(cell);
+  if (const uint8_t* state = rules_.StateOf(hero.equipment)) PutOn(cell, *state, cell);
+  if (const uint8_t* kind = rules_.CardOf(hero.equipment)) {
+    const Rules::CardKind& card = rules_.card({.kind = *kind});
+    for (const Rules::Step& step : card.steps) {
+      const int amount = Amount(step, card.type, side, cell);
+      if (step.does == Does::Draw)
+        Draw(side, amount);
+      else if (step.does == Does::Mana)
+        SideAt(side).extra_mana = SideAt(side).extra_mana + amount;
+      else if (step.does != Does::Damage)  // blows fall in the first turn
+        Do(step, side, cell, amount, cell);
+    }
+  }
+
+  const uint8_t* state = rules_.StateOf(hero.talent);
+  if (hero.talent == kRoyalStock && state)
+    ForTeam(side, [&](int each) { PutOn(each, *state, cell); });
+  else if (state)
+    PutOn(cell, *state, cell);
+  if (hero.talent == kGoodHinges) AddShield(cell, TalentAmount(hero), cell);
+  if (hero.talent == kFairWind) ++SideAt(side).extra_mana;
+}
+
+void Referee::Exchange(const Intention& wish) {
+  Side& side = SideAt(wish.side);
+  Few<Card, 16> returned, taken;
+  for (const uint16_t uid : wish.cards) {
+    const Card* card = side.Held(uid);
+    returned.push_back(*card);
+    side.hand.erase(card);
+  }
+  for (int i = 0; i < returned.size() && !side.library.empty(); ++i) {
+    taken.push_back(side.library[side.library.size() - 1]);
+    side.library.erase(side.library.end() - 1);
+    side.hand.push_back(taken[i]);
+  }
+  for (const Card& card : returned) side.library.push_back(card);
+  Shuffle(side.library);
+  if (!returned.empty()) {
+    TellCards(What::Cards, wish.side, returned, Fate::Lost);
+    TellCards(What::Cards, wish.side, taken, Fate::Settled);
+  }
+  side.ready = true;
+  if (!b_.sides[0].ready || !b_.sides[1].ready) return;
+  for (int each = 0; each < 2; ++each) TellCards(What::Ready, each, SideAt(each).hand);
+  StartTurn(b_.first);
+}
+
+// ---- Turns ----
+
+void Referee::StartTurn(int side) {
+  ++b_.half_rounds;
+  b_.phase = Phase::Turn;
+  b_.turn = side;
+  Side& own = SideAt(side);
+  const bool is_first = b_.half_rounds <= 2;
+
+  by_ = By::Turn;
+  use_ = ++b_.last_uid;
+  user_ = kNobody;
+  Tell(What::TurnBegins, side);
+  BeginTurnFor(side);
+  own.most_mana = std::min(kFirstMana + b_.Round() - 1, kMostMana);
+  own.mana = own.most_mana;
+  if (is_first) own.mana = own.mana + own.extra_mana + (side != b_.first);
+  if (Event* event = Tell(What::TurnOpen, side)) {
+    event->value = own.mana;
+    event->change = own.library.size();
+  }
+  use_ = 0;
+  SettleFalls();
+  if (b_.phase == Phase::Over) return;
+
+  int draw = b_.half_rounds == 1 ? 1 : kDraw;
+  ForTeam(side, [&](int cell) { draw += At(cell).talent == kLetterInTheBook && b_.Round() % 3 == 0; });
+  Draw(side, draw);
+
+  if (!is_first) return;
+  for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell) {
+    const uint8_t* kind = rules_.CardOf(At(cell).equipment);
+    if (!kind || !At(cell).Stands()) continue;
+    const Rules::CardKind& card = rules_.card({.kind = *kind});
+    for (const Rules::Step& step : card.steps) {
+      if (step.does != Does::Damage) continue;
+      const int targets = FindTargets(step, side, cell, kNobody);
+      if (!targets) continue;
+      Open(By::Equipment, side, cell, card.id);
+      Reach(step, targets, side, cell, Amount(step, card.type, side, cell));
+      Close();
+      SettleFalls();
+      if (b_.phase == Phase::Over) return;
+    }
+  }
+}
+
+int Referee::Weakest(int side) {
+  int weakest = kNobody;
+  ForTeam(side, [&](int cell) {
+    if (weakest == kNobody || At(cell).health < At(weakest).health) weakest = cell;
+  });
+  return weakest;
+}
+
+/// What a new turn does to the heroes of its side, and to the states that they have put on.
+void Referee::BeginTurnFor(int side) {
+  int anger = kAngerPerTurn, wounded = 0, growing = 0;
+  ForTeam(side, [&](int cell) {
+    const Hero& hero = At(cell);
+    if (hero.talent == kLoudVoice) anger += rules_.TalentNumber(kLoudVoice);
+    if (Has(rules_, hero, Key::Wound)) wounded |= 1 << cell;
+    if (Has(rules_, hero, Key::Regrowth) || hero.talent == kSpareWick || hero.talent == kSecondHelping)
+      growing |= 1 << cell;
+  });
+  Hit(kNewTurn, [&] { ForTeam(side, [&](int cell) { Charge(cell, anger); }); });
+  if (growing)
+    Hit(kGlue, [&] {
+      ForTeam(side, [&](int cell) {
+        const Hero& hero = At(cell);
+        int healed = Sum(rules_, hero, Key::Regrowth);
+        if (hero.talent == kSecondHelping) healed += TalentAmount(hero);
+        if (healed) Heal(cell, healed);
+        if (hero.talent == kSpareWick) Heal(Weakest(side), TalentAmount(hero));
+      });
+    });
+  if (wounded)
+    Hit(kTear, [&] {
+      ForTeam(side, [&](int cell) {
+        if (wounded & 1 << cell) Lose(cell, Sum(rules_, At(cell), Key::Wound), false);
+      });
+    });
+  if (const int tired = b_.Round() - rules_.tired_round() + 2; tired > 0)
+    Hit(kLowLamps, [&] {
+      ForTeam(side,
+              [&](int cell) { Lose(cell, (FullHealth(rules_, At(cell)) * 5 * tired + 99) / 100, true); });
+    });
+
+  for (int cell = 0; cell < kCells; ++cell) {
+    Few<State, 20>& states = At(cell).states;
+    for (int i = states.size() - 1; i >= 0; --i)
+      if (SideOf(states[i].from) == side && states[i].turns != kForGood && --states[i].turns == 0)
+        TakeOff(cell, &states[i]);
+  }
+}
+
+// ---- Uses ----
+
+void Referee::Open(By by, int side, int cell, int card, uint16_t use) {
+  by_ = by;
+  use_ = use ? use : ++b_.last_uid;
+  user_ = cell;
+  felled_ = 0;
+  if (Event* event = Tell(What::UseBegins, side)) event->card = card;
+}
+template <class Act>
+void Referee::Hit(int step, Act act) {
+  step_ = step;
+  Tell(What::HitBegins);
+  act();
+  Tell(What::HitEnds);
+  step_ = 0;
+}
+
+void Referee::Play(const Card& card, int target) {
+  const Rules::CardKind& kind = rules_.card(card);
+  const int side = b_.turn;
+  Side& own = SideAt(side);
+  const bool is_super = IsSuperSkill(card.uid);
+  const int cost = is_super ? 0 : Cost(rules_, b_, card);
+
+  by_ = is_super ? By::SuperSkill : By::Card;
+  use_ = card.uid;
+  user_ = card.owner;
+  if (!is_super) {
+    TellCards(What::Cards, side, std::array{card}, Fate::Lost);
+    own.hand.erase(own.Held(card.uid));
+    if (kind.type != Rules::kItem) own.used.push_back(card);
+  }
+  Open(by_, side, card.owner, kind.id, card.uid);
+  step_ = kWindUp;
+  if (is_super) {
+    Charge(card.owner, -kFullAnger);
+  } else {
+    own.mana = own.mana - cost;
+    if (Event* event = Tell(What::Mana, side)) {
+      event->value = own.mana;
+      event->change = -cost;
+    }
+  }
+  step_ = 0;
+
+  Run(kind, side, card.owner, target);
+  const int16_t talent = card.owner == kNobody ? int16_t{0} : At(card.owner).talent;
+  if (talent == kDoubleRow && kind.type == Rules::kAttack && Roll(3) == 0)
+    Run(kind, side, card.owner, target);
+  if (talent == kEarlyRiser && kind.type == Rules::kSkill) TakeOffKind(card.owner, kEarlyRiser);
+  if (!is_super && card.owner != kNobody) Charge(card.owner, kAngerPerCard);
+  Close();
+
+  AnswerBlows();
+  SettleFalls();
+  if (!b_.offered.empty() && b_.phase == Phase::Turn) {
+    b_.phase = Phase::Choice;
+    TellCards(What::Offer, side, b_.offered);
+  }
+}
+
+void Referee::Run(const Rules::CardKind& kind, int side, int owner, int target) {
+  for (const Rules::Step& step : kind.steps) {
+    const int amount = Amount(step, kind.type, side, owner);
+    if (step.does == Does::Draw) {
+      Draw(side, amount);
+    } else if (step.does == Does::Mana) {
+      Side& own = SideAt(side);
+      const int gained = std::min(amount, kFullPurse - own.mana);
+      own.mana = own.mana + gained;
+      step_ = step.id;
+      if (Event* event = Tell(What::Mana, side)) {
+        event->value = own.mana;
+        event->change = gained;
+      }
+      step_ = 0;
+    } else if (step.does == Does::Choose) {
+      if (SideAt(side).library.size() < 3) Refill(side);
+      const Few<Card, 32>& library = SideAt(side).library;
+      for (int i = library.size() - 1; i >= 0 && b_.offered.size() < 3; --i) b_.offered.push_back(library[i]);
+    } else if (const int targets = FindTargets(step, side, owner, target)) {
+      Reach(step, targets, side, owner, amount);
+    }
+  }
+}
+
+void Referee::Reach(const Rules::Step& step, int targets, int side, int owner, int amount) {
+  Hit(step.id, [&] {
+    for (int cell = 0; cell < kCells; ++cell)
+      if (targets & 1 << cell) Do(step, side, owner, amount, cell);
+  });
+}
+
+/// Whom a step reaches now, as bits.
+int Referee::FindTargets(const Rules::Step& step, int side, int owner, int target) {
+  int friends = 0, enemies = 0;
+  ForTeam(side, [&](int cell) { friends |= 1 << cell; });
+  ForTeam(1 - side, [&](int cell) { enemies |= 1 << cell; });
+  const int aimed = target == kNobody ? 0 : 1 << target;
+  switch (step.whom) {
+    case Whom::Target:
+      return step.does == Does::Raise ? aimed & ~friends : aimed & (friends | enemies);
+    case Whom::Self:
+      return owner == kNobody ? 0 : friends & 1 << owner;
+    case Whom::Team:
+      return friends;
+    case Whom::Enemies:
+      return enemies;
+    case Whom::Others:
+      return enemies & ~aimed;
+    case Whom::Random: {
+      int count = 0, cells[kPlaces];
+      ForTeam(1 - side, [&](int cell) { cells[count++] = cell; });
+      return count ? 1 << cells[Roll(count)] : 0;
+    }
+  }
+  return 0;
+}
+
+int Referee::TalentAmount(const Hero& hero) {
+  return Round(rules_.TalentNumber(hero.talent) * Attack(rules_, hero), true);
+}
+
+/// The number that the card shows.
+int Referee::Amount(const Rules::Step& step, int type, int side, int owner) {
+  float power = 1;
+  switch (step.power) {
+    case Power::One:
+      return static_cast<int>(step.factor);
+    case Power::Hero:
+      power = Attack(rules_, At(owner));
+      break;
+    case Power::Player:
+      power = rules_.PlayerPower(SideAt(side).player_level);
+      break;
+    case Power::Equipment: {
+      const Rules::Strength* strength = rules_.EquipmentAt(At(owner).equipment, At(owner).equipment_level);
+      power = strength ? strength->power : 0;
+      break;
+    }
+  }
+  float share = 1;
+  if (owner != kNobody)
+    share = Share(rules_, At(owner),
+                  step.does == Does::Damage   ? Key::Damage
+                  : step.does == Does::Shield ? Key::Shielding
+                                              : Key::Healing,
+                  type);
+  return Round(power * step.factor * share, share >= 1);
+}
+
+void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int cell) {
+  Hero& hero = At(cell);
+  switch (step.does) {
+    case Does::Damage:
+      if (owner != kNobody && At(owner).talent == kKeenEdge && Has(rules_, hero, Key::Wound))
+        amount += TalentAmount(At(owner));
+      Blow(cell, amount, owner);
+      break;
+    case Does::Heal:
+      Heal(cell, amount);
+      break;
+    case Does::Shield:
+      AddShield(cell, amount, owner == kNobody ? cell : owner);
+      break;
+    case Does::Anger:
+      Charge(cell, amount);
+      break;
+    case Does::State:
+      TellNumber(What::Touched, cell, 0, 0);
+      PutOn(cell, step.state, owner == kNobody ? side * kPlaces : owner);
+      break;
+    case Does::Cleanse:
+    case Does::Strip:
+      TellNumber(What::Touched, cell, 0, 0);
+      for (int i = hero.states.size() - 1; i >= 0; --i) {
+        const Rules::StateKind& kind = rules_.state(hero.states[i]);
+        if (kind.removable && kind.good == (step.does == Does::Strip)) TakeOff(cell, &hero.states[i]);
+      }
+      break;
+    case Does::Raise:
+      hero.health = std::clamp(amount, 1, FullHealth(rules_, hero));
+      TellNumber(What::Health, cell, hero.health, hero.health);
+      break;
+    case Does::Draw:
+    case Does::Mana:
+    case Does::Choose:
+      break;  // concern no hero
+  }
+}
+
+// ---- What happens to a hero ----
+
+void Referee::Blow(int cell, int amount, int from) {
+  Hero& hero = At(cell);
+  if (hero.talent == kOldBones) amount = std::max(0, amount - TalentAmount(hero));
+  const float share = std::max(0.0f, 1 + Sum(rules_, hero, Key::DamageTaken));
+  amount = Round(amount * share, true);
+  if (hero.talent == kSoftSteps) TakeOffKind(cell, kSoftSteps);
+  if (amount == 0) {
+    TellNumber(What::Touched, cell, 0, 0);
+    return;
+  }
+  Lose(cell, amount, true);
+  if (!hero.Stands()) {
+    felled_ += SideOf(cell) != (from == kNobody ? SideOf(cell) : SideOf(from));
+    return;
+  }
+  Charge(cell, kAngerPerBlow +
+                   (hero.talent == kRamsTemper ? static_cast<int>(rules_.TalentNumber(kRamsTemper)) : 0));
+  struck_ |= 1 << cell;
+}
+
+void Referee::Lose(int cell, int amount, bool shield_helps) {
+  Hero& hero = At(cell);
+  if (shield_helps) {
+    for (State& state : hero.states) {
+      if (!rules_.state(state).Has(Key::Shield)) continue;
+      const int held = std::min<int>(amount, state.amount);
+      amount -= held;
+      state.amount = state.amount - held;
+      TellNumber(What::Shield, cell, state.amount, -held);
+      if (state.amount == 0)
+        TakeOff(cell, &state);
+      else
+        TellState(What::StateChanged, cell, state);
+      break;
+    }
+  }
+  if (amount <= 0) return;
+  hero.health = std::max(0, hero.health - amount);
+  TellNumber(What::Health, cell, hero.health, -amount, amount * 4 >= FullHealth(rules_, hero));
+  if (hero.Stands()) return;
+  fallen_ |= 1 << cell;
+  for (int i = hero.states.size() - 1; i >= 0; --i)
+    if (rules_.state(hero.states[i]).ends_in_fall) TakeOff(cell, &hero.states[i]);
+}
+
+void Referee::Heal(int cell, int amount) {
+  Hero& hero = At(cell);
+  const int healed = std::min(amount, FullHealth(rules_, hero) - hero.health);
+  if (healed <= 0) {
+    TellNumber(What::Touched, cell, 0, 0);
+    return;
+  }
+  hero.health = hero.health + healed;
+  TellNumber(What::Health, cell, hero.health, healed);
+}
+
+void Referee::AddShield(int cell, int amount, int from) {
+  for (State& state : At(cell).states) {
+    if (!rules_.state(state).Has(Key::Shield)) continue;
+    state.amount = state.amount + amount;
+    TellNumber(What::Shield, cell, state.amount, amount);
+    TellState(What::StateChanged, cell, state);
+    return;
+  }
+  TellNumber(What::Shield, cell, amount, amount);
+  PutOn(cell, rules_.shield(), from, amount);
+}
+
+void Referee::Charge(int cell, int change) {
+  Hero& hero = At(cell);
+  const int before = hero.anger;
+  hero.anger = std::clamp(before + change, 0, kFullAnger);
+  if (hero.anger != before) TellNumber(What::Anger, cell, hero.anger, hero.anger - before);
+}
+
+void Referee::PutOn(int cell, uint8_t kind, int from, int amount) {
+  Hero& hero = At(cell);
+  if (!hero.Stands()) return;
+  const State fresh{.kind = kind, .from = static_cast<int8_t>(from), .amount = static_cast<int16_t>(amount)};
+  const Rules::StateKind& row = rules_.state(fresh);
+  const int turns = row.turns + (!row.good && row.turns != kForGood && At(from).talent == kBleedingInk);
+  for (State& state : hero.states) {
+    if (state.kind != kind) continue;
+    state.stacks = std::min(state.stacks + 1, row.most_stacks);
+    state.turns = turns;
+    state.from = fresh.from;
+    TellState(What::StateChanged, cell, state);
+    return;
+  }
+  hero.states.push_back(fresh);
+  State& state = hero.states[hero.states.size() - 1];
+  state.uid = ++b_.last_uid;
+  state.turns = turns;
+  TellState(What::StateOn, cell, state);
+}
+
+void Referee::TakeOff(int cell, const State* state) {
+  Hero& hero = At(cell);
+  TellState(What::StateOff, cell, *state);
+  hero.states.erase(state);
+  if (const int full = FullHealth(rules_, hero); hero.health > full) {
+    TellNumber(What::Health, cell, full, full - hero.health);
+    hero.health = full;
+  }
+}
+void Referee::TakeOffKind(int cell, int id) {
+  for (const State& state : At(cell).states)
+    if (rules_.state(state).id == id) return TakeOff(cell, &state);
+}
+
+// ---- Cards ----
+
+void Referee::Draw(int side, int count) {
+  Side& own = SideAt(side);
+  std::vector<Card> drawn;
+  std::vector<Fate> fates;
+  const auto tell = [&] {
+    if (!drawn.empty()) {
+      TellCards(What::Cards, side, drawn);
+      told_->back().fates = fates;
+      TellLibrary(side);
+    }
+    drawn.clear();
+    fates.clear();
+  };
+  for (; count > 0; --count) {
+    if (own.library.empty()) {
+      tell();
+      if (!Refill(side)) break;
+    }
+    const Card card = own.library[own.library.size() - 1];
+    own.library.erase(own.library.end() - 1);
+    const bool fits = own.hand.size() < HandLimit(rules_, b_, side);
+    if (fits)
+      own.hand.push_back(card);
+    else
+      own.used.push_back(card);
+    if (!told_) continue;
+    drawn.push_back(card);
+    fates.push_back(fits ? Fate::Drawn : Fate::TooMany);
+  }
+  tell();
+}
+
+/// Shuffles the used cards of those who stand into the library. False when it stays empty.
+bool Referee::Refill(int side) {
+  Side& own = SideAt(side);
+  Few<Card, 32> rest;
+  const int before = own.library.size();
+  for (Card card : own.used) {
+    if (card.owner != kNobody && !At(card.owner).Stands()) {
+      rest.push_back(card);
+      continue;
+    }
+    card.uid = ++b_.last_uid;
+    own.library.push_back(card);
+  }
+  own.used = rest;
+  if (own.library.size() == before) return !own.library.empty();
+  Shuffle(own.library);
+  Tell(What::LibraryEmpty, side);
+  TellLibrary(side);
+  return true;
+}
+
+void Referee::DropCards(int cell) {
+  Side& own = SideAt(SideOf(cell));
+  Few<Card, 32> lost;
+  const auto drop = [&](auto& pile) {
+    for (int i = pile.size() - 1; i >= 0; --i)
+      if (pile[i].owner == cell) {
+        lost.push_back(pile[i]);
+        own.used.push_back(pile[i]);
+        pile.erase(&pile[i]);
+      }
+  };
+  drop(own.hand);
+  if (!lost.empty()) TellCards(What::Cards, SideOf(cell), lost, Fate::Lost);
+  drop(own.library);
+  TellLibrary(SideOf(cell));
+}
+
+void Referee::Choose(uint16_t uid) {
+  const int side = b_.turn;
+  Side& own = SideAt(side);
+  for (const Card& card : own.library) {
+    if (card.uid != uid) continue;
+    const std::array<Card, 1> taken{card};
+    own.library.erase(&card);
+    own.hand.push_back(taken[0]);
+    TellCards(What::Chosen, side, taken);
+    TellCards(What::Cards, side, taken);
+    TellLibrary(side);
+    break;
+  }
+  b_.offered.clear();
+  b_.phase = Phase::Turn;
+}
+
+// ---- What follows from a use ----
+
+void Referee::AnswerBlows() {
+  const int attacker = user_, felled = felled_, struck = std::exchange(struck_, 0);
+  if (attacker == kNobody) return;
+  const int side = SideOf(attacker);
+  if (Weakest(1 - side) == kNobody) return;  // the battle is decided
+  ForTeam(1 - side, [&](int cell) {
+    if (!(struck & 1 << cell) || At(cell).talent != kMirrorFinish || !At(attacker).Stands()) return;
+    Open(By::Talent, 1 - side, cell, kMirrorFinish);
+    Hit(kTalentBlow, [&] { Lose(attacker, TalentAmount(At(cell)), true); });
+    Close();
+  });
+  if (felled && At(attacker).Stands() && At(attacker).talent == kNeverTrimmed) {
+    Open(By::Talent, side, attacker, kNeverTrimmed);
+    Hit(kTalentHealing, [&] { Heal(attacker, felled * TalentAmount(At(attacker))); });
+    Close();
+  }
+}
+
+void Referee::SettleFalls() {
+  struck_ = 0;
+  const int fallen = std::exchange(fallen_, 0);
+  use_ = 0;
+  for (int side = 0; side < 2; ++side)
+    if (Weakest(side) == kNobody) return End(1 - side);
+  for (int cell = 0; cell < kCells; ++cell) {
+    if (!(fallen & 1 << cell)) continue;
+    use_ = 0;
+    DropCards(cell);
+    const Hero& hero = At(cell);
+    if (hero.talent != kToBeContinued) continue;
+    Open(By::Talent, SideOf(cell), cell, kToBeContinued);
+    Hit(kTalentHealing, [&] { ForTeam(SideOf(cell), [&](int each) { Heal(each, TalentAmount(hero)); }); });
+    Close();
+  }
+  use_ = 0;
+}
+
+void Referee::End(int winner) {
+  b_.phase = Phase::Over;
+  b_.winner = winner;
+  b_.offered.clear();
+  Tell(What::Over, winner);
+}
+
+}  // namespace sandbox::battle

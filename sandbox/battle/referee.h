@@ -1,0 +1,81 @@
+#pragma once
+
+#include "sandbox/battle/rules.h"
+
+namespace sandbox::battle {
+
+/// Carries out one intention, and tells of it.
+class Referee {
+ public:
+  using What = Event::What;
+  using By = Event::By;
+
+  Referee(const Rules& rules, Battle& battle, Events* told) : rules_(rules), b_(battle), told_(told) {}
+
+  void Start(const std::array<Lineup, 2>& lineups);
+  void Play(const Card& card, int target);
+  void StartTurn(int side);
+  void Exchange(const Intention& wish);
+  void Choose(uint16_t uid);
+  void End(int winner);
+
+ private:
+  Hero& At(int cell) { return b_.heroes[cell]; }
+  Side& SideAt(int side) { return b_.sides[side]; }
+  int Roll(int sides);
+  template <class Pile>
+  void Shuffle(Pile& pile);
+  template <class Act>
+  void ForTeam(int side, Act act);
+
+  Event* Tell(What what, int side = kNobody);
+  void TellNumber(What what, int cell, int value, int change, bool heavy = false);
+  void TellState(What what, int cell, const State& state);
+  template <class Pile>
+  void TellCards(What what, int side, const Pile& cards, Fate fate = Fate::Drawn);
+  void TellLibrary(int side) { TellCards(What::Library, side, SideAt(side).library); }
+
+  void PlaceHero(int cell, const Member& member);
+  void Equip(int cell);
+  void Open(By by, int side, int cell, int card, uint16_t use = 0);
+  void Close() { Tell(What::UseEnds); }
+  template <class Act>
+  void Hit(int step, Act act);
+  void Run(const Rules::CardKind& kind, int side, int owner, int target);
+  void Reach(const Rules::Step& step, int targets, int side, int owner, int amount);
+  void Do(const Rules::Step& step, int side, int owner, int amount, int cell);
+  int Amount(const Rules::Step& step, int type, int side, int owner);
+  int TalentAmount(const Hero& hero);
+  int FindTargets(const Rules::Step& step, int side, int owner, int target);
+
+  void Blow(int cell, int amount, int from);
+  void Lose(int cell, int amount, bool shield_helps);
+  void Heal(int cell, int amount);
+  void AddShield(int cell, int amount, int from);
+  void Charge(int cell, int change);
+  void PutOn(int cell, uint8_t kind, int from, int amount = 0);
+  void TakeOff(int cell, const State* state);
+  void TakeOffKind(int cell, int id);
+
+  void Draw(int side, int count);
+  bool Refill(int side);
+  void DropCards(int cell);
+  void SettleFalls();
+  void AnswerBlows();
+  void BeginTurnFor(int side);
+  int Weakest(int side);
+
+  const Rules& rules_;
+  Battle& b_;
+  Events* told_;
+
+  // The use that is open.
+  By by_ = By::Turn;
+  uint16_t use_ = 0;
+  int user_ = kNobody;
+  int step_ = 0;
+  int struck_ = 0, fallen_ = 0;  // cells as bits, until they have been dealt with
+  int felled_ = 0;               // by the user
+};
+
+}  // namespace sandbox::battle

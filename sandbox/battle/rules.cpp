@@ -1,0 +1,207 @@
+#include "sandbox/battle/rules.h"
+
+#include <cmath>
+
+#include "sandbox/battle/referee.h"
+
+namespace sandbox::battle {
+
+namespace {
+
+int Grown(int base, float share, float more) {
+  const float scaled = (share + 1) * base;
+  return std::max(1, static_cast<int>(std::floor(scaled + more)));
+}
+
+Card SuperSkillOf(const Rules& rules, const Battle& battle, int cell) {
+  const uint8_t* kind = rules.CardOf(battle.heroes[cell].id * 10 + 3);
+  return {.uid = SuperSkill(cell), .kind = kind ? *kind : uint8_t{0}, .owner = static_cast<int8_t>(cell)};
+}
+
+bool MayTarget(const Rules& rules, const Battle& battle, const Rules::CardKind& kind, int side, int cell) {
+  if (kind.target == Rules::Target::None) return true;
+  if (cell < 0 || cell >= kCells) return false;
+  const Hero& hero = battle.heroes[cell];
+  const bool is_friend = SideOf(cell) == side;
+  if (hero.id == 0 || is_friend == (kind.target == Rules::Target::Enemy)) return false;
+  if (kind.target == Rules::Target::Fallen) return !hero.Stands();
+  if (!hero.Stands()) return false;
+  if (is_friend || Has(rules, hero, Key::Spotlight)) return true;
+  for (int place = 0; place < kPlaces; ++place) {
+    const Hero& other = battle.heroes[(1 - side) * kPlaces + place];
+    if (other.Stands() && Has(rules, other, Key::Spotlight)) return false;
+  }
+  return true;
+}
+
+/// 0 when the card may be played, apart from its target.
+int RefusalOf(const Rules& rules, const Battle& battle, const Card& card) {
+  const Rules::CardKind& kind = rules.card(card);
+  if (card.owner != kNobody) {
+    const Hero& owner = battle.heroes[card.owner];
+    if (!owner.Stands()) return 8;
+    const bool is_super = IsSuperSkill(card.uid);
+    if (is_super && owner.anger < kFullAnger) return 7;
+    const Key forbidden = is_super                      ? Key::NoSuperSkill
+                          : kind.type == Rules::kAttack ? Key::NoAttacks
+                                                        : Key::NoSkills;
+    if (Has(rules, owner, forbidden)) return 6;
+    if (is_super) return 0;
+  }
+  return battle.sides[battle.turn].mana < Cost(rules, battle, card) ? 4 : 0;
+}
+
+}  // namespace
+
+float Sum(const Rules& rules, const Hero& hero, Key key, int type) {
+  float sum = 0;
+  for (const State& state : hero.states) {
+    const Rules::StateKind& kind = rules.state(state);
+    if (!kind.Has(key)) continue;
+    for (const Rules::StateKind::Effect& effect : kind.effects)
+      if (effect.key == key && effect.type == type)
+        sum += key == Key::Shield ? state.amount : effect.value * state.stacks;
+  }
+  return sum;
+}
+bool Has(const Rules& rules, const Hero& hero, Key key) {
+  for (const State& state : hero.states)
+    if (rules.state(state).Has(key)) return true;
+  return false;
+}
+
+int FullHealth(const Rules& rules, const Hero& hero) {
+  return Grown(hero.bare_health + hero.added_health, Sum(rules, hero, Key::HealthShare),
+               Sum(rules, hero, Key::Health));
+}
+int Attack(const Rules& rules, const Hero& hero) {
+  return Grown(hero.bare_attack + hero.added_attack, Sum(rules, hero, Key::AttackShare),
+               Sum(rules, hero, Key::Attack));
+}
+int ShieldOf(const Rules& rules, const Hero& hero) {
+  return Sum(rules, hero, Key::Shield);
+}
+int Cost(const Rules& rules, const Battle& battle, const Card& card) {
+  const Rules::CardKind& kind = rules.card(card);
+  if (card.owner == kNobody) return kind.mana;
+  const Hero& owner = battle.heroes[card.owner];
+  const float change = Sum(rules, owner, Key::Cost, kind.type) + Sum(rules, owner, Key::Cost);
+  return std::max(0, static_cast<int>(std::ceil(kind.mana + change)));
+}
+int HandLimit(const Rules& rules, const Battle& battle, int side) {
+  int limit = rules.hand_limit();
+  for (int place = 0; place < kPlaces; ++place)
+    limit += Sum(rules, battle.heroes[side * kPlaces + place], Key::HandLimit);
+  return limit;
+}
+
+Battle Begin(const Rules& rules, const std::array<Lineup, 2>& lineups, uint64_t seed, int first) {
+  Battle battle;
+  battle.random = seed;
+  battle.first = battle.turn = first;
+  Referee(rules, battle, nullptr).Start(lineups);
+  return battle;
+}
+
+int Refusal(const Rules& rules, const Battle& battle, const Intention& wish) {
+  using Kind = Intention::Kind;
+  if (battle.phase == Phase::Over) return 1;
+  if (wish.side != 0 && wish.side != 1) return 2;
+  const Side& side = battle.sides[wish.side];
+  if (wish.kind == Kind::GiveUp) return 0;
+  if (wish.kind == Kind::Exchange) {
+    if (battle.phase != Phase::Opening || side.ready) return 6;
+    for (int i = 0; i < wish.cards.size(); ++i) {
+      if (!side.Held(wish.cards[i])) return 3;
+      if (std::find(wish.cards.begin(), wish.cards.begin() + i, wish.cards[i]) != wish.cards.begin() + i)
+        return 3;
+    }
+    return 0;
+  }
+  if (battle.phase == Phase::Opening || battle.turn != wish.side) return 2;
+  if ((battle.phase == Phase::Choice) != (wish.kind == Kind::Choose)) return 6;
+  if (wish.kind == Kind::End) return 0;
+  if (wish.kind == Kind::Choose) {
+    for (const Card& card : battle.offered)
+      if (card.uid == wish.card) return 0;
+    return 3;
+  }
+
+  Card card;
+  if (IsSuperSkill(wish.card)) {
+    const int cell = wish.card - 1;
+    if (SideOf(cell) != wish.side || !battle.heroes[cell].id) return 3;
+    card = SuperSkillOf(rules, battle, cell);
+  } else {
+    const Card* held = side.Held(wish.card);
+    if (!held) return 3;
+    card = *held;
+  }
+  if (const int refused = RefusalOf(rules, battle, card)) return refused;
+  return MayTarget(rules, battle, rules.card(card), wish.side, wish.target) ? 0 : 5;
+}
+
+Battle Apply(const Rules& rules, Battle battle, const Intention& wish, Events* told) {
+  if (Refusal(rules, battle, wish)) return battle;
+  Referee referee(rules, battle, told);
+  switch (wish.kind) {
+    case Intention::Kind::Play:
+      referee.Play(IsSuperSkill(wish.card) ? SuperSkillOf(rules, battle, wish.card - 1)
+                                           : *battle.sides[wish.side].Held(wish.card),
+                   wish.target);
+      break;
+    case Intention::Kind::End:
+      referee.StartTurn(1 - wish.side);
+      break;
+    case Intention::Kind::Choose:
+      referee.Choose(wish.card);
+      break;
+    case Intention::Kind::Exchange:
+      referee.Exchange(wish);
+      break;
+    case Intention::Kind::GiveUp:
+      referee.End(1 - wish.side);
+      break;
+  }
+  return battle;
+}
+
+void Choices(const Rules& rules, const Battle& battle, std::vector<Intention>& choices) {
+  choices.clear();
+  if (battle.phase == Phase::Opening || battle.phase == Phase::Over) return;
+  Intention wish{.side = battle.turn};
+  if (battle.phase == Phase::Choice) {
+    wish.kind = Intention::Kind::Choose;
+    for (const Card& card : battle.offered) {
+      wish.card = card.uid;
+      choices.push_back(wish);
+    }
+    return;
+  }
+  choices.push_back(wish);
+  wish.kind = Intention::Kind::Play;
+  const auto add = [&](const Card& card) {
+    if (RefusalOf(rules, battle, card)) return;
+    const Rules::CardKind& kind = rules.card(card);
+    wish.card = card.uid;
+    wish.target = kNobody;
+    if (kind.target == Rules::Target::None) return choices.push_back(wish);
+    for (int8_t cell = 0; cell < kCells; ++cell) {
+      wish.target = cell;
+      if (MayTarget(rules, battle, kind, wish.side, cell)) choices.push_back(wish);
+    }
+  };
+  const Few<Card, 16>& hand = battle.sides[battle.turn].hand;
+  for (const Card& card : hand) {
+    const auto is_twin = [&](const Card& other) {
+      return other.kind == card.kind && other.owner == card.owner;
+    };
+    if (std::find_if(hand.begin(), hand.end(), is_twin) == &card) add(card);
+  }
+  for (int place = 0; place < kPlaces; ++place) {
+    const int cell = battle.turn * kPlaces + place;
+    if (battle.heroes[cell].id) add(SuperSkillOf(rules, battle, cell));
+  }
+}
+
+}  // namespace sandbox::battle
