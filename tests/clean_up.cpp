@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "cards/card_model.h"
-#include "cards/item_model.h"
 #include "config/cfg_mgr.h"
 #include "engine/core/template.h"
 #include "engine/graphics/camera.h"
@@ -24,15 +22,17 @@
 #include "foundation/singleton.h"
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_model.h"
+#include "model/card_model.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
 #include "net/download_model.h"
 #include "net/login_controller.h"
 #include "net/login_model.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "ui/layer_manager.h"
-#include "ui/layer_type.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/layer_type.h"
 
 using namespace Game;
 

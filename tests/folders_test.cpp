@@ -11,8 +11,9 @@ namespace {
 
 // From the bottom to the top. A header includes only headers of its own folder or of folders before it;
 // features (all from battle on, but app) do not include each other's.
-const std::vector<std::string> kFolders = {"engine", "foundation", "protocol", "config", "net",    "ui",  "login",
-                                           "battle", "cards",      "shop",     "tasks",  "social", "arena", "lobby", "app"};
+const std::vector<std::string> kFolders = {"engine", "foundation", "protocol", "config", "net",   "model",  "ui",
+                                           "login",  "battle",     "cards",    "shop",   "tasks", "social", "arena", "lobby",
+                                           "app"};
 
 int Floor(const std::string& folder) {
   return static_cast<int>(std::find(kFolders.begin(), kFolders.end(), folder) - kFolders.begin());

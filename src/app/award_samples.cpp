@@ -2,13 +2,13 @@
 
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
-#include "ui/award_controller.h"
-#include "ui/award_items.h"
-#include "ui/choose_award_layers.h"
-#include "ui/layer_manager.h"
-#include "ui/resource_anim_controller.h"
-#include "ui/ui_tools.h"
-#include "ui/ux_share_manager.h"
+#include "ui/award/award_controller.h"
+#include "ui/award/award_items.h"
+#include "ui/award/choose_award_layers.h"
+#include "ui/parts/resource_anim_controller.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 

@@ -6,7 +6,7 @@
 #include "app/main_scene.h"
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
-#include "ui/scenes.h"
+#include "ui/stack/scenes.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "ui/game_scene_manager.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 

@@ -7,7 +7,6 @@
 
 #include "app/sample_player.h"
 #include "app/shot_samples.h"
-#include "cards/card_model.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
@@ -19,10 +18,11 @@
 #include "engine/window/window.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
-#include "ui/base_layer.h"
-#include "ui/layer_manager.h"
-#include "ui/scene_type.h"
-#include "ui/scenes.h"
+#include "model/card_model.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/scene_type.h"
+#include "ui/stack/scenes.h"
 
 namespace Game {
 

@@ -4,20 +4,20 @@
 
 #include "app/award_samples.h"
 #include "app/collection_samples.h"
-#include "cards/card_model.h"
 #include "engine/services/settings.h"
 #include "foundation/singleton.h"
 #include "lobby/main_ui_controller.h"
 #include "lobby/ui_lobby_main_ui_layer.h"
 #include "login/upgrade_res_layer.h"
+#include "model/card_model.h"
 #include "net/login_model.h"
-#include "ui/card_tips.h"
-#include "ui/common_dialogs.h"
-#include "ui/layer_manager.h"
-#include "ui/tab_group.h"
-#include "ui/tips.h"
-#include "ui/toast_manage.h"
-#include "ui/ui_tools.h"
+#include "ui/dialogs/card_tips.h"
+#include "ui/dialogs/common_dialogs.h"
+#include "ui/dialogs/tips.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/tab_group.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 

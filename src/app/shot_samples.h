@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "ui/bundle.h"
+#include "ui/stack/bundle.h"
 
 namespace Game {
 

@@ -4,15 +4,15 @@
 #include <utility>
 #include <vector>
 
-#include "cards/card_model.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "model/card_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/HeroRequest.pb.h"
 #include "proto/proto_Response/HeroResponse.pb.h"
-#include "ui/common_card_item.h"
-#include "ui/game_scene_manager.h"
-#include "ui/ux_share_manager.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/tiles/common_card_item.h"
 
 namespace Game {
 

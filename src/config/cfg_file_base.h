@@ -142,17 +142,17 @@ class CfgFile : public CfgFileBase {
   static Records& DataInFile() {
     static Records none;
     auto* reader = Get<CfgFile>();
-    return reader ? *reader->mDataInFile : none;
+    return reader ? *reader->dataInFile_ : none;
   }
   /// None when the table is not loaded or has no such row.
   static const Data* GetConfig(Key id) {
     auto* reader = Get<CfgFile>();
-    return reader ? reader->mDataInFile->Get(id) : nullptr;
+    return reader ? reader->dataInFile_->Get(id) : nullptr;
   }
 
   bool Init(CfgJson* json) override {
     if (!json) return false;
-    mDataInFile = std::make_shared<Records>();
+    dataInFile_ = std::make_shared<Records>();
     static const Data sample{};
     const auto offset =
         reinterpret_cast<const char*>(&(sample.*KeyField)) - reinterpret_cast<const char*>(&sample);
@@ -160,8 +160,8 @@ class CfgFile : public CfgFileBase {
     Finish();
     return true;
   }
-  void Clear() override { Keep(std::exchange(mDataInFile, std::make_shared<Records>())); }
-  Records& Rows() { return *mDataInFile; }
+  void Clear() override { Keep(std::exchange(dataInFile_, std::make_shared<Records>())); }
+  Records& Rows() { return *dataInFile_; }
 
   static const engine::ClassInfo& StaticClass() {
     static const std::string name = FileName().substr(0, FileName().rfind('.')) + "Reader";
@@ -173,7 +173,7 @@ class CfgFile : public CfgFileBase {
   const engine::ClassInfo& GetClass() const override { return StaticClass(); }
 
  protected:
-  std::shared_ptr<Records> mDataInFile = std::make_shared<Records>();
+  std::shared_ptr<Records> dataInFile_ = std::make_shared<Records>();
 
  private:
   static std::vector<const Data*> RowsInOrder() {
@@ -181,12 +181,12 @@ class CfgFile : public CfgFileBase {
     for (const auto& [id, row] : DataInFile()) rows.push_back(&row);
     return rows;
   }
-  static void Expect(void* self, size_t count) { static_cast<CfgFile*>(self)->mDataInFile->Reserve(count); }
+  static void Expect(void* self, size_t count) { static_cast<CfgFile*>(self)->dataInFile_->Reserve(count); }
   static void* Add(void* self) {
-    return &static_cast<CfgFile*>(self)->mDataInFile->entries_.emplace_back().second;
+    return &static_cast<CfgFile*>(self)->dataInFile_->entries_.emplace_back().second;
   }
   static void Enter(void* self, bool key_given) {
-    Records& records = *static_cast<CfgFile*>(self)->mDataInFile;
+    Records& records = *static_cast<CfgFile*>(self)->dataInFile_;
     auto& entry = records.entries_.back();
     if (!key_given) {  // only texts may be absent: such a row is left out
       records.entries_.pop_back();

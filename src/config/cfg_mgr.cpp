@@ -17,25 +17,25 @@ void CfgMgr::Add(std::string_view name, std::string_view json) {
     if (!file) return engine::LogWarning("Game.Config.{} is not exist!", reader);
     file->Init(&parsed);
     const std::lock_guard lock(mutex_);
-    if (!_cfgFiles.emplace(name, std::move(file)).second) throw std::runtime_error("it is loaded already");
+    if (!cfgFiles_.emplace(name, std::move(file)).second) throw std::runtime_error("it is loaded already");
   } catch (const std::exception& error) {
     engine::LogWarning("无效的Json: {} || Ex:{}", name, error.what());
   }
 }
 
 CfgFileBase* CfgMgr::Peek(std::string_view table) const {
-  const auto found = _cfgFiles.find(table);
-  return found == _cfgFiles.end() ? nullptr : found->second.get();
+  const auto found = cfgFiles_.find(table);
+  return found == cfgFiles_.end() ? nullptr : found->second.get();
 }
 
 std::shared_ptr<CfgFileBase> CfgMgr::GetFile(std::string_view table) const {
-  const auto found = _cfgFiles.find(table);
-  return found == _cfgFiles.end() ? nullptr : found->second;
+  const auto found = cfgFiles_.find(table);
+  return found == cfgFiles_.end() ? nullptr : found->second;
 }
 
 void CfgMgr::Clear() {
-  for (const auto& [name, file] : _cfgFiles) file->Clear();
-  _cfgFiles.clear();
+  for (const auto& [name, file] : cfgFiles_) file->Clear();
+  cfgFiles_.clear();
 }
 
 CfgFileBase* PeekCfgFile(std::string_view table) {

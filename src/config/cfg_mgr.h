@@ -27,7 +27,7 @@ class CfgMgr {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
   };
-  std::unordered_map<std::string, std::shared_ptr<CfgFileBase>, Hash, std::equal_to<>> _cfgFiles;
+  std::unordered_map<std::string, std::shared_ptr<CfgFileBase>, Hash, std::equal_to<>> cfgFiles_;
   std::mutex mutex_;  // while several tables are entered at once
 
   DESCRIBE_RECORD(CfgMgr, METHODS(Add, GetFile, Clear))

@@ -3,13 +3,13 @@
 #include <fmt/format.h>
 
 #include "battle/core/desc_expression.h"
-#include "cards/card_model.h"
 #include "config/skill_tables.h"
 #include "config/skin_tables.h"
 #include "config/split.h"
 #include "engine/core/log.h"
 #include "foundation/tables.h"
 #include "foundation/text_format.h"
+#include "model/card_model.h"
 
 namespace Game {
 

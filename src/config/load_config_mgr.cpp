@@ -14,8 +14,8 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/tables.h"
-#include "ui/toast_manage.h"
-#include "ui/ui_sounds.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_sounds.h"
 
 namespace Game {
 

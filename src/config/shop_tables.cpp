@@ -4,7 +4,7 @@
 
 #include "config/split.h"
 #include "foundation/constant.h"
-#include "lobby/player_model.h"
+#include "model/player_model.h"
 
 namespace Game {
 

@@ -58,13 +58,13 @@ std::string WithNumbers(const std::string& name, int skill, int variant) {
 
 Cfg_HeroSkin_JsonReader::Cfg_HeroSkin_JsonReader() {
   finishInitCallback.push_back([this] {
-    for (const auto& [id, row] : Rows()) _heroIDToSkinData[row.heroId].push_back(&row);
+    for (const auto& [id, row] : Rows()) heroIDToSkinData_[row.heroId].push_back(&row);
   });
 }
 
 std::vector<const Cfg_HeroSkin_JsonData*> Cfg_HeroSkin_JsonReader::GetHeroSkins(int roleID) const {
-  const auto found = _heroIDToSkinData.find(roleID);
-  return found == _heroIDToSkinData.end() ? std::vector<const Cfg_HeroSkin_JsonData*>{} : found->second;
+  const auto found = heroIDToSkinData_.find(roleID);
+  return found == heroIDToSkinData_.end() ? std::vector<const Cfg_HeroSkin_JsonData*>{} : found->second;
 }
 
 std::string Cfg_HeroSkin_JsonReader::FindVariant(int skinID, const std::vector<std::string>& names,

@@ -112,7 +112,7 @@ class Cfg_HeroSkin_JsonReader : public CfgFile<Cfg_HeroSkin_JsonData, &Cfg_HeroS
   static std::string FindVariant(int skinID, const std::vector<std::string>& names, int specialStateFlag);
 
  private:
-  std::unordered_map<int, std::vector<const Cfg_HeroSkin_JsonData*>> _heroIDToSkinData;
+  std::unordered_map<int, std::vector<const Cfg_HeroSkin_JsonData*>> heroIDToSkinData_;
 
   DESCRIBE_READER(Cfg_HeroSkin_JsonReader, METHODS(GetHeroSkins))
 };

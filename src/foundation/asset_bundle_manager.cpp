@@ -17,8 +17,8 @@
 #include "foundation/singleton.h"
 #include "foundation/tables.h"
 #include "net/check_download_mgr.h"
-#include "ui/base_layer.h"
-#include "ui/layer_manager.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 

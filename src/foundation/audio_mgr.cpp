@@ -66,12 +66,12 @@ void AudioMgr::Awake() {
     source->loop = loop;
     source->SetVolume(volume);
   };
-  add(_mBackMusicSource, true, MusicVolume());
-  add(_mEffectMusicSource, false, EffectVolmue());
-  add(_mEffectLoopSource, true, EffectVolmue());
-  add(_mEffectLoopSource2, true, EffectVolmue());
-  add(_mStorySource, false, EffectVolmue());
-  add(_mStorySource2, false, EffectVolmue());
+  add(backMusicSource_, true, MusicVolume());
+  add(effectMusicSource_, false, EffectVolmue());
+  add(effectLoopSource_, true, EffectVolmue());
+  add(effectLoopSource2_, true, EffectVolmue());
+  add(storySource_, false, EffectVolmue());
+  add(storySource2_, false, EffectVolmue());
 }
 
 void AudioMgr::OnApplicationQuit() {
@@ -84,7 +84,7 @@ float AudioMgr::MusicVolume() const {
   return engine::Settings::GetFloat(MusicSwitchKey, 1);
 }
 void AudioMgr::SetMusicVolume(float volume) {
-  if (_mBackMusicSource) _mBackMusicSource->SetVolume(volume);
+  if (backMusicSource_) backMusicSource_->SetVolume(volume);
   engine::Settings::SetFloat(MusicSwitchKey, volume);
   engine::Settings::Save();
 }
@@ -93,7 +93,7 @@ float AudioMgr::EffectVolmue() const {
 }
 void AudioMgr::SetEffectVolmue(float volume) {
   for (const Source* source :
-       {&_mEffectMusicSource, &_mEffectLoopSource, &_mEffectLoopSource2, &_mStorySource, &_mStorySource2})
+       {&effectMusicSource_, &effectLoopSource_, &effectLoopSource2_, &storySource_, &storySource2_})
     if (*source) (*source)->SetVolume(volume);
   engine::Settings::SetFloat(SoundEffectSwitchKey, volume);
   engine::Settings::Save();
@@ -129,23 +129,23 @@ std::string AudioMgr::GetAudioPathByName(std::string_view audioKey) {
 void AudioMgr::PlayMusicBase(std::string_view path, bool loop, bool restart, engine::Owner owner,
                              Action callback) {
   if (g_quitting) return;
-  const std::string current = _mBackMusicSource->clip ? _mBackMusicSource->clip->name : "";
+  const std::string current = backMusicSource_->clip ? backMusicSource_->clip->name : "";
   const auto clip = AssetBundleManager::Instance().LoadAsset<engine::SoundClip>(path);
   if (clip && clip->name == current && !restart) {
     Answer(owner, callback);
     return;
   }
   CancelInvoke(kMusicWait);
-  if (_mBackMusicSource->IsPlaying()) VolumeTo(_mBackMusicSource, 0, kFadeSeconds);
+  if (backMusicSource_->IsPlaying()) VolumeTo(backMusicSource_, 0, kFadeSeconds);
   if (!clip) {
     engine::LogWarning("没有找到音频片段:{}", path);
     return;
   }
-  _mBackMusicSource->clip = clip;
-  _mBackMusicSource->loop = loop;
-  _mBackMusicSource->Play();
+  backMusicSource_->clip = clip;
+  backMusicSource_->loop = loop;
+  backMusicSource_->Play();
   // Runs after the fade-out in every frame, so the volume follows it from where it stands.
-  engine::Tween in = VolumeTo(_mBackMusicSource, MusicVolume(), kMusicInSeconds);
+  engine::Tween in = VolumeTo(backMusicSource_, MusicVolume(), kMusicInSeconds);
   if (callback)
     in.OnComplete(this,
                   [=, this, seconds = clip->length] { WaitForEnd(kMusicWait, seconds, owner, callback); });
@@ -153,11 +153,11 @@ void AudioMgr::PlayMusicBase(std::string_view path, bool loop, bool restart, eng
 
 void AudioMgr::StopMusicBase() {
   CancelInvoke(kMusicWait);
-  _mBackMusicSource->Stop();
+  backMusicSource_->Stop();
 }
 
 void AudioMgr::SetBackMusicSourcePlay() {
-  if (_mBackMusicSource && !_mBackMusicSource->IsPlaying()) _mBackMusicSource->Play();
+  if (backMusicSource_ && !backMusicSource_->IsPlaying()) backMusicSource_->Play();
 }
 
 void AudioMgr::FadeOut(const Source& source, float volume_after) {
@@ -169,7 +169,7 @@ void AudioMgr::FadeOut(const Source& source, float volume_after) {
 }
 
 void AudioMgr::FadeBackgroundMusicInternal() {
-  FadeOut(_mBackMusicSource, MusicVolume());
+  FadeOut(backMusicSource_, MusicVolume());
 }
 
 // --- effect clips
@@ -182,7 +182,7 @@ float AudioMgr::PlayEffectBase(std::string_view path, engine::Owner owner, Actio
     Answer(owner, callback);
     return 0;
   }
-  engine::SoundSource& source = *_mEffectMusicSource;
+  engine::SoundSource& source = *effectMusicSource_;
   if (defAudio) {
     source.loop = loop;
     source.SetVolume(EffectVolmue());
@@ -199,7 +199,7 @@ float AudioMgr::PlayEffectBase(std::string_view path, engine::Owner owner, Actio
 
 void AudioMgr::StopEffectBase() {
   CancelInvoke(kEffectWait);
-  if (_mEffectMusicSource->IsPlaying()) _mEffectMusicSource->Stop();
+  if (effectMusicSource_->IsPlaying()) effectMusicSource_->Stop();
 }
 
 void AudioMgr::PlayLoop(const Source& source, std::string_view path) {
@@ -215,7 +215,7 @@ void AudioMgr::PlayLoop(const Source& source, std::string_view path) {
 void AudioMgr::StopAll() {
   CancelInvoke(kMusicWait);
   for (const Source* source :
-       {&_mBackMusicSource, &_mEffectLoopSource, &_mEffectLoopSource2, &_mStorySource, &_mStorySource2})
+       {&backMusicSource_, &effectLoopSource_, &effectLoopSource2_, &storySource_, &storySource2_})
     (*source)->Stop();
 }
 
@@ -343,25 +343,25 @@ void AudioMgr::FadeLoopEffect2() {
 
 float AudioMgr::PlayVocal(std::string_view path, engine::Owner owner, Action callback) {
   if (!g_instance) return 0;
-  return g_instance->Speak(g_instance->_mStorySource, kVocalWait, path, std::move(owner),
+  return g_instance->Speak(g_instance->storySource_, kVocalWait, path, std::move(owner),
                            std::move(callback));
 }
 float AudioMgr::PlayVocal2(std::string_view path, engine::Owner owner, Action callback) {
   if (!g_instance) return 0;
-  return g_instance->Speak(g_instance->_mStorySource2, kVocal2Wait, path, std::move(owner),
+  return g_instance->Speak(g_instance->storySource2_, kVocal2Wait, path, std::move(owner),
                            std::move(callback));
 }
 void AudioMgr::StopVocal() {
-  if (g_instance) g_instance->StopSpeaking(g_instance->_mStorySource, kVocalWait);
+  if (g_instance) g_instance->StopSpeaking(g_instance->storySource_, kVocalWait);
 }
 void AudioMgr::StopVocal2() {
-  if (g_instance) g_instance->StopSpeaking(g_instance->_mStorySource2, kVocal2Wait);
+  if (g_instance) g_instance->StopSpeaking(g_instance->storySource2_, kVocal2Wait);
 }
 void AudioMgr::FadeVocal() {
-  if (g_instance) g_instance->FadeSpeaking(g_instance->_mStorySource, kVocalWait);
+  if (g_instance) g_instance->FadeSpeaking(g_instance->storySource_, kVocalWait);
 }
 void AudioMgr::FadeVocal2() {
-  if (g_instance) g_instance->FadeSpeaking(g_instance->_mStorySource2, kVocal2Wait);
+  if (g_instance) g_instance->FadeSpeaking(g_instance->storySource2_, kVocal2Wait);
 }
 
 }  // namespace Game

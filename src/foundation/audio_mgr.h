@@ -88,14 +88,14 @@ class AudioMgr : public engine::Component {
   void FadeBackgroundMusicInternal();
   float PlayEffectBase(std::string_view path, engine::Owner owner, Action callback, bool loop, bool defAudio);
   void StopEffectBase();
-  void PlayLoopEffectBase(std::string_view path) { PlayLoop(_mEffectLoopSource, path); }
-  void PlayLoopEffectBase2(std::string_view path) { PlayLoop(_mEffectLoopSource2, path); }
-  bool LoopEffectPlaying() const { return _mEffectLoopSource && _mEffectLoopSource->IsPlaying(); }
-  bool LoopEffectPlaying2() const { return _mEffectLoopSource2 && _mEffectLoopSource2->IsPlaying(); }
-  void StopLoopEffectBase() { _mEffectLoopSource->Stop(); }
-  void StopLoopEffectBase2() { _mEffectLoopSource2->Stop(); }
-  void FadeLoopEffectBase() { FadeOut(_mEffectLoopSource, EffectVolmue()); }
-  void FadeLoopEffectBase2() { FadeOut(_mEffectLoopSource2, EffectVolmue()); }
+  void PlayLoopEffectBase(std::string_view path) { PlayLoop(effectLoopSource_, path); }
+  void PlayLoopEffectBase2(std::string_view path) { PlayLoop(effectLoopSource2_, path); }
+  bool LoopEffectPlaying() const { return effectLoopSource_ && effectLoopSource_->IsPlaying(); }
+  bool LoopEffectPlaying2() const { return effectLoopSource2_ && effectLoopSource2_->IsPlaying(); }
+  void StopLoopEffectBase() { effectLoopSource_->Stop(); }
+  void StopLoopEffectBase2() { effectLoopSource2_->Stop(); }
+  void FadeLoopEffectBase() { FadeOut(effectLoopSource_, EffectVolmue()); }
+  void FadeLoopEffectBase2() { FadeOut(effectLoopSource2_, EffectVolmue()); }
   void StopAll();
 
   void Awake() override;
@@ -115,8 +115,8 @@ class AudioMgr : public engine::Component {
   void TurnMusic(float volume);
   void WaitForEnd(std::string_view wait, float seconds, engine::Owner owner, Action callback);
 
-  Source _mBackMusicSource, _mEffectMusicSource, _mEffectLoopSource, _mEffectLoopSource2, _mStorySource,
-      _mStorySource2;
+  Source backMusicSource_, effectMusicSource_, effectLoopSource_, effectLoopSource2_, storySource_,
+      storySource2_;
 
   DESCRIBE(AudioMgr, engine::Component, FIELDS(VocalFadeTime, BGMFadeTime, BGMFadeRate),
            METHODS(Instance, PlayEffect, PlayLoopEffect, PlayLoopEffect2, StopMusic, FadeBackgroundMusic,

@@ -11,23 +11,23 @@
 namespace Game {
 
 void AvgFPSCounter::Start() {
-  m_FpsNextPeriod = engine::World::Get().Time.real_now + fpsMeasurePeriod;
-  m_Text = Get<engine::Text>();
+  fpsNextPeriod_ = engine::World::Get().Time.real_now + fpsMeasurePeriod;
+  text_ = Get<engine::Text>();
   OnShowFPSChange();
 }
 
 void AvgFPSCounter::OnShowFPSChange() {
-  if (m_Text) m_Text->SetEnabled(Singleton<DebugModel>::Ref().IsShowFPS());
+  if (text_) text_->SetEnabled(Singleton<DebugModel>::Ref().IsShowFPS());
 }
 
 void AvgFPSCounter::Update() {
-  if (!m_Text || !m_Text->Enabled()) return;
-  ++m_FpsAccumulator;
-  if (engine::World::Get().Time.real_now <= m_FpsNextPeriod) return;
-  m_CurrentFps = static_cast<int>(static_cast<float>(m_FpsAccumulator) / fpsMeasurePeriod);
-  m_FpsAccumulator = 0;
-  m_FpsNextPeriod += fpsMeasurePeriod;
-  m_Text->SetText(fmt::format("{}fps({}ms)", m_CurrentFps, m_CurrentFps < 1 ? 0 : 1000 / m_CurrentFps));
+  if (!text_ || !text_->Enabled()) return;
+  ++fpsAccumulator_;
+  if (engine::World::Get().Time.real_now <= fpsNextPeriod_) return;
+  currentFps_ = static_cast<int>(static_cast<float>(fpsAccumulator_) / fpsMeasurePeriod);
+  fpsAccumulator_ = 0;
+  fpsNextPeriod_ += fpsMeasurePeriod;
+  text_->SetText(fmt::format("{}fps({}ms)", currentFps_, currentFps_ < 1 ? 0 : 1000 / currentFps_));
 }
 
 void AvgFPSCounter::InitFPS() {

@@ -24,10 +24,10 @@ class AvgFPSCounter : public engine::Component {
  private:
   static constexpr float fpsMeasurePeriod = 0.5f;
 
-  engine::Ref<engine::Text> m_Text;
-  int m_FpsAccumulator = 0;
-  double m_FpsNextPeriod = 0;  // real time
-  int m_CurrentFps = 0;
+  engine::Ref<engine::Text> text_;
+  int fpsAccumulator_ = 0;
+  double fpsNextPeriod_ = 0;  // real time
+  int currentFps_ = 0;
 
   std::vector<int> UsingTimeInFrame;  // milliseconds
   int TotalTime = 0;

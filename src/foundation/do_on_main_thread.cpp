@@ -8,8 +8,8 @@ constexpr float kLoadingIconSeconds = 30;
 
 // The pending request: 0 and false when no icon is due. Requests may be sent from socket threads.
 std::mutex g_loading_mutex;
-int _cmdID = 0;
-bool _isShowNetWorkLoading = false;
+int cmdID_ = 0;
+bool isShowNetWorkLoading_ = false;
 
 }  // namespace
 
@@ -39,9 +39,9 @@ ActionQueue& DoOnMainThread::ExecuteOnMainThread() {
 void DoOnMainThread::ShowNetWorkLoading(int cmdID, int loadingStyle) {
   {
     const std::lock_guard lock(g_loading_mutex);
-    if (_isShowNetWorkLoading) return;
-    _isShowNetWorkLoading = true;
-    _cmdID = cmdID;
+    if (isShowNetWorkLoading_) return;
+    isShowNetWorkLoading_ = true;
+    cmdID_ = cmdID;
   }
   Post([loadingStyle] {
     if (OpenLoadingIcon) OpenLoadingIcon(kLoadingIconSeconds, loadingStyle);
@@ -51,7 +51,7 @@ void DoOnMainThread::ShowNetWorkLoading(int cmdID, int loadingStyle) {
 void DoOnMainThread::HideNetWorkLoading(int recvCmdID) {
   {
     const std::lock_guard lock(g_loading_mutex);
-    if (recvCmdID == 0 || recvCmdID != _cmdID) return;
+    if (recvCmdID == 0 || recvCmdID != cmdID_) return;
   }
   ClearNetWorkInfo();
   if (CloseLoadingIcon) CloseLoadingIcon();
@@ -59,8 +59,8 @@ void DoOnMainThread::HideNetWorkLoading(int recvCmdID) {
 
 void DoOnMainThread::ClearNetWorkInfo() {
   const std::lock_guard lock(g_loading_mutex);
-  _cmdID = 0;
-  _isShowNetWorkLoading = false;
+  cmdID_ = 0;
+  isShowNetWorkLoading_ = false;
 }
 
 void DoOnMainThread::Update() {

@@ -24,60 +24,60 @@ class OperationSum : public IValue {
   explicit OperationSum(Values values) {
     for (ValuePtr& value : values) {
       if (const auto* inner = dynamic_cast<const OperationSum*>(value.get()))
-        m_Values.insert(m_Values.end(), inner->m_Values.begin(), inner->m_Values.end());
+        values_.insert(values_.end(), inner->values_.begin(), inner->values_.end());
       else
-        m_Values.push_back(std::move(value));
+        values_.push_back(std::move(value));
     }
   }
   float Value() const override {
     double sum = 0;
-    for (const ValuePtr& value : m_Values) sum += value->Value();
+    for (const ValuePtr& value : values_) sum += value->Value();
     return static_cast<float>(sum);
   }
 
  private:
-  Values m_Values;
+  Values values_;
 };
 
 class OperationProduct : public IValue {
  public:
-  explicit OperationProduct(Values values) : m_Values(std::move(values)) {}
+  explicit OperationProduct(Values values) : values_(std::move(values)) {}
   float Value() const override {
-    if (m_Values.empty()) throw std::runtime_error("a product without factors");
-    float product = m_Values.front()->Value();
-    for (size_t i = 1; i < m_Values.size(); ++i) product *= m_Values[i]->Value();
+    if (values_.empty()) throw std::runtime_error("a product without factors");
+    float product = values_.front()->Value();
+    for (size_t i = 1; i < values_.size(); ++i) product *= values_[i]->Value();
     return product;
   }
 
  private:
-  Values m_Values;
+  Values values_;
 };
 
 class OperationNegate : public IValue {
  public:
-  explicit OperationNegate(ValuePtr value) : m_Value(std::move(value)) {}
-  float Value() const override { return -m_Value->Value(); }
+  explicit OperationNegate(ValuePtr value) : value_(std::move(value)) {}
+  float Value() const override { return -value_->Value(); }
 
  private:
-  ValuePtr m_Value;
+  ValuePtr value_;
 };
 
 class OperationReciprocal : public IValue {
  public:
-  explicit OperationReciprocal(ValuePtr value) : m_Value(std::move(value)) {}
-  float Value() const override { return 1 / m_Value->Value(); }
+  explicit OperationReciprocal(ValuePtr value) : value_(std::move(value)) {}
+  float Value() const override { return 1 / value_->Value(); }
 
  private:
-  ValuePtr m_Value;
+  ValuePtr value_;
 };
 
 class OperationPower : public IValue {
  public:
-  OperationPower(ValuePtr value, ValuePtr power) : m_Value(std::move(value)), m_Power(std::move(power)) {}
-  float Value() const override { return std::pow(m_Value->Value(), m_Power->Value()); }
+  OperationPower(ValuePtr value, ValuePtr power) : value_(std::move(value)), power_(std::move(power)) {}
+  float Value() const override { return std::pow(value_->Value(), power_->Value()); }
 
  private:
-  ValuePtr m_Value, m_Power;
+  ValuePtr value_, power_;
 };
 
 class MultiParameterList : public IValue {
@@ -90,15 +90,15 @@ class MultiParameterList : public IValue {
 class CustomFunction : public IValue {
  public:
   CustomFunction(ExpressionParser::Function function, Values params)
-      : m_Delegate(std::move(function)), m_Params(std::move(params)), values_(m_Params.size()) {}
+      : delegate_(std::move(function)), params_(std::move(params)), values_(params_.size()) {}
   float Value() const override {
-    for (size_t i = 0; i < m_Params.size(); ++i) values_[i] = m_Params[i]->Value();
-    return m_Delegate(values_);
+    for (size_t i = 0; i < params_.size(); ++i) values_[i] = params_[i]->Value();
+    return delegate_(values_);
   }
 
  private:
-  ExpressionParser::Function m_Delegate;
-  Values m_Params;
+  ExpressionParser::Function delegate_;
+  Values params_;
   mutable std::vector<float> values_;  // kept, so that reading allocates nothing
 };
 
@@ -148,15 +148,15 @@ ExpressionParser::ExpressionParser() {
 
 std::shared_ptr<Expression> ExpressionParser::EvaluateExpression(std::string_view text) {
   const auto expression = std::make_shared<Expression>();
-  m_Context = expression;
+  context_ = expression;
   expression->ExpressionTree = Parse(std::string(text), 0);
-  m_Context = nullptr;
-  m_BracketHeap.clear();
+  context_ = nullptr;
+  bracketHeap_.clear();
   return expression;
 }
 
 bool ExpressionParser::ContainsConst(std::string_view name) const {
-  return std::find(m_ParserConsts.begin(), m_ParserConsts.end(), name) != m_ParserConsts.end();
+  return std::find(parserConsts_.begin(), parserConsts_.end(), name) != parserConsts_.end();
 }
 
 std::optional<size_t> ExpressionParser::FindClosingBracket(std::string_view text, size_t start, char open,
@@ -172,8 +172,8 @@ std::optional<size_t> ExpressionParser::FindClosingBracket(std::string_view text
 void ExpressionParser::SubstitudeBracket(std::string& text, size_t index) {
   const std::optional<size_t> closing = FindClosingBracket(text, index, '(', ')');
   if (!closing || *closing == index + 1) throw ParseException("Bracket not closed!");
-  m_BracketHeap.push_back(text.substr(index + 1, *closing - index - 1));
-  text.replace(index, *closing - index + 1, "&" + std::to_string(m_BracketHeap.size() - 1) + ";");
+  bracketHeap_.push_back(text.substr(index + 1, *closing - index - 1));
+  text.replace(index, *closing - index + 1, "&" + std::to_string(bracketHeap_.size() - 1) + ";");
 }
 
 bool ExpressionParser::ValidIdentifier(std::string_view text) const {
@@ -181,7 +181,7 @@ bool ExpressionParser::ValidIdentifier(std::string_view text) const {
   const char first = text.front();
   const bool letter = (first >= 'a' && first <= 'z') || (first >= 'A' && first <= 'Z') || first == '$';
   if (!letter && !text.starts_with("\u00a7")) return false;
-  return !m_Consts.contains(std::string(text)) && !m_Funcs.contains(std::string(text));
+  return !consts_.contains(std::string(text)) && !funcs_.contains(std::string(text));
 }
 
 /// Every part that is not empty, parsed.
@@ -241,15 +241,15 @@ ValuePtr ExpressionParser::Parse(std::string given, int depth) {
 
   const size_t token = text.find('&');
   if (token != text.npos && token >= 1) {
-    const auto function = m_Funcs.find(text.substr(0, token));
-    if (function != m_Funcs.end()) {
+    const auto function = funcs_.find(text.substr(0, token));
+    if (function != funcs_.end()) {
       const ValuePtr inside = Parse(text.substr(token), depth + 1);
       const auto* list = dynamic_cast<const MultiParameterList*>(inside.get());
       return std::make_shared<CustomFunction>(function->second, list ? list->Parameters : Values{inside});
     }
   }
-  if (const auto constant = m_Consts.find(text); constant != m_Consts.end()) {
-    m_ParserConsts.push_back(text);
+  if (const auto constant = consts_.find(text); constant != consts_.end()) {
+    parserConsts_.push_back(text);
     return std::make_shared<CustomFunction>(
         [supplier = constant->second](const std::vector<float>&) { return supplier(); }, Values());
   }
@@ -259,8 +259,8 @@ ValuePtr ExpressionParser::Parse(std::string given, int depth) {
     const char* last = text.data() + end;
     const bool is_number =
         end > token + 1 && std::from_chars(text.data() + token + 1, last, index).ptr == last;
-    if (!is_number || index >= m_BracketHeap.size()) throw ParseException("Can't parse substitude token");
-    return Parse(m_BracketHeap[index], depth + 1);
+    if (!is_number || index >= bracketHeap_.size()) throw ParseException("Can't parse substitude token");
+    return Parse(bracketHeap_[index], depth + 1);
   }
   double number = 0;
   const char* last = text.data() + text.size();
@@ -268,8 +268,8 @@ ValuePtr ExpressionParser::Parse(std::string given, int depth) {
   if (has_digits && std::from_chars(text.data(), last, number).ptr == last)
     return std::make_shared<Number>(static_cast<float>(number));
 
-  if (m_Context && ValidIdentifier(text)) {
-    std::shared_ptr<Parameter>& parameter = m_Context->Parameters[text];
+  if (context_ && ValidIdentifier(text)) {
+    std::shared_ptr<Parameter>& parameter = context_->Parameters[text];
     if (!parameter) parameter = std::make_shared<Parameter>(text);
     return parameter;
   }

@@ -29,12 +29,12 @@ using ValuePtr = std::shared_ptr<IValue>;
 
 class Number : public IValue {
  public:
-  explicit Number(float value) : m_Value(value) {}
-  float Value() const override { return m_Value; }
-  void SetValue(float value) { m_Value = value; }
+  explicit Number(float value) : value_(value) {}
+  float Value() const override { return value_; }
+  void SetValue(float value) { value_ = value; }
 
  private:
-  float m_Value;
+  float value_;
 };
 
 /// A name of the formula: 0 until the caller sets it. Every use of the name is the same node.
@@ -73,13 +73,13 @@ class ExpressionParser {
 
   /// A formula keeps what was registered when it was parsed.
   void AddFunc(std::string name, Function function) {
-    m_Funcs.insert_or_assign(std::move(name), std::move(function));
+    funcs_.insert_or_assign(std::move(name), std::move(function));
   }
   void AddConst(std::string name, Supplier supplier) {
-    m_Consts.insert_or_assign(std::move(name), std::move(supplier));
+    consts_.insert_or_assign(std::move(name), std::move(supplier));
   }
-  void RemoveFunc(const std::string& name) { m_Funcs.erase(name); }
-  void RemoveConst(const std::string& name) { m_Consts.erase(name); }
+  void RemoveFunc(const std::string& name) { funcs_.erase(name); }
+  void RemoveConst(const std::string& name) { consts_.erase(name); }
   /// Whether any formula parsed so far has used the constant.
   bool ContainsConst(std::string_view name) const;
 
@@ -90,11 +90,11 @@ class ExpressionParser {
   static std::optional<size_t> FindClosingBracket(std::string_view text, size_t start, char open, char close);
   bool ValidIdentifier(std::string_view text) const;
 
-  std::vector<std::string> m_BracketHeap;  // contents of brackets, which stand as "&index;" in the text
-  std::unordered_map<std::string, Supplier> m_Consts;
-  std::unordered_map<std::string, Function> m_Funcs;
-  std::vector<std::string> m_ParserConsts;  // constants met while parsing
-  std::shared_ptr<Expression> m_Context;    // the one being made
+  std::vector<std::string> bracketHeap_;  // contents of brackets, which stand as "&index;" in the text
+  std::unordered_map<std::string, Supplier> consts_;
+  std::unordered_map<std::string, Function> funcs_;
+  std::vector<std::string> parserConsts_;  // constants met while parsing
+  std::shared_ptr<Expression> context_;    // the one being made
 };
 
 }  // namespace Game

@@ -49,26 +49,26 @@ bool FmodManager::UnLoadBanks(std::string_view assetName) {
 }
 
 void FmodManager::PlayBGM(std::string_view eventPath, engine::Owner owner, Action callback) {
-  m_CurrBGMAudio = eventPath;
+  currBGMAudio_ = eventPath;
   finish_owner_ = std::move(owner);
-  m_bgFinishCallback = std::move(callback);
+  bgFinishCallback_ = std::move(callback);
   CheckBGMEventInstance();
 }
 
 void FmodManager::CheckBGMEventInstance() {
-  if (m_CurrBGMAudio.empty()) return;
+  if (currBGMAudio_.empty()) return;
   if (BGMEvent.IsValid()) {
     BGMEvent.Stop(StopMode::Immediate);
     BGMEvent.Release();
   }
-  BGMEvent = engine::SoundEvent::Create(m_CurrBGMAudio);
+  BGMEvent = engine::SoundEvent::Create(currBGMAudio_);
   BGMEvent.SetPosition(engine::Vec3(0));
   BGMEvent.Start();
 }
 
 void FmodManager::StopBGM(bool fadeOut) {
   if (!BGMEvent.IsValid()) return;
-  m_bgFinishCallback = nullptr;
+  bgFinishCallback_ = nullptr;
   BGMEvent.Stop(fadeOut ? StopMode::FadeOut : StopMode::Immediate);
 }
 
@@ -85,13 +85,13 @@ int FmodManager::PlayAudio(std::string_view eventPath, float volume, std::string
   if (!parameterName.empty()) event.SetParameter(parameterName, value);
   if (is3D) event.SetPosition(position);
   event.Start();
-  m_CurrAudioEventsDic.emplace(m_Serial, event);
-  return m_Serial++;
+  currAudioEventsDic_.emplace(serial_, event);
+  return serial_++;
 }
 
 engine::SoundEvent* FmodManager::Find(int serialId) {
-  const auto found = m_CurrAudioEventsDic.find(serialId);
-  return found == m_CurrAudioEventsDic.end() || !found->second.IsValid() ? nullptr : &found->second;
+  const auto found = currAudioEventsDic_.find(serialId);
+  return found == currAudioEventsDic_.end() || !found->second.IsValid() ? nullptr : &found->second;
 }
 
 bool FmodManager::StopAudio(int serialId, StopMode mode) {
@@ -99,33 +99,33 @@ bool FmodManager::StopAudio(int serialId, StopMode mode) {
   if (!event) return false;
   const bool accepted = event->Stop(mode);
   event->Release();
-  m_CurrAudioEventsDic.erase(serialId);
+  currAudioEventsDic_.erase(serialId);
   return accepted;
 }
 
 void FmodManager::StopAllAudio() {
-  for (auto& [id, event] : m_CurrAudioEventsDic) {
+  for (auto& [id, event] : currAudioEventsDic_) {
     event.Stop(StopMode::Immediate);
     event.Release();
   }
-  m_CurrAudioEventsDic.clear();
+  currAudioEventsDic_.clear();
 }
 
 void FmodManager::OnUpdate() {
   const double now = engine::World::Get().Time.now;
-  if (now > m_NextReleaseTime + m_ReleaseInterval) {
-    m_NextReleaseTime = now;
+  if (now > nextReleaseTime_ + releaseInterval_) {
+    nextReleaseTime_ = now;
     Release();
   }
-  if (m_bgFinishCallback && BGMEvent.IsValid() &&
+  if (bgFinishCallback_ && BGMEvent.IsValid() &&
       BGMEvent.PlaybackState() == engine::SoundEvent::State::Stopped) {
-    const Action callback = m_bgFinishCallback;  // it usually sets another one
+    const Action callback = bgFinishCallback_;  // it usually sets another one
     if (!finish_owner_.Died()) callback();
   }
 }
 
 void FmodManager::Release() {
-  std::erase_if(m_CurrAudioEventsDic, [](auto& entry) {
+  std::erase_if(currAudioEventsDic_, [](auto& entry) {
     engine::SoundEvent event = entry.second;
     if (event.IsValid() && event.PlaybackState() == engine::SoundEvent::State::Playing) return false;
     event.Release();
@@ -157,8 +157,8 @@ void FmodComponent::Start() {
 }
 
 void FmodComponent::OnDestroy() {
-  _fmodManager.StopAllAudio();
-  _fmodManager.StopBGM(false);
+  fmodManager_.StopAllAudio();
+  fmodManager_.StopBGM(false);
 }
 
 void FmodComponent::ReCreate() {
@@ -202,13 +202,13 @@ void FmodComponent::SetAudioVolume(float volume) {
 // --- banks and keys
 
 bool FmodComponent::LoadBanks(std::string_view assetName, const Action& onComplete) {
-  if (!g_instance || !g_instance->_fmodManager.LoadBanks(assetName)) return false;
+  if (!g_instance || !g_instance->fmodManager_.LoadBanks(assetName)) return false;
   if (onComplete) onComplete();
   return true;
 }
 
 bool FmodComponent::UnLoadBanks(std::string_view assetName, const Action& onComplete) {
-  if (!g_instance || !g_instance->_fmodManager.UnLoadBanks(assetName)) return false;
+  if (!g_instance || !g_instance->fmodManager_.UnLoadBanks(assetName)) return false;
   if (onComplete) onComplete();
   return true;
 }
@@ -229,17 +229,17 @@ void FmodComponent::PlayBGMByKey(std::string_view audioKey, engine::Owner owner,
 void FmodComponent::PlayBGM(std::string_view bankAndEvent, engine::Owner owner, Action finish) {
   if (bankAndEvent.empty()) return;
   const auto [bank, event] = Split(bankAndEvent);
-  if (LoadBanks(bank)) g_instance->_fmodManager.PlayBGM(event, std::move(owner), std::move(finish));
+  if (LoadBanks(bank)) g_instance->fmodManager_.PlayBGM(event, std::move(owner), std::move(finish));
 }
 
 void FmodComponent::PauseBGM(bool pause) {
-  if (g_instance) g_instance->_fmodManager.PauseBGM(pause);
+  if (g_instance) g_instance->fmodManager_.PauseBGM(pause);
 }
 void FmodComponent::StopBGM() {
-  if (g_instance) g_instance->_fmodManager.StopBGM(false);
+  if (g_instance) g_instance->fmodManager_.StopBGM(false);
 }
 void FmodComponent::ResumeBGM() {
-  if (g_instance) g_instance->_fmodManager.CheckBGMEventInstance();
+  if (g_instance) g_instance->fmodManager_.CheckBGMEventInstance();
 }
 
 // --- sounds
@@ -257,7 +257,7 @@ int FmodComponent::PlayAudio(std::string_view bankAndEvent) {
 int FmodComponent::PlayAudio(std::string_view bank, std::string_view event, float volume,
                              std::string_view parameterName, float value, bool is3D, engine::Vec3 position) {
   if (!LoadBanks(bank)) return -1;
-  return g_instance->_fmodManager.PlayAudio(event, volume, parameterName, value, is3D, position);
+  return g_instance->fmodManager_.PlayAudio(event, volume, parameterName, value, is3D, position);
 }
 
 void FmodComponent::PlayAudioByKeyDelay(std::string_view audioKey, float delay) {
@@ -284,21 +284,21 @@ void FmodComponent::PlayLoopAudio(std::string_view bankAndEvent, float seconds, 
 }
 
 void FmodComponent::SetParameterForAudio(int serialId, std::string_view name, float value) {
-  engine::SoundEvent* event = g_instance ? g_instance->_fmodManager.Find(serialId) : nullptr;
+  engine::SoundEvent* event = g_instance ? g_instance->fmodManager_.Find(serialId) : nullptr;
   if (event) event->SetParameter(name, value);
 }
 
 bool FmodComponent::PausedAudio(int serialId, bool pause) {
-  engine::SoundEvent* event = g_instance ? g_instance->_fmodManager.Find(serialId) : nullptr;
+  engine::SoundEvent* event = g_instance ? g_instance->fmodManager_.Find(serialId) : nullptr;
   return event && event->SetPaused(pause);
 }
 
 bool FmodComponent::StopAudio(int serialId, StopMode mode) {
-  return g_instance && g_instance->_fmodManager.StopAudio(serialId, mode);
+  return g_instance && g_instance->fmodManager_.StopAudio(serialId, mode);
 }
 
 void FmodComponent::StopAllAudio() {
-  if (g_instance) g_instance->_fmodManager.StopAllAudio();
+  if (g_instance) g_instance->fmodManager_.StopAllAudio();
 }
 
 }  // namespace Game

@@ -20,7 +20,7 @@ class FmodManager {
   static constexpr std::string_view MusicBusPath = "bus:/Master/Music";
   static constexpr std::string_view SfxBusPath = "bus:/Master/Sfx";
 
-  explicit FmodManager(int releaseInterval) : m_ReleaseInterval(releaseInterval) {}
+  explicit FmodManager(int releaseInterval) : releaseInterval_(releaseInterval) {}
 
   bool LoadBanks(std::string_view assetName);
   bool UnLoadBanks(std::string_view assetName);
@@ -39,17 +39,17 @@ class FmodManager {
   void OnUpdate();
   /// Lets go of the sounds that have ended.
   void Release();
-  size_t Running() const { return m_CurrAudioEventsDic.size(); }
+  size_t Running() const { return currAudioEventsDic_.size(); }
 
  private:
-  std::string m_CurrBGMAudio;  // event path; empty until music is first played
+  std::string currBGMAudio_;  // event path; empty until music is first played
   engine::SoundEvent BGMEvent;
   engine::Owner finish_owner_;
-  Action m_bgFinishCallback;  // called in every frame in which the music is found stopped
-  int m_ReleaseInterval;      // seconds
-  double m_NextReleaseTime = 0;
-  int m_Serial = 0;
-  std::unordered_map<int, engine::SoundEvent> m_CurrAudioEventsDic;
+  Action bgFinishCallback_;  // called in every frame in which the music is found stopped
+  int releaseInterval_;      // seconds
+  double nextReleaseTime_ = 0;
+  int serial_ = 0;
+  std::unordered_map<int, engine::SoundEvent> currAudioEventsDic_;
 };
 
 /// All background music and almost all sound effects. Sounds are named by the keys of the audio table, or by
@@ -112,12 +112,12 @@ class FmodComponent : public engine::Component {
 
   void Awake() override;
   void Start() override;
-  void Update() override { _fmodManager.OnUpdate(); }
+  void Update() override { fmodManager_.OnUpdate(); }
   void OnDestroy() override;
 
  private:
-  static constexpr int _releaseInterval = 120;
-  FmodManager _fmodManager{_releaseInterval};
+  static constexpr int releaseInterval_ = 120;
+  FmodManager fmodManager_{releaseInterval_};
   int delayed_ = 0;  // numbers the waits
 
   void After(float seconds, Action action);

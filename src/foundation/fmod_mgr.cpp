@@ -31,12 +31,12 @@ void FmodMgr::Play(std::string_view path) {
 }
 
 void FmodMgr::addToUpdateAttribute(const engine::SoundEvent& event) {
-  _soundList.push_back(event);
+  soundList_.push_back(event);
 }
 
 engine::Routine FmodMgr::Watch() {
   while (true) {
-    std::erase_if(_soundList, [](const engine::SoundEvent& event) {
+    std::erase_if(soundList_, [](const engine::SoundEvent& event) {
       return event.PlaybackState() == engine::SoundEvent::State::Stopped;
     });
     co_await engine::Seconds(updateTime);

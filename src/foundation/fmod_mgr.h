@@ -27,7 +27,7 @@ class FmodMgr : public engine::Component {
   engine::Routine Watch();
 
   float updateTime = 0.5f;  // seconds between checks
-  std::vector<engine::SoundEvent> _soundList;
+  std::vector<engine::SoundEvent> soundList_;
 
   DESCRIBE(FmodMgr, engine::Component)
 };

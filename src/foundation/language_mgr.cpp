@@ -6,8 +6,8 @@
 #include "engine/services/settings.h"
 #include "engine/ui/text.h"
 #include "foundation/tables.h"
-#include "ui/game_scene_manager.h"
-#include "ui/layer_manager.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -110,7 +110,7 @@ std::string LanguageMgr::Language(std::string_view key, LanguageType languageTyp
   }
   const auto text = Tables::Language(key);
   if (!text) return "";
-  const std::string& language = Manager()._mSystemLanguage;
+  const std::string& language = Manager().systemLanguage_;
   if (language == "ChineseTraditional") return std::string(text->zht);
   if (language == "English") return std::string(text->en);
   if (language == "Japanese") return std::string(text->ja);
@@ -132,20 +132,20 @@ void LanguageMgr::Init() {
   ParseSupportLang();
   ParseSupportVLang();
   SetDefaultLanguage();
-  _mSystemLanguage = GetLanguage();
+  systemLanguage_ = GetLanguage();
 }
 
 std::string LanguageMgr::GetLanguage() const {
-  return Choice(kLanguageKey, _mDefaultLanguage, SupportLangShot);
+  return Choice(kLanguageKey, defaultLanguage_, SupportLangShot);
 }
 std::string LanguageMgr::GetVocalLanguage() const {
-  return Choice(kVocalLanguageKey, _mDefaultVocalLanguage, SupportVLangShot);
+  return Choice(kVocalLanguageKey, defaultVocalLanguage_, SupportVLangShot);
 }
 
 void LanguageMgr::SetLanguage(std::string_view lang) {
   engine::Settings::SetText(kLanguageKey, lang);
   engine::Settings::Save();
-  _mSystemLanguage = GetLanguage();
+  systemLanguage_ = GetLanguage();
   const SceneType& scene = GameSceneManager::Instance().CurSceneType();
   if (scene == SceneType::LoginScene || scene == SceneType::HomeScene) LayerManager::RefreshAllLayer();
 }
@@ -167,7 +167,7 @@ void LanguageMgr::SetDefaultLanguage() {
 }
 
 void LanguageMgr::SetDefaultVocalLanguage(std::string_view lang) {
-  _mDefaultVocalLanguage = lang.starts_with("Chinese") ? "Chinese" : lang;
+  defaultVocalLanguage_ = lang.starts_with("Chinese") ? "Chinese" : lang;
 }
 
 std::string LanguageMgr::GetLanguageShort(std::string_view lang) {

@@ -44,7 +44,7 @@ class LanguageMgr {
   void SetLanguage(std::string_view lang);
   void SetVocalLanguage(std::string_view lang);
   void SetDefaultLanguage();  // from the device
-  void SetDefaultLanguage(std::string_view lang) { _mDefaultLanguage = lang; }
+  void SetDefaultLanguage(std::string_view lang) { defaultLanguage_ = lang; }
   void SetDefaultVocalLanguage(std::string_view lang);
 
   static std::string GetLanguageShort(std::string_view lang);
@@ -67,9 +67,9 @@ class LanguageMgr {
   static const std::vector<Row> LanguageAudioMap;
 
  private:
-  std::string _mDefaultLanguage = "English";
-  std::string _mDefaultVocalLanguage = "Chinese";
-  std::string _mSystemLanguage = "English";  // what texts are looked up in
+  std::string defaultLanguage_ = "English";
+  std::string defaultVocalLanguage_ = "Chinese";
+  std::string systemLanguage_ = "English";  // what texts are looked up in
 
   DESCRIBE_RECORD(LanguageMgr, FIELDS(SupportLangName, SupportLangShot, SupportVLangName, SupportVLangShot),
                   METHODS(LanguageUI, LanguageErrorCode, LanguageVoice, GetFieldNameByLang,

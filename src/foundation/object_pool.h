@@ -15,50 +15,50 @@ template <class T>
 class ObjectPool {
  public:
   bool AddObject(const std::string& key, T obj) {
-    if (mLookForTable.contains(key)) {
+    if (lookForTable_.contains(key)) {
       engine::LogWarning("Insert To Pool Error, data is exist. key == {}", key);
       return false;
     }
-    int index = static_cast<int>(mPool.size());
-    if (mEmptyIndexStack.empty()) {
-      mPool.emplace_back(std::move(obj));
+    int index = static_cast<int>(pool_.size());
+    if (emptyIndexStack_.empty()) {
+      pool_.emplace_back(std::move(obj));
     } else {
-      index = mEmptyIndexStack.back();
-      mEmptyIndexStack.pop_back();
-      mPool[index] = std::move(obj);
+      index = emptyIndexStack_.back();
+      emptyIndexStack_.pop_back();
+      pool_[index] = std::move(obj);
     }
-    mLookForTable.emplace(key, index);
+    lookForTable_.emplace(key, index);
     return true;
   }
   bool RemoveObject(const std::string& key) {
     const int index = GetIndex(key);
     if (index < 0) return false;
-    mLookForTable.erase(key);
-    mPool[index].reset();
-    mEmptyIndexStack.push_back(index);
+    lookForTable_.erase(key);
+    pool_[index].reset();
+    emptyIndexStack_.push_back(index);
     return true;
   }
   int GetIndex(const std::string& key) const {
-    const auto found = mLookForTable.find(key);
-    return found == mLookForTable.end() ? -1 : found->second;
+    const auto found = lookForTable_.find(key);
+    return found == lookForTable_.end() ? -1 : found->second;
   }
   std::optional<T> GetObject(const std::string& key) const { return GetObject(GetIndex(key)); }
   std::optional<T> GetObject(int index) const {
-    return index >= 0 && index < static_cast<int>(mPool.size()) ? mPool[index] : std::nullopt;
+    return index >= 0 && index < static_cast<int>(pool_.size()) ? pool_[index] : std::nullopt;
   }
   void Clear() {
-    mLookForTable.clear();
-    mPool.clear();
-    mEmptyIndexStack.clear();
+    lookForTable_.clear();
+    pool_.clear();
+    emptyIndexStack_.clear();
   }
-  int Count() const { return static_cast<int>(mPool.size() - mEmptyIndexStack.size()); }
-  const std::vector<std::optional<T>>& pool() const { return mPool; }
-  const std::unordered_map<std::string, int>& lookForTable() const { return mLookForTable; }
+  int Count() const { return static_cast<int>(pool_.size() - emptyIndexStack_.size()); }
+  const std::vector<std::optional<T>>& pool() const { return pool_; }
+  const std::unordered_map<std::string, int>& lookForTable() const { return lookForTable_; }
 
  private:
-  std::unordered_map<std::string, int> mLookForTable;
-  std::vector<std::optional<T>> mPool;
-  std::vector<int> mEmptyIndexStack;
+  std::unordered_map<std::string, int> lookForTable_;
+  std::vector<std::optional<T>> pool_;
+  std::vector<int> emptyIndexStack_;
 };
 
 }  // namespace Game

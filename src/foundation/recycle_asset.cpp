@@ -14,9 +14,9 @@ void RecycleAsset::DoRecycle() {
 }
 
 RecycleAsset* RecyclePool::GetRecycleAsset() {
-  if (mRecycleList.empty()) return nullptr;
-  const engine::Ref<RecycleAsset> oldest = mRecycleList.front();
-  mRecycleList.pop_front();
+  if (recycleList_.empty()) return nullptr;
+  const engine::Ref<RecycleAsset> oldest = recycleList_.front();
+  recycleList_.pop_front();
   if (!oldest) return nullptr;
   AddInUse(*oldest);
   oldest->Object().SetParent(nullptr);
@@ -25,16 +25,16 @@ RecycleAsset* RecyclePool::GetRecycleAsset() {
 }
 
 void RecyclePool::AddInUse(RecycleAsset& made) {
-  made.use_slot_ = mUseRecycleList.size();
-  mUseRecycleList.push_back(made);
+  made.use_slot_ = useRecycleList_.size();
+  useRecycleList_.push_back(made);
 }
 
 void RecyclePool::RemoveInUse(const RecycleAsset& obj) {
   const size_t slot = obj.use_slot_;
-  if (slot >= mUseRecycleList.size() || !(mUseRecycleList[slot] == &obj)) return;
-  if (mUseRecycleList.back()) mUseRecycleList.back()->use_slot_ = slot;
-  std::swap(mUseRecycleList[slot], mUseRecycleList.back());
-  mUseRecycleList.pop_back();
+  if (slot >= useRecycleList_.size() || !(useRecycleList_[slot] == &obj)) return;
+  if (useRecycleList_.back()) useRecycleList_.back()->use_slot_ = slot;
+  std::swap(useRecycleList_[slot], useRecycleList_.back());
+  useRecycleList_.pop_back();
 }
 
 void RecyclePool::DoRecycle(RecycleAsset* obj) {
@@ -46,28 +46,28 @@ void RecyclePool::DoRecycle(RecycleAsset* obj) {
   MessageCenter::RemoveEvents(*obj);
   obj->Object().SetActive(false);
   if (engine::Object* root = AssetBundleManager::RecycleRootTranform()) obj->Object().SetParent(root);
-  mRecycleList.push_back(held);
+  recycleList_.push_back(held);
   RemoveInUse(*obj);
 }
 
 void RecyclePool::Clear() {
-  for (const engine::Ref<RecycleAsset>& instance : mRecycleList)
+  for (const engine::Ref<RecycleAsset>& instance : recycleList_)
     if (instance) instance->Object().Destroy();
-  mRecycleList.clear();
-  mUseRecycleList.clear();
+  recycleList_.clear();
+  useRecycleList_.clear();
 }
 
 void RecyclePool::JudgeNeedClear(int maxCount) {
   // Those that their owners destroyed no longer count, or the list would grow with every scene.
-  for (size_t i = mUseRecycleList.size(); i-- > 0;) {
-    if (mUseRecycleList[i]) continue;
-    if (mUseRecycleList.back()) mUseRecycleList.back()->use_slot_ = i;
-    std::swap(mUseRecycleList[i], mUseRecycleList.back());
-    mUseRecycleList.pop_back();
+  for (size_t i = useRecycleList_.size(); i-- > 0;) {
+    if (useRecycleList_[i]) continue;
+    if (useRecycleList_.back()) useRecycleList_.back()->use_slot_ = i;
+    std::swap(useRecycleList_[i], useRecycleList_.back());
+    useRecycleList_.pop_back();
   }
-  while (!mRecycleList.empty() && totalCount() > static_cast<size_t>(maxCount)) {
-    if (mRecycleList.front()) mRecycleList.front()->Object().Destroy();
-    mRecycleList.pop_front();
+  while (!recycleList_.empty() && totalCount() > static_cast<size_t>(maxCount)) {
+    if (recycleList_.front()) recycleList_.front()->Object().Destroy();
+    recycleList_.pop_front();
   }
 }
 
@@ -84,8 +84,8 @@ void SelfRecycle::Update() {
 }
 
 void SelfActive::Update() {
-  _passTime += engine::World::Get().Time.delta;
-  if (LifeTime <= _passTime) Object().SetActive(false);
+  passTime_ += engine::World::Get().Time.delta;
+  if (LifeTime <= passTime_) Object().SetActive(false);
 }
 
 }  // namespace Game

@@ -14,9 +14,9 @@ namespace Game {
 /// Free ones hear no bus events.
 class RecycleAsset : public engine::Component {
  public:
-  void SetAssetKey(std::string assetKey) { mAssetKey = std::move(assetKey); }
+  void SetAssetKey(std::string assetKey) { assetKey_ = std::move(assetKey); }
   /// The lower-case path of its template: the key of its pool.
-  const std::string& GetAssetKey() const { return mAssetKey; }
+  const std::string& GetAssetKey() const { return assetKey_; }
   void DoRecycle();
 
   /// Handed to a caller, new or from the pool. Overrides call the base.
@@ -26,7 +26,7 @@ class RecycleAsset : public engine::Component {
 
  private:
   friend class RecyclePool;
-  std::string mAssetKey;
+  std::string assetKey_;
   size_t use_slot_ = 0;  // its place in the pool's list of those in use
 
   DESCRIBE(RecycleAsset, engine::Component, METHODS(SetAssetKey, GetAssetKey, DoRecycle, OnReset, OnRecycle))
@@ -47,14 +47,14 @@ class RecyclePool {
   /// `maxCount`.
   void JudgeNeedClear(int maxCount);
 
-  size_t totalCount() const { return mRecycleList.size() + mUseRecycleList.size(); }
-  size_t FreeCount() const { return mRecycleList.size(); }
+  size_t totalCount() const { return recycleList_.size() + useRecycleList_.size(); }
+  size_t FreeCount() const { return recycleList_.size(); }
 
  private:
   void RemoveInUse(const RecycleAsset& obj);
 
-  std::deque<engine::Ref<RecycleAsset>> mRecycleList;  // the oldest first
-  std::vector<engine::Ref<RecycleAsset>> mUseRecycleList;
+  std::deque<engine::Ref<RecycleAsset>> recycleList_;  // the oldest first
+  std::vector<engine::Ref<RecycleAsset>> useRecycleList_;
 };
 
 /// Returns itself to its pool after a while.
@@ -75,12 +75,12 @@ class SelfActive : public engine::Component {
  public:
   float LifeTime = 2;  // seconds
 
-  void OnEnable() override { _passTime = 0; }
-  void OnDisable() override { _passTime = 0; }
+  void OnEnable() override { passTime_ = 0; }
+  void OnDisable() override { passTime_ = 0; }
   void Update() override;
 
  private:
-  float _passTime = 0;
+  float passTime_ = 0;
 
   DESCRIBE(SelfActive, engine::Component, FIELDS(LifeTime))
 };

@@ -26,21 +26,21 @@ TimeTools& Clock() {
 }  // namespace
 
 void TimeTools::UpdateServerTime(int64_t nowtime) {
-  _serverTimeMs = nowtime;
-  _updateTimeMs = StartUpMs();
+  serverTimeMs_ = nowtime;
+  updateTimeMs_ = StartUpMs();
   UpdateServerTimePb(nowtime);
 }
 
 void TimeTools::UpdateServerTimePb(int64_t nowtime) {
-  _serverTimeMsPb = nowtime;
-  _updateTimeMsPb = CreateCurTimeMs();
+  serverTimeMsPb_ = nowtime;
+  updateTimeMsPb_ = CreateCurTimeMs();
 }
 
 int64_t TimeTools::GetServerTime() const {
-  return (StartUpMs() - _updateTimeMs) / 1000 + _serverTimeMs / 1000;
+  return (StartUpMs() - updateTimeMs_) / 1000 + serverTimeMs_ / 1000;
 }
 int64_t TimeTools::GetServerTimeMs() const {
-  return StartUpMs() - _updateTimeMs + _serverTimeMs;
+  return StartUpMs() - updateTimeMs_ + serverTimeMs_;
 }
 int32_t TimeTools::GetServerTimeMsTolua() const {
   return static_cast<int32_t>(static_cast<uint32_t>(GetServerTimeMs()));
@@ -49,10 +49,10 @@ DateTime TimeTools::GetServerDateTime() const {
   return ConvertToDateTime(GetServerTime());
 }
 int64_t TimeTools::GetServerTimePb() const {
-  return CreateCurTime() - _updateTimeMsPb / 1000 + _serverTimeMsPb / 1000;
+  return CreateCurTime() - updateTimeMsPb_ / 1000 + serverTimeMsPb_ / 1000;
 }
 int64_t TimeTools::GetServerTimeMsPb() const {
-  return CreateCurTimeMs() - _updateTimeMsPb + _serverTimeMsPb;
+  return CreateCurTimeMs() - updateTimeMsPb_ + serverTimeMsPb_;
 }
 
 bool TimeTools::IsEqualOrGreaterThan(int64_t time) const {

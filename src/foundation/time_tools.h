@@ -29,7 +29,7 @@ class TimeTools {
   int64_t GetServerTimePb() const;
   int64_t GetServerTimeMsPb() const;
   /// The latest time the server has told, in milliseconds.
-  int64_t serverTimeMs() const { return _serverTimeMs; }
+  int64_t serverTimeMs() const { return serverTimeMs_; }
 
   bool IsEqualOrGreaterThan(int64_t time) const;
   bool IsDuringPeriod(int64_t startTime, int64_t endTime) const;  // both ends included
@@ -53,10 +53,10 @@ class TimeTools {
   static void SetTimeText(engine::Text& txt, int64_t time);
 
  private:
-  int64_t _serverTimeMs = 0;
-  int64_t _updateTimeMs = 0;  // time since start-up when that came
-  int64_t _serverTimeMsPb = 0;
-  int64_t _updateTimeMsPb = 0;  // the device's clock when that came
+  int64_t serverTimeMs_ = 0;
+  int64_t updateTimeMs_ = 0;  // time since start-up when that came
+  int64_t serverTimeMsPb_ = 0;
+  int64_t updateTimeMsPb_ = 0;  // the device's clock when that came
 
   DESCRIBE_RECORD(TimeTools, METHODS(UpdateServerTime, GetServerTime, GetServerTimeMs, GetServerTimeMsTolua,
                                      GetServerDateTime, GetServerTimePb, GetServerTimeMsPb, serverTimeMs,

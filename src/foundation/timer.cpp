@@ -39,51 +39,51 @@ void Timer::Stop() {
 
 std::shared_ptr<TimeAction> TimeAction::Init(float delayTime, float interval, int loop, Action onStar,
                                              std::function<void(int)> onUpdate, Action onComplete) {
-  m_DelayTime = delayTime;
-  m_Interval = interval;
-  m_Loop = loop;
-  m_OnStar = std::move(onStar);
-  m_OnUpdate = std::move(onUpdate);
-  m_OnComplete = std::move(onComplete);
+  delayTime_ = delayTime;
+  interval_ = interval;
+  loop_ = loop;
+  onStar_ = std::move(onStar);
+  onUpdate_ = std::move(onUpdate);
+  onComplete_ = std::move(onComplete);
   return shared_from_this();
 }
 
 void TimeAction::Run() {
   if (TimeActiomManager::Instance) TimeActiomManager::Instance->RegisterTimeAction(shared_from_this());
-  m_CurrRunTime = Now();
-  m_IsPause = false;
+  currRunTime_ = Now();
+  isPause_ = false;
 }
 
 void TimeAction::Stop() {
-  if (m_OnComplete) m_OnComplete();
+  if (onComplete_) onComplete_();
   IsRuning = false;
   if (TimeActiomManager::Instance) TimeActiomManager::Instance->RemoveTimeAction(shared_from_this());
 }
 
 void TimeAction::Pause() {
-  m_LastPauseTime = Now();
-  m_IsPause = true;
+  lastPauseTime_ = Now();
+  isPause_ = true;
 }
 
 void TimeAction::Resume() {
-  m_IsPause = false;
-  m_PauseTime = Now() - m_LastPauseTime;
+  isPause_ = false;
+  pauseTime_ = Now() - lastPauseTime_;
 }
 
 void TimeAction::Step(double now) {
-  if (m_IsPause) return;
+  if (isPause_) return;
   if (!IsRuning) {
-    if (now <= m_CurrRunTime + m_DelayTime + m_PauseTime) return;
-    m_CurrRunTime = now;
-    m_PauseTime = 0;
-    if (m_OnStar) m_OnStar();
+    if (now <= currRunTime_ + delayTime_ + pauseTime_) return;
+    currRunTime_ = now;
+    pauseTime_ = 0;
+    if (onStar_) onStar_();
     IsRuning = true;
   }
-  if (now <= m_CurrRunTime + m_PauseTime) return;
-  m_PauseTime = 0;
-  m_CurrRunTime = now + m_Interval;
-  if (m_OnUpdate) m_OnUpdate(m_Loop - m_CurrLoop);
-  if (m_Loop >= 0 && ++m_CurrLoop == m_Loop) Stop();
+  if (now <= currRunTime_ + pauseTime_) return;
+  pauseTime_ = 0;
+  currRunTime_ = now + interval_;
+  if (onUpdate_) onUpdate_(loop_ - currLoop_);
+  if (loop_ >= 0 && ++currLoop_ == loop_) Stop();
 }
 
 void TimeActiomManager::Create() {

@@ -44,17 +44,17 @@ class TimeAction : public std::enable_shared_from_this<TimeAction> {
   friend class TimeActiomManager;
   void Step(double now);
 
-  bool m_IsPause = false;
-  double m_CurrRunTime = 0;
-  int m_CurrLoop = 0;
-  float m_DelayTime = 0;
-  float m_Interval = 0;
-  int m_Loop = 0;
-  double m_LastPauseTime = 0;
-  double m_PauseTime = 0;  // length of the latest pause, added to the next threshold
-  Action m_OnStar;
-  std::function<void(int)> m_OnUpdate;
-  Action m_OnComplete;
+  bool isPause_ = false;
+  double currRunTime_ = 0;
+  int currLoop_ = 0;
+  float delayTime_ = 0;
+  float interval_ = 0;
+  int loop_ = 0;
+  double lastPauseTime_ = 0;
+  double pauseTime_ = 0;  // length of the latest pause, added to the next threshold
+  Action onStar_;
+  std::function<void(int)> onUpdate_;
+  Action onComplete_;
 };
 
 /// Steps the timed actions each frame. One persistent object, made at start-up.

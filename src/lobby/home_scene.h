@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/game_scene_manager.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "lobby/main_ui_controller.h"
 
-#include "ui/layer_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 

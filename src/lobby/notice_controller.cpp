@@ -17,12 +17,12 @@ bool NoticeController::HasPanel() const {
 }
 
 void NoticeController::ShowNoticeLayer(Action closeLayerCallback) {
-  _closeLayerCallback = std::move(closeLayerCallback);
+  closeLayerCallback_ = std::move(closeLayerCallback);
   if (LuaFunction open = OpenPanel()) open();
 }
 
 void NoticeController::LuaToDoCloseLayerCallback() {
-  if (_closeLayerCallback) _closeLayerCallback();
+  if (closeLayerCallback_) closeLayerCallback_();
 }
 
 }  // namespace Game

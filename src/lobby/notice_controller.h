@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/bundle.h"
+#include "ui/stack/bundle.h"
 
 namespace Game {
 
@@ -14,7 +14,7 @@ class NoticeController {
   void LuaToDoCloseLayerCallback();
 
  private:
-  Action _closeLayerCallback;
+  Action closeLayerCallback_;
 };
 
 }  // namespace Game

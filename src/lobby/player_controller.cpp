@@ -2,21 +2,22 @@
 
 #include <algorithm>
 
-#include "cards/card_model.h"
 #include "foundation/app_info.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
-#include "lobby/player_model.h"
-#include "lobby/player_name_model.h"
+#include "model/card_model.h"
+#include "model/player_model.h"
+#include "model/player_name_model.h"
 #include "net/login_model.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
-#include "ui/award_controller.h"
-#include "ui/common_card_simple.h"
-#include "ui/game_scene_manager.h"
-#include "ui/ux_share_manager.h"
+#include "ui/award/award_controller.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/tiles/common_card_simple.h"
+#include "ui/tiles/player_name.h"
 
 namespace Game {
 

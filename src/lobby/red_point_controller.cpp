@@ -1,7 +1,7 @@
 #include "lobby/red_point_controller.h"
 
 #include "engine/core/log.h"
-#include "ui/ux_share_manager.h"
+#include "ui/parts/ux_share_manager.h"
 
 namespace Game {
 

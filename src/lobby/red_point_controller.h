@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/common_red_point.h"
+#include "ui/parts/common_red_point.h"
 
 namespace Game {
 

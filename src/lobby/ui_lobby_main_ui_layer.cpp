@@ -1,13 +1,13 @@
 #include "lobby/ui_lobby_main_ui_layer.h"
 
-#include "cards/card_detail_model.h"
-#include "cards/card_model.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
-#include "lobby/player_model.h"
-#include "ui/ui_tools.h"
+#include "model/card_detail_model.h"
+#include "model/card_model.h"
+#include "model/player_model.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 
@@ -35,8 +35,8 @@ UIMainUITopBars* UILobbyMainUILayer::CreateUITopBars(BaseLayer* parentBaseLayer,
 
 void UILobbyMainUILayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
-  if (!_topBars)
-    _topBars = CreateUITopBars(this, TopTrans.Get(), "",
+  if (!topBars_)
+    topBars_ = CreateUITopBars(this, TopTrans.Get(), "",
                                UIMainUITopBars::PlayerInfo | UIMainUITopBars::CommonResourceInfo);
   Voice->SetOpenTouch(true);
   LoadPortrait(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
@@ -44,8 +44,8 @@ void UILobbyMainUILayer::OnEnter(const IntentPtr& intent) {
 
 void UILobbyMainUILayer::OnExit() {
   BaseLayer::OnExit();
-  if (_topBars) _topBars->DoRecycle();
-  _topBars = nullptr;
+  if (topBars_) topBars_->DoRecycle();
+  topBars_ = nullptr;
 }
 
 void UILobbyMainUILayer::OnFavouriteHeroChanged(int heroId) {
@@ -61,9 +61,9 @@ void UILobbyMainUILayer::OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& car
 void UILobbyMainUILayer::OnDialogClicked() {
   const auto hero = FindHero(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
   if (!hero) return;
-  if (!_heroVoices || _heroVoices->Id != hero->id) {
-    _heroVoices = std::make_shared<HeroVoices>(hero.get());
-    Voice->SetHeroVoices(_heroVoices);
+  if (!heroVoices_ || heroVoices_->Id != hero->id) {
+    heroVoices_ = std::make_shared<HeroVoices>(hero.get());
+    Voice->SetHeroVoices(heroVoices_);
   }
   Voice->OnClickHeroVoice();
 }

@@ -6,8 +6,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "lobby/ui_main_ui_top_bars.h"
-#include "ui/base_layer.h"
-#include "ui/common_hero_voice.h"
+#include "ui/stack/base_layer.h"
+#include "ui/tiles/common_hero_voice.h"
 
 namespace Game {
 
@@ -39,8 +39,8 @@ class UILobbyMainUILayer : public BaseLayer {
   engine::Ref<engine::Image> Portrait;
   engine::Ref<engine::Text> HeroName;
   engine::Ref<CommonHeroVoice> Voice;
-  engine::Ref<UIMainUITopBars> _topBars;
-  std::shared_ptr<HeroVoices> _heroVoices;  // of the hero who spoke last
+  engine::Ref<UIMainUITopBars> topBars_;
+  std::shared_ptr<HeroVoices> heroVoices_;  // of the hero who spoke last
 
   DESCRIBE(UILobbyMainUILayer, BaseLayer, FIELDS(TopTrans, Portrait, HeroName, Voice),
            METHODS(OnDialogClicked),

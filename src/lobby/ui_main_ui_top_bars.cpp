@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "cards/item_model.h"
 #include "config/item_tables.h"
 #include "foundation/fmod_component.h"
 #include "foundation/singleton.h"
-#include "lobby/player_model.h"
-#include "ui/layer_manager.h"
-#include "ui/ui_effects.h"
-#include "ui/ui_tools.h"
-#include "ui/ux_share_manager.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
+#include "ui/parts/ui_effects.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -34,9 +34,9 @@ void UIMainUITopBars::OnReset() {
 
 void UIMainUITopBars::Init(BaseLayer* parentBaseLayer, const std::string& title, int stateMask,
                            PreBack onPreBack, Action callback) {
-  _parentBaseLayer = parentBaseLayer;
-  _onPreBack = std::move(onPreBack);
-  _clickBackCallBack = std::move(callback);
+  parentBaseLayer_ = parentBaseLayer;
+  onPreBack_ = std::move(onPreBack);
+  clickBackCallBack_ = std::move(callback);
   SetState(stateMask);
   SetTitle(title);
   Init();
@@ -49,8 +49,8 @@ void UIMainUITopBars::Init() {
 }
 
 void UIMainUITopBars::SetState(int newState) {
-  if (newState == m_StateMask) return;
-  m_StateMask = newState;
+  if (newState == stateMask_) return;
+  stateMask_ = newState;
   PlayerInfoRoot->SetActive(newState & PlayerInfo);
   ResourceInfoRoot->SetActive(newState & (CommonResourceInfo | AllResources));
   BackButton->Object().SetActive(newState & BtnBack);
@@ -82,8 +82,8 @@ void UIMainUITopBars::OnRefreshPlayerInfo(engine::Args gain) {
   const auto item = gain.size() == 3 ? std::ranges::find(kItems, gain[0].To<int>()) : kItems.end();
   if (item == kItems.end()) return Init();
   const size_t place = item - kItems.begin();
-  const bool heard = _parentBaseLayer && _parentBaseLayer->GetUIRootCanvas() &&
-                     _parentBaseLayer->GetUIRootCanvas()->Enabled();
+  const bool heard = parentBaseLayer_ && parentBaseLayer_->GetUIRootCanvas() &&
+                     parentBaseLayer_->GetUIRootCanvas()->Enabled();
   if (gain[2].To<int>() > 0 && heard) {
     const std::string sound(kRiseSounds[place]);
     FmodComponent::PlayLoopAudioByKey(sound, kCountingSoundSeconds, this,
@@ -94,40 +94,40 @@ void UIMainUITopBars::OnRefreshPlayerInfo(engine::Args gain) {
 }
 
 void UIMainUITopBars::RefreshHead() {
-  if (!_playerAvatar)
-    _playerAvatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
+  if (!playerAvatar_)
+    playerAvatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
   const PlayerModel::Base& player = Singleton<PlayerModel>::Ref().BaseInfo;
-  if (_playerAvatar) _playerAvatar->Init(player.avatarID, player.avatarFrameID);
+  if (playerAvatar_) playerAvatar_->Init(player.avatarID, player.avatarFrameID);
 }
 
 void UIMainUITopBars::CreatePlayerName() {
   const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
   if (account.userId != 0)
-    PlayerNameFactory::OnCreatePlayerName(_playerNameBase, PlayerNameRoot.Get(), account.nickname,
+    PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), account.nickname,
                                           account.userId, 22, "#f6e9cd");
 }
 
 void UIMainUITopBars::OnClickBack() {
-  if (!_onPreBack || !_onPreBack()) PopView();
+  if (!onPreBack_ || !onPreBack_()) PopView();
 }
 
 void UIMainUITopBars::PopView() {
-  if (_clickBackCallBack)
-    _clickBackCallBack();
-  else if (_parentBaseLayer)
-    _parentBaseLayer->AutoClose();
+  if (clickBackCallBack_)
+    clickBackCallBack_();
+  else if (parentBaseLayer_)
+    parentBaseLayer_->AutoClose();
   else
     LayerManager::CloseLayer();
 }
 
 void UIMainUITopBars::OnRecycle() {
   RecycleAsset::OnRecycle();
-  if (_playerAvatar) _playerAvatar->DoRecycle();
-  _playerAvatar = nullptr;
-  PlayerNameFactory::OnReleasePlayerName(_playerNameBase);
-  _parentBaseLayer = nullptr;
-  _onPreBack = nullptr;
-  _clickBackCallBack = nullptr;
+  if (playerAvatar_) playerAvatar_->DoRecycle();
+  playerAvatar_ = nullptr;
+  PlayerNameFactory::OnReleasePlayerName(playerNameBase_);
+  parentBaseLayer_ = nullptr;
+  onPreBack_ = nullptr;
+  clickBackCallBack_ = nullptr;
 }
 
 void UIUserID::Awake() {

@@ -9,16 +9,16 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
-#include "ui/base_layer.h"
-#include "ui/player_avatar.h"
-#include "ui/player_name.h"
+#include "ui/stack/base_layer.h"
+#include "ui/tiles/player_avatar.h"
+#include "ui/tiles/player_name.h"
 
 namespace Game {
 
 /// The bar across the top of the lobby and of most lobby screens. Each screen takes one from the pool,
 /// chooses which parts show, and returns it when it closes:
 ///
-///   _topBars = UILobbyMainUILayer::CreateUITopBars(this, TopTrans, title, UIMainUITopBars::BtnBack);
+///   topBars_ = UILobbyMainUILayer::CreateUITopBars(this, TopTrans, title, UIMainUITopBars::BtnBack);
 class UIMainUITopBars : public RecycleAsset {
  public:
   enum StateMask {
@@ -65,12 +65,12 @@ class UIMainUITopBars : public RecycleAsset {
   engine::Ref<engine::Text> TextTitle, AppearanceNum, CoinNum, DiamondNum;
   std::vector<engine::Ref<engine::Image>> ResourceIcons;
 
-  engine::Ref<BaseLayer> _parentBaseLayer;  // whose bar this is
-  PreBack _onPreBack;
-  Action _clickBackCallBack;
-  engine::Ref<PlayerAvatar> _playerAvatar;
-  PlayerNameFactory::Holder _playerNameBase;
-  int m_StateMask = -1;
+  engine::Ref<BaseLayer> parentBaseLayer_;  // whose bar this is
+  PreBack onPreBack_;
+  Action clickBackCallBack_;
+  engine::Ref<PlayerAvatar> playerAvatar_;
+  PlayerNameFactory::Holder playerNameBase_;
+  int stateMask_ = -1;
 
   DESCRIBE(UIMainUITopBars, RecycleAsset,
            FIELDS(PlayerInfoRoot, ResourceInfoRoot, AvatarTrans, PlayerNameRoot, BackButton, TextTitle,

@@ -9,8 +9,8 @@
 #include "foundation/language_mgr.h"
 #include "net/login_controller.h"
 #include "net/update_heartbeat.h"
-#include "ui/layer_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -21,9 +21,9 @@ void MaintainDialogLayer::OnEnter(const IntentPtr& intent) {
   const Bundle& extras = intent->Extras();
   TextTitle->SetText(extras.GetString("title"));
   TextMsg->SetText(extras.GetString("msg"));
-  _url = extras.GetString("url");
-  _callback = extras.GetObject<Action>("callback");
-  WebButton->SetActive(!_url.empty());
+  url_ = extras.GetString("url");
+  callback_ = extras.GetObject<Action>("callback");
+  WebButton->SetActive(!url_.empty());
   const std::string picture = extras.GetString("img");
   if (picture.empty()) return;
   engine::FetchSprite(picture, 10, this, [this](engine::SpritePtr sprite) {
@@ -32,41 +32,41 @@ void MaintainDialogLayer::OnEnter(const IntentPtr& intent) {
 }
 
 void MaintainDialogLayer::OnClickClose() {
-  if (_callback) _callback();
+  if (callback_) callback_();
   CloseSelf();
 }
 
 void MaintainDialogLayer::OnClickGotoWeb() {
-  if (_url.empty()) return;
-  engine::LogInfo("OpenURL :{}", _url);
-  engine::Device::OpenAddress(_url);
+  if (url_.empty()) return;
+  engine::LogInfo("OpenURL :{}", url_);
+  engine::Device::OpenAddress(url_);
 }
 
 // ---------------------------------------------------------------- waiting for the connection
 
 void EmptyDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  _maxReconnectTime = LoadConfigMgr::GetGlobalInt("maxReconnectTime");
-  _reconnectNum = intent->Extras().GetInt("reconnectNum");
+  maxReconnectTime_ = LoadConfigMgr::GetGlobalInt("maxReconnectTime");
+  reconnectNum_ = intent->Extras().GetInt("reconnectNum");
   Run(Countdown());
 }
 
 engine::Routine EmptyDialogLayer::Countdown() {
-  constexpr const char* _dotStrs[] = {"", ".", "..", "..."};
+  constexpr const char* dotStrs_[] = {"", ".", "..", "..."};
   const std::string msg = LanguageMgr::LanguageUI("system_5");
-  for (int dots = 1; !_isStop; dots = (dots + 1) % 4) {
-    if (_maxReconnectTime < 1) {
+  for (int dots = 1; !isStop_; dots = (dots + 1) % 4) {
+    if (maxReconnectTime_ < 1) {
       ShowReturnLoginLayer();
       co_return;
     }
-    TextMsg->SetText(fmt::format("{}{}({})", msg, _dotStrs[dots], _maxReconnectTime));
+    TextMsg->SetText(fmt::format("{}{}({})", msg, dotStrs_[dots], maxReconnectTime_));
     co_await engine::RealSeconds(1);
-    --_maxReconnectTime;
+    --maxReconnectTime_;
   }
 }
 
 void EmptyDialogLayer::StopReConnect() {
-  _isStop = true;
+  isStop_ = true;
   Singleton<LoginController>::Ref().SetReconnectTimeOut();
   UpdateHeartbeat::Instance().StopReConnect();
 }
@@ -92,22 +92,22 @@ void UIPrivacyPolicyDialog::Awake() {
 
 void UIPrivacyPolicyDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  _callbackOk = intent->Extras().GetObject<Action>("callbackOK");
-  _callbackCancel = intent->Extras().GetObject<Action>("callbackCancel");
+  callbackOk_ = intent->Extras().GetObject<Action>("callbackOK");
+  callbackCancel_ = intent->Extras().GetObject<Action>("callbackCancel");
 }
 
 void UIPrivacyPolicyDialog::OnClickOK() {
   CloseSelf();
-  if (_callbackOk) _callbackOk();
+  if (callbackOk_) callbackOk_();
 }
 
 void UIPrivacyPolicyDialog::OnClickCancel() {
-  LayerManager::CloseLayerJustName(m_Intent, false);
+  LayerManager::CloseLayerJustName(intent_, false);
   InvokeCancel();
 }
 
 void UIPrivacyPolicyDialog::InvokeCancel() {
-  if (_callbackCancel) _callbackCancel();
+  if (callbackCancel_) callbackCancel_();
 }
 
 }  // namespace Game

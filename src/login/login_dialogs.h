@@ -4,8 +4,8 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/base_layer.h"
-#include "ui/hyperlink_text.h"
+#include "ui/parts/hyperlink_text.h"
+#include "ui/stack/base_layer.h"
 
 namespace Game {
 
@@ -20,8 +20,8 @@ class MaintainDialogLayer : public BaseDialogLayer {
   engine::Ref<engine::Text> TextTitle, TextMsg;
   engine::Ref<engine::Image> Img;  // the template's own until the servers' has come
   engine::Ref<engine::Object> WebButton;
-  std::string _url;
-  Action _callback;
+  std::string url_;
+  Action callback_;
 
   DESCRIBE(MaintainDialogLayer, BaseDialogLayer, FIELDS(TextTitle, TextMsg, Img, WebButton),
            METHODS(OnClickClose, OnClickGotoWeb))
@@ -32,7 +32,7 @@ class MaintainDialogLayer : public BaseDialogLayer {
 class EmptyDialogLayer : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
-  void Refresh(int reconnectNum) { _reconnectNum = reconnectNum; }
+  void Refresh(int reconnectNum) { reconnectNum_ = reconnectNum; }
   void OnClickReturnLogin();
 
  private:
@@ -41,9 +41,9 @@ class EmptyDialogLayer : public BaseDialogLayer {
   void StopReConnect();
 
   engine::Ref<engine::Text> TextMsg;
-  int _reconnectNum = 0;      // attempts that are left
-  int _maxReconnectTime = 0;  // seconds
-  bool _isStop = false;
+  int reconnectNum_ = 0;      // attempts that are left
+  int maxReconnectTime_ = 0;  // seconds
+  bool isStop_ = false;
 
   DESCRIBE(EmptyDialogLayer, BaseDialogLayer, FIELDS(TextMsg), METHODS(Refresh, OnClickReturnLogin))
 };
@@ -65,7 +65,7 @@ class UIPrivacyPolicyDialog : public BaseDialogLayer {
 
  private:
   engine::Ref<HyperlinkText> hyperlinkText;
-  Action _callbackOk, _callbackCancel;
+  Action callbackOk_, callbackCancel_;
 
   DESCRIBE(UIPrivacyPolicyDialog, BaseDialogLayer, FIELDS(hyperlinkText),
            METHODS(OnClickOK, OnClickCancel, InvokeCancel))

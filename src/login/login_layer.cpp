@@ -15,15 +15,15 @@
 #include "foundation/language_mgr.h"
 #include "lobby/notice_controller.h"
 #include "lobby/player_controller.h"
-#include "lobby/player_model.h"
+#include "model/player_model.h"
+#include "model/tutorial_model.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
 #include "tasks/tutorial_controller.h"
-#include "tasks/tutorial_model.h"
-#include "ui/game_scene_manager.h"
-#include "ui/layer_manager.h"
-#include "ui/toast_manage.h"
-#include "ui/ui_tools.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -63,7 +63,7 @@ void LoginLayer::OnEnter(const IntentPtr& intent) {
   if (auto sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(
           LoadConfigMgr::GetResourceCode("UI_Lobby_SignIn_BG")))
     ImageBg->sprite = std::move(sprite);
-  _enterGame = false;
+  enterGame_ = false;
 }
 
 void LoginLayer::Start() {
@@ -100,9 +100,9 @@ void LoginLayer::OnSelectServer() {
   const std::string& caption = ServerListUI->Caption->text;
   const LoginModel::ServerInfo* server = Singleton<LoginModel>::Ref().FindServerInfo(caption);
   if (!server) return;
-  _serverId = server->serverId;
+  serverId_ = server->serverId;
   engine::Settings::SetText("ServerName", caption);
-  engine::Settings::SetInt("ServerID", _serverId);
+  engine::Settings::SetInt("ServerID", serverId_);
   engine::Settings::Save();
 }
 
@@ -121,8 +121,8 @@ void LoginLayer::StartAtOnce() {
 void LoginLayer::Update() {
   const engine::Input& input = engine::Input::Get();
   if (!input.KeyDown(engine::Key::Enter) && !input.KeyDown(engine::Key::KeypadEnter)) return;
-  if (LayerManager::GetCurLayerIntent() != m_Intent) return;  // it answers what lies above
-  if (_startFrame != engine::World::Get().Time.frame) StartAtOnce();
+  if (LayerManager::GetCurLayerIntent() != intent_) return;  // it answers what lies above
+  if (startFrame_ != engine::World::Get().Time.frame) StartAtOnce();
 }
 
 /// While a login is under way, taps wait until the last accepted one is some seconds old.
@@ -130,10 +130,10 @@ bool LoginLayer::IsHeldBack() {
   const bool usesSdk = SysPlatform::IsUsingSDK(), isLogin = SysPlatform::isLogin();
   if (usesSdk && !isLogin) {
     engine::LogInfo("ClickInterval sdk IsUsingSDK:{}, isLogin :{}", usesSdk, isLogin);
-  } else if (_lastClickTime > 0 && Now() - _lastClickTime < _clickInterval) {
+  } else if (lastClickTime_ > 0 && Now() - lastClickTime_ < clickInterval_) {
     engine::LogInfo("click too fast....");
   } else {
-    _lastClickTime = Now();
+    lastClickTime_ = Now();
     IsClickStartGameBtn = false;
   }
   return IsClickStartGameBtn;
@@ -157,11 +157,11 @@ void LoginLayer::OnClickStart() {
   }
   IsClickStartGameBtn = true;
   IsReplaceScene = true;
-  _startFrame = engine::World::Get().Time.frame;
+  startFrame_ = engine::World::Get().Time.frame;
   if (const auto* names = Cfg_NameRandom_JsonReader::Get<Cfg_NameRandom_JsonReader>())
     Singleton<LoginModel>::Ref().randomName = names->CreateRandomName();
   Singleton<LoginController>::Ref().StartLogin(
-      this, _serverId, [self = engine::Ref<LoginLayer>(this)](ClientSocket::EStatus status) {
+      this, serverId_, [self = engine::Ref<LoginLayer>(this)](ClientSocket::EStatus status) {
         if (status == ClientSocket::EStatus::CONN_ERR) LoginController::ShowConnectToastCount = 0;
         if (self) self->IsClickStartGameBtn = false;
       });
@@ -207,7 +207,7 @@ void LoginLayer::OnAccountLinkCallback(engine::Args payload) {
   if (payload.size() < 2) return;
   const std::string status = payload[0].ToText();
   if (status == "Success") {
-    _enterGame = true;
+    enterGame_ = true;
     SDKManager::GetInstance().DoLogin();
   } else if (status == "Fail") {
     UITools::ShowConfirm(LanguageMgr::LanguageUI("UI_SDK_40"), Action());
@@ -215,7 +215,7 @@ void LoginLayer::OnAccountLinkCallback(engine::Args payload) {
 }
 
 void LoginLayer::OnLoginSuccessEvent() {
-  if (_enterGame) StartAtOnce();
+  if (enterGame_) StartAtOnce();
 }
 
 // ---------------------------------------------------------------- the other buttons

@@ -7,7 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
-#include "ui/base_layer.h"
+#include "ui/stack/base_layer.h"
 
 namespace Game {
 
@@ -43,7 +43,7 @@ class LoginLayer : public BaseLayer {
   void OnAccountLinkCallback(engine::Args payload);       // status, message
   void OnLoginSuccessEvent();
 
-  static constexpr float _clickInterval = 5;
+  static constexpr float clickInterval_ = 5;
 
   engine::Ref<engine::InputField> UserNameField;
   engine::Ref<engine::Object> UserAgeIcon;
@@ -56,10 +56,10 @@ class LoginLayer : public BaseLayer {
 
   bool IsClickStartGameBtn = false;  // a login that was started here is under way
   bool IsReplaceScene = false;       // the next reply of the server leads into the game
-  bool _enterGame = false;           // an account has been linked: the login that follows starts the game
-  double _lastClickTime = 0;         // of the latest accepted start
-  uint64_t _startFrame = 0;          // of the latest login: Enter also clicks a button that was touched last
-  int _serverId = 0;
+  bool enterGame_ = false;           // an account has been linked: the login that follows starts the game
+  double lastClickTime_ = 0;         // of the latest accepted start
+  uint64_t startFrame_ = 0;          // of the latest login: Enter also clicks a button that was touched last
+  int serverId_ = 0;
 
   DESCRIBE(LoginLayer, BaseLayer,
            FIELDS(UserNameField, UserAgeIcon, TextVer, TextStartGame, ImageBg, ImageAccountBg, ServerListUI,

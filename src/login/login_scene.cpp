@@ -6,7 +6,7 @@
 #include "lobby/notice_controller.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
-#include "ui/layer_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 

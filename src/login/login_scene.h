@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/image.h"
-#include "ui/base_layer.h"
-#include "ui/game_scene_manager.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include "foundation/language_mgr.h"
 #include "net/login_model.h"
-#include "ui/game_scene_manager.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 

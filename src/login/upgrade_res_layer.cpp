@@ -10,8 +10,8 @@
 #include "net/download_asset.h"
 #include "net/download_mgr.h"
 #include "net/sdk_manager.h"
-#include "ui/layer_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -25,24 +25,24 @@ constexpr int kRootLayer = Intent::ACTION_MASK_ALL | Intent::ACTION_ROOT_LAYER;
 
 void UgradeResLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
-  _isDownloadObb = intent->Extras().GetBool("obb");
+  isDownloadObb_ = intent->Extras().GetBool("obb");
 }
 
 void UgradeResLayer::Start() {
-  if (_isDownloadObb)
-    _downLoad = std::make_unique<DownloadAsset>();
+  if (isDownloadObb_)
+    downLoad_ = std::make_unique<DownloadAsset>();
   else
-    _downLoad = std::make_unique<DownloadMgr>();
+    downLoad_ = std::make_unique<DownloadMgr>();
   DownloadRes();
 }
 
 void UgradeResLayer::DownloadRes() {
-  _downLoad->StartDownload(this, [this](Status status, const std::string& text) { OnStatus(status, text); });
+  downLoad_->StartDownload(this, [this](Status status, const std::string& text) { OnStatus(status, text); });
 }
 
 void UgradeResLayer::Update() {
-  if (_downLoad && !_downLoad->IsStop)
-    ShowProgress(_downLoad->GetProcess(), _downLoad->GetCurrentLength(), _downLoad->GetLength());
+  if (downLoad_ && !downLoad_->IsStop)
+    ShowProgress(downLoad_->GetProcess(), downLoad_->GetCurrentLength(), downLoad_->GetLength());
 }
 
 void UgradeResLayer::ShowProgress(float share, int64_t done, int64_t whole) {
@@ -68,7 +68,7 @@ void UgradeResLayer::OnStatus(Status status, const std::string& text) {
       break;
     case Status::UnZipStart:
       engine::LogInfo("{}", text);
-      ShowProgress(1, _downLoad->GetLength(), _downLoad->GetLength());
+      ShowProgress(1, downLoad_->GetLength(), downLoad_->GetLength());
       ProgressText->SetText(LanguageMgr::LanguageUI("UI_Download_3"));
       break;
     case Status::UnZipEnd:
@@ -78,8 +78,8 @@ void UgradeResLayer::OnStatus(Status status, const std::string& text) {
     case Status::DownloadAllFinish:
       engine::LogInfo("DownloadAllFinish");
       SDKManager::GetInstance().EventResourceLoad();
-      if (_isDownloadObb) return _downLoad->OnDownloadFinish();
-      ShowProgress(1, _downLoad->GetLength(), _downLoad->GetLength());
+      if (isDownloadObb_) return downLoad_->OnDownloadFinish();
+      ShowProgress(1, downLoad_->GetLength(), downLoad_->GetLength());
       RestartGame();
       break;
     case Status::Error:
@@ -102,8 +102,8 @@ void UgradeResLayer::OnStatus(Status status, const std::string& text) {
 /// `fresh`: what has arrived is useless.
 void UgradeResLayer::ShowFailure(const std::string& message, bool fresh) {
   UITools::ShowAlertBlock(message, [self = engine::Ref(this), fresh] {
-    if (!self || !self->_downLoad) return;
-    if (fresh) self->_downLoad->RemoveDownloadFailFiles();
+    if (!self || !self->downLoad_) return;
+    if (fresh) self->downLoad_->RemoveDownloadFailFiles();
     self->DownloadRes();
   });
 }
@@ -131,8 +131,8 @@ void UgradeResLayer::ShowQuitGameDialog() {
 
 void UgradeResLayer::OnDestroy() {
   BaseLayer::OnDestroy();
-  if (_downLoad) _downLoad->StopDownload();
-  _downLoad = nullptr;
+  if (downLoad_) downLoad_->StopDownload();
+  downLoad_ = nullptr;
 }
 
 void UpgradeScene::Start() {

@@ -5,8 +5,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "net/download.h"
-#include "ui/base_layer.h"
-#include "ui/game_scene_manager.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 
@@ -28,8 +28,8 @@ class UgradeResLayer : public BaseLayer {
   void ShowFailure(const std::string& message, bool fresh = false);
   static void RestartGame();
 
-  bool _isDownloadObb = false;
-  std::unique_ptr<Download> _downLoad;
+  bool isDownloadObb_ = false;
+  std::unique_ptr<Download> downLoad_;
 
   engine::Ref<engine::Image> ProgressBar;
   engine::Ref<engine::Text> ProgressText, DownloadText;

@@ -19,9 +19,9 @@
 #include "net/login_model.h"
 #include "net/signature.h"
 #include "net/update_files.h"
-#include "ui/game_scene_manager.h"
-#include "ui/layer_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 

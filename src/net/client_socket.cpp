@@ -254,7 +254,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
   const OnResult onResult_;
 };
 
-ClientSocket::ClientSocket() : _worker(std::make_unique<Worker>()) {}
+ClientSocket::ClientSocket() : worker_(std::make_unique<Worker>()) {}
 
 ClientSocket::~ClientSocket() {
   CloseSocket();
@@ -264,8 +264,8 @@ void ClientSocket::Connect(const std::string& host, int port, OnResult onResult)
   CloseSocket();
   const int limit = LoadConfigMgr::GetGlobalInt("socketConnTimeout");
   engine::LogWarning("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
-  const auto client = std::make_shared<Connection>(*_worker, onResult);
-  _tcpClient = client;
+  const auto client = std::make_shared<Connection>(*worker_, onResult);
+  tcpClient_ = client;
   client->Start(host, port, LoadConfigMgr::GetGlobalInt("socketRecvTimeout"));
   const Connection::Attempt attempt = client->WaitForAttempt(seconds(limit));
   engine::LogWarning("socket connect 222 host:{}, port:{} {}", host, port,
@@ -282,22 +282,22 @@ void ClientSocket::Connect(const std::string& host, int port, OnResult onResult)
 }
 
 void ClientSocket::CloseSocket() {
-  if (!_tcpClient) return;
+  if (!tcpClient_) return;
   engine::LogInfo("CloseSocket.....");
-  _tcpClient->Close();
-  _tcpClient.reset();
+  tcpClient_->Close();
+  tcpClient_.reset();
 }
 
 void ClientSocket::SendMessage(std::string frame) {
-  if (IsConnected()) _tcpClient->Send(std::move(frame));
+  if (IsConnected()) tcpClient_->Send(std::move(frame));
 }
 
 bool ClientSocket::IsConnected() const {
-  return _tcpClient && _tcpClient->IsConnected();
+  return tcpClient_ && tcpClient_->IsConnected();
 }
 
 void ClientSocket::Consumed(size_t payload) {
-  _worker->backlog -= payload + kFrameCost;
+  worker_->backlog -= payload + kFrameCost;
 }
 
 }  // namespace Game

@@ -44,8 +44,8 @@ class ClientSocket {
  private:
   class Worker;
   class Connection;
-  std::unique_ptr<Worker> _worker;
-  std::shared_ptr<Connection> _tcpClient;
+  std::unique_ptr<Worker> worker_;
+  std::shared_ptr<Connection> tcpClient_;
 };
 
 }  // namespace Game

@@ -24,11 +24,11 @@ void FileDownload::StopDownload() {
 
 void FileDownload::Release() {
   IsStop = true;
-  if (!_downloadHandlerFile) return;
-  _webRequest.Abort();
-  _downloadHandlerFile->Dispose();
-  _downloadHandlerFile = nullptr;
-  _webRequest = {};
+  if (!downloadHandlerFile_) return;
+  webRequest_.Abort();
+  downloadHandlerFile_->Dispose();
+  downloadHandlerFile_ = nullptr;
+  webRequest_ = {};
 }
 
 void FileDownload::Report(Status status, const std::string& text) {
@@ -36,7 +36,7 @@ void FileDownload::Report(Status status, const std::string& text) {
 }
 
 int64_t FileDownload::GetCurrentLength() {
-  return _downloadHandlerFile ? _downloadHandlerFile->GetLength() + _localFileLength : 0;
+  return downloadHandlerFile_ ? downloadHandlerFile_->GetLength() + localFileLength_ : 0;
 }
 
 engine::Routine FileDownload::Fetch(std::string address, std::string partial, int64_t there, int64_t size,
@@ -46,26 +46,26 @@ engine::Routine FileDownload::Fetch(std::string address, std::string partial, in
   std::error_code ignored;
   if (!goes_on) std::filesystem::remove(partial, ignored);
 
-  _downloadHandlerFile = std::make_shared<MyDownloadHandler>(partial);
-  _webRequest = engine::WebRequest::Get(std::move(address));
-  _webRequest.SetTimeout(timeout).ToHandler(_downloadHandlerFile);
+  downloadHandlerFile_ = std::make_shared<MyDownloadHandler>(partial);
+  webRequest_ = engine::WebRequest::Get(std::move(address));
+  webRequest_.SetTimeout(timeout).ToHandler(downloadHandlerFile_);
   if (goes_on) {
-    engine::LogWarning("Range:{} , _localFileLength: {}", there, _localFileLength + there);
-    _webRequest.SetHeader("Range", "bytes=" + std::to_string(there) + "-");
+    engine::LogWarning("Range:{} , _localFileLength: {}", there, localFileLength_ + there);
+    webRequest_.SetHeader("Range", "bytes=" + std::to_string(there) + "-");
   }
   const double began = engine::World::Get().Time.real_now;
   Report(Status::DownloadStart);
-  _webRequest.Send(this);
-  co_await _webRequest;
+  webRequest_.Send(this);
+  co_await webRequest_;
   const double now = engine::World::Get().Time.real_now;
   engine::LogInfo("end download...{}, {}", now - began, now);
   Report(Status::DownloadEnd);
 }
 
 FileDownload::Outcome FileDownload::Judge() const {
-  const engine::WebReply& reply = _webRequest.Reply();
-  if (_downloadHandlerFile && _downloadHandlerFile->isError)
-    return {Status::IOError, _downloadHandlerFile->error, _downloadHandlerFile->error};
+  const engine::WebReply& reply = webRequest_.Reply();
+  if (downloadHandlerFile_ && downloadHandlerFile_->isError)
+    return {Status::IOError, downloadHandlerFile_->error, downloadHandlerFile_->error};
   if (reply.network_error) return {Status::Error, reply.error, reply.error, true};
   if (reply.http_error)
     return {Status::Error, "responseCode:" + std::to_string(reply.status), std::to_string(reply.status)};

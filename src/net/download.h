@@ -37,7 +37,7 @@ class FileDownload : public Download, public engine::Tracked {
  public:
   void StopDownload() override;
   int64_t GetCurrentLength() override;
-  int64_t GetLength() override { return _downloadFileSize; }
+  int64_t GetLength() override { return downloadFileSize_; }
 
  protected:
   /// How a request has ended: DownloadEnd when the file is complete, else Error or IOError.
@@ -56,10 +56,10 @@ class FileDownload : public Download, public engine::Tracked {
   /// Lets go of the latest request.
   void Release();
 
-  engine::WebRequest _webRequest;
-  std::shared_ptr<MyDownloadHandler> _downloadHandlerFile;
-  int64_t _downloadFileSize = 0;  // of everything that this run is to bring
-  int64_t _localFileLength = 0;   // of it, in files that are complete
+  engine::WebRequest webRequest_;
+  std::shared_ptr<MyDownloadHandler> downloadHandlerFile_;
+  int64_t downloadFileSize_ = 0;  // of everything that this run is to bring
+  int64_t localFileLength_ = 0;   // of it, in files that are complete
 
  private:
   engine::RoutineHandle running_;

@@ -14,7 +14,7 @@
 #include "net/my_download_handler.h"
 #include "net/signature.h"
 #include "net/update_files.h"
-#include "ui/game_scene_manager.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 
@@ -89,8 +89,8 @@ void DownloadAsset::StartDownload(engine::Component* host, Callback callback) {
 engine::Routine DownloadAsset::DownloadObb() {
   const std::string address = GetObbUrl();
   co_await GetFileSizeCo(address);
-  if (LengthOf(Archive()) != _downloadFileSize || _downloadFileSize <= 0) {
-    co_await Fetch(address, PartialArchive(), LengthOf(PartialArchive()), _downloadFileSize, _timeOut);
+  if (LengthOf(Archive()) != downloadFileSize_ || downloadFileSize_ <= 0) {
+    co_await Fetch(address, PartialArchive(), LengthOf(PartialArchive()), downloadFileSize_, timeOut_);
     const Outcome outcome = Judge();
     if (outcome.status != Status::DownloadEnd) {
       if (outcome.resumable) engine::LogInfo("Download isNetworkError:{}", outcome.text);
@@ -107,7 +107,7 @@ engine::Routine DownloadAsset::DownloadObb() {
 
 /// -1 when the server does not tell.
 engine::Routine DownloadAsset::GetFileSizeCo(std::string address) {
-  _downloadFileSize = -1;
+  downloadFileSize_ = -1;
   engine::WebRequest probe = engine::WebRequest::Head(address);
   probe.SetTimeout(kShortTimeOut).Send(this);
   co_await probe;
@@ -116,11 +116,11 @@ engine::Routine DownloadAsset::GetFileSizeCo(std::string address) {
     co_return;
   }
   const std::string length = probe.Reply().Header("Content-Length");
-  _downloadFileSize = 0;
-  const auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), _downloadFileSize);
+  downloadFileSize_ = 0;
+  const auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), downloadFileSize_);
   if (!length.empty() && (error != std::errc() || end != length.data() + length.size()))
-    _downloadFileSize = -1;
-  engine::LogInfo("Download downloadFileSize:{}", _downloadFileSize);
+    downloadFileSize_ = -1;
+  engine::LogInfo("Download downloadFileSize:{}", downloadFileSize_);
 }
 
 engine::Routine DownloadAsset::UnZipCo() {
@@ -167,7 +167,7 @@ void DownloadAsset::OnDownloadFinish() {
 }
 
 float DownloadAsset::GetProcess() {
-  return _downloadHandlerFile ? _downloadHandlerFile->GetProgress() : 0;
+  return downloadHandlerFile_ ? downloadHandlerFile_->GetProgress() : 0;
 }
 
 }  // namespace Game

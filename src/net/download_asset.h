@@ -24,7 +24,7 @@ class DownloadAsset : public FileDownload {
 
  private:
   class XUnzipCallback;
-  static constexpr float _timeOut = 30000;  // seconds for the package
+  static constexpr float timeOut_ = 30000;  // seconds for the package
 
   engine::Routine DownloadObb();
   engine::Routine GetFileSizeCo(std::string address);

@@ -73,17 +73,17 @@ float DownloadMgr::GetProcess() {
 }
 
 engine::Routine DownloadMgr::Execute() {
-  _downloadFilesInfo.clear();
+  downloadFilesInfo_.clear();
   for (FileInfo& file : GetLastDownloadFileInfos())
-    if (FindPath(_downloadFilesInfo, file.path) == _downloadFilesInfo.end())
-      _downloadFilesInfo.push_back(std::move(file));
+    if (FindPath(downloadFilesInfo_, file.path) == downloadFilesInfo_.end())
+      downloadFilesInfo_.push_back(std::move(file));
   co_await DownloadAllFiles();
 }
 
 engine::Routine DownloadMgr::DownloadAllFiles() {
   if (Pending().empty()) Report(Status::NotUpgrade);
-  _localFileLength = 0;
-  _downloadFileSize = DownloadModel::GetUpdateFileSize(Pending());
+  localFileLength_ = 0;
+  downloadFileSize_ = DownloadModel::GetUpdateFileSize(Pending());
   while (!Pending().empty()) {
     co_await DownloadFile(Pending().front());
     if (IsStop) co_return;
@@ -96,12 +96,12 @@ engine::Routine DownloadMgr::DownloadFile(FileInfo file) {
   const std::string complete = DownloadModel::BundlePath(file.path), partial = complete + ".tmp";
   const int64_t there = GetLocalFileLength(file, partial);
   UpdateLastDownloadFileInfo(file, FileInfoType::Start);
-  co_await Fetch(GetBundleUrl(file.path), partial, there, file.size, _timeOut);
+  co_await Fetch(GetBundleUrl(file.path), partial, there, file.size, timeOut_);
 
   Outcome outcome = Judge();
   if (outcome.status == Status::DownloadEnd) {
     if (CheckAbCrc(file)) {
-      _localFileLength += _downloadHandlerFile->GetLength();
+      localFileLength_ += downloadHandlerFile_->GetLength();
       UpdateLastDownloadFileInfo(file, FileInfoType::Finish);
       co_return;
     }
@@ -116,8 +116,8 @@ engine::Routine DownloadMgr::DownloadFile(FileInfo file) {
 
 /// What an earlier attempt has left of this very version.
 int64_t DownloadMgr::GetLocalFileLength(const FileInfo& file, const std::string& partial) const {
-  const auto known = FindPath(_downloadFilesInfo, file.path);
-  if (known == _downloadFilesInfo.end() || known->finish || known->hash != file.hash) return 0;
+  const auto known = FindPath(downloadFilesInfo_, file.path);
+  if (known == downloadFilesInfo_.end() || known->finish || known->hash != file.hash) return 0;
   std::error_code missing;
   const auto length = static_cast<int64_t>(std::filesystem::file_size(partial, missing));
   if (missing) return 0;
@@ -129,16 +129,16 @@ void DownloadMgr::UpdateLastDownloadFileInfo(FileInfo file, FileInfoType type) {
   file.finish = type == FileInfoType::Finish;
   if (file.finish)
     if (const auto done = FindPath(Pending(), file.path); done != Pending().end()) Pending().erase(done);
-  const auto known = FindPath(_downloadFilesInfo, file.path);
-  if (known == _downloadFilesInfo.end())
-    _downloadFilesInfo.push_back(std::move(file));
+  const auto known = FindPath(downloadFilesInfo_, file.path);
+  if (known == downloadFilesInfo_.end())
+    downloadFilesInfo_.push_back(std::move(file));
   else if (type == FileInfoType::Remove)
-    _downloadFilesInfo.erase(known);
+    downloadFilesInfo_.erase(known);
   else
     *known = std::move(file);
 
   const std::string journal = DownloadModel::BundlePath(DownloadModel::LastDownloadFileInfo);
-  if (!FileTools::TouchFile(journal, WriteLastDownloadFileInfo(_downloadFilesInfo))) Remove(journal);
+  if (!FileTools::TouchFile(journal, WriteLastDownloadFileInfo(downloadFilesInfo_))) Remove(journal);
 }
 
 void DownloadMgr::DownloadFinish() {

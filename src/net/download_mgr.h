@@ -23,7 +23,7 @@ class DownloadMgr : public FileDownload {
  private:
   using FileInfo = DownloadModel::FileInfo;
 
-  static constexpr float _timeOut = 100;  // seconds for a file
+  static constexpr float timeOut_ = 100;  // seconds for a file
 
   engine::Routine Execute();
   engine::Routine DownloadAllFiles();
@@ -32,7 +32,7 @@ class DownloadMgr : public FileDownload {
   void UpdateLastDownloadFileInfo(FileInfo file, DownloadModel::FileInfoType type);
   void DownloadFinish();
 
-  FileInfos _downloadFilesInfo;  // the journal
+  FileInfos downloadFilesInfo_;  // the journal
 };
 
 }  // namespace Game

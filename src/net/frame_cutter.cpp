@@ -20,20 +20,20 @@ std::string FrameCutter::Prefix(size_t payload) {
 }
 
 FrameCutter::Fault FrameCutter::PackMessage(size_t count, const std::function<void(std::string)>& deliver) {
-  _rstorage += count;
+  rstorage_ += count;
   size_t start = 0;
-  while (_rstorage - start >= PACK_SIZE) {
-    const int32_t length = ReadLength(_rbuffer.get() + start);
+  while (rstorage_ - start >= PACK_SIZE) {
+    const int32_t length = ReadLength(rbuffer_.get() + start);
     if (length < static_cast<int32_t>(PACK_SIZE) || static_cast<size_t>(length) > capacity_) {
       faulty_length_ = length;
       return length < static_cast<int32_t>(PACK_SIZE) ? Fault::TooShort : Fault::TooLong;
     }
-    if (_rstorage - start < static_cast<size_t>(length)) break;
-    deliver(std::string(_rbuffer.get() + start + PACK_SIZE, length - PACK_SIZE));
+    if (rstorage_ - start < static_cast<size_t>(length)) break;
+    deliver(std::string(rbuffer_.get() + start + PACK_SIZE, length - PACK_SIZE));
     start += length;
   }
-  _rstorage -= start;
-  if (start > 0 && _rstorage > 0) std::memmove(_rbuffer.get(), _rbuffer.get() + start, _rstorage);
+  rstorage_ -= start;
+  if (start > 0 && rstorage_ > 0) std::memmove(rbuffer_.get(), rbuffer_.get() + start, rstorage_);
   return Fault::None;
 }
 

@@ -16,10 +16,10 @@ class FrameCutter {
   enum class Fault { None, TooShort, TooLong };
 
   /// `capacity` is also the length of the longest frame.
-  explicit FrameCutter(size_t capacity) : _rbuffer(new char[capacity]), capacity_(capacity) {}
+  explicit FrameCutter(size_t capacity) : rbuffer_(new char[capacity]), capacity_(capacity) {}
 
   /// Where the next bytes belong. Never empty while the stream is sound.
-  std::span<char> Free() { return {_rbuffer.get() + _rstorage, capacity_ - _rstorage}; }
+  std::span<char> Free() { return {rbuffer_.get() + rstorage_, capacity_ - rstorage_}; }
 
   /// `count` more bytes stand in Free(): hands on every frame that is complete now, in order.
   /// After a fault, which also has ended the stream, nothing more may be added.
@@ -33,9 +33,9 @@ class FrameCutter {
   static std::string Prefix(size_t payload);
 
  private:
-  std::unique_ptr<char[]> _rbuffer;
+  std::unique_ptr<char[]> rbuffer_;
   size_t capacity_;
-  size_t _rstorage = 0;  // received, not yet cut
+  size_t rstorage_ = 0;  // received, not yet cut
   int32_t faulty_length_ = 0;
 };
 

@@ -10,9 +10,9 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/lua_classes.h"
-#include "ui/game_scene_manager.h"
-#include "ui/layer_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 

@@ -14,7 +14,7 @@
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
-#include "lobby/player_model.h"
+#include "model/player_model.h"
 #include "net/check_download_mgr.h"
 #include "net/download_model.h"
 #include "net/http_mgr.h"
@@ -25,10 +25,10 @@
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tasks/tutorial_controller.h"
-#include "ui/game_scene_manager.h"
-#include "ui/layer_manager.h"
-#include "ui/toast_manage.h"
-#include "ui/ui_tools.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 namespace {
@@ -79,12 +79,12 @@ const char* NameOf(Step step) {
 
 }  // namespace
 
-LoginController::LoginController() : _hostUrl("127.0.0.1"), _mPBNetMgr(Singleton<PBNetMgr>::Ref()) {
-  _mPBNetMgr.RegMessage(PID1002, this, &LoginController::OnRsp1002);
-  _mPBNetMgr.RegMessage(PID1004, this, &LoginController::OnRsp1004);
-  _mPBNetMgr.RegMessage(PID1006, this, &LoginController::OnRsp1006);
-  _mPBNetMgr.RegMessage(PID1010, this, &LoginController::OnRsp1010);
-  _mPBNetMgr.RegMessage(PID1012, this, &LoginController::OnRsp1012);
+LoginController::LoginController() : hostUrl_("127.0.0.1"), mpbNetMgr_(Singleton<PBNetMgr>::Ref()) {
+  mpbNetMgr_.RegMessage(PID1002, this, &LoginController::OnRsp1002);
+  mpbNetMgr_.RegMessage(PID1004, this, &LoginController::OnRsp1004);
+  mpbNetMgr_.RegMessage(PID1006, this, &LoginController::OnRsp1006);
+  mpbNetMgr_.RegMessage(PID1010, this, &LoginController::OnRsp1010);
+  mpbNetMgr_.RegMessage(PID1012, this, &LoginController::OnRsp1012);
 }
 
 // ---------------------------------------------------------------- the user centre
@@ -120,16 +120,16 @@ void LoginController::StartLogin(engine::Component* host, int serverId, bool isR
     ResetReconnectVariable();
     Singleton<DownloadModel>::Ref().UpgradeResFinish = false;
   }
-  const int login = ++_login;
+  const int login = ++login_;
   const auto failed = [this, login, callback](const std::string& why) {
-    if (login != _login) return;
+    if (login != login_) return;
     callback(EStatus::CONN_ERR);
     LoginLog(504, why);
     LoginStep(Step::LoginLoginServerError);
   };
   const auto received = [this, login, host = engine::Ref(host), isReconnect, callback,
                          failed](const std::string& reply) {
-    if (login != _login) return;
+    if (login != login_) return;
     try {
       Model().ParseLoginWeb(reply);
     } catch (const std::exception& error) {
@@ -205,16 +205,16 @@ void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool 
 void LoginController::Connect(bool isReconnect, StatusCallback callback) {
   LoginLog(701);
   engine::LogWarning("Connect start");
-  _onConnected = std::move(callback);
-  const int attempt = ++_attempt;
+  onConnected_ = std::move(callback);
+  const int attempt = ++attempt_;
   const auto on_status = [this, attempt, isReconnect](EStatus status) {  // on a thread of the socket
     if (status != EStatus::CONN_OK && status != EStatus::CONN_ERR && status != EStatus::CONN_TIMEOUT) return;
     DoOnMainThread::Post([=, this] {
-      if (attempt == _attempt) OnConnectResult(status, isReconnect, _onConnected);
+      if (attempt == attempt_) OnConnectResult(status, isReconnect, onConnected_);
     });
   };
   try {
-    _mPBNetMgr.Connect(_hostUrl, _port, on_status);
+    mpbNetMgr_.Connect(hostUrl_, port_, on_status);
   } catch (const std::exception& error) {
     engine::LogWarning("{}", error.what());  // its status has come already
   }
@@ -258,20 +258,20 @@ void LoginController::OnReq1002(int reconnect, ReplyAction action) {
   request.set_usingsdk(SysPlatform::IsUsingSDK());
   request.set_ip(model.localIp);
   request.set_channel(model.channel);
-  _mPBNetMgr.SendMessage(PID1002, request, std::move(action));
+  mpbNetMgr_.SendMessage(PID1002, request, std::move(action));
   engine::LogWarning("OnReq1002 SendMessage");
 }
 
 void LoginController::OnReq1010(const std::string& language) {
   Protocol::request1011 request;
   request.set_languagestr(language);
-  _mPBNetMgr.SendMessage(PID1011, request);
+  mpbNetMgr_.SendMessage(PID1011, request);
 }
 
 void LoginController::OnReq1012(const std::string& uuid) {
   Protocol::request1012 request;
   request.set_uuid(uuid);
-  _mPBNetMgr.SendMessage(PID1012, request);
+  mpbNetMgr_.SendMessage(PID1012, request);
 }
 
 void LoginController::OnRsp1002(const Protocol::response1002& reply) {
@@ -320,7 +320,7 @@ void LoginController::OnRsp1006(const Protocol::response1006&) {
 void LoginController::OnRsp1010(const Protocol::response1010& push) {
   Protocol::request1010 answer;
   answer.set_servertime(push.servertime());
-  _mPBNetMgr.SendMessage(PID1010, answer);
+  mpbNetMgr_.SendMessage(PID1010, answer);
 }
 
 void LoginController::OnRsp1012(const Protocol::response1012& reply) {
@@ -356,26 +356,26 @@ void LoginController::ClearData() {
   ForgetAttempts();
   UpdateHeartbeat::Instance().StopReConnect();
   ResetReconnectVariable();
-  _isReconnectTimeOut = false;
+  isReconnectTimeOut_ = false;
 }
 
 /// A late answer must not log in a player who has been sent back to the login screen.
 void LoginController::ForgetAttempts() {
-  ++_login;
-  ++_attempt;
-  _mPBNetMgr.DisConnect();
+  ++login_;
+  ++attempt_;
+  mpbNetMgr_.DisConnect();
 }
 
 // ---------------------------------------------------------------- a lost connection
 
 void LoginController::ReConnect(ReconnectCallback callback) {
-  engine::LogInfo("reconnect {}", _reconnectCount);
-  _checkReconnectIngNum = 0;
-  _isReconnectIng = true;
+  engine::LogInfo("reconnect {}", reconnectCount_);
+  checkReconnectIngNum_ = 0;
+  isReconnectIng_ = true;
   const int most = LoadConfigMgr::GetGlobalInt("maxReconnectNum");
-  if (_reconnectCount >= most) return DoReConnectTimeOut(_reconnectCount, callback);
-  ShowReconnectDialog(most - _reconnectCount);
-  ++_reconnectCount;
+  if (reconnectCount_ >= most) return DoReConnectTimeOut(reconnectCount_, callback);
+  ShowReconnectDialog(most - reconnectCount_);
+  ++reconnectCount_;
   DoReLogin(std::move(callback));
 }
 
@@ -417,21 +417,21 @@ void LoginController::ShowReturnLoginDialog() {
 }
 
 void LoginController::SetReconnectTimeOut() {
-  _isReconnectTimeOut = true;
+  isReconnectTimeOut_ = true;
   ForgetAttempts();
 }
 
 bool LoginController::IsReconnectIng() {
-  if (!_isReconnectIng) return false;
-  if (++_checkReconnectIngNum < _maxCheckReconnectIngNum) return true;
-  _checkReconnectIngNum = 0;
+  if (!isReconnectIng_) return false;
+  if (++checkReconnectIngNum_ < maxCheckReconnectIngNum_) return true;
+  checkReconnectIngNum_ = 0;
   ResetReconnectVariable();
   return false;
 }
 
 void LoginController::ResetReconnectVariable() {
-  _reconnectCount = 0;
-  _isReconnectIng = false;
+  reconnectCount_ = 0;
+  isReconnectIng_ = false;
 }
 
 // ---------------------------------------------------------------- others
@@ -448,8 +448,8 @@ void LoginController::LoginLog(int code, const std::string& info) {
 }
 
 void LoginController::SetServerInfo(const std::string& host, int port) {
-  _hostUrl = host;
-  _port = port;
+  hostUrl_ = host;
+  port_ = port;
 }
 
 }  // namespace Game

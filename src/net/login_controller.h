@@ -70,12 +70,12 @@ class LoginController {
   void ReConnect(ReconnectCallback callback);
   /// Counts how often it is asked: the 20th time gives a hanging reconnect up. For the heartbeat only.
   bool IsReconnectIng();
-  bool IsReconnectTimeOut() const { return _isReconnectTimeOut; }
+  bool IsReconnectTimeOut() const { return isReconnectTimeOut_; }
   /// No reconnect any more until the player is back in the login scene.
   void SetReconnectTimeOut();
   /// Tells the player so, and leads there.
   void ShowReturnLoginDialog();
-  void IncreaseReconnectCount() { ++_reconnectCount; }
+  void IncreaseReconnectCount() { ++reconnectCount_; }
   void ResetReconnectVariable();
 
   /// Tells how far the login is, to the log and on the bus.
@@ -84,7 +84,7 @@ class LoginController {
   static void LoginLog(int code, const std::string& info = {});
 
   void SetServerInfo(const std::string& host, int port);
-  const std::string& GetServerIP() const { return _hostUrl; }
+  const std::string& GetServerIP() const { return hostUrl_; }
 
  private:
   void OnRsp1002(const Protocol::response1002& reply);
@@ -100,17 +100,17 @@ class LoginController {
   void DoReLogin(ReconnectCallback callback);
   void DoReConnectTimeOut(int count, const ReconnectCallback& callback);
 
-  std::string _hostUrl;
-  int _port = 40004;
-  int _reconnectCount = 0;
-  bool _isReconnectIng = false;
-  bool _isReconnectTimeOut = false;
-  static constexpr int _maxCheckReconnectIngNum = 20;
-  int _checkReconnectIngNum = 0;
-  int _login = 0;               // counts the web logins, _attempt the connections: only the latest of each
-  int _attempt = 0;             // may still have a result
-  StatusCallback _onConnected;  // of that one; never leaves the main thread
-  PBNetMgr& _mPBNetMgr;
+  std::string hostUrl_;
+  int port_ = 40004;
+  int reconnectCount_ = 0;
+  bool isReconnectIng_ = false;
+  bool isReconnectTimeOut_ = false;
+  static constexpr int maxCheckReconnectIngNum_ = 20;
+  int checkReconnectIngNum_ = 0;
+  int login_ = 0;               // counts the web logins, attempt_ the connections: only the latest of each
+  int attempt_ = 0;             // may still have a result
+  StatusCallback onConnected_;  // of that one; never leaves the main thread
+  PBNetMgr& mpbNetMgr_;
 };
 
 }  // namespace Game

@@ -25,7 +25,7 @@ class MyDownloadHandler : public engine::DownloadHandler {
   /// Closes the file; what it holds stays for the next attempt.
   void Dispose();
   /// Bytes in the file, those of earlier attempts included.
-  int64_t GetLength() const { return _received; }
+  int64_t GetLength() const { return received_; }
 
   bool isError = false;  // of the file, not of the network
   std::string error;
@@ -33,13 +33,13 @@ class MyDownloadHandler : public engine::DownloadHandler {
  private:
   void Fail(int code);
 
-  std::filesystem::path _localFilePath;
+  std::filesystem::path localFilePath_;
   struct Close {
     void operator()(std::FILE* file) const { std::fclose(file); }
   };
-  std::unique_ptr<std::FILE, Close> _stream;
-  int64_t _contentLength = -1;  // of the whole file
-  int64_t _received = 0;        // in the file
+  std::unique_ptr<std::FILE, Close> stream_;
+  int64_t contentLength_ = -1;  // of the whole file
+  int64_t received_ = 0;        // in the file
 };
 
 }  // namespace Game

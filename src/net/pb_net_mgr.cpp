@@ -10,8 +10,8 @@
 namespace Game {
 
 void PBNetMgr::Connect(const std::string& host, int port, OnResult onResult) {
-  const int connection = ++_connection;
-  _clientSocket.Connect(host, port,
+  const int connection = ++connection_;
+  clientSocket_.Connect(host, port,
                         [this, connection, onResult = std::move(onResult)](
                             ClientSocket::EStatus status, std::optional<std::string> payload) {
                           OnNetResult(connection, onResult, status, std::move(payload));
@@ -19,12 +19,12 @@ void PBNetMgr::Connect(const std::string& host, int port, OnResult onResult) {
 }
 
 void PBNetMgr::DisConnect() {
-  ++_connection;
-  _clientSocket.CloseSocket();
+  ++connection_;
+  clientSocket_.CloseSocket();
 }
 
 bool PBNetMgr::IsConnected() const {
-  return _clientSocket.IsConnected();
+  return clientSocket_.IsConnected();
 }
 
 /// On the thread where the event arose.
@@ -32,9 +32,9 @@ void PBNetMgr::OnNetResult(int connection, const OnResult& onResult, ClientSocke
                            std::optional<std::string> payload) {
   if (status == ClientSocket::EStatus::RECV_END) {
     DoOnMainThread::Post([this, connection, payload = std::move(payload)] {
-      if (payload) _clientSocket.Consumed(payload->size());
-      if (connection != _connection) return;  // it has been closed meanwhile
-      _protoDispatcher.OnDispatch(payload);
+      if (payload) clientSocket_.Consumed(payload->size());
+      if (connection != connection_) return;  // it has been closed meanwhile
+      protoDispatcher_.OnDispatch(payload);
       UpdateHeartbeat::Instance().ResetHeartbeatCount();
     });
   }
@@ -44,17 +44,17 @@ void PBNetMgr::OnNetResult(int connection, const OnResult& onResult, ClientSocke
 void PBNetMgr::SendMessage(int messageID, const google::protobuf::MessageLite& body, ReplyAction action,
                            bool showLoading, EnumLoadingStyle loadingStyle) {
   if (showLoading) DoOnMainThread::ShowNetWorkLoading(messageID, static_cast<int>(loadingStyle));
-  _clientSocket.SendMessage(_protoDispatcher.BuildMessage(messageID, body, std::move(action)));
+  clientSocket_.SendMessage(protoDispatcher_.BuildMessage(messageID, body, std::move(action)));
 }
 
 void PBNetMgr::LuaSendMessage(int messageID, std::string body, ReplyAction action, bool showLoading,
                               EnumLoadingStyle loadingStyle) {
   if (showLoading) DoOnMainThread::ShowNetWorkLoading(messageID, static_cast<int>(loadingStyle));
-  _clientSocket.SendMessage(_protoDispatcher.LuaBuildMessage(messageID, std::move(body), std::move(action)));
+  clientSocket_.SendMessage(protoDispatcher_.LuaBuildMessage(messageID, std::move(body), std::move(action)));
 }
 
 void PBNetMgr::RegMessage(int messageID, ProtoDispatcher::OnMessage handler) {
-  _protoDispatcher.RegMessage(messageID, std::move(handler));
+  protoDispatcher_.RegMessage(messageID, std::move(handler));
 }
 
 // ---------------------------------------------------------------- for the scripts

@@ -41,22 +41,22 @@ class PBNetMgr {
   /// A handler that takes the parsed body.
   template <class Message>
   void RegMessage(int messageID, std::function<void(const Message&)> handler) {
-    _protoDispatcher.RegMessage(messageID, std::move(handler));
+    protoDispatcher_.RegMessage(messageID, std::move(handler));
   }
   template <class C, class Message>
   void RegMessage(int messageID, C* controller, void (C::*handler)(const Message&)) {
     RegMessage<Message>(messageID, [=](const Message& message) { (controller->*handler)(message); });
   }
 
-  ProtoDispatcher& Dispatcher() { return _protoDispatcher; }
+  ProtoDispatcher& Dispatcher() { return protoDispatcher_; }
 
  private:
   void OnNetResult(int connection, const OnResult& onResult, ClientSocket::EStatus status,
                    std::optional<std::string> payload);
 
-  int _connection = 0;  // changes with every one that is opened or closed
-  ProtoDispatcher _protoDispatcher;
-  ClientSocket _clientSocket;
+  int connection_ = 0;  // changes with every one that is opened or closed
+  ProtoDispatcher protoDispatcher_;
+  ClientSocket clientSocket_;
 
   DESCRIBE_RECORD(PBNetMgr, METHODS(DisConnect, IsConnected))
 };

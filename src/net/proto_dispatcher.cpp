@@ -16,10 +16,10 @@
 #include "net/frame_cutter.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "protocol/messages.h"
-#include "ui/game_scene_manager.h"
-#include "ui/layer_manager.h"
-#include "ui/toast_manage.h"
-#include "ui/ui_tools.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 namespace {
@@ -39,7 +39,7 @@ int64_t RequestId(int64_t count) {
 
 }  // namespace
 
-ProtoDispatcher::ProtoDispatcher() : _received(std::make_unique<Protocol::Lv1Msg>()) {}
+ProtoDispatcher::ProtoDispatcher() : received_(std::make_unique<Protocol::Lv1Msg>()) {}
 ProtoDispatcher::~ProtoDispatcher() = default;
 
 std::string ProtoDispatcher::BuildMessage(int messageID, const google::protobuf::MessageLite& body,
@@ -52,8 +52,8 @@ std::string ProtoDispatcher::LuaBuildMessage(int messageID, std::string body, Re
   Protocol::AddField& head = *envelope.mutable_fields();
   head.set_cmdid(messageID);
   head.set_tm(static_cast<int32_t>(Singleton<TimeTools>::Ref().GetServerTimePb()));
-  head.set_uid(RequestId(_messageCount++));
-  if (action) _sendActions[head.uid()] = std::move(action);
+  head.set_uid(RequestId(messageCount_++));
+  if (action) sendActions_[head.uid()] = std::move(action);
   envelope.set_lv2msg(std::move(body));
   return FrameCutter::Prefix(envelope.ByteSizeLong()) + envelope.SerializeAsString();
 }
@@ -63,17 +63,17 @@ std::string_view ProtoDispatcher::Decompress(std::string_view block, int32_t siz
       size > kMostPerByte * static_cast<int64_t>(block.size()) + kMostPerByte)
     throw std::runtime_error(fmt::format("a body of {} bytes cannot become {}", block.size(), size));
   const auto length = static_cast<size_t>(size);
-  if (_room < length || _room > kKeptRoom) {
-    _room = std::max(length, kUsualRoom);
-    _unpacked = std::make_unique_for_overwrite<char[]>(_room);
+  if (room_ < length || room_ > kKeptRoom) {
+    room_ = std::max(length, kUsualRoom);
+    unpacked_ = std::make_unique_for_overwrite<char[]>(room_);
   }
-  if (LZ4_decompress_safe(block.data(), _unpacked.get(), static_cast<int>(block.size()), size) != size)
+  if (LZ4_decompress_safe(block.data(), unpacked_.get(), static_cast<int>(block.size()), size) != size)
     throw std::runtime_error("a body that does not decompress");
-  return {_unpacked.get(), length};
+  return {unpacked_.get(), length};
 }
 
 void ProtoDispatcher::RegMessage(int messageID, OnMessage handler) {
-  if (!_messages.emplace(messageID, std::move(handler)).second)
+  if (!messages_.emplace(messageID, std::move(handler)).second)
     throw std::invalid_argument("two handlers for message " + Protocol::MessageName(messageID));
 }
 
@@ -84,24 +84,24 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
   }
   int number = 0;
   try {
-    if (!_received->ParseFromString(*payload)) throw std::runtime_error("an unreadable frame");
-    const Protocol::AddField& head = _received->fields();
+    if (!received_->ParseFromString(*payload)) throw std::runtime_error("an unreadable frame");
+    const Protocol::AddField& head = received_->fields();
     number = head.cmdid();
     const bool failed = CheckErrorCode(head.errcode());
     DoOnMainThread::HideNetWorkLoading(number);
     if (failed) return false;
 
-    std::string_view body = _received->lv2msg();
+    std::string_view body = received_->lv2msg();
     if (head.iszip()) body = Decompress(body, head.secretkey());
     bool handled = false;
-    if (const auto found = _messages.find(number); found != _messages.end()) {
+    if (const auto found = messages_.find(number); found != messages_.end()) {
       const OnMessage& handler = found->second;  // stays where it is when it registers others
       handled = handler(head, body);
     }
-    if (const auto found = _sendActions.find(head.uid()); found != _sendActions.end()) {
+    if (const auto found = sendActions_.find(head.uid()); found != sendActions_.end()) {
       const ReplyAction action = found->second;
       action(head);
-      _sendActions.erase(head.uid());
+      sendActions_.erase(head.uid());
     }
     _LuaReceive(number, 0, body);
     return handled;
@@ -129,8 +129,8 @@ bool ProtoDispatcher::CheckErrorCode(int code) {
 }
 
 void ProtoDispatcher::_LuaReceive(int id, int retCode, std::string_view body) {
-  if (!m_ReceiveCallback) m_ReceiveCallback = LuaManager::Instance().GetFunction("Game.OnReceiveMsg");
-  m_ReceiveCallback(id, retCode, body);
+  if (!receiveCallback_) receiveCallback_ = LuaManager::Instance().GetFunction("Game.OnReceiveMsg");
+  receiveCallback_(id, retCode, body);
 }
 
 }  // namespace Game

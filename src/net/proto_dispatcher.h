@@ -63,14 +63,14 @@ class ProtoDispatcher {
   std::string_view Decompress(std::string_view block, int32_t size);
   void _LuaReceive(int id, int retCode, std::string_view body);
 
-  LuaFunction m_ReceiveCallback;  // "Game.OnReceiveMsg"; empty while there are no scripts
+  LuaFunction receiveCallback_;  // "Game.OnReceiveMsg"; empty while there are no scripts
   // The frame at hand; both keep their memory for the next.
-  std::unique_ptr<Protocol::Lv1Msg> _received;
-  std::unique_ptr<char[]> _unpacked;
-  size_t _room = 0;  // in _unpacked
-  int64_t _messageCount = 0;
-  std::unordered_map<int, OnMessage> _messages;
-  std::unordered_map<int64_t, ReplyAction> _sendActions;  // by the request's uid
+  std::unique_ptr<Protocol::Lv1Msg> received_;
+  std::unique_ptr<char[]> unpacked_;
+  size_t room_ = 0;  // in unpacked_
+  int64_t messageCount_ = 0;
+  std::unordered_map<int, OnMessage> messages_;
+  std::unordered_map<int64_t, ReplyAction> sendActions_;  // by the request's uid
 };
 
 }  // namespace Game

@@ -5,7 +5,7 @@
 #include "engine/window/window.h"
 #include "foundation/app_info.h"
 #include "foundation/singleton.h"
-#include "lobby/player_model.h"
+#include "model/player_model.h"
 
 namespace Game {
 

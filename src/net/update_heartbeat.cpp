@@ -10,17 +10,17 @@
 #include "foundation/do_on_main_thread.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_model.h"
 #include "lobby/settings_controller.h"
+#include "model/player_model.h"
 #include "net/check_download_mgr.h"
 #include "net/login_controller.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
-#include "ui/game_scene_manager.h"
-#include "ui/layer_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 namespace {
@@ -58,11 +58,11 @@ void UpdateHeartbeat::Awake() {
     if (const auto* setting = LoadConfigMgr::GetGlobalConfig(key))
       field = ParseInt(setting->value).value_or(field);
   };
-  read("heartbeatFrequency", _heartbeatFrequency);
-  read("reconnectHeartbeatNum", _reconnectHeartbeatNum);
-  read("weakNetWorkNum", _weakNetWorkNum);
-  read("applicationPauseTime", _applicationPauseTime);
-  read("applicationPausePayTime", _applicationPausePayTime);
+  read("heartbeatFrequency", heartbeatFrequency_);
+  read("reconnectHeartbeatNum", reconnectHeartbeatNum_);
+  read("weakNetWorkNum", weakNetWorkNum_);
+  read("applicationPauseTime", applicationPauseTime_);
+  read("applicationPausePayTime", applicationPausePayTime_);
   // The handler stays for the life of the process, this component only for that of its world.
   static const bool listens = [] {
     Singleton<PBNetMgr>::Ref().RegMessage<Protocol::response1001>(
@@ -73,15 +73,15 @@ void UpdateHeartbeat::Awake() {
 }
 
 void UpdateHeartbeat::RunHeartbeat() {
-  _lastTime = Now();
-  const auto period = static_cast<float>(_heartbeatFrequency);
+  lastTime_ = Now();
+  const auto period = static_cast<float>(heartbeatFrequency_);
   Invoke(
       "Heartbeat", period, period, [this] { Heartbeat(); }, engine::Clock::Real);
 }
 
 void UpdateHeartbeat::ResetHeartbeatCount() {
-  _heartbeatCount = 0;
-  _lastTime = Now();
+  heartbeatCount_ = 0;
+  lastTime_ = Now();
 }
 
 bool UpdateHeartbeat::NeedHeartbeat() const {
@@ -96,8 +96,8 @@ void UpdateHeartbeat::Heartbeat() {
   // Whoever is shut out has a dialog that leads to the login. A scene that was on its way, another alert or a
   // late reply may have closed it: then it comes back.
   login.ShowAccountErrorDialog(true);
-  if (!NeedHeartbeat() || Now() - _lastTime < _heartbeatFrequency - 0.5) return;
-  _lastTime = Now();
+  if (!NeedHeartbeat() || Now() - lastTime_ < heartbeatFrequency_ - 0.5) return;
+  lastTime_ = Now();
   if (login.IsReconnectTimeOut()) {
     if (!LayerManager::ExistsLayerByName(Intent::Make(LayerType::AlertDialogLayer)))
       login.ShowReturnLoginDialog();
@@ -106,15 +106,15 @@ void UpdateHeartbeat::Heartbeat() {
   if (login.IsReconnectIng()) return;  // once a beat: the answer counts the questions
 
   // A reconnect that is due already keeps its moment: pushed on by every beat, it would never come.
-  if (_heartbeatCount >= _reconnectHeartbeatNum && !IsInvoking("RunReConnect")) ReConnect();
-  if (_heartbeatCount < _weakNetWorkNum) {
-    if (_isShowWeakNetWorkError) UITools::HideCommonWeakNetError();
-    _isShowWeakNetWorkError = false;
+  if (heartbeatCount_ >= reconnectHeartbeatNum_ && !IsInvoking("RunReConnect")) ReConnect();
+  if (heartbeatCount_ < weakNetWorkNum_) {
+    if (isShowWeakNetWorkError_) UITools::HideCommonWeakNetError();
+    isShowWeakNetWorkError_ = false;
   } else if (!UITools::IsCommonLoadingIcon()) {
-    _isShowWeakNetWorkError = true;
+    isShowWeakNetWorkError_ = true;
     UITools::ShowCommonWeakNetError();
   }
-  if (++_heartbeatCount > 1) {
+  if (++heartbeatCount_ > 1) {
     PingTime = static_cast<float>(Now() - beginTime);
     return;
   }
@@ -135,21 +135,21 @@ void UpdateHeartbeat::OnRsp1001(const Protocol::response1001& reply) {
 }
 
 void UpdateHeartbeat::ReConnect() {
-  _isStopReconnect = false;
+  isStopReconnect_ = false;
   Invoke(
       "RunReConnect", 1, 0, [this] { RunReConnect(); }, engine::Clock::Real);
 }
 
 void UpdateHeartbeat::StopReConnect() {
   CancelInvoke("RunReConnect");
-  _isStopReconnect = true;
+  isStopReconnect_ = true;
 }
 
 void UpdateHeartbeat::RunReConnect() {
   if (CheckDownloadMgr::IsAsking() || !NeedHeartbeat()) return;
   ResetHeartbeatCount();
   Singleton<LoginController>::Ref().ReConnect([self = engine::Ref(this)](LoginModel::ReconnectStatus status) {
-    if (self && status == LoginModel::ReconnectStatus::RECON_FAIL && !self->_isStopReconnect)
+    if (self && status == LoginModel::ReconnectStatus::RECON_FAIL && !self->isStopReconnect_)
       self->ReConnect();
   });
 }
@@ -161,20 +161,20 @@ void UpdateHeartbeat::OnApplicationPause(bool paused) {
                      TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
                      DateTime::Now().ToString(kFormat), paused);
   const double now = PauseClock();
-  const double pauseSec = now - _lastPause;
-  _lastPause = now;
+  const double pauseSec = now - lastPause_;
+  lastPause_ = now;
   if (paused) return;
 
   Singleton<SettingsController>::Ref().ResetResolution();
   SDKInterface& sdk = SDKManager::GetInstance();
-  int limit = _applicationPauseTime;
+  int limit = applicationPauseTime_;
   if (sdk.GetState() == SDKState2::PayBegin) {
-    limit = _applicationPausePayTime;
+    limit = applicationPausePayTime_;
     sdk.SetState(SDKState2::LoginSucc);
   }
   engine::LogWarning("OnApplicationPause  pauseSec:{}", pauseSec);
   if (pauseSec <= limit || !NeedHeartbeat()) return;
-  _heartbeatCount = 0;
+  heartbeatCount_ = 0;
   engine::LogWarning("OnApplicationPause too long reconnect...");
   ReConnect();
 }

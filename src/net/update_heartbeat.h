@@ -41,18 +41,18 @@ class UpdateHeartbeat : public engine::Component {
   bool NeedHeartbeat() const;
   static double Now();
 
-  int _heartbeatCount = 0;  // beats since the last frame from the server
-  int _heartbeatFrequency = 1;
-  int _reconnectHeartbeatNum = 5;
-  int _weakNetWorkNum = 2;
-  int _applicationPauseTime = 20;
-  int _applicationPausePayTime = 300;
+  int heartbeatCount_ = 0;  // beats since the last frame from the server
+  int heartbeatFrequency_ = 1;
+  int reconnectHeartbeatNum_ = 5;
+  int weakNetWorkNum_ = 2;
+  int applicationPauseTime_ = 20;
+  int applicationPausePayTime_ = 300;
   double beginTime = 0;  // when the latest beat went out
   float smallestPingTime = std::numeric_limits<float>::max();
-  double _lastTime = 0;  // of the latest beat or frame
-  bool _isStopReconnect = false;
-  double _lastPause = -std::numeric_limits<double>::infinity();  // on a clock that counts on while asleep
-  bool _isShowWeakNetWorkError = false;
+  double lastTime_ = 0;  // of the latest beat or frame
+  bool isStopReconnect_ = false;
+  double lastPause_ = -std::numeric_limits<double>::infinity();  // on a clock that counts on while asleep
+  bool isShowWeakNetWorkError_ = false;
 
   DESCRIBE(UpdateHeartbeat, Component)
 };

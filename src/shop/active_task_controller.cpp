@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "foundation/start_up.h"
-#include "lobby/player_model.h"
+#include "model/player_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/ActivityRequest.pb.h"
 #include "proto/proto_Response/ActivityResponse.pb.h"
-#include "ui/award_controller.h"
-#include "ui/layer_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/award/award_controller.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 

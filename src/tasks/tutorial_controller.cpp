@@ -1,9 +1,9 @@
 #include "tasks/tutorial_controller.h"
 
 #include "foundation/start_up.h"
+#include "model/tutorial_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
-#include "tasks/tutorial_model.h"
 
 namespace Game {
 

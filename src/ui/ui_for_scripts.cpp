@@ -3,13 +3,13 @@
 #include "engine/ui/list_view.h"
 #include "foundation/lua_classes.h"
 #include "foundation/utility.h"
-#include "ui/base_layer.h"  // whole, or its pointers would be no components to Value
-#include "ui/game_scene_manager.h"
-#include "ui/hyperlink_text.h"
-#include "ui/layer_manager.h"
-#include "ui/pointer_click_listener.h"
-#include "ui/toast_manage.h"
-#include "ui/ui_tools.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/hyperlink_text.h"
+#include "ui/parts/pointer_click_listener.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/base_layer.h"  // whole, or its pointers would be no components to Value
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 

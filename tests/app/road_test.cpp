@@ -6,7 +6,6 @@
 
 #include "app/client.h"
 #include "app/visitor.h"
-#include "cards/item_model.h"
 #include "config/cfg_mgr.h"
 #include "engine/core/log.h"
 #include "engine/ui/text.h"
@@ -15,7 +14,8 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "lobby/player_model.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/sandbox.h"

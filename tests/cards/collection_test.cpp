@@ -1,17 +1,17 @@
 #include <google/protobuf/text_format.h>
 
-#include "cards/card_model.h"
-#include "cards/collecting_model.h"
-#include "cards/talent_model.h"
 #include "config/cfg_mgr.h"
 #include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "foundation/time_tools.h"
+#include "model/card_model.h"
+#include "model/collecting_model.h"
+#include "model/flash_card_model.h"
+#include "model/talent_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
-#include "shop/flash_card_model.h"
 #include "tests/ui/stage.h"
 
 namespace Game {

@@ -1,6 +1,5 @@
 #include <set>
 
-#include "cards/card_model.h"
 #include "config/battle_tables.h"
 #include "config/cfg_mgr.h"
 #include "config/collectable_tables.h"
@@ -19,8 +18,9 @@
 #include "foundation/lua_manager.h"
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
+#include "model/card_model.h"
 #include "tests/ui/stage.h"
-#include "ui/toast.h"
+#include "ui/dialogs/toast.h"
 
 namespace Game {
 namespace {

@@ -4,14 +4,14 @@
 #include <array>
 #include <future>
 
-#include "cards/card_model.h"
 #include "foundation/lua_manager.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_model.h"
+#include "model/card_model.h"
+#include "model/player_model.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
-#include "ui/game_scene_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {

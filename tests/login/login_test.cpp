@@ -14,9 +14,9 @@
 #include "sandbox/sandbox.h"
 #include "tests/config/settings.h"
 #include "tests/ui/stage.h"
-#include "ui/base_layer.h"
-#include "ui/game_scene_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "tests/login/login_flow.h"
-#include "ui/game_scene_manager.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {

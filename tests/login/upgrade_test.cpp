@@ -17,8 +17,8 @@
 #include "sandbox/http_server.h"
 #include "tests/config/settings.h"
 #include "tests/ui/stage.h"
-#include "ui/game_scene_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {

@@ -11,8 +11,8 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
-#include "ui/game_scene_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {

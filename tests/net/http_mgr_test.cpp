@@ -8,9 +8,9 @@
 #include "foundation/tables.h"
 #include "sandbox/http_server.h"
 #include "tests/ui/stage.h"
-#include "ui/base_layer.h"
-#include "ui/game_scene_manager.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {

@@ -1,10 +1,10 @@
-#include "ui/animation_atlas.h"
+#include "ui/parts/animation_atlas.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/core/template.h"
 #include "engine/core/world.h"
-#include "ui/curve_adapt.h"
+#include "ui/parts/curve_adapt.h"
 
 namespace Game {
 namespace {
@@ -12,7 +12,7 @@ namespace {
 TransformAnimationFrame MoveTo(float x, float seconds) {
   TransformAnimationFrame frame;
   frame.FramesTotalTime = seconds;
-  frame.framePosition.m_FrameVarData.x = x;
+  frame.framePosition.frameVarData_.x = x;
   return frame;
 }
 
@@ -55,8 +55,8 @@ TEST(ColorAtlas, TintsAndEndsAfterALongFrame) {
       object.Add<ColorAnimationAtlas>([](auto& one) { one.type = TintTargets::ColorInSpriteRender; });
   ColorAnimationFrame red, blue;
   red.FramesTotalTime = blue.FramesTotalTime = 0.5f;
-  red.frameColor.m_FrameVarData = {1, 0, 0, 1};
-  blue.frameColor.m_FrameVarData = {0, 0, 1, 1};
+  red.frameColor.frameVarData_ = {1, 0, 0, 1};
+  blue.frameColor.frameVarData_ = {0, 0, 1, 1};
   atlas.Animations = {{"Flash", false, {red, blue}}};
   ASSERT_TRUE(atlas.PlayAnimation("Flash"));
   world.Step(0.25f);

@@ -1,20 +1,20 @@
 #include <google/protobuf/text_format.h>
 
 #include "cards/card_controller.h"
-#include "cards/card_model.h"
-#include "cards/collecting_model.h"
 #include "config/cfg_mgr.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "foundation/message_center.h"
 #include "lobby/player_controller.h"
+#include "model/card_model.h"
+#include "model/collecting_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
-#include "ui/common_card_item.h"
-#include "ui/common_card_simple.h"
-#include "ui/game_scene_manager.h"
-#include "ui/ux_share_manager.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/tiles/common_card_item.h"
+#include "ui/tiles/common_card_simple.h"
 
 namespace Game {
 namespace {

@@ -2,17 +2,17 @@
 #include <fstream>
 
 #include "app/shot_samples.h"
-#include "cards/card_model.h"
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 #include "foundation/lua_manager.h"
+#include "model/card_model.h"
 #include "tests/ui/stage.h"
-#include "ui/common_dialogs.h"
-#include "ui/toast_manage.h"
-#include "ui/ui_tools.h"
+#include "ui/dialogs/common_dialogs.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/layer_manager.h"
+#include "ui/stack/layer_manager.h"
 
 #include <gtest/gtest.h>
 
@@ -9,8 +9,8 @@
 #include "engine/core/world.h"
 #include "engine/window/window.h"
 #include "foundation/message_center.h"
-#include "ui/base_layer.h"
-#include "ui/game_scene_manager.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {
@@ -43,7 +43,7 @@ char LetterOf(const LayerType& type) {
 class ProbeLayer : public BaseLayer {
  public:
   void Note(std::string_view what) const { *g_calls += fmt::format("{}{} ", Letter(), what); }
-  char Letter() const { return LetterOf(m_Intent->LayerType); }
+  char Letter() const { return LetterOf(intent_->LayerType); }
 
   void OnEnter(const IntentPtr& intent) override {
     BaseLayer::OnEnter(intent);

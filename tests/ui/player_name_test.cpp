@@ -1,14 +1,14 @@
-#include "ui/player_name.h"
+#include "ui/tiles/player_name.h"
 
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "foundation/message_center.h"
-#include "lobby/player_name_model.h"
+#include "model/player_name_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
-#include "ui/player_avatar.h"
-#include "ui/ux_share_manager.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/tiles/player_avatar.h"
 
 namespace Game {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/sprite_renderer.h"
 #include "engine/window/window.h"
-#include "ui/render_texture_manager.h"
+#include "ui/parts/render_texture_manager.h"
 
 namespace Game {
 namespace {

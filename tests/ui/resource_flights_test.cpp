@@ -6,8 +6,8 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/text.h"
 #include "tests/ui/stage.h"
-#include "ui/resource_anim_controller.h"
-#include "ui/ui_tools.h"
+#include "ui/parts/resource_anim_controller.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 namespace {

@@ -1,7 +1,7 @@
 #include "foundation/tables.h"
 #include "tests/ui/stage.h"
-#include "ui/game_scene_manager.h"
-#include "ui/tab_bars_layer.h"
+#include "ui/parts/tab_bars_layer.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 namespace {

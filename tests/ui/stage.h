@@ -10,7 +10,6 @@
 #include <string>
 #include <string_view>
 
-#include "cards/card_model.h"
 #include "engine/core/world.h"
 #include "engine/graphics/camera.h"
 #include "engine/services/device.h"
@@ -20,11 +19,12 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "model/card_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/others_rest.h"
 #include "tools/pack/packer.h"
-#include "ui/layer_manager.h"
-#include "ui/scenes.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/scenes.h"
 
 /// The common scene with the game's own assets, without graphics, and a player who taps on things.
 class GameStage : public testing::Test {

@@ -19,27 +19,27 @@ float TimeOfTurn(engine::Vec3 from, engine::Vec3 to, float degrees_a_second) {
 }  // namespace
 
 void CameraController::MoveTo(float newRadius, engine::Vec3 newEulerAngle, float totalTime) {
-  if (!m_IsMoving) {
-    m_LastRadius = Radius;
-    m_LastEulerAngle = EulerAngle;
+  if (!isMoving_) {
+    lastRadius_ = Radius;
+    lastEulerAngle_ = EulerAngle;
   }
-  MoveFromTo(m_LastRadius, m_LastEulerAngle, newRadius, newEulerAngle, totalTime);
+  MoveFromTo(lastRadius_, lastEulerAngle_, newRadius, newEulerAngle, totalTime);
 }
 
 void CameraController::MoveToByAngleSpeed(float newRadius, engine::Vec3 newEulerAngle, float AngleSpeed) {
-  const engine::Vec3 from = m_IsMoving ? m_LastEulerAngle : EulerAngle;
+  const engine::Vec3 from = isMoving_ ? lastEulerAngle_ : EulerAngle;
   MoveTo(newRadius, newEulerAngle, TimeOfTurn(from, newEulerAngle, AngleSpeed));
 }
 
 void CameraController::MoveFromTo(float lastRadius, engine::Vec3 lastEulerAngle, float newRadius,
                                   engine::Vec3 newEulerAngle, float totalTime) {
-  m_LastRadius = lastRadius;
-  m_LastEulerAngle = lastEulerAngle;
-  m_NewRadius = newRadius;
-  m_NewEulerAngle = newEulerAngle;
-  m_MoveToNewTansformPassTime = 0;
-  m_MoveToNewTansformTotalTime = totalTime;
-  m_IsMoving = true;
+  lastRadius_ = lastRadius;
+  lastEulerAngle_ = lastEulerAngle;
+  newRadius_ = newRadius;
+  newEulerAngle_ = newEulerAngle;
+  moveToNewTansformPassTime_ = 0;
+  moveToNewTansformTotalTime_ = totalTime;
+  isMoving_ = true;
 }
 
 void CameraController::MoveFromToByAngleSpeed(float lastRadius, engine::Vec3 lastEulerAngle, float newRadius,
@@ -49,17 +49,17 @@ void CameraController::MoveFromToByAngleSpeed(float lastRadius, engine::Vec3 las
 }
 
 void CameraController::Update() {
-  if (!m_IsMoving) return;
-  m_MoveToNewTansformPassTime += engine::World::Get().Time.delta;
+  if (!isMoving_) return;
+  moveToNewTansformPassTime_ += engine::World::Get().Time.delta;
   // Also when the time is 0 or the speed was: then it is there at once.
-  const float t = m_MoveToNewTansformTotalTime > 0
-                      ? std::min(m_MoveToNewTansformPassTime / m_MoveToNewTansformTotalTime, 1.0f)
+  const float t = moveToNewTansformTotalTime_ > 0
+                      ? std::min(moveToNewTansformPassTime_ / moveToNewTansformTotalTime_, 1.0f)
                       : 1;
-  EulerAngle = glm::mix(m_LastEulerAngle, m_NewEulerAngle, RotationAnimCurve.At(t));
+  EulerAngle = glm::mix(lastEulerAngle_, newEulerAngle_, RotationAnimCurve.At(t));
   const float a = RadiusAnimCurve.At(t);
-  Radius = m_LastRadius * (1 - a) + a * m_NewRadius;
+  Radius = lastRadius_ * (1 - a) + a * newRadius_;
   UpdateTransform();
-  m_IsMoving = t < 1;
+  isMoving_ = t < 1;
 }
 
 void CameraController::UpdateTransform() {

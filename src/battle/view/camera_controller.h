@@ -26,7 +26,7 @@ class CameraController : public engine::Component {
                   float totalTime);
   void MoveFromToByAngleSpeed(float lastRadius, engine::Vec3 lastEulerAngle, float newRadius,
                               engine::Vec3 newEulerAngle, float AngleSpeed);
-  bool IsMoving() const { return m_IsMoving; }
+  bool IsMoving() const { return isMoving_; }
 
   void UpdateTransform();
   void UpdateAimPositionByObj();
@@ -34,10 +34,10 @@ class CameraController : public engine::Component {
   void Update() override;
 
  private:
-  bool m_IsMoving = false;
-  float m_MoveToNewTansformPassTime = 0, m_MoveToNewTansformTotalTime = 1;  // seconds
-  float m_LastRadius = 1, m_NewRadius = 1;
-  engine::Vec3 m_LastEulerAngle{0}, m_NewEulerAngle{0};
+  bool isMoving_ = false;
+  float moveToNewTansformPassTime_ = 0, moveToNewTansformTotalTime_ = 1;  // seconds
+  float lastRadius_ = 1, newRadius_ = 1;
+  engine::Vec3 lastEulerAngle_{0}, newEulerAngle_{0};
 
   DESCRIBE(CameraController, engine::Component,
            FIELDS(RadiusAnimCurve, RotationAnimCurve, Radius, EulerAngle, AimTargetPosition,

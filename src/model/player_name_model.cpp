@@ -1,0 +1,34 @@
+#include "model/player_name_model.h"
+
+#include <utility>
+
+#include "foundation/singleton.h"
+#include "net/login_data.h"
+
+namespace Game {
+
+static const AtLogin kClear("PlayerNameModel.Clear",
+                            [](const Protocol::response1002&) { Singleton<PlayerNameModel>::Ref().Clear(); });
+
+void PlayerNameModel::Clear() {
+  playerNameDic.clear();
+  pool_.clear();
+  cycleCount = 0;
+}
+
+void PlayerNameModel::SavePlayerNameData(const PlayerNickName& data) {
+  if (!playerNameDic.try_emplace(data.playerId, data).second) return;
+  if (pool_.size() < maxCacheCount) {
+    pool_.push_back(data.playerId);
+    return;
+  }
+  playerNameDic.erase(std::exchange(pool_[cycleCount], data.playerId));
+  cycleCount = (cycleCount + 1) % pool_.size();
+}
+
+const PlayerNickName* PlayerNameModel::GetPlayerNameData(int playerId) const {
+  const auto found = playerNameDic.find(playerId);
+  return found == playerNameDic.end() ? nullptr : &found->second;
+}
+
+}  // namespace Game

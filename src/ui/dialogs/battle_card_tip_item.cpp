@@ -1,0 +1,88 @@
+#include "ui/dialogs/battle_card_tip_item.h"
+
+#include "config/load_config_mgr.h"
+#include "foundation/singleton.h"
+#include "model/tutorial_model.h"
+#include "ui/parts/auto_scale_text.h"
+#include "ui/parts/html_color.h"
+
+namespace Game {
+
+void BattleCardTipItem::Awake() {
+  anim_ = Get<engine::Animator>();
+  if (anim_) anim_->SetEnabled(false);
+  initDescHeight_ = txtDesc->Object().Size().y;
+  initRootHeight_ = root->Size().y;
+}
+
+void BattleCardTipItem::OnReset() {
+  RecycleAsset::OnReset();
+  txtName->SetText("");
+  txtDesc->SetText("");
+  imgIcon->Object().SetActive(false);
+  Object().SetLocalEuler({0, 0, 0});
+  RefreshTitleBg(LoadConfigMgr::GetResourceCode("UI_Common_CardInfoBg"), "#ffffff");
+  PlaceTitle(topOffset);
+}
+
+void BattleCardTipItem::OnRecycle() {
+  RecycleAsset::OnRecycle();
+  CancelInvoke("ShowAnimLoop");
+  if (anim_) anim_->SetEnabled(false);
+}
+
+void BattleCardTipItem::FillUI(const std::string& name, const std::string& icon, const std::string& desc) {
+  txtName->SetText(name);
+  txtDesc->SetText(desc);
+  if (icon.empty()) {
+    imgIcon->Object().SetActive(false);
+  } else if (const engine::SpritePtr sprite = engine::FindSprite(icon)) {
+    imgIcon->sprite = sprite;
+    imgIcon->Object().SetActive(true);
+  }
+}
+
+void BattleCardTipItem::RefreshTitleBg(const std::string& imgPath, const std::string& colorStr) {
+  if (const engine::SpritePtr sprite = imgPath.empty() ? nullptr : engine::FindSprite(imgPath))
+    imgTitleBg->sprite = sprite;
+  ParseHtmlColor(colorStr, imgTitleBg->color);
+}
+
+void BattleCardTipItem::SetColoredTitleBg(const std::string& color) {
+  RefreshTitleBg(LoadConfigMgr::GetResourceCode("UI_Common_CardTypeBg"), color);
+}
+
+void BattleCardTipItem::PlaceTitle(float y) {
+  for (engine::Object* part : {&txtName->Object(), &imgIcon->Object()})
+    part->SetAnchoredPosition({part->AnchoredPosition().x, y});
+}
+
+void BattleCardTipItem::Refresh() {
+  if (txtDesc->text.empty()) {
+    root->SetHeight(static_cast<float>(RootTypeHeight));
+    PlaceTitle(topOffset - 4);
+  } else {
+    const float height = txtDesc->PreferredHeight();
+    root->SetHeight(initRootHeight_ + height - initDescHeight_ + static_cast<float>(RootHeightOffset));
+    AutoScaleText::SetHeight(*txtDesc, height);
+  }
+  Object().SetHeight(root->Size().y);  // for the layout around it
+  ShowAnim();
+}
+
+void BattleCardTipItem::ShowAnim() {
+  if (!anim_ || !Object().Active() || !Singleton<TutorialModel>::Ref().IsTutorialLevel()) return;
+  anim_->SetEnabled(true);
+  Invoke("ShowAnimLoop", 0, _animTime, [this] { ShowAnimLoop(); });
+}
+
+void BattleCardTipItem::ShowAnimLoop() {
+  if (Object().Active()) anim_->Play("UI_Common_Card_Tip_Item_anim");
+  ShowAnimCancel();
+}
+
+void BattleCardTipItem::ShowAnimCancel() {
+  if (!Object().Active()) CancelInvoke("ShowAnimLoop");
+}
+
+}  // namespace Game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "ui/stack/base_layer.h"
+
+namespace Game {
+
+/// A piece of equipment, beside the finger. Opened by UITools::ShowEquipTips.
+class EquipTips : public BaseDialogLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void Start() override;
+
+ private:
+  std::string NpcTipItemPrefab;  // key of the line that tells its skill; empty: none
+  engine::Ref<engine::Object> TipsBg, PanelSkills;
+  engine::Ref<engine::Text> TextName, TextLv, TextAttrib;
+
+  DESCRIBE(EquipTips, BaseDialogLayer, FIELDS(NpcTipItemPrefab, TipsBg, TextName, TextLv, TextAttrib),
+           OPTIONAL(PanelSkills))
+};
+
+/// The heroes and equipment that can be won from now on.
+class NewUnlockLayer : public BaseDialogLayer {
+ public:
+  static constexpr const char* NewUnlockHeroListKey = "NewUnlockHeroList";    // std::vector<int>
+  static constexpr const char* NewUnlockEquipListKey = "NewUnlockEquipList";  // the same
+
+  Action OnExitFunc;
+
+  void OnEnter(const IntentPtr& intent) override;
+  void OnExit() override;
+
+ private:
+  engine::Ref<engine::ScrollView> CardScrollRect;
+
+  DESCRIBE(NewUnlockLayer, BaseDialogLayer, OPTIONAL(CardScrollRect))
+};
+
+}  // namespace Game

@@ -1,0 +1,162 @@
+#include "ui/dialogs/common_dialogs.h"
+
+#include <utility>
+
+#include "foundation/language_mgr.h"
+#include "ui/parts/auto_scale_text.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+/// Runs an answer once, however often its button is hit.
+void Answer(Action& action) {
+  if (const Action once = std::exchange(action, {})) once();
+}
+
+/// A picture on the button in place of its words.
+void ShowIcon(const std::string& path, const engine::Ref<engine::Image>& icon,
+              const engine::Ref<engine::Text>& words) {
+  const engine::SpritePtr sprite = path.empty() || !icon ? nullptr : engine::FindSprite(path);
+  if (icon) icon->Object().SetActive(sprite != nullptr);
+  if (!sprite) return;
+  icon->sprite = sprite;
+  icon->SetNativeSize();
+  if (words) words->Object().SetActive(false);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- alert
+
+void AlertDialogLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  const Bundle& extras = intent->Extras();
+  MessageText->SetText(extras.GetString("msg"));
+  callback_ = extras.GetObject<Action>("callback");
+  ShowIcon(extras.GetString("iconPath"), ButtonIcon, ButtonText);
+}
+
+void AlertDialogLayer::OnClickOK() {
+  SetAnswered();
+  Answer(callback_);
+  CloseSelf();
+}
+
+// ---------------------------------------------------------------- question
+
+void ConfirmDialogLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  const Bundle& extras = intent->Extras();
+  MessageText->SetText(extras.GetString("msg"));
+  const std::string title = extras.GetString("title"), button = extras.GetString("buttonText");
+  TitleText->SetText(title.empty() ? LanguageMgr::LanguageUI("system_1") : title);
+  if (!button.empty() && ButtonText) ButtonText->SetText(button);
+  ShowIcon(extras.GetString("iconPath"), ButtonIcon, ButtonText);
+  callback_ok_ = extras.GetObject<Action>("callbackOK");
+  callback_cancel_ = extras.GetObject<Action>("callbackCancel");
+  callback_close_ = extras.GetObject<Action>("callbackClose");
+}
+
+void ConfirmDialogLayer::OnExit() {
+  BaseDialogLayer::OnExit();
+  if (!LayerManager::IsRebuilding()) Answer(callback_close_);
+}
+
+void ConfirmDialogLayer::OnClickOK() {
+  Action answer = std::exchange(callback_ok_, {});
+  callback_cancel_ = {};
+  CloseSelf();
+  Answer(answer);
+}
+
+void ConfirmDialogLayer::OnClickCancel() {
+  Action answer = std::exchange(callback_cancel_, {});
+  callback_ok_ = {};
+  CloseSelf();
+  Answer(answer);
+}
+
+// ---------------------------------------------------------------- alert with a title
+
+void UIAlertDialogLayer::Show(const std::string& msg, const std::string& okButtonText, Action callback,
+                              UIAlertActionStyle alertActionStyle, const std::string& title,
+                              const std::string& desc, const std::string& alertTips,
+                              const std::string& cancelButtonText) {
+  LayerManager::ShowLayer(LayerType::UIAlertDialogLayer, 20,
+                          Bundle()
+                              .PutString(TitleKey, title)
+                              .PutString(DescriptionKey, desc)
+                              .PutString(MessageKey, msg)
+                              .PutString(AlertTipsKey, alertTips)
+                              .PutString(CancelButtonTextKey, cancelButtonText)
+                              .PutString(OKButtonTextKey, okButtonText)
+                              .PutInt(UIAlertActionStyleKey, alertActionStyle)
+                              .PutObject(CallbackKey, std::move(callback)));
+}
+
+void UIAlertDialogLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  if (!intent->GetExtras()) return;
+  const Bundle& extras = intent->Extras();
+  const auto text = [&](const char* key, std::string_view usual) {
+    std::string given = extras.GetString(key);
+    return given.empty() ? LanguageMgr::LanguageUI(usual) : given;
+  };
+  TitleText->SetText(text(TitleKey, "system_1"));
+
+  const std::string description = extras.GetString(DescriptionKey);
+  DescriptionText->SetText(description);
+  Description->preferred_height = AutoScaleText::AutoResize(DescriptionText.Get(), AutoScaleText::Vertical).y;
+  Description->Object().SetActive(!description.empty());
+
+  MessageText->SetText(extras.GetString(MessageKey));
+  const std::string tips = extras.GetString(AlertTipsKey);
+  Tips->SetActive(!tips.empty());
+  TipsText->SetText(tips);
+
+  const bool cancels = extras.GetInt(UIAlertActionStyleKey) == Default;
+  CancelButton->SetActive(cancels);
+  if (cancels) CancelButtonText->SetText(text(CancelButtonTextKey, "common_btn_cancel_withSpace"));
+  OKButtonText->SetText(text(OKButtonTextKey, "common_btn_ok_withSpace"));
+  callback_ = extras.GetObject<Action>(CallbackKey);
+}
+
+void UIAlertDialogLayer::OnOKClicked() {
+  CloseSelf();
+  Answer(callback_);
+}
+
+// ---------------------------------------------------------------- messages
+
+void CommonDialogLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  MessageText->SetText(intent->Extras().GetString("msg"));
+}
+
+void CommonScrollDialog::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  const Bundle& extras = intent->Extras();
+  const std::string button = extras.GetString("buttonText");
+  const std::string title = extras.GetString("CommonScrollDialogTitle");
+  const std::string body = extras.GetString("CommonScrollDialogBody");
+  if (!button.empty()) ButtonText->SetText(button);
+  if (!title.empty()) TitleText->SetText(title);
+  if (!body.empty()) {
+    BodyText->SetText(body);
+    BodyText->align = extras.GetObject<engine::TextAnchor>("textAnchor");
+  }
+  callback_ok_ = extras.GetObject<Action>("callbackOK");
+}
+
+void CommonScrollDialog::OnClickOK() {
+  CloseSelf();
+  Answer(callback_ok_);
+}
+
+void CommonScrollDialog::OnClickClose() {
+  AutoClose();
+}
+
+}  // namespace Game

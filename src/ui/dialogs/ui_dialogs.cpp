@@ -1,0 +1,208 @@
+#include "foundation/language_mgr.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/layer_manager.h"
+
+// The ready-made dialogs of UITools: each is a layer type, its action flags and its arguments.
+
+namespace Game {
+
+namespace {
+
+/// Above everything else, or that far above.
+void ShowOnTop(const LayerType& type, int actions, Bundle extras, int base = Intent::lAYER_ORDER_INDEX_TOP1) {
+  const IntentPtr intent = Intent::Make(type, actions, std::move(extras));
+  intent->SetBaseOrderIndex(base);
+  LayerManager::ShowLayer(intent);
+}
+
+}  // namespace
+
+void UITools::ShowDialog(const std::string& msg) {
+  LayerManager::ShowLayer(LayerType::AlertDialogLayer, 20, Bundle().PutString("msg", msg));
+}
+
+void UITools::ShowAlert(const std::string& msg, Action callback, const std::string& iconPath) {
+  LayerManager::ShowLayer(
+      LayerType::AlertDialogLayer, 148,
+      Bundle().PutString("msg", msg).PutObject("callback", callback).PutString("iconPath", iconPath));
+}
+
+void UITools::ShowAlertBlock(const std::string& msg, Action callback) {
+  LayerManager::ShowLayer(LayerType::AlertDialogLayer, 146,
+                          Bundle().PutString("msg", msg).PutObject("callback", callback));
+}
+
+void UITools::ShowQuitGameDialog(const std::string& msg, Action callback) {
+  LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
+  ShowOnTop(LayerType::AlertDialogLayer, 146, Bundle().PutString("msg", msg).PutObject("callback", callback),
+            Intent::lAYER_ORDER_INDEX_TOP1 + 1);
+}
+
+void UITools::ShowConfirm(const std::string& title, const std::string& msg, const std::string& buttonText,
+                          Action callbackOK, Action callbackCancel, Action callbackClose,
+                          const std::string& iconPath) {
+  LayerManager::ShowLayer(LayerType::ConfirmDialogLayer, 20,
+                          Bundle()
+                              .PutString("title", title)
+                              .PutString("msg", msg)
+                              .PutString("buttonText", buttonText)
+                              .PutObject("callbackOK", callbackOK)
+                              .PutObject("callbackCancel", callbackCancel)
+                              .PutObject("callbackClose", callbackClose)
+                              .PutString("iconPath", iconPath));
+}
+
+void UITools::ShowConfirm(const std::string& msg, Action callbackOK, Action callbackCancel,
+                          Action callbackClose, const std::string& iconPath) {
+  ShowConfirm(LanguageMgr::LanguageUI("system_1"), msg, LanguageMgr::LanguageUI("system_11"), callbackOK,
+              callbackCancel, callbackClose, iconPath);
+}
+
+void UITools::ShowConfirmBlock(const std::string& msg, Action callbackOK, Action callbackCancel) {
+  LayerManager::ShowLayer(LayerType::ConfirmDialogLayer, 18,
+                          Bundle()
+                              .PutString("msg", msg)
+                              .PutString("buttonText", LanguageMgr::LanguageUI("system_11"))
+                              .PutObject("callbackOK", callbackOK)
+                              .PutObject("callbackCancel", callbackCancel));
+}
+
+void UITools::ShowScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
+                               std::string buttonText, int textAnchor) {
+  if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
+  LayerManager::ShowLayer(LayerType::UI_Common_Scroll_Dialog_Prefab, 20,
+                          Bundle()
+                              .PutString("CommonScrollDialogTitle", title)
+                              .PutString("CommonScrollDialogBody", body)
+                              .PutString("buttonText", buttonText)
+                              .PutObject("callbackOK", callbackOK)
+                              .PutInt("textAnchor", textAnchor));
+}
+
+void UITools::ShowActiviyScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
+                                      std::string buttonText, bool showRule) {
+  if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
+  LayerManager::ShowLayer(LayerType::UI_CommonActivity_Scroll_Dialog_Prefab, 20,
+                          Bundle()
+                              .PutString("CommonActivityScrollDialogTitle", title)
+                              .PutString("CommonActivityScrollDialogBody", body)
+                              .PutBool("CommonActivityShowRule", showRule)
+                              .PutString("buttonText", buttonText)
+                              .PutObject("callbackOK", callbackOK));
+}
+
+void UITools::ShowToast(const std::string& msg, engine::Vec3 pos, engine::Vec2 fixPos,
+                        const std::string& fontSize, const std::string& fontColor) {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_CommonToast_Prefab, 76,
+                          Bundle()
+                              .PutString("fontSize", fontSize)
+                              .PutString("fontColor", fontColor)
+                              .PutString("desc", msg)
+                              .PutObject("pos", pos)
+                              .PutObject("fixPos", fixPos));
+}
+
+void UITools::ShowAwardTips(const std::string& str, engine::Vec3 pos, engine::Vec2 fixPos) {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_AwardTips_Prefab, 76,
+                          Bundle().PutString("desc", str).PutObject("pos", pos).PutObject("fixPos", fixPos));
+}
+
+void UITools::ShowItemTips(const std::string& itemName, const std::string& itemDesc, int changeAlignment) {
+  LayerManager::ShowLayer(LayerType::UI_Common_Item_Tips_Prefab, 76,
+                          Bundle()
+                              .PutString("name", itemName)
+                              .PutString("desc", itemDesc)
+                              .PutInt("changeAlignment", changeAlignment));
+}
+
+void UITools::ShowNpcTips(engine::Value heroCard) {
+  LayerManager::ShowLayer(LayerType::NpcTips, 76, Bundle().PutObject("hero", std::move(heroCard)));
+}
+
+void UITools::ShowEquipTips(engine::Value equipCard) {
+  LayerManager::ShowLayer(LayerType::EquipTips, 76, Bundle().PutObject("equip", std::move(equipCard)));
+}
+
+void UITools::ShowMaintainDialog(const std::string& title, const std::string& msg, const std::string& imgUrl,
+                                 const std::string& url, Action callback) {
+  LayerManager::ShowLayer(LayerType::MaintainDialogLayer, 146,
+                          Bundle()
+                              .PutString("title", title)
+                              .PutString("msg", msg)
+                              .PutString("img", imgUrl)
+                              .PutString("url", url)
+                              .PutObject("callback", callback));
+}
+
+void UITools::ShowPrivacyPolicyDialog(Action callbackOK, Action callbackCancel) {
+  LayerManager::ShowLayer(
+      LayerType::PrivacyPolicyDialogLayer, 146,
+      Bundle().PutObject("callbackOK", callbackOK).PutObject("callbackCancel", callbackCancel));
+}
+
+void UITools::ShowUIBaseMainLayer() {
+  LayerManager::ShowLayer(LayerType::BaseMainLayer, 2114);
+}
+
+void UITools::ShowRewardOverviewDialog(engine::Value itemCardList, int constraintColumnCount) {
+  LayerManager::ShowLayer(LayerType::UI_Common_Reward_Overview_Prefab, 98,
+                          Bundle()
+                              .PutObject("ItemCardListKey", std::move(itemCardList))
+                              .PutInt("ConstraintColumnCountKey", constraintColumnCount));
+}
+
+void UITools::ShowBuyCurrencyDialog(CurrencyType currencyType, Action callback) {
+  LayerManager::ShowLayer(
+      LayerType::ShopLayer, 1034,
+      Bundle()
+          .PutInt("ScrollToCurrencyItemIDKey", currencyType == CurrencyType::Coin ? 120600 : 120601)
+          .PutObject("CallBack", callback));
+}
+
+void UITools::ShowReConnectBattleDialog(const std::string& title, const std::string& msg, Action, Action) {
+  LayerManager::ShowLayer(LayerType::ReconnectBattleDialogLayer, 18,
+                          Bundle().PutString("title", title).PutString("msg", msg));
+}
+
+void UITools::ShowReConnectDialog(int reconnectNum) {
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  if (top && top->LayerType.SameName(LayerType::EmptyDialogLayer)) {
+    if (auto* dialog = LayerManager::GetLayer<BaseLayer>(LayerType::EmptyDialogLayer)) {
+      const engine::Value number = reconnectNum;
+      dialog->Call("Refresh", {&number, 1});
+    }
+    return;
+  }
+  ShowOnTop(LayerType::EmptyDialogLayer, 34, Bundle().PutInt("reconnectNum", reconnectNum));
+}
+
+// ---------------------------------------------------------------- waiting for the network
+
+void UITools::ShowCommonLoadingIcon(int autoCloseSce, int loadingStyle, Action closeCallback) {
+  const int actions = loadingStyle == 1 ? 9 : loadingStyle == 0 ? 10 : 0;
+  LayerManager::ShowLayer(LayerType::CommonLoadingIcon, actions,
+                          Bundle()
+                              .PutInt("autoCloseSce", autoCloseSce)
+                              .PutInt("loadingStyle", loadingStyle)
+                              .PutObject("CloseCallback", closeCallback));
+}
+
+void UITools::HideCommonLoadingIcon() {
+  LayerManager::CloseLayerJustName(LayerType::CommonLoadingIcon);
+}
+
+bool UITools::IsCommonLoadingIcon() {
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  return top && top->LayerType.SameName(LayerType::CommonLoadingIcon);
+}
+
+void UITools::ShowCommonWeakNetError() {
+  ShowOnTop(LayerType::CommonWeakNetError, 12361, {});
+}
+
+void UITools::HideCommonWeakNetError() {
+  LayerManager::CloseLayerJustName(LayerType::CommonWeakNetError);
+}
+
+}  // namespace Game

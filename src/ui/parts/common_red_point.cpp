@@ -1,0 +1,49 @@
+#include "ui/parts/common_red_point.h"
+
+#include <algorithm>
+
+#include "foundation/language_mgr.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float kMargin = 18;  // around words
+
+}  // namespace
+
+void CommonRedPoint::ShowRedPoint(RedPointType type, int num) {
+  Object().SetActive(num != 0);
+  if (effectObj_) effectObj_->SetActive(num != 0);
+  if (num == 0) return;
+  const std::string number = num > MAX_NUM ? "..." : std::to_string(num);
+  switch (type) {
+    case RedPointType::Img:
+      return Draw("UI_Common_RedDot", 1, "");
+    case RedPointType::RedImgAndNum:
+      return Draw("UI_Common_BadgeNum", 1, number);
+    case RedPointType::GreenImgAndNum:
+      return Draw("UI_Common_BadgeNum_Green", 1, number);
+    case RedPointType::RedImgAndNewFont:
+      return Draw("UI_Common_Card_NewLabel", 0.7f, LanguageMgr::LanguageUI("UI_NewMainUI_NewRedPoint"));
+    case RedPointType::GreenImgAndFreeFont:
+      return Draw("UI_Common_BadgeNum_Green", 1, LanguageMgr::LanguageUI("UI_NewMainUI_FreeRedPoint"));
+  }
+}
+
+void CommonRedPoint::Draw(std::string_view key, float scale, const std::string& words) {
+  TextNum->SetText(words);
+  const engine::SpritePtr sprite = engine::FindSprite(key);
+  if (!sprite) return;
+  ImgBg->sprite = sprite;
+  const engine::Vec2 size = sprite->VisibleSize() * scale;
+  ImgBg->Object().SetSize(
+      {std::max(size.x, words.empty() ? 0 : TextNum->PreferredWidth() + kMargin), size.y});
+}
+
+void CommonRedPoint::OnRecycle() {
+  RecycleAsset::OnRecycle();
+  effectObj_ = nullptr;
+}
+
+}  // namespace Game

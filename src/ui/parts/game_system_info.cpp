@@ -1,0 +1,50 @@
+#include "ui/parts/game_system_info.h"
+
+#include "engine/core/world.h"
+#include "engine/services/device.h"
+#include "foundation/constant.h"
+#include "net/update_heartbeat.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int kNoAnswer = 999;  // milliseconds
+
+}  // namespace
+
+std::string_view GameSystemInfo::BatterySign(float level) {
+  return level > 0.2f   ? Constant::IMG_Battery_0
+         : level > 0.1f ? Constant::IMG_Battery_1
+                        : Constant::IMG_Battery_2;
+}
+
+std::string_view GameSystemInfo::WifiSign(int ping) {
+  return ping < 151 ? Constant::IMG_WIFI_2 : ping < 351 ? Constant::IMG_WIFI_1 : Constant::IMG_WIFI_0;
+}
+
+void GameSystemInfo::Start() {
+  if (TextTime) TextTime->Object().SetActive(false);
+  batterySize_ = BatteryBody->Size();
+  ShowBattery();
+}
+
+void GameSystemInfo::Update() {
+  const double now = engine::World::Get().Time.now;
+  if (now - _BatteryCheckStartTime >= BatteryFrequency) {
+    _BatteryCheckStartTime = now;
+    ShowBattery();
+  }
+  delayTime_ = static_cast<int>(UpdateHeartbeat::PingTime * 1000);
+  ImgWifi->sprite =
+      engine::FindSprite(WifiSign(engine::Device::Reachable() && delayTime_ >= 0 ? delayTime_ : kNoAnswer));
+}
+
+void GameSystemInfo::ShowBattery() {
+  const float level = engine::Device::BatteryLevel();
+  if (!(level >= 0)) return;  // the device cannot tell
+  ImgBattery->sprite = engine::FindSprite(BatterySign(level));
+  BatteryBody->SetSize({level * batterySize_.x, batterySize_.y});
+}
+
+}  // namespace Game

@@ -1,0 +1,37 @@
+#include "ui/stack/scenes.h"
+
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "foundation/asset_bundle_manager.h"
+#include "ui/stack/scene_type.h"
+
+namespace Game {
+
+void UseSceneTemplates() {
+  engine::World::Get().BuildScene = [](const std::string& scene) {
+    AssetBundleManager& assets = AssetBundleManager::Instance();
+    std::string path = assets.FindPath(scene);
+    if (path.empty()) path = assets.FindPath(SceneType::CommonScene.Name);
+    if (!assets.LoadPrefabNotPool(path)) engine::LogError("The scene {} has no template", scene);
+  };
+}
+
+void SceneExtendLoader::Init(std::vector<std::string> dynamicBundlePath, std::string loaderUIPrefabPath) {
+  DynamicBundlePath = std::move(dynamicBundlePath);
+  LoaderUIPrefabPath = std::move(loaderUIPrefabPath);
+}
+
+BaseLoadingUI* SceneExtendLoader::InitLoadingUI() const {
+  if (LoaderUIPrefabPath.empty()) return nullptr;
+  engine::Object* made = AssetBundleManager::Instance().LoadPrefabNotPool(LoaderUIPrefabPath);
+  if (!made) {
+    engine::LogWarning("{} loading failed, the file is not exist!", LoaderUIPrefabPath);
+    return nullptr;
+  }
+  if (auto* screen = made->Get<BaseLoadingUI>()) return screen;
+  engine::LogWarning("{} loading failed, it is not BaseLoadingUI obj!", LoaderUIPrefabPath);
+  made->Destroy();
+  return nullptr;
+}
+
+}  // namespace Game
