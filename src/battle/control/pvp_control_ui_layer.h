@@ -9,7 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "ui/base_layer.h"
+#include "ui/stack/base_layer.h"
 
 namespace Game {
 
