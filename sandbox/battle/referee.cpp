@@ -33,6 +33,7 @@ enum Talent : int16_t {
   kFairWind = 10101,
   kRoyalStock = 10111,
   kDoubleRow = 10121,
+  kSeeAppendix = 10131,
   kKeenEdge = 10151,
   kSecondHelping = 10161,
   kMirrorFinish = 10171,
@@ -180,6 +181,7 @@ void Referee::Equip(int cell) {
     PutOn(cell, *state, cell);
   if (hero.talent == kGoodHinges) AddShield(cell, TalentAmount(hero), cell);
   if (hero.talent == kFairWind) ++SideAt(side).extra_mana;
+  if (hero.talent == kSeeAppendix) Draw(side, 1);
 }
 
 void Referee::Exchange(const Intention& wish) {
