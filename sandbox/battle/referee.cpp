@@ -597,6 +597,7 @@ void Referee::PutOn(int cell, uint8_t kind, int from, int amount) {
 
 void Referee::TakeOff(int cell, const State* state) {
   Hero& hero = At(cell);
+  if (state->amount > 0) TellNumber(What::Shield, cell, 0, -state->amount);
   TellState(What::StateOff, cell, *state);
   hero.states.erase(state);
   if (const int full = FullHealth(rules_, hero); hero.health > full) {

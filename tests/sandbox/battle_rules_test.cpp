@@ -1,0 +1,481 @@
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <map>
+#include <set>
+
+#include "battle/core/desc_expression.h"
+#include "config/cfg_mgr.h"
+#include "engine/assets/bundle_file.h"
+#include "sandbox/battle/rules.h"
+#include "sandbox/battle/think.h"
+#include "sandbox/tables.h"
+#include "tests/sandbox/lineups.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox::battle {
+namespace {
+
+using Kind = Intention::Kind;
+using What = Event::What;
+
+const Rules& TheRules() {
+  static const Rules rules{Tables(GameStage::Data())};
+  return rules;
+}
+
+/// What somebody knows who was there from the start and has only been told what happened since.
+class Witness {
+ public:
+  explicit Witness(const Battle& battle) : seen_(Known(battle)) {}
+
+  void Hear(const Events& events) {
+    for (const Event& event : events) Hear(event);
+  }
+  void Compare(const Battle& battle) const {
+    const Knowledge truth = Known(battle);
+    EXPECT_EQ(seen_.numbers, truth.numbers);
+    EXPECT_EQ(seen_.states, truth.states);
+    EXPECT_EQ(seen_.hands, truth.hands);
+    EXPECT_EQ(seen_.libraries, truth.libraries);
+    EXPECT_EQ(seen_.turns, truth.turns);
+    EXPECT_FALSE(is_use_open_ || is_hit_open_);
+  }
+
+ private:
+  struct Knowledge {
+    std::map<std::pair<int, int>, int> numbers;            // hero and what: health, shield, anger; side: mana
+    std::map<int, std::tuple<int, int, int, int>> states;  // by uid: hero, kind, stacks, amount
+    std::array<std::set<int>, 2> hands, libraries;
+    int turns = 0;
+  };
+  static int Key(What what) { return static_cast<int>(what); }
+
+  static Knowledge Known(const Battle& battle) {
+    Knowledge known{.turns = battle.half_rounds};
+    for (int cell = 0; cell < kCells; ++cell) {
+      const Hero& hero = battle.heroes[cell];
+      known.numbers[{cell, Key(What::Health)}] = hero.health;
+      known.numbers[{cell, Key(What::Shield)}] = ShieldOf(TheRules(), hero);
+      known.numbers[{cell, Key(What::Anger)}] = hero.anger;
+      for (const State& state : hero.states)
+        known.states[state.uid] = {cell, state.kind, state.stacks, state.amount};
+    }
+    for (int side = 0; side < 2; ++side) {
+      known.numbers[{side, Key(What::Mana)}] = battle.sides[side].mana;
+      for (const Card& card : battle.sides[side].hand) known.hands[side].insert(card.uid);
+      for (const Card& card : battle.sides[side].library) known.libraries[side].insert(card.uid);
+    }
+    return known;
+  }
+
+  void Hear(const Event& event) {
+    switch (event.what) {
+      case What::TurnBegins:
+        ++seen_.turns;
+        break;
+      case What::TurnOpen:
+      case What::Mana:
+        seen_.numbers[{event.side, Key(What::Mana)}] = event.value;
+        break;
+      case What::Health:
+      case What::Shield:
+      case What::Anger:
+        seen_.numbers[{event.hero, Key(event.what)}] = event.value;
+        break;
+      case What::StateOn:
+      case What::StateChanged:
+        EXPECT_EQ(seen_.states.contains(event.state.uid), event.what == What::StateChanged);
+        seen_.states[event.state.uid] = {event.hero, event.state.kind, event.state.stacks,
+                                         event.state.amount};
+        break;
+      case What::StateOff:
+        EXPECT_EQ(seen_.states.erase(event.state.uid), 1u);
+        break;
+      case What::Cards:
+        for (size_t i = 0; i < event.cards.size(); ++i) {
+          std::set<int>& hand = seen_.hands[event.side];
+          const int uid = event.cards[i].uid;
+          if (event.fates[i] == Fate::Lost)
+            EXPECT_EQ(hand.erase(uid), 1u);
+          else if (event.fates[i] != Fate::TooMany)
+            EXPECT_TRUE(hand.insert(uid).second);
+          if (seen_.turns > 0)
+            continue;  // an exchange: the library is as large as before, so nobody tells of it
+          if (event.fates[i] == Fate::Lost)
+            seen_.libraries[event.side].insert(uid);
+          else
+            seen_.libraries[event.side].erase(uid);
+        }
+        break;
+      case What::Library:
+        seen_.libraries[event.side].clear();
+        for (const Card& card : event.cards) seen_.libraries[event.side].insert(card.uid);
+        break;
+      case What::UseBegins:
+      case What::UseEnds:
+        EXPECT_EQ(is_use_open_, event.what == What::UseEnds);
+        is_use_open_ = event.what == What::UseBegins;
+        break;
+      case What::HitBegins:
+      case What::HitEnds:
+        EXPECT_EQ(is_hit_open_, event.what == What::HitEnds);
+        is_hit_open_ = event.what == What::HitBegins;
+        break;
+      default:
+        break;
+    }
+  }
+
+  Knowledge seen_;
+  bool is_use_open_ = false, is_hit_open_ = false;
+};
+
+void CheckBounds(const Battle& battle) {
+  for (const Hero& hero : battle.heroes) {
+    ASSERT_GE(hero.health, 0);
+    ASSERT_LE(hero.health, FullHealth(TheRules(), hero));
+    ASSERT_TRUE(hero.anger >= 0 && hero.anger <= kFullAnger);
+  }
+  for (int side = 0; side < 2; ++side) {
+    const Side& own = battle.sides[side];
+    ASSERT_TRUE(own.mana >= 0 && own.mana <= 10) << own.mana;
+    ASSERT_LE(own.hand.size(), HandLimit(TheRules(), battle, side));
+    std::set<int> uids;
+    for (const Card& card : own.hand) uids.insert(card.uid);
+    for (const Card& card : own.library) uids.insert(card.uid);
+    for (const Card& card : own.used) uids.insert(card.uid);
+    ASSERT_EQ(static_cast<int>(uids.size()), own.hand.size() + own.library.size() + own.used.size());
+    ASSERT_GE(uids.size(), 20u);  // only items are used up
+  }
+}
+
+/// Anything, whether it is allowed or not.
+Intention Nonsense(std::mt19937& random, const Battle& battle) {
+  const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+  Intention wish{.kind = static_cast<Kind>(any(4)), .side = static_cast<int8_t>(any(4) - 1)};
+  wish.target = static_cast<int8_t>(any(12) - 2);
+  wish.card = static_cast<uint16_t>(any(battle.last_uid + 2));
+  if (any(2)) wish.cards.push_back(wish.card);
+  return wish;
+}
+
+TEST(BattleRules, AnyBattleEndsInGoodOrder) {
+  std::mt19937 random(1);
+  std::vector<Intention> choices;
+  for (int round = 0; round < 10000; ++round) {
+    SCOPED_TRACE(round);
+    Battle battle = Begin(TheRules(), {SomeLineup(random, 1), SomeLineup(random, 1)}, random(), round % 2);
+    const bool is_watched = round % 20 == 0;
+    Witness witness(battle);
+    Events told, *listener = is_watched ? &told : nullptr;
+    for (int8_t side = 0; side < 2; ++side)
+      battle = Apply(TheRules(), battle, Think(TheRules(), battle, side, 0), listener);
+    for (int step = 0; battle.phase != Phase::Over; ++step) {
+      ASSERT_LT(step, 1000);
+      if (step % 8 == 0) {
+        const Intention wish = Nonsense(random, battle);
+        const Battle after = Apply(TheRules(), battle, wish, listener);
+        if (Refusal(TheRules(), battle, wish)) ASSERT_EQ(after, battle);
+        battle = after;
+      } else {
+        Choices(TheRules(), battle, choices);
+        ASSERT_FALSE(choices.empty());
+        battle = Apply(TheRules(), battle, choices[random() % choices.size()], listener);
+      }
+      if (!is_watched) continue;
+      witness.Hear(told);
+      told.clear();
+      witness.Compare(battle);
+      CheckBounds(battle);
+      if (testing::Test::HasFailure()) return;
+    }
+    EXPECT_THAT(battle.winner, testing::AnyOf(0, 1));
+  }
+}
+
+// ---- Single cards ----
+
+Lineup Four(int hero, int level, int equipment = 0, int talent = 0) {
+  Lineup lineup;
+  lineup.members[0] = {.hero = hero, .level = level, .equipment = equipment, .talent = talent};
+  for (int place = 1; place < kPlaces; ++place) lineup.members[place] = {.hero = 1001 + (hero + place) % 20};
+  return lineup;
+}
+
+/// A battle in the first turn of side 0, whose hand and purse are full of what a test needs.
+class Scene {
+ public:
+  explicit Scene(const Lineup& mine, const Lineup& theirs = Four(1006, 1), uint64_t seed = 1)
+      : battle(Begin(TheRules(), {mine, theirs}, seed, 0)) {
+    for (int8_t side = 0; side < 2; ++side) Do({.kind = Kind::Exchange, .side = side});
+  }
+
+  /// What happened; nothing when the card was refused.
+  Events Play(int card, int target = kNobody, int owner = 0) {
+    Side& side = battle.sides[battle.turn];
+    side.mana = 10;
+    const uint8_t* kind = TheRules().CardOf(card);
+    if (!kind) throw std::runtime_error("no such card");
+    const bool is_item = card < 10000;
+    Intention wish{.kind = Kind::Play, .side = battle.turn, .target = static_cast<int8_t>(target)};
+    if (card % 10 == 3 && !is_item) {
+      battle.heroes[owner].anger = kFullAnger;
+      wish.card = SuperSkill(owner);
+    } else {
+      side.hand.clear();
+      wish.card = ++battle.last_uid;
+      side.hand.push_back(
+          {.uid = wish.card, .kind = *kind, .owner = static_cast<int8_t>(is_item ? kNobody : owner)});
+    }
+    return Do(wish);
+  }
+  Events Do(const Intention& wish) {
+    Events told;
+    refused = Refusal(TheRules(), battle, wish);
+    battle = Apply(TheRules(), battle, wish, &told);
+    return told;
+  }
+  void EndTurns(int count) {
+    for (; count > 0; --count) Do({.kind = Kind::End, .side = battle.turn});
+  }
+  const State* Find(int cell, int state) const {
+    for (const State& each : battle.heroes[cell].states)
+      if (TheRules().state(each).id == state) return &each;
+    return nullptr;
+  }
+  int Lost(int cell, int card, int target = kNobody) {
+    const int before = battle.heroes[cell].health;
+    Play(card, target);
+    return before - battle.heroes[cell].health;
+  }
+
+  Battle battle;
+  int refused = 0;
+};
+
+/// The numbers that a card shows its player, in the order of its text.
+std::vector<int> Printed(int card, int attack, float damage) {
+  const auto* row = Game::Cfg_SkillDefine_JsonReader::GetConfig(card);
+  Game::ExpressionParam input{.CfgSkillDefine = row, .CurAtk = attack};
+  input.Damage = [=] { return damage; };
+  input.Heal = input.Shield = [] { return 1.0f; };
+  std::vector<int> numbers;
+  for (const std::string& formula : {row->descPara1, row->descPara2}) {
+    int now = 0, unchanged = 0;
+    if (Game::SkillDescExpression::RunParameterExpNum(formula, input, now, unchanged)) numbers.push_back(now);
+  }
+  return numbers;
+}
+
+TEST(BattleRules, CardsDoWhatTheySay) {
+  Game::CfgMgr& tables = Game::Singleton<Game::CfgMgr>::Ref();
+  const auto bundle =
+      engine::BundleFile::Open(GameStage::Data() / "Assetbundles/Android/assets/hotres/cfg.bundle");
+  for (const std::string table : {"SkillDefine", "EquipLvUp", "PlayerLevel"}) {
+    std::string path = "assets/hotres/cfg/cfg_" + table + "_json.json";
+    std::ranges::transform(path, path.begin(), [](unsigned char c) { return std::tolower(c); });
+    tables.Add("Cfg_" + table + "_Json.json", bundle->Read(path));
+  }
+  int cards = 0;
+  for (int hero = 1001; hero <= 1020; ++hero)
+    for (int level = 1; level <= 10; ++level)
+      for (int card = hero * 10; card < hero * 10 + 5; ++card) {
+        // Odd levels carry a curtain rod, which makes skill cards a fifth stronger.
+        Scene scene(Four(hero, level, level % 2 ? 2006 : 0));
+        for (int cell = 0; cell < kCells; ++cell) scene.battle.heroes[cell].health = cell < 4 ? 1 : 9999;
+        const Hero& owner = scene.battle.heroes[0];
+        const bool is_skill = card % 10 == 1 || card % 10 == 2 || card % 10 == 4;
+        const std::vector<int> printed =
+            Printed(card, owner.bare_attack + owner.added_attack, level % 2 && is_skill ? 1.2f : 1.0f);
+        const Rules::Target target = TheRules().card({.kind = *TheRules().CardOf(card)}).target;
+        const Events told = scene.Play(card, target == Rules::Target::Enemy    ? 5
+                                             : target == Rules::Target::Friend ? 1
+                                                                               : kNobody);
+        ASSERT_EQ(scene.refused, 0) << card;
+        std::set<int> done;
+        for (const Event& event : told)
+          if (event.what == What::Health || event.what == What::Shield) done.insert(std::abs(event.change));
+        EXPECT_EQ(done, std::set(printed.begin(), printed.end())) << card << " at level " << level;
+        cards += !printed.empty();
+      }
+  EXPECT_GT(cards, 800);
+  tables.Clear();
+}
+
+TEST(BattleRules, StatesDoWhatTheySay) {
+  const auto runa = [] { return Four(1002, 1); };  // attack 8: her card hits for 5
+  const struct {
+    const char* name;
+    std::function<void(Scene&)> run;
+  } cases[] = {
+      {"an ovation raises attack by a quarter",
+       [](Scene& s) {
+         s.Play(10074);
+         EXPECT_EQ(Attack(TheRules(), s.battle.heroes[0]), 10);
+         EXPECT_EQ(s.Lost(5, 10020, 5), 6);
+       }},
+      {"the damp take a quarter more",
+       [](Scene& s) {
+         s.Play(10144, 5);
+         EXPECT_EQ(s.Lost(5, 10020, 5), 7);
+       }},
+      {"the laminated take a quarter less",
+       [](Scene& s) {
+         s.Play(10164);
+         s.EndTurns(1);
+         const int before = s.battle.heroes[0].health;
+         s.Play(10010, 0, 5);  // attack 5 at most
+         const int attack = Attack(TheRules(), s.battle.heroes[5]);
+         const int printed = std::ceil(0.6f * attack);
+         EXPECT_EQ(before - s.battle.heroes[0].health, std::ceil(printed * 0.75f));
+       }},
+      {"the spotlight draws aimed blows",
+       [](Scene& s) {
+         s.Play(10061);
+         s.EndTurns(1);
+         s.Play(10010, 1, 5);
+         EXPECT_EQ(s.refused, 5);
+         s.Play(10010, 0, 5);
+         EXPECT_EQ(s.refused, 0);
+         s.EndTurns(1);
+         EXPECT_FALSE(s.Find(0, 504)) << "one turn is enough";
+       }},
+      {"a frozen pose plays nothing for one turn",
+       [](Scene& s) {
+         s.Play(10154, 5);
+         s.EndTurns(1);
+         s.Play(10010, 0, 5);
+         EXPECT_EQ(s.refused, 6);
+         s.Play(10011, kNobody, 5);
+         EXPECT_EQ(s.refused, 6);
+         s.Play(10013, 0, 5);
+         EXPECT_EQ(s.refused, 6);
+         s.EndTurns(2);
+         s.Play(10010, 0, 5);
+         EXPECT_EQ(s.refused, 0);
+       }},
+      {"a jammed prop still casts, lost lines still strike",
+       [](Scene& s) {
+         s.Play(10121, 5);
+         s.Play(10081, 6);
+         s.EndTurns(1);
+         s.Play(10010, 0, 5);
+         EXPECT_EQ(s.refused, 6);
+         s.Play(10011, kNobody, 5);
+         EXPECT_EQ(s.refused, 0);
+         s.EndTurns(2);
+       }},
+      {"a tear wounds at two turns, past the shield, and stacks",
+       [](Scene& s) {
+         s.Play(10021, 5);
+         s.Play(10021, 5);
+         EXPECT_EQ(s.Find(5, 508)->stacks, 2);
+         const int before = s.battle.heroes[5].health;
+         s.EndTurns(1);
+         EXPECT_EQ(s.battle.heroes[5].health, before - 6);
+         s.EndTurns(4);
+         EXPECT_EQ(s.battle.heroes[5].health, before - 12);
+         EXPECT_FALSE(s.Find(5, 508));
+       }},
+      {"cues make cards cheaper, ink dearer",
+       [](Scene& s) {
+         const Card card{.uid = 999, .kind = *TheRules().CardOf(10021), .owner = 0};
+         EXPECT_EQ(Cost(TheRules(), s.battle, card), 2);
+         s.Play(10191, 0);
+         EXPECT_EQ(Cost(TheRules(), s.battle, card), 1);
+         s.EndTurns(1);
+         s.Play(10202, kNobody, 5);
+         EXPECT_EQ(Cost(TheRules(), s.battle, card), 2);
+       }},
+      {"a shield takes blows first",
+       [](Scene& s) {
+         s.Play(10174);  // 12
+         s.EndTurns(1);
+         const int before = s.battle.heroes[0].health;
+         s.Play(10010, 0, 5);
+         EXPECT_EQ(s.battle.heroes[0].health, before);
+         EXPECT_LT(ShieldOf(TheRules(), s.battle.heroes[0]), 12);
+         EXPECT_GT(ShieldOf(TheRules(), s.battle.heroes[0]), 0);
+       }},
+      {"errata strikes good states only, and no equipment",
+       [](Scene& s) {
+         s.Play(10074);
+         s.Play(10174);
+         s.EndTurns(1);
+         s.Play(10141, 5, 5);  // bad ones of his own team: none
+         s.Play(10134, 0, 5);
+         EXPECT_FALSE(s.Find(0, 501));
+         EXPECT_TRUE(s.Find(0, 503));
+       }},
+  };
+  for (const auto& [name, run] : cases) {
+    SCOPED_TRACE(name);
+    Scene scene(runa());
+    run(scene);
+  }
+}
+
+TEST(BattleRules, EquipmentIsThereWhenTheCurtainOpens) {
+  const Battle bare = Begin(TheRules(), {Four(1002, 1), Four(1006, 1)}, 1, 0);
+  const auto with = [](int equipment) { return Scene(Four(1002, 1, equipment)); };
+  EXPECT_EQ(ShieldOf(TheRules(), with(2001).battle.heroes[0]), 10);
+  EXPECT_EQ(with(2002).Lost(5, 10020, 5), 9) << "attack 9, half as much again";
+  EXPECT_EQ(Begin(TheRules(), {Four(1002, 1, 2003), Four(1006, 1)}, 1, 0).sides[0].hand.size(),
+            bare.sides[0].hand.size() + 1);
+  for (const auto& [equipment, state] :
+       {std::pair(2004, 511), {2005, 501}, {2008, 514}, {2009, 512}, {2011, 509}, {2006, 2006}})
+    EXPECT_TRUE(with(equipment).Find(0, state)) << equipment;
+  EXPECT_EQ(with(2010).battle.sides[0].mana, 3);
+  EXPECT_EQ(with(2012).battle.heroes[0].anger, 40);
+  int health = 0;
+  for (const Hero& hero : with(2007).battle.heroes) health += hero.health - FullHealth(TheRules(), hero);
+  EXPECT_EQ(health, -5) << "the rubber band";
+}
+
+TEST(BattleRules, TheFallenReturn) {
+  Scene scene(Four(1002, 1));
+  scene.Play(3008, 1);
+  EXPECT_EQ(scene.refused, 5) << "nobody has fallen";
+  scene.EndTurns(1);
+  scene.battle.heroes[1].health = 1;
+  scene.Play(10010, 1, 5);
+  EXPECT_FALSE(scene.battle.heroes[1].Stands());
+  for (const Card& card : scene.battle.sides[0].library) EXPECT_NE(card.owner, 1) << "his cards are gone";
+  scene.EndTurns(1);
+  scene.Play(3008, 1);
+  EXPECT_EQ(scene.battle.heroes[1].health, 12);
+}
+
+TEST(BattleRules, OneCardOfThree) {
+  Scene scene(Four(1002, 1));
+  const Events told = scene.Play(3003);
+  EXPECT_EQ(told.back().what, What::Offer);
+  ASSERT_EQ(told.back().cards.size(), 3u);
+  scene.Do({.kind = Kind::End});
+  EXPECT_EQ(scene.refused, 6) << "first the choice";
+  scene.Do({.kind = Kind::Choose, .card = 9999});
+  EXPECT_EQ(scene.refused, 3);
+  const Card wanted = told.back().cards[1];
+  scene.Do({.kind = Kind::Choose, .card = wanted.uid});
+  ASSERT_EQ(scene.battle.sides[0].hand.size(), 1);
+  EXPECT_EQ(scene.battle.sides[0].hand[0], wanted);
+  EXPECT_EQ(scene.battle.phase, Phase::Turn);
+}
+
+TEST(BattleRules, TheRivalPlaysBetterThanChance) {
+  std::mt19937 random(2);
+  int won = 0;
+  for (int round = 0; round < 100; ++round) {
+    Battle battle = Begin(TheRules(), {SomeLineup(random, 1), SomeLineup(random, 1)}, random(), round % 2);
+    for (int side = 0; side < 2; ++side)
+      battle = Apply(TheRules(), battle, Think(TheRules(), battle, side, 0));
+    while (battle.phase != Phase::Over)
+      battle = Apply(TheRules(), battle, Think(TheRules(), battle, battle.turn, battle.turn == 0 ? 0 : 100));
+    won += battle.winner == 0;
+  }
+  EXPECT_GT(won, 80);
+}
+
+}  // namespace
+}  // namespace sandbox::battle
