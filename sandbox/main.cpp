@@ -3,14 +3,19 @@
 #include <cstdlib>
 #include <string_view>
 
+#include "sandbox/battle/balance.h"
 #include "sandbox/sandbox.h"
+#include "sandbox/tables.h"
 
 // The stand-in servers as a program:
 //   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n]
 // Prints the ports and runs until it is stopped.
+//   sandbox --data folder --balance n
+// plays n battles and prints which heroes, talents, equipment and items win.
 
 int main(int argc, char** argv) {
   sandbox::Sandbox::Options options{.web_port = 10819, .game_port = 40004, .welcome = true};
+  int battles = 0;
   for (int i = 1; i + 1 < argc; i += 2) {
     const std::string_view name = argv[i];
     if (name == "--data") {
@@ -21,12 +26,19 @@ int main(int argc, char** argv) {
       options.web_port = static_cast<uint16_t>(std::atoi(argv[i + 1]));
     } else if (name == "--game-port") {
       options.game_port = static_cast<uint16_t>(std::atoi(argv[i + 1]));
+    } else if (name == "--balance") {
+      battles = std::atoi(argv[i + 1]);
     } else {
       std::fprintf(stderr, "sandbox: unknown option %s\n", argv[i]);
       return 2;
     }
   }
   try {
+    if (battles > 0) {
+      const sandbox::battle::Rules rules{sandbox::Tables(options.data)};
+      std::fputs(sandbox::battle::Balance(rules, battles).c_str(), stdout);
+      return 0;
+    }
     sandbox::Sandbox servers(options);
     servers.loop.Do([&] { servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}}; });
     std::printf("web %d\ngame %d\n", servers.centre.http.Port(), servers.game.Port());

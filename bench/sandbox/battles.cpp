@@ -2,9 +2,9 @@
 #include <optional>
 
 #include "bench/reference.h"
+#include "sandbox/battle/balance.h"
 #include "sandbox/battle/think.h"
 #include "sandbox/tables.h"
-#include "tests/sandbox/lineups.h"
 
 // Whole battles beside a thousand copies of one: thinking is mostly copying.
 
@@ -21,13 +21,13 @@ void Battles(benchmark::State& state) {
     return state.SkipWithError("pack the assets first");
   }
   std::mt19937 random(1);
-  const Battle first = Begin(*rules, {SomeLineup(random, 1), SomeLineup(random, 1)}, 1, 0);
+  const Battle first = Begin(*rules, {AnyLineup(*rules, random, 1), AnyLineup(*rules, random, 1)}, 1, 0);
   Battle copy;
   const Reference reference(state, [&] {
     for (int i = 0; i < 1000; ++i) benchmark::DoNotOptimize(copy = first);
   });
   for (auto _ : state) {
-    Battle battle = Begin(*rules, {SomeLineup(random, 1), SomeLineup(random, 1)}, random(), 0);
+    Battle battle = Begin(*rules, {AnyLineup(*rules, random, 1), AnyLineup(*rules, random, 1)}, random(), 0);
     for (int side = 0; side < 2; ++side) battle = Apply(*rules, battle, Think(*rules, battle, side, 0));
     while (battle.phase != Phase::Over)
       battle = Apply(*rules, battle, Think(*rules, battle, battle.turn, static_cast<int>(state.range(0))));

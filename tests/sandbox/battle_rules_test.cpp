@@ -7,10 +7,10 @@
 #include "battle/core/desc_expression.h"
 #include "config/cfg_mgr.h"
 #include "engine/assets/bundle_file.h"
+#include "sandbox/battle/balance.h"
 #include "sandbox/battle/rules.h"
 #include "sandbox/battle/think.h"
 #include "sandbox/tables.h"
-#include "tests/sandbox/lineups.h"
 #include "tests/ui/stage.h"
 
 namespace sandbox::battle {
@@ -165,7 +165,8 @@ TEST(BattleRules, AnyBattleEndsInGoodOrder) {
   std::vector<Intention> choices;
   for (int round = 0; round < 10000; ++round) {
     SCOPED_TRACE(round);
-    Battle battle = Begin(TheRules(), {SomeLineup(random, 1), SomeLineup(random, 1)}, random(), round % 2);
+    Battle battle = Begin(TheRules(), {AnyLineup(TheRules(), random, 1), AnyLineup(TheRules(), random, 1)},
+                          random(), round % 2);
     const bool is_watched = round % 20 == 0;
     Witness witness(battle);
     Events told, *listener = is_watched ? &told : nullptr;
@@ -416,6 +417,104 @@ TEST(BattleRules, StatesDoWhatTheySay) {
   }
 }
 
+TEST(BattleRules, TalentsDoWhatTheySay) {
+  const auto blow = [](Scene& s) {  // of an enemy at hero 0
+    const int before = s.battle.heroes[0].health;
+    if (s.battle.turn == 0) s.EndTurns(1);
+    s.Play(10010, 0, 5);
+    return before - s.battle.heroes[0].health;
+  };
+  const struct {
+    int talent;
+    int expected;
+    std::function<int(Scene&)> measure;
+  } cases[] = {
+      {10011, 6, [](Scene& s) { return ShieldOf(TheRules(), s.battle.heroes[0]); }},
+      {10021, 8,
+       [](Scene& s) {
+         s.battle.heroes[0].health = 10;
+         s.battle.heroes[5].health = 1;
+         s.Play(10020, 5);
+         return s.battle.heroes[0].health - 10;
+       }},
+      {10031, 5, [](Scene& s) { return s.Lost(5, 10031, 5) - s.Lost(6, 10031, 6); }},  // 23 and 18
+      {10041, 3,
+       [](Scene& s) {
+         s.battle.heroes[2].health = 1;
+         s.EndTurns(2);
+         return s.battle.heroes[2].health - 1;
+       }},
+      {10051, 6, [](Scene& s) { return s.Lost(5, 10050, 5); }},
+      {10061, 4, blow},  // of 5
+      {10071, 10 + 5 + 8,
+       [&](Scene& s) {
+         blow(s);
+         return s.battle.heroes[0].anger;
+       }},
+      {10081, 0, blow},
+      {10081, 5,
+       [&](Scene& s) {
+         blow(s);
+         return blow(s);
+       }},
+      {10091, 13, [](Scene& s) { return s.battle.heroes[3].anger; }},
+      {10101, 3, [](Scene& s) { return s.battle.sides[0].mana; }},
+      {10111, 3, [](Scene& s) { return s.battle.heroes[3].health - s.battle.heroes[3].bare_health; }},
+      {10131, 6, [](Scene& s) { return s.battle.sides[0].hand.size(); }},
+      {10131, 11, [](Scene& s) { return HandLimit(TheRules(), s.battle, 0); }},
+      {10141, 16,
+       [](Scene& s) {
+         s.battle.heroes[1].health = 1;
+         s.Play(10141, 1);  // 14 without it
+         return s.battle.heroes[1].health - 1;
+       }},
+      {10151, 4,
+       [](Scene& s) {
+         s.Play(10021, 5);
+         return s.Lost(5, 10150, 5) - s.Lost(6, 10150, 6);
+       }},
+      {10161, 3,
+       [](Scene& s) {
+         s.battle.heroes[0].health = 1;
+         s.EndTurns(2);
+         return s.battle.heroes[0].health - 1;
+       }},
+      {10171, 2,
+       [&](Scene& s) {
+         const int before = s.battle.heroes[5].health;
+         blow(s);
+         return before - s.battle.heroes[5].health;
+       }},
+      {10181, 3,
+       [](Scene& s) {
+         s.EndTurns(3);
+         const int before = s.battle.sides[0].hand.size();
+         s.EndTurns(1);
+         return s.battle.sides[0].hand.size() - before;
+       }},
+      {10191, 12,
+       [&](Scene& s) {
+         s.battle.heroes[0].health = s.battle.heroes[1].health = 1;
+         blow(s);
+         return s.battle.heroes[1].health - 1;
+       }},
+      {10201, 3,
+       [](Scene& s) {
+         s.Play(10201, 5);
+         return static_cast<int>(s.Find(5, 510)->turns);
+       }},
+  };
+  for (const auto& [talent, expected, measure] : cases) {
+    Scene scene(Four(talent / 10, 1, 0, talent));
+    EXPECT_EQ(measure(scene), expected) << talent;
+  }
+
+  int twice = 0;  // Double Row, by chance
+  for (uint64_t seed = 0; seed < 300; ++seed)
+    twice += Scene(Four(1012, 1, 0, 10121), Four(1006, 1), seed).Lost(5, 10120, 5) > 5;
+  EXPECT_NEAR(twice, 100, 40);
+}
+
 TEST(BattleRules, EquipmentIsThereWhenTheCurtainOpens) {
   const Battle bare = Begin(TheRules(), {Four(1002, 1), Four(1006, 1)}, 1, 0);
   const auto with = [](int equipment) { return Scene(Four(1002, 1, equipment)); };
@@ -467,7 +566,8 @@ TEST(BattleRules, TheRivalPlaysBetterThanChance) {
   std::mt19937 random(2);
   int won = 0;
   for (int round = 0; round < 100; ++round) {
-    Battle battle = Begin(TheRules(), {SomeLineup(random, 1), SomeLineup(random, 1)}, random(), round % 2);
+    Battle battle = Begin(TheRules(), {AnyLineup(TheRules(), random, 1), AnyLineup(TheRules(), random, 1)},
+                          random(), round % 2);
     for (int side = 0; side < 2; ++side)
       battle = Apply(TheRules(), battle, Think(TheRules(), battle, side, 0));
     while (battle.phase != Phase::Over)
