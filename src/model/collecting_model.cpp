@@ -1,5 +1,6 @@
 #include "model/collecting_model.h"
 
+#include "config/battle_tables.h"
 #include "config/collectable_tables.h"
 #include "config/item_tables.h"
 #include "config/split.h"
@@ -14,6 +15,26 @@ bool CollectingModel::ParseAvatar(std::string_view avatar, int& avatarID, int& a
   avatarID = ParseInt(parts[0]).value_or(0);
   if (parts.size() > 1) avatarFrameID = ParseInt(parts[1]).value_or(0);
   return true;
+}
+
+void CollectingModel::Parse(std::span<const int> collects, int& cardBackID, int& monumentID,
+                            bool includeEmojis) {
+  cardBackID = monumentID = 0;
+  if (includeEmojis) battle_emojis_.clear();
+  for (const int id : collects) {
+    const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(id);
+    if (!item) continue;
+    if (item->GetItemType() == ItemType::CardBack) cardBackID = item->para1;
+    if (item->GetItemType() == ItemType::Monument) monumentID = item->para1;
+    if (item->GetItemType() != ItemType::Emotion || !includeEmojis) continue;
+    if (const Cfg_Emotion_JsonData* emoji = Cfg_Emotion_JsonReader::GetConfig(item->para1))
+      battle_emojis_.push_back({emoji->id, emoji->activeItem, emoji->image, emoji->order});
+  }
+}
+
+void CollectingModel::ClearBattleEmojis() {
+  battle_emojis_.clear();
+  ForbidEmoji = false;
 }
 
 std::string CollectingModel::AvatarPath(int avatarItemID) {

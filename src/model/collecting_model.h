@@ -2,8 +2,10 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "foundation/base_model.h"
 
@@ -38,6 +40,20 @@ class CollectingModel : public BaseModel {
   /// that is not there leaves its id as it was.
   static bool ParseAvatar(std::string_view avatar, int& avatarID, int& avatarFrameID);
 
+  /// An emoji as players send it.
+  struct EmojiIcon {
+    int ID = 0;  // key of Cfg_Emotion_Json
+    int ActivateItemID = 0;
+    std::string IconPath;
+    int Order = 0;
+  };
+  /// What a player in a battle wears, by item ids: gives the rows of card back and monument, 0 for none.
+  /// `includeEmojis`: his emojis become those of the battle.
+  void Parse(std::span<const int> collects, int& cardBackID, int& monumentID, bool includeEmojis);
+  const std::vector<EmojiIcon>& BattleEmojis() const { return battle_emojis_; }
+  void ClearBattleEmojis();
+  bool ForbidEmoji = false;  // the player wants to see none in this battle
+
   // Asset paths, empty when the item has no picture.
   static std::string AvatarPath(int avatarItemID);  // items that are no avatars lend their own
   static std::string AvatarFramePath(int avatarFrameItemID);
@@ -54,6 +70,7 @@ class CollectingModel : public BaseModel {
   static CollectingStatus CheckStatus(CollectingStatus status, int64_t beginDate, int64_t beginPurchaseDate);
 
  private:
+  std::vector<EmojiIcon> battle_emojis_;
   std::array<int, static_cast<size_t>(CollectingType::Count)> inUsingIDArr_{};
 };
 

@@ -72,4 +72,8 @@ std::string FlashCardModel::CardFront(std::string_view type, int flashCardType, 
                 type, tag);
 }
 
+std::string FlashCardModel::CardDispearPath(int flashCardType) {
+  return Format(LoadConfigMgr::GetResourceCode("UI_Battle_CardLysisEffect_{0}"), flashCardType);
+}
+
 }  // namespace Game

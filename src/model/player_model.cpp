@@ -1,5 +1,6 @@
 #include "model/player_model.h"
 
+#include "battle/core/pvp_scene_model.h"
 #include "config/load_config_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
@@ -31,6 +32,14 @@ void PlayerModel::ParsePlayerInfo(const Protocol::response1002& reply) {
 void PlayerModel::AddCoolDown(const Protocol::response1002& reply) {
   _Cools.clear();
   for (const Protocol::CoolDown& entry : reply.pyr().cools()) _Cools.push_back({entry.what(), entry.count()});
+}
+
+bool PlayerModel::IsMyTeam(std::string_view teamId) {
+  return Singleton<PvpSceneModel>::Ref().IsMyTeam(teamId);
+}
+
+bool PlayerModel::IsMyTeam(int userId) {
+  return IsMyTeam(std::to_string(userId));
 }
 
 }  // namespace Game

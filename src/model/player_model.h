@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "foundation/base_model.h"
@@ -40,6 +41,10 @@ class PlayerModel : public BaseModel {
   /// The player's own records in the login reply.
   void ParsePlayerInfo(const Protocol::response1002& reply);
   void AddCoolDown(const Protocol::response1002& reply);
+
+  /// Whether a battle's side is the player's. While he watches one or sees it again, the watched player's.
+  static bool IsMyTeam(std::string_view teamId);
+  static bool IsMyTeam(int userId);
 
   Account AccountInfo;
   Base BaseInfo;

@@ -7,7 +7,7 @@ namespace Game {
 /// Leads a new player through the tutorial levels: `Singleton<TutorialController>`.
 class TutorialController {
  public:
-  enum class TutorialType { ForceChangeName = 52 };
+  enum class TutorialType { Begin = -1, PlayingInstrution, ForceChangeName = 52 };
 
   /// Asks the server for the battle of the current level.
   void RequestTutorialLevel();

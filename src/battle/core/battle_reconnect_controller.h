@@ -1,8 +1,15 @@
 #pragma once
 
+#include "battle/core/battle_types.h"
+
+namespace Protocol {
+class response1111;
+}
+
 namespace Game {
 
-/// What a battle hears when the connection is lost and comes back.
+/// Enters a battle in its middle: after a lost connection, and to watch somebody else's.
+/// `Singleton<BattleReconnectController>`.
 class BattleReconnectController {
  public:
   // Bus events, all without payload.
@@ -10,6 +17,21 @@ class BattleReconnectController {
   static constexpr const char* ReconnectEvent = "BattleReconnectController.ReconnectEvent";
   static constexpr const char* ReconnectTimeOutEvent = "BattleReconnectController.ReconnectTimeOutEvent";
   static constexpr const char* AccountErrorEvent = "BattleReconnectController.AccountErrorEvent";
+  static constexpr const char* BattleNotExistEvent = "BattleReconnectController.BattleNotExistEvent";
+
+  static bool IsBattleScene();
+  /// Throws away what there is of a battle and builds the server's, in the running scene or once it has
+  /// loaded.
+  void DoBattleReconnect(const Protocol::response1111& response);
+
+ private:
+  void ClearFight();
+  void InitRoundTime(const Protocol::response1111& response);
+  void InitTurnRound(const Protocol::response1111& response);
+  void RefreshBattle();
+  void InitRoles();
+  void InitRoleBuffs();
+  void InitCard(PVP::TeamType side);
 };
 
 }  // namespace Game

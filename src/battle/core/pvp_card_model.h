@@ -88,18 +88,16 @@ class PvpCardModel : public BaseModel {
   void ParseInitFinishCardData(const Protocol::StartFightEvent& event);
   /// What the hands lack of that.
   PVP::PerSide<CardRecords> CheckInitCardDiff() const;
-  void AddDiscard(std::string_view cardID) { _discardList.emplace(cardID); }
+  void AddDiscard(std::string_view cardID) { discards_.emplace(cardID); }
   void RemoveDiscard(std::string_view cardID);
-  const std::set<std::string>& GetDiscard() const { return _discardList; }
-  void ClearDiscard() { _discardList.clear(); }
+  const std::set<std::string>& GetDiscard() const { return discards_; }
+  void ClearDiscard() { discards_.clear(); }
 
   // Offers.
   using ChooseCardPtr = std::shared_ptr<PVP::ChooseCard>;
   static ChooseCardPtr ParseShowChooseCard(const Protocol::ShowChooseCardEvent& event, TeamType side);
   void SetChooseCard(const Protocol::ShowChooseCardEvent& event, TeamType side);
-  ChooseCardPtr GetChooseCard(TeamType side) const {
-    return _chooseCardList[side];
-  }  // none when there is none
+  ChooseCardPtr GetChooseCard(TeamType side) const { return offers_[side]; }  // none when there is none
   CardPtr CheckChooseCard(std::string_view uid, TeamType side);
   CardPtr RemoveOtherNoChooseCard(std::string_view cardUID, TeamType side);
   void RemoveChooseCard(TeamType side);
@@ -107,16 +105,14 @@ class PvpCardModel : public BaseModel {
   void ClearAllChooseCard(const CardPtr& curChooseCard, TeamType side);  // its picture stays
   void ClearAllChooseCard();
   void SetCurChooseCard(const CardPtr& card);
-  CardPtr GetCurChooseCard() const { return _curChooseCard; }
+  CardPtr GetCurChooseCard() const { return picked_; }
   void ClearCurChooseCard();
   std::deque<google::protobuf::Any> ChooseEventCaches;
 
   // What the other player does with his hand.
-  void ClearSortCardData() { _sortCardIDs.clear(); }
-  void AddSortCardData(PVP::SortCard move) { _sortCardIDs.push_back(std::move(move)); }
-  const PVP::SortCard* GetFristSortCardData() const {
-    return _sortCardIDs.empty() ? nullptr : &_sortCardIDs[0];
-  }
+  void ClearSortCardData() { sortMoves_.clear(); }
+  void AddSortCardData(PVP::SortCard move) { sortMoves_.push_back(std::move(move)); }
+  const PVP::SortCard* GetFristSortCardData() const { return sortMoves_.empty() ? nullptr : &sortMoves_[0]; }
   void RemoveFristSortCardData();
   void ClearReleaseSortCard(std::string_view id);
   void ClearReleaseSortCard(PVP::SortCardType ty);
@@ -149,13 +145,13 @@ class PvpCardModel : public BaseModel {
   Cards::iterator Find(TeamType side, std::string_view id);
   void Release(const Cards& cards, const CardPtr& kept, bool played);
 
-  PVP::PerSide<Cards> CardInHandList;
-  PVP::PerSide<ChooseCardPtr> _chooseCardList;
-  CardPtr _curChooseCard;
-  std::set<std::string> _discardList;
-  std::deque<PVP::SortCard> _sortCardIDs;
-  std::vector<PVP::StateEventInfo> _cacheCardBuffs;
-  std::weak_ptr<PVP::Card> _onItsWay;  // the last one played
+  PVP::PerSide<Cards> hands_;
+  PVP::PerSide<ChooseCardPtr> offers_;
+  CardPtr picked_;
+  std::set<std::string> discards_;
+  std::deque<PVP::SortCard> sortMoves_;
+  std::vector<PVP::StateEventInfo> earlyBuffs_;
+  std::weak_ptr<PVP::Card> onItsWay_;  // the last one played
 };
 
 }  // namespace Game

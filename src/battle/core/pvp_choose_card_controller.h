@@ -30,14 +30,14 @@ class PvpChooseCardController {
   void SetIsShowChooseLayer(PVP::TeamType side, bool show);
   void ClearAllChooseCard(PVP::TeamType side);
 
-  bool CanTouchUI() const { return _canTouchUI; }  // false while the player has to answer
-  bool IsShowChooseLayer() const { return _isShowChooseLayer; }
+  bool CanTouchUI() const { return canTouchUI_; }  // false while the player has to answer
+  bool IsShowChooseLayer() const { return isShowChooseLayer_; }
   void Clear();
 
  private:
-  bool _canTouchUI = true;
-  bool _isShowChooseLayer = false;
-  bool _isPlaying = false;
+  bool canTouchUI_ = true;
+  bool isShowChooseLayer_ = false;
+  bool isPlaying_ = false;
 };
 
 }  // namespace Game

@@ -1,13 +1,648 @@
 #include "battle/core/pvp_scene_controller.h"
 
+#include <google/protobuf/any.pb.h>
+
+#include <algorithm>
+
+#include "battle/core/battle_events.h"
+#include "battle/core/battle_reconnect_controller.h"
+#include "battle/core/fight_controller.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_card_sort_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/pvp_super_skill_model.h"
+#include "battle/core/stage.h"
+#include "config/hero_tables.h"
+#include "config/skill_tables.h"
+#include "engine/core/log.h"
+#include "foundation/asset_bundle_model.h"
 #include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "foundation/start_up.h"
+#include "model/collecting_model.h"
+#include "model/player_model.h"
+#include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "proto/proto_Request/BattleRequest.pb.h"
+#include "proto/proto_Request/GameLevelRequest.pb.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
+#include "proto/proto_Response/GameLevelResponse.pb.h"
+#include "proto/proto_Share/BattleData.pb.h"
+#include "tasks/tutorial_controller.h"
 
 namespace Game {
 
-PvpSceneController::PvpSceneController() = default;
+using PVP::BattleType;
+using PVP::CardType;
+using PVP::Screen;
+using PVP::Stage;
+using PVP::TeamType;
+
+namespace {
+
+const AtStart<PvpSceneController> kStarts("PvpSceneController");
+
+PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
+
+int Me() {
+  return Singleton<PlayerModel>::Ref().AccountInfo.userId;
+}
+
+void Send(int number, const google::protobuf::MessageLite& body, ReplyAction callback = {},
+          bool icon = false) {
+  Singleton<PBNetMgr>::Ref().SendMessage(number, body, std::move(callback), icon);
+}
+
+std::string MyTeamId() {
+  const PVP::TeamPtr team = Battle().GetMyTeam();
+  return team ? team->TeamId : "";
+}
+
+}  // namespace
+
+PvpSceneController::PvpSceneController() {
+  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+  using Self = PvpSceneController;
+  const auto nothing = [](const auto&...) { return true; };
+  net.RegMessage(1111, this, &Self::OnRsp1111);
+  net.RegMessage(1112, this, &Self::OnRsp1112);
+  net.RegMessage(1113, nothing);
+  net.RegMessage(1114, nothing);
+  net.RegMessage(1117, this, &Self::OnRsp1117);
+  net.RegMessage(1118, this, &Self::OnRsp1118);
+  net.RegMessage(1200, this, &Self::OnRsp1200);
+  net.RegMessage(1120, this, &Self::OnRsp1120);
+  net.RegMessage(1122, this, &Self::OnRsp1122);
+  net.RegMessage(1130, this, &Self::OnRsp1130);
+  net.RegMessage(1131, nothing);
+  net.RegMessage(1140, this, &Self::OnRsp1140);
+  net.RegMessage(1501, nothing);
+  net.RegMessage(1502, this, &Self::OnRsp1502);
+  net.RegMessage(1505, this, &Self::OnRsp1505);
+  net.RegMessage(1506, this, &Self::OnRsp1506);
+  net.RegMessage(1507, this, &Self::OnRsp1507);
+  net.RegMessage(1123, this, &Self::OnRsp1123);
+}
+
+// --- what the player wants
+
+void PvpSceneController::OnReq1112(const google::protobuf::Message& event) {
+  if (Battle().IsSpectator()) return;
+  engine::LogInfo("OnReq1112...");
+  Protocol::request1112 request;
+  request.add_clntevents()->PackFrom(event);
+  Singleton<PBNetMgr>::Ref().SendMessage(1112, request, {}, true,
+                                         PBNetMgr::EnumLoadingStyle::WeakNetWorkLoading);
+}
+
+void PvpSceneController::ReqUseCardEvent(std::string_view cardId, std::string_view atkTeamId,
+                                         std::string_view atkCellId, std::string_view defTeamId,
+                                         std::string_view defCellId) {
+  Protocol::UseCardEvent event;
+  event.set_cardid(std::string(cardId));
+  event.set_atkteamid(std::string(atkTeamId));
+  event.set_atkcellid(std::string(atkCellId));
+  event.set_defteamid(std::string(defTeamId));
+  event.set_defcellid(std::string(defCellId));
+  OnReq1112(event);
+}
+
+void PvpSceneController::ReqChooseCardEvent(std::string_view cardId, std::string_view defcellId) {
+  Protocol::ChooseCardEvent event;
+  event.add_cardids(std::string(cardId));
+  event.set_defcellid(std::string(defcellId));
+  OnReq1112(event);
+}
+
+void PvpSceneController::ReqEndRoundEvent() {
+  Protocol::EndRoundEvent event;
+  event.set_teamid(MyTeamId());
+  OnReq1112(event);
+}
+
+void PvpSceneController::ReqDiscardEvent(const std::set<std::string>& cardIds) {
+  engine::LogInfo("ReqDiscardEvent...");
+  Protocol::DiscardEvent event;
+  event.mutable_cardids()->Add(cardIds.begin(), cardIds.end());
+  OnReq1112(event);
+}
+
+void PvpSceneController::Req1118(std::string_view cardUID, PVP::SortCardType ty) {
+  if (Battle().IsSpectator()) return;
+  Protocol::request1118 request;
+  request.set_userid(Me());
+  request.set_carduid(std::string(cardUID));
+  request.set_ty(static_cast<int>(ty));
+  Send(1118, request);
+}
+
+void PvpSceneController::Req1122(std::string_view cellID, int op) {
+  if (Battle().IsSpectator()) return;
+  Protocol::request1122 request;
+  request.set_op(op);
+  request.set_teamid(MyTeamId());
+  request.set_cellid(std::string(cellID));
+  Send(1122, request);
+}
+
+void PvpSceneController::ReadySuperSkill(std::string_view cellID) {
+  Req1122(cellID, 1);
+}
+
+void PvpSceneController::CancelSuperSkill() {
+  Req1122("", 2);
+}
+
+void PvpSceneController::Req1123(std::string_view teamID) {
+  if (Battle().IsSpectator()) return;
+  Protocol::request1123 request;
+  request.set_teamid(std::string(teamID));
+  Send(1123, request);
+}
+
+void PvpSceneController::OnReq1113(int op, ReplyAction callback) {
+  if (op == 2 && !SysPlatform::IsDebug()) return;  // a win at will
+  engine::LogWarning("OnReq1113.....");
+  Protocol::request1113 request;
+  request.set_userid(Me());
+  request.set_op(op);
+  Send(1113, request, std::move(callback), true);
+}
+
+void PvpSceneController::Req1130(int lookUserID, int ty, ReplyAction callback) {
+  const PlayerModel::Account& me = Singleton<PlayerModel>::Ref().AccountInfo;
+  Protocol::request1130 request;
+  request.set_ty(ty);
+  request.set_requserid(me.userId);
+  request.set_name(me.nickname);
+  request.set_lookuserid(lookUserID);
+  Send(1130, request, std::move(callback), true);
+}
+
+void PvpSceneController::Req1140(std::string_view battleID, int watcherUserID, ReplyAction callback) {
+  engine::LogWarning("Req1140.....");
+  Battle().WatcherUserID = watcherUserID;
+  Protocol::request1140 request;
+  request.set_battleid(std::string(battleID));
+  Send(1140, request, std::move(callback), true);
+}
+
+void PvpSceneController::Req1501(int heroId, int skinId, ReplyAction callback) {
+  Protocol::request1501 request;
+  request.set_ty(static_cast<int>(BattleType::Trial));
+  request.set_cfgid(heroId);
+  request.set_skinid(skinId);
+  Send(1501, request, std::move(callback), true);
+}
+
+void PvpSceneController::Req1504(ReplyAction callback) {
+  Send(1504, Protocol::request1504(), std::move(callback));
+}
+
+void PvpSceneController::Req1505(int itemId, ReplyAction callback) {
+  Protocol::request1505 request;
+  request.set_itemid(itemId);
+  Send(1505, request, std::move(callback));
+}
+
+void PvpSceneController::Req1506(const std::vector<std::string>& roleuids, ReplyAction callback) {
+  Protocol::request1506 request;
+  request.mutable_roleuids()->Add(roleuids.begin(), roleuids.end());
+  Send(1506, request, std::move(callback));
+}
+
+void PvpSceneController::Req1507(int talentId, int heroId, ReplyAction callback) {
+  Protocol::request1507 request;
+  request.set_talentid(talentId);
+  request.set_rolecfgid(heroId);
+  Send(1507, request, std::move(callback), true);
+}
+
+// --- what the server says
+
+void PvpSceneController::OnRsp1111(const Protocol::response1111& rsp) {
+  Singleton<FightController>::Ref().ClearMsg();
+  Battle().IsTvForResource = false;
+  ProcressEvent1111(rsp);
+}
+
+void PvpSceneController::OnRsp1112(const Protocol::response1112& rsp) {
+  engine::LogInfo("OnRsp1112...");
+  Singleton<FightController>::Ref().RecvPBFrameMsg(rsp.srvevents());
+}
+
+void PvpSceneController::OnRsp1117(const Protocol::response1117& rsp) {
+  Battle().SetRoundTimeOut(rsp.teamid(), rsp.endtime());
+  MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer, rsp.teamid(), rsp.endtime());
+}
+
+void PvpSceneController::OnRsp1118(const Protocol::response1118& rsp) {
+  Singleton<PvpCardModel>::Ref().AddSortCardData({rsp.carduid(), static_cast<PVP::SortCardType>(rsp.ty())});
+  Singleton<PVPCardSortController>::Ref().PlaySortCard();
+}
+
+void PvpSceneController::OnRsp1120(const Protocol::response1120&) {
+  Battle().IsBattleExist = false;
+  if (!Stage::Screens().IsBattleScene() && !Stage::Screens().IsPeakMainLayer()) return;
+  MessageCenter::DispatchMessage(BattleReconnectController::BattleNotExistEvent);
+  ShowReloginAlert();
+}
+
+void PvpSceneController::OnRsp1122(const Protocol::response1122& rsp) {
+  if (rsp.teamid() == MyTeamId()) return;
+  MessageCenter::DispatchMessage(ProtRsp1122, rsp.op(), rsp.teamid(), rsp.cellid());
+}
+
+void PvpSceneController::OnRsp1123(const Protocol::response1123& rsp) {
+  if (rsp.op() == 1)
+    MessageCenter::DispatchMessage(ProtRsp1123Op1, rsp.teamid());
+  else
+    MessageCenter::DispatchMessage(ProtRsp1123Op2);
+}
+
+void PvpSceneController::OnRsp1130(const Protocol::response1130& rsp) {
+  Battle().WatcherUserID = rsp.lookuserid();
+  if (rsp.ty() == 1) Battle().AddWatcherRequser(rsp.requserid(), rsp.name());
+  if (rsp.ty() == 2) Battle().RemoveWatcherRequser(rsp.requserid());
+  MessageCenter::DispatchMessage(ProtRsp1130);
+}
+
+void PvpSceneController::OnRsp1140(const Protocol::response1140& rsp) {
+  engine::LogWarning("OnRsp1140.....");
+  // Half a record would leave the client in a replay without a battle.
+  if (!rsp.has_rsp1111() || rsp.rsp1111().reconnect() != static_cast<int>(PVP::BattleReconnectType::Common)) {
+    engine::LogError("The record of a battle lacks its beginning");
+    return;
+  }
+  FightController& fight = Singleton<FightController>::Ref();
+  fight.ClearMsg();
+  fight.RecvPBFrameMsgTv(rsp.srvevents());
+  PvpSceneModel& battle = Battle();
+  battle.IsTv = battle.IsTvForResource = true;
+  ProcressEvent1111(rsp.rsp1111());
+  const bool won = PlayerModel::IsMyTeam(rsp.winteamid());
+  battle.ParseBattleShowLog(rsp.showlogs());
+  battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
+  battle.SetBattleResult(won, false, static_cast<BattleType>(rsp.rsp1111().battletype()));
+}
+
+void PvpSceneController::OnRsp1200(const Protocol::response1200& rsp) {
+  engine::LogInfo("[server]:{}", rsp.errormsg());
+  Stage::Screens().ShowAlert(rsp.errormsg());
+}
+
+void PvpSceneController::OnRsp1502(const Protocol::response1502& rsp) {
+  Battle().battleStatus = rsp.res() == 1 ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
+  Battle().SetBattleResult(true, false, BattleType::Trial);
+  ExitFight();
+  Stage::Screens().EnterHomeScene();
+}
+
+void PvpSceneController::OnRsp1505(const Protocol::response1505& rsp) {
+  if (!rsp.roleuid().empty() && rsp.equipid() >= 1)
+    Battle().ReplaceRoleEquip(rsp.roleuid(), rsp.equipid(), rsp.equiplv());
+}
+
+void PvpSceneController::OnRsp1506(const Protocol::response1506& rsp) {
+  const std::vector<std::string> roleuids(rsp.roleuids().begin(), rsp.roleuids().end());
+  Battle().ChangePosition(roleuids);
+  MessageCenter::DispatchMessage(HeroPositionChangedEvent, roleuids);
+}
+
+void PvpSceneController::OnRsp1507(const Protocol::response1507& rsp) {
+  if (const RolePtr role = Battle().GetRole(rsp.rolecfgid(), Battle().MyTeamIndex))
+    role->TalentID = rsp.talentid();
+  MessageCenter::DispatchMessage("UICollectionOverviewLayer.UseItemEvent", CollectingType::Talent,
+                                 rsp.rolecfgid(), rsp.talentid());
+}
+
+// --- beginning and end
+
+void PvpSceneController::ProcressEvent1111(const Protocol::response1111& rsp1111) {
+  switch (static_cast<PVP::BattleReconnectType>(rsp1111.reconnect())) {
+    case PVP::BattleReconnectType::Reconnect:
+    case PVP::BattleReconnectType::Watch:
+      Singleton<BattleReconnectController>::Ref().DoBattleReconnect(rsp1111);
+      break;
+    case PVP::BattleReconnectType::Common:
+      Battle().Init(rsp1111);
+      if (Battle().battleType == BattleType::PVPTutorial)
+        Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::Begin,
+                                                             PVP::Once([this] { StartBattle(); }));
+      else
+        StartBattle();
+      break;
+  }
+}
+
+void PvpSceneController::StartBattle(PVP::Once onSceneLoadCompleted) {
+  if (!Stage::Screens().IsBattleScene()) StartFight(std::move(onSceneLoadCompleted));
+}
+
+namespace {
+
+/// The bundles that hold what the battle's heroes look like.
+void AddHeroBundles(PVP::Preloads& preloads) {
+  const AssetBundleModel& assets = Singleton<AssetBundleModel>::Ref();
+  const auto add = [&](std::string_view folder) {
+    std::string bundle(folder);
+    std::transform(bundle.begin(), bundle.end(), bundle.begin(),
+                   [](unsigned char c) { return std::tolower(c); });
+    bundle += AssetBundleModel::AssetBundleSuffix;
+    if (assets.CheckAssetBundleInfo(bundle)) preloads.bundles.push_back(std::move(bundle));
+  };
+  for (const std::string& path : Battle().RoleResPathes) {
+    if (path.empty()) {
+      engine::LogWarning("{0} do not have model path in config file.", path);
+      continue;
+    }
+    if (const size_t skin = path.rfind('_'); skin != path.npos) add(std::string_view(path).substr(0, skin));
+    add(path);
+  }
+  for (const auto& [name, bundle] : assets.AssetBundleInfos)
+    if (name.starts_with("assets/hotres/hero/")) preloads.bundles.push_back(name);
+}
+
+/// Effects and sounds of the heroes' skills, each once.
+void AddSkillEffects(PVP::Preloads& preloads) {
+  std::set<std::string> effects;
+  std::set<std::string> sounds;
+  for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
+    for (const int id : Cfg_Hero_JsonReader::GetOwerSkillIDList(role->Id, false)) {
+      const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id);
+      if (!skill) continue;
+      for (int state = -1; state < static_cast<int>(role->HeroData->specialState.size()); ++state)
+        effects.insert({skill->GetSkillFx(role->SkinID, state), skill->GetLeftFx(role->SkinID, state),
+                        skill->GetRightFx(role->SkinID, state)});
+      const std::string audio = skill->GetSkillAudio(role->SkinID, -1);
+      sounds.insert(audio.substr(0, audio.find('@')));
+    }
+  }
+  effects.erase("");
+  sounds.erase("");
+  preloads.recyclePrefabs.assign(effects.begin(), effects.end());
+  preloads.assets.assign(sounds.begin(), sounds.end());
+}
+
+struct Entrance {
+  bool vs = false;     // the screen that shows both sides while the scene loads
+  bool store = false;  // the screens that led here come back afterwards
+};
+
+Entrance EntranceOf(BattleType type) {
+  switch (type) {
+    case BattleType::PVPTutorial:
+    case BattleType::PVE:
+    case BattleType::PracticeTraninig:
+      return {false, false};
+    case BattleType::Standard:
+    case BattleType::Ranking:
+      return {true, false};
+    case BattleType::Trial:
+      return {false, true};
+    default: {
+      const int number = static_cast<int>(type);
+      const bool known = number >= 1 && number <= static_cast<int>(BattleType::Psw_Arena2Vs);
+      return {known, known};
+    }
+  }
+}
+
+}  // namespace
+
+void PvpSceneController::StartFight(PVP::Once onSceneLoadCompleted) {
+  PVP::Preloads preloads;
+  AddHeroBundles(preloads);
+  AddSkillEffects(preloads);
+  for (const PVP::TeamPtr& team : Battle().teamList)
+    if (team->tombstonePath.find('/') != std::string::npos) preloads.prefabs.push_back(team->tombstonePath);
+  const BattleType type = Battle().battleType;
+  const Entrance entrance = EntranceOf(type);
+  Stage::Screens().CloseLayerBeforeEnterBattle(type);
+  Stage::Screens().EnterBattleScene(entrance.vs, entrance.store, std::move(preloads),
+                                    std::move(onSceneLoadCompleted));
+}
 
 void PvpSceneController::ExitFight() {
+  Stage::Scene().Clear();
+  Battle().ClearAllBattle();
+  Singleton<FightController>::Ref().ExitFight();
   MessageCenter::ClearALLMsgListener();
+}
+
+// --- layers
+
+void PvpSceneController::ShowPvpControlUILayer() {
+  Stage::Screens().Show(Screen::MainLayer);
+}
+void PvpSceneController::ShowBattleStatusHelpLayer() {
+  Stage::Screens().Show(Screen::StatusHelp);
+}
+void PvpSceneController::ShowBattleCardHistoryLayer() {
+  Stage::Screens().Show(Screen::CardHistory);
+}
+void PvpSceneController::ShowSuperSkillLayer() {
+  Stage::Screens().Show(Screen::SuperSkillCard);
+}
+void PvpSceneController::ShowFightLog() {
+  Stage::Screens().Show(Screen::FightLog);
+}
+void PvpSceneController::ShowWatcherListLayer() {
+  Stage::Screens().Show(Screen::WatcherList);
+}
+
+void PvpSceneController::ShowBattleResultLayer(BattleType battleType, bool IsWin,
+                                               const std::any& resultExtraData) {
+  Stage::Scene().SetState(PVP::SceneState::EndFight, true);
+  Stage::Screens().Close(Screen::SuperSkill);
+  PVP::ScreenStage::Extras extras{{"IsWin", IsWin}, {"BattleType", battleType}};
+  if (resultExtraData.has_value()) extras.emplace("ResultExternData", engine::Value(resultExtraData));
+  Stage::Screens().Show(Screen::Result, std::move(extras));
+}
+
+void PvpSceneController::ShowBattleResultRankLayer(BattleType battleType) {
+  Stage::Screens().Show(Screen::ResultRank, {{"battleType", battleType}});
+}
+
+void PvpSceneController::ShowBattleResultInfoLayer(BattleType battleType) {
+  Stage::Screens().Show(Screen::ResultInfo, {{"battleType", battleType}});
+  Singleton<GameRecorderManager>::Ref().StopAutoRecorder();
+}
+
+void PvpSceneController::ShowReloginAlert() {
+  Stage::Screens().ShowReloginAlert();
+}
+
+// --- targets
+
+CardType PvpSceneController::GetCardType(const PVP::Card& card) const {
+  const RolePtr owner = Battle().GetRole(card.OwnerCellId);
+  if (!owner || owner->GetStateTypeCount(PVP::StateType::LE109) > 0) return card.Type;
+  for (const auto& [state, kind] : card.MagicCardType)
+    if (PvpBuffController::GetBuffsStateID(owner->Buffs, state)) return kind;
+  return card.Type;
+}
+
+PvpSceneController::Roles PvpSceneController::ShowHeroTargetAction(CardType ty, int roleID, bool bIsShow,
+                                                                   bool isSuerSkill) {
+  Roles found;
+  const auto plain = [&](const RolePtr& role, bool show) {
+    Stage::Heroes().SetHeroTargetEffect(role, show);
+    found.push_back(role);
+  };
+  const auto mark = [&](const RolePtr& role) {
+    if (!isSuerSkill) return plain(role, bIsShow);
+    Stage::Heroes().SetHeroTargetEffectForSuperSkill(role, bIsShow);
+    found.push_back(role);
+  };
+  const PVP::TeamPtr mine = Battle().GetMyTeam();
+  const PVP::TeamPtr other = Battle().GetOtherTeam();
+  if (!mine || !other) return found;
+
+  const auto each = [](const PVP::TeamPtr& team, auto wanted, auto then) {
+    for (const RolePtr& role : team->Roles)
+      if (wanted(*role)) then(role);
+  };
+  const auto living = [](const PVP::Role& role) { return role.IsAlive(); };
+  const auto anybody = [](const PVP::Role&) { return true; };
+  // Whoever draws all blows is the only target of his side.
+  const auto taunted = [&] {
+    const Roles taunting = other->GetHasStateTypeRole(PVP::StateType::LE19, false);
+    for (const RolePtr& role : taunting) plain(role, true);
+    return !taunting.empty();
+  };
+  const auto bothSides = [&](auto wanted) {
+    for (const PVP::TeamPtr& team : Battle().teamList)
+      if (team != other || !taunted()) each(team, wanted, mark);
+  };
+
+  switch (ty) {
+    case CardType::OtherOne:
+      if (!taunted()) each(other, living, mark);
+      break;
+    case CardType::MyOne:
+      each(mine, living, [&](const RolePtr& role) { plain(role, bIsShow); });
+      break;
+    case CardType::MyOneNoMe:
+      each(
+          mine, [&](const PVP::Role& role) { return role.IsAlive() && role.Id != roleID; }, mark);
+      break;
+    case CardType::MyDieOne:
+      each(
+          mine, [](const PVP::Role& role) { return !role.IsAlive(); }, mark);
+      break;
+    case CardType::MyOneIncludeDead:
+      each(mine, anybody, [&](const RolePtr& role) { plain(role, bIsShow); });
+      break;
+    case CardType::AllTeamOne:
+      bothSides(living);
+      break;
+    case CardType::MyOneOrOtherOneIncludeDead:
+      bothSides(anybody);
+      break;
+    case CardType::NotMyOne:
+      if (!taunted()) each(other, living, mark);
+      each(
+          mine, [&](const PVP::Role& role) { return role.IsAlive() && role.Id != roleID; }, mark);
+      break;
+    case CardType::OtherFrontRow: {
+      if (taunted()) break;
+      RolePtr front;
+      for (const RolePtr& role : other->Roles)
+        if (role->IsAlive() && (!front || role->Pos < front->Pos)) front = role;
+      if (front) mark(front);
+      break;
+    }
+    default:
+      break;
+  }
+  return found;
+}
+
+PvpSceneController::Roles PvpSceneController::ShowSuerSkillTargetAction(CardType ty, const RolePtr& role,
+                                                                        bool bIsShow) {
+  if (!role) return {};
+  Roles found = ShowHeroTargetAction(ty, role->Id, bIsShow, true);
+  const auto livingOf = [](const PVP::TeamPtr& team) {
+    Roles living;
+    if (team)
+      std::copy_if(team->Roles.begin(), team->Roles.end(), std::back_inserter(living),
+                   [](const RolePtr& each) { return each->IsAlive(); });
+    return living;
+  };
+  switch (ty) {
+    case CardType::MySelf:
+      Stage::Heroes().SetHeroTargetEffectForSuperSkill(role, bIsShow);
+      found.push_back(role);
+      return found;
+    case CardType::OtherAll:
+    case CardType::OtherRandom:
+    case CardType::SkillAll:
+      SuperSkillTargetEffect(ty, bIsShow);
+      return livingOf(Battle().GetOtherTeam());
+    case CardType::MyAll:
+      SuperSkillTargetEffect(ty, bIsShow);
+      return livingOf(Battle().GetMyTeam());
+    default:
+      return found;
+  }
+}
+
+void PvpSceneController::SuperSkillTargetEffect(CardType ty, bool isShow) {
+  Stage::Heroes().SuperSkillTargetEffect(ty, isShow);
+}
+
+void PvpSceneController::HeroTargetEffect(int pos, bool isShow) {
+  if (pos < 0 || pos >= PVP::kHeroPlaces) {
+    engine::LogWarning("HeroTargetEffect pos out of range! pos == {0}", pos);
+    return;
+  }
+  for (const RolePtr& role : Battle().GetAllRoles())
+    if (role->Pos == pos) Stage::Heroes().SetHeroTargetEffect(role, isShow);
+}
+
+void PvpSceneController::HideAllHeroTargetAction() {
+  for (const RolePtr& role : Battle().GetAllRoles()) {
+    Stage::Heroes().SetHeroTargetEffect(role, false);
+    if (role->SuperSkillData) SuperSkillTargetEffect(role->SuperSkillData->SuperSkillCardType, false);
+  }
+}
+
+void PvpSceneController::ClearAllTargetAction() {
+  HideAllHeroTargetAction();
+  PvpSuperSkillModel::ResetRoleLayer();
+  PvpDirectivitySkillModel::ResetRoleLayer();
+  PvpDirectivitySkillModel::ClearSelectTragets();
+  PvpSuperSkillModel::ClearSelectSkill();
+  Stage::Screens().Close(Screen::SuperSkill);
+  Stage::Screens().Close(Screen::DirectivitySkill);
+}
+
+void PvpSceneController::ShowRoleSuperSkillReady(std::string_view cellID) {
+  if (const RolePtr role = Battle().GetRole(cellID)) Stage::Heroes().ShowReadySuperSkilFx(role, true);
+}
+
+void PvpSceneController::HideRoleSuperSkillReady(std::string_view cellID) {
+  if (!cellID.empty()) {
+    if (const RolePtr role = Battle().GetRole(cellID)) Stage::Heroes().ShowReadySuperSkilFx(role, false);
+    return;
+  }
+  if (const PVP::TeamPtr other = Battle().GetOtherTeam())
+    for (const RolePtr& role : other->Roles) Stage::Heroes().ShowReadySuperSkilFx(role, false);
+}
+
+void PvpSceneController::HideAllHeroReadyEffect() {
+  for (const RolePtr& role : Battle().GetAllRoles()) Stage::Heroes().HideAllFx(role);
+}
+
+void PvpSceneController::StopAllHeroChatTips() {
+  for (const RolePtr& role : Battle().GetAllRoles()) Stage::Heroes().StopVoice(role);
+}
+
+void PvpSceneController::ShowOrHideHeroOptionBar(const RolePtr& role, bool isShow) {
+  if (role) Stage::Heroes().ShowHeroBar(role, isShow);
 }
 
 }  // namespace Game

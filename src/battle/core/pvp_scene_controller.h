@@ -1,7 +1,6 @@
 #pragma once
 
 #include <any>
-#include <functional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -9,6 +8,7 @@
 
 #include "battle/core/battle_types.h"
 #include "battle/core/once.h"
+#include "net/reply_action.h"
 
 namespace google::protobuf {
 class Message;
@@ -39,7 +39,6 @@ class PvpSceneController {
  public:
   using RolePtr = PVP::RolePtr;
   using Roles = std::vector<RolePtr>;
-  using Action = std::function<void()>;
 
   // Bus events.
   static constexpr const char* HeroPositionChangedEvent =
@@ -73,16 +72,16 @@ class PvpSceneController {
   void CancelSuperSkill();
   void Req1123(std::string_view teamID);
   /// Leaves the battle: 1 gives up, 2 wins (debug builds only).
-  void OnReq1113(int op, Action callback = {});
+  void OnReq1113(int op, ReplyAction callback = {});
 
   // Watching, replays, trials.
-  void Req1130(int lookUserID, int ty, Action callback = {});  // 1 starts, 2 stops
-  void Req1140(std::string_view battleID, int watcherUserID, Action callback = {});
-  void Req1501(int heroId, int skinId, Action callback = {});
-  void Req1504(Action callback = {});
-  void Req1505(int itemId, Action callback = {});
-  void Req1506(const std::vector<std::string>& roleuids, Action callback = {});
-  void Req1507(int talentId, int heroId, Action callback = {});
+  void Req1130(int lookUserID, int ty, ReplyAction callback = {});  // 1 starts, 2 stops
+  void Req1140(std::string_view battleID, int watcherUserID, ReplyAction callback = {});
+  void Req1501(int heroId, int skinId, ReplyAction callback = {});
+  void Req1504(ReplyAction callback = {});
+  void Req1505(int itemId, ReplyAction callback = {});
+  void Req1506(const std::vector<std::string>& roleuids, ReplyAction callback = {});
+  void Req1507(int talentId, int heroId, ReplyAction callback = {});
 
   // The battle's beginning and end.
   void ProcressEvent1111(const Protocol::response1111& rsp1111);

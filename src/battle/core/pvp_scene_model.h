@@ -110,7 +110,7 @@ class PvpSceneModel : public BaseModel {
   RolePtr GetRole(std::string_view cellId) const;
   RolePtr GetRole(int heroId, int teamIndex) const;
   std::vector<RolePtr> GetRoles(int heroId) const;
-  const std::vector<RolePtr>& GetAllRoles() const { return _roles; }  // of both sides
+  const std::vector<RolePtr>& GetAllRoles() const { return roles_; }  // of both sides
   RolePtr GetRoleFromPos(int pos, int teamIndex) const;
   RolePtr GetRandomRole(TeamType side) const;  // a living one
   RolePtr GetRandomRole(TeamType side, int heroId) const;
@@ -120,8 +120,8 @@ class PvpSceneModel : public BaseModel {
   int ChangePos(int pos, std::string_view teamId) const;  // the server's place (1 to 4) as ours (0 to 7)
 
   // Turns.
-  bool CheckTurnMe() const { return IsSelfTurn; }
-  void SetTurnMe(bool me) { IsSelfTurn = me; }
+  bool CheckTurnMe() const { return isSelfTurn_; }
+  void SetTurnMe(bool me) { isSelfTurn_ = me; }
   void SetCurrentTeamID(std::string_view teamId);
   void SetRoundTimeOut(std::string_view teamID, int endTime);
   float GetTiredRound() const;            // tiredness in percent
@@ -135,7 +135,7 @@ class PvpSceneModel : public BaseModel {
   void UseClientPower(int cost);
 
   // Watchers.
-  const std::vector<Watcher>& GetWatcherRequser() const { return WatcherRequserList; }
+  const std::vector<Watcher>& GetWatcherRequser() const { return watchers_; }
   void ParseWatcherRequser(const std::vector<int>& ids, const std::vector<std::string>& names);
   void AddWatcherRequser(int id, std::string_view name);
   void RemoveWatcherRequser(int id);
@@ -190,10 +190,10 @@ class PvpSceneModel : public BaseModel {
     return index >= 0 && index < static_cast<int>(teamList.size()) ? teamList[index] : nullptr;
   }
 
-  std::vector<RolePtr> _roles;  // in the order of the start message
-  std::map<std::string, RolePtr, std::less<>> _mRoleDict;
-  std::vector<Watcher> WatcherRequserList;
-  bool IsSelfTurn = false;
+  std::vector<RolePtr> roles_;  // in the order of the start message
+  std::map<std::string, RolePtr, std::less<>> roleDict_;
+  std::vector<Watcher> watchers_;
+  bool isSelfTurn_ = false;
 };
 
 }  // namespace Game

@@ -74,8 +74,8 @@ struct Role : std::enable_shared_from_this<Role> {
   States Buffs;
 
   int Skin() const { return SkinID ? SkinID : Id * 10; }
-  RoleStatus Status() const { return mStatus; }
-  bool IsAlive() const { return mStatus == RoleStatus::Alive; }
+  RoleStatus Status() const { return status_; }
+  bool IsAlive() const { return status_ == RoleStatus::Alive; }
   /// Announces a change at once; the stage shows it with CheckRoleStatus.
   void SetStatus(RoleStatus status);
   /// After a performance: the death cry, the monument, or the hero again.
@@ -122,7 +122,7 @@ struct Role : std::enable_shared_from_this<Role> {
   void Dispose();
 
  private:
-  RoleStatus mStatus = RoleStatus::Alive;
+  RoleStatus status_ = RoleStatus::Alive;
 };
 
 }  // namespace PVP

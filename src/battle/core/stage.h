@@ -91,6 +91,7 @@ class HeroStage {
 
   /// Builds the hero at its place anew, with its bar.
   virtual void ReLoadRole(const RolePtr&) {}
+  virtual void StopVoice(const RolePtr&) {}  // the words that it speaks
   /// It fell or rose: the monument or the figure.
   virtual void RefreshRoleStatus(const RolePtr&) {}
   virtual void DoHeroDieVoice(const RolePtr&) {}
@@ -150,6 +151,7 @@ class ScreenStage {
   virtual void Close(Screen, bool /*justThis*/ = false) {}
 
   virtual bool IsBattleScene() { return false; }
+  virtual bool IsPeakMainLayer() { return false; }
   virtual void EnterBattleScene(bool /*showVs*/, bool /*storeLayers*/, Preloads, Once /*loaded*/) {}
   virtual void EnterHomeScene() {}
   /// The screens that led here are not to come back afterwards.

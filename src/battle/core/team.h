@@ -54,7 +54,7 @@ struct Team {
   LibrarySlots cardLibrarySlots;
   States Buffs;
 
-  const std::string& avatar() const { return _avatar; }
+  const std::string& avatar() const { return avatar_; }
   void SetAvatar(std::string_view avatar);  // "<avatar>_<frame>"
 
   StatePtr ProcessBuff(const StateEventInfo& event) {
@@ -79,7 +79,7 @@ struct Team {
   std::string GetItemFlashCardDispearPath(int skillID) const;
   void PlayVictoryVoice() const;
 
-  const std::vector<Protocol::BCard>& cardLibraryDatas() const { return _cardLibraryDatas; }
+  const std::vector<Protocol::BCard>& cardLibraryDatas() const { return cardLibraryDatas_; }
   void SetCardLibraryDatas(const CardRecords& cards);
   void OnCardLibraryChanged(const CardRecords& cards);
   /// What has changed in each column since it was last shown. False when there is no library.
@@ -92,8 +92,8 @@ struct Team {
   static int GetCardPriorityBySkillType(int skillType);
 
  private:
-  std::string _avatar;
-  std::vector<Protocol::BCard> _cardLibraryDatas;
+  std::string avatar_;
+  std::vector<Protocol::BCard> cardLibraryDatas_;
 };
 
 }  // namespace PVP

@@ -1,0 +1,48 @@
+// Stands in for what its builders have not landed yet: each of these gives way to the real one at the link.
+
+#include "battle/core/fight_controller.h"
+#include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_card_sort_controller.h"
+#include "battle/core/pvp_choose_card_controller.h"
+#include "battle/core/pvp_history_card_controller.h"
+#include "battle/core/pvp_init_card_controller.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_super_skill_model.h"
+
+#define WAITING __attribute__((weak))
+
+namespace Game {
+
+WAITING void FightController::RecvPBFrameMsg(const Events&) {}
+WAITING void FightController::RecvPBFrameMsgTv(const Events&) {}
+WAITING void FightController::ClearMsg() {}
+WAITING void FightController::ExitFight() {}
+
+WAITING void PvpChooseCardController::Clear() {}
+
+WAITING void PvpInitCardController::InitCardWithTeamForTV(PVP::TeamType) {}
+WAITING bool PvpInitCardController::CheckInitSelectCard() const {
+  return false;
+}
+WAITING void PvpInitCardController::ClearInitCard() {}
+
+WAITING void PVPCardSortController::PlaySortCard() {}
+
+WAITING void PvpHistoryCardController::ClearHistoryCardArea() {}
+
+WAITING void PvpNCardController::Start() {}
+WAITING void PvpNCardController::ClearCardArea() {}
+WAITING bool PvpNCardController::CreateCardView(const CardPtr&, TeamType) {
+  return false;
+}
+WAITING void PvpNCardController::ReOrderCardSibling(TeamType) {}
+
+WAITING void PvpCardController::UnLockTouchCard() {}
+WAITING void PvpCardController::UnLockTouchDrag() {}
+
+WAITING void PvpSuperSkillModel::ClearSelectSkill() {}
+WAITING void PvpSuperSkillModel::ResetRoleLayer() {}
+WAITING void PvpDirectivitySkillModel::ClearSelectTragets() {}
+WAITING void PvpDirectivitySkillModel::ResetRoleLayer() {}
+
+}  // namespace Game

@@ -1,0 +1,122 @@
+// Opens the layers and scenes that the battle's core asks for.
+
+#include <array>
+#include <string_view>
+
+#include "battle/core/stage.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "net/login_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+using PVP::Screen;
+
+constexpr int kDialog = Intent::ACTION_ANIM_SCALE | Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_CLOSE;
+constexpr int kOverTheHand = Intent::ACTION_TOUCH_NONE | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE;
+constexpr int kResult = Intent::ACTION_ANIM_NONE | Intent::ACTION_TOUCH_BLOCK;
+
+struct Row {
+  Screen screen;
+  const LayerType& (*type)();
+  int actions;
+};
+#define LAYER(name) []() -> const LayerType& { return LayerType::name; }
+
+constexpr Row kScreens[] = {
+    {Screen::MainLayer, LAYER(UIBattleMainLayer),
+     Intent::ACTION_ROOT_LAYER | Intent::ACTION_MASK_ALL | Intent::ACTION_TOUCH_NONE},
+    {Screen::StatusHelp, LAYER(UIBattleStatusHelpLayer), kDialog},
+    {Screen::CardHistory, LAYER(UIBattleCardHistoryLayer), kDialog},
+    {Screen::SuperSkillCard, LAYER(PvpSuperSkillCardLayer),
+     Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_CLOSE},
+    {Screen::FightLog, LAYER(FightLogLayer), Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_BLOCK},
+    {Screen::WatcherList, LAYER(UIBattleWatcherListLayer),
+     Intent::ACTION_ANIM_NONE | Intent::ACTION_TOUCH_CLOSE},
+    {Screen::ResultRank, LAYER(UIBattleResultRankLayer), kResult},
+    {Screen::ResultInfo, LAYER(UIBattleResultInfoLayer), kResult | Intent::ACTION_MASK_ALL},
+    {Screen::Result, LAYER(Ux_Battle_ResultLayer_Prefab), kResult | Intent::ACTION_BG_GRAY},
+    {Screen::InitCard, LAYER(InitCardDialogLayer), kOverTheHand},
+    {Screen::HardBattle, LAYER(HardBattleDialogLayer), kOverTheHand},
+    {Screen::ChooseCard, LAYER(ChooseCardDialogLayer), kOverTheHand},
+    {Screen::ChooseCardNoButton, LAYER(ChooseCardDialogLayer),
+     Intent::ACTION_TOUCH_NONE | Intent::ACTION_BG_GRAY | Intent::ACTION_ANIM_NONE},
+    {Screen::SuperSkill, LAYER(UIBattleSuperSkillDialogLayer), kDialog},
+    {Screen::DirectivitySkill, LAYER(UIBattleDirectivitySkillDialogLayer), kDialog},
+};
+
+#undef LAYER
+
+class BattleScreens final : public PVP::ScreenStage {
+ public:
+  void Show(Screen screen, Extras extras) override {
+    Bundle bundle;
+    for (auto& [key, value] : extras) bundle.PutObject(key, std::move(value));
+    if (screen == Screen::ChooseCard) bundle.PutBool("isHideButton", false);
+    if (screen == Screen::ChooseCardNoButton) bundle.PutBool("isHideButton", true);
+    const Row& row = Find(screen);
+    LayerManager::ShowLayer(row.type(), row.actions, std::move(bundle));
+  }
+
+  void Close(Screen screen, bool justThis) override {
+    const LayerType& type = Find(screen).type();
+    if (!LayerManager::ExistsLayerByName(Intent::Make(type))) return;
+    if (justThis)
+      LayerManager::CloseLayerJustName(type);
+    else
+      LayerManager::CloseLayerByName(Intent::Make(type));
+  }
+
+  bool IsBattleScene() override { return GameSceneManager::Instance().CurSceneType() == SceneType::PVPScene; }
+
+  bool IsPeakMainLayer() override {
+    const IntentPtr top = LayerManager::GetCurLayerIntent();
+    return top && top->LayerType == LayerType::UI_Lobby_Peak_MainLayer_Prefab;
+  }
+
+  void EnterBattleScene(bool showVs, bool storeLayers, PVP::Preloads preloads, PVP::Once loaded) override {
+    GameSceneManager& scenes = GameSceneManager::Instance();
+    scenes.AddPreLoadAssetBund(preloads.bundles);
+    scenes.AddPreLoadRecyclePrefab(preloads.recyclePrefabs);
+    scenes.AddPreLoadAsset(preloads.assets);
+    scenes.AddPreLoadPrefab(preloads.prefabs);
+    scenes.EnterBattleScene(true, showVs, storeLayers, std::move(loaded));
+  }
+
+  void EnterHomeScene() override { GameSceneManager::Instance().EnterHomeScene(true); }
+
+  void CloseLayerBeforeEnterBattle(PVP::BattleType type) override {
+    LayerManager::CloseLayerData(Intent::Make(LayerType::Ux_PVP_Match_Prefab));
+    if (type == PVP::BattleType::Peak)
+      LayerManager::CloseLayerData(Intent::Make(LayerType::UI_Lobby_Peak_MainLayer_Prefab));
+  }
+
+  void ShowToast(const std::string& text) override { ToastManage::MakeUIText(text); }
+  void ShowAlert(const std::string& text) override { UITools::ShowDialog(text); }
+
+  void ShowReloginAlert() override {
+    UITools::ShowAlertBlock(LanguageMgr::Language("system_4"), [] {
+      LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);
+      Singleton<LoginController>::Ref().ClearData();
+    });
+  }
+
+ private:
+  static const Row& Find(Screen screen) {
+    for (const Row& row : kScreens)
+      if (row.screen == screen) return row;
+    return kScreens[0];
+  }
+};
+
+const PVP::OnStage<PVP::ScreenStage> kScreensOnStage(new BattleScreens);
+
+}  // namespace
+
+}  // namespace Game
