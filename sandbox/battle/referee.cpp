@@ -16,42 +16,11 @@ constexpr int kWindUp = 1, kLowLamps = 2, kTalentBlow = 3, kTalentHealing = 4, k
               kGlue = 5091;
 
 constexpr int kOpeningHand = 4, kDraw = 2, kFirstMana = 2, kMostMana = 6, kFullPurse = 10;
-constexpr int kAngerPerTurn = 10, kAngerPerCard = 10, kAngerPerBlow = 8;
-constexpr int kForGood = 99;  // turns of a state
-
-/// Talents that change how a hero plays. Those that lend a state have a row of their number in
-/// Cfg_SkillState_Json.
-enum Talent : int16_t {
-  kGoodHinges = 10011,
-  kNeverTrimmed = 10021,
-  kEarlyRiser = 10031,
-  kSpareWick = 10041,
-  kOldBones = 10061,
-  kRamsTemper = 10071,
-  kSoftSteps = 10081,
-  kLoudVoice = 10091,
-  kFairWind = 10101,
-  kRoyalStock = 10111,
-  kDoubleRow = 10121,
-  kSeeAppendix = 10131,
-  kKeenEdge = 10151,
-  kSecondHelping = 10161,
-  kMirrorFinish = 10171,
-  kLetterInTheBook = 10181,
-  kToBeContinued = 10191,
-  kBleedingInk = 10201,
-};
+constexpr int kAngerPerTurn = 10, kAngerPerCard = 10;
 
 /// The share by which states change what a card of this type does.
 float Share(const Rules& rules, const Hero& hero, Key key, int type) {
   return std::max(0.0f, 1 + Sum(rules, hero, key, type)) * std::max(0.0f, 1 + Sum(rules, hero, key));
-}
-
-/// As on the card: 100 * 1.2 is a little more than 120 in single precision.
-int Round(float value, bool up) {
-  const float nearest = std::round(value);
-  if (std::abs(value - nearest) <= std::abs(value) * 1e-6f) return static_cast<int>(nearest);
-  return static_cast<int>(up ? std::ceil(value) : std::floor(value));
 }
 
 }  // namespace
@@ -63,16 +32,6 @@ int Referee::Roll(int sides) {
   x = (x ^ x >> 27) * 0x94d049bb133111ebu;
   return static_cast<int>(((x ^ x >> 31) >> 32) * static_cast<uint64_t>(sides) >> 32);
 }
-template <class Pile>
-void Referee::Shuffle(Pile& pile) {
-  for (int i = pile.size() - 1; i > 0; --i) std::swap(pile[i], pile[Roll(i + 1)]);
-}
-template <class Act>
-void Referee::ForTeam(int side, Act act) {
-  for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell)
-    if (At(cell).Stands()) act(cell);
-}
-
 // ---- Telling ----
 
 Event* Referee::Tell(What what, int side) {
@@ -100,14 +59,6 @@ void Referee::TellState(What what, int cell, const State& state) {
   event.hero = cell;
   event.state = state;
 }
-template <class Pile>
-void Referee::TellCards(What what, int side, const Pile& cards, Fate fate) {
-  if (!told_) return;
-  Event& event = *Tell(what, side);
-  event.cards.assign(cards.begin(), cards.end());
-  event.fates.assign(event.cards.size(), fate);
-}
-
 // ---- The beginning ----
 
 void Referee::Start(const std::array<Lineup, 2>& lineups) {
@@ -288,10 +239,14 @@ void Referee::BeginTurnFor(int side) {
   if (wounded)
     Hit(kTear, [&] {
       ForTeam(side, [&](int cell) {
-        if (wounded & 1 << cell) Lose(cell, Sum(rules_, At(cell), Key::Wound), false);
+        if (!(wounded & 1 << cell)) return;
+        for (const State& state : At(cell).states)
+          if (rules_.state(state).Has(Key::Wound)) user_ = state.from;  // so that it counts as his damage
+        Lose(cell, Sum(rules_, At(cell), Key::Wound), false);
+        user_ = kNobody;
       });
     });
-  if (const int tired = b_.Round() - rules_.tired_round() + 2; tired > 0)
+  if (const int tired = b_.Round() - rules_.tired_round() + 1; tired > 0)
     Hit(kLowLamps, [&] {
       ForTeam(side,
               [&](int cell) { Lose(cell, (FullHealth(rules_, At(cell)) * 5 * tired + 99) / 100, true); });
@@ -314,15 +269,6 @@ void Referee::Open(By by, int side, int cell, int card, uint16_t use) {
   felled_ = 0;
   if (Event* event = Tell(What::UseBegins, side)) event->card = card;
 }
-template <class Act>
-void Referee::Hit(int step, Act act) {
-  step_ = step;
-  Tell(What::HitBegins);
-  act();
-  Tell(What::HitEnds);
-  step_ = 0;
-}
-
 void Referee::Play(const Card& card, int target) {
   const Rules::CardKind& kind = rules_.card(card);
   const int side = b_.turn;
@@ -330,24 +276,18 @@ void Referee::Play(const Card& card, int target) {
   const bool is_super = IsSuperSkill(card.uid);
   const int cost = is_super ? 0 : Cost(rules_, b_, card);
 
-  by_ = is_super ? By::SuperSkill : By::Card;
-  use_ = card.uid;
-  user_ = card.owner;
   if (!is_super) {
+    use_ = card.uid;
     TellCards(What::Cards, side, std::array{card}, Fate::Lost);
     own.hand.erase(own.Held(card.uid));
     if (kind.type != Rules::kItem) own.used.push_back(card);
   }
-  Open(by_, side, card.owner, kind.id, card.uid);
+  Open(is_super ? By::SuperSkill : By::Card, side, card.owner, kind.id, card.uid);
   step_ = kWindUp;
   if (is_super) {
     Charge(card.owner, -kFullAnger);
   } else {
-    own.mana = own.mana - cost;
-    if (Event* event = Tell(What::Mana, side)) {
-      event->value = own.mana;
-      event->change = -cost;
-    }
+    Spend(side, cost);
   }
   step_ = 0;
 
@@ -361,9 +301,15 @@ void Referee::Play(const Card& card, int target) {
 
   AnswerBlows();
   SettleFalls();
-  if (!b_.offered.empty() && b_.phase == Phase::Turn) {
-    b_.phase = Phase::Choice;
-    TellCards(What::Offer, side, b_.offered);
+  if (offers_ && b_.phase == Phase::Turn) Offer(side);
+}
+
+void Referee::Spend(int side, int mana) {
+  Side& own = SideAt(side);
+  own.mana -= mana;
+  if (Event* event = Tell(What::Mana, side)) {
+    event->value = own.mana;
+    event->change = -mana;
   }
 }
 
@@ -373,19 +319,11 @@ void Referee::Run(const Rules::CardKind& kind, int side, int owner, int target) 
     if (step.does == Does::Draw) {
       Draw(side, amount);
     } else if (step.does == Does::Mana) {
-      Side& own = SideAt(side);
-      const int gained = std::min(amount, kFullPurse - own.mana);
-      own.mana = own.mana + gained;
       step_ = step.id;
-      if (Event* event = Tell(What::Mana, side)) {
-        event->value = own.mana;
-        event->change = gained;
-      }
+      Spend(side, -std::min(amount, kFullPurse - SideAt(side).mana));
       step_ = 0;
     } else if (step.does == Does::Choose) {
-      if (SideAt(side).library.size() < 3) Refill(side);
-      const Few<Card, 32>& library = SideAt(side).library;
-      for (int i = library.size() - 1; i >= 0 && b_.offered.size() < 3; --i) b_.offered.push_back(library[i]);
+      offers_ = true;
     } else if (const int targets = FindTargets(step, side, owner, target)) {
       Reach(step, targets, side, owner, amount);
     }
@@ -423,6 +361,13 @@ int Referee::FindTargets(const Rules::Step& step, int side, int owner, int targe
     }
   }
   return 0;
+}
+
+/// As on the card: 100 * 1.2 is a little more than 120 in single precision.
+int Referee::Round(float value, bool up) {
+  const float nearest = std::round(value);
+  if (std::abs(value - nearest) <= std::abs(value) * 1e-6f) return static_cast<int>(nearest);
+  return static_cast<int>(up ? std::ceil(value) : std::floor(value));
 }
 
 int Referee::TalentAmount(const Hero& hero) {
@@ -495,208 +440,6 @@ void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int c
     case Does::Choose:
       break;  // concern no hero
   }
-}
-
-// ---- What happens to a hero ----
-
-void Referee::Blow(int cell, int amount, int from) {
-  Hero& hero = At(cell);
-  if (hero.talent == kOldBones) amount = std::max(0, amount - TalentAmount(hero));
-  const float share = std::max(0.0f, 1 + Sum(rules_, hero, Key::DamageTaken));
-  amount = Round(amount * share, true);
-  if (hero.talent == kSoftSteps) TakeOffKind(cell, kSoftSteps);
-  if (amount == 0) {
-    TellNumber(What::Touched, cell, 0, 0);
-    return;
-  }
-  Lose(cell, amount, true);
-  if (!hero.Stands()) {
-    felled_ += SideOf(cell) != (from == kNobody ? SideOf(cell) : SideOf(from));
-    return;
-  }
-  Charge(cell, kAngerPerBlow +
-                   (hero.talent == kRamsTemper ? static_cast<int>(rules_.TalentNumber(kRamsTemper)) : 0));
-  struck_ |= 1 << cell;
-}
-
-void Referee::Lose(int cell, int amount, bool shield_helps) {
-  Hero& hero = At(cell);
-  if (shield_helps) {
-    for (State& state : hero.states) {
-      if (!rules_.state(state).Has(Key::Shield)) continue;
-      const int held = std::min<int>(amount, state.amount);
-      amount -= held;
-      state.amount = state.amount - held;
-      TellNumber(What::Shield, cell, state.amount, -held);
-      if (state.amount == 0)
-        TakeOff(cell, &state);
-      else
-        TellState(What::StateChanged, cell, state);
-      break;
-    }
-  }
-  if (amount <= 0) return;
-  hero.health = std::max(0, hero.health - amount);
-  TellNumber(What::Health, cell, hero.health, -amount, amount * 4 >= FullHealth(rules_, hero));
-  if (hero.Stands()) return;
-  fallen_ |= 1 << cell;
-  for (int i = hero.states.size() - 1; i >= 0; --i)
-    if (rules_.state(hero.states[i]).ends_in_fall) TakeOff(cell, &hero.states[i]);
-}
-
-void Referee::Heal(int cell, int amount) {
-  Hero& hero = At(cell);
-  const int healed = std::min(amount, FullHealth(rules_, hero) - hero.health);
-  if (healed <= 0) {
-    TellNumber(What::Touched, cell, 0, 0);
-    return;
-  }
-  hero.health = hero.health + healed;
-  TellNumber(What::Health, cell, hero.health, healed);
-}
-
-void Referee::AddShield(int cell, int amount, int from) {
-  for (State& state : At(cell).states) {
-    if (!rules_.state(state).Has(Key::Shield)) continue;
-    state.amount = state.amount + amount;
-    TellNumber(What::Shield, cell, state.amount, amount);
-    TellState(What::StateChanged, cell, state);
-    return;
-  }
-  TellNumber(What::Shield, cell, amount, amount);
-  PutOn(cell, rules_.shield(), from, amount);
-}
-
-void Referee::Charge(int cell, int change) {
-  Hero& hero = At(cell);
-  const int before = hero.anger;
-  hero.anger = std::clamp(before + change, 0, kFullAnger);
-  if (hero.anger != before) TellNumber(What::Anger, cell, hero.anger, hero.anger - before);
-}
-
-void Referee::PutOn(int cell, uint8_t kind, int from, int amount) {
-  Hero& hero = At(cell);
-  if (!hero.Stands()) return;
-  const State fresh{.kind = kind, .from = static_cast<int8_t>(from), .amount = static_cast<int16_t>(amount)};
-  const Rules::StateKind& row = rules_.state(fresh);
-  const int turns = row.turns + (!row.good && row.turns != kForGood && At(from).talent == kBleedingInk);
-  for (State& state : hero.states) {
-    if (state.kind != kind) continue;
-    state.stacks = std::min(state.stacks + 1, row.most_stacks);
-    state.turns = turns;
-    state.from = fresh.from;
-    TellState(What::StateChanged, cell, state);
-    return;
-  }
-  hero.states.push_back(fresh);
-  State& state = hero.states[hero.states.size() - 1];
-  state.uid = ++b_.last_uid;
-  state.turns = turns;
-  TellState(What::StateOn, cell, state);
-}
-
-void Referee::TakeOff(int cell, const State* state) {
-  Hero& hero = At(cell);
-  if (state->amount > 0) TellNumber(What::Shield, cell, 0, -state->amount);
-  TellState(What::StateOff, cell, *state);
-  hero.states.erase(state);
-  if (const int full = FullHealth(rules_, hero); hero.health > full) {
-    TellNumber(What::Health, cell, full, full - hero.health);
-    hero.health = full;
-  }
-}
-void Referee::TakeOffKind(int cell, int id) {
-  for (const State& state : At(cell).states)
-    if (rules_.state(state).id == id) return TakeOff(cell, &state);
-}
-
-// ---- Cards ----
-
-void Referee::Draw(int side, int count) {
-  Side& own = SideAt(side);
-  std::vector<Card> drawn;
-  std::vector<Fate> fates;
-  const auto tell = [&] {
-    if (!drawn.empty()) {
-      TellCards(What::Cards, side, drawn);
-      told_->back().fates = fates;
-      TellLibrary(side);
-    }
-    drawn.clear();
-    fates.clear();
-  };
-  for (; count > 0; --count) {
-    if (own.library.empty()) {
-      tell();
-      if (!Refill(side)) break;
-    }
-    const Card card = own.library[own.library.size() - 1];
-    own.library.erase(own.library.end() - 1);
-    const bool fits = own.hand.size() < HandLimit(rules_, b_, side);
-    if (fits)
-      own.hand.push_back(card);
-    else
-      own.used.push_back(card);
-    if (!told_) continue;
-    drawn.push_back(card);
-    fates.push_back(fits ? Fate::Drawn : Fate::TooMany);
-  }
-  tell();
-}
-
-/// Shuffles the used cards of those who stand into the library. False when it stays empty.
-bool Referee::Refill(int side) {
-  Side& own = SideAt(side);
-  Few<Card, 32> rest;
-  const int before = own.library.size();
-  for (Card card : own.used) {
-    if (card.owner != kNobody && !At(card.owner).Stands()) {
-      rest.push_back(card);
-      continue;
-    }
-    card.uid = ++b_.last_uid;
-    own.library.push_back(card);
-  }
-  own.used = rest;
-  if (own.library.size() == before) return !own.library.empty();
-  Shuffle(own.library);
-  Tell(What::LibraryEmpty, side);
-  TellLibrary(side);
-  return true;
-}
-
-void Referee::DropCards(int cell) {
-  Side& own = SideAt(SideOf(cell));
-  Few<Card, 32> lost;
-  const auto drop = [&](auto& pile) {
-    for (int i = pile.size() - 1; i >= 0; --i)
-      if (pile[i].owner == cell) {
-        lost.push_back(pile[i]);
-        own.used.push_back(pile[i]);
-        pile.erase(&pile[i]);
-      }
-  };
-  drop(own.hand);
-  if (!lost.empty()) TellCards(What::Cards, SideOf(cell), lost, Fate::Lost);
-  drop(own.library);
-  TellLibrary(SideOf(cell));
-}
-
-void Referee::Choose(uint16_t uid) {
-  const int side = b_.turn;
-  Side& own = SideAt(side);
-  for (const Card& card : own.library) {
-    if (card.uid != uid) continue;
-    const std::array<Card, 1> taken{card};
-    own.library.erase(&card);
-    own.hand.push_back(taken[0]);
-    TellCards(What::Chosen, side, taken);
-    TellCards(What::Cards, side, taken);
-    TellLibrary(side);
-    break;
-  }
-  b_.offered.clear();
-  b_.phase = Phase::Turn;
 }
 
 // ---- What follows from a use ----

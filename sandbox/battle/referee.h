@@ -1,8 +1,35 @@
 #pragma once
 
+#include <utility>
+
 #include "sandbox/battle/rules.h"
 
 namespace sandbox::battle {
+
+constexpr int kForGood = 99;  // turns of a state
+
+/// Talents that change how a hero plays. Those that lend a state have a row of their number in
+/// Cfg_SkillState_Json.
+enum Talent : int16_t {
+  kGoodHinges = 10011,
+  kNeverTrimmed = 10021,
+  kEarlyRiser = 10031,
+  kSpareWick = 10041,
+  kOldBones = 10061,
+  kRamsTemper = 10071,
+  kSoftSteps = 10081,
+  kLoudVoice = 10091,
+  kFairWind = 10101,
+  kRoyalStock = 10111,
+  kDoubleRow = 10121,
+  kSeeAppendix = 10131,
+  kKeenEdge = 10151,
+  kSecondHelping = 10161,
+  kMirrorFinish = 10171,
+  kLetterInTheBook = 10181,
+  kToBeContinued = 10191,
+  kBleedingInk = 10201,
+};
 
 /// Carries out one intention, and tells of it.
 class Referee {
@@ -46,6 +73,7 @@ class Referee {
   void Do(const Rules::Step& step, int side, int owner, int amount, int cell);
   int Amount(const Rules::Step& step, int type, int side, int owner);
   int TalentAmount(const Hero& hero);
+  static int Round(float value, bool up);
   int FindTargets(const Rules::Step& step, int side, int owner, int target);
 
   void Blow(int cell, int amount, int from);
@@ -60,6 +88,8 @@ class Referee {
   void Draw(int side, int count);
   bool Refill(int side);
   void DropCards(int cell);
+  void Offer(int side);
+  void Spend(int side, int mana);
   void SettleFalls();
   void AnswerBlows();
   void BeginTurnFor(int side);
@@ -76,6 +106,34 @@ class Referee {
   int step_ = 0;
   int struck_ = 0, fallen_ = 0;  // cells as bits, until they have been dealt with
   int felled_ = 0;               // by the user
+  bool offers_ = false;          // a choice, once the use is over
 };
+
+template <class Pile>
+void Referee::Shuffle(Pile& pile) {
+  for (int i = pile.size() - 1; i > 0; --i) std::swap(pile[i], pile[Roll(i + 1)]);
+}
+template <class Act>
+void Referee::ForTeam(int side, Act act) {
+  for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell)
+    if (At(cell).Stands()) act(cell);
+}
+
+template <class Pile>
+void Referee::TellCards(What what, int side, const Pile& cards, Fate fate) {
+  if (!told_) return;
+  Event& event = *Tell(what, side);
+  event.cards.assign(cards.begin(), cards.end());
+  event.fates.assign(event.cards.size(), fate);
+}
+
+template <class Act>
+void Referee::Hit(int step, Act act) {
+  step_ = step;
+  Tell(What::HitBegins);
+  act();
+  Tell(What::HitEnds);
+  step_ = 0;
+}
 
 }  // namespace sandbox::battle

@@ -40,6 +40,7 @@ class Few {
   T* end() { return items_.data() + count_; }
   int size() const { return count_; }
   bool empty() const { return count_ == 0; }
+  bool IsFull() const { return count_ == kMost; }
   T& operator[](int i) { return items_[i]; }
   const T& operator[](int i) const { return items_[i]; }
   void push_back(const T& item) {

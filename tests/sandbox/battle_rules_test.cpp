@@ -532,6 +532,19 @@ TEST(BattleRules, EquipmentIsThereWhenTheCurtainOpens) {
   EXPECT_EQ(health, -5) << "the rubber band";
 }
 
+TEST(BattleRules, TheLampsRunLow) {
+  Scene scene(Four(1002, 1), Four(1006, 1));
+  // Clients count rounds from 0 and announce it one round before the setting.
+  const int calm = 2 * (TheRules().tired_round() - 1);
+  scene.EndTurns(calm - 1);
+  const Hero& hero = scene.battle.heroes[0];  // 35 health
+  EXPECT_EQ(hero.health, 35);
+  scene.EndTurns(1);
+  EXPECT_EQ(hero.health, 33);
+  scene.EndTurns(2);
+  EXPECT_EQ(hero.health, 29);
+}
+
 TEST(BattleRules, TheFallenReturn) {
   Scene scene(Four(1002, 1));
   scene.Play(3008, 1);
