@@ -29,6 +29,8 @@ class Canvas : public Component {
   /// The order that counts here: its own or that of the canvas above.
   int Order() const;
   int Layer() const;  // sorting layer, likewise
+  /// Render layer of an object below it: one of the default layer, such as a pooled view, is seen as the canvas is.
+  int LayerOf(const engine::Object& object) const { return object.Layer() ? object.Layer() : Object().Layer(); }
   /// The camera that shows it; none for an overlay, or when no camera sees its layer.
   Camera* SeenBy() const;
   /// Fits a root canvas to the screen and its camera. Every frame does it.

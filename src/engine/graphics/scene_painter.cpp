@@ -99,7 +99,8 @@ void ScenePainter::DrawEntries(DrawList& out, const Camera* camera) {
       continue;
     }
     const Object& object = entry.drawable->Object();
-    if (camera && !(camera->culling_mask >> object.Layer() & 1)) continue;
+    const int layer = entry.canvas >= 0 ? canvases_[entry.canvas].canvas->LayerOf(object) : object.Layer();
+    if (camera && !(camera->culling_mask >> layer & 1)) continue;
     if (entry.mask != mask) {
       mask = entry.mask;
       seen = ClipOf(mask, out, clip);

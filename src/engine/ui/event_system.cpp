@@ -90,7 +90,7 @@ class HitSearch {
   }
 
   static bool Seen(const Object& object, const State& state) {
-    return !state.camera || (state.camera->culling_mask >> object.Layer() & 1);
+    return !state.camera || (state.camera->culling_mask >> state.canvas->LayerOf(object) & 1);
   }
 
   Vec2 screen_;
