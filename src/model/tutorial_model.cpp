@@ -16,6 +16,7 @@ void TutorialModel::InitTutorial(const Protocol::response1002& reply) {
   tutorials_.clear();
   for (const Protocol::Tutorial& one : reply.pyr().tutorials())
     tutorials_.push_back({one.tutorialid(), one.num()});
+  ArenaWins = reply.pyr().newarena().winbattlecount();
 }
 
 bool TutorialModel::IsTutorialLevel() const {

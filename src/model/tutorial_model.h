@@ -23,6 +23,8 @@ class TutorialModel : public BaseModel {
   bool IsTutorialLevel() const;
   int CurTutorialLevel() const;
 
+  int ArenaWins = 0;
+
  private:
   std::vector<Tutorial> tutorials_;
 };

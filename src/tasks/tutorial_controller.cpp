@@ -19,6 +19,10 @@ void TutorialController::RequestTutorialLevelOnReconnect() {
   if (Singleton<TutorialModel>::Ref().IsTutorialLevel()) RequestTutorialLevel();
 }
 
+bool TutorialController::IsNewbie() {
+  return Singleton<TutorialModel>::Ref().ArenaWins < 1;
+}
+
 void TutorialController::TriggerTutorial(TutorialType type, std::function<void()> next) {
   if (next) next();
 }

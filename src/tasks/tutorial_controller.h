@@ -13,6 +13,8 @@ class TutorialController {
   void RequestTutorialLevel();
   /// After a login again: the level starts anew.
   void RequestTutorialLevelOnReconnect();
+  /// Has yet to win in the arena: cards and targets are explained to him.
+  static bool IsNewbie();
   /// Starts a step; `next` runs when the player is through with it.
   void TriggerTutorial(TutorialType type, std::function<void()> next);
 };

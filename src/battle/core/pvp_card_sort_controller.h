@@ -23,8 +23,8 @@ class PVPCardSortController {
  private:
   void PlayNext();
 
-  bool isSort = false;
-  bool isPlaySort = false;
+  bool isSort_ = false;
+  bool isPlaySort_ = false;
   int pass_ = 0;  // counts them: a motion that ends late belongs to an older one
 };
 

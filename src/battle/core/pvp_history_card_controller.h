@@ -20,7 +20,7 @@ class PvpHistoryCardController {
 
   /// The strip, and the panel on which a held entry is shown large.
   void Init(engine::Object* historyCardPanel, engine::Object* panelCardHistoryPreview);
-  engine::Object* PanelCardHistoryPreview() const { return _preview.Get(); }
+  engine::Object* PanelCardHistoryPreview() const { return preview_.Get(); }
 
   /// `oldCard`, or the card of that uid in the hand, knows what it cost and said. Opening cards don't count.
   void AddHistoryCardForWait(const Protocol::BCard& card, TeamType side, const CardPtr& oldCard = nullptr);
@@ -35,7 +35,7 @@ class PvpHistoryCardController {
 
   void ClearHistoryCardArea();
   void Clear();
-  void OnDestory() { _batch.clear(); }
+  void OnDestory() { batch_.clear(); }
 
  private:
   void AddToCache();
@@ -44,9 +44,9 @@ class PvpHistoryCardController {
   void MoveDownNewHistoryCards();
   int Places() const;  // that the batch takes
 
-  engine::Ref<engine::Object> _strip, _preview;
-  std::vector<CardPtr> _batch;  // on its way into the strip
-  bool _executeNext = false;
+  engine::Ref<engine::Object> strip_, preview_;
+  std::vector<CardPtr> batch_;  // on its way into the strip
+  bool executeNext_ = false;
 };
 
 }  // namespace Game

@@ -14,6 +14,9 @@
 #include "engine/core/object.h"
 #include "engine/core/ref.h"
 
+namespace PVP {
+class Once;
+}
 namespace Protocol {
 class ShowCardDeadEvent;
 class ShowCardInLibEvent;
@@ -41,7 +44,7 @@ class PvpNCardController {
   /// The layers of both hands set theirs when they are made.
   void InitMyCardAnimPos(Area area);
   void InitEnemyCardAnimPos(Area area);
-  const Area& GetArea(TeamType side) const { return _areas[side]; }
+  const Area& GetArea(TeamType side) const { return areas_[side]; }
 
   // What to play. Each is queued; PlayCard starts it.
   void AddCard2Cache(std::vector<Protocol::BCard> cards, std::string_view uid, TeamType side);
@@ -53,8 +56,8 @@ class PvpNCardController {
   /// The hands are there: from now on it may play.
   void Start();
   void Clear();
-  bool IsCardPlaying() const { return _isCardPlaying; }
-  const std::deque<PVP::CardCache>& GetCardCaches() const { return _cardDataCaches; }
+  bool IsCardPlaying() const { return isCardPlaying_; }
+  const std::deque<PVP::CardCache>& GetCardCaches() const { return cardDataCaches_; }
 
   // Views.
   bool CreateCardView(const CardPtr& card, TeamType side);
@@ -98,11 +101,33 @@ class PvpNCardController {
   static bool CheckHaveOutlineFx(const CardPtr& card);
 
  private:
-  bool _isCardPlaying = false;
-  bool _isRun = false;
-  std::deque<PVP::CardCache> _cardDataCaches;  // the oldest first
-  PVP::PerSide<Area> _areas;
-  std::map<std::string, int, std::less<>> _cardSkinData;
+  using Once = PVP::Once;
+  using Records = std::vector<Protocol::BCard>;
+
+  // The replay. A step is over when its `next` has run.
+  void GoOn();
+  bool NextCache();
+  void PlayStep(const Once& next);
+  Records TakeAll(PVP::CardEventType how);
+  void AddOne(const Protocol::BCard& record, TeamType side, const Once& next);
+  void AddTogether(const Records& records, TeamType side, const Once& next);
+  void DealOpeningHand(const Records& records, const Once& next);
+  void EndOpening(const Once& next);
+  void CheckDiffInitCard();
+  void Replace(const Protocol::BCard& record, TeamType side, const Once& next);
+  void PlayOut(const Protocol::BCard& record, TeamType side, const Once& next);
+  void RemoveCard(const Protocol::BCard& record, TeamType side);
+  void ShowDead(const Protocol::BCard& record, TeamType side, const Once& next);
+  void ShowInLibrary(const Records& records, TeamType side, const Once& next);
+  void BurnOverflow(const Records& records, TeamType side, const Once& next);
+
+  PVP::CardCache playing_;  // the event of which a card is shown
+  bool steps_ = false, again_ = false;
+  bool isCardPlaying_ = false;
+  bool isRun_ = false;
+  std::deque<PVP::CardCache> cardDataCaches_;  // the oldest first
+  PVP::PerSide<Area> areas_;
+  std::map<std::string, int, std::less<>> cardSkinData_;
 };
 
 }  // namespace Game

@@ -12,6 +12,7 @@
 #include "battle/core/once.h"
 #include "battle/core/role.h"
 #include "engine/core/math.h"
+#include "engine/core/object.h"
 #include "engine/core/value.h"
 
 // What the rules and models of a battle ask of its pictures. They know nothing else of them.
@@ -82,6 +83,17 @@ class CardStage {
   virtual bool HasOutline(const CardPtr&) { return false; }
   /// The opening choice is over: no mark for exchange any more.
   virtual void ResetUiImgDisCard(const CardPtr&) {}
+
+  // What the other player does with a card in his hand.
+  virtual void ShowMove(const CardPtr&, SortCardType, Once) {}
+
+  // The strip of what has been played.
+  /// The words on the card's picture.
+  virtual std::string SkillDesc(const CardPtr&) { return {}; }
+  virtual void CreateHistoryCardView(const CardPtr&, engine::Object& /*strip*/, engine::Vec3 /*place*/) {}
+  virtual void MoveHistoryCardView(const CardPtr&, engine::Vec2 /*by*/, float /*seconds*/, Once) {}
+  virtual void DestoryHistoryCardView(const CardPtr&) {}
+  virtual void ClearHistoryPreview(engine::Object& /*panel*/) {}
 };
 
 /// Heroes and their places.
@@ -96,6 +108,8 @@ class HeroStage {
   virtual void RefreshRoleStatus(const RolePtr&) {}
   virtual void DoHeroDieVoice(const RolePtr&) {}
   virtual void StopTips(const RolePtr&) {}  // emojis and spoken words
+  /// Something has happened: heroes who wait for the player keep quiet for a while.
+  virtual void ResetIdleVoice() {}
   /// An effect at the hero; `bind`: it moves with the figure.
   virtual void BindFx(const RolePtr&, Game::RecycleAsset&, bool /*bind*/) {}
 

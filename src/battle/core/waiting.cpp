@@ -2,11 +2,8 @@
 
 #include "battle/core/fight_controller.h"
 #include "battle/core/pvp_card_controller.h"
-#include "battle/core/pvp_card_sort_controller.h"
 #include "battle/core/pvp_choose_card_controller.h"
-#include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
-#include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_super_skill_model.h"
 
 #define WAITING __attribute__((weak))
@@ -19,24 +16,19 @@ WAITING void FightController::ClearMsg() {}
 WAITING void FightController::ExitFight() {}
 
 WAITING void PvpChooseCardController::Clear() {}
+WAITING void PvpChooseCardController::ChooseOneCard(const PVP::CardPtr&) {}
 
 WAITING void PvpInitCardController::InitCardWithTeamForTV(PVP::TeamType) {}
 WAITING bool PvpInitCardController::CheckInitSelectCard() const {
   return false;
 }
 WAITING void PvpInitCardController::ClearInitCard() {}
+WAITING void PvpInitCardController::ResetCardEventType(PVP::TeamType) {}
 
-WAITING void PVPCardSortController::PlaySortCard() {}
-
-WAITING void PvpHistoryCardController::ClearHistoryCardArea() {}
-
-WAITING void PvpNCardController::Start() {}
-WAITING void PvpNCardController::ClearCardArea() {}
-WAITING bool PvpNCardController::CreateCardView(const CardPtr&, TeamType) {
-  return false;
-}
-WAITING void PvpNCardController::ReOrderCardSibling(TeamType) {}
-
+WAITING void PvpCardController::LockTouchCard() {}
+WAITING void PvpCardController::LockTouchDrag() {}
+WAITING void PvpCardController::PlayCard(const PVP::CardPtr&, const PVP::RolePtr&) {}
+WAITING void PvpCardController::CheckCardPower() {}
 WAITING void PvpCardController::UnLockTouchCard() {}
 WAITING void PvpCardController::UnLockTouchDrag() {}
 

@@ -1,0 +1,132 @@
+#include "app/battle_samples.h"
+
+#include <array>
+
+#include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_history_card_controller.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
+#include "battle/view/pvp_card_view.h"
+#include "config/hero_tables.h"
+#include "engine/core/template.h"
+#include "foundation/singleton.h"
+#include "model/player_model.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
+#include "proto/proto_Share/BattleData.pb.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+using PVP::TeamType;
+
+constexpr std::array kMine{1001, 1003, 1004, 1011}, kTheirs{1002, 1005, 1015, 1013};
+constexpr std::array kHand{10011, 10030, 10031, 10041, 3001, 10032, 10013, 10042, 10111, 10012};
+
+std::string Cell(const std::string& team, int hero) {
+  return team + "_" + std::to_string(hero);
+}
+
+void AddTeam(Protocol::response1111& start, const std::string& id, const std::string& name,
+             const std::array<int, 4>& heroes) {
+  Protocol::BTeam& team = *start.add_teams();
+  team.set_teamid(id);
+  team.set_nickname(name);
+  team.set_mananow(4);
+  team.set_manamax(6);
+  team.set_cardnum(11);
+  team.set_playerlv(4);
+  team.set_avatar("1_1");
+  for (int place = 0; place < 4; ++place) {
+    const auto* level = Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(heroes[place], 5);
+    Protocol::BCell& cell = *team.add_cells();
+    cell.set_heroid(heroes[place]);
+    cell.set_cellid(Cell(id, heroes[place]));
+    cell.set_roleuid(cell.cellid());
+    cell.set_pos(place + 1);
+    cell.set_lv(5);
+    cell.set_hpmax(level ? level->hpMax : 40);
+    cell.set_hpnow(cell.hpmax() - place * 5);
+    cell.set_atk(level ? level->attack : 10);
+    cell.set_anger(30 * place);
+    cell.set_angermax(100);
+  }
+}
+
+Protocol::BCard Card(int id, int number, const std::string& team) {
+  const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id);
+  Protocol::BCard card;
+  card.set_cardid(id);
+  card.set_uid("skill" + std::to_string(number));
+  card.set_mp(skill ? skill->mp : 0);
+  card.set_ty(static_cast<int>(PVP::CardEventType::NewCard));
+  if (id > 10000) card.set_cellid(Cell(team, id / 10));
+  return card;
+}
+
+engine::Object& Area(const char* xml) {
+  return *engine::Template::Parse(xml, "Area")->Make(LayerManager::GetInstance().GetRootCanvas());
+}
+
+void ShowHand(TeamType side) {
+  auto& player = Singleton<PvpNCardController>::Ref();
+  for (const PVP::CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(side)) player.CreateCardView(card, side);
+  PVP::Stage::Cards().PlaySortCardAnim(side, false, nullptr);
+  player.ReOrderCardSibling(side);
+}
+
+void Hand() {
+  BeginSampleBattle();
+  LaySampleHands();
+  const PVP::CardPtr lifted = Singleton<PvpCardModel>::Ref().GetCards(TeamType::My)[4];
+  auto& view = static_cast<PvpCardView&>(*lifted->CardView);
+  view.OnPointerEnter({});
+}
+
+}  // namespace
+
+void BeginSampleBattle(int cards) {
+  const std::string me = std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+  const std::string rival = "101";
+  Protocol::response1111 start;
+  start.set_reconnect(1);
+  start.set_battletype(1);
+  start.set_battleid("1_1_1");
+  start.set_teamid(me);
+  AddTeam(start, me, "Maren Holt", kMine);
+  AddTeam(start, rival, "Orla Finch", kTheirs);
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  battle.ClearAllBattle();
+  battle.Init(start);
+  battle.halfRoundNum = 8;
+  battle.RoundNum = 4;
+  battle.SetCurrentTeamID(me);
+  PvpCardModel& hands = Singleton<PvpCardModel>::Ref();
+  for (int i = 0; i < cards; ++i) hands.AddCard(Card(kHand[i % kHand.size()], i + 1, me), TeamType::My);
+  for (int i = 0; i < 7; ++i) hands.AddCard(Card(kTheirs[i % 4] * 10 + i / 4, i + 51, rival), TeamType::Other);
+}
+
+void LaySampleHands() {
+  auto& player = Singleton<PvpNCardController>::Ref();
+  PvpNCardController::Area mine, theirs;
+  mine.Cards = Area(R"(<template name="Cards" stretch="0 0 0 -40"/>)");
+  mine.Effects = Area(R"(<template name="Effects" stretch="0 0 0 -40"/>)");
+  mine.StartPos = Area(R"(<template rect="308 648 0 0" dock="left bottom"/>)").Position();
+  theirs.Cards = Area(R"(<template name="TheirCards" stretch="-256 -13 256 13" pivot="0.5 1"/>)");
+  theirs.Effects = Area(R"(<template name="TheirEffects" stretch="-256 -13 256 13" pivot="0.5 1"/>)");
+  theirs.StartPos = Area(R"(<template rect="1290 44 0 0" dock="right top"/>)").Position();
+  mine.ShowPos = theirs.ShowPos = Area(R"(<template rect="780 235 0 0" dock="center middle"/>)").Position();
+  player.InitMyCardAnimPos(mine);
+  player.InitEnemyCardAnimPos(theirs);
+  ShowHand(TeamType::My);
+  ShowHand(TeamType::Other);
+}
+
+std::map<std::string, std::function<void()>> BattleSamples() {
+  return {{"UI_Battle_Card_Prefab", Hand}, {"UI_Battle_Card_Enemy_Prefab", Hand}};
+}
+
+}  // namespace Game

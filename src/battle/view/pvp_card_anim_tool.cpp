@@ -1,0 +1,82 @@
+#include "battle/view/pvp_card_anim_tool.h"
+
+#include <utility>
+
+#include "battle/core/battle_state.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/view/pvp_base_card_view.h"
+#include "config/skill_tables.h"
+#include "engine/motion/tween.h"
+#include "foundation/fmod_component.h"
+#include "foundation/singleton.h"
+
+namespace Game {
+
+namespace {
+
+/// How the cards of a side stand in a row.
+struct Row {
+  float scale, gap;
+  engine::Vec2 middle;  // from the anchor of the side's cards
+  engine::Vec3 turn;
+};
+constexpr Row kMine{0.65f, 40, {0, 400}, engine::Vec3(0)};
+constexpr Row kOthers{0.4f, 10, {300, -280}, {0, 180, 180}};
+
+}  // namespace
+
+PVP::CardPtr PvpCardAnimTool::CloneCard(PVP::TeamType side, const PVP::CardPtr& card,
+                                        std::string_view cloneSkillCfgID) {
+  PVP::CardPtr clone = card->Clone();
+  if (!cloneSkillCfgID.empty() && cloneSkillCfgID != "0") clone->SkillId = cloneSkillCfgID;
+  clone->CardView = nullptr;
+  clone->Cety = PVP::CardEventType::InitCardBegin;
+  Singleton<PvpNCardController>::Ref().CreateCardView(clone, side);
+  const Cfg_SkillDefine_JsonData* skill = clone->CardView ? clone->CardView->CFGSkill() : nullptr;
+  if (skill) {
+    clone->CfgSkillType = skill->skill_type;
+    clone->Name = skill->name();
+    clone->Power = skill->mp;
+  }
+  return clone;
+}
+
+PVP::CardPtr PvpCardAnimTool::CloneCardFromBuff(PVP::TeamType side, const PVP::CardPtr& card,
+                                                std::string_view stateType) {
+  const auto skill = static_cast<int>(PvpBuffController::GetBuffValueByType(card->Buffs, stateType));
+  return CloneCard(side, card, std::to_string(skill));
+}
+
+void PvpCardAnimTool::DestoryCardWithDispearAnim(PVP::TeamType side, const PVP::CardPtr& card, float animScaleSize) {
+  if (!card->CardView) return;
+  card->CardView->CardDispearAnim(Singleton<PvpNCardController>::Ref().GetArea(side).Effects.Get(), animScaleSize);
+  card->CardView->DestoryCardView(false, 0);
+}
+
+void PvpCardAnimTool::PlayCardFlyAnim(PVP::TeamType side, const PVP::Cards& cards, EachCard oneFinish,
+                                      PVP::Once allFinish, const EachCard& preAction) {
+  engine::KillTweens("CardDragEffect");
+  const Row& row = side == PVP::TeamType::My ? kMine : kOthers;
+  const float middle = static_cast<float>(cards.size() - 1) / 2;
+  for (size_t i = 0; i < cards.size(); ++i) {
+    const PVP::CardPtr card = cards[i];
+    FmodComponent::PlayAudioByKeyDelay("CardCreate", 0.2f);
+    if (preAction) preAction(card);
+    if (!card->CardView) {
+      if (oneFinish) oneFinish(card);
+      continue;
+    }
+    engine::Object& root = *card->CardView->RootTransform;
+    const float step = row.gap + row.scale * root.Size().x;
+    root.SetAnchoredPosition(row.middle + engine::Vec2((static_cast<float>(i) - middle) * step, 0));
+    root.SetLocalEuler(row.turn);
+    engine::Sequence appear;
+    appear.Append(engine::ScaleTo(root, row.scale, 0.5f)).SetEase(engine::Ease::OutExpo);
+    // Each one is told of, also when its picture is taken away; the last one to let go ends the whole.
+    appear.OnKill({}, PVP::Once([card, oneFinish, allFinish] {
+                    if (oneFinish) oneFinish(card);
+                  }));
+  }
+}
+
+}  // namespace Game

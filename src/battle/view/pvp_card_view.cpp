@@ -1,0 +1,430 @@
+#include "battle/view/pvp_card_view.h"
+
+#include <algorithm>
+#include <array>
+
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_card_sort_controller.h"
+#include "battle/core/pvp_choose_card_controller.h"
+#include "battle/core/pvp_init_card_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
+#include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/skill_tables.h"
+#include "config/word_tables.h"
+#include "engine/core/log.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "tasks/tutorial_controller.h"
+#include "ui/dialogs/battle_card_tip_item.h"
+#include "ui/parts/ui_sounds.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+
+namespace Game {
+
+namespace {
+
+using PVP::CardEventType;
+using PVP::DragState;
+using PVP::StateType;
+
+PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
+
+PvpCardModel& Cards() {
+  return Singleton<PvpCardModel>::Ref();
+}
+
+bool IsDragging() {
+  const DragState state = Cards().CurDragState;
+  return state == DragState::DragBegin || state == DragState::DragingTry || state == DragState::Draging;
+}
+
+bool Is(const PVP::Card& card, SkillType type) {
+  return card.CfgSkillType == static_cast<int>(type);
+}
+
+void Show(const engine::Ref<engine::Object>& object, bool active) {
+  if (object && object->ActiveSelf() != active) object->SetActive(active);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- binding
+
+void PvpCardView::InitCardInfo() {
+  cardDefaultScale_ = 0.6f;
+  cardAddAnimScale_ = 0.65f;
+  RMax = 1000;
+  RMin = 700;
+  mCarPosYOffset_ = 50;
+}
+
+void PvpCardView::Init(const CardPtr& card, bool isHistoryCard) {
+  ignoreSystemEvent_ = isHistoryCard;
+  if (isHistoryCard) return InitHistoryCrad(card, true);
+  InitCardInfo();
+  PvpBaseCardView::Init(card, false);
+  RefreshCardImg();
+  RefreshCard();
+  if (isTipsInfo_) return;
+  inHand_ = true;
+  CheckInitCard();
+  ChangeCardPower();
+  InitFxAdd();
+  UITools::RegisterClickListener(&Object(), {this, &PvpCardView::OnClickCard});
+}
+
+void PvpCardView::InitHistoryCrad(const CardPtr& card, bool isHistoryCard) {
+  PvpBaseCardView::Init(card, isHistoryCard);
+  RefreshCardImg();
+  RefreshCardHistory();
+  DelayShowKeyWordTip(0.02f);
+}
+
+void PvpCardView::InitUI(const CardPtr& card) {
+  ignoreSystemEvent_ = true;
+  InitCardInfo();
+  PvpBaseCardView::Init(card, false);
+  RefreshCardImg();
+  RefreshCard();
+  DelayShowKeyWordTip(0.02f);
+}
+
+void PvpCardView::CheckInitCard() {
+  ShowLightEffect(card_->Cety == CardEventType::InitCardBegin);
+}
+
+void PvpCardView::InitFxAdd() {
+  const PVP::RolePtr hero = Battle().GetRole(card_->OwnerCellId);
+  if (!hero) return;
+  for (const PVP::StatePtr& buff : hero->Buffs)
+    if (FxAdd(buff)) break;
+}
+
+bool PvpCardView::FxAdd(const PVP::StatePtr&) {
+  return false;
+}
+
+void PvpCardView::FxRm(const PVP::StatePtr&) {
+  Drop(card_->StateEffectObjOnly);
+}
+
+void PvpCardView::OnReset() {
+  PvpBaseCardView::OnReset();
+  for (const auto& part : {DragEffect, UiImgDisCard, keyWordTip_, FxCardPrompts}) Show(part, false);
+  for (engine::Object* part : {CardTransform.Get(), Picture.Get()}) part->ResetLocal();
+  engine::Object& root = *RootTransform;
+  root.SetAnchors({0.5f, 0}, {0.5f, 0});
+  root.SetPivot({0.5f, 0.5f});
+  root.SetLocalEuler(engine::Vec3(0));
+  root.SetLocalScale(0);
+  HideTutorialTips();
+  IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = false;
+  mLocalPosition_ = mEulerAngles_ = engine::Vec3(0);
+}
+
+void PvpCardView::OnRecycle() {
+  HideShowKeyWordTip();
+  PvpBaseCardView::OnRecycle();
+  ClearKeyWordItem();
+  inHand_ = false;
+  UITools::UnRegisterClickListener(&Object(), {this, &PvpCardView::OnClickCard});
+}
+
+// ---------------------------------------------------------------- can it be played
+
+bool PvpCardView::IsOpeningCard() const {
+  return card_->Cety == CardEventType::InitCardBegin || card_->Cety == CardEventType::InitCardFinish;
+}
+
+void PvpCardView::CardPowerFull() {
+  if (!inHand_ || IsOpeningCard()) return;
+  mIsLockEvent_ = false;
+  if (!Battle().CheckTurnMe()) return;
+  card_->CanAcion = CanBePlayed();
+  ShowLightEffect(card_->CanAcion);
+}
+
+bool PvpCardView::CanBePlayed() const {
+  if (card_->CardOwnerDie) return false;
+  if (Carries(StateType::LE101)) return true;
+  if (IsAttack() && OwnerCarries(StateType::LE23)) return false;
+  if (!Is(*card_, SkillType::ATTACK) && OwnerCarries(StateType::LE24)) return false;
+  if (Carries(StateType::LE106)) return false;
+  if (Battle().halfRoundNum == -1 || PVP::Stage::Scene().GetState() == PVP::SceneState::Pause) return false;
+  return Battle().GetPower() >= card_->Power;
+}
+
+void PvpCardView::CardPowerHide() {
+  if (!inHand_) return;
+  mIsLockEvent_ = false;
+  ShowLightEffect(false);
+}
+
+bool PvpCardView::HasPrice() const {
+  if (!cfgSkill_) return false;
+  const auto type = static_cast<SkillType>(cfgSkill_->skill_type);
+  return type != SkillType::ATTACK && type != SkillType::SUPER_SKILL && type != SkillType::SPECIAL;
+}
+
+void PvpCardView::ChangeCardPower() {
+  if (HasPrice()) {
+    const int cost = Singleton<PvpCardBuffController>::Ref().ResetCardPower(*card_, TeamType::My);
+    ChangeColor(card_->ServerPower, cost);
+    PlayCardPowerAnim(cost);
+  }
+  CardPowerFull();
+}
+
+void PvpCardView::ResetCardPower() {
+  if (!HasPrice()) return;
+  const int cost = Singleton<PvpCardBuffController>::Ref().ResetCardPower(*card_, TeamType::My);
+  ChangeColor(card_->ServerPower, cost);
+  UiPower->SetText(std::to_string(cost));
+}
+
+void PvpCardView::PlayCardPowerAnim(int num) {
+  UITools::PlayTextChangeScaleAnim(UiPower.Get(), num);
+}
+
+void PvpCardView::PlayCardScaleAnim() {
+  if (mIsZoom_) return;
+  engine::Sequence swell;
+  swell.Append(engine::ScaleTo(*CardTransform, 1.3f, 0.5f)).Append(engine::ScaleTo(*CardTransform, 1, 0.3f));
+  swell.SetEase(engine::Ease::InOutExpo);
+}
+
+void PvpCardView::ShowForbidCardFx(const std::string& tips) {
+  TextCardPrompts->SetText(tips);
+  AnimCardPrompts->Play("play");
+}
+
+// ---------------------------------------------------------------- what happens in the battle
+
+/// Whether a state changes what cards of this kind cost.
+bool PvpCardView::ChangesPrice(const PVP::StatePtr& buff) const {
+  if (!buff) return false;
+  const std::array<std::string, 4> keys{
+      StateType::AddSuffix(StateType::LE13, 0), StateType::AddSuffix(StateType::LE13, card_->CfgSkillType),
+      StateType::AddSuffix(StateType::LE14, 0), StateType::AddSuffix(StateType::LE14, card_->CfgSkillType)};
+  const std::array<std::string_view, 4> views{keys[0], keys[1], keys[2], keys[3]};
+  return PvpBuffController::CheckBuffByTypesJustOne(*buff, views);
+}
+
+void PvpCardView::UpdateBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff) {
+  if (!inHand_ || !event || event->OwnerId != card_->Id) return;
+  if (buff && PvpBuffController::CheckBuffByTypesJustOne(*buff, std::array{StateType::LE115})) return;
+  if (ChangesPrice(buff)) return ChangeCardPower();
+  RefreshCard();
+  CardPowerFull();
+  PlayCardScaleAnim();
+}
+
+void PvpCardView::UpdateTeamBuffEvent(const PVP::StateEventInfo*, PVP::StatePtr buff) {
+  if (inHand_ && ChangesPrice(buff)) ChangeCardPower();
+}
+
+void PvpCardView::UpdateRoleBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff) {
+  if (!inHand_ || !event || !event->defender || event->defender->CellId != card_->OwnerCellId) return;
+  if (ChangesPrice(buff)) return ChangeCardPower();
+  if (!buff || !PvpBuffController::CheckBuffByTypesJustOne(*buff, std::array{StateType::LE113})) return;
+  if (event->actionType == PVP::StateActionType::Del) FxRmLE113();
+  if (event->actionType == PVP::StateActionType::Add) FxLE113();
+}
+
+void PvpCardView::OnCardTiredEvent() {
+  if (inHand_) RefreshCardDesc();
+}
+
+void PvpCardView::OnCardOwnerDieEvent(const std::string& cell) {
+  if (!inHand_ || cell.empty() || cell != card_->OwnerCellId) return;
+  card_->CardOwnerDie = true;
+  CardPowerFull();
+  ResetNoAnim();
+}
+
+void PvpCardView::DoReplaceCard(const CardPtr& newCard) {
+  card_ = newCard;
+  FxRmLE113();
+  FxRm150018();
+  RefreshSkillConfigData();
+  RefreshCardImg();
+  RefreshCard();
+  ChangeCardPower();
+  ClearKeyWordItem();
+  PvpCardModel& cards = Cards();
+  if (IsAnimDrag && cards.SelectCard && cards.SelectCard->Id == card_->Id) {
+    card_->IsError = true;
+    card_->ServerReplaceCard = false;
+    cards.SelectCard = card_;
+    UITools::DispatchMessage(PVP::RoleEvent::CardReplaceEvent);
+  }
+  SetTalent(card_);
+}
+
+// ---------------------------------------------------------------- the pointer
+
+void PvpCardView::OnPointerEnter(const engine::PointerEvent&) {
+  if (!card_ || ignoreSystemEvent_ || isTipsInfo_ || Battle().IsSpectator() ||
+      Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer())
+    return;
+  const CardEventType how = card_->Cety;
+  if (IsOpeningCard() || how == CardEventType::CloneCard || how == CardEventType::CardOverflow ||
+      how == CardEventType::DeadCard || card_->CardOwnerDie)
+    return;
+  PvpCardModel& cards = Cards();
+  cards.LastEnterCard = card_;
+  if (cards.LockCardTouch || mIsLockEvent_ || IsDragging()) return;
+  if (cards.CurDragState == DragState::DragError || mIsZoom_) return;
+  SendCardSort(PVP::SortCardType::In);
+  Zoom(nullptr);
+  DelayShowKeyWordTip(0.05f);
+}
+
+void PvpCardView::OnPointerExit(const engine::PointerEvent&) {
+  if (!card_ || IsHistoryCard || ignoreSystemEvent_ || isTipsInfo_ || Battle().IsSpectator() ||
+      Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() || IsOpeningCard() || card_->CardOwnerDie ||
+      IsDragging())
+    return;
+  Cards().LastEnterCard = nullptr;
+  if (!mIsZoom_) return;
+  SendCardSort(PVP::SortCardType::Out);
+  Reset(nullptr);
+}
+
+void PvpCardView::OnClickCard(engine::Object*) {
+  if (!card_ || Battle().IsSpectator() || isTipsInfo_) return;
+  const auto click = [] { AudioMgr::PlayEffect(UIPlaySound::NameOf(UIPlaySound::Btn001)); };
+  if (card_->Cety == CardEventType::InitCardBegin) {
+    DoDiscard();
+    return click();
+  }
+  if (card_->CurChooseCardFlag != PVP::ChooseCardFlag::None) {
+    Singleton<PvpChooseCardController>::Ref().ChooseOneCard(card_);
+    return click();
+  }
+  if (!IsDragging()) return;
+  Reset(nullptr);
+  UITools::DispatchMessage(PVP::CardEvent::EventCardError);
+}
+
+void PvpCardView::DoDiscard() {
+  if (Singleton<PvpInitCardController>::Ref().SelectCardFinish) return;
+  card_->InitDiscard = !card_->InitDiscard;
+  UiImgDisCard->SetActive(card_->InitDiscard);
+  ShowLightEffect(!card_->InitDiscard);
+  if (!card_->InitDiscard) return Cards().RemoveDiscard(card_->Id);
+  Cards().AddDiscard(card_->Id);
+  Singleton<PVPCardSortController>::Ref().SendSortCardDataForInitCard(card_->Id);
+}
+
+void PvpCardView::SendCardSort(PVP::SortCardType ty) {
+  if (!CheckCardSortAnimPlaying()) Singleton<PVPCardSortController>::Ref().SendSortCardData(card_->Id, ty);
+}
+
+// ---------------------------------------------------------------- notes
+
+void PvpCardView::CreateKeyWordTip() {
+  if (!keyWordTip_) keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
+  if (!keyWordTip_) return;
+  ChangeTipDirection();
+  if (tipItems_.empty()) CreateKeyWordItem();
+}
+
+void PvpCardView::ChangeTipDirection() {
+  const bool right = RootTransform->LocalPosition().x > 0;
+  keyWordTip_->SetParent((right ? PanelTipLeft : PanelTipRight).Get());
+  keyWordTip_->ResetLocal();
+}
+
+void PvpCardView::CreateKeyWordItem() {
+  CreteKeyWorldRoleInfo();
+  if (!cfgSkill_) return;
+  for (const int id : cfgSkill_->GetKeyWords())
+    if (const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id))
+      AddTip(word->name(), word->image, word->desc(), {});
+}
+
+void PvpCardView::AddTip(const std::string& name, const std::string& icon, const std::string& desc,
+                         const std::string& color) {
+  auto* tip = UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, keyWordTip_.Get());
+  if (!tip) return;
+  tip->FillUI(name, icon, desc);
+  if (!color.empty()) tip->SetColoredTitleBg(color);
+  tip->Refresh();
+  tipItems_.emplace_back(tip);
+}
+
+std::string PvpCardView::GetEquipColorIcon(int heroType) const {
+  static constexpr std::array<std::string_view, 5> kIcons{"UI_Common_EquipIconYellow", "UI_Common_EquipIconRed",
+                                                          "UI_Common_EquipIconblue", "UI_Common_EquipIconGreen",
+                                                          "UI_Common_EquipIconPurple"};
+  const std::string_view key = Constant::Pick(kIcons, heroType);
+  return key.empty() ? std::string() : LoadConfigMgr::GetResourceCode(key);
+}
+
+/// Whose card it is.
+void PvpCardView::CreteKeyWorldRoleInfo() {
+  const auto type = static_cast<SkillType>(card_->CfgSkillType);
+  if (type == SkillType::SPECIAL || type == SkillType::ITEM)
+    return AddTip("<color=#c7c4c3>" + LanguageMgr::LanguageUI("ui_battle_37") + "</color>",
+                  LoadConfigMgr::GetResourceCode("UI_Common_IconTool"), "", "#6b625f");
+  const PVP::RolePtr hero = Battle().GetRole(card_->OwnerCellId);
+  if (!hero || type == SkillType::TALENT || type == SkillType::SELECTION) return AddTip("", "", "", "#ffffff");
+  const int kind = hero->Cfg->heroType;
+  const std::string_view color = Constant::Pick(Constant::ColorList16, kind);
+  const std::string shown_color(color.empty() ? "#ffffff" : color);
+  const auto title = [&](const char* key) { return hero->Name + ":" + LanguageMgr::LanguageUI(key); };
+  if (type == SkillType::EQUIP)
+    return AddTip("<color=#ebe7e6>" + title("ui_battle_36") + "</color>", GetEquipColorIcon(kind), "", shown_color);
+  AddTip(title(type == SkillType::ATTACK ? "ui_battle_35" : "ui_battle_34"), hero->Cfg->career_icon, "", shown_color);
+}
+
+void PvpCardView::RefreshKeyWordTip() {
+  CreateKeyWordTip();
+  if (!keyWordTip_) return;
+  keyWordTip_->SetActive(true);
+  for (const auto& item : tipItems_)
+    if (item) item->Refresh();
+}
+
+void PvpCardView::DelayShowKeyWordTip(float delay) {
+  if (CheckCardSortAnimPlaying()) return;
+  Invoke("ShowKeyWordTip", delay, 0, [this] {
+    RefreshKeyWordTip();
+    SetTutorialManaTips(TutorialController::IsNewbie() && !Is(*card_, SkillType::ATTACK) &&
+                        !Is(*card_, SkillType::SPECIAL) && !Is(*card_, SkillType::ITEM));
+    UITools::DispatchMessage(PVP::CardEvent::ShowKeyWord, Cards().LastEnterCard);
+  });
+}
+
+void PvpCardView::HideShowKeyWordTip() {
+  CancelInvoke("ShowKeyWordTip");
+  Show(keyWordTip_, false);
+}
+
+void PvpCardView::ClearKeyWordItem() {
+  for (const auto& item : std::exchange(tipItems_, {}))
+    if (item) item->DoRecycle();
+}
+
+void PvpCardView::SetTutorialManaTips(bool active) {
+  Show(TutorialManaTips, active);
+}
+
+void PvpCardView::SetTutorialUseCardTips(bool active) {
+  Show(TutorialUseCardTips, active);
+}
+
+void PvpCardView::HideTutorialTips() {
+  SetTutorialManaTips(false);
+  SetTutorialUseCardTips(false);
+}
+
+}  // namespace Game

@@ -1,0 +1,338 @@
+// How the player's cards answer his finger, and how they leave his hand.
+
+#include <algorithm>
+#include <cmath>
+
+#include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
+#include "battle/view/pvp_card_view.h"
+#include "config/load_config_mgr.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/singleton.h"
+#include "tasks/tutorial_controller.h"
+#include "ui/parts/ui_sounds.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+
+namespace {
+
+constexpr const char* kDrag = "CardDragEffect";
+constexpr float kMostLean = 9;  // degrees
+
+PvpCardModel& Cards() {
+  return Singleton<PvpCardModel>::Ref();
+}
+
+std::string Destruction() {
+  return LoadConfigMgr::GetResourceCode(PvpCardModel::CardDestructionEffectPath);
+}
+
+}  // namespace
+
+/// Does something that puts the card elsewhere at once, while its picture stays and then glides after it.
+template <class Change>
+void PvpCardView::Glide(float seconds, engine::Ease ease, Change change) {
+  engine::Object& picture = *Picture;
+  const engine::Vec3 place = picture.Position();
+  const engine::Quat turn = picture.Rotation();
+  const float size = picture.WorldScale().x;
+  change();
+  const float holder = CardTransform->WorldScale().x;
+  if (size <= 0 || holder <= 0 || !picture.Active()) return;
+  engine::KillTweens(picture);
+  picture.SetPosition(place);
+  picture.SetRotation(turn);
+  picture.SetLocalScale(size / holder);
+  engine::MoveLocalTo(picture, engine::Vec3(0), seconds).SetEase(ease);
+  engine::RotateLocalTo(picture, engine::Vec3(0), seconds);
+  engine::ScaleTo(picture, 1, seconds).SetEase(ease);
+}
+
+// ---------------------------------------------------------------- lifted
+
+void PvpCardView::Zoom(Once) {
+  if (!card_ || Cards().LockCardTouch) return;
+  RefreshCardDesc();
+  Cards().SelectCard = card_;
+  card_->IsZoom = mIsZoom_ = true;
+  engine::KillTweens(Id("Zoom_"));
+  engine::KillTweens(Id("ReZoom_"));
+  Glide(0.16f, engine::Ease::OutBack, [this] {
+    engine::Object& lifted = *CardTransform;
+    lifted.SetParent(RootTransform->Parent());
+    lifted.SetAsLastSibling();
+    if (mLocalPosition_ != engine::Vec3(0) && !CheckCardSortAnimPlaying())
+      RootTransform->SetLocalPosition(mLocalPosition_);
+    lifted.SetLocalEuler(engine::Vec3(0));
+    lifted.SetLocalScale(imgIncreaseScale);
+    lifted.SetLocalPosition(LiftedPosition());
+  });
+  const engine::Vec2 above = CardTransform->AnchoredPosition() + engine::Vec2(0, 10);
+  engine::MoveAnchoredTo(*CardTransform, above, 1.85f).SetId(Id("Zoom_"));
+  mIsLockEvent_ = false;
+  ShowHeroReadyAnim(true);
+}
+
+void PvpCardView::TakeBackPicture() {
+  card_->IsZoom = false;
+  CardTransform->SetParent(RootTransform.Get());
+  engine::KillTweens(Id("ReZoom_"));
+  engine::KillTweens(Id("Zoom_"));
+}
+
+void PvpCardView::ReZoom() {
+  if (!card_ || Cards().LockCardTouch || !card_->IsZoom) return;
+  Glide(0.2f, engine::Ease::OutQuad, [this] {
+    TakeBackPicture();
+    CardTransform->SetLocalScale(imgNormalScale);
+    CardTransform->SetAnchoredPosition({0, 80});
+    CardTransform->SetLocalEuler(engine::Vec3(0));
+  });
+  engine::MoveLocalTo(*CardTransform, {0, 5, 0}, 0.4f).SetId(Id("ReZoom_"));
+  ReOrderSibling();
+  ResetVal();
+}
+
+// ---------------------------------------------------------------- back into the hand
+
+/// The card at its place in the fan, or above it.
+void PvpCardView::LayDown(float root_above, float picture_above) {
+  engine::KillTweens(Id("ReZoom_"));
+  engine::KillTweens(Id("Zoom_"));
+  mIsLockEvent_ = card_->IsZoom = false;
+  RootTransform->SetLocalEuler(mEulerAngles_);
+  RootTransform->SetLocalPosition(mLocalPosition_ + engine::Vec3(0, root_above, 0));
+  RootTransform->SetLocalScale(cardDefaultScale_);
+  CardTransform->SetLocalScale(imgNormalScale);
+  CardTransform->SetAnchoredPosition({0, picture_above});
+  CardTransform->SetLocalEuler(engine::Vec3(0));
+}
+
+void PvpCardView::AfterReset() {
+  ResetVal();
+  ReOrderSibling();
+  if (!std::exchange(isTimeOutReset_, false)) CardPowerFull();
+}
+
+void PvpCardView::Reset(Once callback) {
+  HideTutorialTips();
+  UITools::DispatchMessage(PVP::CardEvent::Reset);
+  if (!card_) return;
+  engine::KillTweens(kDrag);
+  DragEffect->SetActive(false);
+  if (mIsZoom_) return ReZoom();
+  Glide(0.3f, engine::Ease::OutQuad, [this] { LayDown(30, 5); });
+  engine::MoveLocalTo(*RootTransform, mLocalPosition_, 0.4f).SetId(Id("ResetMoveAnim_")).OnKill({}, callback);
+  AfterReset();
+}
+
+void PvpCardView::ResetNoAnim() {
+  if (!card_) return;
+  engine::KillTweens(kDrag);
+  DragEffect->SetActive(false);
+  if (mIsZoom_) return ReZoom();
+  LayDown(0, 0);
+  AfterReset();
+}
+
+void PvpCardView::ZoomErrorReset() {
+  if (!card_) return;
+  TakeBackPicture();
+  LayDown(0, 0);
+  AfterReset();
+}
+
+void PvpCardView::DoTimeOutReset() {
+  isTimeOutReset_ = true;
+  Reset(nullptr);
+  ShowLightEffect(false);
+}
+
+void PvpCardView::ExitCard() {
+  if (!inHand_ || !mIsZoom_) return;
+  engine::KillTweens(kDrag);
+  TakeBackPicture();
+  CardTransform->SetLocalScale(imgNormalScale);
+  CardTransform->SetLocalPosition({0, 5, 0});
+  CardTransform->SetLocalEuler(engine::Vec3(0));
+  ResetVal();
+}
+
+void PvpCardView::ResetVal() {
+  card_->IsError = false;
+  IsAnimDrag = mIsZoom_ = mIsLockEvent_ = false;
+  HideShowKeyWordTip();
+  HideTutorialTips();
+  ShowHeroReadyAnim(false);
+}
+
+void PvpCardView::ReOrderSibling() {
+  Singleton<PvpNCardController>::Ref().ReOrderCardSibling(TeamType::My);
+}
+
+void PvpCardView::ShowHeroReadyAnim(bool isShow) {
+  if (card_->Owner == 0) return;
+  if (const PVP::RolePtr hero = Singleton<PvpSceneModel>::Ref().GetRole(card_->OwnerCellId))
+    PVP::Stage::Heroes().ShowReadyFx1(hero, isShow);
+}
+
+// ---------------------------------------------------------------- under a finger
+
+void PvpCardView::AnimTryDrag(const engine::Object& rect, const engine::PointerEvent& event) {
+  if (!card_) return;
+  SetSibling();
+  engine::KillTweens(Id("ResetMoveAnim_"));
+  const engine::Vec2 moved = event.position - mLastMousePos_;
+  mLastMousePos_ = event.position;
+  const engine::Vec3 finger = rect.LocalToWorld({event.In(rect), 0});
+  const engine::Object* hand = RootTransform->Parent();
+  engine::Vec3 place = hand ? hand->WorldToLocal(finger) : finger;
+  place.z = 5;
+  follow_.Kill();
+  engine::Sequence follow;
+  follow.Append(engine::MoveLocalTo(*RootTransform, place, cardDragTime_).SetEase(easeCardDragTime_));
+  follow.Join(engine::ScaleTo(*RootTransform, 0.4f, cardDragTime_).SetEase(easeCardDragTime_));
+  follow.SetId(kDrag);
+  follow_ = follow;
+  AnimCardDragEffect(moved);
+  RunDragEffect(false);
+}
+
+void PvpCardView::AnimDrag(const engine::Object& rect, const engine::PointerEvent& event) {
+  if (!card_) return;
+  IsAnimDrag = true;
+  AnimTryDrag(rect, event);
+  RunDragEffect(true);
+  SetTutorialUseCardTips(TutorialController::IsNewbie());
+}
+
+void PvpCardView::AnimCardDragEffect(engine::Vec2 moved) {
+  tilt_.Kill();
+  const engine::Vec3 tilt{std::fmod(moved.y, maxDragAngle_), std::fmod(-moved.x, maxDragAngle_), 0};
+  engine::Tween away = engine::RotateLocalTo(*RootTransform, tilt, dragAngleTime_);
+  away.SetEase(easeDragAngleTime_).SetId(kDrag).OnComplete(this, [this] {
+    tilt_ = engine::RotateLocalTo(*RootTransform, engine::Vec3(0), dragAngleTime_);
+    tilt_.SetEase(easeDragAngleTime_).SetId(kDrag);
+  });
+  tilt_ = away;
+  // Paper hangs back while it is carried.
+  lean_.Kill();
+  const float lean = std::clamp(moved.x * 0.5f, -kMostLean, kMostLean);
+  engine::Sequence sway;
+  sway.Append(engine::RotateLocalTo(*Picture, {0, 0, lean}, 0.1f));
+  sway.Append(engine::RotateLocalTo(*Picture, engine::Vec3(0), 0.25f));
+  lean_ = sway;
+}
+
+void PvpCardView::RunDragEffect(bool isShow) {
+  DragEffect->SetActive(isShow);
+  ShowLightEffect(!isShow);
+}
+
+void PvpCardView::AnimMoveToCenter(engine::Object& myCardArea, engine::Object& arrwoArea, Once callback) {
+  IsAnimDrag = true;
+  for (const char* id : {"ResetMoveAnim_", "playSortCardAnim_"}) engine::KillTweens(Id(id));
+  engine::KillTweens(kDrag);
+  engine::Object& root = *RootTransform;
+  root.SetParent(&arrwoArea);
+  engine::Sequence move;
+  move.Insert(0, engine::RotateTo(root, engine::Vec3(1), 0.2f));
+  move.Insert(0, engine::ScaleTo(root, 0.4f, 0.2f));
+  move.Insert(0, engine::MoveLocalTo(root, {0, -280, 0}, 0.2f));
+  move.SetEase(engine::Ease::OutExpo).SetId("AnimMoveToCenter").OnComplete({}, callback);
+  myCardArea.SetLocalScale(0.5f);
+  myCardArea.SetLocalPosition(engine::Vec3(-myCardArea.Size() / 4.f, 0));
+}
+
+void PvpCardView::AnimMoveToCenterReverse(engine::Object& myCardArea, engine::Object&, Once callback,
+                                          Once callback2) {
+  engine::KillTweens("AnimMoveToCenter");
+  myCardArea.SetLocalScale(1);
+  RootTransform->SetParent(&myCardArea);
+  myCardArea.SetLocalPosition(engine::Vec3(0));
+  Reset(std::move(callback2));
+  callback();
+}
+
+// ---------------------------------------------------------------- the fan
+
+void PvpCardView::ResetCardAreaRMax() {
+  const size_t count = Cards().GetCards(TeamType::My).size();
+  RReal = count < 2 ? RMin : count == 2 ? RMin * 1.2f : RMax;
+  oc.y = mCarPosYOffset_ - RReal;
+}
+
+int PvpCardView::ResetMaxAngle(int num) {
+  return num == 2 ? maxAngle * 7 / 10 : num == 3 ? maxAngle * 9 / 10 : maxAngle;
+}
+
+// ---------------------------------------------------------------- leaving
+
+void PvpCardView::PlayFlopCardAnim(engine::Object* cardEffectArea, Once callback) {
+  AudioMgr::PlayEffect(UIPlaySound::NameOf(UIPlaySound::ShowCard));
+  ResetCardPower();
+  RefreshCardDesc();
+  PlayCardAnim(cardEffectArea, AnimPlayCardMyTeamPos, 0.3f, engine::Ease::OutQuad, 1, std::move(callback));
+}
+
+void PvpCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime, engine::Ease ease,
+                               float fDisplayTime, Once callback) {
+  engine::KillTweens(Id("playSortCardAnim_"));
+  IsFly = true;
+  SetSibling();
+  engine::Object& root = *RootTransform;
+  root.SetLocalEuler(engine::Vec3(0));
+  engine::Sequence flight;
+  flight.Append(engine::MoveTo(root, flyToPos, fFlyTime).SetEase(ease));
+  flight.Join(engine::ScaleTo(root, AnimPlayCardScale, fFlyTime).SetEase(ease));
+  flight.Wait(fDisplayTime);
+  const engine::Ref<engine::Object> area = effects;
+  flight.OnComplete(this, [this, area] {
+    IsFly = false;
+    if (PvpBuffController::CheckBuffByTypesJustOne(card_->Buffs, std::array{PVP::StateType::LE115}))
+      CardDispearAnim(Destruction(), area.Get(), 2.4f);
+    else
+      CardDispearAnim(area.Get(), 2.4f);
+  });
+  flight.OnKill({}, callback);
+}
+
+void PvpCardView::PlayRemoveOverfollCardEffect(engine::Object* effects, TeamType side, Once callback) {
+  CardDispearAnim(Destruction(), effects, 1);
+  PlayRemoveCardAnim(side, std::move(callback), 0.55f);
+}
+
+void PvpCardView::PlayRemoveCardWithEffectAnim(std::string_view key, engine::Object* effects, TeamType side,
+                                               Once callback) {
+  const bool destroyed = key == PVP::StateType::LE115;
+  CardDispearAnim(destroyed ? Destruction() : GetCardDispearPrefabPath(), effects, 1.3f);
+  PlayRemoveCardAnim(side, std::move(callback), destroyed ? 0.55f : 0);
+}
+
+void PvpCardView::PlaySpecialRemoveCardAnim(int, int, engine::Object* effects, TeamType side, Once callback) {
+  auto& input = Singleton<PvpCardController>::Ref();
+  input.LockTouchCard();
+  input.LockTouchDrag();
+  const engine::Ref<engine::Object> area = effects;
+  engine::Sequence rise;
+  rise.Insert(0.65f, engine::MoveAnchoredTo(*RootTransform, engine::Axis::Y,
+                                            RootTransform->AnchoredPosition().y + 200, 0.5f));
+  rise.SetDelay(0.65f).SetEase(engine::Ease::OutQuad);
+  rise.OnComplete(this, [this, area, side, callback] {
+    CardDispearAnim(Destruction(), area.Get(), 1);
+    PlayRemoveCardAnim(side, callback, 0.55f);
+  });
+  // Also when the card is taken away meanwhile: a hand never stays locked.
+  rise.OnKill({}, Once([callback] {
+                auto& input = Singleton<PvpCardController>::Ref();
+                input.UnLockTouchCard();
+                input.UnLockTouchDrag();
+                callback();
+              }));
+}
+
+}  // namespace Game
