@@ -7,7 +7,8 @@
 namespace Game {
 
 /// What each player sees of the other one's hand: which card he looks at, lifts and puts back.
-/// `Singleton<PVPCardSortController>`. Mine are sent in my turn; the other side's come back one after another.
+/// `Singleton<PVPCardSortController>`. Mine are sent in my turn; the other side's come back one after
+/// another.
 class PVPCardSortController {
  public:
   void SendSortCardData(std::string_view cardUID, PVP::SortCardType ty);

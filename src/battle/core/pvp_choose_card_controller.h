@@ -32,6 +32,7 @@ class PvpChooseCardController {
 
   bool CanTouchUI() const { return canTouchUI_; }  // false while the player has to answer
   bool IsShowChooseLayer() const { return isShowChooseLayer_; }
+  bool IsPlaying() const { return isPlaying_; }  // an event is being shown
   void Clear();
 
  private:

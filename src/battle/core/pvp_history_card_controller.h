@@ -8,8 +8,9 @@
 
 namespace Game {
 
-/// The strip of the last cards that either side has played: `Singleton<PvpHistoryCardController>`. Played cards
-/// wait until a performance is over, then move in together; the newest stands at x = -71, older ones to its left.
+/// The strip of the last cards that either side has played: `Singleton<PvpHistoryCardController>`. Played
+/// cards wait until a performance is over, then move in together; the newest stands at x = -71, older ones to
+/// its left.
 class PvpHistoryCardController {
  public:
   using CardPtr = PVP::CardPtr;

@@ -12,12 +12,14 @@ union Quiet {
 };
 constinit Quiet<CardStage> g_cards;
 constinit Quiet<HeroStage> g_heroes;
+constinit Quiet<PerformStage> g_performs;
 constinit Quiet<ScreenStage> g_screens;
 constinit Quiet<SceneStage> g_scene;
 }  // namespace
 
 constinit CardStage* Stage::cards = &g_cards.part;
 constinit HeroStage* Stage::heroes = &g_heroes.part;
+constinit PerformStage* Stage::performs = &g_performs.part;
 constinit ScreenStage* Stage::screens = &g_screens.part;
 constinit SceneStage* Stage::scene = &g_scene.part;
 

@@ -17,7 +17,7 @@
 
 // What the rules and models of a battle ask of its pictures. They know nothing else of them.
 //
-// Each of the four parts does nothing as it stands here, and so answers at once: a `Once` that is not kept
+// Each of the parts does nothing as it stands here, and so answers at once: a `Once` that is not kept
 // runs when the call returns. Tests of the models, and a client that only reckons, need no more. What draws
 // the battle overrides what it can show and enters itself for the whole program:
 //
@@ -25,6 +25,10 @@
 //   static const PVP::OnStage<PVP::CardStage> kCards(new Pictures);
 //
 // Whoever overrides must be ready for a card or hero without picture, and for no scene at all.
+
+namespace Game {
+struct Cfg_SkillEffect_JsonData;
+}
 
 namespace PVP {
 
@@ -130,6 +134,36 @@ class HeroStage {
   virtual std::optional<engine::Vec3> PositionOfPlace(int /*place*/) { return std::nullopt; }
 };
 
+/// A hero uses a skill.
+struct SkillOpening {
+  const Game::Cfg_SkillDefine_JsonData* skill = nullptr;
+  RolePtr attacker;
+  int skin = 0;  // whose effects it has
+  TeamPtr attackers, defenders;
+};
+/// It reaches somebody.
+struct SkillHit {
+  const Game::Cfg_SkillEffect_JsonData* effect = nullptr;
+  RolePtr defender;
+  int skin = 0;
+  int specialState = -1;
+  float delay = 0;  // seconds until it is heard, so that several cries don't fall together
+};
+
+/// What is seen and heard of a performance. Its numbers are in the model when these are called.
+class PerformStage {
+ public:
+  virtual ~PerformStage() = default;
+  /// Announces a super skill on a darkened stage. Answers how many seconds the blow waits.
+  virtual float BeginSuperSkill(const RolePtr& /*attacker*/, int /*skin*/) { return 0; }
+  virtual void EndSuperSkill() {}
+  /// The attacker moves; effects and sounds of the skill and of both sides.
+  virtual void OpenSkill(const SkillOpening&) {}
+  /// Effect, sound, flash, pose and cry of whoever is hit.
+  virtual void ShowHit(const SkillHit&) {}
+  virtual void Shake() {}
+};
+
 /// What a battle opens.
 enum class Screen {
   MainLayer,
@@ -194,6 +228,7 @@ class SceneStage {
 struct Stage {
   static CardStage& Cards() { return *cards; }
   static HeroStage& Heroes() { return *heroes; }
+  static PerformStage& Performs() { return *performs; }
   static ScreenStage& Screens() { return *screens; }
   static SceneStage& Scene() { return *scene; }
 
@@ -203,6 +238,8 @@ struct Stage {
       return cards;
     else if constexpr (std::is_same_v<Part, HeroStage>)
       return heroes;
+    else if constexpr (std::is_same_v<Part, PerformStage>)
+      return performs;
     else if constexpr (std::is_same_v<Part, ScreenStage>)
       return screens;
     else
@@ -212,6 +249,7 @@ struct Stage {
  private:
   static CardStage* cards;
   static HeroStage* heroes;
+  static PerformStage* performs;
   static ScreenStage* screens;
   static SceneStage* scene;
 };

@@ -1,22 +1,19 @@
 // Stands in for what its builders have not landed yet: each of these gives way to the real one at the link.
 
-#include "battle/core/fight_controller.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_super_skill_model.h"
+#include "proto/proto_Share/BattleData.pb.h"
 
 #define WAITING __attribute__((weak))
 
 namespace Game {
 
-WAITING void FightController::RecvPBFrameMsg(const Events&) {}
-WAITING void FightController::RecvPBFrameMsgTv(const Events&) {}
-WAITING void FightController::ClearMsg() {}
-WAITING void FightController::ExitFight() {}
-
 WAITING void PvpChooseCardController::Clear() {}
 WAITING void PvpChooseCardController::ChooseOneCard(const PVP::CardPtr&) {}
+WAITING void PvpChooseCardController::AddChooseCardEventCache(const google::protobuf::Any&) {}
+WAITING void PvpChooseCardController::PlayChooseCardEvent() {}
 
 WAITING void PvpInitCardController::InitCardWithTeamForTV(PVP::TeamType) {}
 WAITING bool PvpInitCardController::CheckInitSelectCard() const {

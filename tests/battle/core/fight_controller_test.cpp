@@ -1,0 +1,263 @@
+#include "battle/core/fight_controller.h"
+
+#include <google/protobuf/any.pb.h>
+
+#include "battle/core/battle_events.h"
+#include "battle/core/fight_model.h"
+#include "battle/core/scene_states.h"
+#include "config/skill_tables.h"
+#include "foundation/message_center.h"
+#include "tests/battle/battle_stage.h"
+
+namespace {
+
+using namespace Game;
+using PVP::SceneState;
+
+/// Feeds the replay with events, and notes what the stage is asked to show.
+class Replay : public BattleStage {
+ protected:
+  struct Notes : PVP::PerformStage {
+    explicit Notes(std::string& text) : text(text) {}
+    float BeginSuperSkill(const PVP::RolePtr&, int) override {
+      text += "super ";
+      return 0.7f;
+    }
+    void EndSuperSkill() override { text += "light "; }
+    void OpenSkill(const PVP::SkillOpening& skill) override {
+      text += fmt::format("{} ", skill.skill->skill_id);
+    }
+    void ShowHit(const PVP::SkillHit& hit) override { text += fmt::format("hit{} ", hit.defender->Id); }
+    std::string& text;
+  };
+
+  Replay() {
+    battle.Init(Start());
+    states_->SetState(SceneState::PostMsg, false);
+  }
+  ~Replay() override { fight.ExitFight(); }
+
+  template <class Event>
+  void Send(const Event& event) {
+    google::protobuf::RepeatedPtrField<google::protobuf::Any> events;
+    events.Add()->PackFrom(event);
+    fight.RecvPBFrameMsg(events);
+  }
+  void Use(const std::string& uid, int card = 10020) {
+    Protocol::SkillStartFragment start;
+    start.set_skuid(uid);
+    start.set_skcfgid(card);
+    Send(start);
+  }
+  void EndUse(const std::string& uid, const std::string& attacker = "10001_1002") {
+    Protocol::SkillEndFragment end;
+    end.set_skuid(uid);
+    end.set_atkcell(attacker);
+    Send(end);
+  }
+  void Package(const std::string& uid, int number, bool begin) {
+    if (begin) {
+      Protocol::ShowPkgStartFragment start;
+      start.set_skillid(uid);
+      start.set_uid(number);
+      Send(start);
+    } else {
+      Protocol::ShowPkgEndFragment end;
+      end.set_skillid(uid);
+      Send(end);
+    }
+  }
+  void Value(const std::string& uid, int type, const std::string& who, float value, float change,
+             const std::string& look = "A", int effect = 1) {
+    Protocol::AttributeEvent event;
+    event.set_ty(type);
+    event.set_skillid(uid);
+    event.set_defcell(who);
+    event.set_fvalue(value);
+    event.set_fvalueshow(change);
+    event.set_strshowtype(look);
+    event.set_skeffcfgid(effect);
+    Send(event);
+  }
+  /// Frames until nothing is left, at most ten seconds of them.
+  int Play(float frame = 0.1f) {
+    int frames = 0;
+    for (; frames < 10 / frame; ++frames) {
+      Step(1, frame);
+      states_->Update();
+      if (!Singleton<FightModel>::Ref().HasFrameMsg() && states_->GetState() == SceneState::PostMsg) break;
+    }
+    return frames;
+  }
+
+  FightController& fight = Singleton<FightController>::Ref();
+  std::string shown;
+  PVP::OnStage<PVP::SceneStage> states{new PVP::SceneStates};
+  PVP::OnStage<PVP::PerformStage> notes{new Notes(shown)};
+  PVP::SceneStates* states_ = static_cast<PVP::SceneStates*>(&PVP::Stage::Scene());
+};
+
+TEST_F(Replay, PlaysAUseStepByStep) {
+  struct Numbers {
+    void OnHp(PVP::RolePtr role, bool, std::string look, PVP::FrameEvent kind, bool) {
+      text += fmt::format("{}{}{}:{} ", kind == PVP::FrameEvent::Shield ? "S" : "H", look, role->ChangeHp,
+                          role->CurHp);
+    }
+    std::string text;
+  } numbers;
+  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateHpEvent, {&numbers, &Numbers::OnHp});
+
+  Use("skill21");
+  Value("skill21", 2, "10001", 1, -2);
+  Package("skill21", 1, true);
+  Value("skill21", 4, "101_1005", 0, -5, "S");
+  Value("skill21", 1, "101_1005", 25, -3);
+  Value("skill21", 1, "101_1005", 20, -5);
+  Value("skill21", 1, "101_1006", 30, -4);  // what it had before: no number
+  Value("skill21", 3, "101_1005", 8, 8);
+  Package("skill21", 1, false);
+  EndUse("skill21");
+  const PVP::RolePtr hit = battle.GetRole("101_1005");
+  Play();
+  EXPECT_EQ(shown, "10020 hit1005 hit1006 ");
+  EXPECT_EQ(numbers.text, "SS0:30 HA-8:20 HA0:30 ");
+  EXPECT_EQ(hit->CurHp, 20);
+  EXPECT_EQ(hit->Anger, 8);
+  EXPECT_EQ(battle.GetMyTeam()->Mananow, 1);
+  EXPECT_EQ(battle.GetMyTeam()->ClientMananow, 1);
+  EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
+}
+
+TEST_F(Replay, KillsAtOnceAndShowsItLater) {
+  std::string dead;
+  struct Hand {
+    void OnDie(std::string cell) { dead += cell; }
+    std::string& dead;
+  } hand{dead};
+  MessageCenter::AddMsgListener(PVP::CardEvent::CardOwnerDieEvent, {&hand, &Hand::OnDie});
+  const PVP::RolePtr role = battle.GetRole("101_1005");
+  Use("skill21");
+  Value("skill21", 1, "101_1005", 0, -30);
+  EXPECT_EQ(dead, "101_1005");
+  EXPECT_TRUE(role->IsAlive());
+  EndUse("skill21");
+  Play();
+  EXPECT_FALSE(role->IsAlive());
+  EXPECT_FALSE(role->IsNeedRefresh);
+  Value("skill22", 1, "101_1005", 5, 5);
+  Play();
+  EXPECT_TRUE(role->IsAlive());
+}
+
+TEST_F(Replay, ASuperSkillWaitsForItsAnnouncement) {
+  Use("skill1002", 10023);
+  Value("skill1002", 1, "101_1005", 10, -20);
+  EndUse("skill1002");
+  EXPECT_GE(Play(), 7);
+  EXPECT_EQ(shown, "super 10023 hit1005 light ");
+}
+
+TEST_F(Replay, CountsTurns) {
+  Protocol::TriggerStartFragment start;
+  Protocol::TriggerEndFragment end;
+  start.set_trigger("trigger_turn_start");
+  end.set_trigger("trigger_turn_start");
+  Protocol::TurnEvent turn;
+  for (const char* team : {"10001", "101", "10001"}) {
+    Send(start);
+    Value("turn", 3, "101_1005", 10, 10);
+    Send(end);
+    turn.set_teamid(team);
+    turn.set_mp(4);
+    turn.set_cardnum(9);
+    Send(turn);
+  }
+  Play();
+  EXPECT_EQ(shown, "hit1005 hit1005 hit1005 ") << "nobody leaps for what a trigger does";
+  EXPECT_EQ(battle.halfRoundNum, 2);
+  EXPECT_EQ(battle.RoundNum, 1);
+  EXPECT_TRUE(battle.CheckTurnMe());
+  EXPECT_EQ(battle.GetMyTeam()->ClientManamax, 4);
+  EXPECT_EQ(battle.GetOtherTeam()->CardNum, 9);
+}
+
+TEST_F(Replay, TheLibraryOnlyGrowsBetweenDraws) {
+  Protocol::CardLibEvent library;
+  library.set_teamid("101");
+  library.set_num(5);
+  for (const auto& [before, ty, after] : {std::tuple(8, 1, 8), {3, 1, 5}, {8, 0, 5}, {3, 0, 5}}) {
+    battle.GetOtherTeam()->CardNum = before;
+    library.set_ty(ty);
+    Send(library);
+    Play();
+    EXPECT_EQ(battle.GetOtherTeam()->CardNum, after);
+  }
+}
+
+/// Each costs a line in the log and nothing else: the last event always has its effect.
+TEST_F(Replay, GoesOnAfterBrokenEvents) {
+  google::protobuf::RepeatedPtrField<google::protobuf::Any> events;
+  events.Add()->set_type_url("type.googleapis.com/Protocol.FromTheFuture");
+  events.Add()->set_type_url("Protocol.TurnEvent");
+  events.Add();
+  events.Add()->set_type_url("type.googleapis.com/Protocol.AttributeEvent");
+  events[3].set_value("\x12\xff");
+  fight.RecvPBFrameMsg(events);
+  Use("skill21", 987654);
+  Use("skill21");
+  Value("skill21", 77, "101_1005", 1, 1);
+  Value("skill21", -1, "101_1005", 1, 1);
+  Value("skill21", 1, "nobody", 0, 1);
+  Value("skill21", 2, "nobody", 1e30f, 1);
+  Value("skill21", 1, "101_1006", std::numeric_limits<float>::quiet_NaN(), 1, "A", 987654);
+  Package("skill99", 1, false);
+  Protocol::StateEvent state;
+  state.set_ownerid("nobody_at_all");
+  Send(state);
+  state.set_ownerid("nobody");
+  state.set_ty(9);
+  Send(state);
+  Send(Protocol::TalentEndFragment());
+  Send(Protocol::TriggerEndFragment());
+  Send(Protocol::ErrEvent());
+  Protocol::TurnEvent turn;  // the end of skill21 never comes
+  turn.set_teamid("101");
+  Send(turn);
+  Value("skill22", 1, "101_1005", 12, -18);
+  EndUse("skill98");
+  Play();
+  EXPECT_EQ(battle.GetRole("101_1005")->CurHp, 12);
+  EXPECT_EQ(states_->GetState(), SceneState::PostMsg);
+  EXPECT_TRUE(log.Has("The end of the use skill21 never came"));
+  EXPECT_EQ(log.Count(engine::LogLevel::Error), 1);
+}
+
+TEST_F(Replay, LeavingInTheMiddleOfABlowIsSafe) {
+  struct Exit {
+    void OnHp() { Singleton<FightController>::Ref().ExitFight(); }
+  } exit;
+  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateHpEvent, {&exit, &Exit::OnHp});
+  Use("skill21");
+  Value("skill21", 1, "101_1005", 12, -18);
+  EndUse("skill21");
+  Value("skill22", 1, "101_1005", 2, -10);
+  Play();
+  EXPECT_EQ(battle.GetRole("101_1005")->CurHp, 12);
+}
+
+TEST(SceneStates, ReturnToWhatWasBefore) {
+  PVP::SceneStates states;
+  states.SetState(SceneState::PostMsg, false);
+  states.SetState(SceneState::Pause, true);
+  states.Update();
+  EXPECT_EQ(states.GetState(), SceneState::Pause);
+  states.PopState();
+  states.PopState();
+  EXPECT_EQ(states.GetState(), SceneState::PostMsg);
+  // Nobody is left who would end this one.
+  states.SetState(SceneState::CardShow, true);
+  states.Update();
+  EXPECT_EQ(states.GetState(), SceneState::PostMsg);
+}
+
+}  // namespace
