@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "battle/core/pvp_scene_model.h"
 #include "config/cfg_mgr.h"
 #include "engine/core/template.h"
 #include "engine/graphics/camera.h"
@@ -67,6 +68,11 @@ void CleanUp::OnTestEnd(const testing::TestInfo& info) {
   MessageCenter::ClearALLMsgListener();
   LayerManager::GetInstance().ClearSceneData();
   for (const auto& restore : restore_) restore();
+
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  battle.ClearAllBattle();
+  battle.IsTv = battle.IsWatch = false;
+  battle.WatcherUserID = 0;
 
   Singleton<CfgMgr>::Ref().Clear();
   Singleton<CardModel>::Ref().Clear();

@@ -37,7 +37,7 @@ StateEventInfo::StateEventInfo(const Protocol::StateEvent& event) : StateEventIn
     defender = Game::Singleton<Game::PvpSceneModel>::Ref().GetRole(OwnerId);
   actionType = static_cast<StateActionType>(event.ty());
   stackNum = event.stacknum();
-  duration = static_cast<int>(std::ceil(event.duration()));
+  duration = Whole(std::ceil(event.duration()));
   InstallId = event.installid();
   StateUId = event.stateuid();
   StateCfgId = event.statecfgid();
@@ -330,7 +330,7 @@ bool PvpCardBuffController::CheckBuffByTypes(
 
 int PvpCardBuffController::GetBuffValueResult(float oldValue, std::span<const float> add) {
   for (const float value : add) oldValue += value;
-  return std::max(0, static_cast<int>(std::ceil(oldValue)));
+  return std::max(0, PVP::Whole(std::ceil(oldValue)));
 }
 
 int PvpCardBuffController::ResetCardPower(PVP::Card& card, TeamType side) const {

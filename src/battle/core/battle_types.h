@@ -138,4 +138,11 @@ enum class EValue {
   SUB_RAGE,
 };
 
+/// Cut toward zero. What no int can hold, as only a broken server sends it, becomes the nearest one or 0.
+inline int Whole(float value) {
+  if (value != value) return 0;
+  if (value >= 2147483648.0f) return 2147483647;
+  return value <= -2147483648.0f ? -2147483647 - 1 : static_cast<int>(value);
+}
+
 }  // namespace PVP

@@ -83,7 +83,7 @@ int PvpNCardController::valueAddFunc(float a, float b, float c) {
 #pragma clang fp contract(off)
   const float factor = b + 1;
   const float product = factor * a;
-  return std::max(1, static_cast<int>(std::floor(product + c)));
+  return std::max(1, PVP::Whole(std::floor(product + c)));
 }
 
 float PvpNCardController::GetTiredValues() {

@@ -39,6 +39,7 @@ using PVP::Team;
 namespace {
 
 const AtLogout kForget("PvpSceneModel", [] { Singleton<PvpSceneModel>::Ref().ClearAllBattle(); });
+const AtBattleEnd kNoEmojis("CollectingModel", [] { Singleton<CollectingModel>::Ref().ClearBattleEmojis(); });
 const AtBattleEnd kSilence("AudioMgr", [] {
   AudioMgr::StopAllLoopEffect();
   AudioMgr::StopEffect();

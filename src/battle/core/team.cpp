@@ -48,7 +48,7 @@ std::string Team::LangNickName() const {
 
 void Team::UpdateManaMax() {
   if (GetStateTypeCount(StateType::LE30) == 0) return;
-  Manamax = ClientManamax = baseManaMax + static_cast<int>(GetBuffValueAdd(StateType::LE30));
+  Manamax = ClientManamax = baseManaMax + Whole(GetBuffValueAdd(StateType::LE30));
 }
 
 namespace {
