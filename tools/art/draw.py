@@ -22,15 +22,20 @@ import pathlib
 import re
 import sys
 
+import acts
+import guide
 import parts
 import pictures
 import scenery
+from faces import face, sun
 from heroes import POSES, bust, figure, portrait
 from icons import ICONS
 from looks import Look
-from paper import CLASS, CORAL, INK, LAMP, LEAF, NIGHT, PAPER, SLATE, EMBER
-from paper import block, colour, dark, disc, drawing, facet_star, fold, light, number, place, polygon, sheet
+from paper import CLASS, CORAL, DEEP, EMBER, INK, LAMP, LEAF, MID, NIGHT, PAPER, SLATE
+from paper import block, colour, dark, disc, drawing, facet_star, fold, light, mix, number, place, polygon, sheet
+from paper import star
 from props import EMBLEMS
+from treasure import hoard, paper_lantern, wing
 
 
 class Picture:
@@ -320,6 +325,15 @@ def avatar_frame(tone):
     return Picture(ring + edges + parts.trim_line(9, 9, 118, 118, INK, 9, 2.5), 136)
 
 
+def bubble(tail):
+    """Somebody speaks: at its left, below on the left, or above on the right."""
+    if tail == "left":
+        return Picture(parts.bubble(32, 2, 104, 84), 140, 96, slice="48 69 26 25", inset="32 2 4 10")
+    if tail == "low":
+        return Picture(parts.speech(4, 2, 104, 84, 1), 112, 118, slice="60 26 24 46", inset="4 2 4 32")
+    return Picture(parts.speech(4, 28, 104, 84, -1), 112, 122, slice="24 50 60 26", inset="4 28 4 10")
+
+
 def bar(tone=None):
     return Picture(parts.bar(0, 0, 64, 20, tone and colour(tone)), 64, 20, slice="8 8 8 8")
 
@@ -382,6 +396,40 @@ def curtain(folds=4):
     return Picture(scenery.curtain(width, 16, folds), width + 9, 16, slice="0 0 14 0", inset="0 0 9 0")
 
 
+def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None, goods=None):
+    """A playbill without words: heroes of the cast before the sunburst of a class. `tilt` is where they gather."""
+    deep, mid = DEEP[kind], MID[kind]
+    glow = mix(light(CLASS[kind], 0.4), "#ffdf9c", 0.55)
+    x, y, reach = width * tilt, height * 0.52, width + height
+    art = block(0, 0, width, height, deep)
+    for i in range(12):
+        edges = (math.tau * (i + side) / 12 for side in (-0.25, 0.25))
+        far = [(x + reach * math.cos(angle), y + reach * math.sin(angle)) for angle in edges]
+        art += sheet(polygon((x, y), *far), mid, 0.6)
+    art += disc(x, y, height * 0.62, mid, 0.8)
+    art += disc(x, y, height * 0.5, mix(mid, glow, 0.5)) + disc(x, y, height * 0.42, glow)
+    scale = scale or height / 240
+    middle = (len(heroes) - 1) / 2
+    for i in sorted(range(len(heroes)), key=lambda i: -abs(i - middle)):  # the one in the middle stands in front
+        size = scale * (1 - 0.14 * min(abs(i - middle), 1))
+        left = x + (i - middle) * 150 * scale - 120 * size
+        art += place(bust(cast(heroes[i])), left, height - 262 * size, size)
+    if thing:
+        art += place(ICONS[thing](), width * 0.14, height * 0.36, height / 110, -8)
+    if goods:  # what they have brought along: ["coin", 4]
+        size = height / 290
+        art += place(hoard(*goods), width * (1.02 - tilt) - 110 * size, height - 196 * size, size)
+    return Picture(art, width, height)
+
+
+def troupe(heroes, tone):
+    """Three heroes behind the footlights, those at the sides in the evening's light."""
+    left, middle, right = (bust(cast(name)) for name in heroes)
+    sides = place(left, 0, 88, 1.54) + place(right, 448, 88, 1.54)
+    sides = re.sub(r"#[0-9a-f]{6}", lambda tint: mix(tint.group(), colour(tone), 0.2), sides)
+    return Picture(sides + place(middle, 176, 2, 1.93), 820, 540)
+
+
 CAST = {}  # the heroes of all lists by their numbers
 
 DRAWINGS = {
@@ -397,9 +445,7 @@ DRAWINGS = {
     "ribbon": lambda tone: Picture(
         parts.ribbon(44, 2, 132, 50, colour(tone)), 220, 72, slice="60 0 60 0", inset="44 2 44 20"
     ),
-    "bubble": lambda tail: Picture(
-        parts.bubble(32, 2, 104, 84), 140, 96, slice="48 69 26 25", inset="32 2 4 10"
-    ),
+    "bubble": bubble,
     "bar": bar,
     "buff": lambda sense: Picture(parts.buff(3, 6, sense == "helps"), 36, 42),
     "ring": ring,
@@ -428,16 +474,34 @@ DRAWINGS = {
     "prism": prism,
     "medal": medal,
     "avatar-frame": avatar_frame,
+    "poster": poster,
+    "bust": lambda name, mood="calm": Picture(place(guide.moody(cast(name), mood), 0, 0, 2), 480, 600),
+    "hand": lambda side: Picture(place(guide.hand(), 34, 4), 84, 126),
+    "spot": lambda alpha: Picture(guide.spot(alpha), 480),
+    "spot-frame": lambda side: Picture(guide.frame(), 96, slice="32 32 32 32", inset="17 17 17 17"),
+    "prompter": lambda side: Picture(place(guide.box(), 150, 2), 300, 100),
+    "ropes": lambda end: Picture(guide.ropes(end), 160, 24 if end == "sign" else 60),
+    "stamp": lambda tone: Picture(guide.stamp(colour(tone)), 128),
+    "pot": lambda state: Picture(guide.pot(state), 360),
+    "film": lambda moment, heroes, awake=1: Picture(acts.film(moment, [*map(cast, heroes)], awake), 1560, 720),
+    "lesson": lambda act, heroes=(): Picture(acts.lesson(act, [*map(cast, heroes)]), 960, 400),
+    "troupe": troupe,
     "clear": lambda side: Picture("", side),
     "moon": lambda shape: Picture(scenery.moon(64, 64), 128),
     "scrap": lambda tone: Picture(place(fold("M0,-8L-6,0L0,8Z", colour(tone), 0.15), 12, 12), 24),
     "backdrop": backdrop,
+    "face": lambda mood: Picture(place(face(mood), 48, 46), 96),
+    "sun": lambda radius: Picture(place(sun(radius), radius, radius), 2 * radius),
     "valance": lambda step: Picture(scenery.valance(54, step), 14 * step, 62, inset="0 0 0 8"),
     "lantern": lantern,
     "cost": lambda tone: Picture(place(parts.cost_gem(), 30, 36), 64, 76),
     "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2"),
     "equipment": lambda name, **options: Picture(pictures.equipment(name, **options), 240, scales="0.5 1 2"),
     "item": lambda name, **options: Picture(pictures.item(name, **options), 240, scales="0.5 1 2"),
+    "flare": lambda tone: Picture(sheet(star(400, 0.5, 16, 400, 400), colour(tone)), 800, scales="1"),
+    "hoard": lambda thing, amount: Picture(hoard(thing, amount), 220, 168),
+    "paper-lantern": lambda tone, lit=1: Picture(paper_lantern(colour(tone), lit), 220, 340),
+    "lantern-wing": lambda tone: Picture(wing(colour(tone)), 100, 280),
     "hero": hero,
     "layer": layer,
     "curtain": curtain,

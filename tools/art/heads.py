@@ -251,6 +251,14 @@ def hair_in_front(look):
     return art
 
 
+def owl_eye(mood, x, white):
+    if mood == "glad" or (mood == "wink" and x > 0):
+        lid = "#a07c5b" if x < 0 else "#7f6048"
+        return disc(x, -6, 25, lid) + line(f"M{x - 15},0C{x - 8},-17 {x + 8},-17 {x + 15},0", INK, 6)
+    iris, pupil = (18, 5) if mood == "wow" else (14, 8)
+    return disc(x, -6, 25, white) + disc(x, -6, iris, "#f0a636") + disc(x, -6, pupil, INK) + disc(x - 3, -9, 2.4, PAPER)
+
+
 def mask(look):
     if look.mask == "fox":
         return (
@@ -268,16 +276,10 @@ def mask(look):
     if look.mask == "owl":
         return (
             fold("M0,-44L-20,-54L-58,-92L-54,-30C-62,14 -34,54 0,64Z", "#8d6b4d")
-            + "".join(
-                (
-                    disc(x, -6, 25, PAPER if x < 0 else "#d4c3a4")
-                    + disc(x, -6, 14, "#f0a636")
-                    + disc(x, -6, 8, INK)
-                    + disc(x - 3, -9, 2.4, PAPER)
-                    for x in (-22, 22)
-                )
-            )
+            + "".join(owl_eye(look.mood, x, PAPER if x < 0 else "#d4c3a4") for x in (-22, 22))
             + fold("M0,-4L-9,10L0,34Z", "#f2b449")
+            + (fold("M0,16L-8,20L-6,34L0,40Z", "#7a2e24", 0) if look.mood in ("wow", "glad") else "")
+            + (fold("M0,-4L-12,-12L-50,-22L-50,-40L-8,-30L0,-22Z", "#7a5a40", 0) if look.mood == "stern" else "")
             + line("M-22,40L-14,48M-8,46L0,54M22,40L14,48M8,46L0,54", PAPER, 3, 0.6)
         )
     if look.mask == "ram":

@@ -43,9 +43,10 @@ def stamina(main=None):
 
 @icon
 def ticket(main=None):
+    tone = main or EMBER
     return place(
-        cut("M-28,-16L28,-16L28,-5C20,-4 20,4 28,5L28,16L-28,16L-28,5C-20,4 -20,-4 -28,-5Z", EMBER)
-        + sheet("M8,-16L28,-16L28,-5C20,-4 20,4 28,5L28,16L8,16Z", dark(EMBER, 0.25))
+        cut("M-28,-16L28,-16L28,-5C20,-4 20,4 28,5L28,16L-28,16L-28,5C-20,4 -20,-4 -28,-5Z", tone)
+        + sheet("M8,-16L28,-16L28,-5C20,-4 20,4 28,5L28,16L8,16Z", dark(tone, 0.25))
         + place(facet_star(11, "#ffdf9c", 0.42, 5), -8, 0)
         + line("M9,-12L9,12", PAPER, 2),
         0,
@@ -345,4 +346,221 @@ def edit(main=None):
         0,
         1,
         40,
+    )
+
+
+@icon
+def moments(main=None):
+    return cut("M-4,-26L28,-26L28,2L18,2L18,12L8,2L-4,2Z", main or MOON) + cut(
+        "M-28,-14L10,-14L10,16L-8,16L-18,27L-18,16L-28,16Z", PAPER
+    ) + "".join(disc(x, 1, 3.2, INK) for x in (-19, -9, 1))
+
+
+@icon
+def play(main=None):
+    return cut("M-14,-22L22,0L-14,22Z", main or PAPER) + sheet("M-14,22L22,0L-14,0Z", dark(main or PAPER, 0.2))
+
+
+@icon
+def eye(main=None):
+    return (
+        cut("M-28,0C-14,-20 14,-20 28,0C14,20 -14,20 -28,0Z", PAPER)
+        + sheet("M0,-15C14,-14 22,-8 28,0C14,20 0,15 0,15Z", dark(PAPER, 0.16))
+        + disc(0, 0, 11, main or SLATE)
+        + disc(0, 0, 5, INK)
+        + disc(4, -4, 2.6, PAPER)
+    )
+
+
+@icon
+def globe(main=None):
+    return (
+        disc(1, 3, 25, INK, 0.3)
+        + disc(0, 0, 25, main or MOON)
+        + sheet("M0,-25C33,-24 33,24 0,25Z", dark(main or MOON, 0.22))
+        + line("M-24,0L24,0M-20,-13C-8,-8 8,-8 20,-13M-20,13C-8,8 8,8 20,13M0,-24L0,24", SLATE, 3)
+        + line("M0,-24C-17,-12 -17,12 0,24C17,12 17,-12 0,-24", SLATE, 3)
+    )
+
+
+@icon
+def note(main=None):
+    return (
+        cut("M-8,-24L20,-28L20,12L14,12L14,-14L-2,-12L-2,18L-8,18Z", main or PAPER)
+        + disc(-11, 18, 9, main or PAPER)
+        + disc(11, 13, 9, dark(main or PAPER, 0.16))
+    )
+
+
+@icon
+def fullscreen(main=None):
+    return "".join(
+        place(cut("M-25,-25L-7,-25L-7,-17L-17,-17L-17,-7L-25,-7Z", main or PAPER), 0, 0, 1, turn)
+        for turn in (0, 90, 180, 270)
+    )
+
+
+@icon
+def door(main=None):
+    return (
+        cut("M-22,-26L10,-26L10,26L-22,26Z", WOOD)
+        + sheet("M-22,-26L2,-18L2,27L-22,26Z", main or EMBER)
+        + disc(-4, 4, 3, LAMP)
+        + cut("M8,-5L18,-5L18,-13L30,0L18,13L18,5L8,5Z", PAPER)
+    )
+
+
+@icon
+def gift(main=None):
+    return (
+        fold("M0,-6L-24,-6L-24,24L0,24Z", main or EMBER)
+        + fold("M0,-14L-27,-14L-27,-3L0,-3Z", light(main or EMBER, 0.12))
+        + sheet("M-5,-14L5,-14L5,24L-5,24Z", LAMP)
+        + fold("M0,-14L-6,-27L-18,-24L-14,-14Z", LAMP)
+    )
+
+
+@icon
+def bell(main=None):
+    return place(GLYPHS["bell"](main or "#f4b93f", BRASS), 0, 0, 0.4)
+
+
+@icon
+def podium(main=None):
+    return (
+        cut("M-28,2L-10,2L-10,26L-28,26Z", MIST)
+        + cut("M-10,-10L10,-10L10,26L-10,26Z", main or "#f4b93f")
+        + cut("M10,8L28,8L28,26L10,26Z", BRASS)
+        + place(facet_star(10, "#ffdc83", 0.44, 5), 0, -18)
+    )
+
+
+@icon
+def spool(main=None):
+    thread = main or "#a044b8"
+    return (
+        cut("M-17,-26L17,-26L17,-18L-17,-18Z", BRASS)
+        + sheet("M-13,-18L13,-18L13,18L-13,18Z", thread)
+        + sheet("M0,-18L13,-18L13,18L0,18Z", dark(thread, 0.25))
+        + line("M-13,-10L13,-4M-13,-1L13,5M-13,8L13,14", light(thread, 0.4), 2.5)
+        + cut("M-17,18L17,18L17,26L-17,26Z", BRASS)
+        + line("M13,10C28,4 20,-14 26,-24", thread, 3)
+        + line("M26,-26L20,22", MIST, 3)
+    )
+
+
+@icon
+def key(main=None):
+    return place(GLYPHS["key"](main or "#f4b93f", BRASS), 0, 0, 0.42)
+
+
+@icon
+def letter(main=None):
+    return (
+        cut("M-27,-8L0,-27L27,-8L27,22L-27,22Z", KRAFT)
+        + cut("M-20,-20L20,-20L20,12L-20,12Z", main or PAPER)
+        + line("M-12,-11L12,-11M-12,-3L8,-3", dark(KRAFT, 0.25), 3.5)
+        + sheet("M-27,-8L0,10L-27,22Z", light(KRAFT, 0.25))
+        + sheet("M27,-8L0,10L27,22Z", dark(KRAFT, 0.12))
+        + sheet("M-27,22L0,4L27,22Z", light(KRAFT, 0.4))
+    )
+
+
+@icon
+def crane(main=None):
+    return place(GLYPHS["crane"](main or PAPER, main or PAPER), 0, 0, 0.42)
+
+
+@icon
+def duel(main=None):
+    blade = place(EMBLEMS["physic"](main or "#c9d8da"), 0, 0, 0.46)
+    return place(blade, -5, 0, 1, 0, -1) + place(blade, 5, 0)
+
+
+@icon
+def copy(main=None):
+    tone = main or PAPER
+    return (
+        cut("M-6,-26L24,-26L24,14L-6,14Z", dark(tone, 0.22))
+        + cut("M-24,-14L8,-14L8,26L-24,26Z", tone)
+        + line("M-17,-4L1,-4M-17,5L1,5M-17,14L-6,14", dark(tone, 0.4), 3.5)
+    )
+
+
+@icon
+def swap(main=None):
+    return cut("M-24,-18L8,-18L8,-27L27,-12L8,3L8,-6L-24,-6Z", main or LAMP) + cut(
+        "M24,18L-8,18L-8,27L-27,12L-8,-3L-8,6L24,6Z", MOON
+    )
+
+
+@icon
+def comment(main=None):
+    return cut("M-26,-21L26,-21L26,13L0,13L-13,26L-13,13L-26,13Z", main or PAPER) + "".join(
+        disc(x, -4, 3.6, INK) for x in (-12, 0, 12)
+    )
+
+
+@icon
+def horn(main=None):
+    tone = main or LAMP
+    return place(
+        cut("M-24,-8L-6,-8L22,-24L22,24L-6,8L-24,8Z", tone)
+        + sheet("M-24,0L22,0L22,24L-6,8L-24,8Z", dark(tone, 0.24))
+        + cut("M-16,8L-4,8L0,24L-10,24Z", BRASS)
+        + cut("M22,-26L29,-26L29,26L22,26Z", EMBER),
+        0,
+        0,
+        1,
+        -14,
+    )
+
+
+def presence(tone, mark):
+    """What a player is doing, 28 wide: the shape tells it as well as the colour."""
+    plate = "M-12,-28L12,-28L28,-12L28,12L12,28L-12,28L-28,12L-28,-12Z"
+    return cut(plate, PAPER) + place(sheet(plate, tone), 0, 0, 0.82) + mark
+
+
+@icon
+def here(main=None):
+    return presence("#4f8f36", place(facet_star(17, PAPER, 0.42, 5), 0, 0))
+
+
+@icon
+def busy(main=None):
+    return presence("#e08a2c", sheet("M-12,-14L-3,-14L-3,14L-12,14ZM3,-14L12,-14L12,14L3,14Z", PAPER))
+
+
+@icon
+def away(main=None):
+    return presence("#5f7678", sheet("M6,-16C-22,-16 -22,16 6,16C-6,9 -6,-9 6,-16Z", PAPER))
+
+
+@icon
+def dice(main=None):
+    return place(GLYPHS["dice"](main or EMBER, PAPER), 0, 0, 0.42)
+
+
+@icon
+def lantern(main=None):
+    paper = main or "#ffcf5c"
+    return (
+        line("M0,-28L0,-20", WOOD, 3)
+        + fold("M0,-16L-13,-12L-21,4L-13,19L0,21Z", paper, 0.25, 0.2)
+        + fold("M0,-12L-6,-9L-10,4L-6,15L0,17Z", light(paper, 0.4), 0, 0.1)
+        + fold("M0,-21L-10,-20L-12,-12L0,-11Z", main or EMBER, 0)
+        + fold("M0,17L-12,16L-9,24L0,25Z", main or EMBER, 0)
+    )
+
+
+@icon
+def pot(main=None):
+    """Glue, with its brush."""
+    return (
+        place(cut("M-3,-34L3,-34L4,4L-4,4Z", WOOD), 9, -4, 1, 24)
+        + fold("M0,-4L-22,-4L-25,20L-17,27L0,27Z", main or "#8a5aa0")
+        + fold("M0,-10L-25,-10L-25,-1L0,-1Z", light(main or "#8a5aa0", 0.35), 0)
+        + sheet("M-20,-1L-4,-1L-5,9L-10,14L-14,7L-19,6Z", PAPER)
+        + place(facet_star(8, LAMP, 0.42, 4), 5, 13)
     )

@@ -76,6 +76,8 @@ FIT = {
 class Look:
     """One hero's choices as attributes, and the colours that follow from them."""
 
+    mood = "calm"  # the owl's alone
+
     def __init__(self, seed, kind, **fixed):
         dice = random.Random(f"{seed}/{kind}")
         choices = {name: dice.choice(FIT[kind].get(name, usual)) for name, usual in CHOICES.items()}

@@ -135,6 +135,13 @@ def bubble(x, y, width, height):
     return shadow(tail, 0, 6, 0.35) + tray(x, y, width, height, "#fff3da", 14, 4, 6) + sheet(tail, "#fff3da")
 
 
+def speech(x, y, width, height, down):
+    """The same with its tail below on the left (1), or above on the right (-1)."""
+    edge, far = (y + height - 5, x + 18) if down > 0 else (y + 4, x + width - 18)
+    tail = polygon((far, edge), (far - 12 * down, edge + 32 * down), (far + 30 * down, edge))
+    return shadow(tail, 0, 5, 0.35) + tray(x, y, width, height, "#fff3da", 14, 4, 6) + sheet(tail, "#fff3da")
+
+
 def buff(x, y, helps, side=30):
     """Green edge with a notch up: helps. Red edge with a notch down: harms."""
     colour = "#8fd05a" if helps else "#f0644a"

@@ -271,6 +271,20 @@ def versus():
     return art + sheet("M838,-20L862,-20L722,740L698,740Z", LAMP)
 
 
+def draft():
+    """Two dressing rooms wall to wall: the lamp burns in mine, the moon looks into the other one. Each half is cut out
+    and kept at its own edge of the screen."""
+    art = ""
+    sides = (
+        (-80, 251, ("#5a2728", "#713530", "#a3533a", "#d8914c", "#f0bd6a")),
+        (780, 1309, ("#1a3445", "#204459", "#2f607a", "#5d93b0", "#a9d6e2")),
+    )
+    for left, x, (wall_tone, *tones) in sides:
+        art += block(left, -100, 860, 920, wall_tone)
+        art += "".join(disc(x, 396, r, tone) for r, tone in zip((352, 272, 200, 150), tones))
+    return art
+
+
 def night_town(hour="dusk"):
     """The town without a stage, behind the lobby and calm pages."""
     far, middle, near = (

@@ -1,0 +1,110 @@
+"""Pictures of the first evening: frames of its films, and what each act teaches. None of them holds words."""
+
+import math
+import random
+
+import parts
+import pictures
+import scenery
+from glyphs import GLYPHS
+from guide import hand
+from heroes import POSES, figure
+from paper import BRASS, CLASS, DEEP, EMBER, INK, LAMP, LEAF, LEDGE, MID, MOON, NIGHT
+from paper import block, disc, facet_star, fold, light, line, mix, place, polygon, sheet
+
+
+def rain(seed=3):
+    dice = random.Random(seed)
+    drops = ""
+    for _ in range(130):
+        x, y, length = dice.randrange(-40, 1640), dice.randrange(-40, 700), dice.randrange(26, 60)
+        drops += f"M{x},{y}l{-length * 0.3:.0f},{length}"
+    return line(drops, MOON, 3.5, 0.5)
+
+
+def film(moment, cast, awake=1):
+    """1560 x 720: "gala", "rain" or "back", in which the first `awake` of the company stand up again."""
+    if moment == "gala":
+        return scenery.opening(cast)
+    gloom = {"rain": 0.62}.get(moment, 0.86 - 0.17 * awake)
+    art = scenery.theatre() + scenery.band(scenery.TOP, scenery.BOTTOM, "#10283a", gloom)
+    places = ((340, 500, 1), (510, 560, -1), (1040, 560, 1), (1240, 500, -1))
+    for i, (look, (x, foot, side)) in enumerate(zip(cast[1:], places)):
+        if i + 1 < awake:
+            art += scenery.stand(look, x, foot - 30, 1)
+        else:
+            art += place(figure(look, POSES["Hit"]), x - 80 * side, foot, 0.82, 86 * side)
+    for radius in (330, 235, 150):
+        art += disc(800, 400, radius, "#ffdf9c", 0.13)
+    art += scenery.stand(cast[0], 740, 560, 1.34)
+    art += f'<ellipse cx="898" cy="562" rx="40" ry="8" fill="{INK}" fill-opacity="0.4"/>'
+    art += place(scenery.lantern(0, -10, 0, 1.25), 898, 474)
+    for i in range(1, awake):
+        art += scenery.lantern(520 + 130 * i, 0, 110, 1, "#f59a4c" if i % 2 else "#ffcf5c")
+    return art + (rain() if moment == "rain" else "") + scenery.curtains(190)
+
+
+def card(name, kind, x, y, scale, turn, cost, rarity=2):
+    face = pictures.skill(name, kind) if name else ""
+    art = place(face, 12, 12, 0.9) + parts.card_frame("skill", parts.RARITY[rarity], rarity, rarity)
+    art += line("M60,246L180,246M44,284L196,284M60,302L180,302", "#bfa88a", 8, 0.7)
+    art += place(parts.medallion(kind, 26), 208, 30) + place(parts.cost_gem(), 26, 34)
+    for i in range(cost):
+        art += place(facet_star(7, "#ffffff", 0.42, 4), 26 + (i - (cost - 1) / 2) * 13, 34)
+    return place(place(art, -120, -168), x, y, scale, turn)
+
+
+def darts(points, tone=LAMP):
+    art = ""
+    for (x, y), (then_x, then_y) in zip(points, points[1:]):
+        turn = math.degrees(math.atan2(then_y - y, then_x - x)) + 90
+        art += place(scenery.dart(tone), x, y, 1.5, turn)
+    return art
+
+
+def room(kind, x):
+    """The light in which a lesson is told, 960 x 400."""
+    deep, mid = DEEP[kind], MID[kind]
+    art = block(0, 0, 960, 400, deep)
+    for i in range(14):
+        edges = (math.tau * (i + side) / 14 for side in (-0.25, 0.25))
+        far = ((x + 1100 * math.cos(angle), 210 + 1100 * math.sin(angle)) for angle in edges)
+        art += sheet(polygon((x, 210), *far), mid, 0.5)
+    glow = mix(light(CLASS[kind], 0.4), "#ffdf9c", 0.55)
+    art += disc(x, 200, 210, mid) + disc(x, 200, 172, mix(mid, glow, 0.5)) + disc(x, 200, 138, glow)
+    return art + block(0, 352, 960, 48, LEDGE) + block(0, 352, 960, 5, "#e5ae5c")
+
+
+def lesson(act, cast):
+    """What an act teaches: 1 drag a card, 2 anger, 3 shields before hearts, 4 everybody together."""
+    if act == 1:
+        art = room("physic", 700) + scenery.stand(cast[1], 700, 352, 1.14)
+        art += card("ward", "defense", 130, 330, 0.62, -9, 1) + card("spiral", "magic", 330, 340, 0.62, 9, 1)
+        art += card("comet", "magic", 250, 196, 0.9, 4, 2, 3)
+        art += darts([(386, 150), (430, 130), (476, 120), (522, 124), (566, 138)])
+        return art + place(hand(), 288, 274, 1.05, -4)
+    if act == 2:
+        art = room("defense", 480)
+        flame = fold("M0,-70C-14,-38 -44,-20 -38,20C-34,44 -16,52 0,52Z", "#ff9a3d", 0, 0.2)
+        for x, y, size, turn in ((350, 300, 1.5, -16), (610, 300, 1.5, 16), (400, 200, 1.1, -8), (562, 200, 1.1, 8)):
+            art += place(flame, x, y, size, turn)
+        art += place(figure(cast[0], POSES["Atk"]), 480, 352, 1.26) + parts.plate(330, 20, 300, 36, NIGHT, 9, 0.9)
+        for x in range(340, 600, 57):
+            art += block(x, 28, 52, 20, "#ff9a3d") + block(x, 28, 52, 6, "#ffc98a")
+        return art + place(hand(), 548, 250, 1.15, -10)
+    if act == 3:
+        art = room("magic", 620)
+        art += place(GLYPHS["heart"]("#e2504a", BRASS), 690, 190, 1.55)
+        art += place(GLYPHS["ward"](MOON, BRASS), 560, 200, 1.95)
+        art += place(GLYPHS["arrow"]("#ffe0a8", BRASS), 300, 196, 1.7, 46)
+        for x, y, size in ((452, 130, 22), (430, 262, 28), (474, 300, 15)):
+            art += place(facet_star(size, LAMP, 0.35, 4), x, y)
+        return art
+    art = room("assist", 480)
+    for look, x in zip(cast, (210, 390, 570, 750)):
+        art += place(figure(look, POSES["Cast"]), x, 352, 1.02)
+    dice = random.Random(5)
+    for _ in range(46):
+        scrap = fold("M0,-8L-6,0L0,8Z", dice.choice((LAMP, EMBER, LEAF, MOON, "#a044b8")), 0.15)
+        art += place(scrap, dice.randrange(20, 940), dice.randrange(8, 330), 1.1, dice.randrange(90))
+    return art
