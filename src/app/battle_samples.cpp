@@ -78,12 +78,67 @@ void ShowHand(TeamType side) {
   player.ReOrderCardSibling(side);
 }
 
+PvpCardModel& Cards() {
+  return Singleton<PvpCardModel>::Ref();
+}
+
+PvpBaseCardView& ViewOf(TeamType side, size_t place) {
+  return *Cards().GetCards(side)[place]->CardView;
+}
+
+/// A hand with its first card lifted.
 void Hand() {
   BeginSampleBattle();
   LaySampleHands();
-  const PVP::CardPtr lifted = Singleton<PvpCardModel>::Ref().GetCards(TeamType::My)[4];
-  auto& view = static_cast<PvpCardView&>(*lifted->CardView);
-  view.OnPointerEnter({});
+  static_cast<PvpCardView&>(ViewOf(TeamType::My, 4)).OnPointerEnter({});
+}
+
+/// The server's events about cards, as they are replayed.
+void Tell(TeamType side, PVP::CardEventType how, std::initializer_list<int> ids, const std::string& use = {}) {
+  std::vector<Protocol::BCard> cards;
+  const std::string team = Singleton<PvpSceneModel>::Ref().GetTeam(side)->TeamId;
+  static int number = 80;
+  for (const int id : ids) {
+    cards.push_back(Card(id, ++number, team));
+    if (!use.empty()) cards.back().set_uid(use);
+    cards.back().set_ty(static_cast<int>(how));
+  }
+  auto& player = Singleton<PvpNCardController>::Ref();
+  player.AddCard2Cache(std::move(cards), use, side);
+  player.Start();
+  player.PlayCard();
+}
+
+void Play(TeamType side) {
+  const PVP::CardPtr card = Cards().GetCards(side)[3];
+  Tell(side, PVP::CardEventType::RemoveCard, {std::stoi(card->SkillId)}, card->Id);
+}
+
+/// Motions, for `--frames`.
+std::map<std::string, std::function<void()>> Motions() {
+  const auto with_hand = [](int cards, std::function<void()> then) {
+    return [=] {
+      BeginSampleBattle(cards);
+      LaySampleHands();
+      then();
+    };
+  };
+  return {
+      {"battle.card.draw", with_hand(3, [] { Tell(TeamType::My, PVP::CardEventType::NewCard, {3001, 10041}); })},
+      {"battle.card.lift",
+       with_hand(7, [] { static_cast<PvpCardView&>(ViewOf(TeamType::My, 2)).OnPointerEnter({}); })},
+      {"battle.card.play", with_hand(5, [] { Play(TeamType::My); })},
+      {"battle.card.rival", with_hand(5, [] { Play(TeamType::Other); })},
+      {"battle.card.peek", with_hand(5, [] { ViewOf(TeamType::Other, 3).Zoom(nullptr); })},
+      {"battle.card.deal",
+       [] {
+         BeginSampleBattle(0);
+         LaySampleHands();
+         Tell(TeamType::My, PVP::CardEventType::InitCardBegin, {10011, 10031, 10041, 3001});
+       }},
+      {"battle.card.overflow",
+       with_hand(10, [] { Tell(TeamType::My, PVP::CardEventType::CardOverflow, {10011, 10031}); })},
+  };
 }
 
 }  // namespace
@@ -126,7 +181,9 @@ void LaySampleHands() {
 }
 
 std::map<std::string, std::function<void()>> BattleSamples() {
-  return {{"UI_Battle_Card_Prefab", Hand}, {"UI_Battle_Card_Enemy_Prefab", Hand}};
+  std::map<std::string, std::function<void()>> samples = Motions();
+  samples.insert({{"UI_Battle_Card_Prefab", Hand}, {"UI_Battle_Card_Enemy_Prefab", Hand}});
+  return samples;
 }
 
 }  // namespace Game

@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -18,6 +19,7 @@
 //   wendmark --shot KEY out.png   draws one layer or template
 //   wendmark --try KEY            opens it in a window
 //            --size 1280x960      both in a window of this shape
+//            --frames 0,80,160    with --shot: out-0000.png, out-0080.png ... after so many milliseconds
 
 namespace {
 
@@ -28,6 +30,12 @@ void KeepFreedMemory() {
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
   mallopt(M_TRIM_THRESHOLD, 128 << 20);
 #endif
+}
+
+std::vector<int> ReadNumbers(const char* text) {
+  std::vector<int> numbers;
+  for (char* end = nullptr; *text; text = *end ? end + 1 : end) numbers.push_back(std::strtol(text, &end, 10));
+  return numbers;
 }
 
 }  // namespace
@@ -42,7 +50,7 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     const bool takes_one = name == "--data" || name == "--storage" || name == "--tour" || name == "--try" ||
-                           name == "--size";
+                           name == "--size" || name == "--frames";
     const int values = name == "--shot" ? 2 : takes_one;
     if (values == 0 && name.starts_with("--") && name.find('=') != name.npos) continue;
     if (values == 0 || i + values >= argc) {
@@ -55,6 +63,7 @@ int main(int argc, char** argv) {
     if (name == "--tour") tour = value;
     if (name == "--try") trial = value;
     if (name == "--size") std::sscanf(value, "%dx%d", &sample.width, &sample.height);
+    if (name == "--frames") sample.frames = ReadNumbers(value);
     if (name == "--shot") shot = value, picture = argv[++i];
   }
 

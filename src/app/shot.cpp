@@ -59,12 +59,12 @@ bool OpenSample(const std::string& key) {
   const auto& all = LayerType::All();
   const auto known = std::ranges::find_if(all, [&](const LayerType* type) { return type->Name() == key; });
   const LayerType type = known != all.end() ? **known : LayerType(key);
-  if (type.Path().empty()) {
+  const ShotSample sample = SampleOf(key);
+  if (type.Path().empty() && !sample.open) {
     engine::LogError("There is no template {}", key);
     return false;
   }
   SignInSomebody();
-  const ShotSample sample = SampleOf(key);
   if (sample.open) {
     sample.open();
     return true;
@@ -100,7 +100,7 @@ struct Stage {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     Singleton<CardModel>::Ref().InitUnActiveCardItem();
     UseSceneTemplates();
-    MakeScene(world, key == "battle" || key.starts_with("UI_Battle_"));
+    MakeScene(world, key.starts_with("battle") || key.starts_with("UI_Battle_"));
     engine::Input::Get().Move({780, 240});  // tips open beside it
     world.Step(kFrame);
     return OpenSample(key);
@@ -115,8 +115,19 @@ struct Stage {
 bool Shot(const std::string& key, const std::string& picture, const ShotSettings& settings) {
   Stage stage(settings, engine::Window::Face::Offscreen);
   if (!stage.Open(key)) return false;
-  Run(stage.world, std::max(settings.seconds, SampleOf(key).seconds));
-  return engine::SavePicture(picture);
+  if (settings.frames.empty()) {
+    Run(stage.world, std::max(settings.seconds, SampleOf(key).seconds));
+    return engine::SavePicture(picture);
+  }
+  constexpr int kStep = 10;
+  const std::filesystem::path file = picture;
+  int now = 0;
+  for (const int at : settings.frames) {
+    for (; now < at; now += kStep) stage.world.Step(kStep / 1000.f);
+    const auto name = fmt::format("{}-{:04}{}", file.stem().string(), at, file.extension().string());
+    if (!engine::SavePicture((file.parent_path() / name).string())) return false;
+  }
+  return true;
 }
 
 bool Try(const std::string& key, const ShotSettings& settings) {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <string>
+#include <vector>
 
 namespace Game {
 
@@ -14,6 +15,7 @@ struct ShotSettings {
   std::filesystem::path data;  // the packed assets; empty: where the device keeps them
   int width = 1560, height = 720;
   float seconds = 1;  // of the screen's life before the picture
+  std::vector<int> frames;  // more than one picture, "out-250.png" after 250 milliseconds
 };
 bool Shot(const std::string& key, const std::string& picture, const ShotSettings& settings = {});
 

@@ -271,7 +271,7 @@ void PvpCardView::DoReplaceCard(const CardPtr& newCard) {
 // ---------------------------------------------------------------- the pointer
 
 void PvpCardView::OnPointerEnter(const engine::PointerEvent&) {
-  if (!card_ || ignoreSystemEvent_ || isTipsInfo_ || Battle().IsSpectator() ||
+  if (!card_ || IsFly || ignoreSystemEvent_ || isTipsInfo_ || Battle().IsSpectator() ||
       Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer())
     return;
   const CardEventType how = card_->Cety;
