@@ -211,6 +211,8 @@ PvpCardModel::CardPtr PvpCardModel::ReplaceCard(const Protocol::BCard& record, T
   }
   const CardPtr old = std::exchange(*found, card);
   card->IsZoom = old->IsZoom;
+  card->RemoveFlag = old->RemoveFlag;  // the player may have played it meanwhile
+  if (onItsWay_.lock() == old) onItsWay_ = card;
   RemoveCardsBuffCache(old->Buffs);
   PVP::Stage::Cards().ResetCardData(old, card);
   SortCard(side);

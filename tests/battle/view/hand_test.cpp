@@ -1,0 +1,237 @@
+#include <cmath>
+#include <set>
+
+#include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_history_card_controller.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/stage.h"
+#include "battle/view/pvp_card_view.h"
+#include "battle/view/pvp_enemy_card_view.h"
+#include "engine/core/template.h"
+#include "tests/battle/battle_stage.h"
+
+namespace {
+
+using namespace Game;
+using PVP::CardEventType;
+using PVP::CardPtr;
+using PVP::TeamType;
+
+/// Both hands with their pictures, below a bare canvas.
+class Hand : public BattleStage {
+ protected:
+  Hand() {
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+    battle.Init(Start());
+    battle.halfRoundNum = 0;
+    PvpNCardController::Area mine, theirs;
+    mine.Cards = Area("stretch='0 0 0 0'");
+    mine.Effects = Area("stretch='0 0 0 0'");
+    theirs.Cards = Area("stretch='0 0 0 0' pivot='0.5 1'");
+    theirs.Effects = Area("stretch='0 0 0 0' pivot='0.5 1'");
+    player.InitMyCardAnimPos(mine);
+    player.InitEnemyCardAnimPos(theirs);
+    player.Start();
+  }
+  ~Hand() override { battle.ClearAllBattle(); }
+
+  static engine::Object* Area(const std::string& place) {
+    return engine::Template::Parse("<template " + place + "/>", "Area")
+        ->Make(LayerManager::GetInstance().GetRootCanvas());
+  }
+  static Protocol::BCard Record(const std::string& uid, CardEventType how, int id = 10021) {
+    Protocol::BCard card;
+    card.set_uid(uid);
+    card.set_cardid(id);
+    card.set_mp(2);
+    card.set_cellid("10001_1002");
+    card.set_ty(static_cast<int>(how));
+    return card;
+  }
+  void Tell(TeamType side, CardEventType how, const std::vector<std::string>& uids, const std::string& use = "") {
+    std::vector<Protocol::BCard> records;
+    for (const std::string& uid : uids) records.push_back(Record(uid, how));
+    player.AddCard2Cache(records, use, side);
+    player.PlayCard();
+  }
+  void Draw(int count, TeamType side = TeamType::My) {
+    std::vector<std::string> uids;
+    for (int i = 0; i < count; ++i) uids.push_back("skill" + std::to_string(100 + i));
+    Tell(side, CardEventType::NewCard, uids);
+    EXPECT_TRUE(Rest());
+  }
+  /// Until nothing plays any more and everything has come to rest.
+  bool Rest(float seconds = 30) {
+    for (float passed = 0; passed < seconds; passed += 0.05f) {
+      Step(1, 0.05f);
+      if (!player.IsCardPlaying() && engine::TweenCount() == 0) return true;
+    }
+    return false;
+  }
+  PvpCardView& View(size_t place) {
+    return static_cast<PvpCardView&>(*cards.GetCards(TeamType::My)[place]->CardView);
+  }
+  /// Every card of the hands has one picture, and there are no others.
+  void ExpectOnePictureEach() {
+    for (const TeamType side : PVP::kSides) {
+      std::set<const PvpBaseCardView*> known;
+      for (const CardPtr& card : cards.GetCards(side)) {
+        ASSERT_TRUE(card->CardView) << card->Id << " is lost";
+        EXPECT_EQ(card->CardView->GetCard(), card);
+        known.insert(card->CardView.Get());
+      }
+      EXPECT_EQ(known.size(), cards.GetCards(side).size());
+      for (PvpBaseCardView* view : player.GetArea(side).Cards->GetAllBelow<PvpBaseCardView>(true))
+        EXPECT_TRUE(known.contains(view)) << view->Object().Name() << " belongs to no card";
+    }
+  }
+
+  PvpNCardController& player = Singleton<PvpNCardController>::Ref();
+};
+
+TEST_F(Hand, LiesInAFan) {
+  struct Case {
+    int cards;
+    std::vector<engine::Vec3> places;  // x, y, turn
+  };
+  for (const Case& row : {Case{1, {{4.3f, 50, -0.35f}}},
+                          {2, {{-104.6f, 43.5f, 7.15f}, {114.8f, 42.1f, -7.85f}}},
+                          {4,
+                           {{-278.2f, 10.5f, 16.15f},
+                            {-89.8f, 46, 5.15f},
+                            {101.9f, 44.8f, -5.85f},
+                            {289.9f, 7.1f, -16.85f}}}}) {
+    battle.Init(Start());
+    player.Start();
+    Draw(row.cards);
+    for (size_t i = 0; i < row.places.size(); ++i) {
+      const engine::Object& root = View(i).Object();
+      EXPECT_NEAR(root.AnchoredPosition().x, row.places[i].x, 0.1f) << row.cards << " cards, place " << i;
+      EXPECT_NEAR(root.AnchoredPosition().y, row.places[i].y, 0.1f);
+      EXPECT_NEAR(std::remainder(root.LocalEuler().z, 360.f), row.places[i].z, 0.01f);
+      EXPECT_FLOAT_EQ(root.LocalScale().x, 0.6f);
+    }
+    player.ClearCardArea();
+    battle.ClearAllBattle();
+  }
+}
+
+TEST_F(Hand, LosesNoCardInABurstOfEvents) {
+  Draw(6);
+  Draw(5, TeamType::Other);
+  Tell(TeamType::My, CardEventType::NewCard, {"skill201", "skill202", "skill203"});
+  Tell(TeamType::My, CardEventType::RemoveCard, {"skill101"}, "skill101");
+  Tell(TeamType::Other, CardEventType::RemoveCard, {"skill102"}, "skill102");
+  Tell(TeamType::My, CardEventType::NewCard, {"skill201"});  // told twice
+  Tell(TeamType::My, CardEventType::CardOverflow, {"skill301", "skill302"});
+  Tell(TeamType::My, CardEventType::ReplaceCard, {"skill102", "skill103"});
+  Tell(TeamType::My, static_cast<CardEventType>(77), {"skill104"});
+  Tell(TeamType::Other, CardEventType::RemoveCard, {"skill103", "skill104", "skill999"});
+  // The player's own finger is quicker than the replay.
+  View(0).Zoom(nullptr);
+  Step(3);
+  View(2).PlayCard(TeamType::My, nullptr);
+  EXPECT_TRUE(Rest()) << "the battle has stopped";
+  EXPECT_EQ(cards.GetCards(TeamType::My).size(), 7u);
+  EXPECT_EQ(cards.GetCards(TeamType::Other).size(), 2u);
+  ExpectOnePictureEach();
+}
+
+TEST_F(Hand, GoesOnWhenItsPicturesAreTakenAway) {
+  Draw(3);
+  Tell(TeamType::My, CardEventType::RemoveCard, {"skill101"}, "skill101");
+  Tell(TeamType::My, CardEventType::NewCard, {"skill201"});
+  Step(10);
+  player.ClearCardArea();
+  for (const TeamType side : PVP::kSides) player.GetArea(side).Cards->DestroyNow();
+  EXPECT_TRUE(Rest());
+  EXPECT_EQ(cards.GetCards(TeamType::My).size(), 3u);
+}
+
+TEST_F(Hand, GlowsWhereACardCanBePlayed) {
+  Draw(1);
+  const CardPtr card = cards.GetCards(TeamType::My)[0];
+  struct Case {
+    const char* why;
+    int mana;
+    const char *on_card, *on_hero;
+    bool glows;
+  };
+  for (const Case& row : {Case{"enough mana", 2, "", "", true},
+                          {"too dear", 1, "", "", false},
+                          {"free of charge", 0, "LE101", "", true},
+                          {"never outlined", 6, "LE106", "", false},
+                          {"no skills", 6, "", "LE24", false},
+                          {"no attacks", 6, "", "LE23", true}}) {
+    const auto state = [](const char* key) {
+      const auto made = std::make_shared<PVP::State>();
+      made->Seqtypes = {key};
+      made->Seqvalues = {1};
+      made->NowStack = 1;
+      return PVP::States{made};
+    };
+    battle.GetMyTeam()->Mananow = row.mana;
+    card->Buffs = state(row.on_card);
+    battle.GetRole("10001_1002")->Buffs = state(row.on_hero);
+    View(0).CardPowerFull();
+    EXPECT_EQ(card->CanAcion, row.glows) << row.why;
+    EXPECT_EQ(View(0).HasOutline(), row.glows) << row.why;
+  }
+  battle.SetTurnMe(false);
+  card->Buffs.clear();
+  View(0).CardPowerFull();
+  EXPECT_TRUE(View(0).HasOutline()) << "in the other turn it keeps what it showed";
+}
+
+TEST_F(Hand, LiftsTheCardUnderThePointer) {
+  Draw(4);
+  PvpCardView& view = View(1);
+  const engine::Vec3 place = view.Object().Position();
+  const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(place);
+  engine::Input::Get().Move({on_screen.x, 720 - on_screen.y});
+  Step(2);
+  EXPECT_EQ(cards.LastEnterCard, view.GetCard());
+  EXPECT_TRUE(view.GetCard()->IsZoom);
+  EXPECT_GT(view.CardTransform->Position().y, place.y);
+  EXPECT_EQ(view.CardTransform->Parent(), view.Object().Parent()) << "above all other cards";
+  EXPECT_EQ(view.Object().Position(), place) << "what feels the pointer stays";
+  engine::Input::Get().Move({5, 5});
+  Step(60);
+  EXPECT_FALSE(view.GetCard()->IsZoom);
+  EXPECT_EQ(view.CardTransform->Parent(), &view.Object());
+  EXPECT_NEAR(glm::distance(view.Object().Position(), place), 0, 1e-3f);
+  ExpectOnePictureEach();
+}
+
+TEST_F(Hand, RemembersTheLastSevenCards) {
+  auto& history = Singleton<PvpHistoryCardController>::Ref();
+  engine::Object& strip = *Area("rect='0 0 10 10'");
+  history.Init(&strip, Area("rect='0 0 10 10'"));
+  const auto play = [&](int count) {
+    for (int i = 0; i < count; ++i)
+      history.AddHistoryCardForWait(Record("skill" + std::to_string(i), CardEventType::RemoveCard), TeamType::My);
+    history.ExecuteHistoryCard();
+    Step(60);
+  };
+  const auto places = [&] {
+    std::vector<int> found;
+    for (const engine::Object* tile : strip.Children())
+      found.push_back(static_cast<int>(std::lround(tile->LocalPosition().x)));
+    return found;
+  };
+  play(3);
+  EXPECT_EQ(places(), (std::vector{-213, -142, -71}));
+  play(5);
+  EXPECT_EQ(places(), (std::vector{-497, -426, -355, -284, -213, -142, -71}));
+  history.IsHold = true;
+  play(1);
+  EXPECT_EQ(history.CheckWaitQueue(), 1u);
+  history.IsHold = false;
+  play(8);
+  EXPECT_EQ(places().size(), 7u);
+  EXPECT_EQ(cards.HistoryCards.size(), 7u);
+  history.ClearHistoryCardArea();
+  EXPECT_TRUE(places().empty());
+}
+
+}  // namespace
