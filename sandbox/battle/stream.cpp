@@ -1,0 +1,424 @@
+#include "sandbox/battle/stream.h"
+
+#include <fmt/format.h>
+#include <google/protobuf/any.pb.h>
+
+#include <charconv>
+#include <utility>
+
+#include "proto/proto_Response/BattleResponse.pb.h"
+#include "proto/proto_Share/BattleData.pb.h"
+#include "proto/proto_Share/EquipData.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+
+namespace sandbox::battle {
+
+namespace {
+
+// BCard.ty
+constexpr int kNew = 1, kGone = 2, kOpening = 4, kSettled = 5, kTooMany = 9;
+// AttributeEvent.ty
+constexpr int kHealth = 1, kMana = 2, kAnger = 3, kShield = 4, kTouched = 5;
+constexpr char kTurnStart[] = "trigger_turn_start";
+
+std::string CardId(uint16_t uid) {
+  return fmt::format("skill{}", uid);
+}
+std::optional<uint16_t> CardOf(std::string_view id) {
+  uint16_t uid = 0;
+  if (!id.starts_with("skill")) return std::nullopt;
+  id.remove_prefix(5);
+  const auto [end, error] = std::from_chars(id.data(), id.data() + id.size(), uid);
+  if (error != std::errc() || end != id.data() + id.size()) return std::nullopt;
+  return uid;
+}
+
+}  // namespace
+
+// ---- Names ----
+
+std::string Stream::CellId(const Battle& battle, int cell) const {
+  return cell == kNobody ? "" : fmt::format("{}_{}", seats_[SideOf(cell)].id, battle.heroes[cell].id);
+}
+int Stream::CellOf(const Battle& battle, std::string_view id) const {
+  for (int cell = 0; cell < kCells; ++cell)
+    if (battle.heroes[cell].id && CellId(battle, cell) == id) return cell;
+  return kNobody;
+}
+int Stream::SideOfTeam(std::string_view id) const {
+  return id == seats_[0].id ? 0 : id == seats_[1].id ? 1 : kNobody;
+}
+
+// ---- The battle as it stands ----
+
+void Stream::Write(const Battle& battle, const Card& card, int ty, Protocol::BCard& record) const {
+  const Rules::CardKind& kind = rules_.card(card);
+  record.set_cardid(kind.id);
+  record.set_mp(kind.mana);
+  record.set_uid(CardId(card.uid));
+  record.set_ty(ty);
+  record.set_cellid(CellId(battle, card.owner));
+}
+
+template <class Record>
+void Stream::WriteEffects(const State& state, Record& record) const {
+  for (const Rules::StateKind::Effect& effect : rules_.state(state).effects) {
+    record.add_seqtype(effect.name);
+    record.add_seqvalue(effect.key == Key::Shield ? state.amount : effect.value);
+  }
+}
+
+void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& team) const {
+  const Seat& seat = seats_[side];
+  const Side& own = battle.sides[side];
+  team.set_teamid(seat.id);
+  team.set_nickname(seat.name);
+  team.set_avatar(seat.avatar);
+  team.set_isai(seat.is_rival);
+  team.set_rank(seat.rank);
+  team.set_playerlv(own.player_level);
+  team.set_mananow(own.mana);
+  team.set_manamax(own.most_mana);
+  team.set_cardnum(own.library.size());
+  for (const int item : seat.collects) team.add_mycollects(item);
+  for (const int16_t item : own.items) {
+    if (!item) continue;
+    team.add_items(item);
+    team.add_inititems(item);  // its card has the same number
+    team.add_bagitems()->set_itemid(item);
+  }
+  for (int place = 0; place < kPlaces; ++place) {
+    const int cell = side * kPlaces + place;
+    const Hero& hero = battle.heroes[cell];
+    if (!hero.id) continue;
+    Protocol::BCell& record = *team.add_cells();
+    record.set_cellid(CellId(battle, cell));
+    record.set_roleuid(record.cellid());
+    record.set_pos(place + 1);
+    record.set_heroid(hero.id);
+    record.set_lv(hero.level);
+    record.set_hpmax(hero.bare_health);  // what equipment and states add the client knows by itself
+    record.set_atk(hero.bare_attack);
+    record.set_hpnow(hero.health);
+    record.set_anger(hero.anger);
+    record.set_angermax(kFullAnger);
+    record.set_skin(seat.skins[place]);
+    record.set_talentid(hero.talent);
+    if (hero.equipment) {
+      Protocol::Equip& equipment = *record.add_equips();
+      equipment.set_equipid(hero.equipment);
+      equipment.set_equiplv(hero.equipment_level);
+    }
+    for (const State& state : hero.states) {
+      Protocol::BState& carried = *record.add_states();
+      carried.set_uid(fmt::format("s{}", state.uid));
+      carried.set_installer(CellId(battle, state.from));
+      carried.set_owner(record.cellid());
+      carried.set_statecfgid(rules_.state(state).id);
+      carried.set_nowstack(state.stacks);
+      carried.set_nowduration(state.turns);
+      WriteEffects(state, carried);
+    }
+    if (const uint8_t* kind = rules_.CardOf(hero.id * 10 + 3))
+      Write(battle, {.uid = SuperSkill(cell), .kind = *kind, .owner = static_cast<int8_t>(cell)}, kNew,
+            *team.add_bigskills());
+  }
+  for (const Card& card : own.hand) {
+    if (battle.phase == Phase::Opening)
+      Write(battle, card, own.ready ? kSettled : kOpening, *team.add_initskills());
+    else
+      Write(battle, card, kNew, *team.add_nowskills());
+  }
+  if (battle.phase == Phase::Opening) team.set_initendtime(ends);
+  for (const Card& card : own.library) Write(battle, card, kNew, *team.add_cardslib());
+}
+
+Protocol::response1111 Stream::Snapshot(const Battle& battle, Road road, int ends) const {
+  Protocol::response1111 start;
+  start.set_reconnect(static_cast<int>(road));
+  start.set_teamid(seats_[battle.turn].id);
+  if (road != Road::New && battle.phase != Phase::Opening) {
+    start.set_roundidx(battle.Round() - 1);
+    start.set_roundendtime(ends);
+  }
+  for (int side = 0; side < 2; ++side) Write(battle, side, ends, *start.add_teams());
+  return start;
+}
+
+// ---- What happens ----
+
+/// One telling: knows which use and which hit are open.
+class Teller {
+ public:
+  Teller(const Stream& stream, const Battle& battle, Stream::Packed& packed)
+      : stream_(stream), battle_(battle), packed_(packed) {}
+
+  void Tell(const Event& event);
+
+ private:
+  using What = Event::What;
+  using By = Event::By;
+
+  template <class Message>
+  void Send(const Message& message) {
+    packed_.Add()->PackFrom(message);
+  }
+  const std::string& Team(int side) const { return stream_.seats_[side].id; }
+  std::string Cell(int cell) const { return stream_.CellId(battle_, cell); }
+  /// A card's use has the card's name.
+  static std::string UseOf(const Event& event) {
+    if (!event.use) return "";
+    // That a card is played is told before its use begins.
+    const bool is_card = event.by == By::Card || event.by == By::SuperSkill ||
+                         (event.by == By::Turn && event.what == What::Cards);
+    return is_card ? CardId(event.use)
+                   : fmt::format("{}{}", event.by == By::Turn ? "turn" : "talent", event.use);
+  }
+
+  void OpenHit(const Event& event);
+  void CloseHit(const Event& event);
+  void Number(const Event& event, int ty, const std::string& whose, const char* look = "");
+  void Change(const Event& event, int ty);
+  void Cards(const Event& event);
+  void Library(const Event& event);
+
+  const Stream& stream_;
+  const Battle& battle_;
+  Stream::Packed& packed_;
+  int hits_ = 0;
+  std::optional<Event> hit_;  // begun; sent with the first thing that it does
+  bool is_hit_open_ = false;
+  bool is_in_turn_start_ = false;  // everything then belongs to a hit
+  bool is_use_open_ = false;
+  std::array<std::optional<Event>, 2> libraries_;  // told once the use is over: the draws come first
+  std::optional<Protocol::StartFightEvent> fight_;
+};
+
+void Teller::OpenHit(const Event& event) {
+  Protocol::ShowPkgStartFragment start;
+  start.set_uid(++hits_);
+  start.set_skeffcfgid(event.step);
+  start.set_skillid(UseOf(event));
+  Send(start);
+  is_hit_open_ = true;
+}
+void Teller::CloseHit(const Event& event) {
+  if (!std::exchange(is_hit_open_, false)) return;
+  Protocol::ShowPkgEndFragment end;
+  end.set_uid(hits_);
+  end.set_skillid(UseOf(event));
+  Send(end);
+}
+
+void Teller::Number(const Event& event, int ty, const std::string& whose, const char* look) {
+  Protocol::AttributeEvent number;
+  number.set_ty(ty);
+  number.set_skillid(UseOf(event));
+  number.set_skeffcfgid(event.step);
+  number.set_atkcell(Cell(event.from));
+  number.set_defcell(whose);
+  number.set_fvalue(event.value);
+  number.set_fvalueshow(event.change);
+  number.set_strshowtype(look);
+  Send(number);
+}
+
+void Teller::Change(const Event& event, int ty) {
+  Protocol::StateEvent change;
+  change.set_ty(ty);
+  change.set_stateuid(fmt::format("s{}", event.state.uid));
+  change.set_installid(Cell(event.state.from));
+  change.set_ownerid(Cell(event.hero));
+  change.set_statecfgid(stream_.rules_.state(event.state).id);
+  change.set_stacknum(event.state.stacks);
+  change.set_duration(event.state.turns);
+  change.set_skillid(UseOf(event));
+  stream_.WriteEffects(event.state, change);
+  Send(change);
+}
+
+void Teller::Cards(const Event& event) {
+  Protocol::CardGroupEvent group;
+  group.set_teamid(Team(event.side));
+  group.set_skuid(UseOf(event));
+  for (size_t i = 0; i < event.cards.size(); ++i) {
+    const Fate fate = i < event.fates.size() ? event.fates[i] : Fate::Drawn;
+    const int ty = fate == Fate::Drawn     ? kNew
+                   : fate == Fate::Lost    ? kGone
+                   : fate == Fate::TooMany ? kTooMany
+                                           : kSettled;
+    stream_.Write(battle_, event.cards[i], ty, *group.add_cards());
+  }
+  Send(group);
+}
+
+void Teller::Library(const Event& event) {
+  Protocol::CardLibEvent library;
+  library.set_teamid(Team(event.side));
+  library.set_num(static_cast<int>(event.cards.size()));
+  for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *library.add_cards());
+  Send(library);
+}
+
+void Teller::Tell(const Event& event) {
+  const bool is_about_a_hero = event.hero != kNobody;
+  if (is_about_a_hero && !is_hit_open_ && (hit_ || is_in_turn_start_)) OpenHit(hit_ ? *hit_ : event);
+
+  switch (event.what) {
+    case What::Ready: {
+      if (!fight_) fight_.emplace();
+      Protocol::BTeam& team = *fight_->add_teams();
+      team.set_teamid(Team(event.side));
+      for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *team.add_nowskills());
+      if (fight_->teams_size() == 2) Send(*std::exchange(fight_, std::nullopt));
+      break;
+    }
+    case What::TurnBegins: {
+      Protocol::TriggerStartFragment start;
+      start.set_trigger(kTurnStart);
+      Send(start);
+      is_in_turn_start_ = true;
+      break;
+    }
+    case What::TurnOpen: {
+      CloseHit(event);
+      is_in_turn_start_ = false;
+      Protocol::TriggerEndFragment end;
+      end.set_trigger(kTurnStart);
+      Send(end);
+      Protocol::TurnEvent turn;
+      turn.set_teamid(Team(event.side));
+      turn.set_mp(event.value);
+      turn.set_cardnum(event.change);
+      Send(turn);
+      break;
+    }
+    case What::UseBegins: {
+      is_use_open_ = true;
+      if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentStartFragment());
+      Protocol::SkillStartFragment start;
+      start.set_skuid(UseOf(event));
+      start.set_skcfgid(event.by == By::Talent ? 0 : event.card);
+      start.set_atkcell(Cell(event.from));
+      Send(start);
+      break;
+    }
+    case What::UseEnds: {
+      is_use_open_ = false;
+      Protocol::SkillEndFragment end;
+      end.set_skuid(UseOf(event));
+      end.set_atkcell(event.from == kNobody ? Team(event.side) : Cell(event.from));
+      Send(end);
+      if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentEndFragment());
+      for (std::optional<Event>& library : libraries_)
+        if (library) Library(*std::exchange(library, std::nullopt));
+      break;
+    }
+    case What::HitBegins:
+      CloseHit(event);
+      hit_ = event;
+      break;
+    case What::HitEnds:
+      CloseHit(event);
+      hit_.reset();
+      break;
+    case What::Health:
+      Number(event, kHealth, Cell(event.hero), event.change > 0 ? "B" : event.heavy ? "AF" : "A");
+      break;
+    case What::Shield:
+      Number(event, kShield, Cell(event.hero), "S");
+      break;
+    case What::Anger:
+      Number(event, kAnger, Cell(event.hero));
+      break;
+    case What::Mana:
+      Number(event, kMana, Team(event.side));
+      break;
+    case What::Touched:
+      Number(event, kTouched, Cell(event.hero));
+      break;
+    case What::StateOn:
+      Change(event, 1);
+      break;
+    case What::StateOff:
+      Change(event, 2);
+      break;
+    case What::StateChanged:
+      Change(event, 3);
+      break;
+    case What::Cards:
+      Cards(event);
+      break;
+    case What::LibraryEmpty: {
+      Protocol::EmtyCardLibEvent empty;
+      empty.set_skillid(UseOf(event));
+      Send(empty);
+      break;
+    }
+    case What::Library:
+      if (is_use_open_)
+        libraries_[event.side] = event;
+      else
+        Library(event);
+      break;
+    case What::Offer: {
+      Protocol::ShowChooseCardEvent offer;
+      offer.set_teamid(Team(event.side));
+      offer.set_ty(1);
+      offer.set_num(1);
+      for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *offer.add_cards());
+      Send(offer);
+      break;
+    }
+    case What::Chosen: {
+      Protocol::ShowChooseOneEvent chosen;
+      chosen.set_teamid(Team(event.side));
+      for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *chosen.add_cards());
+      Send(chosen);
+      break;
+    }
+    case What::Over:
+      break;  // the result has a message of its own
+  }
+}
+
+void Stream::Tell(const Battle& after, const Events& events, Packed& packed) const {
+  Teller teller(*this, after, packed);
+  for (const Event& event : events) teller.Tell(event);
+}
+
+// ---- What players want ----
+
+std::optional<Intention> Stream::Read(const google::protobuf::Any& wish, int side,
+                                      const Battle& battle) const {
+  Intention intention{.side = static_cast<int8_t>(side)};
+  using Kind = Intention::Kind;
+  if (Protocol::UseCardEvent use; wish.Is<Protocol::UseCardEvent>() && wish.UnpackTo(&use)) {
+    const std::optional<uint16_t> card = CardOf(use.cardid());
+    if (!card) return std::nullopt;
+    intention.kind = Kind::Play;
+    intention.card = *card;
+    intention.target = static_cast<int8_t>(CellOf(battle, use.defcellid()));
+    return intention;
+  }
+  if (wish.Is<Protocol::EndRoundEvent>()) return intention;
+  if (Protocol::ChooseCardEvent choice; wish.Is<Protocol::ChooseCardEvent>() && wish.UnpackTo(&choice)) {
+    const std::optional<uint16_t> card = choice.cardids().empty() ? std::nullopt : CardOf(choice.cardids(0));
+    if (!card) return std::nullopt;
+    intention.kind = Kind::Choose;
+    intention.card = *card;
+    return intention;
+  }
+  if (Protocol::DiscardEvent exchange; wish.Is<Protocol::DiscardEvent>() && wish.UnpackTo(&exchange)) {
+    intention.kind = Kind::Exchange;
+    for (const std::string& id : exchange.cardids()) {
+      const std::optional<uint16_t> card = CardOf(id);
+      if (!card) return std::nullopt;
+      intention.cards.push_back(*card);
+    }
+    return intention;
+  }
+  return std::nullopt;
+}
+
+}  // namespace sandbox::battle

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <google/protobuf/repeated_ptr_field.h>
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "sandbox/battle/rules.h"
+
+namespace google::protobuf {
+class Any;
+}
+namespace Protocol {
+class BCard;
+class BTeam;
+class response1111;
+}  // namespace Protocol
+
+namespace sandbox::battle {
+
+/// Who sits at a side, as all the others see him.
+struct Seat {
+  std::string id;  // the player's in decimal; a rival's row of Cfg_ArenaNPC_Json
+  std::string name, avatar;
+  bool is_rival = false;
+  int rank = 0;
+  std::vector<int> collects;         // items: emojis, card back, monument
+  std::array<int, kPlaces> skins{};  // 0: the ordinary one
+};
+
+/// What happens in a battle, in the words of the protocol. Everybody gets the same: both players, watchers
+/// and the record.
+///
+/// Names: a hero is "10001_1002" (seat, hero), a card "skill31", a state "s14".
+class Stream {
+ public:
+  using Packed = google::protobuf::RepeatedPtrField<google::protobuf::Any>;
+  /// How the battle comes to a client.
+  enum class Road { New = 1, Again, Watched };
+
+  Stream(const Rules& rules, std::array<Seat, 2> seats) : rules_(rules), seats_(std::move(seats)) {}
+
+  /// The battle as it stands. `ends`: the opening's end or the turn's, in seconds of the server's clock.
+  Protocol::response1111 Snapshot(const Battle& battle, Road road, int ends) const;
+  /// Appends what `Apply` has told.
+  void Tell(const Battle& after, const Events& events, Packed& packed) const;
+  /// What a player wants; nothing when it cannot be read. It may still be refused.
+  std::optional<Intention> Read(const google::protobuf::Any& wish, int side, const Battle& battle) const;
+
+  const Seat& seat(int side) const { return seats_[side]; }
+  std::string CellId(const Battle& battle, int cell) const;  // empty: nobody
+  int CellOf(const Battle& battle, std::string_view id) const;
+  int SideOfTeam(std::string_view id) const;  // kNobody: no such seat
+
+ private:
+  friend class Teller;
+  void Write(const Battle& battle, const Card& card, int ty, Protocol::BCard& record) const;
+  void Write(const Battle& battle, int side, int ends, Protocol::BTeam& team) const;
+  template <class Record>
+  void WriteEffects(const State& state, Record& record) const;
+
+  const Rules& rules_;
+  std::array<Seat, 2> seats_;
+};
+
+}  // namespace sandbox::battle
