@@ -8,6 +8,7 @@
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "battle/view/card_library_layer.h"
 #include "battle/view/pvp_card_view.h"
 #include "config/hero_tables.h"
 #include "engine/core/template.h"
@@ -114,6 +115,32 @@ void Play(TeamType side) {
   Tell(side, PVP::CardEventType::RemoveCard, {std::stoi(card->SkillId)}, card->Id);
 }
 
+void Library() {
+  BeginSampleBattle();
+  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  google::protobuf::RepeatedPtrField<Protocol::BCard> cards;
+  int number = 200;
+  for (const int id : {10011, 10011, 10012, 10014, 10031, 10032, 10032, 10041, 10042, 3001, 3002})
+    *cards.Add() = Card(id, ++number, team->TeamId);
+  team->SetCardLibraryDatas(cards);
+  PVP::Team::LibraryChanges changes;
+  team->TryGenerateCardLibraryHandlerParams(changes);
+  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, 148,
+                          Bundle().PutObject(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
+}
+
+void History() {
+  BeginSampleBattle();
+  PvpCardModel& model = Cards();
+  for (const TeamType side : PVP::kSides)
+    for (const PVP::CardPtr& card : model.GetCards(side)) {
+      card->HistoryPower = card->Power;
+      card->HistoryDesc = "Hit for 13.";
+      if (model.HistoryCards.size() < (side == TeamType::My ? 4 : 7)) model.HistoryCards.push_back(card);
+    }
+  LayerManager::ShowLayer(LayerType::UIBattleCardHistoryLayer, 148);
+}
+
 /// Motions, for `--frames`.
 std::map<std::string, std::function<void()>> Motions() {
   const auto with_hand = [](int cards, std::function<void()> then) {
@@ -182,7 +209,8 @@ void LaySampleHands() {
 
 std::map<std::string, std::function<void()>> BattleSamples() {
   std::map<std::string, std::function<void()>> samples = Motions();
-  samples.insert({{"UI_Battle_Card_Prefab", Hand}, {"UI_Battle_Card_Enemy_Prefab", Hand}});
+  samples.insert({{"UI_Battle_Card_Prefab", Hand}, {"UI_Battle_Card_Enemy_Prefab", Hand},
+                  {"UI_Battle_CardLibrary_Layer_Prefab", Library}, {"UI_Battle_CardHistory_Dialog_Prefab", History}});
   return samples;
 }
 

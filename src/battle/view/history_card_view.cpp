@@ -7,10 +7,9 @@
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/stage.h"
 #include "battle/view/pvp_card_view.h"
+#include "battle/view/screen_pointer.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
-#include "engine/ui/event_system.h"
-#include "engine/window/input.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -94,10 +93,7 @@ void HistoryCardView::CreateCardView() {
 void HistoryCardView::ResetPostion() {
   const engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
   if (!cardView_ || !canvas) return;
-  engine::PointerEvent finger;
-  finger.position = engine::Input::Get().PointerPosition();
-  if (const auto* shown = canvas->Get<engine::Canvas>()) finger.camera = shown->SeenBy();
-  const engine::Vec2 point = finger.In(*canvas);
+  const engine::Vec2 point = PointerIn(*canvas);
   const engine::Vec2 size = cardView_->RootTransform->Size(), screen = canvas->Size();
   // Counted from the middle of the lower edge.
   const engine::Vec2 place = point + engine::Vec2(size.x / 2 + 50, screen.y / 2 - size.y / 2 - 50);

@@ -5,6 +5,7 @@
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/stage.h"
+#include "battle/view/card_library_layer.h"
 #include "battle/view/pvp_card_view.h"
 #include "battle/view/pvp_enemy_card_view.h"
 #include "engine/core/template.h"
@@ -232,6 +233,41 @@ TEST_F(Hand, RemembersTheLastSevenCards) {
   EXPECT_EQ(cards.HistoryCards.size(), 7u);
   history.ClearHistoryCardArea();
   EXPECT_TRUE(places().empty());
+}
+
+/// The open library follows the battle, line by line.
+TEST_F(Hand, ShowsWhatMayStillBeDrawn) {
+  const PVP::TeamPtr team = battle.GetMyTeam();
+  const auto hold = [&](const std::vector<int>& skills) {
+    google::protobuf::RepeatedPtrField<Protocol::BCard> records;
+    for (const int skill : skills) {
+      // The uid says what it is: a card that moves stays the same.
+      Protocol::BCard* record = Add(&records, "skill" + std::to_string(skill), skill, "10001_1002");
+      if (skill < 10000) record->clear_cellid();
+    }
+    team->OnCardLibraryChanged(records);
+    Step();
+  };
+  const auto column = [&](const char* path) {
+    std::string names;
+    for (const auto* line : Find("GroupItem")->Child(path[0] - '0')->GetAllBelow<UIBattleSimpleCardView>())
+      names += line->card()->SkillId + " ";
+    return names;
+  };
+  hold({10021, 10022, 10024, 3001});
+  PVP::Team::LibraryChanges changes;
+  ASSERT_TRUE(team->TryGenerateCardLibraryHandlerParams(changes));
+  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, 148,
+                          Bundle().PutObject(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
+  EXPECT_EQ(column("1"), "10021 10022 10024 ");
+  EXPECT_EQ(column("4"), "3001 ");
+  hold({10024, 10020, 10022});
+  EXPECT_EQ(column("1"), "10020 10022 10024 ");
+  EXPECT_EQ(column("4"), "");
+  hold({});
+  EXPECT_EQ(column("1"), "");
+  hold({10021, 3001});
+  EXPECT_EQ(column("1") + column("4"), "10021 3001 ") << "nothing old is remembered";
 }
 
 }  // namespace
