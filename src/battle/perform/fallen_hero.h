@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/graphics/folded_picture.h"
+#include "engine/motion/animator.h"
+#include "foundation/recycle_asset.h"
+
+namespace Game {
+
+/// What lies on the stage for a hero who is out of the play: he bows, folds up and is sealed, until somebody
+/// opens him again. The monument that a player has chosen is a template with this on it.
+class FallenHero : public RecycleAsset {
+ public:
+  /// `lies`: he fell long ago.
+  void Fall(engine::SpritePtr picture, bool lies);
+  /// Calls `risen` when he stands there again, and goes back to its pool.
+  void Rise(engine::Owner owner, std::function<void()> risen);
+
+  void OnRecycle() override;
+
+ private:
+  void Finish();
+
+  engine::Ref<engine::FoldedPicture> Folded;
+  engine::Ref<engine::Animator> Motion;
+  engine::Owner owner_;
+  std::function<void()> risen_;
+
+  DESCRIBE(FallenHero, RecycleAsset, OPTIONAL(Folded, Motion))
+};
+
+}  // namespace Game

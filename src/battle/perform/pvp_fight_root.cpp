@@ -1,0 +1,104 @@
+#include "battle/perform/pvp_fight_root.h"
+
+#include <algorithm>
+
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/role.h"
+#include "battle/core/team.h"
+#include "engine/core/log.h"
+#include "foundation/singleton.h"
+
+namespace Game {
+
+using PVP::CardType;
+
+void PvpFightRoot::Awake() {
+  for (const auto& place : heroPositions)
+    if (place) homes_.push_back(place->Object().LocalPosition());
+}
+
+void PvpFightRoot::Init() {
+  loaded_ = true;
+  if (heroPositions.size() != PVP::kHeroPlaces) {
+    engine::LogWarning("do not have 8 hero position,check the scene file!");
+    return;
+  }
+  const auto& teams = Singleton<PvpSceneModel>::Ref().teamList;
+  for (size_t team = 0; team < teams.size(); ++team) {
+    if (!teams[team]) continue;
+    for (const PVP::RolePtr& role : teams[team]->Roles) {
+      if (!role) continue;
+      const bool known = role->Pos >= 0 && role->Pos < PVP::kHeroPlaces;
+      HeroPos* place = known ? heroPositions[static_cast<size_t>(role->Pos)].Get() : nullptr;
+      if (place)
+        place->LoadRole(role, role->Pos >= MAX_TEAM_HERO_COUNT);
+      else
+        engine::LogWarning("role id: {0}, teamIndex {1}, has wrong position:{2}", role->Id, team, role->Pos);
+    }
+  }
+}
+
+void PvpFightRoot::Start() {
+  if (!loaded_) Init();
+}
+
+void PvpFightRoot::ChangeLayer(engine::Object* root, int layer) {
+  if (!root || root->Layer() == engine::RenderLayer("UI")) return;
+  root->SetLayer(layer);
+  for (engine::Object* child : root->Children()) ChangeLayer(child, layer);
+}
+
+engine::Object* PvpFightRoot::GetSuperSkillTarget(CardType ty) const {
+  switch (ty) {
+    case CardType::OtherAll:
+    case CardType::SkillAll:
+      return OtherAllTargetAnim.Get();
+    case CardType::OtherRandom:
+      return OtherRandomTargetAnim.Get();
+    case CardType::MyAll:
+      return MyAllTargetAnim.Get();
+    default:
+      return nullptr;
+  }
+}
+
+void PvpFightRoot::PlaySuperSkillTargetEnd(CardType ty) const {
+  engine::Object* end = ty == CardType::OtherAll || ty == CardType::SkillAll ? OtherAllTargetAnimEnd.Get()
+                        : ty == CardType::OtherRandom                        ? OtherRandomTargetAnimEnd.Get()
+                        : ty == CardType::MyAll                              ? MyAllTargetAnimEnd.Get()
+                                                                             : nullptr;
+  if (!end) return;
+  end->SetActive(false);  // from its beginning
+  end->SetActive(true);
+}
+
+void PvpFightRoot::SetHerosActive(bool active) {
+  for (const auto& place : heroPositions)
+    if (place) place->Object().SetActive(active);
+}
+
+void PvpFightRoot::MovePosition(const std::vector<std::string>& roleuids) {
+  for (size_t i = 0; i < roleuids.size(); ++i) {
+    if (roleuids[i].empty()) continue;
+    const auto found = std::ranges::find_if(heroPositions, [&](const auto& place) {
+      return place && place->bindRole && place->bindRole->UID == roleuids[i];
+    });
+    if (found != heroPositions.end()) MovePosition(found->Get(), static_cast<int>(i));
+  }
+  // Who stands farther back is drawn first.
+  std::vector<engine::Object*> places;
+  for (const auto& place : heroPositions)
+    if (place) places.push_back(&place->Object());
+  std::ranges::stable_sort(places, std::ranges::greater(), [](const engine::Object* one) { return one->LocalPosition().z; });
+  for (engine::Object* place : places) place->SetAsLastSibling();
+}
+
+void PvpFightRoot::MovePosition(HeroPos* heroPos, int index) {
+  if (!heroPos || index < 0 || index >= MAX_TEAM_HERO_COUNT) return;
+  const auto i = static_cast<size_t>(index);
+  const auto place = static_cast<float>(index);
+  heroPos->Object().SetLocalPosition(
+      i < homes_.size() ? homes_[i] : engine::Vec3(PositionSpacing * (2 - place), 0, place * -0.001f));
+}
+
+}  // namespace Game
