@@ -14,5 +14,6 @@ void LaySampleHands();
 
 /// Pictures of the parts of a battle, by the key of their template.
 std::map<std::string, std::function<void()>> BattleSamples();
+std::map<std::string, std::function<void()>> HeroSamples();
 
 }  // namespace Game
