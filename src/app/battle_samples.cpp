@@ -1,6 +1,8 @@
 #include "app/battle_samples.h"
 
+#include <algorithm>
 #include <array>
+#include <functional>
 
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
@@ -11,7 +13,10 @@
 #include "battle/view/card_library_layer.h"
 #include "battle/view/pvp_card_view.h"
 #include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/skill_tables.h"
 #include "engine/core/template.h"
+#include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
 #include "model/player_model.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
@@ -141,6 +146,29 @@ void History() {
   LayerManager::ShowLayer(LayerType::UIBattleCardHistoryLayer, 148);
 }
 
+/// The wordiest cards, to see whether they can be read.
+void Faces() {
+  BeginSampleBattle();
+  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  std::vector<const Cfg_SkillDefine_JsonData*> skills;
+  for (const auto& [id, skill] : Cfg_SkillDefine_JsonReader::DataInFile())
+    if (id > 10000 || (id >= 3001 && id < 4000)) skills.push_back(&skill);
+  std::ranges::sort(skills, std::greater(), [](const auto* skill) { return skill->skillDesc().size(); });
+  skills.insert(skills.begin(), Cfg_SkillDefine_JsonReader::GetConfig(10014));  // brought by a talent
+  for (size_t i = 0; i < 18 && i < skills.size(); ++i) {
+    Protocol::BCard record = Card(skills[i]->skill_id, static_cast<int>(i), team->TeamId);
+    if (skills[i]->skill_id > 10000) record.set_cellid(Cell(team->TeamId, kMine[i % 4]));
+    const PVP::CardPtr card = PvpCardModel::ParseCardData(record, TeamType::My);
+    auto* view = AssetBundleManager::Instance().LoadPrefab<PvpCardView>(
+        LoadConfigMgr::GetResourceCode(PvpCardModel::CardPrefabPath));
+    view->Object().SetParent(LayerManager::GetInstance().GetRootCanvas());
+    view->SetIsTipsInfo(true);
+    view->Init(card, false);
+    view->Object().SetLocalScale(0.68f);
+    view->Object().SetAnchoredPosition({-690 + 172.f * static_cast<float>(i % 9), i < 9 ? 540.f : 200.f});
+  }
+}
+
 /// Motions, for `--frames`.
 std::map<std::string, std::function<void()>> Motions() {
   const auto with_hand = [](int cards, std::function<void()> then) {
@@ -210,7 +238,7 @@ void LaySampleHands() {
 std::map<std::string, std::function<void()>> BattleSamples() {
   std::map<std::string, std::function<void()>> samples = Motions();
   samples.insert({{"UI_Battle_Card_Prefab", Hand}, {"UI_Battle_Card_Enemy_Prefab", Hand},
-                  {"UI_Battle_CardLibrary_Layer_Prefab", Library}, {"UI_Battle_CardHistory_Dialog_Prefab", History}});
+                  {"battle.card.faces", Faces}, {"UI_Battle_CardLibrary_Layer_Prefab", Library}, {"UI_Battle_CardHistory_Dialog_Prefab", History}});
   return samples;
 }
 

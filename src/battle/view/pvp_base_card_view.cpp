@@ -392,6 +392,10 @@ void PvpBaseCardView::HideCardView() {
 }
 
 void PvpBaseCardView::ResetPlayCard() {
+  if (card_->RemoveFlag == PVP::CardRemoveFlag::ServerRm) {  // while it waited: nowhere to go back to
+    Singleton<PvpNCardController>::Ref().UnLockCard(TeamType::My);
+    return DestoryCardView(true, 0);
+  }
   Reset(nullptr);
   if (FxCardAriseEffect) FxCardAriseEffect->Object().SetActive(false);
   Object().SetActive(true);

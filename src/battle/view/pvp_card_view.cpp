@@ -131,6 +131,7 @@ void PvpCardView::OnReset() {
 
 void PvpCardView::OnRecycle() {
   HideShowKeyWordTip();
+  if (mIsZoom_) ShowHeroReadyAnim(false);
   PvpBaseCardView::OnRecycle();
   ClearKeyWordItem();
   inHand_ = false;
