@@ -82,6 +82,10 @@ class GameServer {
 
   /// After every login.
   std::function<void(Session&)> on_login;
+  /// A player's battle goes on without him. He hears of it with the reply to his login, and comes back right
+  /// after.
+  std::function<bool(int user_id)> waits_in_battle;
+  std::function<void(Session&, bool lost_connection)> on_return;
 
   Session* Find(int user_id);
   const std::vector<std::shared_ptr<Session>>& Sessions() const { return sessions_; }

@@ -41,7 +41,9 @@ void Login(GameServer& server, Session& session, const request1002& request) {
   reply.set_nowtime(static_cast<int>(NowMs() / 1000));
   reply.set_reconnect(request.reconnect());
   reply.set_serverversion("sandbox");
+  reply.set_waitbattle(server.waits_in_battle && server.waits_in_battle(request.userid()));
   session.Reply(reply);
+  if (server.on_return) server.on_return(session, request.reconnect() == 2);
   if (server.on_login) server.on_login(session);
 }
 

@@ -8,13 +8,15 @@ namespace sandbox {
 Sandbox::Sandbox() : Sandbox(Options()) {}
 
 Sandbox::Sandbox(const Options& options)
-    : tables(options.data),
+    : battle_times(options.battle_times),
+      tables(options.data),
       accounts(options.accounts, [this](Protocol::Player& player) { StartPlayer(player, tables); }),
       game(loop, options.game_port, accounts),
       centre(loop, options.web_port, accounts, options.data) {
   loop.Do([this, welcome = options.welcome] {
     centre.answers.gamePort = game.Port();
     ServeLogin(game);
+    ServeBattles(*this);
     if (welcome) game.on_login = [this](Session& session) { WelcomeSoon(*this, session); };
   });
 }

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "sandbox/accounts.h"
+#include "sandbox/battle/times.h"
 #include "sandbox/game_server.h"
 #include "sandbox/tables.h"
 #include "sandbox/user_centre.h"
@@ -20,11 +21,13 @@ class Sandbox {
     std::filesystem::path data;      // the packed assets: the tables, and what the resource server hands out
     std::filesystem::path accounts;  // empty: in memory
     bool welcome = false;            // with a present, soon after the first login
+    battle::Times battle_times;
   };
   Sandbox();
   explicit Sandbox(const Options& options);
   ~Sandbox() { loop.Stop(); }
 
+  battle::Times battle_times;  // of the next battle
   Loop loop;
   Tables tables;
   Accounts accounts;

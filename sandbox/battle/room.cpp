@@ -1,0 +1,230 @@
+#include "sandbox/battle/room.h"
+
+#include <google/protobuf/any.pb.h>
+
+#include <algorithm>
+#include <ctime>
+#include <utility>
+
+#include "proto/proto_Share/BattleData.pb.h"
+#include "sandbox/battle/think.h"
+#include "sandbox/tables.h"
+
+namespace sandbox::battle {
+
+namespace {
+
+using What = Event::What;
+
+// What a client needs to show things, in seconds.
+constexpr float kCard = 0.9f, kSuperSkill = 0.7f, kDrawnCard = 0.3f, kNewTurn = 1.5f;
+constexpr float kGrace = 1;  // so that a card played in the last moment arrives
+constexpr float kOpeningGrace = 1.5f;
+constexpr int kIdleTurns = 3;
+constexpr int kRefused = 6, kNotYourTurn = 2;  // ErrEvent.ty; only the first gives the player's card back
+
+}  // namespace
+
+Room::Room(asio::io_context& io, const Rules& rules, const Tables& tables, std::array<Guest, 2> guests,
+           int battle_type, Times times, unsigned seed)
+    : rules_(rules),
+      stream_(rules, {guests[0].seat, guests[1].seat}),
+      guests_(std::move(guests)),
+      type_(battle_type),
+      times_(times),
+      random_(seed),
+      clock_(io),
+      rival_(io) {
+  for (const nlohmann::json& row : tables.Rows("Cfg_SkillEffect_Json"))
+    lengths_[row.value("id", 0)] = row.value("showInterval", 0.0f);
+  now_ = Begin(rules, {guests_[0].lineup, guests_[1].lineup}, seed, static_cast<int>(seed % 2));
+}
+
+void Room::Start(std::string id) {
+  id_ = std::move(id);
+  ends_ = static_cast<int>(std::time(nullptr)) + times_.opening;
+  seen_ = Clock::now();
+  *record_.mutable_rsp1111() = Snapshot(Stream::Road::New);
+  for (int seat = 0; seat < 2; ++seat) send(seat, 1111, record_.rsp1111());
+  After(clock_, static_cast<float>(times_.opening) + kOpeningGrace, &Room::TimeOut);
+  LetRivalPlay();
+}
+
+Protocol::response1111 Room::Snapshot(Stream::Road road) const {
+  Protocol::response1111 start = stream_.Snapshot(now_, road, ends_);
+  start.set_battleid(id_);
+  start.set_battletype(type_);
+  return start;
+}
+
+// ---- What the seats want ----
+
+void Room::Wish(int seat, const google::protobuf::Any& packed, const Answer& answer) {
+  const std::optional<Intention> wish = stream_.Read(packed, seat, now_);
+  const int refused = wish ? Refusal(rules_, now_, *wish) : kRefused;
+  if (!refused) return Do(*wish, seat, answer);
+  Protocol::response1112 reply;
+  Protocol::ErrEvent error;
+  error.set_ty(now_.phase != Phase::Opening && now_.turn == seat ? kRefused : kNotYourTurn);
+  reply.add_srvevents()->PackFrom(error);
+  answer(reply);
+}
+
+void Room::GiveUp(int seat) {
+  if (IsOver()) return;
+  outcome_.gave_up = true;
+  Do({.kind = Intention::Kind::GiveUp, .side = static_cast<int8_t>(seat)}, kNobody, {});
+}
+
+void Room::Do(const Intention& wish, int asker, const Answer& answer) {
+  const std::shared_ptr<Room> keep = shared_from_this();
+  const int turns = now_.half_rounds;
+  Events events;
+  now_ = Apply(rules_, now_, wish, &events);
+  Count(events);
+  Protocol::response1112 told;
+  stream_.Tell(now_, events, *told.mutable_srvevents());
+  record_.mutable_srvevents()->MergeFrom(told.srvevents());
+  if (asker != kNobody) answer(told);
+  for (const int to : {0, 1, kNobody})
+    if ((to != asker || to == kNobody) && !told.srvevents().empty()) send(to, 1112, told);
+
+  const auto length = std::chrono::duration<float>(LengthOf(events) * times_.pace);
+  seen_ = std::max(seen_, Clock::now()) + std::chrono::duration_cast<Clock::duration>(length);
+  has_played_ = has_played_ || wish.kind == Intention::Kind::Play;
+  if (asker != kNobody) idle_[asker] = 0;
+  Continue(now_.half_rounds != turns);
+}
+
+/// For the statistics afterwards.
+void Room::Count(const Events& events) {
+  for (const Event& event : events) {
+    if (event.what == What::UseBegins) use_side_ = event.side;
+    if (event.hero == kNobody) continue;
+    Tally& by = event.from == kNobody ? outcome_.items[use_side_] : outcome_.heroes[event.from];
+    const bool is_blow = event.change < 0 && event.by != Event::By::Turn;
+    if (event.what == What::Shield && is_blow) outcome_.heroes[event.hero].shielded -= event.change;
+    if (event.what != What::Health) continue;
+    if (is_blow) by.damage -= event.change;
+    if (event.change > 0) by.healing += event.change;
+    if (event.value == 0) ++outcome_.felled[1 - SideOf(event.hero)];
+  }
+}
+
+float Room::LengthOf(const Events& events) const {
+  float length = 0;
+  for (const Event& event : events) {
+    if (event.what == What::UseBegins && event.by == Event::By::Card) length += kCard;
+    if (event.what == What::UseBegins && event.by == Event::By::SuperSkill) length += kSuperSkill;
+    if (event.what == What::TurnOpen) length += kNewTurn;
+    if (event.what == What::Cards && !event.use)
+      length += kDrawnCard * static_cast<float>(event.cards.size());
+    const bool is_alone = event.what == What::Mana || event.what == What::Anger;
+    if (event.what != What::HitBegins && !is_alone) continue;
+    const auto step = lengths_.find(event.step);
+    if (step != lengths_.end() && event.step) length += step->second;
+  }
+  return length;
+}
+
+// ---- Clocks ----
+
+float Room::Show() const {
+  return std::max(0.0f, std::chrono::duration<float>(seen_ - Clock::now()).count());
+}
+
+void Room::After(asio::steady_timer& timer, float seconds, void (Room::*then)()) {
+  timer.expires_after(std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(seconds)));
+  timer.async_wait([weak = weak_from_this(), then](const asio::error_code& stopped) {
+    const std::shared_ptr<Room> room = weak.lock();
+    if (!stopped && room && !room->IsOver()) ((*room).*then)();
+  });
+}
+
+void Room::SetClock(int seconds) {
+  const float show = Show();
+  ends_ = static_cast<int>(std::time(nullptr)) + seconds + static_cast<int>(show + 0.5f);
+  After(clock_, static_cast<float>(seconds) + show + kGrace, &Room::TimeOut);
+}
+
+void Room::Continue(bool new_turn) {
+  if (IsOver()) {
+    clock_.cancel();
+    rival_.cancel();
+    outcome_.winner = now_.winner;
+    if (over) over(outcome_);
+    return;
+  }
+  if (new_turn) {
+    has_played_ = false;
+    SetClock(times_.turn);
+    Protocol::response1117 turn;
+    turn.set_teamid(stream_.seat(now_.turn).id);
+    turn.set_endtime(ends_);
+    for (const int to : {0, 1, kNobody}) send(to, 1117, turn);
+  }
+  if (now_.phase == Phase::Choice)
+    After(clock_, static_cast<float>(times_.choice) + Show() + kGrace, &Room::TimeOut);
+  LetRivalPlay();
+}
+
+void Room::TimeOut() {
+  using Kind = Intention::Kind;
+  if (now_.phase == Phase::Opening) {
+    for (const int8_t side : {0, 1})
+      if (!now_.sides[side].ready) Do({.kind = Kind::Exchange, .side = side}, kNobody, {});
+    return;
+  }
+  if (now_.phase == Phase::Choice) {
+    Do({.kind = Kind::Choose, .side = now_.turn, .card = now_.offered[0].uid}, kNobody, {});
+    if (!IsOver() && now_.phase == Phase::Turn) SetClock(times_.turn / 4);
+    return;
+  }
+  const int8_t side = now_.turn;
+  idle_[side] = has_played_ ? 0 : idle_[side] + 1;
+  if (idle_[side] >= kIdleTurns) return GiveUp(side);
+  Do({.kind = Kind::End, .side = side}, kNobody, {});
+}
+
+// ---- The rival ----
+
+void Room::LetRivalPlay() {
+  const bool opening = now_.phase == Phase::Opening;
+  const auto waits = [&](int side) {
+    return guests_[side].seat.is_rival && (opening ? !now_.sides[side].ready : now_.turn == side);
+  };
+  if (!waits(0) && !waits(1)) return;
+  // He looks at what has happened, and thinks for a moment.
+  const float thought = std::uniform_real_distribution<float>(0.8f, 1.6f)(random_) * times_.pace;
+  After(rival_, Show() + thought, &Room::RivalPlays);
+}
+
+void Room::RivalPlays() {
+  for (int side = 0; side < 2; ++side) {
+    const bool opening = now_.phase == Phase::Opening;
+    if (!guests_[side].seat.is_rival || (opening ? now_.sides[side].ready : now_.turn != side)) continue;
+    const Intention wish = Think(rules_, now_, side, guests_[side].mistakes);
+    if (wish.kind == Intention::Kind::Play) Hint(side, wish);
+    return Do(wish, kNobody, {});
+  }
+}
+
+/// What the other one sees of a hand before a card leaves it.
+void Room::Hint(int side, const Intention& wish) {
+  if (!IsSuperSkill(wish.card)) {
+    Protocol::response1118 look;
+    look.set_carduid("skill" + std::to_string(wish.card));
+    look.set_ty(2);
+    send(1 - side, 1118, look);
+    return;
+  }
+  Protocol::response1122 aim;
+  aim.set_teamid(stream_.seat(side).id);
+  aim.set_cellid(stream_.CellId(now_, wish.card - 1));
+  for (const int op : {1, 2}) {
+    aim.set_op(op);
+    send(1 - side, 1122, aim);
+  }
+}
+
+}  // namespace sandbox::battle

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <array>
+#include <asio.hpp>
+#include <functional>
+#include <memory>
+#include <random>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "proto/proto_Response/BattleResponse.pb.h"
+#include "sandbox/battle/stream.h"
+#include "sandbox/battle/times.h"
+
+namespace sandbox {
+class Tables;
+}
+
+namespace sandbox::battle {
+
+/// One running battle: its two seats, who looks on, its clocks and its record. The rival, when there is one,
+/// plays by itself. On the loop only.
+class Room : public std::enable_shared_from_this<Room> {
+ public:
+  struct Guest {
+    Seat seat;
+    Lineup lineup;
+    int mistakes = 0;  // of a rival, in a hundred plays
+  };
+  struct Tally {
+    int damage = 0, healing = 0, shielded = 0;
+  };
+  struct Outcome {
+    int winner = 0;
+    bool gave_up = false;
+    std::array<Tally, kCells> heroes;
+    std::array<Tally, 2> items;
+    std::array<int, 2> felled{};  // heroes of the other side
+  };
+  /// To a seat, or to all who look on: kNobody.
+  using Send = std::function<void(int seat, int number, const google::protobuf::MessageLite& body)>;
+  using Answer = std::function<void(const Protocol::response1112& events)>;
+
+  Room(asio::io_context& io, const Rules& rules, const Tables& tables, std::array<Guest, 2> guests,
+       int battle_type, Times times, unsigned seed);
+
+  /// Set both before Start.
+  Send send;
+  std::function<void(const Outcome& outcome)> over;
+
+  void Start(std::string id);
+  /// A seat wants something. The answer comes at once, empty or with a refusal when it is not to be.
+  void Wish(int seat, const google::protobuf::Any& wish, const Answer& answer);
+  void GiveUp(int seat);
+  /// For somebody who comes in the middle of it.
+  Protocol::response1111 Snapshot(Stream::Road road) const;
+  /// All of it, to be seen again; without result.
+  const Protocol::response1140& Record() const { return record_; }
+
+  const std::string& Id() const { return id_; }
+  int Type() const { return type_; }
+  const Battle& Now() const { return now_; }
+  const Stream& Words() const { return stream_; }
+  bool IsOver() const { return now_.phase == Phase::Over; }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+
+  void Do(const Intention& wish, int asker, const Answer& answer);
+  void Count(const Events& events);
+  float LengthOf(const Events& events) const;
+  void Continue(bool new_turn);
+  void SetClock(int seconds);
+  void TimeOut();
+  void LetRivalPlay();
+  void RivalPlays();
+  void Hint(int side, const Intention& wish);
+  float Show() const;  // seconds until all has been seen
+  void After(asio::steady_timer& timer, float seconds, void (Room::*then)());
+
+  const Rules& rules_;
+  Stream stream_;
+  std::array<Guest, 2> guests_;
+  const int type_;
+  const Times times_;
+  std::unordered_map<int, float> lengths_;  // of steps, in seconds
+
+  std::string id_;
+  Battle now_;
+  Protocol::response1140 record_;
+  Outcome outcome_;
+  int use_side_ = 0;
+  std::mt19937 random_;
+  Clock::time_point seen_;     // when the clients will have shown what they have been told
+  int ends_ = 0;               // the running turn, or the opening
+  std::array<int, 2> idle_{};  // turns let pass, one after the other
+  bool has_played_ = false;
+  asio::steady_timer clock_, rival_;
+};
+
+}  // namespace sandbox::battle

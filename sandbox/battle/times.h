@@ -1,0 +1,11 @@
+#pragma once
+
+namespace sandbox::battle {
+
+/// How long things take in a battle, in seconds.
+struct Times {
+  float pace = 1;  // of all pauses that only let people watch; tests set it to 0
+  int opening = 25, turn = 60, choice = 15;
+};
+
+}  // namespace sandbox::battle

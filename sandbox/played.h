@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+namespace Protocol {
+class Player;
+class response1444;
+}  // namespace Protocol
+
+namespace sandbox {
+
+class Tables;
+
+/// A battle as an account remembers it.
+struct PlayedBattle {
+  int type = 0;  // a battle type: 5 standard, 7 ranked
+  bool won = false;
+  int felled = 0;           // heroes of the other side
+  std::vector<int> heroes;  // his own
+};
+
+/// The only door for results of battles: stars, points, records, coins and applause. Fills all of the result
+/// that concerns the account.
+void Played(Protocol::Player& player, const Tables& tables, const PlayedBattle& battle,
+            Protocol::response1444& result);
+
+}  // namespace sandbox
