@@ -59,6 +59,10 @@ void AddTeam(Protocol::response1111& start, const std::string& id, const std::st
     cell.set_atk(level ? level->attack : 10);
     cell.set_anger(30 * place);
     cell.set_angermax(100);
+    Protocol::BCard& super = *team.add_bigskills();
+    super.set_cardid(heroes[place] * 10 + 3);
+    super.set_uid(id + "_" + std::to_string(place + 1));
+    super.set_cellid(cell.cellid());
   }
 }
 
@@ -231,8 +235,15 @@ void LaySampleHands() {
   mine.ShowPos = theirs.ShowPos = Area(R"(<template rect="780 235 0 0" dock="center middle"/>)").Position();
   player.InitMyCardAnimPos(mine);
   player.InitEnemyCardAnimPos(theirs);
-  ShowHand(TeamType::My);
-  ShowHand(TeamType::Other);
+  ShowSampleHands();
+}
+
+void ShowSampleHands() {
+  for (const TeamType side : PVP::kSides) ShowHand(side);
+}
+
+Protocol::BCard SampleCard(int id, int number, const std::string& team) {
+  return Card(id, number, team);
 }
 
 std::map<std::string, std::function<void()>> BattleSamples() {

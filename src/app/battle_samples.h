@@ -4,6 +4,10 @@
 #include <map>
 #include <string>
 
+namespace Protocol {
+class BCard;
+}
+
 namespace Game {
 
 /// A battle in my fifth turn, with eight heroes, built from a start message: for pictures and tests of single parts.
@@ -11,9 +15,14 @@ namespace Game {
 void BeginSampleBattle(int cards = 10);
 /// Where the cards of both hands lie when there is no HUD, below the canvas of the layers; and the cards there.
 void LaySampleHands();
+/// The cards where the battle's screen has its hands.
+void ShowSampleHands();
+/// A new card, as the server tells of it.
+Protocol::BCard SampleCard(int id, int number, const std::string& team);
 
 /// Pictures of the parts of a battle, by the key of their template.
 std::map<std::string, std::function<void()>> BattleSamples();
 std::map<std::string, std::function<void()>> HeroSamples();
+std::map<std::string, std::function<void()>> BattleScreenSamples();
 
 }  // namespace Game

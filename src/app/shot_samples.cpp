@@ -117,7 +117,7 @@ ShotSample SampleOf(const std::string& key) {
   if (key == "UI_Lobby_Basic_ItemMerge_Prefab") sample.seconds = 4.5f;
   if (key == "UI_Common_Reward_Overview_Prefab") sample.seconds = 2;
   if (const auto opener = kOpeners.find(key); opener != kOpeners.end()) sample.open = opener->second;
-  for (const auto& samples : {AwardSamples(), BattleSamples(), HeroSamples(), CollectionSamples()})
+  for (const auto& samples : {AwardSamples(), BattleSamples(), BattleScreenSamples(), HeroSamples(), CollectionSamples()})
     if (const auto view = samples.find(key); view != samples.end()) sample.open = view->second;
   return sample;
 }

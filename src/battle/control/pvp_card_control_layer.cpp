@@ -1,3 +1,392 @@
 #include "battle/control/pvp_card_control_layer.h"
 
-namespace Game {}
+#include <algorithm>
+
+#include "battle/control/pvp_control_ui_layer.h"
+#include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_card_sort_controller.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/pvp_super_skill_model.h"
+#include "battle/core/stage.h"
+#include "battle/view/pvp_card_view.h"
+#include "config/skill_tables.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/graphics/canvas.h"
+#include "engine/motion/tween.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+
+namespace Game {
+
+using PVP::CardPtr;
+using PVP::CardType;
+using PVP::DragState;
+using PVP::RolePtr;
+using PVP::SortCardType;
+using PVP::StateType;
+using PVP::TeamType;
+
+namespace {
+
+constexpr const char* kDragTweens = "CardDragEffect";
+constexpr float kOverCard = 92.4f;  // design pixels from a card's middle
+
+PvpCardModel& Cards() {
+  return Singleton<PvpCardModel>::Ref();
+}
+PvpSceneModel& Scene() {
+  return Singleton<PvpSceneModel>::Ref();
+}
+PvpSceneController& Net() {
+  return Singleton<PvpSceneController>::Ref();
+}
+PvpCardController& Input() {
+  return Singleton<PvpCardController>::Ref();
+}
+
+PvpBaseCardView* ViewOf(const CardPtr& card) {
+  return card ? card->CardView.Get() : nullptr;
+}
+
+/// The other player sees what happens to the card.
+void SendSortCard(const CardPtr& card, SortCardType type) {
+  if (card) Singleton<PVPCardSortController>::Ref().SendSortCardData(card->Id, type);
+}
+
+bool IsOpeningCard(const CardPtr& card) {
+  return card && (card->Cety == PVP::CardEventType::InitCardBegin ||
+                  card->Cety == PVP::CardEventType::InitCardFinish);
+}
+
+bool IsAttackCard(const PVP::Card& card) {
+  return card.CfgSkillType == static_cast<int>(SkillType::ATTACK) ||
+         (card.Cfg && card.Cfg->skill_type_extra == static_cast<int>(SkillType::ATTACK));
+}
+
+/// The hero to whom the card belongs; none for items.
+RolePtr OwnerOf(const CardPtr& card) {
+  return Scene().GetRole(card->OwnerCellId);
+}
+
+}  // namespace
+
+void PvpCardControlLayer::Start() {
+  pvpControlUILayer = Object().GetAbove<PvpControlUILayer>();
+  while (!myCardArea->Children().empty()) myCardArea->Children().front()->DestroyNow();
+  const engine::Vec3 pile = cardStartArea->LocalPosition();
+  Singleton<PvpNCardController>::Ref().InitMyCardAnimPos({.Cards = myCardArea,
+                                                          .Effects = arrwoArea,
+                                                          .StartPos = cardStartArea->Position(),
+                                                          .EndPos = {0, pile.y - 140, pile.z - 10},
+                                                          .ShowPos = cardShowPos->Position()});
+}
+
+// ---------------------------------------------------------------- a finger on the hand
+
+bool PvpCardControlLayer::IsAboveHand(engine::Vec2 screen) const {
+  const engine::Canvas* canvas = Object().GetAbove<engine::Canvas>();
+  const engine::Camera* camera = canvas ? canvas->SeenBy() : nullptr;
+  const engine::Vec3 top = CardDragMaxArea->Position();
+  return screen.y >= (camera ? camera->WorldToScreen(top).y : top.y);
+}
+
+void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
+  if (Cards().LockCardTouch) return;
+  engine::Object* pressed = event.pressed ? event.pressed.Get() : event.hit.Get();
+  PvpBaseCardView* view = pressed ? pressed->GetAbove<PvpBaseCardView>() : nullptr;
+  if (view && view->GetCard()) view->SetLastEnterCard();
+  if (!Cards().LastEnterCard || IsOpeningCard(Cards().SelectCard)) return;
+  if (!Scene().CheckTurnMe()) return ShowForbidCardFx(Cards().LastEnterCard, "ui_battle_19");
+  if (Scene().IsSpectator()) return;
+  pointer_ = event.pointer;
+  last_point_ = event.position;
+  Cards().CurDragState = DragState::DragBegin;
+  PantlTouch->takes_touches = true;
+}
+
+void PvpCardControlLayer::OnDrag(const engine::PointerEvent& event) {
+  const engine::Vec2 screen = engine::ScreenSize();
+  if (event.position.x < 0 || event.position.x > screen.x || event.position.y < 0 ||
+      event.position.y > screen.y)
+    return;
+  if (event.pointer != pointer_ || Cards().LockCardTouch || !Cards().LastEnterCard ||
+      !Scene().CheckTurnMe() || Scene().IsSpectator())
+    return;
+  if (Cards().LockCardDrag) return TryResetCardZoom(DragState::DragEnd);
+
+  if (Cards().CurDragState == DragState::DragBegin && glm::distance(event.position, last_point_) >= 1) {
+    if (IsAboveHand(event.position)) {
+      BeginDragCard(DragState::Draging);
+      DragCardHeroReadyAction(Cards().SelectCard);
+    } else {
+      TryResetCardZoom(DragState::DragBegin);
+    }
+    last_point_ = event.position;
+  }
+  PvpBaseCardView* view = ViewOf(Cards().SelectCard);
+  if (Cards().CurDragState != DragState::Draging || !view) return;
+  view->AnimDrag(Object(), event);
+  if (IsAboveHand(event.position)) return;
+  const float card = Object().WorldToLocal(view->GetPosition()).x;
+  JustResetCardZoom(DragState::DragBegin, std::abs(event.In(Object()).x - card) < kOverCard);
+}
+
+void PvpCardControlLayer::TryResetCardZoom(DragState state) {
+  PvpCardModel& cards = Cards();
+  if (!cards.LastEnterCard || cards.LastEnterCard == cards.SelectCard) return;
+  if (PvpBaseCardView* old = ViewOf(cards.SelectCard)) old->Reset({});
+  SendSortCard(cards.SelectCard, SortCardType::Reset);
+  cards.SelectCard = cards.LastEnterCard;
+  if (PvpBaseCardView* view = ViewOf(cards.SelectCard)) view->Zoom(PVP::Once());
+  SendSortCard(cards.SelectCard, SortCardType::In);
+  cards.CurDragState = state;
+}
+
+void PvpCardControlLayer::BeginDragCard(DragState state) {
+  const CardPtr card = Cards().SelectCard;
+  if (!card) return;
+  const bool can = CheckCanDrag(card);
+  if (PvpBaseCardView* view = ViewOf(card)) view->Reset({});
+  SendSortCard(card, can ? SortCardType::Drag : SortCardType::Reset);
+  Cards().CurDragState = can ? state : DragState::DragError;
+  if (!can) Cards().SelectCard = nullptr;
+}
+
+void PvpCardControlLayer::JustResetCardZoom(DragState state, bool zoom) {
+  const CardPtr card = Cards().SelectCard;
+  if (!card) return;
+  AudioMgr::PlayEffect("CardCancel");
+  DragCardHeroIdelAction(card);
+  if (PvpBaseCardView* view = ViewOf(card)) {
+    view->Reset({});
+    if (zoom) view->Zoom(PVP::Once());
+  }
+  SendSortCard(card, SortCardType::In);
+  Cards().CurDragState = state;
+}
+
+void PvpCardControlLayer::DragCardHeroReadyAction(const CardPtr& card) {
+  if (hero_ready_ || !card) return;
+  hero_ready_ = true;
+  Input().ShowHeroReadyAction(card->Owner, Scene().MyTeamIndex);
+}
+
+void PvpCardControlLayer::DragCardHeroIdelAction(const CardPtr& card) {
+  if (!card) return;
+  hero_ready_ = false;
+  Input().HideAllHeroReadyAction();
+}
+
+// ---------------------------------------------------------------- may it be played?
+
+bool PvpCardControlLayer::CheckCanDrag(const CardPtr& card) {
+  if (!pvpControlUILayer || !pvpControlUILayer->IsUIInControl || card->CardOwnerDie) return false;
+  const bool attack_type = card->CfgSkillType == static_cast<int>(SkillType::ATTACK);
+  if (const RolePtr owner = OwnerOf(card)) {
+    if (!owner->IsAlive()) return false;
+    const auto has = [&](std::string_view key) { return owner->GetStateTypeCount(key) > 0; };
+    const bool frozen = IsAttackCard(*card) && has(StateType::LE23);
+    if (frozen || (!attack_type && has(StateType::LE24))) {
+      const bool coma = has(StateType::LE23) && has(StateType::LE24) && has(StateType::LE25);
+      return Refuse(card, coma ? "ui_battle_15" : frozen ? "ui_battle_16" : nullptr);
+    }
+  }
+  if (!attack_type && !card->CanUseDirectly()) {
+    ShowForbidCardFx(card, "ui_battle_17");
+    return false;
+  }
+  if (card->GetStateTypeCount(StateType::LE101) > 0 || attack_type || Scene().CheckPower(card->Power))
+    return true;
+  return Refuse(card, "ui_battle_18");
+}
+
+bool PvpCardControlLayer::Refuse(const CardPtr& card, const char* why) {
+  if (why) ShowForbidCardFx(card, why);
+  if (IsInIntervalTime()) AudioMgr::PlayEffect("UiCardError");
+  return false;
+}
+
+void PvpCardControlLayer::ShowForbidCardFx(const CardPtr& card, const char* text) {
+  if (auto* view = dynamic_cast<PvpCardView*>(ViewOf(card)))
+    view->ShowForbidCardFx(LanguageMgr::LanguageUI(text));
+}
+
+bool PvpCardControlLayer::IsInIntervalTime() {
+  const double now = engine::World::Get().Time.Fixed();
+  if (now - last_complaint_ < CheckInterval) return false;
+  last_complaint_ = now;
+  return true;
+}
+
+// ---------------------------------------------------------------- let go
+
+void PvpCardControlLayer::OnEndDrag(const engine::PointerEvent& event) {
+  if (event.pointer != pointer_ || IsOpeningCard(Cards().SelectCard)) return;
+  // First of all the finger lets go: whatever comes now, the next drag finds a free hand.
+  pointer_ = -1;
+  PantlTouch->takes_touches = false;
+  PvpCardModel& cards = Cards();
+  if (!Scene().CheckTurnMe()) {
+    if (auto* view = dynamic_cast<PvpCardView*>(ViewOf(cards.LastEnterCard))) view->ResetNoAnim();
+    TakeBackSelectCard();
+    return DragEndFinish();
+  }
+  if (cards.LastEnterCard && cards.CurDragState != DragState::DragError &&
+      cards.CurDragState != DragState::Draging) {
+    if (PvpBaseCardView* view = ViewOf(cards.LastEnterCard)) view->Reset({});
+    cards.LastEnterCard = nullptr;
+  }
+  if (cards.UseDirectivityCard) return;
+  const CardPtr card = cards.SelectCard;
+  if (PvpBaseCardView* view = ViewOf(card)) {
+    if (!card->ServerReplaceCard && !card->IsError && !event.cancelled) {
+      DoDragEndAction(card);
+      ResetErrorZoomCard();
+      return DragEndFinish();
+    }
+    view->Reset({this, [this] { PlayMySortCardAnim(); }});
+  }
+  DragError();
+}
+
+void PvpCardControlLayer::DoDragEndAction(const CardPtr& card) {
+  const CardType kind = Net().GetCardType(*card);
+  const bool all = kind == CardType::SkillAll;
+  const bool one = kind >= CardType::OtherOne && kind <= CardType::NotMyOne;
+  if ((all || one) && Cards().CurDragState == DragState::Draging)
+    return all ? DoSkillAllCardEnd(card) : DoDirectivitySkillCardEnd(card, kind);
+  if (PvpBaseCardView* view = ViewOf(Cards().LastEnterCard); view && !all && !one) view->Reset({});
+  if (PvpBaseCardView* view = ViewOf(card)) view->Reset({});
+  if (all || one) SendSortCard(card, SortCardType::Reset);
+}
+
+void PvpCardControlLayer::DoSkillAllCardEnd(const CardPtr& card) {
+  PvpBaseCardView* view = ViewOf(card);
+  view->Object().SetLocalRotation(engine::Quat(1, 0, 0, 0));
+  view->CardDispearAnim(view->GetCardDispearPrefabPath(), arrwoArea.Get(), 1);
+  DragCardHeroIdelAction(card);
+  view->PlayCard(TeamType::My, nullptr);
+  hero_ready_ = false;
+  MessageCenter::DispatchMessage(PVP::CardEvent::PlayCard);
+}
+
+void PvpCardControlLayer::DoDirectivitySkillCardEnd(const CardPtr& card, CardType kind) {
+  PvpBaseCardView* view = ViewOf(card);
+  view->Object().SetLocalRotation(engine::Quat(1, 0, 0, 0));
+  view->CardDispearAnim(view->GetCardDispearPrefabPath(), arrwoArea.Get(), 1);
+  Cards().UseDirectivityCard = card;
+  ShowSelectTarget(card, kind);
+  Net().ShowHeroTargetAction(kind, card->Owner, true);
+  view->HideCardView();
+  MessageCenter::DispatchMessage(PVP::CardEvent::PlayCard);
+}
+
+void PvpCardControlLayer::ShowSelectTarget(const CardPtr& card, CardType kind) {
+  PvpSceneController::Roles roles = Net().ShowHeroTargetAction(kind, card->Owner, true);
+  PvpDirectivitySkillModel::SetSelectTargets(roles);
+  const RolePtr owner = OwnerOf(card);
+  if (owner && std::ranges::find(roles, owner) == roles.end()) roles.push_back(owner);
+  PvpDirectivitySkillModel::SetSelectRoles(std::move(roles));
+  PvpDirectivitySkillModel::SetRoleLayer();
+  PVP::Stage::Screens().Show(PVP::Screen::DirectivitySkill, {{"card", engine::Value(card)}});
+}
+
+void PvpCardControlLayer::ResetErrorZoomCard() {
+  for (const CardPtr& card : Cards().GetCards(TeamType::My))
+    if (auto* view = card->IsZoom ? dynamic_cast<PvpCardView*>(ViewOf(card)) : nullptr)
+      view->ZoomErrorReset();
+}
+
+void PvpCardControlLayer::DragEndFinish() {
+  PvpCardModel& cards = Cards();
+  cards.touchRole = nullptr;
+  cards.SelectCard = cards.LastEnterCard = nullptr;
+  cards.CurDragState = DragState::DragEnd;
+  hero_ready_ = false;
+}
+
+void PvpCardControlLayer::DragError() {
+  ResetDirectivityCard(DragState::DragEnd);
+  SendSortCard(Cards().SelectCard, SortCardType::Reset);
+  DragEndFinish();
+  Input().HideAllHeroReadyAction();
+  Net().ClearAllTargetAction();
+}
+
+void PvpCardControlLayer::ResetDirectivityCard(DragState state) {
+  // Taken out first: closing its dialog may ask for this once more.
+  const CardPtr card = std::exchange(Cards().UseDirectivityCard, nullptr);
+  if (!card) return;
+  AudioMgr::PlayEffect("CardCancel");
+  if (PvpBaseCardView* view = ViewOf(card)) view->ResetPlayCard();
+  Cards().CurDragState = state;
+  Input().HideAllHeroReadyAction();
+  Net().ClearAllTargetAction();
+  SendSortCard(card, SortCardType::Reset);
+}
+
+void PvpCardControlLayer::PlayMySortCardAnim() {
+  PVP::Stage::Cards().PlaySortCardAnim(TeamType::My, true, {});
+}
+
+/// Whatever the finger held goes home.
+void PvpCardControlLayer::TakeBackSelectCard() {
+  engine::KillTweens(kDragTweens);
+  const CardPtr card = Cards().SelectCard;
+  PvpBaseCardView* view = ViewOf(card);
+  if (!view) return;
+  DragCardHeroIdelAction(card);
+  view->DoTimeOutReset();
+}
+
+// ---------------------------------------------------------------- what the battle says
+
+void PvpCardControlLayer::OnRoundTimer(const std::string& teamId) {
+  Scene().IsRoundTimeOut = !Scene().IsMyTeam(teamId);
+}
+void PvpCardControlLayer::OnRoundTimerStop() {
+  Scene().IsRoundTimeOut = false;
+}
+
+void PvpCardControlLayer::OnTimeOut() {
+  Scene().IsRoundTimeOut = true;
+  Input().LockTouchDrag();
+  Input().HideCardPower();
+  if (pvpControlUILayer) pvpControlUILayer->EnableTurnButton(false);
+  TakeBackSelectCard();
+  Net().CancelSuperSkill();
+  DragError();
+}
+
+void PvpCardControlLayer::OnCardReplaceEvent() {
+  engine::KillTweens(kDragTweens);
+  const CardPtr card = Cards().SelectCard;
+  if (PvpBaseCardView* view = ViewOf(card)) {
+    DragCardHeroIdelAction(card);
+    view->Reset({this, [this] {
+                   engine::LogWarning("OnCardReplaceEvent.......");
+                   PlayMySortCardAnim();
+                 }});
+  }
+  DragError();
+}
+
+void PvpCardControlLayer::BattleEndEvent() {
+  Input().LockTouchDrag();
+  if (pvpControlUILayer) pvpControlUILayer->EnableTurnButton(false);
+  TakeBackSelectCard();
+  DragError();
+}
+
+void PvpCardControlLayer::OnEventCardError() {
+  PantlTouch->takes_touches = false;
+  DragError();
+}
+
+}  // namespace Game

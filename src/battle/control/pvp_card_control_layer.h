@@ -1,26 +1,90 @@
 #pragma once
 
+#include <string>
+
+#include "battle/core/battle_card.h"
+#include "battle/core/battle_events.h"
 #include "engine/ui/image.h"
 #include "engine/ui/pointer.h"
 
 namespace Game {
 
-/// Turns the player's drags over his hand into plays. It holds no cards: what is selected, hovered or waits for a
-/// target stands in PvpCardModel.
+class PvpCardView;
+class PvpControlUILayer;
+
+/// Turns the player's drags over his hand into plays. It holds no cards: what is selected, hovered or waits
+/// for a target stands in PvpCardModel.
+///
+/// A drag that stays low browses the hand. Above the hand the card follows the finger, if it can be played at
+/// all; let go there it is played, or asks for its target. Whatever goes wrong, the card comes back.
 class PvpCardControlLayer : public engine::PointerTarget {
  public:
   uint8_t TakenEvents() const override { return kDrag; }
+  void OnBeginDrag(const engine::PointerEvent& event) override;
+  void OnDrag(const engine::PointerEvent& event) override;
+  void OnEndDrag(const engine::PointerEvent& event) override;
+
+  void Start() override;
 
  private:
-  engine::Ref<engine::Object> cardStartArea;  // the draw pile
-  engine::Ref<engine::Object> cardShowPos;    // where a played card is shown
-  engine::Ref<engine::Object> myCardArea;     // the cards
-  engine::Ref<engine::Object> arrwoArea;      // their effects
+  using CardPtr = PVP::CardPtr;
+
+  void OnRoundTimer(const std::string& teamId);
+  void OnRoundTimerStop();
+  void OnTimeOut();
+  void OnCardReplaceEvent();
+  void BattleEndEvent();
+  void OnCancelDirectivityCardEvent() { ResetDirectivityCard(PVP::DragState::DragEnd); }
+  void OnEventCardError();
+
+  // While a finger is down.
+  bool IsAboveHand(engine::Vec2 screen) const;
+  void TryResetCardZoom(PVP::DragState state);
+  void BeginDragCard(PVP::DragState state);
+  void JustResetCardZoom(PVP::DragState state, bool zoom);
+  void DragCardHeroReadyAction(const CardPtr& card);
+  void DragCardHeroIdelAction(const CardPtr& card);
+
+  // May it be played? If not, the card says why.
+  bool CheckCanDrag(const CardPtr& card);
+  bool Refuse(const CardPtr& card, const char* why);
+  void ShowForbidCardFx(const CardPtr& card, const char* text);
+  bool IsInIntervalTime();
+
+  // Let go.
+  void DoDragEndAction(const CardPtr& card);
+  void DoSkillAllCardEnd(const CardPtr& card);
+  void DoDirectivitySkillCardEnd(const CardPtr& card, PVP::CardType kind);
+  void ShowSelectTarget(const CardPtr& card, PVP::CardType kind);
+  void ResetErrorZoomCard();
+  void DragEndFinish();
+  void DragError();
+  void ResetDirectivityCard(PVP::DragState state);
+  void PlayMySortCardAnim();
+  void TakeBackSelectCard();
+
+  engine::Ref<engine::Object> cardStartArea;    // the draw pile
+  engine::Ref<engine::Object> cardShowPos;      // where a played card is shown
+  engine::Ref<engine::Object> myCardArea;       // the cards
+  engine::Ref<engine::Object> arrwoArea;        // their effects
   engine::Ref<engine::Object> CardDragMaxArea;  // as high as the hand reaches
-  engine::Ref<engine::Image> PantlTouch;        // takes all touches while a card is dragged
+  engine::Ref<engine::Image> PantlTouch;        // takes all other touches while a card is dragged
+  engine::Ref<PvpControlUILayer> pvpControlUILayer;
+  float CheckInterval = 1;  // seconds between two complaints
+
+  int pointer_ = -1;  // that drags; -1: none
+  engine::Vec2 last_point_{0};
+  bool hero_ready_ = false;
+  double last_complaint_ = -1e9;
 
   DESCRIBE(PvpCardControlLayer, engine::PointerTarget,
-           FIELDS(cardStartArea, cardShowPos, myCardArea, arrwoArea, CardDragMaxArea, PantlTouch))
+           FIELDS(cardStartArea, cardShowPos, myCardArea, arrwoArea, CardDragMaxArea, PantlTouch,
+                  CheckInterval),
+           EVENTS(OnRoundTimer, PVP::RoleEvent::RoundTimer, OnRoundTimerStop, PVP::RoleEvent::RoundTimerStop,
+                  OnTimeOut, PVP::RoleEvent::TimeOut, OnCardReplaceEvent, PVP::RoleEvent::CardReplaceEvent,
+                  BattleEndEvent, PVP::RoleEvent::BattleEndEvent, OnCancelDirectivityCardEvent,
+                  PVP::CardEvent::CancelDirectivityCardEvent, OnEventCardError,
+                  PVP::CardEvent::EventCardError))
 };
 
 }  // namespace Game

@@ -5,17 +5,27 @@
 #include <vector>
 
 #include "battle/control/mana_pips.h"
+#include "battle/core/battle_events.h"
+#include "battle/core/battle_reconnect_controller.h"
+#include "battle/core/battle_types.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/stack/base_layer.h"
 
+namespace PVP {
+struct StateEventInfo;
+}
+
 namespace Game {
 
-/// What lies over the stage for a whole battle: the player's mana and cards, the buttons, and the turn. It shows
-/// what the model says and hands the player his turn; cards are played through PvpCardControlLayer, heroes are
-/// tapped through PvpRoleClick.
+class PlayerNameBase;
+
+/// What lies over the stage for a whole battle: the player's mana and cards, the buttons, and the turn. It
+/// shows what the model says and hands the player his turn; cards are played through PvpCardControlLayer,
+/// heroes are tapped through PvpRoleClick.
 class PvpControlUILayer : public BaseDialogLayer {
  public:
   enum class TVPlayStatus { On, Off };
@@ -23,8 +33,81 @@ class PvpControlUILayer : public BaseDialogLayer {
   /// The player may act: from the start of his turn until he ends it.
   bool IsUIInControl = false;
   void EnableTurnButton(bool enable);
+  /// Behind cards that lie in the middle of the stage, to be chosen from.
+  void DarkenStage(bool dark);
+
+  void OnEnter(const IntentPtr& intent) override;
+  void Start() override;
+  void OnDestroy() override;
 
  private:
+  // --- buttons
+  void OnClickWin();
+  void OnClickSetting();
+  void OnClickDebug();
+  void OnClickHelp();
+  void OnClickHistory();
+  void ShowFightLog();
+  void OnClickWatcherList();
+  void OnCardLibraryClicked();
+  void OnPressHistoryCard();
+  void OnPressEndHistoryCard();
+  void OnReleaseHistoryCard();
+  void OnClickBtnFast();
+  void OnClickBtnPlayPause();
+  void OnClickTurn();
+  void OnClickSkipHeroChat();
+
+  // --- what the battle tells: counts and heroes
+  void Refresh();
+  void OnRefreshCurCardNum();
+  void OnUpdateHp(const PVP::RolePtr& role, bool crit, const std::string& hurtState, PVP::FrameEvent kind);
+  void OnUpdateBuff(const PVP::StateEventInfo* event, const PVP::StatePtr& state);
+  void OnUpdateTeamBuff(const PVP::StateEventInfo* event);
+  void OnUpdateAnger(const PVP::RolePtr& role);
+  void OnPlayDealCard();
+  void OnSkillEnd();
+  void OnEmptyCardLib(const std::string& skillId);
+  void OnOtherSuperSkill(engine::Args args);  // op, team, cell
+  void OnWatchersChanged();
+  void OnShowKeyWord(const PVP::CardPtr& card);
+  void OnCardReset();
+  void OnShowCardHistoryMask(bool show);
+  void OnShowBattleUIChange();
+  // the opening hand
+  void OnReConnectInitCard();
+  void OnClearInitCard();
+  void OnHideInitCard(bool hidden);
+  // connection and end
+  void OnDisconnect();
+  void OnReconnect();
+  void OnReconnectTimeOut();
+  void OnBattleResult();
+
+  // --- turns
+  void OnRspTurn();
+  void OnReConnectInitTurn();
+  void OnEnableSkillAction(engine::Args args);  // bool: there is something to play
+  void OnOneSkipsChat(const std::string& teamId);
+  void OnBothSkipChat();
+  void PlayTurnAction();
+  void PlayTurnAnimation(bool mine);
+  void PlayTurnAnim(bool mine, std::function<void()> finished);
+  void FinishTurnAnimation(bool mine);
+  void StartBattleIdleMonitor();
+  void DoFxCountDownEffect(bool show);
+
+  void Fill();
+  void ShowWatchControls();
+  void ShowTvSpeed();
+  void ShowMana();
+  void ShowLibrary(int cards);
+  void CheckCardLibraryNum();
+  void RefreshAllFx();
+  void RefreshManaFx();
+  void UpdateMyTeamMaxCardNum();
+  void ShowLibraryHint();
+
   // --- widgets
   engine::Ref<engine::Object> BtnRoot;
   engine::Ref<engine::Animator> AnimTurn;
@@ -51,15 +134,57 @@ class PvpControlUILayer : public BaseDialogLayer {
   engine::Ref<engine::Object> Fx_ManaFlowEffect, Fx_BlueBackLightEffect, Fx_RedBackLightEffect;
   engine::Ref<engine::Object> Fx_CardLibResetEffect, RectTranMyCardLib, Fx_CountDownEffect;
 
+  int tv_speed_ = 1;  // index of the replay's speed
+  TVPlayStatus tv_status_ = TVPlayStatus::On;
+  bool library_was_empty_ = false;
+  std::string empty_skill_;  // of the last notice that there is nothing to draw
+  engine::Vec3 hand_count_place_{0};
+  bool chat_runs_ = false;  // the heroes' opening words
+  std::shared_ptr<PlayerNameBase> name_;
+
   DESCRIBE(PvpControlUILayer, BaseDialogLayer,
            FIELDS(AnimTurn, btnTurn, BtnSetting, HistoryCardPanel, PanelCardHistoryPreview, TxtMyPower,
-                  TxtMyPowerAll, CardLibIcon, ImgCardLibNum, TxtCardLibNum, TxtCurCardNum, MyHead, PlayerNameRoot,
-                  arrwoArea, PanelBlockTouch, PanelMask, TrialModeView, ImgTimeBar, Fx_ManaFlowEffect,
-                  Fx_BlueBackLightEffect, Fx_RedBackLightEffect, Fx_CardLibResetEffect, RectTranMyCardLib,
-                  Fx_CountDownEffect),
-           OPTIONAL(BtnRoot, BtnWatcher, BtnDebug, TxtWatcherNum, MyMana, TutorialManaTips, TutorialCardLibTips,
-                    BtnTvFast, TvGroup, TextTvSpeed, TvPipOn, TvPipOff, TvPlaying, TvPaused, BtnSkipHeroChat,
-                    TextSkipHeroChat))
+                  TxtMyPowerAll, CardLibIcon, ImgCardLibNum, TxtCardLibNum, TxtCurCardNum, MyHead,
+                  PlayerNameRoot, arrwoArea, PanelBlockTouch, PanelMask, TrialModeView, ImgTimeBar,
+                  Fx_ManaFlowEffect, Fx_BlueBackLightEffect, Fx_RedBackLightEffect, Fx_CardLibResetEffect,
+                  RectTranMyCardLib, Fx_CountDownEffect),
+           OPTIONAL(BtnRoot, BtnWatcher, BtnDebug, TxtWatcherNum, MyMana, TutorialManaTips,
+                    TutorialCardLibTips, BtnTvFast, TvGroup, TextTvSpeed, TvPipOn, TvPipOff, TvPlaying,
+                    TvPaused, BtnSkipHeroChat, TextSkipHeroChat),
+           METHODS(OnClickWin, OnClickSetting, OnClickDebug, OnClickHelp, OnClickHistory, ShowFightLog,
+                   OnClickWatcherList, OnCardLibraryClicked, OnPressHistoryCard, OnPressEndHistoryCard,
+                   OnReleaseHistoryCard, OnClickBtnFast, OnClickBtnPlayPause, OnClickTurn,
+                   OnClickSkipHeroChat),
+           EVENTS(Refresh, PVP::CardEvent::AddPowerEvent, Refresh, PVP::RoleEvent::UpdateMpEvent,  //
+                  Refresh, PVP::RoleEvent::UpdateUIStateEvent,                                     //
+                  OnUpdateHp, PVP::RoleEvent::UpdateHpEvent,                                       //
+                  OnUpdateBuff, PVP::RoleEvent::UpdateBuffEvent,                                   //
+                  OnUpdateTeamBuff, PVP::RoleEvent::UpdateTeamBuffEvent,                           //
+                  OnUpdateAnger, PVP::RoleEvent::UpdateAngerEvent,                                 //
+                  OnPlayDealCard, PVP::RoleEvent::PlayDealCardEvent,                               //
+                  OnPlayDealCard, PVP::CardEvent::EventCardEndFragment,                            //
+                  OnSkillEnd, PVP::CardEvent::EventSkillEndFragmentd,                              //
+                  OnEmptyCardLib, PVP::RoleEvent::EmtyCardLibEvent,                                //
+                  OnRefreshCurCardNum, PVP::CardEvent::EventRefreshCurCardNum,                     //
+                  OnReConnectInitCard, PVP::RoleEvent::ReConnectInitCard,                          //
+                  OnClearInitCard, PVP::RoleEvent::ClearInitCard,                                  //
+                  OnHideInitCard, PVP::CardEvent::EventHideInitCard,                               //
+                  OnShowCardHistoryMask, PVP::RoleEvent::ShowCardHistoryMask,                      //
+                  OnBattleResult, PVP::RoleEvent::BattleResultEvent,                               //
+                  OnDisconnect, BattleReconnectController::DisconnectEvent,                        //
+                  OnDisconnect, BattleReconnectController::AccountErrorEvent,                      //
+                  OnReconnect, BattleReconnectController::ReconnectEvent,                          //
+                  OnReconnectTimeOut, BattleReconnectController::ReconnectTimeOutEvent,            //
+                  OnReconnectTimeOut, BattleReconnectController::BattleNotExistEvent,              //
+                  OnOtherSuperSkill, PvpSceneController::ProtRsp1122,                              //
+                  OnWatchersChanged, PvpSceneController::ProtRsp1130,                              //
+                  OnShowBattleUIChange, "ShowBattleUIChange",                                      //
+                  OnShowKeyWord, PVP::CardEvent::ShowKeyWord, OnCardReset, PVP::CardEvent::Reset,  //
+                  OnRspTurn, PVP::CardEvent::EventTurnEvent,                                       //
+                  OnReConnectInitTurn, PVP::RoleEvent::ReConnectInitTurn,                          //
+                  OnEnableSkillAction, PVP::CardEvent::EnableSkillActionEvent,                     //
+                  OnOneSkipsChat, PvpSceneController::ProtRsp1123Op1,                              //
+                  OnBothSkipChat, PvpSceneController::ProtRsp1123Op2))
 };
 
 }  // namespace Game

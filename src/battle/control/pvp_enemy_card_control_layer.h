@@ -1,13 +1,28 @@
 #pragma once
 
+#include <memory>
+
+#include "battle/core/battle_events.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 namespace Game {
 
-/// The rival's half of the table: his hand, pile, mana and name.
+class PlayerNameBase;
+
+/// The rival's half of the table: his hand, pile, mana and name. The last part of the battle's screen to
+/// start: then the opening hands are dealt, and the scene may begin.
 class PvpEnemyCardControlLayer : public engine::Component {
+ public:
+  void Start() override;
+  void OnDestroy() override;
+
  private:
+  void RefreshUI();
+  void OnRefreshCurCardNum();
+  void OnShowBattleUIChange();
+  void ShowLibrary(int cards);
+
   engine::Ref<engine::Object> cardStartArea;  // his draw pile
   engine::Ref<engine::Object> cardShowPos;    // where a card that he plays is shown
   engine::Ref<engine::Object> myCardArea;     // his cards
@@ -18,10 +33,19 @@ class PvpEnemyCardControlLayer : public engine::Component {
   engine::Ref<engine::Text> TxtEnmeyCardLibNum, TxtEnmeyCurCardNum;
   engine::Ref<engine::Object> Fx_CardLibResetEffect, RectTranEnemyCardLib;
 
+  bool library_was_empty_ = false;
+  engine::Color number_color_;  // of a pile with cards in it
+  std::shared_ptr<PlayerNameBase> name_;
+
   DESCRIBE(PvpEnemyCardControlLayer, engine::Component,
-           FIELDS(cardStartArea, cardShowPos, myCardArea, myCardAreaEffect, ImgEnemyHead, EnmeyHead, PlayerNameRoot,
-                  TxtEnmeyPowerNow, TxtEnmeyPowerMax, CardLibIcon, TxtEnmeyCardLibNum, TxtEnmeyCurCardNum,
-                  Fx_CardLibResetEffect, RectTranEnemyCardLib))
+           FIELDS(cardStartArea, cardShowPos, myCardArea, myCardAreaEffect, ImgEnemyHead, EnmeyHead,
+                  PlayerNameRoot, TxtEnmeyPowerNow, TxtEnmeyPowerMax, CardLibIcon, TxtEnmeyCardLibNum,
+                  TxtEnmeyCurCardNum, Fx_CardLibResetEffect, RectTranEnemyCardLib),
+           EVENTS(RefreshUI, PVP::RoleEvent::UpdateUIStateEvent, RefreshUI, PVP::RoleEvent::UpdateMpEvent,  //
+                  RefreshUI, PVP::RoleEvent::UpdateTeamBuffEvent, RefreshUI,
+                  PVP::RoleEvent::ReConnectInitTurn, RefreshUI, PVP::CardEvent::EventTurnEvent,  //
+                  OnRefreshCurCardNum, PVP::CardEvent::EventRefreshCurCardNum, OnShowBattleUIChange,
+                  "ShowBattleUIChange"))
 };
 
 }  // namespace Game

@@ -1,12 +1,6 @@
 #pragma once
 
-#include <functional>
-
 #include "battle/core/battle_types.h"
-
-namespace engine {
-class Object;
-}
 
 namespace Game {
 
@@ -27,10 +21,6 @@ class PvpCardController {
   /// Asks the server to play it; without a target for none.
   void PlayCard(const PVP::CardPtr& card, const PVP::RolePtr& touchRole);
 
-  /// The announcement of a turn. `callBack` runs at its mark, or at once when it is not my turn; answers what
-  /// shows.
-  engine::Object* PlayTurnAnim(bool turnMe, std::function<void()> callBack);
-
   /// The owner of the dragged card makes ready.
   void ShowHeroReadyAction(int roleId, int teamIndex);
   void HideAllHeroReadyAction();
@@ -38,6 +28,9 @@ class PvpCardController {
 
   void CheckCardPower();  // announces CardEvent::CardPowerFull, in my turn
   void HideCardPower();   // and CardPowerHide
+
+ private:
+  int making_ready_ = -1;  // of the hero who makes ready
 };
 
 }  // namespace Game

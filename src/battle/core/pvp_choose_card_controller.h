@@ -7,6 +7,10 @@
 namespace google::protobuf {
 class Any;
 }
+namespace Protocol {
+class ShowChooseCardEvent;
+class ShowChooseOneEvent;
+}  // namespace Protocol
 
 namespace Game {
 
@@ -36,6 +40,15 @@ class PvpChooseCardController {
   void Clear();
 
  private:
+  void PlayNextChooseCardEvent();
+  void DoShowChooseCardEvent(const Protocol::ShowChooseCardEvent& event);
+  void DoShowChooseOneEvent(const Protocol::ShowChooseOneEvent& event);
+  void ShowTaken(const PVP::CardPtr& card, PVP::TeamType side, int kind);
+  void TakeIntoHand(const PVP::CardPtr& card, PVP::TeamType side);
+  void PlayNextCard(PVP::TeamType side);
+  void LockTouch(PVP::TeamType side);
+  void UnLockTouch(PVP::TeamType side);
+
   bool canTouchUI_ = true;
   bool isShowChooseLayer_ = false;
   bool isPlaying_ = false;

@@ -128,6 +128,19 @@ class HeroStage {
   virtual void ShowHeroBar(const RolePtr&, bool /*show*/) {}
   /// Above the darkened battle, with its bar, or back in it.
   virtual void Lift(const RolePtr&, bool /*lifted*/) {}
+  /// Off: the button on the hero's bar cannot be pressed, and lets touches through to the hero.
+  virtual void EnableSuperSkillButton(const RolePtr&, bool /*enable*/) {}
+
+  // The bar, after a change of the hero.
+  virtual void RefreshHp(const RolePtr&, bool /*shield*/) {}
+  virtual void RefreshAnger(const RolePtr&) {}
+  /// The icon of a state; `value` is shown on it in place of the count.
+  virtual void ShowBuff(const RolePtr&, int /*stateCfgId*/, int /*stacks*/, int /*duration*/,
+                        const std::string& /*value*/) {}
+  virtual void HideBuff(const RolePtr&, int /*stateCfgId*/) {}
+  /// What jumps out of the hero: a number, or the name of a state.
+  virtual void ShowHurtValue(const RolePtr&, int /*change*/, const std::string& /*hurtState*/, bool /*crit*/) {}
+  virtual void ShowWords(const RolePtr&, const std::string& /*text*/) {}
 
   // In the stage's space; none while nothing stands there.
   virtual std::optional<engine::Vec3> PositionOf(const RolePtr&) { return std::nullopt; }
@@ -222,6 +235,8 @@ class SceneStage {
   virtual void PopState() {}
   virtual void Clear() {}
   virtual void ShowPlainBackground() {}
+  /// The battle's screen stands, to both hands: from now on events may be shown.
+  virtual void LoadUILayerFinish() {}
 };
 
 /// The pictures in use.

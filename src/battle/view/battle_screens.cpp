@@ -20,6 +20,8 @@ using PVP::Screen;
 
 constexpr int kDialog = Intent::ACTION_ANIM_SCALE | Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_CLOSE;
 constexpr int kOverTheHand = Intent::ACTION_TOUCH_NONE | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE;
+/// The taps go on to the heroes: see PvpRoleClick.
+constexpr int kTarget = Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_GRAY | Intent::ACTION_ANIM_NONE;
 constexpr int kResult = Intent::ACTION_ANIM_NONE | Intent::ACTION_TOUCH_BLOCK;
 
 struct Row {
@@ -47,8 +49,8 @@ constexpr Row kScreens[] = {
     {Screen::ChooseCard, LAYER(ChooseCardDialogLayer), kOverTheHand},
     {Screen::ChooseCardNoButton, LAYER(ChooseCardDialogLayer),
      Intent::ACTION_TOUCH_NONE | Intent::ACTION_BG_GRAY | Intent::ACTION_ANIM_NONE},
-    {Screen::SuperSkill, LAYER(UIBattleSuperSkillDialogLayer), kDialog},
-    {Screen::DirectivitySkill, LAYER(UIBattleDirectivitySkillDialogLayer), kDialog},
+    {Screen::SuperSkill, LAYER(UIBattleSuperSkillDialogLayer), kTarget},
+    {Screen::DirectivitySkill, LAYER(UIBattleDirectivitySkillDialogLayer), kTarget},
 };
 
 #undef LAYER

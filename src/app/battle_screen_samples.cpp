@@ -1,0 +1,113 @@
+#include <google/protobuf/any.pb.h>
+
+#include <array>
+
+#include "app/battle_samples.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_choose_card_controller.h"
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/pvp_super_skill_model.h"
+#include "battle/core/stage.h"
+#include "battle/view/pvp_card_view.h"
+#include "engine/core/world.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "foundation/time_tools.h"
+#include "proto/proto_Share/BattleData.pb.h"
+
+// The battle's screen, and what opens over it.
+
+namespace Game {
+
+namespace {
+
+using PVP::TeamType;
+
+constexpr std::array kHand{10011, 10030, 10031, 10041, 3001, 10032};
+
+int SecondsFromNow(int seconds) {
+  return static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + seconds;
+}
+
+void Wait(float seconds) {
+  for (float passed = 0; passed < seconds; passed += 1 / 60.f) engine::World::Get().Step(1 / 60.f);
+}
+
+// it
+
+/// There is no scene that replays anything.
+struct QuietScene : PVP::SceneStage {
+  bool IsLive() override { return true; }
+};
+
+/// My turn, with twelve seconds left.
+void Screen() {
+  static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
+  BeginSampleBattle(7);
+  Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
+  engine::World::Get().Step(1 / 60.f);
+  ShowSampleHands();
+  MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
+  MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer,
+                                 Singleton<PvpSceneModel>::Ref().GetMyTeam()->TeamId, SecondsFromNow(13));
+}
+
+void Target() {
+  Screen();
+  Wait(1.2f);
+  const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GetCards(TeamType::My)[1];
+  PvpDirectivitySkillModel::SetSelectTargets(Singleton<PvpSceneModel>::Ref().GetOtherTeam()->Roles);
+  PVP::Stage::Screens().Show(PVP::Screen::DirectivitySkill, {{"card", engine::Value(card)}});
+}
+
+void SuperTarget() {
+  Screen();
+  Wait(1.2f);
+  const PVP::RolePtr hero = Singleton<PvpSceneModel>::Ref().GetMyTeam()->Roles[0];
+  PvpSuperSkillModel::SetSelectTargets({Singleton<PvpSceneModel>::Ref().GetOtherTeam()->Roles[2]});
+  PVP::Stage::Screens().Show(PVP::Screen::SuperSkill, {{"role", engine::Value(hero)}});
+}
+
+void OpeningHand() {
+  static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
+  BeginSampleBattle(0);
+  PvpCardModel& cards = Singleton<PvpCardModel>::Ref();
+  const std::string me = Singleton<PvpSceneModel>::Ref().GetMyTeam()->TeamId;
+  for (int i = 0; i < 4; ++i) {
+    cards.InitCards[TeamType::My].push_back(SampleCard(kHand[i], i + 1, me));
+    cards.InitCards[TeamType::My].back().set_ty(static_cast<int>(PVP::CardEventType::InitCardBegin));
+  }
+  cards.InitCards[TeamType::Other] = cards.InitCards[TeamType::My];
+  for (Protocol::BCard& card : cards.InitCards[TeamType::Other]) card.set_uid(card.uid() + "9");
+  cards.InitEndTime = SecondsFromNow(13);
+  Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
+  Wait(1.5f);
+  if (auto* view = dynamic_cast<PvpCardView*>(cards.GetCards(TeamType::My)[2]->CardView.Get()))
+    view->OnClickCard(nullptr);
+}
+
+void OfferedCards() {
+  Screen();
+  Wait(1.2f);
+  Protocol::ShowChooseCardEvent offer;
+  offer.set_teamid(Singleton<PvpSceneModel>::Ref().GetMyTeam()->TeamId);
+  offer.set_ty(1);
+  for (int i = 0; i < 3; ++i) *offer.add_cards() = SampleCard(kHand[i + 3], 90 + i, offer.teamid());
+  google::protobuf::Any event;
+  event.PackFrom(offer);
+  Singleton<PvpChooseCardController>::Ref().AddChooseCardEventCache(event);
+  Singleton<PvpChooseCardController>::Ref().PlayChooseCardEvent();
+}
+
+}  // namespace
+
+std::map<std::string, std::function<void()>> BattleScreenSamples() {
+  return {{"UI_Battle_MainLayer_Prefab", Screen},
+          {"UI_Battle_DirectivitySkill_Dialog_Prefab", Target},
+          {"UI_Battle_SuperSkill_Dialog_Prefab", SuperTarget},
+          {"UI_Battle_InitCard_Dialog_Prefab", OpeningHand},
+          {"UI_Battle_ChooseCard_Dialog_Prefab", OfferedCards}};
+}
+
+}  // namespace Game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "battle/core/battle_types.h"
+#include "engine/core/component.h"
+#include "engine/graphics/camera.h"
+
+namespace Game {
+
+/// Taps on heroes. While a card or a super skill waits for its target, a tap chooses it, and one elsewhere
+/// takes the play back. Otherwise it tells about the hero. A tap begins and ends on the same hero.
+class PvpRoleClick : public engine::Component {
+ public:
+  void ShowHeroInfoTipsDialog(const PVP::RolePtr& role);
+
+  /// These end a choice without a target.
+  static void DoCancelSuperSkill();
+  static void DoCancelDirectivitySkill();
+  static void DoCancelChooseCard();
+  static void ClearChooseCardEffect();
+
+  static bool HasSelectSuperSkill();
+  static bool HasDirectivitySkill();
+  static bool HasChooseCard();
+
+  void Update() override;
+
+ private:
+  void Press(engine::Vec2 screen);
+  void Release(engine::Vec2 screen);
+  void Tap(const engine::Ray& ray);
+  void DoSuperSkillRayHit(const engine::Ray& ray);
+  void DoDirectivitySkill(const engine::Ray& ray);
+  void DoChooseCardRayHit(const engine::Ray& ray);
+  void DoHeroTipsRayHit(const engine::Ray& ray);
+
+  bool down_ = false;  // on the stage, not on a widget
+  int touched_ = 0;    // what the press began on; 0: nothing
+  int pointer_ = 0;
+  engine::Ref<engine::Object> figure_;  // shrinks under the finger
+
+  DESCRIBE(PvpRoleClick, engine::Component)
+};
+
+}  // namespace Game

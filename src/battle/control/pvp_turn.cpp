@@ -1,0 +1,174 @@
+// The turn half of PvpControlUILayer: who may act, from when, and until when.
+
+#include "battle/control/pvp_control_ui_layer.h"
+#include "battle/control/super_skill_tap.h"
+#include "battle/core/once.h"
+#include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_card_sort_controller.h"
+#include "battle/core/pvp_choose_card_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
+#include "battle/core/team.h"
+#include "battle/view/camera_controller.h"
+#include "config/load_config_mgr.h"
+#include "engine/core/world.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "tasks/tutorial_controller.h"
+#include "ui/parts/animator_tools.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+constexpr const char* kTheirTurnEffect = "UI_Battle_TurnTheirsEffect";
+constexpr int kIdleLimit = 5;  // seconds
+
+PvpSceneModel& Scene() {
+  return Singleton<PvpSceneModel>::Ref();
+}
+PvpSceneController& Net() {
+  return Singleton<PvpSceneController>::Ref();
+}
+PvpCardController& Hand() {
+  return Singleton<PvpCardController>::Ref();
+}
+
+/// The sign on the button turns over once, whoever says so first.
+void TurnSign(engine::Animator& sign, const char* side) {
+  if (sign.StateName() != side || sign.NormalizedTime() == 0) sign.Play(side);
+}
+
+}  // namespace
+
+// --- a turn begins
+
+void PvpControlUILayer::OnRspTurn() {
+  PlayTurnAction();
+  DoFxCountDownEffect(false);
+}
+
+void PvpControlUILayer::OnReConnectInitTurn() {
+  LayerManager::CloseLayerByName(Intent::Make(LayerType::AlertDialogLayer));
+  OnRspTurn();
+  if (BtnSkipHeroChat) BtnSkipHeroChat->Object().SetActive(false);
+}
+
+void PvpControlUILayer::PlayTurnAction() {
+  if (!PVP::Stage::Scene().IsLive()) return;
+  const bool mine = Scene().CheckTurnMe();
+  if (auto* camera = engine::World::Get().FindComponent<CameraController>())
+    camera->MoveTo(camera->Radius, {0, mine ? 5 : -5, 0}, 0.75f);
+  PlayTurnAnimation(mine);
+  Refresh();
+  SuperSkillTap::RefreshTurnOfAll();
+  Net().HideAllHeroReadyEffect();
+  RefreshAllFx();
+  ImgTimeBar->Object().SetActive(mine);
+  TurnSign(*AnimTurn, mine ? "TurnMe" : "TurnEnemy");
+}
+
+void PvpControlUILayer::PlayTurnAnimation(bool mine) {
+  AudioMgr::PlayEffect("BattleTurn");
+  MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
+  auto& touches = Singleton<PVPCardSortController>::Ref();
+  if (mine) {
+    MessageCenter::DispatchMessage(PvpSceneController::PrepareMyTurnEvent);
+    IsUIInControl = true;
+    // A play of the last turn that was never answered must not lock the hand for good.
+    if (Singleton<PvpChooseCardController>::Ref().CanTouchUI()) Hand().UnLockTouchCard();
+    Hand().CheckCardPower();
+    Hand().UnLockTouchDrag();
+    touches.StopSort();
+    CheckCardLibraryNum();
+  } else {
+    IsUIInControl = false;
+    Hand().HideCardPower();
+    Hand().LockTouchDrag();
+    touches.StartSort();
+    EnableTurnButton(false);
+  }
+  Net().ClearAllTargetAction();
+  PlayTurnAnim(mine, [this, mine] { FinishTurnAnimation(mine); });
+}
+
+void PvpControlUILayer::PlayTurnAnim(bool mine, std::function<void()> finished) {
+  // My turn waits for its announcement, and begins without it when that cannot be shown or is cut short.
+  // Nothing waits for theirs.
+  const PVP::Once done(this, std::move(finished));
+  const std::string path =
+      LoadConfigMgr::GetResourceCode(mine ? PvpCardModel::RoundTurnPath : kTheirTurnEffect);
+  AnimatorTools* effect = path.empty() ? nullptr
+                          : mine       ? AnimatorTools::CreateAnimatorEvent(path, {done})
+                                       : AnimatorTools::Create(path);
+  if (effect) {
+    effect->Object().SetParent(arrwoArea.Get());
+    effect->Object().ResetLocal();
+  }
+  if (!mine) done();
+}
+
+void PvpControlUILayer::FinishTurnAnimation(bool mine) {
+  // The turn may have passed meanwhile.
+  if (mine && !IsUIInControl) return;
+  StartBattleIdleMonitor();
+  EnableTurnButton(mine);
+  if (mine) MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
+}
+
+// --- and ends
+
+void PvpControlUILayer::OnClickTurn() {
+  if (Scene().IsSpectator() || !IsUIInControl || Hand().CheckGameFinish()) return;
+  if (!Singleton<PvpChooseCardController>::Ref().CanTouchUI()) return;
+  IsUIInControl = false;
+  EnableTurnButton(false);
+  Hand().LockTouchDrag();
+  Hand().HideCardPower();
+  Net().ReqEndRoundEvent();
+  Scene().SetTurnMe(false);
+  DoFxCountDownEffect(false);
+  MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimerStop);
+  TurnSign(*AnimTurn, "TurnEnemy");
+  MessageCenter::DispatchMessage(PvpSceneController::ClickEndTurnEvent);
+}
+
+void PvpControlUILayer::OnEnableSkillAction(engine::Args args) {
+  if (!args.empty()) DoFxCountDownEffect(!args[0].To<bool>());
+}
+
+void PvpControlUILayer::StartBattleIdleMonitor() {
+  CancelInvoke("idle");
+  if (Scene().IsWatch || !Scene().CheckTurnMe()) return;
+  Invoke("idle", 1, 1, [this] {
+    const bool mine = Scene().CheckTurnMe();
+    const bool idle = ++Scene().BattleIdleTime > kIdleLimit;
+    if (!mine || idle) CancelInvoke("idle");
+    if (mine && idle) MessageCenter::DispatchMessage("TutorialController.BattleIdleEvent");
+  });
+}
+
+// --- the heroes' opening words
+
+void PvpControlUILayer::OnClickSkipHeroChat() {
+  if (const PVP::TeamPtr team = Scene().GetMyTeam()) Net().Req1123(team->TeamId);
+}
+
+void PvpControlUILayer::OnOneSkipsChat(const std::string& teamId) {
+  if (!BtnSkipHeroChat || !TextSkipHeroChat) return;
+  const bool mine = Scene().IsMyTeam(teamId);
+  TextSkipHeroChat->SetText(LanguageMgr::LanguageUI(mine ? "ui_battle_45" : "ui_battle_46"));
+  if (mine) BtnSkipHeroChat->interactable = false;
+}
+
+void PvpControlUILayer::OnBothSkipChat() {
+  if (!chat_runs_) return;
+  if (BtnSkipHeroChat) BtnSkipHeroChat->Object().SetActive(false);
+  chat_runs_ = false;
+}
+
+}  // namespace Game

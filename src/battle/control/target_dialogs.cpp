@@ -1,0 +1,114 @@
+#include "battle/control/target_dialogs.h"
+
+#include "battle/control/stage_view.h"
+#include "battle/core/card_words.h"
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_super_skill_model.h"
+#include "battle/core/stage.h"
+#include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/skill_tables.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/fmod_component.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "tasks/tutorial_controller.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+
+using PVP::CardType;
+
+void TargetDialogLayer::Sing() {
+  singing_ = FmodComponent::PlayAudioByKey("FinalAttackSing");
+}
+
+void TargetDialogLayer::OnExit() {
+  BaseDialogLayer::OnExit();
+  if (singing_ >= 0) FmodComponent::StopAudio(singing_, FmodManager::StopMode::FadeOut);
+  singing_ = -1;
+  Singleton<PvpSceneController>::Ref().ClearAllTargetAction();
+}
+
+void TargetDialogLayer::SkillInfoText(const PVP::CardPtr& card) {
+  TextMsg->SetText(Format(TextMsg->text, NameOfCard(card)));
+  TextMsg2->SetText(Format(TextMsg2->text, DescribeCard(card)));
+}
+
+void TargetDialogLayer::SetSkillTargetTips(CardType kind, const Roles& targets) {
+  if (!TutorialController::IsNewbie() || targets.empty()) return;
+  if (kind != CardType::MySelf && kind != CardType::OtherFrontRow && targets.size() > 1)
+    return SetMultiTargets(kind);
+  if (const auto head = StageView::HeadOf(targets.front(), *TutorialTarget)) {
+    SingleTarget->SetLocalPosition({*head + Offset, 0});
+    SingleTarget->SetActive(true);
+  }
+}
+
+void TargetDialogLayer::SetMultiTargets(CardType kind) {
+  bool mine = false, theirs = false;
+  switch (kind) {
+    case CardType::SkillAll:
+    case CardType::AllTeamOne:
+    case CardType::MyOneOrOtherOneIncludeDead:
+      mine = theirs = true;
+      break;
+    case CardType::MyOne:
+    case CardType::MyOneNoMe:
+    case CardType::MyDieOne:
+    case CardType::MyOneIncludeDead:
+    case CardType::NotMyOne:
+    case CardType::MyAll:
+      mine = true;
+      break;
+    case CardType::OtherOne:
+    case CardType::OtherAll:
+      theirs = true;
+      break;
+    default:
+      break;
+  }
+  MyTeamTarget->SetActive(mine);
+  EnemyTeamTarget->SetActive(theirs);
+}
+
+void DirectivitySkillDialogLayer::OnEnter(const IntentPtr& intent) {
+  TargetDialogLayer::OnEnter(intent);
+  Sing();
+  const auto card = intent->Extras().GetObject<PVP::CardPtr>("card");
+  if (!card || !card->Cfg) return;
+  SkillInfoText(card);
+  if (CardIcon) CardIcon->sprite = UITools::LoadObject<engine::Sprite>(card->Cfg->image);
+  if (CardCost) {
+    CardCost->SetText(std::to_string(card->Power));
+    CardCost->Object().Parent()->SetActive(card->CfgSkillType != static_cast<int>(SkillType::ATTACK));
+  }
+  SetSkillTargetTips(Singleton<PvpSceneController>::Ref().GetCardType(*card),
+                     PvpDirectivitySkillModel::GetSelectTargets());
+}
+
+void SuperSkillDialogLayer::OnEnter(const IntentPtr& intent) {
+  TargetDialogLayer::OnEnter(intent);
+  Sing();
+  role_ = intent->Extras().GetObject<PVP::RolePtr>("role");
+  if (!role_ || !role_->SuperSkillData) return;
+  const PVP::CardPtr card = role_->SuperSkillData->CardData;
+  SkillInfoText(card);
+  if (HeroBust) {
+    const std::string bust = LoadConfigMgr::GetResourceCode(fmt::format("Hero_{}_Bust", role_->Id));
+    if (const auto picture = UITools::LoadObject<engine::Sprite>(bust)) HeroBust->sprite = picture;
+  }
+  if (TextHero) TextHero->SetText(Format(TextHero->text, role_->Name));
+  if (card)
+    SetSkillTargetTips(Singleton<PvpSceneController>::Ref().GetCardType(*card),
+                       PvpSuperSkillModel::GetSelectTargets());
+  PVP::Stage::Heroes().ShowReadyFx2(role_, true);
+}
+
+void SuperSkillDialogLayer::OnExit() {
+  TargetDialogLayer::OnExit();
+  if (role_) PVP::Stage::Heroes().ShowReadyFx2(role_, false);
+  AudioMgr::PlayEffect("FinalAttackCancel");
+}
+
+}  // namespace Game

@@ -1,0 +1,50 @@
+#include "battle/core/card_words.h"
+
+#include "battle/core/desc_expression.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "foundation/singleton.h"
+#include "model/card_model.h"
+
+namespace Game {
+
+std::string DescribeCard(const PVP::CardPtr& card) {
+  if (!card || !card->Cfg) return {};
+  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PVP::RolePtr hero = battle.GetRole(card->OwnerCellId);
+  const auto equipment = hero ? hero->HaveEquip() : nullptr;
+  ExpressionParam input;
+  input.CfgSkillDefine = card->Cfg;
+  input.EquipLv = equipment ? equipment->lv : 1;
+  input.CurAtk = hero ? PvpNCardController::GetAtkValueAdd(hero->Atk(), *card) : 0;
+  input.CurHp = hero ? hero->CurHp : 0;
+  input.MaxHp = hero ? hero->MaxHp() : 0;
+  input.CurMp = battle.GetCurMp(true);
+  input.MaxMp = battle.GetMaxMp(true);
+  input.PlayerLv = card->IsEnemy ? battle.GetOtherTeamLevel() : battle.GetMyTeamLevel();
+  // Asked only by the formulas that need them.
+  input.Damage = [card] { return PvpNCardController::GetDamageBuffValue(*card); };
+  input.Energy = [card] { return PvpNCardController::GetEnergyBuffValue(*card); };
+  input.Heal = [card] { return PvpNCardController::GetHealBuffValue(*card); };
+  input.Shield = [card] { return PvpNCardController::GetShieldBuffValue(*card); };
+  input.CardsNowNum = [] {
+    return static_cast<float>(Singleton<PvpCardModel>::Ref().GetCards(PVP::TeamType::My).size());
+  };
+  input.DeadAtkCellsNum = [&battle] { return static_cast<float>(battle.GetDeadAtkCellsNum(true)); };
+  input.DeadAllCellsNum = [&battle] { return static_cast<float>(battle.GetDeadAllCellsNum()); };
+  input.FuncCardStateStack = [card](int state) {
+    return PvpBuffController::GetBuffsStateNum(card->Buffs, state);
+  };
+  input.FuncCellStateStack = [hero](int state) {
+    return hero ? PvpBuffController::GetBuffsStateNum(hero->Buffs, state) : 0;
+  };
+  return SkillDescExpression::RunParameterExpr(input);
+}
+
+std::string NameOfCard(const PVP::CardPtr& card) {
+  if (!card || !card->Cfg) return {};
+  return card->Lv > 1 ? card->Cfg->name() + "+" : card->Cfg->name();
+}
+
+}  // namespace Game

@@ -1,0 +1,252 @@
+#include "battle/core/pvp_choose_card_controller.h"
+
+#include <google/protobuf/any.pb.h>
+
+#include <utility>
+
+#include "battle/core/battle_card.h"
+#include "battle/core/battle_events.h"
+#include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/pvp_super_skill_model.h"
+#include "battle/core/stage.h"
+#include "engine/core/log.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "proto/proto_Share/BattleData.pb.h"
+
+namespace Game {
+
+using PVP::CardPtr;
+using PVP::CardType;
+using PVP::SceneState;
+using PVP::TeamType;
+
+namespace {
+
+// What becomes of the card that is taken.
+enum Kind { kToHand = 1, kShown = 2, kUnseen = 3 };
+
+PvpCardModel& Cards() {
+  return Singleton<PvpCardModel>::Ref();
+}
+PvpSceneController& Net() {
+  return Singleton<PvpSceneController>::Ref();
+}
+PvpCardController& Input() {
+  return Singleton<PvpCardController>::Ref();
+}
+PVP::CardStage& Pictures() {
+  return PVP::Stage::Cards();
+}
+TeamType SideOf(std::string_view team) {
+  return Singleton<PvpSceneModel>::Ref().SideOf(team);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- what the server tells
+
+void PvpChooseCardController::AddChooseCardEventCache(const google::protobuf::Any& event) {
+  Cards().ChooseEventCaches.push_back(event);
+}
+
+void PvpChooseCardController::PlayChooseCardEvent() {
+  if (!isPlaying_) PlayNextChooseCardEvent();
+}
+
+void PvpChooseCardController::PlayNextChooseCardEvent() {
+  PVP::SceneStage& scene = PVP::Stage::Scene();
+  auto& waiting = Cards().ChooseEventCaches;
+  if (waiting.empty()) {
+    isPlaying_ = false;
+    if (scene.GetState() == SceneState::ChooseCard) scene.PopState();
+    return;
+  }
+  isPlaying_ = true;
+  if (scene.GetState() != SceneState::ChooseCard) scene.SetState(SceneState::ChooseCard, true);
+  const google::protobuf::Any event = std::move(waiting.front());
+  waiting.pop_front();
+  Protocol::ShowChooseCardEvent offer;
+  Protocol::ShowChooseOneEvent taken;
+  if (event.UnpackTo(&offer)) return DoShowChooseCardEvent(offer);
+  if (event.UnpackTo(&taken)) return DoShowChooseOneEvent(taken);
+  engine::LogWarning("Choice of cards: {} tells nothing about one", event.type_url());
+  PlayNextChooseCardEvent();
+}
+
+void PvpChooseCardController::DoShowChooseCardEvent(const Protocol::ShowChooseCardEvent& event) {
+  const TeamType side = SideOf(event.teamid());
+  Cards().SetChooseCard(event, side);
+  const auto offer = Cards().GetChooseCard(side);
+  if (!offer || offer->cards.empty()) {
+    engine::LogWarning("Choice of cards: nothing is offered to {}", event.teamid());
+    Cards().RemoveChooseCard(side);
+    return PlayNextChooseCardEvent();
+  }
+  LockTouch(side);
+  MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
+  for (const CardPtr& card : offer->cards) Pictures().CreateCardView(card, side);
+  SetIsShowChooseLayer(side, true);
+  Pictures().PlayCardFlyAnim(side, offer->cards, {}, PVP::Once([this] { PlayNextChooseCardEvent(); }));
+  if (side == TeamType::My) ShowMaskDialog();
+}
+
+void PvpChooseCardController::DoShowChooseOneEvent(const Protocol::ShowChooseOneEvent& event) {
+  const TeamType side = SideOf(event.teamid());
+  const auto offer = Cards().GetChooseCard(side);
+  if (!offer) return PlayNextChooseCardEvent();  // mine is closed as soon as I have chosen
+  const CardPtr taken = event.cards().empty() ? nullptr : Cards().CheckChooseCard(event.cards(0).uid(), side);
+  if (!taken || offer->ty < kToHand || offer->ty > kUnseen) {
+    engine::LogWarning("Choice of cards: no such card, or kind {}", offer->ty);
+    ClearAllChooseCard(side);
+    return PlayNextChooseCardEvent();
+  }
+  const int kind = offer->ty;
+  const PVP::Once go([this, taken, side, kind] { ShowTaken(taken, side, kind); });
+  if (side == TeamType::Other && taken->CardView)
+    Pictures().ShowLightEffect(taken, go);
+  else
+    go();
+}
+
+void PvpChooseCardController::ShowTaken(const CardPtr& card, TeamType side, int kind) {
+  if (kind == kToHand) {
+    TakeIntoHand(card, side);
+    return PlayNextChooseCardEvent();
+  }
+  if (side == TeamType::My) {
+    ClearAllChooseCard(side);
+    return PlayNextChooseCardEvent();
+  }
+  Cards().RemoveOtherNoChooseCard(card->Id, side);
+  const PVP::Once leave([this, card] {
+    Pictures().DestoryCardView(card, false, 0);
+    ClearAllChooseCard(TeamType::Other);
+    PlayNextChooseCardEvent();
+  });
+  if (kind == kShown && card->CardView)
+    Pictures().PlayFlopCardAnim(card, side, leave);
+  else
+    leave();
+}
+
+void PvpChooseCardController::TakeIntoHand(const CardPtr& card, TeamType side) {
+  Cards().RemoveOtherNoChooseCard(card->Id, side);
+  if (side == TeamType::My) PVP::Stage::Screens().Close(PVP::Screen::ChooseCard);
+  const PVP::Once finish([this, side] {
+    Pictures().ReOrderCardSibling(side);
+    UnLockTouch(side);
+    SetIsShowChooseLayer(side, false);
+    PlayNextCard(side);
+  });
+  Pictures().ShowCardView(card, true);
+  Cards().AddCard(card, side);
+  Cards().ClearAllChooseCard(card, side);
+  if (card->CardView)
+    Pictures().PlayAddCardAnim(card, side, finish);
+  else
+    finish();
+}
+
+// ---------------------------------------------------------------- what the player takes
+
+void PvpChooseCardController::ChooseOneCard(const CardPtr& card) {
+  const auto offer = Cards().GetChooseCard(TeamType::My);
+  if (!offer || !card) return;
+  if (offer->ty == kToHand) ExecuteChooseCard4AddCard(card->Id, TeamType::My);
+  if (offer->ty == kShown || offer->ty == kUnseen) ShowSelectTarget(card, TeamType::My);
+}
+
+void PvpChooseCardController::ExecuteChooseCard4AddCard(std::string_view cardUID, TeamType side) {
+  Net().ReqChooseCardEvent(cardUID, "");
+  ClearAllChooseCard(side);
+  Singleton<PvpNCardController>::Ref().RefreshCurCardNum();
+}
+
+void PvpChooseCardController::ExecuteChooseCard4Effect(const CardPtr& card, TeamType side,
+                                                       std::string_view defcellId) {
+  if (!card) return;
+  Net().ReqChooseCardEvent(card->Id, defcellId);
+  ClearAllChooseCard(side);
+}
+
+void PvpChooseCardController::ShowSelectTarget(const CardPtr& card, TeamType side) {
+  const CardType kind = Net().GetCardType(*card);
+  if (kind != CardType::SkillAll && (kind < CardType::OtherOne || kind > CardType::NotMyOne)) return;
+  ExecuteChooseCard4Effect(card, TeamType::My, "");
+  SetIsShowChooseLayer(side, false);
+}
+
+void PvpChooseCardController::ShowRoleTarget(const CardPtr& card, TeamType side) {
+  const PVP::RolePtr owner = Singleton<PvpSceneModel>::Ref().GetRole(card->OwnerCellId);
+  if (!owner) {
+    ExecuteChooseCard4Effect(card, TeamType::My, "");
+    return SetIsShowChooseLayer(side, false);
+  }
+  PvpSuperSkillModel::SetSelectRoles(Net().ShowSuerSkillTargetAction(Net().GetCardType(*card), owner, true));
+  PvpSuperSkillModel::SetRoleLayer();
+  ShowOrHideChooseCards(side, false);
+  ShowMaskNoButtonDialog();
+  Cards().SetCurChooseCard(card);
+}
+
+// ---------------------------------------------------------------- the offer on the screen
+
+void PvpChooseCardController::ShowOrHideChooseCards(TeamType side, bool isShow) {
+  SetIsShowChooseLayer(side, isShow);
+  if (const auto offer = Cards().GetChooseCard(side))
+    for (const CardPtr& card : offer->cards) Pictures().ShowCardView(card, isShow);
+}
+
+void PvpChooseCardController::ShowMaskDialog() {
+  PVP::Stage::Screens().Close(PVP::Screen::ChooseCard);
+  PVP::Stage::Screens().Show(PVP::Screen::ChooseCard);
+}
+void PvpChooseCardController::ShowMaskNoButtonDialog() {
+  PVP::Stage::Screens().Close(PVP::Screen::ChooseCard);
+  PVP::Stage::Screens().Show(PVP::Screen::ChooseCardNoButton);
+}
+
+void PvpChooseCardController::SetIsShowChooseLayer(TeamType side, bool show) {
+  if (side != TeamType::My) return;
+  isShowChooseLayer_ = show;
+  show ? Input().LockTouchCard() : Input().UnLockTouchCard();
+}
+
+void PvpChooseCardController::ClearAllChooseCard(TeamType side) {
+  UnLockTouch(side);
+  Cards().RemoveChooseCard(side);
+  SetIsShowChooseLayer(side, false);
+  if (side == TeamType::My) PVP::Stage::Screens().Close(PVP::Screen::ChooseCard);
+  PlayNextCard(side);
+}
+
+void PvpChooseCardController::PlayNextCard(TeamType side) {
+  // The rival's cards wait while he has an offer.
+  if (side == TeamType::Other) Singleton<PvpNCardController>::Ref().PlayCard();
+}
+
+void PvpChooseCardController::LockTouch(TeamType side) {
+  if (side == TeamType::Other) return;
+  Input().LockTouchDrag();
+  canTouchUI_ = false;
+}
+void PvpChooseCardController::UnLockTouch(TeamType side) {
+  if (side == TeamType::Other) return;
+  Input().UnLockTouchDrag();
+  canTouchUI_ = true;
+}
+
+void PvpChooseCardController::Clear() {
+  canTouchUI_ = true;
+  isShowChooseLayer_ = isPlaying_ = false;
+  PVP::SceneStage& scene = PVP::Stage::Scene();
+  if (scene.GetState() == SceneState::ChooseCard) scene.PopState();
+  PVP::Stage::Screens().Close(PVP::Screen::ChooseCard);
+}
+
+}  // namespace Game
