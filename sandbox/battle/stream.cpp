@@ -180,7 +180,8 @@ class Teller {
   void Number(const Event& event, int ty, const std::string& whose, const char* look = "");
   void Change(const Event& event, int ty);
   void Cards(const Event& event);
-  void Library(const Event& event);
+  template <class Pile>
+  void Library(int side, const Pile& cards);
 
   const Stream& stream_;
   const Battle& battle_;
@@ -250,13 +251,17 @@ void Teller::Cards(const Event& event) {
     stream_.Write(battle_, event.cards[i], ty, *group.add_cards());
   }
   Send(group);
+  // As many have gone back as have come.
+  if (!event.fates.empty() && event.fates[0] == Fate::Settled)
+    Library(event.side, battle_.sides[event.side].library);
 }
 
-void Teller::Library(const Event& event) {
+template <class Pile>
+void Teller::Library(int side, const Pile& cards) {
   Protocol::CardLibEvent library;
-  library.set_teamid(Team(event.side));
-  library.set_num(static_cast<int>(event.cards.size()));
-  for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *library.add_cards());
+  library.set_teamid(Team(side));
+  library.set_num(static_cast<int>(cards.size()));
+  for (const Card& card : cards) stream_.Write(battle_, card, kNew, *library.add_cards());
   Send(library);
 }
 
@@ -311,7 +316,8 @@ void Teller::Tell(const Event& event) {
       Send(end);
       if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentEndFragment());
       for (std::optional<Event>& library : libraries_)
-        if (library) Library(*std::exchange(library, std::nullopt));
+        if (const std::optional<Event> last = std::exchange(library, std::nullopt))
+          Library(last->side, last->cards);
       break;
     }
     case What::HitBegins:
@@ -359,7 +365,7 @@ void Teller::Tell(const Event& event) {
       if (is_use_open_)
         libraries_[event.side] = event;
       else
-        Library(event);
+        Library(event.side, event.cards);
       break;
     case What::Offer: {
       Protocol::ShowChooseCardEvent offer;

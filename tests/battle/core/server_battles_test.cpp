@@ -7,7 +7,9 @@
 #include "battle/core/battle_reconnect_controller.h"
 #include "battle/core/fight_controller.h"
 #include "battle/core/fight_model.h"
+#include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/scene_states.h"
 #include "sandbox/battle/balance.h"
 #include "sandbox/battle/rules.h"
@@ -28,6 +30,9 @@ using Knowledge = std::map<std::string, std::string>;
 /// A client without pictures takes part in battles of the stand-in server.
 class ServerBattles : public BattleStage {
  protected:
+  struct Dealt : PVP::CardStage {
+    bool CreateCardView(const PVP::CardPtr&, PVP::TeamType) override { return true; }
+  };
   struct InTheBattleScene : PVP::ScreenStage {
     bool IsBattleScene() override { return true; }
   };
@@ -108,24 +113,38 @@ class ServerBattles : public BattleStage {
       ADD_FAILURE() << "the replay stands still in state " << static_cast<int>(states->GetState());
   }
 
-  /// From the end of the opening until somebody has won. False at the first difference.
+  /// From the opening hands until somebody has won. False at the first difference.
   bool Follow(unsigned seed) {
     std::mt19937 random(seed);
     const auto any = [&](size_t count) {
       return std::uniform_int_distribution<size_t>(0, count - 1)(random);
     };
-    server::Battle now = server::Begin(
-        Rules(),
-        {server::AnyLineup(Rules(), random, 1 + seed % 5), server::AnyLineup(Rules(), random, 1 + seed % 5)},
-        seed, /*first=*/0);
+    const int first = static_cast<int>(seed % 2);
+    server::Battle now = server::Begin(Rules(),
+                                       {server::AnyLineup(Rules(), random, 1 + static_cast<int>(seed) % 5),
+                                        server::AnyLineup(Rules(), random, 1 + static_cast<int>(seed) % 5)},
+                                       seed, first);
     const auto act = [&](const server::Intention& wish) {
       EXPECT_EQ(server::Refusal(Rules(), now, wish), 0);
       server::Events events;
       now = server::Apply(Rules(), now, wish, &events);
       return events;
     };
-    for (const int8_t side : {0, 1}) act({.kind = server::Intention::Kind::Exchange, .side = side});
-    Enter(now);
+
+    battle.ClearAllBattle();
+    fight.ExitFight();
+    states->SetState(SceneState::PostMsg, false);
+    Singleton<PvpSceneController>::Ref().ProcressEvent1111(
+        stream.Snapshot(now, server::Stream::Road::New, 0));
+    Singleton<PvpNCardController>::Ref().Start();
+    Singleton<PvpInitCardController>::Ref().InitCards();
+    for (const int8_t side : {1, 0}) {
+      server::Intention exchange{.kind = server::Intention::Kind::Exchange, .side = side};
+      for (const server::Card& card : now.sides[side].hand)
+        if (any(2)) exchange.cards.push_back(card.uid);
+      Hear(now, act(exchange));
+      Watch();
+    }
 
     std::vector<server::Intention> choices;
     for (int plays = 0; now.phase != server::Phase::Over && plays < 400; ++plays) {
@@ -133,7 +152,8 @@ class ServerBattles : public BattleStage {
       const server::Intention wish = choices[any(choices.size())];
       const server::Events events = act(wish);
       Hear(now, events);
-      if (any(20) == 0) {  // the connection is lost in the middle of it
+      // The connection is lost in the middle of it. (Who comes back takes it that he has begun.)
+      if (first == 0 && any(20) == 0) {
         Watch(static_cast<int>(any(4)));
         Enter(now);
       }
@@ -154,7 +174,7 @@ class ServerBattles : public BattleStage {
 
   server::Stream stream{Rules(), {server::Seat{.id = "10001"}, server::Seat{.id = "101", .is_rival = true}}};
   FightController& fight = Singleton<FightController>::Ref();
-  PVP::OnStage<PVP::CardStage> quiet_cards{new PVP::CardStage};
+  PVP::OnStage<PVP::CardStage> quiet_cards{new Dealt};
   PVP::OnStage<PVP::ScreenStage> screens{new InTheBattleScene};
   PVP::SceneStates* states = new PVP::SceneStates;
   PVP::OnStage<PVP::SceneStage> scene{states};

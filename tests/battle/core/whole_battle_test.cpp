@@ -1,6 +1,7 @@
 #include "battle/core/fight_controller.h"
 #include "battle/core/fight_model.h"
 #include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -50,10 +51,8 @@ class WholeBattle : public LoginFlow {
   }
   void BeginOpening() {
     Singleton<PvpNCardController>::Ref().Start();
-    for (const TeamType side : PVP::kSides)
-      Singleton<PvpNCardController>::Ref().AddCard2Cache(cards.InitCards[side], "", side);
     states->SetState(SceneState::PostMsg, false);
-    Singleton<PvpNCardController>::Ref().PlayCard();
+    EXPECT_TRUE(Singleton<PvpInitCardController>::Ref().InitCards());
   }
   /// Something that the client thinks possible; false when it finds nothing.
   bool PlayOne() {
@@ -98,8 +97,9 @@ class WholeBattle : public LoginFlow {
   PVP::OnStage<PVP::SceneStage> scene{states};
 };
 
-TEST_F(WholeBattle, IsPlayedAgainstTheRival) {
+TEST_F(WholeBattle, IsPlayedAgainstTheRivalInSpiteOfALostConnection) {
   ASSERT_TRUE(UntilTold("in "));
+  const int begun = battle.ClientBattleUID;
   FindOpponent();
   ASSERT_TRUE(UntilBattle([&] { return battle.IsBattleExist; }));
   EXPECT_EQ(battle.GetMyTeam()->Roles.size(), 4u);
@@ -110,15 +110,16 @@ TEST_F(WholeBattle, IsPlayedAgainstTheRival) {
 
   int plays = 0;
   int turns = 0;
-  while (Applause() == 0 && turns < 60) {
+  while (turns < 60) {
     ASSERT_TRUE(UntilBattle(
         [&] { return (battle.halfRoundNum >= 0 && battle.CheckTurnMe() && IsQuiet()) || Applause(); }));
     if (Applause()) break;
-    const PVP::TeamPtr mine = battle.GetMyTeam();
     if (PlayOne()) {
       ++plays;
+    } else if (++turns == 3) {
+      servers.game.CloseAll();
+      ASSERT_TRUE(UntilLater([&] { return told.find("back ") != told.npos; }));
     } else {
-      ++turns;
       controller.ReqEndRoundEvent();
       battle.SetTurnMe(false);
     }
@@ -127,6 +128,7 @@ TEST_F(WholeBattle, IsPlayedAgainstTheRival) {
   }
   EXPECT_GT(Applause(), 0) << "somebody has won";
   EXPECT_GT(plays, 5);
+  EXPECT_EQ(battle.ClientBattleUID - begun, 2) << "it was built anew on the way back";
 }
 
 }  // namespace
