@@ -54,14 +54,8 @@ std::map<std::string, std::function<void()>> HeroSamples() {
        })},
       {"battle.attack", With([] { Place(0).Actor->PlayAction(GameActor::Atk, true); })},
       {"battle.cast", With([] { Place(0).Actor->PlayAction(GameActor::Cast, true); })},
-      {"battle.hit", With([] {
-         Place(4).Actor->PlayAction(GameActor::Hit, true);
-         Place(4).Actor->Flash();
-       })},
-      {"battle.heavy", With([] {
-         Place(4).Actor->PlayHeavyHit();
-         Place(4).Actor->Flash();
-       })},
+      {"battle.hit", With([] { Place(4).Actor->PlayAction(GameActor::Hit, true); })},
+      {"battle.heavy", With([] { Place(4).Actor->PlayHeavyHit(); })},
   };
 }
 

@@ -23,6 +23,7 @@ import re
 import sys
 
 import acts
+import effects
 import guide
 import parts
 import pictures
@@ -447,6 +448,7 @@ DRAWINGS = {
     ),
     "bubble": bubble,
     "bar": bar,
+    "effect": lambda shape, tone, second="#fff6d8": Picture(*effects.effect(shape, colour(tone), colour(second))),
     "buff": lambda sense: Picture(parts.buff(3, 6, sense == "helps"), 36, 42),
     "ring": ring,
     "hoop": hoop,

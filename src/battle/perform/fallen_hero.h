@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/graphics/folded_picture.h"
+#include "engine/graphics/sprite_renderer.h"
 #include "engine/motion/animator.h"
 #include "foundation/recycle_asset.h"
 
@@ -13,8 +14,8 @@ namespace Game {
 class FallenHero : public RecycleAsset {
  public:
   /// `lies`: he fell long ago.
-  void Fall(engine::SpritePtr picture, bool lies);
-  /// Calls `risen` when he stands there again, and goes back to its pool.
+  void Fall(engine::SpritePtr picture, bool isEnemy, bool lies);
+  /// Calls `risen` when he stands there again, and goes back to its pool a moment later.
   void Rise(engine::Owner owner, std::function<void()> risen);
 
   void OnRecycle() override;
@@ -22,12 +23,14 @@ class FallenHero : public RecycleAsset {
  private:
   void Finish();
 
+  engine::SpritePtr MySeal, TheirSeal;
+  engine::Ref<engine::SpriteRenderer> Packet;
   engine::Ref<engine::FoldedPicture> Folded;
   engine::Ref<engine::Animator> Motion;
   engine::Owner owner_;
   std::function<void()> risen_;
 
-  DESCRIBE(FallenHero, RecycleAsset, OPTIONAL(Folded, Motion))
+  DESCRIBE(FallenHero, RecycleAsset, FIELDS(MySeal, TheirSeal), OPTIONAL(Packet, Folded, Motion))
 };
 
 }  // namespace Game

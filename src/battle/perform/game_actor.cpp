@@ -97,9 +97,14 @@ void GameActor::PlayHeavyHit() {
 
 void GameActor::Play(const ActorActionAnimation& animation, std::string_view movement, bool IsHaltAlways) {
   playing_ = animation;
-  if (moves_ && moves_->HasAnimation(movement)) moves_->PlayAnimation(movement, IsHaltAlways);
+  if (moves_) {
+    const std::string own = std::string(movement) + "." + std::to_string(Style);
+    const std::string_view name = moves_->HasAnimation(own) ? own : movement;
+    if (moves_->HasAnimation(name)) moves_->PlayAnimation(name, IsHaltAlways);
+  }
   IsPlaying = true;
   ResetAnim();
+  if (animation.AnimationEnum == Hit) Flash();
 }
 
 void GameActor::ResetAnim() {

@@ -63,6 +63,8 @@ class GameActor : public engine::Component {
   engine::Ref<engine::SpriteRenderer> spriteRenderer;
   engine::Ref<engine::SpriteRenderer> FlashRenderer;  // lies over the other one
   PVP::RolePtr bindRole;
+  /// Class of the hero: his way to move, where the template has one of that number ("Atk.2").
+  int Style = 0;
   ActorAction actorAction = Idle;  // last asked for
   bool IsPlaying = false;
 

@@ -83,6 +83,7 @@ bool HeroPos::LoadRole(const PVP::RolePtr& role, bool isEnemy) {
   HeadBip = Actor->HeadBipObj;
   MiddleBip = Actor->MiddleBipObj;
   Actor->bindRole = role;
+  Actor->Style = role->Cfg ? role->Cfg->heroType : 0;
   if (HeadBip) HeadBip->SetLocalScale(1);
   if (MiddleBip) MiddleBip->SetLocalScale(1);
   heroBar = HeroBar::Create(&Stand(), role);
@@ -165,7 +166,8 @@ void HeroPos::ShowTombstone(bool isReconnect) {
   stone.ResetLocal();
   stone.SetLocalScale(Mirrored());
   if (auto* fallen = dynamic_cast<FallenHero*>(DeadFxObj.Get()))
-    fallen->Fall(Actor && !Actor->ActorFrame.empty() ? Actor->ActorFrame.front().ActionSprite : nullptr, isReconnect);
+    fallen->Fall(Actor && !Actor->ActorFrame.empty() ? Actor->ActorFrame.front().ActionSprite : nullptr, IsEnemy,
+                 isReconnect);
 }
 
 void HeroPos::DropTombstone() {
@@ -203,6 +205,7 @@ void HeroPos::BindFx(RecycleAsset& fxObj, bool IsBindTransform) {
   if (!anchor) anchor = &Stand();
   engine::Object& effect = fxObj.Object();
   const bool follows = IsBindTransform || (info && info->Follows);
+  if (follows && anchor == MarkPointTarget.Get() && Actor && Actor->ObjRoot) anchor = Actor->ObjRoot.Get();
   effect.SetParent(follows ? anchor : nullptr);
   effect.SetLocalRotation({1, 0, 0, 0});
   effect.SetLocalScale(follows ? engine::Vec3(1) : Mirrored());

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/graphics/sprite_renderer.h"
+#include "foundation/recycle_asset.h"
+
+namespace Game {
+
+/// Announces a super skill: the hero's portrait behind the whole stage. It always faces the public.
+class SuperSkillRef : public SelfRecycle {
+ public:
+  void SetPortrait(const engine::SpritePtr& portrait);
+
+  void OnReset() override;
+  void Update() override;
+
+ private:
+  void FaceCamera();
+
+  std::vector<engine::Ref<engine::SpriteRenderer>> HeroSprites;
+
+  DESCRIBE(SuperSkillRef, SelfRecycle, FIELDS(HeroSprites))
+};
+
+}  // namespace Game
