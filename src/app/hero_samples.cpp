@@ -1,11 +1,17 @@
 // Heroes on the stage, at rest and in motion, for `--shot` and `--frames`.
 
+#include <algorithm>
+
 #include "app/battle_samples.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
+#include "battle/core/stage.h"
+#include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/view/hero_bar.h"
 #include "battle/view/hero_panel_buff.h"
+#include "config/hero_tables.h"
+#include "config/skill_tables.h"
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
 
@@ -44,19 +50,91 @@ std::function<void()> With(std::function<void()> then) {
   };
 }
 
+/// One hero uses a skill on others, the way a performance shows it: the blow lands a quarter of a second later.
+void Use(size_t from, int skill, std::vector<size_t> at, int change, const std::string& state = "A") {
+  const auto* record = Cfg_SkillDefine_JsonReader::GetConfig(skill);
+  const PVP::RolePtr attacker = Place(from).bindRole;
+  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const auto blow = [=] {
+    const auto* effect = Cfg_SkillEffect_JsonReader::GetConfig(skill * 10 + 1);
+    for (const size_t place : at) {
+      const PVP::RolePtr role = Place(place).bindRole;
+      const bool shield = state == "E";
+      (shield ? role->Shield : role->CurHp) = std::max(0, (shield ? role->Shield : role->CurHp) + change);
+      (shield ? role->ChangeShield : role->ChangeHp) = change;
+      PVP::Stage::Heroes().RefreshHp(role, shield);
+      PVP::Stage::Heroes().ShowHurtValue(role, change, state, false);
+      if (state.find('F') != std::string::npos) PVP::Stage::Performs().Shake();
+      if (effect) PVP::Stage::Performs().ShowHit({.effect = effect, .defender = role});
+    }
+  };
+  const auto open = [=, &battle] {
+    PVP::Stage::Performs().OpenSkill(
+        {.skill = record, .attacker = attacker, .attackers = battle.GetMyTeam(), .defenders = battle.GetOtherTeam()});
+    FightRoot()->Invoke("blow", 0.25f, 0, blow);
+  };
+  if (record->skill_type != 3) return open();
+  FightRoot()->Invoke("open", PVP::Stage::Performs().BeginSuperSkill(attacker, 0), 0, open);
+  FightRoot()->Invoke("over", 1.6f, 0, [] { PVP::Stage::Performs().EndSuperSkill(); });
+}
+
+void Fell(size_t index, bool falls) {
+  Place(index).bindRole->CurHp = falls ? 0 : 18;
+  Place(index).bindRole->SetStatus(falls ? PVP::RoleStatus::Die : PVP::RoleStatus::Alive);
+  Place(index).bindRole->CheckRoleStatus();
+}
+
 }  // namespace
 
 std::map<std::string, std::function<void()>> HeroSamples() {
-  return {
+  std::map<std::string, std::function<void()>> samples = {
       {"battle.heroes", With([] {
          Place(0).ReadyFx1->SetActive(true);
          Place(4).SetHeroTargetEffect(true);
        })},
-      {"battle.attack", With([] { Place(0).Actor->PlayAction(GameActor::Atk, true); })},
-      {"battle.cast", With([] { Place(0).Actor->PlayAction(GameActor::Cast, true); })},
-      {"battle.hit", With([] { Place(4).Actor->PlayAction(GameActor::Hit, true); })},
-      {"battle.heavy", With([] { Place(4).Actor->PlayHeavyHit(); })},
+      {"battle.heavy", With([] { Use(0, 10010, {4}, -27, "AF"); })},
+      {"battle.super", With([] { Use(0, 10013, {4}, -24, "AF"); })},
+      {"battle.super.theirs", With([] { Use(4, 10023, {0, 1, 2, 3}, -12); })},
+      {"battle.heal", With([] { Use(2, 10041, {0}, 12, "B"); })},
+      {"battle.shield", With([] { Use(0, 10014, {0}, 9, "E"); })},
+      {"battle.shield.breaks", With([] {
+         Place(0).bindRole->Shield = 6;
+         Use(4, 10010, {0}, -6, "E");
+       })},
+      {"battle.fall", With([] { Fell(4, true); })},
+      {"battle.rise", With([] {
+         Place(0).RefreshRoleStatus(PVP::RoleStatus::Die, true);
+         Place(0).bindRole->SetStatus(PVP::RoleStatus::Die);
+         Fell(0, false);
+       })},
+      {"battle.words", With([] {
+         for (const size_t place : {0, 1, 4, 7})
+           Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(Place(place).bindRole->CellId, HeroVoiceEnum::Voice1);
+         PVP::Stage::Heroes().ShowWords(Place(3).bindRole, "Stage Fright");
+       })},
+      {"battle.sides", With([] {
+         for (const PVP::CardType side : {PVP::CardType::MyAll, PVP::CardType::OtherAll})
+           PVP::Stage::Heroes().SuperSkillTargetEffect(side, true);
+         PVP::Stage::Heroes().Lift(Place(5).bindRole, true);
+       })},
   };
+  // The five classes, as attackers: battle.attack.1 and battle.skill.1 are the defender's.
+  constexpr int kHeroes[] = {1001, 1002, 1003, 1004, 1005};
+  for (int i = 0; i < 5; ++i) {
+    const std::string number = "." + std::to_string(i + 1);
+    const auto as = [hero = kHeroes[i]](int card) {
+      return With([=] {
+        Place(0).Actor->Style = (hero - 1) % 5 + 1;
+        Place(0).bindRole->CharacterPath = Cfg_Hero_JsonReader::GetConfig(hero)->GetModel(0);
+        Place(0).ReLoadRole(Place(0).bindRole, false, true);
+        Place(0).Actor->Style = (hero - 1) % 5 + 1;
+        Use(0, hero * 10 + card, {4}, -8);
+      });
+    };
+    samples["battle.attack" + number] = as(0);
+    samples["battle.skill" + number] = as(1);
+  }
+  return samples;
 }
 
 }  // namespace Game

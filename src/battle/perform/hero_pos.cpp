@@ -8,16 +8,20 @@
 #include "battle/core/role.h"
 #include "battle/perform/bind_info.h"
 #include "battle/perform/fallen_hero.h"
+#include "battle/perform/hurt_value_normal.h"
 #include "battle/view/hero_bar.h"
 #include "battle/view/hero_panel_buff.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
+#include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/audio_mgr.h"
 #include "foundation/debug_model.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "ui/dialogs/toast_manage.h"
 
 namespace Game {
 
@@ -26,6 +30,8 @@ namespace {
 constexpr const char* kActor = "Char_Common_BattleUnit_Actor_Prefab";
 constexpr std::string_view kModelEnd = "Bip.prefab";
 constexpr float kOutOfStep = 0.29f;     // seconds by which each place breathes later than the one before
+constexpr double kNumberStays = 0.6;     // seconds
+constexpr float kAside = 50;             // between two numbers, in their units
 constexpr float kShadowShrinks = 0.35f;  // for each unit that the figure is in the air
 
 std::string Prefix(const std::string& characterPath) {
@@ -212,6 +218,25 @@ void HeroPos::BindFx(RecycleAsset& fxObj, bool IsBindTransform) {
   engine::Vec3 place = anchor->Position();
   if (info) place.z = Stand().Position().z + info->GetZOffset();
   effect.SetPosition(place);
+}
+
+void HeroPos::ShowNumber(int change, const std::string& hurtState, bool isCrit) {
+  auto* number = dynamic_cast<HurtValueNormal*>(
+      ToastManage::Play(ToastManage::HurtValueNormal, GetLogicPositon()));  // the floor, which never reels
+  if (!number) return;
+  const double now = engine::World::Get().Time.now;
+  numbers_ = now - lastNumber_ < kNumberStays ? numbers_ + 1 : 0;
+  lastNumber_ = now;
+  const float aside = numbers_ % 3 == 0 ? 0 : numbers_ % 3 == 1 ? kAside : -kAside;
+  number->Init((change > 0 ? "+" : "") + std::to_string(change), hurtState, isCrit, aside);
+}
+
+void HeroPos::ShowShieldHit(bool breaks) {
+  AudioMgr::PlayEffect(breaks ? "ShieldBreak" : "ShieldHit");
+  if (!breaks || !Singleton<DebugModel>::Ref().IsShowFx()) return;
+  const std::string path = LoadConfigMgr::GetResourceCode("Battle_ShieldBreak");
+  if (RecycleAsset* effect = path.empty() ? nullptr : AssetBundleManager::Instance().LoadPrefab<RecycleAsset>(path))
+    BindFx(*effect, false);
 }
 
 void HeroPos::ShowReadyFx1(bool isShow) {

@@ -28,6 +28,11 @@ class HeroPos : public engine::Component {
   /// Puts an effect where its BindInfo says. Bound ones move with the figure.
   void BindFx(RecycleAsset& fxObj, bool IsBindTransform);
 
+  /// A number jumps before his feet; one that follows close behind stands beside the last.
+  void ShowNumber(int change, const std::string& hurtState, bool isCrit);
+  /// The shield takes a blow, or breaks under it.
+  void ShowShieldHit(bool breaks);
+
   // Marks under the hero. The first two only in the player's turn.
   void ShowReadyFx1(bool isShow);
   void ShowReadyFx2(bool isShow);
@@ -77,6 +82,8 @@ class HeroPos : public engine::Component {
   void DropTombstone();
 
   engine::Ref<engine::Object> heroTarget_, heroTargetEnd_;
+  double lastNumber_ = -1;  // when the last one jumped
+  int numbers_ = 0;         // that stand there still
   std::vector<engine::Ref<engine::Drawable>> heroRendereres_;
 
   DESCRIBE(HeroPos, engine::Component, FIELDS(heroCollider, container),

@@ -5,10 +5,15 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
+#include "battle/control/super_skill_tap.h"
+#include "battle/perform/hero_voice_and_tips.h"
+#include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/view/hero_bar.h"
+#include "battle/view/hero_panel_buff.h"
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
+#include "ui/dialogs/toast_manage.h"
 
 namespace Game {
 
@@ -39,6 +44,14 @@ class Heroes final : public PVP::HeroStage {
     else if (!role->IsAlive())
       Singleton<PvpNCardController>::Ref().PlayCard();  // nobody to wait for
   }
+  void StopVoice(const RolePtr& role) override {
+    if (role && role->heroVoiceAndTips) role->heroVoiceAndTips->Stop();
+  }
+  void StopTips(const RolePtr& role) override { StopVoice(role); }
+  void DoHeroDieVoice(const RolePtr& role) override {
+    Singleton<HeroVoiceTipsController>::Ref().DoHeroDieVoice(role->CellId);
+  }
+  void ResetIdleVoice() override { Singleton<HeroVoiceTipsController>::Ref().ResetTime(); }
   void BindFx(const RolePtr& role, RecycleAsset& effect, bool bind) override {
     if (HeroPos* place = PlaceOf(role)) place->BindFx(effect, bind);
   }
@@ -74,6 +87,40 @@ class Heroes final : public PVP::HeroStage {
     if (!place) return;
     PvpFightRoot::ChangeLayer(&place->Object(), engine::RenderLayer(lifted ? "SelectTarget" : "Default"));
     if (place->heroBar) place->heroBar->Lift(lifted);
+  }
+
+  void EnableSuperSkillButton(const RolePtr& role, bool enable) override {
+    HeroPos* place = PlaceOf(role);
+    if (place && place->heroBar && place->heroBar->superSkillTap)
+      place->heroBar->superSkillTap->EnableSuperSkillButton(enable);
+  }
+
+  void RefreshHp(const RolePtr& role, bool shield) override {
+    HeroPos* place = PlaceOf(role);
+    if (!place) return;
+    if (HeroBarHp* bar = place->heroBar ? place->heroBar->heroBarHp.Get() : nullptr)
+      shield ? bar->SetShielProgress() : bar->SetProgress();
+    if (shield && role->ChangeShield < 0) place->ShowShieldHit(role->Shield <= 0);
+  }
+  void RefreshAnger(const RolePtr& role) override {
+    HeroPos* place = PlaceOf(role);
+    if (place && place->heroBar && place->heroBar->heroBarMp) place->heroBar->heroBarMp->SetProgress();
+  }
+  void ShowBuff(const RolePtr& role, int state, int stacks, int duration, const std::string& value) override {
+    HeroPos* place = PlaceOf(role);
+    if (place && place->heroBar && place->heroBar->heroPanelBuff)
+      place->heroBar->heroPanelBuff->AddBuff(state, stacks, duration, value);
+  }
+  void HideBuff(const RolePtr& role, int state) override {
+    HeroPos* place = PlaceOf(role);
+    if (place && place->heroBar && place->heroBar->heroPanelBuff) place->heroBar->heroPanelBuff->RemoveBuff(state);
+  }
+  void ShowHurtValue(const RolePtr& role, int change, const std::string& state, bool crit) override {
+    if (HeroPos* place = PlaceOf(role)) place->ShowNumber(change, state, crit);
+  }
+  void ShowWords(const RolePtr& role, const std::string& text) override {
+    HeroPos* place = PlaceOf(role);
+    if (place && place->GetHeadBip()) ToastManage::MakeBattleUIText(text, place->GetMiddleBip());
   }
 
   std::optional<engine::Vec3> PositionOf(const RolePtr& role) override {

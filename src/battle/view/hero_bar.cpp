@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/control/super_skill_tap.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/perform/hero_pos.h"
@@ -264,8 +265,10 @@ void HeroBar::Init(const PVP::RolePtr& role) {
   heroBarHp = Get<HeroBarHp>();
   heroBarMp = Get<HeroBarMp>();
   heroPanelBuff = Get<HeroPanelBuff>();
+  superSkillTap = Get<SuperSkillTap>();
   if (heroBarHp) heroBarHp->Init(role);
   if (heroBarMp) heroBarMp->Init(role);
+  if (superSkillTap) superSkillTap->Init(role, heroBarMp.Get());
   if (heroPanelBuff) {
     heroPanelBuff->Init(heroBarHp.Get());
     heroPanelBuff->CreateTalentBuff(role->Id, role->TalentID);
@@ -303,6 +306,7 @@ void HeroBar::RefreshHeroTpye() {
 void HeroBar::ChangeRoleBarState(bool isDie) {
   if (heroBarHp) heroBarHp->MaskHeroBar(isDie);
   if (heroBarMp) heroBarMp->MaskHeroBar(isDie);
+  if (superSkillTap) superSkillTap->MaskTapButton(isDie);
   if (!heroPanelBuff) return;
   if (isDie)
     heroPanelBuff->Clear();

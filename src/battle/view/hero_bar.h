@@ -104,6 +104,7 @@ class HeroBar : public engine::Component {
   engine::Ref<HeroBarHp> heroBarHp;
   engine::Ref<HeroBarMp> heroBarMp;
   engine::Ref<HeroPanelBuff> heroPanelBuff;
+  engine::Ref<SuperSkillTap> superSkillTap;
 
   engine::Vec3 offset{0};  // on the screen, in pixels
   float Height = 0;        // over the hero's feet, in the stage's units

@@ -1,0 +1,215 @@
+// What is seen and heard of a performance: the attacker's leap, the effects of his skill, how they meet the others,
+// and the dark that falls for a super skill. All of it may be missing; the battle goes on by its own clock.
+
+#include <algorithm>
+
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/role.h"
+#include "battle/core/stage.h"
+#include "battle/core/team.h"
+#include "battle/perform/hero_pos.h"
+#include "battle/perform/hero_voice_tips_controller.h"
+#include "battle/perform/super_skill_ref.h"
+#include "battle/view/hero_bar.h"
+#include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/skill_tables.h"
+#include "engine/core/world.h"
+#include "engine/motion/tween.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/debug_model.h"
+#include "foundation/fmod_component.h"
+#include "foundation/singleton.h"
+
+namespace Game {
+
+namespace {
+
+using PVP::RolePtr;
+using PVP::TeamPtr;
+
+constexpr const char* kFade = "BattlegroundFadeIn";
+constexpr const char* kPush = "BattleEyePush";
+constexpr float kCutIn = 0.7f;                  // seconds in which the portrait has the stage for itself
+constexpr engine::Vec3 kCutInPlace{0, 2, 13.82f};
+constexpr float kSlow = 0.2f, kSlowFor = 0.5f, kBackIn = 0.3f;  // the last blow; real seconds
+
+engine::Object* Find(std::string_view name) { return engine::World::Get().Find(name); }
+
+PvpSceneModel& Battle() { return Singleton<PvpSceneModel>::Ref(); }
+
+HeroPos* PlaceOf(const RolePtr& role) { return role ? role->heroPos.Get() : nullptr; }
+
+template <class T = RecycleAsset>
+T* Take(const std::string& path) {
+  return path.empty() ? nullptr : AssetBundleManager::Instance().LoadPrefab<T>(path);
+}
+
+void BindEffect(const std::string& path, const RolePtr& role) {
+  HeroPos* place = PlaceOf(role);
+  if (!place || !Singleton<DebugModel>::Ref().IsShowFx()) return;
+  if (RecycleAsset* effect = Take(path)) place->BindFx(*effect, false);
+}
+
+void ShowOnSide(const std::string& path, const std::string& sound, const TeamPtr& side) {
+  if (!path.empty() && Singleton<DebugModel>::Ref().IsShowFx()) {
+    if (RecycleAsset* effect = Take(path)) {
+      const bool mirrored = side && side != Battle().GetMyTeam();
+      engine::Object& object = effect->Object();
+      object.SetParent(nullptr);
+      object.ResetLocal();
+      object.SetLocalScale({mirrored ? -1 : 1, 1, 1});
+      object.SetPosition(side ? Battle().GetTeamCenter(side) : Battle().GetFightCenter());
+    }
+  }
+  if (!sound.empty()) AudioMgr::PlayEffectPath(sound);
+}
+
+// --- the eye
+
+/// Towards the stage by so many units, and back after `stay` seconds.
+void PushEye(float by, float in, float stay, bool real_time = false) {
+  engine::Object* sway = Find("Sway");
+  if (!sway) return;
+  engine::KillTweens(kPush);
+  engine::Sequence push;
+  push.Append(engine::MoveLocalTo(*sway, engine::Axis::Z, by, in).SetEase(engine::Ease::OutCubic))
+      .Wait(stay)
+      .Append(engine::MoveLocalTo(*sway, engine::Axis::Z, 0, 0.4f).SetEase(engine::Ease::InOutQuad));
+  push.SetId(kPush).SetRealTime(real_time);
+}
+
+// --- the dark
+
+/// A sheet behind all who play, before all that is scenery.
+engine::Drawable* Night(bool make) {
+  engine::Object* root = Find("sceneObjRoot");
+  if (!root) return nullptr;
+  engine::Object* night = root->Find("Battle_Night");
+  if (!night && make)
+    night = AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode("Battle_Night"), root);
+  if (!night) return nullptr;
+  night->SetName("Battle_Night");
+  return night->GetBelow<engine::Drawable>(true);
+}
+
+void BattlegroundFadeOut() {
+  if (!Singleton<DebugModel>::Ref().IsShowScene()) return;
+  engine::KillTweens(kFade);
+  engine::Drawable* night = Night(true);
+  if (!night) return;
+  night->Object().SetActive(true);
+  night->color.a = 0.94f;
+}
+
+void BattlegroundFadeIn() {
+  engine::Drawable* night = Night(false);
+  if (!night || !night->Object().ActiveSelf()) return;
+  engine::KillTweens(kFade);
+  engine::FadeTo(*night, 0, 0.5f).SetId(kFade).OnComplete(night, [night = engine::Ref(night)] {
+    if (night) night->Object().SetActive(false);
+  });
+}
+
+void ShowBars(bool show) {
+  for (const RolePtr& role : Battle().GetAllRoles()) PVP::Stage::Heroes().ShowHeroBar(role, show);
+}
+
+// --- the last blow
+
+bool IsLastBlow(const RolePtr& defender) {
+  const TeamPtr side = Battle().GetTeam(defender->TeamId);
+  return side && std::ranges::all_of(side->Roles, [](const RolePtr& role) { return !role || role->CurHp <= 0; });
+}
+
+/// Time nearly stands still. Not for those who look on: replays have a speed of their own.
+void SlowDown() {
+  if (Battle().IsSpectator()) return;
+  auto& time = engine::World::Get().Time;
+  if (time.scale != 1) return;
+  time.scale = kSlow;
+  PushEye(1.1f, 0.12f, kSlowFor, true);
+  engine::ValueTo([] { return engine::World::Get().Time.scale; },
+                  [](float scale) { engine::World::Get().Time.scale = scale; }, 1, kBackIn)
+      .SetDelay(kSlowFor)
+      .SetRealTime();
+}
+
+class Performances final : public PVP::PerformStage {
+ public:
+  float BeginSuperSkill(const RolePtr& attacker, int skin) override {
+    AudioMgr::PlayEffect("FinalAttack");
+    if (HeroPos* place = PlaceOf(attacker))
+      if (RecycleAsset* gathers = Take(LoadConfigMgr::GetResourceCode("Hero_Com_Cast_SuperSkillEffect")))
+        place->BindFx(*gathers, false);
+    const bool enemy = !Battle().IsMyTeam(attacker->TeamId);
+    auto* portrait = Take<SuperSkillRef>(
+        LoadConfigMgr::GetResourceCode(enemy ? "Hero_Com_Cast_Fx_UniqueSkill_Enemy" : "Hero_Com_Cast_Fx_UniqueSkill"));
+    if (portrait) {
+      portrait->Object().SetParent(nullptr);
+      portrait->Object().SetLocalPosition(kCutInPlace);
+      const std::string path = attacker->Cfg ? attacker->Cfg->GetSuperSkillPortrait(skin) : "";
+      if (!path.empty()) portrait->SetPortrait(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path));
+      ShowBars(false);
+      PushEye(0.7f, 0.35f, kCutIn);
+    }
+    BattlegroundFadeOut();
+    return portrait ? kCutIn : 0;
+  }
+
+  void EndSuperSkill() override {
+    ShowBars(true);
+    BattlegroundFadeIn();
+  }
+
+  void OpenSkill(const PVP::SkillOpening& opening) override {
+    const Cfg_SkillDefine_JsonData& skill = *opening.skill;
+    if (static_cast<SkillType>(skill.skill_type) == SkillType::SUPER_SKILL) ShowBars(true);
+    const int state = opening.attacker ? opening.attacker->SpecialStateFlag : -1;
+    if (HeroPos* place = PlaceOf(opening.attacker); place && place->Actor) {
+      if (!skill.skillAnim.empty())
+        place->Actor->PlayAction(skill.skillAnim == "Attack" ? GameActor::Atk : GameActor::Cast, true);
+      BindEffect(skill.GetSkillFx(opening.skin, state), opening.attacker);
+      const std::string sound = skill.GetSkillAudio(opening.skin, -1);
+      if (!sound.empty()) FmodComponent::PlayAudio(sound);
+    }
+    ShowOnSide(skill.GetLeftFx(opening.skin, state), skill.GetLeftAudio(opening.skin, -1), opening.attackers);
+    ShowOnSide(skill.GetRightFx(opening.skin, state), skill.GetRightAudio(opening.skin, -1), opening.defenders);
+  }
+
+  void ShowHit(const PVP::SkillHit& hit) override {
+    const bool heavy = std::exchange(heavy_, false);
+    const Cfg_SkillEffect_JsonData& effect = *hit.effect;
+    BindEffect(effect.GetHitFx(hit.skin, hit.specialState), hit.defender);
+    const std::string sound = effect.GetHitAudio(hit.skin, -1);
+    if (!sound.empty()) AudioMgr::PlayEffectPathDelay(sound, hit.delay);
+    HeroPos* place = PlaceOf(hit.defender);
+    GameActor* actor = place ? place->Actor.Get() : nullptr;
+    ColorAnimationAtlas* colors = actor ? actor->colorAnimationAtlas() : nullptr;
+    if (colors && colors->HasAnimation(effect.colorAnim)) colors->PlayAnimation(effect.colorAnim, true);
+    if (effect.hitAnim.empty()) return;
+    if (actor && heavy)
+      actor->PlayHeavyHit();
+    else if (actor)
+      actor->PlayAction(GameActor::Hit, true);
+    Singleton<HeroVoiceTipsController>::Ref().DoHeroHurtVoice(hit.defender->CellId, hit.delay);
+    if (hit.defender->CurHp <= 0 && IsLastBlow(hit.defender)) SlowDown();
+  }
+
+  void Shake() override {
+    heavy_ = true;
+    // Comes back to its pool by itself.
+    Take(LoadConfigMgr::GetResourceCode("Char_Common_BattleUnit_ShakenInstance_Prefab"));
+    AudioMgr::PlayEffect("HitHeavy");
+  }
+
+ private:
+  bool heavy_ = false;  // the blow that is shown next
+};
+
+const PVP::OnStage<PVP::PerformStage> kPerforms(new Performances);
+
+}  // namespace
+
+}  // namespace Game
