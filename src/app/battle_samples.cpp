@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <functional>
 
 #include "battle/core/pvp_card_controller.h"
@@ -16,6 +17,7 @@
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/template.h"
+#include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
 #include "model/player_model.h"
@@ -173,6 +175,32 @@ void Faces() {
   }
 }
 
+/// Carries the third card over the stage, and lets it go again after a second.
+class Finger : public engine::Component {
+ public:
+  void Update() override {
+    const float now = time_;
+    time_ += engine::World::Get().Time.delta;
+    auto& view = static_cast<PvpCardView&>(ViewOf(TeamType::My, 2));
+    if (now < 0.3f) {
+      if (now == 0) view.OnPointerEnter({});
+    } else if (now < 1.3f) {
+      if (!view.IsAnimDrag) view.Reset(nullptr);
+      const float share = (now - 0.3f) / 0.8f;
+      engine::PointerEvent event;
+      event.camera = engine::Camera::Main();
+      event.position = engine::ScreenSize() * engine::Vec2(0.42f + 0.32f * share, 0.4f + 0.22f * std::sin(share * 2.6f));
+      if (share < 1) view.AnimDrag(*LayerManager::GetInstance().GetRootCanvas(), event);
+    } else if (view.IsAnimDrag) {
+      view.Reset(nullptr);
+    }
+  }
+
+ private:
+  float time_ = 0;
+  DESCRIBE(Finger, engine::Component)
+};
+
 /// Motions, for `--frames`.
 std::map<std::string, std::function<void()>> Motions() {
   const auto with_hand = [](int cards, std::function<void()> then) {
@@ -186,6 +214,7 @@ std::map<std::string, std::function<void()>> Motions() {
       {"battle.card.draw", with_hand(3, [] { Tell(TeamType::My, PVP::CardEventType::NewCard, {3001, 10041}); })},
       {"battle.card.lift",
        with_hand(7, [] { static_cast<PvpCardView&>(ViewOf(TeamType::My, 2)).OnPointerEnter({}); })},
+      {"battle.card.drag", with_hand(7, [] { LayerManager::GetInstance().GetRootCanvas()->Add<Finger>(); })},
       {"battle.card.play", with_hand(5, [] { Play(TeamType::My); })},
       {"battle.card.rival", with_hand(5, [] { Play(TeamType::Other); })},
       {"battle.card.peek", with_hand(5, [] { ViewOf(TeamType::Other, 3).Zoom(nullptr); })},

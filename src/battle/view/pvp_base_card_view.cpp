@@ -372,7 +372,7 @@ void PvpBaseCardView::PlayCard(TeamType side, const PVP::RolePtr& touchRole) {
 
 void PvpBaseCardView::DestoryCardView(bool destoryNow, float delayTime) {
   if (!IsHistoryCard && !destoryNow) {
-    if (CardTransform) CardTransform->SetParent(RootTransform.Get());
+    TakeBackTransform();
     Singleton<PvpHistoryCardController>::Ref().SaveHistoryCardInfo(card_);
   }
   if (delayTime > 0) {
@@ -384,9 +384,16 @@ void PvpBaseCardView::DestoryCardView(bool destoryNow, float delayTime) {
   }
 }
 
+/// It may have been lifted out.
+void PvpBaseCardView::TakeBackTransform() {
+  if (!CardTransform || CardTransform->Parent() == RootTransform.Get()) return;
+  CardTransform->SetParent(RootTransform.Get());
+  CardTransform->SetAsFirstSibling();  // below the notes
+}
+
 void PvpBaseCardView::HideCardView() {
   Singleton<PvpNCardController>::Ref().LockCard(TeamType::My);
-  if (CardTransform) CardTransform->SetParent(RootTransform.Get());
+  TakeBackTransform();
   Object().SetActive(false);
   Reset(nullptr);
 }
@@ -422,8 +429,7 @@ void PvpBaseCardView::OnRecycle() {
   CancelInvoke("ShowLightEffect");
   CancelInvoke("InvokeDoRecycle");
   CancelInvoke("AnimResetChangeCard");
-  if (CardTransform && !(CardTransform->Parent() == RootTransform.Get()))
-    CardTransform->SetParent(RootTransform.Get());  // it was lifted
+  TakeBackTransform();
   for (RecycleRef* effect : {&FxCardEcho, &FxCardCopy, &FxCardWatch, &FxCardFrozen, &FxCardKey, &FxCardAriseEffect})
     Drop(*effect);
   ShowLightEffect(false);

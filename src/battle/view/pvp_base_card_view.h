@@ -165,6 +165,7 @@ class PvpBaseCardView : public RecycleAsset {
   std::string Id(std::string_view tween) const { return std::string(tween) + card_->Id; }
   engine::Vec3 LocalOf(engine::Vec2 anchored) const;  // of the root
   engine::Vec3 LiftedPosition() const;                // of the picture above its place, in the hand
+  void TakeBackTransform();
   void FadeIn(float seconds);
   void SetOutline(bool gold);
   void Attach(RecycleRef& field, const char* key);

@@ -79,7 +79,7 @@ void PvpCardView::Zoom(Once) {
 
 void PvpCardView::TakeBackPicture() {
   card_->IsZoom = false;
-  CardTransform->SetParent(RootTransform.Get());
+  TakeBackTransform();
   engine::KillTweens(Id("ReZoom_"));
   engine::KillTweens(Id("Zoom_"));
 }
