@@ -11,6 +11,7 @@
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "battle/perform/pvp_fight_root.h"
 #include "battle/view/card_library_layer.h"
 #include "battle/view/pvp_card_view.h"
 #include "config/hero_tables.h"
@@ -223,6 +224,14 @@ std::map<std::string, std::function<void()>> Motions() {
          BeginSampleBattle(0);
          LaySampleHands();
          Tell(TeamType::My, PVP::CardEventType::InitCardBegin, {10011, 10031, 10041, 3001});
+       }},
+      {"battle.card.dead",
+       [] {
+         BeginSampleBattle(5);
+         if (const engine::Object* places = engine::World::Get().Find("fightRoot"))
+           places->Get<PvpFightRoot>()->Init();
+         LaySampleHands();
+         Tell(TeamType::My, PVP::CardEventType::DeadCard, {10031});
        }},
       {"battle.card.overflow",
        with_hand(10, [] { Tell(TeamType::My, PVP::CardEventType::CardOverflow, {10011, 10031}); })},

@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "battle/control/stage_view.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/stage.h"
+#include "battle/perform/hero_pos.h"
 #include "battle/view/history_card_view.h"
 #include "battle/view/pvp_card_anim_tool.h"
 #include "battle/view/pvp_card_view.h"
 #include "battle/view/pvp_enemy_card_view.h"
+#include "battle/view/screen_pointer.h"
 #include "config/load_config_mgr.h"
 #include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
@@ -165,8 +168,14 @@ class CardPictures : public PVP::CardStage {
     return PvpCardAnimTool::CloneCardFromBuff(side, card, key);
   }
   void PlaceAtHero(const CardPtr& card, const PVP::RolePtr& hero) override {
-    const auto place = PVP::Stage::Heroes().PositionOf(hero);
-    if (place) With(card, [&](PvpBaseCardView& view) { view.RootTransform->SetPosition(*place); });
+    const engine::Camera* eye = StageView::SceneCamera();
+    const engine::Object* body = hero && hero->heroPos ? hero->heroPos->GetMiddleBip() : nullptr;
+    if (!eye || !body) return;
+    With(card, [&](PvpBaseCardView& view) {
+      const engine::Object* hand = view.RootTransform->Parent();
+      const engine::Vec2 place = ScreenPointIn(*hand, eye->WorldToScreen(body->Position()));
+      view.RootTransform->SetLocalPosition({place, 0});
+    });
   }
 
   // --- states

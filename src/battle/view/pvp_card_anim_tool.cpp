@@ -19,9 +19,17 @@ struct Row {
   float scale, gap;
   engine::Vec2 middle;  // from the anchor of the side's cards
   engine::Vec3 turn;
+  float fan = 0;  // degrees from one card to the next
 };
 constexpr Row kMine{0.65f, 40, {0, 400}, engine::Vec3(0)};
+constexpr Row kOffered{1.06f, 55.6f, {0, 410}, engine::Vec3(0), 4};  // large enough to read and compare
 constexpr Row kOthers{0.4f, 10, {300, -280}, {0, 180, 180}};
+
+const Row& RowOf(PVP::TeamType side, const PVP::Cards& cards) {
+  if (side == PVP::TeamType::Other) return kOthers;
+  const bool offered = !cards.empty() && cards[0]->CurChooseCardFlag != PVP::ChooseCardFlag::None;
+  return offered ? kOffered : kMine;
+}
 
 }  // namespace
 
@@ -56,7 +64,7 @@ void PvpCardAnimTool::DestoryCardWithDispearAnim(PVP::TeamType side, const PVP::
 void PvpCardAnimTool::PlayCardFlyAnim(PVP::TeamType side, const PVP::Cards& cards, EachCard oneFinish,
                                       PVP::Once allFinish, const EachCard& preAction) {
   engine::KillTweens("CardDragEffect");
-  const Row& row = side == PVP::TeamType::My ? kMine : kOthers;
+  const Row& row = RowOf(side, cards);
   const float middle = static_cast<float>(cards.size() - 1) / 2;
   for (size_t i = 0; i < cards.size(); ++i) {
     const PVP::CardPtr card = cards[i];
@@ -68,8 +76,9 @@ void PvpCardAnimTool::PlayCardFlyAnim(PVP::TeamType side, const PVP::Cards& card
     }
     engine::Object& root = *card->CardView->RootTransform;
     const float step = row.gap + row.scale * root.Size().x;
-    root.SetAnchoredPosition(row.middle + engine::Vec2((static_cast<float>(i) - middle) * step, 0));
-    root.SetLocalEuler(row.turn);
+    const float place = static_cast<float>(i) - middle;
+    root.SetAnchoredPosition(row.middle + engine::Vec2(place * step, -place * place * row.fan * 3));
+    root.SetLocalEuler(row.turn - engine::Vec3(0, 0, place * row.fan));
     engine::Sequence appear;
     appear.Append(engine::ScaleTo(root, row.scale, 0.5f)).SetEase(engine::Ease::OutExpo);
     // Each one is told of, also when its picture is taken away; the last one to let go ends the whole.

@@ -6,12 +6,17 @@
 
 namespace Game {
 
-/// Where the finger or the mouse is now, in the units of a rectangle below a canvas.
+/// A point of the screen, in pixels, in the units of a rectangle below a canvas.
+inline engine::Vec2 ScreenPointIn(const engine::Object& rect, engine::Vec2 screen) {
+  engine::PointerEvent point;
+  point.position = screen;
+  if (const auto* canvas = rect.GetAbove<engine::Canvas>()) point.camera = canvas->SeenBy();
+  return point.In(rect);
+}
+
+/// Where the finger or the mouse is now.
 inline engine::Vec2 PointerIn(const engine::Object& rect) {
-  engine::PointerEvent finger;
-  finger.position = engine::Input::Get().PointerPosition();
-  if (const auto* canvas = rect.GetAbove<engine::Canvas>()) finger.camera = canvas->SeenBy();
-  return finger.In(rect);
+  return ScreenPointIn(rect, engine::Input::Get().PointerPosition());
 }
 
 }  // namespace Game
