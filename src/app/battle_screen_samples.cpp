@@ -3,14 +3,16 @@
 #include <array>
 
 #include "app/battle_samples.h"
+#include "battle/control/super_skill_tap.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
-#include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/stage.h"
+#include "battle/perform/pvp_fight_root.h"
 #include "battle/view/pvp_card_view.h"
 #include "engine/core/world.h"
+#include "engine/window/input.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
@@ -45,6 +47,7 @@ struct QuietScene : PVP::SceneStage {
 void Screen() {
   static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
   BeginSampleBattle(7);
+  if (auto* heroes = engine::World::Get().FindComponent<PvpFightRoot>()) heroes->Init();
   Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
   engine::World::Get().Step(1 / 60.f);
   ShowSampleHands();
@@ -53,20 +56,25 @@ void Screen() {
                                  Singleton<PvpSceneModel>::Ref().GetMyTeam()->TeamId, SecondsFromNow(13));
 }
 
+/// A card is drawn out of the hand and let go over the stage.
 void Target() {
   Screen();
-  Wait(1.2f);
-  const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GetCards(TeamType::My)[1];
-  PvpDirectivitySkillModel::SetSelectTargets(Singleton<PvpSceneModel>::Ref().GetOtherTeam()->Roles);
-  PVP::Stage::Screens().Show(PVP::Screen::DirectivitySkill, {{"card", engine::Value(card)}});
+  Wait(1.5f);
+  engine::Input& finger = engine::Input::Get();
+  finger.Move({520, 670});
+  Wait(0.1f);
+  finger.Press({520, 670});
+  for (int y = 660; y > 300; y -= 30) {
+    finger.Move({560, static_cast<float>(y)});
+    Wait(1 / 60.f);
+  }
+  finger.Release({560, 300});
 }
 
 void SuperTarget() {
   Screen();
-  Wait(1.2f);
-  const PVP::RolePtr hero = Singleton<PvpSceneModel>::Ref().GetMyTeam()->Roles[0];
-  PvpSuperSkillModel::SetSelectTargets({Singleton<PvpSceneModel>::Ref().GetOtherTeam()->Roles[2]});
-  PVP::Stage::Screens().Show(PVP::Screen::SuperSkill, {{"role", engine::Value(hero)}});
+  Wait(1.5f);
+  SuperSkillTap::ShowSelectTarget(Singleton<PvpSceneModel>::Ref().GetMyTeam()->Roles[0]);
 }
 
 void OpeningHand() {

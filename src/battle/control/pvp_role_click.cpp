@@ -1,6 +1,7 @@
 #include "battle/control/pvp_role_click.h"
 
 #include <string>
+#include <utility>
 
 #include "battle/control/stage_view.h"
 #include "battle/core/battle_events.h"
@@ -8,12 +9,10 @@
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
-#include "battle/core/pvp_scene_model.h"
 #include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/stage.h"
 #include "battle/view/pvp_base_card_view.h"
 #include "engine/graphics/hit_box.h"
-#include "engine/graphics/sprite_renderer.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/event_system.h"
 #include "engine/window/input.h"
@@ -31,15 +30,9 @@ namespace {
 PvpCardModel& Cards() {
   return Singleton<PvpCardModel>::Ref();
 }
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 PvpSceneController& Net() {
   return Singleton<PvpSceneController>::Ref();
 }
-
-/// The whole sides that a super skill may be aimed at.
-constexpr CardType kZones[] = {CardType::MyAll, CardType::OtherAll, CardType::OtherRandom};
 
 /// The dialogs that only ask let taps through to the heroes; so does the sheet below all other widgets.
 bool IsOverWidget(engine::Vec2 screen) {
@@ -57,37 +50,26 @@ bool IsOverWidget(engine::Vec2 screen) {
   return other;
 }
 
-bool Crosses(const engine::Object* area, const engine::Ray& ray) {
-  const auto* box = area ? area->Get<engine::HitBox>() : nullptr;
-  return box && box->DistanceOn(ray) >= 0;
+bool Crosses(const engine::Ref<engine::HitBox>& area, const engine::Ray& ray) {
+  return area && area->DistanceOn(ray) >= 0;
 }
 
 /// Its mark shines: it may be chosen.
-bool IsOffered(const engine::Object* area) {
-  return area && !area->Children().empty() && area->Children().front()->ActiveSelf();
+bool IsOffered(const engine::Ref<engine::HitBox>& area) {
+  if (!area) return false;
+  const engine::Object* mark = area->Object().Child(0);
+  return mark && mark->ActiveSelf();
 }
 
-const CardType* OfferedZone(const engine::Ray& ray) {
-  for (const CardType& zone : kZones)
-    if (const engine::Object* area = StageView::Zone(zone); IsOffered(area) && Crosses(area, ray))
-      return &zone;
-  return nullptr;
-}
-
-RolePtr RoleAt(int place) {
-  for (const RolePtr& role : Scene().GetAllRoles())
-    if (role->Pos == place) return role;
-  return nullptr;
-}
-
-/// The first hero whom the ray hits; `offered`: among those who may be chosen.
-RolePtr HeroOn(const engine::Ray& ray, bool offered) {
-  for (int place = 0; place < PVP::kHeroPlaces; ++place) {
-    const engine::Object* area = StageView::TapArea(place);
-    if (Crosses(area, ray) && (!offered || IsOffered(area)))
-      if (RolePtr role = RoleAt(place)) return role;
-  }
-  return nullptr;
+/// The whole side that a super skill may be aimed at; Null when the ray hits none.
+CardType ZoneOn(const PvpFightRoot& root, const engine::Ray& ray) {
+  const std::pair<CardType, const engine::Ref<engine::HitBox>&> zones[] = {
+      {CardType::MyAll, root.MyAllTarget},
+      {CardType::OtherAll, root.OtherAllTarget},
+      {CardType::OtherRandom, root.OtherRandomTarget}};
+  for (const auto& [kind, area] : zones)
+    if (IsOffered(area) && Crosses(area, ray)) return kind;
+  return CardType::Null;
 }
 
 void Shrink(engine::Object* figure, float scale) {
@@ -112,29 +94,40 @@ void PvpRoleClick::Update() {
   }
 }
 
-/// What lies under a point: a place, a zone, or nothing.
-static int TouchedAt(const engine::Ray& ray) {
-  if (const CardType* zone = OfferedZone(ray)) return static_cast<int>(*zone);
+/// What lies under a point: a place, a whole side, or nothing (0).
+int PvpRoleClick::TouchedAt(const engine::Ray& ray) const {
+  if (const CardType zone = ZoneOn(*fightRoot, ray); zone != CardType::Null) return static_cast<int>(zone);
   int touched = 0;
-  for (int place = 0; place < PVP::kHeroPlaces; ++place)
-    if (RoleAt(place) && Crosses(StageView::TapArea(place), ray)) touched = place + 1;
+  for (size_t i = 0; i < fightRoot->heroPositions.size(); ++i) {
+    const auto& place = fightRoot->heroPositions[i];
+    if (place && place->Actor && Crosses(place->heroCollider, ray)) touched = static_cast<int>(i) + 1;
+  }
   return touched;
+}
+
+HeroPos* PvpRoleClick::HeroOn(const engine::Ray& ray, bool offered) const {
+  for (const auto& place : fightRoot->heroPositions)
+    if (place && place->bindRole && Crosses(place->heroCollider, ray) &&
+        (!offered || IsOffered(place->heroCollider)))
+      return place.Get();
+  return nullptr;
 }
 
 void PvpRoleClick::Press(engine::Vec2 screen) {
   const engine::Camera* camera = StageView::SceneCamera();
   touched_ = 0;
-  if (!camera || IsOverWidget(screen)) return;
+  if (!camera || !fightRoot || IsOverWidget(screen)) return;
   down_ = true;
   touched_ = TouchedAt(camera->ScreenToRay(screen));
   if (touched_ < 1 || touched_ > PVP::kHeroPlaces) return;
-  figure_ = StageView::Figure(touched_ - 1);
+  const auto& picture = fightRoot->heroPositions[touched_ - 1]->Actor->spriteRenderer;
+  figure_ = picture ? &picture->Object() : nullptr;
   Shrink(figure_.Get(), 0.9f);
 }
 
 void PvpRoleClick::Release(engine::Vec2 screen) {
   const engine::Camera* camera = StageView::SceneCamera();
-  if (!camera) return;
+  if (!camera || !fightRoot) return;
   const engine::Ray ray = camera->ScreenToRay(screen);
   if (TouchedAt(ray) == touched_) Tap(ray);
 }
@@ -161,13 +154,13 @@ bool PvpRoleClick::HasChooseCard() {
 
 void PvpRoleClick::DoSuperSkillRayHit(const engine::Ray& ray) {
   if (Singleton<PvpCardController>::Ref().CheckLockCardTouch()) return;
-  const CardType* zone = OfferedZone(ray);
-  const RolePtr role = zone ? nullptr : HeroOn(ray, true);
-  if (zone) StageView::PlayZoneEnd(*zone);
-  if (role) StageView::PlayTargetEnd(role->Pos);
+  const CardType zone = ZoneOn(*fightRoot, ray);
+  HeroPos* hero = zone == CardType::Null ? HeroOn(ray, true) : nullptr;
+  if (zone != CardType::Null) fightRoot->PlaySuperSkillTargetEnd(zone);
+  if (hero) hero->PlayHeroTargetEnd();
   const PVP::SuperSkillPtr skill = PvpSuperSkillModel::GetSelectSkill();
   DoCancelSuperSkill();
-  if (zone || role) skill->ExecuteSuperSkill(role);
+  if (hero || zone != CardType::Null) skill->ExecuteSuperSkill(hero ? hero->bindRole : nullptr);
 }
 
 void PvpRoleClick::DoCancelSuperSkill() {
@@ -179,33 +172,32 @@ void PvpRoleClick::DoCancelSuperSkill() {
 
 void PvpRoleClick::DoDirectivitySkill(const engine::Ray& ray) {
   if (Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer()) return;
-  const RolePtr role = HeroOn(ray, true);
-  if (!role) return DoCancelDirectivitySkill();
+  HeroPos* hero = HeroOn(ray, true);
+  if (!hero) return DoCancelDirectivitySkill();
   const PVP::CardPtr card = Cards().UseDirectivityCard;
   if (!card->CardView) return;
   Singleton<PvpCardController>::Ref().HideAllHeroReadyAction();
   Net().ClearAllTargetAction();
-  StageView::PlayTargetEnd(role->Pos);
+  hero->PlayHeroTargetEnd();
   Cards().UseDirectivityCard = nullptr;
-  card->CardView->PlayCard(PVP::TeamType::My, role);
+  card->CardView->PlayCard(PVP::TeamType::My, hero->bindRole);
   PVP::Stage::Screens().Close(PVP::Screen::DirectivitySkill);
 }
 
 void PvpRoleClick::DoCancelDirectivitySkill() {
-  PVP::Stage::Screens().Close(PVP::Screen::DirectivitySkill);
-  MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
+  PVP::Stage::Screens().Close(PVP::Screen::DirectivitySkill);  // the card goes home with it
 }
 
 // ---------------------------------------------------------------- a card that was offered
 
 void PvpRoleClick::DoChooseCardRayHit(const engine::Ray& ray) {
   if (Singleton<PvpCardController>::Ref().CheckLockCardTouch()) return;
-  const CardType* zone = OfferedZone(ray);
-  const RolePtr role = zone ? nullptr : HeroOn(ray, true);
-  if (!zone && !role) return DoCancelChooseCard();
+  const bool zone = ZoneOn(*fightRoot, ray) != CardType::Null;
+  const HeroPos* hero = zone ? nullptr : HeroOn(ray, true);
+  if (!zone && !hero) return DoCancelChooseCard();
   const PVP::CardPtr card = Cards().GetCurChooseCard();
-  Singleton<PvpChooseCardController>::Ref().ExecuteChooseCard4Effect(card, PVP::TeamType::My,
-                                                                     role ? role->CellId : std::string());
+  Singleton<PvpChooseCardController>::Ref().ExecuteChooseCard4Effect(
+      card, PVP::TeamType::My, hero ? hero->bindRole->CellId : std::string());
   ClearChooseCardEffect();
 }
 
@@ -230,7 +222,7 @@ void PvpRoleClick::DoHeroTipsRayHit(const engine::Ray& ray) {
       Singleton<PvpCardController>::Ref().CheckLockCardTouch() ||
       (drag != PVP::DragState::None && drag != PVP::DragState::DragEnd))
     return;
-  if (const RolePtr role = HeroOn(ray, false)) ShowHeroInfoTipsDialog(role);
+  if (const HeroPos* hero = HeroOn(ray, false)) ShowHeroInfoTipsDialog(hero->bindRole);
 }
 
 void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {

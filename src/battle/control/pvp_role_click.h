@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/core/battle_types.h"
+#include "battle/perform/pvp_fight_root.h"
 #include "engine/core/component.h"
 #include "engine/graphics/camera.h"
 
@@ -22,12 +23,16 @@ class PvpRoleClick : public engine::Component {
   static bool HasDirectivitySkill();
   static bool HasChooseCard();
 
+  void Awake() override { fightRoot = Get<PvpFightRoot>(); }
   void Update() override;
 
  private:
   void Press(engine::Vec2 screen);
   void Release(engine::Vec2 screen);
   void Tap(const engine::Ray& ray);
+  int TouchedAt(const engine::Ray& ray) const;
+  /// The first hero whom the ray hits; `offered`: among those who may be chosen.
+  HeroPos* HeroOn(const engine::Ray& ray, bool offered) const;
   void DoSuperSkillRayHit(const engine::Ray& ray);
   void DoDirectivitySkill(const engine::Ray& ray);
   void DoChooseCardRayHit(const engine::Ray& ray);
@@ -37,6 +42,8 @@ class PvpRoleClick : public engine::Component {
   int touched_ = 0;    // what the press began on; 0: nothing
   int pointer_ = 0;
   engine::Ref<engine::Object> figure_;  // shrinks under the finger
+
+  engine::Ref<PvpFightRoot> fightRoot;  // on the same object
 
   DESCRIBE(PvpRoleClick, engine::Component)
 };

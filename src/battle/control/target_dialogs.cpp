@@ -1,7 +1,9 @@
 #include "battle/control/target_dialogs.h"
 
 #include "battle/control/stage_view.h"
+#include "battle/core/battle_events.h"
 #include "battle/core/card_words.h"
+#include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/stage.h"
@@ -10,6 +12,7 @@
 #include "config/skill_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/fmod_component.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "tasks/tutorial_controller.h"
@@ -85,6 +88,12 @@ void DirectivitySkillDialogLayer::OnEnter(const IntentPtr& intent) {
   }
   SetSkillTargetTips(Singleton<PvpSceneController>::Ref().GetCardType(*card),
                      PvpDirectivitySkillModel::GetSelectTargets());
+}
+
+void DirectivitySkillDialogLayer::OnExit() {
+  TargetDialogLayer::OnExit();
+  if (Singleton<PvpCardModel>::Ref().UseDirectivityCard)
+    MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
 }
 
 void SuperSkillDialogLayer::OnEnter(const IntentPtr& intent) {

@@ -41,6 +41,8 @@ class TargetDialogLayer : public BaseDialogLayer {
 class DirectivitySkillDialogLayer : public TargetDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
+  /// Whatever has closed it: a card that still waits for its target goes back into the hand.
+  void OnExit() override;
 
  private:
   engine::Ref<engine::Image> CardIcon, CardFrame;

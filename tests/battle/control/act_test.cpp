@@ -1,0 +1,192 @@
+#include <fmt/format.h>
+
+#include "battle/control/pvp_control_ui_layer.h"
+#include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_super_skill_model.h"
+#include "battle/core/stage.h"
+#include "battle/perform/hero_pos.h"
+#include "battle/view/pvp_base_card_view.h"
+#include "foundation/message_center.h"
+#include "foundation/time_tools.h"
+#include "tests/battle/battle_stage.h"
+#include "ui/stack/scene_type.h"
+
+namespace {
+
+using namespace Game;
+using PVP::CardPtr;
+using PVP::TeamType;
+
+/// A player at the table: the battle's scene and screen, his turn, and his finger. No server: what he has
+/// asked for can be seen by the card that has left his hand.
+class Acting : public BattleStage {
+ protected:
+  struct LiveScene : PVP::SceneStage {
+    bool IsLive() override { return true; }
+  };
+
+  Acting() {
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+    for (int hero = 1001; hero <= 1008; ++hero)
+      AssetBundleManager::Instance().LoadAssetBundle(
+          fmt::format("Assets/HotRes/Char/Char_H{}_S0.bundle", hero));
+    battle.Init(Start());
+    battle.halfRoundNum = 0;
+    world.LoadSceneNow(SceneType::PVPScene.Name);
+    Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
+    Step(2);
+    screen = world.FindComponent<PvpControlUILayer>();
+    for (const char* card : {"attack 10021", "skill 10022", "item 3001"}) Give(card);
+    PVP::Stage::Cards().PlaySortCardAnim(TeamType::My, false, nullptr);
+    Turn("10001");
+  }
+  ~Acting() override { battle.ClearAllBattle(); }
+
+  void Give(const std::string& words) {
+    Protocol::BCard record;
+    record.set_uid(words.substr(0, words.find(' ')));
+    record.set_cardid(std::stoi(words.substr(words.find(' '))));
+    record.set_cellid(record.cardid() > 10000 ? "10001_1002" : "");
+    record.set_mp(record.uid() == "attack" ? 0 : 2);
+    record.set_ty(1);
+    Singleton<PvpNCardController>::Ref().CreateCardView(cards.AddCard(record, TeamType::My), TeamType::My);
+  }
+  void Turn(const std::string& team) {
+    battle.SetCurrentTeamID(team);
+    MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
+    Step(90);
+  }
+
+  CardPtr Card(const char* uid) { return cards.GetCard(TeamType::My, uid); }
+  bool InHand(const char* uid) {
+    for (const CardPtr& card : cards.GetCards(TeamType::My))
+      if (card->Id == uid) return card->CardView && card->CardView->Object().Active();
+    return false;
+  }
+
+  static engine::Vec2 OnDesign(engine::Vec3 on_screen) { return {on_screen.x, 720 - on_screen.y}; }
+  engine::Vec2 PlaceOf(const char* uid) {
+    // Its upper part: the lower one hides below the edge of the screen.
+    return OnDesign(engine::Camera::Main()->WorldToScreen(Card(uid)->CardView->Object().Position())) -
+           engine::Vec2(0, 70);
+  }
+  engine::Vec2 PlaceOf(const char* team, int hero) {
+    const PVP::RolePtr role = battle.GetRole(std::string(team) + "_" + std::to_string(hero));
+    const auto* camera = world.Find("SceneCamera")->Get<engine::Camera>();
+    return OnDesign(camera->WorldToScreen(role->heroPos->Object().Position() + engine::Vec3(0, 1, 0)));
+  }
+  void Drag(const char* uid, engine::Vec2 to) {
+    const engine::Vec2 from = PlaceOf(uid);
+    engine::Input& finger = engine::Input::Get();
+    finger.Move(from);
+    Step(2);
+    finger.Press(from);
+    Step(2);
+    for (int i = 1; i <= 8; ++i) {
+      finger.Move(from + (to - from) * (i / 8.f));
+      Step();
+    }
+    finger.Release(to);
+    Step(2);
+  }
+  static bool IsOpen(const LayerType& type) { return LayerManager::ExistsLayerByName(Intent::Make(type)); }
+
+  static constexpr engine::Vec2 kStage{780, 300};
+  PVP::OnStage<PVP::SceneStage> scene{new LiveScene};
+  PvpControlUILayer* screen = nullptr;
+  PvpCardController& input = Singleton<PvpCardController>::Ref();
+};
+
+TEST_F(Acting, CardsAskForTheirTarget) {
+  Drag("attack", kStage);
+  EXPECT_TRUE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
+  EXPECT_EQ(PvpDirectivitySkillModel::GetSelectTargets().size(), 4u) << "the rival's heroes";
+  EXPECT_FALSE(InHand("attack"));
+
+  Tap(PlaceOf("10001", 1001));  // not among them
+  EXPECT_FALSE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer)) << "a tap elsewhere takes it back";
+  EXPECT_TRUE(InHand("attack"));
+  EXPECT_FALSE(input.CheckLockCardTouch());
+
+  Step(60);
+  Drag("attack", kStage);
+  Tap(PlaceOf("101", 1006));
+  EXPECT_FALSE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
+  EXPECT_EQ(cards.GetCards(TeamType::My).size(), 2u) << "on its way to the server";
+  EXPECT_TRUE(input.CheckLockCardTouch()) << "until the server has answered";
+  ASSERT_TRUE(cards.GiveBack()) << "the server refuses it";
+  EXPECT_EQ(cards.GetCards(TeamType::My).size(), 3u);
+}
+
+TEST_F(Acting, WhatCannotBePlayedStaysInTheHand) {
+  battle.GetMyTeam()->Mananow = battle.GetMyTeam()->ClientMananow = 1;
+  Drag("skill", kStage);
+  EXPECT_TRUE(InHand("skill")) << "costs 2";
+  EXPECT_EQ(cards.GetCards(TeamType::My).size(), 3u);
+  EXPECT_FALSE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
+
+  Drag("attack", PlaceOf("attack") + engine::Vec2(0, -20));  // let go over the hand
+  EXPECT_TRUE(InHand("attack"));
+
+  Turn("101");
+  Drag("attack", kStage);
+  EXPECT_TRUE(InHand("attack")) << "it is not his turn";
+  EXPECT_FALSE(cards.UseDirectivityCard);
+}
+
+TEST_F(Acting, TheTurnEndsOnce) {
+  int ends = 0;
+  MessageCenter::AddMsgListener(PvpSceneController::ClickEndTurnEvent,
+                                MessageHandler([&](engine::Args) { ++ends; }));
+  Turn("101");
+  Tap("btnTurn");
+  EXPECT_EQ(ends, 0) << "not his to end";
+  Turn("10001");
+  EXPECT_TRUE(screen->IsUIInControl);
+  Tap("btnTurn");
+  Tap("btnTurn");
+  EXPECT_EQ(ends, 1);
+  EXPECT_FALSE(screen->IsUIInControl);
+  Drag("attack", kStage);
+  EXPECT_TRUE(InHand("attack")) << "the turn is over";
+}
+
+/// Whatever happens in the middle of a choice, the next turn finds a whole hand, and a player who may act.
+TEST_F(Acting, NothingLocksTheNextTurn) {
+  struct Row {
+    const char* name;
+    std::function<void()> happens;
+  };
+  const Row rows[] = {
+      {"time runs out", [] { MessageCenter::DispatchMessage(PVP::RoleEvent::TimeOut); }},
+      {"the connection breaks",
+       [] { MessageCenter::DispatchMessage(BattleReconnectController::DisconnectEvent); }},
+      {"the card is replaced", [] { MessageCenter::DispatchMessage(PVP::RoleEvent::CardReplaceEvent); }},
+      {"the turn passes", [] {}},
+      {"a play is never answered", [this] { Tap(PlaceOf("101", 1005)); }},
+  };
+  for (const Row& row : rows) {
+    SCOPED_TRACE(row.name);
+    Drag("attack", kStage);
+    ASSERT_TRUE(cards.UseDirectivityCard);
+    row.happens();
+    Step(5);
+    Turn("101");
+    Turn("10001");
+    cards.GiveBack();
+    EXPECT_FALSE(cards.UseDirectivityCard);
+    EXPECT_FALSE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
+    EXPECT_FALSE(input.CheckLockCardTouch());
+    EXPECT_FALSE(cards.LockCardDrag);
+    EXPECT_TRUE(screen->IsUIInControl);
+    if (!Card("attack")->CardView)
+      Singleton<PvpNCardController>::Ref().CreateCardView(Card("attack"), TeamType::My);
+    PVP::Stage::Cards().PlaySortCardAnim(TeamType::My, false, nullptr);
+    Step(60);
+    EXPECT_TRUE(InHand("attack"));
+  }
+}
+
+}  // namespace
