@@ -15,9 +15,9 @@
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/room.h"
-#include "sandbox/features.h"
 #include "sandbox/played.h"
 #include "sandbox/sandbox.h"
+#include "sandbox/serves.h"
 
 // Battles: finding an opponent, the running ones, watching one, seeing one again.
 
@@ -70,9 +70,10 @@ class Battles : public std::enable_shared_from_this<Battles> {
   /// Only for those who have signed in.
   template <class Request>
   void On(int number, std::function<void(Session&, const Request&)> handler) {
-    servers_.game.On<Request>(number, [handler = std::move(handler)](Session& session, const Request& request) {
-      if (session.account) handler(session, request);
-    });
+    servers_.game.On<Request>(number,
+                              [handler = std::move(handler)](Session& session, const Request& request) {
+                                if (session.account) handler(session, request);
+                              });
   }
 
   Sandbox& servers_;
@@ -409,10 +410,7 @@ void Battles::Serve() {
   };
 }
 
+const Serves kBattles([](Sandbox& servers) { std::make_shared<Battles>(servers)->Serve(); });
+
 }  // namespace
-
-void ServeBattles(Sandbox& servers) {
-  std::make_shared<Battles>(servers)->Serve();
-}
-
 }  // namespace sandbox

@@ -1,9 +1,29 @@
 #include "sandbox/sandbox.h"
 
+#include <utility>
+#include <vector>
+
 #include "sandbox/awards.h"
-#include "sandbox/features.h"
+#include "sandbox/serves.h"
+#include "sandbox/start_player.h"
 
 namespace sandbox {
+
+namespace {
+
+std::vector<std::function<void(Sandbox&)>>& Features() {
+  static std::vector<std::function<void(Sandbox&)>> features;
+  return features;
+}
+
+}  // namespace
+
+Serves::Serves(std::function<void(Sandbox&)> add) {
+  Features().push_back(std::move(add));
+}
+void Serves::All(Sandbox& servers) {
+  for (const auto& add : Features()) add(servers);
+}
 
 Sandbox::Sandbox() : Sandbox(Options()) {}
 
@@ -15,8 +35,7 @@ Sandbox::Sandbox(const Options& options)
       centre(loop, options.web_port, accounts, options.data) {
   loop.Do([this, welcome = options.welcome] {
     centre.answers.gamePort = game.Port();
-    ServeLogin(game);
-    ServeBattles(*this);
+    Serves::All(*this);
     if (welcome) game.on_login = [this](Session& session) { WelcomeSoon(*this, session); };
   });
 }

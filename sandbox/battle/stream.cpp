@@ -191,6 +191,7 @@ class Teller {
   bool is_hit_open_ = false;
   bool is_in_turn_start_ = false;  // everything then belongs to a hit
   bool is_use_open_ = false;
+  int use_side_ = 0;
   std::array<std::optional<Event>, 2> libraries_;  // told once the use is over: the draws come first
   std::optional<Protocol::StartFightEvent> fight_;
 };
@@ -300,6 +301,7 @@ void Teller::Tell(const Event& event) {
     }
     case What::UseBegins: {
       is_use_open_ = true;
+      use_side_ = event.side;
       if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentStartFragment());
       Protocol::SkillStartFragment start;
       start.set_skuid(UseOf(event));
@@ -312,7 +314,7 @@ void Teller::Tell(const Event& event) {
       is_use_open_ = false;
       Protocol::SkillEndFragment end;
       end.set_skuid(UseOf(event));
-      end.set_atkcell(event.from == kNobody ? Team(event.side) : Cell(event.from));
+      end.set_atkcell(event.from == kNobody ? Team(use_side_) : Cell(event.from));
       Send(end);
       if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentEndFragment());
       for (std::optional<Event>& library : libraries_)

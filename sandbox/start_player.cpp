@@ -1,0 +1,187 @@
+#include "sandbox/start_player.h"
+
+#include <google/protobuf/util/message_differencer.h>
+
+#include <algorithm>
+#include <ctime>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "proto/proto_Share/EquipData.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/tables.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kCoins = 120600, kDiamonds = 120601, kStamina = 120604;
+constexpr int kHeroCard = 3, kEquipmentCard = 5, kItemCard = 6;
+constexpr int kTutorialsDone = 5;
+constexpr int kOrdinary = 1;  // kind of lineup
+constexpr int kLineups = 7;   // the last two are for those with a season ticket
+constexpr int kPlaces = 4, kItemPlaces = 2;
+constexpr int kEquipment[] = {2001, 2002, 2004, 2007};
+constexpr int kItems[] = {3001, 3002};
+
+/// The number of the first row that everybody has from the start, or what stands in another column of it.
+int FirstOwned(const Tables& tables, const std::string& table, const char* column = "id") {
+  for (const nlohmann::json& row : tables.Rows(table))
+    if (row.value("defaultPossess", 0) == 1) return row.value(column, 0);
+  return 0;
+}
+
+/// The season of the war order that runs now; 0 between two.
+int Season(const Tables& tables) {
+  const int64_t now = std::time(nullptr);
+  for (const nlohmann::json& row : tables.Rows("Cfg_ActiveSeason_Json"))
+    if (row.value("beginDate", int64_t{0}) <= now && now < row.value("endDate", int64_t{0}))
+      return row.value("season", 0);
+  return 0;
+}
+
+void Own(Player& player, int card, int kind) {
+  for (const Card& known : player.cards())
+    if (known.cardid() == card && known.cardtype() == kind) return;
+  Card& made = *player.add_cards();
+  made.set_cardid(card);
+  made.set_cardtype(kind);
+}
+void Hold(Player& player, int item, int count) {
+  for (const BagItem& stack : player.bagitems())
+    if (stack.itemid() == item) return;
+  BagItem& stack = *player.add_bagitems();
+  stack.set_itemid(item);
+  stack.set_itemnum(count);
+}
+
+void GiveCards(Player& player, const Tables& tables) {
+  for (const int hero : Numbers(tables.Setting("initTeam"))) {
+    const auto is_it = [&](const Role& role) { return role.rolecfgid() == hero; };
+    if (std::ranges::any_of(player.roles(), is_it)) continue;
+    Role& role = *player.add_roles();
+    role.set_roleuid(std::to_string(player.actinfo().userid()) + "_" + std::to_string(hero));
+    role.set_rolecfgid(hero);
+    role.set_rolelv(1);
+    Own(player, hero, kHeroCard);
+  }
+  for (const int id : kEquipment) {
+    const auto is_it = [&](const Equip& equipment) { return equipment.equipid() == id; };
+    if (std::ranges::any_of(player.equips(), is_it)) continue;
+    Equip& equipment = *player.add_equips();
+    equipment.set_equipid(id);
+    equipment.set_equiplv(1);
+    Own(player, id, kEquipmentCard);
+  }
+  for (const int item : kItems) {
+    Hold(player, item, 1);
+    Own(player, item, kItemCard);
+  }
+}
+
+/// Emojis, a card back and a stage piece: without them the others would see none of him.
+void GiveCollection(Base& base, const Tables& tables) {
+  if (!base.mycollects().empty()) return;
+  for (const nlohmann::json& row : tables.Rows("Cfg_Emotion_Json"))
+    if (row.value("defaultPossess", 0) == 1) base.add_mycollects(row.value("activeItem", 0));
+  for (const char* table : {"Cfg_CardBack_Json", "Cfg_Monument_Json"})
+    if (const int item = FirstOwned(tables, table, "activeItem")) base.add_mycollects(item);
+}
+
+/// Puts owned cards into the empty places of a lineup: heroes of four classes, no card twice.
+void Fill(Lineup& lineup, const Player& player, const Tables& tables) {
+  const auto class_of = [&](const std::string& uid) {
+    for (const Role& role : player.roles())
+      if (role.roleuid() == uid)
+        for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
+          if (row.value("hero_id", 0) == role.rolecfgid()) return row.value("heroType", 0);
+    return 0;
+  };
+  std::set<int> classes, cards;
+  while (lineup.members_size() < kPlaces) lineup.add_members();
+  while (lineup.itemsid_size() < kItemPlaces) lineup.add_itemsid(0);
+  for (const LineupMember& member : lineup.members()) {
+    classes.insert(class_of(member.roleuid()));
+    cards.insert(member.equipid());
+  }
+  cards.insert(lineup.itemsid().begin(), lineup.itemsid().end());
+
+  for (LineupMember& member : *lineup.mutable_members()) {
+    if (member.roleuid().empty())
+      for (const Role& role : player.roles())
+        if (classes.insert(class_of(role.roleuid())).second) {
+          member.set_roleuid(role.roleuid());
+          break;
+        }
+    if (!member.equipid())
+      for (const Equip& equipment : player.equips())
+        if (cards.insert(equipment.equipid()).second) {
+          member.set_equipid(equipment.equipid());
+          break;
+        }
+  }
+  for (int& item : *lineup.mutable_itemsid()) {
+    if (item) continue;
+    for (const BagItem& stack : player.bagitems()) {
+      const auto is_it = [&](const Card& card) {
+        return card.cardid() == stack.itemid() && card.cardtype() == kItemCard;
+      };
+      if (stack.itemnum() < 1 || !std::ranges::any_of(player.cards(), is_it)) continue;
+      if (!cards.insert(stack.itemid()).second) continue;
+      item = stack.itemid();
+      break;
+    }
+  }
+}
+
+}  // namespace
+
+void StartPlayer(Player& player, const Tables& tables) {
+  Base& base = *player.mutable_baseinfo();
+  base.set_playerlv(1);
+  base.set_logindays(1);
+  base.set_avatar(std::to_string(FirstOwned(tables, "Cfg_Portrait_Json")) + "_" +
+                  std::to_string(FirstOwned(tables, "Cfg_PortraitFrame_Json")));
+  CoolDown& rename = *player.add_cools();
+  rename.set_what("changeName");
+  rename.set_count(-1);
+  player.add_tutorials()->set_tutorialid(kTutorialsDone);
+  Hold(player, kCoins, 2000);
+  Hold(player, kDiamonds, 300);
+  player.mutable_newarena()->set_starlv(1);
+  player.mutable_active()->set_seasonid(Season(tables));
+  Complete(player, tables);
+}
+
+bool Complete(Player& player, const Tables& tables) {
+  const Player before = player;
+  Base& base = *player.mutable_baseinfo();
+  GiveCards(player, tables);
+  GiveCollection(base, tables);
+  if (!base.favouritecardid() && !player.roles().empty())
+    base.set_favouritecardid(player.roles(0).rolecfgid());
+  if (!base.cheeseupdatetime()) {
+    Hold(player, kStamina, 120);
+    base.set_cheeseupdatetime(static_cast<int>(std::time(nullptr)));
+  }
+  for (Ranking* ranking : {player.mutable_standard(), player.mutable_ranking()})
+    if (!ranking->rank()) ranking->set_rank(1);
+
+  for (int number = 0; number < kLineups; ++number) {
+    const auto is_it = [&](const Lineup& lineup) {
+      return lineup.itype() == kOrdinary && lineup.lineupid() == number;
+    };
+    const auto known = std::ranges::find_if(*player.mutable_lineups(), is_it);
+    Lineup& lineup = known == player.mutable_lineups()->end() ? *player.add_lineups() : *known;
+    lineup.set_itype(kOrdinary);
+    lineup.set_lineupid(number);
+    Fill(lineup, player, tables);
+  }
+  if (std::ranges::none_of(player.lineups(), [](const Lineup& lineup) { return lineup.used(); }))
+    player.mutable_lineups(0)->set_used(1);
+  return !google::protobuf::util::MessageDifferencer::Equals(player, before);
+}
+
+}  // namespace sandbox

@@ -1,0 +1,68 @@
+#include "sandbox/start_player.h"
+
+#include <set>
+
+#include "proto/proto_Share/EquipData.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/tables.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+class StartPlayerTest : public testing::Test {
+ protected:
+  StartPlayerTest() { player.mutable_actinfo()->set_userid(10001); }
+
+  /// Fit for a battle, and for being saved again: all places filled, no card twice.
+  void ExpectWholeLineups() {
+    std::set<int> numbers;
+    int in_use = 0;
+    for (const Protocol::Lineup& lineup : player.lineups()) {
+      numbers.insert(lineup.lineupid());
+      in_use += lineup.used();
+      std::set<std::string> heroes;
+      std::set<int> cards(lineup.itemsid().begin(), lineup.itemsid().end());
+      for (const Protocol::LineupMember& member : lineup.members()) {
+        heroes.insert(member.roleuid());
+        cards.insert(member.equipid());
+      }
+      EXPECT_EQ(heroes.size(), 4u);
+      EXPECT_EQ(cards.size(), 6u);
+      EXPECT_FALSE(heroes.contains("") || cards.contains(0));
+    }
+    EXPECT_EQ(numbers, (std::set{0, 1, 2, 3, 4, 5, 6}));
+    EXPECT_EQ(in_use, 1);
+  }
+
+  Tables tables{GameStage::Data()};
+  Protocol::Player player;
+};
+
+TEST_F(StartPlayerTest, ANewPlayerCanFightAtOnce) {
+  StartPlayer(player, tables);
+  ExpectWholeLineups();
+  EXPECT_FALSE(Complete(player, tables)) << "nothing is missing";
+}
+
+TEST_F(StartPlayerTest, AnOlderAccountGetsWhatItLacksAndKeepsTheRest) {
+  StartPlayer(player, tables);
+  player.clear_equips();
+  player.mutable_roles(2)->set_rolelv(4);
+  player.mutable_bagitems(0)->set_itemnum(7);
+  Protocol::Lineup mine = player.lineups(0);
+  std::swap(*mine.mutable_members(0)->mutable_roleuid(), *mine.mutable_members(3)->mutable_roleuid());
+  for (Protocol::LineupMember& member : *mine.mutable_members()) member.clear_equipid();
+  mine.clear_itemsid();
+  player.clear_lineups();
+  *player.add_lineups() = mine;
+
+  EXPECT_TRUE(Complete(player, tables));
+  ExpectWholeLineups();
+  EXPECT_EQ(player.lineups(0).members(0).roleuid(), mine.members(0).roleuid());
+  EXPECT_EQ(player.roles(2).rolelv(), 4);
+  EXPECT_EQ(player.bagitems(0).itemnum(), 7);
+}
+
+}  // namespace
+}  // namespace sandbox
