@@ -6,11 +6,13 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
+#include "battle/core/team.h"
 #include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/view/hero_bar.h"
 #include "battle/view/hero_panel_buff.h"
 #include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
@@ -29,6 +31,8 @@ HeroPos& Place(size_t index) { return *FightRoot()->heroPositions[index]; }
 /// Eight heroes with what a battle does to them.
 void Stand() {
   BeginSampleBattle(0);
+  for (const PVP::TeamPtr& team : Singleton<PvpSceneModel>::Ref().teamList)
+    team->tombstonePath = LoadConfigMgr::GetResourceCode("Battle_Fallen");
   FightRoot()->Init();
   const auto carry = [](size_t place, int id, int stacks, const std::string& value = "") {
     if (Place(place).heroBar) Place(place).heroBar->heroPanelBuff->AddBuff(id, stacks, 2, value);

@@ -121,8 +121,9 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
   EXPECT_EQ(Cfg_HeroTalentConsume_JsonReader::GetTalentConsumeNum(2, 1001), 12);
   EXPECT_EQ(Tables::TriggerVoices(-1, 1001).size(), 3u);
   const auto* card = Cfg_SkillDefine_JsonReader::GetConfig(10010);
-  EXPECT_TRUE(card->GetSkillAudio(10010, -1).ends_with("@event:/Battle/HitCard"));
-  EXPECT_EQ(card->GetSkillFx(10010, -1) + card->GetLeftFx(0, -1) + card->GetRightFx(0, 0), "");
+  EXPECT_TRUE(card->GetSkillAudio(10010, -1).ends_with("@event:/Battle/Attack"));
+  EXPECT_TRUE(card->GetSkillFx(10010, -1).ends_with("Battle_Skill_1.prefab"));
+  EXPECT_EQ(card->GetLeftFx(0, -1) + card->GetRightFx(0, 0), "");
   EXPECT_NE(Cfg_SkillEffect_JsonReader::GetConfig(100101)->GetHitAudio(10010, -1), "");
   EXPECT_TRUE(Cfg_KeyWord_JsonReader::GetConfig(501));
 

@@ -29,7 +29,6 @@ void Ux_Battle_HeroBarBuff::CreateBuff(int id, int num, int duration, const std:
   const std::string path = GetIconPath(id);
   ImgBuff->sprite = path.empty() ? nullptr : AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path);
   if (!ImgBuff->sprite) engine::LogWarning("img loading failed! path:{0}", path);
-  if (ImgKind && fileData_) ImgKind->sprite = engine::FindSprite(fileData_->positive ? "buff.up" : "buff.down");
   RefreshBuff(num, duration, value);
 }
 

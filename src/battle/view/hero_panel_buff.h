@@ -27,10 +27,9 @@ class Ux_Battle_HeroBarBuff : public engine::Component {
   const Cfg_SkillState_JsonData* fileData_ = nullptr;
   engine::Ref<engine::Image> ImgBuff;
   engine::Ref<engine::Object> ImgBuffFrame;  // on those that nobody can take off
-  engine::Ref<engine::Image> ImgKind;        // helps or harms
   engine::Ref<engine::Text> TextNum;
 
-  DESCRIBE(Ux_Battle_HeroBarBuff, engine::Component, FIELDS(ImgBuff, TextNum), OPTIONAL(ImgBuffFrame, ImgKind))
+  DESCRIBE(Ux_Battle_HeroBarBuff, engine::Component, FIELDS(ImgBuff, TextNum), OPTIONAL(ImgBuffFrame))
 };
 
 /// The icon of a hero's talent. Rehearsals change it.

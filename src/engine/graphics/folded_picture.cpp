@@ -10,7 +10,7 @@ namespace {
 
 Color Shaded(Color color, float light) {
   // Shade falls towards plum, never grey.
-  return {color.r * light, color.g * (0.12f + 0.88f * light) * light, color.b * std::sqrt(light), color.a};
+  return {color.r * light, color.g * light * (0.9f + 0.1f * light), color.b * (0.15f + 0.85f * light), color.a};
 }
 
 }  // namespace

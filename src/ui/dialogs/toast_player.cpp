@@ -39,6 +39,7 @@ void ToastPlayer::SetCanvas(engine::Object& parent) {
   canvas.mode = engine::Canvas::Mode::World;
   canvas.override_sorting = true;
   canvas.sorting_layer = engine::SortingLayer("UITOP");
+  object.ResetLocal();  // it has stood before the eye of the widgets so far
   object.SetLocalScale(parent.WorldScale());
   object.SetAnchoredPosition({0, 0});
 }
