@@ -115,7 +115,7 @@ float Room::LengthOf(const Events& events) const {
   float length = 0;
   for (const Event& event : events) {
     if (event.what == What::UseBegins && event.by == Event::By::Card) length += kCard;
-    if (event.what == What::UseBegins && event.by == Event::By::SuperSkill) length += kSuperSkill;
+    if (event.what == What::UseBegins && event.by == Event::By::SuperSkill) length += kCard + kSuperSkill;
     if (event.what == What::TurnOpen) length += kNewTurn;
     if (event.what == What::Cards && !event.use)
       length += kDrawnCard * static_cast<float>(event.cards.size());

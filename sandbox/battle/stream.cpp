@@ -60,6 +60,13 @@ void Stream::Write(const Battle& battle, const Card& card, int ty, Protocol::BCa
   record.set_cellid(CellId(battle, card.owner));
 }
 
+void Stream::WriteSuperSkill(const Battle& battle, int cell, int ty, Protocol::BCard& record) const {
+  const uint8_t* kind = rules_.CardOf(battle.heroes[cell].id * 10 + 3);
+  const Card card{
+      .uid = SuperSkill(cell), .kind = kind ? *kind : uint8_t{0}, .owner = static_cast<int8_t>(cell)};
+  Write(battle, card, ty, record);
+}
+
 template <class Record>
 void Stream::WriteEffects(const State& state, Record& record) const {
   for (const Rules::StateKind::Effect& effect : rules_.state(state).effects) {
@@ -119,9 +126,7 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
       carried.set_nowduration(state.turns);
       WriteEffects(state, carried);
     }
-    if (const uint8_t* kind = rules_.CardOf(hero.id * 10 + 3))
-      Write(battle, {.uid = SuperSkill(cell), .kind = *kind, .owner = static_cast<int8_t>(cell)}, kNew,
-            *team.add_bigskills());
+    WriteSuperSkill(battle, cell, kNew, *team.add_bigskills());
   }
   for (const Card& card : own.hand) {
     if (battle.phase == Phase::Opening)
@@ -186,7 +191,7 @@ class Teller {
   const Stream& stream_;
   const Battle& battle_;
   Stream::Packed& packed_;
-  int hits_ = 0;
+  int hits_ = 0;              // of this use
   std::optional<Event> hit_;  // begun; sent with the first thing that it does
   bool is_hit_open_ = false;
   bool is_in_turn_start_ = false;  // everything then belongs to a hit
@@ -284,6 +289,7 @@ void Teller::Tell(const Event& event) {
       start.set_trigger(kTurnStart);
       Send(start);
       is_in_turn_start_ = true;
+      hits_ = 0;
       break;
     }
     case What::TurnOpen: {
@@ -301,8 +307,16 @@ void Teller::Tell(const Event& event) {
     }
     case What::UseBegins: {
       is_use_open_ = true;
+      hits_ = 0;
       use_side_ = event.side;
       if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentStartFragment());
+      if (event.by == By::SuperSkill) {  // in no hand, but turned over like any card
+        Protocol::CardGroupEvent group;
+        group.set_teamid(Team(event.side));
+        group.set_skuid(UseOf(event));
+        stream_.WriteSuperSkill(battle_, event.from, kGone, *group.add_cards());
+        Send(group);
+      }
       Protocol::SkillStartFragment start;
       start.set_skuid(UseOf(event));
       start.set_skcfgid(event.by == By::Talent ? 0 : event.card);

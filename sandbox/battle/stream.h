@@ -58,6 +58,7 @@ class Stream {
  private:
   friend class Teller;
   void Write(const Battle& battle, const Card& card, int ty, Protocol::BCard& record) const;
+  void WriteSuperSkill(const Battle& battle, int cell, int ty, Protocol::BCard& record) const;
   void Write(const Battle& battle, int side, int ends, Protocol::BTeam& team) const;
   template <class Record>
   void WriteEffects(const State& state, Record& record) const;
