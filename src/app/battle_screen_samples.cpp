@@ -1,6 +1,7 @@
 #include <google/protobuf/any.pb.h>
 
 #include <array>
+#include <tuple>
 
 #include "app/battle_samples.h"
 #include "battle/control/super_skill_tap.h"
@@ -16,6 +17,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
+#include "model/card_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 
 // The battle's screen, and what opens over it.
@@ -108,6 +110,28 @@ void OfferedCards() {
   Singleton<PvpChooseCardController>::Ref().PlayChooseCardEvent();
 }
 
+/// A tap on a hero tells about him.
+void HeroTip() {
+  Screen();
+  const PVP::RolePtr hero = Singleton<PvpSceneModel>::Ref().GetMyTeam()->Roles[0];
+  hero->TalentID = hero->Id * 10 + 1;
+  hero->Equips = {std::make_shared<EquipCard>(2003, 4, 0)};
+  for (const auto& [id, key, value] :
+       {std::tuple{501, "LE1", 0.25f}, {509, "LE20", 3.f}, {2003, "LE2", 1.f}, {504, "LE19", 1.f}}) {
+    auto state = std::make_shared<PVP::State>();
+    state->StateCfgId = id;
+    state->NowStack = 2;
+    state->Owner = hero->CellId;
+    state->Seqtypes = {key};
+    state->Seqvalues = {value};
+    hero->Buffs.push_back(state);
+  }
+  Wait(1.5f);
+  engine::Input::Get().Press({486, 420});
+  Wait(0.1f);
+  engine::Input::Get().Release({486, 420});
+}
+
 }  // namespace
 
 std::map<std::string, std::function<void()>> BattleScreenSamples() {
@@ -115,7 +139,8 @@ std::map<std::string, std::function<void()>> BattleScreenSamples() {
           {"UI_Battle_DirectivitySkill_Dialog_Prefab", Target},
           {"UI_Battle_SuperSkill_Dialog_Prefab", SuperTarget},
           {"UI_Battle_InitCard_Dialog_Prefab", OpeningHand},
-          {"UI_Battle_ChooseCard_Dialog_Prefab", OfferedCards}};
+          {"UI_Battle_ChooseCard_Dialog_Prefab", OfferedCards},
+          {"UI_Battle_RoleInfo_Tips_Prefab", HeroTip}};
 }
 
 }  // namespace Game

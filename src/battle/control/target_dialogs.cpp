@@ -107,7 +107,7 @@ void SuperSkillDialogLayer::OnEnter(const IntentPtr& intent) {
     const std::string bust = LoadConfigMgr::GetResourceCode(fmt::format("Hero_{}_Bust", role_->Id));
     if (const auto picture = UITools::LoadObject<engine::Sprite>(bust)) HeroBust->sprite = picture;
   }
-  if (TextHero) TextHero->SetText(Format(TextHero->text, role_->Name));
+  if (TextHero) TextHero->SetText(Format(TextHero->text, role_->HeroData->hero_name1()));
   if (card)
     SetSkillTargetTips(Singleton<PvpSceneController>::Ref().GetCardType(*card),
                        PvpSuperSkillModel::GetSelectTargets());

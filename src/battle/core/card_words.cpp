@@ -4,13 +4,16 @@
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
+#include "config/hero_tables.h"
 #include "foundation/singleton.h"
 #include "model/card_model.h"
 
 namespace Game {
 
-std::string DescribeCard(const PVP::CardPtr& card) {
-  if (!card || !card->Cfg) return {};
+namespace {
+
+/// What the formulas of a card may ask for.
+ExpressionParam NumbersOf(const PVP::CardPtr& card) {
   const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
   const PVP::RolePtr hero = battle.GetRole(card->OwnerCellId);
   const auto equipment = hero ? hero->HaveEquip() : nullptr;
@@ -39,7 +42,30 @@ std::string DescribeCard(const PVP::CardPtr& card) {
   input.FuncCellStateStack = [hero](int state) {
     return hero ? PvpBuffController::GetBuffsStateNum(hero->Buffs, state) : 0;
   };
-  return SkillDescExpression::RunParameterExpr(input);
+  return input;
+}
+
+}  // namespace
+
+std::string DescribeCard(const PVP::CardPtr& card) {
+  return card && card->Cfg ? SkillDescExpression::RunParameterExpr(NumbersOf(card)) : std::string();
+}
+
+std::string DescribeCardInFull(const PVP::CardPtr& card) {
+  if (!card || !card->Cfg || card->Cfg->skillDesc_extra().empty()) return DescribeCard(card);
+  return SkillDescExpression::RunParameterExprExtra(NumbersOf(card));
+}
+
+std::string DescribeTalent(const PVP::RolePtr& role) {
+  const auto* talent = role ? Cfg_HeroTalent_JsonReader::GetConfig(role->TalentID) : nullptr;
+  if (!talent) return {};
+  const auto equipment = role->HaveEquip();
+  TalentExpressionParam input{.CfgSkillDefine = talent};
+  input.CurAtk = PvpNCardController::GetAtkValueAdd(role->Atk(), *role);
+  input.CurHp = role->CurHp;
+  input.MaxHp = role->MaxHp();
+  input.EquipLv = equipment ? equipment->lv : 0;
+  return TalentDescExpression::RunParameterExpr(input);
 }
 
 std::string NameOfCard(const PVP::CardPtr& card) {

@@ -1,0 +1,192 @@
+#include "battle/control/battle_role_info_tips.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <string>
+
+#include "battle/control/role_buff_item.h"
+#include "battle/control/stage_view.h"
+#include "battle/core/card_words.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/role.h"
+#include "battle/perform/hero_pos.h"
+#include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/skill_tables.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/text_format.h"
+#include "model/card_model.h"
+#include "tasks/tutorial_controller.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/tiles/skill_icon.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float kBeside = 220;  // from the hero's feet to the middle of the sheet
+constexpr float kMargin = 12;
+constexpr int kEquipmentMark = 5;
+
+std::string_view ColourOf(int before, int now) {
+  return now > before   ? Constant::COLOR_GREEN_16
+         : now < before ? Constant::COLOR_RED_16
+                        : Constant::COLOR_WHITE_16;
+}
+
+std::string LevelOf(int level) {
+  return LanguageMgr::LanguageUI("UI_Common_CardCell_Prefab_1") + std::to_string(level);
+}
+
+void ShowPicture(engine::Image& image, const std::string& path) {
+  if (const auto picture = UITools::LoadObject<engine::Sprite>(path)) image.sprite = picture;
+}
+
+/// Behind a name of whatever length.
+void PutBehind(engine::Text& level, const engine::Text& name) {
+  const engine::Vec2 place = name.Object().AnchoredPosition();
+  level.Object().SetAnchoredPosition(
+      {place.x + name.PreferredWidth() + 10, level.Object().AnchoredPosition().y});
+}
+
+}  // namespace
+
+void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  role_ = intent->Extras().GetObject<PVP::RolePtr>("role");
+  if (!role_ || !role_->HeroData) return;
+  height_ = PanelBase->Size().y + kMargin;
+  CreateHeroInfo();
+  CreateCard();
+  CreateBuffList();
+  TipsRoot->SetHeight(height_ + kMargin);
+  Place();
+  InitTutorialTips();
+}
+
+void BattleRoleInfoTips::OnDestroy() {
+  for (RecycleAsset* view : Object().GetAllBelow<RecycleAsset>(true)) view->DoRecycle();
+  BaseDialogLayer::OnDestroy();
+}
+
+void BattleRoleInfoTips::CreateHeroInfo() {
+  const std::string_view type = Constant::Pick(Constant::ImgHeroCardTypePath, role_->HeroData->heroType);
+  ShowPicture(*ImgAttribute, LoadConfigMgr::GetResourceCode(type));
+  TextHeroName->SetText(role_->HeroData->hero_name());
+  TextHeroLv->SetText(LevelOf(role_->Lv));
+  const int attack = PvpNCardController::GetAtkValueAdd(role_->Atk(), *role_);
+  TextAtk->SetText(fmt::format("<color={}>{}</color>", ColourOf(role_->Atk(), attack), attack));
+  TextHp->SetText(fmt::format("{}/<color={}>{}</color>", role_->CurHp,
+                              ColourOf(role_->BaseMaxHp(), role_->MaxHp()), role_->MaxHp()));
+}
+
+void BattleRoleInfoTips::AddPanel(engine::Object& panel, float height) {
+  panel.SetActive(true);
+  panel.SetAnchoredPosition({panel.AnchoredPosition().x, -height_});
+  panel.SetHeight(height);
+  height_ += height;
+}
+
+void BattleRoleInfoTips::AddBlock(Block block, const std::string& name, const std::string& text) {
+  block.name->SetText(name);
+  block.text->SetText(text);
+  const float words = block.name->PreferredHeight() + block.text->PreferredHeight();
+  block.text->Object().SetHeight(block.text->PreferredHeight());
+  AddPanel(*block.panel, std::max(MinPanelHeight, words + 8));
+}
+
+void BattleRoleInfoTips::ShowSkill(engine::Object* holder, int skill) {
+  if (auto* icon = UxShareManager::CreateShareUI<SkillIcon>(UxShareManager::SkillIcon, holder))
+    icon->Init(skill, 0, 0);
+}
+
+void BattleRoleInfoTips::CreateCard() {
+  const PVP::CardPtr super = role_->SuperSkillData ? role_->SuperSkillData->CardData : nullptr;
+  PanelSuperSkill->SetActive(false);
+  if (super && super->Cfg) {
+    ShowSkill(SuperSkillIcon.Get(), super->Cfg->skill_id);
+    AddBlock({PanelSuperSkill, TextSuperSkillName, TextSuperSkillDesc}, NameOfCard(super),
+             DescribeCardInFull(super));
+  }
+
+  const auto equipment = role_->HaveEquip();
+  const bool wears = std::ranges::any_of(role_->Buffs, [](const PVP::StatePtr& state) {
+    const auto* record = Cfg_SkillState_JsonReader::GetConfig(state->StateCfgId);
+    return record && record->mark == kEquipmentMark;
+  });
+  PanelEquip->SetActive(false);
+  if (const PVP::CardPtr card =
+          wears && equipment ? PvpCardModel::CreateTmpCardByEquipCard(role_->CellId, role_->Id, *equipment)
+                             : nullptr) {
+    ShowSkill(EquiIcon.Get(), equipment->id);
+    AddBlock({PanelEquip, TextEquipName, TextEquipDesc}, card->Name, DescribeCardInFull(card));
+    TextEquipLv->SetText(LevelOf(equipment->lv));
+    PutBehind(*TextEquipLv, *TextEquipName);
+  }
+
+  const auto* talent = Cfg_HeroTalent_JsonReader::GetConfig(role_->TalentID);
+  ShowPicture(*TalentIcon,
+              talent ? talent->icon : LoadConfigMgr::GetResourceCode("UI_Common_Talent_IconDefault"));
+  AddBlock({PanelTalent, TextTalentName, TextTalentDesc},
+           talent ? talent->name() : LanguageMgr::LanguageUI("HeroTalent_name_default"),
+           DescribeTalent(role_));
+}
+
+void BattleRoleInfoTips::CreateBuffList() {
+  PanelFlag->SetActive(false);
+  PanelBuffs->SetActive(false);
+  const float begin = height_;
+  for (const PVP::StatePtr& state : role_->Buffs) {
+    const auto* record = Cfg_SkillState_JsonReader::GetConfig(state->StateCfgId);
+    if (!record || record->hide == 1 || record->mark == kEquipmentMark) continue;
+    if (height_ == begin) {
+      AddPanel(*PanelFlag, PanelFlag->Size().y);
+      PanelBuffs->SetActive(true);
+      PanelBuffs->SetAnchoredPosition({PanelBuffs->AnchoredPosition().x, -height_});
+    }
+    AddBuff(*state);
+  }
+}
+
+void BattleRoleInfoTips::AddBuff(const PVP::State& state) {
+  auto* item = AssetBundleManager::Instance().LoadPrefab<RoleBuffItem>(
+      LoadConfigMgr::GetResourceCode(BUFF_ITEM_PREFAB));
+  if (!item) return;
+  const auto* record = Cfg_SkillState_JsonReader::GetConfig(state.StateCfgId);
+  const bool has_value = !record->state_value.empty() && !state.Seqtypes.empty() && !state.Seqvalues.empty();
+  const float value = has_value ? state.Seqvalues.back() : 0;
+  item->FillUI(state.NowStack, static_cast<int>(state.NowDuration), state.StateCfgId, value,
+               has_value ? Format(record->state_value, static_cast<int>(value)) : "");
+  const bool fits = height_ + item->BuffItemHeight <= MaxHeight;
+  const auto& beside =
+      role_->Pos >= 1 && role_->Pos < PVP::MAX_TEAM_HERO_COUNT ? PanelRightMoreBuffs : PanelLeftMoreBuffs;
+  engine::Object& column = fits ? *PanelBuffs : *beside;
+  (fits ? buffs_height_ : side_height_) += item->BuffItemHeight;
+  if (fits) height_ += item->BuffItemHeight;
+  column.SetActive(true);
+  column.SetHeight(fits ? buffs_height_ : side_height_);
+  item->Object().SetParent(&column);
+  item->Object().ResetLocal();
+}
+
+void BattleRoleInfoTips::Place() {
+  const engine::Camera* camera = StageView::SceneCamera();
+  if (!camera || !role_->heroPos) return;
+  const engine::Vec3 screen = camera->WorldToScreen(role_->heroPos->container->Position());
+  const auto point = engine::ScreenToLocal(Object(), engine::Vec2(screen), StageView::UiCamera());
+  if (!point) return;
+  const bool right = role_->Pos < PVP::MAX_TEAM_HERO_COUNT;
+  // Whole on the screen, however near the edge he stands.
+  const float most = (Object().Size().x - TipsRoot->Size().x) / 2 - kMargin;
+  TipsRoot->SetLocalPosition({std::clamp(point->x + (right ? kBeside : -kBeside), -most, most), 0, 0});
+}
+
+void BattleRoleInfoTips::InitTutorialTips() {
+  if (TutorialTips) TutorialTips->SetActive(TutorialController::IsNewbie());
+}
+
+}  // namespace Game

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string_view>
+
+#include "battle/core/battle_types.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/stack/base_layer.h"
+
+namespace PVP {
+struct State;
+}
+
+namespace Game {
+
+/// What a hero of the battle can do, and what lasts on him. Stands beside him until the next tap.
+class BattleRoleInfoTips : public BaseDialogLayer {
+ public:
+  static constexpr const char* BUFF_ITEM_PREFAB = "UI_Battle_RoleInfo_Tips_BuffItem_Prefab";
+
+  void OnEnter(const IntentPtr& intent) override;
+  void OnDestroy() override;
+
+ private:
+  /// A picture, a name, and what it does.
+  struct Block {
+    engine::Ref<engine::Object>& panel;
+    engine::Ref<engine::Text>&name, &text;
+  };
+
+  void CreateHeroInfo();
+  void CreateCard();
+  void CreateBuffList();
+  void Place();
+  void InitTutorialTips();
+  /// Puts the panel below what is there already.
+  void AddPanel(engine::Object& panel, float height);
+  void AddBlock(Block block, const std::string& name, const std::string& text);
+  void AddBuff(const PVP::State& state);
+  static void ShowSkill(engine::Object* holder, int skill);
+
+  engine::Ref<engine::Object> TipsRoot, PanelBase, PanelFlag;
+  engine::Ref<engine::Image> ImgAttribute;
+  engine::Ref<engine::Text> TextHeroName, TextHeroLv, TextAtk, TextHp;
+  engine::Ref<engine::Object> SuperSkillIcon, EquiIcon;
+  engine::Ref<engine::Text> TextSuperSkillName, TextSuperSkillDesc, TextEquipName, TextEquipLv, TextEquipDesc;
+  engine::Ref<engine::Image> TalentIcon;
+  engine::Ref<engine::Text> TextTalentName, TextTalentDesc;
+  engine::Ref<engine::Object> PanelSuperSkill, PanelEquip, PanelTalent;
+  engine::Ref<engine::Object> PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs;
+  engine::Ref<engine::Object> TutorialTips;
+  float MinPanelHeight = 74;
+  float MaxHeight = 640;  // what does not fit stands in a second sheet beside it
+
+  PVP::RolePtr role_;
+  float height_ = 0, buffs_height_ = 0, side_height_ = 0;
+
+  DESCRIBE(BattleRoleInfoTips, BaseDialogLayer,
+           FIELDS(TipsRoot, PanelBase, PanelFlag, ImgAttribute, TextHeroName, TextHeroLv, TextAtk, TextHp,
+                  SuperSkillIcon, EquiIcon, TextSuperSkillName, TextSuperSkillDesc, TextEquipName,
+                  TextEquipLv, TextEquipDesc, TalentIcon, TextTalentName, TextTalentDesc, PanelSuperSkill,
+                  PanelEquip, PanelTalent, PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs,
+                  MinPanelHeight, MaxHeight),
+           OPTIONAL(TutorialTips))
+};
+
+}  // namespace Game

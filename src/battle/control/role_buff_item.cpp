@@ -1,0 +1,24 @@
+#include "battle/control/role_buff_item.h"
+
+#include "config/skill_tables.h"
+#include "foundation/text_format.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+
+void RoleBuffItem::FillUI(int stacknum, int duration, int buffCfgID, float value,
+                          const std::string& showValue) {
+  const auto* state = Cfg_SkillState_JsonReader::GetConfig(buffCfgID);
+  if (!state) return;
+  if (const auto picture = UITools::LoadObject<engine::Sprite>(state->icon)) BuffIcon->sprite = picture;
+  if (BuffFrame) BuffFrame->Object().SetActive(state->remove == 0);
+  TextBuffName->SetText(state->name());
+  TextBuff->SetText(Format(state->desc(), static_cast<int>(value), stacknum));
+  const int count = state->stack_effet == 1 ? duration : stacknum;
+  TextStacknum->Object().SetActive(!showValue.empty() || count > 1);
+  TextStacknum->SetText(showValue.empty() ? std::to_string(count) : showValue);
+  BuffItemHeight = TextBuff->PreferredHeight() + 30;
+  Object().SetHeight(BuffItemHeight);
+}
+
+}  // namespace Game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "foundation/recycle_asset.h"
+
+namespace Game {
+
+/// One line about a state that lasts on a hero.
+class RoleBuffItem : public RecycleAsset {
+ public:
+  /// `value` goes into the text; `showValue`, unless empty, is shown in place of the count.
+  void FillUI(int stacknum, int duration, int buffCfgID, float value, const std::string& showValue);
+  float BuffItemHeight = 0;
+
+ private:
+  engine::Ref<engine::Object> RootRectTransform;
+  engine::Ref<engine::Image> BuffFrame, BuffIcon, BuffKind;
+  engine::Ref<engine::Text> TextStacknum, TextBuffName, TextBuff;
+
+  DESCRIBE(RoleBuffItem, RecycleAsset, FIELDS(BuffIcon, TextStacknum, TextBuffName, TextBuff),
+           OPTIONAL(RootRectTransform, BuffFrame, BuffKind))
+};
+
+}  // namespace Game
