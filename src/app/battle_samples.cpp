@@ -19,6 +19,7 @@
 #include "config/skill_tables.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
+#include "engine/window/input.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
 #include "model/player_model.h"
@@ -232,6 +233,22 @@ std::map<std::string, std::function<void()>> Motions() {
            places->Get<PvpFightRoot>()->Init();
          LaySampleHands();
          Tell(TeamType::My, PVP::CardEventType::DeadCard, {10031});
+       }},
+      {"battle.card.history",
+       [] {
+         BattleScreenSamples()["UI_Battle_MainLayer_Prefab"]();
+         auto& history = Singleton<PvpHistoryCardController>::Ref();
+         for (const TeamType side : PVP::kSides)
+           for (const PVP::CardPtr& card : Cards().GetCards(side)) {
+             if (card->Id.back() % 3 == 0) continue;
+             history.SaveHistoryCardInfo(card);
+             history.AddHistoryCardForWait(
+                 Card(std::stoi(card->SkillId), std::stoi(card->Id.substr(5)), card->OwnerCellId.substr(0, card->OwnerCellId.find('_'))),
+                 side, card);
+             history.ExecuteHistoryCard();
+           }
+         for (int frame = 0; frame < 90; ++frame) engine::World::Get().Step(1 / 60.f);
+         engine::Input::Get().Press({42, 246});  // and held
        }},
       {"battle.card.overflow",
        with_hand(10, [] { Tell(TeamType::My, PVP::CardEventType::CardOverflow, {10011, 10031}); })},

@@ -192,7 +192,8 @@ class PvpBaseCardView : public RecycleAsset {
   engine::Ease easeCardFlyCenterTime_ = engine::Ease::OutQuart;
   engine::Ease easeCardFlyHomeTime_ = engine::Ease::OutQuart;
   float AnimPlayCardScale = 0.65f;
-  float AnimInitCardScale = 0.98f, AnimInitCardStep = 272, AnimInitCardY = 404;  // the row of the opening hand
+  float AnimInitCardScale = 0.98f, AnimInitCardStep = 272;  // the row of the opening hand
+  float AnimInitCardY = 24;  // above the middle of the hand's area
 
   // The fan: an arc around `oc`, counted from the root's anchor.
   float cardDefaultScale_ = 1, cardAddAnimScale_ = 1;

@@ -191,6 +191,7 @@ void PvpBaseCardView::PlayNoMoveAddCardAnimNoEffect(TeamType side, Once callback
 void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
   const PVP::Cards cards = Singleton<PvpCardModel>::Ref().GetCards(side);
   const float middle = static_cast<float>(cards.size() - 1) / 2;
+  const float height = RootTransform->Parent() ? RootTransform->Parent()->Size().y / 2 : 0;
   for (size_t i = 0; i < cards.size(); ++i) {
     const engine::Ref<PvpBaseCardView> view = cards[i]->CardView;
     if (!view) continue;
@@ -205,7 +206,7 @@ void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
     engine::Sequence flight;
     flight.Insert(0, engine::RotateLocalTo(root, engine::Vec3(0), 0.4f));
     flight.Insert(0, engine::ScaleTo(root, AnimInitCardScale, 0.4f));
-    flight.Insert(0, engine::MoveLocalTo(root, view->LocalOf({x, AnimInitCardY}), 0.4f));
+    flight.Insert(0, engine::MoveLocalTo(root, view->LocalOf({x, height + AnimInitCardY}), 0.4f));
     flight.SetDelay(static_cast<float>(i) * 0.2f).SetId(id);
     flight.OnKill({}, [callback] {});  // kept until the last one is there
   }

@@ -17,12 +17,12 @@ namespace {
 /// How the cards of a side stand in a row.
 struct Row {
   float scale, gap;
-  engine::Vec2 middle;  // from the anchor of the side's cards
+  engine::Vec2 middle;  // from the middle of the side's area; the rival's: from its upper edge
   engine::Vec3 turn;
   float fan = 0;  // degrees from one card to the next
 };
-constexpr Row kMine{0.65f, 40, {0, 400}, engine::Vec3(0)};
-constexpr Row kOffered{1.06f, 55.6f, {0, 410}, engine::Vec3(0), 4};  // large enough to read and compare
+constexpr Row kMine{0.65f, 40, {0, 20}, engine::Vec3(0)};
+constexpr Row kOffered{1.06f, 55.6f, {0, 30}, engine::Vec3(0), 4};  // large enough to read and compare
 constexpr Row kOthers{0.4f, 10, {300, -280}, {0, 180, 180}};
 
 const Row& RowOf(PVP::TeamType side, const PVP::Cards& cards) {
@@ -77,7 +77,8 @@ void PvpCardAnimTool::PlayCardFlyAnim(PVP::TeamType side, const PVP::Cards& card
     engine::Object& root = *card->CardView->RootTransform;
     const float step = row.gap + row.scale * root.Size().x;
     const float place = static_cast<float>(i) - middle;
-    root.SetAnchoredPosition(row.middle + engine::Vec2(place * step, -place * place * row.fan * 3));
+    const float height = side == PVP::TeamType::My && root.Parent() ? root.Parent()->Size().y / 2 : 0;
+    root.SetAnchoredPosition(row.middle + engine::Vec2(place * step, height - place * place * row.fan * 3));
     root.SetLocalEuler(row.turn - engine::Vec3(0, 0, place * row.fan));
     engine::Sequence appear;
     appear.Append(engine::ScaleTo(root, row.scale, 0.5f)).SetEase(engine::Ease::OutExpo);

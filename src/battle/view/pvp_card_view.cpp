@@ -233,6 +233,7 @@ void PvpCardView::UpdateTeamBuffEvent(const PVP::StateEventInfo*, PVP::StatePtr 
 
 void PvpCardView::UpdateRoleBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff) {
   if (!inHand_ || !event || !event->defender || event->defender->CellId != card_->OwnerCellId) return;
+  if (mIsZoom_) RefreshCardDesc();  // it is being read
   if (ChangesPrice(buff)) return ChangeCardPower();
   if (!buff || !PvpBuffController::CheckBuffByTypesJustOne(*buff, std::array{StateType::LE113})) return;
   if (event->actionType == PVP::StateActionType::Del) FxRmLE113();
