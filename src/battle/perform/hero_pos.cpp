@@ -117,6 +117,8 @@ void HeroPos::LoadRoleFrameSprite() {
   if (!Actor || !bindRole) return;
   AssetBundleManager& assets = AssetBundleManager::Instance();
   const std::string& path = bindRole->CharacterPath;
+  // There already, unless he came after the scene was loaded.
+  assets.LoadAssetBundle(path.substr(0, path.rfind('/')) + std::string(AssetBundleModel::AssetBundleSuffix));
   const std::string anchorPath = Prefix(path) + "Bip_Asset.asset";
   const auto anchorAsset = assets.LoadAsset<TextAsset>(anchorPath);
   if (!anchorAsset) engine::LogWarning("{0} not found", anchorPath);

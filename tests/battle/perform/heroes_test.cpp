@@ -1,0 +1,267 @@
+#include <string>
+#include <vector>
+
+#include "battle/core/once.h"
+#include "battle/core/role.h"
+#include "battle/core/team.h"
+#include "battle/perform/hero_chat_tips_controller.h"
+#include "battle/perform/hurt_value_normal.h"
+#include "battle/perform/pvp_fight_root.h"
+#include "battle/perform/shaken_camera.h"
+#include "battle/view/hero_bar.h"
+#include "battle/view/hero_panel_buff.h"
+#include "engine/core/template.h"
+#include "tests/battle/battle_stage.h"
+
+namespace Game {
+namespace {
+
+using PVP::RoleStatus;
+
+/// Eight heroes on the places of the battle scene, without the rest of it.
+class Heroes : public BattleStage {
+ protected:
+  Heroes() {
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+    battle.ClearAllBattle();
+    battle.Init(Start());
+    for (const PVP::TeamPtr& team : battle.teamList)
+      team->tombstonePath = LoadConfigMgr::GetResourceCode("Battle_Fallen");
+    std::string places, names;
+    for (int i = 0; i < 8; ++i) {
+      places += "<use template=\"Battle_HeroPlace\" name=\"Place" + std::to_string(i) + "\"/>";
+      names += " Place" + std::to_string(i);
+    }
+    engine::Object* scene = engine::Template::Parse(
+        "<template><Camera name=\"SceneCamera\" position=\"0 0 -13\" orthographic=\"0\"/><node name=\"fightRoot\">"
+        "<component type=\"PvpFightRoot\" heroPositions=\"" + names + "\"/>" + places + "</node></template>", "Stage")->Make();
+    root = scene->GetBelow<PvpFightRoot>();
+    root->Init();
+  }
+  ~Heroes() override { battle.ClearAllBattle(); }
+
+  HeroPos& At(size_t place) { return *root->heroPositions[place]; }
+  bool Shows(size_t place) { return At(place).Actor->spriteRenderer->Enabled(); }
+  void Become(size_t place, RoleStatus status) {
+    At(place).bindRole->SetStatus(status);
+    At(place).bindRole->CheckRoleStatus();
+  }
+  float WidthOf(size_t place, const char* part) {
+    return At(place).heroBar->Object().FindBelow(part)->Size().x;
+  }
+
+  engine::Ref<PvpFightRoot> root;
+};
+
+TEST_F(Heroes, StandOnTheirPlacesAndFaceEachOther) {
+  for (size_t place = 0; place < 8; ++place) {
+    ASSERT_TRUE(At(place).Actor) << place;
+    EXPECT_EQ(At(place).bindRole->Pos, static_cast<int>(place));
+    EXPECT_EQ(At(place).bindRole->heroPos, &At(place));
+    EXPECT_EQ(At(place).Actor->Object().LocalScale().x, place < 4 ? 1 : -1);
+    for (const auto& pose : At(place).Actor->ActorFrame) EXPECT_TRUE(pose.ActionSprite) << place;
+    EXPECT_GT(At(place).Actor->ActorFrame[GameActor::Idle].HeadBipPos.y, 1.5f);
+    EXPECT_TRUE(At(place).heroBar);
+  }
+  EXPECT_TRUE(log.Lines().empty()) << log.Lines().front().text;
+  root->heroPositions.pop_back();
+  root->Init();
+  EXPECT_EQ(log.Lines().back().text, "do not have 8 hero position,check the scene file!");
+}
+
+TEST_F(Heroes, FallAndAreCalledBack) {
+  Become(5, RoleStatus::Die);
+  const engine::Ref<RecycleAsset> letter = At(5).DeadFxObj;
+  ASSERT_TRUE(letter);
+  EXPECT_FALSE(Shows(5));
+  At(5).RefreshRoleStatus(RoleStatus::Die, true);
+  EXPECT_EQ(At(5).DeadFxObj, letter);  // no second one
+  Step(60);
+  Become(5, RoleStatus::Alive);
+  EXPECT_FALSE(Shows(5));  // he is being unfolded
+  Step(120);
+  EXPECT_TRUE(Shows(5));
+  EXPECT_FALSE(letter->Object().Active());
+
+  // Again while he still rises.
+  Become(5, RoleStatus::Die);
+  Step(10);
+  Become(5, RoleStatus::Alive);
+  Step(10);
+  Become(5, RoleStatus::Die);
+  Step(120);
+  EXPECT_FALSE(Shows(5));
+  EXPECT_TRUE(At(5).DeadFxObj);
+}
+
+TEST_F(Heroes, WithoutPicturesDoNotStopTheBattle) {
+  const PVP::RolePtr role = At(1).bindRole;
+  At(1).Actor->Object().DestroyNow();
+  battle.GetMyTeam()->tombstonePath.clear();
+  Become(1, RoleStatus::Die);
+  Become(1, RoleStatus::Alive);
+  EXPECT_FALSE(At(0).LoadRole(nullptr, false));
+  At(1).ShowNumber(-3, "A", false);
+  role->heroPos = nullptr;
+  Become(1, RoleStatus::Die);
+  Step(60);
+}
+
+TEST_F(Heroes, ReadyMarksShowInMyTurnOnly) {
+  battle.SetTurnMe(false);
+  At(0).ShowReadyFx1(true);
+  EXPECT_FALSE(At(0).ReadyFx1->ActiveSelf());
+  battle.SetTurnMe(true);
+  At(0).ShowReadyFx1(true);
+  At(0).ShowReadySuperSkilFx(true);
+  EXPECT_TRUE(At(0).ReadyFx1->ActiveSelf());
+  At(0).HideAllFx();
+  EXPECT_FALSE(At(0).ReadyFx1->ActiveSelf() || At(0).ReadySuperSkillFx->ActiveSelf());
+  const engine::Object* mark = At(4).heroCollider->Object().Child(0);
+  At(4).SetHeroTargetEffect(true);
+  EXPECT_TRUE(mark->Active());
+  EXPECT_EQ(mark->Layer(), engine::RenderLayer("SelectTarget"));
+}
+
+TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
+  Step(2);
+  const PVP::RolePtr role = At(0).bindRole;
+  const float full = WidthOf(0, "HpBarPre");
+  role->CurHp = role->MaxHp() - 10;
+  role->Shield = 50;
+  At(0).heroBar->heroBarHp->SetShielProgress();
+  const float all = static_cast<float>(role->CurHp + 50);
+  EXPECT_NEAR(WidthOf(0, "HpBar"), full * static_cast<float>(role->CurHp) / all, 0.01f);
+  Step(30);
+  EXPECT_NEAR(WidthOf(0, "ShieldBar"), full, 0.01f);
+  EXPECT_EQ(At(0).heroBar->Object().FindBelow("TextVal_AutoReSize")->Get<engine::Text>()->text, std::to_string(role->CurHp + 50));
+
+  role->Shield = 0;
+  At(0).heroBar->heroBarHp->SetShielProgress();
+  EXPECT_EQ(WidthOf(0, "ShieldBar"), 0);
+
+  // A blow during healing: the bar is there at once, the paler strip follows.
+  role->CurHp = role->MaxHp();
+  At(0).heroBar->heroBarHp->SetProgress();
+  Step(3);
+  role->CurHp = role->MaxHp() / 2;
+  At(0).heroBar->heroBarHp->SetProgress();
+  const float half = full * static_cast<float>(role->CurHp) / static_cast<float>(role->MaxHp());
+  EXPECT_NEAR(WidthOf(0, "HpBar"), half, 0.01f);
+  EXPECT_GT(WidthOf(0, "HpBarPre"), half);
+  Step(60);
+  EXPECT_NEAR(WidthOf(0, "HpBarPre"), half, 0.01f);
+
+  role->Anger = role->MaxAnger;
+  At(0).heroBar->heroBarMp->SetProgress();
+  EXPECT_EQ(WidthOf(0, "MpBarFull"), 0);
+  Step(30);
+  EXPECT_NEAR(WidthOf(0, "MpBarFull"), WidthOf(0, "MpBar"), 0.01f);
+}
+
+TEST_F(Heroes, StatesHaveOneIconEach) {
+  HeroPanelBuff& row = *At(2).heroBar->heroPanelBuff;
+  row.AddBuff(508, 1, 2, "");
+  row.AddBuff(508, 3, 2, "");
+  row.AddBuff(501, 1, 2, "");
+  row.AddBuff(2003, 1, 2, "");  // equipment has a place of its own
+  EXPECT_EQ(row.BuffCount(), 2u);
+  EXPECT_TRUE(row.HaveEquipIcon);
+  row.RemoveBuff(508);
+  row.RemoveBuff(999);
+  EXPECT_EQ(row.BuffCount(), 1u);
+  Become(2, RoleStatus::Die);
+  EXPECT_EQ(row.BuffCount(), 0u);
+}
+
+TEST_F(Heroes, ChangePlacesInRehearsals) {
+  const engine::Vec3 first = At(0).Object().LocalPosition();
+  At(2).Object().SetLocalPosition({5, 5, 5});
+  root->MovePosition({At(2).bindRole->UID, "", "nobody"});
+  EXPECT_EQ(At(2).Object().LocalPosition(), first);
+}
+
+TEST_F(Heroes, ChatOnceAndGoOn) {
+  HeroChatTipsController& chat = Singleton<HeroChatTipsController>::Ref();
+  battle.SetTurnMe(true);
+  for (const bool stops : {false, true}) {
+    int ended = 0;
+    chat.Play([&] { ++ended; });
+    Step(10);
+    EXPECT_EQ(ended, 0);
+    if (stops) chat.Stop(nullptr);
+    Step(stops ? 2 : 1200);
+    EXPECT_EQ(ended, 1) << stops;
+  }
+  for (const auto& role : battle.GetAllRoles()) role->SetStatus(RoleStatus::Die);
+  int ended = 0;
+  chat.Play([&] { ++ended; });
+  EXPECT_EQ(ended, 1);
+}
+
+struct PoseCase {
+  const char* name;
+  float seconds;
+  bool loops, back;
+  GameActor::ActorAction shown;
+};
+class Poses : public GameStage, public testing::WithParamInterface<PoseCase> {};
+
+TEST_P(Poses, FollowTheirTimes) {
+  const PoseCase& row = GetParam();
+  auto& actor = engine::Object::Create("Actor").Add<GameActor>();
+  actor.BuildSubObject();
+  std::vector<engine::SpritePtr> sprites;
+  for (auto& frame : actor.ActorFrame) {
+    auto sprite = std::make_shared<engine::Sprite>();
+    sprite->size = {100, 256};
+    frame.ActionSprite = sprites.emplace_back(sprite);
+  }
+  actor.ActorActionAnimations = {
+      {GameActor::Cast, "Cast", row.loops, row.back, {{0.1f, GameActor::Cast}, {0.2f, GameActor::Hit}, {0.1f, GameActor::Atk}}}};
+  actor.PlayAction(GameActor::Cast, true);
+  world.Step(row.seconds);
+  EXPECT_EQ(actor.spriteRenderer->sprite, sprites[row.shown]);
+  EXPECT_FLOAT_EQ(actor.spriteRenderer->Object().LocalPosition().y, 1.28f);
+}
+INSTANTIATE_TEST_SUITE_P(
+    Battle, Poses,
+    testing::Values(PoseCase{"one_long_frame", 0.35f, false, true, GameActor::Atk},
+                    PoseCase{"begins_again", 0.45f, true, true, GameActor::Cast},
+                    PoseCase{"holds_the_last", 2, false, false, GameActor::Atk},
+                    PoseCase{"second", 0.2f, false, true, GameActor::Hit}),
+    [](const auto& row) { return std::string(row.param.name); });
+
+TEST(Numbers, HaveTheLettersOfTheirKind) {
+  for (const auto& [state, font] : std::vector<std::pair<const char*, int>>{
+           {"A2", 1}, {"DA", 1}, {"B", 2}, {"C", 3}, {"D", 4}, {"E", 5}, {"", 5}, {"F", 5}})
+    EXPECT_EQ(HurtValueNormal::GetStateFontIndex(state), font) << state;
+}
+
+using Eye = GameStage;
+
+TEST_F(Eye, TremblesAndComesToRest) {
+  const auto camera = [](int index) -> ShakenCamera& {
+    return engine::Object::Create("Shake").Add<ShakenCamera>([=](ShakenCamera& made) { made.CameraIndex = index; });
+  };
+  engine::LogRecorder log;
+  ShakenCamera& first = camera(40);
+  ShakenCamera& second = camera(40);
+  EXPECT_EQ(second.CameraIndex, 41);
+  EXPECT_EQ(log.Lines().size(), 2u);
+  engine::Object::Create("Blow").Add<ShakenInstance>([](ShakenInstance& shake) {
+    shake.AffectCameraIndex = 40;
+    shake.TotalTime = 0.3f;
+    shake.DelayTime = 0;
+    shake.Params.Magnitude = 2;
+    shake.Params.Roughness = 14;
+  });
+  Step(5);
+  EXPECT_NE(first.Object().LocalPosition(), engine::Vec3(0));
+  EXPECT_EQ(second.Object().LocalPosition(), engine::Vec3(0));
+  Step(30);
+  EXPECT_EQ(first.Object().LocalPosition(), engine::Vec3(0));
+}
+
+}  // namespace
+}  // namespace Game
