@@ -1,14 +1,17 @@
 #include <cmath>
 #include <set>
 
+#include "battle/core/battle_events.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
 #include "battle/view/card_library_layer.h"
 #include "battle/view/pvp_card_view.h"
 #include "battle/view/pvp_enemy_card_view.h"
 #include "engine/core/template.h"
+#include "foundation/message_center.h"
 #include "tests/battle/battle_stage.h"
 
 namespace {
@@ -33,6 +36,7 @@ class Hand : public BattleStage {
     player.InitMyCardAnimPos(mine);
     player.InitEnemyCardAnimPos(theirs);
     player.Start();
+    player.UnLockCard(TeamType::My);  // locks outlive a battle
   }
   ~Hand() override { battle.ClearAllBattle(); }
 
@@ -233,6 +237,68 @@ TEST_F(Hand, RemembersTheLastSevenCards) {
   EXPECT_EQ(cards.HistoryCards.size(), 7u);
   history.ClearHistoryCardArea();
   EXPECT_TRUE(places().empty());
+}
+
+/// The whole screen, and a finger on the hand.
+class Finger : public Hand {
+ protected:
+  struct LiveScene : PVP::SceneStage {
+    bool IsLive() override { return true; }
+  };
+  Finger() {
+    Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
+    Step(2);
+    player.Start();
+    Draw(7);
+    MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
+    Step(90);
+    Rest();
+  }
+  static engine::Vec2 DesignPoint(engine::Vec3 place) {
+    const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(place);
+    return {on_screen.x, 720 - on_screen.y};
+  }
+  void Glide(engine::Vec2 from, engine::Vec2 to, int frames = 10) {
+    for (int i = 1; i <= frames; ++i) {
+      engine::Input::Get().Move(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)));
+      Step();
+    }
+  }
+  PVP::OnStage<PVP::SceneStage> scene_{new LiveScene};
+};
+
+TEST_F(Finger, CarriesTheCardThatItPressedAndNoOther) {
+  std::vector<engine::Vec3> places;
+  for (size_t i = 0; i < 7; ++i) places.push_back(View(i).Object().Position());
+  PvpCardView& view = View(2);
+  // At the seam: the next card covers most of this one.
+  const engine::Vec2 seam = DesignPoint(view.Object().LocalToWorld({-110, 60, 0})), stage{900, 260};
+  engine::Input::Get().Move(seam);
+  Step(2);
+  engine::Input::Get().Press(seam);
+  Step(2);
+  Glide(seam, stage);
+  EXPECT_TRUE(view.IsAnimDrag);
+  Step(12);
+  EXPECT_NEAR(glm::distance(DesignPoint(view.Object().Position()), stage), 0, 2) << "right under the finger";
+  for (size_t i = 0; i < 7; ++i)
+    if (i != 2) EXPECT_NEAR(glm::distance(View(i).Object().Position(), places[i]), 0, 0.01f) << "neighbour " << i;
+
+  // Meanwhile the hand grows: the card comes back to where it belongs now.
+  Tell(TeamType::My, CardEventType::NewCard, {"skill900"});
+  Step(90);
+  EXPECT_NEAR(glm::distance(DesignPoint(view.Object().Position()), stage), 0, 2) << "the finger has it still";
+  Glide(stage, seam);
+  engine::Input::Get().Release(seam);
+  engine::Input::Get().Move({5, 5});
+  Step(60);
+  EXPECT_TRUE(Rest());
+  EXPECT_FALSE(view.IsAnimDrag);
+  const engine::Vec3 back = view.Object().Position();
+  player.JustSortCard(TeamType::My);
+  EXPECT_TRUE(Rest());
+  EXPECT_NEAR(glm::distance(view.Object().Position(), back), 0, 0.01f) << "nothing is left to put right";
+  ExpectOnePictureEach();
 }
 
 /// The open library follows the battle, line by line.
