@@ -11,6 +11,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/stage.h"
+#include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/view/pvp_card_view.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
@@ -194,7 +195,11 @@ bool PvpCardControlLayer::CheckCanDrag(const CardPtr& card) {
     const bool frozen = IsAttackCard(*card) && has(StateType::LE23);
     if (frozen || (!attack_type && has(StateType::LE24))) {
       const bool coma = has(StateType::LE23) && has(StateType::LE24) && has(StateType::LE25);
-      return Refuse(card, coma ? "ui_battle_15" : frozen ? "ui_battle_16" : nullptr);
+      return Refuse(card,
+                    coma     ? "ui_battle_15"
+                    : frozen ? "ui_battle_16"
+                             : nullptr,
+                    &HeroVoiceTipsController::DoForbidVoice);
     }
   }
   if (!attack_type && !card->CanUseDirectly()) {
@@ -203,12 +208,14 @@ bool PvpCardControlLayer::CheckCanDrag(const CardPtr& card) {
   }
   if (card->GetStateTypeCount(StateType::LE101) > 0 || attack_type || Scene().CheckPower(card->Power))
     return true;
-  return Refuse(card, "ui_battle_18");
+  return Refuse(card, "ui_battle_18", &HeroVoiceTipsController::DoManaVoice);
 }
 
-bool PvpCardControlLayer::Refuse(const CardPtr& card, const char* why) {
+bool PvpCardControlLayer::Refuse(const CardPtr& card, const char* why, Complaint complaint) {
   if (why) ShowForbidCardFx(card, why);
-  if (IsInIntervalTime()) AudioMgr::PlayEffect("UiCardError");
+  if (!IsInIntervalTime()) return false;
+  (Singleton<HeroVoiceTipsController>::Ref().*complaint)(card->OwnerCellId);
+  AudioMgr::PlayEffect("UiCardError");
   return false;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "battle/core/battle_card.h"
 #include "battle/core/battle_events.h"
@@ -9,6 +10,7 @@
 
 namespace Game {
 
+class HeroVoiceTipsController;
 class PvpCardView;
 class PvpControlUILayer;
 
@@ -47,7 +49,8 @@ class PvpCardControlLayer : public engine::PointerTarget {
 
   // May it be played? If not, the card says why.
   bool CheckCanDrag(const CardPtr& card);
-  bool Refuse(const CardPtr& card, const char* why);
+  using Complaint = void (HeroVoiceTipsController::*)(std::string_view cell);  // of the card's hero
+  bool Refuse(const CardPtr& card, const char* why, Complaint complaint);
   void ShowForbidCardFx(const CardPtr& card, const char* text);
   bool IsInIntervalTime();
 

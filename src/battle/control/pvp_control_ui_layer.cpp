@@ -14,6 +14,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "battle/core/team.h"
+#include "battle/perform/hero_voice_tips_controller.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
@@ -80,6 +81,7 @@ void PvpControlUILayer::OnEnter(const IntentPtr& intent) {
 
 void PvpControlUILayer::Start() {
   Fill();
+  Singleton<HeroVoiceTipsController>::Ref().Start();
   if (BtnDebug) SysPlatform::HideDebugCompent(&BtnDebug->Object());
   if (Scene().battleType == PVP::BattleType::Trial && !Scene().IsWatch) {
     const std::string path = LoadConfigMgr::GetResourceCode(LayerType::UIBattleTrialModeView);
@@ -90,7 +92,12 @@ void PvpControlUILayer::Start() {
   ShowLibraryHint();
 }
 
+void PvpControlUILayer::Update() {
+  Singleton<HeroVoiceTipsController>::Ref().Update();
+}
+
 void PvpControlUILayer::OnDestroy() {
+  Singleton<HeroVoiceTipsController>::Ref().OnDestroy();
   engine::World::Get().Time.scale = 1;  // whatever a replay has made of it
   engine::KillTweens(kFullHand);
   Singleton<LoginModel>::Ref().Waitbattle = 0;

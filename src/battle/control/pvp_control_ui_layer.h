@@ -38,6 +38,7 @@ class PvpControlUILayer : public BaseDialogLayer {
 
   void OnEnter(const IntentPtr& intent) override;
   void Start() override;
+  void Update() override;
   void OnDestroy() override;
 
  private:
@@ -90,6 +91,8 @@ class PvpControlUILayer : public BaseDialogLayer {
   void OnEnableSkillAction(engine::Args args);  // bool: there is something to play
   void OnOneSkipsChat(const std::string& teamId);
   void OnBothSkipChat();
+  void PlayHeroChat();
+  void FinishHeroChat();
   void PlayTurnAction();
   void PlayTurnAnimation(bool mine);
   void PlayTurnAnim(bool mine, std::function<void()> finished);

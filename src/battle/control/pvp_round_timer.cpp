@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/core/pvp_scene_model.h"
+#include "battle/perform/hero_voice_tips_controller.h"
 #include "config/load_config_mgr.h"
 #include "engine/motion/tween.h"
 #include "foundation/fmod_component.h"
@@ -73,6 +74,9 @@ void PVPRoundTimer::Tick() {
   PlayStart(left);
   if (left >= 6 && warns_) {
     warns_ = false;
+    auto& voices = Singleton<HeroVoiceTipsController>::Ref();
+    voices.ResetTime();
+    voices.DoTimingVoice(mine_ ? PVP::TeamType::My : PVP::TeamType::Other);
     FxCountDownWarningEffect->SetActive(true);
   }
   if (mine_) engine::FillTo(*ImgTimeBar, static_cast<float>(left) / show_time_max_, 0.3f);

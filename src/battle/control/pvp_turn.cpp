@@ -10,6 +10,8 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "battle/core/team.h"
+#include "battle/perform/hero_chat_tips_controller.h"
+#include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/view/camera_controller.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
@@ -17,7 +19,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "tasks/tutorial_controller.h"
+#include "model/tutorial_model.h"
 #include "ui/parts/animator_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -48,6 +50,7 @@ void TurnSign(engine::Animator& sign, const char* side) {
 // --- a turn begins
 
 void PvpControlUILayer::OnRspTurn() {
+  if (!Scene().IsReconnect && Scene().halfRoundNum == 0) PlayHeroChat();
   PlayTurnAction();
   DoFxCountDownEffect(false);
 }
@@ -63,6 +66,7 @@ void PvpControlUILayer::PlayTurnAction() {
   const bool mine = Scene().CheckTurnMe();
   if (auto* camera = engine::World::Get().FindComponent<CameraController>())
     camera->MoveTo(camera->Radius, {0, mine ? 5 : -5, 0}, 0.75f);
+  Singleton<HeroVoiceTipsController>::Ref().ResetTime();
   PlayTurnAnimation(mine);
   Refresh();
   SuperSkillTap::RefreshTurnOfAll();
@@ -117,6 +121,7 @@ void PvpControlUILayer::FinishTurnAnimation(bool mine) {
   if (mine && !IsUIInControl) return;
   StartBattleIdleMonitor();
   EnableTurnButton(mine);
+  Singleton<HeroVoiceTipsController>::Ref().DoSuperSkillReadyVoiceByTurn(mine);
   if (mine) MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
 }
 
@@ -154,6 +159,20 @@ void PvpControlUILayer::StartBattleIdleMonitor() {
 
 // --- the heroes' opening words
 
+/// They talk on while the first turn goes its way.
+void PvpControlUILayer::PlayHeroChat() {
+  chat_runs_ = true;
+  if (BtnSkipHeroChat)
+    BtnSkipHeroChat->Object().SetActive(!Scene().IsSpectator() &&
+                                        !Singleton<TutorialModel>::Ref().IsTutorialLevel());
+  Singleton<HeroChatTipsController>::Ref().Play({this, [this] { FinishHeroChat(); }});
+}
+
+void PvpControlUILayer::FinishHeroChat() {
+  chat_runs_ = false;
+  if (BtnSkipHeroChat) BtnSkipHeroChat->Object().SetActive(false);
+}
+
 void PvpControlUILayer::OnClickSkipHeroChat() {
   if (const PVP::TeamPtr team = Scene().GetMyTeam()) Net().Req1123(team->TeamId);
 }
@@ -167,8 +186,8 @@ void PvpControlUILayer::OnOneSkipsChat(const std::string& teamId) {
 
 void PvpControlUILayer::OnBothSkipChat() {
   if (!chat_runs_) return;
-  if (BtnSkipHeroChat) BtnSkipHeroChat->Object().SetActive(false);
-  chat_runs_ = false;
+  FinishHeroChat();
+  Singleton<HeroChatTipsController>::Ref().Stop({});
 }
 
 }  // namespace Game

@@ -11,6 +11,7 @@
 #include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
+#include "battle/perform/hero_voice_tips_controller.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
@@ -105,7 +106,10 @@ void SuperSkillTap::MaskTapButton(bool isDie) {
 }
 
 void SuperSkillTap::OnUpdateAnger(const RolePtr& role) {
-  if (role && role_ && role->CellId == role_->CellId) CheckRoleAnger();
+  if (!role || !role_ || role->CellId != role_->CellId) return;
+  CheckRoleAnger();
+  if (role->ChangeAnger >= 1 && IsMine() == Scene().CheckTurnMe() && CheckButtonAll())
+    Singleton<HeroVoiceTipsController>::Ref().DoSuperSkillReadyVoice(role->CellId);
 }
 
 void SuperSkillTap::OnUpdateRoleStatus(const RolePtr& role) {
