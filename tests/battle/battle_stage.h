@@ -16,8 +16,7 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "tests/ui/stage.h"
 
-/// The battle's models with the game's own tables. No pictures: whatever the core asks of them answers at
-/// once, unless a test enters its own.
+/// The battle's models with the game's own tables. With no_pictures.h nothing of it is drawn.
 class BattleStage : public GameStage {
  protected:
   BattleStage() {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "battle/core/battle_state.h"
@@ -37,7 +37,8 @@ struct Card {
   int UnDirectUse = 0;
   std::string Desc;
   CardType Type = CardType::Null;
-  std::map<int, CardType> MagicCardType;  // with this state on the hero, that target
+  std::vector<std::pair<int, CardType>>
+      MagicCardType;  // with this state on the hero, that target; the first counts
   bool IsZoom = false;
   bool IsError = false;
   int CfgSkillType = 0;                         // a Game::SkillType

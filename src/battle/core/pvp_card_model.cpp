@@ -57,7 +57,7 @@ PvpCardModel::CardPtr PvpCardModel::ParseCardData(const Protocol::BCard& record,
   card->Cety = static_cast<PVP::CardEventType>(record.ty());
   card->Type = TargetKind(skill->skillTarget);
   for (size_t i = 0; i + 1 < skill->stateSkillTarget.size(); i += 2)
-    card->MagicCardType[skill->stateSkillTarget[i]] = TargetKind(skill->stateSkillTarget[i + 1]);
+    card->MagicCardType.emplace_back(skill->stateSkillTarget[i], TargetKind(skill->stateSkillTarget[i + 1]));
   if (const PVP::RolePtr owner = Singleton<PvpSceneModel>::Ref().GetRole(card->OwnerCellId)) {
     card->OwnerPos = owner->Pos;
     card->Owner = owner->Id;

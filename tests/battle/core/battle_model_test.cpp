@@ -3,6 +3,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "foundation/message_center.h"
 #include "tests/battle/battle_stage.h"
+#include "tests/battle/no_pictures.h"
 #include "tests/config/settings.h"
 
 namespace {
@@ -13,7 +14,9 @@ using PVP::RolePtr;
 using PVP::StateActionType;
 using PVP::TeamType;
 
-class BattleModel : public BattleStage {};
+class BattleModel : public BattleStage {
+  NoPictures stage;
+};
 
 TEST_F(BattleModel, StartsFromTheServersMessage) {
   Protocol::response1111 start = Start();

@@ -4,10 +4,10 @@
 
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_model.h"
-#include "battle/core/scene_states.h"
 #include "config/skill_tables.h"
 #include "foundation/message_center.h"
 #include "tests/battle/battle_stage.h"
+#include "tests/battle/no_pictures.h"
 
 namespace {
 
@@ -92,9 +92,9 @@ class Replay : public BattleStage {
 
   FightController& fight = Singleton<FightController>::Ref();
   std::string shown;
-  PVP::OnStage<PVP::SceneStage> states{new PVP::SceneStates};
+  NoPictures stage;
   PVP::OnStage<PVP::PerformStage> notes{new Notes(shown)};
-  PVP::SceneStates* states_ = static_cast<PVP::SceneStates*>(&PVP::Stage::Scene());
+  PVP::SceneStates* states_ = stage.states;
 };
 
 TEST_F(Replay, PlaysAUseStepByStep) {

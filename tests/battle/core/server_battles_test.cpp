@@ -10,13 +10,13 @@
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
-#include "battle/core/scene_states.h"
 #include "sandbox/battle/balance.h"
 #include "sandbox/battle/rules.h"
 #include "sandbox/battle/stream.h"
 #include "sandbox/battle/think.h"
 #include "sandbox/tables.h"
 #include "tests/battle/battle_stage.h"
+#include "tests/battle/no_pictures.h"
 
 namespace {
 
@@ -30,13 +30,6 @@ using Knowledge = std::map<std::string, std::string>;
 /// A client without pictures takes part in battles of the stand-in server.
 class ServerBattles : public BattleStage {
  protected:
-  struct Dealt : PVP::CardStage {
-    bool CreateCardView(const PVP::CardPtr&, PVP::TeamType) override { return true; }
-  };
-  struct InTheBattleScene : PVP::ScreenStage {
-    bool IsBattleScene() override { return true; }
-  };
-
   static const server::Rules& Rules() {
     static const server::Rules rules{sandbox::Tables(Data())};
     return rules;
@@ -174,10 +167,8 @@ class ServerBattles : public BattleStage {
 
   server::Stream stream{Rules(), {server::Seat{.id = "10001"}, server::Seat{.id = "101", .is_rival = true}}};
   FightController& fight = Singleton<FightController>::Ref();
-  PVP::OnStage<PVP::CardStage> quiet_cards{new Dealt};
-  PVP::OnStage<PVP::ScreenStage> screens{new InTheBattleScene};
-  PVP::SceneStates* states = new PVP::SceneStates;
-  PVP::OnStage<PVP::SceneStage> scene{states};
+  NoPictures stage;
+  PVP::SceneStates* states = stage.states;
 };
 
 TEST_F(ServerBattles, TheClientKnowsWhatTheServerKnows) {

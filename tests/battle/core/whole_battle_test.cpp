@@ -6,10 +6,10 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/pvp_super_skill_model.h"
-#include "battle/core/scene_states.h"
 #include "model/player_model.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
+#include "tests/battle/no_pictures.h"
 #include "tests/login/login_flow.h"
 
 namespace Game {
@@ -22,10 +22,6 @@ using PVP::TeamType;
 /// answers.
 class WholeBattle : public LoginFlow {
  protected:
-  struct InTheBattleScene : PVP::ScreenStage {
-    bool IsBattleScene() override { return true; }
-  };
-
   WholeBattle() {
     servers.battle_times.pace = 0;
     LogIn();
@@ -91,10 +87,8 @@ class WholeBattle : public LoginFlow {
   PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
   PvpCardModel& cards = Singleton<PvpCardModel>::Ref();
   PvpSceneController& controller = Singleton<PvpSceneController>::Ref();
-  PVP::OnStage<PVP::CardStage> quiet_cards{new PVP::CardStage};
-  PVP::OnStage<PVP::ScreenStage> screens{new InTheBattleScene};
-  PVP::SceneStates* states = new PVP::SceneStates;
-  PVP::OnStage<PVP::SceneStage> scene{states};
+  NoPictures stage;
+  PVP::SceneStates* states = stage.states;
 };
 
 TEST_F(WholeBattle, IsPlayedAgainstTheRivalInSpiteOfALostConnection) {

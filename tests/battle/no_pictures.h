@@ -1,0 +1,21 @@
+#pragma once
+
+#include "battle/core/scene_states.h"
+#include "battle/core/stage.h"
+
+/// The whole stage answers at once and shows nothing, and is in the battle scene. As long as it lives.
+struct NoPictures {
+  struct Dealt : PVP::CardStage {
+    bool CreateCardView(const PVP::CardPtr&, PVP::TeamType) override { return true; }
+  };
+  struct InTheBattleScene : PVP::ScreenStage {
+    bool IsBattleScene() override { return true; }
+  };
+
+  PVP::SceneStates* states = new PVP::SceneStates;
+  PVP::OnStage<PVP::CardStage> cards{new Dealt};
+  PVP::OnStage<PVP::HeroStage> heroes{new PVP::HeroStage};
+  PVP::OnStage<PVP::PerformStage> performs{new PVP::PerformStage};
+  PVP::OnStage<PVP::ScreenStage> screens{new InTheBattleScene};
+  PVP::OnStage<PVP::SceneStage> scene{states};
+};
