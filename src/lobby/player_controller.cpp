@@ -26,6 +26,7 @@ static const AtStart<PlayerController> kStarts("PlayerController");
 PlayerController::PlayerController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
   net.RegMessage(PID1604, this, &PlayerController::OnRsp1604);
+  net.RegMessage(PID1616, this, &PlayerController::OnRsp1616);
   net.RegMessage(PID1617, this, &PlayerController::OnRsp1617);
 }
 
@@ -40,6 +41,14 @@ void PlayerController::ShowCustomer(bool enterGame) {
       Singleton<LoginModel>::Ref().serverID, player.AccountInfo.userId, player.AccountInfo.nickname,
       player.BaseInfo.playerLv, player.BaseInfo.vipLevel, AppInfo::BundleVersion,
       Singleton<SDKData>::Ref().Uuid, enterGame);
+}
+
+void PlayerController::OnReq1605(Constant::EnumGameModelType ty) {
+  if (ty == lastGameModelType_) return;
+  lastGameModelType_ = ty;
+  Protocol::request1605 request;
+  request.set_ty(static_cast<int>(ty));
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1605, request);
 }
 
 void PlayerController::OnReq1617(const std::vector<int>& userIds, ReplyAction callback) {
@@ -68,6 +77,12 @@ void PlayerController::OnRsp1604(const Protocol::response1604& push) {
   else
     AwardController::RefreshAward(push.awards());
   MessageCenter::DispatchMessage(RefreshPlayerInfo);
+}
+
+void PlayerController::OnRsp1616(const Protocol::response1616& push) {
+  for (const auto& [name, state] : push.unlocks())
+    Singleton<PlayerModel>::Ref().functionSweitchMap.insert_or_assign(name, state);
+  MessageCenter::DispatchMessage(RefreshUnlockFunc);
 }
 
 void PlayerController::OnRsp1617(const Protocol::response1617& reply) {

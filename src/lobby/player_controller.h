@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/constant.h"
 #include "net/reply_action.h"
 
 namespace engine {
@@ -10,6 +11,7 @@ class Object;
 }
 namespace Protocol {
 class response1604;
+class response1616;
 class response1617;
 }  // namespace Protocol
 
@@ -22,11 +24,14 @@ struct PlayerNickName;
 class PlayerController {
  public:
   static constexpr int PID1604 = 1604;
+  static constexpr int PID1605 = 1605;
+  static constexpr int PID1616 = 1616;
   static constexpr int PID1617 = 1617;
   static constexpr int PID1618 = 1618;
   static constexpr int kFirstPlayerId = 10000;  // lower ones belong to the server itself
 
   static constexpr const char* RefreshPlayerInfo = "PlayerController.RefreshPlayerInfo";
+  static constexpr const char* RefreshUnlockFunc = "PlayerController.RefreshUnlockFunc";  // functions opened
   /// Player id, name, whether he is followed, and his war order (above 0: paid).
   static constexpr const char* RefreshPlayerNameEvent = "PlayerController.RefreshPlayerNameEvent";
 
@@ -36,6 +41,8 @@ class PlayerController {
   void ShowUserCenter();
   void ShowCustomer(bool enterGame);
 
+  /// What the player is doing now, for his friends to see. Sent when it changes.
+  void OnReq1605(Constant::EnumGameModelType ty);
   /// Asks for the name and marks of other players; the answers come one by one.
   void OnReq1617(const std::vector<int>& userIds, ReplyAction callback = {});
   void OnReq1617(int userId, ReplyAction callback = {});
@@ -54,7 +61,10 @@ class PlayerController {
 
  private:
   void OnRsp1604(const Protocol::response1604& push);  // awards that nobody has asked for
+  void OnRsp1616(const Protocol::response1616& push);
   void OnRsp1617(const Protocol::response1617& reply);
+
+  Constant::EnumGameModelType lastGameModelType_ = Constant::EnumGameModelType::None;
 };
 
 }  // namespace Game

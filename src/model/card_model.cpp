@@ -69,6 +69,10 @@ void CardModel::InitCardInfos(const Repeated<Protocol::Card>& cards) {
   for (const Protocol::Card& card : cards) cardInfos_.emplace(card.cardid(), card);
 }
 
+void CardModel::ParseCardInfo(const Repeated<Protocol::Card>& cards) {
+  for (const Protocol::Card& card : cards) cardInfos_.insert_or_assign(card.cardid(), card);
+}
+
 void CardModel::InitHeroCards(const Repeated<Protocol::Role>& roles) {
   for (const Protocol::Role& role : roles)
     if (Card card = ParseHeroCard(role)) (card->active ? allCards_ : allCardsUnavailable_).push_back(card);

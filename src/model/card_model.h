@@ -38,6 +38,8 @@ class CardModel : public BaseModel {
   // The login fills the model in this order. Records of cards that no table has are left out with a warning.
   void Clear();
   void InitCardInfos(const Repeated<Protocol::Card>& cards);
+  /// Newer records of some of them.
+  void ParseCardInfo(const Repeated<Protocol::Card>& cards);
   void InitHeroCards(const Repeated<Protocol::Role>& roles);
   void InitEquipCards(const Repeated<Protocol::Equip>& equips);
   void InitItemCards(const std::vector<const ItemModel::Item*>& items);

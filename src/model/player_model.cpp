@@ -1,7 +1,11 @@
 #include "model/player_model.h"
 
+#include <algorithm>
+#include <array>
+
 #include "battle/core/pvp_scene_model.h"
 #include "config/load_config_mgr.h"
+#include "config/settings_tables.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "model/collecting_model.h"
@@ -17,6 +21,25 @@ static const AtLogin kInfo("PlayerModel.ParsePlayerInfo", [](const Protocol::res
 static const AtLogin kCools("PlayerModel.AddCoolDown", [](const Protocol::response1002& reply) {
   Singleton<PlayerModel>::Ref().AddCoolDown(reply);
 });
+
+std::string_view PlayerModel::GetFunctionName(FunctionType type) {
+  static constexpr std::array<std::string_view, 7> kNames = {
+      "exchangeCodeSwitch", "guideSwitch",       "duelModeSwitch",              "peakModSwitch",
+      "taskSwitch",         "signInAwardSwitch", "crystalExtractPurchaseSwitch"};
+  const auto index = static_cast<size_t>(type);
+  return index < kNames.size() ? kNames[index] : std::string_view();
+}
+
+PlayerModel::FunctionState PlayerModel::GetFunctionState(FunctionType type) const {
+  const auto found = functionSweitchMap.find(GetFunctionName(type));
+  return found == functionSweitchMap.end() ? FunctionState::Close
+                                           : static_cast<FunctionState>(std::clamp(found->second, 0, 2));
+}
+
+int PlayerModel::GetFunctionParameter(FunctionType type) {
+  const auto* row = Cfg_FunctionSwitch_JsonReader::GetConfig(GetFunctionName(type));
+  return row ? row->parameter : 0;
+}
 
 void PlayerModel::ParsePlayerInfo(const Protocol::response1002& reply) {
   const Protocol::Account& account = reply.pyr().actinfo();

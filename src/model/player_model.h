@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -38,6 +39,24 @@ class PlayerModel : public BaseModel {
     int count = 0;
   };
 
+  /// What the server opens step by step.
+  enum class FunctionType {
+    Func_ExchangeCode,
+    Func_GuideScore,
+    Func_DuelMode,  // ranked play
+    Func_PeakMode,  // the arena
+    Func_TaskSwitch,
+    Func_signInAwardSwitch,
+    Func_crystalExtractPurchaseSwitch,
+  };
+  enum class FunctionState { Close, Open, Used };  // Open: shown with its condition; Used: there to be used
+
+  static std::string_view GetFunctionName(FunctionType type);  // the server's
+  FunctionState GetFunctionState(FunctionType type) const;
+  bool GetFunctionIsOpen(FunctionType type) const { return GetFunctionState(type) == FunctionState::Open; }
+  /// The condition that a locked function shows.
+  static int GetFunctionParameter(FunctionType type);
+
   /// The player's own records in the login reply.
   void ParsePlayerInfo(const Protocol::response1002& reply);
   void AddCoolDown(const Protocol::response1002& reply);
@@ -50,6 +69,7 @@ class PlayerModel : public BaseModel {
   Base BaseInfo;
   std::vector<CoolDown> _Cools;
   std::string CountryCode = "US";
+  std::map<std::string, int, std::less<>> functionSweitchMap;  // by the server's names; empty before it tells
 };
 
 }  // namespace Game

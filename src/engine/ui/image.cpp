@@ -58,15 +58,15 @@ void Image::Draw(DrawList& out) {
   if (shown.a <= 0 || share <= 0) return;
   const SpritePtr& picture = override_sprite ? override_sprite : sprite;
   Rect place = Object().LocalRect();
-  if (picture && keep_shape) {
+  if (picture && (keep_shape || cover)) {
     const Vec2 natural = glm::max(picture->VisibleSize(), Vec2(1));
     const Vec2 scale = place.size / natural;
-    const Vec2 size = natural * std::min(scale.x, scale.y);
+    const Vec2 size = natural * (cover ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
     place = {place.Center() - size * 0.5f, size};
   }
   if (share >= 1) {
     if (picture)
-      out.Sprite(place, *picture, shown, material, !keep_shape);
+      out.Sprite(place, *picture, shown, material, !keep_shape && !cover);
     else
       out.Quad(place, {}, nullptr, shown, material);
     return;

@@ -16,6 +16,7 @@ class Image : public Graphic {
   SpritePtr sprite;
   SpritePtr override_sprite;  // shown in its place while set; buttons show their states so
   bool keep_shape = false;    // as large as fits, in the picture's own proportions
+  bool cover = false;         // the same, but as large as it takes to leave no gap: for what lies behind a screen
   float fill = 1;             // the part that is shown, from 0 to 1
   FillFrom fill_from = FillFrom::Left;
 
@@ -24,7 +25,7 @@ class Image : public Graphic {
 
   void Draw(DrawList& out) override;
 
-  DESCRIBE(Image, Graphic, FIELDS(sprite, keep_shape, fill, fill_from))
+  DESCRIBE(Image, Graphic, FIELDS(sprite, keep_shape, cover, fill, fill_from))
 };
 
 /// Any texture, or a part of one, over its object's rectangle.

@@ -1,0 +1,370 @@
+#include "arena/new_arena_controller.h"
+
+#include <algorithm>
+#include <map>
+
+#include "battle/core/battle_events.h"
+#include "battle/core/fight_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "config/item_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/rank_tables.h"
+#include "engine/core/log.h"
+#include "foundation/start_up.h"
+#include "foundation/time_tools.h"
+#include "lobby/main_ui_controller.h"
+#include "model/active_task_model.h"
+#include "model/card_model.h"
+#include "model/item_model.h"
+#include "model/peak_model.h"
+#include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "proto/proto_Request/ArenaRequest.pb.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
+#include "ui/award/award_controller.h"
+#include "ui/parts/resource_anim_controller.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+const AtStart<NewArenaController> kStarts("NewArenaController");
+
+NewArenaModel& Model() {
+  return Singleton<NewArenaModel>::Ref();
+}
+
+bool AnyAvailable(const std::vector<NewArenaModel::DuelReward>& rewards) {
+  return std::ranges::any_of(
+      rewards, [](const auto& reward) { return reward.status == NewArenaModel::RewardStatus::Available; });
+}
+
+bool IsCurrency(int itemId) {
+  return itemId == Constant::CoinItemId || itemId == Constant::DiamondItemId ||
+         itemId == Constant::AppearanceItemId;
+}
+
+std::vector<NewArenaModel::DuelRewardItem> ItemsOf(int awardId) {
+  std::vector<NewArenaModel::DuelRewardItem> items;
+  const auto* award = Cfg_Award_JsonReader::GetConfig(awardId);
+  if (!award) return items;
+  const std::pair<int, int> parts[] = {{award->itemId1, award->itemNum1},
+                                       {award->itemId2, award->itemNum2},
+                                       {award->itemId3, award->itemNum3},
+                                       {award->itemId4, award->itemNum4},
+                                       {award->itemId5, award->itemNum5}};
+  for (const auto& [id, num] : parts)
+    if (const auto* item = id > 0 ? Cfg_Item_JsonReader::GetConfig(id) : nullptr)
+      items.push_back({item->itemId, item->icon, num});
+  return items;
+}
+
+}  // namespace
+
+NewArenaController::NewArenaController() {
+  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+  net.RegMessage(PID1441, this, &NewArenaController::OnRsp1441);
+  net.RegMessage(PID1442, this, &NewArenaController::OnRsp1442);
+  net.RegMessage(PID1443, this, &NewArenaController::OnRsp1443);
+  net.RegMessage(PID1444, this, &NewArenaController::OnRsp1444);
+  net.RegMessage(PID1446, this, &NewArenaController::OnRsp1446);
+  net.RegMessage(PID1447, this, &NewArenaController::OnRsp1447);
+  net.RegMessage(PID1448, this, &NewArenaController::OnRsq1448);
+  net.RegMessage(PID1449, this, &NewArenaController::OnRsq1449);
+  net.RegMessage(PID1450, this, &NewArenaController::OnRsq1450);
+}
+
+void NewArenaController::OnReq1442(const std::string& month, int battleType, ReplyAction callback) {
+  Protocol::request1442 request;
+  request.set_month(month);
+  request.set_battletype(battleType);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1442, request, std::move(callback), true);
+}
+
+void NewArenaController::OnReq1443(MatchType matchType, PVP::BattleType battleType, ReplyAction callback) {
+  Protocol::request1443 request;
+  request.set_itype(static_cast<int>(matchType));
+  request.set_battletype(static_cast<int>(battleType));
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1443, request, std::move(callback));
+}
+
+void NewArenaController::OnReq1446(NewArenaModel::AreanRewardType module, int star, ReplyAction callback) {
+  Model().starNumOfArenaReward = star;
+  Model().saveArenaRewardType = module;
+  Protocol::request1446 request;
+  request.set_module(static_cast<int>(module));
+  request.set_param(star);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1446, request, std::move(callback), true);
+}
+
+void NewArenaController::OnReq1447(NewArenaModel::AreanRewardType module, int star, int itemID,
+                                   Constant::EnumAnimType animType, ReplyAction callback) {
+  Protocol::request1447 request;
+  request.set_module(static_cast<int>(module));
+  request.set_param(star);
+  request.set_sitemid(itemID);
+  request.set_animtype(static_cast<int>(animType));
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1447, request, std::move(callback));
+}
+
+void NewArenaController::OnReq1448(int type, ReplyAction callback) {
+  Protocol::request1448 request;
+  request.set_type(type);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1448, request, std::move(callback));
+}
+
+void NewArenaController::OnReq1449(int type, int battleType, int id, ReplyAction callback) {
+  engine::LogWarning("OnReq1449 type:{}, battleType:{}, id:{}", type, battleType, id);
+  Protocol::request1449 request;
+  request.set_module(type);
+  request.set_battletype(battleType);
+  request.set_id(id);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1449, request, std::move(callback));
+}
+
+void NewArenaController::ShowPVPMatchLayer(PVP::BattleType battleType) {
+  LayerManager::ShowLayer(LayerType::Ux_PVP_Match_Prefab,
+                          Intent::ACTION_DONOT_STORE | Intent::ACTION_MASK_ALL | Intent::ACTION_ANIM_NONE |
+                              Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK,
+                          Bundle().PutInt("battleType", static_cast<int>(battleType)));
+}
+
+void NewArenaController::ShowNewArenaStarRewardLayer() {
+  LayerManager::ShowLayer(LayerType("UI_Lobby_PVPNew_StarRewardLayer_Prefab"),
+                          Intent::ACTION_MASK_ALL | Intent::ACTION_TOUCH_BLOCK);
+}
+
+void NewArenaController::ShowNewArenaNormalRankLayer() {
+  LayerManager::ShowLayer(LayerType("UI_Lobby_PVPNew_NormalRank_Prefab"),
+                          Intent::ACTION_ANIM_SCALE | Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_CLOSE);
+}
+
+void NewArenaController::ShowNewArenaGameResuleLayer() {
+  LayerManager::ShowLayer(LayerType("UI_Battle_Star_Prefab"),
+                          Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_BLOCK);
+}
+
+void NewArenaController::OnChangeMainBackground(const std::string& path) {
+  UITools::DispatchMessage(ChangeLobbyMainLayerBg, path);
+}
+
+bool NewArenaController::CheckHaveDuelReward() {
+  return AnyAvailable(Model().DuelRewards());
+}
+bool NewArenaController::CheckHaveStandardReward() {
+  return AnyAvailable(Model().StandardRewards());
+}
+bool NewArenaController::CheckFightCount() {
+  return Model().ranking && Model().ranking->freetimes() > 0;
+}
+
+void NewArenaController::ParseDuelRewards(std::vector<DuelReward>& rewards, const Protocol::Ranking& record,
+                                          int battleType) {
+  if (rewards.empty()) {
+    auto* table = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
+    if (!table) return;
+    for (const auto* row : table->GetRankRewardListFromMonth(TimeTools::GetCurMonth(), battleType)) {
+      const auto* rank = Cfg_Rank_JsonReader::GetConfig(row->rankId);
+      if (!rank) {
+        engine::LogWarning("rank reward {} is for rank {}, which does not exist", row->id, row->rankId);
+        continue;
+      }
+      rewards.push_back({row->id, rank->rank, rank->rankName(), rank->rankIconBig, ItemsOf(row->award)});
+    }
+  }
+  RefreshDuelRewards(rewards, record);
+}
+
+void NewArenaController::RefreshDuelRewards(std::vector<DuelReward>& rewards,
+                                            const Protocol::Ranking& record) {
+  for (DuelReward& reward : rewards) RefreshRewardStatus(reward, record);
+}
+
+void NewArenaController::RefreshRewardStatus(DuelReward& reward, const Protocol::Ranking& record) {
+  const auto& taken = record.seasonrewards();
+  if (std::ranges::any_of(taken, [&](const auto& item) { return item.index() == reward.id; })) {
+    reward.status = NewArenaModel::RewardStatus::Received;
+    return;
+  }
+  // Both seasons are measured on the ladder of ranked play.
+  auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
+  const auto* reached = ranks ? ranks->GetRankTotalPoint(record.maxscore(), 7).first : nullptr;
+  reward.status = reached && reached->rank >= reward.rank ? NewArenaModel::RewardStatus::Available
+                                                          : NewArenaModel::RewardStatus::UnAvailable;
+}
+
+void NewArenaController::OnRsp1441(const Protocol::response1441& push) {
+  if (push.has_newarena()) Model().ParseNewArena(push.newarena());
+  if (push.has_rank()) Model().ParseRanking(push.rank());
+  if (push.has_standard()) Model().ParseStandard(push.standard());
+  if (push.has_newpeak() || push.has_rank())
+    Singleton<PeakModel>::Ref().SetNewPeak(push.has_newpeak() ? &push.newpeak() : nullptr);
+  UITools::DispatchMessage(ProtRsp1441);
+  UpdateRoleLevel();
+}
+
+void NewArenaController::OnRsp1442(const Protocol::response1442& reply) {
+  Model().ParseNewArenaRank(reply);
+  UITools::DispatchMessage(ProtRsp1442);
+}
+
+void NewArenaController::OnRsp1443(const Protocol::response1443& reply) {
+  engine::LogWarning("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
+                     reply.havebattle());
+  UITools::DispatchMessage(MainUIController::OnMatchingEvent, reply.itype(), reply.battletype(),
+                           reply.havebattle());
+}
+
+void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
+  engine::LogWarning("OnRsp1444 : {}", received.battleresult());
+  Protocol::response1444 push = received;
+  const auto type = static_cast<PVP::BattleType>(push.battletype());
+  if (type == PVP::BattleType::Standard) {  // the season of the mode just played always comes in `ranking`
+    if (push.has_ranking())
+      *push.mutable_standard() = push.ranking();
+    else
+      push.clear_standard();
+  }
+  const bool won = push.battleresult() == 1;
+
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  battle.ParseBattleShowLog(push.showlogs());
+  battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
+  battle.SetBattleResult(won, push.endtype() == 2, type);
+  battle.SetBattleGameResult(push.result(), {push.difficultupstars().begin(), push.difficultupstars().end()});
+  Singleton<FightController>::Ref().BattleResult();
+  if (battle.IsWatch || battle.IsTv) return;
+
+  Singleton<CardModel>::Ref().ParseCardInfo(push.cards());
+  if (push.has_active()) Singleton<ActiveTaskModel>::Ref().ParseActive(push.active());
+  AwardController::RefreshAward(push.awards());
+  ParseBattleInfo(push);
+  if (push.has_cheese()) Singleton<ItemModel>::Ref().ParseAward(push.cheese().award());
+  Singleton<CardModel>::Ref().InitUnActiveCardItem();
+  UITools::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
+  Model().SetContinuousField(won, push.battletype());
+  if (push.has_newarena() && push.has_standard() && push.has_newpeak() && push.has_ranking())
+    IsAddEventTotalVictoryRound(push.newarena().winbattlecount() + push.standard().winbattlecount() +
+                                push.newpeak().accwins() + push.ranking().winbattlecount());
+}
+
+void NewArenaController::ParseBattleInfo(const Protocol::response1444& push) {
+  const std::vector<int> lables(push.lables().begin(), push.lables().end());
+  switch (static_cast<PVP::BattleType>(push.battletype())) {
+    case PVP::BattleType::Ranking:
+      if (push.ranking().rank() <= 0) break;
+      Model().SaveLastRankScore(Model().ranking ? Model().ranking->score() : 0);
+      Model().ParseRanking(push.ranking());
+      Model().SaveLables(lables);
+      break;
+    case PVP::BattleType::Peak: {
+      PeakModel& peak = Singleton<PeakModel>::Ref();
+      if (peak.NewPeak && peak.NewPeak->has_ranking()) peak.lastScore = peak.NewPeak->ranking().score();
+      peak.SetNewPeak(push.has_newpeak() ? &push.newpeak() : nullptr);
+      break;
+    }
+    case PVP::BattleType::Standard:
+      if (push.standard().rank() <= 0) break;
+      Model().SaveLastStandardScore(Model().standard ? Model().standard->score() : 0);
+      Model().ParseStandard(push.standard());
+      Model().SaveLables(lables);
+      break;
+    default:
+      break;
+  }
+  if (push.has_newarena()) Model().ParseNewArena(push.newarena());
+  UpdateRoleLevel();
+  UITools::DispatchMessage(StarRewardRedPointEvent);
+}
+
+void NewArenaController::OnRsp1446(const Protocol::response1446& reply) {
+  if (reply.has_newarena()) Model().ParseNewArena(reply.newarena());
+  if (reply.has_rank()) Model().ParseRanking(reply.rank());
+
+  const auto claim = [this](Constant::EnumAnimType anim) {
+    return [this, anim](int itemId) {
+      OnReq1447(Model().saveArenaRewardType, Model().starNumOfArenaReward, itemId, anim);
+    };
+  };
+  if (reply.module() != static_cast<int>(NewArenaModel::AreanRewardType::FirstWinReward)) {
+    switch (reply.rewardtype()) {
+      case 1:
+        ShowAward(reply.awards());
+        UITools::DispatchMessage(ProtRsp1446, &reply.awards());
+        break;
+      case 2:
+        AwardController::ShowSelectAwardLayer(
+            0, reply.items(), [] { UITools::DispatchMessage(ProtRsp1446); }, claim(Constant::EnumAnimType::Merge),
+            "", true, true);
+        break;
+      case 3:
+        AwardController::ShowSelectItemLayer(reply.items(), claim(Constant::EnumAnimType::None));
+        break;
+      case 4:
+        UITools::DispatchMessage(MainUIController::OnUnLockFuncEvent, reply.unlock());
+        UITools::DispatchMessage(ProtRsp1446);
+        SDKManager::AddSDKEvents("reportUnlockTask", static_cast<float>(reply.unlock()));
+        break;
+      default:
+        break;
+    }
+  }
+  UpdateRoleLevel();
+}
+
+void NewArenaController::OnRsp1447(const Protocol::response1447& reply) {
+  const auto due = Model().newArena ? Model().newArena->GetAvailableStarReward() : nullptr;
+  const int awardId = due ? due->cfg->commonAward : 0;
+  if (reply.has_newarena()) Model().ParseNewArena(reply.newarena());
+  if (reply.has_rank()) Model().ParseRanking(reply.rank());
+  Singleton<AwardController>::Ref().ShowSegmentedAwards(awardId, reply.itemid(), reply.showawards(),
+                                                        reply.secondawards(), reply.awards(),
+                                                        [] { UITools::DispatchMessage(ProtRsp1447); });
+  UpdateRoleLevel();
+}
+
+void NewArenaController::ShowAward(const Repeated<Protocol::CAwardMsg>& awards) {
+  if (awards.empty()) return;
+  if (awards.size() == 1 && IsCurrency(awards[0].realaward().bagitem().itemid())) {
+    AwardController::RefreshAwardNotDispatchMessage(awards);
+    Singleton<ResourceAnimController>::Ref().Play(awards[0]);
+    return;
+  }
+  Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);
+}
+
+void NewArenaController::OnRsq1449(const Protocol::response1449& reply) {
+  const auto type = static_cast<PVP::BattleType>(reply.battletype());
+  if (type == PVP::BattleType::Ranking && reply.has_ranking()) Model().ParseRanking(reply.ranking());
+  if (type == PVP::BattleType::Standard && reply.has_ranking()) Model().ParseStandard(reply.ranking());
+  if (type == PVP::BattleType::Peak)
+    Singleton<PeakModel>::Ref().SetNewPeak(reply.has_newpeak() ? &reply.newpeak() : nullptr);
+  Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
+  UITools::DispatchMessage(ProtRsp1449);
+}
+
+void NewArenaController::OnRsq1450(const Protocol::response1450& push) {
+  if (Model().ranking) {
+    Model().ranking->set_freetimes(push.freetimes());
+    Model().ranking->set_totaltimes(push.totaltimes());
+  }
+  UITools::DispatchMessage(ProtRsp1450);
+}
+
+void NewArenaController::UpdateRoleLevel() {
+  const auto& road = Model().newArena;
+  if (!road || road->lastStarLv == road->starLv) return;
+  SDKManager::GetInstance().EventRoleLevel(road->lastStarLv, road->starLv);
+  SDKManager::AddSDKEvents("reportStarlevel", static_cast<float>(road->starLv));
+  SDKManager::AddSDKEvents("reportStarUpGrade");
+}
+
+void NewArenaController::IsAddEventTotalVictoryRound(int total) {
+  if (TotalVictoryRounds.empty()) TotalVictoryRounds = LoadConfigMgr::GetGlobalInts("totalVictoryRound");
+  if (total != 0 && std::ranges::find(TotalVictoryRounds, total) != TotalVictoryRounds.end())
+    SDKManager::AddSDKEvents("reportVictoryTotal", static_cast<float>(total));
+}
+
+}  // namespace Game

@@ -1,0 +1,144 @@
+#include "battle/around/pvp_match_layer.h"
+
+#include <random>
+
+#include "arena/new_arena_controller.h"
+#include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/settings_tables.h"
+#include "engine/core/log.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/fmod_component.h"
+#include "foundation/language_mgr.h"
+#include "foundation/text_format.h"
+#include "lobby/player_controller.h"
+#include "model/player_model.h"
+#include "ui/parts/ui_sounds.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+/// What his friends see; None: nothing new.
+Constant::EnumGameModelType ModeOf(PVP::BattleType type) {
+  switch (type) {
+    case PVP::BattleType::Training:
+    case PVP::BattleType::Standard:
+      return Constant::EnumGameModelType::StandardModeMatch;
+    case PVP::BattleType::Peak:
+      return Constant::EnumGameModelType::ArenaMatch;
+    case PVP::BattleType::Ranking:
+      return Constant::EnumGameModelType::RankMatch;
+    default:
+      return Constant::EnumGameModelType::None;
+  }
+}
+
+const char* TitleOf(PVP::BattleType type) {
+  switch (type) {
+    case PVP::BattleType::Peak:
+      return "UI_BattleType_Info3";
+    case PVP::BattleType::Ranking:
+      return "UI_BattleType_Info4";
+    case PVP::BattleType::Standard:
+      return "UI_BattleType_Info2";
+    default:
+      return "UI_BattleType_Info1";
+  }
+}
+
+int Random(int from, int to) {
+  static std::minstd_rand random{std::random_device{}()};
+  return std::uniform_int_distribution(from, to)(random);
+}
+
+void ShowBust(engine::Image& image, const Cfg_Hero_JsonData* hero) {
+  if (hero) image.sprite = UITools::LoadObject<engine::Sprite>(hero->GetPeakPortrait(0));
+}
+
+}  // namespace
+
+void PvpMatchLayer::OnEnter(const IntentPtr& intent) {
+  BaseLayer::OnEnter(intent);
+  if (ImgBg)
+    ImgBg->sprite = UITools::LoadObject<engine::Sprite>(LoadConfigMgr::GetResourceCode(ImgBgPath));
+  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt("battleType"));
+  const auto mode = ModeOf(battleType_);
+  if (mode != Constant::EnumGameModelType::None) Singleton<PlayerController>::Ref().OnReq1605(mode);
+
+  const PlayerModel& player = Singleton<PlayerModel>::Ref();
+  TextMode->SetText(LanguageMgr::LanguageUI(TitleOf(battleType_)));
+  TextName->SetText(player.AccountInfo.nickname);
+  ShowBust(*MyBust, Cfg_Hero_JsonReader::GetConfig(player.BaseInfo.favouriteCardId));
+
+  SetTime(leftTime_);
+  FmodComponent::StopBGM();
+  FmodComponent::PlayBGMByKey("MatchLoop");
+  timer_ = Run(ShowTimer());
+  rivals_ = Run(ShowRivals());
+}
+
+void PvpMatchLayer::OnApplicationPause(bool paused) {
+  if (paused) OnClickClose();
+}
+
+engine::Routine PvpMatchLayer::ShowTimer() {
+  for (;;) {
+    SetTips();
+    SetTime(leftTime_++);
+    co_await engine::Seconds(1);
+  }
+}
+
+engine::Routine PvpMatchLayer::ShowRivals() {
+  const auto& heroes = Cfg_Hero_JsonReader::DataInFile();
+  if (heroes.empty()) co_return;
+  for (int index = Random(0, 1000);; ++index) {
+    auto hero = Cfg_Hero_JsonReader::DataInFile().begin() + index % static_cast<int>(heroes.size());
+    ShowBust(*RivalBust, &hero->second);
+    co_await engine::Seconds(1.2f);
+  }
+}
+
+void PvpMatchLayer::SetTime(int time) {
+  TextTime->SetText(Format(LanguageMgr::LanguageUI("pvp_match_time"), time));
+}
+
+void PvpMatchLayer::SetTips() {
+  if (UpdateTipsTime > 0 && leftTime_ % UpdateTipsTime == 0) TextTips->SetText(GetLoadingTips());
+}
+
+std::string PvpMatchLayer::GetLoadingTips() {
+  const int count = static_cast<int>(Cfg_LoadingTips_JsonReader::DataInFile().size());
+  const auto* tip = count ? Cfg_LoadingTips_JsonReader::GetConfig(Random(1, count)) : nullptr;
+  return tip ? std::string(tip->info()) : std::string();
+}
+
+void PvpMatchLayer::OnClickClose() {
+  TextButtonName->SetText(LanguageMgr::LanguageUI("UI_Lobby_Match_Prefab_3"));
+  FmodComponent::StopAllAudio();
+  AudioMgr::PlayEffect(UIPlaySound::NameOf(UIPlaySound::Btn004));
+  CloseMatchLayer();
+}
+
+void PvpMatchLayer::CloseMatchLayer() {
+  timer_.Stop();
+  rivals_.Stop();
+  Singleton<NewArenaController>::Ref().OnReq1443(NewArenaModel::MatchType::CancelMatch, battleType_);
+  FmodComponent::PlayBGMByKey("UxMain");
+}
+
+void PvpMatchLayer::OnMatchingEvent(int itype, int, bool haveBattle) {
+  if (itype != static_cast<int>(NewArenaModel::MatchType::CancelMatch)) return;
+  engine::LogWarning("OnMatchingEvent itype:{}, haveBattle:{}", itype, haveBattle);
+  if (!haveBattle) CloseSelf();  // else the battle that was found begins
+}
+
+void PvpMatchLayer::OnRspReconn() {
+  CloseSelf();
+  CloseMatchLayer();
+}
+
+}  // namespace Game
