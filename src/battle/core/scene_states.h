@@ -10,7 +10,7 @@ namespace PVP {
 ///
 /// Events are applied in `PostMsg`, as many in one frame as don't show anything. Whatever shows pushes a
 /// state of its own, in which the events rest, and pops it when it is over.
-class SceneStates final : public SceneStage {
+class SceneStates : public SceneStage {
  public:
   bool IsLive() override { return true; }
   SceneState GetState() override { return state_; }
