@@ -8,6 +8,7 @@
 #include "app/sample_player.h"
 #include "app/shot_samples.h"
 #include "config/load_config_mgr.h"
+#include "battle/perform/pvp_scene.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
@@ -40,6 +41,7 @@ void MakeScene(engine::World& world, bool battle) {
   world.LoadSceneNow(battle ? SceneType::PVPScene.Name : SceneType::CommonScene.Name);
   AssetBundleManager& assets = AssetBundleManager::Instance();
   if (battle) {
+    if (PvpScene* scene = PvpScene::Instance()) scene->SetEnabled(false);  // no HUD, no replay
     const std::string ground = "Assets/HotRes/Battleground/Theatre";
     assets.LoadAssetBundle(ground + ".bundle");
     engine::Object* stage = assets.LoadPrefabNotPool(ground + "/Theatre.prefab", world.Find("sceneObjRoot"));

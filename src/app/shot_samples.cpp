@@ -19,6 +19,7 @@
 #include "ui/parts/tab_group.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
 
 namespace Game {
 
@@ -119,6 +120,10 @@ ShotSample SampleOf(const std::string& key) {
   if (const auto opener = kOpeners.find(key); opener != kOpeners.end()) sample.open = opener->second;
   for (const auto& samples : {AwardSamples(), BattleSamples(), BattleScreenSamples(), HeroSamples(), CollectionSamples()})
     if (const auto view = samples.find(key); view != samples.end()) sample.open = view->second;
+  if (const auto own = ShotOf::All().find(key); own != ShotOf::All().end()) {
+    sample.open = own->second.open;
+    sample.seconds = own->second.seconds;
+  }
   return sample;
 }
 

@@ -3,9 +3,11 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/scene_states.h"
+#include "battle/perform/pvp_fight_root.h"
 #include "config/battle_tables.h"
 #include "engine/core/log.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/asset_bundle_model.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/fmod_component.h"
@@ -64,6 +66,7 @@ void PvpScene::Start() {
   PlayBgMusic();
   // A recorded battle begins at once.
   states_->SetState(Battle().IsTv ? PVP::SceneState::PostMsg : PVP::SceneState::LoadingRes, false);
+  if (auto* places = fightRoot->Get<PvpFightRoot>()) places->Init();
   Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
   GameRecorderManager::Instance().JudgeShowRecorder();
 }
@@ -131,6 +134,8 @@ void PvpScene::InitBattleBg() {
     if (row.isActive != 1) continue;
     audioIDs_ = row.audio_id;
     AssetBundleManager& assets = AssetBundleManager::Instance();
+    assets.LoadAssetBundle(row.scene_path.substr(0, row.scene_path.rfind('/')) +
+                           std::string(AssetBundleModel::AssetBundleSuffix));
     engine::Object* ground = assets.LoadPrefabNotPool(row.scene_path, sceneObjRoot.Get());
     if (engine::Object* curtain = ground ? ground->FindBelow("Location") : nullptr)
       assets.LoadPrefabNotPool(row.sceneCurtain_path, curtain);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+namespace Game {
+
+/// How `--shot KEY` and `--try KEY` show a screen with something in it. Stands beside the screen:
+///
+///   static const ShotOf kMail("UI_MailLayer_Prefab", [] { ... fill the model ...; MailController::Show(); });
+///
+/// Somebody with some of everything has signed in by then. A screen without one opens as it is.
+struct ShotOf {
+  using Open = std::function<void()>;
+  ShotOf(std::string key, Open open, float seconds = 1) { All()[std::move(key)] = {std::move(open), seconds}; }
+
+  struct Sample {
+    Open open;
+    float seconds = 1;  // until the picture is taken
+  };
+  static std::map<std::string, Sample, std::less<>>& All() {
+    static std::map<std::string, Sample, std::less<>> samples;
+    return samples;
+  }
+};
+
+}  // namespace Game
