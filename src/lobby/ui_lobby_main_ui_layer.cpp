@@ -1,9 +1,12 @@
 #include "lobby/ui_lobby_main_ui_layer.h"
 
+#include "arena/new_arena_controller.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
+#include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
+#include "lobby/main_ui_controller.h"
 #include "model/card_detail_model.h"
 #include "model/card_model.h"
 #include "model/player_model.h"
@@ -66,6 +69,18 @@ void UILobbyMainUILayer::OnDialogClicked() {
     Voice->SetHeroVoices(heroVoices_);
   }
   Voice->OnClickHeroVoice();
+}
+
+void UILobbyMainUILayer::OnStartClicked() {
+  const double now = engine::World::Get().Time.real_now;
+  if (lastStart_ >= 0 && now - lastStart_ < 1) return;
+  lastStart_ = now;
+  Singleton<MainUIController>::Ref().OnEnterGameScene();
+}
+
+void UILobbyMainUILayer::OnMatchingEvent(int itype, int battleType, bool) {
+  if (itype != static_cast<int>(NewArenaModel::MatchType::CancelMatch))
+    NewArenaController::ShowPVPMatchLayer(static_cast<PVP::BattleType>(battleType));
 }
 
 void UILobbyMainUILayer::LoadPortrait(int heroId) {

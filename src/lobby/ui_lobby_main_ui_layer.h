@@ -29,23 +29,27 @@ class UILobbyMainUILayer : public BaseLayer {
   void OnExit() override;
   /// The favourite hero's next line.
   void OnDialogClicked();
+  /// Into the game, in the chosen mode. At most once a second.
+  void OnStartClicked();
 
  private:
   void LoadPortrait(int heroId);
   void OnFavouriteHeroChanged(int heroId);
   void OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card);
+  void OnMatchingEvent(int itype, int battleType, bool haveBattle);
 
   engine::Ref<engine::Object> TopTrans;
   engine::Ref<engine::Image> Portrait;
   engine::Ref<engine::Text> HeroName;
   engine::Ref<CommonHeroVoice> Voice;
   engine::Ref<UIMainUITopBars> topBars_;
+  double lastStart_ = -1;  // real time of the last press
   std::shared_ptr<HeroVoices> heroVoices_;  // of the hero who spoke last
 
   DESCRIBE(UILobbyMainUILayer, BaseLayer, FIELDS(TopTrans, Portrait, HeroName, Voice),
-           METHODS(OnDialogClicked),
+           METHODS(OnDialogClicked, OnStartClicked),
            EVENTS(OnFavouriteHeroChanged, "PlayerController.FavouriteHeroChanged", OnRefreshSkinEvent,
-                  "CardController.OnRefreshSkin"))
+                  "CardController.OnRefreshSkin", OnMatchingEvent, "MainUIController.OnMatchingEvent"))
 };
 
 }  // namespace Game

@@ -38,6 +38,13 @@ int PoolCount() {
   return pool ? pool->num : 0;
 }
 
+/// The whole hero, in the look that it wears.
+std::string FigureOf(const PVP::Role& hero) {
+  std::string path(hero.Cfg->GetPeakPortrait(hero.Skin()));
+  if (const size_t bust = path.find("_Bust"); bust != std::string::npos) path.replace(bust, 5, "_Figure");
+  return path;
+}
+
 void Show(const engine::Ref<engine::Object>& object, bool show) {
   if (object) object->SetActive(show);
 }
@@ -110,7 +117,7 @@ void UxBattleResultLayer::ShowHeroes() {
     ++index;
     place->SetActive(hero != nullptr);
     if (!hero || !picture || !hero->Cfg) continue;
-    picture->sprite = UITools::LoadObject<engine::Sprite>(hero->Cfg->GetPeakPortrait(hero->Skin()));
+    picture->sprite = UITools::LoadObject<engine::Sprite>(FigureOf(*hero));
     // After a defeat only those stand who were left.
     if (!isWin_ && !hero->IsAlive()) place->SetActive(false);
   }
