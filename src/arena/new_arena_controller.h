@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "battle/core/battle_types.h"
 #include "foundation/constant.h"
 #include "model/new_arena_model.h"
 #include "net/reply_action.h"
+#include "protocol/battle_type.h"
 
 namespace Protocol {
 class CAwardMsg;

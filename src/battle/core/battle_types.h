@@ -5,6 +5,8 @@
 #include <memory>
 #include <string>
 
+#include "protocol/battle_type.h"
+
 // What several parts of a battle share. The numbers of the enumerations are the server's.
 
 namespace PVP {
@@ -21,27 +23,6 @@ using RolePtr = std::shared_ptr<Role>;
 using StatePtr = std::shared_ptr<State>;
 using SuperSkillPtr = std::shared_ptr<SuperSkill>;
 using TeamPtr = std::shared_ptr<Team>;
-
-enum class BattleType {
-  None,
-  Training,
-  PVE,
-  PVPFriend,
-  PVPTutorial,
-  Standard,
-  Peak,
-  Ranking,
-  PracticeTraninig,
-  Trial,
-  UnlimitVs,
-  ArenaVs,
-  Psw_FairVs,
-  Psw_UnlimitVs,
-  Psw_ArenaVs,
-  Activity_Battle,
-  Arena2Vs,
-  Psw_Arena2Vs,
-};
 
 /// Why a battle begins on this device.
 enum class BattleReconnectType { Common = 1, Reconnect, Watch };
