@@ -49,7 +49,8 @@ void AddTeam(Protocol::response1111& start, const std::string& id, const std::st
   team.set_manamax(6);
   team.set_cardnum(11);
   team.set_playerlv(4);
-  team.set_avatar("1_1");
+  team.set_avatar("102_201");
+  for (int emoji = 6001; emoji <= 6011; ++emoji) team.add_mycollects(emoji);
   for (int place = 0; place < 4; ++place) {
     const auto* level = Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(heroes[place], 5);
     Protocol::BCell& cell = *team.add_cells();

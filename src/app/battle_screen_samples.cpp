@@ -5,6 +5,7 @@
 
 #include "app/battle_samples.h"
 #include "battle/control/super_skill_tap.h"
+#include "battle/control/ui_battle_emoji_view.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
@@ -132,6 +133,17 @@ void HeroTip() {
   engine::Input::Get().Release({486, 420});
 }
 
+/// The list is open, and both sides have said something.
+void Emojis() {
+  Screen();
+  Wait(1.5f);
+  auto* emojis = engine::World::Get().FindComponent<UIBattleEmojiView>();
+  const auto& all = Singleton<CollectingModel>::Ref().BattleEmojis();
+  emojis->PlayEmoji(all[6], true);
+  emojis->PlayEmoji(all[9], false);
+  emojis->OnEmojiClicked();
+}
+
 }  // namespace
 
 std::map<std::string, std::function<void()>> BattleScreenSamples() {
@@ -140,7 +152,8 @@ std::map<std::string, std::function<void()>> BattleScreenSamples() {
           {"UI_Battle_SuperSkill_Dialog_Prefab", SuperTarget},
           {"UI_Battle_InitCard_Dialog_Prefab", OpeningHand},
           {"UI_Battle_ChooseCard_Dialog_Prefab", OfferedCards},
-          {"UI_Battle_RoleInfo_Tips_Prefab", HeroTip}};
+          {"UI_Battle_RoleInfo_Tips_Prefab", HeroTip},
+          {"UI_Battle_EmojiBubble", Emojis}};
 }
 
 }  // namespace Game

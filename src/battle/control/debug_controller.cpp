@@ -4,9 +4,11 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "cards/collecting_controller.h"
 #include "engine/core/log.h"
 #include "foundation/app_info.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -27,6 +29,7 @@ std::string Words(const char* key) {
 }
 
 void GiveUp() {
+  Singleton<CollectingController>::Ref().Req1121(Constant::SurrenderEmojiID);
   BattleResult& result = Scene().battleResult;
   if (!result.HasResult || result.IsShowResultImmd) return Net().OnReq1113(1);
   // It is decided already, and only the replay lags behind.

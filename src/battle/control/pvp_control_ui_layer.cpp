@@ -233,6 +233,7 @@ void PvpControlUILayer::OnOtherSuperSkill(engine::Args args) {
 // --- the opening hand
 
 void PvpControlUILayer::OnReConnectInitCard() {
+  if (!Scene().GetMyTeam()) return;
   LayerManager::CloseLayerByName(Intent::Make(LayerType::AlertDialogLayer));
   if (Singleton<PvpInitCardController>::Ref().InitCards()) DarkenStage(true);
   DoFxCountDownEffect(false);

@@ -1,0 +1,128 @@
+#include "battle/control/ui_battle_emoji_view.h"
+
+#include <algorithm>
+
+#include "battle/core/pvp_scene_model.h"
+#include "cards/collecting_controller.h"
+#include "config/load_config_mgr.h"
+#include "engine/motion/tween.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+
+namespace {
+
+constexpr engine::Color kResting{0.55f, 0.55f, 0.6f, 0.6f};
+constexpr const char* kBadge = "TweenEnemyEmojiState";
+
+CollectingModel& Collection() {
+  return Singleton<CollectingModel>::Ref();
+}
+bool IsEmojiForbidden() {
+  return Singleton<PvpSceneModel>::Ref().IsSpectator();
+}
+
+}  // namespace
+
+void UIBattleEmojiIcon::Init(const EmojiIcon& emoji) {
+  emoji_ = emoji;
+  if (const auto picture = UITools::LoadObject<engine::Sprite>(emoji.IconPath)) Icon->sprite = picture;
+}
+
+void UIBattleEmojiIcon::SetInteractable(bool interactable) {
+  EmojiButon->interactable = interactable;
+  Icon->color = interactable ? engine::Color::White : kResting;
+}
+
+void UIBattleEmojiIcon::OnClick() {
+  if (OnSelectedEvent) OnSelectedEvent(emoji_);
+}
+
+void UIBattleEmojiView::Awake() {
+  InitEmojiList();
+  ShowList(false);
+  EnemyEmojiState->SetActive(false);
+  EnemyEmojiButtonText->SetText(LanguageMgr::LanguageUI("ui_battle_39"));
+}
+
+void UIBattleEmojiView::InitEmojiList() {
+  const auto& emojis = Collection().BattleEmojis();
+  const std::string path = LoadConfigMgr::GetResourceCode(EMOJI_ICON_ITEM_PATH);
+  for (size_t i = 0; i < std::min(emojis.size(), kMost); ++i) {
+    engine::Object* item = UITools::LoadPrefab(path, Grid.Get());
+    auto* icon = item ? item->Get<UIBattleEmojiIcon>() : nullptr;
+    if (!icon) continue;
+    icon->Init(emojis[i]);
+    icon->OnSelectedEvent = [this](const EmojiIcon& emoji) { OnSelected(emoji); };
+    icons_.push_back(icon);
+  }
+}
+
+void UIBattleEmojiView::ShowList(bool show) {
+  EmojiMask->SetActive(show);
+  EnemyEmojiButton->SetActive(show);
+}
+
+void UIBattleEmojiView::OnEmojiClicked() {
+  if (!IsEmojiForbidden()) ShowList(true);
+}
+
+void UIBattleEmojiView::OnSelected(const EmojiIcon& emoji) {
+  SetEmojisInteractable(false);
+  ShowList(false);
+  Invoke("rest", 3, 0, [this] { SetEmojisInteractable(true); });
+  Singleton<CollectingController>::Ref().Req1121(emoji.ID);
+}
+
+void UIBattleEmojiView::SetEmojisInteractable(bool on) {
+  for (const auto& icon : icons_)
+    if (icon) icon->SetInteractable(on);
+}
+
+void UIBattleEmojiView::OnPlayEmoji(engine::Args args) {
+  const auto* any = args.size() < 2 ? nullptr : std::get_if<std::any>(&args[0].Data());
+  const auto* emoji = any ? std::any_cast<EmojiIcon>(any) : nullptr;
+  if (!emoji) return;
+  const bool mine = args[1].To<bool>();
+  if (mine || emoji->ID == Constant::SurrenderEmojiID || !Collection().ForbidEmoji) PlayEmoji(*emoji, mine);
+}
+
+void UIBattleEmojiView::PlayEmoji(const EmojiIcon& emoji, bool mine) {
+  if (Singleton<PvpSceneModel>::Ref().battleStatus == PVP::BattleStatus::None) Tips(mine).Init(emoji);
+}
+
+// ---------------------------------------------------------------- the rival's are kept away
+
+void UIBattleEmojiView::OnEnemyEmojiToggleClicked() {
+  if (IsEmojiForbidden()) return;
+  bool& muted = Collection().ForbidEmoji;
+  muted = !muted;
+  SetEnemyEmojiState(muted);
+  TweenEnemyEmojiState(!muted);
+}
+
+void UIBattleEmojiView::SetEnemyEmojiState(bool muted) {
+  EnemyEmojiState->SetActive(true);
+  EnemyEmojiNormal->SetActive(!muted);
+  EnemyEmojiDisabled->SetActive(muted);
+  EnemyEmojiButtonText->SetText(LanguageMgr::LanguageUI(muted ? "ui_battle_40" : "ui_battle_39"));
+}
+
+void UIBattleEmojiView::TweenEnemyEmojiState(bool fadeOut) {
+  engine::KillTweens(kBadge);
+  EnemyEmojiState->SetLocalScale(0);
+  engine::Sequence badge;
+  badge.Append(engine::ScaleTo(*EnemyEmojiState, 0.705f, 0.2f))
+      .Append(engine::ScaleTo(*EnemyEmojiState, 0.648f, 0.15f))
+      .Append(engine::ScaleTo(*EnemyEmojiState, 0.6f, 0.15f));
+  if (fadeOut)
+    badge.Wait(1.5f)
+        .Append(engine::ScaleTo(*EnemyEmojiState, 0.705f, 0.2f))
+        .Append(engine::ScaleTo(*EnemyEmojiState, 0, 0.15f).SetEase(engine::Ease::OutExpo));
+  badge.SetId(kBadge);
+}
+
+}  // namespace Game
