@@ -38,7 +38,9 @@ using PVP::Team;
 
 namespace {
 
-const AtLogout kForget("PvpSceneModel", [] { Singleton<PvpSceneModel>::Ref().ClearAllBattle(); });
+// The lobby shows what the last battle has brought: not to the next account.
+const AtLogout kForget("PvpSceneModel",
+                       [] { Singleton<PvpSceneModel>::Ref().battleResult.GameResult.reset(); });
 const AtBattleEnd kNoEmojis("CollectingModel", [] { Singleton<CollectingModel>::Ref().ClearBattleEmojis(); });
 const AtBattleEnd kSilence("AudioMgr", [] {
   AudioMgr::StopAllLoopEffect();

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "battle/core/pvp_scene_model.h"
 #include "cards/card_controller.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
@@ -137,6 +138,9 @@ void GameSceneManager::EnterLoginScene(bool needLoadingScene) {
 }
 
 void GameSceneManager::EnterHomeScene(bool needLoadingScene) {
+  // From here on the player is himself again, not whom he has watched.
+  Singleton<PvpSceneModel>::Ref().ResetWatchStatus();
+  Singleton<PvpSceneModel>::Ref().ResetTvStatus();
   AddPreLoadAssetBund("assets/hotres/ui/ui_lobby.bundle");
   CardController::AddPreLoadCommonCardItem();
   PlayerController::AddPreLoadCommonCardSimple();
