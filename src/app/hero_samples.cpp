@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/battle_samples.h"
+#include "battle/core/battle_state.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
@@ -104,6 +105,16 @@ std::map<std::string, std::function<void()>> HeroSamples() {
       {"battle.shield.breaks", With([] {
          Place(0).bindRole->Shield = 6;
          Use(4, 10010, {0}, -6, "E");
+       })},
+      {"battle.states", With([] {
+         constexpr int kStates[] = {504, 505, 501, 502, 508, 510, 509, 508};
+         for (size_t place = 0; place < 8; ++place) {
+           auto state = std::make_shared<PVP::State>();
+           state->Owner = Place(place).bindRole->CellId;
+           state->StateCfgId = kStates[place];
+           Place(place).bindRole->Buffs.push_back(state);
+           PvpBuffController::CreateStateEffect4Role(state);
+         }
        })},
       {"battle.fall", With([] { Fell(4, true); })},
       {"battle.rise", With([] {

@@ -43,9 +43,13 @@ def effect(shape, tone, second):
         art = sheet("M0,-46L-38,-32L-36,8C-32,28 -16,40 0,48L-5,30L2,14L-6,-4L1,-20L-4,-34Z", tone)
         art += sheet("M-2,-24L-18,-17L-17,6C-14,16 -8,22 -3,26L2,14L-6,-4L1,-20Z", light(tone, 0.55))
         return place(art, 90, 96, 2.35), 100, 216
-    if shape == "flame":
-        art = fold("M0,-44C-10,-24 -30,-8 -26,14C-23,30 -10,34 0,34Z", tone, 0)
-        return place(art + fold("M0,-14C-6,-4 -14,6 -12,18C-10,28 -4,32 0,32Z", second, 0), 32, 46), 64, 82
+    if shape == "cone":  # the light of one lamp, from far above
+        art = f'<path fill="{light(tone, 0.35)}" fill-opacity="0.2" d="M96,0L144,0L240,620L0,620Z"/>'
+        return art + f'<path fill="{light(tone, 0.5)}" fill-opacity="0.2" d="M106,0L134,0L204,620L36,620Z"/>', 240, 620
+    if shape == "corner":  # one of four around a picture that stands still
+        return sheet("M4,4L48,4L42,14L14,14L14,42L4,48Z", tone), 56, 56
+    if shape == "drop":
+        return place(fold("M0,-26C-6,-12 -18,0 -16,12C-14,22 -6,26 0,26Z", tone, 0.2), 22, 30), 44, 60
     if shape == "rip":  # a torn place: the white of the paper shows
         top = [(-62, 34), (-40, 8), (-26, 14), (-4, -12), (12, -6), (34, -32), (58, -40)]
         low = [(62, -34), (42, -18), (26, 6), (10, 8), (-6, 26), (-22, 26), (-40, 40)]

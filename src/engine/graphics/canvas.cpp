@@ -71,9 +71,7 @@ void Canvas::Fit() {
     return;
   }
   const float distance = std::min(kDistance, (seen_by->near_plane + seen_by->far_plane) / 2);
-  const float height = seen_by->orthographic
-                           ? 2 * seen_by->size
-                           : 2 * distance * std::tan(glm::radians(seen_by->field_of_view) / 2);
+  const float height = 2 * (seen_by->orthographic ? 1 : distance) / seen_by->Projection()[1][1];
   const Quat turn = seen_by->Object().Rotation();
   Place(Object(), screen / scale, seen_by->Object().Position() + turn * Vec3(0, 0, distance), turn,
         height / screen.y * scale);

@@ -60,8 +60,8 @@ void PerspectiveResolutionAdapt::LateUpdate() {
   const float aspect = screen.x / screen.y;
   const float t = std::tan(glm::radians(camera_->field_of_view * 0.5f));
   engine::Mat4 projection = orginProjection;
-  if (aspect < resolution720P) {
-    projection[0][0] = 1 / (t * resolution720P);
+  if (aspect < Narrowest) {
+    projection[0][0] = 1 / (t * Narrowest);
     projection[1][1] = aspect * projection[0][0];
   } else {
     projection[0][0] = 1 / (aspect * t);

@@ -50,10 +50,11 @@ class CameraPlatformAdapt : public engine::Component {
   DESCRIBE(CameraPlatformAdapt, engine::Component)
 };
 
-/// Keeps a perspective camera's horizontal view at that of a 16:9 screen on narrower ones.
+/// Keeps a perspective camera's horizontal view on screens that are narrower than a 16:9 one, or than `Narrowest`.
 class PerspectiveResolutionAdapt : public engine::Component {
  public:
   static constexpr float resolution720P = 1.7777778f;
+  float Narrowest = resolution720P;  // width to height
 
   void Awake() override;
   void LateUpdate() override;
@@ -62,7 +63,7 @@ class PerspectiveResolutionAdapt : public engine::Component {
   engine::Ref<engine::Camera> camera_;
   engine::Mat4 orginProjection{1};
 
-  DESCRIBE(PerspectiveResolutionAdapt, engine::Component)
+  DESCRIBE(PerspectiveResolutionAdapt, engine::Component, FIELDS(Narrowest))
 };
 
 /// Fits a rectangle to the screen's shape.
