@@ -359,6 +359,7 @@ void PvpBaseCardView::DoKeepTransformEvent() {
 void PvpBaseCardView::SaveAngleAndPosition(engine::Vec3 angle, engine::Vec3 pos) {
   mEulerAngles_ = angle;
   mLocalPosition_ = pos;
+  if (const engine::Object* hand = RootTransform->Parent()) mPosition_ = hand->LocalToWorld(pos);
 }
 
 void PvpBaseCardView::PlayCard(TeamType side, const PVP::RolePtr& touchRole) {

@@ -166,6 +166,7 @@ class PvpBaseCardView : public RecycleAsset {
   engine::Vec3 LocalOf(engine::Vec2 anchored) const;  // of the root
   engine::Vec3 LiftedPosition() const;                // of the picture above its place, in the hand
   void TakeBackTransform();
+  void StopGliding() { ++glides_; }  // into the fan; whoever waits for that still hears of its end
   void FadeIn(float seconds);
   void SetOutline(bool gold);
   void Attach(RecycleRef& field, const char* key);

@@ -89,7 +89,8 @@ engine::Vec3 PvpBaseCardView::LocalOf(engine::Vec2 anchored) const {
 }
 
 void PvpBaseCardView::Place(engine::Vec2 anchored, float turn) {
-  ++glides_;
+  StopGliding();
+  engine::KillTweens(Id("ResetMoveAnim_"));  // it leads to the old place
   RootTransform->SetAnchoredPosition(anchored);
   RootTransform->SetLocalScale(cardDefaultScale_);
   RootTransform->SetLocalEuler({0, 0, turn});
@@ -98,17 +99,16 @@ void PvpBaseCardView::Place(engine::Vec2 anchored, float turn) {
 
 /// An older glide of the same card goes on, and ends when it would have, but moves it no more.
 engine::Sequence PvpBaseCardView::GlideTo(engine::Vec2 anchored, float turn, float seconds) {
+  engine::KillTweens(Id("ResetMoveAnim_"));
   const uint32_t glide = ++glides_;
+  SaveAngleAndPosition({0, 0, turn}, LocalOf(anchored));  // a finger may send it home before it is there
   const engine::Vec2 from = RootTransform->AnchoredPosition();
   const engine::Vec3 from_turn = RootTransform->LocalEuler();
   const float from_scale = RootTransform->LocalScale().x;
   const float height = RootTransform->LocalPosition().z;
   const auto move = [=, this](float share) {
     if (glide != glides_) return;
-    if (IsAnimDrag) {  // a finger has taken it
-      SaveAngleAndPosition({0, 0, turn}, LocalOf(anchored));
-      return;
-    }
+    if (IsAnimDrag) return;  // a finger has taken it
     const float scale = std::lerp(from_scale, cardDefaultScale_, share);
     engine::Object& root = *RootTransform;
     root.SetAnchoredPosition(glm::mix(from, anchored, share));

@@ -298,6 +298,7 @@ void PvpCardView::OnPointerExit(const engine::PointerEvent&) {
   if (!mIsZoom_) return;
   SendCardSort(PVP::SortCardType::Out);
   Reset(nullptr);
+  if (mIsZoom_) PutDown();  // a locked hand keeps its card lifted, but nobody would ever come back for this one
 }
 
 void PvpCardView::OnClickCard(engine::Object*) {

@@ -107,6 +107,7 @@ class PvpCardView : public PvpBaseCardView {
   void AddTip(const std::string& name, const std::string& icon, const std::string& desc, const std::string& color);
   std::string GetEquipColorIcon(int heroType) const;
   void ChangeTipDirection();
+  void PutDown();
   void LayDown(float root_above, float picture_above);
   void AfterReset();
   void TakeBackPicture();

@@ -85,7 +85,10 @@ void PvpCardView::TakeBackPicture() {
 }
 
 void PvpCardView::ReZoom() {
-  if (!card_ || Cards().LockCardTouch || !card_->IsZoom) return;
+  if (card_ && !Cards().LockCardTouch && card_->IsZoom) PutDown();
+}
+
+void PvpCardView::PutDown() {
   Glide(0.2f, engine::Ease::OutQuad, [this] {
     TakeBackPicture();
     CardTransform->SetLocalScale(imgNormalScale);
@@ -103,6 +106,7 @@ void PvpCardView::ReZoom() {
 void PvpCardView::LayDown(float root_above, float picture_above) {
   engine::KillTweens(Id("ReZoom_"));
   engine::KillTweens(Id("Zoom_"));
+  StopGliding();
   mIsLockEvent_ = card_->IsZoom = false;
   RootTransform->SetLocalEuler(mEulerAngles_);
   RootTransform->SetLocalPosition(mLocalPosition_ + engine::Vec3(0, root_above, 0));

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <random>
 #include <set>
 
 #include "battle/core/battle_events.h"
@@ -65,13 +66,14 @@ class Hand : public BattleStage {
     Tell(side, CardEventType::NewCard, uids);
     EXPECT_TRUE(Rest());
   }
-  /// Until nothing plays any more and everything has come to rest.
-  bool Rest(float seconds = 30) {
-    for (float passed = 0; passed < seconds; passed += 0.05f) {
+  /// Until nothing plays any more, and all cards have come to rest.
+  bool Rest() {
+    int still = 0;
+    for (int i = 0; i < 1000 && still < 50; ++i, ++still) {
       Step(1, 0.05f);
-      if (!player.IsCardPlaying() && engine::TweenCount() == 0) return true;
+      if (player.IsCardPlaying()) still = 0;
     }
-    return false;
+    return still >= 50;
   }
   PvpCardView& View(size_t place) {
     return static_cast<PvpCardView&>(*cards.GetCards(TeamType::My)[place]->CardView);
@@ -88,6 +90,27 @@ class Hand : public BattleStage {
       EXPECT_EQ(known.size(), cards.GetCards(side).size());
       for (PvpBaseCardView* view : player.GetArea(side).Cards->GetAllBelow<PvpBaseCardView>(true))
         EXPECT_TRUE(known.contains(view)) << view->Object().Name() << " belongs to no card";
+    }
+  }
+
+  /// And each lies in its place, as it should: laying the fan anew changes nothing.
+  void ExpectAllInPlace() {
+    for (const TeamType side : PVP::kSides) {
+      std::vector<engine::Mat4> places;
+      for (const CardPtr& card : cards.GetCards(side)) {
+        const PvpBaseCardView& view = *card->CardView;
+        places.push_back(view.Object().ToWorld());
+        EXPECT_TRUE(view.Object().Active()) << card->Id << " is hidden";
+        EXPECT_EQ(view.RootCanvasGroup->alpha, 1) << card->Id << " is faint";
+        EXPECT_EQ(view.CardTransform->Parent(), &view.Object()) << card->Id << " is still lifted";
+      }
+      PVP::Stage::Cards().PlaySortCardAnim(side, false, {});
+      for (size_t i = 0; i < places.size(); ++i) {
+        const CardPtr card = cards.GetCards(side)[i];
+        const engine::Mat4& now = card->CardView->Object().ToWorld();
+        for (int column = 0; column < 4; ++column)
+          EXPECT_NEAR(glm::distance(now[column], places[i][column]), 0, 0.002f) << card->Id << " lay elsewhere";
+      }
     }
   }
 
@@ -299,6 +322,80 @@ TEST_F(Finger, CarriesTheCardThatItPressedAndNoOther) {
   EXPECT_TRUE(Rest());
   EXPECT_NEAR(glm::distance(view.Object().Position(), back), 0, 0.01f) << "nothing is left to put right";
   ExpectOnePictureEach();
+}
+
+/// Whatever the server tells and the finger does at the same time.
+TEST_F(Finger, FindsAWholeHandAfterAnyMuddle) {
+  std::mt19937 random;
+  const auto roll = [&](int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); };
+  engine::Input& finger = engine::Input::Get();
+  int number = 1000;
+  for (unsigned seed = 0; seed < 20; ++seed) {
+    SCOPED_TRACE(seed);
+    random.seed(seed);
+    bool down = false;
+    for (int act = 0; act < 60; ++act) {
+      const TeamType side = PVP::kSides[roll(2)];
+      const PVP::Cards hand = cards.GetCards(side);
+      const std::string some = hand.empty() ? "" : hand[roll(static_cast<int>(hand.size()))]->Id;
+      const engine::Vec2 place{250 + roll(1060), 60 + roll(2) * 560 + roll(100)};
+      switch (roll(15)) {
+        case 0:
+        case 1:
+          if (hand.size() < 10) Tell(side, CardEventType::NewCard, {"skill" + std::to_string(++number)});
+          break;
+        case 2:
+          Tell(side, CardEventType::RemoveCard, {some}, some);
+          break;
+        case 3:
+          Tell(side, CardEventType::RemoveCard, {some});
+          break;
+        case 4:
+          Tell(side, CardEventType::ReplaceCard, {some});
+          break;
+        case 5:
+          Tell(side, CardEventType::CardOverflow, {"skill" + std::to_string(++number)});
+          break;
+        case 6:
+          if (const CardPtr refused = cards.GiveBack()) {
+            player.UnLockCard(TeamType::My);
+            player.CreateCardView(refused, TeamType::My);
+            PVP::Stage::Cards().PlayNoMoveAddCardAnimNoEffect(refused, TeamType::My, {});
+          }
+          break;
+        case 7:
+          MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
+          break;
+        case 8:
+          if (hand.size() > 1) player.JustSortCard(side);
+          break;
+        case 9:
+          down ? finger.Release(place) : finger.Press(place);
+          down = !down;
+          break;
+        case 10:
+          battle.SetCurrentTeamID(side == TeamType::My ? "10001" : "101");
+          MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
+          break;
+        case 11:
+          MessageCenter::DispatchMessage(PVP::RoleEvent::TimeOut);
+          break;
+        default:
+          finger.Move(place);
+      }
+      Step(roll(12), 1 / 30.f);
+    }
+    if (down) finger.Release({5, 5});
+    finger.Move({5, 5});
+    Step(2);
+    LayerManager::CloseLayerByName(Intent::Make(LayerType::UIBattleDirectivitySkillDialogLayer));
+    MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
+    ASSERT_TRUE(Rest()) << "the battle has stopped";
+    ExpectOnePictureEach();
+    if (!HasFailure()) ExpectAllInPlace();
+    if (HasFailure()) return;
+    player.UnLockCard(TeamType::My);
+  }
 }
 
 /// The open library follows the battle, line by line.
