@@ -7,6 +7,7 @@
 
 #include "app/sample_player.h"
 #include "app/shot_samples.h"
+#include "battle/core/stage.h"
 #include "config/load_config_mgr.h"
 #include "battle/perform/pvp_scene.h"
 #include "engine/core/log.h"
@@ -38,17 +39,15 @@ void Run(engine::World& world, float seconds) {
 /// An empty scene with something to stand on: sheets and veils look different over nothing. What belongs to
 /// the battle is shown over its stage.
 void MakeScene(engine::World& world, bool battle) {
-  world.LoadSceneNow(battle ? SceneType::PVPScene.Name : SceneType::CommonScene.Name);
   AssetBundleManager& assets = AssetBundleManager::Instance();
   if (battle) {
-    if (PvpScene* scene = PvpScene::Instance()) scene->SetEnabled(false);  // no HUD, no replay
-    const std::string ground = "Assets/HotRes/Battleground/Theatre";
-    assets.LoadAssetBundle(ground + ".bundle");
-    engine::Object* stage = assets.LoadPrefabNotPool(ground + "/Theatre.prefab", world.Find("sceneObjRoot"));
-    if (stage) assets.LoadPrefabNotPool(ground + "/Curtain.prefab", stage->Find("Location"));
-    for (int hero = 1001; hero <= 1020; ++hero)
-      assets.LoadAssetBundle(fmt::format("Assets/HotRes/Char/Char_H{}_S0.bundle", hero));
+    assets.LoadAssetBundle("Assets/HotRes/Battleground/Theatre.bundle");
+    // No battle runs: its scene must not open its screens.
+    const PVP::OnStage<PVP::ScreenStage> quiet(new PVP::ScreenStage);
+    world.LoadSceneNow(SceneType::PVPScene.Name);
+    world.Step(kFrame);
   } else {
+    world.LoadSceneNow(SceneType::CommonScene.Name);
     engine::Template::Parse(R"(<template root="Canvas" sorting_order="-1"><Image style="wall"/></template>)",
                             "Wall")
         ->Make();
