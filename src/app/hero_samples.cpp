@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/battle_samples.h"
+#include "battle/control/super_skill_tap.h"
 #include "battle/core/battle_state.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
@@ -115,6 +116,13 @@ std::map<std::string, std::function<void()>> HeroSamples() {
            Place(place).bindRole->Buffs.push_back(state);
            PvpBuffController::CreateStateEffect4Role(state);
          }
+       })},
+      {"battle.angry", With([] {
+         for (const size_t place : {0, 3, 4}) {
+           Place(place).bindRole->Anger = 100;
+           PVP::Stage::Heroes().RefreshAnger(Place(place).bindRole);
+         }
+         SuperSkillTap::RefreshTurnOfAll();
        })},
       {"battle.fall", With([] { Fell(4, true); })},
       {"battle.rise", With([] {

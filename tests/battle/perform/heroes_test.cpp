@@ -1,6 +1,7 @@
 #include <string>
 #include <vector>
 
+#include "battle/control/super_skill_tap.h"
 #include "battle/core/once.h"
 #include "battle/core/role.h"
 #include "battle/core/team.h"
@@ -11,6 +12,7 @@
 #include "battle/view/hero_bar.h"
 #include "battle/view/hero_panel_buff.h"
 #include "engine/core/template.h"
+#include "engine/ui/event_system.h"
 #include "tests/battle/battle_stage.h"
 
 namespace Game {
@@ -157,6 +159,18 @@ TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
   EXPECT_EQ(WidthOf(0, "MpBarFull"), 0);
   Step(30);
   EXPECT_NEAR(WidthOf(0, "MpBarFull"), WidthOf(0, "MpBar"), 0.01f);
+}
+
+TEST_F(Heroes, AnAngryHeroCanBeTapped) {
+  battle.SetTurnMe(true);
+  At(1).bindRole->Anger = 100;
+  SuperSkillTap::RefreshTurnOfAll();
+  Step(2);
+  const engine::Object* bar = At(1).heroBar->Object().FindBelow("TextVal_AutoReSize");
+  const engine::Camera* camera = At(1).heroBar->Get<engine::Canvas>()->SeenBy();
+  const auto hits = engine::EventSystem::HitAll(engine::Vec2(camera->WorldToScreen(bar->Position())));
+  ASSERT_FALSE(hits.empty());
+  EXPECT_EQ(hits.front().graphic->Object().Parent()->Name(), "BtnSuperSkill");
 }
 
 TEST_F(Heroes, StatesHaveOneIconEach) {
