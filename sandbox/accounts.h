@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -32,6 +33,10 @@ class Accounts {
   Account* Find(int user_id);
   Account* Find(const std::string& name);
   void Save(const Account& account) const;
+  /// Empty: they are kept in memory.
+  const std::filesystem::path& Folder() const { return folder_; }
+
+  std::set<std::string> testers;  // who may win a battle at once, by name
 
  private:
   std::filesystem::path folder_;

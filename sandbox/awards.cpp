@@ -82,10 +82,9 @@ void Welcome(Session& session, const Tables& tables, const Accounts& accounts) {
 }  // namespace
 
 void WelcomeSoon(Sandbox& servers, Session& session) {
-  const auto timer = std::make_shared<asio::steady_timer>(servers.loop.io, std::chrono::seconds(3));
-  timer->async_wait([timer, &servers, client = session.weak_from_this()](const asio::error_code& error) {
+  servers.loop.Later(3, [&servers, client = session.weak_from_this()] {
     const auto there = client.lock();
-    if (!error && there && there->account) Welcome(*there, servers.tables, servers.accounts);
+    if (there && there->account) Welcome(*there, servers.tables, servers.accounts);
   });
 }
 

@@ -1,210 +1,81 @@
+#include "sandbox/battles.h"
+
 #include <google/protobuf/any.pb.h>
 
 #include <algorithm>
-#include <ctime>
-#include <deque>
-#include <map>
-#include <optional>
-#include <random>
+#include <tuple>
+#include <utility>
+#include <vector>
 
-#include "proto/proto_Request/ArenaRequest.pb.h"
-#include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
-#include "proto/proto_Response/BaseResponse.pb.h"
-#include "proto/proto_Response/BattleResponse.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "sandbox/battle/room.h"
+#include "sandbox/battle/guests.h"
 #include "sandbox/played.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/serves.h"
 
-// Battles: finding an opponent, the running ones, watching one, seeing one again.
-
 namespace sandbox {
-namespace {
 
 using namespace Protocol;
 using battle::kNobody;
 using battle::kPlaces;
 using battle::Room;
+using Road = battle::Stream::Road;
+
+namespace {
 
 constexpr int kGone = 200002;
-constexpr size_t kRecords = 100;
+constexpr int kAtOnce = 2;  // endType: the client does not wait until it has shown all
 
-class Battles : public std::enable_shared_from_this<Battles> {
- public:
-  explicit Battles(Sandbox& servers)
-      : servers_(servers), wait_(servers.loop.io), random_(std::random_device()()) {}
+bool IsRated(int type) {
+  return type == kTraining || type == kStandard || type == kPeak || type == kRanked;
+}
 
-  void Serve();
-
- private:
-  using RoomPtr = std::shared_ptr<Room>;
-  struct Place {
-    RoomPtr room;
-    int seat = kNobody;  // looks on
+template <class Message>
+void AddStatistics(const Room& room, const Room::Outcome& outcome, Message& result) {
+  const auto add = [&](int side, const std::string& cell, const Room::Tally& tally, int level) {
+    BattleShowLog& line = *result.add_showlogs();
+    line.set_teamid(room.Words().seat(side).id);
+    line.set_cellid(cell);
+    line.set_dam(tally.damage);
+    line.set_heal(tally.healing);
+    line.set_obs(tally.shielded);
+    line.set_lv(level);
   };
-
-  const battle::Rules& Rules() {
-    if (!rules_) rules_.emplace(servers_.tables);
-    return *rules_;
-  }
-  static int Me(Session& session) { return session.Player().actinfo().userid(); }
-  Place* PlaceOf(Session& session) {
-    const auto found = places_.find(Me(session));
-    return found == places_.end() ? nullptr : &found->second;
-  }
-
-  void Match(Session& session, const request1443& request);
-  void Meet();
-  Room::Guest Player(int user);
-  Room::Guest Rival(const Room::Guest& player, int battles_won);
-  void Open(std::array<Room::Guest, 2> guests, int type);
-  void Send(Room& room, int seat, int number, const google::protobuf::MessageLite& body);
-  void End(const RoomPtr& room, const Room::Outcome& outcome);
-  void Return(Session& session, bool lost_connection);
-  void Watch(Session& session, const request1130& request);
-  template <class Message>
-  void Relay(Session& session, const Message& message, int number, bool to_all = false);
-  /// Only for those who have signed in.
-  template <class Request>
-  void On(int number, std::function<void(Session&, const Request&)> handler) {
-    servers_.game.On<Request>(number,
-                              [handler = std::move(handler)](Session& session, const Request& request) {
-                                if (session.account) handler(session, request);
-                              });
-  }
-
-  Sandbox& servers_;
-  std::optional<battle::Rules> rules_;
-  std::map<int, Place> places_;  // by user
-  std::map<int, int> waiting_;   // for an opponent: user, battle type
-  asio::steady_timer wait_;
-  std::mt19937 random_;
-  std::deque<response1140> records_;
-  std::map<int, response1444> missed_;  // results that came while the player was away
-  RoomPtr rivals_;                      // two of them, for somebody who wants to watch
-  int last_id_ = 0;
-};
-
-// ---- Finding an opponent ----
-
-void Battles::Match(Session& session, const request1443& request) {
-  const int me = Me(session);
-  response1443 reply;
-  reply.set_itype(request.itype());
-  reply.set_battletype(request.battletype());
-  if (request.itype() == 1) {
-    if (places_.contains(me)) return session.Fail(kGone);
-    waiting_[me] = request.battletype();
-    const float seconds = std::uniform_real_distribution<float>(2, 4)(random_) * servers_.battle_times.pace;
-    wait_.expires_after(std::chrono::milliseconds(static_cast<int>(seconds * 1000)));
-    wait_.async_wait([this](const asio::error_code& stopped) {
-      if (!stopped) Meet();
-    });
-  } else {
-    reply.set_havebattle(waiting_.erase(me) == 0);
-  }
-  session.Reply(reply);
-}
-
-/// Two who want the same play each other; whoever is left plays a rival.
-void Battles::Meet() {
-  std::erase_if(waiting_, [this](const auto& who) { return !servers_.game.Find(who.first); });
-  while (!waiting_.empty()) {
-    const auto [first, type] = *waiting_.begin();
-    waiting_.erase(waiting_.begin());
-    const auto second =
-        std::find_if(waiting_.begin(), waiting_.end(), [&](const auto& who) { return who.second == type; });
-    const Room::Guest player = Player(first);
-    if (second == waiting_.end()) {
-      Open({player, Rival(player, servers_.accounts.Find(first)->player->newarena().winbattlecount())}, type);
-    } else {
-      const int other = second->first;
-      waiting_.erase(second);
-      Open({player, Player(other)}, type);
-    }
+  for (int side = 0; side < 2; ++side) {
+    for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell)
+      if (room.Now().heroes[cell].id)
+        add(side, room.Words().CellId(room.Now(), cell), outcome.heroes[cell], room.Now().heroes[cell].level);
+    add(side, "", outcome.items[side], 0);
   }
 }
 
-/// The team in use, as strong as it is now.
-Room::Guest Battles::Player(int user) {
-  const Protocol::Player& player = *servers_.accounts.Find(user)->player;
-  Room::Guest guest;
-  guest.seat.id = std::to_string(user);
-  guest.seat.name = player.actinfo().nickname();
-  guest.seat.avatar = player.baseinfo().avatar();
-  guest.seat.rank = player.ranking().rank();
-  guest.seat.collects.assign(player.baseinfo().mycollects().begin(), player.baseinfo().mycollects().end());
-  guest.lineup.player_level = player.baseinfo().playerlv();
+}  // namespace
 
-  const Lineup* lineup = nullptr;
-  for (const Lineup& each : player.lineups())
-    if (!lineup || each.used()) lineup = &each;
-  if (!lineup) return guest;
-  for (int place = 0; place < std::min(kPlaces, lineup->members_size()); ++place) {
-    const LineupMember& member = lineup->members(place);
-    battle::Member& hero = guest.lineup.members[place];
-    for (const Role& role : player.roles()) {
-      if (role.roleuid() != member.roleuid()) continue;
-      hero.hero = role.rolecfgid();
-      hero.level = role.rolelv();
-      guest.seat.skins[place] = role.skin();
-    }
-    hero.talent = member.talentid();
-    for (const Equip& equip : player.equips()) {
-      if (equip.equipid() != member.equipid()) continue;
-      hero.equipment = equip.equipid();
-      hero.equipment_level = equip.equiplv();
-    }
-  }
-  for (int i = 0; i < std::min(2, lineup->itemsid_size()); ++i) guest.lineup.items[i] = lineup->itemsid(i);
-  return guest;
+Battles::Battles(Sandbox& servers)
+    : servers_(servers),
+      random_(std::random_device()()),
+      records_(servers.accounts.Folder().empty() ? "" : servers.accounts.Folder() / "battles") {}
+
+const battle::Rules& Battles::Rules() {
+  if (!rules_) rules_.emplace(servers_.tables);
+  return *rules_;
 }
 
-/// Somebody about as strong: the player's mean level, as much equipment and as many items. The first battles
-/// are easy ones.
-Room::Guest Battles::Rival(const Room::Guest& player, int battles_won) {
-  const bool is_new = battles_won < 3;
-  int level = 0, heroes = 0, equipment = 0;
-  for (const battle::Member& member : player.lineup.members) {
-    if (!member.hero) continue;
-    ++heroes;
-    level += member.level;
-    equipment += member.equipment != 0;
-  }
-  level = heroes ? std::max(1, (level + heroes / 2) / heroes) : 1;
-  const auto items =
-      std::count_if(player.lineup.items.begin(), player.lineup.items.end(), [](int item) { return item; });
-
-  std::vector<const nlohmann::json*> rows;
-  for (const nlohmann::json& row : servers_.tables.Rows("Cfg_ArenaNPC_Json")) {
-    const int id = row.value("id", 0);
-    if (id == 4 || id == 101 || (!is_new && id > 101)) rows.push_back(&row);
-  }
-  Room::Guest rival{.mistakes = is_new ? 40 : 20};
-  rival.seat.is_rival = true;
-  rival.seat.id = "101";
-  rival.lineup.player_level = player.lineup.player_level;
-  if (rows.empty()) return rival;
-  const nlohmann::json& row = *rows[std::uniform_int_distribution<size_t>(0, rows.size() - 1)(random_)];
-  rival.seat.id = std::to_string(row.value("id", 0));
-  rival.seat.avatar = std::to_string(row.value("portrait", 0)) + "_0";
-  rival.seat.rank = player.seat.rank;
-  for (int place = 0; place < kPlaces; ++place) {
-    const std::string number = std::to_string(place);
-    battle::Member& hero = rival.lineup.members[place];
-    hero = {.hero = row.value("heroId" + number, 0), .level = level, .equipment_level = level};
-    if (place < equipment) hero.equipment = row.value("equip" + number, 0);
-  }
-  for (int i = 0; i < items; ++i) rival.lineup.items[i] = row.value("prop" + std::to_string(i + 1), 0);
-  return rival;
+const Battles::Place* Battles::Find(int user) const {
+  const auto found = places_.find(user);
+  return found == places_.end() ? nullptr : &found->second;
+}
+const Battles::Place* Battles::Find(Session& session) const {
+  return Find(session.UserId());
 }
 
 // ---- Running battles ----
 
-void Battles::Open(std::array<Room::Guest, 2> guests, int type) {
+Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
   const std::array seats{guests[0].seat, guests[1].seat};
   const auto room = std::make_shared<Room>(servers_.loop.io, Rules(), servers_.tables, std::move(guests),
                                            type, servers_.battle_times, random_());
@@ -215,202 +86,259 @@ void Battles::Open(std::array<Room::Guest, 2> guests, int type) {
   room->over = [this, weak](const Room::Outcome& outcome) {
     if (const RoomPtr here = weak.lock()) End(here, outcome);
   };
-  for (int seat = 0; seat < 2; ++seat)
-    if (!seats[seat].is_rival) places_[std::stoi(seats[seat].id)] = {room, seat};
-  room->Start(std::to_string(++last_id_));
+  for (int seat = 0; seat < 2; ++seat) {
+    if (seats[seat].is_rival) continue;
+    const int user = std::stoi(seats[seat].id);
+    LeaveAudience(user);
+    places_[user] = {room, seat};
+  }
   if (seats[0].is_rival && seats[1].is_rival) rivals_ = room;
+  room->Start(records_.NewId(), road);
+  return room;
 }
 
-void Battles::Send(Room& room, int seat, int number, const google::protobuf::MessageLite& body) {
+void Battles::Drop(const RoomPtr& room) {
+  std::erase_if(places_, [&](const auto& place) { return place.second.room == room; });
+  if (rivals_ == room) rivals_ = nullptr;
+}
+
+void Battles::Send(const Room& room, int seat, int number, const google::protobuf::MessageLite& body) {
   for (const auto& [user, place] : places_)
     if (place.room.get() == &room && place.seat == seat)
       if (Session* session = servers_.game.Find(user)) session->Push(number, body);
 }
 
+bool Battles::Result::MayBeUnheard() const {
+  const std::shared_ptr<Session> session = told.lock();
+  return !session || session->LastHeard() <= at;
+}
+
+Battles::Result Battles::ResultFor(int user, const Place& place, const Room::Outcome& outcome) {
+  const Room& room = *place.room;
+  const bool won = outcome.winner == std::max(0, place.seat);
+  const int end_type = outcome.gave_up ? kAtOnce : 1;
+  if (room.Type() == kTrial) {
+    const auto result = std::make_shared<response1502>();
+    result->set_res(won);
+    return {1502, result};
+  }
+  if (!IsRated(room.Type())) {
+    const auto result = std::make_shared<response1920>();
+    AddStatistics(room, outcome, *result);
+    result->set_endtype(end_type);
+    result->set_battleresult(won);
+    result->set_battletype(room.Type());
+    return {1920, result};
+  }
+  const auto result = std::make_shared<response1444>();
+  AddStatistics(room, outcome, *result);
+  result->set_endtype(end_type);
+  result->set_battleresult(won);
+  result->set_battletype(room.Type());
+  if (place.IsPlaying()) {
+    Accounts::Account& account = *servers_.accounts.Find(user);
+    PlayedBattle played{.type = room.Type(), .won = won, .felled = outcome.felled[place.seat]};
+    for (int cell = place.seat * kPlaces; cell < (place.seat + 1) * kPlaces; ++cell) {
+      if (const int hero = room.Now().heroes[cell].id) played.heroes.push_back(hero);
+      if (const int equipment = room.Now().heroes[cell].equipment) played.equipment.push_back(equipment);
+    }
+    Played(*account.player, servers_.tables, played, *result);
+    servers_.accounts.Save(account);
+  }
+  return {1444, result};
+}
+
+/// A rival has as many as the player had.
+void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) const {
+  const GrStar mine = result.result().star(0);
+  const battle::Seat& other = room.Words().seat(seat);
+  GrStar& stars = *result.mutable_result()->add_star();
+  stars.set_teamid(std::stoi(other.id));
+  stars.set_stars(mine.stars() - mine.tfstars());
+  if (other.is_rival) return;
+  const Player& player = *servers_.accounts.Find(stars.teamid())->player;
+  stars.set_stars(room.Type() == kRanked ? player.ranking().score() : player.standard().score());
+}
+
 void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
-  response1444 common;
-  common.set_endtype(outcome.gave_up ? 2 : 1);
-  const auto add = [&](int side, const std::string& cell, const Room::Tally& tally, int level) {
-    BattleShowLog& line = *common.add_showlogs();
-    line.set_teamid(room->Words().seat(side).id);
-    line.set_cellid(cell);
-    line.set_dam(tally.damage);
-    line.set_heal(tally.healing);
-    line.set_obs(tally.shielded);
-    line.set_lv(level);
-  };
-  for (int side = 0; side < 2; ++side) {
-    for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell)
-      if (room->Now().heroes[cell].id)
-        add(side, room->Words().CellId(room->Now(), cell), outcome.heroes[cell],
-            room->Now().heroes[cell].level);
-    add(side, "", outcome.items[side], 0);
+  std::vector<std::tuple<int, Place, Result>> results;
+  for (const auto& [user, place] : places_)
+    if (place.room == room) results.emplace_back(user, place, ResultFor(user, place, outcome));
+  for (const auto& [user, place, result] : results)
+    if (auto* rated = dynamic_cast<response1444*>(result.message.get()); rated && rated->result().star_size())
+      AddStarsOfOther(*room, 1 - place.seat, *rated);
+  Drop(room);
+  for (auto& [user, place, result] : results) {
+    Session* session = servers_.game.Find(user);
+    if (session) session->Push(result.number, *result.message);
+    if (!place.IsPlaying()) continue;
+    if (session) result.told = session->weak_from_this();
+    result.at = std::chrono::steady_clock::now();
+    results_[user] = std::move(result);
   }
-
-  for (auto place = places_.begin(); place != places_.end();) {
-    if (place->second.room != room) {
-      ++place;
-      continue;
-    }
-    const auto [user, where] = *place;
-    place = places_.erase(place);
-    response1444 result = common;
-    result.set_battletype(room->Type());
-    result.set_battleresult(outcome.winner == std::max(0, where.seat));
-    if (where.seat != kNobody) {
-      Accounts::Account& account = *servers_.accounts.Find(user);
-      PlayedBattle played{
-          .type = room->Type(), .won = outcome.winner == where.seat, .felled = outcome.felled[where.seat]};
-      for (int cell = where.seat * kPlaces; cell < (where.seat + 1) * kPlaces; ++cell)
-        if (const int hero = room->Now().heroes[cell].id) played.heroes.push_back(hero);
-      Played(*account.player, servers_.tables, played, result);
-      servers_.accounts.Save(account);
-    }
-    if (Session* session = servers_.game.Find(user))
-      session->Push(1444, result);
-    else if (where.seat != kNobody)
-      missed_[user] = std::move(result);
-  }
-
+  if (room->Type() == kTrial) return;
   response1140 record = room->Record();
-  *record.mutable_showlogs() = common.showlogs();
+  AddStatistics(*room, outcome, record);
   record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));
-  records_.push_back(std::move(record));
-  if (records_.size() > kRecords) records_.pop_front();
-  if (rivals_ == room) rivals_ = nullptr;
+  records_.Keep(record);
 }
 
-/// Somebody has signed in. He may have left a battle behind.
+// ---- Coming back, looking on ----
+
+response1111 Battles::Snapshot(const Room& room, Road road) const {
+  response1111 start = room.Snapshot(road);
+  for (const auto& [user, place] : places_) {
+    if (place.room.get() != &room || place.IsPlaying()) continue;
+    start.add_lookusers(user);
+    start.add_lookusernames(servers_.accounts.Find(user)->player->actinfo().nickname());
+  }
+  return start;
+}
+
 void Battles::Return(Session& session, bool lost_connection) {
-  if (const Place* place = PlaceOf(session); place && place->seat != kNobody)
-    return session.Push(1111, place->room->Snapshot(battle::Stream::Road::Again));
-  places_.erase(Me(session));
+  const int me = session.UserId();
+  if (const Place* place = Find(me); place && place->IsPlaying())
+    return session.Push(1111, Snapshot(*place->room, Road::Again));
+  LeaveAudience(me);
+  const auto missed = results_.extract(me);
   if (!lost_connection) return;
-  const auto missed = missed_.find(Me(session));
-  if (missed == missed_.end()) return session.Push(1120, response1120());
-  missed->second.set_endtype(2);
-  session.Push(1444, missed->second);
-  missed_.erase(missed);
+  if (missed.empty() || !missed.mapped().MayBeUnheard()) return session.Push(1120, response1120());
+  google::protobuf::MessageLite& result = *missed.mapped().message;
+  if (auto* rated = dynamic_cast<response1444*>(&result)) rated->set_endtype(kAtOnce);
+  if (auto* friendly = dynamic_cast<response1920*>(&result)) friendly->set_endtype(kAtOnce);
+  session.Push(missed.mapped().number, result);
 }
 
-/// From one player to the other, or to everybody.
-template <class Message>
-void Battles::Relay(Session& session, const Message& message, int number, bool to_all) {
-  const Place* place = PlaceOf(session);
-  if (!place || place->seat == kNobody) return;
+void Battles::Relay(Session& session, int number, const google::protobuf::MessageLite& message, bool to_all) {
+  const Place* place = Find(session);
+  if (!place || !place->IsPlaying()) return;
   Send(*place->room, 1 - place->seat, number, message);
   if (!to_all) return;
   Send(*place->room, place->seat, number, message);
   Send(*place->room, kNobody, number, message);
 }
 
+/// Those who play hear it.
+void Battles::LeaveAudience(int user) {
+  const auto found = places_.find(user);
+  if (found == places_.end() || found->second.IsPlaying()) return;
+  const RoomPtr room = found->second.room;
+  places_.erase(found);
+  response1130 left;
+  left.set_requserid(user);
+  left.set_ty(2);
+  for (int seat = 0; seat < 2; ++seat) {
+    const battle::Seat& watched = room->Words().seat(seat);
+    if (watched.is_rival) continue;
+    left.set_lookuserid(std::stoi(watched.id));
+    Send(*room, seat, 1130, left);
+  }
+}
+
 void Battles::Watch(Session& session, const request1130& request) {
+  const int me = session.UserId();
   response1130 reply;
-  reply.set_requserid(Me(session));
+  reply.set_requserid(me);
   reply.set_lookuserid(request.lookuserid());
   reply.set_ty(request.ty());
   reply.set_name(session.Player().actinfo().nickname());
   if (request.ty() != 1) {
-    if (const Place* place = PlaceOf(session); place && place->seat == kNobody) places_.erase(Me(session));
-    session.Reply(reply);
-    return;
+    LeaveAudience(me);
+    return session.Reply(reply);
   }
-  const auto watched = places_.find(request.lookuserid());
-  RoomPtr room = watched == places_.end() ? nullptr : watched->second.room;
-  // Alone at home one watches two rivals.
-  if (!room && !PlaceOf(session)) {
+  if (const Place* mine = Find(me); mine && mine->IsPlaying()) return session.Fail(kGone);
+  LeaveAudience(me);
+  const Place* watched = Find(request.lookuserid());
+  RoomPtr room = watched && watched->IsPlaying() ? watched->room : nullptr;
+  if (!room) {  // alone at home one watches two rivals
     if (!rivals_) {
-      const Room::Guest me = Player(Me(session));
-      Room::Guest first = Rival(me, 3), second = Rival(me, 3);
-      first.mistakes = second.mistakes = 0;
-      while (second.seat.id == first.seat.id) second = Rival(me, 3);
-      Open({first, second}, 1);
+      const Room::Guest visitor = battle::GuestOf(session.Player());
+      Guests rivals{battle::RivalFor(visitor, servers_.tables, random_, false),
+                    battle::RivalFor(visitor, servers_.tables, random_, false)};
+      while (rivals[1].seat.id == rivals[0].seat.id)
+        rivals[1] = battle::RivalFor(visitor, servers_.tables, random_, false);
+      Open(std::move(rivals), kTraining);
     }
     room = rivals_;
     reply.set_lookuserid(std::stoi(room->Words().seat(0).id));
   }
-  if (!room || PlaceOf(session)) return session.Fail(kGone);
-  places_[Me(session)] = {room, kNobody};
+  places_[me] = {room, kNobody};
   session.Reply(reply);
-  if (Session* other = servers_.game.Find(request.lookuserid())) other->Push(1130, reply);
-  session.Push(1111, room->Snapshot(battle::Stream::Road::Watched));
+  if (Session* other = servers_.game.Find(reply.lookuserid())) other->Push(1130, reply);
+  session.Push(1111, Snapshot(*room, Road::Watched));
 }
 
-void Battles::Serve() {
-  On<request1443>(1443, [this](Session& s, const request1443& r) { Match(s, r); });
-  On<request1112>(1112, [this](Session& session, const request1112& request) {
+void Battles::Replay(Session& session, const std::string& name) {
+  // Server, time and number, joined by "_"
+  const std::optional<response1140> record = records_.Find(name.substr(name.rfind('_') + 1));
+  if (!record) return session.Fail(kGone);
+  session.Reply(*record);
+}
+
+// ---- Messages ----
+
+namespace {
+
+const Serves kBattles([](Sandbox& servers) {
+  GameServer& game = servers.game;
+  Battles& battles = *servers.battles;
+  game.OnPlayer<request1112>(1112, [&battles](Session& session, const request1112& request) {
     const auto answer = [&](const response1112& events) { session.Reply(events); };
-    const Place* place = PlaceOf(session);
-    if (place && place->seat != kNobody && !request.clntevents().empty())
-      place->room->Wish(place->seat, request.clntevents(0), answer);
+    const Battles::Place* place = battles.Find(session);
+    if (place && place->IsPlaying() && !request.clntevents().empty())
+      Battles::RoomPtr(place->room)->Wish(place->seat, request.clntevents(0), answer);
     else
       answer(response1112());  // or the client would wait
   });
-  On<request1113>(1113, [this](Session& session, const request1113& request) {
+  game.OnPlayer<request1113>(1113, [&servers, &battles](Session& session, const request1113& request) {
+    constexpr int kGiveUp = 1, kWin = 2;
     response1113 reply;
-    reply.set_userid(Me(session));
+    reply.set_userid(session.UserId());
     session.Reply(reply);
-    const Place* place = PlaceOf(session);
-    if (place && place->seat != kNobody && request.op() == 1) RoomPtr(place->room)->GiveUp(place->seat);
+    const Battles::Place* place = battles.Find(session);
+    if (!place || !place->IsPlaying()) return;
+    if (request.op() == kGiveUp) Battles::RoomPtr(place->room)->GiveUp(place->seat);
+    if (request.op() == kWin && servers.accounts.testers.contains(session.Player().actinfo().uuid()))
+      Battles::RoomPtr(place->room)->GiveUp(1 - place->seat);
   });
-  On<request1118>(1118, [this](Session& session, const request1118& request) {
+  game.OnPlayer<request1118>(1118, [&battles](Session& session, const request1118& request) {
     response1118 look;
     look.set_carduid(request.carduid());
     look.set_ty(request.ty());
-    Relay(session, look, 1118);
+    battles.Relay(session, 1118, look);
   });
-  On<request1121>(1121, [this](Session& session, const request1121& request) {
+  game.OnPlayer<request1121>(1121, [&battles](Session& session, const request1121& request) {
     response1121 emoji;
-    emoji.set_teamid(std::to_string(Me(session)));
+    emoji.set_teamid(std::to_string(session.UserId()));
     emoji.set_emoji(request.emoji());
-    Relay(session, emoji, 1121, true);
+    battles.Relay(session, 1121, emoji, true);
   });
-  On<request1122>(1122, [this](Session& session, const request1122& request) {
+  game.OnPlayer<request1122>(1122, [&battles](Session& session, const request1122& request) {
     response1122 aim;
     aim.set_op(request.op());
-    aim.set_teamid(std::to_string(Me(session)));
+    aim.set_teamid(std::to_string(session.UserId()));
     aim.set_cellid(request.cellid());
-    Relay(session, aim, 1122);
+    battles.Relay(session, 1122, aim);
   });
-  On<request1123>(1123, [this](Session& session, const request1123&) {
+  game.OnPlayer<request1123>(1123, [&battles](Session& session, const request1123&) {
+    const Battles::Place* place = battles.Find(session);
+    if (!place || !place->IsPlaying()) return;
     response1123 skip;
-    skip.set_op(2);
-    skip.set_teamid(std::to_string(Me(session)));
-    Relay(session, skip, 1123, true);
+    skip.set_op(place->room->WantsToSkip(place->seat) ? 2 : 1);
+    skip.set_teamid(std::to_string(session.UserId()));
+    battles.Relay(session, 1123, skip, true);
   });
-  On<request1130>(1130, [this](Session& s, const request1130& r) { Watch(s, r); });
-  On<request1140>(1140, [this](Session& session, const request1140& request) {
-    const std::string id = request.battleid().substr(request.battleid().rfind('_') + 1);
-    for (const response1140& record : records_)
-      if (record.rsp1111().battleid() == id) return session.Reply(record);
-    session.Fail(kGone);
+  game.OnPlayer<request1130>(
+      1130, [&battles](Session& session, const request1130& request) { battles.Watch(session, request); });
+  game.OnPlayer<request1140>(1140, [&battles](Session& session, const request1140& request) {
+    battles.Replay(session, request.battleid());
   });
-  On<request1605>(1605, [](Session&, const request1605&) {});  // what he does; nobody asks yet
-  On<request1617>(1617, [this](Session& session, const request1617& request) {
-    for (int i = 0; i < request.userid_size(); ++i) {
-      response1617 info;
-      info.set_userid(request.userid(i));
-      if (const Accounts::Account* account = servers_.accounts.Find(request.userid(i))) {
-        info.set_nickname(account->player->actinfo().nickname());
-        info.set_activestate(account->player->active().pstate());
-      }
-      if (i + 1 == request.userid_size())
-        session.Reply(info);
-      else
-        session.Push(1617, info);
-    }
-  });
-  servers_.game.waits_in_battle = [this](int user) {
-    const auto place = places_.find(user);
-    return place != places_.end() && place->second.seat != kNobody;
+  game.waits_in_battle = [&battles](int user) {
+    const Battles::Place* place = battles.Find(user);
+    return place && place->IsPlaying();
   };
-  // Lives as long as the server.
-  servers_.game.on_return = [self = shared_from_this()](Session& session, bool lost) {
-    self->Return(session, lost);
-  };
-}
-
-const Serves kBattles([](Sandbox& servers) { std::make_shared<Battles>(servers)->Serve(); });
+  game.on_return = [&battles](Session& session, bool lost) { battles.Return(session, lost); };
+});
 
 }  // namespace
 }  // namespace sandbox

@@ -26,6 +26,10 @@ int Now() {
 
 Session::Session(GameServer& server, tcp::socket socket) : server_(server), socket_(std::move(socket)) {}
 
+int Session::UserId() const {
+  return account->player->actinfo().userid();
+}
+
 void Session::Reply(const google::protobuf::MessageLite& body) {
   Send(uid_, number_, 0, &body);
 }
@@ -86,20 +90,23 @@ void Session::Read() {
                               std::erase(self->server_.sessions_, self);
                               return;
                             }
+                            self->heard_ = std::chrono::steady_clock::now();
                             self->received_.append(self->chunk_, count);
-                            size_t length = 0;
-                            while (self->received_.size() >= 4) {
-                              length = 0;
-                              for (int i = 0; i < 4; ++i)
-                                length = length << 8 | static_cast<unsigned char>(self->received_[i]);
-                              if (length < 4 || length > 1 << 20) return self->Close();
-                              if (self->received_.size() < length) break;
-                              const std::string payload = self->received_.substr(4, length - 4);
-                              self->received_.erase(0, length);
-                              self->server_.Handle(*self, payload);
-                            }
+                            self->CutFrames();
                             self->Read();
                           });
+}
+
+void Session::CutFrames() {
+  while (received_.size() >= 4 && socket_.is_open()) {
+    size_t length = 0;
+    for (int i = 0; i < 4; ++i) length = length << 8 | static_cast<unsigned char>(received_[i]);
+    if (length < 4 || length > 1 << 20) return Close();  // the next read fails and ends the session
+    if (received_.size() < length) return;
+    const std::string payload = received_.substr(4, length - 4);
+    received_.erase(0, length);
+    server_.Handle(*this, payload);
+  }
 }
 
 GameServer::GameServer(Loop& loop, uint16_t port, Accounts& accounts)
@@ -148,7 +155,11 @@ void GameServer::Handle(Session& session, const std::string& payload) {
   const auto handler = handlers_.find(number);
   if (handler == handlers_.end())
     return engine::LogInfo("sandbox: no answer to {}", Protocol::MessageName(number));
-  handler->second(session, message.lv2msg());
+  try {
+    handler->second(session, message.lv2msg());
+  } catch (const std::exception& error) {  // it is one client's trouble, not everybody's
+    engine::LogError("sandbox: {} failed: {}", Protocol::MessageName(number), error.what());
+  }
 }
 
 void GameServer::Do(Session& session, Fault fault) {

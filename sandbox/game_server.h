@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -27,6 +28,11 @@ class Session : public std::enable_shared_from_this<Session> {
   /// None before the login.
   Accounts::Account* account = nullptr;
   Protocol::Player& Player() { return *account->player; }
+  int UserId() const;
+  /// What the player does, as his client tells it: a game state.
+  int doing = 0;
+  /// When the client last sent something.
+  std::chrono::steady_clock::time_point LastHeard() const { return heard_; }
 
   /// Answers the message that is being handled; call it once.
   void Reply(const google::protobuf::MessageLite& body);
@@ -40,6 +46,7 @@ class Session : public std::enable_shared_from_this<Session> {
  private:
   friend class GameServer;
   void Read();
+  void CutFrames();
   void Write();
   void Send(int64_t uid, int number, int errcode, const google::protobuf::MessageLite* body);
 
@@ -51,6 +58,7 @@ class Session : public std::enable_shared_from_this<Session> {
   std::string waiting_;
   int64_t uid_ = 0;  // of the message that is being handled
   int number_ = 0;
+  std::chrono::steady_clock::time_point heard_;
 };
 
 /// What the server does instead of answering.
@@ -78,6 +86,14 @@ class GameServer {
       Request request;
       if (request.ParseFromString(body)) handler(session, request);
     };
+  }
+
+  /// The same for those who have signed in; others get no answer.
+  template <class Request>
+  void OnPlayer(int number, std::function<void(Session&, const Request&)> handler) {
+    On<Request>(number, [handler = std::move(handler)](Session& session, const Request& request) {
+      if (session.account) handler(session, request);
+    });
   }
 
   /// After every login.

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <asio.hpp>
+#include <chrono>
+#include <functional>
 #include <future>
+#include <memory>
 #include <thread>
 #include <type_traits>
 
@@ -26,6 +29,15 @@ class Loop {
     auto result = task.get_future();
     asio::post(io, [&task] { task(); });
     return result.get();
+  }
+
+  /// Runs `work` on the loop after so many seconds.
+  void Later(float seconds, std::function<void()> work) {
+    const auto timer = std::make_shared<asio::steady_timer>(
+        io, std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000)));
+    timer->async_wait([timer, work = std::move(work)](const asio::error_code& error) {
+      if (!error) work();
+    });
   }
 
   asio::io_context io;

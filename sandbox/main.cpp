@@ -8,14 +8,15 @@
 #include "sandbox/tables.h"
 
 // The stand-in servers as a program:
-//   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n]
-// Prints the ports and runs until it is stopped.
+//   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n] [--tester name]
+// Prints the ports and runs until it is stopped. A tester may win his battles at once.
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win.
 
 int main(int argc, char** argv) {
   sandbox::Sandbox::Options options{.web_port = 10819, .game_port = 40004, .welcome = true};
   int battles = 0;
+  std::set<std::string> testers;
   for (int i = 1; i + 1 < argc; i += 2) {
     const std::string_view name = argv[i];
     if (name == "--data") {
@@ -26,6 +27,8 @@ int main(int argc, char** argv) {
       options.web_port = static_cast<uint16_t>(std::atoi(argv[i + 1]));
     } else if (name == "--game-port") {
       options.game_port = static_cast<uint16_t>(std::atoi(argv[i + 1]));
+    } else if (name == "--tester") {
+      testers.insert(argv[i + 1]);
     } else if (name == "--balance") {
       battles = std::atoi(argv[i + 1]);
     } else {
@@ -40,7 +43,10 @@ int main(int argc, char** argv) {
       return 0;
     }
     sandbox::Sandbox servers(options);
-    servers.loop.Do([&] { servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}}; });
+    servers.loop.Do([&] {
+      servers.accounts.testers = testers;
+      servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}};
+    });
     std::printf("web %d\ngame %d\n", servers.centre.http.Port(), servers.game.Port());
     std::fflush(stdout);
     asio::io_context stop;

@@ -1,10 +1,12 @@
 #include "sandbox/played.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/battles.h"
 #include "sandbox/tables.h"
 
 namespace sandbox {
@@ -13,18 +15,17 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kStandard = 5, kRanked = 7;
-constexpr int kHeroCard = 3;
+constexpr int kHeroCard = 3, kEquipmentCard = 5;
 constexpr int kCoins = 120600;
 constexpr int kCoinsOfAWin = 40, kCoinsOfALoss = 15, kCoinsOfAFall = 5;
 constexpr int kApplauseOfAWin = 30, kApplauseOfALoss = 10;
 
-Card& CardOf(Player& player, int hero) {
+Card& CardOf(Player& player, int id, int kind) {
   for (Card& card : *player.mutable_cards())
-    if (card.cardid() == hero && card.cardtype() == kHeroCard) return card;
+    if (card.cardid() == id && card.cardtype() == kind) return card;
   Card& made = *player.add_cards();
-  made.set_cardid(hero);
-  made.set_cardtype(kHeroCard);
+  made.set_cardid(id);
+  made.set_cardtype(kind);
   return made;
 }
 
@@ -37,11 +38,26 @@ int LevelOf(const Tables& tables, const std::string& table, const char* level, c
   return found;
 }
 
-void Rate(Ranking& ranking, const Tables& tables, bool won) {
-  ranking.set_score(std::max(0, ranking.score() + (won ? 1 : -1)));
+/// Points of a season. The first ranks are never lost again.
+void Rate(Ranking& ranking, const Tables& tables, int type, bool won, response1444& result) {
+  const int before = ranking.score();
+  int floor = 0;
+  for (const nlohmann::json& row : tables.Rows("Cfg_Rank_Json")) {
+    if (row.value("mods", 0) != type || row.value("totalPoint", 0) > before) continue;
+    if (row.value("rankProtect", 0)) floor = std::max(floor, row.value("totalPoint", 0));
+  }
+  ranking.set_score(won ? before + 1 : std::max(floor, before - 1));
+  if (!won && ranking.score() == before) result.add_lables(CURRANK_DONT_MINUS_PONIT);
   ranking.set_maxscore(std::max(ranking.maxscore(), ranking.score()));
   ranking.set_winbattlecount(ranking.winbattlecount() + won);
-  ranking.set_rank(LevelOf(tables, "Cfg_Rank_Json", "rank", "totalPoint", ranking.score()));
+  ranking.set_rank(1);
+  for (const nlohmann::json& row : tables.Rows("Cfg_Rank_Json"))
+    if (row.value("mods", 0) == type && row.value("totalPoint", 0) <= ranking.score())
+      ranking.set_rank(std::max(ranking.rank(), row.value("rank", 0)));
+
+  GrStar& stars = *result.mutable_result()->add_star();
+  stars.set_stars(ranking.score());
+  stars.set_tfstars(ranking.score() - before);
 }
 
 }  // namespace
@@ -71,25 +87,37 @@ void Played(Player& player, const Tables& tables, const PlayedBattle& battle, re
   }
   *result.mutable_newarena() = road;
 
-  const bool is_ranked = battle.type == kRanked;
-  if (is_ranked || battle.type == kStandard) {
-    Ranking& ranking = is_ranked ? *player.mutable_ranking() : *player.mutable_standard();
-    Rate(ranking, tables, battle.won);
+  const bool has_season = battle.type == kStandard || battle.type == kRanked;
+  GrStar* stars = nullptr;
+  if (has_season) {
+    Ranking& ranking = battle.type == kRanked ? *player.mutable_ranking() : *player.mutable_standard();
+    Rate(ranking, tables, battle.type, battle.won, result);
     *result.mutable_ranking() = ranking;
+    stars = counts.mutable_star(0);
+    stars->set_teamid(player.actinfo().userid());
   }
 
-  for (const int hero : battle.heroes) {
-    Card& card = CardOf(player, hero);
+  const int most_stars = std::max(1, std::atoi(tables.Setting("starUpperLimit").c_str()));
+  const auto count = [&](int id, int kind) {
+    Card& card = CardOf(player, id, kind);
+    if (stars) (*stars->mutable_cardoriginalstars())[id] = card.star();
     if (battle.won) {
-      if (is_ranked)
+      if (battle.type == kRanked)
         card.set_rankingwincount(card.rankingwincount() + 1);
       else if (battle.type == kStandard)
         card.set_standardwincount(card.standardwincount() + 1);
       else
         card.set_arenawincount(card.arenawincount() + 1);
+      if (stars && card.star() < most_stars) {
+        card.set_star(card.star() + 1);
+        card.set_maxstar(std::max(card.maxstar(), card.star()));
+        (*stars->mutable_cardstars())[id] = 1;
+      }
     }
     *result.add_cards() = card;
-  }
+  };
+  for (const int hero : battle.heroes) count(hero, kHeroCard);
+  for (const int equipment : battle.equipment) count(equipment, kEquipmentCard);
   for (Lineup& lineup : *player.mutable_lineups()) {
     if (!lineup.used() || !battle.won) continue;
     lineup.set_win(lineup.win() + 1);

@@ -15,8 +15,8 @@ class Tables;
 struct PlayedBattle {
   int type = 0;  // a battle type: 5 standard, 7 ranked
   bool won = false;
-  int felled = 0;           // heroes of the other side
-  std::vector<int> heroes;  // his own
+  int felled = 0;                      // heroes of the other side
+  std::vector<int> heroes, equipment;  // his own
 };
 
 /// The only door for results of battles: stars, points, records, coins and applause. Fills all of the result

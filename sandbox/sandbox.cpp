@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "sandbox/awards.h"
+#include "sandbox/battles.h"
 #include "sandbox/serves.h"
 #include "sandbox/start_player.h"
 
@@ -32,7 +33,8 @@ Sandbox::Sandbox(const Options& options)
       tables(options.data),
       accounts(options.accounts, [this](Protocol::Player& player) { StartPlayer(player, tables); }),
       game(loop, options.game_port, accounts),
-      centre(loop, options.web_port, accounts, options.data) {
+      centre(loop, options.web_port, accounts, options.data),
+      battles(std::make_shared<Battles>(*this)) {
   loop.Do([this, welcome = options.welcome] {
     centre.answers.gamePort = game.Port();
     Serves::All(*this);

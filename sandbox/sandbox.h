@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <memory>
 
 #include "sandbox/accounts.h"
 #include "sandbox/battle/times.h"
@@ -10,6 +11,8 @@
 #include "sandbox/user_centre.h"
 
 namespace sandbox {
+
+class Battles;
 
 /// All servers that the game needs, on this machine only: user centre and resource server over HTTP, game
 /// server over TCP.
@@ -33,6 +36,7 @@ class Sandbox {
   Accounts accounts;
   GameServer game;
   UserCentre centre;
+  std::shared_ptr<Battles> battles;
 };
 
 }  // namespace sandbox

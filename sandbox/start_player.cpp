@@ -81,15 +81,6 @@ void GiveCards(Player& player, const Tables& tables) {
   }
 }
 
-/// Emojis, a card back and a stage piece: without them the others would see none of him.
-void GiveCollection(Base& base, const Tables& tables) {
-  if (!base.mycollects().empty()) return;
-  for (const nlohmann::json& row : tables.Rows("Cfg_Emotion_Json"))
-    if (row.value("defaultPossess", 0) == 1) base.add_mycollects(row.value("activeItem", 0));
-  for (const char* table : {"Cfg_CardBack_Json", "Cfg_Monument_Json"})
-    if (const int item = FirstOwned(tables, table, "activeItem")) base.add_mycollects(item);
-}
-
 /// Puts owned cards into the empty places of a lineup: heroes of four classes, no card twice.
 void Fill(Lineup& lineup, const Player& player, const Tables& tables) {
   const auto class_of = [&](const std::string& uid) {
@@ -155,11 +146,21 @@ void StartPlayer(Player& player, const Tables& tables) {
   Complete(player, tables);
 }
 
+std::vector<int> FirstCollection(const Tables& tables) {
+  std::vector<int> items;
+  for (const nlohmann::json& row : tables.Rows("Cfg_Emotion_Json"))
+    if (row.value("defaultPossess", 0) == 1) items.push_back(row.value("activeItem", 0));
+  for (const char* table : {"Cfg_CardBack_Json", "Cfg_Monument_Json"})
+    if (const int item = FirstOwned(tables, table, "activeItem")) items.push_back(item);
+  return items;
+}
+
 bool Complete(Player& player, const Tables& tables) {
   const Player before = player;
   Base& base = *player.mutable_baseinfo();
   GiveCards(player, tables);
-  GiveCollection(base, tables);
+  if (base.mycollects().empty())  // without them the others would see none of him
+    for (const int item : FirstCollection(tables)) base.add_mycollects(item);
   if (!base.favouritecardid() && !player.roles().empty())
     base.set_favouritecardid(player.roles(0).rolecfgid());
   if (!base.cheeseupdatetime()) {

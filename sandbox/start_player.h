@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 namespace Protocol {
 class Player;
 }
@@ -13,5 +15,8 @@ void StartPlayer(Protocol::Player& player, const Tables& tables);
 
 /// Gives an older account what it lacks of that. True when something was missing.
 bool Complete(Protocol::Player& player, const Tables& tables);
+
+/// The emojis, the card back and the stage piece that everybody has.
+std::vector<int> FirstCollection(const Tables& tables);
 
 }  // namespace sandbox

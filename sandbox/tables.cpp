@@ -28,6 +28,12 @@ std::string Tables::Setting(std::string_view key) const {
   return {};
 }
 
+std::string Tables::Text(std::string_view key) const {
+  for (const nlohmann::json& row : Rows("Cfg_Language_Json"))
+    if (row.value("id", "") == key) return row.value("en", "");
+  return {};
+}
+
 std::vector<int> Numbers(std::string_view list) {
   std::vector<int> numbers;
   while (!list.empty()) {

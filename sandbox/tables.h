@@ -24,6 +24,8 @@ class Tables {
   /// All rows of "Cfg_Hero_Json"; none when there is no such table.
   const std::vector<nlohmann::json>& Rows(const std::string& table) const;
   std::string Setting(std::string_view key) const;  // of the global settings
+  /// A text of the language tables, in English.
+  std::string Text(std::string_view key) const;
 
  private:
   std::shared_ptr<const engine::BundleFile> bundle_;

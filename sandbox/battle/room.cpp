@@ -40,13 +40,13 @@ Room::Room(asio::io_context& io, const Rules& rules, const Tables& tables, std::
   now_ = Begin(rules, {guests_[0].lineup, guests_[1].lineup}, seed, static_cast<int>(seed % 2));
 }
 
-void Room::Start(std::string id) {
+void Room::Start(std::string id, Stream::Road road) {
   id_ = std::move(id);
   ends_ = static_cast<int>(std::time(nullptr)) + times_.opening;
   seen_ = Clock::now();
   *record_.mutable_rsp1111() = Snapshot(Stream::Road::New);
-  for (int seat = 0; seat < 2; ++seat) send(seat, 1111, record_.rsp1111());
-  After(clock_, static_cast<float>(times_.opening) + kOpeningGrace, &Room::TimeOut);
+  for (int seat = 0; seat < 2; ++seat) send(seat, 1111, Snapshot(road));
+  After(clock_, static_cast<float>(times_.opening) + kOpeningGrace * times_.pace, &Room::TimeOut);
   LetRivalPlay();
 }
 
@@ -74,6 +74,18 @@ void Room::GiveUp(int seat) {
   if (IsOver()) return;
   outcome_.gave_up = true;
   Do({.kind = Intention::Kind::GiveUp, .side = static_cast<int8_t>(seat)}, kNobody, {});
+}
+
+void Room::Change(int seat, const std::function<void(Battle&)>& change) {
+  if (!IsTurnOf(seat)) return;
+  change(now_);
+  for (const int to : {0, 1}) send(to, 1111, Snapshot(Stream::Road::Again));
+  send(kNobody, 1111, Snapshot(Stream::Road::Watched));
+}
+
+bool Room::WantsToSkip(int seat) {
+  wants_to_skip_[seat] = true;
+  return guests_[1 - seat].seat.is_rival || wants_to_skip_[1 - seat];
 }
 
 void Room::Do(const Intention& wish, int asker, const Answer& answer) {
@@ -144,7 +156,7 @@ void Room::After(asio::steady_timer& timer, float seconds, void (Room::*then)())
 void Room::SetClock(int seconds) {
   const float show = Show();
   ends_ = static_cast<int>(std::time(nullptr)) + seconds + static_cast<int>(show + 0.5f);
-  After(clock_, static_cast<float>(seconds) + show + kGrace, &Room::TimeOut);
+  After(clock_, static_cast<float>(seconds) + show + kGrace * times_.pace, &Room::TimeOut);
 }
 
 void Room::Continue(bool new_turn) {
@@ -164,7 +176,7 @@ void Room::Continue(bool new_turn) {
     for (const int to : {0, 1, kNobody}) send(to, 1117, turn);
   }
   if (now_.phase == Phase::Choice)
-    After(clock_, static_cast<float>(times_.choice) + Show() + kGrace, &Room::TimeOut);
+    After(clock_, static_cast<float>(times_.choice) + Show() + kGrace * times_.pace, &Room::TimeOut);
   LetRivalPlay();
 }
 

@@ -49,10 +49,15 @@ class Room : public std::enable_shared_from_this<Room> {
   Send send;
   std::function<void(const Outcome& outcome)> over;
 
-  void Start(std::string id);
+  void Start(std::string id, Stream::Road road = Stream::Road::New);
   /// A seat wants something. The answer comes at once, empty or with a refusal when it is not to be.
   void Wish(int seat, const google::protobuf::Any& wish, const Answer& answer);
   void GiveUp(int seat);
+  /// He would rather not hear what the heroes say at the beginning. True when both wouldn't.
+  bool WantsToSkip(int seat);
+  /// For trials: something else changes the battle, in the seat's own turn. Then everybody hears how it
+  /// stands now. Only while IsTurnOf(seat).
+  void Change(int seat, const std::function<void(Battle&)>& change);
   /// For somebody who comes in the middle of it.
   Protocol::response1111 Snapshot(Stream::Road road) const;
   /// All of it, to be seen again; without result.
@@ -63,6 +68,8 @@ class Room : public std::enable_shared_from_this<Room> {
   const Battle& Now() const { return now_; }
   const Stream& Words() const { return stream_; }
   bool IsOver() const { return now_.phase == Phase::Over; }
+  bool IsTurnOf(int seat) const { return now_.phase == Phase::Turn && now_.turn == seat; }
+  const std::array<Guest, 2>& Guests() const { return guests_; }
 
  private:
   using Clock = std::chrono::steady_clock;
@@ -96,6 +103,7 @@ class Room : public std::enable_shared_from_this<Room> {
   int ends_ = 0;               // the running turn, or the opening
   std::array<int, 2> idle_{};  // turns let pass, one after the other
   bool has_played_ = false;
+  std::array<bool, 2> wants_to_skip_{};
   asio::steady_timer clock_, rival_;
 };
 

@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 #include <google/protobuf/any.pb.h>
 
+#include <algorithm>
 #include <charconv>
+#include <numeric>
 #include <utility>
 
 #include "proto/proto_Response/BattleResponse.pb.h"
@@ -94,14 +96,16 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
     team.add_inititems(item);  // its card has the same number
     team.add_bagitems()->set_itemid(item);
   }
-  for (int place = 0; place < kPlaces; ++place) {
-    const int cell = side * kPlaces + place;
+  std::array<int, kPlaces> cells;
+  std::iota(cells.begin(), cells.end(), side * kPlaces);
+  std::ranges::stable_partition(cells, [&](int cell) { return battle.heroes[cell].id == seat.tried; });
+  for (const int cell : cells) {
     const Hero& hero = battle.heroes[cell];
     if (!hero.id) continue;
     Protocol::BCell& record = *team.add_cells();
     record.set_cellid(CellId(battle, cell));
     record.set_roleuid(record.cellid());
-    record.set_pos(place + 1);
+    record.set_pos(cell % kPlaces + 1);
     record.set_heroid(hero.id);
     record.set_lv(hero.level);
     record.set_hpmax(hero.bare_health);  // what equipment and states add the client knows by itself
@@ -109,7 +113,7 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
     record.set_hpnow(hero.health);
     record.set_anger(hero.anger);
     record.set_angermax(kFullAnger);
-    record.set_skin(seat.skins[place]);
+    if (const auto skin = seat.skins.find(hero.id); skin != seat.skins.end()) record.set_skin(skin->second);
     record.set_talentid(hero.talent);
     if (hero.equipment) {
       Protocol::Equip& equipment = *record.add_equips();

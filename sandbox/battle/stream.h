@@ -3,6 +3,7 @@
 #include <google/protobuf/repeated_ptr_field.h>
 
 #include <array>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -27,8 +28,9 @@ struct Seat {
   std::string name, avatar;
   bool is_rival = false;
   int rank = 0;
-  std::vector<int> collects;         // items: emojis, card back, monument
-  std::array<int, kPlaces> skins{};  // 0: the ordinary one
+  std::vector<int> collects;  // items: emojis, card back, monument
+  std::map<int, int> skins;   // of heroes; others wear the ordinary one
+  int tried = 0;              // the hero whom a trial is about: clients hear of him first
 };
 
 /// What happens in a battle, in the words of the protocol. Everybody gets the same: both players, watchers

@@ -1,0 +1,109 @@
+#include "sandbox/battle/guests.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "proto/proto_Share/EquipData.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/start_player.h"
+#include "sandbox/tables.h"
+
+namespace sandbox::battle {
+
+namespace {
+
+constexpr int kOrdinary = 1;  // kind of lineup
+constexpr int kStageManager = 4, kOrlaFinch = 101;
+constexpr int kMistakes = 20, kMistakesForBeginners = 40;
+
+const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
+  const Protocol::Lineup* found = nullptr;
+  for (const Protocol::Lineup& each : player.lineups()) {
+    if (each.itype() != kOrdinary) continue;
+    if (!found || (number < 0 ? each.used() : each.lineupid() == number)) found = &each;
+  }
+  return found;
+}
+
+}  // namespace
+
+Room::Guest GuestOf(const Protocol::Player& player, int number) {
+  Room::Guest guest;
+  guest.seat.id = std::to_string(player.actinfo().userid());
+  guest.seat.name = player.actinfo().nickname();
+  guest.seat.avatar = player.baseinfo().avatar();
+  guest.seat.rank = std::max(1, player.ranking().rank());
+  guest.seat.collects.assign(player.baseinfo().mycollects().begin(), player.baseinfo().mycollects().end());
+  guest.lineup.player_level = player.baseinfo().playerlv();
+
+  const Protocol::Lineup* lineup = LineupOf(player, number);
+  if (!lineup) return guest;
+  for (int place = 0; place < std::min(kPlaces, lineup->members_size()); ++place) {
+    const Protocol::LineupMember& member = lineup->members(place);
+    Member& hero = guest.lineup.members[place];
+    for (const Protocol::Role& role : player.roles()) {
+      if (role.roleuid() != member.roleuid()) continue;
+      hero.hero = role.rolecfgid();
+      hero.level = role.rolelv();
+      guest.seat.skins[hero.hero] = role.skin();
+    }
+    hero.talent = member.talentid();
+    for (const Protocol::Equip& equipment : player.equips()) {
+      if (equipment.equipid() != member.equipid()) continue;
+      hero.equipment = equipment.equipid();
+      hero.equipment_level = equipment.equiplv();
+    }
+  }
+  for (int i = 0; i < std::min(2, lineup->itemsid_size()); ++i) guest.lineup.items[i] = lineup->itemsid(i);
+  return guest;
+}
+
+Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt19937& random, bool is_new,
+                     int wanted) {
+  int level = 0, heroes = 0, equipment = 0;
+  for (const Member& member : player.lineup.members) {
+    if (!member.hero) continue;
+    ++heroes;
+    level += member.level;
+    equipment += member.equipment != 0;
+  }
+  level = heroes ? std::max(1, (level + heroes / 2) / heroes) : 1;
+  const auto items =
+      std::count_if(player.lineup.items.begin(), player.lineup.items.end(), [](int item) { return item; });
+
+  std::vector<const nlohmann::json*> rows;
+  for (const nlohmann::json& row : tables.Rows("Cfg_ArenaNPC_Json")) {
+    const int id = row.value("id", 0);
+    const bool is_gentle = id == kStageManager || id == kOrlaFinch;
+    if (wanted ? id == wanted : is_gentle || (!is_new && id > kOrlaFinch)) rows.push_back(&row);
+  }
+  Room::Guest rival{.mistakes = is_new ? kMistakesForBeginners : kMistakes};
+  rival.seat.is_rival = true;
+  rival.seat.id = std::to_string(kOrlaFinch);
+  rival.seat.rank = player.seat.rank;
+  rival.seat.collects = FirstCollection(tables);
+  rival.lineup.player_level = player.lineup.player_level;
+  if (rows.empty()) return rival;
+  const nlohmann::json& row = *rows[std::uniform_int_distribution<size_t>(0, rows.size() - 1)(random)];
+  rival.seat.id = std::to_string(row.value("id", 0));
+  rival.seat.avatar = std::to_string(row.value("portrait", 0)) + "_0";
+  for (int place = 0; place < kPlaces; ++place) {
+    const std::string number = std::to_string(place);
+    Member& hero = rival.lineup.members[place];
+    hero = {.hero = row.value("heroId" + number, 0), .level = level, .equipment_level = level};
+    if (place < equipment) hero.equipment = row.value("equip" + number, 0);
+  }
+  for (int i = 0; i < items; ++i) rival.lineup.items[i] = row.value("prop" + std::to_string(i + 1), 0);
+  return rival;
+}
+
+void MakeEven(std::array<Room::Guest, 2>& guests) {
+  int level = 1;
+  for (const Room::Guest& guest : guests)
+    for (const Member& member : guest.lineup.members)
+      if (member.hero) level = std::max({level, member.level, member.equipment ? member.equipment_level : 1});
+  for (Room::Guest& guest : guests)
+    for (Member& member : guest.lineup.members) member.level = member.equipment_level = level;
+}
+
+}  // namespace sandbox::battle

@@ -1,0 +1,99 @@
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <random>
+
+#include "proto/proto_Request/ArenaRequest.pb.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/battle/guests.h"
+#include "sandbox/battles.h"
+#include "sandbox/sandbox.h"
+#include "sandbox/serves.h"
+
+// Finding somebody to play against.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kGone = 200002;
+constexpr int kStart = 1;
+constexpr int kEasyWins = 3;  // a player with fewer meets the gentle rivals
+
+class Matching : public std::enable_shared_from_this<Matching> {
+ public:
+  explicit Matching(Sandbox& servers) : servers_(servers) {}
+
+  void Handle(Session& session, const request1443& request) {
+    const int me = session.UserId(), type = request.battletype();
+    response1443 reply;
+    reply.set_itype(request.itype());
+    reply.set_battletype(type);
+    if (request.itype() != kStart) {
+      const Battles::Place* place = servers_.battles->Find(me);
+      waiting_.erase(me);
+      reply.set_havebattle(place && place->IsPlaying());
+      return session.Reply(reply);
+    }
+    if (servers_.battles->Find(me) || (type != kTraining && type != kStandard && type != kRanked))
+      return session.Fail(kGone);
+    const int ticket = ++last_ticket_;
+    waiting_[me] = {type, ticket};
+    session.Reply(reply);
+    const float seconds = std::uniform_real_distribution<float>(2, 4)(servers_.battles->Random());
+    servers_.loop.Later(seconds * servers_.battle_times.pace, [self = shared_from_this(), me, ticket] {
+      const auto found = self->waiting_.find(me);
+      if (found != self->waiting_.end() && found->second.ticket == ticket) self->Meet(me);
+    });
+  }
+
+ private:
+  struct Wish {
+    int type = 0;
+    int ticket = 0;  // so that an older wait ends nothing
+  };
+
+  /// Whoever wants the same becomes the opponent, else a rival.
+  void Meet(int user) {
+    const int type = waiting_.extract(user).mapped().type;
+    const auto is_gone = [this](int who) {
+      const Battles::Place* place = servers_.battles->Find(who);
+      return !servers_.game.Find(who) || (place && place->IsPlaying());
+    };
+    if (is_gone(user)) return;
+    std::erase_if(waiting_, [&](const auto& who) { return is_gone(who.first); });
+    const auto guest_of = [&](int who) {
+      const Player& player = *servers_.accounts.Find(who)->player;
+      battle::Room::Guest guest = battle::GuestOf(player);
+      if (type == kStandard) guest.seat.rank = std::max(1, player.standard().rank());
+      return guest;
+    };
+    const battle::Room::Guest guest = guest_of(user);
+    const auto other =
+        std::ranges::find_if(waiting_, [&](const auto& who) { return who.second.type == type; });
+    if (other == waiting_.end()) {
+      const int wins = servers_.accounts.Find(user)->player->newarena().winbattlecount();
+      servers_.battles->Open(
+          {guest, battle::RivalFor(guest, servers_.tables, servers_.battles->Random(), wins < kEasyWins)},
+          type);
+    } else {
+      const int opponent = waiting_.extract(other).key();
+      servers_.battles->Open({guest, guest_of(opponent)}, type);
+    }
+  }
+
+  Sandbox& servers_;
+  std::map<int, Wish> waiting_;  // by user
+  int last_ticket_ = 0;
+};
+
+const Serves kMatching([](Sandbox& servers) {
+  const auto matching = std::make_shared<Matching>(servers);
+  servers.game.OnPlayer<request1443>(
+      1443, [matching](Session& session, const request1443& request) { matching->Handle(session, request); });
+});
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,348 @@
+#include "sandbox/battles.h"
+
+#include <google/protobuf/any.pb.h>
+
+#include <optional>
+#include <random>
+#include <set>
+
+#include "proto/proto_Request/ArenaRequest.pb.h"
+#include "proto/proto_Request/BaseRequest.pb.h"
+#include "proto/proto_Request/BattleRequest.pb.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Request/GameLevelRequest.pb.h"
+#include "proto/proto_Request/PwdMatchRequest.pb.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Response/GameLevelResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/PwdMatchResponse.pb.h"
+#include "proto/proto_Share/BattleData.pb.h"
+#include "tests/sandbox/raw_player.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+/// Players who speak with the real server, and no client that would make up for its mistakes.
+class BattleServer : public testing::Test {
+ protected:
+  using Packed = google::protobuf::RepeatedPtrField<google::protobuf::Any>;
+
+  BattleServer() { servers.battle_times.pace = 0; }
+
+  static void Match(RawPlayer& player, int type) {
+    request1443 request;
+    request.set_itype(1);
+    request.set_battletype(type);
+    player.Send(1443, request);
+    EXPECT_EQ(player.Get<response1443>(1443).battletype(), type);
+  }
+  template <class Wish>
+  static void Want(RawPlayer& player, const Wish& wish) {
+    request1112 request;
+    request.add_clntevents()->PackFrom(wish);
+    player.Send(1112, request);
+  }
+  template <class Event>
+  static std::optional<Event> Find(const Packed& events) {
+    Event found;
+    for (const google::protobuf::Any& event : events)
+      if (event.UnpackTo(&found)) return found;
+    return std::nullopt;
+  }
+  /// Waits until one side's turn has begun.
+  static void UntilTurnOf(RawPlayer& player, const std::string& team) {
+    while (player.Get<response1117>(1117).teamid() != team)
+      if (testing::Test::HasFailure()) return;
+  }
+  void BeginOpening(RawPlayer& player) {
+    Want(player, DiscardEvent());
+    UntilTurnOf(player, std::to_string(player.id));
+  }
+  static void Leave(RawPlayer& player, int op = 1) {
+    request1113 request;
+    request.set_op(op);
+    player.Send(1113, request);
+  }
+  /// A running battle, in the player's turn.
+  response1111 Fight(RawPlayer& player, int type = kTraining) {
+    Match(player, type);
+    const response1111 start = player.Get<response1111>(1111);
+    BeginOpening(player);
+    return start;
+  }
+
+  Sandbox servers{{.data = GameStage::Data()}};
+};
+
+TEST_F(BattleServer, TwoWhoWantTheSamePlayEachOther) {
+  servers.battle_times.pace = 0.2f;  // so that the second one comes in time
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  Match(anna, kRanked);
+  Match(ben, kRanked);
+  const response1111 start = anna.Get<response1111>(1111);
+  EXPECT_EQ(ben.Get<response1111>(1111).battleid(), start.battleid());
+  ASSERT_EQ(start.teams_size(), 2);
+  for (const BTeam& team : start.teams()) {
+    EXPECT_FALSE(team.isai());
+    EXPECT_EQ(team.cells_size(), 4);
+    EXPECT_GE(team.initskills_size(), 4);
+    EXPECT_GE(team.rank(), 1);
+    EXPECT_GE(team.mycollects_size(), 3);
+  }
+  Want(anna, DiscardEvent());
+  Want(ben, DiscardEvent());
+  const std::string first = anna.Get<response1117>(1117).teamid();
+  RawPlayer& active = first == std::to_string(anna.id) ? anna : ben;
+  RawPlayer& other = &active == &anna ? ben : anna;
+
+  // Not his turn; then a card that he doesn't have.
+  other.Forget();
+  Want(other, EndRoundEvent());
+  EXPECT_EQ(Find<ErrEvent>(other.Get<response1112>(1112).srvevents())->ty(), 2);
+  active.Forget();
+  UseCardEvent nonsense;
+  nonsense.set_cardid("skill999");
+  Want(active, nonsense);
+  EXPECT_EQ(Find<ErrEvent>(active.Get<response1112>(1112).srvevents())->ty(), 6);
+  EXPECT_FALSE(other.Heard(1112));
+
+  Want(active, EndRoundEvent());
+  const response1112 told = active.Get<response1112>(1112);
+  EXPECT_EQ(other.Get<response1112>(1112).SerializeAsString(), told.SerializeAsString());
+  EXPECT_EQ(Find<TurnEvent>(told.srvevents())->teamid(), std::to_string(other.id));
+
+  Leave(active);
+  const response1444 lost = active.Get<response1444>(1444), won = other.Get<response1444>(1444);
+  EXPECT_EQ(lost.battleresult(), 0);
+  EXPECT_EQ(won.battleresult(), 1);
+  EXPECT_EQ(won.endtype(), 2);
+  EXPECT_EQ(won.ranking().score(), 1);
+  EXPECT_EQ(won.result().star_size(), 2);
+  EXPECT_EQ(won.showlogs_size(), 10);
+  EXPECT_EQ(won.newarena().winbattlecount(), 1);
+
+  request1140 again;
+  again.set_battleid("1_1700000000_" + start.battleid());
+  active.Send(1140, again);
+  const response1140 record = active.Get<response1140>(1140);
+  EXPECT_EQ(record.winteamid(), other.id);
+  EXPECT_EQ(record.rsp1111().reconnect(), 1);
+  EXPECT_TRUE(Find<StartFightEvent>(record.srvevents()));
+}
+
+TEST_F(BattleServer, KeepsTheBattleOfWhoeverVanishes) {
+  auto anna = std::make_unique<RawPlayer>(servers, "anna");
+  const response1111 start = Fight(*anna);
+  anna = std::make_unique<RawPlayer>(servers, "anna", 2);
+  EXPECT_TRUE(anna->Get<response1002>(1002).waitbattle());
+  const response1111 now = anna->Get<response1111>(1111);
+  EXPECT_EQ(now.battleid(), start.battleid());
+  EXPECT_EQ(now.reconnect(), 2);
+  EXPECT_EQ(now.teamid(), std::to_string(anna->id));
+  EXPECT_GT(now.roundendtime(), 0);
+
+  // This time it ends without her.
+  anna.reset();
+  servers.loop.Do([&] {
+    const Battles::Place place = *servers.battles->Find(10001);
+    place.room->GiveUp(1 - place.seat);
+  });
+  anna = std::make_unique<RawPlayer>(servers, "anna", 2);
+  EXPECT_FALSE(anna->Get<response1002>(1002).waitbattle());
+  const response1444 result = anna->Get<response1444>(1444);
+  EXPECT_EQ(result.battleresult(), 1);
+  EXPECT_EQ(result.endtype(), 2);
+  anna = std::make_unique<RawPlayer>(servers, "anna", 2);
+  anna->Get<response1120>(1120);
+}
+
+TEST_F(BattleServer, ABattleThatNobodyPlaysEnds) {
+  servers.battle_times = {.pace = 0, .opening = 0, .turn = 0, .choice = 0};
+  RawPlayer anna(servers, "anna");
+  Match(anna, kStandard);
+  const response1444 result = anna.Get<response1444>(1444);
+  EXPECT_EQ(result.battleresult(), 0);
+  EXPECT_GE(result.ranking().rank(), 1);
+}
+
+TEST_F(BattleServer, GarbageDisturbsNobody) {
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  Fight(anna);
+  std::mt19937 random(7);
+  const auto any = [&](int most) { return std::uniform_int_distribution<int>(0, most)(random); };
+  std::vector<int> numbers{1443, 1112, 1113, 1118, 1121, 1122, 1123, 1130, 1140, 1501, 1504, 1505,
+                           1506, 1507, 1605, 1617, 1911, 1912, 1914, 3101, 3102, 3103, 1012, 1001};
+  for (int i = 0; i < 2000; ++i) {
+    std::string body;
+    if (any(1)) {  // fields of small numbers, which most requests can read
+      for (int field = 1; field <= 3; ++field)
+        (body += static_cast<char>(field << 3)) += static_cast<char>(any(40));
+    } else {
+      for (int length = any(30); length > 0; --length) body += static_cast<char>(any(255));
+    }
+    ben.SendBytes(numbers[any(static_cast<int>(numbers.size()) - 1)], body);
+  }
+  RawPlayer(servers, "carl").SendRaw(std::string("\0\0\0\x08garbage", 11));
+  RawPlayer(servers, "dora").SendRaw(std::string("\xff\xff\xff\xff", 4));
+  request1121 emoji;
+  emoji.set_emoji(3);
+  ben.Send(1121, emoji);
+
+  anna.Forget();
+  Want(anna, EndRoundEvent());
+  UntilTurnOf(anna, std::to_string(anna.id));
+  EXPECT_FALSE(anna.Heard(1121));
+}
+
+TEST_F(BattleServer, OthersMayLookOn) {
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  const response1111 start = Fight(anna);
+  request1130 watch;
+  watch.set_ty(1);
+  watch.set_lookuserid(anna.id);
+  ben.Send(1130, watch);
+  EXPECT_EQ(ben.Get<response1130>(1130).lookuserid(), anna.id);
+  const response1111 seen = ben.Get<response1111>(1111);
+  EXPECT_EQ(seen.battleid(), start.battleid());
+  EXPECT_EQ(seen.reconnect(), 3);
+  EXPECT_EQ(anna.Get<response1130>(1130).name(), "ben");
+
+  anna.Forget();
+  Want(anna, EndRoundEvent());
+  EXPECT_EQ(ben.Get<response1112>(1112).SerializeAsString(),
+            anna.Get<response1112>(1112).SerializeAsString());
+  Leave(anna);
+  EXPECT_EQ(ben.Get<response1444>(1444).awards_size(), 0);
+
+  // Alone at home: two rivals.
+  ben.Send(1130, watch);
+  EXPECT_LT(ben.Get<response1130>(1130).lookuserid(), 10000);
+  EXPECT_TRUE(ben.Get<response1111>(1111).teams(0).isai());
+  watch.set_ty(2);
+  ben.Send(1130, watch);
+  EXPECT_EQ(ben.Get<response1130>(1130).ty(), 2);
+}
+
+TEST_F(BattleServer, APasswordBringsTwoTogether) {
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  request3101 room;
+  room.set_op(1);
+  room.set_pwd(123456);
+  anna.Send(3101, room);
+  EXPECT_EQ(anna.Get<response3101>(3101).result(), 1);
+  ben.Send(3101, room);
+  EXPECT_EQ(ben.Get<response3101>(3101).player().friendid(), anna.id);
+  EXPECT_EQ(anna.Get<response3101>(3101).player().name(), "ben");
+
+  request3102 challenge;
+  challenge.set_targetuserid(anna.id);
+  challenge.set_battletype(13);
+  ben.Send(3102, challenge);
+  EXPECT_EQ(ben.Get<response3102>(3102).result(), 1);
+  EXPECT_EQ(anna.Get<response1913>(1913).status(), 1);
+  request1912 accept;
+  accept.set_friendid(ben.id);
+  accept.set_status(1);
+  anna.Send(1912, accept);
+  for (RawPlayer* player : {&anna, &ben}) {
+    EXPECT_EQ(player->Get<response1913>(1913).status(), 7);
+    request1914 lineup;
+    lineup.set_lupidx(2);
+    player->Send(1914, lineup);
+  }
+  const response1111 start = anna.Get<response1111>(1111);
+  EXPECT_EQ(start.battletype(), 13);
+  EXPECT_EQ(ben.Get<response1111>(1111).battleid(), start.battleid());
+  Leave(anna);
+  EXPECT_EQ(anna.Get<response1920>(1920).battleresult(), 0);
+  EXPECT_EQ(ben.Get<response1920>(1920).battleresult(), 1);
+}
+
+TEST_F(BattleServer, WhoeverWaitsAloneMeetsARival) {
+  RawPlayer anna(servers, "anna");
+  request3101 room;
+  room.set_op(1);
+  room.set_pwd(1);
+  anna.Send(3101, room);
+  EXPECT_EQ(anna.Get<response3101>(3101).result(), 1);
+  const response3101 met = anna.Get<response3101>(3101);
+  EXPECT_NE(met.player().name(), "");
+  request3102 challenge;
+  challenge.set_targetuserid(met.player().friendid());
+  challenge.set_battletype(12);
+  anna.Send(3102, challenge);
+  EXPECT_EQ(anna.Get<response1913>(1913).status(), 7);
+  anna.Send(1914, request1914());
+  EXPECT_EQ(anna.Get<response1111>(1111).battletype(), 12);
+}
+
+TEST_F(BattleServer, ATrialChangesWhileItRuns) {
+  RawPlayer anna(servers, "anna");
+  request1501 trial;
+  trial.set_cfgid(1011);
+  trial.set_skinid(10110);
+  anna.Send(1501, trial);
+  response1111 now = anna.Get<response1111>(1111);
+  EXPECT_EQ(now.battletype(), 9);
+  const auto mine = [&]() -> const BTeam& { return now.teams(now.teams(0).isai() ? 1 : 0); };
+  EXPECT_EQ(mine().cells(0).heroid(), 1011);
+  EXPECT_EQ(mine().cells(0).skin(), 10110);
+  BeginOpening(anna);
+
+  request1505 card;
+  card.set_itemid(2012);
+  anna.Send(1505, card);
+  EXPECT_EQ(anna.Get<response1505>(1505).roleuid(), mine().cells(0).roleuid());
+  now = anna.Get<response1111>(1111);
+  EXPECT_EQ(now.reconnect(), 2);
+  EXPECT_EQ(mine().cells(0).equips(0).equipid(), 2012);
+  const int hand = mine().nowskills_size();
+  card.set_itemid(3005);
+  anna.Send(1505, card);
+  EXPECT_EQ(anna.Get<response1505>(1505).roleuid(), "");
+  now = anna.Get<response1111>(1111);
+  EXPECT_EQ(mine().nowskills_size(), hand + 1);
+
+  request1507 talent;
+  talent.set_rolecfgid(1011);
+  talent.set_talentid(10112);
+  anna.Send(1507, talent);
+  EXPECT_EQ(anna.Get<response1507>(1507).talentid(), 10112);
+  now = anna.Get<response1111>(1111);
+  EXPECT_EQ(mine().cells(0).talentid(), 10112);
+  EXPECT_EQ(mine().nowskills_size(), hand + 2);
+
+  request1506 order;
+  for (const int i : {1, 0, 2, 3}) order.add_roleuids(mine().cells(i).roleuid());
+  anna.Send(1506, order);
+  EXPECT_EQ(anna.Get<response1506>(1506).roleuids(1), mine().cells(0).roleuid());
+  now = anna.Get<response1111>(1111);
+  EXPECT_EQ(mine().cells(0).heroid(), 1011) << "he stays the one whom it is about";
+  EXPECT_EQ(mine().cells(0).pos(), 2);
+
+  anna.Send(1504, request1504());
+  now = anna.Get<response1111>(1111);
+  EXPECT_EQ(now.reconnect(), 2);
+  EXPECT_GT(mine().initskills_size(), 0);
+  Leave(anna);
+  EXPECT_EQ(anna.Get<response1502>(1502).res(), 0);
+}
+
+TEST_F(BattleServer, OnlyTestersWinAtOnce) {
+  RawPlayer anna(servers, "anna");
+  Fight(anna);
+  Leave(anna, 2);
+  anna.Get<response1113>(1113);
+  Want(anna, EndRoundEvent());
+  UntilTurnOf(anna, std::to_string(anna.id));
+  servers.loop.Do([&] { servers.accounts.testers.insert("anna"); });
+  Leave(anna, 2);
+  EXPECT_EQ(anna.Get<response1444>(1444).battleresult(), 1);
+}
+
+}  // namespace
+}  // namespace sandbox
