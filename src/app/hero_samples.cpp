@@ -124,6 +124,10 @@ std::map<std::string, std::function<void()>> HeroSamples() {
          }
          SuperSkillTap::RefreshTurnOfAll();
        })},
+      {"battle.bow", With([] {
+         for (const size_t place : {4, 5, 6, 7}) Fell(place, true);
+         FightRoot()->TakeABow(true, {});
+       })},
       {"battle.fall", With([] { Fell(4, true); })},
       {"battle.rise", With([] {
          Place(0).RefreshRoleStatus(PVP::RoleStatus::Die, true);

@@ -1,11 +1,15 @@
 #include "battle/perform/pvp_fight_root.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/team.h"
+#include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
 
 namespace Game {
@@ -75,6 +79,25 @@ void PvpFightRoot::PlaySuperSkillTargetEnd(CardType ty) const {
 void PvpFightRoot::SetHerosActive(bool active) {
   for (const auto& place : heroPositions)
     if (place) place->Object().SetActive(active);
+}
+
+void PvpFightRoot::TakeABow(bool iWon, std::function<void()> then) {
+  constexpr float kApart = 0.09f, kAgain = 0.75f, kJoy = 1.5f, kGrief = 1.1f;  // seconds
+  for (size_t place = 0; place < heroPositions.size(); ++place) {
+    const engine::Ref<HeroPos> hero = heroPositions[place];
+    if ((place < MAX_TEAM_HERO_COUNT) != iWon || !hero || !hero->bindRole || !hero->bindRole->IsAlive()) continue;
+    for (const float start : {0.0f, kAgain})
+      Invoke(fmt::format("bow {} {}", place, start), start + kApart * static_cast<float>(place % 4), 0, [hero] {
+        if (hero && hero->Actor) hero->Actor->PlayAction(GameActor::Cast, true);
+      });
+  }
+  const std::string applause = LoadConfigMgr::GetResourceCode("Battle_Applause");
+  if (iWon && !applause.empty())
+    if (auto* paper = AssetBundleManager::Instance().LoadPrefab<RecycleAsset>(applause)) {
+      paper->Object().SetParent(nullptr);
+      paper->Object().ResetLocal();
+    }
+  if (then) Invoke("after the bow", iWon ? kJoy : kGrief, 0, std::move(then));
 }
 
 void PvpFightRoot::MovePosition(const std::vector<std::string>& roleuids) {

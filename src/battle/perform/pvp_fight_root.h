@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,10 @@ class PvpFightRoot : public engine::Component {
   void PlaySuperSkillTargetEnd(PVP::CardType ty) const;
 
   void SetHerosActive(bool active);
+
+  /// The battle is decided: who still stands there jumps for joy, the public throws paper when I have won.
+  /// `then` follows a moment later, unless the scene has been left.
+  void TakeABow(bool iWon, std::function<void()> then);
 
   /// In rehearsals heroes change places.
   void MovePosition(const std::vector<std::string>& roleuids);

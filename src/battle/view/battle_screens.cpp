@@ -3,7 +3,10 @@
 #include <array>
 #include <string_view>
 
+#include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "battle/perform/pvp_fight_root.h"
+#include "battle/perform/pvp_scene.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "net/login_controller.h"
@@ -62,8 +65,16 @@ class BattleScreens final : public PVP::ScreenStage {
     for (auto& [key, value] : extras) bundle.PutObject(key, std::move(value));
     if (screen == Screen::ChooseCard) bundle.PutBool("isHideButton", false);
     if (screen == Screen::ChooseCardNoButton) bundle.PutBool("isHideButton", true);
-    const Row& row = Find(screen);
-    LayerManager::ShowLayer(row.type(), row.actions, std::move(bundle));
+    const auto open = [&row = Find(screen), bundle = std::move(bundle)] {
+      LayerManager::ShowLayer(row.type(), row.actions, bundle);
+    };
+    // The heroes come first.
+    PvpScene* scene = screen == Screen::Result ? PvpScene::Instance() : nullptr;
+    auto* heroes = scene && scene->fightRoot ? scene->fightRoot->Get<PvpFightRoot>() : nullptr;
+    if (heroes)
+      heroes->TakeABow(Singleton<PvpSceneModel>::Ref().battleResult.IsWin, open);
+    else
+      open();
   }
 
   void Close(Screen screen, bool justThis) override {
