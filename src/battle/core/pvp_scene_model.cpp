@@ -22,6 +22,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
+#include "model/active_task_model.h"
 #include "model/collecting_model.h"
 #include "model/collection_cards.h"
 #include "model/flash_card_model.h"
@@ -501,6 +502,9 @@ void PvpSceneModel::SetBattleGameResult(const Protocol::GameResult& gameResult,
                                         std::map<int, int> dificultStars) {
   battleResult.GameResult = std::make_unique<Protocol::GameResult>(gameResult);
   battleResult.difficultUpStars = std::move(dificultStars);
+  const std::optional<ActiveTaskModel::Active>& season = Singleton<ActiveTaskModel>::Ref().curActive;
+  battleResult.lastLv = season ? season->level : 0;
+  battleResult.lastExp = season ? season->lvExp : 0;
 }
 
 void PvpSceneModel::ParseBattleShowLog(const Repeated<Protocol::BattleShowLog>& logs) {

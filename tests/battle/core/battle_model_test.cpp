@@ -2,6 +2,8 @@
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "foundation/message_center.h"
+#include "model/active_task_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/no_pictures.h"
 #include "tests/config/settings.h"
@@ -287,6 +289,13 @@ TEST_F(BattleModel, SumsUpABattle) {
   EXPECT_EQ(battle.BattleShowLogs[0].roleid, 1001);
   battle.ParseBattleShowLog({});
   EXPECT_EQ(battle.BattleShowLogs.size(), 8u);
+
+  // The result screen raises the bar of the war order from where it stood.
+  Singleton<ActiveTaskModel>::Ref().curActive = ActiveTaskModel::Active{.level = 7, .lvExp = 30};
+  battle.SetBattleGameResult({}, {});
+  EXPECT_EQ(battle.battleResult.lastLv, 7);
+  EXPECT_EQ(battle.battleResult.lastExp, 30);
+  Singleton<ActiveTaskModel>::Ref().Clear();
 }
 
 }  // namespace
