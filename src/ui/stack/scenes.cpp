@@ -10,6 +10,8 @@ namespace Game {
 void UseSceneTemplates() {
   engine::World::Get().BuildScene = [](const std::string& scene) {
     AssetBundleManager& assets = AssetBundleManager::Instance();
+    // The battle's scene travels with its screens.
+    if (scene == SceneType::PVPScene.Name) assets.LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
     std::string path = assets.FindPath(scene);
     if (path.empty()) path = assets.FindPath(SceneType::CommonScene.Name);
     if (!assets.LoadPrefabNotPool(path)) engine::LogError("The scene {} has no template", scene);
