@@ -291,7 +291,10 @@ std::string AssetBundleManager::FindPath(std::string_view nameOrKey) {
     found = Model().FindKey(key);
     if (found.ends_with(AssetBundleModel::AssetBundleSuffix)) return "";
   }
-  if (found.empty()) found = Lower(Tables::ResourcePath(key));
+  if (found.empty()) {  // its bundle has yet to be loaded; the table's keys keep their case
+    ParseAssetFileName(std::string(nameOrKey), key, index);
+    found = Lower(Tables::ResourcePath(key));
+  }
   return found.empty() || index < 0 ? found : found + "|" + std::to_string(index);
 }
 

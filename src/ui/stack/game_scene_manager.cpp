@@ -206,9 +206,13 @@ void GameSceneManager::AddPreLoadFunc(Action action) {
   preload_actions_.push_back(std::move(action));
 }
 
+void GameSceneManager::PreLoadBundles() {
+  for (const std::string& path : preload_bundles_) AssetBundleManager::Instance().LoadAssetBundle(path);
+}
+
 void GameSceneManager::PreLoad() {
+  PreLoadBundles();
   AssetBundleManager& assets = AssetBundleManager::Instance();
-  for (const std::string& path : preload_bundles_) assets.LoadAssetBundle(path);
   for (const std::string& path : preload_assets_) Warm(path);
   for (const std::string& path : preload_prefabs_) assets.LoadPrefab<RecycleAsset>(path, true);
   for (const std::string& path : preload_recycle_prefabs_) assets.LoadPrefab<SelfRecycle>(path, true);

@@ -40,6 +40,8 @@ class GameSceneManager : public engine::Component {
   void AddPreLoadPrefab(std::string_view path);
   void AddPreLoadRecyclePrefab(const std::vector<std::string>& paths);
   void AddPreLoadFunc(Action action);
+  /// Before the next scene is made, whose template lies in one of them.
+  void PreLoadBundles();
   void PreLoad();
   void CLaerPreLoad();
 

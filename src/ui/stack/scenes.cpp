@@ -3,12 +3,14 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
+#include "ui/stack/game_scene_manager.h"
 #include "ui/stack/scene_type.h"
 
 namespace Game {
 
 void UseSceneTemplates() {
   engine::World::Get().BuildScene = [](const std::string& scene) {
+    GameSceneManager::Instance().PreLoadBundles();
     AssetBundleManager& assets = AssetBundleManager::Instance();
     // The battle's scene travels with its screens.
     if (scene == SceneType::PVPScene.Name) assets.LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");

@@ -1,0 +1,119 @@
+#include "tests/battle/refereed_battle.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <google/protobuf/any.pb.h>
+
+#include <set>
+#include <stdexcept>
+
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "foundation/singleton.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
+#include "proto/proto_Share/BattleData.pb.h"
+#include "sandbox/battle/balance.h"
+
+namespace server = sandbox::battle;
+
+RefereedBattle::RefereedBattle(const server::Rules& rules, unsigned seed)
+    : rules(rules),
+      stream(rules, {server::Seat{.id = "10001"}, server::Seat{.id = "101", .is_rival = true}}),
+      random(seed) {
+  const int level = 1 + static_cast<int>(seed % 5);
+  const server::Lineup mine = server::AnyLineup(rules, random, level);
+  const server::Lineup theirs = server::AnyLineup(rules, random, level);
+  now = server::Begin(rules, {mine, theirs}, seed, static_cast<int>(seed % 2));
+}
+
+RefereedBattle::Packed RefereedBattle::Do(const Intention& wish) {
+  if (const int refused = server::Refusal(rules, now, wish))
+    throw std::logic_error(fmt::format("The rules refuse it: {}", refused));
+  server::Events events;
+  now = server::Apply(rules, now, wish, &events);
+  Packed packed;
+  stream.Tell(now, events, packed);
+  return packed;
+}
+
+RefereedBattle::Intention RefereedBattle::AnyExchange(int side) {
+  Intention exchange{.kind = Intention::Kind::Exchange, .side = static_cast<int8_t>(side)};
+  for (const server::Card& card : now.sides[side].hand)
+    if (Any(2)) exchange.cards.push_back(card.uid);
+  return exchange;
+}
+
+RefereedBattle::Intention RefereedBattle::AnyPlay() {
+  server::Choices(rules, now, choices_);
+  return choices_[Any(choices_.size())];
+}
+
+Protocol::response1111 RefereedBattle::Snapshot(Road road, int ends) const {
+  return stream.Snapshot(now, road, ends);
+}
+
+Knowledge RefereedBattle::Knows() const {
+  Knowledge known;
+  for (int cell = 0; cell < server::kCells; ++cell) {
+    const server::Hero& hero = now.heroes[cell];
+    if (!hero.id) continue;
+    std::multiset<std::string> states;
+    for (const server::State& state : hero.states)
+      states.insert(fmt::format("{}x{}", rules.state(state).id, state.stacks));
+    known[stream.CellId(now, cell)] =
+        fmt::format("{} health {}/{} shield {} anger {} attack {} states {}", hero.Stands() ? "stands" : "fallen",
+                    hero.health, server::FullHealth(rules, hero), server::ShieldOf(rules, hero), hero.anger,
+                    server::Attack(rules, hero), fmt::join(states, " "));
+  }
+  for (int side = 0; side < 2; ++side) {
+    std::set<std::string> hand;
+    for (const server::Card& card : now.sides[side].hand)
+      hand.insert(fmt::format("skill{} for {}", card.uid, server::Cost(rules, now, card)));
+    known[stream.seat(side).id] = fmt::format("mana {} library {} hand {}", now.sides[side].mana,
+                                              now.sides[side].library.size(), fmt::join(hand, ", "));
+  }
+  known["my library"] = std::to_string(now.sides[0].library.size());
+  known["turn"] = fmt::format("{} of {}", now.half_rounds, stream.seat(now.turn).id);
+  return known;
+}
+
+Knowledge ClientKnows() {
+  using namespace Game;
+  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  Knowledge known;
+  for (const PVP::RolePtr& role : battle.GetAllRoles()) {
+    std::multiset<std::string> states;
+    for (const PVP::StatePtr& state : role->Buffs)
+      states.insert(fmt::format("{}x{}", state->StateCfgId, state->NowStack));
+    known[role->CellId] =
+        fmt::format("{} health {}/{} shield {} anger {} attack {} states {}", role->IsAlive() ? "stands" : "fallen",
+                    role->CurHp, role->MaxHp(), static_cast<int>(role->GetBuffValueAdd("LE18")), role->Anger,
+                    PvpNCardController::GetAtkValueAdd(role->Atk(), *role), fmt::join(states, " "));
+  }
+  for (const PVP::TeamPtr& team : battle.teamList) {
+    const PVP::TeamType side = battle.SideOf(team->TeamId);
+    std::set<std::string> hand;
+    for (const PVP::CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(side))
+      hand.insert(fmt::format("{} for {}", card->Id,
+                              Singleton<PvpCardBuffController>::Ref().ResetCardPower(*card, side)));
+    known[team->TeamId] = fmt::format("mana {} library {} hand {}", team->Mananow,
+                                      team->CardNum == team->CardLibraryNum
+                                          ? std::to_string(team->CardNum)
+                                          : fmt::format("{} or {}", team->CardNum, team->CardLibraryNum),
+                                      fmt::join(hand, ", "));
+    if (side == PVP::TeamType::My) known["my library"] = std::to_string(team->cardLibraryDatas().size());
+  }
+  known["turn"] = fmt::format("{} of {}", battle.halfRoundNum + 1, battle.CheckTurnMe() ? "10001" : "101");
+  return known;
+}
+
+std::string Differences(const Knowledge& server, const Knowledge& client) {
+  std::string text;
+  for (const auto& [who, truth] : server) {
+    const auto seen = client.find(who);
+    const std::string told = seen == client.end() ? "unknown" : seen->second;
+    if (told != truth) text += fmt::format("{}\n  server: {}\n  client: {}\n", who, truth, told);
+  }
+  return text;
+}

@@ -1,0 +1,133 @@
+#include "tests/battle/theatre.h"
+
+#include <fmt/format.h>
+#include <google/protobuf/any.pb.h>
+
+#include "battle/core/fight_model.h"
+#include "battle/core/pvp_choose_card_controller.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
+#include "engine/core/world.h"
+#include "foundation/singleton.h"
+#include "foundation/start_up.h"
+#include "foundation/time_tools.h"
+#include "model/tutorial_model.h"
+#include "net/pb_net_mgr.h"
+#include "ui/stack/game_scene_manager.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+
+using namespace Game;
+
+namespace {
+
+constexpr float kTooLong = 60;  // seconds
+
+/// As if it came from the game server.
+void Hear(int number, const google::protobuf::MessageLite& body) {
+  Protocol::Lv1Msg frame;
+  frame.mutable_fields()->set_cmdid(number);
+  frame.set_lv2msg(body.SerializeAsString());
+  Singleton<PBNetMgr>::Ref().Dispatcher().OnDispatch(frame.SerializeAsString());
+}
+
+int ServerTime() {
+  return static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
+}
+
+}  // namespace
+
+Theatre::Theatre(const sandbox::battle::Rules& rules) : rules_(rules) {
+  StartUp::TouchSingletons();
+  Protocol::response1002 login;
+  login.mutable_pyr()->add_tutorials()->set_tutorialid(TutorialModel::Count);  // done: battles begin by themselves
+  Singleton<TutorialModel>::Ref().InitTutorial(login);
+}
+
+bool Theatre::Begin(unsigned seed, Road road) {
+  Leave();
+  battle_ = std::make_unique<RefereedBattle>(rules_, seed);
+  Hear(1111, battle_->Snapshot(road, ServerTime() + 30));
+  return WatchUntil(&Theatre::Stands) && Watch();
+}
+
+bool Theatre::SettleHands() {
+  for (const int side : {1, 0}) Tell(battle_->AnyExchange(side));
+  return Watch();
+}
+
+bool Theatre::Play() {
+  Tell(battle_->AnyPlay());
+  return Watch();
+}
+
+void Theatre::Tell(const RefereedBattle::Intention& wish) {
+  const int turn = battle_->now.half_rounds;
+  Protocol::response1112 told;
+  *told.mutable_srvevents() = battle_->Do(wish);
+  Hear(1112, told);
+  if (battle_->now.half_rounds != turn) SetClock();
+}
+
+void Theatre::SetClock() {
+  Protocol::response1117 clock;
+  clock.set_teamid(battle_->stream.seat(battle_->now.turn).id);
+  clock.set_endtime(ServerTime() + 60);
+  Hear(1117, clock);
+}
+
+void Theatre::ComeBack() {
+  Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + 30));
+}
+
+void Theatre::Leave() {
+  if (!battle_) return;
+  battle_ = nullptr;
+  still_ = false;
+  Singleton<PvpSceneController>::Ref().ExitFight();
+  bool left = false;
+  GameSceneManager::Instance().EnterCommonScene("", [&] { left = true; });
+  for (int frames = 0; !left && frames < 100; ++frames) Frame();
+}
+
+// --- time
+
+void Theatre::Frame() {
+  engine::World::Get().Step(frame);
+  watched += frame;
+}
+
+bool Theatre::Stands() const {
+  return PVP::Stage::Scene().IsLive() && PVP::Stage::Scene().GetState() != PVP::SceneState::LoadingRes;
+}
+
+bool Theatre::IsQuiet() const {
+  return !Singleton<FightModel>::Ref().HasFrameMsg() && !Singleton<PvpNCardController>::Ref().IsCardPlaying() &&
+         !Singleton<PvpChooseCardController>::Ref().IsPlaying() &&
+         PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg;
+}
+
+bool Theatre::Watch() {
+  return WatchUntil(&Theatre::IsQuiet);
+}
+
+bool Theatre::WatchUntil(bool (Theatre::*there)() const) {
+  for (float passed = 0; passed < kTooLong; passed += frame) {
+    Frame();
+    if ((this->*there)()) return true;
+  }
+  still_ = true;
+  return false;
+}
+
+std::string Theatre::Trouble() const {
+  if (!still_) return Differences(battle_->Knows(), ClientKnows());
+  return fmt::format("The replay stands still in state {}: {}events wait, {}cards play, {}choice plays",
+                     static_cast<int>(PVP::Stage::Scene().GetState()),
+                     Singleton<FightModel>::Ref().HasFrameMsg() ? "" : "no ",
+                     Singleton<PvpNCardController>::Ref().IsCardPlaying() ? "" : "no ",
+                     Singleton<PvpChooseCardController>::Ref().IsPlaying() ? "" : "no ");
+}

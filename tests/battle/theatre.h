@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "battle/core/battle_types.h"
+#include "tests/battle/refereed_battle.h"
+
+/// The whole client in a battle: its scene, heroes, cards and dialogs. Only drawing and connection are missing:
+/// what the server says comes from a RefereedBattle, at once. Needs a world with the game's bundles and tables.
+class Theatre {
+ public:
+  using Road = RefereedBattle::Road;
+
+  explicit Theatre(const sandbox::battle::Rules& rules);
+  ~Theatre() { Leave(); }
+
+  /// A new battle, seen up to the opening hands. False when something stands still.
+  bool Begin(unsigned seed, Road road = Road::New);
+  /// Both sides exchange any cards; the first turn begins.
+  bool SettleHands();
+  /// Somebody does anything, and it is seen to its end.
+  bool Play();
+
+  /// Tells the client what follows from `wish`; the replay has yet to begin.
+  void Tell(const RefereedBattle::Intention& wish);
+  /// The connection was lost, and the client comes back into the battle.
+  void ComeBack();
+  /// Leaves the battle, whatever plays. Its scene stays.
+  void Leave();
+
+  /// Frames until all that the client was told has been seen. False when it stands still: a minute is more than
+  /// anything takes.
+  bool Watch();
+  void Frame();
+  bool IsQuiet() const;
+
+  /// Where server and client differ, or what stands still; empty when all is well.
+  std::string Trouble() const;
+  RefereedBattle& battle() { return *battle_; }
+
+  float frame = 1 / 30.f;  // seconds
+  double watched = 0;      // seconds of the game, all in all
+
+ private:
+  bool WatchUntil(bool (Theatre::*there)() const);
+  bool Stands() const;
+  void SetClock();
+
+  const sandbox::battle::Rules& rules_;
+  std::unique_ptr<RefereedBattle> battle_;
+  bool still_ = false;
+};
