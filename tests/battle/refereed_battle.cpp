@@ -61,10 +61,10 @@ Knowledge RefereedBattle::Knows() const {
     std::multiset<std::string> states;
     for (const server::State& state : hero.states)
       states.insert(fmt::format("{}x{}", rules.state(state).id, state.stacks));
-    known[stream.CellId(now, cell)] =
-        fmt::format("{} health {}/{} shield {} anger {} attack {} states {}", hero.Stands() ? "stands" : "fallen",
-                    hero.health, server::FullHealth(rules, hero), server::ShieldOf(rules, hero), hero.anger,
-                    server::Attack(rules, hero), fmt::join(states, " "));
+    known[stream.CellId(now, cell)] = fmt::format(
+        "{} health {}/{} shield {} anger {} attack {} states {}", hero.Stands() ? "stands" : "fallen",
+        hero.health, server::FullHealth(rules, hero), server::ShieldOf(rules, hero), hero.anger,
+        server::Attack(rules, hero), fmt::join(states, " "));
   }
   for (int side = 0; side < 2; ++side) {
     std::set<std::string> hand;
@@ -74,7 +74,8 @@ Knowledge RefereedBattle::Knows() const {
                                               now.sides[side].library.size(), fmt::join(hand, ", "));
   }
   known["my library"] = std::to_string(now.sides[0].library.size());
-  known["turn"] = fmt::format("{} of {}", now.half_rounds, stream.seat(now.turn).id);
+  known["turn"] = stream.seat(now.turn).id;
+  known["half rounds"] = std::to_string(now.half_rounds);
   return known;
 }
 
@@ -86,10 +87,10 @@ Knowledge ClientKnows() {
     std::multiset<std::string> states;
     for (const PVP::StatePtr& state : role->Buffs)
       states.insert(fmt::format("{}x{}", state->StateCfgId, state->NowStack));
-    known[role->CellId] =
-        fmt::format("{} health {}/{} shield {} anger {} attack {} states {}", role->IsAlive() ? "stands" : "fallen",
-                    role->CurHp, role->MaxHp(), static_cast<int>(role->GetBuffValueAdd("LE18")), role->Anger,
-                    PvpNCardController::GetAtkValueAdd(role->Atk(), *role), fmt::join(states, " "));
+    known[role->CellId] = fmt::format(
+        "{} health {}/{} shield {} anger {} attack {} states {}", role->IsAlive() ? "stands" : "fallen",
+        role->CurHp, role->MaxHp(), static_cast<int>(role->GetBuffValueAdd("LE18")), role->Anger,
+        PvpNCardController::GetAtkValueAdd(role->Atk(), *role), fmt::join(states, " "));
   }
   for (const PVP::TeamPtr& team : battle.teamList) {
     const PVP::TeamType side = battle.SideOf(team->TeamId);
@@ -104,7 +105,8 @@ Knowledge ClientKnows() {
                                       fmt::join(hand, ", "));
     if (side == PVP::TeamType::My) known["my library"] = std::to_string(team->cardLibraryDatas().size());
   }
-  known["turn"] = fmt::format("{} of {}", battle.halfRoundNum + 1, battle.CheckTurnMe() ? "10001" : "101");
+  known["turn"] = battle.CheckTurnMe() ? "10001" : "101";
+  known["half rounds"] = std::to_string(battle.halfRoundNum + 1);
   return known;
 }
 

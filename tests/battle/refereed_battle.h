@@ -11,15 +11,16 @@
 /// What somebody knows of a battle, as texts: easy to compare, easy to read when they differ.
 using Knowledge = std::map<std::string, std::string>;
 
-/// A battle of the stand-in server, without clock and connection: whoever asks is answered at once. The player
-/// is 10001, the rival 101.
+/// A battle of the stand-in server, without clock and connection: whoever asks is answered at once. The
+/// player is 10001, the rival 101.
 class RefereedBattle {
  public:
   using Intention = sandbox::battle::Intention;
   using Road = sandbox::battle::Stream::Road;
   using Packed = sandbox::battle::Stream::Packed;
 
-  /// Two sides of any heroes of levels 1 to 5, up to their opening hands. The same number always gives the same.
+  /// Two sides of any heroes of levels 1 to 5, up to their opening hands. The same number always gives the
+  /// same.
   RefereedBattle(const sandbox::battle::Rules& rules, unsigned seed);
 
   /// What clients are told of it. It must be allowed.

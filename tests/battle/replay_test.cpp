@@ -7,39 +7,44 @@ namespace {
 
 using namespace Game;
 
-/// Battles through the whole client, with every picture, motion and dialog.
-class Performance : public BattleStage {
+/// Battles through the whole client, with every picture, motion and dialog. `bench/battle/replay.cpp` sees
+/// hundreds of them.
+class Performances : public BattleStage, public testing::WithParamInterface<unsigned> {
  protected:
-  Performance() {
-    for (const char* bundle : {"audio"})
-      AssetBundleManager::Instance().LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
+  Performances() {
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");
     Singleton<TimeTools>::Ref().UpdateServerTime(1'800'000'000'000);
   }
 
-  std::string Tree() {
-    std::string text = world.SceneName();
-    for (auto* root : world.Roots()) { text += "\n" + root->Name(); for (auto* c : root->Children()) text += "\n  " + c->Name(); }
-    for (auto& l : log.Lines()) text += "\n" + l.text;
-    return text;
-  }
   static const sandbox::battle::Rules& Rules() {
     static const sandbox::battle::Rules rules{sandbox::Tables(Data())};
     return rules;
   }
 
-  Theatre theatre{Rules()};
-};
-
-TEST_F(Performance, TheClientKnowsWhatTheServerKnowsAfterEveryPlay) {
-  for (unsigned seed = 1; seed <= 30; ++seed) {
+  void See(unsigned seed) {
     SCOPED_TRACE("battle " + std::to_string(seed));
-    ASSERT_TRUE(theatre.Begin(seed)) << theatre.Trouble() << Tree();
+    ASSERT_TRUE(theatre.Begin(seed)) << theatre.Trouble();
     ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
     for (int plays = 0; !theatre.battle().IsOver(); ++plays) {
       ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
       ASSERT_EQ(theatre.Trouble(), "") << "play " << plays;
     }
   }
+
+  Theatre theatre{Rules()};
+};
+
+constexpr unsigned kBattles = 3;  // of each test: they run side by side
+
+TEST_P(Performances, TellTheClientWhatTheServerKnows) {
+  for (unsigned i = 0; i < kBattles; ++i) See(GetParam() * kBattles + i);
 }
+
+TEST_P(Performances, GoOnWhateverHappens) {
+  theatre.Haunt();
+  for (unsigned i = 0; i < kBattles; ++i) See(GetParam() * kBattles + i);
+}
+
+INSTANTIATE_TEST_SUITE_P(Battles, Performances, testing::Range(0u, 4u));
 
 }  // namespace

@@ -10,15 +10,18 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/core/world.h"
+#include "engine/motion/tween.h"
+#include "foundation/recycle_asset.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
 #include "model/tutorial_model.h"
 #include "net/pb_net_mgr.h"
-#include "ui/stack/game_scene_manager.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 
 using namespace Game;
 
@@ -43,12 +46,15 @@ int ServerTime() {
 Theatre::Theatre(const sandbox::battle::Rules& rules) : rules_(rules) {
   StartUp::TouchSingletons();
   Protocol::response1002 login;
-  login.mutable_pyr()->add_tutorials()->set_tutorialid(TutorialModel::Count);  // done: battles begin by themselves
+  login.mutable_pyr()->add_tutorials()->set_tutorialid(
+      TutorialModel::Count);  // done: battles begin by themselves
   Singleton<TutorialModel>::Ref().InitTutorial(login);
 }
 
 bool Theatre::Begin(unsigned seed, Road road) {
   Leave();
+  story_.clear();
+  came_back_ = false;
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
   Hear(1111, battle_->Snapshot(road, ServerTime() + 30));
   return WatchUntil(&Theatre::Stands) && Watch();
@@ -80,17 +86,22 @@ void Theatre::SetClock() {
 }
 
 void Theatre::ComeBack() {
+  came_back_ = true;
   Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + 30));
+}
+
+void Theatre::GoOut() {
+  Singleton<PvpSceneController>::Ref().ExitFight();
+  bool left = false;
+  GameSceneManager::Instance().EnterCommonScene("", [&] { left = true; });
+  for (int frames = 0; !left && frames < 100; ++frames) Frame();
 }
 
 void Theatre::Leave() {
   if (!battle_) return;
   battle_ = nullptr;
   still_ = false;
-  Singleton<PvpSceneController>::Ref().ExitFight();
-  bool left = false;
-  GameSceneManager::Instance().EnterCommonScene("", [&] { left = true; });
-  for (int frames = 0; !left && frames < 100; ++frames) Frame();
+  GoOut();
 }
 
 // --- time
@@ -105,7 +116,8 @@ bool Theatre::Stands() const {
 }
 
 bool Theatre::IsQuiet() const {
-  return !Singleton<FightModel>::Ref().HasFrameMsg() && !Singleton<PvpNCardController>::Ref().IsCardPlaying() &&
+  return !Singleton<FightModel>::Ref().HasFrameMsg() &&
+         !Singleton<PvpNCardController>::Ref().IsCardPlaying() &&
          !Singleton<PvpChooseCardController>::Ref().IsPlaying() &&
          PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg;
 }
@@ -118,16 +130,70 @@ bool Theatre::WatchUntil(bool (Theatre::*there)() const) {
   for (float passed = 0; passed < kTooLong; passed += frame) {
     Frame();
     if ((this->*there)()) return true;
+    if (haunted_ && battle_->Any(60) == 0) Disturb();
   }
   still_ = true;
   return false;
 }
 
 std::string Theatre::Trouble() const {
-  if (!still_) return Differences(battle_->Knows(), ClientKnows());
-  return fmt::format("The replay stands still in state {}: {}events wait, {}cards play, {}choice plays",
+  if (!still_) {
+    Knowledge truth = battle_->Knows();
+    // Who comes back takes it that he has begun.
+    if (came_back_ && battle_->now.first == 1) truth.erase("half rounds");
+    const std::string differences = Differences(truth, ClientKnows());
+    return differences.empty() ? "" : differences + story_;
+  }
+  return fmt::format("The replay stands still in state {}: {}events wait, {}cards play, {}choice plays\n{}",
                      static_cast<int>(PVP::Stage::Scene().GetState()),
                      Singleton<FightModel>::Ref().HasFrameMsg() ? "" : "no ",
                      Singleton<PvpNCardController>::Ref().IsCardPlaying() ? "" : "no ",
-                     Singleton<PvpChooseCardController>::Ref().IsPlaying() ? "" : "no ");
+                     Singleton<PvpChooseCardController>::Ref().IsPlaying() ? "" : "no ", story_);
+}
+
+// --- whatever may happen
+
+void Theatre::Disturb() {
+  engine::World& world = engine::World::Get();
+  const auto tell = [&](std::string_view what) {
+    story_ += fmt::format("{:.2f}: {}\n", world.Time.now, what);
+  };
+  switch (battle_->Any(7)) {
+    case 0:
+      tell("the connection was lost");
+      return ComeBack();
+    case 1:
+      tell("left, and came back");
+      GoOut();
+      return ComeBack();
+    case 2: {
+      const IntentPtr top = LayerManager::GetCurLayerIntent();
+      if (!top || top->LayerType == LayerType::UIBattleMainLayer) return;
+      tell("closed " + top->LayerType.Name());
+      return LayerManager::CloseLayer();
+    }
+    case 3:
+      tell("a frame hung");
+      return world.Step(static_cast<float>(1 + battle_->Any(40)) / 10);
+    case 4:
+      tell("the device slept");
+      world.NotifyPause(true);
+      world.NotifyPause(false);
+      return;
+    default: {
+      // Anything in sight: a card, a bar, a figure, an effect.
+      std::vector<engine::Object*> all;
+      for (engine::Object* root : world.Roots())
+        for (const auto* asset : root->GetAllBelow<RecycleAsset>()) all.push_back(&asset->Object());
+      if (all.empty()) return;
+      engine::Object& one = *all[battle_->Any(all.size())];
+      if (battle_->Any(2)) {
+        tell("cut the motion of " + one.Name());
+        engine::KillTweens(one);
+      } else {
+        tell("lost the picture of " + one.Name());
+        one.Destroy();
+      }
+    }
+  }
 }

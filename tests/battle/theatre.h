@@ -6,8 +6,9 @@
 #include "battle/core/battle_types.h"
 #include "tests/battle/refereed_battle.h"
 
-/// The whole client in a battle: its scene, heroes, cards and dialogs. Only drawing and connection are missing:
-/// what the server says comes from a RefereedBattle, at once. Needs a world with the game's bundles and tables.
+/// The whole client in a battle: its scene, heroes, cards and dialogs. Only drawing and connection are
+/// missing: what the server says comes from a RefereedBattle, at once. Needs a world with the game's bundles
+/// and tables.
 class Theatre {
  public:
   using Road = RefereedBattle::Road;
@@ -26,11 +27,14 @@ class Theatre {
   void Tell(const RefereedBattle::Intention& wish);
   /// The connection was lost, and the client comes back into the battle.
   void ComeBack();
-  /// Leaves the battle, whatever plays. Its scene stays.
+  /// Leaves the battle, whatever plays.
   void Leave();
+  /// From now on anything may happen while the battle is seen: lost connections, closed dialogs, pictures
+  /// that vanish, motions that are cut, frames that hang.
+  void Haunt() { haunted_ = true; }
 
-  /// Frames until all that the client was told has been seen. False when it stands still: a minute is more than
-  /// anything takes.
+  /// Frames until all that the client was told has been seen. False when it stands still: a minute is more
+  /// than anything takes.
   bool Watch();
   void Frame();
   bool IsQuiet() const;
@@ -46,8 +50,13 @@ class Theatre {
   bool WatchUntil(bool (Theatre::*there)() const);
   bool Stands() const;
   void SetClock();
+  void Disturb();
+  void GoOut();
 
   const sandbox::battle::Rules& rules_;
   std::unique_ptr<RefereedBattle> battle_;
   bool still_ = false;
+  bool haunted_ = false;
+  bool came_back_ = false;
+  std::string story_;  // of what has happened to it
 };

@@ -1,6 +1,7 @@
 #include "battle/core/scene_states.h"
 
 #include "battle/core/fight_controller.h"
+#include "battle/core/fight_model.h"
 #include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "foundation/singleton.h"
@@ -32,6 +33,11 @@ bool SceneStates::Step() {
   FightController& fight = Singleton<FightController>::Ref();
   switch (state_) {
     case SceneState::PostMsg:
+      // One that began in a scene that is gone plays on in this one.
+      if (Singleton<FightModel>::Ref().IsPlaying()) {
+        state_ = SceneState::FightShow;
+        return true;
+      }
       return fight.PopMsg();
     case SceneState::FightShow:
       if (fight.ShowFight()) return false;

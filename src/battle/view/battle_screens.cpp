@@ -1,7 +1,9 @@
 // Opens the layers and scenes that the battle's core asks for.
 
 #include <array>
+#include <memory>
 #include <string_view>
+#include <utility>
 
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
@@ -86,7 +88,9 @@ class BattleScreens final : public PVP::ScreenStage {
       LayerManager::CloseLayerByName(Intent::Make(type));
   }
 
-  bool IsBattleScene() override { return GameSceneManager::Instance().CurSceneType() == SceneType::PVPScene; }
+  bool IsBattleScene() override {
+    return entry_.expired() && GameSceneManager::Instance().CurSceneType() == SceneType::PVPScene;
+  }
 
   bool IsPeakMainLayer() override {
     const IntentPtr top = LayerManager::GetCurLayerIntent();
@@ -94,12 +98,20 @@ class BattleScreens final : public PVP::ScreenStage {
   }
 
   void EnterBattleScene(bool showVs, bool storeLayers, PVP::Preloads preloads, PVP::Once loaded) override {
+    entered_ = std::move(loaded);
+    if (!entry_.expired())
+      return;  // the connection was lost on the way: the scene that comes is the right one
+    const auto entry = std::make_shared<int>();
+    entry_ = entry;
     GameSceneManager& scenes = GameSceneManager::Instance();
     scenes.AddPreLoadAssetBund(preloads.bundles);
     scenes.AddPreLoadRecyclePrefab(preloads.recyclePrefabs);
     scenes.AddPreLoadAsset(preloads.assets);
     scenes.AddPreLoadPrefab(preloads.prefabs);
-    scenes.EnterBattleScene(true, showVs, storeLayers, std::move(loaded));
+    scenes.EnterBattleScene(true, showVs, storeLayers, [this, entry] {
+      entry_.reset();
+      std::exchange(entered_, {})();
+    });
   }
 
   void EnterHomeScene() override { GameSceneManager::Instance().EnterHomeScene(true); }
@@ -126,6 +138,9 @@ class BattleScreens final : public PVP::ScreenStage {
       if (row.screen == screen) return row;
     return kScreens[0];
   }
+
+  std::weak_ptr<int> entry_;  // alive while the battle scene is on its way
+  PVP::Once entered_;
 };
 
 const PVP::OnStage<PVP::ScreenStage> kScreensOnStage(new BattleScreens);
