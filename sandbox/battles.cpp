@@ -3,6 +3,7 @@
 #include <google/protobuf/any.pb.h>
 
 #include <algorithm>
+#include <ctime>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -51,6 +52,39 @@ void AddStatistics(const Room& room, const Room::Outcome& outcome, Message& resu
         add(side, room.Words().CellId(room.Now(), cell), outcome.heroes[cell], room.Now().heroes[cell].level);
     add(side, "", outcome.items[side], 0);
   }
+}
+
+/// The battle as a line of a profile.
+BattleRecord LineFor(const Room& room, const Room::Outcome& outcome) {
+  BattleRecord line;
+  line.set_ty(room.Type());
+  line.set_tvid(room.Id());
+  line.set_time(static_cast<int>(std::time(nullptr)));
+  line.set_winnerid(std::stoi(room.Words().seat(outcome.winner).id));
+  for (int side = 0; side < 2; ++side) {
+    const battle::Seat& seat = room.Words().seat(side);
+    BattleRecordLineup& lineup = *line.add_lineups();
+    lineup.set_userid(std::stoi(seat.id));
+    lineup.set_nickname(seat.name);
+    lineup.set_avatar(seat.avatar);
+    for (const battle::Member& member : room.Guests()[side].lineup.members) {
+      lineup.add_roleids(member.hero);
+      lineup.add_equipids(member.equipment);
+      HeroTalent& talent = *lineup.add_herotalents();
+      talent.set_heroid(member.hero);
+      talent.set_talentid(member.talent);
+    }
+    for (const int item : room.Guests()[side].lineup.items)
+      if (item) lineup.add_itemids(item);
+  }
+  return line;
+}
+
+/// The latest ones, the newest last.
+void Remember(Player& player, const BattleRecord& line) {
+  constexpr int kMost = 20;
+  *player.add_brs() = line;
+  if (player.brs_size() > kMost) player.mutable_brs()->DeleteSubrange(0, player.brs_size() - kMost);
 }
 
 }  // namespace
@@ -177,6 +211,13 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
     results_[user] = std::move(result);
   }
   if (room->Type() == kTrial) return;
+  const BattleRecord line = LineFor(*room, outcome);
+  for (const auto& [user, place, result] : results)
+    if (place.IsPlaying()) {
+      Accounts::Account& account = *servers_.accounts.Find(user);
+      Remember(*account.player, line);
+      servers_.accounts.Save(account);
+    }
   response1140 record = room->Record();
   AddStatistics(*room, outcome, record);
   record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));
@@ -255,7 +296,7 @@ void Battles::Watch(Session& session, const request1130& request) {
       const Room::Guest visitor = battle::GuestOf(session.Player());
       Guests rivals{battle::RivalFor(visitor, servers_.tables, random_, false),
                     battle::RivalFor(visitor, servers_.tables, random_, false)};
-      while (rivals[1].seat.id == rivals[0].seat.id)
+      for (int tries = 0; tries < 20 && rivals[1].seat.id == rivals[0].seat.id; ++tries)
         rivals[1] = battle::RivalFor(visitor, servers_.tables, random_, false);
       Open(std::move(rivals), kTraining);
     }

@@ -125,8 +125,15 @@ TEST_F(BattleServer, TwoWhoWantTheSamePlayEachOther) {
   EXPECT_EQ(won.showlogs_size(), 10);
   EXPECT_EQ(won.newarena().winbattlecount(), 1);
 
+  // Both accounts name the battle, so that it can be seen again.
+  const std::string kept = servers.loop.Do([&] {
+    const Player& player = *servers.accounts.Find(other.id)->player;
+    EXPECT_EQ(player.brs_size(), 1);
+    return player.brs(0).winnerid() == other.id ? player.brs(0).tvid() : "";
+  });
+  EXPECT_EQ(kept, start.battleid());
   request1140 again;
-  again.set_battleid("1_1700000000_" + start.battleid());
+  again.set_battleid("1_1700000000_" + kept);
   active.Send(1140, again);
   const response1140 record = active.Get<response1140>(1140);
   EXPECT_EQ(record.winteamid(), other.id);
