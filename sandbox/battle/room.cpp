@@ -16,8 +16,6 @@ namespace {
 
 using What = Event::What;
 
-// What a client needs to show things, in seconds.
-constexpr float kCard = 0.9f, kSuperSkill = 0.7f, kDrawnCard = 0.3f, kNewTurn = 1.5f;
 constexpr float kGrace = 1;  // so that a card played in the last moment arrives
 constexpr float kOpeningGrace = 1.5f;
 constexpr int kIdleTurns = 3;
@@ -32,11 +30,10 @@ Room::Room(asio::io_context& io, const Rules& rules, const Tables& tables, std::
       guests_(std::move(guests)),
       type_(battle_type),
       times_(times),
+      pace_(tables),
       random_(seed),
       clock_(io),
       rival_(io) {
-  for (const nlohmann::json& row : tables.Rows("Cfg_SkillEffect_Json"))
-    lengths_[row.value("id", 0)] = row.value("showInterval", 0.0f);
   now_ = Begin(rules, {guests_[0].lineup, guests_[1].lineup}, seed, static_cast<int>(seed % 2));
 }
 
@@ -101,7 +98,7 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
   for (const int to : {0, 1, kNobody})
     if ((to != asker || to == kNobody) && !told.srvevents().empty()) send(to, 1112, told);
 
-  const auto length = std::chrono::duration<float>(LengthOf(events) * times_.pace);
+  const auto length = std::chrono::duration<float>(pace_.LengthOf(events) * times_.pace);
   seen_ = std::max(seen_, Clock::now()) + std::chrono::duration_cast<Clock::duration>(length);
   has_played_ = has_played_ || wish.kind == Intention::Kind::Play;
   if (asker != kNobody) idle_[asker] = 0;
@@ -121,22 +118,6 @@ void Room::Count(const Events& events) {
     if (event.change > 0) by.healing += event.change;
     if (event.value == 0) ++outcome_.felled[1 - SideOf(event.hero)];
   }
-}
-
-float Room::LengthOf(const Events& events) const {
-  float length = 0;
-  for (const Event& event : events) {
-    if (event.what == What::UseBegins && event.by == Event::By::Card) length += kCard;
-    if (event.what == What::UseBegins && event.by == Event::By::SuperSkill) length += kCard + kSuperSkill;
-    if (event.what == What::TurnOpen) length += kNewTurn;
-    if (event.what == What::Cards && !event.use)
-      length += kDrawnCard * static_cast<float>(event.cards.size());
-    const bool is_alone = event.what == What::Mana || event.what == What::Anger;
-    if (event.what != What::HitBegins && !is_alone) continue;
-    const auto step = lengths_.find(event.step);
-    if (step != lengths_.end() && event.step) length += step->second;
-  }
-  return length;
 }
 
 // ---- Clocks ----

@@ -6,10 +6,10 @@
 #include <memory>
 #include <random>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "proto/proto_Response/BattleResponse.pb.h"
+#include "sandbox/battle/pace.h"
 #include "sandbox/battle/stream.h"
 #include "sandbox/battle/times.h"
 
@@ -76,7 +76,6 @@ class Room : public std::enable_shared_from_this<Room> {
 
   void Do(const Intention& wish, int asker, const Answer& answer);
   void Count(const Events& events);
-  float LengthOf(const Events& events) const;
   void Continue(bool new_turn);
   void SetClock(int seconds);
   void TimeOut();
@@ -91,7 +90,7 @@ class Room : public std::enable_shared_from_this<Room> {
   std::array<Guest, 2> guests_;
   const int type_;
   const Times times_;
-  std::unordered_map<int, float> lengths_;  // of steps, in seconds
+  const Pace pace_;
 
   std::string id_;
   Battle now_;
