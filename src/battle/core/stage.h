@@ -269,12 +269,28 @@ struct Stage {
   static SceneStage* scene;
 };
 
-/// Enters a part for as long as it lives; the one before it then comes back. Takes it over.
+/// Enters a part for as long as it lives; the one before it then comes back. Takes it over. They may go in any
+/// order.
 template <class Part>
 class OnStage {
  public:
-  explicit OnStage(Part* part) : part_(part), before_(Stage::Slot<Part>()) { Stage::Slot<Part>() = part; }
-  ~OnStage() { Stage::Slot<Part>() = before_; }
+  explicit OnStage(Part* part) : part_(part), before_(Stage::Slot<Part>()), below_(top_) {
+    Stage::Slot<Part>() = part;
+    top_ = this;
+  }
+  ~OnStage() {
+    if (top_ == this) {
+      Stage::Slot<Part>() = before_;
+      top_ = below_;
+      return;
+    }
+    for (OnStage* above = top_; above; above = above->below_) {
+      if (above->below_ != this) continue;
+      above->before_ = before_;
+      above->below_ = below_;
+      return;
+    }
+  }
   OnStage(const OnStage&) = delete;
   OnStage& operator=(const OnStage&) = delete;
   Part* operator->() const { return part_.get(); }
@@ -282,6 +298,8 @@ class OnStage {
  private:
   std::unique_ptr<Part> part_;
   Part* before_;
+  OnStage* below_;  // entered before this one
+  inline static constinit OnStage* top_ = nullptr;
 };
 
 }  // namespace PVP
