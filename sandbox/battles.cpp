@@ -294,10 +294,10 @@ void Battles::Watch(Session& session, const request1130& request) {
   if (!room) {  // alone at home one watches two rivals
     if (!rivals_) {
       const Room::Guest visitor = battle::GuestOf(session.Player());
-      Guests rivals{battle::RivalFor(visitor, servers_.tables, random_, false),
-                    battle::RivalFor(visitor, servers_.tables, random_, false)};
+      Guests rivals{battle::RivalFor(visitor, servers_.tables, random_),
+                    battle::RivalFor(visitor, servers_.tables, random_)};
       for (int tries = 0; tries < 20 && rivals[1].seat.id == rivals[0].seat.id; ++tries)
-        rivals[1] = battle::RivalFor(visitor, servers_.tables, random_, false);
+        rivals[1] = battle::RivalFor(visitor, servers_.tables, random_);
       Open(std::move(rivals), kTraining);
     }
     room = rivals_;

@@ -169,7 +169,7 @@ void Arrangements::Begin(Arranged::iterator arranged) {
   const battle::Room::Guest first = guest_of(host);
   Battles::Guests guests{first, IsRival(arrangement.guest)
                                     ? battle::RivalFor(first, servers_.tables, servers_.battles->Random(),
-                                                       false, arrangement.guest)
+                                                       battle::kSeasoned, arrangement.guest)
                                     : guest_of(arrangement.guest)};
   if (arrangement.type == kFriendly || arrangement.type == kFairByPassword) battle::MakeEven(guests);
   servers_.battles->Open(std::move(guests), arrangement.type);
@@ -251,7 +251,7 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
     met.set_pwd(password);
     const battle::Room::Guest player = battle::GuestOf(waiting->Player());
     const battle::Room::Guest rival =
-        battle::RivalFor(player, self->servers_.tables, self->servers_.battles->Random(), false);
+        battle::RivalFor(player, self->servers_.tables, self->servers_.battles->Random());
     *met.mutable_player() = self->FriendOf(std::stoi(rival.seat.id));
     waiting->Push(3101, met);
   });

@@ -20,7 +20,6 @@ using namespace Protocol;
 
 constexpr int kGone = 200002;
 constexpr int kStart = 1;
-constexpr int kEasyWins = 3;  // a player with fewer meets the gentle rivals
 
 class Matching : public std::enable_shared_from_this<Matching> {
  public:
@@ -76,8 +75,7 @@ class Matching : public std::enable_shared_from_this<Matching> {
     if (other == waiting_.end()) {
       const int wins = servers_.accounts.Find(user)->player->newarena().winbattlecount();
       servers_.battles->Open(
-          {guest, battle::RivalFor(guest, servers_.tables, servers_.battles->Random(), wins < kEasyWins)},
-          type);
+          {guest, battle::RivalFor(guest, servers_.tables, servers_.battles->Random(), wins)}, type);
     } else {
       const int opponent = waiting_.extract(other).key();
       servers_.battles->Open({guest, guest_of(opponent)}, type);

@@ -48,7 +48,7 @@ battle::Room::Guest WithHero(battle::Room::Guest guest, const Tables& tables, in
 void Begin(Sandbox& servers, Session& session, int hero, int skin, Road road) {
   const battle::Room::Guest guest = WithHero(battle::GuestOf(session.Player()), servers.tables, hero, skin);
   const battle::Room::Guest rival =
-      battle::RivalFor(guest, servers.tables, servers.battles->Random(), /*is_new=*/true);
+      battle::RivalFor(guest, servers.tables, servers.battles->Random(), /*wins=*/0);
   servers.battles->Open({guest, rival}, kTrial, road);
 }
 

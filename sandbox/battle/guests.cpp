@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kOrdinary = 1;  // kind of lineup
 constexpr int kStageManager = 4, kOrlaFinch = 101;
-constexpr int kMistakes = 20, kMistakesForBeginners = 40;
+constexpr int kEasyWins = 3;  // until then only the gentle ones come
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;
@@ -58,7 +58,7 @@ Room::Guest GuestOf(const Protocol::Player& player, int number) {
   return guest;
 }
 
-Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt19937& random, bool is_new,
+Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt19937& random, int wins,
                      int wanted) {
   int level = 0, heroes = 0, equipment = 0;
   for (const Member& member : player.lineup.members) {
@@ -75,9 +75,9 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   for (const nlohmann::json& row : tables.Rows("Cfg_ArenaNPC_Json")) {
     const int id = row.value("id", 0);
     const bool is_gentle = id == kStageManager || id == kOrlaFinch;
-    if (wanted ? id == wanted : is_gentle || (!is_new && id > kOrlaFinch)) rows.push_back(&row);
+    if (wanted ? id == wanted : is_gentle || (wins >= kEasyWins && id > kOrlaFinch)) rows.push_back(&row);
   }
-  Room::Guest rival{.mistakes = is_new ? kMistakesForBeginners : kMistakes};
+  Room::Guest rival{.mistakes = std::clamp(44 - 2 * wins, 20, 40)};
   rival.seat.is_rival = true;
   rival.seat.id = std::to_string(kOrlaFinch);
   rival.seat.rank = player.seat.rank;

@@ -13,10 +13,13 @@ namespace sandbox::battle {
 /// A player with one of his ordinary lineups, as strong as its cards are now; -1: the lineup in use.
 Room::Guest GuestOf(const Protocol::Player& player, int lineup = -1);
 
-/// A rival about as strong as the player: of the same level, with as much equipment and as many items. A new
-/// player meets the gentle ones, who make more mistakes. `row` of Cfg_ArenaNPC_Json; 0: any.
-Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt19937& random, bool is_new,
-                     int row = 0);
+constexpr int kSeasoned = 20;  // wins
+
+/// A rival about as strong as the player: of the same level, with as much equipment and as many items. His
+/// first ones are gentle, and rivals make fewer mistakes the more he has won. `row` of Cfg_ArenaNPC_Json; 0:
+/// any.
+Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt19937& random,
+                     int wins = kSeasoned, int row = 0);
 
 /// Both play with cards of the same level, the highest that either of them brings.
 void MakeEven(std::array<Room::Guest, 2>& guests);
