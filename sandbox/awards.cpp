@@ -66,6 +66,17 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
   return award;
 }
 
+google::protobuf::RepeatedPtrField<CAwardMsg> GiveAward(Player& player, const Tables& tables, int award) {
+  google::protobuf::RepeatedPtrField<CAwardMsg> given;
+  for (const nlohmann::json& row : tables.Rows("Cfg_Award_Json")) {
+    if (row.value("id", 0) != award) continue;
+    for (int i = 1; i <= 9; ++i)
+      if (const int item = row.value("itemId" + std::to_string(i), 0))
+        *given.Add() = Give(player, tables, item, row.value("itemNum" + std::to_string(i), 1));
+  }
+  return given;
+}
+
 namespace {
 
 void Welcome(Session& session, const Tables& tables, const Accounts& accounts) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <google/protobuf/repeated_ptr_field.h>
+
 namespace Protocol {
 class CAwardMsg;
 class Player;
@@ -13,6 +15,10 @@ class Tables;
 
 /// Puts so many of an item into the player's bag, a card also into the collection, and tells it as an award.
 Protocol::CAwardMsg Give(Protocol::Player& player, const Tables& tables, int item, int count);
+
+/// All that a row of Cfg_Award_Json holds.
+google::protobuf::RepeatedPtrField<Protocol::CAwardMsg> GiveAward(Protocol::Player& player,
+                                                                  const Tables& tables, int award);
 
 /// A present for everyone who comes for the first time, once the lobby has had time to open.
 void WelcomeSoon(Sandbox& servers, Session& session);

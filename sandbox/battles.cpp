@@ -31,29 +31,6 @@ namespace {
 constexpr int kGone = 200002;
 constexpr int kAtOnce = 2;  // endType: the client does not wait until it has shown all
 
-bool IsRated(int type) {
-  return type == kTraining || type == kStandard || type == kPeak || type == kRanked;
-}
-
-template <class Message>
-void AddStatistics(const Room& room, const Room::Outcome& outcome, Message& result) {
-  const auto add = [&](int side, const std::string& cell, const Room::Tally& tally, int level) {
-    BattleShowLog& line = *result.add_showlogs();
-    line.set_teamid(room.Words().seat(side).id);
-    line.set_cellid(cell);
-    line.set_dam(tally.damage);
-    line.set_heal(tally.healing);
-    line.set_obs(tally.shielded);
-    line.set_lv(level);
-  };
-  for (int side = 0; side < 2; ++side) {
-    for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell)
-      if (room.Now().heroes[cell].id)
-        add(side, room.Words().CellId(room.Now(), cell), outcome.heroes[cell], room.Now().heroes[cell].level);
-    add(side, "", outcome.items[side], 0);
-  }
-}
-
 /// The battle as a line of a profile.
 BattleRecord LineFor(const Room& room, const Room::Outcome& outcome) {
   BattleRecord line;
@@ -147,39 +124,43 @@ bool Battles::Result::MayBeUnheard() const {
   return !session || session->LastHeard() <= at;
 }
 
-Battles::Result Battles::ResultFor(int user, const Place& place, const Room::Outcome& outcome) {
+std::vector<BattleShowLog> Battles::Statistics(const Room& room, const Room::Outcome& outcome) {
+  std::vector<BattleShowLog> lines;
+  const auto add = [&](int side, const std::string& cell, const Room::Tally& tally, int level) {
+    BattleShowLog& line = lines.emplace_back();
+    line.set_teamid(room.Words().seat(side).id);
+    line.set_cellid(cell);
+    line.set_dam(tally.damage);
+    line.set_heal(tally.healing);
+    line.set_obs(tally.shielded);
+    line.set_lv(level);
+  };
+  for (int side = 0; side < 2; ++side) {
+    for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell)
+      if (room.Now().heroes[cell].id)
+        add(side, room.Words().CellId(room.Now(), cell), outcome.heroes[cell], room.Now().heroes[cell].level);
+    add(side, "", outcome.items[side], 0);
+  }
+  return lines;
+}
+
+std::shared_ptr<response1444> Battles::Rate(int user, const Place& place, const Room::Outcome& outcome) {
   const Room& room = *place.room;
-  const bool won = outcome.winner == std::max(0, place.seat);
-  const int end_type = outcome.gave_up ? kAtOnce : 1;
-  if (room.Type() == kTrial) {
-    const auto result = std::make_shared<response1502>();
-    result->set_res(won);
-    return {1502, result};
-  }
-  if (!IsRated(room.Type())) {
-    const auto result = std::make_shared<response1920>();
-    AddStatistics(room, outcome, *result);
-    result->set_endtype(end_type);
-    result->set_battleresult(won);
-    result->set_battletype(room.Type());
-    return {1920, result};
-  }
   const auto result = std::make_shared<response1444>();
-  AddStatistics(room, outcome, *result);
-  result->set_endtype(end_type);
-  result->set_battleresult(won);
+  for (BattleShowLog& line : Statistics(room, outcome)) *result->add_showlogs() = std::move(line);
+  result->set_endtype(outcome.gave_up ? kAtOnce : 1);
+  result->set_battleresult(outcome.HasWon(place.seat));
   result->set_battletype(room.Type());
-  if (place.IsPlaying()) {
-    Accounts::Account& account = *servers_.accounts.Find(user);
-    PlayedBattle played{.type = room.Type(), .won = won, .felled = outcome.felled[place.seat]};
-    for (int cell = place.seat * kPlaces; cell < (place.seat + 1) * kPlaces; ++cell) {
-      if (const int hero = room.Now().heroes[cell].id) played.heroes.push_back(hero);
-      if (const int equipment = room.Now().heroes[cell].equipment) played.equipment.push_back(equipment);
-    }
-    Played(*account.player, servers_.tables, played, *result);
-    servers_.accounts.Save(account);
+  if (!place.IsPlaying()) return result;
+  Accounts::Account& account = *servers_.accounts.Find(user);
+  PlayedBattle played{
+      .type = room.Type(), .won = outcome.HasWon(place.seat), .felled = outcome.felled[place.seat]};
+  for (int cell = place.seat * kPlaces; cell < (place.seat + 1) * kPlaces; ++cell) {
+    if (const int hero = room.Now().heroes[cell].id) played.heroes.push_back(hero);
+    if (const int equipment = room.Now().heroes[cell].equipment) played.equipment.push_back(equipment);
   }
-  return {1444, result};
+  Played(*account.player, servers_.tables, played, *result);
+  return result;
 }
 
 /// A rival has as many as the player had.
@@ -196,8 +177,12 @@ void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) 
 
 void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
   std::vector<std::tuple<int, Place, Result>> results;
+  const auto end = ends_.find(room->Type());
   for (const auto& [user, place] : places_)
-    if (place.room == room) results.emplace_back(user, place, ResultFor(user, place, outcome));
+    if (place.room == room && end != ends_.end())
+      results.emplace_back(user, place, Result{end->second.first, end->second.second(user, place, outcome)});
+    else if (place.room == room)
+      results.emplace_back(user, place, Result{1444, Rate(user, place, outcome)});
   for (const auto& [user, place, result] : results)
     if (auto* rated = dynamic_cast<response1444*>(result.message.get()); rated && rated->result().star_size())
       AddStarsOfOther(*room, 1 - place.seat, *rated);
@@ -219,7 +204,7 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
       servers_.accounts.Save(account);
     }
   response1140 record = room->Record();
-  AddStatistics(*room, outcome, record);
+  for (BattleShowLog& log : Statistics(*room, outcome)) *record.add_showlogs() = std::move(log);
   record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));
   records_.Keep(record);
 }

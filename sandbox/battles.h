@@ -2,16 +2,20 @@
 
 #include <array>
 #include <chrono>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
 #include <random>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "sandbox/battle/records.h"
 #include "sandbox/battle/room.h"
 
 namespace Protocol {
+class BattleShowLog;
 class request1130;
 class response1444;
 }  // namespace Protocol
@@ -22,7 +26,15 @@ class Sandbox;
 class Session;
 
 /// Battle types that the servers treat in their own way.
-enum BattleKind { kTraining = 1, kFriendly = 3, kStandard = 5, kPeak = 6, kRanked = 7, kTrial = 9 };
+enum BattleKind {
+  kTraining = 1,
+  kFriendly = 3,
+  kTutorial = 4,
+  kStandard = 5,
+  kPeak = 6,
+  kRanked = 7,
+  kTrial = 9,
+};
 
 /// All running battles: who sits in which, who looks on, and what comes of them. Whatever brings two players
 /// together ends here, in Open(). On the loop only.
@@ -36,7 +48,17 @@ class Battles {
     bool IsPlaying() const { return seat != battle::kNobody; }
   };
 
+  /// What somebody is told when his battle is over, or one that he has watched.
+  using Telling = std::function<std::shared_ptr<google::protobuf::MessageLite>(
+      int user, const Place& place, const battle::Room::Outcome& outcome)>;
+
   explicit Battles(Sandbox& servers);
+
+  /// Battles of this type end with a message of their own; the others are rated.
+  void TellEndOf(int type, int number, Telling telling) { ends_[type] = {number, std::move(telling)}; }
+  /// What everybody has done, hero by hero.
+  static std::vector<Protocol::BattleShowLog> Statistics(const battle::Room& room,
+                                                         const battle::Room::Outcome& outcome);
 
   /// Begins a battle and tells everybody in it. `road`: Again when it takes the place of one.
   RoomPtr Open(Guests guests, int type, battle::Stream::Road road = battle::Stream::Road::New);
@@ -69,15 +91,16 @@ class Battles {
 
   void Send(const battle::Room& room, int seat, int number, const google::protobuf::MessageLite& body);
   void End(const RoomPtr& room, const battle::Room::Outcome& outcome);
-  /// The result as one of them gets it, or somebody who looked on.
-  Result ResultFor(int user, const Place& place, const battle::Room::Outcome& outcome);
+  std::shared_ptr<Protocol::response1444> Rate(int user, const Place& place,
+                                               const battle::Room::Outcome& outcome);
   void AddStarsOfOther(const battle::Room& room, int seat, Protocol::response1444& result) const;
   void LeaveAudience(int user);
   Protocol::response1111 Snapshot(const battle::Room& room, battle::Stream::Road road) const;
 
   Sandbox& servers_;
   std::optional<battle::Rules> rules_;
-  std::map<int, Place> places_;  // by user
+  std::map<int, std::pair<int, Telling>> ends_;  // by battle type; with the number of the message
+  std::map<int, Place> places_;                  // by user
   std::map<int, Result> results_;
   RoomPtr rivals_;  // two of them, for somebody who wants to watch
   std::mt19937 random_;

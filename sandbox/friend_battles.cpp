@@ -23,6 +23,7 @@ namespace {
 using namespace Protocol;
 
 constexpr int kFairByPassword = 12;
+constexpr int kFriendlyTypes[] = {kFriendly, 10, 11, kFairByPassword, 13, 14, 16, 17};
 constexpr int kPasswordSeconds = 60;
 constexpr float kRivalComes = 6;  // to somebody who waits alone
 constexpr int kAtHome = 8;        // a game state
@@ -60,9 +61,6 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   };
   using Arranged = std::map<int, Arrangement>;  // by the user who has invited
 
-  static bool IsFriendly(int type) {
-    return type == kFriendly || (type >= 10 && type <= 14) || type == 16 || type == 17;
-  }
   bool IsRival(int user) const { return servers_.accounts.Find(user) == nullptr; }
   /// What somebody is doing; 0 when he is away.
   int StatusOf(int user) const {
@@ -131,7 +129,7 @@ int Arrangements::Arrange(int host, int guest, int type) {
   std::erase_if(arranged_, [this](const auto& each) {
     return !StatusOf(each.first) || !StatusOf(each.second.guest);  // one of them has left
   });
-  if (host == guest || !IsFriendly(type)) return kNoFriend;
+  if (host == guest || std::ranges::find(kFriendlyTypes, type) == std::end(kFriendlyTypes)) return kNoFriend;
   if (!StatusOf(guest)) return kRefused;
   if (IsBusy(host) || (!IsRival(guest) && IsBusy(guest))) return kInAFight;
   arranged_[host] = {.guest = guest, .type = type};
@@ -285,6 +283,18 @@ const Serves kFriendBattles([](Sandbox& servers) {
   add(3101, &Arrangements::EnterRoom);
   add(3102, &Arrangements::Challenge);
   add(3103, &Arrangements::TellStatus);
+  for (const int type : kFriendlyTypes)
+    servers.battles->TellEndOf(
+        type, 1920, [type](int, const Battles::Place& place, const battle::Room::Outcome& outcome) {
+          constexpr int kAtOnce = 2;
+          const auto result = std::make_shared<response1920>();
+          for (const BattleShowLog& log : Battles::Statistics(*place.room, outcome))
+            *result->add_showlogs() = log;
+          result->set_endtype(outcome.gave_up ? kAtOnce : 1);
+          result->set_battleresult(outcome.HasWon(place.seat));
+          result->set_battletype(type);
+          return result;
+        });
 });
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <asio.hpp>
 #include <functional>
@@ -37,6 +38,9 @@ class Room : public std::enable_shared_from_this<Room> {
     std::array<Tally, kCells> heroes;
     std::array<Tally, 2> items;
     std::array<int, 2> felled{};  // heroes of the other side
+
+    /// Those who look on are told how the first one did.
+    bool HasWon(int seat) const { return winner == std::max(0, seat); }
   };
   /// To a seat, or to all who look on: kNobody.
   using Send = std::function<void(int seat, int number, const google::protobuf::MessageLite& body)>;

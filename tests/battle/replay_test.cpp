@@ -1,4 +1,5 @@
 #include "foundation/time_tools.h"
+#include "sandbox/battle/pace.h"
 #include "sandbox/tables.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/theatre.h"
@@ -9,9 +10,9 @@ using namespace Game;
 
 /// Battles through the whole client, with every picture, motion and dialog. `bench/battle/replay.cpp` sees
 /// hundreds of them.
-class Performances : public BattleStage, public testing::WithParamInterface<unsigned> {
+class Performance : public BattleStage {
  protected:
-  Performances() {
+  Performance() {
     AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");
     Singleton<TimeTools>::Ref().UpdateServerTime(1'800'000'000'000);
   }
@@ -33,11 +34,31 @@ class Performances : public BattleStage, public testing::WithParamInterface<unsi
 
   Theatre theatre{Rules()};
 };
+class Performances : public Performance, public testing::WithParamInterface<unsigned> {};
 
 constexpr unsigned kBattles = 3;  // of each test: they run side by side
 
 TEST_P(Performances, TellTheClientWhatTheServerKnows) {
   for (unsigned i = 0; i < kBattles; ++i) See(GetParam() * kBattles + i);
+}
+
+TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
+  const sandbox::battle::Pace pace{sandbox::Tables(Data())};
+  ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();
+  float believed = 0;
+  double seen = 0;
+  while (!theatre.battle().IsOver()) {
+    const RefereedBattle::Intention wish = theatre.battle().AnyPlay();
+    sandbox::battle::Events events;
+    sandbox::battle::Apply(Rules(), theatre.battle().now, wish, &events);
+    const double before = theatre.watched;
+    theatre.Tell(wish);
+    ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+    if (wish.side == 0 || wish.kind != sandbox::battle::Intention::Kind::Play) continue;
+    believed += pace.LengthOf(events);
+    seen += theatre.watched - before;
+  }
+  EXPECT_NEAR(believed / seen, 1, 0.25) << "a rival who waits too long is dull, one who hurries is not seen";
 }
 
 TEST_P(Performances, GoOnWhateverHappens) {

@@ -12,11 +12,13 @@
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Request/GameLevelRequest.pb.h"
 #include "proto/proto_Request/PwdMatchRequest.pb.h"
+#include "proto/proto_Request/TutorialRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
+#include "proto/proto_Response/TutorialResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -181,8 +183,8 @@ TEST_F(BattleServer, GarbageDisturbsNobody) {
   Fight(anna);
   std::mt19937 random(7);
   const auto any = [&](int most) { return std::uniform_int_distribution<int>(0, most)(random); };
-  std::vector<int> numbers{1443, 1112, 1113, 1118, 1121, 1122, 1123, 1130, 1140, 1501, 1504, 1505,
-                           1506, 1507, 1605, 1617, 1911, 1912, 1914, 3101, 3102, 3103, 1012, 1001};
+  std::vector<int> numbers{1443, 1112, 1113, 1118, 1121, 1122, 1123, 1130, 1140, 1501, 1504, 1505, 1506,
+                           1507, 2201, 2203, 1605, 1617, 1911, 1912, 1914, 3101, 3102, 3103, 1012, 1001};
   for (int i = 0; i < 2000; ++i) {
     std::string body;
     if (any(1)) {  // fields of small numbers, which most requests can read
@@ -337,6 +339,28 @@ TEST_F(BattleServer, ATrialChangesWhileItRuns) {
   EXPECT_GT(mine().initskills_size(), 0);
   Leave(anna);
   EXPECT_EQ(anna.Get<response1502>(1502).res(), 0);
+}
+
+TEST_F(BattleServer, FourBattlesTeachTheGame) {
+  RawPlayer anna(servers, "anna");
+  servers.accounts.testers.insert("anna");
+  servers.loop.Do([&] { servers.accounts.Find(anna.id)->player->clear_tutorials(); });
+  request2201 level;
+  for (int number = 1; number <= 4; ++number) {
+    level.set_tutorialid(number);
+    anna.Send(2201, level);
+    EXPECT_EQ(anna.Get<response2201>(2201).tutorial().num(), 1);
+    const response1111 start = anna.Get<response1111>(1111);
+    EXPECT_EQ(start.battletype(), 4);
+    EXPECT_EQ(start.teams(1).teamid(), std::to_string(number));
+    EXPECT_EQ(start.teams(1).cells_size(), number);
+    Leave(anna, 2);
+    const response2202 result = anna.Get<response2202>(2202);
+    EXPECT_EQ(result.res(), 1);
+    EXPECT_EQ(result.awards_size(), 1);
+    EXPECT_EQ(result.tutorials(number).tutorialid(), number + 1);
+    EXPECT_EQ(result.lups_size(), 7);
+  }
 }
 
 TEST_F(BattleServer, OnlyTestersWinAtOnce) {
