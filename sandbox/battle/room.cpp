@@ -18,6 +18,7 @@ using What = Event::What;
 
 constexpr float kGrace = 1;  // so that a card played in the last moment arrives
 constexpr float kOpeningGrace = 1.5f;
+constexpr float kHint = 0.5f;  // a rival's hand moves before he plays
 constexpr int kIdleTurns = 3;
 constexpr int kRefused = 6, kNotYourTurn = 2;  // ErrEvent.ty; only the first gives the player's card back
 
@@ -88,6 +89,8 @@ bool Room::WantsToSkip(int seat) {
 void Room::Do(const Intention& wish, int asker, const Answer& answer) {
   const std::shared_ptr<Room> keep = shared_from_this();
   const int turns = now_.half_rounds;
+  const bool was_choice = now_.phase == Phase::Choice;
+  const std::array felled = outcome_.felled;
   Events events;
   now_ = Apply(rules_, now_, wish, &events);
   Count(events);
@@ -102,7 +105,16 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
   seen_ = std::max(seen_, Clock::now()) + std::chrono::duration_cast<Clock::duration>(length);
   has_played_ = has_played_ || wish.kind == Intention::Kind::Play;
   if (asker != kNobody) idle_[asker] = 0;
-  Continue(now_.half_rounds != turns);
+  has_hinted_ = false;
+  for (const int side : {0, 1})
+    if (!IsOver() && outcome_.felled[side] > felled[side]) Comment(side);
+  if (now_.half_rounds != turns) {
+    has_played_ = false;
+    SetClock(times_.turn);
+  } else if (was_choice && now_.phase == Phase::Turn) {
+    SetClock(std::max(times_.turn / 6, ends_ - static_cast<int>(std::time(nullptr))));
+  }
+  Continue();
 }
 
 /// For the statistics afterwards.
@@ -128,33 +140,32 @@ float Room::Show() const {
 
 void Room::After(asio::steady_timer& timer, float seconds, void (Room::*then)()) {
   timer.expires_after(std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(seconds)));
-  timer.async_wait([weak = weak_from_this(), then](const asio::error_code& stopped) {
+  timer.async_wait([weak = weak_from_this(), &timer, then](const asio::error_code& stopped) {
     const std::shared_ptr<Room> room = weak.lock();
-    if (!stopped && room && !room->IsOver()) ((*room).*then)();
+    if (stopped || !room || room->IsOver()) return;
+    if (timer.expiry() > Clock::now()) return;  // set anew while this already stood in the queue
+    ((*room).*then)();
   });
 }
 
 void Room::SetClock(int seconds) {
+  if (IsOver()) return;
   const float show = Show();
   ends_ = static_cast<int>(std::time(nullptr)) + seconds + static_cast<int>(show + 0.5f);
   After(clock_, static_cast<float>(seconds) + show + kGrace * times_.pace, &Room::TimeOut);
+  Protocol::response1117 turn;
+  turn.set_teamid(stream_.seat(now_.turn).id);
+  turn.set_endtime(ends_);
+  for (const int to : {0, 1, kNobody}) send(to, 1117, turn);
 }
 
-void Room::Continue(bool new_turn) {
+void Room::Continue() {
   if (IsOver()) {
     clock_.cancel();
     rival_.cancel();
     outcome_.winner = now_.winner;
     if (over) over(outcome_);
     return;
-  }
-  if (new_turn) {
-    has_played_ = false;
-    SetClock(times_.turn);
-    Protocol::response1117 turn;
-    turn.set_teamid(stream_.seat(now_.turn).id);
-    turn.set_endtime(ends_);
-    for (const int to : {0, 1, kNobody}) send(to, 1117, turn);
   }
   if (now_.phase == Phase::Choice)
     After(clock_, static_cast<float>(times_.choice) + Show() + kGrace * times_.pace, &Room::TimeOut);
@@ -169,12 +180,10 @@ void Room::TimeOut() {
     return;
   }
   if (now_.phase == Phase::Choice) {
-    Do({.kind = Kind::Choose, .side = now_.turn, .card = now_.offered[0].uid}, kNobody, {});
-    if (!IsOver() && now_.phase == Phase::Turn) SetClock(times_.turn / 4);
-    return;
+    return Do({.kind = Kind::Choose, .side = now_.turn, .card = now_.offered[0].uid}, kNobody, {});
   }
   const int8_t side = now_.turn;
-  idle_[side] = has_played_ ? 0 : idle_[side] + 1;
+  idle_[side] = has_played_ || guests_[side].seat.is_rival ? 0 : idle_[side] + 1;
   if (idle_[side] >= kIdleTurns) return GiveUp(side);
   Do({.kind = Kind::End, .side = side}, kNobody, {});
 }
@@ -189,7 +198,7 @@ void Room::LetRivalPlay() {
   if (!waits(0) && !waits(1)) return;
   // He looks at what has happened, and thinks for a moment.
   const float thought = std::uniform_real_distribution<float>(0.8f, 1.6f)(random_) * times_.pace;
-  After(rival_, Show() + thought, &Room::RivalPlays);
+  After(rival_, Show() + thought - kHint * times_.pace, &Room::RivalPlays);
 }
 
 void Room::RivalPlays() {
@@ -197,9 +206,22 @@ void Room::RivalPlays() {
     const bool opening = now_.phase == Phase::Opening;
     if (!guests_[side].seat.is_rival || (opening ? now_.sides[side].ready : now_.turn != side)) continue;
     const Intention wish = Think(rules_, now_, side, guests_[side].mistakes);
-    if (wish.kind == Intention::Kind::Play) Hint(side, wish);
-    return Do(wish, kNobody, {});
+    if (wish.kind != Intention::Kind::Play || has_hinted_) return Do(wish, kNobody, {});
+    has_hinted_ = true;
+    Hint(side, wish);
+    return After(rival_, kHint * times_.pace, &Room::RivalPlays);  // he will still want the same
   }
+}
+
+/// Rivals make a face now and then when somebody falls.
+void Room::Comment(int winner) {
+  constexpr int kJoy = 1, kAnger = 3;  // rows of Cfg_Emotion_Json
+  const int side = std::uniform_int_distribution<int>(0, 1)(random_);
+  if (!guests_[side].seat.is_rival || random_() % 3) return;
+  Protocol::response1121 emoji;
+  emoji.set_teamid(stream_.seat(side).id);
+  emoji.set_emoji(side == winner ? kJoy : kAnger);
+  for (const int to : {0, 1, kNobody}) send(to, 1121, emoji);
 }
 
 /// What the other one sees of a hand before a card leaves it.

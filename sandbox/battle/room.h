@@ -80,12 +80,13 @@ class Room : public std::enable_shared_from_this<Room> {
 
   void Do(const Intention& wish, int asker, const Answer& answer);
   void Count(const Events& events);
-  void Continue(bool new_turn);
+  void Continue();
   void SetClock(int seconds);
   void TimeOut();
   void LetRivalPlay();
   void RivalPlays();
   void Hint(int side, const Intention& wish);
+  void Comment(int winner);
   float Show() const;  // seconds until all has been seen
   void After(asio::steady_timer& timer, float seconds, void (Room::*then)());
 
@@ -105,7 +106,7 @@ class Room : public std::enable_shared_from_this<Room> {
   Clock::time_point seen_;     // when the clients will have shown what they have been told
   int ends_ = 0;               // the running turn, or the opening
   std::array<int, 2> idle_{};  // turns let pass, one after the other
-  bool has_played_ = false;
+  bool has_played_ = false, has_hinted_ = false;
   std::array<bool, 2> wants_to_skip_{};
   asio::steady_timer clock_, rival_;
 };
