@@ -40,6 +40,7 @@ void HeroChatTipsController::Clear() {
 
 void HeroChatTipsController::Play(PVP::Once action) {
   Clear();
+  Init();  // the tables may have been read anew
   if (DoSpecialChat())
     PlaySpecialChat(std::move(action));
   else if (DoCommonChat())

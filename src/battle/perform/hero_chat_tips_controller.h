@@ -20,7 +20,6 @@ class HeroChatTipsController {
     const Cfg_BattleChat_JsonData* cfg = nullptr;
   };
 
-  HeroChatTipsController() { Init(); }
   /// Sorts the table.
   void Init();
   /// `action` when the last word is spoken; at once when nobody has anything to say.

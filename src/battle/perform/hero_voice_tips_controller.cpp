@@ -38,9 +38,11 @@ const AtBattleEnd kForget("HeroVoiceTipsController", [] { Singleton<HeroVoiceTip
 
 }  // namespace
 
-HeroVoiceTipsController::HeroVoiceTipsController()
-    : voiceThinking1Time_(LoadConfigMgr::GetGlobalInt("voiceThinking1Time")),
-      voiceThinking2Time_(LoadConfigMgr::GetGlobalInt("voiceThinking2Time")) {}
+void HeroVoiceTipsController::Start() {
+  voiceThinking1Time_ = LoadConfigMgr::GetGlobalInt("voiceThinking1Time");
+  voiceThinking2Time_ = LoadConfigMgr::GetGlobalInt("voiceThinking2Time");
+  ResetTime();
+}
 
 void HeroVoiceTipsController::ResetTime() {
   lastUpdataTime_ = updataFrequency_ = Now();

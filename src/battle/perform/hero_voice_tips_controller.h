@@ -26,10 +26,8 @@ enum class HeroVoiceEnum {
 /// Lets heroes speak a line when something happens, or when nothing does: `Singleton<HeroVoiceTipsController>`.
 class HeroVoiceTipsController {
  public:
-  HeroVoiceTipsController();
-
   // The battle's screen calls these: when it opens, each frame, and when it closes.
-  void Start() { ResetTime(); }
+  void Start();
   void Update();
   void OnDestroy() { Clear(); }
   /// The player has done something.
