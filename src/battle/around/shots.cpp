@@ -1,11 +1,15 @@
 // How the screens around a battle are shown for their pictures.
 
+#include <string>
+
 #include "app/battle_samples.h"
 #include "arena/new_arena_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "foundation/singleton.h"
+#include "model/new_arena_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "ui/stack/game_scene_manager.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -32,6 +36,58 @@ void Result(bool won) {
 
 const ShotOf kMatching("UI_Lobby_Match_Prefab",
                        [] { NewArenaController::ShowPVPMatchLayer(PVP::BattleType::Standard); });
+/// After a standard battle: my fourth point of this season, or one lost.
+void Ranked(PVP::Screen screen) {
+  BeginSampleBattle();
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  battle.battleType = PVP::BattleType::Standard;
+  google::protobuf::RepeatedPtrField<Protocol::BattleShowLog> lines;
+  Protocol::GameResult result;
+  const int work[][3] = {{22, 0, 64}, {112, 0, 0}, {6, 58, 10}, {47, 0, 12}, {18, 14, 0}};
+  for (const PVP::TeamType side : PVP::kSides) {
+    const PVP::TeamPtr team = battle.GetTeam(side);
+    team->rank = 3;
+    team->Items = {3001, 3002};
+    team->isAI = side == PVP::TeamType::Other;
+    Protocol::GrStar& stars = *result.add_star();
+    stars.set_teamid(std::stoi(team->TeamId));
+    stars.set_stars(486);
+    stars.set_tfstars(12);
+    for (size_t i = 0; i < 5; ++i) {
+      Protocol::BattleShowLog& line = *lines.Add();
+      line.set_teamid(team->TeamId);
+      if (i < 4) line.set_cellid(team->Roles[i]->CellId);
+      if (i < 4) (*stars.mutable_cardstars())[team->Roles[i]->Id] = static_cast<int>(i) + 1;
+      line.set_dam(work[i][0]);
+      line.set_heal(work[i][1]);
+      line.set_obs(work[i][2]);
+    }
+  }
+  battle.ParseBattleShowLog(lines);
+  battle.SetBattleResult(true, false, battle.battleType);
+  battle.SetBattleGameResult(result, {});
+  Protocol::Ranking season;
+  season.set_rank(3);
+  season.set_score(11);
+  season.set_maxscore(11);
+  NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  arena.ParseStandard(season);
+  arena.SaveLastStandardScore(9);
+  arena.SaveLables({0, 3});
+  PVP::Stage::Screens().Show(screen, {{"battleType", static_cast<int>(battle.battleType)}});
+}
+
+const ShotOf kRank("UI_Battle_Result_Rank_Prefab", [] { Ranked(PVP::Screen::ResultRank); }, 3);
+const ShotOf kDetails("UI_Battle_ResultInfoLayer_Prefab", [] { Ranked(PVP::Screen::ResultInfo); }, 3);
+const ShotOf kPoster("UI_Common_VsLayer_Prefab", [] {
+  BeginSampleBattle();
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  battle.battleType = PVP::BattleType::Standard;
+  battle.GetMyTeam()->rank = battle.GetOtherTeam()->rank = 3;
+  battle.GetMyTeam()->signature = "Ten wins in a row, ask my heroes";
+  battle.GetOtherTeam()->signature = "Please don't look at my cards";
+  GameSceneManager::Instance().CreateLoadingLayer(SceneType::VsScene);
+});
 const ShotOf kVictory("UI_Battle_ResultLayer_Prefab", [] { Result(true); }, 4);
 const ShotOf kDefeat("battle.defeat", [] { Result(false); }, 4);
 

@@ -1,0 +1,374 @@
+#include "battle/around/ui_battle_result_info_layer.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "battle/core/pvp_scene_controller.h"
+#include "config/load_config_mgr.h"
+#include "config/rank_tables.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/text_format.h"
+#include "model/card_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/game_scene_manager.h"
+#include "ui/tiles/common_card_simple.h"
+#include "ui/tiles/player_avatar.h"
+
+namespace Game {
+
+namespace {
+
+constexpr const char* kGain = "#6DBE58";
+constexpr const char* kLoss = "#D65F5C";
+constexpr float kFirstDelay = 0.3f, kNextDelay = 0.08f;  // seconds from one column to the next
+
+PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
+
+/// Of the battles with ranks, the text of their name; of the others, a text that names the match.
+std::string NameOf(PVP::BattleType type) {
+  const auto match = [](const char* key) {
+    return Format(LanguageMgr::LanguageUI("common_vs_match_format"), LanguageMgr::LanguageUI(key));
+  };
+  switch (type) {
+    case PVP::BattleType::Training:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info1");
+    case PVP::BattleType::PVPFriend:
+      return match("common_battleType_vs_standard");
+    case PVP::BattleType::Standard:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info2");
+    case PVP::BattleType::Peak:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info3");
+    case PVP::BattleType::Ranking:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info4");
+    case PVP::BattleType::PracticeTraninig:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info6");
+    case PVP::BattleType::UnlimitVs:
+      return match("common_battleType_vs_standard_unlimited");
+    case PVP::BattleType::ArenaVs:
+      return match("common_battleType_vs_arena");
+    case PVP::BattleType::Psw_FairVs:
+      return LanguageMgr::LanguageUI("common_battleType_psw_vs_fair");
+    case PVP::BattleType::Psw_UnlimitVs:
+      return LanguageMgr::LanguageUI("common_battleType_psw_vs_unlimited");
+    case PVP::BattleType::Psw_ArenaVs:
+      return LanguageMgr::LanguageUI("common_battleType_psw_vs_arena");
+    case PVP::BattleType::Activity_Battle:
+      return LanguageMgr::LanguageUI("UI_CommonActivity_Tip11");
+    case PVP::BattleType::Arena2Vs:
+      return match("common_battleType_vs_arena2");
+    case PVP::BattleType::Psw_Arena2Vs:
+      return LanguageMgr::LanguageUI("common_battleType_psw_vs_arena2");
+    default:
+      return {};
+  }
+}
+
+/// The server's account of a side's stars; none when it has sent none.
+const Protocol::GrStar* StarsOfTeam(const PVP::TeamPtr& team) {
+  const auto& result = Battle().battleResult.GameResult;
+  if (!team || !result) return nullptr;
+  for (const Protocol::GrStar& star : result->star())
+    if (std::to_string(star.teamid()) == team->TeamId) return &star;
+  return nullptr;
+}
+
+int ValueOf(const google::protobuf::Map<int32_t, int32_t>& map, int key) {
+  const auto found = map.find(key);
+  return found == map.end() ? 0 : found->second;
+}
+
+engine::Color ColorOf(int change) {
+  engine::Color color{1};
+  Parse(change > 0 ? kGain : kLoss, color);
+  return color;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- a column
+
+void UIBattleResultInfoHeroPos::Init(const PVP::BattleShowLog& battleShowLog, bool isShowStar, float delayTime,
+                                     bool isAI) {
+  log_ = battleShowLog;
+  isShowStar_ = isShowStar;
+  isMyTeam_ = Battle().IsMyTeam(log_.teamid);
+  isAI_ = isAI;
+  delayTime_ = delayTime;
+  Object().SetActive(true);
+  const PVP::RolePtr role = Battle().GetRole(log_.cellid);
+  SetCard(log_.roleid, log_.lv, *TranBoxA, *StarA, *TextStarA, *AnimTextStarA, *TextInfoA,
+          role ? role->TalentID : -1, role ? role->Skin() : -1);
+  SetCard(log_.equipid, log_.equipLv, *TranBoxB, *StarB, *TextStarB, *AnimTextStarB, *TextInfoB, -1, -1);
+  InitProgress();
+}
+
+void UIBattleResultInfoHeroPos::InitItem(const PVP::BattleShowLog& battleShowLog, const std::string& teamID,
+                                         bool isMyTeam, bool isShowStar, float delayTime, bool isAI) {
+  log_ = battleShowLog;
+  isShowStar_ = isShowStar;
+  isMyTeam_ = isMyTeam;
+  isAI_ = isAI;
+  delayTime_ = delayTime;
+  Object().SetActive(true);
+  const PVP::TeamPtr team = Battle().GetTeam(std::string_view(teamID));
+  const std::vector<int> items = team ? team->Items : std::vector<int>();
+  SetCard(items.size() > 0 ? items[0] : 0, -1, *TranBoxA, *StarA, *TextStarA, *AnimTextStarA, *TextInfoA, -1, -1);
+  SetCard(items.size() > 1 ? items[1] : 0, -1, *TranBoxB, *StarB, *TextStarB, *AnimTextStarB, *TextInfoB, -1, -1);
+  InitProgress();
+}
+
+void UIBattleResultInfoHeroPos::SetCard(int id, int lv, engine::Object& root, engine::Object& star,
+                                        engine::Text& starText, UINumberAnim& count, engine::Text& note, int talent,
+                                        int skin) {
+  star.SetActive(false);
+  note.Object().SetActive(false);
+  if (id == 0) return;
+  auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, &root);
+  if (!tile) return;
+  tile->Init(id, lv, skin, -1, talent);
+  tile->HideRarity(true);
+  tile->HideLv(true);
+  tile->SetTalentActive(talent > 0);
+  if (isShowStar_) {
+    tile->ShowStar();
+    tile->SetStar(isAI_ ? ShowAIStar(id) : StarsOf(id));
+  } else {
+    tile->HideStar();
+  }
+  if (!isMyTeam_) return;
+  tile->ShowTaskImg();
+  if (Singleton<CardModel>::Ref().Get(id))
+    ShowStar(id, star, starText, count);
+  else
+    note.Object().SetActive(true);  // lent for this battle
+}
+
+int UIBattleResultInfoHeroPos::StarsOf(int id) const {
+  const Protocol::GrStar* stars = StarsOfTeam(Battle().GetTeam(isMyTeam_ ? PVP::TeamType::My : PVP::TeamType::Other));
+  if (!stars) return 0;
+  const int change = Singleton<CardModel>::Ref().Get(id) ? ValueOf(stars->cardstars(), id) : 0;
+  return std::max(ValueOf(stars->cardoriginalstars(), id) + change, 0);
+}
+
+int UIBattleResultInfoHeroPos::ShowAIStar(int) const {
+  // A computer has no stars of its own: about as many as the player's card in the same place.
+  std::vector<const PVP::BattleShowLog*> mine, theirs;
+  for (const PVP::BattleShowLog& line : Battle().BattleShowLogs)
+    (Battle().IsMyTeam(line.teamid) ? mine : theirs).push_back(&line);
+  const auto own = std::ranges::find(theirs, log_.cellid, [](const auto* line) { return line->cellid; });
+  const size_t index = static_cast<size_t>(own - theirs.begin());
+  const auto card = index < mine.size() ? Singleton<CardModel>::Ref().GetBaseCard(mine[index]->roleid) : nullptr;
+  const int limit = LoadConfigMgr::GetGlobalInt(STAR_UPPER_LIMIT_CONFIG_FIELD);
+  return std::clamp((card ? card->star() : 0) + std::rand() % 64 - 32, 0, std::max(limit, 0));
+}
+
+void UIBattleResultInfoHeroPos::ShowStar(int id, engine::Object& star, engine::Text& text,
+                                         UINumberAnim& count) const {
+  const Protocol::GrStar* stars = StarsOfTeam(Battle().GetMyTeam());
+  const int change = stars && isShowStar_ ? ValueOf(stars->cardstars(), id) : 0;
+  if (change == 0) return;
+  star.SetActive(true);
+  text.color = ColorOf(change);
+  text.SetText("0");
+  count.Do(&text, 1, change, change > 0);
+}
+
+void UIBattleResultInfoHeroPos::ShowCrown(bool show) {
+  Crown->SetActive(show);
+}
+
+void UIBattleResultInfoHeroPos::InitProgress() {
+  const float unit = log_.max > 0 ? MaxHeight / static_cast<float>(log_.max) : 0;
+  float from = 0, delay = delayTime_;
+  const auto bar = [&](engine::Image& image, engine::Text& text, int value) {
+    image.Object().SetActive(false);
+    text.Object().SetActive(false);
+    if (value < 1) return;
+    const float height = unit * static_cast<float>(value);
+    PlayProgressAnim(image, text, value, from, height, delay);
+    from += height;
+    delay += 0.25f;
+  };
+  bar(*ImgProgressA, *TextProgressA, log_.dam);
+  bar(*ImgProgressB, *TextProgressB, log_.heal);
+  bar(*ImgProgressC, *TextProgressC, log_.obs);
+}
+
+void UIBattleResultInfoHeroPos::PlayProgressAnim(engine::Image& bar, engine::Text& text, int value, float from,
+                                                 float height, float delay) {
+  constexpr float kGrow = 0.25f;
+  text.SetText(std::to_string(value));
+  engine::Object& object = bar.Object();
+  object.SetAnchoredPosition({0, from});
+  object.SetSize({BarWidth, 0});
+  const bool numbered = height > MinShowTextVal;
+  engine::Sequence grow;
+  grow.CallAt(delay, &bar, [shown = engine::Ref(bar)] { shown->Object().SetActive(true); });
+  grow.Insert(delay, engine::SizeTo(object, {BarWidth, height}, kGrow).SetEase(engine::Ease::OutQuad));
+  if (numbered)
+    grow.CallAt(delay + 0.3f * kGrow, &text, [shown = engine::Ref(text)] { shown->Object().SetActive(true); });
+}
+
+// ---------------------------------------------------------------- the screen
+
+void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
+  BaseLayer::OnEnter(intent);
+  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt("battleType"));
+  const PVP::TeamPtr mine = Battle().GetMyTeam();
+  const PVP::TeamPtr theirs = Battle().GetOtherTeam();
+  const bool both = mine && theirs;
+  if (both)
+    PlayerNameFactory::OnReqProtePlayerName(std::vector{std::atoi(mine->TeamId.c_str()), RivalId()});
+  TextBattleName->SetText(NameOf(battleType_));
+  FillPlayer(PVP::TeamType::My);
+  FillPlayer(PVP::TeamType::Other);
+  if (both) {
+    PlayerNameFactory::OnCreatePlayerName(myName_, PlayerNameRoot.Get(), mine->LangNickName(),
+                                          std::atoi(mine->TeamId.c_str()), 28, "#f6e9cd");
+    PlayerNameFactory::OnCreatePlayerName(rivalName_, EnemyPlayerNameRoot.Get(), theirs->LangNickName(), RivalId(),
+                                          28, "#f6e9cd");
+  }
+  InitHeroProgressInfo();
+  const bool won = Battle().battleResult.IsWin;
+  Win->SetActive(won);
+  Lose->SetActive(!won);
+  HardBattleObj->SetActive(mine && mine->isDifficultUp);
+  SetRankInfo();
+  CheckSocialInfo();
+  if (const PVP::TeamPtr& winner = won ? mine : theirs) winner->PlayVictoryVoice();
+}
+
+bool UIBattleResultInfoLayer::CheckShowStar() const {
+  return (battleType_ == PVP::BattleType::Standard || battleType_ == PVP::BattleType::Ranking) &&
+         !Battle().IsSpectator();
+}
+
+void UIBattleResultInfoLayer::FillPlayer(PVP::TeamType side) {
+  const bool my = side == PVP::TeamType::My;
+  const PVP::TeamPtr team = Battle().GetTeam(side);
+  if (team)
+    if (auto* avatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar,
+                                                                   (my ? TranMyHead : TranEnemyHead).Get()))
+      avatar->Init(team->avatarID, team->avatarFrameID);
+  const Protocol::GrStar* stars = StarsOfTeam(team);
+  const bool shown = CheckShowStar() && stars;
+  (my ? MyStar : EnemyStar)->SetActive(shown);
+  if (my) TextMyStarExt->Object().SetActive(false);
+  if (!shown) return;
+  engine::Text& total = my ? *TextMyStar : *TextEnemyStar;
+  total.SetText(std::to_string(stars->stars()));
+  const int change = my ? stars->tfstars() : 0;
+  if (change == 0) return;
+  TextMyStarExt->Object().SetActive(true);
+  TextMyStarExt->SetText(fmt::format("{:+}", change));
+  TextMyStarExt->color = ColorOf(change);
+  TextMyStarExt->Object().SetAnchoredPosition({total.PreferredWidth() + 5, 0});
+}
+
+void UIBattleResultInfoLayer::InitHeroProgressInfo() {
+  std::vector<const PVP::BattleShowLog*> mine, theirs;
+  for (const PVP::BattleShowLog& line : Battle().BattleShowLogs)
+    (Battle().IsMyTeam(line.teamid) ? mine : theirs).push_back(&line);
+  const auto fill = [this](auto& places, const std::vector<const PVP::BattleShowLog*>& lines, bool my) {
+    for (const auto& place : places) {
+      place->Object().SetActive(false);
+      place->ShowCrown(false);
+    }
+    const PVP::TeamPtr team = Battle().GetTeam(my ? PVP::TeamType::My : PVP::TeamType::Other);
+    const bool is_ai = !my && team && team->isAI;
+    float delay = kFirstDelay;
+    size_t best = 0;
+    const auto done = [](const PVP::BattleShowLog& line) { return line.dam + line.heal + line.obs; };
+    for (size_t i = 0; i < lines.size() && i < places.size(); ++i, delay += kNextDelay) {
+      if (done(*lines[i]) > done(*lines[best])) best = i;
+      if (lines[i]->cellid.empty())  // the items of the side
+        places[i]->InitItem(*lines[i], team ? team->TeamId : "", my, CheckShowStar(), delay, is_ai);
+      else
+        places[i]->Init(*lines[i], CheckShowStar(), delay, is_ai);
+    }
+    if (best < lines.size() && best < places.size() && done(*lines[best]) > 0) places[best]->ShowCrown(true);
+  };
+  fill(MyUIBattleResultInfoHeroPos, mine, true);
+  fill(EnemyUIBattleResultInfoHeroPos, theirs, false);
+}
+
+void UIBattleResultInfoLayer::SetRankInfo() {
+  const PVP::BattleType type = Battle().battleType;
+  const bool ranked = type == PVP::BattleType::Standard || type == PVP::BattleType::Ranking;
+  for (const auto& rank : RankObj) rank->SetActive(ranked);
+  const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
+  if (!ranked || !ranks) return;
+  for (size_t i = 0; i < 2 && i < RankNames.size() && i < RankIcons.size(); ++i) {
+    const PVP::TeamPtr team = Battle().GetTeam(PVP::kSides[i]);
+    const auto* row = team ? ranks->GetRankJsonDataFromRank(team->rank, static_cast<int>(type)) : nullptr;
+    RankNames[i]->SetText(row ? row->rankName() : std::string());
+    if (row && !row->rankIcon.empty())
+      if (auto sprite = UITools::LoadObject<engine::Sprite>(row->rankIcon)) RankIcons[i]->sprite = std::move(sprite);
+  }
+}
+
+int UIBattleResultInfoLayer::RivalId() const {
+  const PVP::TeamPtr rival = Battle().GetOtherTeam();
+  return rival ? std::atoi(rival->TeamId.c_str()) : 0;
+}
+
+void UIBattleResultInfoLayer::CheckSocialInfo() {
+  FollowedButton->SetActive(false);
+  FollowedTipsObj->SetActive(false);
+  BePraisedTipsObj->SetActive(false);
+  SocialObj->SetActive(!Battle().IsSpectator());
+  const PVP::TeamPtr rival = Battle().GetOtherTeam();
+  if (Battle().IsSpectator() || !rival) return;
+  FollowButton->interactable = PraiseButton->interactable = !rival->isAI;
+  if (!rival->isAI) Singleton<FriendController>::Ref().OnReq1901(RivalId());
+}
+
+void UIBattleResultInfoLayer::OnSearchSocialEvent(const Social& social) {
+  if (social.userId != RivalId()) return;
+  const bool followed = social.relationshipState == Social::Relationship::Fans ||
+                        social.relationshipState == Social::Relationship::Concerned;
+  FollowButton->Object().SetActive(!followed);
+  FollowedButton->SetActive(followed);
+}
+
+void UIBattleResultInfoLayer::OnAddFansEvent() {
+  FollowedTipsObj->SetActive(true);
+}
+
+void UIBattleResultInfoLayer::OnBePraisedEventEvent(const Social& social) {
+  if (social.userId == RivalId()) BePraisedTipsObj->SetActive(true);
+}
+
+void UIBattleResultInfoLayer::OnFollowClicked() {
+  Singleton<FriendController>::Ref().OnReq1902(RivalId(), 2);
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_116"));
+  FollowButton->Object().SetActive(false);
+  FollowedButton->SetActive(true);
+}
+
+void UIBattleResultInfoLayer::OnPraiseOppentClicked() {
+  Singleton<FriendController>::Ref().OnReq1975(RivalId());
+  PraiseButton->interactable = false;
+}
+
+void UIBattleResultInfoLayer::OnClickExit() {
+  Singleton<PvpSceneController>::Ref().ExitFight();
+  GameSceneManager::Instance().EnterHomeScene(true);
+}
+
+void UIBattleResultInfoLayer::OnDestroy() {
+  BaseLayer::OnDestroy();
+  AudioMgr::FadeVocal();
+  AudioMgr::FadeVocal2();
+  PlayerNameFactory::OnReleasePlayerName(myName_);
+  PlayerNameFactory::OnReleasePlayerName(rivalName_);
+}
+
+}  // namespace Game

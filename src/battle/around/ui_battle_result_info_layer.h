@@ -1,0 +1,104 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "battle/core/pvp_scene_model.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "model/social_model.h"
+#include "ui/parts/ui_effects.h"
+#include "ui/stack/base_layer.h"
+#include "ui/tiles/player_name.h"
+
+namespace Game {
+
+class CommonCardSimple;
+
+/// What one hero, or a side's items, did in the battle: a column of damage, healing and damage blocked, below
+/// the cards, and how the cards' stars have changed.
+class UIBattleResultInfoHeroPos : public engine::Component {
+ public:
+  static constexpr const char* STAR_UPPER_LIMIT_CONFIG_FIELD = "starUpperLimit";
+
+  void Init(const PVP::BattleShowLog& battleShowLog, bool isShowStar, float delayTime, bool isAI);
+  void InitItem(const PVP::BattleShowLog& battleShowLog, const std::string& teamID, bool isMyTeam,
+                bool isShowStar, float delayTime, bool isAI);
+  /// Did more than any other of its side.
+  void ShowCrown(bool show);
+
+ private:
+  void SetCard(int id, int lv, engine::Object& root, engine::Object& star, engine::Text& starText,
+               UINumberAnim& count, engine::Text& note, int talent, int skin);
+  void ShowStar(int id, engine::Object& star, engine::Text& text, UINumberAnim& count) const;
+  int StarsOf(int id) const;
+  int ShowAIStar(int id) const;
+  void InitProgress();
+  void PlayProgressAnim(engine::Image& bar, engine::Text& text, int value, float from, float height,
+                        float delay);
+
+  engine::Ref<engine::Object> TranBoxA, TranBoxB, StarA, StarB, Crown;
+  engine::Ref<engine::Text> TextStarA, TextStarB, TextInfoA, TextInfoB, TextProgressA, TextProgressB,
+      TextProgressC;
+  engine::Ref<UINumberAnim> AnimTextStarA, AnimTextStarB;
+  engine::Ref<engine::Image> ImgProgressA, ImgProgressB, ImgProgressC;
+  float BarWidth = 52.5f;
+  float MaxHeight = 162;       // of the tallest column
+  float MinShowTextVal = 28;   // a bar must be taller than this to show its number
+
+  PVP::BattleShowLog log_;
+  bool isShowStar_ = false, isMyTeam_ = false, isAI_ = false;
+  float delayTime_ = 0;
+
+  DESCRIBE(UIBattleResultInfoHeroPos, engine::Component,
+           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, TextStarA, TextStarB, TextInfoA, TextInfoB,
+                  TextProgressA, TextProgressB, TextProgressC, AnimTextStarA, AnimTextStarB, ImgProgressA,
+                  ImgProgressB, ImgProgressC, BarWidth, MaxHeight, MinShowTextVal))
+};
+
+/// The last screen of a battle: both sides, who did what, and the way home.
+class UIBattleResultInfoLayer : public BaseLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void OnDestroy() override;
+
+  void OnClickExit();
+  void OnPraiseOppentClicked();
+  void OnFollowClicked();
+
+ private:
+  void SetBattleName();
+  void FillPlayer(PVP::TeamType side);
+  bool CheckShowStar() const;
+  void InitHeroProgressInfo();
+  void SetRankInfo();
+  void CheckSocialInfo();
+  int RivalId() const;
+  void OnSearchSocialEvent(const Social& social);
+  void OnAddFansEvent();
+  void OnBePraisedEventEvent(const Social& social);
+
+  engine::Ref<engine::Object> Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot,
+      EnemyPlayerNameRoot, HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj;
+  engine::Ref<engine::Text> TextBattleName, TextMyStar, TextEnemyStar, TextMyStarExt;
+  engine::Ref<engine::Button> FollowButton, PraiseButton;
+  std::vector<engine::Ref<engine::Object>> RankObj;
+  std::vector<engine::Ref<engine::Text>> RankNames;
+  std::vector<engine::Ref<engine::Image>> RankIcons;
+  std::vector<engine::Ref<UIBattleResultInfoHeroPos>> MyUIBattleResultInfoHeroPos,
+      EnemyUIBattleResultInfoHeroPos;
+  PVP::BattleType battleType_ = PVP::BattleType::None;
+  PlayerNameFactory::Holder myName_, rivalName_;
+
+  DESCRIBE(UIBattleResultInfoLayer, BaseLayer,
+           FIELDS(Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot, EnemyPlayerNameRoot,
+                  HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj, TextBattleName,
+                  TextMyStar, TextEnemyStar, TextMyStarExt, FollowButton, PraiseButton, RankObj, RankNames,
+                  RankIcons, MyUIBattleResultInfoHeroPos, EnemyUIBattleResultInfoHeroPos),
+           METHODS(OnClickExit, OnPraiseOppentClicked, OnFollowClicked),
+           EVENTS(OnSearchSocialEvent, "FriendController.SearchSocialEvent", OnAddFansEvent,
+                  "FriendController.AddFansEvent", OnBePraisedEventEvent, "FriendController.BePraisedEvent"))
+};
+
+}  // namespace Game

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "foundation/base_model.h"
+
+namespace Game {
+
+struct Cfg_Rank_JsonData;
+
+/// The ladders of ranks: `Singleton<MatchLevelModel>`.
+class MatchLevelModel : public BaseModel {
+ public:
+  struct RankData {
+    const Cfg_Rank_JsonData* cfgData = nullptr;  // the rank reached; none for a mode without ranks
+    int needPoint = 0;                           // points that it spans; 0: the highest
+    int currPoint = 0;                           // reached in it, from 1
+  };
+  /// `mode`: a battle type.
+  static RankData GetRankDataFromPoint(int point, int mode);
+};
+
+}  // namespace Game

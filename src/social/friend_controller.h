@@ -1,0 +1,35 @@
+#pragma once
+
+#include "net/reply_action.h"
+
+namespace Protocol {
+class response1901;
+class response1910;
+class response1975;
+}  // namespace Protocol
+
+namespace Game {
+
+/// The player and the others: `Singleton<FriendController>`.
+class FriendController {
+ public:
+  static constexpr int PID1901 = 1901, PID1902 = 1902, PID1910 = 1910, PID1975 = 1975;
+
+  // Bus events.
+  static constexpr const char* SearchSocialEvent = "FriendController.SearchSocialEvent";  // Social, or nothing
+  static constexpr const char* AddFansEvent = "FriendController.AddFansEvent";            // int: who follows now
+  static constexpr const char* BePraisedEvent = "FriendController.BePraisedEvent";        // Social
+
+  FriendController();
+
+  void OnReq1901(int userId);              // who is he?
+  void OnReq1902(int userId, int status);  // follow him: status 2
+  void OnReq1975(int userId);              // applause
+
+ private:
+  void OnRsp1901(const Protocol::response1901& reply);
+  void OnRsp1910(const Protocol::response1910& push);
+  void OnRsp1975(const Protocol::response1975& push);
+};
+
+}  // namespace Game
