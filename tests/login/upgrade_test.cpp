@@ -116,7 +116,7 @@ TEST_F(Updates, AreAskedForDownloadedAndInForceAfterwards) {
   ASSERT_TRUE(Until([] { return Message() != "another matter"; }));  // no list at all
   Answer("OkBtn");
   ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
-  EXPECT_NE(Message().find("1.0"), std::string::npos) << Message();
+  EXPECT_NE(Message().find("MB"), std::string::npos) << Message();
   EXPECT_TRUE(Singleton<DownloadModel>::Ref().UpgradeResFinish);
   Answer("OkBtn");
   EXPECT_FALSE(Singleton<DownloadModel>::Ref().UpgradeResFinish);
