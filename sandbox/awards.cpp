@@ -66,13 +66,27 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
   return award;
 }
 
+std::optional<CAwardMsg> Pay(Player& player, int item, int count) {
+  BagItem& stack = StackOf(player, item);
+  if (count < 0 || stack.itemnum() < count) return std::nullopt;
+  stack.set_itemnum(stack.itemnum() - count);
+  CAwardMsg award;
+  BagItem& spent = *award.mutable_originaward()->mutable_bagitem();
+  spent.set_itemid(item);
+  spent.set_itemnum(-count);
+  *award.mutable_realaward()->mutable_bagitem() = stack;
+  return award;
+}
+
 google::protobuf::RepeatedPtrField<CAwardMsg> GiveAward(Player& player, const Tables& tables, int award) {
   google::protobuf::RepeatedPtrField<CAwardMsg> given;
   for (const nlohmann::json& row : tables.Rows("Cfg_Award_Json")) {
     if (row.value("id", 0) != award) continue;
-    for (int i = 1; i <= 9; ++i)
-      if (const int item = row.value("itemId" + std::to_string(i), 0))
-        *given.Add() = Give(player, tables, item, row.value("itemNum" + std::to_string(i), 1));
+    for (int i = 1; i <= 6; ++i) {
+      const int item = row.value("itemId" + std::to_string(i), 0);
+      const int count = row.value("itemNum" + std::to_string(i), 0);
+      if (item && count) *given.Add() = Give(player, tables, item, count);
+    }
   }
   return given;
 }

@@ -108,6 +108,19 @@ Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
   return room;
 }
 
+void Battles::Begin(Guests guests, int type) {
+  constexpr int kDrafted[] = {kPeak, 11, 14, 16, 17};
+  if (std::ranges::find(kDrafted, type) != std::end(kDrafted) && draft)
+    draft(std::move(guests), type);
+  else
+    Open(std::move(guests), type);
+}
+
+bool Battles::IsFree(int user) const {
+  const Place* place = Find(user);
+  return !(place && place->IsPlaying()) && !(drafts && drafts(user));
+}
+
 void Battles::Drop(const RoomPtr& room) {
   std::erase_if(places_, [&](const auto& place) { return place.second.room == room; });
   if (rivals_ == room) rivals_ = nullptr;

@@ -62,11 +62,18 @@ class Battles {
 
   /// Begins a battle and tells everybody in it. `road`: Again when it takes the place of one.
   RoomPtr Open(Guests guests, int type, battle::Stream::Road road = battle::Stream::Road::New);
+  /// The same, but in some modes both first choose their cards from one pool.
+  void Begin(Guests guests, int type);
+  /// Neither plays nor prepares a battle.
+  bool IsFree(int user) const;
   /// Forgets one without a result.
   void Drop(const RoomPtr& room);
   /// Where a player is; null when he is in no battle. Holds until the next message.
   const Place* Find(int user) const;
   const Place* Find(Session& session) const;
+
+  std::function<void(Guests guests, int type)> draft;
+  std::function<bool(int user)> drafts;  // right now
 
   const battle::Rules& Rules();
   std::mt19937& Random() { return random_; }

@@ -68,10 +68,7 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
     const Session* session = servers_.game.Find(user);
     return session ? std::max(1, session->doing) : 0;
   }
-  bool IsBusy(int user) const {
-    const Battles::Place* place = servers_.battles->Find(user);
-    return (place && place->IsPlaying()) || Of(user) != arranged_.end();
-  }
+  bool IsBusy(int user) const { return !servers_.battles->IsFree(user) || Of(user) != arranged_.end(); }
   Arranged::const_iterator Of(int user) const {
     return std::ranges::find_if(
         arranged_, [&](const auto& each) { return each.first == user || each.second.guest == user; });
@@ -155,8 +152,7 @@ void Arrangements::Begin(Arranged::iterator arranged) {
   const auto [host, arrangement] = *arranged;
   arranged_.erase(arranged);
   for (const auto& [one, other] : {std::pair{host, arrangement.guest}, {arrangement.guest, host}}) {
-    const Battles::Place* place = servers_.battles->Find(one);
-    if (StatusOf(one) && !(place && place->IsPlaying())) continue;
+    if (StatusOf(one) && servers_.battles->IsFree(one)) continue;
     return Tell(other, kRefused, one, arrangement.type);  // he has found something else meanwhile
   }
   Tell(host, kStarts, arrangement.guest, arrangement.type);
@@ -170,7 +166,7 @@ void Arrangements::Begin(Arranged::iterator arranged) {
                                                        battle::kSeasoned, arrangement.guest)
                                     : guest_of(arrangement.guest)};
   if (arrangement.type == kFriendly || arrangement.type == kFairByPassword) battle::MakeEven(guests);
-  servers_.battles->Open(std::move(guests), arrangement.type);
+  servers_.battles->Begin(std::move(guests), arrangement.type);
 }
 
 // ---- What players ask for ----

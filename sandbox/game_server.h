@@ -96,8 +96,11 @@ class GameServer {
     });
   }
 
-  /// After every login.
-  std::function<void(Session&)> on_login;
+  /// Runs after every login, in the order of these calls.
+  void AfterLogin(std::function<void(Session&)> work) { after_login_.push_back(std::move(work)); }
+  void HasLoggedIn(Session& session) {
+    for (const auto& work : after_login_) work(session);
+  }
   /// A player's battle goes on without him. He hears of it with the reply to his login, and comes back right
   /// after.
   std::function<bool(int user_id)> waits_in_battle;
@@ -131,6 +134,7 @@ class GameServer {
   asio::ip::tcp::acceptor acceptor_;
   uint16_t port_;
   std::map<int, std::function<void(Session&, const std::string&)>> handlers_;
+  std::vector<std::function<void(Session&)>> after_login_;
   std::vector<std::shared_ptr<Session>> sessions_;
   std::multimap<int, Fault> faults_;
   std::multimap<int, int> refusals_;

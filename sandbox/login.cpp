@@ -42,7 +42,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
   reply.set_waitbattle(server.waits_in_battle && server.waits_in_battle(request.userid()));
   session.Reply(reply);
   if (server.on_return) server.on_return(session, request.reconnect() == 2);
-  if (server.on_login) server.on_login(session);
+  server.HasLoggedIn(session);
 }
 
 const Serves kLogin([](Sandbox& servers) {

@@ -21,6 +21,19 @@ using namespace Protocol;
 constexpr int kGone = 200002;
 constexpr int kStart = 1;
 
+/// A tournament needs an entry. The first one of a day is free.
+bool MayPlay(Player& player, int type) {
+  constexpr int kFreeEntry = 0, kRunning = 2;
+  if (type != kPeak) return type == kTraining || type == kStandard || type == kRanked;
+  NewPeak& run = *player.mutable_newpeak();
+  if (run.currstate() != kFreeEntry) return run.currstate() == kRunning;
+  run.set_currstate(kRunning);
+  run.set_turnstate(1);
+  run.set_currmultiple(1);
+  run.clear_battleresult();
+  return true;
+}
+
 class Matching : public std::enable_shared_from_this<Matching> {
  public:
   explicit Matching(Sandbox& servers) : servers_(servers) {}
@@ -31,13 +44,11 @@ class Matching : public std::enable_shared_from_this<Matching> {
     reply.set_itype(request.itype());
     reply.set_battletype(type);
     if (request.itype() != kStart) {
-      const Battles::Place* place = servers_.battles->Find(me);
       waiting_.erase(me);
-      reply.set_havebattle(place && place->IsPlaying());
+      reply.set_havebattle(!servers_.battles->IsFree(me));
       return session.Reply(reply);
     }
-    if (servers_.battles->Find(me) || (type != kTraining && type != kStandard && type != kRanked))
-      return session.Fail(kGone);
+    if (!servers_.battles->IsFree(me) || !MayPlay(session.Player(), type)) return session.Fail(kGone);
     const int ticket = ++last_ticket_;
     waiting_[me] = {type, ticket};
     session.Reply(reply);
@@ -58,8 +69,7 @@ class Matching : public std::enable_shared_from_this<Matching> {
   void Meet(int user) {
     const int type = waiting_.extract(user).mapped().type;
     const auto is_gone = [this](int who) {
-      const Battles::Place* place = servers_.battles->Find(who);
-      return !servers_.game.Find(who) || (place && place->IsPlaying());
+      return !servers_.game.Find(who) || !servers_.battles->IsFree(who);
     };
     if (is_gone(user)) return;
     std::erase_if(waiting_, [&](const auto& who) { return is_gone(who.first); });
@@ -74,11 +84,11 @@ class Matching : public std::enable_shared_from_this<Matching> {
         std::ranges::find_if(waiting_, [&](const auto& who) { return who.second.type == type; });
     if (other == waiting_.end()) {
       const int wins = servers_.accounts.Find(user)->player->newarena().winbattlecount();
-      servers_.battles->Open(
+      servers_.battles->Begin(
           {guest, battle::RivalFor(guest, servers_.tables, servers_.battles->Random(), wins)}, type);
     } else {
       const int opponent = waiting_.extract(other).key();
-      servers_.battles->Open({guest, guest_of(opponent)}, type);
+      servers_.battles->Begin({guest, guest_of(opponent)}, type);
     }
   }
 

@@ -97,6 +97,20 @@ void Played(Player& player, const Tables& tables, const PlayedBattle& battle, re
     stars->set_teamid(player.actinfo().userid());
   }
 
+  if (battle.type == kPeak) {
+    constexpr int kMostWins = 7, kMostLosses = 3, kPrizeWaits = 3;
+    NewPeak& run = *player.mutable_newpeak();
+    run.add_battleresult(battle.won);
+    run.set_accwins(run.accwins() + battle.won);
+    run.set_monthtotalwins(run.monthtotalwins() + battle.won);
+    Rate(*run.mutable_ranking(), tables, kPeak, battle.won, result);
+    counts.clear_star();
+    if (std::ranges::count(run.battleresult(), 1) >= kMostWins ||
+        std::ranges::count(run.battleresult(), 0) >= kMostLosses)
+      run.set_currstate(kPrizeWaits);
+  }
+  *result.mutable_newpeak() = player.newpeak();
+
   const int most_stars = std::max(1, std::atoi(tables.Setting("starUpperLimit").c_str()));
   const auto count = [&](int id, int kind) {
     Card& card = CardOf(player, id, kind);

@@ -38,7 +38,7 @@ Sandbox::Sandbox(const Options& options)
   loop.Do([this, welcome = options.welcome] {
     centre.answers.gamePort = game.Port();
     Serves::All(*this);
-    if (welcome) game.on_login = [this](Session& session) { WelcomeSoon(*this, session); };
+    if (welcome) game.AfterLogin([this](Session& session) { WelcomeSoon(*this, session); });
   });
 }
 

@@ -170,6 +170,16 @@ bool Complete(Player& player, const Tables& tables) {
   for (Ranking* ranking : {player.mutable_standard(), player.mutable_ranking()})
     if (!ranking->rank()) ranking->set_rank(1);
 
+  // The tournament: once a day one may enter it free of charge.
+  constexpr int kDaySeconds = 24 * 60 * 60, kFreeEntry = 0, kNoEntry = 1;
+  NewPeak& run = *player.mutable_newpeak();
+  if (const int now = static_cast<int>(std::time(nullptr)); run.nextrefreshtime() <= now) {
+    run.set_nextrefreshtime((now / kDaySeconds + 1) * kDaySeconds);
+    if (run.currstate() == kNoEntry) run.set_currstate(kFreeEntry);
+  }
+  run.set_currmultiple(std::max(1, run.currmultiple()));
+  run.mutable_ranking()->set_rank(std::max(1, run.ranking().rank()));
+
   for (int number = 0; number < kLineups; ++number) {
     const auto is_it = [&](const Lineup& lineup) {
       return lineup.itype() == kOrdinary && lineup.lineupid() == number;

@@ -59,7 +59,8 @@ const Battles::Place* TrialOf(Sandbox& servers, Session& session) {
 }
 
 void Start(Sandbox& servers, Session& session, const request1501& request) {
-  if (servers.battles->Find(session) || !ClassOf(servers.tables, request.cfgid())) return session.Fail(kGone);
+  if (!servers.battles->IsFree(session.UserId()) || !ClassOf(servers.tables, request.cfgid()))
+    return session.Fail(kGone);
   session.Reply(response1501());
   Begin(servers, session, request.cfgid(), request.skinid(), Road::New);
 }

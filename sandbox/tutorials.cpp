@@ -53,7 +53,7 @@ battle::Lineup LineupOf(const nlohmann::json& row) {
 
 void Start(Sandbox& servers, Session& session, const request2201& request) {
   const nlohmann::json* row = RowOf(servers.tables, request.tutorialid());
-  if (!row || servers.battles->Find(session)) return session.Fail(kGone);
+  if (!row || !servers.battles->IsFree(session.UserId())) return session.Fail(kGone);
   Tutorial& record = RecordOf(session.Player(), request.tutorialid());
   record.set_num(record.num() + 1);
   servers.accounts.Save(*session.account);

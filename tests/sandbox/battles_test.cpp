@@ -20,6 +20,7 @@
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
 #include "proto/proto_Response/TutorialResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
+#include "sandbox/battle/guests.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
 
@@ -183,8 +184,9 @@ TEST_F(BattleServer, GarbageDisturbsNobody) {
   Fight(anna);
   std::mt19937 random(7);
   const auto any = [&](int most) { return std::uniform_int_distribution<int>(0, most)(random); };
-  std::vector<int> numbers{1443, 1112, 1113, 1118, 1121, 1122, 1123, 1130, 1140, 1501, 1504, 1505, 1506,
-                           1507, 2201, 2203, 1605, 1617, 1911, 1912, 1914, 3101, 3102, 3103, 1012, 1001};
+  std::vector<int> numbers{1443, 1112, 1113, 1118, 1121, 1122, 1123, 1130, 1140, 1501, 1504,
+                           1505, 1506, 1507, 1451, 1452, 1453, 1471, 1475, 1481, 1482, 2201,
+                           2203, 1605, 1617, 1911, 1912, 1914, 3101, 3102, 3103, 1012, 1001};
   for (int i = 0; i < 2000; ++i) {
     std::string body;
     if (any(1)) {  // fields of small numbers, which most requests can read
@@ -197,14 +199,12 @@ TEST_F(BattleServer, GarbageDisturbsNobody) {
   }
   RawPlayer(servers, "carl").SendRaw(std::string("\0\0\0\x08garbage", 11));
   RawPlayer(servers, "dora").SendRaw(std::string("\xff\xff\xff\xff", 4));
-  request1121 emoji;
-  emoji.set_emoji(3);
-  ben.Send(1121, emoji);
+  ben.Send(1123, request1123());
 
   anna.Forget();
   Want(anna, EndRoundEvent());
   UntilTurnOf(anna, std::to_string(anna.id));
-  EXPECT_FALSE(anna.Heard(1121));
+  EXPECT_FALSE(anna.Heard(1123));
 }
 
 TEST_F(BattleServer, OthersMayLookOn) {
@@ -339,6 +339,69 @@ TEST_F(BattleServer, ATrialChangesWhileItRuns) {
   EXPECT_GT(mine().initskills_size(), 0);
   Leave(anna);
   EXPECT_EQ(anna.Get<response1502>(1502).res(), 0);
+}
+
+TEST_F(BattleServer, BothChooseFromOnePoolBeforeATournamentBattle) {
+  RawPlayer anna(servers, "anna");
+  Match(anna, kPeak);  // the day's first entry is free
+  const response1470 dealt = anna.Get<response1470>(1470);
+  ASSERT_EQ(dealt.cards_size(), 24);
+  request1471 pick;
+  pick.set_state(2);
+  PeakStage stage = dealt.stage();
+  std::set<int> taken;
+  for (int picks = 0; picks < 20 && !HasFailure(); ++picks) {
+    if (anna.Get<response1473>(1473).userid() == anna.id)
+      for (const int card : dealt.cards()) {  // the server takes the first one that may be taken
+        pick.set_carid(card);
+        anna.Send(1471, pick);
+      }
+    const response1471 told = anna.Get<response1471>(1471);
+    EXPECT_TRUE(taken.insert(told.scardid()).second);
+    stage = told.stage();
+  }
+  for (const Peak& side : {stage.left(), stage.right()}) {
+    EXPECT_EQ(side.roles_size(), 4);
+    EXPECT_EQ(side.equips_size(), 4);
+    EXPECT_EQ(side.items_size(), 2);
+  }
+  ASSERT_EQ(stage.left().userid(), anna.id);
+
+  EXPECT_EQ(anna.Get<response1480>(1480).stage().stage(), 2);
+  request1481 lineup;
+  lineup.set_state(2);
+  for (const int i : {3, 0, 1, 2})
+    lineup.mutable_linedata()->add_members()->set_roleuid(stage.left().roles(i).roleuid());
+  anna.Send(1481, lineup);
+  const response1111 start = anna.Get<response1111>(1111);
+  EXPECT_EQ(start.battletype(), kPeak);
+  EXPECT_EQ(start.teams(0).cells(0).heroid(), stage.left().roles(3).rolecfgid());
+
+  // Three losses end the run.
+  for (int losses = 1; losses <= 3 && !HasFailure(); ++losses) {
+    if (losses > 1) {
+      servers.loop.Do([&] {
+        const battle::Room::Guest me = battle::GuestOf(*servers.accounts.Find(anna.id)->player);
+        servers.battles->Open({me, battle::RivalFor(me, servers.tables, servers.battles->Random())}, kPeak);
+      });
+      anna.Get<response1111>(1111);
+    }
+    Leave(anna);
+    const NewPeak run = anna.Get<response1444>(1444).newpeak();
+    EXPECT_EQ(run.battleresult_size(), losses);
+    EXPECT_EQ(run.currstate(), losses < 3 ? 2 : 3);
+  }
+  anna.Send(1452, request1452());
+  const response1452 prize = anna.Get<response1452>(1452);
+  EXPECT_EQ(prize.extawards_size(), 1);
+  EXPECT_EQ(prize.newpeak().currstate(), 1);
+
+  request1451 ticket;
+  ticket.set_multiple(2);
+  anna.Send(1451, ticket);
+  const response1451 bought = anna.Get<response1451>(1451);
+  EXPECT_EQ(bought.awards(0).originaward().bagitem().itemnum(), -1000);
+  EXPECT_EQ(bought.newpeak().currstate(), 2);
 }
 
 TEST_F(BattleServer, FourBattlesTeachTheGame) {

@@ -1,0 +1,114 @@
+#include "sandbox/battle/draft.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "sandbox/tables.h"
+
+namespace sandbox::battle {
+
+namespace {
+
+constexpr size_t kClasses = 4, kOfAClass = 3, kEquipment = 8, kItems = 4;
+constexpr size_t kHeroesOfASide = 4, kEquipmentOfASide = 4, kItemsOfASide = 2;
+constexpr int kPicks = 20;
+constexpr int kItemCard = 6;
+
+bool Holds(const std::vector<int>& cards, int card) {
+  return std::ranges::find(cards, card) != cards.end();
+}
+void AddSome(std::vector<int>& pool, std::vector<int> cards, size_t count, std::mt19937& random) {
+  std::ranges::shuffle(cards, random);
+  cards.resize(std::min(count, cards.size()));
+  std::ranges::sort(cards);
+  pool.insert(pool.end(), cards.begin(), cards.end());
+}
+
+}  // namespace
+
+std::vector<int> Draft::PoolOf(const Tables& tables, int day) {
+  std::mt19937 random(day);
+  std::map<int, std::vector<int>> heroes;  // by class
+  for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
+    if (row.value("selectable", 0)) heroes[row.value("heroType", 0)].push_back(row.value("hero_id", 0));
+  while (heroes.size() > kClasses)
+    heroes.erase(std::next(heroes.begin(), static_cast<int>(random() % heroes.size())));
+  std::vector<int> pool, equipment, items;
+  for (const auto& [type, ids] : heroes) AddSome(pool, ids, kOfAClass, random);
+  for (const nlohmann::json& row : tables.Rows("Cfg_Equip_Json")) equipment.push_back(row.value("id", 0));
+  for (const nlohmann::json& row : tables.Rows("Cfg_Item_Json"))
+    if (row.value("itemType", 0) == kItemCard) items.push_back(row.value("itemId", 0));
+  AddSome(pool, equipment, kEquipment, random);
+  AddSome(pool, items, kItems, random);
+  return pool;
+}
+
+std::map<int, int> Draft::TalentsOf(const Tables& tables, const std::vector<int>& pool, int day) {
+  std::map<int, int> talents;
+  std::mt19937 random(day);
+  for (const nlohmann::json& row : tables.Rows("Cfg_HeroTalent_Json")) {
+    int& talent = talents[row.value("heroId", 0)];
+    if (!talent || random() % 2) talent = row.value("id", 0);
+  }
+  std::erase_if(talents, [&](const auto& each) { return !Holds(pool, each.first); });
+  return talents;
+}
+bool Draft::IsDayOfTalents(const Tables& tables, int day) {
+  const int weekday = (day + 4) % 7 + 1;  // days count from a Thursday, the setting's from Sunday, 1
+  return Holds(Numbers(tables.Setting("duelModeDailyPlay")), weekday);
+}
+
+Draft::Draft(const Tables& tables, std::vector<int> pool, int first) : pool_(std::move(pool)), first_(first) {
+  for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
+    if (const int hero = row.value("hero_id", 0); Holds(pool_, hero))
+      classes_[hero] = row.value("heroType", 0);
+}
+
+bool Draft::Side::Has(int hero) const {
+  return Holds(heroes, hero);
+}
+
+Draft::Kind Draft::KindOf(int card) const {
+  if (classes_.contains(card)) return Kind::Hero;
+  return Holds({pool_.end() - kItems, pool_.end()}, card) ? Kind::Item : Kind::Equipment;
+}
+
+int Draft::Turn() const {
+  if (taken_ >= kPicks) return kNobody;
+  // One, then two each: nobody gains much by being the first.
+  return (taken_ + 1) / 2 % 2 ? 1 - first_ : first_;
+}
+
+bool Draft::MayTake(int side, int card) const {
+  if (side != Turn() || !Holds(pool_, card)) return false;
+  for (const Side& each : sides)
+    if (Holds(each.heroes, card) || Holds(each.equipment, card) || Holds(each.items, card)) return false;
+  const Side& own = sides[side];
+  switch (KindOf(card)) {
+    case Kind::Hero:
+      return own.heroes.size() < kHeroesOfASide && std::ranges::none_of(own.heroes, [&](int hero) {
+               return classes_.at(hero) == classes_.at(card);
+             });
+    case Kind::Equipment:
+      return own.equipment.size() < kEquipmentOfASide;
+    case Kind::Item:
+      return own.items.size() < kItemsOfASide;
+  }
+  return false;
+}
+
+void Draft::Take(int side, int card) {
+  Side& own = sides[side];
+  const Kind kind = KindOf(card);
+  (kind == Kind::Hero ? own.heroes : kind == Kind::Equipment ? own.equipment : own.items).push_back(card);
+  ++taken_;
+}
+
+int Draft::Any(int side, std::mt19937& random) const {
+  std::vector<int> cards;
+  for (const int card : pool_)
+    if (MayTake(side, card)) cards.push_back(card);
+  return cards.empty() ? 0 : cards[random() % cards.size()];
+}
+
+}  // namespace sandbox::battle
