@@ -124,6 +124,13 @@ std::map<std::string, std::function<void()>> HeroSamples() {
          }
          SuperSkillTap::RefreshTurnOfAll();
        })},
+      {"battle.last", With([] {
+         for (const size_t place : {5, 6, 7}) {
+           Fell(place, true);
+           Place(place).RefreshRoleStatus(PVP::RoleStatus::Die, true);
+         }
+         Use(0, 10010, {4}, -47, "AF");
+       })},
       {"battle.bow", With([] {
          for (const size_t place : {4, 5, 6, 7}) Fell(place, true);
          FightRoot()->TakeABow(true, {});

@@ -9,7 +9,9 @@
 #include "battle/core/team.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/debug_model.h"
 #include "foundation/singleton.h"
 
 namespace Game {
@@ -19,6 +21,13 @@ using PVP::CardType;
 void PvpFightRoot::Awake() {
   for (const auto& place : heroPositions)
     if (place) homes_.push_back(place->Object().LocalPosition());
+  DebugModel::RefreshBattle = [root = engine::Ref(this)] {
+    if (!root) return;
+    for (const auto& place : root->heroPositions)
+      if (place) place->RefreshDebugModelSetting();
+    if (engine::Object* ground = engine::World::Get().Find("sceneObjRoot"))
+      ground->SetActive(Singleton<DebugModel>::Ref().IsShowScene());
+  };
 }
 
 void PvpFightRoot::Init() {
