@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "battle/core/battle_status_model.h"
+#include "engine/ui/image.h"
+#include "engine/ui/list_view.h"
+#include "engine/ui/text.h"
+#include "foundation/recycle_asset.h"
+#include "ui/stack/base_layer.h"
+
+namespace Game {
+
+/// One kind of state: what it is called and what it does.
+class UIBattleStatusHelpItem : public RecycleAsset {
+ public:
+  void Init(const BattleStatusModel::BattleStatus& status);
+
+ private:
+  engine::Ref<engine::Image> ImgIcon;
+  engine::Ref<engine::Text> TextNum, TextName, TextDesc;
+  engine::Ref<engine::Object> TranMask;  // nobody has it now
+
+  DESCRIBE(UIBattleStatusHelpItem, RecycleAsset, FIELDS(ImgIcon, TextName, TextDesc, TranMask), OPTIONAL(TextNum))
+};
+
+class UIBattleStatusHelpCell : public engine::ListItem {
+ public:
+  void OnUpdateItem(int index) override;
+  void OnDestroy() override;
+
+ private:
+  std::vector<engine::Ref<engine::Object>> Boxes;  // as many as stand in a row
+
+  DESCRIBE(UIBattleStatusHelpCell, ListItem, FIELDS(Boxes))
+};
+
+/// Everything that can last on a hero, what is on the stage now first.
+class UIBattleStatusHelpDialog : public BaseDialogLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void OnExit() override;
+  void OnClickClose() { CloseSelf(); }
+
+ private:
+  engine::Ref<engine::ListView> ScrollView;
+  int Column = 2;
+
+  DESCRIBE(UIBattleStatusHelpDialog, BaseDialogLayer, FIELDS(ScrollView, Column), METHODS(OnClickClose))
+};
+
+}  // namespace Game

@@ -1,0 +1,173 @@
+#include "battle/around/ui_battle_trial_mode_view.h"
+
+#include <algorithm>
+
+#include "app/battle_samples.h"
+#include "battle/core/battle_state.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/role.h"
+#include "battle/core/team.h"
+#include "battle/perform/pvp_fight_root.h"
+#include "battle/perform/pvp_scene.h"
+#include "config/hero_tables.h"
+#include "engine/core/world.h"
+#include "foundation/singleton.h"
+#include "model/card_model.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
+
+namespace Game {
+
+namespace {
+
+constexpr const char* kHide = "hide the arrows";
+
+PvpSceneModel& Battle() { return Singleton<PvpSceneModel>::Ref(); }
+PvpSceneController& Net() { return Singleton<PvpSceneController>::Ref(); }
+
+const ShotOf kShot("UI_Battle_TrialMode_View", [] {
+  BeginSampleBattle();
+  Battle().battleType = PVP::BattleType::Trial;
+  if (PvpScene* scene = PvpScene::Instance()) scene->fightRoot->Get<PvpFightRoot>()->Init();
+  Net().ShowPvpControlUILayer();
+  engine::World::Get().Step(1 / 60.f);
+  engine::World::Get().Step(1 / 60.f);
+  MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
+  if (auto* view = engine::World::Get().FindComponent<UIBattleTrialModeView>()) view->OnMovePositionClicked();
+});
+
+}  // namespace
+
+void UIBattleTrialModeView::Awake() {
+  const PVP::TeamPtr team = Battle().GetMyTeam();
+  if (team && team->Roles.size() == MAX_HERO_POSITIONS) {
+    for (const PVP::RolePtr& role : team->Roles)
+      if (role->Pos >= 0 && role->Pos < MAX_HERO_POSITIONS) roleuidArr_[static_cast<size_t>(role->Pos)] = role->UID;
+    const PVP::RolePtr hero = TrialHero() ? TrialHero() : team->Roles.front();
+    roleuid_ = hero->UID;
+    posIndex_ = std::clamp(hero->Pos, 0, MAX_HERO_POSITIONS - 1);
+  }
+  PopOut(true);
+  Enable(false);
+  ShowIndicator(false);
+}
+
+PVP::RolePtr UIBattleTrialModeView::TrialHero() const {
+  if (const PVP::TeamPtr team = Battle().GetMyTeam())
+    for (const PVP::RolePtr& role : team->Roles)
+      if (role->Cfg && role->Cfg->selectable == 1) return role;
+  return nullptr;
+}
+
+// ---------------------------------------------------------------- the menu
+
+void UIBattleTrialModeView::PopOut(bool popOut) {
+  popOut_ = popOut;
+  MenuItems->SetActive(popOut);
+  if (!popOut) ShowIndicator(false);
+}
+
+void UIBattleTrialModeView::Enable(bool enable) {
+  for (const auto& button : MenuButtons)
+    if (button) button->interactable = enable;  // its style knows how it looks then
+  for (const auto& caption : MenuButtonTxts)
+    if (caption) caption->color = enable ? NormalColor : GrayColor;
+}
+
+void UIBattleTrialModeView::OnMenuClicked() { PopOut(!popOut_); }
+
+void UIBattleTrialModeView::OnResetClicked() { Net().Req1504(); }
+
+void UIBattleTrialModeView::OnCustomItemClicked(int kind) {
+  LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, 148, Bundle().PutInt("FilterType", kind));
+}
+
+void UIBattleTrialModeView::OnCustomTalentClicked() {
+  const PVP::RolePtr hero = TrialHero();
+  const CardModel::Card card = hero ? Singleton<CardModel>::Ref().GetBaseCard(hero->Id) : nullptr;
+  if (!card) return;
+  // The overview answers with the talent and its hero.
+  const std::function<void(int, int)> use = [](int talentID, int heroID) {
+    Net().Req1507(talentID, heroID, [] {
+      LayerManager::CloseLayerJustName(LayerType::UI_Common_Hero_Talent_Layer);
+    });
+  };
+  LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, 148,
+                          Bundle()
+                              .PutObject("UICollectionOverviewLayer.BaseCard", card)
+                              .PutObject("UICollectionOverviewLayer.UseItemCallback", use)
+                              .PutBool("UITalentOverviewLayer.TrialMode", true));
+}
+
+// ---------------------------------------------------------------- places
+
+void UIBattleTrialModeView::ShowIndicator(bool show) {
+  if (HeroPositionIndicator) HeroPositionIndicator->SetActive(show);
+  CancelInvoke(kHide);
+  if (show) Invoke(kHide, HERO_POSITION_INDICATOR_DURATION_TIME, 0, [this] { ShowIndicator(false); });
+}
+
+void UIBattleTrialModeView::OnMovePositionClicked() { ShowIndicator(true); }
+
+void UIBattleTrialModeView::PlaceArrow(const engine::Ref<engine::Object>& arrow, int place, float direction) const {
+  const PVP::RolePtr role = Battle().GetRoleFromPos(place, Battle().MyTeamIndex);
+  const HeroPos* stand = role ? role->heroPos.Get() : nullptr;
+  const PvpScene* scene = PvpScene::Instance();
+  if (!arrow || !stand || !stand->Target || !scene) return;
+  const engine::Vec3 screen = scene->SceneCamera->WorldToScreen(stand->Target->LocalToWorld({0, 1, 0}));
+  if (const auto point = engine::ScreenToLocal(*HeroPositionIndicator, engine::Vec2(screen), scene->UICamera.Get()))
+    arrow->SetLocalPosition({*point + engine::Vec2(Offset.x * direction, Offset.y), 0});
+}
+
+void UIBattleTrialModeView::OnMovePosition(int direction) {
+  if (roleuid_.empty()) return;
+  const int next = (posIndex_ + direction + MAX_HERO_POSITIONS) % MAX_HERO_POSITIONS;
+  std::swap(roleuidArr_[static_cast<size_t>(posIndex_)], roleuidArr_[static_cast<size_t>(next)]);
+  posIndex_ = next;  // a second move may come before the answer
+  Net().Req1506({roleuidArr_.begin(), roleuidArr_.end()});
+  ShowIndicator(true);
+  Net().StopAllHeroChatTips();
+}
+
+void UIBattleTrialModeView::OnHeroPositionChangedEvent(const std::vector<std::string>& roleuids) {
+  if (roleuids.size() != MAX_HERO_POSITIONS || roleuid_.empty()) return;
+  std::ranges::copy(roleuids, roleuidArr_.begin());
+  if (const auto found = std::ranges::find(roleuidArr_, roleuid_); found != roleuidArr_.end())
+    posIndex_ = static_cast<int>(found - roleuidArr_.begin());
+  PvpScene* scene = PvpScene::Instance();
+  if (auto* heroes = scene && scene->fightRoot ? scene->fightRoot->Get<PvpFightRoot>() : nullptr)
+    heroes->MovePosition(roleuids);
+  if (const PVP::TeamPtr team = Battle().GetMyTeam())
+    for (const PVP::RolePtr& role : team->Roles)
+      for (const PVP::StatePtr& state : role->Buffs) {
+        PvpBuffController::CreateStateEffect4Role(state);
+        PvpBuffController::CreateStateEffect4CardOfRole(state);
+      }
+}
+
+// ---------------------------------------------------------------- the battle's course
+
+void UIBattleTrialModeView::OnPlayMyTurnAnimEvent() {
+  Enable(true);
+  if (!HeroPositionIndicator || roleuid_.empty()) return;
+  PlaceArrow(RightArrow, 0, 1);
+  PlaceArrow(LeftArrow, MAX_HERO_POSITIONS - 1, -1);
+}
+
+void UIBattleTrialModeView::OnTurnEvent() {
+  if (!Battle().CheckTurnMe()) OnClickEndTurnEvent();
+}
+
+void UIBattleTrialModeView::OnClickEndTurnEvent() {
+  Enable(false);
+  ShowIndicator(false);
+}
+
+void UIBattleTrialModeView::OnReconnectEvent() {
+  Enable(Battle().CheckTurnMe());
+  ShowIndicator(false);
+}
+
+void UIBattleTrialModeView::OnBattleEndEvent() { PopOut(false); }
+
+}  // namespace Game
