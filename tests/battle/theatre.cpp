@@ -17,6 +17,7 @@
 #include "foundation/time_tools.h"
 #include "model/tutorial_model.h"
 #include "net/pb_net_mgr.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -75,7 +76,18 @@ void Theatre::Tell(const RefereedBattle::Intention& wish) {
   Protocol::response1112 told;
   *told.mutable_srvevents() = battle_->Do(wish);
   Hear(1112, told);
-  if (battle_->now.half_rounds != turn) SetClock();
+  if (battle_->IsOver())
+    TellResult();
+  else if (battle_->now.half_rounds != turn)
+    SetClock();
+}
+
+void Theatre::TellResult(bool at_once) {
+  Protocol::response1444 result;
+  result.set_battletype(1);
+  result.set_endtype(at_once ? 2 : 1);
+  result.set_battleresult(battle_->now.winner == 0);
+  Hear(1444, result);
 }
 
 void Theatre::SetClock() {
@@ -86,6 +98,7 @@ void Theatre::SetClock() {
 }
 
 void Theatre::ComeBack() {
+  if (battle_->IsOver()) return TellResult(true);
   came_back_ = true;
   Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + 30));
 }
@@ -109,6 +122,7 @@ void Theatre::Leave() {
 void Theatre::Frame() {
   engine::World::Get().Step(frame);
   watched += frame;
+  if (each_frame) each_frame();
 }
 
 bool Theatre::Stands() const {
@@ -119,7 +133,8 @@ bool Theatre::IsQuiet() const {
   return !Singleton<FightModel>::Ref().HasFrameMsg() &&
          !Singleton<PvpNCardController>::Ref().IsCardPlaying() &&
          !Singleton<PvpChooseCardController>::Ref().IsPlaying() &&
-         PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg;
+         PVP::Stage::Scene().GetState() ==
+             (battle_->IsOver() ? PVP::SceneState::EndFight : PVP::SceneState::PostMsg);
 }
 
 bool Theatre::Watch() {
@@ -163,6 +178,7 @@ void Theatre::Disturb() {
       tell("the connection was lost");
       return ComeBack();
     case 1:
+      if (battle_->IsOver()) return;
       tell("left, and came back");
       GoOut();
       return ComeBack();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -43,13 +44,15 @@ class Theatre {
   std::string Trouble() const;
   RefereedBattle& battle() { return *battle_; }
 
-  float frame = 1 / 30.f;  // seconds
+  std::function<void()> each_frame;  // after it
+  float frame = 1 / 30.f;            // seconds
   double watched = 0;      // seconds of the game, all in all
 
  private:
   bool WatchUntil(bool (Theatre::*there)() const);
   bool Stands() const;
   void SetClock();
+  void TellResult(bool at_once = false);
   void Disturb();
   void GoOut();
 

@@ -1,0 +1,101 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+#include <memory>
+
+#include "config/load_config_mgr.h"
+#include "engine/core/world.h"
+#include "engine/services/device.h"
+#include "engine/services/settings.h"
+#include "engine/window/window.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/time_tools.h"
+#include "model/player_model.h"
+#include "sandbox/tables.h"
+#include "tests/battle/theatre.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/scenes.h"
+
+// Battles through the whole client without drawing, in steps of 1/30 s: every event, motion and callback runs.
+
+namespace {
+
+using namespace Game;
+using Clock = std::chrono::steady_clock;
+
+double Milliseconds(Clock::duration time) {
+  return std::chrono::duration<double, std::milli>(time).count();
+}
+
+/// The client as it is after a login.
+struct Client {
+  explicit Client(const std::filesystem::path& data) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    engine::SetScreenSize({1560, 720});
+    engine::Device::SetBuiltInFolder(data);
+    engine::Settings::Open("");
+    Singleton<AssetBundleModel>::Ref().InitResourcePath();
+    AssetBundleManager& assets = AssetBundleManager::Create();
+    bool ready = false;
+    assets.LoadMainManifestAsync([&] { ready = true; });
+    while (!ready) world.Step(0.01f);
+    assets.LoadAssetBundle(AssetBundleModel::BaseBundles);
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    Singleton<PlayerModel>::Ref().AccountInfo.userId = 10001;
+    Singleton<TimeTools>::Ref().UpdateServerTime(1'800'000'000'000);
+    UiBind::Bind();
+    UseSceneTemplates();
+    world.LoadSceneNow("Scene_Common");
+  }
+  engine::World world;
+};
+
+/// `haunted`: with lost connections, closed dialogs, pictures that vanish. Stops at the first battle in which
+/// the client loses the thread.
+void Replay(benchmark::State& state) {
+  const auto data = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data";
+  if (!std::filesystem::exists(data)) return state.SkipWithError("pack the assets first");
+  Client client(data);
+  const sandbox::battle::Rules rules{sandbox::Tables(data)};
+
+  unsigned seed = 0;
+  double worst = 0;
+  int frames = 0, late = 0;
+  Clock::time_point last = Clock::now();
+  Theatre theatre(rules);
+  if (state.range(0)) theatre.Haunt();
+  theatre.each_frame = [&] {
+    const double took = Milliseconds(Clock::now() - last);
+    worst = std::max(worst, took);
+    late += took > 4;
+    ++frames;
+    last = Clock::now();
+  };
+  Clock::duration seen{};
+  double seconds = 0;
+  for (auto _ : state) {
+    std::string trouble;
+    if (theatre.Begin(++seed) && theatre.SettleHands()) {
+      const Clock::time_point began = last = Clock::now();
+      const double before = theatre.watched;
+      while (!theatre.battle().IsOver() && trouble.empty())
+        if (!theatre.Play() || !(trouble = theatre.Trouble()).empty()) break;
+      seen += Clock::now() - began;
+      seconds += theatre.watched - before;
+    }
+    trouble = theatre.Trouble();
+    if (!trouble.empty()) {
+      state.SkipWithError(("battle " + std::to_string(seed) + ": " + trouble).c_str());
+      break;
+    }
+  }
+  state.counters["times_real_time"] = seconds * 1000 / Milliseconds(seen);
+  state.counters["worst_frame_ms"] = worst;
+  state.counters["frames_over_4_ms"] = late;
+  state.counters["frames"] = frames;
+}
+BENCHMARK(Replay)->ArgName("haunted")->Arg(0)->Arg(1)->Iterations(300)->Unit(benchmark::kMillisecond);
+
+}  // namespace
