@@ -18,7 +18,8 @@
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/scenes.h"
 
-// Battles through the whole client without drawing, in steps of 1/30 s: every event, motion and callback runs.
+// Battles through the whole client without drawing, in steps of 1/30 s: every event, motion and callback
+// runs.
 
 namespace {
 

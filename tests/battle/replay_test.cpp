@@ -22,12 +22,12 @@ class Performance : public BattleStage {
     return rules;
   }
 
-  void See(unsigned seed) {
+  void See(unsigned seed, bool (Theatre::*play)() = &Theatre::Play) {
     SCOPED_TRACE("battle " + std::to_string(seed));
     ASSERT_TRUE(theatre.Begin(seed)) << theatre.Trouble();
     ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
     for (int plays = 0; !theatre.battle().IsOver(); ++plays) {
-      ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
+      ASSERT_TRUE((theatre.*play)()) << theatre.Trouble();
       ASSERT_EQ(theatre.Trouble(), "") << "play " << plays;
     }
   }
@@ -59,6 +59,10 @@ TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
     seen += theatre.watched - before;
   }
   EXPECT_NEAR(believed / seen, 1, 0.25) << "a rival who waits too long is dull, one who hurries is not seen";
+}
+
+TEST_P(Performances, LetThePlayerDoWhateverIsAllowed) {
+  See(GetParam(), &Theatre::PlayByHand);
 }
 
 TEST_P(Performances, GoOnWhateverHappens) {

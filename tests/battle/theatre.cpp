@@ -11,6 +11,7 @@
 #include "battle/core/stage.h"
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
+#include "foundation/do_on_main_thread.h"
 #include "foundation/recycle_asset.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
@@ -50,12 +51,27 @@ Theatre::Theatre(const sandbox::battle::Rules& rules) : rules_(rules) {
   login.mutable_pyr()->add_tutorials()->set_tutorialid(
       TutorialModel::Count);  // done: battles begin by themselves
   Singleton<TutorialModel>::Ref().InitTutorial(login);
+
+  engine::Object& start = engine::Object::Create("StartUp");
+  start.Persist();
+  start.Add<DoOnMainThread>();
+  open_icon_ = std::exchange(DoOnMainThread::OpenLoadingIcon, [this](float seconds, int style) {
+    asked_ = true;  // whatever is asked of the server in a battle shows the sign of a weak signal, until it
+                    // answers
+    if (open_icon_) open_icon_(seconds, style);
+  });
+}
+
+Theatre::~Theatre() {
+  Leave();
+  DoOnMainThread::OpenLoadingIcon = open_icon_;
 }
 
 bool Theatre::Begin(unsigned seed, Road road) {
   Leave();
   story_.clear();
-  came_back_ = false;
+  refused_ = false;
+  came_back_ = cut_short_ = false;
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
   Hear(1111, battle_->Snapshot(road, ServerTime() + 30));
   return WatchUntil(&Theatre::Stands) && Watch();
@@ -83,6 +99,7 @@ void Theatre::Tell(const RefereedBattle::Intention& wish) {
 }
 
 void Theatre::TellResult(bool at_once) {
+  cut_short_ |= at_once;
   Protocol::response1444 result;
   result.set_battletype(1);
   result.set_endtype(at_once ? 2 : 1);
@@ -152,6 +169,8 @@ bool Theatre::WatchUntil(bool (Theatre::*there)() const) {
 }
 
 std::string Theatre::Trouble() const {
+  if (refused_) return story_;
+  if (!still_ && cut_short_) return "";  // the result comes ahead of what was still to be seen
   if (!still_) {
     Knowledge truth = battle_->Knows();
     // Who comes back takes it that he has begun.

@@ -2,9 +2,12 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 
 #include "battle/core/battle_types.h"
+#include "engine/core/object.h"
 #include "tests/battle/refereed_battle.h"
 
 /// The whole client in a battle: its scene, heroes, cards and dialogs. Only drawing and connection are
@@ -15,7 +18,7 @@ class Theatre {
   using Road = RefereedBattle::Road;
 
   explicit Theatre(const sandbox::battle::Rules& rules);
-  ~Theatre() { Leave(); }
+  ~Theatre();
 
   /// A new battle, seen up to the opening hands. False when something stands still.
   bool Begin(unsigned seed, Road road = Road::New);
@@ -23,6 +26,10 @@ class Theatre {
   bool SettleHands();
   /// Somebody does anything, and it is seen to its end.
   bool Play();
+
+  /// The same, but what the player does is done with his finger: cards are dragged, heroes and buttons
+  /// tapped. False also when the client does not let him do what the rules allow.
+  bool PlayByHand();
 
   /// Tells the client what follows from `wish`; the replay has yet to begin.
   void Tell(const RefereedBattle::Intention& wish);
@@ -46,7 +53,7 @@ class Theatre {
 
   std::function<void()> each_frame;  // after it
   float frame = 1 / 30.f;            // seconds
-  double watched = 0;      // seconds of the game, all in all
+  double watched = 0;                // seconds of the game, all in all
 
  private:
   bool WatchUntil(bool (Theatre::*there)() const);
@@ -54,6 +61,19 @@ class Theatre {
   void SetClock();
   void TellResult(bool at_once = false);
   void Disturb();
+
+  /// True once the client has asked the server for it.
+  bool Ask(const RefereedBattle::Intention& wish);
+  bool AskForCard(const std::string& uid, int target);
+  bool AskForSuperSkill(int cell, int target);
+  void Drag(engine::Vec2 from, engine::Vec2 to);
+  void Tap(engine::Vec2 point);
+  bool TapButton(std::string_view name);
+  std::optional<engine::Vec2> PlaceOf(const engine::Object& widget) const;
+  std::optional<engine::Vec2> PlaceOfHero(int cell) const;
+  std::string CardOf(int uid) const;
+  void Frames(int count);
+
   void GoOut();
 
   const sandbox::battle::Rules& rules_;
@@ -61,5 +81,9 @@ class Theatre {
   bool still_ = false;
   bool haunted_ = false;
   bool came_back_ = false;
+  bool cut_short_ = false;
+  bool asked_ = false;    // the server for something
+  bool refused_ = false;  // the client did not
+  std::function<void(float, int)> open_icon_;
   std::string story_;  // of what has happened to it
 };

@@ -75,7 +75,8 @@ void PvpControlUILayer::EnableTurnButton(bool enable) {
 
 void PvpControlUILayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  if (auto* touches = PanelBlockTouch->Get<engine::Image>()) touches->takes_touches = true;
+  // The sheet lies over the stage: it must let touches through to the buttons on the heroes' bars.
+  if (auto* touches = PanelBlockTouch->Get<engine::Image>()) touches->takes_touches = false;
   OnShowBattleUIChange();
 }
 
