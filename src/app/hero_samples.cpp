@@ -28,7 +28,9 @@ PvpFightRoot* FightRoot() {
   return root ? root->Get<PvpFightRoot>() : nullptr;
 }
 
-HeroPos& Place(size_t index) { return *FightRoot()->heroPositions[index]; }
+HeroPos& Place(size_t index) {
+  return *FightRoot()->heroPositions[index];
+}
 
 /// Eight heroes with what a battle does to them.
 void Stand() {
@@ -56,7 +58,8 @@ std::function<void()> With(std::function<void()> then) {
   };
 }
 
-/// One hero uses a skill on others, the way a performance shows it: the blow lands a quarter of a second later.
+/// One hero uses a skill on others, the way a performance shows it: the blow lands a quarter of a second
+/// later.
 void Use(size_t from, int skill, std::vector<size_t> at, int change, const std::string& state = "A") {
   const auto* record = Cfg_SkillDefine_JsonReader::GetConfig(skill);
   const PVP::RolePtr attacker = Place(from).bindRole;
@@ -75,8 +78,10 @@ void Use(size_t from, int skill, std::vector<size_t> at, int change, const std::
     }
   };
   const auto open = [=, &battle] {
-    PVP::Stage::Performs().OpenSkill(
-        {.skill = record, .attacker = attacker, .attackers = battle.GetMyTeam(), .defenders = battle.GetOtherTeam()});
+    PVP::Stage::Performs().OpenSkill({.skill = record,
+                                      .attacker = attacker,
+                                      .attackers = battle.GetMyTeam(),
+                                      .defenders = battle.GetOtherTeam()});
     FightRoot()->Invoke("blow", 0.25f, 0, blow);
   };
   if (record->skill_type != 3) return open();
@@ -100,7 +105,9 @@ std::map<std::string, std::function<void()>> HeroSamples() {
        })},
       {"battle.heavy", With([] { Use(0, 10010, {4}, -27, "AF"); })},
       {"battle.super", With([] { Use(0, 10013, {4}, -24, "AF"); })},
-      {"battle.super.theirs", With([] { Use(4, 10023, {0, 1, 2, 3}, -12); })},
+      {"battle.super.theirs", With([] {
+         Use(4, 10023, {0, 1, 2, 3}, -12);
+       })},
       {"battle.heal", With([] { Use(2, 10041, {0}, 12, "B"); })},
       {"battle.shield", With([] { Use(0, 10014, {0}, 9, "E"); })},
       {"battle.shield.breaks", With([] {
@@ -143,7 +150,8 @@ std::map<std::string, std::function<void()>> HeroSamples() {
        })},
       {"battle.words", With([] {
          for (const size_t place : {0, 1, 4, 7})
-           Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(Place(place).bindRole->CellId, HeroVoiceEnum::Voice1);
+           Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(Place(place).bindRole->CellId,
+                                                                   HeroVoiceEnum::Voice1);
          PVP::Stage::Heroes().ShowWords(Place(3).bindRole, "Stage Fright");
        })},
       {"battle.sides", With([] {

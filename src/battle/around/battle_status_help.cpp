@@ -14,7 +14,9 @@ namespace Game {
 
 namespace {
 
-BattleStatusModel& Statuses() { return Singleton<BattleStatusModel>::Ref(); }
+BattleStatusModel& Statuses() {
+  return Singleton<BattleStatusModel>::Ref();
+}
 
 const ShotOf kShot("UI_Battle_StatusHelp_Dialog_Prefab", [] {
   BeginSampleBattle(0);
@@ -34,9 +36,11 @@ void UIBattleStatusHelpItem::Init(const BattleStatusModel::BattleStatus& status)
   if (TextNum) TextNum->Object().SetActive(status.value != 0);
   TranMask->SetActive(!status.isOn);
   if (!status.iconPath.empty())
-    AssetBundleManager::Instance().LoadAssetAsync<engine::Sprite>(status.iconPath, ImgIcon.Get(), [this](auto icon) {
-      if (icon && ImgIcon) ImgIcon->sprite = icon;
-    });
+    AssetBundleManager::Instance().LoadAssetAsync<engine::Sprite>(status.iconPath, ImgIcon.Get(),
+                                                                  [this](auto icon) {
+                                                                    if (icon && ImgIcon)
+                                                                      ImgIcon->sprite = icon;
+                                                                  });
 }
 
 void UIBattleStatusHelpCell::OnUpdateItem(int index) {

@@ -21,7 +21,8 @@ class UIBattleStatusHelpItem : public RecycleAsset {
   engine::Ref<engine::Text> TextNum, TextName, TextDesc;
   engine::Ref<engine::Object> TranMask;  // nobody has it now
 
-  DESCRIBE(UIBattleStatusHelpItem, RecycleAsset, FIELDS(ImgIcon, TextName, TextDesc, TranMask), OPTIONAL(TextNum))
+  DESCRIBE(UIBattleStatusHelpItem, RecycleAsset, FIELDS(ImgIcon, TextName, TextDesc, TranMask),
+           OPTIONAL(TextNum))
 };
 
 class UIBattleStatusHelpCell : public engine::ListItem {

@@ -13,7 +13,9 @@ namespace Game {
 
 namespace {
 
-const std::vector<PvpSceneModel::Watcher>& Watchers() { return Singleton<PvpSceneModel>::Ref().GetWatcherRequser(); }
+const std::vector<PvpSceneModel::Watcher>& Watchers() {
+  return Singleton<PvpSceneModel>::Ref().GetWatcherRequser();
+}
 
 const ShotOf kShot("UI_Battle_WatcherList_Prefab", [] {
   BeginSampleBattle();
@@ -53,7 +55,8 @@ void UIBattleTips::Awake() {
 
 void UIBattleTips::OnClickTips() {
   const std::string body = LanguageMgr::LanguageUI(textBody);
-  UITools::ShowItemTips(LanguageMgr::LanguageUI(textTitle), textBodyValue ? Format(body, textBodyValue->text) : body, 1);
+  UITools::ShowItemTips(LanguageMgr::LanguageUI(textTitle),
+                        textBodyValue ? Format(body, textBodyValue->text) : body, 1);
 }
 
 }  // namespace Game

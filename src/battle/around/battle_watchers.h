@@ -38,8 +38,8 @@ class UIBattleTips : public engine::Component {
   void OnClickTips();
 
  private:
-  std::string textTitle, textBody;            // keys of texts
-  engine::Ref<engine::Text> textBodyValue;    // what it says stands in the body's "{0}"
+  std::string textTitle, textBody;          // keys of texts
+  engine::Ref<engine::Text> textBodyValue;  // what it says stands in the body's "{0}"
 
   DESCRIBE(UIBattleTips, engine::Component, FIELDS(textTitle, textBody), OPTIONAL(textBodyValue),
            METHODS(OnClickTips))

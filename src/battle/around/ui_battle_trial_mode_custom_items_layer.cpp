@@ -26,15 +26,16 @@ std::vector<CardModel::Card> CardsOf(CardItemType kind) {
   const CardModel& model = Singleton<CardModel>::Ref();
   std::vector<CardModel::Card> found;
   for (const auto& [id, row] : Cfg_Item_JsonReader::DataInFile())
-    if (CardModel::Card card = model.GetBaseCard(id); card && card->ty == kind) found.push_back(std::move(card));
+    if (CardModel::Card card = model.GetBaseCard(id); card && card->ty == kind)
+      found.push_back(std::move(card));
   std::ranges::stable_partition(found, [](const CardModel::Card& card) { return card->active; });
   return found;
 }
 
 }  // namespace
 
-void UIBattleTrialModeCustomCardGroupItem::Init(size_t start, size_t length, const Cards& cards, int selectedID,
-                                                const CommonCardItem::Action& tapped) {
+void UIBattleTrialModeCustomCardGroupItem::Init(size_t start, size_t length, const Cards& cards,
+                                                int selectedID, const CommonCardItem::Action& tapped) {
   for (size_t i = 0; i < Items.size(); ++i) {
     if (!Items[i]) continue;
     CommonCardItem& item = *Items[i];
@@ -56,11 +57,13 @@ void UIBattleTrialModeCustomItemsLayer::OnEnter(const IntentPtr& intent) {
     engine::Object* made = list.NewItem(UI_CARD_GROUP_ITEM);
     if (auto* group = made ? made->Get<UIBattleTrialModeCustomCardGroupItem>() : nullptr)
       group->Init(start, std::min<size_t>(cardList_.size() - start, MAX_ITEMS_PER_LINE), cardList_,
-                  selectedCard_ ? selectedCard_->id : 0, [this](CommonCardItem* item) { OnCardItemSelected(item); });
+                  selectedCard_ ? selectedCard_->id : 0,
+                  [this](CommonCardItem* item) { OnCardItemSelected(item); });
     return made;
   });
   const int kind = intent->GetExtras() ? intent->Extras().GetInt(FilterTypeKey) : 1;
-  ShowKind(kind == static_cast<int>(CardItemType::ItemCard) ? CardItemType::ItemCard : CardItemType::EquipCard);
+  ShowKind(kind == static_cast<int>(CardItemType::ItemCard) ? CardItemType::ItemCard
+                                                            : CardItemType::EquipCard);
 }
 
 void UIBattleTrialModeCustomItemsLayer::ShowKind(CardItemType kind) {
@@ -82,7 +85,8 @@ void UIBattleTrialModeCustomItemsLayer::ShowKind(CardItemType kind) {
 
 void UIBattleTrialModeCustomItemsLayer::OnToggleValueChanged(engine::Toggle* toggle, bool on) {
   if (!toggle) return;
-  const CardItemType kind = toggle->Object().Name() == "ItemCard" ? CardItemType::ItemCard : CardItemType::EquipCard;
+  const CardItemType kind =
+      toggle->Object().Name() == "ItemCard" ? CardItemType::ItemCard : CardItemType::EquipCard;
   if (kind == cardItemType_) return toggle->SetOnSilently(true);  // one of them is always chosen
   if (!on) return;
   AudioMgr::PlayEffect("Btn001");

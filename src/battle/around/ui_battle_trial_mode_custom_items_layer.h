@@ -19,7 +19,8 @@ namespace Game {
 class UIBattleTrialModeCustomCardGroupItem : public engine::ListItem {
  public:
   using Cards = std::vector<CardModel::Card>;
-  void Init(size_t start, size_t length, const Cards& cards, int selectedID, const CommonCardItem::Action& tapped);
+  void Init(size_t start, size_t length, const Cards& cards, int selectedID,
+            const CommonCardItem::Action& tapped);
 
  private:
   std::vector<engine::Ref<CommonCardItem>> Items;

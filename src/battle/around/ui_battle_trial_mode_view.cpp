@@ -22,8 +22,12 @@ namespace {
 
 constexpr const char* kHide = "hide the arrows";
 
-PvpSceneModel& Battle() { return Singleton<PvpSceneModel>::Ref(); }
-PvpSceneController& Net() { return Singleton<PvpSceneController>::Ref(); }
+PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
+PvpSceneController& Net() {
+  return Singleton<PvpSceneController>::Ref();
+}
 
 const ShotOf kShot("UI_Battle_TrialMode_View", [] {
   BeginSampleBattle();
@@ -42,7 +46,8 @@ void UIBattleTrialModeView::Awake() {
   const PVP::TeamPtr team = Battle().GetMyTeam();
   if (team && team->Roles.size() == MAX_HERO_POSITIONS) {
     for (const PVP::RolePtr& role : team->Roles)
-      if (role->Pos >= 0 && role->Pos < MAX_HERO_POSITIONS) roleuidArr_[static_cast<size_t>(role->Pos)] = role->UID;
+      if (role->Pos >= 0 && role->Pos < MAX_HERO_POSITIONS)
+        roleuidArr_[static_cast<size_t>(role->Pos)] = role->UID;
     const PVP::RolePtr hero = TrialHero() ? TrialHero() : team->Roles.front();
     roleuid_ = hero->UID;
     posIndex_ = std::clamp(hero->Pos, 0, MAX_HERO_POSITIONS - 1);
@@ -74,9 +79,13 @@ void UIBattleTrialModeView::Enable(bool enable) {
     if (caption) caption->color = enable ? NormalColor : GrayColor;
 }
 
-void UIBattleTrialModeView::OnMenuClicked() { PopOut(!popOut_); }
+void UIBattleTrialModeView::OnMenuClicked() {
+  PopOut(!popOut_);
+}
 
-void UIBattleTrialModeView::OnResetClicked() { Net().Req1504(); }
+void UIBattleTrialModeView::OnResetClicked() {
+  Net().Req1504();
+}
 
 void UIBattleTrialModeView::OnCustomItemClicked(int kind) {
   LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, 148, Bundle().PutInt("FilterType", kind));
@@ -88,9 +97,8 @@ void UIBattleTrialModeView::OnCustomTalentClicked() {
   if (!card) return;
   // The overview answers with the talent and its hero.
   const std::function<void(int, int)> use = [](int talentID, int heroID) {
-    Net().Req1507(talentID, heroID, [] {
-      LayerManager::CloseLayerJustName(LayerType::UI_Common_Hero_Talent_Layer);
-    });
+    Net().Req1507(talentID, heroID,
+                  [] { LayerManager::CloseLayerJustName(LayerType::UI_Common_Hero_Talent_Layer); });
   };
   LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, 148,
                           Bundle()
@@ -107,15 +115,19 @@ void UIBattleTrialModeView::ShowIndicator(bool show) {
   if (show) Invoke(kHide, HERO_POSITION_INDICATOR_DURATION_TIME, 0, [this] { ShowIndicator(false); });
 }
 
-void UIBattleTrialModeView::OnMovePositionClicked() { ShowIndicator(true); }
+void UIBattleTrialModeView::OnMovePositionClicked() {
+  ShowIndicator(true);
+}
 
-void UIBattleTrialModeView::PlaceArrow(const engine::Ref<engine::Object>& arrow, int place, float direction) const {
+void UIBattleTrialModeView::PlaceArrow(const engine::Ref<engine::Object>& arrow, int place,
+                                       float direction) const {
   const PVP::RolePtr role = Battle().GetRoleFromPos(place, Battle().MyTeamIndex);
   const HeroPos* stand = role ? role->heroPos.Get() : nullptr;
   const PvpScene* scene = PvpScene::Instance();
   if (!arrow || !stand || !stand->Target || !scene) return;
   const engine::Vec3 screen = scene->SceneCamera->WorldToScreen(stand->Target->LocalToWorld({0, 1, 0}));
-  if (const auto point = engine::ScreenToLocal(*HeroPositionIndicator, engine::Vec2(screen), scene->UICamera.Get()))
+  if (const auto point =
+          engine::ScreenToLocal(*HeroPositionIndicator, engine::Vec2(screen), scene->UICamera.Get()))
     arrow->SetLocalPosition({*point + engine::Vec2(Offset.x * direction, Offset.y), 0});
 }
 
@@ -168,6 +180,8 @@ void UIBattleTrialModeView::OnReconnectEvent() {
   ShowIndicator(false);
 }
 
-void UIBattleTrialModeView::OnBattleEndEvent() { PopOut(false); }
+void UIBattleTrialModeView::OnBattleEndEvent() {
+  PopOut(false);
+}
 
 }  // namespace Game

@@ -90,7 +90,10 @@ struct Row {
 };
 // In the order of ECmd.
 constexpr Row kCommands[] = {
-    {"SET", [](const Attributes& all) { return Make<Cmd::Set>(all, [](auto& from, auto& to) { to.EnvVars = from.values; }); }},
+    {"SET",
+     [](const Attributes& all) {
+       return Make<Cmd::Set>(all, [](auto& from, auto& to) { to.EnvVars = from.values; });
+     }},
     {"BEHAVIOR_EFFECT",
      [](const Attributes& all) {
        return Make<Cmd::BehaviorEffect>(all, [](auto& from, auto& to) {
@@ -222,7 +225,8 @@ void BattleEnvTree::Insert(int envID, std::string_view key, CommandValue value) 
 
 int BattleEnvTree::AtEnvID(int envID, std::string_view key) const {
   size_t steps = 0;  // parents may form a ring
-  for (const Env* env = Query(envID); env && !env->Values.contains(key) && steps++ < envs_.size(); env = Query(envID))
+  for (const Env* env = Query(envID); env && !env->Values.contains(key) && steps++ < envs_.size();
+       env = Query(envID))
     envID = env->Parent;
   return envID;
 }
@@ -245,7 +249,8 @@ CommandValues BattleDSLParse::Parse(std::string_view attributes) {
   CommandValues values;
   const std::string_view whole = attributes;
   while (true) {
-    const auto start = std::ranges::find_if(attributes, [](char c) { return static_cast<unsigned char>(c) > ' '; });
+    const auto start =
+        std::ranges::find_if(attributes, [](char c) { return static_cast<unsigned char>(c) > ' '; });
     attributes.remove_prefix(static_cast<size_t>(start - attributes.begin()));
     if (attributes.empty()) return values;
     const std::string_view token = attributes.substr(0, attributes.find(' '));
@@ -277,7 +282,8 @@ std::string BattleCommandBuild::Build(const BattleEnvTree& environments, int env
     const size_t start = command.find('$');
     if (start == command.npos) return command;
     if (replaced == kMostReplacements) throw BattleCommandFault("a value names itself: " + command);
-    const std::string name = command.substr(start + 1, std::min(command.find(' ', start), command.size()) - start - 1);
+    const std::string name =
+        command.substr(start + 1, std::min(command.find(' ', start), command.size()) - start - 1);
     const CommandValue* value = environments.AtValue(envID, name);
     if (!value) throw BattleCommandFault(fmt::format("命令编译不识别，命令: {0}，属性: {1}", command, name));
     command.replace(start, name.size() + 1, value->ToText());

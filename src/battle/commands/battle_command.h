@@ -13,8 +13,9 @@
 //
 //   PLAY_EFFECT PLAYABLE_PATH:a/b ROLE_SELF:$target POS_OFFSET_Y:0.5 SET=speed:2 SET=tag:hit
 //
-// A command's word, then its attributes; those of one name before '=' form a group. Words behind '$' are replaced
-// first, by what an environment says. Battles are played from the server's events: nothing runs commands yet.
+// A command's word, then its attributes; those of one name before '=' form a group. Words behind '$' are
+// replaced first, by what an environment says. Battles are played from the server's events: nothing runs
+// commands yet.
 
 namespace Game {
 

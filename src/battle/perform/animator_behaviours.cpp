@@ -22,7 +22,8 @@ void AnimatorControllerAudio::OnEnterState(const std::string& state) const {
   const engine::Object* place = &Object();
   for (int level = 0; level < 3 && place; ++level) place = place->Parent();
   const HeroPos* hero = place ? place->Get<HeroPos>() : nullptr;
-  if (hero && hero->bindRole) Singleton<HeroVoiceTipsController>::Ref().DoHeroHurtVoice(hero->bindRole->CellId, 0);
+  if (hero && hero->bindRole)
+    Singleton<HeroVoiceTipsController>::Ref().DoHeroHurtVoice(hero->bindRole->CellId, 0);
 }
 
 void AnimatorControllerMaterial::Start() {
@@ -57,7 +58,8 @@ void AnimatorControllerMaterial::LateUpdate() {
   const auto* animator = playing_ ? Get<engine::Animator>() : nullptr;
   if (!animator || !Material) return;
   for (const Part& part : parts_)
-    if (part.drawable && part.drawable->material) part.drawable->material->params[0].x = Curve.At(animator->NormalizedTime());
+    if (part.drawable && part.drawable->material)
+      part.drawable->material->params[0].x = Curve.At(animator->NormalizedTime());
 }
 
 void AnimatorControllerMaterial::OnLeave() {

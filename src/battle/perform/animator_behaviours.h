@@ -22,8 +22,8 @@ class AniSpeed : public engine::Component {
 /// Whenever a state of the animation begins, the hero on whose place it plays cries out.
 class AnimatorControllerAudio : public engine::Component {
  public:
-  std::string State;       // empty: every state
-  std::string AudioClip;   // only tells whether there is a cry
+  std::string State;      // empty: every state
+  std::string AudioClip;  // only tells whether there is a cry
   void Start() override;
 
  private:

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-/// A stretch of a timeline during which the whole game runs slower or faster. It ends with `EndScale`, whatever
-/// stops it.
+/// A stretch of a timeline during which the whole game runs slower or faster. It ends with `EndScale`,
+/// whatever stops it.
 class BattleTimeScale : public engine::TimelineClip {
  public:
   float BegScale = 1, EndScale = 1;

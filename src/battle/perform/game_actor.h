@@ -29,8 +29,9 @@ class GameActor : public engine::Component {
     float totalTime = 1;  // seconds
     ActorAction actorAction = Idle;
   };
-  /// Poses in their order. Templates write all of them as "Atk: 0.13 Idle; 0.29 Atk | ...", with "loop" behind
-  /// the name of one that begins again. One that bears no action's name belongs to that of its first pose.
+  /// Poses in their order. Templates write all of them as "Atk: 0.13 Idle; 0.29 Atk | ...", with "loop"
+  /// behind the name of one that begins again. One that bears no action's name belongs to that of its first
+  /// pose.
   struct ActorActionAnimation {
     ActorAction AnimationEnum = Idle;
     std::string AnimationName;
@@ -100,7 +101,8 @@ class GameActorPos : public engine::Component {
   engine::Ref<engine::SpriteRenderer> spriteRenderer;
   engine::Ref<engine::Object> HeadBipObj, MiddleBipObj, TargetObj;
   ActorPosAction actorAction = GameActor::Idle;
-  std::vector<GameActor::ActorActionFrame> ActorFrame = std::vector<GameActor::ActorActionFrame>(GameActor::Count);
+  std::vector<GameActor::ActorActionFrame> ActorFrame =
+      std::vector<GameActor::ActorActionFrame>(GameActor::Count);
 
   DESCRIBE(GameActorPos, engine::Component, OPTIONAL(spriteRenderer, HeadBipObj, MiddleBipObj, TargetObj))
 };

@@ -19,8 +19,12 @@ namespace {
 using PVP::RolePtr;
 using PVP::TeamType;
 
-PvpSceneModel& Battle() { return Singleton<PvpSceneModel>::Ref(); }
-HeroVoiceTipsController& Voices() { return Singleton<HeroVoiceTipsController>::Ref(); }
+PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
+HeroVoiceTipsController& Voices() {
+  return Singleton<HeroVoiceTipsController>::Ref();
+}
 
 const AtBattleEnd kForget("HeroChatTipsController", [] { Singleton<HeroChatTipsController>::Ref().Clear(); });
 
@@ -68,7 +72,8 @@ bool HeroChatTipsController::DoSpecialChat() {
   for (const Cfg_BattleChat_JsonData* chat : specialCfgChats_)
     for (const TeamType first : PVP::kSides) {
       const RolePtr left = FindHeroBySkinID(first, chat->leftSkin);
-      const RolePtr right = FindHeroBySkinID(first == TeamType::My ? TeamType::Other : TeamType::My, chat->rightSkin);
+      const RolePtr right =
+          FindHeroBySkinID(first == TeamType::My ? TeamType::Other : TeamType::My, chat->rightSkin);
       if (left && right) found.push_back({left->CellId, right->CellId, chat});
     }
   if (found.empty()) return false;
@@ -82,7 +87,8 @@ bool HeroChatTipsController::DoCommonChat() {
                               Battle().GetRandomRole(turn == TeamType::My ? TeamType::Other : TeamType::My)};
   for (size_t i = 0; i < 2; ++i) {
     if (!speakers[i]) return false;
-    const auto line = std::ranges::find(commonCfgChats_, speakers[i]->Skin(), &Cfg_BattleChat_JsonData::leftSkin);
+    const auto line =
+        std::ranges::find(commonCfgChats_, speakers[i]->Skin(), &Cfg_BattleChat_JsonData::leftSkin);
     if (line == commonCfgChats_.end()) return false;
     commonChat_[i] = {speakers[i]->CellId, "", *line};
   }

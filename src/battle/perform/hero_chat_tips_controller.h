@@ -11,8 +11,8 @@ namespace Game {
 
 struct Cfg_BattleChat_JsonData;
 
-/// At the beginning of a battle two heroes exchange a few words: some pairs have a dialogue of their own, others
-/// say what they say to anybody. `Singleton<HeroChatTipsController>`.
+/// At the beginning of a battle two heroes exchange a few words: some pairs have a dialogue of their own,
+/// others say what they say to anybody. `Singleton<HeroChatTipsController>`.
 class HeroChatTipsController {
  public:
   struct BattleHeroChat {
@@ -44,7 +44,7 @@ class HeroChatTipsController {
   Chats specialCfgChats_, commonCfgChats_, commonSkinCfgChats_, specialSkinCfgChats_;
   BattleHeroChat specialChat_;
   BattleHeroChat commonChat_[2];  // who speaks first, and who answers
-  int dialogue_ = 0;  // counts them, so that one that was stopped does not go on
+  int dialogue_ = 0;              // counts them, so that one that was stopped does not go on
   std::minstd_rand random_{std::random_device{}()};
 };
 

@@ -29,7 +29,7 @@ namespace {
 
 constexpr const char* kActor = "Char_Common_BattleUnit_Actor_Prefab";
 constexpr std::string_view kModelEnd = "Bip.prefab";
-constexpr float kOutOfStep = 0.29f;     // seconds by which each place breathes later than the one before
+constexpr float kOutOfStep = 0.29f;      // seconds by which each place breathes later than the one before
 constexpr double kNumberStays = 0.6;     // seconds
 constexpr float kAside = 50;             // between two numbers, in their units
 constexpr float kShadowShrinks = 0.35f;  // for each unit that the figure is in the air
@@ -69,14 +69,16 @@ bool HeroPos::LoadRole(const PVP::RolePtr& role, bool isEnemy) {
   bindRole = role;
   IsEnemy = isEnemy;
   role->heroPos = this;
-  engine::Object* figure = AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode(kActor));
+  engine::Object* figure =
+      AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode(kActor));
   if (!figure) {
     engine::LogWarning("load character failed: path: {0}", role->CharacterPath);
     return false;
   }
   Actor = figure->Get<GameActor>();
   if (!Actor) {
-    engine::LogWarning("load character failed: path: {0} do not have GameActor Component", role->CharacterPath);
+    engine::LogWarning("load character failed: path: {0} do not have GameActor Component",
+                       role->CharacterPath);
     figure->Destroy();
     return false;
   }
@@ -84,7 +86,8 @@ bool HeroPos::LoadRole(const PVP::RolePtr& role, bool isEnemy) {
   figure->ResetLocal();
   figure->SetLocalScale(Mirrored());
   heroRendereres_.clear();
-  for (engine::Drawable* part : figure->GetAllBelow<engine::Drawable>(true)) heroRendereres_.emplace_back(part);
+  for (engine::Drawable* part : figure->GetAllBelow<engine::Drawable>(true))
+    heroRendereres_.emplace_back(part);
   MarkPointTarget = figure;
   HeadBip = Actor->HeadBipObj;
   MiddleBip = Actor->MiddleBipObj;
@@ -122,13 +125,15 @@ void HeroPos::LoadRoleFrameSprite() {
   const std::string anchorPath = Prefix(path) + "Bip_Asset.asset";
   const auto anchorAsset = assets.LoadAsset<TextAsset>(anchorPath);
   if (!anchorAsset) engine::LogWarning("{0} not found", anchorPath);
-  const auto anchors = anchorAsset ? ReadAnchors(anchorAsset->text) : std::vector<GameActor::ActorActionFrame>();
+  const auto anchors =
+      anchorAsset ? ReadAnchors(anchorAsset->text) : std::vector<GameActor::ActorActionFrame>();
   auto& frames = Actor->ActorFrame;
   frames.resize(GameActor::Count);
   for (int pose = 0; pose < GameActor::Count; ++pose) {
     const auto i = static_cast<size_t>(pose);
     if (i < anchors.size()) frames[i] = anchors[i];
-    frames[i].ActionSprite = assets.LoadAsset<engine::Sprite>(PosePath(path, static_cast<GameActor::ActorAction>(pose)));
+    frames[i].ActionSprite =
+        assets.LoadAsset<engine::Sprite>(PosePath(path, static_cast<GameActor::ActorAction>(pose)));
   }
   const size_t states = bindRole->Cfg ? bindRole->Cfg->specialState.size() : 0;
   for (int state = 1; state <= static_cast<int>(states); ++state)
@@ -149,7 +154,8 @@ void HeroPos::RefreshRoleBar(const PVP::RolePtr& role) {
     std::string value;
     if (!record->state_value.empty() && !state->Seqtypes.empty() && !state->Seqvalues.empty())
       value = Format(record->state_value, static_cast<int>(state->Seqvalues.back()));
-    heroBar->heroPanelBuff->AddBuff(state->StateCfgId, state->NowStack, static_cast<int>(state->NowDuration), value);
+    heroBar->heroPanelBuff->AddBuff(state->StateCfgId, state->NowStack, static_cast<int>(state->NowDuration),
+                                    value);
   }
 }
 
@@ -174,8 +180,8 @@ void HeroPos::ShowTombstone(bool isReconnect) {
   stone.ResetLocal();
   stone.SetLocalScale(Mirrored());
   if (auto* fallen = dynamic_cast<FallenHero*>(DeadFxObj.Get()))
-    fallen->Fall(Actor && !Actor->ActorFrame.empty() ? Actor->ActorFrame.front().ActionSprite : nullptr, IsEnemy,
-                 isReconnect);
+    fallen->Fall(Actor && !Actor->ActorFrame.empty() ? Actor->ActorFrame.front().ActionSprite : nullptr,
+                 IsEnemy, isReconnect);
 }
 
 void HeroPos::DropTombstone() {
@@ -215,6 +221,7 @@ void HeroPos::BindFx(RecycleAsset& fxObj, bool IsBindTransform) {
   const bool follows = IsBindTransform || (info && info->Follows);
   if (follows && anchor == MarkPointTarget.Get() && Actor && Actor->ObjRoot) anchor = Actor->ObjRoot.Get();
   effect.SetParent(follows ? anchor : nullptr);
+  effect.SetLayer(Stand().Layer(), true);  // he may stand above the darkened battle
   effect.SetLocalRotation({1, 0, 0, 0});
   effect.SetLocalScale(follows ? engine::Vec3(1) : Mirrored());
   engine::Vec3 place = anchor->Position();
@@ -237,7 +244,8 @@ void HeroPos::ShowShieldHit(bool breaks) {
   AudioMgr::PlayEffect(breaks ? "ShieldBreak" : "ShieldHit");
   if (!breaks || !Singleton<DebugModel>::Ref().IsShowFx()) return;
   const std::string path = LoadConfigMgr::GetResourceCode("Battle_ShieldBreak");
-  if (RecycleAsset* effect = path.empty() ? nullptr : AssetBundleManager::Instance().LoadPrefab<RecycleAsset>(path))
+  if (RecycleAsset* effect =
+          path.empty() ? nullptr : AssetBundleManager::Instance().LoadPrefab<RecycleAsset>(path))
     BindFx(*effect, false);
 }
 

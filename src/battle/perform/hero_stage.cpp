@@ -1,11 +1,11 @@
 // What the models ask of the heroes' pictures. Outside of the battle scene, and for heroes who stand nowhere,
 // all of it does nothing.
 
+#include "battle/control/super_skill_tap.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
-#include "battle/control/super_skill_tap.h"
 #include "battle/perform/hero_voice_and_tips.h"
 #include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/pvp_fight_root.h"
@@ -35,7 +35,8 @@ class Heroes final : public PVP::HeroStage {
   void ReLoadRole(const RolePtr& role) override {
     PvpFightRoot* root = FightRoot();
     const auto index = static_cast<size_t>(role->Pos);
-    if (HeroPos* place = root && index < root->heroPositions.size() ? root->heroPositions[index].Get() : nullptr)
+    if (HeroPos* place =
+            root && index < root->heroPositions.size() ? root->heroPositions[index].Get() : nullptr)
       place->ReLoadRole(role, role->Pos >= PVP::MAX_TEAM_HERO_COUNT, true);
   }
   void RefreshRoleStatus(const RolePtr& role) override {
@@ -113,7 +114,8 @@ class Heroes final : public PVP::HeroStage {
   }
   void HideBuff(const RolePtr& role, int state) override {
     HeroPos* place = PlaceOf(role);
-    if (place && place->heroBar && place->heroBar->heroPanelBuff) place->heroBar->heroPanelBuff->RemoveBuff(state);
+    if (place && place->heroBar && place->heroBar->heroPanelBuff)
+      place->heroBar->heroPanelBuff->RemoveBuff(state);
   }
   void ShowHurtValue(const RolePtr& role, int change, const std::string& state, bool crit) override {
     if (HeroPos* place = PlaceOf(role)) place->ShowNumber(change, state, crit);

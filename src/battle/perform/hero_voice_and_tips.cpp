@@ -69,7 +69,8 @@ void HeroVoiceAndTips::UpdateBarPos() {
   canvas->reference = engine::ScreenSize();  // below it one unit is one pixel
   canvas->Fit();
   const engine::Vec2 share = engine::ScreenSize() / engine::Vec2(Constant::DesignResolution);
-  BarTarget->SetAnchoredPosition(engine::Vec2(camera->WorldToScreen(HeroTarget->Position())) + engine::Vec2(offset));
+  BarTarget->SetAnchoredPosition(engine::Vec2(camera->WorldToScreen(HeroTarget->Position())) +
+                                 engine::Vec2(offset));
   BarTarget->SetLocalScale(barTargetScale_ * std::min(share.x, share.y));
 }
 
@@ -78,7 +79,8 @@ void HeroVoiceAndTips::CalculateMsgLayout(const std::string& msg) {
   if (msg.empty()) return;
   const bool fits = UIMsg->PreferredHeight(initMsgExtents_.x) <= initMsgExtents_.y;
   const auto places = static_cast<float>(Utility::CalculatePlaces(msg) / 6 + 1);
-  const float width = fits ? std::min(initMsgExtents_.x, UIMsg->PreferredWidth() + 2) : UIMsg->font_size * places;
+  const float width =
+      fits ? std::min(initMsgExtents_.x, UIMsg->PreferredWidth() + 2) : UIMsg->font_size * places;
   UIMsg->Object().SetSize({width, UIMsg->PreferredHeight(width)});
 }
 
@@ -156,7 +158,8 @@ void HeroVoiceAndTips::Leave() {
     return;
   }
   engine::Sequence pop;
-  pop.Append(engine::ScaleTo(*BarTarget, BarTarget->LocalScale().x + 0.175f, 0.2f).SetEase(engine::Ease::Linear))
+  pop.Append(
+         engine::ScaleTo(*BarTarget, BarTarget->LocalScale().x + 0.175f, 0.2f).SetEase(engine::Ease::Linear))
       .Append(engine::ScaleTo(*BarTarget, 0, 0.15f).SetEase(engine::Ease::Linear))
       .SetEase(engine::Ease::OutQuad)
       .OnComplete(this, [this] { Object().Destroy(); });

@@ -22,11 +22,17 @@ namespace {
 using PVP::RolePtr;
 using PVP::TeamType;
 
-PvpSceneModel& Battle() { return Singleton<PvpSceneModel>::Ref(); }
+PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
 
-double Now() { return engine::World::Get().Time.now; }
+double Now() {
+  return engine::World::Get().Time.now;
+}
 
-bool Runs() { return Battle().battleStatus == PVP::BattleStatus::None; }
+bool Runs() {
+  return Battle().battleStatus == PVP::BattleStatus::None;
+}
 
 /// None when he cannot speak.
 RolePtr Speaker(std::string_view cellID) {
@@ -34,7 +40,8 @@ RolePtr Speaker(std::string_view cellID) {
   return role && role->IsAlive() && role->heroPos && role->heroPos->container ? role : nullptr;
 }
 
-const AtBattleEnd kForget("HeroVoiceTipsController", [] { Singleton<HeroVoiceTipsController>::Ref().Clear(); });
+const AtBattleEnd kForget("HeroVoiceTipsController",
+                          [] { Singleton<HeroVoiceTipsController>::Ref().Clear(); });
 
 }  // namespace
 
@@ -53,7 +60,8 @@ void HeroVoiceTipsController::Clear() {
 }
 
 void HeroVoiceTipsController::Update() {
-  if (Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() || Singleton<TutorialModel>::Ref().IsTutorialLevel())
+  if (Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() ||
+      Singleton<TutorialModel>::Ref().IsTutorialLevel())
     return;
   if (Now() - updataFrequency_ < 1) return;
   updataFrequency_ = Now();
@@ -84,8 +92,8 @@ void HeroVoiceTipsController::PlayHeroVoice(std::string_view cellID, HeroVoiceEn
   if (HeroVoiceAndTips* bubble = HeroVoiceAndTips::Create(role)) bubble->Play(role, voiceType, true);
 }
 
-void HeroVoiceTipsController::PlayHeroChat(std::string_view cellID, const std::string& msg, const std::string& voice,
-                                           PVP::Once action) {
+void HeroVoiceTipsController::PlayHeroChat(std::string_view cellID, const std::string& msg,
+                                           const std::string& voice, PVP::Once action) {
   const RolePtr role = Speaker(cellID);
   if (!role) return action();
   PVP::Stage::Heroes().StopTips(role);

@@ -23,7 +23,8 @@ enum class HeroVoiceEnum {
   Voice10,
 };
 
-/// Lets heroes speak a line when something happens, or when nothing does: `Singleton<HeroVoiceTipsController>`.
+/// Lets heroes speak a line when something happens, or when nothing does:
+/// `Singleton<HeroVoiceTipsController>`.
 class HeroVoiceTipsController {
  public:
   // The battle's screen calls these: when it opens, each frame, and when it closes.
@@ -45,7 +46,8 @@ class HeroVoiceTipsController {
   void DoHeroDieVoice(std::string_view cellID);
 
   /// One line of a dialogue; `action` when it has ended, or at once when he cannot speak.
-  void PlayHeroChat(std::string_view cellID, const std::string& msg, const std::string& voice, PVP::Once action);
+  void PlayHeroChat(std::string_view cellID, const std::string& msg, const std::string& voice,
+                    PVP::Once action);
   void PlayHeroVoice(std::string_view cellID, HeroVoiceEnum voiceType);
 
  private:
@@ -53,8 +55,8 @@ class HeroVoiceTipsController {
   void DoThingVoice(HeroVoiceEnum voiceType);
 
   std::minstd_rand random_{std::random_device{}()};
-  double lastUpdataTime_ = 0;   // of the last action, in seconds of the engine
-  double updataFrequency_ = 0;  // of the last look at it
+  double lastUpdataTime_ = 0;                            // of the last action, in seconds of the engine
+  double updataFrequency_ = 0;                           // of the last look at it
   int voiceThinking1Time_ = 0, voiceThinking2Time_ = 0;  // seconds
 };
 

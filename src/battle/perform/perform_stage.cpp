@@ -1,5 +1,6 @@
-// What is seen and heard of a performance: the attacker's leap, the effects of his skill, how they meet the others,
-// and the dark that falls for a super skill. All of it may be missing; the battle goes on by its own clock.
+// What is seen and heard of a performance: the attacker's leap, the effects of his skill, how they meet the
+// others, and the dark that falls for a super skill. All of it may be missing; the battle goes on by its own
+// clock.
 
 #include <algorithm>
 
@@ -31,15 +32,21 @@ using PVP::TeamPtr;
 
 constexpr const char* kFade = "BattlegroundFadeIn";
 constexpr const char* kPush = "BattleEyePush";
-constexpr float kCutIn = 0.7f;                  // seconds in which the portrait has the stage for itself
+constexpr float kCutIn = 0.7f;  // seconds in which the portrait has the stage for itself
 constexpr engine::Vec3 kCutInPlace{0, 2, 13.82f};
 constexpr float kSlow = 0.2f, kSlowFor = 0.5f, kBackIn = 0.3f;  // the last blow; real seconds
 
-engine::Object* Find(std::string_view name) { return engine::World::Get().Find(name); }
+engine::Object* Find(std::string_view name) {
+  return engine::World::Get().Find(name);
+}
 
-PvpSceneModel& Battle() { return Singleton<PvpSceneModel>::Ref(); }
+PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
 
-HeroPos* PlaceOf(const RolePtr& role) { return role ? role->heroPos.Get() : nullptr; }
+HeroPos* PlaceOf(const RolePtr& role) {
+  return role ? role->heroPos.Get() : nullptr;
+}
 
 template <class T = RecycleAsset>
 T* Take(const std::string& path) {
@@ -88,7 +95,8 @@ engine::Drawable* Night(bool make) {
   if (!root) return nullptr;
   engine::Object* night = root->Find("Battle_Night");
   if (!night && make)
-    night = AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode("Battle_Night"), root);
+    night = AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode("Battle_Night"),
+                                                             root);
   if (!night) return nullptr;
   night->SetName("Battle_Night");
   return night->GetBelow<engine::Drawable>(true);
@@ -120,7 +128,8 @@ void ShowBars(bool show) {
 
 bool IsLastBlow(const RolePtr& defender) {
   const TeamPtr side = Battle().GetTeam(defender->TeamId);
-  return side && std::ranges::all_of(side->Roles, [](const RolePtr& role) { return !role || role->CurHp <= 0; });
+  return side &&
+         std::ranges::all_of(side->Roles, [](const RolePtr& role) { return !role || role->CurHp <= 0; });
 }
 
 /// Time nearly stands still. Not for those who look on: replays have a speed of their own.
@@ -144,13 +153,14 @@ class Performances final : public PVP::PerformStage {
       if (RecycleAsset* gathers = Take(LoadConfigMgr::GetResourceCode("Hero_Com_Cast_SuperSkillEffect")))
         place->BindFx(*gathers, false);
     const bool enemy = !Battle().IsMyTeam(attacker->TeamId);
-    auto* portrait = Take<SuperSkillRef>(
-        LoadConfigMgr::GetResourceCode(enemy ? "Hero_Com_Cast_Fx_UniqueSkill_Enemy" : "Hero_Com_Cast_Fx_UniqueSkill"));
+    auto* portrait = Take<SuperSkillRef>(LoadConfigMgr::GetResourceCode(
+        enemy ? "Hero_Com_Cast_Fx_UniqueSkill_Enemy" : "Hero_Com_Cast_Fx_UniqueSkill"));
     if (portrait) {
       portrait->Object().SetParent(nullptr);
       portrait->Object().SetLocalPosition(kCutInPlace);
       const std::string path = attacker->Cfg ? attacker->Cfg->GetSuperSkillPortrait(skin) : "";
-      if (!path.empty()) portrait->SetPortrait(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path));
+      if (!path.empty())
+        portrait->SetPortrait(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path));
       ShowBars(false);
       PushEye(0.7f, 0.35f, kCutIn);
     }
@@ -175,7 +185,8 @@ class Performances final : public PVP::PerformStage {
       if (!sound.empty()) FmodComponent::PlayAudio(sound);
     }
     ShowOnSide(skill.GetLeftFx(opening.skin, state), skill.GetLeftAudio(opening.skin, -1), opening.attackers);
-    ShowOnSide(skill.GetRightFx(opening.skin, state), skill.GetRightAudio(opening.skin, -1), opening.defenders);
+    ShowOnSide(skill.GetRightFx(opening.skin, state), skill.GetRightAudio(opening.skin, -1),
+               opening.defenders);
   }
 
   void ShowHit(const PVP::SkillHit& hit) override {

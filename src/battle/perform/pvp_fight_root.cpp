@@ -94,11 +94,13 @@ void PvpFightRoot::TakeABow(bool iWon, std::function<void()> then) {
   constexpr float kApart = 0.09f, kAgain = 0.75f, kJoy = 1.5f, kGrief = 1.1f;  // seconds
   for (size_t place = 0; place < heroPositions.size(); ++place) {
     const engine::Ref<HeroPos> hero = heroPositions[place];
-    if ((place < MAX_TEAM_HERO_COUNT) != iWon || !hero || !hero->bindRole || !hero->bindRole->IsAlive()) continue;
+    if ((place < MAX_TEAM_HERO_COUNT) != iWon || !hero || !hero->bindRole || !hero->bindRole->IsAlive())
+      continue;
     for (const float start : {0.0f, kAgain})
-      Invoke(fmt::format("bow {} {}", place, start), start + kApart * static_cast<float>(place % 4), 0, [hero] {
-        if (hero && hero->Actor) hero->Actor->PlayAction(GameActor::Cast, true);
-      });
+      Invoke(fmt::format("bow {} {}", place, start), start + kApart * static_cast<float>(place % 4), 0,
+             [hero] {
+               if (hero && hero->Actor) hero->Actor->PlayAction(GameActor::Cast, true);
+             });
   }
   const std::string applause = LoadConfigMgr::GetResourceCode("Battle_Applause");
   if (iWon && !applause.empty())
@@ -121,7 +123,8 @@ void PvpFightRoot::MovePosition(const std::vector<std::string>& roleuids) {
   std::vector<engine::Object*> places;
   for (const auto& place : heroPositions)
     if (place) places.push_back(&place->Object());
-  std::ranges::stable_sort(places, std::ranges::greater(), [](const engine::Object* one) { return one->LocalPosition().z; });
+  std::ranges::stable_sort(places, std::ranges::greater(),
+                           [](const engine::Object* one) { return one->LocalPosition().z; });
   for (engine::Object* place : places) place->SetAsLastSibling();
 }
 

@@ -21,7 +21,8 @@ void SuperSkillRef::Update() {
 
 void SuperSkillRef::FaceCamera() {
   for (const engine::Camera* camera : engine::Camera::All())
-    if (camera->Object().Name() == "SceneCamera") return Object().SetEuler({0, camera->Object().Euler().y + 180, 0});
+    if (camera->Object().Name() == "SceneCamera")
+      return Object().SetEuler({0, camera->Object().Euler().y + 180, 0});
 }
 
 }  // namespace Game

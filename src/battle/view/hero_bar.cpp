@@ -125,7 +125,8 @@ void HeroBarHp::KillAnims() const {
   engine::KillTweens("SubProgressAnim" + role_->CellId);
 }
 
-void HeroBarHp::AddProgressAnim(const engine::Ref<engine::Object>& bar, float share, std::function<void()> callback) {
+void HeroBarHp::AddProgressAnim(const engine::Ref<engine::Object>& bar, float share,
+                                std::function<void()> callback) {
   KillAnims();
   if (!bar) return callback();
   engine::SizeTo(*bar, {full_.x * share, full_.y}, kGlide)
@@ -136,7 +137,9 @@ void HeroBarHp::AddProgressAnim(const engine::Ref<engine::Object>& bar, float sh
 void HeroBarHp::SubProgressAnim(const engine::Ref<engine::Object>& bar, float share) {
   KillAnims();
   if (!bar) return;
-  engine::SizeTo(*bar, {full_.x * share, full_.y}, kGlide).SetDelay(kTrails).SetId("SubProgressAnim" + role_->CellId);
+  engine::SizeTo(*bar, {full_.x * share, full_.y}, kGlide)
+      .SetDelay(kTrails)
+      .SetId("SubProgressAnim" + role_->CellId);
 }
 
 void HeroBarHp::UpdateInvincibleFroHeal() {
@@ -239,8 +242,8 @@ void HeroBarMp::MaskHeroBar(bool isMask) {
 // ---------------------------------------------------------------- the whole
 
 HeroBar* HeroBar::Create(engine::Object* container, const PVP::RolePtr& role) {
-  engine::Object* made =
-      AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode(HERO_BAR_PREFAB_PATH), container);
+  engine::Object* made = AssetBundleManager::Instance().LoadPrefabNotPool(
+      LoadConfigMgr::GetResourceCode(HERO_BAR_PREFAB_PATH), container);
   HeroBar* bar = made ? made->Get<HeroBar>() : nullptr;
   if (!bar) {
     if (made) made->Destroy();

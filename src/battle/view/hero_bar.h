@@ -84,8 +84,8 @@ class HeroBarMp : public AngerBar {
            OPTIONAL(MpMask, MpFx1, MpFx2, TutorialTips, NumberAnim))
 };
 
-/// What floats over a hero: health, shield, anger, states. It follows him on the screen and shows him as he is
-/// when it is told to; it keeps nothing of the battle.
+/// What floats over a hero: health, shield, anger, states. It follows him on the screen and shows him as he
+/// is when it is told to; it keeps nothing of the battle.
 class HeroBar : public engine::Component {
  public:
   static constexpr const char* HERO_BAR_PREFAB_PATH = "UI_Battle_HeroBar_Prefab";

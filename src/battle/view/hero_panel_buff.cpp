@@ -54,7 +54,8 @@ std::string UIBattleHeroTalentBarBuff::GetTalentIconPath(int talentID) {
 }
 
 void UIBattleHeroTalentBarBuff::SetTalentBuff(int talentID) {
-  if (ImgBuff) ImgBuff->sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(GetTalentIconPath(talentID));
+  if (ImgBuff)
+    ImgBuff->sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(GetTalentIconPath(talentID));
 }
 
 void UIBattleHeroTalentBarBuff::OnUseItemEvent(engine::Args param) {
@@ -79,8 +80,8 @@ void HeroPanelBuff::AddBuff(int id, int num, int duration, const std::string& va
   if (PvpBuffController::CheckEquip(id)) return AddEquip(id);
   if (const auto found = buffs_.find(id); found != buffs_.end() && found->second)
     return found->second->RefreshBuff(num, duration, value);
-  engine::Object* made =
-      AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode(BuffPath), PanelSkillBuff.Get());
+  engine::Object* made = AssetBundleManager::Instance().LoadPrefabNotPool(
+      LoadConfigMgr::GetResourceCode(BuffPath), PanelSkillBuff.Get());
   if (auto* icon = made ? made->Get<Ux_Battle_HeroBarBuff>() : nullptr) {
     icon->CreateBuff(id, num, duration, value);
     buffs_[id] = icon;
@@ -126,7 +127,8 @@ void HeroPanelBuff::AddEquip(int id) {
   PanelEquipBuff->SetLocalScale(0);
   PanelEquipBuff->SetActive(true);
   const auto* record = Cfg_SkillState_JsonReader::GetConfig(id);
-  if (record && ImgSkill) ImgSkill->sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(record->icon);
+  if (record && ImgSkill)
+    ImgSkill->sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(record->icon);
   PlayEquip("show");
 }
 

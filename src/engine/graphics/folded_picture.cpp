@@ -10,7 +10,8 @@ namespace {
 
 Color Shaded(Color color, float light) {
   // Shade falls towards plum, never grey.
-  return {color.r * light, color.g * light * (0.9f + 0.1f * light), color.b * (0.15f + 0.85f * light), color.a};
+  return {color.r * light, color.g * light * (0.9f + 0.1f * light), color.b * (0.15f + 0.85f * light),
+          color.a};
 }
 
 }  // namespace
@@ -43,7 +44,8 @@ void FoldedPicture::Draw(DrawList& out) {
       const Color tone = shows_back ? Shaded(back, (side > 0 ? 1.0f : 0.84f) * light) : Shaded(color, light);
       std::array<DrawList::SpacePoint, 4> corners;
       size_t next = 0;
-      for (const Vec2 corner : {Vec2(0, from), Vec2(side * half.x, from), Vec2(side * half.x, to), Vec2(0, to)})
+      for (const Vec2& corner :
+           {Vec2(0, from), Vec2(side * half.x, from), Vec2(side * half.x, to), Vec2(0, to)})
         corners[next++] = {place(corner.x, corner.y), uv(corner.x, corner.y), tone};
       constexpr std::array<uint32_t, 6> kTriangles{0, 1, 2, 0, 2, 3};
       out.Triangles(corners, kTriangles, sprite->texture, shows_back ? bare : material);

@@ -10,9 +10,9 @@ class FoldedPicture : public Drawable {
   FoldedPicture() { own_sorting = true; }
 
   SpritePtr sprite;
-  float waist = -0.25f;             // height of the fold across, in local units from the middle
-  float bow = 0;                    // degrees by which the upper part bends forward over it
-  float close = 0;                  // degrees by which both sides shut like a book; 90 is edge on
+  float waist = -0.25f;               // height of the fold across, in local units from the middle
+  float bow = 0;                      // degrees by which the upper part bends forward over it
+  float close = 0;                    // degrees by which both sides shut like a book; 90 is edge on
   Color back{0.96f, 0.91f, 0.8f, 1};  // of the paper
 
   void Draw(DrawList& out) override;

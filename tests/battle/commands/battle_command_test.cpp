@@ -20,9 +20,11 @@ std::string Read(std::string_view text) {
     if (!command) return "-";
     const std::string id = std::to_string(static_cast<int>(command->CmdID)) + " ";
     if (const auto* set = dynamic_cast<Cmd::Set*>(command.get())) return id + show(set->EnvVars, show);
-    if (const auto* stat = dynamic_cast<Cmd::EventStat*>(command.get())) return id + std::to_string(stat->RoleSelf);
+    if (const auto* stat = dynamic_cast<Cmd::EventStat*>(command.get()))
+      return id + std::to_string(stat->RoleSelf);
     if (const auto* value = dynamic_cast<Cmd::EventVal*>(command.get()))
-      return id + std::to_string(value->Weight.size()) + " " + std::to_string(value->Weight.at("hp")).substr(0, 4);
+      return id + std::to_string(value->Weight.size()) + " " +
+             std::to_string(value->Weight.at("hp")).substr(0, 4);
     if (const auto* effect = dynamic_cast<Cmd::PlayEffect*>(command.get()))
       return id + effect->PlayablePath + " " + show(effect->EnvVars, show);
     return id;
@@ -33,7 +35,8 @@ std::string Read(std::string_view text) {
 
 TEST(BattleCommands, AreReadFromOneLine) {
   const std::string effect =
-      "PLAY_EFFECT PLAYABLE_PATH:a/b:c=d ASSET_PATH:007 ROLE_SELF:1 POS_SCENE:0 POS_SELF:0 CAMERA:0 POS_OFFSET_X:0 "
+      "PLAY_EFFECT PLAYABLE_PATH:a/b:c=d ASSET_PATH:007 ROLE_SELF:1 POS_SCENE:0 POS_SELF:0 CAMERA:0 "
+      "POS_OFFSET_X:0 "
       "POS_OFFSET_Y:0.5 POS_OFFSET_Z:1";
   const std::pair<std::string, const char*> kTexts[] = {
       {"CMD_FINISH", "9 "},

@@ -35,8 +35,12 @@ class Heroes : public BattleStage {
       names += " Place" + std::to_string(i);
     }
     engine::Object* scene = engine::Template::Parse(
-        "<template><Camera name=\"SceneCamera\" position=\"0 0 -13\" orthographic=\"0\"/><node name=\"fightRoot\">"
-        "<component type=\"PvpFightRoot\" heroPositions=\"" + names + "\"/>" + places + "</node></template>", "Stage")->Make();
+                                "<template><Camera name=\"SceneCamera\" position=\"0 0 -13\" "
+                                "orthographic=\"0\"/><node name=\"fightRoot\">"
+                                "<component type=\"PvpFightRoot\" heroPositions=\"" +
+                                    names + "\"/>" + places + "</node></template>",
+                                "Stage")
+                                ->Make();
     root = scene->GetBelow<PvpFightRoot>();
     root->Init();
   }
@@ -136,7 +140,8 @@ TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
   EXPECT_NEAR(WidthOf(0, "HpBar"), full * static_cast<float>(role->CurHp) / all, 0.01f);
   Step(30);
   EXPECT_NEAR(WidthOf(0, "ShieldBar"), full, 0.01f);
-  EXPECT_EQ(At(0).heroBar->Object().FindBelow("TextVal_AutoReSize")->Get<engine::Text>()->text, std::to_string(role->CurHp + 50));
+  EXPECT_EQ(At(0).heroBar->Object().FindBelow("TextVal_AutoReSize")->Get<engine::Text>()->text,
+            std::to_string(role->CurHp + 50));
 
   role->Shield = 0;
   At(0).heroBar->heroBarHp->SetShielProgress();
@@ -231,20 +236,22 @@ TEST_P(Poses, FollowTheirTimes) {
     sprite->size = {100, 256};
     frame.ActionSprite = sprites.emplace_back(sprite);
   }
-  actor.ActorActionAnimations = {
-      {GameActor::Cast, "Cast", row.loops, row.back, {{0.1f, GameActor::Cast}, {0.2f, GameActor::Hit}, {0.1f, GameActor::Atk}}}};
+  actor.ActorActionAnimations = {{GameActor::Cast,
+                                  "Cast",
+                                  row.loops,
+                                  row.back,
+                                  {{0.1f, GameActor::Cast}, {0.2f, GameActor::Hit}, {0.1f, GameActor::Atk}}}};
   actor.PlayAction(GameActor::Cast, true);
   world.Step(row.seconds);
   EXPECT_EQ(actor.spriteRenderer->sprite, sprites[row.shown]);
   EXPECT_FLOAT_EQ(actor.spriteRenderer->Object().LocalPosition().y, 1.28f);
 }
-INSTANTIATE_TEST_SUITE_P(
-    Battle, Poses,
-    testing::Values(PoseCase{"one_long_frame", 0.35f, false, true, GameActor::Atk},
-                    PoseCase{"begins_again", 0.45f, true, true, GameActor::Cast},
-                    PoseCase{"holds_the_last", 2, false, false, GameActor::Atk},
-                    PoseCase{"second", 0.2f, false, true, GameActor::Hit}),
-    [](const auto& row) { return std::string(row.param.name); });
+INSTANTIATE_TEST_SUITE_P(Battle, Poses,
+                         testing::Values(PoseCase{"one_long_frame", 0.35f, false, true, GameActor::Atk},
+                                         PoseCase{"begins_again", 0.45f, true, true, GameActor::Cast},
+                                         PoseCase{"holds_the_last", 2, false, false, GameActor::Atk},
+                                         PoseCase{"second", 0.2f, false, true, GameActor::Hit}),
+                         [](const auto& row) { return std::string(row.param.name); });
 
 TEST(Numbers, HaveTheLettersOfTheirKind) {
   for (const auto& [state, font] : std::vector<std::pair<const char*, int>>{
@@ -256,7 +263,8 @@ using Eye = GameStage;
 
 TEST_F(Eye, TremblesAndComesToRest) {
   const auto camera = [](int index) -> ShakenCamera& {
-    return engine::Object::Create("Shake").Add<ShakenCamera>([=](ShakenCamera& made) { made.CameraIndex = index; });
+    return engine::Object::Create("Shake").Add<ShakenCamera>(
+        [=](ShakenCamera& made) { made.CameraIndex = index; });
   };
   engine::LogRecorder log;
   ShakenCamera& first = camera(40);
