@@ -104,6 +104,7 @@ class Table : public std::enable_shared_from_this<Table> {
       NextTurn(kPickSeconds);
   }
   void Wear(int seat, int hero, int skin) {
+    if (!Owns(seat, hero, skin)) return;
     draft_.sides[seat].skins[hero] = skin;
     response1475 worn;
     worn.set_suserid(IdOf(seat));
@@ -134,6 +135,13 @@ class Table : public std::enable_shared_from_this<Table> {
   std::function<void()> over;
 
  private:
+  bool Owns(int seat, int hero, int skin) const {
+    if (std::ranges::find(draft_.pool(), hero) == draft_.pool().end()) return false;
+    if (!skin || skin == hero * 10 || IsRival(seat)) return true;
+    return std::ranges::any_of(servers_.accounts.Find(IdOf(seat))->player->roles(), [&](const Role& role) {
+      return role.rolecfgid() == hero && (role.skin() == skin || std::ranges::count(role.skins(), skin));
+    });
+  }
   int IdOf(int seat) const { return std::stoi(guests_[seat].seat.id); }
   bool IsRival(int seat) const { return guests_[seat].seat.is_rival; }
   void Tell(int seat, int number, const google::protobuf::MessageLite& body) {

@@ -21,6 +21,7 @@
 #include "proto/proto_Response/TutorialResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "sandbox/battle/guests.h"
+#include "sandbox/battle/refit.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
 
@@ -177,6 +178,37 @@ TEST_F(BattleServer, ABattleThatNobodyPlaysEnds) {
   const response1444 result = anna.Get<response1444>(1444);
   EXPECT_EQ(result.battleresult(), 0);
   EXPECT_GE(result.ranking().rank(), 1);
+}
+
+TEST_F(BattleServer, AfterAChoiceTheTurnGoesOn) {
+  servers.battle_times.choice = 1;
+  RawPlayer anna(servers, "anna");
+  Fight(anna);
+  const auto place = [&] { return *servers.battles->Find(anna.id); };
+  servers.loop.Do([&] {
+    place().room->Change(place().seat, [&](battle::Battle& now) {
+      now.sides[place().seat].mana = 6;
+      now.sides[place().seat].hand.clear();
+      EXPECT_TRUE(battle::Hand(servers.battles->Rules(), now, place().seat, 3003));
+    });
+  });
+  const response1111 now = anna.Get<response1111>(1111);
+  const BTeam& mine = now.teams(now.teams(0).isai() ? 1 : 0);
+  ASSERT_EQ(mine.nowskills_size(), 1);
+  anna.Forget();
+  UseCardEvent card;
+  card.set_cardid(mine.nowskills(0).uid());
+  Want(anna, card);
+  const auto offer = Find<ShowChooseCardEvent>(anna.Get<response1112>(1112).srvevents());
+  ASSERT_TRUE(offer);
+  ChooseCardEvent choice;
+  choice.add_cardids(offer->cards(2).uid());
+  Want(anna, choice);
+  const auto chosen = Find<ShowChooseOneEvent>(anna.Get<response1112>(1112).srvevents());
+  EXPECT_EQ(chosen->cards(0).uid(), offer->cards(2).uid());
+  EXPECT_EQ(anna.Get<response1117>(1117).teamid(), mine.teamid());
+  std::this_thread::sleep_for(std::chrono::milliseconds(1200));  // the time for the choice has passed
+  EXPECT_TRUE(servers.loop.Do([&] { return place().room->IsTurnOf(place().seat); }));
 }
 
 TEST_F(BattleServer, GarbageDisturbsNobody) {
