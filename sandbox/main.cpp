@@ -6,10 +6,12 @@
 #include "sandbox/battle/balance.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/tables.h"
+#include "sandbox/watch.h"
 
 // The stand-in servers as a program:
 //   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n] [--tester name]
-// Prints the ports and runs until it is stopped. A tester may win his battles at once.
+// Prints the ports and runs until it is stopped. Where others already run with these accounts, it prints
+// theirs, and takes over when they end. A tester may win his battles at once.
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win.
 
@@ -42,13 +44,26 @@ int main(int argc, char** argv) {
       std::fputs(sandbox::battle::Balance(rules, battles).c_str(), stdout);
       return 0;
     }
+    const auto tell = [](sandbox::Watch::Ports ports) {
+      std::printf("web %d\ngame %d\n", ports.web, ports.game);
+      std::fflush(stdout);
+    };
+    sandbox::Watch watch(options.accounts);
+    const auto others = watch.IsOnDuty() ? std::nullopt : watch.Running();
+    if (others) {
+      tell(*others);
+      watch.Relieve();
+      options.web_port = others->web;  // whoever still plays finds the new ones in the same place
+      options.game_port = others->game;
+    }
     sandbox::Sandbox servers(options);
     servers.loop.Do([&] {
       servers.accounts.testers = testers;
       servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}};
     });
-    std::printf("web %d\ngame %d\n", servers.centre.http.Port(), servers.game.Port());
-    std::fflush(stdout);
+    const sandbox::Watch::Ports ports{servers.centre.http.Port(), servers.game.Port()};
+    watch.Tell(ports);
+    if (!others) tell(ports);
     asio::io_context stop;
     asio::signal_set signals(stop, SIGINT, SIGTERM);
     signals.async_wait([](const asio::error_code&, int) {});

@@ -20,6 +20,7 @@ using namespace Protocol;
 
 constexpr int kGone = 200002;
 constexpr int kStart = 1;
+constexpr float kPatience = 6;  // seconds more, while somebody else is in the house
 
 /// A tournament needs an entry. The first one of a day is free.
 bool MayPlay(Player& player, int type) {
@@ -52,22 +53,29 @@ class Matching : public std::enable_shared_from_this<Matching> {
     const int ticket = ++last_ticket_;
     waiting_[me] = {type, ticket};
     session.Reply(reply);
-    const float seconds = std::uniform_real_distribution<float>(2, 4)(servers_.battles->Random());
-    servers_.loop.Later(seconds * servers_.battle_times.pace, [self = shared_from_this(), me, ticket] {
-      const auto found = self->waiting_.find(me);
-      if (found != self->waiting_.end() && found->second.ticket == ticket) self->Meet(me);
-    });
+    Wait(me, std::uniform_real_distribution<float>(2, 4)(servers_.battles->Random()));
   }
 
  private:
   struct Wish {
     int type = 0;
     int ticket = 0;  // so that an older wait ends nothing
+    bool is_patient = false;
   };
+
+  void Wait(int user, float seconds) {
+    servers_.loop.Later(seconds * servers_.battle_times.pace,
+                        [self = shared_from_this(), user, ticket = waiting_[user].ticket] {
+                          const auto found = self->waiting_.find(user);
+                          if (found == self->waiting_.end() || found->second.ticket != ticket) return;
+                          self->Meet(user);
+                        });
+  }
 
   /// Whoever wants the same becomes the opponent, else a rival.
   void Meet(int user) {
-    const int type = waiting_.extract(user).mapped().type;
+    const Wish wish = waiting_.extract(user).mapped();
+    const int type = wish.type;
     const auto is_gone = [this](int who) {
       return !servers_.game.Find(who) || !servers_.battles->IsFree(who);
     };
@@ -82,6 +90,14 @@ class Matching : public std::enable_shared_from_this<Matching> {
     const battle::Room::Guest guest = guest_of(user);
     const auto other =
         std::ranges::find_if(waiting_, [&](const auto& who) { return who.second.type == type; });
+    const auto may_come = [&](const std::shared_ptr<Session>& session) {
+      return session->account && session->UserId() != user && !is_gone(session->UserId());
+    };
+    if (other == waiting_.end() && !wish.is_patient &&
+        std::ranges::any_of(servers_.game.Sessions(), may_come)) {
+      waiting_[user] = {type, wish.ticket, true};
+      return Wait(user, kPatience);
+    }
     if (other == waiting_.end()) {
       const int wins = servers_.accounts.Find(user)->player->newarena().winbattlecount();
       servers_.battles->Begin(
