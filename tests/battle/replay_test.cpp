@@ -22,9 +22,14 @@ class Performance : public BattleStage {
     return rules;
   }
 
+  /// Somebody else looks on.
+  void LookOn() {
+    Singleton<PlayerModel>::Ref().AccountInfo.userId = 77;
+    battle.WatcherUserID = 10001;
+  }
   void See(unsigned seed, bool (Theatre::*play)() = &Theatre::Play) {
     SCOPED_TRACE("battle " + std::to_string(seed));
-    ASSERT_TRUE(theatre.Begin(seed)) << theatre.Trouble();
+    ASSERT_TRUE(theatre.Begin(seed, road)) << theatre.Trouble();
     ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
     for (int plays = 0; !theatre.battle().IsOver(); ++plays) {
       ASSERT_TRUE((theatre.*play)()) << theatre.Trouble();
@@ -32,6 +37,7 @@ class Performance : public BattleStage {
     }
   }
 
+  Theatre::Road road = Theatre::Road::New;
   Theatre theatre{Rules()};
 };
 class Performances : public Performance, public testing::WithParamInterface<unsigned> {};
@@ -63,6 +69,18 @@ TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
 
 TEST_P(Performances, LetThePlayerDoWhateverIsAllowed) {
   See(GetParam(), &Theatre::PlayByHand);
+}
+
+TEST_P(Performances, CanBeWatched) {
+  LookOn();
+  road = Theatre::Road::Watched;
+  See(GetParam());
+}
+
+TEST_P(Performances, CanBeSeenAgain) {
+  LookOn();
+  ASSERT_TRUE(theatre.SeeAgain(GetParam())) << theatre.Trouble();
+  EXPECT_EQ(theatre.Trouble(), "");
 }
 
 TEST_P(Performances, GoOnWhateverHappens) {

@@ -74,7 +74,23 @@ bool Theatre::Begin(unsigned seed, Road road) {
   came_back_ = cut_short_ = false;
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
   Hear(1111, battle_->Snapshot(road, ServerTime() + 30));
-  return WatchUntil(&Theatre::Stands) && Watch();
+  return WatchUntil(&Theatre::Stands, kTooLong) && Watch();
+}
+
+bool Theatre::SeeAgain(unsigned seed) {
+  Leave();
+  battle_ = std::make_unique<RefereedBattle>(rules_, seed);
+  Protocol::response1140 record;
+  *record.mutable_rsp1111() = battle_->Snapshot(Road::New);
+  const auto add = [&](const RefereedBattle::Intention& wish) {
+    record.mutable_srvevents()->MergeFrom(battle_->Do(wish));
+  };
+  for (const int side : {1, 0}) add(battle_->AnyExchange(side));
+  while (!battle_->IsOver()) add(battle_->AnyPlay());
+  record.set_winteamid(std::stoi(battle_->stream.seat(battle_->now.winner).id));
+  Hear(1140, record);
+  return WatchUntil(&Theatre::Stands, kTooLong) &&
+         WatchUntil(&Theatre::IsQuiet, 10 * static_cast<float>(record.srvevents_size()));
 }
 
 bool Theatre::SettleHands() {
@@ -155,11 +171,11 @@ bool Theatre::IsQuiet() const {
 }
 
 bool Theatre::Watch() {
-  return WatchUntil(&Theatre::IsQuiet);
+  return WatchUntil(&Theatre::IsQuiet, kTooLong);
 }
 
-bool Theatre::WatchUntil(bool (Theatre::*there)() const) {
-  for (float passed = 0; passed < kTooLong; passed += frame) {
+bool Theatre::WatchUntil(bool (Theatre::*there)() const, float seconds) {
+  for (float passed = 0; passed < seconds; passed += frame) {
     Frame();
     if ((this->*there)()) return true;
     if (haunted_ && battle_->Any(60) == 0) Disturb();

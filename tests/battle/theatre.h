@@ -22,6 +22,8 @@ class Theatre {
 
   /// A new battle, seen up to the opening hands. False when something stands still.
   bool Begin(unsigned seed, Road road = Road::New);
+  /// A battle of old, from its opening hands to its result.
+  bool SeeAgain(unsigned seed);
   /// Both sides exchange any cards; the first turn begins.
   bool SettleHands();
   /// Somebody does anything, and it is seen to its end.
@@ -56,7 +58,7 @@ class Theatre {
   double watched = 0;                // seconds of the game, all in all
 
  private:
-  bool WatchUntil(bool (Theatre::*there)() const);
+  bool WatchUntil(bool (Theatre::*there)() const, float seconds);
   bool Stands() const;
   void SetClock();
   void TellResult(bool at_once = false);
