@@ -48,6 +48,15 @@ TEST_P(Performances, TellTheClientWhatTheServerKnows) {
   for (unsigned i = 0; i < kBattles; ++i) See(GetParam() * kBattles + i);
 }
 
+TEST_F(Performance, GoOnFromAnOpeningHandThatCameTwice) {
+  ASSERT_TRUE(theatre.Begin(1)) << theatre.Trouble();
+  theatre.ComeBack();
+  ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+  ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
+  ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
+  EXPECT_EQ(theatre.Trouble(), "");
+}
+
 TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
   const sandbox::battle::Pace pace{sandbox::Tables(Data())};
   ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();

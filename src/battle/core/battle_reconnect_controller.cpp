@@ -69,6 +69,9 @@ void BattleReconnectController::InitTurnRound(const Protocol::response1111& resp
 }
 
 void BattleReconnectController::RefreshBattle() {
+  // First: cards that are dealt below return to the state that they have found.
+  if (Stage::Scene().GetState() == PVP::SceneState::None)
+    Stage::Scene().SetState(PVP::SceneState::PostMsg, false);
   Singleton<PvpSceneController>::Ref().CancelSuperSkill();
   Singleton<PvpNCardController>::Ref().Start();
   InitRoles();
@@ -81,8 +84,6 @@ void BattleReconnectController::RefreshBattle() {
     MessageCenter::DispatchMessage(PVP::RoleEvent::ReConnectInitTurn);
     Singleton<PvpNCardController>::Ref().DoEnableSkillAction();
   }
-  if (Stage::Scene().GetState() == PVP::SceneState::None)
-    Stage::Scene().SetState(PVP::SceneState::PostMsg, false);
 }
 
 void BattleReconnectController::InitRoles() {
