@@ -53,8 +53,13 @@ struct Client {
   engine::World world;
 };
 
-/// `haunted`: with lost connections, closed dialogs, pictures that vanish. Stops at the first battle in which
-/// the client loses the thread.
+enum Way {
+  kPlain,
+  kHaunted,  // lost connections, closed dialogs, pictures that vanish, motions that are cut
+  kByHand,   // the player drags and taps; connections are lost, dialogs closed
+};
+
+/// Stops at the first battle in which the client loses the thread, or does not let the player go on.
 void Replay(benchmark::State& state) {
   const auto data = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data";
   if (!std::filesystem::exists(data)) return state.SkipWithError("pack the assets first");
@@ -66,7 +71,9 @@ void Replay(benchmark::State& state) {
   int frames = 0, late = 0;
   Clock::time_point last = Clock::now();
   Theatre theatre(rules);
-  if (state.range(0)) theatre.Haunt();
+  const Way way = static_cast<Way>(state.range(0));
+  if (way == kHaunted) theatre.Haunt(Theatre::Ghosts::Pictures);
+  if (way == kByHand) theatre.Haunt(Theatre::Ghosts::Life);
   theatre.each_frame = [&] {
     const double took = Milliseconds(Clock::now() - last);
     worst = std::max(worst, took);
@@ -82,7 +89,9 @@ void Replay(benchmark::State& state) {
       const Clock::time_point began = last = Clock::now();
       const double before = theatre.watched;
       while (!theatre.battle().IsOver() && trouble.empty())
-        if (!theatre.Play() || !(trouble = theatre.Trouble()).empty()) break;
+        if (!(way == kByHand ? theatre.PlayByHand() : theatre.Play()) ||
+            !(trouble = theatre.Trouble()).empty())
+          break;
       seen += Clock::now() - began;
       seconds += theatre.watched - before;
     }
@@ -97,6 +106,10 @@ void Replay(benchmark::State& state) {
   state.counters["frames_over_4_ms"] = late;
   state.counters["frames"] = frames;
 }
-BENCHMARK(Replay)->ArgName("haunted")->Arg(0)->Arg(1)->Iterations(300)->Unit(benchmark::kMillisecond);
+BENCHMARK(Replay)
+    ->ArgName("way")
+    ->DenseRange(kPlain, kByHand)
+    ->Iterations(300)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

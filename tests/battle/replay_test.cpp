@@ -80,6 +80,11 @@ TEST_P(Performances, LetThePlayerDoWhateverIsAllowed) {
   See(GetParam(), &Theatre::PlayByHand);
 }
 
+TEST_P(Performances, LetThePlayerActWhateverHappens) {
+  theatre.Haunt(Theatre::Ghosts::Life);
+  See(GetParam(), &Theatre::PlayByHand);
+}
+
 TEST_P(Performances, CanBeWatched) {
   LookOn();
   road = Theatre::Road::Watched;

@@ -178,7 +178,7 @@ bool Theatre::WatchUntil(bool (Theatre::*there)() const, float seconds) {
   for (float passed = 0; passed < seconds; passed += frame) {
     Frame();
     if ((this->*there)()) return true;
-    if (haunted_ && battle_->Any(60) == 0) Disturb();
+    if (ghosts_ != Ghosts::None && battle_->Any(60) == 0) Disturb();
   }
   still_ = true;
   return false;
@@ -208,7 +208,7 @@ void Theatre::Disturb() {
   const auto tell = [&](std::string_view what) {
     story_ += fmt::format("{:.2f}: {}\n", world.Time.now, what);
   };
-  switch (battle_->Any(7)) {
+  switch (battle_->Any(ghosts_ == Ghosts::Pictures ? 7 : 5)) {
     case 0:
       tell("the connection was lost");
       return ComeBack();

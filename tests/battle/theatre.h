@@ -39,9 +39,10 @@ class Theatre {
   void ComeBack();
   /// Leaves the battle, whatever plays.
   void Leave();
-  /// From now on anything may happen while the battle is seen: lost connections, closed dialogs, pictures
-  /// that vanish, motions that are cut, frames that hang.
-  void Haunt() { haunted_ = true; }
+  /// From now on anything may happen while the battle is seen: lost connections, closed dialogs, frames that
+  /// hang, a device that sleeps. `Pictures`: they vanish, and motions are cut.
+  enum class Ghosts { None, Life, Pictures };
+  void Haunt(Ghosts by = Ghosts::Pictures) { ghosts_ = by; }
 
   /// Frames until all that the client was told has been seen. False when it stands still: a minute is more
   /// than anything takes.
@@ -81,7 +82,7 @@ class Theatre {
   const sandbox::battle::Rules& rules_;
   std::unique_ptr<RefereedBattle> battle_;
   bool still_ = false;
-  bool haunted_ = false;
+  Ghosts ghosts_ = Ghosts::None;
   bool came_back_ = false;
   bool cut_short_ = false;
   bool asked_ = false;    // the server for something

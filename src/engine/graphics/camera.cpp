@@ -73,8 +73,7 @@ Mat4 Camera::Projection() const {
 }
 
 Mat4 Camera::View() const {
-  const Mat4 place = glm::translate(Mat4(1), Object().Position()) * glm::mat4_cast(Object().Rotation());
-  return glm::inverse(place);
+  return glm::translate(glm::mat4_cast(glm::conjugate(Object().Rotation())), -Object().Position());
 }
 
 Vec3 Camera::WorldToScreen(Vec3 world) const {
