@@ -11,7 +11,6 @@
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
-#include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/played.h"

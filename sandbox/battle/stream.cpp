@@ -98,7 +98,10 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
   }
   std::array<int, kPlaces> cells;
   std::iota(cells.begin(), cells.end(), side * kPlaces);
-  std::ranges::stable_partition(cells, [&](int cell) { return battle.heroes[cell].id == seat.tried; });
+  if (const auto tried =
+          std::ranges::find_if(cells, [&](int cell) { return battle.heroes[cell].id == seat.tried; });
+      tried != cells.end())
+    std::rotate(cells.begin(), tried, tried + 1);
   for (const int cell : cells) {
     const Hero& hero = battle.heroes[cell];
     if (!hero.id) continue;
