@@ -1,4 +1,6 @@
 #include "foundation/time_tools.h"
+#include "model/tutorial_model.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
 #include "sandbox/battle/pace.h"
 #include "sandbox/tables.h"
 #include "tests/battle/battle_stage.h"
@@ -40,7 +42,13 @@ class Performance : public BattleStage {
   Theatre::Road road = Theatre::Road::New;
   Theatre theatre{Rules()};
 };
+
 class Performances : public Performance, public testing::WithParamInterface<unsigned> {};
+
+TEST_F(Performance, BeginsForBeginnersToo) {
+  Singleton<TutorialModel>::Ref().InitTutorial({});
+  See(1);
+}
 
 constexpr unsigned kBattles = 3;  // of each test: they run side by side
 

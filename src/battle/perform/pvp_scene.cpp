@@ -14,6 +14,7 @@
 #include "lobby/player_controller.h"
 #include "model/tutorial_model.h"
 #include "net/sdk_manager.h"
+#include "tasks/tutorial_controller.h"
 
 namespace Game {
 
@@ -87,7 +88,18 @@ void PvpScene::PopState() {
 
 void PvpScene::LoadUILayerFinish() {
   const bool in_tutorial = Singleton<TutorialModel>::Ref().IsTutorialLevel() && !Battle().IsReconnect;
-  if (!in_tutorial && !Battle().IsTv) SetState(PVP::SceneState::PostMsg, false);
+  const engine::Ref<PvpScene> self = this;
+  const PVP::Once begin([self] {
+    if (!self || Battle().IsTv) return;
+    if (self->GetState() == PVP::SceneState::Pause) self->PopState();
+    self->SetState(PVP::SceneState::PostMsg, false);
+  });
+  // A beginner first learns what he sees. The battle waits for it, and begins in any case.
+  if (in_tutorial)
+    Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::PlayingInstrution,
+                                                         begin);
+  else
+    begin();
   if (!Battle().IsBattleExist) Singleton<PvpSceneController>::Ref().ShowReloginAlert();
 }
 
@@ -125,8 +137,9 @@ int PvpScene::ModeOf(PVP::BattleType type) {
 void PvpScene::SendBattleType() {
   using Mode = Constant::EnumGameModelType;
   Singleton<PlayerController>::Ref().OnReq1605(Battle().IsWatch ? Mode::WatchBattle
-                                               : Battle().IsTv ? Mode::TvBattle
-                                                               : static_cast<Mode>(ModeOf(Battle().battleType)));
+                                               : Battle().IsTv
+                                                   ? Mode::TvBattle
+                                                   : static_cast<Mode>(ModeOf(Battle().battleType)));
 }
 
 void PvpScene::InitBattleBg() {
