@@ -29,7 +29,8 @@ void HurtValueNormal::Refresh() {
   Root->SetLocalPosition(ShowOffset + engine::Vec3(aside_, 0, 0));
   const std::string_view font = DamageFontPath[GetStateFontIndex(curState)];
   for (const auto& letters : Letters) {
-    const bool shown = letters && letters->Object().Name() == font;
+    // Once shown, a text has a longer name.
+    const bool shown = letters && letters->Object().Name().starts_with(font);
     if (letters) letters->Object().SetActive(shown);
     if (shown) letters->SetText(words_);
   }

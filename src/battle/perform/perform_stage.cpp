@@ -162,6 +162,7 @@ class Performances final : public PVP::PerformStage {
       if (!path.empty())
         portrait->SetPortrait(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path));
       ShowBars(false);
+      for (const RolePtr& role : Battle().GetAllRoles()) PVP::Stage::Heroes().StopVoice(role);  // all are silent
       PushEye(0.7f, 0.35f, kCutIn);
     }
     BattlegroundFadeOut();

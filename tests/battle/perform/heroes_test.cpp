@@ -166,6 +166,23 @@ TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
   EXPECT_NEAR(WidthOf(0, "MpBarFull"), WidthOf(0, "MpBar"), 0.01f);
 }
 
+TEST_F(Heroes, EveryBlowShowsItsNumber) {
+  const auto shown = [&] {
+    std::string numbers;
+    for (const engine::Object* top : world.Roots())
+      for (const engine::Text* text : top->GetAllBelow<engine::Text>())
+        if (text->Object().Active() && text->text.starts_with('-')) numbers += text->text;
+    return numbers;
+  };
+  for (const char* number : {"-5", "-6", "-7"}) {  // the later ones are taken from the pool
+    At(0).ShowNumber(std::atoi(number), "A", false);
+    Step(5);
+    EXPECT_EQ(shown(), number);
+    Step(100);
+    EXPECT_EQ(shown(), "");
+  }
+}
+
 TEST_F(Heroes, AnAngryHeroCanBeTapped) {
   battle.SetTurnMe(true);
   At(1).bindRole->Anger = 100;
