@@ -233,10 +233,17 @@ response1111 Battles::Snapshot(const Room& room, Road road) const {
   return start;
 }
 
+void Battles::LetIn(Session& session, const Room& room, Road road) const {
+  session.Push(1111, Snapshot(room, road));
+  response1112 offer;
+  room.Words().TellOffer(room.Now(), *offer.mutable_srvevents());
+  if (!offer.srvevents().empty()) session.Push(1112, offer);
+}
+
 void Battles::Return(Session& session, bool lost_connection) {
   const int me = session.UserId();
   if (const Place* place = Find(me); place && place->IsPlaying())
-    return session.Push(1111, Snapshot(*place->room, Road::Again));
+    return LetIn(session, *place->room, Road::Again);
   LeaveAudience(me);
   const auto missed = results_.extract(me);
   if (!lost_connection) return;
@@ -303,7 +310,7 @@ void Battles::Watch(Session& session, const request1130& request) {
   places_[me] = {room, kNobody};
   session.Reply(reply);
   if (Session* other = servers_.game.Find(reply.lookuserid())) other->Push(1130, reply);
-  session.Push(1111, Snapshot(*room, Road::Watched));
+  LetIn(session, *room, Road::Watched);
 }
 
 void Battles::Replay(Session& session, const std::string& name) {

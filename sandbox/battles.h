@@ -103,6 +103,8 @@ class Battles {
   void AddStarsOfOther(const battle::Room& room, int seat, Protocol::response1444& result) const;
   void LeaveAudience(int user);
   Protocol::response1111 Snapshot(const battle::Room& room, battle::Stream::Road road) const;
+  /// Somebody comes in the middle of a battle.
+  void LetIn(Session& session, const battle::Room& room, battle::Stream::Road road) const;
 
   Sandbox& servers_;
   std::optional<battle::Rules> rules_;

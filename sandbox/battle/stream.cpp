@@ -416,6 +416,12 @@ void Stream::Tell(const Battle& after, const Events& events, Packed& packed) con
   for (const Event& event : events) teller.Tell(event);
 }
 
+void Stream::TellOffer(const Battle& battle, Packed& packed) const {
+  if (battle.phase != Phase::Choice) return;
+  const std::vector<Card> cards(battle.offered.begin(), battle.offered.end());
+  Tell(battle, {{.what = Event::What::Offer, .side = battle.turn, .cards = cards}}, packed);
+}
+
 // ---- What players want ----
 
 std::optional<Intention> Stream::Read(const google::protobuf::Any& wish, int side,

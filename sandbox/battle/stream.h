@@ -49,6 +49,8 @@ class Stream {
   Protocol::response1111 Snapshot(const Battle& battle, Road road, int ends) const;
   /// Appends what `Apply` has told.
   void Tell(const Battle& after, const Events& events, Packed& packed) const;
+  /// Appends the choice that is open, which whoever comes in the middle of it has to hear after the snapshot.
+  void TellOffer(const Battle& battle, Packed& packed) const;
   /// What a player wants; nothing when it cannot be read. It may still be refused.
   std::optional<Intention> Read(const google::protobuf::Any& wish, int side, const Battle& battle) const;
 

@@ -134,6 +134,9 @@ void Theatre::ComeBack() {
   if (battle_->IsOver()) return TellResult(true);
   came_back_ = true;
   Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + 30));
+  Protocol::response1112 offer;
+  battle_->stream.TellOffer(battle_->now, *offer.mutable_srvevents());
+  if (!offer.srvevents().empty()) Hear(1112, offer);
 }
 
 void Theatre::GoOut() {
@@ -163,11 +166,12 @@ bool Theatre::Stands() const {
 }
 
 bool Theatre::IsQuiet() const {
+  const PVP::SceneState state = PVP::Stage::Scene().GetState();
+  if (cut_short_) return state == PVP::SceneState::EndFight;
   return !Singleton<FightModel>::Ref().HasFrameMsg() &&
          !Singleton<PvpNCardController>::Ref().IsCardPlaying() &&
          !Singleton<PvpChooseCardController>::Ref().IsPlaying() &&
-         PVP::Stage::Scene().GetState() ==
-             (battle_->IsOver() ? PVP::SceneState::EndFight : PVP::SceneState::PostMsg);
+         state == (battle_->IsOver() ? PVP::SceneState::EndFight : PVP::SceneState::PostMsg);
 }
 
 bool Theatre::Watch() {
