@@ -32,13 +32,14 @@ class Performance : public BattleStage {
   void See(unsigned seed, bool (Theatre::*play)() = &Theatre::Play) {
     SCOPED_TRACE("battle " + std::to_string(seed));
     ASSERT_TRUE(theatre.Begin(seed, road)) << theatre.Trouble();
-    ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
+    ASSERT_TRUE((theatre.*settle)()) << theatre.Trouble();
     for (int plays = 0; !theatre.battle().IsOver(); ++plays) {
       ASSERT_TRUE((theatre.*play)()) << theatre.Trouble();
       ASSERT_EQ(theatre.Trouble(), "") << "play " << plays;
     }
   }
 
+  bool (Theatre::*settle)() = &Theatre::SettleHands;
   Theatre::Road road = Theatre::Road::New;
   Theatre theatre{Rules()};
 };
@@ -85,6 +86,7 @@ TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
 }
 
 TEST_P(Performances, LetThePlayerDoWhateverIsAllowed) {
+  settle = &Theatre::SettleByHand;
   See(GetParam(), &Theatre::PlayByHand);
 }
 

@@ -29,8 +29,9 @@ class Theatre {
   /// Somebody does anything, and it is seen to its end.
   bool Play();
 
-  /// The same, but what the player does is done with his finger: cards are dragged, heroes and buttons
-  /// tapped. False also when the client does not let him do what the rules allow.
+  /// The same, but the player acts with his finger: cards are dragged, heroes and buttons tapped. False also
+  /// when the client does not let him do what the rules allow.
+  bool SettleByHand();
   bool PlayByHand();
 
   /// Tells the client what follows from `wish`; the replay has yet to begin.
@@ -67,6 +68,7 @@ class Theatre {
 
   /// True once the client has asked the server for it.
   bool Ask(const RefereedBattle::Intention& wish);
+  bool AskForOthers(const RefereedBattle::Intention& exchange);
   bool AskForCard(const std::string& uid, int target);
   bool AskForSuperSkill(int cell, int target);
   void Drag(engine::Vec2 from, engine::Vec2 to);
@@ -75,6 +77,7 @@ class Theatre {
   std::optional<engine::Vec2> PlaceOf(const engine::Object& widget) const;
   std::optional<engine::Vec2> PlaceOfHero(int cell) const;
   std::string CardOf(int uid) const;
+  bool Refuses(const RefereedBattle::Intention& wish);
   void Frames(int count);
 
   void GoOut();

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <set>
+
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
@@ -41,24 +43,36 @@ CardPtr Offered(const std::string& uid) {
 
 }  // namespace
 
+bool Theatre::SettleByHand() {
+  const RefereedBattle::Intention wish = battle_->AnyExchange(0);
+  if (!Ask(wish)) return Refuses(wish);
+  Tell(wish);
+  Tell(battle_->AnyExchange(1));
+  return Watch();
+}
+
 bool Theatre::PlayByHand() {
   const RefereedBattle::Intention wish = battle_->AnyPlay();
-  if (wish.side == 0 && !Ask(wish)) {
-    story_ +=
-        fmt::format("the client does not ask for what is allowed: kind {}, card {} {}, target {}\n",
-                    static_cast<int>(wish.kind), wish.card,
-                    wish.kind == RefereedBattle::Intention::Kind::Play ? CardOf(wish.card) : "", wish.target);
-    refused_ = true;
-    return false;
-  }
+  if (wish.side == 0 && !Ask(wish)) return Refuses(wish);
   Tell(wish);
   return Watch();
+}
+
+/// Remembers it, and answers false.
+bool Theatre::Refuses(const RefereedBattle::Intention& wish) {
+  story_ +=
+      fmt::format("the client does not ask for what is allowed: kind {}, card {} {}, target {}\n",
+                  static_cast<int>(wish.kind), wish.card,
+                  wish.kind == RefereedBattle::Intention::Kind::Play ? CardOf(wish.card) : "", wish.target);
+  refused_ = true;
+  return false;
 }
 
 bool Theatre::Ask(const RefereedBattle::Intention& wish) {
   using Kind = RefereedBattle::Intention::Kind;
   asked_ = false;
   DoOnMainThread::ClearNetWorkInfo();
+  if (wish.kind == Kind::Exchange) return AskForOthers(wish);
   // His turn is announced; cards come to rest.
   const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>();
   for (int frames = 0; frames < 150 && !(screen && screen->IsUIInControl); ++frames) Frame();
@@ -86,6 +100,18 @@ std::string Theatre::CardOf(int uid) const {
   return card ? fmt::format("({} {}, for {} of {})", card->SkillId, card->Name, card->Power,
                             Singleton<PvpSceneModel>::Ref().GetCurMp(true))
               : "(unknown)";
+}
+
+bool Theatre::AskForOthers(const RefereedBattle::Intention& exchange) {
+  Frames(30);
+  std::set<std::string> marked;
+  for (const uint16_t uid : exchange.cards) {
+    const CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(TeamType::My, "skill" + std::to_string(uid));
+    if (!card || !card->CardView) return false;
+    if (const auto place = PlaceOf(*card->CardView->RootTransform)) Tap(*place);
+    marked.insert(card->Id);
+  }
+  return marked == Singleton<PvpCardModel>::Ref().GetDiscard() && TapButton("BtnOk") && asked_;
 }
 
 bool Theatre::AskForCard(const std::string& uid, int target) {
