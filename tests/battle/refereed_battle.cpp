@@ -10,6 +10,7 @@
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
+#include "config/collectable_tables.h"
 #include "foundation/singleton.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
@@ -17,9 +18,20 @@
 
 namespace server = sandbox::battle;
 
+/// A card back, and the letter of the fallen.
+static std::vector<int> Collection() {
+  std::vector<int> items;
+  for (const auto& [id, row] : Game::Cfg_CardBack_JsonReader::DataInFile())
+    if (items.empty()) items.push_back(row.activeItem);
+  for (const auto& [id, row] : Game::Cfg_Monument_JsonReader::DataInFile())
+    if (items.size() == 1) items.push_back(row.activeItem);
+  return items;
+}
+
 RefereedBattle::RefereedBattle(const server::Rules& rules, unsigned seed)
     : rules(rules),
-      stream(rules, {server::Seat{.id = "10001"}, server::Seat{.id = "101", .is_rival = true}}),
+      stream(rules, {server::Seat{.id = "10001", .collects = Collection()},
+                     server::Seat{.id = "101", .is_rival = true, .collects = Collection()}}),
       random(seed) {
   const int level = 1 + static_cast<int>(seed % 5);
   const server::Lineup mine = server::AnyLineup(rules, random, level);

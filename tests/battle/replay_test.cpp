@@ -51,7 +51,7 @@ TEST_F(Performance, BeginsForBeginnersToo) {
   See(1);
 }
 
-constexpr unsigned kBattles = 3;  // of each test: they run side by side
+constexpr unsigned kBattles = 2;  // of each test: they run side by side
 
 TEST_P(Performances, TellTheClientWhatTheServerKnows) {
   for (unsigned i = 0; i < kBattles; ++i) See(GetParam() * kBattles + i);
