@@ -118,8 +118,9 @@ void UxBattleResultLayer::ShowHeroes() {
     place->SetActive(hero != nullptr);
     if (!hero || !picture || !hero->Cfg) continue;
     picture->sprite = UITools::LoadObject<engine::Sprite>(FigureOf(*hero));
-    // After a defeat only those stand who were left.
-    if (!isWin_ && !hero->IsAlive()) place->SetActive(false);
+    const bool stands = isWin_ || hero->IsAlive();  // after a defeat the fallen stay the letters they became
+    picture->Object().SetActive(stands);
+    if (engine::Object* letter = place->Find("Letter")) letter->SetActive(!stands);
   }
 }
 
