@@ -5,6 +5,7 @@
 #include "sandbox/tables.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/theatre.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace {
 
@@ -15,6 +16,8 @@ using namespace Game;
 class Performance : public BattleStage {
  protected:
   Performance() {
+    GameSceneManager::Create();
+    engine::SetLogLevel(engine::LogLevel::Off);  // which the manager has raised
     AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");
     Singleton<TimeTools>::Ref().UpdateServerTime(1'800'000'000'000);
   }
@@ -110,6 +113,19 @@ TEST_P(Performances, CanBeSeenAgain) {
 TEST_P(Performances, GoOnWhateverHappens) {
   theatre.Haunt();
   for (unsigned i = 0; i < kBattles; ++i) See(GetParam() * kBattles + i);
+}
+
+TEST_P(Performances, SurviveWhateverTheServerSays) {
+  theatre.Garble(true);
+  ASSERT_TRUE(theatre.Begin(GetParam())) << theatre.Trouble();
+  ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
+  for (int plays = 1; !theatre.battle().IsOver(); ++plays) {
+    ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
+    if (plays % 10 || theatre.battle().IsOver()) continue;
+    theatre.ComeBack();
+    ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+    ASSERT_EQ(theatre.Trouble(), "") << "play " << plays;
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Battles, Performances, testing::Range(0u, 4u));

@@ -107,6 +107,7 @@ void Theatre::Tell(const RefereedBattle::Intention& wish) {
   const int turn = battle_->now.half_rounds;
   Protocol::response1112 told;
   *told.mutable_srvevents() = battle_->Do(wish);
+  if (garbled_) Mix(*told.mutable_srvevents());
   Hear(1112, told);
   if (battle_->IsOver())
     TellResult();
@@ -206,6 +207,23 @@ std::string Theatre::Trouble() const {
 }
 
 // --- whatever may happen
+
+void Theatre::Mix(RefereedBattle::Packed& told) {
+  const auto name = [](const google::protobuf::Any& event) {
+    return event.type_url().substr(event.type_url().rfind('.') + 1);
+  };
+  for (int i = 0; i < told.size(); ++i) {
+    const size_t chance = battle_->Any(60);
+    if (chance > 3) continue;
+    static constexpr const char* kDone[] = {"forgot", "repeated", "mixed up", "broke"};
+    story_ += fmt::format("{:.2f}: the server {} {}\n", engine::World::Get().Time.now, kDone[chance],
+                          name(told[i]));
+    if (chance == 0) told.DeleteSubrange(i--, 1);
+    if (chance == 1) *told.Add() = told[i];
+    if (chance == 2) told.SwapElements(i, static_cast<int>(battle_->Any(told.size())));
+    if (chance == 3) told[i].mutable_value()->resize(told[i].value().size() / 2);
+  }
+}
 
 void Theatre::Disturb() {
   engine::World& world = engine::World::Get();

@@ -45,6 +45,10 @@ class Theatre {
   enum class Ghosts { None, Life, Pictures };
   void Haunt(Ghosts by = Ghosts::Pictures) { ghosts_ = by; }
 
+  /// The server forgets, repeats, mixes up and breaks some of what it tells. The client then knows what it can,
+  /// until it comes back.
+  void Garble(bool garble) { garbled_ = garble; }
+
   /// Frames until all that the client was told has been seen. False when it stands still: a minute is more
   /// than anything takes.
   bool Watch();
@@ -65,6 +69,7 @@ class Theatre {
   void SetClock();
   void TellResult(bool at_once = false);
   void Disturb();
+  void Mix(RefereedBattle::Packed& told);
 
   /// True once the client has asked the server for it.
   bool Ask(const RefereedBattle::Intention& wish);
@@ -86,6 +91,7 @@ class Theatre {
   std::unique_ptr<RefereedBattle> battle_;
   bool still_ = false;
   Ghosts ghosts_ = Ghosts::None;
+  bool garbled_ = false;
   bool came_back_ = false;
   bool cut_short_ = false;
   bool asked_ = false;    // the server for something
