@@ -412,6 +412,9 @@ void PvpBaseCardView::ResetPlayCard() {
 
 void PvpBaseCardView::SetLastEnterCard() {
   auto& cards = Singleton<PvpCardModel>::Ref();
+  // A quick hand presses this one before the one that it has left is told.
+  const CardPtr left = cards.SelectCard;
+  if (left && left != card_ && left->IsZoom && left->CardView) left->CardView->Reset(nullptr);
   cards.LastEnterCard = cards.SelectCard = card_;
 }
 
