@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/core/battle_end.h"
+#include "battle/core/card_words.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/stage.h"
@@ -51,7 +52,7 @@ void PvpHistoryCardController::AddHistoryCardForWait(const Protocol::BCard& reco
 
 void PvpHistoryCardController::SaveHistoryCardInfo(const CardPtr& card) {
   if (!card || !card->CardView.Get()) return;
-  card->HistoryDesc = PVP::Stage::Cards().SkillDesc(card);
+  card->HistoryDesc = DescribeCard(card);
   card->HistoryPower = card->Power;
 }
 

@@ -92,8 +92,6 @@ class CardStage {
   virtual void ShowMove(const CardPtr&, SortCardType, Once) {}
 
   // The strip of what has been played.
-  /// The words on the card's picture.
-  virtual std::string SkillDesc(const CardPtr&) { return {}; }
   virtual void CreateHistoryCardView(const CardPtr&, engine::Object& /*strip*/, engine::Vec3 /*place*/) {}
   virtual void MoveHistoryCardView(const CardPtr&, engine::Vec2 /*by*/, float /*seconds*/, Once) {}
   virtual void DestoryHistoryCardView(const CardPtr&) {}

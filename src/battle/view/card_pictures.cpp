@@ -208,9 +208,6 @@ class CardPictures : public PVP::CardStage {
   }
 
   // --- the strip of what has been played
-  std::string SkillDesc(const CardPtr& card) override {
-    return card && card->CardView ? card->CardView->SkillDesc() : std::string();
-  }
   void CreateHistoryCardView(const CardPtr& card, engine::Object& strip, engine::Vec3 place) override {
     auto* view = AssetBundleManager::Instance().LoadPrefab<HistoryCardView>(
         LoadConfigMgr::GetResourceCode(PvpCardModel::HistoryCardPrefabPath));

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "battle/core/desc_expression.h"
+#include "battle/core/card_words.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_history_card_controller.h"
@@ -137,38 +137,8 @@ void PvpBaseCardView::RefreshCardDesc() {
 }
 
 std::string PvpBaseCardView::SkillDesc() {
-  if (!cfgSkill_) return {};
-  UiName->SetText(cfgSkill_->name());
-
-  const CardPtr card = card_;
-  const PVP::RolePtr hero = Battle().GetRole(card->OwnerCellId);
-  const auto equipment = hero ? hero->HaveEquip() : nullptr;
-  ExpressionParam input;
-  input.CfgSkillDefine = cfgSkill_;
-  input.EquipLv = equipment ? equipment->lv : 1;
-  input.CurAtk = hero ? PvpNCardController::GetAtkValueAdd(hero->Atk(), *card) : 0;
-  input.CurHp = hero ? hero->CurHp : 0;
-  input.MaxHp = hero ? hero->MaxHp() : 0;
-  input.CurMp = Battle().GetCurMp(true);
-  input.MaxMp = Battle().GetMaxMp(true);
-  input.PlayerLv = card->IsEnemy ? Battle().GetOtherTeamLevel() : Battle().GetMyTeamLevel();
-  // Asked only by the formulas that need them.
-  input.Damage = [card] { return PvpNCardController::GetDamageBuffValue(*card); };
-  input.Energy = [card] { return PvpNCardController::GetEnergyBuffValue(*card); };
-  input.Heal = [card] { return PvpNCardController::GetHealBuffValue(*card); };
-  input.Shield = [card] { return PvpNCardController::GetShieldBuffValue(*card); };
-  input.CardsNowNum = [] {
-    return static_cast<float>(Singleton<PvpCardModel>::Ref().GetCards(TeamType::My).size());
-  };
-  input.DeadAtkCellsNum = [] { return static_cast<float>(Battle().GetDeadAtkCellsNum(true)); };
-  input.DeadAllCellsNum = [] { return static_cast<float>(Battle().GetDeadAllCellsNum()); };
-  input.FuncCardStateStack = [card](int state) {
-    return PvpBuffController::GetBuffsStateNum(card->Buffs, state);
-  };
-  input.FuncCellStateStack = [hero](int state) {
-    return hero ? PvpBuffController::GetBuffsStateNum(hero->Buffs, state) : 0;
-  };
-  return SkillDescExpression::RunParameterExpr(input);
+  if (cfgSkill_) UiName->SetText(cfgSkill_->name());
+  return DescribeCard(card_);
 }
 
 void PvpBaseCardView::ChangeColor(int oldVal, int newVal) {

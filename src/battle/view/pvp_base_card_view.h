@@ -76,7 +76,7 @@ class PvpBaseCardView : public RecycleAsset {
   // --- the glow
   void ShowLightEffect(bool show);
   void ShowLightEffect(float seconds, Once callback);
-  bool HasOutline() const { return OutLineEffect->ActiveSelf(); }
+  bool HasOutline() const { return OutLineEffect && OutLineEffect->ActiveSelf(); }
 
   // --- going to pieces, where it lies
   std::string GetCardDispearPrefabPath() const;

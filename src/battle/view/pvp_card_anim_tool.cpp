@@ -36,7 +36,11 @@ const Row& RowOf(PVP::TeamType side, const PVP::Cards& cards) {
 PVP::CardPtr PvpCardAnimTool::CloneCard(PVP::TeamType side, const PVP::CardPtr& card,
                                         std::string_view cloneSkillCfgID) {
   PVP::CardPtr clone = card->Clone();
-  if (!cloneSkillCfgID.empty() && cloneSkillCfgID != "0") clone->SkillId = cloneSkillCfgID;
+  int64_t skill_id = 0;
+  if (engine::ParseText(cloneSkillCfgID, skill_id) && skill_id != 0) {
+    clone->SkillId = cloneSkillCfgID;
+    clone->Cfg = Cfg_SkillDefine_JsonReader::GetConfig(static_cast<int>(skill_id));
+  }
   clone->CardView = nullptr;
   clone->Cety = PVP::CardEventType::InitCardBegin;
   Singleton<PvpNCardController>::Ref().CreateCardView(clone, side);

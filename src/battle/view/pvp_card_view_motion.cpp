@@ -153,6 +153,7 @@ void PvpCardView::ZoomErrorReset() {
 void PvpCardView::DoTimeOutReset() {
   isTimeOutReset_ = true;
   Reset(nullptr);
+  if (mIsZoom_) PutDown();  // also while the hand is locked
   ShowLightEffect(false);
 }
 
