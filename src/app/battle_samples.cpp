@@ -139,7 +139,7 @@ void Library() {
   team->SetCardLibraryDatas(cards);
   PVP::Team::LibraryChanges changes;
   team->TryGenerateCardLibraryHandlerParams(changes);
-  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, 148,
+  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside,
                           Bundle().PutObject(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
 }
 
@@ -152,7 +152,7 @@ void History() {
       card->HistoryDesc = "Hit for 13.";
       if (model.HistoryCards.size() < (side == TeamType::My ? 4 : 7)) model.HistoryCards.push_back(card);
     }
-  LayerManager::ShowLayer(LayerType::UIBattleCardHistoryLayer, 148);
+  LayerManager::ShowLayer(LayerType::UIBattleCardHistoryLayer, LayerKind::PopUpTapOutside);
 }
 
 /// The wordiest cards, to see whether they can be read.

@@ -68,6 +68,7 @@ int main(int argc, char** argv) {
   }
 
   sample.data = settings.data;
+  Game::AppInfo::Rehearsal = !shot.empty() || !trial.empty();
   if (!shot.empty()) return Game::Shot(shot, picture, sample) ? 0 : 1;
   if (!trial.empty()) return Game::Try(trial, sample) ? 0 : 1;
   if (!tour.empty()) settings.window.face = engine::Window::Face::Offscreen;

@@ -55,12 +55,12 @@ ShotSample SampleOf(const std::string& key) {
        }},
       {"UI_Common_Tips_Prefab",
        [] {
-         LayerManager::ShowLayer(LayerType("UI_Common_Tips_Prefab"), 76, Bundle().PutString("msg", kWords));
+         LayerManager::ShowLayer(LayerType("UI_Common_Tips_Prefab"), LayerKind::Tip, Bundle().PutString("msg", kWords));
        }},
       {"UI_Common_NewUnlock_Prefab",
        [] {
          LayerManager::ShowLayer(
-             LayerType("UI_Common_NewUnlock_Prefab"), 20,
+             LayerType("UI_Common_NewUnlock_Prefab"), LayerKind::DialogTapOutside,
              Bundle()
                  .PutObject(NewUnlockLayer::NewUnlockHeroListKey, std::vector{1002, 1003, 1005, 1007})
                  .PutObject(NewUnlockLayer::NewUnlockEquipListKey, std::vector{2001, 2002, 2004}));
@@ -68,7 +68,7 @@ ShotSample SampleOf(const std::string& key) {
       {"Ux_Share_TextDescLayer_Prefab",
        [] {
          LayerManager::ShowLayer(
-             LayerType::Ux_Share_TextDescLayer_Prefab, 76,
+             LayerType::Ux_Share_TextDescLayer_Prefab, LayerKind::Tip,
              Bundle().PutString(TextDescLayer::DescKey, "Heals 3 at the end of each turn"));
        }},
       {"gallery_tabs",
@@ -86,7 +86,7 @@ ShotSample SampleOf(const std::string& key) {
        [] {
          Singleton<LoginModel>::Ref().ServerInfos = {{1, "East 2 · 东区"}, {2, "West 1 · 西区"}};
          engine::Settings::SetText("UserName", "MarenHolt");
-         LayerManager::ShowLayer(LayerType::LoginLayer, 3072);
+         LayerManager::ShowLayer(LayerType::LoginLayer, LayerKind::RootScreen);
        }},
       {"UI_Lobby_Main_Prefab",
        [] {
@@ -107,7 +107,7 @@ ShotSample SampleOf(const std::string& key) {
       {"UI_Common_UpgradeResLayer_Prefab",
        [] {
          auto* layer =
-             static_cast<UgradeResLayer*>(LayerManager::ShowLayer(LayerType::UpgraerResLayer, 3072));
+             static_cast<UgradeResLayer*>(LayerManager::ShowLayer(LayerType::UpgraerResLayer, LayerKind::RootScreen));
          layer->SetEnabled(false);  // nothing to download here
          layer->ShowProgress(0.64f, 83'886'080, 131'072'000);
        }},

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "model/card_events.h"
 #include "net/reply_action.h"
 
 namespace Protocol {
@@ -15,7 +16,7 @@ class CardController {
  public:
   static constexpr int PID1304 = 1304;
 
-  static constexpr const char* EventRefreshSkin = "CardController.OnRefreshSkin";  // with the hero's card
+  static constexpr auto EventRefreshSkin = kSkinChanged;
 
   CardController();
 

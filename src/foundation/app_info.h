@@ -14,6 +14,8 @@ struct AppInfo {
   inline static const std::string BuildDatae = "2021/10/14";
 
   inline static std::string SvnVersion = "30014";
+  /// A screen is being tried: every warning counts.
+  inline static bool Rehearsal = false;
   inline static std::string BuildType = "Release";  // "debug" in any letter case makes a debug build
   inline static std::string obb = "0";              // "0": no expansion package
 

@@ -72,8 +72,8 @@ class MessageHandler {
 /// The message bus between models and screens. Names are "Class.Event". Handlers run at once, in the order
 /// of registration; what they change on the bus acts on the running pass. Main thread only.
 ///
-///   MessageCenter::AddMsgListener("MailController.MailListEvent", {this, &MailLayer::OnMailsChanged});
-///   MessageCenter::DispatchMessage("LoginController.LoginStepEvent", 2000);
+///   MessageCenter::DispatchMessage(kItemGained, id, total, added);          // an event of src/model/*_events.h
+///   MessageCenter::AddMsgListener(row.refreshEvent, {this, &MailLayer::OnMailsChanged});  // a name from a table
 ///
 /// The EVENTS of a described component are registered before its Awake and go with it.
 class MessageCenter {
@@ -92,6 +92,21 @@ class MessageCenter {
       const engine::Value param[] = {engine::Value(values)...};
       DispatchMessage(messageType, engine::Args(param));
     }
+  }
+
+  /// Typed events: what they carry, or nothing.
+  template <class... A>
+  static void DispatchMessage(const engine::Event<A...>& event, const std::type_identity_t<A>&... values) {
+    const engine::Value param[] = {engine::Value(values)..., {}};
+    DispatchMessage(event.name, engine::Args(param, sizeof...(A)));
+  }
+  template <class... A>
+  requires(sizeof...(A) > 0) static void DispatchMessage(const engine::Event<A...>& event) {
+    DispatchMessage(event.name, engine::Args());
+  }
+  template <class... A>
+  static MessageHandler AddMsgListener(const engine::Event<A...>& event, MessageHandler handler) {
+    return AddMsgListener(event.name, std::move(handler));
   }
 
   static void RemoveMsgListener(std::string_view messageType, const MessageHandler& handler);

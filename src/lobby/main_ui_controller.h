@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/main_ui_model.h"
+#include "model/player_events.h"
 
 namespace Game {
 
@@ -8,9 +9,8 @@ namespace Game {
 class MainUIController {
  public:
   // Bus events.
-  /// Int match type (NewArenaModel::MatchType), int battle type, bool: a battle was found already.
-  static constexpr const char* OnMatchingEvent = "MainUIController.OnMatchingEvent";
-  static constexpr const char* OnUnLockFuncEvent = "MainUIController.OnUnLockFuncEvent";  // int function
+  static constexpr auto OnMatchingEvent = kMatching;
+  static constexpr auto OnUnLockFuncEvent = kFunctionOpened;
 
   /// The lobby itself; it takes the place of every other layer.
   void ShowMainUILayout();

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "foundation/constant.h"
+#include "model/player_events.h"
 #include "net/reply_action.h"
 
 namespace engine {
@@ -30,8 +31,8 @@ class PlayerController {
   static constexpr int PID1618 = 1618;
   static constexpr int kFirstPlayerId = 10000;  // lower ones belong to the server itself
 
-  static constexpr const char* RefreshPlayerInfo = "PlayerController.RefreshPlayerInfo";
-  static constexpr const char* RefreshUnlockFunc = "PlayerController.RefreshUnlockFunc";  // functions opened
+  static constexpr auto RefreshPlayerInfo = kItemGained;
+  static constexpr auto RefreshUnlockFunc = kFunctionsOpened;
   /// Player id, name, whether he is followed, and his war order (above 0: paid).
   static constexpr const char* RefreshPlayerNameEvent = "PlayerController.RefreshPlayerNameEvent";
 

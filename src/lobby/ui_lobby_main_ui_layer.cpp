@@ -11,6 +11,7 @@
 #include "model/card_model.h"
 #include "model/player_model.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/stack/titled_layer.h"
 
 namespace Game {
 
@@ -20,6 +21,13 @@ namespace {
 std::shared_ptr<const HeroCard> FindHero(int heroId) {
   return std::dynamic_pointer_cast<const HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(heroId));
 }
+
+const bool kTopBars = [] {
+  TitledLayer::CreateTopBars = [](const TopBarsWish& wish) {
+    return UILobbyMainUILayer::CreateUITopBars(wish.owner, wish.parent, wish.title, wish.state_mask, wish.on_back);
+  };
+  return true;
+}();
 
 }  // namespace
 

@@ -6,6 +6,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "lobby/ui_main_ui_top_bars.h"
+#include "model/card_events.h"
+#include "model/player_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_hero_voice.h"
 
@@ -48,8 +50,8 @@ class UILobbyMainUILayer : public BaseLayer {
 
   DESCRIBE(UILobbyMainUILayer, BaseLayer, FIELDS(TopTrans, Portrait, HeroName, Voice),
            METHODS(OnDialogClicked, OnStartClicked),
-           EVENTS(OnFavouriteHeroChanged, "PlayerController.FavouriteHeroChanged", OnRefreshSkinEvent,
-                  "CardController.OnRefreshSkin", OnMatchingEvent, "MainUIController.OnMatchingEvent"))
+           EVENTS(OnFavouriteHeroChanged, kFavouriteHeroChanged, OnRefreshSkinEvent, kSkinChanged, OnMatchingEvent,
+                  kMatching))
 };
 
 }  // namespace Game

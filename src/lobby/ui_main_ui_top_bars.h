@@ -9,6 +9,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
+#include "model/player_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
@@ -76,8 +77,7 @@ class UIMainUITopBars : public RecycleAsset {
            FIELDS(PlayerInfoRoot, ResourceInfoRoot, AvatarTrans, PlayerNameRoot, BackButton, TextTitle,
                   AppearanceNum, CoinNum, DiamondNum, ResourceIcons),
            METHODS(OnClickBack),
-           EVENTS(OnRefreshPlayerInfo, "PlayerController.RefreshPlayerInfo", CreatePlayerName,
-                  "PlayerController.ChangeNameEvent", RefreshHead, "PlayerController.ChangeAvatarEvent"))
+           EVENTS(OnRefreshPlayerInfo, kItemGained, CreatePlayerName, kNameChanged, RefreshHead, kAvatarChanged))
 };
 
 /// Writes "ID " and the player's number.

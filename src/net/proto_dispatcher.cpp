@@ -123,7 +123,9 @@ bool ProtoDispatcher::CheckErrorCode(int code) {
   if (text.empty()) text = fmt::format("Error code {}", code);
   UITools::ShowAlert(text, [code] {
     LayerManager::CloseLayer();
-    if (code == kLoginExpired) GameSceneManager::Instance().EnterLoginScene(true);
+    if (code != kLoginExpired) return;
+    LayerManager::GetInstance().ClearSceneData();  // the next account shall not find these screens
+    GameSceneManager::Instance().EnterLoginScene(true);
   });
   return true;
 }

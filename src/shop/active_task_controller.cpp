@@ -24,7 +24,7 @@ void ActiveTaskController::OnReq2510(ReplyAction callback) {
 }
 
 void ActiveTaskController::ShowBackRewardLayer(std::function<void()> callback) {
-  LayerManager::ShowLayer(LayerType::BackAwardLayer, 148,
+  LayerManager::ShowLayer(LayerType::BackAwardLayer, LayerKind::PopUpTapOutside,
                           Bundle().PutObject("callback", std::move(callback)));
 }
 

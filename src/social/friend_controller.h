@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/social_events.h"
 #include "net/reply_action.h"
 
 namespace Protocol {
@@ -16,9 +17,9 @@ class FriendController {
   static constexpr int PID1901 = 1901, PID1902 = 1902, PID1910 = 1910, PID1975 = 1975;
 
   // Bus events.
-  static constexpr const char* SearchSocialEvent = "FriendController.SearchSocialEvent";  // Social, or nothing
-  static constexpr const char* AddFansEvent = "FriendController.AddFansEvent";            // int: who follows now
-  static constexpr const char* BePraisedEvent = "FriendController.BePraisedEvent";        // Social
+  static constexpr auto SearchSocialEvent = kSocialFound;
+  static constexpr auto AddFansEvent = kFollowed;
+  static constexpr auto BePraisedEvent = kApplause;
 
   FriendController();
 

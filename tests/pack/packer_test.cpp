@@ -24,6 +24,11 @@ class PictureForTest : public engine::Component {
   engine::SpritePtr sprite;
   DESCRIBE(PictureForTest, Component, FIELDS(sprite))
 };
+class RowForTest : public engine::Component {
+ public:
+  engine::Ref<engine::Object> Icon;
+  DESCRIBE(RowForTest, Component, FIELDS(Icon))
+};
 
 constexpr std::string_view kHalfRed =
     R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="6" data-slice="1 2 3 4">)"
@@ -97,6 +102,11 @@ INSTANTIATE_TEST_SUITE_P(
                ":3: there is no text \"helo\""},
         Broken{"Component", "UI/UI_Common/A.prefab", "<template>\n <Pictre/>\n</template>",
                ":2: no component class Pictre"},
+        Broken{"Widget", "UI/UI_Common/A.prefab",
+               "<template>\n <RowForTest>\n  <Image name=\"Icno\"/></RowForTest>\n</template>",
+               ":2: RowForTest on RowForTest finds no Icon"},
+        Broken{"Method", "UI/UI_Common/A.prefab", "<template>\n <Button\n  on-click=\"OnClikc\"/>\n</template>",
+               ":2: no class has a method OnClikc"},
         Broken{"PictureOfTable", "Cfg/Cfg_Item_Json.json",
                "{\n\"7\": {\"icon\": \"Assets/HotRes/SglPic/Blue.png\",\n\"icon2\": "
                "\"Assets/HotRes/SglPic/green.png\"}\n}",
@@ -117,6 +127,13 @@ INSTANTIATE_TEST_SUITE_P(
         Broken{"NoDrawing", "SglPic/green.svg", "<svg width=\"8\"/>",
                ":1: it is no drawing with a width and a height"}),
     [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(PackerTest, RefusesSettingsThatAreMissingOrOfTheWrongKind) {
+  Write("Cfg/Cfg_GlobalConfig_Json.json", "{\"socketConnTimeout\":\n {\"value\": \"five\"}}");
+  EXPECT_EQ(Run().bundles, 0);
+  EXPECT_THAT(faults.Lines(), Contains(EndsWith(":2: \"five\" does not fit the setting socketConnTimeout")));
+  EXPECT_THAT(faults.Lines(), Contains(EndsWith(":1: the setting maxReconnectNum is missing")));
+}
 
 TEST_F(PackerTest, WritesOnlyWhatChanged) {
   const Written first = Run();

@@ -313,5 +313,21 @@ TEST_P(Templates, Open) {
 INSTANTIATE_TEST_SUITE_P(Ui, Templates, testing::Values("ChineseSimplified", "English"),
                          [](const auto& row) { return std::string(row.param); });
 
+class Asker : public BaseLayer {
+  DESCRIBE(Asker, BaseLayer)
+};
+
+TEST_F(Dialogs, AQuestionClosesWithWhoeverAskedIt) {
+  engine::Object& screen = engine::Object::Create("Asker", Layers::GetInstance().GetRootCanvas());
+  Asker& asker = screen.Add<Asker>();
+  UITools::ShowConfirm("Leave the team?", Owned(&asker, Note("left")), Note("stayed"));
+  Step(5);
+  EXPECT_EQ(Top(), LayerType::ConfirmDialogLayer.Name());
+  screen.Destroy();
+  Step(3);
+  EXPECT_NE(Top(), LayerType::ConfirmDialogLayer.Name());
+  EXPECT_EQ(told, "");
+}
+
 }  // namespace
 }  // namespace Game

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <set>
 #include <sstream>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/core/template.h"
@@ -139,6 +141,39 @@ constexpr RowReference kRows[] = {
     {"SkillDefine", "owner", "Hero"},
     {"SkillEffect", "para3", "SkillState"},
 };
+
+// Settings that the game cannot do without, and what they must be.
+enum class Setting { Whole, Number, Numbers, Text };
+constexpr std::pair<std::string_view, Setting> kSettings[] = {
+    {"socketConnTimeout", Setting::Whole},
+    {"socketRecvTimeout", Setting::Whole},
+    {"heartbeatFrequency", Setting::Whole},
+    {"reconnectHeartbeatNum", Setting::Whole},
+    {"weakNetWorkNum", Setting::Whole},
+    {"applicationPauseTime", Setting::Whole},
+    {"maxReconnectNum", Setting::Whole},
+    {"maxReconnectTime", Setting::Whole},
+    {"version", Setting::Text},
+    {"supportLang", Setting::Text},
+    {"loadTime", Setting::Number},
+    {"showCommonLoadingTime", Setting::Number},
+    {"dustEffect", Setting::Numbers},
+    {"tiredRound", Setting::Whole},
+    {"cardsNowMaxNum", Setting::Whole},
+    {"maxShowRoundTime", Setting::Whole},
+    {"atkNowRatio", Setting::Number},
+    {"totalVictoryRound", Setting::Numbers},
+    {"voiceUnlockStars", Setting::Numbers},
+};
+
+bool Fits(Setting kind, const std::string& text) {
+  if (kind == Setting::Text) return !text.empty();
+  constexpr std::string_view kDigits = "0123456789";
+  const bool numbers = kind == Setting::Numbers;
+  if (text.empty() || text.find_first_not_of(numbers ? "0123456789.;-" : "0123456789.-") != text.npos) return false;
+  if (kind == Setting::Whole) return text.find_first_not_of(kDigits) == text.npos;
+  return text.find_first_of(kDigits) != text.npos;
+}
 
 using Names = std::set<std::string, std::less<>>;
 
@@ -303,6 +338,7 @@ class Checker {
       }
       row.clear();
     };
+    if (table.path.ends_with("/cfg_globalconfig_json.json")) CheckSettings(table);
     TableReader reader(table.bytes);
     for (TableValue value; reader.Next(value);) {
       if (value.is_text && !value.value.empty() && !IsKnown(value)) {
@@ -314,6 +350,22 @@ class Checker {
       row.push_back(value);
     }
     check_row();
+  }
+
+  void CheckSettings(const Asset& table) {
+    if (table.source.extension() != ".json") return;  // the empty one that stands for a table without a file
+    std::map<std::string, std::pair<std::string, std::size_t>, std::less<>> given;
+    TableReader reader(table.bytes);
+    for (TableValue value; reader.Next(value);)
+      if (value.field == "value") given[std::string(value.record)] = {std::string(value.value), value.line};
+    for (const auto& [name, kind] : kSettings) {
+      const auto found = given.find(name);
+      if (found == given.end())
+        faults_.Add(table.source.string(), 1, "the setting " + std::string(name) + " is missing");
+      else if (!Fits(kind, found->second.first))
+        faults_.Add(table.source.string(), found->second.second,
+                    "\"" + found->second.first + "\" does not fit the setting " + std::string(name));
+    }
   }
 
   /// Whether a row says "field=value".

@@ -5,6 +5,7 @@
 #include "battle/core/battle_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/player_events.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -40,7 +41,7 @@ class PvpMatchLayer : public BaseLayer {
                   UpdateTipsTime),
            OPTIONAL(ImgBg), METHODS(OnClickClose),
            EVENTS(OnRspReconn, "BattleReconnectController.ReconnectEvent", OnMatchingEvent,
-                  "MainUIController.OnMatchingEvent"))
+                  kMatching))
 };
 
 }  // namespace Game

@@ -7,6 +7,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/social_events.h"
 #include "model/social_model.h"
 #include "ui/parts/ui_effects.h"
 #include "ui/stack/base_layer.h"
@@ -97,8 +98,7 @@ class UIBattleResultInfoLayer : public BaseLayer {
                   TextMyStar, TextEnemyStar, TextMyStarExt, FollowButton, PraiseButton, RankObj, RankNames,
                   RankIcons, MyUIBattleResultInfoHeroPos, EnemyUIBattleResultInfoHeroPos),
            METHODS(OnClickExit, OnPraiseOppentClicked, OnFollowClicked),
-           EVENTS(OnSearchSocialEvent, "FriendController.SearchSocialEvent", OnAddFansEvent,
-                  "FriendController.AddFansEvent", OnBePraisedEventEvent, "FriendController.BePraisedEvent"))
+           EVENTS(OnSearchSocialEvent, kSocialFound, OnAddFansEvent, kFollowed, OnBePraisedEventEvent, kApplause))
 };
 
 }  // namespace Game

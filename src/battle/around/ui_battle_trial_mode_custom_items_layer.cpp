@@ -17,7 +17,7 @@ namespace {
 
 const ShotOf kShot("UI_Battle_Trial_Mode_Custom_Items_Prefab", [] {
   BeginSampleBattle();
-  LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, 148,
+  LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, LayerKind::PopUpTapOutside,
                           Bundle().PutInt(UIBattleTrialModeCustomItemsLayer::FilterTypeKey, 1));
 });
 

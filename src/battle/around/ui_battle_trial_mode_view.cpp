@@ -88,7 +88,7 @@ void UIBattleTrialModeView::OnResetClicked() {
 }
 
 void UIBattleTrialModeView::OnCustomItemClicked(int kind) {
-  LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, 148, Bundle().PutInt("FilterType", kind));
+  LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, LayerKind::PopUpTapOutside, Bundle().PutInt("FilterType", kind));
 }
 
 void UIBattleTrialModeView::OnCustomTalentClicked() {
@@ -100,7 +100,7 @@ void UIBattleTrialModeView::OnCustomTalentClicked() {
     Net().Req1507(talentID, heroID,
                   [] { LayerManager::CloseLayerJustName(LayerType::UI_Common_Hero_Talent_Layer); });
   };
-  LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, 148,
+  LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
                               .PutObject("UICollectionOverviewLayer.BaseCard", card)
                               .PutObject("UICollectionOverviewLayer.UseItemCallback", use)

@@ -99,7 +99,7 @@ bool PvpCardControlLayer::IsAboveHand(engine::Vec2 screen) const {
 
 void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
   if (Cards().LockCardTouch) return;
-  engine::Object* pressed = event.pressed ? event.pressed.Get() : event.hit.Get();
+  engine::Object* pressed = event.touched ? event.touched.Get() : event.hit.Get();
   PvpBaseCardView* view = pressed ? pressed->GetAbove<PvpBaseCardView>() : nullptr;
   if (view && view->GetCard()) view->SetLastEnterCard();
   if (!Cards().LastEnterCard || IsOpeningCard(Cards().SelectCard)) return;

@@ -317,11 +317,11 @@ void PvpControlUILayer::OnClickWin() {
 void PvpControlUILayer::OnClickSetting() {
   if (LayerType::UI_SettingsLayer_Prefab.Path().empty())
     return Singleton<DebugController>::Ref().OnClickLeave();
-  LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, 148, Bundle().PutBool("IsFight", true));
+  LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside, Bundle().PutBool("IsFight", true));
 }
 
 void PvpControlUILayer::OnClickDebug() {
-  LayerManager::ShowLayer(LayerType::UI_Debug_Dialog_Prefab, 148);
+  LayerManager::ShowLayer(LayerType::UI_Debug_Dialog_Prefab, LayerKind::PopUpTapOutside);
 }
 void PvpControlUILayer::OnClickHelp() {
   Net().ShowBattleStatusHelpLayer();
@@ -339,7 +339,7 @@ void PvpControlUILayer::OnCardLibraryClicked() {
   if (const PVP::TeamPtr team = Scene().GetMyTeam();
       team && team->TryGenerateCardLibraryHandlerParams(changes))
     extras.PutObject("UIBattleCardLibraryLayer.CardLibraryItemHandlerParams", std::move(changes));
-  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, 148, std::move(extras));
+  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside, std::move(extras));
   Singleton<TutorialController>::Ref().SetTriggeredTutorial(TutorialController::TutorialType::CardLibrary);
   Show(TutorialCardLibTips, false);
 }

@@ -227,7 +227,7 @@ void PvpRoleClick::DoHeroTipsRayHit(const engine::Ray& ray) {
 
 void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {
   if (!LayerType::UIBattleRoleInfoTips.Path().empty())
-    LayerManager::ShowLayer(LayerType::UIBattleRoleInfoTips, 76, Bundle().PutObject("role", role));
+    LayerManager::ShowLayer(LayerType::UIBattleRoleInfoTips, LayerKind::Tip, Bundle().PutObject("role", role));
 }
 
 }  // namespace Game

@@ -1,10 +1,23 @@
 #include "engine/core/component.h"
 
+#include <cxxabi.h>
+
+#include <cstdlib>
+#include <memory>
+#include <stdexcept>
+
 #include "engine/core/log.h"
 #include "engine/core/signal.h"
 #include "engine/core/world.h"
 
 namespace engine {
+
+void UsedEmpty(const std::type_info& type) {
+  int status = 0;
+  const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                    std::free);
+  throw std::logic_error(fmt::format("An empty Ref<{}> was used", name ? name.get() : type.name()));
+}
 
 const ClassInfo& Component::StaticClass() {
   static const ClassInfo info = [] {

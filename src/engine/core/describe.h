@@ -12,6 +12,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/event.h"
 #include "engine/core/value.h"
 
 // One description per class. A component or record names its fields, methods and bus events once;
@@ -29,7 +30,7 @@
 //              FIELDS(TitleText),
 //              OPTIONAL(Badge),                       // templates may leave it out
 //              METHODS(OnClickDelete),
-//              EVENTS(OnMailsChanged, "MailController.MailListEvent"))
+//              EVENTS(OnMailsChanged, kMailsChanged))         // see event.h
 //   };
 //
 // A record that no template makes (a table row, a manager shown to scripts) uses DESCRIBE_RECORD(Class, ...).
@@ -344,6 +345,16 @@ struct EventInfo {
   MethodInfo method;
 };
 
+template <class M>
+EventInfo EventRow(std::string_view event, std::string_view name, M method) {
+  return {event, {name, method}};
+}
+template <class M, class... A>
+EventInfo EventRow(const Event<A...>& event, std::string_view name, M method) {
+  static_assert(Hears<M, std::tuple<A...>>::Check(), "the method does not take what this event carries");
+  return {event.name, {name, method}};
+}
+
 struct ClassInfo {
   std::string_view name;
   const ClassInfo* base = nullptr;
@@ -426,7 +437,7 @@ ClassInfo DescribeClass(std::string_view name, bool starts, bool updates, bool u
 #define ENGINE_OPTIONAL_ROW(name) \
   {#name, offsetof(Self, name), &::engine::kTypeInfo<decltype(Self::name)>, true},
 #define ENGINE_METHOD_ROW(name) {#name, &Self::name},
-#define ENGINE_EVENT_ROW(name, event) {event, {#name, &Self::name}},
+#define ENGINE_EVENT_ROW(name, event) ::engine::EventRow(event, #name, &Self::name),
 
 #define FIELDS(...)                                                                             \
   [] {                                                                                          \

@@ -104,11 +104,16 @@ bool Object::IsChildOf(const Object& other) const {
   return false;
 }
 
+bool Object::Is(std::string_view name) const {
+  if (!name_.starts_with(name)) return false;
+  return name_.size() == name.size() || std::string_view(name_).substr(name.size()) == kDoubledMark;
+}
+
 Object* Object::Find(std::string_view path) const {
   const size_t slash = path.find('/');
   const std::string_view first = path.substr(0, slash);
   for (Object* child : children_) {
-    if (child->name_ != first) continue;
+    if (!child->Is(first)) continue;
     if (slash == std::string_view::npos) return child;
     if (Object* found = child->Find(path.substr(slash + 1))) return found;
   }
@@ -117,7 +122,7 @@ Object* Object::Find(std::string_view path) const {
 
 Object* Object::FindBelow(std::string_view name) const {
   for (Object* child : children_) {
-    if (child->name_ == name) return child;
+    if (child->Is(name)) return child;
     if (Object* found = child->FindBelow(name)) return found;
   }
   return nullptr;
@@ -166,7 +171,7 @@ void Object::Wake(Component& component) {
   const Ref<Object> self = *this;
   if (!component.awake_) {
     component.awake_ = true;
-    if (g_bind_events && HasEvents(component.GetClass())) g_bind_events(component);
+    if (g_bind_events && !(component.traits_ & Component::kHearsLater) && HasEvents(component.GetClass())) g_bind_events(component);
     Guard(component.GetClass().name, [&] { component.Awake(); });
     if (!self) return;
   }
@@ -217,7 +222,7 @@ void Object::RefreshDestroying() {
 }
 
 void Object::DestroyNow() {
-  if (!life_ || life_->alive) GetLife();
+  if (buried_) return;
   const Ref<Object> self = *this;
   doomed_ = true;
   RefreshDestroying();
@@ -245,6 +250,7 @@ void Object::TellDestroyed() {
 }
 
 void Object::EndLives() {
+  buried_ = true;
   World& world = World::Get();
   for (Component* component : components_) {
     if (component->update_slot_ >= 0) world.updates_[component->update_slot_] = nullptr;

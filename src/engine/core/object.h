@@ -29,6 +29,10 @@ class Object final : public Tracked {
 
   const std::string& Name() const { return name_; }
   void SetName(std::string_view name) { name_ = name; }
+  /// What a text that is drawn at double size and half scale carries at the end of its name.
+  static constexpr std::string_view kDoubledMark = "_AutoReSize";
+  /// Whether it has this name. Searches by name pass over the mark above.
+  bool Is(std::string_view name) const;
   const std::string& Tag() const { return tag_; }
   void SetTag(std::string_view tag) { tag_ = tag; }
   /// Number of the render layer, 0 to 31: which cameras see it.
@@ -199,6 +203,7 @@ class Object final : public Tracked {
   bool held_ = false;  // being built from a template: nothing wakes yet
   bool destroying_ = false;
   bool doomed_ = false;
+  bool buried_ = false;  // its life has ended; the memory goes at the end of the frame
   bool persistent_ = false;
 
   bool is_rect_ = false;

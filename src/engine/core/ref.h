@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 
 namespace engine {
@@ -47,6 +48,9 @@ class Tracked {
   mutable Life* life_ = nullptr;
 };
 
+/// Throws: "An empty Ref<Text> was used". Whoever called the code logs it and goes on.
+[[noreturn]] void UsedEmpty(const std::type_info& type);
+
 /// Points at an object or component and reads as empty once that is destroyed.
 /// The only way to remember a scene object: never keep a raw pointer in a field, capture or payload.
 template <class T>
@@ -71,8 +75,13 @@ class Ref {
   }
 
   T* Get() const { return life_ && life_->alive ? target_ : nullptr; }
-  T* operator->() const { return Get(); }
-  T& operator*() const { return *Get(); }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    T* target = Get();
+    if (!target) [[unlikely]]
+      UsedEmpty(typeid(T));
+    return *target;
+  }
   explicit operator bool() const { return Get() != nullptr; }
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
   bool operator==(const T* other) const { return Get() == other; }

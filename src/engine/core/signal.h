@@ -34,6 +34,11 @@ class Signal : public SignalBase {
   void Add(Owner owner, std::function<void(A...)> listener) {
     listeners_.push_back({std::move(owner), std::move(listener)});
   }
+  /// In place of all listeners added by code so far: for rows of lists, which are filled again and again.
+  void Set(Owner owner, std::function<void(A...)> listener) {
+    Clear();
+    Add(std::move(owner), std::move(listener));
+  }
   /// Removes the listeners added by code; what the template bound stays.
   void Clear() { listeners_.clear(); }
   bool Empty() const { return listeners_.empty() && bound_.empty(); }

@@ -85,6 +85,7 @@ struct Template::Part {
       bool called = false;  // the component whose method it is
     };
     std::vector<Constant> constants;
+    ptrdiff_t at = -1;  // where it stands in its own template, while that is read
   };
   struct Made {
     const ClassInfo* type;
@@ -93,6 +94,7 @@ struct Template::Part {
     std::vector<Connect> connects;
     std::vector<std::pair<const FieldInfo*, std::string>> named;  // references given by an attribute
     bool enabled = true;
+    ptrdiff_t at = -1;  // as above
   };
 
   int parent = -1;
@@ -139,10 +141,22 @@ class TemplateReader {
 
  private:
   void Fault(const pugi::xml_node& at_node, const std::string& what) const {
-    const pugi::xml_node& node = fault_at_ ? *fault_at_ : at_node;
-    const auto at = static_cast<size_t>(std::max<ptrdiff_t>(node.offset_debug(), 0));
+    FaultAt((fault_at_ ? *fault_at_ : at_node).offset_debug(), what);
+  }
+  void FaultAt(ptrdiff_t offset, const std::string& what) const {
+    const auto at = static_cast<size_t>(std::max<ptrdiff_t>(offset, 0));
     const auto line = 1 + std::count(text_.begin(), text_.begin() + std::min(at, text_.size()), '\n');
     LogError("{}:{}: {}", out_.name_, line, what);
+  }
+
+  /// Rows and parts are used below others, which may have the method. A name that no class has is misspelt.
+  static bool AnybodyHas(std::string_view method) {
+    static std::map<std::string, bool, std::less<>> known;
+    const auto found = known.find(method);
+    if (found != known.end()) return found->second;
+    const std::vector<const ClassInfo*> all = AllClasses();
+    const bool has = std::ranges::any_of(all, [&](const ClassInfo* type) { return type->FindMethod(method); });
+    return known.emplace(method, has).first->second;
   }
 
   void ReadChildren(int parent, const pugi::xml_node& node) {
@@ -268,9 +282,12 @@ class TemplateReader {
     const int base = static_cast<int>(out_.parts_.size());
     for (Part part : other->parts_) {
       part.parent = part.parent < 0 ? parent : part.parent + base;
-      for (auto& component : part.components)
+      for (auto& component : part.components) {
+        component.at = -1;
+        for (auto& connect : component.connects) connect.at = -1;
         for (auto& refer : component.refers)
           for (auto& target : refer.targets) target.first += base;
+      }
       out_.parts_.push_back(std::move(part));
     }
     return true;
@@ -284,6 +301,7 @@ class TemplateReader {
     }
     auto& components = out_.parts_[part].components;
     components.push_back({info, {}, {}, {}, {}});
+    components.back().at = (fault_at_ ? *fault_at_ : node).offset_debug();
     return static_cast<int>(components.size()) - 1;
   }
 
@@ -321,6 +339,7 @@ class TemplateReader {
           while (word.starts_with(' ')) word.remove_prefix(1);
           connect.constants.push_back(ReadConstant(word));
         }
+      connect.at = (fault_at_ ? *fault_at_ : node).offset_debug();
       std::erase_if(made.connects, [&](const auto& old) { return old.signal == signal; });
       made.connects.push_back(std::move(connect));
       return true;
@@ -518,6 +537,9 @@ class TemplateReader {
         for (const ClassInfo* type = component.type; type; type = type->base)
           for (const FieldInfo& field : type->fields) BindReference(index, component, field);
         component.named.clear();
+        for (const Part::Connect& connect : component.connects)
+          if (connect.at >= 0 && !AnybodyHas(connect.method))
+            FaultAt(connect.at, fmt::format("no class has a method {}", connect.method));
       }
     }
   }
@@ -553,9 +575,11 @@ class TemplateReader {
       if (!list && !refer.targets.empty()) break;
     }
     if (refer.targets.empty()) {
-      if (!field.optional || given != component.named.end())
-        LogWarning("{}: {} on {} finds no {}", out_.name_, component.type->name, out_.parts_[index].name,
-                   given == component.named.end() ? std::string(field.name) : given->second);
+      const bool named = given != component.named.end();
+      if (named || (!field.optional && component.at >= 0))  // else its own template has told it already
+        FaultAt(component.at,
+                fmt::format("{} on {} finds no {}", component.type->name, out_.parts_[index].name,
+                            named ? given->second : std::string(field.name)));
       return;
     }
     component.refers.push_back(std::move(refer));

@@ -137,6 +137,7 @@ void World::RunDestructions() {
     component->gone_ = true;
     Routines.StopAll(*component);
     if (component->awake_) Guard(component->GetClass().name, [&] { component->OnDestroy(); });
+    if (!component) continue;  // it took its object along
     if (component->update_slot_ >= 0) updates_[component->update_slot_] = nullptr;
     if (component->late_slot_ >= 0) late_updates_[component->late_slot_] = nullptr;
     std::erase(component->object_->components_, component.Get());
@@ -154,7 +155,7 @@ Object* World::Find(std::string_view path) const {
     Object* found = nullptr;
     root->EachBelow(
         [&](Object& object) {
-          if (object.Name() != first) return true;
+          if (!object.Is(first)) return true;
           found = slash == std::string_view::npos ? &object : object.Find(path.substr(slash + 1));
           return !found;
         },

@@ -135,6 +135,7 @@ void DrawList::SetPlace(const Mat4& to_world) {
   const float wide = glm::length(across), high = glm::length(up);
   pixels_per_unit_ = std::max(std::max(wide, high), 1e-4f);
   constexpr float kLevel = 1e-4f;
+  even_ = std::abs(wide - high) <= 1e-3f * high;
   upright_ = std::abs(across.y) <= kLevel * wide && std::abs(up.x) <= kLevel * high &&
              std::abs(m[0][3]) <= 1e-6f * w && std::abs(m[1][3]) <= 1e-6f * w;
 }
@@ -447,7 +448,7 @@ void DrawList::Stamps(std::span<const Stamp> stamps, Vec2 origin, float pixels_p
                       const TexturePtr& texture, const MaterialPtr& material) {
   if (stamps.empty()) return;
   const uint32_t effect = EffectOf(material.get());
-  const bool exact = upright_ && std::abs(pixels_per_unit_ - pixels_per_unit) < 1e-4f * pixels_per_unit &&
+  const bool exact = upright_ && even_ && std::abs(pixels_per_unit_ - pixels_per_unit) < 1e-4f * pixels_per_unit &&
                      to_clip_[0][0] > 0 && to_clip_[1][1] > 0;
   const bool masked = clip.size.x > 0;
   Batch& batch = Open(texture, material, effect, masked && !exact, 1);

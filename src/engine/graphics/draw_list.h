@@ -129,6 +129,7 @@ class DrawList {
   Rect pixels_{{0, 0}, {1, 1}};
   float pixels_per_unit_ = 1;
   bool upright_ = true;
+  bool even_ = true;  // as wide as high: neither squeezed nor stretched
 };
 
 }  // namespace engine

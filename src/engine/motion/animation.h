@@ -38,7 +38,7 @@ namespace engine {
 ///   active                 0 or 1
 ///   Type.field             a described field of one more component
 /// Keys are "time value" joined by ';'. Numbers pass smoothly through their keys, or from each to the next by
-/// `ease`; texts and switches jump.
+/// `ease`; texts and switches keep each value until the next key.
 class Animation {
  public:
   struct Track {

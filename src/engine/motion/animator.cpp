@@ -47,6 +47,13 @@ float At(const Animation::Track& track, float time) {
                            ApplyEase(*track.ease, (time - last->time) / (next->time - last->time));
 }
 
+/// Switches keep each value until the next key.
+float StepAt(const Animation::Track& track, float time) {
+  const auto& keys = track.numbers.keys;
+  const auto next = std::ranges::upper_bound(keys, time + static_cast<float>(kTiny), {}, &Curve::Key::time);
+  return (next == keys.begin() ? next : next - 1)->value;
+}
+
 }  // namespace
 
 void Animator::OnEnable() {
@@ -129,7 +136,8 @@ void Animator::Apply(Bound& bound) const {
   engine::Object& object = *bound.object;
   const bool repeats = state_->loop && time_ > state_->length;
   const auto time = static_cast<float>(repeats ? std::fmod(time_, state_->length) : time_);
-  const float now = track.numbers.Empty() ? 0 : At(track, time);
+  const bool is_switch = bound.property == kActive || (bound.field && bound.field->type->kind == Kind::Bool);
+  const float now = track.numbers.Empty() ? 0 : is_switch ? StepAt(track, time) : At(track, time);
   const auto place = [&](int axis) {
     if (object.IsRect() && axis < 2) {
       Vec2 anchored = object.AnchoredPosition();

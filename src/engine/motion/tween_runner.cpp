@@ -94,7 +94,7 @@ void TweenRunner::Step(float delta, float real_delta) {
   for (size_t i = 0; i < count; ++i) {
     Record& record = records_[order_[i]];
     if (record.ended || record.nested) continue;
-    if (Orphaned(record)) {
+    if (Orphaned(record) || (record.loops < 0 && !Moves(record))) {
       record.ended = true;
       continue;
     }
@@ -111,6 +111,18 @@ void TweenRunner::Step(float delta, float real_delta) {
     return record.ended || record.nested;  // a sequence keeps its own
   });
   for (const uint32_t index : ended_) Reclaim(index);
+}
+
+bool TweenRunner::Moves(const Record& record) const {
+  if (Orphaned(record)) return false;
+  if (record.motion != Motion::Sequence || record.entries.empty()) return true;
+  bool has_tweens = false;
+  for (const Entry& entry : record.entries) {
+    has_tweens |= entry.child != ~0u;
+    if (entry.child != ~0u ? Moves(records_[entry.child]) : static_cast<bool>(entry.owner)) return true;
+  }
+  // Only calls are left: those whose owners were never set go on, unless they went along with something.
+  return !has_tweens && std::ranges::any_of(record.entries, [](const Entry& entry) { return !entry.owner.Died(); });
 }
 
 void TweenRunner::Emit(Record& record, Event event) {
@@ -229,7 +241,7 @@ void TweenRunner::MoveTimeline(Record& sequence, double to) {
 
 /// To the values it started from, without any callback.
 void TweenRunner::PutBack(Record& record) {
-  if (record.ended || !record.started || record.subject.Died()) return;
+  if (record.ended || !record.started || Orphaned(record)) return;
   record.place = -1;
   record.pass = 0;
   record.motion == Motion::Sequence ? PutBackInside(record) : Apply(record, 0);

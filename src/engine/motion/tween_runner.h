@@ -115,6 +115,8 @@ class TweenRunner {
   void Finish(Record& record);
   void EndInside(Record& sequence);
   bool Orphaned(const Record& record) const { return record.subject.Died() || record.target.Died(); }
+  /// Whether anything of it still lives.
+  bool Moves(const Record& record) const;
   void Seek(Record& record, double time);
   void MoveTimeline(Record& sequence, double to);
   void PutBack(Record& record);

@@ -233,6 +233,7 @@ void EventSystem::Press(Finger& finger) {
   finger.event.held = false;
   finger.event.dragged = nullptr;
   Object* hit = finger.event.hit.Get();
+  finger.event.touched = hit;
   finger.event.pressed = TakerOf(hit, Takes::kPress | Takes::kClick);
   finger.clicks = TakerOf(hit, Takes::kClick);
   finger.drags = TakerOf(hit, Takes::kDrag) ? hit : nullptr;
@@ -274,7 +275,7 @@ void EventSystem::Release(Finger& finger, bool cancelled) {
   const Ref<Object> clicks = std::exchange(finger.clicks, nullptr);
   PointerEvent event = finger.event;
   event.cancelled = cancelled;
-  finger.event.pressed = finger.event.dragged = nullptr;
+  finger.event.touched = finger.event.pressed = finger.event.dragged = nullptr;
 
   Tell(event.pressed, Takes::kPress, &PointerTarget::OnPointerUp, event);
   if (!cancelled && clicks && clicks == TakerOf(event.hit.Get(), Takes::kClick))

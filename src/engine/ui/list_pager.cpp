@@ -32,8 +32,7 @@ engine::Object* ListPager::GetItem(ListView& list, int index) {
   if (!row) return nullptr;
   if (auto* button = row->GetBelow<Button>(true)) {
     button->interactable = loading_ != Request::More;
-    button->OnClick.Clear();
-    button->OnClick.Add(this, [this] { Ask(Request::More); });
+    button->OnClick.Set(this, [this] { Ask(Request::More); });
   }
   return row;
 }
@@ -58,8 +57,9 @@ void ListPager::Finish() {
 }
 
 void ListPager::LateUpdate() {
-  if (!list_ || !refresh_) return;
+  if (!list_) return;
   if (loading_ != Request::None && World::Get().Time.real_now - since_ > time_out) Finish();
+  if (!refresh_) return;
   const float pulled = std::max(-list_->Offset().y, 0.f);
   if (list_->Dragging()) {
     pulled_ = pulled >= pull_distance;

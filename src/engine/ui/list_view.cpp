@@ -6,12 +6,15 @@
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/layout.h"
 
 namespace engine {
 namespace {
 
 constexpr float kMargin = 60;  // design pixels beyond the view in which rows exist already
+
+void (*g_new_row)(engine::Object&) = nullptr;
 
 }  // namespace
 
@@ -109,6 +112,7 @@ engine::Object* ListView::NewItem(std::string_view template_name) {
   } else {
     row = found->second.made_from->Make(Content.Get());
     if (!row) return nullptr;
+    if (g_new_row) g_new_row(*row);
     row->GetOrAdd<ListItem>().template_ = template_name;
   }
   auto* item = row->Get<ListItem>();
@@ -117,6 +121,18 @@ engine::Object* ListView::NewItem(std::string_view template_name) {
   item->position_ = -1;
   row->SetActive(true);
   return row;
+}
+
+engine::Object* ListView::NewRow(std::string_view template_name, int index) {
+  Prepare();
+  engine::Object* row = NewItem(template_name.empty() ? first_template_ : template_name);
+  if (auto* button = row ? row->Get<Button>() : nullptr)
+    button->OnClick.Set(this, [this, index] { OnClickRow(index); });
+  return row;
+}
+
+void ListView::OnNewRow(void (*call)(engine::Object& row)) {
+  g_new_row = call;
 }
 
 void ListView::Free(Shown& shown) {
@@ -253,6 +269,12 @@ void ListView::InitListView(int count, Factory factory) {
   ClearSnapData();
   count_ = -1;
   SetCount(count, true);
+}
+
+void ListView::ShowRows(int count, Factory factory) {
+  if (!factory_) return InitListView(count, std::move(factory));
+  factory_ = std::move(factory);
+  count == count_ ? Refresh() : SetCount(count, false);
 }
 
 void ListView::SetCount(int count, bool reset) {

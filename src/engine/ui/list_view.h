@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/ui/scroll_view.h"
 
@@ -58,6 +59,12 @@ class ListView : public ScrollView {
   void InitListView(int count, Factory factory);
   bool Initialised() const { return factory_ != nullptr; }
   int Count() const { return count_; }
+  /// Other rows in the place where the list stands; the start when it had none.
+  void ShowRows(int count, Factory factory);
+  /// Called with every row that a list makes, before it is filled for the first time.
+  static void OnNewRow(void (*call)(engine::Object& row));
+  /// A tap on row `index`; see FillList.
+  Signal<int> OnClickRow;
   /// The rows in sight are asked for again when the count changes. `reset`: back to the start.
   void SetCount(int count, bool reset = true);
   void Clear();              // no rows, no data
@@ -66,6 +73,8 @@ class ListView : public ScrollView {
 
   /// For the factory: a free row of this template, active. None (logged) when there is no such template.
   engine::Object* NewItem(std::string_view template_name = "Item");
+  /// The same for FillList: none named is the list's first one, and taps on its button are told.
+  engine::Object* NewRow(std::string_view template_name, int index);
 
   /// Its start stands `offset` design pixels behind the start of the view.
   void MoveToItem(int index, float offset = 0);
@@ -89,7 +98,7 @@ class ListView : public ScrollView {
   void OnBeginDrag(const PointerEvent& event) override;
 
   DESCRIBE(ListView, ScrollView,
-           FIELDS(spacing, lead, tail, snap, snap_center, snap_speed, OnSnapNearestChanged))
+           FIELDS(spacing, lead, tail, snap, snap_center, snap_speed, OnSnapNearestChanged, OnClickRow))
 
  protected:
   bool FindRest(Vec2& offset) override;
@@ -144,6 +153,26 @@ class ListView : public ScrollView {
   bool prepared_ = false;
   int making_ = -1, nearest_ = -1, snap_target_ = -1;
 };
+
+/// Shows one row for each element. Row is the described class of the row template, which has its widgets as
+/// FIELDS; the elements are copied. A tap on a row's own button tells the list's OnClickRow:
+///
+///   FillList<MailRow>(*MailList, mails, [](MailRow& row, const Mail& mail) { row.TitleText->text = mail.title; });
+///   <ListView name="MailList" on-click-row="OnClickMail"> <Button name="Item" MailRow.x=...>
+template <class Row, class Element, class Fill>
+void FillList(ListView& list, std::vector<Element> elements, Fill fill, std::string_view row_template = {}) {
+  const int count = static_cast<int>(elements.size());
+  list.ShowRows(count, [elements = std::move(elements), fill = std::move(fill),
+                        name = std::string(row_template)](ListView& in, int index) -> engine::Object* {
+    engine::Object* made = in.NewRow(name, index);
+    Row* row = made ? made->template Get<Row>() : nullptr;
+    if (row)
+      fill(*row, elements[static_cast<size_t>(index)]);
+    else if (made)
+      LogError("{}: its rows have no {}", Describe(in), Row::StaticClass().name);
+    return made;
+  });
+}
 
 /// The first and last row of a list that loads its data page by page: a header that appears while the list is
 /// pulled down, and a row with a button while there is more to load. The list's factory asks it first:

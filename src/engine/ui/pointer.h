@@ -14,6 +14,7 @@ struct PointerEvent {
   Vec2 delta{0};           // since the last event
   Ref<Object> hit;         // the graphic under the pointer now
   Ref<Camera> camera;      // that shows it; none for overlays
+  Ref<Object> touched;     // the graphic under the pointer when it went down, until it goes up
   Ref<Object> pressed;     // the object that took the press
   Ref<Object> dragged;     // the object that takes the drag, from its begin to its end
   bool held = false;       // the press became a long one

@@ -65,7 +65,7 @@ class Text : public Graphic {
 
   DESCRIBE(Text, Graphic,
            FIELDS(text, font, font_size, bold, italic, tags, wrap, align, line_spacing, best_fit_min,
-                  ellipsis, outline, outline_color, shadow, shadow_color, letters))
+                  ellipsis, outline, outline_color, shadow, shadow_color, letters, unit))
 
  protected:
   /// What is laid out and drawn; the text itself unless a class makes something else of it.

@@ -4,8 +4,10 @@
 #include <utility>
 
 #include "foundation/constant.h"
+#include "model/card_events.h"
 #include "model/card_model.h"
 #include "model/item_model.h"
+#include "model/player_events.h"
 #include "model/skin_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -193,14 +195,13 @@ void AwardController::ExcuteDispatchMessage(ItemType itemType, int itemID, int i
     case ItemType::Hero:
     case ItemType::Equip:
     case ItemType::Battle:
-      UITools::DispatchMessage("CardController.OnRefreshCard", itemID, itemNum, addedNum);
+      MessageCenter::DispatchMessage(kCardGained, itemID, itemNum, addedNum);
       break;
     case ItemType::Coin:
-      UITools::DispatchMessage("PlayerController.RefreshPlayerInfo", itemID, itemNum, addedNum);
+      MessageCenter::DispatchMessage(kItemGained, itemID, itemNum, addedNum);
       break;
     case ItemType::TalentStone:
-      UITools::DispatchMessage("PlayerController.PlayerTalentStoneNumChangedEvent", itemID, itemNum,
-                               addedNum);
+      MessageCenter::DispatchMessage(kTalentStonesChanged, itemID, itemNum, addedNum);
       break;
     default:
       break;
@@ -300,7 +301,7 @@ void AwardController::ShowCommonAward(const ModelPtr& awardModel, const ConvertM
 
 void AwardController::ShowItemListLayer(const ModelPtr& awardModel, const std::string& title,
                                         Action callback) {
-  Open(LayerType::UI_ItemList_Prefab, 162, Bundle().PutString("Title", title).PutObject("Award", awardModel),
+  Open(LayerType::UI_ItemList_Prefab, LayerKind::PopUpOnBlur, Bundle().PutString("Title", title).PutObject("Award", awardModel),
        "OnClickCallBack", callback);
 }
 
@@ -349,7 +350,7 @@ BaseLayer* AwardController::ShowNewCardActivatingLayer(const Card& card, Action 
       Call(callback);
       return nullptr;
   }
-  return Open(*screen, 1034, Bundle().PutObject("CardActivatingModel", card), "Callback", callback);
+  return Open(*screen, LayerKind::Screen, Bundle().PutObject("CardActivatingModel", card), "Callback", callback);
 }
 
 // ---------------------------------------------------------------- conversions
@@ -365,7 +366,7 @@ ConvertMsgs AwardController::LimitSpecialAwardConvert(const ConvertMsgs& convert
 
 void AwardController::ShowAwardConvertOverviewLayer(const ConvertMsgs& convertMsgs, Action callback) {
   if (LimitSpecialAwardConvert(convertMsgs).empty()) return Call(callback);
-  Open(LayerType::UI_AwardConvert_Overview_Prefab, 162, Bundle().PutObject("ConvertMsgs", convertMsgs),
+  Open(LayerType::UI_AwardConvert_Overview_Prefab, LayerKind::PopUpOnBlur, Bundle().PutObject("ConvertMsgs", convertMsgs),
        "Callback", callback);
 }
 
@@ -426,7 +427,7 @@ void AwardController::ShowMergeAward(int itemId, const AwardResults& results, bo
 }
 
 void AwardController::ShowItemMergeLayer(int itemId, const ModelPtr& awardModel, Action callback) {
-  Open(LayerType::UI_ItemMerge_Prefab, 18,
+  Open(LayerType::UI_ItemMerge_Prefab, LayerKind::Dialog,
        Bundle().PutInt("MagicDustItemId", itemId).PutObject("Award", awardModel), "OnClickCallBack",
        callback);
 }
@@ -472,7 +473,7 @@ void AwardController::ShowDrawCardsLayer(const Protocol::CAwardMsg& award, bool 
 
 void AwardController::ShowDrawCardsLayer(const ModelPtr& awardModel, Action callback) {
   if (awardModel)
-    Open(LayerType::UI_DrawCards_Prefab, 162, Bundle().PutObject("Award", awardModel), "CallBack", callback);
+    Open(LayerType::UI_DrawCards_Prefab, LayerKind::PopUpOnBlur, Bundle().PutObject("Award", awardModel), "CallBack", callback);
 }
 
 // ---------------------------------------------------------------- choices
@@ -480,7 +481,7 @@ void AwardController::ShowDrawCardsLayer(const ModelPtr& awardModel, Action call
 void AwardController::ShowSelectItemLayer(const ItemRecords& items, OnChosen callback,
                                           const std::string& tips) {
   LayerManager::ShowLayer(
-      LayerType::UI_SelectItemLayer_Prefab, 34,
+      LayerType::UI_SelectItemLayer_Prefab, LayerKind::DialogOnBlur,
       Bundle()
           .PutObject("ItemRecord", items)
           .PutObject("callback", std::move(callback))
@@ -492,7 +493,7 @@ void AwardController::ShowSelectAwardLayer(int itemId, const ItemRecords& items,
                                            OnChosen callback, const std::string& tips, bool bottomTip,
                                            bool isSmall) {
   if (items.empty()) return Call(onEmptyCallBack);
-  LayerManager::ShowLayer(LayerType::UI_SelectAwardLayer_Prefab, 146,
+  LayerManager::ShowLayer(LayerType::UI_SelectAwardLayer_Prefab, LayerKind::PopUp,
                           Bundle()
                               .PutInt("ItemId", itemId)
                               .PutObject("ItemRecord", items)

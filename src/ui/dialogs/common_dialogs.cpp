@@ -84,7 +84,7 @@ void UIAlertDialogLayer::Show(const std::string& msg, const std::string& okButto
                               UIAlertActionStyle alertActionStyle, const std::string& title,
                               const std::string& desc, const std::string& alertTips,
                               const std::string& cancelButtonText) {
-  LayerManager::ShowLayer(LayerType::UIAlertDialogLayer, 20,
+  LayerManager::ShowLayer(LayerType::UIAlertDialogLayer, LayerKind::DialogTapOutside,
                           Bundle()
                               .PutString(TitleKey, title)
                               .PutString(DescriptionKey, desc)

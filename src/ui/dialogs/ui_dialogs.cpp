@@ -19,30 +19,30 @@ void ShowOnTop(const LayerType& type, int actions, Bundle extras, int base = Int
 }  // namespace
 
 void UITools::ShowDialog(const std::string& msg) {
-  LayerManager::ShowLayer(LayerType::AlertDialogLayer, 20, Bundle().PutString("msg", msg));
+  LayerManager::ShowLayer(LayerType::AlertDialogLayer, LayerKind::DialogTapOutside, Bundle().PutString("msg", msg));
 }
 
 void UITools::ShowAlert(const std::string& msg, Action callback, const std::string& iconPath) {
   LayerManager::ShowLayer(
-      LayerType::AlertDialogLayer, 148,
+      LayerType::AlertDialogLayer, LayerKind::PopUpTapOutside,
       Bundle().PutString("msg", msg).PutObject("callback", callback).PutString("iconPath", iconPath));
 }
 
 void UITools::ShowAlertBlock(const std::string& msg, Action callback) {
-  LayerManager::ShowLayer(LayerType::AlertDialogLayer, 146,
+  LayerManager::ShowLayer(LayerType::AlertDialogLayer, LayerKind::PopUp,
                           Bundle().PutString("msg", msg).PutObject("callback", callback));
 }
 
 void UITools::ShowQuitGameDialog(const std::string& msg, Action callback) {
   LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
-  ShowOnTop(LayerType::AlertDialogLayer, 146, Bundle().PutString("msg", msg).PutObject("callback", callback),
+  ShowOnTop(LayerType::AlertDialogLayer, LayerKind::PopUp, Bundle().PutString("msg", msg).PutObject("callback", callback),
             Intent::lAYER_ORDER_INDEX_TOP1 + 1);
 }
 
 void UITools::ShowConfirm(const std::string& title, const std::string& msg, const std::string& buttonText,
                           Action callbackOK, Action callbackCancel, Action callbackClose,
                           const std::string& iconPath) {
-  LayerManager::ShowLayer(LayerType::ConfirmDialogLayer, 20,
+  LayerManager::ShowLayer(LayerType::ConfirmDialogLayer, LayerKind::DialogTapOutside,
                           Bundle()
                               .PutString("title", title)
                               .PutString("msg", msg)
@@ -60,7 +60,7 @@ void UITools::ShowConfirm(const std::string& msg, Action callbackOK, Action call
 }
 
 void UITools::ShowConfirmBlock(const std::string& msg, Action callbackOK, Action callbackCancel) {
-  LayerManager::ShowLayer(LayerType::ConfirmDialogLayer, 18,
+  LayerManager::ShowLayer(LayerType::ConfirmDialogLayer, LayerKind::Dialog,
                           Bundle()
                               .PutString("msg", msg)
                               .PutString("buttonText", LanguageMgr::LanguageUI("system_11"))
@@ -71,7 +71,7 @@ void UITools::ShowConfirmBlock(const std::string& msg, Action callbackOK, Action
 void UITools::ShowScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
                                std::string buttonText, int textAnchor) {
   if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
-  LayerManager::ShowLayer(LayerType::UI_Common_Scroll_Dialog_Prefab, 20,
+  LayerManager::ShowLayer(LayerType::UI_Common_Scroll_Dialog_Prefab, LayerKind::DialogTapOutside,
                           Bundle()
                               .PutString("CommonScrollDialogTitle", title)
                               .PutString("CommonScrollDialogBody", body)
@@ -83,7 +83,7 @@ void UITools::ShowScrollDialog(const std::string& title, const std::string& body
 void UITools::ShowActiviyScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
                                       std::string buttonText, bool showRule) {
   if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
-  LayerManager::ShowLayer(LayerType::UI_CommonActivity_Scroll_Dialog_Prefab, 20,
+  LayerManager::ShowLayer(LayerType::UI_CommonActivity_Scroll_Dialog_Prefab, LayerKind::DialogTapOutside,
                           Bundle()
                               .PutString("CommonActivityScrollDialogTitle", title)
                               .PutString("CommonActivityScrollDialogBody", body)
@@ -94,7 +94,7 @@ void UITools::ShowActiviyScrollDialog(const std::string& title, const std::strin
 
 void UITools::ShowToast(const std::string& msg, engine::Vec3 pos, engine::Vec2 fixPos,
                         const std::string& fontSize, const std::string& fontColor) {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_CommonToast_Prefab, 76,
+  LayerManager::ShowLayer(LayerType::UI_Lobby_CommonToast_Prefab, LayerKind::Tip,
                           Bundle()
                               .PutString("fontSize", fontSize)
                               .PutString("fontColor", fontColor)
@@ -104,12 +104,12 @@ void UITools::ShowToast(const std::string& msg, engine::Vec3 pos, engine::Vec2 f
 }
 
 void UITools::ShowAwardTips(const std::string& str, engine::Vec3 pos, engine::Vec2 fixPos) {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_AwardTips_Prefab, 76,
+  LayerManager::ShowLayer(LayerType::UI_Lobby_AwardTips_Prefab, LayerKind::Tip,
                           Bundle().PutString("desc", str).PutObject("pos", pos).PutObject("fixPos", fixPos));
 }
 
 void UITools::ShowItemTips(const std::string& itemName, const std::string& itemDesc, int changeAlignment) {
-  LayerManager::ShowLayer(LayerType::UI_Common_Item_Tips_Prefab, 76,
+  LayerManager::ShowLayer(LayerType::UI_Common_Item_Tips_Prefab, LayerKind::Tip,
                           Bundle()
                               .PutString("name", itemName)
                               .PutString("desc", itemDesc)
@@ -117,16 +117,16 @@ void UITools::ShowItemTips(const std::string& itemName, const std::string& itemD
 }
 
 void UITools::ShowNpcTips(engine::Value heroCard) {
-  LayerManager::ShowLayer(LayerType::NpcTips, 76, Bundle().PutObject("hero", std::move(heroCard)));
+  LayerManager::ShowLayer(LayerType::NpcTips, LayerKind::Tip, Bundle().PutObject("hero", std::move(heroCard)));
 }
 
 void UITools::ShowEquipTips(engine::Value equipCard) {
-  LayerManager::ShowLayer(LayerType::EquipTips, 76, Bundle().PutObject("equip", std::move(equipCard)));
+  LayerManager::ShowLayer(LayerType::EquipTips, LayerKind::Tip, Bundle().PutObject("equip", std::move(equipCard)));
 }
 
 void UITools::ShowMaintainDialog(const std::string& title, const std::string& msg, const std::string& imgUrl,
                                  const std::string& url, Action callback) {
-  LayerManager::ShowLayer(LayerType::MaintainDialogLayer, 146,
+  LayerManager::ShowLayer(LayerType::MaintainDialogLayer, LayerKind::PopUp,
                           Bundle()
                               .PutString("title", title)
                               .PutString("msg", msg)
@@ -137,7 +137,7 @@ void UITools::ShowMaintainDialog(const std::string& title, const std::string& ms
 
 void UITools::ShowPrivacyPolicyDialog(Action callbackOK, Action callbackCancel) {
   LayerManager::ShowLayer(
-      LayerType::PrivacyPolicyDialogLayer, 146,
+      LayerType::PrivacyPolicyDialogLayer, LayerKind::PopUp,
       Bundle().PutObject("callbackOK", callbackOK).PutObject("callbackCancel", callbackCancel));
 }
 
@@ -154,14 +154,14 @@ void UITools::ShowRewardOverviewDialog(engine::Value itemCardList, int constrain
 
 void UITools::ShowBuyCurrencyDialog(CurrencyType currencyType, Action callback) {
   LayerManager::ShowLayer(
-      LayerType::ShopLayer, 1034,
+      LayerType::ShopLayer, LayerKind::Screen,
       Bundle()
           .PutInt("ScrollToCurrencyItemIDKey", currencyType == CurrencyType::Coin ? 120600 : 120601)
           .PutObject("CallBack", callback));
 }
 
 void UITools::ShowReConnectBattleDialog(const std::string& title, const std::string& msg, Action, Action) {
-  LayerManager::ShowLayer(LayerType::ReconnectBattleDialogLayer, 18,
+  LayerManager::ShowLayer(LayerType::ReconnectBattleDialogLayer, LayerKind::Dialog,
                           Bundle().PutString("title", title).PutString("msg", msg));
 }
 
@@ -174,7 +174,7 @@ void UITools::ShowReConnectDialog(int reconnectNum) {
     }
     return;
   }
-  ShowOnTop(LayerType::EmptyDialogLayer, 34, Bundle().PutInt("reconnectNum", reconnectNum));
+  ShowOnTop(LayerType::EmptyDialogLayer, LayerKind::DialogOnBlur, Bundle().PutInt("reconnectNum", reconnectNum));
 }
 
 // ---------------------------------------------------------------- waiting for the network
@@ -198,7 +198,7 @@ bool UITools::IsCommonLoadingIcon() {
 }
 
 void UITools::ShowCommonWeakNetError() {
-  ShowOnTop(LayerType::CommonWeakNetError, 12361, {});
+  ShowOnTop(LayerType::CommonWeakNetError, LayerKind::Sign, {});
 }
 
 void UITools::HideCommonWeakNetError() {

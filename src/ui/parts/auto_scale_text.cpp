@@ -1,10 +1,13 @@
 #include "ui/parts/auto_scale_text.h"
 
+#include "engine/ui/list_view.h"
+#include "foundation/constant.h"
+
 namespace Game {
 
 namespace {
 
-constexpr std::string_view kDone = "_AutoReSize";
+constexpr std::string_view kDone = engine::Object::kDoubledMark;
 
 bool IsDone(const engine::Text& text) {
   return text.Object().Name().find(kDone) != std::string::npos;
@@ -23,6 +26,12 @@ void Double(engine::Text& text) {
   object.SetSizeDelta(object.SizeDelta() * 2.0f);
   object.SetLocalScale(object.LocalScale() * 0.5f);
 }
+
+// Rows of lists are copies of a pattern that may not have been doubled yet.
+const bool kRows = (engine::ListView::OnNewRow([](engine::Object& row) {
+                      if (Constant::AutoScaleTextComponent) row.GetOrAdd<AutoScaleText>().AutoReSize();
+                    }),
+                    true);
 
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "foundation/fmod_component.h"
 #include "foundation/start_up.h"
 #include "foundation/text_format.h"
+#include "model/player_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/html_color.h"
 #include "ui/parts/ui_tools.h"
@@ -92,7 +93,7 @@ void ResourceAnimController::AddEvent(const ResourceEvent& resourceEvent, bool c
                clear);
   else
     LogWarning("AddEventID:{}, clear:{}", id, clear);
-  if (id >= 21 && id <= 23) UITools::DispatchMessage("PlayerController.ShowPlayerAppearance");
+  if (id >= 21 && id <= 23) MessageCenter::DispatchMessage(kShowAppearance);
 }
 
 void ResourceAnimController::Clear() {
@@ -100,9 +101,9 @@ void ResourceAnimController::Clear() {
   engine::KillTweens(kDelayed);
   for (const engine::Ref<RecycleAsset>& container : std::exchange(RecycleAssetParents, {}))
     if (container) container->DoRecycle();
-  UITools::DispatchMessage("PlayerController.RefreshPlayerInfo");
-  UITools::DispatchMessage("MainUIController.RefreshWarOrderEvent");
-  UITools::DispatchMessage("MainUIController.RefreshNormalLobbyDataEvent");
+  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kWarOrderChanged);
+  MessageCenter::DispatchMessage(kLobbyDataChanged);
 }
 
 // ---------------------------------------------------------------- a flight
@@ -267,7 +268,7 @@ void ResourceAnimController::DispatchMessage(const FlightPtr& flight, float dela
   engine::KillTweens(kRefresh);
   engine::Sequence refresh;
   refresh.Wait(soundTime + delay + 0.5f).Then({}, [] {
-    UITools::DispatchMessage("PlayerController.RefreshPlayerInfo");
+    MessageCenter::DispatchMessage(kItemGained);
   });
   refresh.SetId(kRefresh);
 }

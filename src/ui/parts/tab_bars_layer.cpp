@@ -11,9 +11,7 @@ void UIGeneralTabBarsLayer::Awake() {
 }
 
 void UIGeneralTabBarsLayer::InitUI() {
-  if (!topBars_ && CreateTopBars)
-    topBars_ = CreateTopBars({this, TopBarsTrans.Get(), TopBarTitle(), TopBarStateMask(),
-                              [self = engine::Ref(this)] { return self && self->OnViewWillDismiss(); }});
+  TakeTopBar();
   if (!UITabGroup) return;
   for (UITabEntry* entry : UITabGroup->Object().GetAllBelow<UITabEntry>()) {
     entry->OnPreSelected = [this](UITabEntry& one) { OnTabPreSelected(one); };
@@ -23,7 +21,7 @@ void UIGeneralTabBarsLayer::InitUI() {
 }
 
 void UIGeneralTabBarsLayer::OnEnter(const IntentPtr& intent) {
-  BaseLayer::OnEnter(intent);
+  TitledLayer::OnEnter(intent);
   bundle_ = intent->GetExtras();
   OnSelectTabEvent(bundle_ ? bundle_->GetInt("TabType") : 0);
 }
@@ -68,9 +66,7 @@ void UIGeneralTabBarsLayer::OnResume() {
 }
 
 void UIGeneralTabBarsLayer::OnExit() {
-  BaseLayer::OnExit();
-  if (topBars_) topBars_->DoRecycle();
-  topBars_ = nullptr;
+  TitledLayer::OnExit();
   if (IUIView* view = CurrentView()) view->OnLeave();
   views_.clear();
   bundle_ = nullptr;

@@ -29,9 +29,9 @@ class PointerClickListener;
 class UITools {
  public:
   // --- message bus
-  template <class... A>
-  static void DispatchMessage(std::string_view msgType, const A&... param) {
-    MessageCenter::DispatchMessage(msgType, param...);
+  template <class E, class... A>
+  static void DispatchMessage(const E& event, const A&... param) {
+    MessageCenter::DispatchMessage(event, param...);
   }
   static MessageHandler ReceiveMessage(std::string_view msgType, MessageHandler handler) {
     return MessageCenter::AddMsgListener(msgType, std::move(handler));

@@ -221,6 +221,10 @@ void BaseDialogLayer::OnEnter(const IntentPtr& intent) {
   BlockTouchAction();
 }
 
+void BaseDialogLayer::CloseIfOrphaned() {
+  if (intent_ && intent_->Extras().Orphaned()) CloseSelf();
+}
+
 void BaseDialogLayer::OnExit() {
   LogInfo("BaseDialogLayer OnExit");
   BaseLayer::OnExit();

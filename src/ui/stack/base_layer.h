@@ -19,9 +19,10 @@ namespace Game {
 ///     TitleText->text = intent->Extras().GetString("title");
 ///   }
 ///
-/// The bus events of the class's description reach it while it lives.
+/// The bus events of the class's description reach it from the end of OnEnter on.
 class BaseLayer : public engine::Component {
  public:
+  BaseLayer() { traits_ = kHearsLater; }
   virtual void OnEnter(const IntentPtr& intent);
   /// The layer has left the stack already: this may open the next one, even of the same type.
   virtual void OnExit();
@@ -96,6 +97,12 @@ class BaseDialogLayer : public AnimateLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
+  /// A question closes with whoever has asked it; see Owned.
+  void Start() override { CloseIfOrphaned(); }
+  void Update() override { CloseIfOrphaned(); }
+
+ private:
+  void CloseIfOrphaned();
 
   DESCRIBE(BaseDialogLayer, AnimateLayer)
 };

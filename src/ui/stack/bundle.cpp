@@ -35,4 +35,14 @@ void Bundle::Copy(const Bundle* source) {
   for (const auto& [key, values] : source->arrays_) arrays_.insert_or_assign(key, values);
 }
 
+bool Bundle::Orphaned() const {
+  for (const auto& [key, value] : values_) {
+    const auto* held = std::get_if<std::any>(&value.Data());
+    const auto* action = held ? std::any_cast<Action>(held) : nullptr;
+    const auto* owned = action ? action->target<OwnedAction>() : nullptr;
+    if (owned && owned->owner.Died()) return true;
+  }
+  return false;
+}
+
 }  // namespace Game

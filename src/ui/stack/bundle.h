@@ -10,12 +10,28 @@
 #include <vector>
 
 #include "engine/core/log.h"
+#include "engine/core/ref.h"
 #include "engine/core/value.h"
 
 namespace Game {
 
 /// What a screen runs when it is answered or closed.
 using Action = std::function<void()>;
+
+/// A callback that serves somebody: it falls silent when its owner is gone, and a question that waits for it
+/// closes then.
+///
+///   UITools::ShowConfirm(text, Owned(this, [this] { LeaveTeam(); }));
+struct OwnedAction {
+  engine::Owner owner;
+  Action call;
+  void operator()() const {
+    if (!owner.Died()) call();
+  }
+};
+inline Action Owned(engine::Owner owner, Action call) {
+  return call ? Action(OwnedAction{std::move(owner), std::move(call)}) : Action();
+}
 
 /// String-keyed bag of values: carries arguments into a layer and saved state back into it.
 ///
@@ -58,6 +74,8 @@ class Bundle {
   /// None when the key is missing.
   const std::vector<engine::Value>* GetObjects(std::string_view key) const;
 
+  /// Whether somebody whom one of its callbacks serves is gone.
+  bool Orphaned() const;
   bool Has(std::string_view key) const { return values_.contains(key) || arrays_.contains(key); }
   bool HaveData() const { return !values_.empty() || !arrays_.empty(); }
   /// Hands out both maps.

@@ -67,7 +67,7 @@ void GameSceneManager::Awake() {
   g_instance = this;
   engine::Pace().rate = engine::Settings::GetInt("MAXFPS", 60);
   engine::EventSystem::Get().multi_touch = false;
-  if (!AppInfo::IsDebug()) engine::SetLogLevel(engine::LogLevel::Error);
+  if (!AppInfo::IsDebug() && !AppInfo::Rehearsal) engine::SetLogLevel(engine::LogLevel::Error);
 }
 
 std::string GameSceneManager::GetCurScene() {

@@ -143,7 +143,17 @@ BaseLayer* LayerManager::ShowLayer(const IntentPtr& intent) {
 
 void LayerManager::ShowLayerForResult(const IntentPtr& intent, int requestCode) {
   if (!intent) return;
-  if (const IntentPtr opener = GetInstance().CurrentScreen()) {
+  // The real one, whatever signs lie above it at the moment.
+  const auto opener = [&]() -> IntentPtr {
+    const auto& stack = GetInstance().stack_;
+    for (auto list = stack.rbegin(); list != stack.rend(); ++list)
+      for (auto open = (*list)->rbegin(); open != (*list)->rend(); ++open)
+        if (!(*open)->CheckAction(Intent::ACTION_NOT_AUTO_CLOSE_LAYER) &&
+            !(*open)->LayerType.SameName(LayerType::CommonLoadingIcon))
+          return *open;
+    return nullptr;
+  }();
+  if (opener) {
     intent->RequestCode = requestCode;
     intent->ParentIntent = opener;
   }
@@ -267,6 +277,7 @@ BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
   next->CheckOutState();
   const engine::Ref<BaseLayer> entered = layer;
   layer->OnEnter(next);
+  if (entered) MessageCenter::AddEvents(*entered);
   if (entered) entered->OnRegisterEvent();
   return entered.Get();
 }

@@ -29,7 +29,7 @@ class IUIView : public engine::Component {
 ///    public:
 ///     static constexpr std::string_view kViewPath = LayerType::UI_Lobby_Hero_Info_View;
 ///     ...
-///     DESCRIBE(HeroInfoView, IUIView, EVENTS(OnHeroChanged, "CardController.OnRefreshCard"))
+///     DESCRIBE(HeroInfoView, IUIView, EVENTS(OnHeroChanged, kCardGained))
 ///   };
 ///   HeroInfoView* view = HeroInfoView::Load(*Content);
 template <class T>

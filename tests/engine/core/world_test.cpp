@@ -260,5 +260,29 @@ TEST_F(WorldTest, SceneChangeKeepsPersistentObjectsAndStartsTheNewOnes) {
   EXPECT_EQ(world.SceneName(), "Second");
 }
 
+/// Takes its object along when it is taken off, and uses what was never set.
+class Careless : public Component {
+ public:
+  void Update() override { Partner->Object(); }
+  void OnDestroy() override { Object().DestroyNow(); }
+  Ref<Probe> Partner;
+  DESCRIBE(Careless, Component)
+};
+
+TEST_F(WorldTest, CarelessCodeCostsALogLine) {
+  const LogRecorder log;
+  Object& twice = Object::Create("twice");
+  twice.Add<Probe>();
+  twice.DestroyNow();
+  twice.DestroyNow();
+  Object& careless = Object::Create("careless");
+  Careless& component = careless.Add<Careless>();
+  world.Step(0.1f);
+  EXPECT_TRUE(log.Has("An empty Ref<engine::(anonymous namespace)::Probe> was used"));
+  careless.Remove(component);
+  world.Step(0.1f);
+  EXPECT_EQ(world.Roots().size(), 0u);
+}
+
 }  // namespace
 }  // namespace engine

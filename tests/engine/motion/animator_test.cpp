@@ -66,6 +66,7 @@ TEST_F(AnimatorTest, ShowsEveryKindOfProperty) {
   EXPECT_NEAR(badge.color.r, 0.5f, 1e-5);
   EXPECT_TRUE(badge.flip_x);
   EXPECT_EQ(stage->lamps, 4);
+  EXPECT_TRUE(Part("Panel/Badge").Active()) << "a switch was blended";
   Step(5);
   EXPECT_FALSE(Part("Panel/Badge").Active());
   EXPECT_EQ(animator.NormalizedTime(), 1);

@@ -372,5 +372,24 @@ TEST(Curve, PassesThroughItsKeysAndStaysLevelOutside) {
   for (const char* bad : {"0", "1 1; 0 2", "a b", "0 1 2 3 4"}) EXPECT_FALSE(Parse(bad, curve)) << bad;
 }
 
+TEST_F(TweenTest, EndlessSequencesEndWithWhatTheyMove) {
+  Object& other = Object::Create("other");
+  Object& image = Object::Create("image");
+  image.MakeRect();
+  Sequence pulse;
+  pulse.Append(FillTo(image.Add<Image>(), 0.5f, 0.2f)).Append(ShakeLocal(other, 0.3f)).Then({}, [] {}).SetLoops(-1);
+  Sequence inner;
+  inner.Append(ScaleTo(image, 2, 0.2f));
+  Sequence outer;
+  outer.Append(inner).SetLoops(-1, Tween::Loop::Yoyo);
+  Step(9);
+  image.Destroy();
+  Step(9);
+  EXPECT_EQ(TweenCount(), 1u) << "one part of the pulse lives";
+  other.Destroy();
+  Step(2);
+  EXPECT_EQ(TweenCount(), 0u);
+}
+
 }  // namespace
 }  // namespace engine

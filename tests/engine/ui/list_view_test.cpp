@@ -4,6 +4,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "tests/engine/ui/stage.h"
 
 namespace {
@@ -218,6 +219,40 @@ TEST_F(ListTest, PullsAndLoadsPageByPage) {
   finish();
   finish();
   EXPECT_EQ(list->Count(), 5);
+}
+
+class MailRow : public Component {
+ public:
+  Ref<Text> Title;
+  DESCRIBE(MailRow, Component, FIELDS(Title))
+};
+
+TEST_F(ListTest, ItsRowsAreFilledFromDataAndTellTaps) {
+  Object& screen = Make(R"(<Image rect="0 0 400 600" name="Around" ScrollView.Content="Long">
+      <node name="Long" rect="0 0 400 2000"><Image rect="0 0 400 600" name="List" ListView.spacing="10">
+        <Image name="Item" active="0" rect="0 0 400 90" Button.interactable="1"><component type="MailRow"/><Text name="Title"/></Image>
+      </Image></node></Image>)");
+  Step();
+  auto* list = screen.FindBelow("List")->Get<ListView>();
+  int tapped = -1;
+  list->OnClickRow.Set(list, [&](int index) { tapped = index; });
+  const auto show = [&](std::vector<std::string> mails) {
+    FillList<MailRow>(*list, std::move(mails),
+                      [](MailRow& row, const std::string& mail) { row.Title->SetText(mail); });
+    Step();
+  };
+  show({"first", "second", "third"});
+  show({"first", "third"});
+  EXPECT_EQ(list->Count(), 2);
+  EXPECT_EQ(list->ShownItem(1)->Get<MailRow>()->Title->text, "third");
+  input.Click({200, 140});
+  Step(2);
+  EXPECT_EQ(tapped, 1);
+
+  // Two rows leave nothing to scroll: the wheel moves what lies around them.
+  input.Post({.kind = InputEvent::Kind::Wheel, .position = {0, -1}});
+  Step(2);
+  EXPECT_GT(screen.Find("Around")->Get<ScrollView>()->Offset().y, 10);
 }
 
 }  // namespace

@@ -237,4 +237,28 @@ TEST_F(Pointer, ADisabledButtonTakesNoClicks) {
   EXPECT_EQ(clicks, 1);
 }
 
+/// Remembers where a drag set off.
+class Hand : public PointerTarget {
+ public:
+  uint8_t TakenEvents() const override { return kDrag; }
+  void OnBeginDrag(const PointerEvent& event) override { begun = event.touched; }
+  void OnEndDrag(const PointerEvent& event) override { ended = event.touched; }
+  Ref<::engine::Object> begun, ended;
+  DESCRIBE(Hand, PointerTarget)
+};
+
+TEST_F(Pointer, ADragKnowsTheGraphicThatWasPressed) {
+  Object& screen = Make(R"(<Hand name="Hand" rect="0 0 400 200"><Image name="A" rect="0 0 100 200"/>
+                             <Image name="B" rect="100 0 300 200"/></Hand>)");
+  auto* hand = screen.Find("Hand")->Get<Hand>();
+  input.Press({95, 100});
+  Step();
+  input.Move({200, 100});
+  Step();
+  EXPECT_EQ(hand->begun, screen.FindBelow("A"));
+  input.Release({200, 100});
+  Step();
+  EXPECT_EQ(hand->ended, screen.FindBelow("A"));
+}
+
 }  // namespace

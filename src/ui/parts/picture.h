@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/ui/image.h"
+
+namespace Game {
+
+/// Shows the picture of a resource key, name or path (`hero->icon`, "icon.coin"). Without one, or when it is
+/// missing, the image stays empty and unseen. The one way for screens and rows to set a picture.
+void SetPicture(engine::Image* image, std::string_view key);
+inline void SetPicture(const engine::Ref<engine::Image>& image, std::string_view key) {
+  SetPicture(image.Get(), key);
+}
+
+}  // namespace Game
