@@ -58,4 +58,22 @@ TEST(Folders, TheCoreOfABattleKnowsNoPictures) {
   EXPECT_GT(files, 10);
 }
 
+// Inside of the battle, too, headers look down only.
+TEST(Folders, ABattleHasFloors) {
+  const std::vector<std::string> floors = {"core", "view", "perform", "control"};
+  const std::regex include(R"(^\s*#include "battle/([a-z]+)/[^"]+")");
+  for (size_t own = 0; own < floors.size(); ++own) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("src/battle/" + floors[own])) {
+      if (entry.path().extension() != ".h") continue;
+      std::ifstream file(entry.path());
+      std::smatch match;
+      for (std::string line; std::getline(file, line);) {
+        if (!std::regex_search(line, match, include)) continue;
+        const auto other = std::find(floors.begin(), floors.end(), match[1].str()) - floors.begin();
+        EXPECT_LE(other, static_cast<std::ptrdiff_t>(own)) << entry.path() << " has " << line;
+      }
+    }
+  }
+}
+
 }  // namespace

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battle/control/anger_bar.h"
 #include "battle/core/battle_events.h"
 #include "battle/core/battle_types.h"
+#include "battle/view/anger_bar.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
 

@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "battle/control/anger_bar.h"
 #include "battle/core/battle_types.h"
+#include "battle/view/anger_bar.h"
 #include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/image.h"
