@@ -2,8 +2,11 @@
 
 #include "arena/new_arena_controller.h"
 #include "engine/core/log.h"
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
+#include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -12,6 +15,47 @@ void MainUIController::ShowMainUILayout() {
   LayerManager::ShowLayer(LayerType::UI_Lobby_Main_Prefab,
                           Intent::ACTION_ROOT_LAYER | Intent::ACTION_MASK_ALL);
 }
+
+void MainUIController::ShowMainUILayout(MainUIModel::PVPType mode) {
+  MessageCenter::DispatchMessage(OnSelectLobbyTypeEvent, static_cast<int>(mode));
+}
+
+// ---------------------------------------------------------------- doors
+
+void MainUIController::OnShowSelectLobbyDialog() {
+  LayerManager::ShowLayer(LayerType::UI_MainLobbyType_Dialog_Prefab, LayerKind::Screen);
+}
+
+void MainUIController::OnShowShopLayer() {
+  LayerManager::ShowLayer(LayerType::ShopLayer, LayerKind::Screen);
+}
+
+void MainUIController::OnShowCardPool(int drawShopId) {
+  LayerManager::ShowLayer(LayerType::DrawCardLayer, LayerKind::Screen,
+                          Bundle().PutInt("ScrollToCurrencyItemIDKey", drawShopId));
+}
+
+void MainUIController::OnShowCollect() {
+  LayerManager::ShowLayer(LayerType::CardLayer, LayerKind::Screen | Intent::ACTION_USE_ACTIVE);
+}
+
+void MainUIController::OnShowGotoMarketDialog(Action gotoAction, Action callback) {
+  LayerManager::ShowLayer(LayerType::ScoreInMarketLayer, LayerKind::PopUp,
+                          Bundle()
+                              .PutObject("CloseAction", std::move(callback))
+                              .PutObject("GotoMarketAction", std::move(gotoAction)));
+}
+
+void MainUIController::OnShowLobbyTips(MainUIModel::PVPType mode) {
+  static constexpr std::string_view kRules[] = {"UI_Lobby_PVP_Idle_Info", "UI_Lobby_PVP_WheelSel_Info",
+                                                "UI_Lobby_PVP_PeakRank_Info"};
+  const auto place = static_cast<size_t>(mode);
+  if (place >= std::size(kRules)) return;
+  UITools::ShowScrollDialog(LanguageMgr::LanguageUI(kRules[place]),
+                            LanguageMgr::LanguageUI(std::string(kRules[place]) + "Content"));
+}
+
+// ---------------------------------------------------------------- a game
 
 void MainUIController::OnEnterGameScene() {
   const auto mode = Singleton<MainUIModel>::Ref().CurrentSelectLobby;

@@ -1,21 +1,35 @@
 #include "lobby/player_controller.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "config/load_config_mgr.h"
 #include "foundation/app_info.h"
+#include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "foundation/utility.h"
+#include "lobby/red_point_controller.h"
 #include "model/card_model.h"
+#include "model/collecting_model.h"
 #include "model/player_model.h"
 #include "model/player_name_model.h"
+#include "model/player_profile.h"
+#include "model/red_point_model.h"
 #include "net/login_model.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
+#include "proto/proto_Request/CommonRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/CommonResponse.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/tiles/common_card_simple.h"
 #include "ui/tiles/player_name.h"
 
@@ -25,9 +39,45 @@ static const AtStart<PlayerController> kStarts("PlayerController");
 
 PlayerController::PlayerController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+  net.RegMessage(PID1602, this, &PlayerController::OnRsp1602);
+  net.RegMessage(PID1603, this, &PlayerController::OnRsp1603);
   net.RegMessage(PID1604, this, &PlayerController::OnRsp1604);
+  net.RegMessage(PID1606, this, &PlayerController::OnRsp1606);
+  net.RegMessage(PID1607, this, &PlayerController::OnRsp1607);
+  net.RegMessage(PID1608, this, &PlayerController::OnRsp1608);
+  net.RegMessage(PID1609, this, &PlayerController::OnRsp1609);
+  net.RegMessage(PID1614, this, &PlayerController::OnRsp1614);
   net.RegMessage(PID1616, this, &PlayerController::OnRsp1616);
   net.RegMessage(PID1617, this, &PlayerController::OnRsp1617);
+  net.RegMessage(PID1619, this, &PlayerController::OnRsp1619);
+  net.RegMessage(PID2101, this, &PlayerController::OnRsp2101);
+  net.RegMessage(PID2102, this, &PlayerController::OnRsp2102);
+}
+
+// ---------------------------------------------------------------- screens
+
+void PlayerController::ShowProfile(int userId) {
+  OnReq1608(userId);
+}
+
+void PlayerController::ShowProfileMainLayer(std::shared_ptr<PlayerProfile> profile) {
+  LayerManager::ShowLayer(LayerType::ProfileMainLayer, LayerKind::Screen,
+                          Bundle().PutObject("profile", std::move(profile)));
+}
+
+void PlayerController::ShowReNameLayer(const std::string& name) {
+  LayerManager::ShowLayer(LayerType::UI_Profile_RenameLayer_Prefab, LayerKind::PopUpTapOutside,
+                          Bundle().PutString("name", name));
+}
+
+void PlayerController::ShowSignLayer(const std::string& sign) {
+  LayerManager::ShowLayer(LayerType::UI_Profile_SignLayer_Prefab, LayerKind::PopUpTapOutside,
+                          Bundle().PutString("sign", sign));
+}
+
+void PlayerController::ShowSettingsLayer(bool isFight) {
+  LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside,
+                          Bundle().PutBool("IsFight", isFight));
 }
 
 void PlayerController::ShowUserCenter() {
@@ -41,6 +91,57 @@ void PlayerController::ShowCustomer(bool enterGame) {
       Singleton<LoginModel>::Ref().serverID, player.AccountInfo.userId, player.AccountInfo.nickname,
       player.BaseInfo.playerLv, player.BaseInfo.vipLevel, AppInfo::BundleVersion,
       Singleton<SDKData>::Ref().Uuid, enterGame);
+}
+
+// ---------------------------------------------------------------- requests
+
+void PlayerController::OnReq1602(const std::string& newName, ReplyAction callback) {
+  Protocol::request1602 request;
+  request.set_nickname(newName);
+  request.set_isnewhandchangename(Singleton<PlayerModel>::Ref().BaseInfo.isNewbie);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1602, request, std::move(callback), true);
+}
+
+void PlayerController::OnReq1603(ReplyAction callback) {
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1603, Protocol::request1603(), std::move(callback), true);
+}
+
+void PlayerController::OnReq1606(const std::string& sign, ReplyAction callback) {
+  Protocol::request1606 request;
+  request.set_sign(sign);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1606, request, std::move(callback), true);
+}
+
+void PlayerController::OnReq1607(int avatarID, int avatarFrameID, ReplyAction callback) {
+  Protocol::request1607 request;
+  request.set_avatarid(fmt::format("{}_{}", avatarID, avatarFrameID));
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1607, request, std::move(callback), true);
+}
+
+void PlayerController::OnReq1608(int userId, ReplyAction callback) {
+  Protocol::request1608 request;
+  request.set_userid(userId);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1608, request, std::move(callback));
+}
+
+void PlayerController::OnReq1609(ReplyAction callback) {
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1609, Protocol::request1609(), std::move(callback));
+}
+
+void PlayerController::OnReq1614(int heroId, ReplyAction callback) {
+  Protocol::request1614 request;
+  request.set_cardid(heroId);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1614, request, std::move(callback), true);
+}
+
+void PlayerController::OnReq1619(int userId, ReplyAction callback) {
+  Protocol::request1619 request;
+  request.set_likeid(userId);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1619, request, std::move(callback));
+}
+
+void PlayerController::OnReq2102(const Protocol::request2102& seen, ReplyAction callback) {
+  Singleton<PBNetMgr>::Ref().SendMessage(PID2102, seen, std::move(callback));
 }
 
 void PlayerController::OnReq1605(Constant::EnumGameModelType ty) {
@@ -71,12 +172,59 @@ void PlayerController::OnReq1618(int stepId) {
   ++player.logCount;
 }
 
+// ---------------------------------------------------------------- answers
+
+void PlayerController::OnRsp1602(const Protocol::response1602& reply) {
+  PlayerModel& player = Singleton<PlayerModel>::Ref();
+  player.ParsePlayerInfoReNameData(reply.nickname(), reply.cd());
+  player.BaseInfo.isNewbie = false;
+  if (reply.has_cost()) Singleton<ItemModel>::Ref().ParseAward(reply.cost());
+  MessageCenter::DispatchMessage(ChangeNameEvent);
+  MessageCenter::DispatchMessage(RefreshPlayerInfo);
+}
+
+void PlayerController::OnRsp1603(const Protocol::response1603& reply) {
+  Singleton<PlayerModel>::Ref().BaseInfo.isQuestionnaire = reply.questionnaire() == 1;
+  Utility::OpenURL(LoadConfigMgr::GetGlobalText("questionnaireUrl"));
+  MessageCenter::DispatchMessage(kQuestionnaireAnswered);
+}
+
 void PlayerController::OnRsp1604(const Protocol::response1604& push) {
   if (push.isalert() == 0)
     Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);
   else
     AwardController::RefreshAward(push.awards());
   MessageCenter::DispatchMessage(RefreshPlayerInfo);
+}
+
+void PlayerController::OnRsp1606(const Protocol::response1606& reply) {
+  Singleton<PlayerModel>::Ref().BaseInfo.sign = reply.sign();
+  MessageCenter::DispatchMessage(ChangeSignEvent);
+}
+
+void PlayerController::OnRsp1607(const Protocol::response1607& reply) {
+  PlayerModel::Base& player = Singleton<PlayerModel>::Ref().BaseInfo;
+  CollectingModel::ParseAvatar(reply.avatarid(), player.avatarID, player.avatarFrameID);
+  MessageCenter::DispatchMessage(ChangeAvatarEvent);
+}
+
+void PlayerController::OnRsp1608(const Protocol::response1608& reply) {
+  PlayerModel& player = Singleton<PlayerModel>::Ref();
+  player.ProfileData = std::make_shared<PlayerProfile>(reply);
+  if (LayerManager::OnExitLayerName(Intent::Make(LayerType::ProfileMainLayer)))
+    MessageCenter::DispatchMessage(RefreshProfileInfo);
+  else
+    ShowProfileMainLayer(player.ProfileData);
+}
+
+void PlayerController::OnRsp1609(const Protocol::response1609& reply) {
+  Singleton<PlayerModel>::Ref().ParseCheese(reply.cheese());
+  MessageCenter::DispatchMessage(RefreshPlayerInfo);
+}
+
+void PlayerController::OnRsp1614(const Protocol::response1614& reply) {
+  Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId = reply.cardid();
+  MessageCenter::DispatchMessage(FavouriteHeroChanged, reply.cardid());
 }
 
 void PlayerController::OnRsp1616(const Protocol::response1616& push) {
@@ -92,6 +240,56 @@ void PlayerController::OnRsp1617(const Protocol::response1617& reply) {
   MessageCenter::DispatchMessage(RefreshPlayerNameEvent, reply.userid(), reply.nickname(), reply.attention(),
                                  reply.activestate());
 }
+
+void PlayerController::OnRsp1619(const Protocol::response1619& reply) {
+  MessageCenter::DispatchMessage(RefreshPlayerSociaEvent, reply.likeid(), reply.likenum());
+}
+
+void PlayerController::OnRsp2101(const Protocol::response2101& push) {
+  Singleton<ItemModel>::Ref().ParseAwards(push.awards());
+  MessageCenter::DispatchMessage(RefreshPlayerInfo);
+}
+
+void PlayerController::OnRsp2102(const Protocol::response2102& message) {
+  Singleton<RedPointModel>::Ref().ParseRedPos(message);
+  RedPointController::ServerToClientRedPoint();
+}
+
+// ---------------------------------------------------------------- stamina
+
+std::string PlayerController::GetCheeseString() {
+  PlayerModel& player = Singleton<PlayerModel>::Ref();
+  player.RefreshCheese();
+  return std::to_string(player.CheeseData.cheeseNum);
+}
+
+void PlayerController::SendRefreshCheese() {
+  PlayerModel& player = Singleton<PlayerModel>::Ref();
+  player.RefreshCheese();
+  const PlayerModel::Cheese& cheese = player.CheeseData;
+  if (cheese.cheeseNum >= cheese.cheeseMaxNum) return;
+  if (Singleton<TimeTools>::Ref().GetServerTime() - cheese.cheeseUpdateTime > cheese.cheeseIncreaseInterval)
+    OnReq1609();
+}
+
+std::string PlayerController::GetCheeseTipsInfo() {
+  const PlayerModel::Cheese& cheese = Singleton<PlayerModel>::Ref().CheeseData;
+  const auto words = [](int part) {
+    return LanguageMgr::LanguageUI(fmt::format("UI_Lobby_MainLayer_TopBars_Prefab_{}", part));
+  };
+  std::string tip = Format(words(1), cheese.cheeseIncreaseInterval / 3600);
+  if (cheese.cheeseNum >= cheese.cheeseMaxNum) return tip;
+  // A tenth of the interval for each point.
+  const int64_t full = cheese.cheeseUpdateTime +
+                       int64_t{cheese.cheeseIncreaseInterval / 10} * (cheese.cheeseMaxNum - cheese.cheeseNum);
+  const int64_t left = std::max<int64_t>(0, full - Singleton<TimeTools>::Ref().GetServerTime());
+  const int64_t minutes = (left + 59) / 60;
+  tip += "\n";
+  if (minutes >= 60) tip += std::to_string(minutes / 60) + words(2);
+  return tip + std::to_string(minutes % 60) + words(3) + words(4);
+}
+
+// ---------------------------------------------------------------- what screens share
 
 PlayerName* PlayerController::ShowPlayerName(const PlayerNickName& nameData, engine::Object* parent,
                                              int fontSize, const std::string& fontColor) {

@@ -1,16 +1,59 @@
 #pragma once
 
-#include "ui/parts/common_red_point.h"
+#include <map>
+#include <string_view>
+#include <vector>
+
+#include "model/red_point_events.h"
+#include "model/red_point_model.h"
+#include "net/reply_action.h"
+
+namespace engine {
+class Object;
+}
 
 namespace Game {
 
-/// Puts the badges on the screens: `Singleton<RedPointController>`.
+class CommonRedPoint;
+
+/// Counts what waits for the player, puts the badges on the screens, and tells the server what he has seen:
+/// `Singleton<RedPointController>`.
+///
+///   RedPointController::CreateRedPoint(MailButton.Get(), RedPointConst::mail);  // in OnEnter
+///   RedPointController::SetRedPointNodeData(RedPointConst::mail);               // whenever it may have
+///   changed
 class RedPointController {
  public:
-  /// On `redPointTran`, once. Number 0 hides it. `effect` shows and hides with a new badge; one that is there
-  /// keeps its own.
+  /// A badge on `redPointTran` that follows this place of the tree. One that is there stays with its own.
+  /// `effect` shows and hides with it from the next change on.
+  static CommonRedPoint* CreateRedPoint(engine::Object* redPointTran, std::string_view path,
+                                        engine::Object* effect = nullptr);
+  /// A badge that only shows what it is told. Number 0 hides it. `effect` shows and hides with a new badge;
+  /// one that is there keeps its own.
   static void CreateRedPoint(engine::Object* redPointTran, RedPointType ty, int redPointNum,
                              engine::Object* effect = nullptr);
+
+  /// Counts every place at or below this one again; take the narrowest that covers the change.
+  static void SetRedPointNodeData(std::string_view path);
+  /// All that the server's marks decide.
+  static void ServerToClientRedPoint();
+  /// What a type of marks is shown by: its places, and its event.
+  static void OnSyncStateRedPointMessage(RedPosType type);
+
+  // The player has seen what was marked: it goes here at once, and on the server. `value` is what the server
+  // expects with the ids.
+  static void OnSyncStateRedPosProto(RedPosType type, int id, int value = 1, ReplyAction action = {});
+  static void OnSyncStateRedPosProto(RedPosType type, const std::map<int, int>& values,
+                                     ReplyAction action = {});
+  static void OnSyncStateRedPosProto(RedPosType type, const std::vector<int>& ids, int value = 1,
+                                     ReplyAction action = {});
+  // Parts of something: the skins of a hero, the tasks of an activity.
+  static void OnSyncStateRedPossProto(RedPosType type, int id, int part, ReplyAction action = {});
+  static void OnSyncStateRedPossProto(RedPosType type, int id, const std::vector<int>& parts,
+                                      ReplyAction action = {});
+
+ private:
+  static void SetRedPointLeafNodeData(std::string_view path);
 };
 
 }  // namespace Game

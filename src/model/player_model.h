@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,18 +10,25 @@
 #include "foundation/base_model.h"
 
 namespace Protocol {
+class CheeseAward;
+class CoolDown;
 class response1002;
-}
+}  // namespace Protocol
 
 namespace Game {
+
+struct PlayerProfile;
 
 /// The player who has signed in: `Singleton<PlayerModel>`.
 class PlayerModel : public BaseModel {
  public:
+  using Profile = PlayerProfile;
+
   struct Account {
-    std::string uuid;
+    std::string uuid, deviceUuid;
     int userId = 0;  // 0 before the first login
     std::string nickname;
+    int64_t subExpires = 0;     // end of the subscription, in milliseconds; 0: none
     int comebackAwardTime = 0;  // until when a returning player may claim the award; 0: nothing to claim
   };
   struct Base {
@@ -28,16 +36,26 @@ class PlayerModel : public BaseModel {
     int playerLv = 0;
     int battleCount = 0;
     bool isNewbie = false;                // has yet to choose a name
+    bool isQuestionnaire = false;         // has answered it
+    std::string sign;                     // what he says of himself
     int avatarID = 0, avatarFrameID = 0;  // items, see PlayerAvatar
     int favouriteCardId = 0;              // the hero who waits in the lobby
     int logCount = 0;                     // steps reported so far, see PlayerController::OnReq1618
     int maxLog = 0;
     bool IsLogLimited() const { return logCount >= maxLog; }
   };
+  struct Cheese {
+    int cheeseNum = 0;
+    int cheeseMaxNum = 0;            // grows no further by itself
+    int cheeseIncreaseInterval = 0;  // seconds
+    int64_t cheeseUpdateTime = 0;    // when it last grew, in seconds
+  };
+  /// How often the player has done something that has a limit.
   struct CoolDown {
     std::string what;
     int count = 0;
   };
+  enum class RenameState { ReName_First, ReName_ChangeOne, ReName_ChangeMore };  // free, paid, no more
 
   /// What the server opens step by step.
   enum class FunctionType {
@@ -60,6 +78,24 @@ class PlayerModel : public BaseModel {
   /// The player's own records in the login reply.
   void ParsePlayerInfo(const Protocol::response1002& reply);
   void AddCoolDown(const Protocol::response1002& reply);
+  void ParsePlayerInfoReNameData(std::string nickName, const Protocol::CoolDown& cd);
+
+  /// Answers the counter as it is now.
+  const CoolDown& UpdateCoolDown(const Protocol::CoolDown& cd);
+  const CoolDown* GetCoolDownByKey(std::string_view key) const;  // none: never told
+  const CoolDown* GetReNameCoolDown() const { return GetCoolDownByKey("changeName"); }
+  RenameState GetReNameState() const;
+  bool IsReNameFirst() const { return GetReNameState() == RenameState::ReName_First; }
+  bool IsNeedLimitConfirm() const { return GetReNameState() == RenameState::ReName_ChangeMore; }
+  int GetCardExchangeCount() const;
+  int GetCardExchangeCount(int rarity) const;  // 1 to 3
+  /// 0 for other counters.
+  static int GetRarityByCardExchangeKey(std::string_view key);
+
+  // Stamina. The bag holds it: refresh before reading.
+  void InitCheeseData();
+  void ParseCheese(const Protocol::CheeseAward& cheese);
+  void RefreshCheese();
 
   /// Whether a battle's side is the player's. While he watches one or sees it again, the watched player's.
   static bool IsMyTeam(std::string_view teamId);
@@ -67,6 +103,9 @@ class PlayerModel : public BaseModel {
 
   Account AccountInfo;
   Base BaseInfo;
+  Cheese CheeseData;
+  /// Of whoever was asked for last; none before.
+  std::shared_ptr<PlayerProfile> ProfileData;
   std::vector<CoolDown> _Cools;
   std::string CountryCode = "US";
   std::map<std::string, int, std::less<>> functionSweitchMap;  // by the server's names; empty before it tells

@@ -13,6 +13,7 @@
 #include "ui/award/common_award.h"
 #include "ui/dialogs/battle_card_tip_item.h"
 #include "ui/parts/animator_tools.h"
+#include "ui/parts/common_red_point.h"
 #include "ui/parts/effect_tools.h"
 #include "ui/parts/hyperlink_text.h"
 #include "ui/parts/touch_events.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
 
 namespace Game {
 
@@ -41,9 +42,38 @@ void CommonRedPoint::Draw(std::string_view key, float scale, const std::string& 
       {std::max(size.x, words.empty() ? 0 : TextNum->PreferredWidth() + kMargin), size.y});
 }
 
+void CommonRedPoint::SetRedPointNodeName(std::string path) {
+  LetGo();
+  effectObj_ = nullptr;
+  redPointNodeName_ = std::move(path);
+  ShowRedPoint();
+}
+
+void CommonRedPoint::ShowRedPoint() {
+  if (redPointNodeName_.empty()) return;
+  RedPointManager& tree = Singleton<RedPointManager>::Ref();
+  const auto show = [badge = engine::Ref<CommonRedPoint>(this)](const RedPointNode& node) {
+    if (badge) badge->ShowRedPoint(node.redPointType, node.pointNum);
+  };
+  if (!attached_) attached_ = tree.SetRedPointNodeCallBack(redPointNodeName_, show);
+  if (const RedPointNode* node = tree.GetLeafRedPointNode(redPointNodeName_)) show(*node);
+}
+
+void CommonRedPoint::LetGo() {
+  if (attached_) Singleton<RedPointManager>::Ref().CancelRedPointNodeCallBack(redPointNodeName_);
+  attached_ = false;
+  redPointNodeName_.clear();
+}
+
 void CommonRedPoint::OnRecycle() {
   RecycleAsset::OnRecycle();
+  LetGo();
   effectObj_ = nullptr;
+}
+
+void CommonRedPoint::OnDestroy() {
+  LetGo();
+  RecycleAsset::OnDestroy();
 }
 
 }  // namespace Game

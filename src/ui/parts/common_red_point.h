@@ -1,19 +1,13 @@
 #pragma once
 
+#include <string>
+
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
+#include "model/red_point_tree.h"
 
 namespace Game {
-
-/// Looks of the badge that tells of something to see or to take.
-enum class RedPointType {
-  Img,             // a dot
-  RedImgAndNum,    // how many
-  GreenImgAndNum,  // how many could be had
-  RedImgAndNewFont,
-  GreenImgAndFreeFont,
-};
 
 /// The badge itself: UxShareManager::RedPointUI. Screens get theirs from RedPointController.
 class CommonRedPoint : public RecycleAsset {
@@ -25,14 +19,24 @@ class CommonRedPoint : public RecycleAsset {
   /// 0 hides it.
   void ShowRedPoint(RedPointType type, int num);
 
+  /// Shows this place of the red-point tree, and its changes unless another badge does so already.
+  void SetRedPointNodeName(std::string path);
+  const std::string& RedPointNodeName() const { return redPointNodeName_; }
+  /// What its place says now.
+  void ShowRedPoint();
+
   void OnRecycle() override;
+  void OnDestroy() override;
 
  private:
+  void LetGo();
   void Draw(std::string_view key, float scale, const std::string& words);
 
   engine::Ref<engine::Image> ImgBg;
   engine::Ref<engine::Text> TextNum;
   engine::Ref<engine::Object> effectObj_;
+  std::string redPointNodeName_;  // empty: it is told what to show
+  bool attached_ = false;         // the tree calls it
 
   DESCRIBE(CommonRedPoint, RecycleAsset, FIELDS(ImgBg, TextNum))
 };
