@@ -2,6 +2,7 @@
 
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
+#include "model/player_model.h"
 #include "model/social_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
@@ -24,11 +25,26 @@ void FriendController::OnReq1901(int userId) {
   Singleton<PBNetMgr>::Ref().SendMessage(PID1901, request);
 }
 
-void FriendController::OnReq1902(int userId, int status) {
+void FriendController::OnReq1902(int userId, int status, ReplyAction callback) {
   Protocol::request1902 request;
   request.add_friendids(userId);
   request.set_status(status);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1902, request);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1902, request, std::move(callback));
+}
+
+void FriendController::OnReq1903(int userId, ReplyAction callback) {
+  Protocol::request1903 request;
+  request.set_friendid(userId);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1903, request, std::move(callback));
+}
+
+void FriendController::OnReq1931(const std::string& text) {
+  const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  Protocol::request1931 request;
+  request.set_publisherid(me);
+  request.set_userid(me);
+  request.set_tweet(text);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1931, request);
 }
 
 void FriendController::OnReq1975(int userId) {

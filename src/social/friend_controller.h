@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "model/social_events.h"
 #include "net/reply_action.h"
 
@@ -14,7 +16,7 @@ namespace Game {
 /// The player and the others: `Singleton<FriendController>`.
 class FriendController {
  public:
-  static constexpr int PID1901 = 1901, PID1902 = 1902, PID1910 = 1910, PID1975 = 1975;
+  static constexpr int PID1901 = 1901, PID1902 = 1902, PID1903 = 1903, PID1910 = 1910, PID1931 = 1931, PID1975 = 1975;
 
   // Bus events.
   static constexpr auto SearchSocialEvent = kSocialFound;
@@ -23,8 +25,10 @@ class FriendController {
 
   FriendController();
 
-  void OnReq1901(int userId);              // who is he?
-  void OnReq1902(int userId, int status);  // follow him: status 2
+  void OnReq1901(int userId);  // who is he?
+  void OnReq1902(int userId, int status, ReplyAction callback = {});  // follow him: status 2
+  void OnReq1903(int userId, ReplyAction callback = {});              // no longer
+  void OnReq1931(const std::string& text);                            // a post of mere words
   void OnReq1975(int userId);              // applause
 
  private:

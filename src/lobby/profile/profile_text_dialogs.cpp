@@ -1,0 +1,127 @@
+#include "lobby/profile/profile_text_dialogs.h"
+
+#include <string>
+#include <string_view>
+
+#include "config/load_config_mgr.h"
+#include "config/word_tables.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/utility.h"
+#include "lobby/player_controller.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+
+namespace {
+
+std::string Trimmed(std::string_view text) {
+  constexpr std::string_view kBlanks = " \t\r\n\v\f";
+  constexpr std::string_view kWideBlank = "\u3000";  // of Chinese keyboards
+  for (size_t before = text.size() + 1; before != text.size();) {
+    before = text.size();
+    text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
+    text.remove_suffix(text.size() - (text.find_last_not_of(kBlanks) + 1));
+    if (text.starts_with(kWideBlank)) text.remove_prefix(kWideBlank.size());
+    if (text.ends_with(kWideBlank)) text.remove_suffix(kWideBlank.size());
+  }
+  return std::string(text);
+}
+
+void Refuse(std::string_view key) {
+  AudioMgr::PlayEffect("UiCardError");
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
+}
+
+/// False, and the field shows the text with the words covered, when there are some that nobody may use.
+bool CheckWords(engine::InputField& field, const std::string& text) {
+  std::string covered;
+  if (!Cfg_NameFilter_JsonReader::Replace(text, covered, '*')) return true;
+  field.SetText(covered);
+  Refuse("profile_21");
+  return false;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- the name
+
+void ProfileRenameDialog::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  NameInputField->SetText(Singleton<PlayerModel>::Ref().AccountInfo.nickname);
+  ShowPrice();
+}
+
+void ProfileRenameDialog::ShowPrice() {
+  const PlayerModel& player = Singleton<PlayerModel>::Ref();
+  DiamendTxt->SetText(std::to_string(LoadConfigMgr::GetGlobalInt("renamedCost")));
+  ConfirmTxt->Object().SetActive(player.IsReNameFirst());
+  DiamendImg->SetActive(!player.IsReNameFirst());
+  // Grey, yet it tells why when it is pressed.
+  SetPicture(ConfirmNameBtn->Object().Get<engine::Image>(),
+             player.IsNeedLimitConfirm() ? "button.primary.disabled" : "button.primary.normal");
+}
+
+bool ProfileRenameDialog::CheckCondition() {
+  if (Singleton<ItemModel>::Ref().IsEnough(Constant::DiamondItemId,
+                                           LoadConfigMgr::GetGlobalInt("renamedCost")))
+    return true;
+  UITools::ShowConfirm(LanguageMgr::LanguageUI("common_go_to_recharge"),
+                       Owned(this, [] { UITools::ShowBuyCurrencyDialog(UITools::CurrencyType::Diamond); }));
+  return false;
+}
+
+void ProfileRenameDialog::OnClickConfirm() {
+  const PlayerModel& player = Singleton<PlayerModel>::Ref();
+  const std::string name = Trimmed(NameInputField->text);
+  if (name.empty()) return;
+  if (player.IsNeedLimitConfirm()) return Refuse("profile_20");
+  if (!player.IsReNameFirst() && !CheckCondition()) return;
+  if (name == player.AccountInfo.nickname) return CloseSelf();
+  if (Utility::CheckSpecialChar(name)) return ToastManage::MakeUIText(LanguageMgr::LanguageUI("profile_11"));
+  if (Utility::CalculatePlaces(name) > LoadConfigMgr::GetGlobalInt("maxCharNiceName"))
+    return Refuse("profile_10");
+  if (!CheckWords(*NameInputField, name)) return;
+  Singleton<PlayerController>::Ref().OnReq1602(name, {this, [this] {
+                                                        AudioMgr::PlayEffect("Btn001");
+                                                        CloseSelf();
+                                                      }});
+}
+
+// ---------------------------------------------------------------- the signature
+
+void ProfileSignDialog::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  NameInputField->SetText(Singleton<PlayerModel>::Ref().BaseInfo.sign);
+  OnTyped();
+}
+
+void ProfileSignDialog::OnTyped() {
+  TxtLength->SetText(fmt::format("{} / {}", Utility::CalculatePlaces(Trimmed(NameInputField->text)),
+                                 LoadConfigMgr::GetGlobalInt("maxCharSign")));
+}
+
+void ProfileSignDialog::OnClickConfirm() {
+  const std::string sign = Trimmed(NameInputField->text);
+  if (sign.empty()) return;
+  if (sign == Singleton<PlayerModel>::Ref().BaseInfo.sign) return CloseSelf();
+  if (Utility::CalculatePlaces(sign) > LoadConfigMgr::GetGlobalInt("maxCharSign"))
+    return Refuse("profile_12");
+  if (!CheckWords(*NameInputField, sign)) return;
+  Singleton<PlayerController>::Ref().OnReq1606(
+      sign, {this, [this] {
+               if (ToggleShareFriendGroup->IsOn())
+                 Singleton<FriendController>::Ref().OnReq1931(NameInputField->text);
+               AudioMgr::PlayEffect("Btn001");
+               CloseSelf();
+             }});
+}
+
+}  // namespace Game

@@ -1,0 +1,128 @@
+#include "lobby/profile/ui_battle_profile_item.h"
+
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "config/load_config_mgr.h"
+#include "engine/core/world.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "protocol/battle_type.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/tiles/common_card_simple.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int kSecondsOfADay = 24 * 60 * 60;
+
+int DaysKept() {
+  return LoadConfigMgr::GetGlobalInt("fightRecordTimeLimit");
+}
+
+bool IsVideoForbidden(int time) {
+  return (Singleton<TimeTools>::Ref().GetServerTime() - time) / kSecondsOfADay > DaysKept();
+}
+
+}  // namespace
+
+std::string UIBattleProfileItem::MatchTypeText(int battleType) {
+  const auto friendly = [](std::string_view key) {
+    return Format(LanguageMgr::LanguageUI("common_vs_match_format"), LanguageMgr::LanguageUI(key));
+  };
+  switch (static_cast<PVP::BattleType>(battleType)) {
+    case PVP::BattleType::Training:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info1");
+    case PVP::BattleType::PVPFriend:
+      return friendly("common_battleType_vs_standard");
+    case PVP::BattleType::Standard:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info2");
+    case PVP::BattleType::Peak:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info3");
+    case PVP::BattleType::Ranking:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info4");
+    case PVP::BattleType::PracticeTraninig:
+      return LanguageMgr::LanguageUI("UI_BattleType_Info6");
+    case PVP::BattleType::UnlimitVs:
+      return friendly("common_battleType_vs_standard_unlimited");
+    case PVP::BattleType::ArenaVs:
+      return friendly("common_battleType_vs_arena");
+    case PVP::BattleType::Psw_FairVs:
+      return LanguageMgr::LanguageUI("common_battleType_psw_vs_fair");
+    case PVP::BattleType::Psw_UnlimitVs:
+      return LanguageMgr::LanguageUI("common_battleType_psw_vs_unlimited");
+    case PVP::BattleType::Psw_ArenaVs:
+      return LanguageMgr::LanguageUI("common_battleType_psw_vs_arena");
+    case PVP::BattleType::Activity_Battle:
+      return LanguageMgr::LanguageUI("UI_CommonActivity_Tip11");
+    case PVP::BattleType::Arena2Vs:
+      return friendly("common_battleType_vs_arena2");
+    case PVP::BattleType::Psw_Arena2Vs:
+      return LanguageMgr::LanguageUI("common_battleType_psw_vs_arena2");
+    default:
+      return {};
+  }
+}
+
+void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId) {
+  Reset();
+  userId_ = userId;
+  time_ = record.time();
+  tvid_ = record.tvid();
+  const bool won = record.winnerid() == userId;
+  SetPicture(Result, won ? "UI_Lobby_Profile_4Win" : "UI_Lobby_Profile_4defeat");
+  BattleResultTxt->SetText(
+      LanguageMgr::LanguageUI(won ? "UI_ProfileLayer_Prefab_16" : "UI_ProfileLayer_Prefab_17"));
+  MatchTypeTxt->SetText(MatchTypeText(record.ty()));
+  TimeTools::SetTimeText(*TimeTxt, record.time());
+  SetPicture(PlayVideoButton->Object().Get<engine::Image>(),
+             IsVideoForbidden(time_) ? "button.secondary.disabled" : "button.secondary.normal");
+
+  const Protocol::BattleRecordLineup *mine = nullptr, *theirs = nullptr;
+  for (const Protocol::BattleRecordLineup& lineup : record.lineups())
+    (lineup.userid() == userId ? mine : theirs) = &lineup;
+  if (mine) CreateLineup(*mine, *LeftLineupTrans);
+  if (!theirs) return;
+  CreateLineup(*theirs, *RightLineupTrans);
+  PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), theirs->nickname(),
+                                        theirs->userid(), 21, "#241a26");
+}
+
+void UIBattleProfileItem::CreateLineup(const Protocol::BattleRecordLineup& lineup, engine::Object& parent) {
+  for (const int hero : lineup.roleids()) {
+    auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, &parent);
+    if (!tile) return;
+    tile->Init(hero);
+    tile->HideLv(true);  // his, not those of the player's own heroes
+    tile->HideStar();
+    tile->HideRarity(true);
+    tile->SetTalentActive(false);
+  }
+}
+
+void UIBattleProfileItem::Reset() {
+  PlayerNameFactory::OnReleasePlayerName(playerNameBase_);
+  for (CommonCardSimple* tile : Object().GetAllBelow<CommonCardSimple>()) tile->DoRecycle();
+  lastTap_ = -1000;
+}
+
+void UIBattleProfileItem::OnPlayVideoButtonClicked() {
+  if (tvid_.empty() || Singleton<PvpSceneModel>::Ref().IsTv) return;
+  if (IsVideoForbidden(time_)) {
+    AudioMgr::PlayEffect("UiCardError");
+    ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_18"), DaysKept()));
+    return;
+  }
+  const double now = engine::World::Get().Time.real_now;
+  if (now - lastTap_ <= LoadConfigMgr::GetGlobalInt("friendWatchCooldownTime")) return;
+  lastTap_ = now;
+  Singleton<PvpSceneController>::Ref().Req1140(tvid_, userId_);
+}
+
+}  // namespace Game

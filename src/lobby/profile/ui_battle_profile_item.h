@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/tiles/player_name.h"
+
+namespace Protocol {
+class BattleRecord;
+class BattleRecordLineup;
+}  // namespace Protocol
+
+namespace Game {
+
+/// A finished battle as one of its players sees it: how it ended, both lineups, and its record to watch.
+class UIBattleProfileItem : public engine::Component {
+ public:
+  void Show(const Protocol::BattleRecord& record, int userId);
+  /// Gives back what it has borrowed.
+  void Reset();
+
+  void OnPlayVideoButtonClicked();
+  void OnDestroy() override { Reset(); }
+
+  /// The name of a battle type; empty for those without one.
+  static std::string MatchTypeText(int battleType);
+
+ private:
+  void CreateLineup(const Protocol::BattleRecordLineup& lineup, engine::Object& parent);
+
+  int userId_ = 0;
+  int time_ = 0;
+  std::string tvid_;
+  double lastTap_ = -1000;
+  PlayerNameFactory::Holder playerNameBase_;
+
+  engine::Ref<engine::Image> Result;
+  engine::Ref<engine::Text> BattleResultTxt, MatchTypeTxt, TimeTxt;
+  engine::Ref<engine::Button> PlayVideoButton;
+  engine::Ref<engine::Object> LeftLineupTrans, RightLineupTrans, PlayerNameRoot;
+
+  DESCRIBE(UIBattleProfileItem, engine::Component,
+           FIELDS(Result, BattleResultTxt, MatchTypeTxt, TimeTxt, PlayVideoButton, LeftLineupTrans,
+                  RightLineupTrans, PlayerNameRoot),
+           METHODS(OnPlayVideoButtonClicked))
+};
+
+}  // namespace Game

@@ -1,0 +1,62 @@
+#include "lobby/profile/ui_main_profiler_dialog.h"
+
+#include <fmt/format.h>
+
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "lobby/player_controller.h"
+#include "lobby/profile/ui_profile_battle_record_view.h"
+#include "lobby/profile/ui_profile_card_record_view.h"
+#include "lobby/profile/ui_profile_career_data_view.h"
+#include "lobby/profile/ui_profile_info_view.h"
+#include "lobby/profile/ui_profile_recent_battle_record.h"
+#include "model/player_model.h"
+#include "model/player_profile.h"
+#include "ui/parts/picture.h"
+
+namespace Game {
+
+std::string UIMainProfilerDialog::TopBarTitle() {
+  return LanguageMgr::LanguageUI("profile_1");
+}
+
+IUIView* UIMainProfilerDialog::InitTabView(int tabIndex) {
+  switch (tabIndex) {
+    case Information:
+      return UIProfileInfoView::Load(*ContentTrans);
+    case BattleCardRecord:
+      return UIProfileCardRecordView::Load(*ContentTrans);
+    case CareerData:
+      return UIProfileCareerDataView::Load(*ContentTrans);
+    case RecentData:
+      return UIProfileRecentBattleRecord::Load(*ContentTrans);
+    case BattleRecord:
+      return UIProfileBattleRecordView::Load(*ContentTrans);
+    default:
+      return nullptr;
+  }
+}
+
+bool UIMainProfilerDialog::OnViewWillDismiss() {
+  constexpr int kProfileLeft = 110;
+  Singleton<PlayerController>::Ref().OnReq1618(kProfileLeft);
+  return false;
+}
+
+void UIMainProfilerDialog::OnEnter(const IntentPtr& intent) {
+  UIGeneralTabBarsLayer::OnEnter(intent);
+  ShowFavourite();
+}
+
+void UIMainProfilerDialog::ShowFavourite() {
+  const auto& profile = Singleton<PlayerModel>::Ref().ProfileData;
+  SetPicture(Favourite,
+             profile && profile->favoriteId ? fmt::format("Hero_{}_Figure", profile->favoriteId) : "");
+}
+
+void UIMainProfilerDialog::OnExit() {
+  UIGeneralTabBarsLayer::OnExit();
+  if (const auto& profile = Singleton<PlayerModel>::Ref().ProfileData) profile->ClearCaches();
+}
+
+}  // namespace Game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/image.h"
+#include "engine/ui/list_view.h"
+#include "engine/ui/text.h"
+#include "ui/stack/layer_type.h"
+#include "ui/stack/ui_view.h"
+
+namespace Game {
+
+/// One card with its victories: two stand in a row of the list.
+class UIProfileItem : public engine::Component {
+ public:
+  engine::Ref<engine::Image> Icon, WinRateImg;  // the bar has the colour of the hero's class
+  engine::Ref<engine::Text> WinNumTxt, WinRataTxt;
+
+  DESCRIBE(UIProfileItem, engine::Component, FIELDS(Icon, WinRateImg, WinNumTxt, WinRataTxt))
+};
+
+class UIProfileCardGroupItem : public engine::Component {
+ public:
+  std::vector<engine::Ref<UIProfileItem>> profileItem;
+
+  DESCRIBE(UIProfileCardGroupItem, engine::Component, FIELDS(profileItem))
+};
+
+/// The cards of a profile, the one with the most victories first. Three buttons choose which ones count.
+class UIProfileCardRecordView : public UIView<UIProfileCardRecordView> {
+ public:
+  static constexpr std::string_view kViewPath = LayerType::ProfileCardRecordLayer;
+
+  void OnEnter(const BundlePtr& bundle) override;
+
+  void OnClickCardType();
+  void OnClickSeason();
+  void OnClickBattleType();
+
+ private:
+  void Draw();
+
+  int selectCardType_ = -1;    // -1 all, 0 heroes, 1 equipment, 2 items
+  int selectSeason_ = -1;      // -1 all, 0 this one, 1 the last one
+  int selectBattleType_ = -1;  // -1 all, 0 standard, 1 ranked
+
+  engine::Ref<engine::Text> TxtCardType, TxtSeason, TxtBattleType, TxtCount;
+  engine::Ref<engine::ListView> Cards;
+  engine::Ref<engine::Object> EmptyObj;
+
+  DESCRIBE(UIProfileCardRecordView, IUIView,
+           FIELDS(TxtCardType, TxtSeason, TxtBattleType, TxtCount, Cards, EmptyObj),
+           METHODS(OnClickCardType, OnClickSeason, OnClickBattleType))
+};
+
+}  // namespace Game

@@ -1,0 +1,212 @@
+#include "lobby/profile/ui_profile_info_view.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "config/rank_tables.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "lobby/player_controller.h"
+#include "lobby/red_point_controller.h"
+#include "model/player_model.h"
+#include "model/player_profile.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "social/friend_controller.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+// PlayerProfile::friendState.
+enum Relationship { kStrangers, kFollowsMe, kBoth, kIFollow };
+
+void SetNumber(const engine::Ref<engine::Text>& text, int number) {
+  text->SetText(std::to_string(number));
+}
+
+const Cfg_Rank_JsonData* FindRank(const std::vector<Protocol::ArenaRecord>& seasons, int battleType) {
+  const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
+  return ranks ? ranks->GetRankJsonDataFromRank(seasons.empty() ? 1 : seasons.front().segment(), battleType)
+               : nullptr;
+}
+
+}  // namespace
+
+void UIProfileInfoView::OnEnter(const BundlePtr&) {
+  profile_ = Singleton<PlayerModel>::Ref().ProfileData;
+  if (profile_) Draw();
+}
+
+void UIProfileInfoView::Draw() {
+  own_ = profile_->userId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  for (const auto& object : OwnOnly) object->SetActive(own_);
+  for (const auto& object : OthersOnly) object->SetActive(!own_);
+  DrawIdentity();
+  DrawSummary();
+  DrawRanks();
+  DrawFavourite();
+  DrawSocial();
+  if (!own_) return;
+  RedPointController::CreateRedPoint(AvatarRedPoint.Get(), RedPointConst::playerOverview);
+  RedPointController::SetRedPointNodeData(RedPointConst::playerOverview);
+}
+
+void UIProfileInfoView::DrawIdentity() {
+  NameTxt->SetText(profile_->nickname);
+  const bool silent = profile_->sign.empty();
+  SignTxt->italic = silent;
+  SignTxt->SetText(silent ? LanguageMgr::LanguageUI("UI_MainProfile_Tips44") : profile_->sign);
+  IDTxt->SetText(Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_19"), profile_->userId));
+  if (!playerAvatar_)
+    playerAvatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
+  if (playerAvatar_) playerAvatar_->Init(profile_->avatarID, profile_->avatarFrameID);
+}
+
+void UIProfileInfoView::DrawSummary() {
+  SetNumber(TotalLoginDaysTxt, profile_->loginDays);
+  SetNumber(TotalHerosTxt, profile_->ownHeroCardNum);
+  SetNumber(TotalEquipsTxt, profile_->collectNum);
+  SetNumber(TotalEmotionsTxt, profile_->chapter);
+}
+
+void UIProfileInfoView::DrawRanks() {
+  if (!profile_) return;
+  SetNumber(WinCount, profile_->respect);
+  SetNumber(MaxStarCount, profile_->winCount);
+  if (const auto* rank = FindRank(profile_->standardRecords, 5)) {
+    ArenaWinCount->SetText(rank->rankName());
+    SetPicture(ArenaIcon, rank->rankIcon);
+  }
+  if (Singleton<PlayerModel>::Ref().GetFunctionState(PlayerModel::FunctionType::Func_PeakMode) !=
+      PlayerModel::FunctionState::Used) {
+    MaxRankLevel->SetText(LanguageMgr::LanguageUI("UI_NewProfileLayer_UnOpen"));
+    SetPicture(MaxRankIcon, "UI_Lobby_Profile_EmptyImg");
+  } else if (const auto* rank = FindRank(profile_->rankRecords, 7)) {
+    MaxRankLevel->SetText(rank->rankName());
+    SetPicture(MaxRankIcon, rank->rankIcon);
+  }
+}
+
+void UIProfileInfoView::DrawFavourite() {
+  const Protocol::Card* card = profile_->GetFavouriteCard();
+  const CardDetailPtr hero = profile_->GetFavouriteRoleDetail();
+  CommonCardDetail->Object().SetActive(hero != nullptr);
+  if (hero) CommonCardDetail->Init(hero);
+  SetNumber(HeroLevel, hero ? hero->lv : 0);
+  SetNumber(HeroWinCount, card ? PlayerProfile::GetCardTotalWinNum(*card) : 0);
+  SetNumber(HeroContinueWinNum, card ? card->winstreakmax() : 0);
+}
+
+void UIProfileInfoView::DrawSocial() {
+  SetNumber(TextView, profile_->vistors);
+  SetNumber(TextFans, profile_->fans);
+  SetNumber(TextLike, profile_->likes);
+  BtnLike->interactable = !own_ && !profile_->isLike;
+  const bool following = profile_->friendState == kIFollow || profile_->friendState == kBoth;
+  BtnFollow->Object().SetActive(!own_ && !following);
+  BtnFollowing->Object().SetActive(!own_ && following);
+  TextFollow->SetText(LanguageMgr::LanguageUI(
+      profile_->friendState == kBoth ? "UI_Lobby_Social_Info_Prefab_8" : "UI_Lobby_Social_Info_Prefab_7"));
+}
+
+// ---------------------------------------------------------------- what the player does
+
+void UIProfileInfoView::OnClickAvatar() {
+  if (own_) LayerManager::ShowLayer(LayerType::UI_Profile_Avatar_Layer, LayerKind::PopUpTapOutside);
+}
+
+void UIProfileInfoView::OnClickName() {
+  if (own_) Singleton<PlayerController>::Ref().ShowReNameLayer(profile_->nickname);
+}
+
+void UIProfileInfoView::OnClickSign() {
+  if (own_) Singleton<PlayerController>::Ref().ShowSignLayer(profile_->sign);
+}
+
+void UIProfileInfoView::OnSetFavouriteButtonClicked() {
+  constexpr int kChoosesFavourite = 107;
+  LayerManager::ShowLayer(
+      LayerType::UICustomHeroCardItems, LayerKind::PopUpTapOutside,
+      Bundle()
+          .PutString("Title", LanguageMgr::LanguageUI("UI_MainProfile_Tips94"))
+          .PutString("OKButtonTxt", LanguageMgr::LanguageUI("UI_MainProfile_Tips95"))
+          .PutObject("Callback", [](int hero) { Singleton<PlayerController>::Ref().OnReq1614(hero); })
+          .PutBool("ActiveOnly", false)
+          .PutBool("GrayIfUnactive", true)
+          .PutInt("DefaultType", 0)
+          .PutInt("MaxItemsPerLine", 5));
+  Singleton<PlayerController>::Ref().OnReq1618(kChoosesFavourite);
+}
+
+void UIProfileInfoView::OnClickFollow() {
+  constexpr int kFollow = 2;
+  const auto become = [this, profile = profile_](int state, int fans) {
+    profile->friendState = state;
+    profile->fans = std::max(0, profile->fans + fans);
+    if (profile == profile_) DrawSocial();
+  };
+  // A second tap before the answer changes nothing.
+  const int before = profile_->friendState;
+  const auto once = [profile = profile_, before] { return profile->friendState == before; };
+  FriendController& friends = Singleton<FriendController>::Ref();
+  if (before == kIFollow || before == kBoth)
+    friends.OnReq1903(profile_->userId, {this, [=] {
+                                           if (once()) become(before == kBoth ? kFollowsMe : kStrangers, -1);
+                                         }});
+  else
+    friends.OnReq1902(profile_->userId, kFollow, {this, [=] {
+                                                    if (once())
+                                                      become(before == kFollowsMe ? kBoth : kIFollow, 1);
+                                                  }});
+}
+
+void UIProfileInfoView::OnClickLike() {
+  Singleton<PlayerController>::Ref().OnReq1619(profile_->userId);
+}
+
+// ---------------------------------------------------------------- what has changed
+
+void UIProfileInfoView::OnNameChanged() {
+  if (!own_) return;
+  profile_->nickname = Singleton<PlayerModel>::Ref().AccountInfo.nickname;
+  DrawIdentity();
+}
+
+void UIProfileInfoView::OnSignChanged() {
+  if (!own_) return;
+  profile_->sign = Singleton<PlayerModel>::Ref().BaseInfo.sign;
+  DrawIdentity();
+}
+
+void UIProfileInfoView::OnAvatarChanged() {
+  if (!own_) return;
+  const PlayerModel::Base& me = Singleton<PlayerModel>::Ref().BaseInfo;
+  profile_->avatarID = me.avatarID;
+  profile_->avatarFrameID = me.avatarFrameID;
+  DrawIdentity();
+}
+
+void UIProfileInfoView::OnFavouriteHeroChanged(int heroId) {
+  if (!own_) return;
+  profile_->favoriteId = heroId;
+  DrawFavourite();
+}
+
+void UIProfileInfoView::OnProfileChanged() {
+  profile_ = Singleton<PlayerModel>::Ref().ProfileData;
+  Draw();
+}
+
+void UIProfileInfoView::OnLiked(int userId, int likes) {
+  if (!profile_ || userId != profile_->userId) return;
+  profile_->likes = likes;
+  profile_->isLike = true;
+  DrawSocial();
+}
+
+}  // namespace Game

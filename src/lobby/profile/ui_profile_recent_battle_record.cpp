@@ -1,0 +1,86 @@
+#include "lobby/profile/ui_profile_recent_battle_record.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <string>
+
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "model/player_model.h"
+#include "model/player_profile.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+
+void UIProfileRecentBattleRecord::OnEnter(const BundlePtr&) {
+  const auto& profile = Singleton<PlayerModel>::Ref().ProfileData;
+  std::vector<Protocol::BattleData> battles;
+  if (profile && profile->careerData)
+    battles.assign(profile->careerData->battledata().begin(), profile->careerData->battledata().end());
+  const size_t fought = battles.size();
+  battles.resize(std::min(fought, Battle.size()));
+
+  const int won = profile ? static_cast<int>(std::floor(profile->GetWinRate())) : 0;
+  TxtWinRate->SetText(Format(LanguageMgr::LanguageUI("UI_MainProfile_Tips45"), won));
+  TxtTitle->SetText(Format(LanguageMgr::LanguageUI("profile_last_matches"), battles.size()));
+  EmptyObj->SetActive(battles.empty());
+
+  for (size_t i = 0; i < Battle.size(); ++i) {
+    Battle[i]->Object().SetActive(i < battles.size());
+    if (i >= battles.size()) continue;
+    const bool win = battles[i].iswin();
+    SetPicture(Battle[i], win ? "UI_Lobby_Profile_4Win" : "UI_Lobby_Profile_4defeat");
+    TxtWinState[i]->SetText(LanguageMgr::LanguageUI(win ? "UI_MainProfile_Tips33" : "UI_MainProfile_Tips34"));
+  }
+
+  std::array<std::vector<int>, 3> values;
+  for (const Protocol::BattleData& battle : battles) {
+    values[0].push_back(battle.damage());
+    values[1].push_back(battle.shield());
+    values[2].push_back(battle.heal());
+  }
+  int high = 1;
+  for (size_t line = 0; line < values.size(); ++line) {
+    const int sum = std::accumulate(values[line].begin(), values[line].end(), 0);
+    Average[line]->SetText(std::to_string(fought ? sum / static_cast<int>(fought) : 0));
+    Total[line]->SetText(std::to_string(sum));
+    for (const int value : values[line]) high = std::max(high, value);
+  }
+  DrawLine(values[1], high, ShieldPoint, ShieldLine);
+  DrawLine(values[2], high, HealPoint, HealLine);
+  DrawLine(values[0], high, DamagePoint, DamageLine);
+}
+
+void UIProfileRecentBattleRecord::DrawLine(const std::vector<int>& values, int high, const Points& points,
+                                           const Lines& lines) {
+  const float height = Chart->LocalRect().size.y;
+  engine::Vec2 last{};
+  for (size_t i = 0; i < points.size(); ++i) {
+    engine::Object& point = points[i]->Object();
+    const bool shown = i < values.size();
+    point.SetActive(shown);
+    if (i > 0) lines[i - 1]->SetActive(shown);
+    if (!shown) continue;
+    const int value = values[i];
+    // Counted from the upper edge of the chart.
+    const float share = static_cast<float>(std::max(0, value)) / static_cast<float>(high);
+    const engine::Vec2 at{point.AnchoredPosition().x, height * (share - 1)};
+    point.SetAnchoredPosition(at);
+    points[i]->OnClick.Set(&point, [value, &point] {
+      UITools::ShowAwardTips(std::to_string(value), point.Position(), {0, 24});
+    });
+    if (i > 0) {
+      const engine::Vec2 way = at - last;
+      lines[i - 1]->SetAnchoredPosition((at + last) / 2.0f);
+      lines[i - 1]->SetSize({glm::length(way), 5});
+      lines[i - 1]->SetLocalEuler({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+    }
+    last = at;
+  }
+}
+
+}  // namespace Game
