@@ -33,8 +33,7 @@ HttpReply UserCentre::Answer(const HttpRequest& request) {
   if (request.path == "/usercenter/getNewNotify") return {.body = Notices()};
   if (request.path == "/usercenter/receiveCdKey") return {.body = json{{"code", answers.giftCode}}.dump()};
   if (request.path == "/usercenter/log") return {.body = "{}"};
-  const auto page = pages.find(request.path);
-  return page != pages.end() ? page->second(request) : File(request.path);
+  return File(request.path);
 }
 
 std::string UserCentre::ServerList() const {
@@ -79,8 +78,7 @@ std::string UserCentre::LoginWeb(const std::string& body) {
               {"maintainUrl", answers.maintainUrl},
               {"maintainImgUrl", answers.maintainImgUrl},
               {"resVersion", answers.resVersion},
-              {"resUrl", answers.resUrl.empty() ? here : answers.resUrl},
-              {"payNotifyUrl", here + "/usercenter/pay"}}
+              {"resUrl", answers.resUrl.empty() ? here : answers.resUrl}}
       .dump();
 }
 

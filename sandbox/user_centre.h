@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -48,8 +47,6 @@ class UserCentre {
   UserCentre(Loop& loop, uint16_t port, Accounts& accounts, std::filesystem::path resources);
 
   Answers answers;
-  /// What features answer here, by the path of the request.
-  std::map<std::string, HttpServer::Handler> pages;
   HttpServer http;
 
  private:

@@ -54,6 +54,22 @@ void SignInSomebody() {
     currency.set_itemid(item);
     currency.set_itemnum(num);
   }
+  const char* names[] = {"Sunrise", "Night Shift", "", "Three Doors", "", "", ""};
+  for (int number = 0; number < 7; ++number) {
+    Protocol::Lineup& lineup = *player.add_lineups();
+    lineup.set_itype(1);
+    lineup.set_lineupid(number);
+    lineup.set_used(number == 0);
+    lineup.set_name(names[number]);
+    for (int place = 0; place < 4; ++place) {
+      Protocol::LineupMember& member = *lineup.add_members();
+      member.set_roleuid(std::to_string((place + number) % 4));
+      member.set_equipid(2001 + place);
+      if (place == 1) member.set_talentid((1001 + (place + number) % 4) * 10 + 1);
+    }
+    lineup.add_itemsid(3001);
+    lineup.add_itemsid(3002);
+  }
   player.add_tutorials()->set_tutorialid(5);
   FillModels(reply);
 }

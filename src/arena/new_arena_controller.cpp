@@ -17,6 +17,7 @@
 #include "model/card_model.h"
 #include "model/item_model.h"
 #include "model/peak_model.h"
+#include "model/team_lineup_model.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
@@ -240,6 +241,10 @@ void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
   Singleton<CardModel>::Ref().ParseCardInfo(push.cards());
   if (push.has_active()) Singleton<ActiveTaskModel>::Ref().ParseActive(push.active());
   AwardController::RefreshAward(push.awards());
+  if (push.has_lineup()) {
+    TeamLineupModel& lineups = Singleton<TeamLineupModel>::Ref();
+    lineups.UpdateTeamLineup(lineups.ParseTeamLineup(push.lineup()));
+  }
   ParseBattleInfo(push);
   if (push.has_cheese()) Singleton<ItemModel>::Ref().ParseAward(push.cheese().award());
   Singleton<CardModel>::Ref().InitUnActiveCardItem();

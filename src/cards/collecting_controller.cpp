@@ -5,20 +5,29 @@
 
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/team.h"
+#include "cards/lineup/team_lineup_controller.h"
 #include "config/battle_tables.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "model/collecting_model.h"
+#include "model/talent_model.h"
 #include "net/pb_net_mgr.h"
+#include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
+#include "ui/award/award_controller.h"
 
 namespace Game {
 
 static const AtStart<CollectingController> kStarts("CollectingController");
 
 CollectingController::CollectingController() {
-  Singleton<PBNetMgr>::Ref().RegMessage(1121, this, &CollectingController::OnRsp1121);
+  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+  net.RegMessage(1121, this, &CollectingController::OnRsp1121);
+  net.RegMessage(1620, this, &CollectingController::OnRsp1620);
+  net.RegMessage(1621, this, &CollectingController::OnRsp1621);
+  net.RegMessage(1622, this, &CollectingController::OnRsp1622);
 }
 
 void CollectingController::Req1121(int emojiID) {
@@ -37,6 +46,52 @@ void CollectingController::OnRsp1121(const Protocol::response1121& rsp) {
   CollectingModel::EmojiIcon emoji{record->id, record->activeItem, record->image, -1};
   MessageCenter::DispatchMessage(PlayEmojiEvent, std::any(std::move(emoji)),
                                  Singleton<PvpSceneModel>::Ref().IsMyTeam(rsp.teamid()));
+}
+
+// ---- Talents ----
+
+namespace {
+
+template <class Request>
+void SendTalent(int number, int talentId, int heroId, ReplyAction action) {
+  Request request;
+  request.set_rolecfgid(heroId);
+  request.set_talentid(talentId);
+  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(action), true);
+}
+
+}  // namespace
+
+void CollectingController::OnReq1620(int talentId, int heroId, ReplyAction action) {
+  SendTalent<Protocol::request1620>(1620, talentId, heroId, std::move(action));
+}
+void CollectingController::OnReq1621(int talentId, int heroId, ReplyAction action) {
+  SendTalent<Protocol::request1621>(1621, talentId, heroId, std::move(action));
+}
+void CollectingController::OnReq1622(int talentId, int heroId, ReplyAction action) {
+  SendTalent<Protocol::request1622>(1622, talentId, heroId, std::move(action));
+}
+
+void CollectingController::OnRsp1620(const Protocol::response1620& reply) {
+  const int talent = reply.talent().talentid();
+  AwardController::RefreshAward(reply.cost());
+  Singleton<TalentModel>::Ref().LearnTalent(talent);
+  MessageCenter::DispatchMessage(kCollectableUnlocked, CollectingType::Talent, talent, reply.rolecfgid());
+}
+
+void CollectingController::OnRsp1621(const Protocol::response1621& reply) {
+  const int talent = reply.talent().talentid();
+  Singleton<TalentModel>::Ref().UseTalent(reply.rolecfgid(), talent);
+  MessageCenter::DispatchMessage(kCollectableUsed, CollectingType::Talent, reply.rolecfgid(), talent);
+}
+
+void CollectingController::OnRsp1622(const Protocol::response1622& reply) {
+  const int hero = reply.rolecfgid(), talent = reply.talent().talentid();
+  if (reply.has_back()) Singleton<AwardController>::Ref().ShowCommonAward(reply.back(), true, "");
+  const bool wasInUse = Singleton<TalentModel>::Ref().ForgetTalent(reply.talent());
+  MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent, hero, talent, wasInUse);
+  // Whatever is open: else the next save of a lineup would bring it back.
+  if (talent) Singleton<TeamLineupController>::Ref().ResetTeamLineupTalentID(hero, talent);
 }
 
 }  // namespace Game

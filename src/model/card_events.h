@@ -9,10 +9,19 @@
 namespace Game {
 
 struct BaseCard;
+enum class CollectingType;
 
 /// Card id, how many he owns now, how many came.
 inline constexpr engine::Event<int, int, int> kCardGained{"CardController.OnRefreshCard"};
 /// The hero wears another skin.
 inline constexpr engine::Event<std::shared_ptr<BaseCard>> kSkinChanged{"CardController.OnRefreshSkin"};
+/// What it is, and its id. Of talents: the talent, then its hero.
+inline constexpr engine::Event<CollectingType, int, int> kCollectableUnlocked{
+    "CollectingController.CollectionItemActivetedEvent"};
+/// The card, then what it wears now; the hero, then his talent.
+inline constexpr engine::Event<CollectingType, int, int> kCollectableUsed{"CollectingController.UseItemEvent"};
+/// The hero, his talent, and whether he was using it.
+inline constexpr engine::Event<CollectingType, int, int, bool> kTalentForgotten{
+    "CollectingController.CollectionItemRelockedEvent"};
 
 }  // namespace Game

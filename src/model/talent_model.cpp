@@ -2,10 +2,17 @@
 
 #include <algorithm>
 
+#include "battle/core/card_words.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/team.h"
 #include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "engine/core/log.h"
+#include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
+#include "model/card_model.h"
 #include "model/item_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -16,10 +23,59 @@ static const AtLogin kTalents("TalentModel.Init",
                               [](const Protocol::response1002&) { Singleton<TalentModel>::Ref().Init(); });
 static const AtLogout kForget("TalentModel", [] { Singleton<TalentModel>::Ref().Clear(); });
 
+namespace {
+
+constexpr const char* DEFAULT_TALENT_ICON = "UI_Common_Talent_IconDefault";
+
+std::shared_ptr<HeroCard> HeroOf(int heroID) {
+  return std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(heroID));
+}
+
+/// All entries of a hero; `fill` gives each talent its state and its description, or leaves it out.
+CollectingItems List(int heroID, CollectingStatus none, const std::function<bool(TalentItem&)>& fill) {
+  const auto first = std::make_shared<TalentItem>();
+  first->IconPath = LoadConfigMgr::GetResourceCode(DEFAULT_TALENT_ICON);
+  first->Name = LanguageMgr::LanguageUI("HeroTalent_name_default");
+  first->Description = LanguageMgr::LanguageUI("HeroTalent_story_default");
+  first->SkillDescription = LanguageMgr::LanguageUI("HeroTalent_desc_default");
+  first->Status = none;
+  first->Order = -1;
+  first->HeroID = heroID;
+  CollectingItems items{first};
+  for (const auto& [id, row] : Cfg_HeroTalent_JsonReader::DataInFile()) {
+    if (row.heroId != heroID || row.visible != 1) continue;
+    const auto item = std::make_shared<TalentItem>();
+    item->ID = id;
+    item->IconPath = row.icon;
+    item->Name = row.name();
+    item->Description = row.story();
+    item->Order = row.sort;
+    item->HeroID = heroID;
+    if (fill(*item)) items.push_back(item);
+  }
+  return items;
+}
+
+/// Where all talents are free.
+CollectingItems FreeList(int heroID, int inUse, const std::function<std::string(int talentID)>& describe) {
+  return List(heroID, inUse ? CollectingStatus::Activated : CollectingStatus::InUse, [&](TalentItem& item) {
+    item.Status = item.ID == inUse ? CollectingStatus::InUse : CollectingStatus::Activated;
+    item.SkillDescription = describe(item.ID);
+    return true;
+  });
+}
+
+}  // namespace
+
+bool TalentItem::CanForgetTalent(bool trialMode) const {
+  return Singleton<TalentModel>::Ref().CanForgetTalent(ID, trialMode);
+}
+
 void TalentModel::Init() {
   Clear();
   for (const auto& [id, talent] : Cfg_HeroTalent_JsonReader::DataInFile())
-    if (Cfg_Hero_JsonReader::GetConfig(talent.heroId)) talents_.emplace(id, Talent{id, talent.heroId});
+    if (const auto* hero = Cfg_Hero_JsonReader::GetConfig(talent.heroId))
+      talents_.emplace(id, Talent{id, talent.heroId, hero->talentStoneConsume});
 }
 
 int TalentModel::Parse(const google::protobuf::RepeatedPtrField<Protocol::Talent>& talents) {
@@ -33,6 +89,49 @@ int TalentModel::Parse(const google::protobuf::RepeatedPtrField<Protocol::Talent
     known->second.ForgottenTime = talent.forget();
   }
   return in_use;
+}
+
+TalentModel::Talent* TalentModel::Find(int talentID) {
+  const auto known = talents_.find(talentID);
+  return known == talents_.end() ? nullptr : &known->second;
+}
+
+const TalentModel::Talent* TalentModel::FindTalent(int talentID) const {
+  return const_cast<TalentModel*>(this)->Find(talentID);
+}
+
+void TalentModel::LearnTalent(int talentID) {
+  if (Talent* talent = Find(talentID)) talent->State = TalentState::Unlocked;
+}
+
+void TalentModel::UseTalent(int heroID, int talentID) {
+  if (const auto hero = HeroOf(heroID)) {
+    LearnTalent(hero->inUseTalentID);
+    hero->inUseTalentID = talentID;
+  }
+  if (Talent* talent = Find(talentID)) talent->State = TalentState::InUse;
+}
+
+bool TalentModel::ForgetTalent(const Protocol::Talent& record) {
+  Talent* talent = Find(record.talentid());
+  if (!talent) return false;
+  const bool wasInUse = talent->State == TalentState::InUse;
+  talent->State = TalentState::Locked;
+  talent->ForgottenTime = record.forget();
+  if (const auto hero = HeroOf(talent->HeroID); hero && wasInUse) hero->inUseTalentID = 0;
+  return wasInUse;
+}
+
+bool TalentModel::IsTalentLearned(int talentID) const {
+  const Talent* talent = FindTalent(talentID);
+  return talent && talent->State == TalentState::Unlocked;
+}
+
+bool TalentModel::CanLearnTalent(int talentID) const {
+  const Talent* talent = FindTalent(talentID);
+  return talent && talent->State == TalentState::Locked &&
+         Singleton<ItemModel>::Ref().IsEnough(talent->TalentStoneItemID,
+                                              GetLearningNextTalentConsumeNum(talent->HeroID));
 }
 
 int TalentModel::GetHeroLearnedTalentNum(int heroID) const {
@@ -52,6 +151,10 @@ int TalentModel::GetLearningNextTalentConsumeNum(int heroID) const {
   return learned < GetHeroMaxTalentNum(heroID)
              ? Cfg_HeroTalentConsume_JsonReader::GetTalentConsumeNum(learned + 1, heroID)
              : 0;
+}
+
+int TalentModel::GetLearningPreviousTalentConsumeNum(int heroID) const {
+  return Cfg_HeroTalentConsume_JsonReader::GetTalentConsumeNum(GetHeroLearnedTalentNum(heroID), heroID);
 }
 
 int TalentModel::GetHeroUnlockableTalentNum(int heroID) const {
@@ -78,6 +181,63 @@ bool TalentModel::CanForgetTalent(int talentID, bool trialMode) const {
     return false;
   return Singleton<TimeTools>::Ref().IsDuringPeriod(cfg->talentForgetStart, cfg->talentForgetEnd) &&
          talent->second.ForgottenTime != cfg->talentForgetStart;
+}
+
+CollectingStatus TalentModel::ConvertTalentToCollectingStatus(TalentState state) {
+  switch (state) {
+    case TalentState::Locked:
+      return CollectingStatus::Locked;
+    case TalentState::Unlocked:
+      return CollectingStatus::Activated;
+    case TalentState::InUse:
+      return CollectingStatus::InUse;
+  }
+  return CollectingStatus::Hide;
+}
+
+CollectingItems TalentModel::GetHeroTalents(int heroID) const {
+  const auto hero = std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().Get(heroID));
+  return OwnList(heroID, hero ? hero->inUseTalentID : 0);
+}
+
+CollectingItems TalentModel::GetTrialModeHeroTalentsWithLineup(int heroID, int talentID) const {
+  engine::LogWarning("GetTrialModeHeroTalentsWithLineup inUseTalentId:{}, heroID:{}", talentID, heroID);
+  return OwnList(heroID, talentID);
+}
+
+CollectingItems TalentModel::OwnList(int heroID, int inUse) const {
+  const bool isOwned = Singleton<CardModel>::Ref().Get(heroID) != nullptr;
+  return List(heroID, inUse ? CollectingStatus::Activated : CollectingStatus::InUse, [&](TalentItem& item) {
+    const Talent* talent = FindTalent(item.ID);
+    const auto* row = Cfg_HeroTalent_JsonReader::GetConfig(item.ID);
+    if (!talent || !row) return false;
+    item.ActivateItemID = item.ConsumeID = talent->TalentStoneItemID;
+    item.SkillDescription = row->GetTalentDescription();
+    item.ForgetStartTime = row->talentForgetStart;
+    item.ForgetEndTime = row->talentForgetEnd;
+    item.Status = !isOwned                               ? CollectingStatus::Hide
+                  : talent->State == TalentState::Locked ? CollectingStatus::Locked
+                  : item.ID == inUse                     ? CollectingStatus::InUse
+                                                         : CollectingStatus::Activated;
+    return true;
+  });
+}
+
+CollectingItems TalentModel::GetTrialModeHeroTalents(int heroID) const {
+  PVP::RolePtr hero;
+  if (const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam())
+    for (const PVP::RolePtr& role : team->Roles)
+      if (role->Id == heroID) hero = role;
+  return FreeList(heroID, trialModeInUseTalentId_, [&](int talentID) {
+    const auto* row = Cfg_HeroTalent_JsonReader::GetConfig(talentID);
+    return hero ? DescribeTalent(hero, *row) : row->GetTalentDescription();
+  });
+}
+
+CollectingItems TalentModel::GetTrialModeHeroTalentsWithPeak(int heroID, int telentID) const {
+  return FreeList(heroID, telentID, [](int talentID) {
+    return Cfg_HeroTalent_JsonReader::GetConfig(talentID)->GetTalentDescription();
+  });
 }
 
 }  // namespace Game

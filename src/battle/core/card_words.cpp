@@ -13,12 +13,13 @@ namespace Game {
 namespace {
 
 /// What the formulas of a card may ask for.
-ExpressionParam NumbersOf(const PVP::CardPtr& card) {
+template <class Record>
+DescParam<Record> NumbersOf(const PVP::CardPtr& card, const Record* record) {
   const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
   const PVP::RolePtr hero = battle.GetRole(card->OwnerCellId);
   const auto equipment = hero ? hero->HaveEquip() : nullptr;
-  ExpressionParam input;
-  input.CfgSkillDefine = card->Cfg;
+  DescParam<Record> input;
+  input.CfgSkillDefine = record;
   input.EquipLv = equipment ? equipment->lv : 1;
   input.CurAtk = hero ? PvpNCardController::GetAtkValueAdd(hero->Atk(), *card) : 0;
   input.CurHp = hero ? hero->CurHp : 0;
@@ -48,23 +49,27 @@ ExpressionParam NumbersOf(const PVP::CardPtr& card) {
 }  // namespace
 
 std::string DescribeCard(const PVP::CardPtr& card) {
-  return card && card->Cfg ? SkillDescExpression::RunParameterExpr(NumbersOf(card)) : std::string();
+  return card && card->Cfg ? SkillDescExpression::RunParameterExpr(NumbersOf(card, card->Cfg)) : std::string();
 }
 
 std::string DescribeCardInFull(const PVP::CardPtr& card) {
   if (!card || !card->Cfg || card->Cfg->skillDesc_extra().empty()) return DescribeCard(card);
-  return SkillDescExpression::RunParameterExprExtra(NumbersOf(card));
+  return SkillDescExpression::RunParameterExprExtra(NumbersOf(card, card->Cfg));
 }
 
 std::string DescribeTalent(const PVP::RolePtr& role) {
   const auto* talent = role ? Cfg_HeroTalent_JsonReader::GetConfig(role->TalentID) : nullptr;
-  if (!talent) return {};
-  const auto equipment = role->HaveEquip();
-  TalentExpressionParam input{.CfgSkillDefine = talent};
-  input.CurAtk = PvpNCardController::GetAtkValueAdd(role->Atk(), *role);
-  input.CurHp = role->CurHp;
-  input.MaxHp = role->MaxHp();
-  input.EquipLv = equipment ? equipment->lv : 0;
+  return talent ? DescribeTalent(role, *talent) : std::string();
+}
+
+std::string DescribeTalent(const PVP::RolePtr& role, const Cfg_HeroTalent_JsonData& talent) {
+  // As if the hero played a card of that kind.
+  const auto card = std::make_shared<PVP::Card>();
+  card->OwnerCellId = role->CellId;
+  card->CfgSkillType = talent.dscParaType;
+  card->IsEnemy = !Singleton<PvpSceneModel>::Ref().IsMyTeam(role->TeamId);
+  TalentExpressionParam input = NumbersOf(card, &talent);
+  if (!role->HaveEquip()) input.EquipLv = 0;
   return TalentDescExpression::RunParameterExpr(input);
 }
 

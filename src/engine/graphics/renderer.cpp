@@ -261,13 +261,9 @@ void Renderer::Draw(const World& world) {
                     device.list.batches.size()};
 }
 
-void Renderer::BindScreenToRead() const {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, device_->textures.FrameBuffer(*Screen()));
-}
-
 void Renderer::Present(Vec2 window, Rect part) {
   const Texture& screen = *Screen();
-  BindScreenToRead();
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, device_->textures.FrameBuffer(screen));
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
   if (part.size != window) {

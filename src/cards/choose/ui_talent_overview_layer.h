@@ -1,0 +1,57 @@
+#pragma once
+
+#include "cards/choose/ui_collection_overview_layer.h"
+#include "foundation/recycle_asset.h"
+#include "model/card_events.h"
+#include "model/talent_model.h"
+
+namespace Game {
+
+/// The talents of a hero: to learn, to use and to forget them.
+class UITalentOverviewLayer : public UICollectionOverviewLayer {
+ public:
+  // More arguments: the CollectingAction to forget one, whether this is a trial, a TalentModel::TelentUIType, and
+  // the talent in use there.
+  static constexpr std::string_view LockItemCallbackKey = "UICollectionOverviewLayer.LockItemCallback";
+  static constexpr std::string_view TrialModeKey = "UITalentOverviewLayer.TrialMode";
+  static constexpr std::string_view TelentUIModeKey = "UITalentOverviewLayer.TelentUIMode";
+  static constexpr std::string_view TelentIDKey = "UITalentOverviewLayer.TelentID";
+
+  /// What the next talent costs, and whether the player can pay.
+  static constexpr engine::Event<int, bool> ConsumeItemNumChangedEvent{
+      "UITalentOverviewLayer.ConsumeItemNumChangedEvent"};
+
+  void OnEnter(const IntentPtr& intent) override;
+  void OnUnlockClicked() override;
+  void OnLockClicked();
+
+ private:
+  CollectingItems GenerateDataSet() override;
+  void OnSelected(const CollectingItemPtr& item) override;
+  void SetCollectionButtonState(CollectingStatus status) override;
+  void OnUsingItemEvent(engine::Args args) override;
+  void OnConsumeItemNumChangedEvent(int cost, bool canLearn);
+  void OnCollectionItemActivetedEvent(CollectingType type, int talentID, int heroID);
+  void OnCollectionItemRelockedEvent(CollectingType type, int heroID, int talentID, bool inUse);
+  void ShowPrice();
+  void ShowForget();
+
+  CollectingAction onLockItemCallback_;
+  bool trialMode_ = false;
+  int telentID_ = 0;
+  TalentModel::TelentUIType telentUIMode_ = TalentModel::TelentUIType::Lobby;
+
+  engine::Ref<engine::Text> TitleText, TextButtonSet, SkillDescriptionText, ConsumeTalentStoneNum, HeldStoneNum;
+  engine::Ref<engine::Image> ImgTalentStoneRarity;
+  engine::Ref<engine::Object> BtnForget, LearnEffect;  // the effect plays whenever it is shown
+
+  DESCRIBE(UITalentOverviewLayer, UICollectionOverviewLayer,
+           FIELDS(TitleText, TextButtonSet, SkillDescriptionText, ConsumeTalentStoneNum, HeldStoneNum,
+                  ImgTalentStoneRarity, BtnForget, LearnEffect),
+           METHODS(OnLockClicked),
+           EVENTS(OnConsumeItemNumChangedEvent, ConsumeItemNumChangedEvent, OnCollectionItemActivetedEvent,
+                  kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten, ShowPrice,
+                  "PlayerController.PlayerTalentStoneNumChangedEvent"))
+};
+
+}  // namespace Game

@@ -1,0 +1,122 @@
+#include "cards/lineup/team_lineup_controller.h"
+
+#include "engine/core/log.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "model/card_model.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Request/LineupRequest.pb.h"
+#include "proto/proto_Response/LineupResponse.pb.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+TeamLineupModel& Model() {
+  return Singleton<TeamLineupModel>::Ref();
+}
+
+constexpr int kResultOfDialog = 1;
+
+}  // namespace
+
+TeamLineupController::TeamLineupController() {
+  Singleton<PBNetMgr>::Ref().RegMessage(PID1201, this, &TeamLineupController::OnRsp1201);
+}
+
+void TeamLineupController::OnReq1201(const TeamLineupModel::TeamLineup& lineup, ReplyAction action,
+                                     bool showLoading) {
+  Protocol::request1201 request;
+  *request.mutable_linedata() = TeamLineupModel::ChangeTeamLineup2Protocol(lineup);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1201, request, std::move(action), showLoading);
+}
+
+void TeamLineupController::OnRsp1201(const Protocol::response1201& reply) {
+  if (!reply.has_linedata()) return;
+  Model().UpdateTeamLineup(TeamLineupModel::ParseTeamLineup(reply.linedata()));
+  MessageCenter::DispatchMessage(EventSaveTeamLineup);
+}
+
+void TeamLineupController::OnReq1202(const std::string& cardUid, int talentId) {
+  engine::LogWarning("OnReq1202 cardUid:{}, talentId:{}", cardUid, talentId);
+  Protocol::request1202 request;
+  request.set_carduid(cardUid);
+  request.set_talentid(talentId);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1202, request);
+}
+
+void TeamLineupController::ResetTeamLineupTalentID(int heroID, int talentID) {
+  const CardModel::Card hero = Singleton<CardModel>::Ref().Get(heroID);
+  if (!hero) return;
+  engine::LogWarning("ResetTeamLineupTalentID heroID:{}, talentID:{}", heroID, talentID);
+  Model().ForgetTalent(hero->uid, talentID);
+  OnReq1202(hero->uid, talentID);
+  MessageCenter::DispatchMessage(EventSaveTeamLineup);
+}
+
+bool TeamLineupController::JudgeCardslevelIsSatisfy(int level) {
+  if (!Model().GetCurTeamLineup()) return false;
+  const CardModel& cards = Singleton<CardModel>::Ref();
+  bool hasCards = false;
+  for (const auto& member : Model().GetCurTeamLineup()->teamLineupMembers)
+    for (const CardModel::Card& card : {cards.Get(std::string_view(member.roleUid)), cards.Get(member.equipID)}) {
+      if (!card) continue;
+      if (card->lv < level) return false;
+      hasCards = true;
+    }
+  return hasCards;
+}
+
+void TeamLineupController::ShowTeamLineupMainLayer(int battleType, const std::string& title) {
+  Model().SwitchTeamLineupByBattleType(battleType);
+  LayerManager::ShowLayer(LayerType::UI_Lobby_TeamLineup_Prefab, LayerKind::Screen,
+                          Bundle().PutString("title", title).PutInt("battleType", battleType));
+}
+
+void TeamLineupController::ShowTeamLineupCreateDialog() {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_TeamLineupCreateDialog_Prefab, LayerKind::PopUp);
+}
+
+void TeamLineupController::ShowTeamLineupALert(const std::string& msg, Action onContinueCallback,
+                                               Action onCancelCallback) {
+  LayerManager::ShowLayerForResult(Intent::Make(LayerType::UI_Lobby_TeamLineupAlert_Prefab, LayerKind::PopUp,
+                                                Bundle()
+                                                    .PutString("msg", msg)
+                                                    .PutObject("onCancelCallback", std::move(onCancelCallback))
+                                                    .PutObject("onContinueCallback", std::move(onContinueCallback))),
+                                   kResultOfDialog);
+}
+
+void TeamLineupController::ShowTeamLineupReNameDialog(int id) {
+  LayerManager::ShowLayerForResult(Intent::Make(LayerType::UI_Lobby_TeamLineupReName_Prefab,
+                                                LayerKind::PopUpTapOutside, Bundle().PutInt("id", id)),
+                                   kResultOfDialog);
+}
+
+void TeamLineupController::ShowSelectBattleTypeDialog(std::function<void(int, int, std::string)> action,
+                                                      bool touchClose, int id, const std::string& str,
+                                                      bool isPswMatch, bool isMoment) {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab,
+                          touchClose ? LayerKind::PopUpTapOutside : LayerKind::PopUp,
+                          Bundle()
+                              .PutObject("action", std::move(action))
+                              .PutInt("id", id)
+                              .PutString("name", str)
+                              .PutBool("pswbattle", isPswMatch)
+                              .PutBool("isMoment", isMoment));
+}
+
+void TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType type, Action action,
+                                                      Action cancel, const std::string& titileName) {
+  constexpr int kUnstoredScreen = LayerKind::Screen | Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_NONE |
+                                  Intent::ACTION_DONOT_STORE;
+  LayerManager::ShowLayer(LayerType::TeamLineupChooseDialog, kUnstoredScreen,
+                          Bundle()
+                              .PutInt("enterType", static_cast<int>(type))
+                              .PutObject("action", std::move(action))
+                              .PutObject("cancel", std::move(cancel))
+                              .PutString("titileName", titileName));
+}
+
+}  // namespace Game
