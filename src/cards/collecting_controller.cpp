@@ -7,8 +7,10 @@
 #include "battle/core/team.h"
 #include "cards/lineup/team_lineup_controller.h"
 #include "config/battle_tables.h"
+#include "config/item_tables.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
+#include "model/card_model.h"
 #include "model/collecting_model.h"
 #include "model/talent_model.h"
 #include "net/pb_net_mgr.h"
@@ -17,6 +19,7 @@
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "ui/award/award_controller.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -25,6 +28,9 @@ static const AtStart<CollectingController> kStarts("CollectingController");
 CollectingController::CollectingController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
   net.RegMessage(1121, this, &CollectingController::OnRsp1121);
+  net.RegMessage(1611, this, &CollectingController::OnRsp1611);
+  net.RegMessage(1612, this, &CollectingController::OnRsp1612);
+  net.RegMessage(1613, this, &CollectingController::OnRsp1613);
   net.RegMessage(1620, this, &CollectingController::OnRsp1620);
   net.RegMessage(1621, this, &CollectingController::OnRsp1621);
   net.RegMessage(1622, this, &CollectingController::OnRsp1622);
@@ -46,6 +52,55 @@ void CollectingController::OnRsp1121(const Protocol::response1121& rsp) {
   CollectingModel::EmojiIcon emoji{record->id, record->activeItem, record->image, -1};
   MessageCenter::DispatchMessage(PlayEmojiEvent, std::any(std::move(emoji)),
                                  Singleton<PvpSceneModel>::Ref().IsMyTeam(rsp.teamid()));
+}
+
+// ---- What dresses cards and players ----
+
+void CollectingController::OnReq1611(int itmeID, int consumeType, int type) {
+  Protocol::request1611 request;
+  request.set_itemid(itmeID);
+  request.set_consume(consumeType);
+  request.set_itype(type);
+  Singleton<PBNetMgr>::Ref().SendMessage(1611, request, {}, true);
+}
+
+void CollectingController::OnReq1612(int target, int itemID, int type) {
+  Protocol::request1612 request;
+  request.set_target(target);
+  request.set_itemid(itemID);
+  request.set_itype(type);
+  Singleton<PBNetMgr>::Ref().SendMessage(1612, request, {}, true);
+}
+
+void CollectingController::OnReq1613(const std::vector<int>& myCollects) {
+  Protocol::request1613 request;
+  for (const int item : myCollects) request.add_mycollects(item);
+  Singleton<PBNetMgr>::Ref().SendMessage(1613, request);
+}
+
+void CollectingController::OnRsp1611(const Protocol::response1611& reply) {
+  AwardController::RefreshAward(reply.cost());
+  Singleton<AwardController>::Ref().ShowCommonAward(reply.award(), true, "");
+  const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(reply.itemid());
+  MessageCenter::DispatchMessage(kCollectableUnlocked, static_cast<CollectingType>(reply.itype() - 1),
+                                 item ? item->para1 : reply.itemid(), 0);
+}
+
+void CollectingController::OnRsp1612(const Protocol::response1612& reply) {
+  Singleton<CardModel>::Ref().Bind(reply.itemid(), reply.target());
+  MessageCenter::DispatchMessage(kCollectableUsed, CollectingType::FlashCard, reply.target(), reply.itemid());
+}
+
+void CollectingController::OnRsp1613(const Protocol::response1613& reply) {
+  Singleton<CollectingModel>::Ref().Parse(std::vector<int>(reply.mycollects().begin(), reply.mycollects().end()));
+}
+
+void CollectingController::ShowMyCollectingLayer() {
+  LayerManager::ShowLayer(LayerType::UI_MyCollecting_Layer, LayerKind::PopUpTapOutside);
+}
+
+void CollectingController::ShowAvatarLayer() {
+  LayerManager::ShowLayer(LayerType::UI_Profile_Avatar_Layer, LayerKind::PopUpTapOutside);
 }
 
 // ---- Talents ----

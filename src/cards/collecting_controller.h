@@ -1,10 +1,15 @@
 #pragma once
 
+#include <vector>
+
 #include "model/card_events.h"
 #include "net/reply_action.h"
 
 namespace Protocol {
 class response1121;
+class response1611;
+class response1612;
+class response1613;
 class response1620;
 class response1621;
 class response1622;
@@ -31,8 +36,23 @@ class CollectingController {
   void OnReq1621(int talentId, int heroId, ReplyAction action = {});
   void OnReq1622(int talentId, int heroId, ReplyAction action = {});
 
+  /// Buys a collectable by its item, at the first or second of its prices. `type`: its CollectingType + 1.
+  void OnReq1611(int itmeID, int consumeType, int type);
+  /// The card wears this special front. `type`: 0 hero, 1 equipment, 2 item.
+  void OnReq1612(int target, int itemID, int type);
+  /// What the player wears: items of card back, monument and emojis.
+  void OnReq1613(const std::vector<int>& myCollects);
+
+  // --- screens
+  /// The wardrobe.
+  static void ShowMyCollectingLayer();
+  static void ShowAvatarLayer();
+
  private:
   void OnRsp1121(const Protocol::response1121& rsp);
+  void OnRsp1611(const Protocol::response1611& reply);
+  void OnRsp1612(const Protocol::response1612& reply);
+  void OnRsp1613(const Protocol::response1613& reply);
   void OnRsp1620(const Protocol::response1620& reply);
   void OnRsp1621(const Protocol::response1621& reply);
   void OnRsp1622(const Protocol::response1622& reply);

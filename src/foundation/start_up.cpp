@@ -33,6 +33,7 @@ constinit Row g_start[] = {
     {"ShopController"},
     {"MarqueeController"},
     {"NewArenaModel"},
+    {"CardController"},
     {"CollectingController"},
     {"CallupModel"},
     {"ResourceAnimController"},

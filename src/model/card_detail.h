@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "model/collection_cards.h"
 
@@ -36,6 +37,26 @@ using CardDetailPtr = std::shared_ptr<const CardDetail>;
 /// `flashCard`: the item of its front, 0 for the ordinary one, -1 for the one it wears. `lv` 0: its own
 /// level.
 CardDetailPtr CreateSingleCardDetail(int id, int skinID, int flashCard, int lv, int num);
+
+/// All faces of a card: a hero's own one among those of his skills, or of what the talent makes of them
+/// (0: none). Empty when there is no such card. `isExtra`: with their longer texts.
+std::vector<CardDetailPtr> CreateCardDetail(int id, int flashCard, int talentId, bool isExtra);
+/// One skill of a hero on this level; 0: on his own.
+CardDetailPtr CreateSingleSkillCardDetail(int id, int skilID, int heroLv, int flashCard, int talentId);
+
+/// How much more a skill does on the next level than on `level`, by the first of its numbers that grow.
+struct CardUpdateTipsCell {
+  int skillID = 0;
+  std::string atkTips;
+  const Cfg_SkillDefine_JsonData* cfgSkillDefine = nullptr;
+  const Cfg_HeroLvUp_JsonData *curCfgHeroLvUp = nullptr, *nextCfgHeroLvUp = nullptr;
+  const Cfg_EquipLvUp_JsonData *curCfgEquipLvUp = nullptr, *nextCfgEquipLvUp = nullptr;
+};
+std::vector<CardUpdateTipsCell> CreateHeroCardUpgradeTipsCells(int cardID, int level,
+                                                               const std::vector<CardDetailPtr>& cardDetailList);
+CardUpdateTipsCell CreateEquipCardUpgradeTipsCell(int cardID, int level,
+                                                  const Cfg_SkillDefine_JsonData& skillCfg);
+int GetSkillAddedAttack(const CardUpdateTipsCell& cell);  // 0 when nothing grows
 
 /// The text of a face, its numbers worked out for the level shown.
 std::string GetCardDetailDesc(const CardDetail& cardDetail, bool isExtra);

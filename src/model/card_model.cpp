@@ -1,15 +1,24 @@
 #include "model/card_model.h"
 
 #include <algorithm>
+#include <functional>
+#include <iterator>
+#include <tuple>
+#include <utility>
 
 #include "config/hero_tables.h"
 #include "config/item_tables.h"
+#include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
+#include "model/card_detail_model.h"
+#include "model/flash_card_model.h"
 #include "model/talent_model.h"
 #include "model/tutorial_model.h"
+#include "model/team_lineup_model.h"
 #include "net/login_data.h"
+#include "net/sdk_manager.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 
 namespace Game {
@@ -31,7 +40,7 @@ static const AtLogin kUnActive("CardModel.InitUnActiveCardItem", [](const Protoc
 
 namespace {
 
-using Cards = std::vector<CardModel::Card>;
+using Cards = CardModel::Cards;
 
 Cards::const_iterator Find(const Cards& cards, int id) {
   return std::ranges::find(cards, id, [](const CardModel::Card& card) { return card->id; });
@@ -51,6 +60,19 @@ void Replace(Cards& cards, const CardModel::Card& newer) {
       cards, [&](const CardModel::Card& card) { return card->id == newer->id; }, newer);
 }
 
+template <class T>
+bool Has(const std::vector<T>& list, const T& one) {
+  return std::ranges::find(list, one) != list.end();
+}
+
+Cards Sorted(const Cards& cards, const std::function<bool(const BaseCard&)>& passes) {
+  Cards found;
+  std::ranges::copy_if(cards, std::back_inserter(found),
+                       [&](const CardModel::Card& card) { return passes(*card); });
+  std::ranges::sort(found, CardModel::SortFunc);
+  return found;
+}
+
 }  // namespace
 
 CardModel::CardModel() = default;
@@ -63,6 +85,7 @@ void CardModel::Clear() {
   allCardsUnavailable_.clear();
   allCardsNoActive_.clear();
   allCardsNoActive2_.clear();
+  for (auto& [key, cards] : QueryResultCards_) cards.clear();  // screens may still hold them
 }
 
 void CardModel::InitCardInfos(const Repeated<Protocol::Card>& cards) {
@@ -70,7 +93,10 @@ void CardModel::InitCardInfos(const Repeated<Protocol::Card>& cards) {
 }
 
 void CardModel::ParseCardInfo(const Repeated<Protocol::Card>& cards) {
-  for (const Protocol::Card& card : cards) cardInfos_.insert_or_assign(card.cardid(), card);
+  for (const Protocol::Card& card : cards) {
+    CardDetailModel::CheckUnlock(GetCardInfo(card.cardid()), card);
+    cardInfos_.insert_or_assign(card.cardid(), card);
+  }
 }
 
 void CardModel::InitHeroCards(const Repeated<Protocol::Role>& roles) {
@@ -81,6 +107,7 @@ void CardModel::InitHeroCards(const Repeated<Protocol::Role>& roles) {
 void CardModel::InitEquipCards(const Repeated<Protocol::Equip>& equips) {
   for (const Protocol::Equip& equip : equips)
     if (Card card = ParseEquipCard(equip)) allCards_.push_back(card);
+  RefreshTotalCardLv();
 }
 
 void CardModel::InitItemCards(const std::vector<const ItemModel::Item*>& items) {
@@ -163,6 +190,7 @@ CardModel::Card CardModel::Refresh(const Card& card) {
       hero->activeSkinID = newer.activeSkinID;
       hero->RefreshSkins(newer.skins);
     }
+    RefreshTotalCardLv();
     return owned;
   }
   if (!card->active) {
@@ -173,8 +201,30 @@ CardModel::Card CardModel::Refresh(const Card& card) {
   Remove(allCardsNoActive_, card->id);
   Remove(allCardsUnavailable_, card->id);
   allCards_.push_back(card);
-  if (!Singleton<TutorialModel>::Ref().IsTutorialLevel()) addNewCards_.push_back(card);
+  RefreshTotalCardLv();
+  if (Singleton<TutorialModel>::Ref().IsTutorialLevel()) return card;
+  if (card->ty == CardItemType::EquipCard) SDKManager::AddSDKEvents("reportUnlockItem");
+  addNewCards_.push_back(card);
   return card;
+}
+
+void CardModel::RefreshHeroCards(const Repeated<Protocol::Role>& roles) {
+  for (const Protocol::Role& role : roles) Refresh(ParseHeroCard(role));
+}
+
+void CardModel::RefreshEquipCards(const Repeated<Protocol::Equip>& equips) {
+  for (const Protocol::Equip& equip : equips) Refresh(ParseEquipCard(equip));
+}
+
+void CardModel::Bind(int itemID, int target) {
+  if (const Card card = GetBaseCard(target)) card->flashCard = itemID;
+}
+
+void CardModel::RefreshTotalCardLv() {
+  const int before = std::exchange(toldCardLv_, GetTotalCardLv());
+  const auto reached = [&](int milestone) { return before < milestone && milestone <= toldCardLv_; };
+  if (std::ranges::any_of(LoadConfigMgr::GetGlobalInts("cardsLevel"), reached))
+    SDKManager::AddSDKEvents("reportCardLevel", static_cast<float>(toldCardLv_));
 }
 
 CardModel::Card CardModel::Get(int id) const {
@@ -209,8 +259,119 @@ CardModel::Card CardModel::GetBaseCardByItemID(int itemID) const {
   return GetBaseCard(item->GetItemType() == ItemType::Battle ? itemID : item->para1);
 }
 
+CardModel::Card CardModel::GetActiveBaseCardByItemID(int itemID) const {
+  const Card card = GetBaseCardByItemID(itemID);
+  return card ? Get(card->id) : nullptr;
+}
+
+int CardModel::GetCardRarity(int itemID) const {
+  const Card card = GetBaseCardByItemID(itemID);
+  return card ? card->rare : 0;
+}
+
+int CardModel::GetCardRarityByID(int id) const {
+  const Card card = GetBaseCard(id);
+  return card ? card->rare : 0;
+}
+
+std::string CardModel::GetCardName(int id) const {
+  const Card card = GetBaseCard(id);
+  if (const auto* hero = dynamic_cast<const HeroCard*>(card.get())) return hero->cfg->hero_name();
+  if (const auto* equip = dynamic_cast<const EquipCard*>(card.get()))
+    return equip->cfgItem ? equip->cfgItem->itemName() : "";
+  if (const auto* item = dynamic_cast<const ItemCard*>(card.get())) return item->cfg->itemName();
+  return {};
+}
+
+int CardModel::GetTotalNumByCardItemType(CardItemType ty) const {
+  return static_cast<int>(std::ranges::count(allCards_, ty, [](const Card& card) { return card->ty; }));
+}
+
+int CardModel::GetTotalSkinNum() const {
+  int total = 0;
+  for (const Card& card : allCards_)
+    if (const auto* hero = dynamic_cast<const HeroCard*>(card.get())) total += hero->OwnSkinNum();
+  return total;
+}
+
 CardModel::Card CardModel::GetAddNewCard(int id) const {
   return FindCard(addNewCards_, id);
+}
+
+bool CardModel::RemoveNewAddCard(int id) {
+  if (!GetAddNewCard(id)) return false;
+  Remove(addNewCards_, id);
+  return true;
+}
+
+bool CardModel::HasRedPoint(const BaseCard& card) const {
+  if (const auto* hero = dynamic_cast<const HeroCard*>(&card)) {
+    const Cfg_HeroLvUp_JsonData* level = hero->cfgLvUp;
+    const ItemModel& bag = Singleton<ItemModel>::Ref();
+    if (level && bag.CheckItemConsume(level->consumeId1, level->consumeNum1) &&
+        bag.CheckItemConsume(level->consumeId2, level->consumeNum2) &&
+        CheckNeedCardTotalLevel(level->needCardTotalLevel))
+      return true;
+    if (Singleton<TalentModel>::Ref().GetHeroUnlockableTalentNum(card.id) > 0) return true;
+  }
+  return FlashCardModel::GetUnlockableFlashCardNum(card.id) > 0;
+}
+
+int CardModel::GetRedPointNum() const {
+  return static_cast<int>(
+      std::ranges::count_if(allCards_, [&](const Card& card) { return HasRedPoint(*card); }));
+}
+
+const CardModel::Cards& CardModel::Query(std::string_view queryKey, bool isFilterLineup, bool needShowActive,
+                                         const HeroTypes& heroTypes, const CardItemTypes& cardItemTypes) {
+  const auto passes = [&](const BaseCard& card) {
+    return Has(cardItemTypes, card.ty) ||
+           (card.ty == CardItemType::HeroCard && Has(heroTypes, static_cast<HeroType>(card.colorTy)));
+  };
+  Cards owned = Sorted(allCards_, passes);
+  if (isFilterLineup) owned = QueryFilterLineup(owned);
+  const Cards others = needShowActive ? Sorted(allCardsNoActive_, passes) : Cards();
+  return AddQueryResult(queryKey, {&owned, &others});
+}
+
+const CardModel::Cards& CardModel::Query(std::string_view queryKey, bool isFilterLineup, bool needShowActive) {
+  using enum CardItemType;
+  return Query(queryKey, isFilterLineup, needShowActive, CardItemTypes{HeroCard, EquipCard, ItemCard});
+}
+
+CardModel::Cards CardModel::QueryFilterLineup(const Cards& list) {
+  const TeamLineupModel& lineups = Singleton<TeamLineupModel>::Ref();
+  const std::vector<int> ids = lineups.GetTeamLineupBaseCardIDs();
+  const std::vector<std::string> uids = lineups.GetTeamLineupBaseCardUIDs();
+  Cards others;
+  std::ranges::copy_if(list, std::back_inserter(others),
+                       [&](const Card& card) { return !Has(ids, card->id) && !Has(uids, card->uid); });
+  return others;
+}
+
+const CardModel::Cards& CardModel::AddQueryResult(std::string_view queryKey,
+                                                  std::initializer_list<const Cards*> lists) {
+  Cards& result = QueryResultCards_[std::string(queryKey)];
+  result.clear();
+  for (const Cards* list : lists) result.insert(result.end(), list->begin(), list->end());
+  return result;
+}
+
+void CardModel::ClearQueryResult(std::string_view queryKey) {
+  if (const auto result = QueryResultCards_.find(queryKey); result != QueryResultCards_.end())
+    result->second.clear();
+}
+
+bool CardModel::SortFunc(const Card& a, const Card& b) {
+  const auto order = [](const BaseCard& card) {
+    return std::tuple(card.ty, card.colorTy, -card.lv, -card.rare, card.id);
+  };
+  return order(*a) < order(*b);
+}
+
+const CardModel::Cards& CardModel::GetWithSort() {
+  std::ranges::sort(allCards_, SortFunc);
+  return allCards_;
 }
 
 const Protocol::Card* CardModel::GetCardInfo(int id) const {

@@ -24,6 +24,11 @@ int BaseCard::maxStar() const {
   return info ? info->maxstar() : 0;
 }
 
+CardStarStatus BaseCard::starStatus() const {
+  const Protocol::Card* info = Singleton<CardModel>::Ref().GetCardInfo(id);
+  return static_cast<CardStarStatus>(info ? info->startrewardtype() : 0);
+}
+
 int BaseCard::flashCardType() const {
   return FlashCardModel::GetTypeByItemID(flashCard);
 }
@@ -81,6 +86,10 @@ const SkinModel::Skin* HeroCard::FindSkin(int skinID) const {
 bool HeroCard::OwnSkin(int skinID) const {
   const SkinModel::Skin* skin = FindSkin(skinID);
   return skin && skin->IsOwned();
+}
+
+int HeroCard::OwnSkinNum() const {
+  return std::max(0, static_cast<int>(std::ranges::count_if(skins, &SkinModel::Skin::IsOwned)) - 1);
 }
 
 EquipCard::EquipCard(int equipID, int level, int flashCardItem)

@@ -15,6 +15,8 @@ struct Cfg_Item_JsonData;
 struct Cfg_SkillDefine_JsonData;
 
 enum class CardItemType { HeroCard, EquipCard, ItemCard };
+/// What a card's stars earn.
+enum class CardStarStatus { Get = -1, None, StarFull, StarOverflow };
 
 /// A card of the collection, owned or not. `Singleton<CardModel>` keeps them all.
 struct BaseCard {
@@ -33,6 +35,7 @@ struct BaseCard {
 
   int star() const;
   int maxStar() const;
+  CardStarStatus starStatus() const;
   int flashCardType() const;  // 0: the ordinary front
 
   virtual bool IsMaxLevel() const = 0;
@@ -67,6 +70,7 @@ struct HeroCard final : BaseCard {
   void RefreshSkin(int skinID, CollectingStatus status);
   const SkinModel::Skin* FindSkin(int skinID) const;
   bool OwnSkin(int skinID) const;
+  int OwnSkinNum() const;  // without the first one
 };
 
 struct EquipCard final : BaseCard {

@@ -6,9 +6,11 @@
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "foundation/time_tools.h"
+#include "model/card_detail.h"
 #include "model/card_model.h"
 #include "model/collecting_model.h"
 #include "model/flash_card_model.h"
+#include "model/red_point_model.h"
 #include "model/talent_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -42,6 +44,7 @@ class Collection : public GameStage {
   ~Collection() override {
     cards.Clear();
     bag.InitItems({});
+    Singleton<RedPointModel>::Ref().Clear();
     Singleton<CfgMgr>::Ref().Clear();
   }
 
@@ -102,6 +105,96 @@ TEST_F(Collection, UnreleasedCardsStandApart) {
 TEST_F(Collection, ABattleItemHasItsOwnCardWhateverSkillItNames) {
   Cfg_Item_JsonReader::DataInFile().Get(3001)->para1 = 1003;
   EXPECT_EQ(cards.GetBaseCardByItemID(3001)->id, 3001);
+}
+
+std::vector<int> Ids(const CardModel::Cards& list) {
+  std::vector<int> ids;
+  for (const CardModel::Card& card : list) ids.push_back(card->id);
+  return ids;
+}
+
+TEST_F(Collection, ListsShowWhatIsOwnedFirst) {
+  using enum CardItemType;
+  EXPECT_EQ(Ids(cards.Query("all", false, false)), (std::vector{1001, 1003, 2001, 3001}));
+  const CardModel::Cards& heroes = cards.Query("heroes", false, true, {HeroCard});
+  EXPECT_EQ(Ids({heroes.begin(), heroes.begin() + 2}), (std::vector{1001, 1003}));
+  EXPECT_EQ(heroes[2]->active, false);
+  EXPECT_EQ(Ids(cards.Query("magic", false, false, {HeroType::Magic})), std::vector{1003});
+  EXPECT_EQ(Ids(cards.Query("mixed", false, false, {HeroType::Magic}, {ItemCard})), (std::vector{1003, 3001}));
+
+  cards.Query("heroes", false, false, {EquipCard});
+  EXPECT_EQ(Ids(heroes), std::vector{2001}) << "whoever holds the list sees it filled anew";
+  cards.ClearQueryResult("heroes");
+  EXPECT_TRUE(heroes.empty());
+
+  const auto make = [](int id, int lv) {
+    auto card = std::make_shared<Game::HeroCard>(id);
+    card->lv = lv;
+    return card;
+  };
+  EXPECT_TRUE(CardModel::SortFunc(make(1003, 9), make(1003, 5))) << "the higher level";
+  EXPECT_TRUE(CardModel::SortFunc(make(1001, 1), make(1003, 9))) << "the class comes first";
+}
+
+TEST_F(Collection, WhatIsNewIsMarkedUntilSeen) {
+  Award("realAward {bagitem {itemid: 10031 itemnum: 1}}");
+  RedPointModel& marks = Singleton<RedPointModel>::Ref();
+  EXPECT_TRUE(marks.GetRedPointNumFromLocal(RedPosType::Skin, 1003, 10031));
+  Award("realAward {bagitem {itemid: 6302 itemnum: 1}}");
+  EXPECT_EQ(bag.GetNewFlashCardNum(1003), 1);
+  EXPECT_TRUE(bag.ExistsNewAddItem(6302));
+  bag.RemoveNewAddCard(ItemType::FlashCard, 6302);
+  EXPECT_EQ(bag.GetNewAddItemNum(ItemType::FlashCard), 0);
+
+  // Stars unlock lines at 1, 3, 5, 8 and 12, and the picture at 10.
+  google::protobuf::RepeatedPtrField<Protocol::Card> stars;
+  stars.Add()->set_cardid(1001);
+  stars[0].set_cardtype(3);
+  stars[0].set_maxstar(9);
+  cards.ParseCardInfo(stars);
+  const auto line = [&](int i) { return marks.GetRedPointNumFromLocal(RedPosType::Voice, 1001, i); };
+  EXPECT_FALSE(line(0) || line(1) || line(4));
+  EXPECT_TRUE(line(2) && line(3)) << "from 4 stars to 9";
+  EXPECT_FALSE(marks.GetRedPointNumFromLocal(RedPosType::Picture, 1001, 1001));
+  stars[0].set_maxstar(10);
+  cards.ParseCardInfo(stars);
+  EXPECT_TRUE(marks.GetRedPointNumFromLocal(RedPosType::Picture, 1001, 1001));
+}
+
+TEST_F(Collection, CollectablesAreListedOnceTheyCanBeHad) {
+  CollectingModel& looks = Singleton<CollectingModel>::Ref();
+  looks.Init();
+  const auto& backs = looks.Get(CollectingType::CardBack);
+  ASSERT_EQ(backs.size(), 2u);
+  EXPECT_EQ(backs[0].Status, CollectingStatus::Activated) << "everybody has it";
+  EXPECT_EQ(backs[1].Status, CollectingStatus::Unlocked) << "for sale";
+  EXPECT_EQ(looks.GetTotalLines(CollectingType::CardBack, 5), 1);
+
+  const std::vector<int> worn{6102, 6001, 6003};
+  looks.Parse(worn);
+  EXPECT_EQ(looks.GetInUsingID(CollectingType::CardBack), 6102);
+  EXPECT_EQ(looks.EmojisInUsing(), (std::vector{6001, 6003}));
+  const CollectingModel::EmojiIcon first = *looks.GetInUsingEmojiAtIndex(0);
+  EXPECT_EQ(looks.AddInUsingEmoji(first), -1) << "it is in its slot";
+  EXPECT_EQ(looks.RemoveInUsingEmoji(first), 0);
+  EXPECT_EQ(looks.AddInUsingEmoji(first), 0);
+  looks.Parse({});
+  EXPECT_EQ(looks.GetInUsingID(CollectingType::CardBack), 0);
+  EXPECT_EQ(looks.EmojisInUsing().size(), 2u);
+  looks.Clear();
+}
+
+TEST_F(Collection, FacesTellWhatALevelBrings) {
+  const auto faces = CreateCardDetail(1001, -1, 0, false);
+  ASSERT_GE(faces.size(), 4u);
+  EXPECT_EQ(faces[0]->ty, CardDetailType::SuperCard);
+  EXPECT_EQ(faces[1]->ty, CardDetailType::HeroCard);
+  const auto gains = CreateHeroCardUpgradeTipsCells(1001, 2, faces);
+  EXPECT_GE(GetSkillAddedAttack(gains[0]), 0);
+  EXPECT_EQ(GetSkillAddedAttack(gains[1]), 0) << "the hero himself has no such number";
+  int grown = 0;
+  for (const auto& cell : CreateHeroCardUpgradeTipsCells(1001, 1, faces)) grown += GetSkillAddedAttack(cell);
+  EXPECT_GT(grown, 0);
 }
 
 TEST_F(Collection, AwardsTellWhatIsHeldAfterwards) {

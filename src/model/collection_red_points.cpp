@@ -1,0 +1,50 @@
+#include <vector>
+
+#include "config/item_tables.h"
+#include "foundation/singleton.h"
+#include "model/card_model.h"
+#include "model/collecting_model.h"
+#include "model/item_model.h"
+#include "model/red_point_model.h"
+
+// What the red points of the collection count, and what is forgotten once the player has looked at it.
+
+namespace Game {
+namespace {
+
+const RedPointLeaf kCards(RedPointConst::cardUpCollect, [] {
+  const CardModel& cards = Singleton<CardModel>::Ref();
+  if (const int better = cards.GetRedPointNum(); better > 0) return RedPoint{RedPointType::GreenImgAndNum, better};
+  const RedPointModel& marks = Singleton<RedPointModel>::Ref();
+  return RedPoint{RedPointType::Img,
+                  cards.GetNewAddCardNum() + marks.GetRedPointNumByRedPosType(RedPosType::Collection) +
+                      marks.GetHeroUnlockVoicesRedPointNum() + marks.GetHeroSkinsRedPointNum() +
+                      marks.GetHeroIllustrationRedPointNum()};
+});
+
+template <CollectingType type>
+RedPoint CountNew() {
+  return {RedPointType::Img, CollectingModel::GetRedPointNum(type)};
+}
+const RedPointLeaf kLooks[] = {{RedPointConst::cardBack, CountNew<CollectingType::CardBack>},
+                               {RedPointConst::emoji, CountNew<CollectingType::Emoji>},
+                               {RedPointConst::monument, CountNew<CollectingType::Tombstone>},
+                               {RedPointConst::playerAvatar, CountNew<CollectingType::Avatar>},
+                               {RedPointConst::playerAvatarFrame, CountNew<CollectingType::AvatarFrame>}};
+
+template <ItemType type>
+void ForgetItem(int item, const std::vector<int>&) {
+  Singleton<ItemModel>::Ref().RemoveNewAddCard(type, item);
+}
+const RedPointSeen kSeen[] = {
+    {RedPosType::Collection,
+     [](int card, const std::vector<int>&) { Singleton<CardModel>::Ref().RemoveNewAddCard(card); }},
+    {RedPosType::Avatar, ForgetItem<ItemType::Avatar>},
+    {RedPosType::AvatarFrame, ForgetItem<ItemType::AvatarFrame>},
+    {RedPosType::Face, ForgetItem<ItemType::Emotion>},
+    {RedPosType::CardBg, ForgetItem<ItemType::CardBack>},
+    {RedPosType::Monument, ForgetItem<ItemType::Monument>},
+    {RedPosType::FlashCard, ForgetItem<ItemType::FlashCard>}};
+
+}  // namespace
+}  // namespace Game
