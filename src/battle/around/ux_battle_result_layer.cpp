@@ -15,6 +15,7 @@
 #include "model/active_task_model.h"
 #include "model/item_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -36,13 +37,6 @@ PvpSceneModel& Battle() {
 int PoolCount() {
   const auto* pool = Singleton<ItemModel>::Ref().GetItem(Constant::CheeseItemId);
   return pool ? pool->num : 0;
-}
-
-/// The whole hero, in the look that it wears.
-std::string FigureOf(const PVP::Role& hero) {
-  std::string path(hero.Cfg->GetPeakPortrait(hero.Skin()));
-  if (const size_t bust = path.find("_Bust"); bust != std::string::npos) path.replace(bust, 5, "_Figure");
-  return path;
 }
 
 void Show(const engine::Ref<engine::Object>& object, bool show) {
@@ -117,7 +111,7 @@ void UxBattleResultLayer::ShowHeroes() {
     ++index;
     place->SetActive(hero != nullptr);
     if (!hero || !picture || !hero->Cfg) continue;
-    picture->sprite = UITools::LoadObject<engine::Sprite>(FigureOf(*hero));
+    picture->sprite = UITools::LoadObject<engine::Sprite>(FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())));
     const bool stands = isWin_ || hero->IsAlive();  // after a defeat the fallen stay the letters they became
     picture->Object().SetActive(stands);
     if (engine::Object* letter = place->Find("Letter")) letter->SetActive(!stands);

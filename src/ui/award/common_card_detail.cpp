@@ -4,9 +4,14 @@
 
 #include "config/hero_tables.h"
 #include "config/item_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/skill_tables.h"
+#include "config/word_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "model/flash_card_model.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ux_share_manager.h"
 
 namespace Game {
 
@@ -16,7 +21,7 @@ constexpr float kTextHeight = 54;  // of the words below the name
 
 }  // namespace
 
-void CommonCardDetail::Init(CardDetailPtr cardDetail) {
+void CommonCardDetail::Init(CardDetailPtr cardDetail, bool isShowKeywordNow, bool needKeyword) {
   cardDetail_ = std::move(cardDetail);
   if (!cardDetail_) return;
   TextName->SetText(cardDetail_->name);
@@ -35,6 +40,26 @@ void CommonCardDetail::Init(CardDetailPtr cardDetail) {
       FullSkill();
       break;
   }
+  ShowTalent();
+  HideShowKeyWordTip();
+  if (!needKeyword || cardDetail_->ty == CardDetailType::HeroCard) return;
+  FillKeyWordTip();
+  constexpr float kMoment = 0.3f;
+  if (isShowKeywordNow) DelayShowKeyWordTip(kMoment);
+}
+
+void CommonCardDetail::OnReset() {
+  RecycleAsset::OnReset();
+  ResetFlip();
+}
+
+void CommonCardDetail::OnRecycle() {
+  RecycleAsset::OnRecycle();
+  HideShowKeyWordTip();
+  DropTips();
+  if (keyWordTip_) keyWordTip_->Destroy();
+  extAtk_ = extHp_ = 0;
+  HideStarInfo();
 }
 
 void CommonCardDetail::FullHero() {
@@ -43,8 +68,8 @@ void CommonCardDetail::FullHero() {
   ShowPicture(true);
   ShowNumber(TranMp, TextMp, true, card.mp);
   ShowNumber(TranLv, TextLv, true, card.lv);
-  ShowNumber(TranHp, TextHp, level, level ? level->hpMax : 0);
-  ShowNumber(TranAtk, TextAtk, level, level ? level->attack : 0);
+  ShowNumber(TranHp, TextHp, level, level ? extHp_ + level->hpMax : 0);
+  ShowNumber(TranAtk, TextAtk, level, level ? extAtk_ + level->attack : 0);
   ShowFrame(FlashCardModel::HeroCardFront(card.colorTy, 0));
 }
 
@@ -71,6 +96,96 @@ void CommonCardDetail::FullSkill() {
   ShowNumber(TranMp, TextMp, card.ty != CardDetailType::AtkCard, card.mp);
   if (card.ty == CardDetailType::SuperCard) TextMp->SetText(LanguageMgr::LanguageUI("UICardDetailCell_1"));
   ShowFrame(FlashCardModel::CardFront(card.colorTy, card.flashCardType, false));
+}
+
+/// What a talent has made of a hero's card.
+void CommonCardDetail::ShowTalent() {
+  if (!TalentObj) return;
+  const CardDetail& card = *cardDetail_;
+  const bool skill = card.ty != CardDetailType::HeroCard && card.ty != CardDetailType::EquipCard &&
+                     card.ty != CardDetailType::ItemCard;
+  const Cfg_HeroTalent_JsonData* talent = nullptr;
+  if (skill && card.talentID > 0)
+    Cfg_HeroTalent_JsonReader::TryGetHeroTalentBySkill(card.id, card.cfgHero ? card.cfgHero->hero_id : 0, card.talentID,
+                                                       talent);
+  TalentObj->SetActive(talent);
+  if (!talent) return;
+  TextTalentName->SetText(talent->name());
+  SetPicture(TalentIcon, talent->icon_small);
+}
+
+void CommonCardDetail::SetExtValue(int extAtk, int extHp) {
+  extAtk_ = extAtk;
+  extHp_ = extHp;
+}
+
+void CommonCardDetail::SetStarValue(int star) {
+  if (!StarObj || !TxtStar) return;
+  TxtStar->SetText(std::to_string(star));
+  StarObj->SetActive(true);
+}
+
+void CommonCardDetail::HideStarInfo() {
+  if (StarObj) StarObj->SetActive(false);
+}
+
+void CommonCardDetail::HideAttrInfo() {
+  for (engine::Object* box : {TranLv.Get(), TranHp.Get(), TranAtk.Get()}) box->SetActive(false);
+}
+
+void CommonCardDetail::Flip() {
+  if (ImgIconBig->Object().ActiveSelf()) ImgIconBig->Object().SetLocalScale({-1, 1, 1});
+}
+
+void CommonCardDetail::ResetFlip() {
+  ImgIconBig->Object().SetLocalScale(1);
+}
+
+// ---- The words on the card, explained beside it ----
+
+void CommonCardDetail::FillKeyWordTip() {
+  if (!PanelTipRight) return;
+  if (!keyWordTip_) keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
+  if (!keyWordTip_) return;
+  keyWordTip_->SetActive(false);
+  DropTips();
+  AddFirstTip();
+  if (!cardDetail_->cfgSkillDefine) return;
+  for (const int id : cardDetail_->cfgSkillDefine->GetKeyWords())
+    if (const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id)) AddTip(word->name(), word->image, word->desc());
+}
+
+void CommonCardDetail::AddTip(const std::string& name, const std::string& icon, const std::string& desc,
+                              const std::string& color) {
+  auto* tip = UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, keyWordTip_.Get());
+  if (!tip) return;
+  tip->FillUI(name, icon, desc);
+  if (!color.empty()) tip->SetColoredTitleBg(color);
+  tip->Refresh();
+  tipItems_.emplace_back(tip);
+}
+
+void CommonCardDetail::DropTips() {
+  for (const auto& tip : std::exchange(tipItems_, {}))
+    if (tip) tip->DoRecycle();
+}
+
+void CommonCardDetail::DelayShowKeyWordTip(float delay) {
+  if (!keyWordTip_ || !cardDetail_ || cardDetail_->ty == CardDetailType::HeroCard) return;
+  Invoke("ShowKeyWordTip", delay, 0, [this] {
+    if (!keyWordTip_) return;
+    const bool left = PanelTipLeft && Object().LocalPosition().x > 0;
+    keyWordTip_->SetParent((left ? PanelTipLeft : PanelTipRight).Get());
+    keyWordTip_->ResetLocal();
+    keyWordTip_->SetActive(true);
+    for (const auto& tip : tipItems_)
+      if (tip) tip->Refresh();
+  });
+}
+
+void CommonCardDetail::HideShowKeyWordTip() {
+  CancelInvoke("ShowKeyWordTip");
+  if (keyWordTip_) keyWordTip_->SetActive(false);
 }
 
 void CommonCardDetail::ShowNumber(const engine::Ref<engine::Object>& box,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/ui/image.h"
@@ -12,5 +13,8 @@ void SetPicture(engine::Image* image, std::string_view key);
 inline void SetPicture(const engine::Ref<engine::Image>& image, std::string_view key) {
   SetPicture(image.Get(), key);
 }
+
+/// The hero's whole figure, by the path of his large portrait.
+std::string FigureOf(std::string portrait);
 
 }  // namespace Game

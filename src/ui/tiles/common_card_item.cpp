@@ -14,6 +14,7 @@
 #include "lobby/red_point_controller.h"
 #include "model/card_model.h"
 #include "model/flash_card_model.h"
+#include "model/red_point_model.h"
 #include "model/talent_model.h"
 #include "ui/parts/ui_tools.h"
 
@@ -36,10 +37,17 @@ void GiveBack(engine::Ref<RecycleAsset>& effect) {
   effect = nullptr;
 }
 
-/// 0 for a card that is new in the collection, -1 for others.
+/// The card itself, or what a hero has got: a skin, a line, his picture.
 int IsNew(const BaseCard& card) {
-  return Singleton<CardModel>::Ref().GetAddNewCard(card.id) ? CommonCardItem::NewLabel
-                                                            : CommonCardItem::NoMark;
+  const RedPointModel& marks = Singleton<RedPointModel>::Ref();
+  const int mark = marks.GetRedPosDataTypeFromID(RedPosType::Collection, card.id);
+  if (mark > 0 || (mark == -1 && Singleton<CardModel>::Ref().GetAddNewCard(card.id))) return CommonCardItem::NewLabel;
+  if (card.ty != CardItemType::HeroCard) return CommonCardItem::NoMark;
+  for (const RedPosType type : {RedPosType::Skin, RedPosType::Voice, RedPosType::Picture})
+    if (marks.GetRedPossNumFromID(type, card.id) > 0 || marks.GetRedPosDataTypeFromID(type, card.id) > 0 ||
+        marks.GetRedPointNumFromLocal(type, card.id) > 0)
+      return CommonCardItem::RedPoint;
+  return CommonCardItem::NoMark;
 }
 
 }  // namespace

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "cards/choose/ui_collection_overview_layer.h"
+#include "model/card_events.h"
+#include "ui/award/common_card_detail.h"
+
+namespace Game {
+
+/// The special fronts of a card: to buy, and to wear.
+class UIFlashCardOverviewLayer : public UICollectionOverviewLayer {
+ public:
+  /// Only for cards that the player owns.
+  static void ShowFor(const CardModel::Card& card);
+  /// The frame of a front; 0 is the ordinary one.
+  static std::string IconPath(int flashCardType);
+  /// Of the item that gives it; 0: the ordinary one.
+  static std::string NameOf(int flashCardItem);
+
+  void OnUnlockClicked() override;
+
+ private:
+  CollectingItems GenerateDataSet() override;
+  void OnSelected(const CollectingItemPtr& item) override;
+  void OnUsingItemEvent(engine::Args args) override;
+  void OnCollectionItemActivetedEvent(CollectingType type, int id);
+
+  engine::Ref<CommonCardDetail> Face;
+  engine::Ref<engine::Text> Price;
+
+  DESCRIBE(UIFlashCardOverviewLayer, UICollectionOverviewLayer, FIELDS(Face, Price),
+           EVENTS(OnCollectionItemActivetedEvent, kCollectableUnlocked))
+};
+
+}  // namespace Game

@@ -1,0 +1,51 @@
+#include "cards/choose/ui_skin_overview_layer.h"
+
+#include "config/hero_tables.h"
+#include "config/skin_tables.h"
+#include "foundation/singleton.h"
+#include "ui/parts/picture.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
+
+namespace Game {
+
+namespace {
+
+const ShotOf kShot("UI_Lobby_Skin_Prefab", [] {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Skin_Layer, LayerKind::PopUpTapOutside,
+                          Bundle().PutObject(UICollectionOverviewLayer::BaseCardKey,
+                                             Singleton<CardModel>::Ref().GetBaseCard(1003)));
+});
+
+}  // namespace
+
+CollectingItems UISkinOverviewLayer::GenerateDataSet() {
+  CollectingItems skins;
+  const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get());
+  if (!hero) return skins;
+  for (const SkinModel::Skin& skin : hero->skins) {
+    if (!skin.IsOwned()) continue;
+    const auto item = std::make_shared<CollectingItem>();
+    item->ID = skin.id;
+    item->ActivateItemID = skin.cfg->itemId;
+    item->IconPath = skin.cfg->battleLifeIcon;
+    item->Name = skin.cfg->skinName();
+    item->Description = skin.cfg->tips();
+    item->Status = skin.status;
+    item->Order = skin.cfg->order;
+    skins.push_back(item);
+  }
+  return skins;
+}
+
+void UISkinOverviewLayer::OnSelected(const CollectingItemPtr& item) {
+  if (const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(item->ID)) SetPicture(Portrait, skin->peakPortrait);
+}
+
+void UISkinOverviewLayer::OnUsingItemEvent(engine::Args args) {
+  if (args.size() < 2 || args[0].To<CollectingType>() != CollectingType::Skin) return;
+  UICollectingGroupItem->SetInUsingItemByID(args[1].To<int>());
+  if (Selected()) SetCollectionButtonState(Selected()->Status);
+}
+
+}  // namespace Game

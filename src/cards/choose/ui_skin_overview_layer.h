@@ -1,0 +1,17 @@
+#pragma once
+
+#include "cards/choose/ui_collection_overview_layer.h"
+
+namespace Game {
+
+/// The skins that a hero owns.
+class UISkinOverviewLayer : public UICollectionOverviewLayer {
+ private:
+  CollectingItems GenerateDataSet() override;
+  void OnSelected(const CollectingItemPtr& item) override;
+  void OnUsingItemEvent(engine::Args args) override;
+
+  DESCRIBE(UISkinOverviewLayer, UICollectionOverviewLayer)
+};
+
+}  // namespace Game

@@ -1,0 +1,100 @@
+#include "cards/comments/card_comment_model.h"
+
+#include <algorithm>
+
+#include "foundation/singleton.h"
+#include "foundation/start_up.h"
+#include "foundation/time_tools.h"
+#include "model/collecting_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+
+namespace Game {
+
+static const AtLogout kForget("CardCommentModel", [] { Singleton<CardCommentModel>::Ref().Clear(); });
+
+CardCommentModel::Item CardCommentModel::Get(int index) const {
+  return index >= 0 && index < Count() ? list_[static_cast<size_t>(index)] : nullptr;
+}
+
+int CardCommentModel::GetCommonListIndex(int userId) const {
+  const auto found = std::ranges::find(list_, userId, [](const Item& item) { return item->CommentId; });
+  return found == list_.end() ? -1 : static_cast<int>(found - list_.begin());
+}
+
+void CardCommentModel::Insert(const Item& commentItem, int index) {
+  if (commentItem && index >= 0 && index <= Count()) list_.insert(list_.begin() + index, commentItem);
+}
+
+int CardCommentModel::Remove(int cardId, int commentId) {
+  mine_.erase(cardId);
+  const int index = GetCommonListIndex(commentId);
+  if (index >= 0) list_.erase(list_.begin() + index);
+  return index;
+}
+
+CardCommentModel::Item CardCommentModel::MyComment(int cardId) const {
+  const auto found = mine_.find(cardId);
+  return found == mine_.end() ? nullptr : found->second;
+}
+
+void CardCommentModel::Parse(int cardId, CardCommentType searchType, int pageIndex, int count,
+                             const google::protobuf::RepeatedPtrField<Protocol::CardComment>& comments) {
+  if (cardId != cardId_ || searchType != searchType_) {
+    cardId_ = cardId;
+    searchType_ = searchType;
+    pages_ = -1;
+    list_.clear();
+  }
+  PageIndex = pageIndex;
+  total_ = count;
+  if (pageIndex > pages_) {
+    pages_ = pageIndex;
+    for (const Protocol::CardComment& comment : comments)
+      if (Item item = Parse(comment)) list_.push_back(std::move(item));
+  }
+  const Item mine = MyComment(cardId);
+  if (!list_.empty() || !mine) return;
+  if (searchType != CardCommentType::CurMonth || Singleton<TimeTools>::Ref().IsCurMonth(mine->PublishTime))
+    list_.push_back(std::make_shared<CardCommentItem>(*mine));
+}
+
+CardCommentModel::Item CardCommentModel::ParseMyComment(int cardId, const Protocol::CardComment& comment) {
+  const Item item = Parse(comment);
+  if (item) mine_[cardId] = item;
+  return item;
+}
+
+CardCommentModel::Item CardCommentModel::Parse(const Protocol::CardComment& comment) {
+  if (comment.commentid() < 1) return nullptr;
+  auto item = std::make_shared<CardCommentItem>(CardCommentItem{.CommentId = comment.commentid(),
+                                                                .NickName = comment.name(),
+                                                                .Comment = comment.comment(),
+                                                                .Star = comment.star(),
+                                                                .PublishTime = comment.publishtime(),
+                                                                .EditTime = comment.edittime(),
+                                                                .Likes = comment.likes(),
+                                                                .IsLike = comment.islike()});
+  CollectingModel::ParseAvatar(comment.avatar(), item->AvatarID, item->AvatarFrameID);
+  return item;
+}
+
+int CardCommentModel::GiveALike(int cardId, int commentId, bool operation) {
+  int likes = 0;
+  const auto like = [&](const Item& item) {
+    if (!item || item->CommentId != commentId) return;
+    item->Likes = std::max(0, item->Likes + (operation ? 1 : -1));
+    item->IsLike = operation;
+    likes = item->Likes;
+  };
+  if (cardId == cardId_) like(Get(GetCommonListIndex(commentId)));
+  like(MyComment(cardId));
+  return likes;
+}
+
+void CardCommentModel::Clear() {
+  PageIndex = pages_ = -1;
+  list_.clear();
+  mine_.clear();
+}
+
+}  // namespace Game

@@ -1,0 +1,249 @@
+#include "cards/comments/ui_card_comment_view.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "cards/details/ui_card_detail_info_layer.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "foundation/utility.h"
+#include "lobby/player_controller.h"
+#include "model/player_model.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+std::string Word(int number) {
+  return LanguageMgr::LanguageUI("UI_Lobby_InfoContent_Prefab_" + std::to_string(number));
+}
+
+bool IsMine(const CardCommentModel::Item& comment) {
+  return comment && comment->CommentId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
+}
+
+}  // namespace
+
+// ---- One comment ----
+
+void UICardCommentItemBase::Init(int cardId, const Comment& comment) {
+  cardId_ = cardId;
+  comment_ = comment;
+  if (comment_) InitUI();
+}
+
+void UICardCommentItemBase::InitUI() {
+  if (!avatar_) avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
+  if (avatar_) {
+    avatar_->Init(comment_->AvatarID, comment_->AvatarFrameID);
+    avatar_->SetClickAction([this](PlayerAvatar*) { OnAvatarClicked(); });
+  }
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), comment_->NickName, comment_->CommentId, 22,
+                                        "#241a26");
+  TimeTxt->SetText(TimeText(comment_->PublishTime, Word(14)));
+  SetContentTxt(comment_->Comment);
+  ShowLikes();
+}
+
+void UICardCommentItemBase::ShowLikes() {
+  LikeNumTxt->SetText(std::to_string(comment_->Likes));
+  Liked->SetActive(comment_->IsLike);
+}
+
+std::string UICardCommentItemBase::TimeText(int time, const std::string& format) {
+  constexpr int64_t kDay = 86400, kMonth = 30, kYear = 365;
+  const int64_t days = (Singleton<TimeTools>::Ref().GetServerTime() - time) / kDay;
+  const auto begun = [&](int64_t length) { return (days + length - 1) / length; };
+  const std::string text =
+      days >= kYear    ? Format(LanguageMgr::LanguageUI("common_time_format_a-few-years-ago"), begun(kYear))
+      : days >= kMonth ? Format(LanguageMgr::LanguageUI("common_time_format_a-few-months-ago"), begun(kMonth))
+                       : TimeTools::TimeText(time);
+  return format.empty() ? text : Format(format, text);
+}
+
+void UICardCommentItemBase::OnLikeButtonClicked() {
+  if (comment_) Singleton<CardController>::Ref().OnReq4004(cardId_, comment_->CommentId, !comment_->IsLike);
+}
+
+void UICardCommentItemBase::OnCardCommentLikesChanged(int cardId, int commentId, bool liked, int likes) {
+  if (!comment_ || cardId != cardId_ || commentId != comment_->CommentId) return;
+  comment_->IsLike = liked;
+  comment_->Likes = likes;
+  ShowLikes();
+  if (liked) AudioMgr::PlayEffect("ItemGet");
+}
+
+void UICardCommentItemBase::OnAvatarClicked() {
+  if (comment_ && !IsMine(comment_)) Singleton<PlayerController>::Ref().ShowProfile(comment_->CommentId);
+}
+
+void UICardCommentItemBase::OnDestroy() {
+  if (avatar_) avatar_->DoRecycle();
+  PlayerNameFactory::OnReleasePlayerName(name_);
+}
+
+void UICardCommentItem::SetContentTxt(const std::string& content) {
+  constexpr size_t SHORT_REVIEW_LENGTH = 27;
+  size_t letters = 0, end = 0;
+  for (; end < content.size(); ++end) {
+    const bool begins = (static_cast<unsigned char>(content[end]) & 0xC0) != 0x80;
+    if (begins && letters++ == SHORT_REVIEW_LENGTH) break;
+  }
+  ContentTxt->SetText(end == content.size() ? content
+                                            : content.substr(0, end) + LanguageMgr::LanguageUI("common_dots"));
+}
+
+// ---- All of it ----
+
+void UICardCommentDetailView::InitUI() {
+  UICardCommentItemBase::InitUI();
+  StarTxt->SetText(std::to_string(comment_->Star));
+  EditTimeTxt->Object().SetActive(comment_->EditTime > comment_->PublishTime);
+  EditTimeTxt->SetText(TimeText(comment_->EditTime, Word(15)));
+  MyButtons->SetActive(IsMine(comment_));
+}
+
+void UICardCommentDetailView::SetContentTxt(const std::string& content) {
+  ContentTxt->SetText(content);
+}
+
+void UICardCommentDetailView::OnCommentChanged(int cardId, const Comment& comment) {
+  if (cardId != cardId_ || !comment || !comment_ || comment->CommentId != comment_->CommentId) return;
+  comment_->Comment = comment->Comment;
+  comment_->EditTime = comment->EditTime;
+  InitUI();
+}
+
+void UICardCommentDetailView::OnEditClicked() {
+  if (!Singleton<TimeTools>::Ref().IsCurMonth(comment_->PublishTime)) return ToastManage::MakeUIText(Word(26));
+  UICardCommentView::ShowPostCardCommentLayer(cardId_, comment_->Comment);
+}
+
+void UICardCommentDetailView::OnDeleteClicked() {
+  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"), Word(24), LanguageMgr::LanguageUI("system_11"),
+                       Owned(this, [this] { Singleton<CardController>::Ref().OnReq4002(cardId_); }));
+}
+
+// ---- The list ----
+
+void UICardCommentView::ShowPostCardCommentLayer(int cardId, const std::string& comment) {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Post_Card_Comment, LayerKind::PopUpOnBlur,
+                          Bundle().PutInt("CardId", cardId).PutString("Comment", comment));
+}
+
+void UICardCommentView::OnEnter(const BundlePtr& bundle) {
+  const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
+  cardId_ = card ? card->id : 0;
+  Open(nullptr);
+  Empty->SetActive(false);
+  CountTxt->SetText("");
+  if (!List->Initialised()) {
+    CardCommentModel& model = Singleton<CardCommentModel>::Ref();
+    Pager->Init(
+        *List, [&model] { return model.Count(); }, [&model] { return model.HasMoreData(); }, {},
+        [this, &model](engine::ListPager::Finished finished) {
+          finished_ = std::move(finished);
+          Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, model.PageIndex + 1);
+        });
+  }
+  List->Object().SetActive(false);
+  OnQueryMyComment(cardId_);
+  CardController& controller = Singleton<CardController>::Ref();
+  if (!Singleton<CardCommentModel>::Ref().MyComment(cardId_)) controller.OnReq4003(cardId_);
+  RefreshList();
+}
+
+void UICardCommentView::OnLeave() {
+  Open(nullptr);
+}
+
+void UICardCommentView::OnDestroy() {
+  Singleton<CardCommentModel>::Ref().Clear();
+}
+
+void UICardCommentView::RefreshList() {
+  OrderTxt->SetText(Word(19 + static_cast<int>(searchType_)));
+  Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, 0);
+}
+
+void UICardCommentView::ShowRows(bool reset) {
+  CardCommentModel& model = Singleton<CardCommentModel>::Ref();
+  Empty->SetActive(model.Count() == 0);
+  List->Object().SetActive(model.Count() > 0);
+  CountTxt->SetText(Format(LanguageMgr::LanguageUI("card_reviews"), std::max(model.Total(), model.Count())));
+  const auto row = [this, &model](engine::ListView& list, int index) -> engine::Object* {
+    if (engine::Object* more = Pager->GetItem(list, index)) return more;
+    const Comment comment = model.Get(index);
+    engine::Object* made = comment ? list.NewItem("UI_Card_Comment_Item") : nullptr;
+    if (auto* item = made ? made->Get<UICardCommentItem>() : nullptr) {
+      item->Init(cardId_, comment);
+      item->SetOpen(open_ && open_->CommentId == comment->CommentId);
+      item->onTapped = [this](const Comment& tapped) {
+        AudioMgr::PlayEffect("Btn001");
+        Open(open_ && open_->CommentId == tapped->CommentId ? nullptr : tapped);
+      };
+    }
+    return made;
+  };
+  if (List->Initialised())
+    List->SetCount(Pager->RowCount(), reset);
+  else
+    List->InitListView(Pager->RowCount(), row);
+}
+
+void UICardCommentView::Open(const Comment& comment) {
+  open_ = comment;
+  Detail->Object().SetActive(comment != nullptr);
+  if (comment) Detail->Init(cardId_, comment);
+  if (List->Initialised()) List->RefreshShownItems();
+}
+
+void UICardCommentView::OnOrderClicked() {
+  searchType_ = searchType_ == CardCommentType::History
+                    ? CardCommentType::CurMonth
+                    : static_cast<CardCommentType>(static_cast<int>(searchType_) + 1);
+  RefreshList();
+}
+
+void UICardCommentView::OnEditMyCommentClicked() {
+  const Comment mine = Singleton<CardCommentModel>::Ref().MyComment(cardId_);
+  if (!mine) return ShowPostCardCommentLayer(cardId_, "");
+  Open(open_ && IsMine(open_) ? nullptr : mine);
+}
+
+// ---- What the server has answered ----
+
+void UICardCommentView::OnRefreshCommentList(int cardId) {
+  if (cardId == cardId_) ShowRows(true);
+}
+
+void UICardCommentView::OnLoadMoreComments() {
+  if (const auto finished = std::exchange(finished_, {})) finished();
+}
+
+void UICardCommentView::OnQueryMyComment(int cardId) {
+  if (cardId == cardId_) MyCommentTxt->SetText(Word(Singleton<CardCommentModel>::Ref().MyComment(cardId_) ? 17 : 18));
+}
+
+void UICardCommentView::OnPostCommentSucceed(int cardId, const Comment& comment) {
+  if (cardId != cardId_) return;
+  OnQueryMyComment(cardId);
+  ShowRows(true);
+  Open(comment);
+}
+
+void UICardCommentView::OnRemoveComment(int cardId, int, int place) {
+  if (cardId != cardId_) return;
+  ToastManage::MakeUIText(Word(25));
+  OnQueryMyComment(cardId);
+  Open(nullptr);
+  if (place >= 0) ShowRows(false);
+}
+
+}  // namespace Game

@@ -1,0 +1,136 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "cards/card_controller.h"
+#include "engine/ui/button.h"
+#include "engine/ui/list_view.h"
+#include "engine/ui/text.h"
+#include "ui/stack/layer_type.h"
+#include "ui/stack/ui_view.h"
+#include "ui/tiles/player_avatar.h"
+#include "ui/tiles/player_name.h"
+
+namespace Game {
+
+/// One comment: who wrote it when, the words, and who likes it.
+class UICardCommentItemBase : public engine::Component {
+ public:
+  using Comment = CardCommentModel::Item;
+
+  void Init(int cardId, const Comment& comment);
+  const Comment& GetComment() const { return comment_; }
+  void OnLikeButtonClicked();
+  void OnAvatarClicked();  // who is he?
+
+  void OnDestroy() override;
+
+  /// "3 days ago", put into `format`.
+  static std::string TimeText(int time, const std::string& format);
+
+ protected:
+  virtual void InitUI();
+  virtual void SetContentTxt(const std::string& content) = 0;
+
+  int cardId_ = 0;
+  Comment comment_;
+  engine::Ref<engine::Text> ContentTxt;
+
+ private:
+  void OnCardCommentLikesChanged(int cardId, int commentId, bool liked, int likes);
+  void ShowLikes();
+
+  engine::Ref<engine::Text> TimeTxt, LikeNumTxt;
+  engine::Ref<engine::Object> AvatarTrans, PlayerNameRoot, Liked;
+  engine::Ref<PlayerAvatar> avatar_;
+  PlayerNameFactory::Holder name_;
+
+  DESCRIBE(UICardCommentItemBase, engine::Component,
+           FIELDS(ContentTxt, TimeTxt, LikeNumTxt, AvatarTrans, PlayerNameRoot, Liked),
+           METHODS(OnLikeButtonClicked, OnAvatarClicked),
+           EVENTS(OnCardCommentLikesChanged, CardController::CardCommentLikesChanged))
+};
+
+/// A row of the list: only the first words.
+class UICardCommentItem : public UICardCommentItemBase {
+ public:
+  std::function<void(const Comment&)> onTapped;
+
+  void SetOpen(bool open) { Glow->SetActive(open); }
+  void OnClick() {
+    if (onTapped) onTapped(comment_);
+  }
+
+ private:
+  void SetContentTxt(const std::string& content) override;
+
+  engine::Ref<engine::Object> Glow;
+
+  DESCRIBE(UICardCommentItem, UICardCommentItemBase, FIELDS(Glow), METHODS(OnClick))
+};
+
+/// All of it. Its author may change it here, or tear it up.
+class UICardCommentDetailView : public UICardCommentItemBase {
+ public:
+  void OnEditClicked();
+  void OnDeleteClicked();
+
+ private:
+  void InitUI() override;
+  void SetContentTxt(const std::string& content) override;
+  void OnCommentChanged(int cardId, const Comment& comment);
+
+  engine::Ref<engine::Text> StarTxt, EditTimeTxt;
+  engine::Ref<engine::Object> MyButtons;
+
+  DESCRIBE(UICardCommentDetailView, UICardCommentItemBase, FIELDS(StarTxt, EditTimeTxt, MyButtons),
+           METHODS(OnEditClicked, OnDeleteClicked), EVENTS(OnCommentChanged, CardController::MyCommentChangedEvent))
+};
+
+/// What players say about a card, in one of four orders.
+class UICardCommentView : public UIView<UICardCommentView> {
+ public:
+  static constexpr std::string_view kViewPath = LayerType::UI_Lobby_Card_Comments_View;
+  using Comment = CardCommentModel::Item;
+
+  /// To write a comment, or to change this one.
+  static void ShowPostCardCommentLayer(int cardId, const std::string& comment);
+
+  void OnEnter(const BundlePtr& bundle) override;
+  void OnLeave() override;
+  void OnDestroy() override;
+
+  void OnOrderClicked();
+  void OnEditMyCommentClicked();
+
+ private:
+  void RefreshList();
+  void ShowRows(bool reset);
+  void Open(const Comment& comment);  // none: closes
+
+  void OnRefreshCommentList(int cardId);
+  void OnLoadMoreComments();
+  void OnPostCommentSucceed(int cardId, const Comment& comment);
+  void OnQueryMyComment(int cardId);
+  void OnRemoveComment(int cardId, int userId, int place);
+
+  int cardId_ = 0;
+  CardCommentType searchType_ = CardCommentType::History;
+  Comment open_;
+  engine::ListPager::Finished finished_;
+  engine::Ref<engine::ListView> List;
+  engine::Ref<engine::ListPager> Pager;
+  engine::Ref<engine::Text> OrderTxt, CountTxt, MyCommentTxt;
+  engine::Ref<engine::Object> Empty;
+  engine::Ref<UICardCommentDetailView> Detail;
+
+  DESCRIBE(UICardCommentView, IUIView, FIELDS(List, Pager, OrderTxt, CountTxt, MyCommentTxt, Empty, Detail),
+           METHODS(OnOrderClicked, OnEditMyCommentClicked),
+           EVENTS(OnRefreshCommentList, CardController::RefreshCommentListEvent, OnLoadMoreComments,
+                  CardController::LoadMoreCommentsEvent, OnPostCommentSucceed, CardController::PostCommentSucceedEvent,
+                  OnQueryMyComment, CardController::QueryMyCommentEvent, OnRemoveComment,
+                  CardController::RemoveCardComment))
+};
+
+}  // namespace Game

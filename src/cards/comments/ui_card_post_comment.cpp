@@ -1,0 +1,81 @@
+#include "cards/comments/ui_card_post_comment.h"
+
+#include "cards/card_controller.h"
+#include "config/word_tables.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/utility.h"
+#include "lobby/player_controller.h"
+#include "model/card_detail.h"
+#include "model/card_model.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int MAX_CHARACTER_LIMIT = 660, APPROACHED_MAX_LIMIT = 40;  // in places: Chinese letters take two
+
+std::string Trimmed(const std::string& text) {
+  const size_t from = text.find_first_not_of(" \t\r\n");
+  return from == std::string::npos ? "" : text.substr(from, text.find_last_not_of(" \t\r\n") - from + 1);
+}
+
+bool WritesInWideLetters() {
+  const std::string language = Singleton<LanguageMgr>::Ref().GetLanguage();
+  return language.starts_with("Chinese") || language == "Japanese";
+}
+
+}  // namespace
+
+void UICardPostComment::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  cardId_ = intent->Extras().GetInt("CardId");
+  comment_ = intent->Extras().GetString("Comment");
+  Title->SetText(LanguageMgr::LanguageUI(comment_.empty() ? "UI_Lobby_Card_Post_Comment_Prefab_1"
+                                                          : "UI_Lobby_Card_Post_Comment_Prefab_4"));
+  CardName->SetText(Singleton<CardModel>::Ref().GetCardName(cardId_));
+  if (const CardDetailPtr face = CreateSingleCardDetail(cardId_, 0, -1, 0, 1)) SetPicture(CardIcon, face->icon);
+  ContentInputField->SetText(comment_);
+  OnInputFieldEndEdit();
+  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::PostCardComment);
+}
+
+void UICardPostComment::OnInputFieldEndEdit() {
+  const int over = Utility::CalculatePlaces(ContentInputField->text) - MAX_CHARACTER_LIMIT;
+  SubmitButton->interactable = over <= 0;
+  OverWordsLimitTxt->Object().SetActive(over > -APPROACHED_MAX_LIMIT);
+  OverWordsLimitTxt->color = over <= 0 ? ApproachedMaxLimitColor : OverWordsColor;
+  OverWordsLimitTxt->SetText(std::to_string(-over / (WritesInWideLetters() ? 2 : 1)));
+}
+
+void UICardPostComment::OnSubmitClicked() {
+  const std::string text = Trimmed(ContentInputField->text);
+  if (text.empty()) return;
+  std::string masked;
+  if (Cfg_NameFilter_JsonReader::Replace(text, masked, '*')) {
+    ContentInputField->SetText(masked);
+    AudioMgr::PlayEffect("UiCardError");
+    return ToastManage::MakeUIText(LanguageMgr::LanguageUI("profile_21"));
+  }
+  CardController& controller = Singleton<CardController>::Ref();
+  const ReplyAction done{this, [this] {
+                           AudioMgr::PlayEffect("Btn002");
+                           Close();
+                         }};
+  if (comment_.empty())
+    controller.OnReq4000(cardId_, text, done);
+  else
+    controller.OnReq4001(cardId_, text, done);
+}
+
+void UICardPostComment::OnExit() {
+  BaseDialogLayer::OnExit();
+  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Idle);
+}
+
+}  // namespace Game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "model/card_detail.h"
+#include "model/card_model.h"
+#include "model/red_point_model.h"
+#include "ui/parts/tab_bars_layer.h"
+
+namespace Game {
+
+/// Base of the screens that show everything about one card. Their tabs read the card in the bundle under
+/// BaseCardKey, and are entered again for the next one.
+class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
+ public:
+  static constexpr std::string_view BaseCardKey = "BaseCardKey";
+  /// Keys and values in turn, to be kept among the screen's arguments.
+  static constexpr std::string_view SaveInstanceStateEvent = "UICardDetailInfoLayer.SaveInstanceStateEvent";
+
+  void OnEnter(const IntentPtr& intent) override;
+  bool OnViewWillDismiss() override;
+  void OnTabSelected(UITabEntry& entry) override;
+
+  virtual void Reset() {}
+  virtual void Refresh();
+  virtual CardDetailPtr CreateCardDetail(const CardModel::Card& baseCard) = 0;
+  virtual void RefreshDetailInfo(const CardDetailPtr& cardDetail) = 0;
+  /// To the next owned card of its kind, round and round.
+  virtual void OnSwitchCard(bool forward);
+  static CardModel::Card FindNextCard(CardItemType cardType, int id, bool forward);
+
+ protected:
+  /// As the player's collection has it now; none when there is no such card.
+  CardModel::Card Card() const;
+  void SetName(const std::string& name);
+  void LoadIcon(const std::string& path);
+  /// Reported when the player goes back.
+  virtual int GuideStep() const { return 2112; }
+
+ private:
+  void SendRedPointStatus(RedPosType redPosType) const;
+  void OnSaveInstanceStateEvent(engine::Args values);
+  void ShowAnew();
+
+  int id_ = 0;
+
+ protected:
+  engine::Ref<engine::Text> Name;
+  engine::Ref<engine::Image> Icon;
+
+  DESCRIBE(UICardDetailInfoLayer, UIGeneralTabBarsLayer, OPTIONAL(Name, Icon), METHODS(OnSwitchCard),
+           EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew, "BattleReconnectController.ReconnectEvent"))
+};
+
+}  // namespace Game

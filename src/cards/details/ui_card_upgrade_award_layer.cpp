@@ -1,0 +1,101 @@
+#include "cards/details/ui_card_upgrade_award_layer.h"
+
+#include <utility>
+
+#include "cards/card_controller.h"
+#include "config/hero_tables.h"
+#include "config/item_tables.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "model/item_model.h"
+#include "net/sdk_manager.h"
+#include "ui/award/common_award.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/shot_of.h"
+
+namespace Game {
+
+namespace {
+
+const ShotOf kUpgrade("UI_Lobby_CardUpgrade_Award_Prefab", [] { CardController::ShowCardUpgradeDialog(1004, false); });
+const ShotOf kPreview("card.preview", [] { CardController::ShowCardUpgradeDialog(1003, true); });
+const ShotOf kEquip("card.upgrade.equipment", [] { CardController::ShowCardUpgradeDialog(2001, false); });
+
+}  // namespace
+
+void UICardUpgradeAwardLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  const Bundle& extras = intent->Extras();
+  baseCard_ = Singleton<CardModel>::Ref().GetBaseCard(extras.GetInt(IDKey));
+  const bool preview = extras.GetBool(PreviewKey);
+  UpgradeButton->Object().SetActive(!preview);
+  PreviewButton->Object().SetActive(preview);
+  MissingTxt->Object().SetActive(preview);
+  if (!baseCard_) return;
+  if (!card_) card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, CardTrans.Get());
+  if (card_) card_->Init(baseCard_->id);
+  CurLevel->SetText(std::to_string(baseCard_->lv));
+  NextLevel->SetText(std::to_string(baseCard_->lv + 1));
+  const auto price = LevelPrice::Of(*baseCard_);
+  if (!price) return;
+  UpgradeConsumeNum->SetText(std::to_string(price->consumeNum2));
+  PreviewConsumeNum->SetText(std::to_string(price->consumeNum2));
+  MissingTxt->SetText(Missing(*price));
+  const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get());
+  CreateAwardItemList(hero ? hero->cfgLvUp->levelUpAward : 0);
+}
+
+/// What keeps the card from its next level; empty: nothing.
+std::string UICardUpgradeAwardLayer::Missing(const LevelPrice& price) const {
+  const ItemModel& bag = Singleton<ItemModel>::Ref();
+  if (!Singleton<CardModel>::Ref().CheckNeedCardTotalLevel(price.needCardTotalLevel))
+    return Format(LanguageMgr::LanguageUI("ui_lobby_teamlineup_31"), price.needCardTotalLevel);
+  if (!bag.IsEnough(price.consumeId2, price.consumeNum2)) return LanguageMgr::LanguageUI("ui_lobby_card_coins");
+  if (!bag.IsEnough(price.consumeId1, price.consumeNum1)) return LanguageMgr::LanguageUI("ui_lobby_teamlineup_18");
+  return {};
+}
+
+void UICardUpgradeAwardLayer::CreateAwardItemList(int awardID) {
+  const Cfg_Award_JsonData* award = Cfg_Award_JsonReader::GetConfig(awardID);
+  AwardTitle->SetActive(award);
+  if (!award) return;
+  const std::pair<int, int> items[] = {{award->itemId1, award->itemNum1},
+                                       {award->itemId2, award->itemNum2},
+                                       {award->itemId3, award->itemNum3},
+                                       {award->itemId4, award->itemNum4}};
+  for (const auto& [id, num] : items)
+    if (id > 0) UICommonAwardIcon::Create({id, num}, AwardTrans.Get(), AwardScale);
+}
+
+void UICardUpgradeAwardLayer::OnClickUpgrade() {
+  const auto price = baseCard_ ? LevelPrice::Of(*baseCard_) : std::nullopt;
+  if (!price || price->IsTop()) return;
+  const ItemModel& bag = Singleton<ItemModel>::Ref();
+  const bool has_levels = Singleton<CardModel>::Ref().CheckNeedCardTotalLevel(price->needCardTotalLevel);
+  if (has_levels && !bag.IsEnough(price->consumeId2, price->consumeNum2))
+    return UITools::ShowConfirm(LanguageMgr::LanguageUI("common_go_to_buy_coins"), Owned(this, [this] {
+                                  UITools::ShowBuyCurrencyDialog(UITools::CurrencyType::Coin,
+                                                                 Owned(this, [this] { OnClose(); }));
+                                }));
+  if (const std::string missing = Missing(*price); !missing.empty()) return ToastManage::MakeUIText(missing);
+  CardController& controller = Singleton<CardController>::Ref();
+  if (baseCard_->ty == CardItemType::EquipCard)
+    return controller.OnReq1303(baseCard_->id, {this, [this] { OnClose(); }});
+  controller.OnReq1301(baseCard_->uid, {this, [this] {
+                                          SDKManager::AddSDKEvents("reportCardUpGrad",
+                                                                   static_cast<float>(baseCard_->rare));
+                                          OnClose();
+                                        }});
+}
+
+void UICardUpgradeAwardLayer::OnExit() {
+  BaseDialogLayer::OnExit();
+  UICommonAwardIcon::Dispose(*AwardTrans);
+  if (card_) card_->DoRecycle();
+  card_ = nullptr;
+}
+
+}  // namespace Game

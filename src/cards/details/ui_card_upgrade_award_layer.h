@@ -1,0 +1,38 @@
+#pragma once
+
+#include "cards/details/card_growth.h"
+#include "ui/stack/base_layer.h"
+#include "ui/tiles/common_card_item.h"
+
+namespace Game {
+
+/// One level more: what it brings and what it costs.
+class UICardUpgradeAwardLayer : public BaseDialogLayer {
+ public:
+  static constexpr std::string_view IDKey = "UICardUpgradeAwardLayer.ID";
+  static constexpr std::string_view PreviewKey = "UICardUpgradeAwardLayer.Preview";
+
+  void OnEnter(const IntentPtr& intent) override;
+  void OnExit() override;
+
+  void OnClickUpgrade();
+  void OnClose() { CloseSelf(); }
+
+ private:
+  void CreateAwardItemList(int awardID);
+  std::string Missing(const LevelPrice& price) const;
+
+  CardModel::Card baseCard_;
+  float AwardScale = 0.765f;
+  engine::Ref<engine::Object> AwardTrans, AwardTitle, CardTrans;
+  engine::Ref<engine::Button> UpgradeButton, PreviewButton;
+  engine::Ref<engine::Text> UpgradeConsumeNum, PreviewConsumeNum, CurLevel, NextLevel, MissingTxt;
+  engine::Ref<CommonCardItem> card_;
+
+  DESCRIBE(UICardUpgradeAwardLayer, BaseDialogLayer,
+           FIELDS(AwardScale, AwardTrans, AwardTitle, UpgradeButton, PreviewButton, UpgradeConsumeNum, PreviewConsumeNum,
+                  CurLevel, NextLevel, MissingTxt, CardTrans),
+           METHODS(OnClickUpgrade, OnClose))
+};
+
+}  // namespace Game

@@ -1,0 +1,52 @@
+#include "cards/details/ui_card_viewer.h"
+
+#include <utility>
+
+#include "engine/motion/tween.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/message_center.h"
+#include "foundation/text_format.h"
+#include "ui/parts/picture.h"
+
+namespace Game {
+
+void UICardViewer::SetCardDetail(CardDetailPtr cardDetail) {
+  cardDetail_ = std::move(cardDetail);
+  if (!cardDetail_) return;
+  SetPicture(Icon, cardDetail_->icon);
+  Super->SetActive(cardDetail_->ty == CardDetailType::SuperCard);
+}
+
+void UICardViewer::ShowGain(int gain) {
+  Gain->Object().SetActive(gain > 0);
+  Gain->SetText(Format("+{0}", gain));
+}
+
+void UICardViewer::OnItemClicked() {
+  if (cardDetail_ && CardItemTrans) {
+    if (!cell_) {
+      AssetBundleManager& assets = AssetBundleManager::Instance();
+      engine::Object* made =
+          assets.LoadPrefabNotPool(assets.FindPath("UI_Common_CardCell_Prefab"), CardItemTrans.Get());
+      cell_ = made ? made->Get<UICardDetailCell>() : nullptr;
+    }
+    if (cell_) {
+      cell_->Object().SetActive(true);
+      cell_->Init(cardDetail_, true, true);
+      constexpr float kFrom = 0.5f, kTime = 0.18f;
+      cell_->Object().SetLocalScale(kFrom);
+      engine::ScaleTo(cell_->Object(), 1, kTime).SetEase(engine::Ease::OutBack);
+    }
+  }
+  MessageCenter::DispatchMessage(CardZoomInEvent, true);
+}
+
+void UICardViewer::OnCardZoomInEvent(bool zoomed) {
+  if (!zoomed && cell_) cell_->Object().SetActive(false);
+}
+
+void UICardViewer::OnDestroy() {
+  if (cell_) cell_->Object().Destroy();
+}
+
+}  // namespace Game

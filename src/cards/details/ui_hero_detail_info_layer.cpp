@@ -1,0 +1,261 @@
+#include "cards/details/ui_hero_detail_info_layer.h"
+
+#include <array>
+
+#include "battle/core/pvp_scene_controller.h"
+#include "cards/comments/ui_card_comment_view.h"
+#include "cards/details/ui_hero_detail_info_view.h"
+#include "cards/details/ui_hero_detail_story_view.h"
+#include "cards/details/ui_hero_detail_voice_view.h"
+#include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "engine/motion/tween.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "lobby/player_controller.h"
+#include "lobby/red_point_controller.h"
+#include "model/player_model.h"
+#include "net/login_model.h"
+#include "net/sdk_manager.h"
+#include "ui/parts/html_color.h"
+#include "ui/parts/picture.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
+
+namespace Game {
+
+namespace {
+
+/// Behind each class.
+constexpr std::array<std::string_view, 5> kWalls{"#74401f", "#561f2e", "#22325c", "#1b4a40", "#42215a"};
+constexpr std::array<std::string_view, 5> kRays{"#b5702a8c", "#8d32308c", "#34549a8c", "#3b80488c", "#7538948c"};
+
+void Show(int hero, int tab = 0) {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Hero_DetailInfo, LayerKind::Screen,
+                          Bundle()
+                              .PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(hero))
+                              .PutInt("TabType", tab));
+}
+const ShotOf kHero("UI_Lobby_Hero_DetailInfo_Prefab", [] { Show(1003); });
+const ShotOf kStory("hero.story", [] { Show(1003, UIHeroDetailInfoLayer::Story); });
+const ShotOf kVoice("hero.voices", [] { Show(1003, UIHeroDetailInfoLayer::Voice); });
+const ShotOf kStranger("hero.stranger", [] { Show(1015); });
+
+}  // namespace
+
+std::string UIHeroDetailInfoLayer::TopBarTitle() {
+  return LanguageMgr::LanguageUI("UI_Lobby_CardDetailInfo_Prefab_8");
+}
+
+IUIView* UIHeroDetailInfoLayer::InitTabView(int tabIndex) {
+  switch (tabIndex) {
+    case Info:
+      return UIHeroDetailInfoView::Load(*ContentTrans);
+    case Story:
+      return UIHeroDetailStoryView::Load(*ContentTrans);
+    case Voice:
+      return UIHeroDetailVoiceView::Load(*ContentTrans);
+    case Comment:
+      return UICardCommentView::Load(*ContentTrans);
+    default:
+      return nullptr;
+  }
+}
+
+void UIHeroDetailInfoLayer::OnTabSelected(UITabEntry& entry) {
+  UICardDetailInfoLayer::OnTabSelected(entry);
+  if (bundle_) bundle_->PutInt("TabType", entry.TabIndex);
+}
+
+void UIHeroDetailInfoLayer::OnEnter(const IntentPtr& intent) {
+  UICardDetailInfoLayer::OnEnter(intent);
+  TellTalentStone();
+}
+
+void UIHeroDetailInfoLayer::OnExit() {
+  UICardDetailInfoLayer::OnExit();
+  AudioMgr::FadeVocal();
+  MessageCenter::DispatchMessage(kTalentStoneShown, 0);
+}
+
+std::shared_ptr<HeroCard> UIHeroDetailInfoLayer::Hero() const {
+  return std::dynamic_pointer_cast<HeroCard>(Card());
+}
+
+void UIHeroDetailInfoLayer::TellTalentStone() const {
+  const auto hero = Hero();
+  MessageCenter::DispatchMessage(kTalentStoneShown, hero ? hero->cfg->talentStoneConsume : 0);
+}
+
+void UIHeroDetailInfoLayer::Reset() {
+  AudioMgr::FadeVocal();
+  SetDialogState(false, "", 0);
+  IllustrationEffect->SetActive(false);
+}
+
+void UIHeroDetailInfoLayer::Refresh() {
+  UICardDetailInfoLayer::Refresh();
+  const CardModel::Card card = Card();
+  for (const int tab : UnactiveEntries) SetEntryActive(tab, card && card->active);
+  SetAdditional();
+  RefreshRedPoints();
+}
+
+CardDetailPtr UIHeroDetailInfoLayer::CreateCardDetail(const CardModel::Card& baseCard) {
+  const auto hero = std::dynamic_pointer_cast<HeroCard>(baseCard);
+  if (!hero) return nullptr;
+  const int tried = bundle_ ? bundle_->GetInt("SkinID") : 0;
+  const int skin = hero->FindSkin(tried) ? tried : SkinModel::GetCfgSkinID(hero->activeSkinID, hero->id);
+  return CreateSingleCardDetail(hero->id, skin, -1, 0, 1);
+}
+
+void UIHeroDetailInfoLayer::RefreshDetailInfo(const CardDetailPtr& cardDetail) {
+  if (cardDetail) SetName(cardDetail->name);
+}
+
+void UIHeroDetailInfoLayer::OnSwitchCard(bool forward) {
+  UICardDetailInfoLayer::OnSwitchCard(forward);
+  TellTalentStone();
+}
+
+// ---- The stage ----
+
+void UIHeroDetailInfoLayer::SetAdditional() {
+  const CardModel::Card card = Card();
+  AdditionalPanelObj->SetActive(card && card->active);
+  SetFavorite(card && Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId == card->id);
+  const int trial = LoadConfigMgr::GetGlobalInt("trialModeDebug");
+  const bool tester = Singleton<LoginModel>::Ref().IsWhitelist() || SysPlatform::IsDebug();
+  TrialButton->Object().SetActive(trial == 0 || (trial == 1 && tester));
+  LoadPortrait();
+}
+
+void UIHeroDetailInfoLayer::SetFavorite(bool favorite) {
+  FavoriteButtonTxt->SetText(
+      LanguageMgr::LanguageUI(favorite ? "UI_Lobby_CardDetailInfo_Prefab_28" : "UI_Lobby_CardDetailInfo_Prefab_27"));
+  FavoriteHighlightObj->SetActive(favorite);
+}
+
+void UIHeroDetailInfoLayer::LoadPortrait() {
+  const auto hero = Hero();
+  if (!hero) return;
+  IllustrationEffect->SetActive(false);
+  ParseHtmlColor(Constant::Pick(kWalls, hero->colorTy), Wall->color);
+  ParseHtmlColor(Constant::Pick(kRays, hero->colorTy), Rays->color);
+  if (!switchOn_) return LoadPortraitOf(*hero);
+  const int stars = LoadConfigMgr::GetGlobalInt("illustrationUnlockStars");
+  const bool locked = hero->maxStar() < stars;
+  IllustrationLockedTips->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_Hero_DetailInfo_Prefab_1"), stars));
+  IllustrationLockedObj->SetActive(locked);
+  SetPicture(IllustrationImg, hero->cfg->hero_illustration);
+  if (locked || !IsNew(RedPosType::Picture)) return;
+  IllustrationEffect->SetActive(true);
+  Singleton<RedPointModel>::Ref().RemoveLocalRedPos(RedPosType::Picture, hero->id, {hero->id});
+  RedPointController::OnSyncStateRedPosProto(RedPosType::Picture, hero->id, hero->id);
+}
+
+void UIHeroDetailInfoLayer::LoadPortraitOf(const HeroCard& hero) {
+  LoadIcon(hero.cfg->GetPeakPortrait(hero.activeSkinID));
+  Icon->color = hero.activeSkinID || hero.active ? engine::Color::White : DisableColor;
+}
+
+void UIHeroDetailInfoLayer::OnSwitchClicked() {
+  switchOn_ = !switchOn_;
+  IllustrationObj->SetActive(switchOn_);
+  LoadPortrait();
+  Icon->SetEnabled(!switchOn_);
+}
+
+void UIHeroDetailInfoLayer::OnZoomIntoViewClicked() {
+  const auto hero = Hero();
+  if (!hero) return;
+  ZoomViewObj->SetActive(true);
+  SetPicture(ZoomImg, hero->cfg->hero_illustration);
+}
+
+void UIHeroDetailInfoLayer::OnZoomOutClicked() {
+  ZoomViewObj->SetActive(false);
+}
+
+void UIHeroDetailInfoLayer::OnFavoriteClicked() {
+  if (const CardModel::Card card = Card()) Singleton<PlayerController>::Ref().OnReq1614(card->id);
+}
+
+void UIHeroDetailInfoLayer::OnFavouriteHeroChanged(int heroID) {
+  const CardModel::Card card = Card();
+  if (card && card->id == heroID) SetFavorite(true);
+}
+
+void UIHeroDetailInfoLayer::OnTrialClicked() {
+  const auto hero = Hero();
+  if (!hero) return;
+  const int skin = SkinModel::GetCfgSkinID(hero->activeSkinID, hero->id);
+  Singleton<PvpSceneController>::Ref().Req1501(hero->id, hero->activeSkinID, [skin] {
+    MessageCenter::DispatchMessage(SaveInstanceStateEvent, "SkinID", skin);
+  });
+  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Trial);
+}
+
+void UIHeroDetailInfoLayer::OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card) {
+  const auto hero = std::dynamic_pointer_cast<HeroCard>(card);
+  if (hero && hero == Hero() && !switchOn_) LoadPortraitOf(*hero);
+}
+
+// ---- The voice ----
+
+void UIHeroDetailInfoLayer::OnDialogClicked() {
+  const auto hero = Hero();
+  if (!hero) return;
+  const VoiceItem* line = voices_.try_emplace(hero->id, hero.get()).first->second.Next();
+  if (!line) return;
+  const float seconds = AudioMgr::PlayVocal(line->VoicePath, this, [this] { SetDialogState(false, "", 0); });
+  SetDialogState(true, line->VoiceWords, seconds);
+  MessageCenter::DispatchMessage(SyncPlayVoiceEvent);
+}
+
+void UIHeroDetailInfoLayer::OnPlayVoiceWordsEvent(bool playing, const std::string& words, float seconds) {
+  SetDialogState(playing, words, seconds);
+}
+
+void UIHeroDetailInfoLayer::SetDialogState(bool playing, const std::string& content, float seconds) {
+  constexpr float VOICE_SPEECH_RATE = 2.5f;
+  DialogBox->SetActive(playing);
+  engine::KillTweens(*VoiceWords);
+  VoiceWords->SetText("");
+  if (!content.empty()) engine::TypeText(*VoiceWords, content, seconds / VOICE_SPEECH_RATE);
+}
+
+void UIHeroDetailInfoLayer::Update() {
+  const bool pressed = PortraitArea->Pressed();
+  if (pressed == pressed_) return;
+  pressed_ = pressed;
+  constexpr float kSqueezed = 0.97f, kTime = 0.75f;
+  engine::KillTweens(Icon->Object());
+  engine::ScaleTo(Icon->Object(), pressed ? kSqueezed : 1, kTime).SetEase(engine::Ease::OutExpo);
+}
+
+// ---- Marks of what is new ----
+
+bool UIHeroDetailInfoLayer::IsNew(RedPosType type) const {
+  const CardModel::Card card = Card();
+  if (!card) return false;
+  const RedPointModel& marks = Singleton<RedPointModel>::Ref();
+  const int told = type == RedPosType::Picture ? marks.GetRedPosDataTypeFromID(type, card->id)
+                                               : marks.GetRedPossNumFromID(type, card->id);
+  return told > 0 || marks.GetRedPointNumFromLocal(type, card->id) > 0;
+}
+
+void UIHeroDetailInfoLayer::RefreshRedPoints() {
+  const auto mark = [](const engine::Ref<engine::Object>& place, bool is_new) {
+    RedPointController::CreateRedPoint(place.Get(), RedPointType::Img, is_new);
+  };
+  mark(InfoRedPointTrans, IsNew(RedPosType::Skin) || IsNew(RedPosType::Picture));
+  mark(VoiceRedPointTrans, IsNew(RedPosType::Voice));
+  mark(IllustrationRedPointTrans, IsNew(RedPosType::Picture));
+}
+
+}  // namespace Game

@@ -1,0 +1,288 @@
+#include "cards/details/ui_hero_detail_info_view.h"
+
+#include <algorithm>
+#include <array>
+
+#include "cards/card_controller.h"
+#include "cards/choose/ui_collection_overview_layer.h"
+#include "model/skin_model.h"
+#include "cards/choose/ui_talent_overview_layer.h"
+#include "cards/collecting_controller.h"
+#include "cards/details/ui_card_detail_info_layer.h"
+#include "cards/details/ui_hero_detail_info_layer.h"
+#include "config/hero_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/skin_tables.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "lobby/red_point_controller.h"
+#include "model/item_model.h"
+#include "model/talent_model.h"
+#include "ui/parts/picture.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+void UIHeroDetailInfoView::OnEnter(const BundlePtr& bundle) {
+  const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
+  id_ = card ? card->id : 0;
+  for (const auto& viewer : UICardViewers) viewer->CardItemTrans = ZoomPlace;
+  InitUI();
+}
+
+void UIHeroDetailInfoView::OnLeave() {
+  OnTouchToCloseClicked();
+}
+
+std::shared_ptr<HeroCard> UIHeroDetailInfoView::Hero() const {
+  return id_ ? std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(id_)) : nullptr;
+}
+
+void UIHeroDetailInfoView::InitUI() {
+  rise_.Stop();
+  UpgradeObj->busy = false;
+  UpgradeEffect->SetActive(false);
+  OnTouchToCloseClicked();
+  const auto hero = Hero();
+  if (!hero) return;
+  SetPicture(CardRarityIcon, Constant::Pick(Constant::ImgCardRarePaths, hero->rare));
+  SetPicture(TypeIcon, Constant::Pick(Constant::ImgHeroCardTypePath, hero->colorTy));
+  UpgradeObj->Object().SetActive(hero->active);
+  UnActiveObj->SetActive(!hero->active);
+  HeroName->SetText(hero->cfg->hero_name1());
+  HeroicTitle->SetText(hero->cfg->hero_name());
+  FlashCard->Show(*hero);
+  SetSkin(*hero);
+  SetTalent(hero->inUseTalentID);
+  RefreshUI();
+  RefreshRedPoint(CollectingType::Skin);
+  RefreshRedPoint(CollectingType::Talent);
+}
+
+void UIHeroDetailInfoView::RefreshUI() {
+  const auto hero = Hero();
+  if (!hero) return;
+  TextStar->SetText(std::to_string(hero->star()));
+  const Cfg_HeroLvUp_JsonData* level = hero->cfgLvUp;
+  HP->Show(level ? level->hpMax : 0);
+  Attack->Show(level ? level->attack : 0);
+  if (hero->active) UpgradeObj->Show(*hero);
+  UpdateSkillDatas(hero->inUseTalentID);
+  TxtTalentProgress->SetText(Format("{0}/{1}", Singleton<TalentModel>::Ref().GetHeroLearnedTalentNum(id_),
+                                    TalentModel::GetHeroMaxTalentNum(id_)));
+}
+
+void UIHeroDetailInfoView::UpdateSkillDatas(int talentId) {
+  cardDetailList_ = CreateCardDetail(id_, -1, talentId, false);
+  std::erase_if(cardDetailList_, [](const CardDetailPtr& face) { return face->ty == CardDetailType::HeroCard; });
+  const bool derivative = std::ranges::any_of(
+      cardDetailList_, [](const CardDetailPtr& face) { return face->ty == CardDetailType::ExtCard; });
+  for (size_t i = 0; i < UICardViewers.size(); ++i) {
+    const bool shown = i < cardDetailList_.size() && cardDetailList_[i]->ty != CardDetailType::ExtCard;
+    UICardViewers[i]->Object().SetActive(shown);
+    if (!shown) continue;
+    UICardViewers[i]->SetCardDetail(cardDetailList_[i]);
+    UICardViewers[i]->ShowGain(0);
+  }
+  DerivativeCardsButton->SetActive(derivative);
+}
+
+void UIHeroDetailInfoView::SetTalent(int talentID) {
+  const Cfg_HeroTalent_JsonData* talent = Cfg_HeroTalent_JsonReader::GetConfig(talentID);
+  SetPicture(TalentIcon, talent ? talent->icon : "UI_Common_Talent_IconDefault");
+}
+
+void UIHeroDetailInfoView::SetSkin(const HeroCard& hero) {
+  const bool others = hero.OwnSkinNum() > 0;
+  const Cfg_HeroSkin_JsonData* skin = SkinModel::FindSkinCfgData(hero.activeSkinID, hero.id);
+  SetPicture(SkinIcon, skin ? skin->battleLifeIcon : "");
+  SkinButton->interactable = hero.active || others;
+  TxtSkinNum->SetText(std::to_string(hero.OwnSkinNum() + hero.active));
+}
+
+// ---- A new level ----
+
+void UIHeroDetailInfoView::OnCardUpgradeEvent() {
+  RefreshUI();
+  rise_.Stop();
+  rise_ = Run(PlayUpgradeAnim());
+}
+
+engine::Routine UIHeroDetailInfoView::PlayUpgradeAnim() {
+  const auto hero = Hero();
+  const auto* now = hero ? hero->cfgLvUp : nullptr;
+  const auto* before = hero ? Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(id_, hero->lv - 1) : nullptr;
+  if (!now || !before) co_return;
+  UpgradeObj->busy = true;
+  UpgradeEffect->SetActive(false);
+  UpgradeEffect->SetActive(true);
+  HP->Show(before->hpMax);
+  Attack->Show(before->attack);
+  co_await engine::Seconds(0.1f);
+
+  if (const auto* skin = SkinModel::FindSkinCfgData(0, id_); skin && !skin->levelupVoice().empty()) {
+    const float seconds = AudioMgr::PlayVocal(skin->levelupVoice(), this, [] {
+      MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, false, "", 0);
+    });
+    MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, skin->levelupWords(), seconds);
+  }
+  HP->Grow(before->hpMax, now->hpMax);
+  Attack->Grow(before->attack, now->attack);
+  const auto gains = CreateHeroCardUpgradeTipsCells(id_, hero->lv - 1, cardDetailList_);
+  for (size_t i = 0; i < std::min(gains.size(), UICardViewers.size()); ++i)
+    UICardViewers[i]->ShowGain(GetSkillAddedAttack(gains[i]));
+  co_await engine::NextFrame();
+  UpgradeObj->busy = false;
+}
+
+// ---- His cards ----
+
+void UIHeroDetailInfoView::OnDerivativeCardButtonClicked() {
+  size_t shown = 0;
+  for (const CardDetailPtr& face : cardDetailList_) {
+    if (face->ty != CardDetailType::ExtCard || shown == UIDerivativeCards.size()) continue;
+    UIDerivativeCards[shown]->Object().SetActive(true);
+    UIDerivativeCards[shown++]->Init(face, false, false);
+  }
+  if (!shown) return;
+  for (size_t i = shown; i < UIDerivativeCards.size(); ++i) UIDerivativeCards[i]->Object().SetActive(false);
+  const auto hero = Hero();
+  DerivativeCardSourceTipItem->FillUI(
+      hero->cfg->hero_name() + ":" + LanguageMgr::LanguageUI("UI_Lobby_InfoContent_Prefab_10"),
+      hero->cfg->career_icon, "");
+  DerivativeCardSourceTipItem->SetColoredTitleBg(std::string(Constant::Pick(Constant::ColorList16, hero->colorTy)));
+  DerivativeCardSourceTipItem->Refresh();
+  DerivativeCardPanel->SetActive(true);
+  TouchToCloseButton->SetActive(true);
+}
+
+void UIHeroDetailInfoView::OnTouchToCloseClicked() {
+  DerivativeCardPanel->SetActive(false);
+  TouchToCloseButton->SetActive(false);
+  MessageCenter::DispatchMessage(UICardViewer::CardZoomInEvent, false);
+}
+
+void UIHeroDetailInfoView::OnCardZoomInEvent(bool zoomed) {
+  TouchToCloseButton->SetActive(zoomed);
+}
+
+// ---- Talents, skins and special fronts ----
+
+namespace {
+
+Bundle ChoiceOf(const CardModel::Card& card, CollectingAction use) {
+  return Bundle()
+      .PutObject(UICollectionOverviewLayer::BaseCardKey, card)
+      .PutObject(UICollectionOverviewLayer::UseItemCallbackKey, std::move(use));
+}
+
+}  // namespace
+
+void UIHeroDetailInfoView::OnTalentSkillClicked() {
+  CollectingController& controller = Singleton<CollectingController>::Ref();
+  const auto ask = [&controller](void (CollectingController::*request)(int, int, ReplyAction)) {
+    return CollectingAction([&controller, request](const CollectingItemPtr& item) {
+      if (const auto* talent = dynamic_cast<const TalentItem*>(item.get()))
+        (controller.*request)(talent->ID, talent->HeroID, {});
+    });
+  };
+  LayerManager::ShowLayer(
+      LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
+      ChoiceOf(Hero(), ask(&CollectingController::OnReq1621))
+          .PutInt(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Lobby))
+          .PutObject(UICollectionOverviewLayer::UnlockItemCallbackKey, ask(&CollectingController::OnReq1620))
+          .PutObject(UITalentOverviewLayer::LockItemCallbackKey, ask(&CollectingController::OnReq1622)));
+  TellTalentPrice();
+}
+
+void UIHeroDetailInfoView::TellTalentPrice() const {
+  const TalentModel& talents = Singleton<TalentModel>::Ref();
+  MessageCenter::DispatchMessage(UITalentOverviewLayer::ConsumeItemNumChangedEvent,
+                                 talents.GetLearningNextTalentConsumeNum(id_),
+                                 talents.GetHeroUnlockableTalentNum(id_) > 0);
+}
+
+void UIHeroDetailInfoView::OnSkinClicked() {
+  const auto hero = Hero();
+  if (!hero || !(hero->active || hero->OwnSkinNum() > 0)) return;
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Skin_Layer, LayerKind::PopUpTapOutside,
+                          ChoiceOf(hero, [uid = hero->uid, id = hero->id](const CollectingItemPtr& item) {
+                            if (item) Singleton<CardController>::Ref().OnReq1304(uid, item->ID % id ? item->ID : 0);
+                          }));
+}
+
+// ---- What the server has answered ----
+
+void UIHeroDetailInfoView::OnUseItemEvent(CollectingType type, int card, int item) {
+  const auto hero = Hero();
+  if (!hero || card != id_) return;
+  if (type == CollectingType::Talent) {
+    SetTalent(item);
+    UpdateSkillDatas(item);
+    MessageCenter::DispatchMessage(UICollectionOverviewLayer::UseItemEvent, type, card, item);
+  } else if (type == CollectingType::FlashCard) {
+    UpdateSkillDatas(hero->inUseTalentID);
+  }
+}
+
+void UIHeroDetailInfoView::OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card) {
+  const auto hero = Hero();
+  if (!hero || card != hero) return;
+  SetSkin(*hero);
+  MessageCenter::DispatchMessage(UICollectionOverviewLayer::UseItemEvent, CollectingType::Skin,
+                                 SkinModel::GetCfgSkinID(hero->activeSkinID, id_), 0);
+}
+
+void UIHeroDetailInfoView::OnSelectedItemEvent(CollectingType type, UICardDetailCollectingItem* chosen) {
+  if (type == CollectingType::Skin && chosen && chosen->GetItem())
+    RedPointController::OnSyncStateRedPossProto(RedPosType::Skin, id_, chosen->GetItem()->ID);
+  RefreshRedPoint(type);
+}
+
+void UIHeroDetailInfoView::OnCollectionItemActivetedEvent(CollectingType type, int, int heroID) {
+  if (type != CollectingType::Talent || heroID != id_) return;
+  RefreshRedPoint(type);
+  RefreshUI();
+  TellTalentPrice();
+  RedPointController::SetRedPointNodeData(RedPointConst::collect);
+}
+
+void UIHeroDetailInfoView::OnCollectionItemRelockedEvent(CollectingType, int heroID, int, bool inUse) {
+  if (heroID != id_) return;
+  RefreshRedPoint(CollectingType::Talent);
+  if (inUse) SetTalent(0);
+  RefreshUI();
+  TellTalentPrice();
+  RedPointController::SetRedPointNodeData(RedPointConst::collect);
+}
+
+void UIHeroDetailInfoView::RefreshRedPoint(CollectingType kind) {
+  const RedPointModel& marks = Singleton<RedPointModel>::Ref();
+  const auto show = [](const engine::Ref<engine::Object>& place, RedPointType type, int number) {
+    RedPointController::CreateRedPoint(place.Get(), type, number);
+  };
+  if (kind == CollectingType::Talent)
+    show(TalentRedPointTrans, RedPointType::GreenImgAndNum,
+         Singleton<TalentModel>::Ref().GetHeroUnlockableTalentNum(id_));
+  if (kind == CollectingType::Skin) {
+    const int told = marks.GetRedPossNumFromID(RedPosType::Skin, id_);
+    show(SkinRedPointTrans, RedPointType::Img, told > 0 ? told : marks.GetRedPointNumFromLocal(RedPosType::Skin, id_));
+  }
+}
+
+// ---- What the numbers mean ----
+
+void UIHeroDetailInfoView::OnClickHeroStarTips() {
+  UITools::ShowItemTips(LanguageMgr::LanguageUI("ui_lobby_card_8"), LanguageMgr::LanguageUI("ui_lobby_card_9"), 1);
+}
+
+void UIHeroDetailInfoView::OnClickLevelTips() {
+  UITools::ShowAwardTips(LanguageMgr::LanguageUI("UI_Lobby_CardDetailInfo_Prefab_32"),
+                         CardRarityIcon->Object().Position(), {});
+}
+
+}  // namespace Game

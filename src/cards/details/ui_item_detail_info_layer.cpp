@@ -1,0 +1,102 @@
+#include "cards/details/ui_item_detail_info_layer.h"
+
+#include "cards/comments/ui_card_comment_view.h"
+#include "config/item_tables.h"
+#include "config/skill_tables.h"
+#include "config/word_tables.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "ui/dialogs/battle_card_tip_item.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
+
+namespace Game {
+
+namespace {
+
+const ShotOf kShot("UI_Lobby_Item_DetailInfo_Prefab", [] {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Item_DetailInfo, LayerKind::Screen,
+                          Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey,
+                                             Singleton<CardModel>::Ref().GetBaseCard(3002)));
+});
+
+}  // namespace
+
+std::string UIItemDetailInfoLayer::TopBarTitle() {
+  return LanguageMgr::LanguageUI("UI_Lobby_CardDetailInfo_Prefab_9");
+}
+
+IUIView* UIItemDetailInfoLayer::InitTabView(int tabIndex) {
+  if (tabIndex == Comment) return UICardCommentView::Load(*ContentTrans);
+  return tabIndex == Info ? UIItemDetailInfoView::Load(*ContentTrans) : nullptr;
+}
+
+void UIItemDetailInfoLayer::OnExit() {
+  OnCloseCardTips();
+  UICardDetailInfoLayer::OnExit();
+}
+
+CardDetailPtr UIItemDetailInfoLayer::CreateCardDetail(const CardModel::Card& baseCard) {
+  return baseCard ? CreateSingleCardDetail(baseCard->id, 0, -1, 0, 1) : nullptr;
+}
+
+void UIItemDetailInfoLayer::RefreshDetailInfo(const CardDetailPtr& cardDetail) {
+  if (!cardDetail) return;
+  SetName(cardDetail->name);
+  Face->Init(cardDetail);
+}
+
+void UIItemDetailInfoLayer::Refresh() {
+  UICardDetailInfoLayer::Refresh();
+  if (const auto* skill = SkillDefineJsonData()) TipsButtonObj->SetActive(!skill->GetKeyWords().empty());
+}
+
+const Cfg_SkillDefine_JsonData* UIItemDetailInfoLayer::SkillDefineJsonData() const {
+  const CardModel::Card card = Card();
+  const auto* item = dynamic_cast<const ItemCard*>(card.get());
+  return item ? Cfg_SkillDefine_JsonReader::GetConfig(item->cfg->para1) : nullptr;
+}
+
+void UIItemDetailInfoLayer::OnCardTipsClicked() {
+  if (CloseCardTipsButton->ActiveSelf()) return OnCloseCardTips();
+  HighlightCardTipsIcon->SetActive(true);
+  CloseCardTipsButton->SetActive(true);
+  const auto* skill = SkillDefineJsonData();
+  if (!skill) return;
+  for (const int id : skill->GetKeyWords()) {
+    const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id);
+    auto* tip = word ? UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, CardTipsTrans.Get())
+                     : nullptr;
+    if (!tip) continue;
+    tip->Object().SetAsFirstSibling();
+    tip->FillUI(word->name(), word->image, word->desc());
+    tip->Refresh();
+  }
+}
+
+void UIItemDetailInfoLayer::OnCloseCardTips() {
+  HighlightCardTipsIcon->SetActive(false);
+  if (!CloseCardTipsButton->ActiveSelf()) return;
+  CloseCardTipsButton->SetActive(false);
+  for (BattleCardTipItem* tip : CardTipsTrans->GetAllBelow<BattleCardTipItem>()) tip->DoRecycle();
+}
+
+void UIItemDetailInfoLayer::OnUseItemEvent(CollectingType type, int card) {
+  const CardModel::Card shown = Card();
+  if (type == CollectingType::FlashCard && shown && shown->id == card) RefreshDetailInfo(CreateCardDetail(shown));
+}
+
+// ---- The first tab ----
+
+void UIItemDetailInfoView::OnEnter(const BundlePtr& bundle) {
+  const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
+  if (!card) return;
+  const auto* item = dynamic_cast<const ItemCard*>(card.get());
+  Name->SetText(item ? item->cfg->itemName() : "");
+  Description->SetText(item ? item->cfg->itemDesc() : "");
+  TextStar->SetText(item ? std::to_string(item->star()) : "");
+  FlashCard->Show(*card);
+}
+
+}  // namespace Game

@@ -1,0 +1,47 @@
+#include "ui/award/card_detail_cell.h"
+
+#include <utility>
+
+#include "config/hero_tables.h"
+#include "config/skill_tables.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+
+namespace Game {
+
+void UICardDetailCell::UpdateContent(CardDetailPtr cardDetail) {
+  SetShowUpgradeAnim();
+  Init(std::move(cardDetail), false, true);
+}
+
+void UICardDetailCell::UpdatePosition(float position) {
+  constexpr float kMiddle = 0.5f, kMoment = 0.3f;
+  if (position == kMiddle)
+    DelayShowKeyWordTip(kMoment);
+  else
+    HideShowKeyWordTip();
+}
+
+void UICardDetailCell::AddFirstTip() {
+  const CardDetail& card = *GetCardDetail();
+  if (!card.cfgSkillDefine) return;
+  const auto word = [](const char* key) { return LanguageMgr::LanguageUI(key); };
+  const auto type = static_cast<SkillType>(card.cfgSkillDefine->skill_type);
+  if (type == SkillType::SPECIAL || type == SkillType::ITEM)
+    return AddTip("<color=#c7c4c3>" + word("ui_battle_37") + "</color>", "UI_Common_IconTool", "", "#6b625f");
+  if (type == SkillType::EQUIP)
+    return AddTip("<color=#ebe7e6>" + word("ui_battle_36") + "</color>", "UI_Common_IconGear", "", "#aba19d");
+  if (!card.cfgHero) return;
+  const char* kind = type == SkillType::ATTACK        ? "ui_battle_35"
+                     : type == SkillType::SUPER_SKILL ? "ui_battle_44"
+                                                      : "ui_battle_34";
+  AddTip(card.cfgHero->hero_name() + ":" + word(kind), card.cfgHero->career_icon, "",
+         std::string(Constant::Pick(Constant::ColorList16, card.cfgHero->heroType)));
+}
+
+void UICardDetailCell::OnRefreshCard() {
+  if (showUpgradeAnim_ && Object().Active()) AudioMgr::PlayEffect("LevelUp");
+}
+
+}  // namespace Game
