@@ -2,9 +2,11 @@
 
 #include <string>
 
+#include "cards/collecting_controller.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
+#include "lobby/profile/ui_profile_info_view.h"
 #include "model/active_task_model.h"
 #include "model/player_model.h"
 #include "model/player_profile.h"
@@ -115,6 +117,14 @@ const ShotOf kRename("UI_Profile_RenameLayer_Prefab", [] {
 const ShotOf kSign("UI_Profile_SignLayer_Prefab", [] {
   Singleton<PlayerModel>::Ref().BaseInfo.sign = "Paper cuts, but I cut first.";
   Singleton<PlayerController>::Ref().ShowSignLayer("");
+});
+
+const ShotOf kAvatar("UI_Lobby_Profile_Avatar", [] { CollectingController::ShowAvatarLayer(); });
+const ShotOf kPicker("UI_Lobby_Basic_Custom_HeroCard_Items_Prefab", [] {
+  ShowProfile(true, 0);
+  if (auto* page =
+          LayerManager::GetInstance().GetSingleUI(LayerType::ProfileMainLayer)->GetBelow<UIProfileInfoView>())
+    page->OnSetFavouriteButtonClicked();
 });
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "cards/collecting_controller.h"
 #include "config/rank_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -117,7 +118,7 @@ void UIProfileInfoView::DrawSocial() {
 // ---------------------------------------------------------------- what the player does
 
 void UIProfileInfoView::OnClickAvatar() {
-  if (own_) LayerManager::ShowLayer(LayerType::UI_Profile_Avatar_Layer, LayerKind::PopUpTapOutside);
+  if (own_) CollectingController::ShowAvatarLayer();
 }
 
 void UIProfileInfoView::OnClickName() {

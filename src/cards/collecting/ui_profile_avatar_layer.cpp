@@ -1,0 +1,59 @@
+#include "cards/collecting/ui_profile_avatar_layer.h"
+
+#include <algorithm>
+
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "lobby/player_controller.h"
+#include "lobby/red_point_controller.h"
+#include "model/player_model.h"
+#include "ui/parts/ux_share_manager.h"
+
+namespace Game {
+
+void UIProfileAvatarLayer::OnEnter(const IntentPtr& intent) {
+  playerAvatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
+  TxtPlayer->SetText(Singleton<PlayerModel>::Ref().AccountInfo.nickname);
+  CollectingDialog::OnEnter(intent);
+  RedPointController::CreateRedPoint(AvatarRedPoint.Get(), RedPointConst::playerAvatar);
+  RedPointController::CreateRedPoint(AvatarFrameRedPoint.Get(), RedPointConst::playerAvatarFrame);
+  RedPointController::SetRedPointNodeData(RedPointConst::playerOverview);
+}
+
+void UIProfileAvatarLayer::InitItems() {
+  Singleton<CollectingModel>::Ref().InitAvatar();
+}
+
+void UIProfileAvatarLayer::ShowType(CollectingType type) {
+  CollectingDialog::ShowType(type);
+  ShowChoice();
+}
+
+void UIProfileAvatarLayer::ShowChoice() {
+  CollectingModel& things = Singleton<CollectingModel>::Ref();
+  if (playerAvatar_)
+    playerAvatar_->Init(things.GetInUsingID(CollectingType::Avatar),
+                        things.GetInUsingID(CollectingType::AvatarFrame));
+  const auto& items = things.Get(Type());
+  const int place = things.IndexOfInUsing(Type());
+  TxtName->SetText(place < 0 ? "" : items[static_cast<size_t>(place)].Name);
+  TxtTips->SetText(place < 0 ? "" : items[static_cast<size_t>(place)].Tips);
+  const auto owned =
+      std::ranges::count(items, CollectingStatus::Activated, &CollectingModel::CollectingItem::Status);
+  TxtCount->SetText(Format(LanguageMgr::LanguageUI("collecting_count"), owned, items.size()));
+}
+
+void UIProfileAvatarLayer::SendChoice() {
+  const CollectingModel& things = Singleton<CollectingModel>::Ref();
+  Singleton<PlayerController>::Ref().OnReq1607(things.GetInUsingID(CollectingType::Avatar),
+                                               things.GetInUsingID(CollectingType::AvatarFrame));
+}
+
+void UIProfileAvatarLayer::OnExit() {
+  CollectingDialog::OnExit();
+  if (playerAvatar_) playerAvatar_->DoRecycle();
+  playerAvatar_ = nullptr;
+}
+
+}  // namespace Game

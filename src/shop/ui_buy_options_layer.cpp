@@ -1,0 +1,69 @@
+#include "shop/ui_buy_options_layer.h"
+
+#include <string>
+
+#include "cards/collecting_controller.h"
+#include "config/item_tables.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "model/item_model.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+void ShowPrice(const engine::Ref<engine::Object>& option, const engine::Ref<engine::Image>& icon,
+               const engine::Ref<engine::Text>& text, int item, int num) {
+  option->SetActive(item > 0);
+  const auto* row = Cfg_Item_JsonReader::GetConfig(item);
+  SetPicture(icon, row ? row->icon2 : "");
+  text->SetText(std::to_string(num));
+}
+
+}  // namespace
+
+void UIBuyOptionsLayer::Show(CollectingType type, const CollectingModel::CollectingItem& item) {
+  LayerManager::ShowLayer(LayerType::UI_BuyOptions_Layer, LayerKind::PopUpTapOutside,
+                          Bundle().PutInt("type", static_cast<int>(type)).PutObject("item", item));
+}
+
+void UIBuyOptionsLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  type_ = static_cast<CollectingType>(intent->Extras().GetInt("type"));
+  item_ = intent->Extras().GetObject<CollectingModel::CollectingItem>("item");
+  TxtName->SetText(item_.Name);
+  SetPicture(Icon, item_.IconPath);
+  ShowPrice(Option1, ImgCost1, TxtNum1, item_.ConsumeID1, item_.ConsumeNum1);
+  ShowPrice(Option2, ImgCost2, TxtNum2, item_.ConsumeID2, item_.ConsumeNum2);
+}
+
+void UIBuyOptionsLayer::Buy(int option) {
+  const int cost = option == 1 ? item_.ConsumeID1 : item_.ConsumeID2;
+  const int num = option == 1 ? item_.ConsumeNum1 : item_.ConsumeNum2;
+  if (Singleton<ItemModel>::Ref().IsEnough(cost, num)) {
+    Singleton<CollectingController>::Ref().OnReq1611(item_.ActivateItemID, option,
+                                                     static_cast<int>(type_) + 1);
+    return;
+  }
+  const bool coins = cost == Constant::CoinItemId;
+  if (coins || cost == Constant::DiamondItemId) {
+    CloseSelf();
+    UITools::ShowConfirm(LanguageMgr::LanguageUI(coins ? "common_go_to_buy_coins" : "common_go_to_recharge"),
+                         [coins] {
+                           UITools::ShowBuyCurrencyDialog(coins ? UITools::CurrencyType::Coin
+                                                                : UITools::CurrencyType::Diamond);
+                         });
+    return;
+  }
+  const auto* row = Cfg_Item_JsonReader::GetConfig(cost);
+  ToastManage::MakeUIText(
+      Format(LanguageMgr::LanguageUI("common_item_not_enough"), row ? row->itemName() : ""));
+}
+
+}  // namespace Game
