@@ -1,10 +1,14 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
+#include "engine/core/log.h"
+#include "engine/ui/input_field.h"
 #include "lobby/player_controller.h"
 #include "model/player_model.h"
 #include "model/player_profile.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "tests/ui/stage.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/tab_group.h"
 
 namespace Game {
 namespace {
@@ -13,7 +17,9 @@ TEST(PlayerModel, ARenameIsFreeOnceThenPaidThenRefused) {
   using enum PlayerModel::RenameState;
   PlayerModel player;
   EXPECT_EQ(player.GetReNameState(), ReName_First);
-  for (const auto& [count, state] : {std::pair(-1, ReName_First), {0, ReName_ChangeOne}, {1, ReName_ChangeMore},
+  for (const auto& [count, state] : {std::pair(-1, ReName_First),
+                                     {0, ReName_ChangeOne},
+                                     {1, ReName_ChangeMore},
                                      {-2, ReName_ChangeMore}}) {
     Protocol::CoolDown counter;
     counter.set_what("changeName");
@@ -57,7 +63,8 @@ TEST_F(Profile, CardsAreListedByTheVictoriesThatCount) {
   for (const Case& row : {
            Case{PlayerProfile::kAnyCard, PlayerProfile::kAnySeason, PlayerProfile::kAnyMode,
                 "1001:4:80 1002:2:66 2001:2:66 3001:0:0 "},
-           Case{PlayerProfile::kHeroCard, PlayerProfile::kAnySeason, PlayerProfile::kArena, "1001:3:75 1002:2:66 "},
+           Case{PlayerProfile::kHeroCard, PlayerProfile::kAnySeason, PlayerProfile::kArena,
+                "1001:3:75 1002:2:66 "},
            Case{PlayerProfile::kAnyCard, 7, PlayerProfile::kRanked, "1001:1:100 1002:0:0 2001:0:0 3001:0:0 "},
            Case{PlayerProfile::kItemCard, 6, PlayerProfile::kAnyMode, "3001:0:0 "},
        }) {
@@ -71,30 +78,78 @@ TEST_F(Profile, CardsAreListedByTheVictoriesThatCount) {
   EXPECT_EQ(profile.ownHeroCardNum, 4);
 }
 
-TEST_F(Profile, AnOpenOneShowsWhatHasChangedAndNeedsNothing) {
-  // Nothing but a name: every page must do with it.
+TEST_F(Profile, TheNewestBattleComesFirst) {
+  Protocol::response1608 reply;
+  for (const int time : {100, 300, 200}) reply.add_records()->set_time(time);
+  const PlayerProfile profile(reply);
+  EXPECT_EQ(profile.records[0].time(), 300);
+  EXPECT_EQ(profile.records[2].time(), 100);
+}
+
+TEST_F(Profile, EveryPageDoesWithAPlayerOfWhomOnlyTheNameIsKnown) {
   Protocol::response1608 reply;
   reply.set_userid(10388);
   reply.set_nickname("Orla <b>Finch");
   PlayerModel& player = Singleton<PlayerModel>::Ref();
   player.ProfileData = std::make_shared<PlayerProfile>(reply);
+  engine::LogRecorder log;
   Singleton<PlayerController>::Ref().ShowProfileMainLayer(player.ProfileData);
   Step(3);
   EXPECT_EQ(Find("NameTxt")->Get<engine::Text>()->text, "Orla <b>Finch");
-  EXPECT_TRUE(Find("BtnFollow")->ActiveInScene());
-  for (const char* page : {"CardRecord", "DataPanel", "RecentRecord", "BattleRecord"}) {
-    SCOPED_TRACE(page);
-    for (UITabEntry* tab : Find("UITabGroup")->GetAllBelow<UITabEntry>()) {
-      tab->Tab->OnClick();
-      Step(2);
-    }
+  EXPECT_TRUE(Find("BtnFollow")->Active());
+  for (UITabEntry* tab : Find("UITabGroup")->GetAllBelow<UITabEntry>()) {
+    tab->Tab->OnClick();
+    Step(2);
   }
-  reply.add_records()->set_time(100);
-  reply.add_records()->set_time(300);
-  reply.add_records()->set_time(200);
-  const PlayerProfile newer(reply);
-  EXPECT_EQ(newer.records[0].time(), 300);
-  EXPECT_EQ(newer.records[2].time(), 100);
+  for (const engine::LogRecorder::Line& line : log.Lines())
+    EXPECT_LT(line.level, engine::LogLevel::Error) << line.text;
+}
+
+class Renaming : public Profile {
+ protected:
+  /// What the dialog says to this name; nothing when it is sent, or not worth it.
+  std::string Try(const std::string& name, int renames) {
+    Protocol::CoolDown counter;
+    counter.set_what("changeName");
+    counter.set_count(renames);
+    PlayerModel& player = Singleton<PlayerModel>::Ref();
+    player.UpdateCoolDown(counter);
+    player.AccountInfo.nickname = "Maren";
+    Singleton<PlayerController>::Ref().ShowReNameLayer("Maren");
+    Step(2);
+    Find("NameInputField")->Get<engine::InputField>()->SetText(name);
+    Find("ConfirmNameBtn")->Get<engine::Button>()->OnClick();
+    Step(2);
+    const auto* toast = world.FindComponent<GameManaTips>();
+    const std::string said = toast ? toast->text->text : "";
+    kept = Find("NameInputField") ? Find("NameInputField")->Get<engine::InputField>()->text : "closed";
+    LayerManager::CloseLayerJustName(LayerType::UI_Profile_RenameLayer_Prefab);
+    Step(60 * 3);
+    return said;
+  }
+  std::string kept;
+};
+
+TEST_F(Renaming, SaysWhatIsWrongWithAName) {
+  struct Case {
+    const char* name;
+    int renames;
+    const char* says;  // key of a text
+    const char* kept = nullptr;
+  };
+  for (const Case& row : {
+           Case{"   ", -1, "", "   "},
+           Case{" Maren ", -1, "", "closed"},
+           Case{"Orla", 1, "profile_20"},
+           Case{"Orla Finch", -1, "profile_11"},
+           Case{"七个字的名字啊", -1, ""},
+           Case{"八个字的名字啊呀", -1, "profile_10"},
+           Case{"TheADMIN", -1, "profile_21", "The*****"},
+       }) {
+    SCOPED_TRACE(row.name);
+    EXPECT_EQ(Try(row.name, row.renames), *row.says ? LanguageMgr::LanguageUI(row.says) : "");
+    EXPECT_EQ(kept, row.kept ? row.kept : row.name);
+  }
 }
 
 }  // namespace
