@@ -97,7 +97,7 @@ void CollectingModel::InitAvatar() {
 
 void CollectingModel::Clear() {
   ClearCache();
-  in_using_emojis_.clear();
+  in_using_emojis_.assign(EMOJIS_IN_USING_LIMIT, {});
   inUsingIDArr_.fill(0);
 }
 

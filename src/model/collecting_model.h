@@ -119,7 +119,7 @@ class CollectingModel : public BaseModel {
 
  private:
   std::map<CollectingType, Items> collecting_;
-  std::vector<std::optional<EmojiIcon>> in_using_emojis_;
+  std::vector<std::optional<EmojiIcon>> in_using_emojis_{EMOJIS_IN_USING_LIMIT};
   std::vector<EmojiIcon> battle_emojis_;
   std::array<int, static_cast<size_t>(CollectingType::Count)> inUsingIDArr_{};
 };

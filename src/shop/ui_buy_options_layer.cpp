@@ -16,18 +16,6 @@
 
 namespace Game {
 
-namespace {
-
-void ShowPrice(const engine::Ref<engine::Object>& option, const engine::Ref<engine::Image>& icon,
-               const engine::Ref<engine::Text>& text, int item, int num) {
-  option->SetActive(item > 0);
-  const auto* row = Cfg_Item_JsonReader::GetConfig(item);
-  SetPicture(icon, row ? row->icon2 : "");
-  text->SetText(std::to_string(num));
-}
-
-}  // namespace
-
 void UIBuyOptionsLayer::Show(CollectingType type, const CollectingModel::CollectingItem& item) {
   LayerManager::ShowLayer(LayerType::UI_BuyOptions_Layer, LayerKind::PopUpTapOutside,
                           Bundle().PutInt("type", static_cast<int>(type)).PutObject("item", item));
@@ -39,8 +27,19 @@ void UIBuyOptionsLayer::OnEnter(const IntentPtr& intent) {
   item_ = intent->Extras().GetObject<CollectingModel::CollectingItem>("item");
   TxtName->SetText(item_.Name);
   SetPicture(Icon, item_.IconPath);
-  ShowPrice(Option1, ImgCost1, TxtNum1, item_.ConsumeID1, item_.ConsumeNum1);
-  ShowPrice(Option2, ImgCost2, TxtNum2, item_.ConsumeID2, item_.ConsumeNum2);
+  ShowPrice(0, item_.ConsumeID1, item_.ConsumeNum1);
+  ShowPrice(1, item_.ConsumeID2, item_.ConsumeNum2);
+}
+
+void UIBuyOptionsLayer::ShowPrice(size_t place, int item, int num) {
+  Option[place]->SetActive(item > 0);
+  const auto* row = Cfg_Item_JsonReader::GetConfig(item);
+  const ItemModel::Item* held = Singleton<ItemModel>::Ref().GetItem(item);
+  SetPicture(ImgCost[place], row ? row->icon2 : "");
+  TxtNum[place]->SetText(std::to_string(num));
+  TxtHave[place]->SetText(Format(LanguageMgr::LanguageUI("buy_options_have"), held ? held->num : 0));
+  TxtPay[place]->SetText(LanguageMgr::LanguageUI(
+      Singleton<ItemModel>::Ref().IsEnough(item, num) ? "buy_options_pay" : "buy_options_more"));
 }
 
 void UIBuyOptionsLayer::Buy(int option) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "model/card_events.h"
@@ -20,16 +22,20 @@ class UIBuyOptionsLayer : public BaseDialogLayer {
 
  private:
   void Buy(int option);
+  void ShowPrice(size_t place, int item, int num);
 
   CollectingType type_ = CollectingType::CardBack;
   CollectingModel::CollectingItem item_;
 
-  engine::Ref<engine::Text> TxtName, TxtNum1, TxtNum2;
-  engine::Ref<engine::Image> Icon, ImgCost1, ImgCost2;
-  engine::Ref<engine::Object> Option1, Option2;
+  engine::Ref<engine::Text> TxtName;
+  engine::Ref<engine::Image> Icon;
+  // Of both prices.
+  std::vector<engine::Ref<engine::Object>> Option;
+  std::vector<engine::Ref<engine::Image>> ImgCost;
+  std::vector<engine::Ref<engine::Text>> TxtNum, TxtHave, TxtPay;
 
   DESCRIBE(UIBuyOptionsLayer, BaseDialogLayer,
-           FIELDS(TxtName, TxtNum1, TxtNum2, Icon, ImgCost1, ImgCost2, Option1, Option2),
+           FIELDS(TxtName, Icon, Option, ImgCost, TxtNum, TxtHave, TxtPay),
            METHODS(OnClickOption1, OnClickOption2, OnClose), EVENTS(OnClose, kCollectableUnlocked))
 };
 

@@ -34,8 +34,6 @@ std::string_view RowOf(CollectingType type) {
   switch (type) {
     case CollectingType::Emoji:
       return "UIEmojiGroupItem";
-    case CollectingType::Tombstone:
-      return "UITombstoneGroupItem";
     case CollectingType::Avatar:
       return "UIAvatarGroupItem";
     case CollectingType::AvatarFrame:
@@ -68,7 +66,7 @@ void CollectingDialog::ShowType(CollectingType type) {
     from = to;
   }
   engine::FillList<UICollectingGroupItem>(
-      *List, rows,
+      ListOf(type), rows,
       [type, seen = &seen_[type]](UICollectingGroupItem& row, const Group& group) {
         row.seen = seen;
         for (size_t i = 0; i < row.Items.size(); ++i) {
@@ -86,7 +84,6 @@ void CollectingDialog::OnUnlocked(CollectingType type, int id) {
 void CollectingDialog::OnExit() {
   BaseDialogLayer::OnExit();
   SendChoice();
-  List->Clear();
   Singleton<CollectingModel>::Ref().ClearCache();
   for (const auto& [type, ids] : seen_)
     RedPointController::OnSyncStateRedPosProto(UICollectingItem::GetRedPosType(type), ids, ItemTypeOf(type));

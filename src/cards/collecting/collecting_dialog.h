@@ -26,6 +26,7 @@ class CollectingDialog : public BaseDialogLayer {
   virtual void SendChoice() = 0;
   virtual void ShowType(CollectingType type);
   CollectingType Type() const { return type_; }
+  virtual engine::ListView& ListOf(CollectingType type) { return *List; }
 
   engine::Ref<engine::ListView> List;
 

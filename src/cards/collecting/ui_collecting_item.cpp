@@ -79,7 +79,8 @@ void UICollectingItem::OnItemClicked() {
   switch (item_.Status) {
     case CollectingStatus::Activated:
     case CollectingStatus::InUse:
-      Singleton<CollectingModel>::Ref().SetInUsingID(type_, item_.ActivateItemID);
+      if (type_ != CollectingType::Emoji)  // of which he has many
+        Singleton<CollectingModel>::Ref().SetInUsingID(type_, item_.ActivateItemID);
       MessageCenter::DispatchMessage(kCollectableChosen, type_, item_.ActivateItemID);
       break;
     case CollectingStatus::Unlocked:
@@ -95,8 +96,9 @@ void UICollectingItem::OnItemClicked() {
 
 void UICollectingItem::OnChosen(CollectingType type, int itemId) {
   if (type == type_) {
-    Game::Show(Highlight, itemId == item_.ActivateItemID);
-    Game::Show(UsingObj, itemId == item_.ActivateItemID);
+    const bool in_use = type != CollectingType::Emoji && itemId == item_.ActivateItemID;
+    Game::Show(Highlight, in_use);
+    Game::Show(UsingObj, in_use);
   } else if (AvatarInside && type == CollectingType::Avatar) {
     SetPicture(AvatarInside, CollectingModel::AvatarPath(itemId));
   }

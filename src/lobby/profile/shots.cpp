@@ -11,6 +11,7 @@
 #include "model/player_model.h"
 #include "model/player_profile.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "shop/ui_buy_options_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -120,6 +121,13 @@ const ShotOf kSign("UI_Profile_SignLayer_Prefab", [] {
 });
 
 const ShotOf kAvatar("UI_Lobby_Profile_Avatar", [] { CollectingController::ShowAvatarLayer(); });
+const ShotOf kWardrobe("UI_Lobby_MyCollecting_Prefab", [] { CollectingController::ShowMyCollectingLayer(); });
+const ShotOf kBuy("UI_Lobby_Basic_Buy_Options_Prefab", [] {
+  CollectingModel& things = Singleton<CollectingModel>::Ref();
+  things.InitAvatar();
+  const auto& frames = things.Get(CollectingType::AvatarFrame);
+  if (!frames.empty()) UIBuyOptionsLayer::Show(CollectingType::AvatarFrame, frames.back());
+});
 const ShotOf kPicker("UI_Lobby_Basic_Custom_HeroCard_Items_Prefab", [] {
   ShowProfile(true, 0);
   if (auto* page =
