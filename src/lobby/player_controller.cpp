@@ -65,6 +65,11 @@ void PlayerController::ShowProfileMainLayer(std::shared_ptr<PlayerProfile> profi
                           Bundle().PutObject("profile", std::move(profile)));
 }
 
+void PlayerController::ShowProfile(std::shared_ptr<PlayerProfile> profile) {
+  LayerManager::ShowLayer(LayerType::UI_ProfileLayer_Prefab, LayerKind::Screen,
+                          Bundle().PutObject("profile", std::move(profile)));
+}
+
 void PlayerController::ShowReNameLayer(const std::string& name) {
   LayerManager::ShowLayer(LayerType::UI_Profile_RenameLayer_Prefab, LayerKind::PopUpTapOutside,
                           Bundle().PutString("name", name));

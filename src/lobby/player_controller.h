@@ -63,6 +63,8 @@ class PlayerController {
   /// Anybody's profile, as soon as the server tells it.
   void ShowProfile(int userId);
   void ShowProfileMainLayer(std::shared_ptr<PlayerProfile> profile);
+  /// The same on a single page.
+  void ShowProfile(std::shared_ptr<PlayerProfile> profile);
   void ShowReNameLayer(const std::string& name);
   void ShowSignLayer(const std::string& sign);
   void ShowSettingsLayer(bool isFight);

@@ -103,6 +103,11 @@ void ShowProfile(bool own, int tab) {
 }
 
 const ShotOf kOwn("UI_Lobby_MainProfileLayer_Prefab", [] { ShowProfile(true, 0); });
+const ShotOf kCompact("UI_NewProfileLayer_Prefab", [] {
+  ShowProfile(true, 0);
+  LayerManager::CloseLayer();
+  Singleton<PlayerController>::Ref().ShowProfile(Singleton<PlayerModel>::Ref().ProfileData);
+});
 const ShotOf kOther("profile.other", [] { ShowProfile(false, 0); });
 const ShotOf kCards("profile.cards", [] { ShowProfile(true, 1); });
 const ShotOf kCareer("profile.career", [] { ShowProfile(true, 2); });

@@ -11,7 +11,6 @@
 #include "foundation/time_tools.h"
 #include "model/player_model.h"
 #include "model/player_profile.h"
-#include "ui/parts/picture.h"
 
 namespace Game {
 
@@ -35,18 +34,6 @@ void Step(int& choice, int last) {
 void SetLabel(const engine::Ref<engine::Text>& text, int choice,
               const std::array<std::string_view, 4>& keys) {
   text->SetText(LanguageMgr::LanguageUI(keys[static_cast<size_t>(choice + 1)]));
-}
-
-void FillItem(UIProfileItem& item, const PlayerProfile::ItemProfile& card) {
-  static constexpr std::array<std::string_view, 6> kBars = {
-      "UI_Lobby_Profile_2ProgressBarYellow", "UI_Lobby_Profile_2ProgressBarRed",
-      "UI_Lobby_Profile_2ProgressBarBlue",   "UI_Lobby_Profile_2ProgressBarGreen",
-      "UI_Lobby_Profile_2ProgressBarPurple", "UI_Lobby_Profile_2ProgressBarGray"};
-  SetPicture(item.Icon, card.iconPath);
-  SetPicture(item.WinRateImg, kBars[static_cast<size_t>(std::clamp(card.type, 1, 6) - 1)]);
-  item.WinRateImg->fill = card.winRate;
-  item.WinNumTxt->SetText(Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_13"), card.winNum));
-  item.WinRataTxt->SetText(Format(LanguageMgr::LanguageUI("UI_MainProfile_Tips32"), card.battleWinRate));
 }
 
 }  // namespace
@@ -100,7 +87,7 @@ void UIProfileCardRecordView::Draw() {
   engine::FillList<UIProfileCardGroupItem>(*Cards, rows, [](UIProfileCardGroupItem& row, const Group& group) {
     for (size_t i = 0; i < row.profileItem.size(); ++i) {
       row.profileItem[i]->Object().SetActive(i < group.size());
-      if (i < group.size()) FillItem(*row.profileItem[i], group[i]);
+      if (i < group.size()) row.profileItem[i]->Show(group[i]);
     }
   });
 }

@@ -2,23 +2,15 @@
 
 #include <vector>
 
-#include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
+#include "lobby/profile/ui_profile_item.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 
 namespace Game {
 
-/// One card with its victories: two stand in a row of the list.
-class UIProfileItem : public engine::Component {
- public:
-  engine::Ref<engine::Image> Icon, WinRateImg;  // the bar has the colour of the hero's class
-  engine::Ref<engine::Text> WinNumTxt, WinRataTxt;
-
-  DESCRIBE(UIProfileItem, engine::Component, FIELDS(Icon, WinRateImg, WinNumTxt, WinRataTxt))
-};
-
+/// Two of them side by side.
 class UIProfileCardGroupItem : public engine::Component {
  public:
   std::vector<engine::Ref<UIProfileItem>> profileItem;
