@@ -28,11 +28,11 @@ class CollectingDialog : public BaseDialogLayer {
   CollectingType Type() const { return type_; }
   virtual engine::ListView& ListOf(CollectingType type) { return *List; }
 
+  virtual void OnUnlocked(CollectingType type, int id);
+
   engine::Ref<engine::ListView> List;
 
  private:
-  void OnUnlocked(CollectingType type, int id);
-
   engine::Ref<UITabGroup> Tabs;  // `TabIndex`: a CollectingType
   CollectingType type_ = CollectingType::CardBack;
   std::map<CollectingType, std::vector<int>> seen_;

@@ -30,6 +30,11 @@ void UIProfileAvatarLayer::ShowType(CollectingType type) {
   ShowChoice();
 }
 
+void UIProfileAvatarLayer::OnUnlocked(CollectingType type, int id) {
+  CollectingDialog::OnUnlocked(type, id);
+  ShowChoice();
+}
+
 void UIProfileAvatarLayer::ShowChoice() {
   CollectingModel& things = Singleton<CollectingModel>::Ref();
   if (playerAvatar_)

@@ -15,6 +15,7 @@ class UIProfileAvatarLayer : public CollectingDialog {
   void InitItems() override;
   void SendChoice() override;
   void ShowType(CollectingType type) override;
+  void OnUnlocked(CollectingType type, int id) override;
 
  private:
   void ShowChoice();

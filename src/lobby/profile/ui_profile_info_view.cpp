@@ -203,6 +203,11 @@ void UIProfileInfoView::OnProfileChanged() {
   Draw();
 }
 
+/// He owns more now.
+void UIProfileInfoView::AskAgain() {
+  if (profile_) Singleton<PlayerController>::Ref().ShowProfile(profile_->userId);
+}
+
 void UIProfileInfoView::OnLiked(int userId, int likes) {
   if (!profile_ || userId != profile_->userId) return;
   profile_->likes = likes;

@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/card_events.h"
 #include "model/player_events.h"
 #include "ui/award/common_card_detail.h"
 #include "ui/stack/layer_type.h"
@@ -44,6 +45,7 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
   void OnAvatarChanged();
   void OnFavouriteHeroChanged(int heroId);
   void OnProfileChanged();
+  void AskAgain();
   void OnLiked(int userId, int likes);
 
   std::shared_ptr<PlayerProfile> profile_;
@@ -73,7 +75,7 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
                    OnClickLike),
            EVENTS(OnNameChanged, kNameChanged, OnSignChanged, kSignChanged, OnAvatarChanged, kAvatarChanged,
                   OnFavouriteHeroChanged, kFavouriteHeroChanged, OnProfileChanged, kProfileChanged, OnLiked,
-                  kLiked, DrawRanks, kFunctionsOpened))
+                  kLiked, DrawRanks, kFunctionsOpened, AskAgain, kCollectableUnlocked))
 };
 
 }  // namespace Game
