@@ -5,6 +5,7 @@
 
 #include "config/load_config_mgr.h"
 #include "config/word_tables.h"
+#include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -35,7 +36,11 @@ std::string Trimmed(std::string_view text) {
   return std::string(text);
 }
 
-void Refuse(std::string_view key) {
+/// The field shakes its head.
+void Refuse(engine::InputField& field, std::string_view key) {
+  constexpr float kSeconds = 0.3f;
+  engine::KillTweens(field.Object(), true);  // back in its place first
+  engine::ShakeLocal(field.Object(), kSeconds, {.strength = 8});
   AudioMgr::PlayEffect("UiCardError");
   ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
 }
@@ -45,7 +50,7 @@ bool CheckWords(engine::InputField& field, const std::string& text) {
   std::string covered;
   if (!Cfg_NameFilter_JsonReader::Replace(text, covered, '*')) return true;
   field.SetText(covered);
-  Refuse("profile_21");
+  Refuse(field, "profile_21");
   return false;
 }
 
@@ -82,12 +87,12 @@ void ProfileRenameDialog::OnClickConfirm() {
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   const std::string name = Trimmed(NameInputField->text);
   if (name.empty()) return;
-  if (player.IsNeedLimitConfirm()) return Refuse("profile_20");
+  if (player.IsNeedLimitConfirm()) return Refuse(*NameInputField, "profile_20");
   if (!player.IsReNameFirst() && !CheckCondition()) return;
   if (name == player.AccountInfo.nickname) return CloseSelf();
   if (Utility::CheckSpecialChar(name)) return ToastManage::MakeUIText(LanguageMgr::LanguageUI("profile_11"));
   if (Utility::CalculatePlaces(name) > LoadConfigMgr::GetGlobalInt("maxCharNiceName"))
-    return Refuse("profile_10");
+    return Refuse(*NameInputField, "profile_10");
   if (!CheckWords(*NameInputField, name)) return;
   Singleton<PlayerController>::Ref().OnReq1602(name, {this, [this] {
                                                         AudioMgr::PlayEffect("Btn001");
@@ -113,7 +118,7 @@ void ProfileSignDialog::OnClickConfirm() {
   if (sign.empty()) return;
   if (sign == Singleton<PlayerModel>::Ref().BaseInfo.sign) return CloseSelf();
   if (Utility::CalculatePlaces(sign) > LoadConfigMgr::GetGlobalInt("maxCharSign"))
-    return Refuse("profile_12");
+    return Refuse(*NameInputField, "profile_12");
   if (!CheckWords(*NameInputField, sign)) return;
   Singleton<PlayerController>::Ref().OnReq1606(
       sign, {this, [this] {
