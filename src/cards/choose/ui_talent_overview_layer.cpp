@@ -56,8 +56,13 @@ void UITalentOverviewLayer::OnEnter(const IntentPtr& intent) {
 
 CollectingItems UITalentOverviewLayer::GenerateDataSet() {
   switch (telentUIMode_) {
-    case TalentModel::TelentUIType::Lobby:
-      return Talents().GetHeroTalents(baseCard_->id);
+    case TalentModel::TelentUIType::Lobby: {
+      // Which one is in use matters only where it can be changed.
+      CollectingItems items = Talents().GetHeroTalents(baseCard_->id);
+      for (const CollectingItemPtr& item : items)
+        if (item->Status == CollectingStatus::InUse) item->Status = CollectingStatus::Activated;
+      return items;
+    }
     case TalentModel::TelentUIType::Trial:
       return Talents().GetTrialModeHeroTalents(baseCard_->id);
     case TalentModel::TelentUIType::Peak:

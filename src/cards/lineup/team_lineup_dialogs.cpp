@@ -26,7 +26,7 @@ TeamLineupModel& Model() {
 const ShotOf kAlert("UI_Lobby_TeamLineupALert_Prefab", [] {
   TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
   auto& members = Model().GetCurTeamLineup()->teamLineupMembers;
-  members[1].roleUid = "4";  // of the same class as the third
+  members[2].roleUid = "6";  // of the same class as the second
   std::string why;
   Model().CheckTeamLineup(why);
   TeamLineupController::ShowTeamLineupALert(why, {}, {});

@@ -1,0 +1,244 @@
+#include <algorithm>
+#include <ctime>
+#include <optional>
+#include <set>
+#include <string>
+
+#include "proto/proto_Request/BaseRequest.pb.h"
+#include "proto/proto_Request/LineupRequest.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/LineupResponse.pb.h"
+#include "proto/proto_Share/EquipData.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/sandbox.h"
+#include "sandbox/serves.h"
+#include "sandbox/tables.h"
+
+// Lineups, and the talents that heroes learn for them.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+enum Refusal { kStale = 195003, kCannotPay = 200001, kGone = 200002, kNotComplete = 200004, kLimitReached = 200005 };
+
+/// What one message changes for the player who has sent it: saved with its answer, undone when it fails.
+class Change {
+ public:
+  Change(Sandbox& servers, Session& session)
+      : tables(servers.tables), player(session.Player()), servers_(servers), session_(session), before_(player) {}
+
+  const Tables& tables;
+  Player& player;
+
+  static int Now() { return static_cast<int>(std::time(nullptr)); }
+  std::optional<CAwardMsg> Pay(int item, int count) { return sandbox::Pay(player, item, count); }
+  CAwardMsg Give(int item, int count) { return sandbox::Give(player, tables, item, count); }
+  void Reply(const google::protobuf::MessageLite& body) {
+    session_.Reply(body);
+    servers_.accounts.Save(*session_.account);
+  }
+  void Fail(int errcode) {
+    player = before_;
+    session_.Fail(errcode);
+  }
+
+ private:
+  Sandbox& servers_;
+  Session& session_;
+  const Player before_;
+};
+
+constexpr int kOrdinary = 1;  // kind of lineup
+constexpr int kLineups = 7, kFreeLineups = 5;
+constexpr int kPlaces = 4, kItemPlaces = 2;
+constexpr int kItemCard = 6;  // kind of item
+enum TalentState { kLocked, kLearned, kInUse };
+
+const nlohmann::json* RowOf(const Tables& tables, const std::string& table, const char* column, int id) {
+  for (const nlohmann::json& row : tables.Rows(table))
+    if (row.value(column, 0) == id) return &row;
+  return nullptr;
+}
+
+Role* HeroOf(Player& player, int hero) {
+  for (Role& role : *player.mutable_roles())
+    if (role.rolecfgid() == hero && role.rolestate() == 0) return &role;
+  return nullptr;
+}
+
+/// None while he has never learned it.
+Talent* TalentOf(Role& hero, int id) {
+  for (Talent& talent : *hero.mutable_talents())
+    if (talent.talentid() == id) return &talent;
+  return nullptr;
+}
+
+/// How wide a name is: characters of Chinese and the like take two places.
+int WidthOf(const std::string& name) {
+  int width = 0;
+  for (const char letter : name) {
+    const auto byte = static_cast<unsigned char>(letter);
+    if ((byte & 0xC0) != 0x80) width += byte >= 0xE0 ? 2 : 1;
+  }
+  return width;
+}
+
+/// Four heroes of four classes with four pieces of equipment, and two items: all his own.
+bool IsWhole(const Lineup& lineup, Player& player, const Tables& tables) {
+  if (lineup.members_size() != kPlaces || lineup.itemsid_size() != kItemPlaces) return false;
+  std::set<int> classes, equipment, items;
+  for (const LineupMember& member : lineup.members()) {
+    const auto role = std::ranges::find_if(*player.mutable_roles(), [&](const Role& one) {
+      return one.roleuid() == member.roleuid() && one.rolestate() == 0;
+    });
+    if (role == player.mutable_roles()->end()) return false;
+    const nlohmann::json* hero = RowOf(tables, "Cfg_Hero_Json", "hero_id", role->rolecfgid());
+    if (!hero || !classes.insert(hero->value("heroType", 0)).second) return false;
+    if (member.talentid()) {
+      const Talent* talent = TalentOf(*role, member.talentid());
+      if (!talent || talent->state() == kLocked) return false;
+    }
+    const auto is_it = [&](const Equip& owned) { return owned.equipid() == member.equipid(); };
+    if (std::ranges::none_of(player.equips(), is_it) || !equipment.insert(member.equipid()).second)
+      return false;
+  }
+  for (const int item : lineup.itemsid()) {
+    const nlohmann::json* row = RowOf(tables, "Cfg_Item_Json", "itemId", item);
+    const auto is_it = [&](const BagItem& stack) { return stack.itemid() == item && stack.itemnum() > 0; };
+    if (!row || row->value("itemType", 0) != kItemCard || std::ranges::none_of(player.bagitems(), is_it) ||
+        !items.insert(item).second)
+      return false;
+  }
+  return true;
+}
+
+void Save(Change& change, const request1201& request) {
+  const Lineup& wanted = request.linedata();
+  const int most = change.player.active().pstate() ? kLineups : kFreeLineups;
+  if (wanted.itype() != kOrdinary || wanted.lineupid() < 0 || wanted.lineupid() >= most)
+    return change.Fail(kGone);
+  if (!IsWhole(wanted, change.player, change.tables)) return change.Fail(kNotComplete);
+  if (WidthOf(wanted.name()) > std::stoi("0" + change.tables.Setting("maxDeckNiceName")))
+    return change.Fail(kLimitReached);
+
+  response1201 reply;
+  for (Lineup& lineup : *change.player.mutable_lineups()) {
+    if (lineup.itype() != kOrdinary) continue;
+    lineup.set_used(0);
+    if (lineup.lineupid() != wanted.lineupid()) continue;
+    const int wins = lineup.win();
+    lineup = wanted;
+    lineup.set_win(wins);
+    lineup.set_used(1);
+    *reply.mutable_linedata() = lineup;
+  }
+  if (!reply.has_linedata()) return change.Fail(kGone);
+  change.Reply(reply);
+}
+
+// ---- Talents ----
+
+/// What the hero's n-th talent costs; 0: there is no n-th.
+int PriceOf(const Tables& tables, const nlohmann::json& hero, int number) {
+  for (const nlohmann::json& row : tables.Rows("Cfg_HeroTalentConsume_Json")) {
+    if (row.value("count", 0) != number) continue;
+    const int rarity = hero.value("rare", 1);
+    return row.value(rarity <= 1 ? "bronzeCardConsume" : rarity == 2 ? "silverCardConsume" : "goldCardConsume", 0);
+  }
+  return 0;
+}
+
+int CountLearned(const Role& hero) {
+  return static_cast<int>(
+      std::ranges::count_if(hero.talents(), [](const Talent& talent) { return talent.state() != kLocked; }));
+}
+
+/// The hero and the talent of a request, when they belong together; else it is refused.
+struct Asked {
+  template <class Request>
+  Asked(Change& change, const Request& request)
+      : hero(HeroOf(change.player, request.rolecfgid())),
+        hero_row(RowOf(change.tables, "Cfg_Hero_Json", "hero_id", request.rolecfgid())),
+        talent_row(RowOf(change.tables, "Cfg_HeroTalent_Json", "id", request.talentid())) {
+    if (!hero || !hero_row || (request.talentid() && (!talent_row || talent_row->value("heroId", 0) != request.rolecfgid())))
+      hero = nullptr;
+    if (hero) talent = TalentOf(*hero, request.talentid());
+  }
+
+  Role* hero;  // none: refused
+  const nlohmann::json *hero_row, *talent_row;
+  Talent* talent = nullptr;
+};
+
+void Learn(Change& change, const request1620& request) {
+  Asked asked(change, request);
+  if (!asked.hero || !asked.talent_row) return change.Fail(kGone);
+  if (asked.talent && asked.talent->state() != kLocked) return change.Fail(kStale);
+  const int price = PriceOf(change.tables, *asked.hero_row, CountLearned(*asked.hero) + 1);
+  const auto cost = change.Pay(asked.hero_row->value("talentStoneConsume", 0), price);
+  if (!price || !cost) return change.Fail(kCannotPay);
+  if (!asked.talent) asked.talent = asked.hero->add_talents();
+  asked.talent->set_talentid(request.talentid());
+  asked.talent->set_state(kLearned);
+  response1620 reply;
+  reply.set_rolecfgid(request.rolecfgid());
+  *reply.mutable_talent() = *asked.talent;
+  *reply.mutable_cost() = *cost;
+  change.Reply(reply);
+}
+
+void Use(Change& change, const request1621& request) {
+  Asked asked(change, request);
+  if (!asked.hero || (request.talentid() && (!asked.talent || asked.talent->state() == kLocked)))
+    return change.Fail(kGone);
+  for (Talent& talent : *asked.hero->mutable_talents())
+    if (talent.state() == kInUse) talent.set_state(kLearned);
+  if (asked.talent) asked.talent->set_state(kInUse);
+  response1621 reply;
+  reply.set_rolecfgid(request.rolecfgid());
+  if (asked.talent) *reply.mutable_talent() = *asked.talent;
+  change.Reply(reply);
+}
+
+void Forget(Change& change, const request1622& request) {
+  Asked asked(change, request);
+  if (!asked.hero || !asked.talent || asked.talent->state() == kLocked) return change.Fail(kStale);
+  const int start = asked.talent_row->value("talentForgetStart", 0);
+  if (change.Now() < start || change.Now() > asked.talent_row->value("talentForgetEnd", 0) ||
+      asked.talent->forget() == start)
+    return change.Fail(kLimitReached);
+  const int price = PriceOf(change.tables, *asked.hero_row, CountLearned(*asked.hero));
+  asked.talent->set_state(kLocked);
+  asked.talent->set_forget(start);
+  for (Lineup& lineup : *change.player.mutable_lineups())
+    for (LineupMember& member : *lineup.mutable_members())
+      if (member.roleuid() == asked.hero->roleuid() && member.talentid() == request.talentid())
+        member.set_talentid(0);
+  response1622 reply;
+  reply.set_rolecfgid(request.rolecfgid());
+  *reply.mutable_talent() = *asked.talent;
+  *reply.mutable_back() = change.Give(asked.hero_row->value("talentStoneConsume", 0), price);
+  change.Reply(reply);
+}
+
+template <class Request>
+void Answer(Sandbox& servers, int number, void (*answer)(Change&, const Request&)) {
+  servers.game.OnPlayer<Request>(number, [&servers, answer](Session& session, const Request& request) {
+    Change change(servers, session);
+    answer(change, request);
+  });
+}
+
+// 1202 tells what 1622 has done already: there is no answer.
+const Serves kLineupMessages([](Sandbox& servers) {
+  Answer(servers, 1201, Save);
+  Answer(servers, 1620, Learn);
+  Answer(servers, 1621, Use);
+  Answer(servers, 1622, Forget);
+});
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,240 @@
+#include "cards/lineup/team_lineup_choose_dialog.h"
+
+#include <algorithm>
+
+#include "cards/card_controller.h"
+#include "cards/collecting_controller.h"
+#include "cards/lineup/team_lineup_controller.h"
+#include "cards/lineup/ui_team_lineup_talent.h"
+#include "engine/core/world.h"
+#include "engine/motion/tween.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "lobby/player_controller.h"
+#include "model/card_model.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/resource_anim_controller.h"
+#include "ui/stack/shot_of.h"
+
+namespace Game {
+
+namespace {
+
+using ChooseType = TeamLineupChooseDialog::ChooseType;
+
+const ShotOf kShot("UI_Lobby_ChooseLineUp_Prefab", [] {
+  TeamLineupController::ShowTeamLineupChooseDialog(ChooseType::PreGroup, [] {});
+});
+
+TeamLineupModel& Model() {
+  return Singleton<TeamLineupModel>::Ref();
+}
+
+void TellWhatHeDoes() {
+  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ChangeLineup);
+}
+
+void ShowDetails(CommonCardItem* tile) {
+  CardController::ShowCardDetailInfoLayer(tile->GetBaseCard());
+}
+
+}  // namespace
+
+// ---- Opening and closing ----
+
+void TeamLineupChooseDialog::OnEnter(const IntentPtr& intent) {
+  const Bundle& extras = intent->Extras();
+  titleType_ = static_cast<ChooseType>(extras.GetInt("enterType"));
+  action_ = extras.GetObject<Action>("action");
+  cancelAction_ = extras.GetObject<Action>("cancel");
+  titileName_ = extras.GetString("titileName");
+  TitledLayer::OnEnter(intent);
+  TellWhatHeDoes();
+  // A tournament may have left its own one current.
+  if (const auto current = Model().GetCurTeamLineup(); !current || current->itype != TeamLineupModel::kOrdinary)
+    Model().SwitchTeamLineupByBattleType(TeamLineupModel::kOrdinary);
+
+  const bool isExchange = titleType_ == ChooseType::Exchange;
+  BtnFight->SetActive(action_ != nullptr);
+  TextFight->SetText(LanguageMgr::LanguageUI("UI_TeamLineup_Fight"));
+  for (const auto& button : {BtnEditCard, BtnEditSkin, BtnEditName}) button->SetActive(!isExchange);
+  for (const auto& tab : Tabs) tab->SetBattleType(titleType_);
+  Refresh();
+}
+
+std::string TeamLineupChooseDialog::TopBarTitle() {
+  switch (titleType_) {
+    case ChooseType::PreGroup:
+      return LanguageMgr::LanguageUI("UI_TeamLineup_PreGroup");
+    case ChooseType::Peak:
+      return LanguageMgr::LanguageUI("UI_TeamLineup_Peak");
+    case ChooseType::Collect:
+      return LanguageMgr::LanguageUI("UI_TeamLineup_Collect");
+    case ChooseType::Exchange:
+      return LanguageMgr::LanguageUI("UI_TeamLineup_Exchange");
+    case ChooseType::TrialLevel:
+      return titileName_;
+  }
+  return {};
+}
+
+void TeamLineupChooseDialog::Start() {
+  // The war order has ended while one of its lineups was in use.
+  const TeamLineupModel::Lineup current = Model().GetCurTeamLineup();
+  for (const auto& tab : Tabs)
+    if (current && tab->BtnIndex == current->id && tab->IsLocked()) return OnClickSwitchTeam(0);
+}
+
+void TeamLineupChooseDialog::OnResume() {
+  TitledLayer::OnResume();
+  clickTime_ = -1;
+  TellWhatHeDoes();
+}
+
+void TeamLineupChooseDialog::OnExit() {
+  TitledLayer::OnExit();
+  action_ = cancelAction_ = {};
+}
+
+bool TeamLineupChooseDialog::OnViewWillDismiss() {
+  const Action cancel = cancelAction_;
+  if (cancel)
+    cancel();  // whoever asked closes it
+  else
+    CloseSelf();
+  return true;
+}
+
+void TeamLineupChooseDialog::OnFriendFight(engine::Args args) {
+  enum { kCancel = 2, kRefuse = 4, kMatchEnd = 9 };
+  const int what = args.size() < 2 ? 0 : args[1].To<int>();
+  if (what == kRefuse) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_49"));
+  if (what == kCancel) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_42"));
+  if (what == kRefuse || what == kCancel || what == kMatchEnd) CloseSelf();
+}
+
+// ---- What it shows ----
+
+void TeamLineupChooseDialog::Refresh() {
+  for (const auto& tab : Tabs) tab->RefreshUI();
+  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  const bool isNamed = lineup && !lineup->name.empty();
+  TextName->SetText(isNamed ? lineup->name : LanguageMgr::LanguageUI("UI_TeamLineup_MyCardName"));
+  ShowCards();
+}
+
+void TeamLineupChooseDialog::ShowCards() {
+  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  const bool turns = lineup && shownLineup_ >= 0 && lineup->id != shownLineup_;
+  shownLineup_ = lineup ? lineup->id : -1;
+  int place = 0;
+  for (const Cards* cards : {&Heros, &Equips, &Items})
+    for (const auto& card : *cards) {
+      const int now = place++;
+      engine::Object& seat = *card->Object().Parent();
+      engine::KillTweens(seat);
+      seat.SetLocalScale(1);
+      if (!turns) {
+        FillCard(*card, now);
+        continue;
+      }
+      constexpr float kHalf = 0.11f, kApart = 0.04f;
+      engine::Sequence turn;
+      turn.Wait(static_cast<float>(now % 4) * kApart)
+          .Append(engine::ScaleTo(seat, {0, 1, 1}, kHalf).SetEase(engine::Ease::InQuad))
+          .Then(this, [this, card, now] { FillCard(*card, now); })
+          .Append(engine::ScaleTo(seat, {1, 1, 1}, kHalf));
+      turn.SetTarget(seat);
+    }
+}
+
+void TeamLineupChooseDialog::FillCard(CommonCardItem& card, int place) {
+  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  const auto heroes = static_cast<int>(Heros.size());
+  const bool isHero = place < heroes, isItem = place >= 2 * heroes;
+  const auto i = static_cast<size_t>(isItem ? place - 2 * heroes : place % heroes);
+  TeamLineupModel::TeamLineupMember member;
+  int id = 0;
+  if (lineup && isItem && i < lineup->itemIDs.size()) id = lineup->itemIDs[i];
+  if (lineup && !isItem && i < lineup->teamLineupMembers.size()) {
+    member = lineup->teamLineupMembers[i];
+    id = member.equipID;
+  }
+  const bool isThere = isHero ? !member.roleUid.empty() : id != 0;
+  card.Object().SetActive(isThere);
+  if (!isThere) return;
+
+  const engine::Vec3 scale = card.Object().LocalScale();
+  card.OnReset();
+  card.Object().SetLocalScale(scale);
+  if (isHero) {
+    card.Init(member.roleUid);
+    card.SetTalent(member.talentID);
+    card.SetAutoRefreshTalent(false);
+  } else {
+    card.Init(id);
+  }
+  if (!isItem) card.HideRarity();
+  card.ShowTaskImg();
+  if (place >= heroes && !isItem) {  // equipment wears the colour of its hero
+    const CardModel::Card hero = Singleton<CardModel>::Ref().Get(std::string_view(member.roleUid));
+    card.RefreshImgFrameBg(hero ? hero->colorTy : 0);
+  }
+  const CommonCardItem::Action fixed = [](CommonCardItem*) {
+    ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_TeamLineup_Tips"));
+  };
+  const CommonCardItem::Action talents = [](CommonCardItem* tile) {
+    UITeamLineupTalent::ShowTalentDialog(tile->GetBaseCard());
+  };
+  const bool isExchange = titleType_ == ChooseType::Exchange;
+  card.SetClickAction(isExchange ? fixed : isHero ? talents : ShowDetails);
+  card.SetLongClickAction(isExchange ? fixed : ShowDetails);
+}
+
+// ---- Choosing ----
+
+void TeamLineupChooseDialog::OnClickSwitchTeam(int index) {
+  Refresh();  // the tab changes when the lineup has
+  const TeamLineupModel::Lineup lineup = Model().Get(TeamLineupModel::kOrdinary, index);
+  if (!lineup || lineup == Model().GetCurTeamLineup()) return;
+  AudioMgr::PlayEffect("Btn001");
+  for (const auto& tab : Tabs)
+    if (tab->BtnIndex == index) tab->TeamLineupButtonRedPoint();
+  // Else he would fight with another one than he sees.
+  if (std::string why; !Model().CheckTeamLineup(why, lineup.get())) return ToastManage::MakeUIText(why);
+  Singleton<TeamLineupController>::Ref().OnReq1201(*lineup);
+}
+
+void TeamLineupChooseDialog::Turn(int step) {
+  constexpr int kCount = TeamLineupModel::LineUpIndex6;  // the others have only their tabs
+  const TeamLineupModel::Lineup current = Model().GetCurTeamLineup();
+  const int next = (current ? current->id : 0) + step;
+  if (step < 0)
+    OnClickSwitchTeam(next < 0 ? kCount - 1 : next);
+  else
+    OnClickSwitchTeam(next >= kCount ? 0 : next);
+}
+
+void TeamLineupChooseDialog::OnClickFight() {
+  constexpr double kGuard = 1;  // seconds between two taps that count
+  const double now = engine::World::Get().Time.real_now;
+  if (clickTime_ >= 0 && now - clickTime_ <= kGuard) return;
+  clickTime_ = now;
+  if (const Action fight = action_) fight();
+  Singleton<ResourceAnimController>::Ref().Clear();
+}
+
+void TeamLineupChooseDialog::OnClickEditCard() {
+  TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, TextName->text);
+}
+
+void TeamLineupChooseDialog::OnClickSkinEdit() {
+  CollectingController::ShowMyCollectingLayer();
+}
+
+void TeamLineupChooseDialog::OnClickEditTeamLineupName() {
+  if (const auto lineup = Model().GetCurTeamLineup()) TeamLineupController::ShowTeamLineupReNameDialog(lineup->id);
+}
+
+}  // namespace Game

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "cards/lineup/team_lineup_button.h"
+#include "engine/ui/text.h"
+#include "model/card_events.h"
+#include "ui/stack/titled_layer.h"
+#include "ui/tiles/common_card_item.h"
+
+namespace Game {
+
+/// Who goes on stage? The current lineup, and tabs to put another one in use, which is saved at once. Opened by
+/// TeamLineupController::ShowTeamLineupChooseDialog.
+class TeamLineupChooseDialog : public TitledLayer {
+ public:
+  using ChooseType = TeamLineupModel::TeamLineupChooseType;
+
+  void OnEnter(const IntentPtr& intent) override;
+  void OnResume() override;
+  void OnExit() override;
+  void Start() override;
+  std::string TopBarTitle() override;
+  bool OnViewWillDismiss() override;
+
+  void OnClickSwitchTeam(int index);
+  void OnClickLeftChoose() { Turn(-1); }
+  void OnClickRightChoose() { Turn(1); }
+  void OnClickFight();
+  void OnClickEditCard();
+  void OnClickSkinEdit();
+  void OnClickEditTeamLineupName();
+
+ private:
+  using Cards = std::vector<engine::Ref<CommonCardItem>>;
+
+  void Turn(int step);
+  void Refresh();
+  void ShowCards();
+  void FillCard(CommonCardItem& card, int place);
+  void OnFriendFight(engine::Args args);
+
+  ChooseType titleType_{};
+  Action action_, cancelAction_;
+  std::string titileName_;
+  int shownLineup_ = -1;
+  double clickTime_ = -1;  // of the last tap on the fight button that counted
+
+  Cards Heros, Equips, Items;
+  std::vector<engine::Ref<TeamLineupButton>> Tabs;
+  engine::Ref<engine::Text> TextName, TextFight;
+  engine::Ref<engine::Object> BtnFight, BtnEditCard, BtnEditSkin, BtnEditName;
+
+  DESCRIBE(TeamLineupChooseDialog, TitledLayer,
+           FIELDS(Heros, Equips, Items, Tabs, TextName, TextFight, BtnFight, BtnEditCard, BtnEditSkin, BtnEditName),
+           METHODS(OnClickSwitchTeam, OnClickLeftChoose, OnClickRightChoose, OnClickFight, OnClickEditCard,
+                   OnClickSkinEdit, OnClickEditTeamLineupName),
+           EVENTS(Refresh, kLineupSaved, Refresh, kLineupEdited, Refresh, kLineupSwitched, Refresh, kCardGained,
+                  Refresh, "CardController.OnCardUpgrade", Refresh, kSkinChanged, Refresh,
+                  "BattleReconnectController.ReconnectEvent", Refresh, "Rsp1441", OnFriendFight,
+                  "FriendController.FriendFightEvent"))
+};
+
+}  // namespace Game

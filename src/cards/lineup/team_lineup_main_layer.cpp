@@ -1,0 +1,328 @@
+#include "cards/lineup/team_lineup_main_layer.h"
+
+#include <algorithm>
+#include <array>
+
+#include "cards/card_controller.h"
+#include "cards/collecting_controller.h"
+#include "cards/lineup/team_lineup_controller.h"
+#include "config/hero_tables.h"
+#include "engine/motion/tween.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "lobby/player_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/shot_of.h"
+
+namespace Game {
+
+namespace {
+
+const ShotOf kShot("UI_Lobby_LineUpMainLayer_Prefab",
+                   [] { TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, ""); });
+
+TeamLineupModel& Model() {
+  return Singleton<TeamLineupModel>::Ref();
+}
+
+void TellWhatHeDoes() {
+  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ChangeLineup);
+}
+
+}  // namespace
+
+void TeamLineupCardItem::Init(const std::vector<CardModel::Card>& cards, size_t first,
+                              const CommonCardItem::Action& tapped, const CommonCardItem::Action& held) {
+  for (size_t i = 0; i < Items.size(); ++i) {
+    CommonCardItem& item = *Items[i];
+    const size_t index = first + i;
+    item.Object().SetActive(index < cards.size());
+    if (index >= cards.size()) continue;
+    const float scale = item.Object().LocalScale().x;
+    item.OnReset();
+    item.Object().SetLocalScale(scale);
+    item.Init(cards[index]->id);
+    item.HideLv(true);
+    item.ShowTaskImg();
+    item.SetClickAction(tapped);
+    item.SetLongClickAction(held);
+  }
+}
+
+// ---- Opening and closing ----
+
+void TeamLineupMainLayer::OnEnter(const IntentPtr& intent) {
+  TitledLayer::OnEnter(intent);
+  if (intent->Extras().Has("battleType")) battleType_ = intent->Extras().GetInt("battleType");
+  for (const CardItemType kind : {CardItemType::HeroCard, CardItemType::EquipCard, CardItemType::ItemCard})
+    for (size_t i = 0; i < PlacesOf(kind).size(); ++i) PlacesOf(kind)[i]->Init(kind, i, *PanelDragParent);
+  TellWhatHeDoes();
+  ShowName();
+  ShowTabs();
+  Run(DrawStepByStep());
+}
+
+engine::Routine TeamLineupMainLayer::DrawStepByStep() {
+  InitLineup();
+  co_await engine::NextFrame();
+  ShowCards(true);
+}
+
+void TeamLineupMainLayer::OnResume() {
+  TitledLayer::OnResume();
+  TellWhatHeDoes();
+  ShowTabs();  // whatever the server has said
+}
+
+void TeamLineupMainLayer::OnExit() {
+  TitledLayer::OnExit();
+  EachPlace([](Place& place) { place.Clear(); });
+  Singleton<CardModel>::Ref().ClearQueryResult(QUERY_KEY);
+  Model().ResetCurTeamLineup();
+}
+
+bool TeamLineupMainLayer::OnViewWillDismiss() {
+  if (!Model().GetCurTeamLineup()) return false;
+  constexpr int kStep = 404;
+  Save(
+      [this] {
+        CloseSelf();
+        MessageCenter::DispatchMessage(kLineupEdited);
+      },
+      [this] { CloseSelf(); });
+  Singleton<PlayerController>::Ref().OnReq1618(kStep);
+  return true;
+}
+
+void TeamLineupMainLayer::OnLayerResult(int requestCode, int resultCode, const IntentPtr&) {
+  if (requestCode != 1 || resultCode != 1) return;  // he wants to see what is wrong
+  const auto faulty = Model().CheckTeamLineupErrorPos();
+  size_t position = 0;
+  for (const CardItemType kind : {CardItemType::HeroCard, CardItemType::EquipCard, CardItemType::ItemCard})
+    for (const auto& place : PlacesOf(kind)) place->ShowError(faulty[position++]);
+}
+
+// ---- What it shows ----
+
+void TeamLineupMainLayer::EachPlace(const std::function<void(Place&)>& work) {
+  for (const Places* places : {&BoxHeros, &BoxEquips, &BoxItems})
+    for (const auto& place : *places) work(*place);
+}
+
+void TeamLineupMainLayer::OnRefreshTeamLineup() {
+  ShowName();
+  ShowTabs();
+  InitLineup();
+  ShowCards(false);
+}
+
+void TeamLineupMainLayer::ShowName() {
+  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  const bool isNamed = lineup && !lineup->name.empty();
+  TextName->SetText(isNamed ? lineup->name : LanguageMgr::LanguageUI("UI_TeamLineup_MyCardName"));
+  // The pen stands behind the name.
+  const engine::Object& name = TextName->Object();
+  const float width = std::min(TextName->PreferredWidth(), name.Size().x);
+  const float left = name.AnchoredPosition().x - name.Size().x * name.Pivot().x;
+  BtnEditName->SetAnchoredPosition({left + width + 42, BtnEditName->AnchoredPosition().y});
+}
+
+void TeamLineupMainLayer::ShowTabs() {
+  for (const auto& tab : Tabs) tab->RefreshUI();
+}
+
+void TeamLineupMainLayer::InitLineup() {
+  EachPlace([this](Place& place) {
+    place.Clear();
+    place.ShowError(false);
+    FillPlace(place);
+  });
+  OnRefreshEquipCardColor();
+}
+
+void TeamLineupMainLayer::FillPlace(Place& place, const engine::Vec3* from) {
+  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  if (!lineup) return;
+  const size_t i = place.Place();
+  const bool isItem = place.Kind() == CardItemType::ItemCard, isHero = place.Kind() == CardItemType::HeroCard;
+  if (i >= (isItem ? lineup->itemIDs.size() : lineup->teamLineupMembers.size())) return;
+  const TeamLineupModel::TeamLineupMember member =
+      isItem ? TeamLineupModel::TeamLineupMember{} : lineup->teamLineupMembers[i];
+  const int id = isItem ? lineup->itemIDs[i] : member.equipID;
+  if (isHero ? member.roleUid.empty() : id == 0) return;
+
+  auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple);
+  if (!tile) return;
+  if (isHero) {
+    tile->Init(member.roleUid);
+    tile->HideLv(true);
+    tile->SetTalent(member.talentID);
+    tile->SetAutoRefreshTalent(false);
+  } else {
+    tile->Init(id);
+  }
+  tile->ShowStar();
+  tile->ShowTaskImg();
+  // Cards change places: the one under the finger is asked, not where it was made.
+  tile->SetClickAction([this](CommonCardSimple* tapped) {
+    EachPlace([&](Place& at) {
+      if (at.Tile() == tapped) OnClickCardItem(at);
+    });
+  });
+  tile->SetLongClickAction([](CommonCardSimple* held) { CardController::ShowCardDetailInfoLayer(held->GetBaseCard()); });
+  place.SetTile(*tile, from);
+}
+
+void TeamLineupMainLayer::OnRefreshEquipCardColor() {
+  for (size_t i = 0; i < std::min(BoxEquips.size(), BoxHeros.size()); ++i) {
+    CommonCardSimple *equipment = BoxEquips[i]->Tile(), *hero = BoxHeros[i]->Tile();
+    if (equipment) equipment->RefreshImgFrameBg(hero && hero->GetBaseCard() ? hero->GetBaseCard()->colorTy : 0);
+  }
+  ShowNumbers();
+}
+
+void TeamLineupMainLayer::ShowNumbers() {
+  Model().DoTeamLineupColorLine();
+  const int longest = std::max(1, Model().GetMaxColorLineMp());
+  const auto& columns = Model().GetcolorLineDict();
+  for (size_t cost = 0; cost < TranColorLines.size(); ++cost) {
+    const auto column = columns.find(static_cast<int>(cost));
+    const float count = column == columns.end() ? 0 : static_cast<float>(column->second.size());
+    engine::KillTweens(*TranColorLines[cost]);
+    engine::FillTo(*TranColorLines[cost], count / static_cast<float>(longest), 0.2f);
+  }
+  float mana = 0, level = 0;
+  int stars = 0;
+  Model().GetTeamLineupInfo(mana, level, stars);
+  TextTeamLineupAvgMp->SetText(Format("{0}", mana));
+  TextTeamLineupAvgLv->SetText(Format("{0}", level));
+  TextTeamLineupTotalStar->SetText(Format("{0}", stars));
+}
+
+void TeamLineupMainLayer::OnCollectionItemRelockedEvent(CollectingType type) {
+  if (type == CollectingType::Talent) InitLineup();
+}
+
+// ---- The cards beside it ----
+
+void TeamLineupMainLayer::ShowCards(bool reset) {
+  CardModel& model = Singleton<CardModel>::Ref();
+  std::vector<HeroType> classes;
+  std::vector<CardItemType> kinds;
+  for (size_t i = 0; i < ToggleHeros.size(); ++i)
+    if (ToggleHeros[i]->IsOn()) classes.push_back(static_cast<HeroType>(i + 1));
+  if (ToggleEquip->IsOn()) kinds.push_back(CardItemType::EquipCard);
+  if (ToggleItem->IsOn()) kinds.push_back(CardItemType::ItemCard);
+  cards_ = classes.empty() && kinds.empty() ? model.Query(QUERY_KEY, true, false)
+                                            : model.Query(QUERY_KEY, true, false, classes, kinds);
+  NoCards->SetActive(cards_.empty());
+
+  constexpr size_t kColumn = 4;
+  const int rows = static_cast<int>((cards_.size() + kColumn - 1) / kColumn);
+  if (ScrollView->Initialised()) {
+    ScrollView->SetCount(rows, reset);
+    return ScrollView->RefreshShownItems();
+  }
+  ScrollView->InitListView(rows, [this](engine::ListView& list, int index) {
+    engine::Object* made = list.NewItem("Item");
+    if (auto* row = made ? made->Get<TeamLineupCardItem>() : nullptr)
+      row->Init(
+          cards_, static_cast<size_t>(index) * row->Size(), [this](CommonCardItem* tile) { OnClickListedCard(tile); },
+          [](CommonCardItem* tile) { CardController::ShowCardDetailInfoLayer(tile->GetBaseCard()); });
+    return made;
+  });
+}
+
+void TeamLineupMainLayer::OnClickFilter(engine::Toggle* toggle) {
+  AudioMgr::PlayEffect("Btn001");
+  std::vector<engine::Toggle*> all{ToggleEquip.Get(), ToggleItem.Get()};
+  for (const auto& each : ToggleHeros) all.push_back(each.Get());
+  for (engine::Toggle* each : all)
+    if (each != toggle) each->SetOnSilently(false);
+  ShowCards(true);
+}
+
+void TeamLineupMainLayer::OnClickListedCard(CommonCardItem* tile) {
+  const CardModel::Card card = tile->GetBaseCard();
+  constexpr auto kAdd = TeamLineupModel::TeamLineupOp::Add;
+  const bool isIn = card->ty == CardItemType::HeroCard    ? Model().DoTeamLineupForHero(card->uid, kAdd)
+                    : card->ty == CardItemType::EquipCard ? Model().DoTeamLineupForEquip(card->id, kAdd)
+                                                          : Model().DoTeamLineupForItem(card->id, kAdd);
+  if (!isIn) {
+    constexpr std::array kFull{"ui_lobby_teamlineup_14", "ui_lobby_teamlineup_15", "ui_lobby_teamlineup_16"};
+    return ToastManage::MakeUIText(LanguageMgr::LanguageUI(kFull[static_cast<size_t>(card->ty)]));
+  }
+  AudioMgr::PlayEffect("Btn001");
+  const engine::Vec3 from = tile->Object().Position();
+  for (const auto& place : PlacesOf(card->ty))
+    if (!place->Tile()) FillPlace(*place, &from);
+  OnRefreshEquipCardColor();
+  ShowCards(false);
+}
+
+void TeamLineupMainLayer::OnClickCardItem(Place& place) {
+  if (Model().IsDraging || !Model().GetCurTeamLineup()) return;
+  AudioMgr::PlayEffect("Btn001");
+  TeamLineupModel::TakeOut(*Model().GetCurTeamLineup(), place.Kind(), place.Place());
+  place.Clear();
+  OnRefreshEquipCardColor();
+  ShowCards(false);
+}
+
+// ---- Saving ----
+
+void TeamLineupMainLayer::Save(std::function<void()> then, std::function<void()> undone) {
+  std::string why;
+  if (Model().CheckTeamLineup(why))
+    Singleton<TeamLineupController>::Ref().OnReq1201(*Model().GetCurTeamLineup(), {this, std::move(then)});
+  else
+    TeamLineupController::ShowTeamLineupALert(why, Owned(this, [this] { ShowTabs(); }),
+                                              Owned(this, std::move(undone)));
+}
+
+void TeamLineupMainLayer::OnClickSwitchTeam(int index) {
+  ShowTabs();  // the tab changes when the lineup has
+  if (!Model().GetCurTeamLineup()) return;
+  AudioMgr::PlayEffect("Btn001");
+  const bool isOther = index != Model().GetCurTeamLineup()->id;
+  const auto next = [this, index, isOther] {
+    if (isOther) SaveNextTeamLineup(index);
+  };
+  Save(next, next);
+}
+
+void TeamLineupMainLayer::SaveNextTeamLineup(int index) {
+  const TeamLineupModel::Lineup next = Model().Get(battleType_, index);
+  if (!next) return ShowTabs();
+  if (const auto tab = std::ranges::find(Tabs, index, [](const auto& one) { return one->BtnIndex; });
+      tab != Tabs.end())
+    (*tab)->TeamLineupButtonRedPoint();
+  Singleton<TeamLineupController>::Ref().OnReq1201(
+      *next, {this, [] { MessageCenter::DispatchMessage(kLineupSwitched); }});
+}
+
+// ---- Buttons ----
+
+void TeamLineupMainLayer::OnClickSkinEdit() {
+  CollectingController::ShowMyCollectingLayer();
+}
+
+void TeamLineupMainLayer::OnClickEditTeamLineupName() {
+  if (const auto lineup = Model().GetCurTeamLineup()) TeamLineupController::ShowTeamLineupReNameDialog(lineup->id);
+}
+
+void TeamLineupMainLayer::OnClickAvgLvTips(int type) {
+  constexpr std::array kTexts{std::pair{"1", "2"}, std::pair{"5", "6"}, std::pair{"3", "4"}};
+  if (type < 0 || type >= static_cast<int>(kTexts.size())) return;
+  const auto text = [](const char* number) {
+    return LanguageMgr::LanguageUI(std::string("UI_Lobby_TeamLineupMainLayer_Prefab_") + number);
+  };
+  UITools::ShowItemTips(text(kTexts[static_cast<size_t>(type)].first), text(kTexts[static_cast<size_t>(type)].second), 1);
+}
+
+}  // namespace Game
