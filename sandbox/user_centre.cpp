@@ -33,7 +33,8 @@ HttpReply UserCentre::Answer(const HttpRequest& request) {
   if (request.path == "/usercenter/getNewNotify") return {.body = Notices()};
   if (request.path == "/usercenter/receiveCdKey") return {.body = json{{"code", answers.giftCode}}.dump()};
   if (request.path == "/usercenter/log") return {.body = "{}"};
-  return File(request.path);
+  const auto page = pages.find(request.path);
+  return page != pages.end() ? page->second(request) : File(request.path);
 }
 
 std::string UserCentre::ServerList() const {
@@ -78,7 +79,8 @@ std::string UserCentre::LoginWeb(const std::string& body) {
               {"maintainUrl", answers.maintainUrl},
               {"maintainImgUrl", answers.maintainImgUrl},
               {"resVersion", answers.resVersion},
-              {"resUrl", answers.resUrl.empty() ? here : answers.resUrl}}
+              {"resUrl", answers.resUrl.empty() ? here : answers.resUrl},
+              {"payNotifyUrl", here + "/usercenter/pay"}}
       .dump();
 }
 

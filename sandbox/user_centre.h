@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -47,6 +48,8 @@ class UserCentre {
   UserCentre(Loop& loop, uint16_t port, Accounts& accounts, std::filesystem::path resources);
 
   Answers answers;
+  /// What features answer here, by the path of the request.
+  std::map<std::string, HttpServer::Handler> pages;
   HttpServer http;
 
  private:

@@ -27,6 +27,7 @@
 #include "model/card_model.h"
 #include "model/item_model.h"
 #include "model/player_model.h"
+#include "net/activity.h"
 #include "net/download_model.h"
 #include "net/login_controller.h"
 #include "net/login_model.h"
@@ -41,13 +42,16 @@ using namespace Game;
 CleanUp::CleanUp(std::filesystem::path storage) : storage_(std::move(storage)) {
   UiBind::Bind();
   Keep(AppInfo::SvnVersion, AppInfo::BuildType, AppInfo::obb, AppInfo::loginScheme, AppInfo::loginUrl,
-       AppInfo::loginPort, AppInfo::publisherSdk, AppInfo::updateKey, AppInfo::crashReportId);
+       AppInfo::loginPort, AppInfo::publisherSdk, AppInfo::publisherPay, AppInfo::publisherArea,
+       AppInfo::publisherFails, AppInfo::publisherCancels, AppInfo::attributionApp, AppInfo::attributionActive,
+       AppInfo::attributionRegister, AppInfo::attributionLogin, AppInfo::attributionIncome,
+       AppInfo::analyticsKey, AppInfo::updateKey, AppInfo::crashReportId);
   Keep(Constant::ScreenResolution, Constant::ScreenResolutionOriginal, Constant::IsLog, Constant::TURORIAL,
        Constant::STORY, Constant::AutoScaleTextComponent);
   Keep(Tables::Language, Tables::LanguageVoice, Tables::GlobalConfig, Tables::ResourceCode, Tables::Audio,
        Tables::TriggerVoices);
   Keep(LoginController::ShowConnectToastCount, LoginController::ShowInitSdkCount, SDKManager::AUTO_LOGIN,
-       SysPlatform::SDK_FLAG);
+       SysPlatform::SDK_FLAG, SDKManager::TotalPayments);
   Keep(DoOnMainThread::OpenLoadingIcon, DoOnMainThread::CloseLoadingIcon, LayerType::ResolveKey,
        LayerManager::delegateSyncLoadUI);
 }
@@ -85,6 +89,8 @@ void CleanUp::OnTestEnd(const testing::TestInfo& info) {
   Singleton<DownloadModel>::Ref() = {};
   Singleton<DebugModel>::Ref() = {};
   Singleton<SDKData>::Ref() = {};
+  SDKManager::_sdk = nullptr;
+  Activity::Use(nullptr);
   Singleton<LanguageMgr>::Del();
   Singleton<TimeTools>::Del();
   SetDeviceClock(nullptr);

@@ -16,8 +16,10 @@
 #include "foundation/start_up.h"
 #include "foundation/timer.h"
 #include "lobby/settings_controller.h"
+#include "net/analytics.h"
 #include "net/check_download_mgr.h"
 #include "net/login_controller.h"
+#include "net/qb_sdk2_bridge_callback.h"
 #include "net/sdk_manager.h"
 
 namespace Game {
@@ -45,6 +47,7 @@ void MainScene::Open() {
 
 void MainScene::Awake() {
   BaseScene::Awake();
+  SysPlatform::SDK_FLAG = AppInfo::publisherSdk;
   engine::LogInfo("login host {}", AppInfo::loginUrl);
   Object().Persist();
   Object().Add<DoOnMainThread>();
@@ -86,6 +89,7 @@ void MainScene::LoadAssetBundleFInish() {
 
 void MainScene::InitSDK() {
   Singleton<LoginController>::Ref().LoginStep(LoginModel::LoginStep::InitSDK);
+  QBSDK2BridgeCallback::Instance();  // hears the answers
   SDKManager::GetInstance().DoStart();
   AdjustSdkManager::InitAdjust();
   KesTrinSDKManager::Init();

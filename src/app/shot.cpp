@@ -19,6 +19,7 @@
 #include "engine/window/input.h"
 #include "engine/window/window.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/do_on_main_thread.h"
 #include "foundation/singleton.h"
 #include "model/card_model.h"
 #include "ui/stack/base_layer.h"
@@ -102,6 +103,9 @@ struct Stage {
     Singleton<CardModel>::Ref().InitUnActiveCardItem();
     UseSceneTemplates();
     MakeScene(world, key.starts_with("battle") || key.starts_with("UI_Battle_"));
+    engine::Object& queue = engine::Object::Create("StartUp");
+    queue.Persist();
+    queue.Add<DoOnMainThread>();
     engine::Input::Get().Move({780, 240});  // tips open beside it
     world.Step(kFrame);
     return OpenSample(key);

@@ -24,7 +24,18 @@ struct AppInfo {
   inline static std::string loginUrl = "127.0.0.1";  // its host
   inline static int loginPort = 10819;
 
-  inline static bool publisherSdk = false;  // without it the typed name is the account
+  // The publisher's services.
+  inline static bool publisherSdk = false;  // without them the typed name is the account
+  inline static bool publisherPay = false;  // payments only, for accounts that are typed
+  inline static int publisherArea = 2;      // 1 China, 2 overseas, 3 Japan, whose edition differs
+  /// What a device without a publisher plays badly: "doLogin doPay", by the functions' names.
+  inline static std::string publisherFails, publisherCancels;
+
+  // What the reports of others know this game by; none: nothing is sent there.
+  inline static std::string attributionApp, attributionActive, attributionRegister, attributionLogin,
+      attributionIncome;
+  inline static std::string analyticsKey;
+
   /// Set: resource updates must be signed by the owner of this Ed25519 public key (base64).
   inline static std::string updateKey;
   inline static std::string crashReportId;  // none: nothing is sent

@@ -4,7 +4,7 @@
 #include "foundation/singleton.h"
 #include "lobby/main_ui_controller.h"
 #include "net/login_controller.h"
-#include "net/sdk_manager.h"
+#include "net/game_recorder_manager.h"
 
 namespace Game {
 

@@ -17,6 +17,7 @@
 #include "lobby/player_controller.h"
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
+#include "net/analytics.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
 #include "tasks/tutorial_controller.h"

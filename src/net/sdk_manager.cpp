@@ -1,11 +1,23 @@
 #include "net/sdk_manager.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "config/split.h"
+#include "engine/core/log.h"
 #include "engine/core/object.h"
-#include "engine/services/settings.h"
-#include "engine/window/window.h"
 #include "foundation/app_info.h"
 #include "foundation/singleton.h"
+#include "foundation/tables.h"
+#include "foundation/time_tools.h"
 #include "model/player_model.h"
+#include "net/analytics.h"
+#include "net/login_model.h"
+#include "net/qb_sdk2_bridge.h"
+#include "net/sdk_brisco.h"
+#include "net/sdk_tesmo_japan.h"
 
 namespace Game {
 
@@ -19,15 +31,101 @@ void SDKData::Clear() {
   Extra.clear();
 }
 
-SDKInterface& SDKManager::GetInstance() {
-  static SDKInterface& service = *new SDKInterface;
-  return service;
+// ---------------------------------------------------------------- orders
+
+std::string Product::GgenerateOrderID(int rechargeID) {
+  return fmt::format("{}_{}_{}", Singleton<PlayerModel>::Ref().AccountInfo.userId, rechargeID,
+                     TimeTools::GetTimeStampMs());
 }
 
-void SDKManager::AddSDKEvents(const std::string& event, float value, const std::string& key) {}
+std::shared_ptr<Product> Product::CreateProduct(int rechargeID, const std::string& productId,
+                                                const std::string& productName, int amountExchange,
+                                                const std::string& currency, int currencyNum) {
+  const PlayerModel& player = Singleton<PlayerModel>::Ref();
+  const LoginModel& login = Singleton<LoginModel>::Ref();
+  return std::make_shared<Product>(Product{.rechargeID = rechargeID,
+                                           .productId = productId,
+                                           .productName = productName,
+                                           .currencyNum = currencyNum,
+                                           .roleId = player.AccountInfo.userId,
+                                           .roleName = player.AccountInfo.nickname,
+                                           .serverId = login.serverID,
+                                           .serverName = login.serverName,
+                                           .orderId = GgenerateOrderID(rechargeID),
+                                           .notifyURL = login.payNotifyUrl,
+                                           .amountExchange = amountExchange,
+                                           .currency = currency,
+                                           .countryCode = player.CountryCode});
+}
+
+// ---------------------------------------------------------------- the services in use
+
+SDKInterface& SDKManager::GetInstance() {
+  if (!_sdk) {
+    if (SysPlatform::SDKArea() == SysPlatform::Japan)
+      _sdk = std::make_unique<SDKTesmoJapan>();
+    else
+      _sdk = std::make_unique<SDKBrisco>();
+  }
+  return *_sdk;
+}
+
+void SDKManager::AddSDKEvents(const std::string& event, float value, const std::string& key) {
+  SetFaceBookAndFireBaseEvent(event, value);
+}
+
+void SDKManager::SetFaceBookAndFireBaseEvent(const std::string& name, float value) {
+  if (!SysPlatform::IsUsingSDK()) return;
+  try {
+    QBSDK2Bridge& bridge = QBSDK2Bridge::GetInstance();
+    value == 0 ? bridge.AddFBEventLog(name) : bridge.AddFBParmsEventLog(name, value);
+  } catch (const std::exception& fault) {
+    engine::LogInfo("AddFacebookEvents = {}", fault.what());
+  }
+}
+
+void SDKManager::SetAppsFkyerEvent(const std::string& name, float value, const std::string& key) {
+  if (value == 0 || key.empty())
+    SDKAppsFlyer::TrackEvent(name);
+  else
+    SDKAppsFlyer::TrackEvent(name, {{key, fmt::format("{}", value)}});
+}
+
+void SDKManager::IsAddEventTotalPayment(int oldTotalPay, int newTotalPay) {
+  if (TotalPayments.empty() && Tables::GlobalConfig) {
+    if (const auto setting = Tables::GlobalConfig("totalPayment")) TotalPayments = SplitInts(*setting);
+  }
+  const bool reached = std::ranges::any_of(TotalPayments, [&](int threshold) {
+    return threshold != 0 && oldTotalPay < threshold && threshold <= newTotalPay;
+  });
+  if (reached) AddSDKEvents(SDK_EventName_ReportPaymentTotal, static_cast<float>(newTotalPay));
+  if (newTotalPay > 0) AddSDKEvents(SDK_EventName_ReportPaytimes);
+}
+
+void SDKManager::QBShareAdd() {
+  QBSDK2Bridge::GetInstance().CallFunc("QBShare", "add", {{"plugin", "QBSHPluginFB"}});
+  engine::LogInfo("[Brisco sdk] QBShare.add");
+}
+
+void SDKManager::QBShare(const std::string& title, const std::string& content, const std::string& url) {
+  QBSDK2Bridge::GetInstance().CallFunc(
+      "QBShare", "share",
+      {{"title", title}, {"content", content}, {"image", ""}, {"url", url}, {"mediaType", "web"}});
+  engine::LogInfo("[Brisco sdk] QBShare.share title:{}, content:{}, url:{}", title, content, url);
+}
 
 void SDKManager::DoKillGame() {
-  engine::LeaveGame();
+  QBSDK2Bridge::GetInstance().DoKillGame();
+}
+
+// ---------------------------------------------------------------- the build
+
+bool SysPlatform::CanPay() {
+  return IsUsingSDK() || AppInfo::publisherPay;
+}
+
+SysPlatform::SDKAreaEnum SysPlatform::SDKArea() {
+  return static_cast<SDKAreaEnum>(std::clamp<int>(AppInfo::publisherArea, CN, Japan));
 }
 
 bool SysPlatform::IsDebug() {
@@ -44,28 +142,6 @@ std::string SysPlatform::GetUuid() {
 
 void SysPlatform::HideDebugCompent(engine::Object* object) {
   if (object) object->SetActive(IsDebug());
-}
-
-namespace {
-
-std::string RecorderKey() {
-  return std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId) + "PlayerRecorderData";
-}
-
-}  // namespace
-
-GameRecorderManager& GameRecorderManager::Instance() {
-  static GameRecorderManager recorder;
-  return recorder;
-}
-
-int GameRecorderManager::GetPlayerRecorderData() const {
-  return engine::Settings::GetInt(RecorderKey());
-}
-
-void GameRecorderManager::SavePlayerRecorderData(int sign) {
-  engine::Settings::SetInt(RecorderKey(), sign);
-  engine::Settings::Save();
 }
 
 }  // namespace Game

@@ -44,6 +44,12 @@ struct SDKData {
 
 /// One payment order.
 struct Product {
+  static std::shared_ptr<Product> CreateProduct(int rechargeID, const std::string& productId,
+                                                const std::string& productName, int amountExchange,
+                                                const std::string& currency, int currencyNum);
+  /// By which the screen that sells knows the answer to its own payment.
+  static std::string GgenerateOrderID(int rechargeID);
+
   int rechargeID = 0;
   std::string productId;
   std::string productName;
@@ -59,8 +65,8 @@ struct Product {
   std::string countryCode;
 };
 
-/// What the game asks of the publisher's account service. As it stands here it does nothing and answers the
-/// defaults of a game without that service.
+/// What the game asks of the publisher's services: accounts, payment, customer service, reports. What an
+/// edition does not have stays as it is here. Without the services, see SysPlatform, nothing does anything.
 class SDKInterface {
  public:
   virtual ~SDKInterface() = default;
@@ -83,6 +89,7 @@ class SDKInterface {
                                          const std::string& currency, int currencyNum, int shopID) {
     return nullptr;
   }
+  /// The same for what is paid month by month.
   virtual std::shared_ptr<Product> DoSubPay(int rechargeID, const std::string& productId,
                                             const std::string& productName, int amountExchange,
                                             const std::string& currency, int currencyNum) {
@@ -114,9 +121,35 @@ class SDKInterface {
   SDKState2 sdkState = SDKState2::NoInit;
 };
 
-/// The way to the publisher's account service and its event reports.
+/// The way to the publisher's services and its event reports.
 class SDKManager {
  public:
+  // What is reported; the value is 0 for most.
+  static constexpr const char *SDK_EventName_Activation = "reportActivation",
+                              *SDK_EventName_Register = "reportRegister",
+                              *SDK_EventName_ReportOnline = "reportOnline",
+                              *SDK_EventName_ReportFinishGuide = "reportFinishGuide",
+                              *SDK_EventName_ReportSkipGuide = "reportSkipGuide",
+                              *SDK_EventName_ReportStartCheckOut = "reportStartCheckOut",
+                              *SDK_EventName_ReportCancelPay = "reportCancelPay",
+                              *SDK_EventName_ReportPay = "reportPay",
+                              *SDK_EventName_ReportCardLevel = "reportCardLevel",
+                              *SDK_EventName_ReportPaytimes = "reportPaytimes",
+                              *SDK_EventName_ReportPassGolden = "reportPassGolden",
+                              *SDK_EventName_ReportPassPlus = "reportPassPlus",
+                              *SDK_EventName_ReportPaymentTotal = "reportPaymentTotal",
+                              *SDK_EventName_ReportVictoryTotal = "reportVictoryTotal",
+                              *SDK_Event_Tutorial_level = "reportTutorialLevel",
+                              *SDK_Event_BattlePass_level = "reportBattlePasslevel",
+                              *SDK_Event_Star_level = "reportStarlevel",
+                              *SDK_Event_Star_UpGrade = "reportStarUpGrade",
+                              *SDK_Event_Unlock_Task = "reportUnlockTask",
+                              *SDK_Event_Unlock_Item = "reportUnlockItem",
+                              *SDK_Event_FinishTask = "reportFinishTask", *SDK_Event_DiamondDraw = "reportDraw",
+                              *SDK_Event_CardUpGrad = "reportCardUpGrad", *SDK_Event_FWBonus = "reportFWBounus",
+                              *SDK_Event_BuyGoldCoin = "reportBuyGoldCoin",
+                              *SDK_Event_TradeSuccess = "reportTradSuccess";
+
   // Bus events.
   static constexpr const char* SDK_Event_PayCallback = "SDK_Event_PayCallback";
   static constexpr const char* SDK_Event_ShareFinish = "SDK_Event_ShareFinish";
@@ -129,73 +162,43 @@ class SDKManager {
   /// Reports what a player has reached, "reportDraw"; 0 for an event without a value.
   static void AddSDKEvents(const std::string& event, float value = 0, const std::string& key = {});
   /// Reports what a player has paid in all, before and after a recharge, in hundredths.
-  static void IsAddEventTotalPayment(int oldTotalPay, int newTotalPay) {}
+  static void IsAddEventTotalPayment(int oldTotalPay, int newTotalPay);
+  static void SetFaceBookAndFireBaseEvent(const std::string& name, float value);
+  static void SetAppsFkyerEvent(const std::string& name, float value, const std::string& key);
+  static void QBShareAdd();
+  /// Shares a web page; SDK_Event_ShareFinish tells the end.
+  static void QBShare(const std::string& title, const std::string& content, const std::string& url);
   /// Ends the program.
   static void DoKillGame();
 
   /// The next login screen starts the game by itself.
   static inline bool AUTO_LOGIN = false;
+  /// The edition for the publisher's area; made when it is first asked for.
+  static inline std::unique_ptr<SDKInterface> _sdk;
+  /// Of payments, in hundredths; the global setting "totalPayment" once it was needed.
+  static inline std::vector<int> TotalPayments;
 };
 
 /// What kind of build this is.
 class SysPlatform {
  public:
+  enum SDKAreaEnum { CN = 1, Oversea = 2, Japan = 3 };
+  enum OSEnum { iOS = 1, Android = 2, H5 = 3, Windows = 4 };
+
   /// Off unless a run setting turns it on: the game then takes a typed name as the account.
   static inline bool SDK_FLAG = false;
 
   static bool IsUsingSDK() { return SDK_FLAG; }
+  /// Also for accounts that are typed, when a run setting says so.
+  static bool CanPay();
+  static SDKAreaEnum SDKArea();
   static void DisableSDK() { SDK_FLAG = false; }
   static bool IsDebug();
   static bool isLogin();
   static std::string GetUuid();
-  static int GetOs() { return 2; }
+  static int GetOs() { return Android; }
   /// Shows it in debug builds only.
   static void HideDebugCompent(engine::Object* object);
-};
-
-// The attribution and analytics services: silent without the publisher's account service.
-
-class AdjustSdkManager {
- public:
-  static void InitAdjust() {}
-  static void TrackEventActive() {}
-  static void TrackEventReg() {}
-  static void TrackEventLogin() {}
-  /// In hundredths.
-  static void TrackEventIncome(double money, const std::string& currency) {}
-};
-
-class SDKAppsFlyer {
- public:
-  static void Init() {}
-  static void TrackEvent(const std::string& eventName) {}
-};
-
-class KesTrinSDKManager {
- public:
-  static void Init() {}
-  static void OnBuy(const std::string& item, float value, int count, const std::string& param) {}
-};
-
-class TrackingIOSDKManager {
- public:
-  static void Init() {}
-  static void Register(const std::string& account) {}
-  static void Login(const std::string& account) {}
-};
-
-/// Records battles as videos, where a device can.
-class GameRecorderManager {
- public:
-  static constexpr const char* UpdateImageDragEvent = "GameRecorderManager.UpdateImageDrag";
-  static GameRecorderManager& Instance();
-  bool JudgeMechineSupportRecording() const { return false; }
-  bool ForceCloseRecording() const { return true; }
-  /// What the player has chosen: 1 a button, 2 off, 3 every battle; 0 nothing yet.
-  int GetPlayerRecorderData() const;
-  void SavePlayerRecorderData(int sign);
-  void JudgeShowRecorder() {}
-  void StopAutoRecorder() {}
 };
 
 }  // namespace Game

@@ -299,6 +299,20 @@ def speaker(main=None):
 
 
 @icon
+def film(main=None):
+    tone = main or PAPER
+    return (
+        disc(-13, -14, 10, dark(tone, 0.25))
+        + disc(7, -14, 10, dark(tone, 0.25))
+        + disc(-13, -14, 4, INK)
+        + disc(7, -14, 4, INK)
+        + cut("M14,4L28,-5L28,19L14,10Z", dark(tone, 0.15))
+        + cut("M-24,-6L16,-6L16,20L-24,20Z", tone)
+        + disc(-4, 7, 7, PAPER if main else EMBER)
+    )
+
+
+@icon
 def star(main=None):
     return place(facet_star(27, main or "#f4b93f", 0.44, 5))
 

@@ -22,6 +22,7 @@
 #include "model/collecting_model.h"
 #include "model/player_model.h"
 #include "net/pb_net_mgr.h"
+#include "net/game_recorder_manager.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Request/GameLevelRequest.pb.h"
@@ -468,7 +469,7 @@ void PvpSceneController::ShowBattleResultRankLayer(BattleType battleType) {
 
 void PvpSceneController::ShowBattleResultInfoLayer(BattleType battleType) {
   Stage::Screens().Show(Screen::ResultInfo, {{"battleType", battleType}});
-  Singleton<GameRecorderManager>::Ref().StopAutoRecorder();
+  GameRecorderManager::Instance().StopAutoRecorder();
 }
 
 void PvpSceneController::ShowReloginAlert() {

@@ -13,7 +13,7 @@
 #include "foundation/fmod_component.h"
 #include "lobby/player_controller.h"
 #include "model/tutorial_model.h"
-#include "net/sdk_manager.h"
+#include "net/game_recorder_manager.h"
 #include "tasks/tutorial_controller.h"
 
 namespace Game {

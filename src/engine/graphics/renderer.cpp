@@ -261,9 +261,13 @@ void Renderer::Draw(const World& world) {
                     device.list.batches.size()};
 }
 
+void Renderer::BindScreenToRead() const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, device_->textures.FrameBuffer(*Screen()));
+}
+
 void Renderer::Present(Vec2 window, Rect part) {
   const Texture& screen = *Screen();
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, device_->textures.FrameBuffer(screen));
+  BindScreenToRead();
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
   if (part.size != window) {

@@ -25,6 +25,8 @@ class Renderer {
   /// Over the whole of a render target, stretched.
   void Copy(const TexturePtr& from, const TexturePtr& to, const MaterialPtr& material = nullptr);
   const TexturePtr& Screen() const;  // a render target
+  /// The device's next copy reads from the picture of the screen.
+  void BindScreenToRead() const;
   /// Premultiplied RGBA, first row on top.
   std::vector<uint8_t> Read(const Texture& texture);
 

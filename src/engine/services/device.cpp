@@ -9,6 +9,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
+#include <cstdlib>
 #include <fstream>
 #include <memory>
 #include <random>
@@ -134,6 +136,17 @@ bool OpenAddress(const std::string& address) {
   return false;
 }
 
+bool OpenFolder(const fs::path& folder) {
+  std::string address = "file://";
+  for (const char c : fs::absolute(folder).string()) {
+    const bool plain = std::isalnum(static_cast<unsigned char>(c)) || std::string_view("/-_.~").find(c) != std::string_view::npos;
+    address += plain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+  }
+  if (SDL_OpenURL(address.c_str()) == 0) return true;
+  LogWarning("No file manager opens {}: {}", folder.string(), SDL_GetError());
+  return false;
+}
+
 void KeepAwake(bool awake) {
   awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
@@ -150,6 +163,22 @@ fs::path BuiltInFolder() {
 fs::path PersistentFolder() {
   if (g_persistent.empty()) g_persistent = TakeFolder(SDL_GetPrefPath("", "Wendmark"));
   return g_persistent;
+}
+
+fs::path VideoFolder() {
+  const char* home = std::getenv("HOME");
+  const char* set = std::getenv("XDG_CONFIG_HOME");
+  const fs::path at_home = home ? home : PersistentFolder();
+  // One line a folder, relative to his own: XDG_VIDEOS_DIR="$HOME/Films"
+  std::ifstream folders((set && *set ? fs::path(set) : at_home / ".config") / "user-dirs.dirs");
+  for (std::string line; std::getline(folders, line);) {
+    constexpr std::string_view kVideos = "XDG_VIDEOS_DIR=\"", kHome = "$HOME";
+    if (!line.starts_with(kVideos) || !line.ends_with('"') || line.size() == kVideos.size()) continue;
+    const std::string path = line.substr(kVideos.size(), line.size() - kVideos.size() - 1);
+    if (path.starts_with(kHome)) return at_home / fs::path(path.substr(kHome.size())).relative_path();
+    if (path.starts_with('/')) return path;
+  }
+  return at_home / "Videos";
 }
 
 void SetBuiltInFolder(const fs::path& folder) {

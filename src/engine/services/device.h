@@ -23,11 +23,13 @@ std::string Clipboard();
 void SetClipboard(std::string_view text);
 /// In the system browser; http and https only. False and a log line otherwise.
 bool OpenAddress(const std::string& address);
+bool OpenFolder(const std::filesystem::path& folder);  // in the system's file manager
 void KeepAwake(bool awake);  // never dim or sleep
 
 std::filesystem::path ProgramFolder();
 std::filesystem::path BuiltInFolder();     // the content that came with the program, read only
 std::filesystem::path PersistentFolder();  // downloads, settings: stays
+std::filesystem::path VideoFolder();       // where the user keeps his films
 /// Tests and the command line put them elsewhere.
 void SetBuiltInFolder(const std::filesystem::path& folder);
 void SetPersistentFolder(const std::filesystem::path& folder);

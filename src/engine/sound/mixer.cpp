@@ -26,6 +26,13 @@ class SoundDevice {
     return device;
   }
 
+  bool SetListener(std::function<void(std::span<const int16_t>)> listener) {
+    Mix_SetPostMix(nullptr, nullptr);  // waits for a call that is under way
+    listener_ = std::move(listener);
+    if (listener_) Mix_SetPostMix(&Hear, this);
+    return Mix_QuerySpec(nullptr, nullptr, nullptr) != 0;
+  }
+
   int Play(const SoundClipPtr& clip, bool loop, int volume) {
     const int channel = Mix_GroupAvailable(-1);
     if (channel < 0 || clip->samples.empty()) return -1;
@@ -55,6 +62,12 @@ class SoundDevice {
     return true;
   }
 
+  static void Hear(void* self, Uint8* bytes, int count) {
+    const auto* samples = reinterpret_cast<const int16_t*>(bytes);
+    static_cast<SoundDevice*>(self)->listener_({samples, static_cast<size_t>(count) / sizeof(int16_t)});
+  }
+
+  std::function<void(std::span<const int16_t>)> listener_;
   struct Sounding {
     SoundClipPtr clip;
     Mix_Chunk* chunk = nullptr;
@@ -83,6 +96,10 @@ int DeviceVolume(float volume) {
 }
 
 }  // namespace
+
+bool Sound::SetListener(std::function<void(std::span<const int16_t>)> listener) {
+  return SoundDevice::Get().SetListener(std::move(listener));
+}
 
 SoundClipPtr DecodeSound(std::string name, std::string_view bytes) {
   auto clip = std::make_shared<SoundClip>();

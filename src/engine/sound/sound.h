@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -98,6 +99,10 @@ SoundClipPtr FindClip(std::string_view name);
 /// A bus is heard as loud as itself times those above it: "bus:/Master/Music" lies below "bus:/Master".
 float BusVolume(std::string_view path);
 void SetBusVolume(std::string_view path, float volume);
+
+/// Hears all that plays, as it goes to the loudspeakers: 44100 Hz, left and right. Called on the device's own
+/// thread, never again once another one, or none, has been set. False without a device.
+bool SetListener(std::function<void(std::span<const int16_t>)> listener);
 
 }  // namespace Sound
 

@@ -1,0 +1,165 @@
+#include "login/account_link_dialogs.h"
+
+#include <fmt/format.h>
+
+#include "config/load_config_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "model/collecting_model.h"
+#include "net/login_controller.h"
+#include "net/sdk_manager.h"
+#include "net/sdk_tesmo_japan.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/tiles/player_avatar.h"
+#include "ui/tiles/player_name.h"
+
+namespace Game {
+
+namespace {
+
+std::string Words(const char* key) {
+  return LanguageMgr::LanguageUI(key);
+}
+
+/// What SetAcountLink asks for; 1 belongs to the login screen.
+enum LinkKind { kLink = 2, kUnlink = 3, kGoToLinked = 4 };
+
+}  // namespace
+
+// ---------------------------------------------------------------- linking
+
+void SdkAccountLinkSettingDialog::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  _accountLinkStatus = AccountStatu::None;
+  TxtLinkState->SetText(Words("UI_SDK_49"));
+  Btnlink->interactable = false;
+  SetPicture(Btnlink->Get<engine::Image>(), "UI_Sdk_NewBTN5");
+  TxtAccountLinkBtn->SetText("");
+  TxtAccountLinkBtn->Object().SetActive(false);
+  OnClickRefreshLink();
+}
+
+void SdkAccountLinkSettingDialog::OnClickRefreshLink() {
+  SDKManager::GetInstance().AccountLinkChect();
+}
+
+void SdkAccountLinkSettingDialog::OnAccountLinkCallbackEvent(engine::Args payload) {
+  if (payload.size() < 3) return;
+  const bool linked = payload[0].ToText() == "Success" && payload[1].ToText() != "0";
+  linked ? ShowLinked(payload[2].ToText()) : ShowUnlinked();
+}
+
+void SdkAccountLinkSettingDialog::ShowLinked(const std::string& platform) {
+  SetPicture(Btnlink->Get<engine::Image>(), "UI_Sdk_NewBTN3");
+  TxtAccountLinkBtn->Object().SetActive(true);
+  TxtAccountLinkBtn->SetText(Words("UI_SDK_25"));
+  TxtLinkState->SetText(
+      Format(Words("UI_SDK_38"), fmt::format("Sign with {}", platform.empty() ? "Google" : platform)));
+  _accountLinkStatus = AccountStatu::Linked;
+  Btnlink->interactable = true;
+}
+
+void SdkAccountLinkSettingDialog::ShowUnlinked() {
+  SetPicture(Btnlink->Get<engine::Image>(), "UI_Sdk_NewBTN5");
+  TxtAccountLinkBtn->Object().SetActive(true);
+  TxtAccountLinkBtn->SetText(Words("UI_SDK_24"));
+  TxtLinkState->SetText(Words("UI_SDK_39"));
+  _accountLinkStatus = AccountStatu::UnLink;
+  Btnlink->interactable = true;
+}
+
+void SdkAccountLinkSettingDialog::OnClickAccountLink() {
+  switch (_accountLinkStatus) {
+    case AccountStatu::None:
+      OnClickRefreshLink();
+      break;
+    case AccountStatu::UnLink:
+      SDKManager::GetInstance().SetAcountLink(kLink);
+      break;
+    case AccountStatu::Linked:
+      UITools::ShowConfirm(Words("UI_SDK_51"),
+                           Owned(this, [] { SDKManager::GetInstance().SetAcountLink(kUnlink); }), {}, {},
+                           LoadConfigMgr::GetResourceCode("UI_Common_SigninGoogle"));
+      break;
+  }
+}
+
+void SdkAccountLinkSettingDialog::OnAccountLinkCallback(engine::Args payload) {
+  if (payload.size() < 2) return;
+  const std::string status = payload[0].ToText(), text = payload[1].ToText();
+  if (status == "Success" || status == "linksuccess") {
+    ShowLinked("");
+    ToastManage::MakeUIText(Words("UI_SDK_36"));
+  } else if (status == "linked") {
+    SDKTesmoJapan::ShowAccountLinkTipsDialog(text);
+  } else if (status == "unLinkSuccess") {
+    ShowUnlinked();
+    ToastManage::MakeUIText(Words("UI_SDK_37"));
+  } else if (status == "Fail") {
+    ToastManage::MakeUIText(text);
+  }
+}
+
+void SdkAccountLinkSettingDialog::OnClickRule() {
+  SDKTesmoJapan::ShowSdkRuleDialog(0);
+}
+void SdkAccountLinkSettingDialog::OnClickAgreement() {
+  UITools::ShowScrollDialog(Words("UI_SDK_27_1"), Words("UI_SDK_46"));
+}
+void SdkAccountLinkSettingDialog::OnClickRebackLogin() {
+  OnCloseLayer();
+  SDKManager::GetInstance().DoSwitchAccount();
+}
+void SdkAccountLinkSettingDialog::OnCloseLayer() {
+  LayerManager::CloseLayerJustName(LayerType::UI_Sdk_AccountLink_Setting_Prefab);
+}
+
+// ---------------------------------------------------------------- linked to somebody else
+
+void SdkAccountLinkTipsDialog::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  FriendItemTrans->SetActive(false);
+  Singleton<LoginController>::Ref().OnReq1012(intent->Extras().GetString("uid"));
+}
+
+void SdkAccountLinkTipsDialog::UpdatePlayerInfo(engine::Args payload) {
+  const auto role = payload.empty() ? Protocol::RoleBaseInfo() : payload[0].To<Protocol::RoleBaseInfo>();
+  if (role.userid() == 0) return;
+  int avatar = 0, frame = 0;
+  CollectingModel::ParseAvatar(role.avatar(), avatar, frame);
+  auto* picture = AvatarTrans->GetBelow<PlayerAvatar>();
+  if (!picture)
+    picture = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
+  if (picture) picture->Init(avatar, frame);
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), role.username(), role.userid(), 22,
+                                        "#502712");
+  StarsTxt->SetText(std::to_string(role.starts()));
+  PlayerIdTxt->SetText(fmt::format("ID:{}", role.userid()));
+  FriendItemTrans->SetActive(true);
+  PlayerNameFactory::OnReqProtePlayerName(role.userid());
+}
+
+void SdkAccountLinkTipsDialog::OnClickSure() {
+  OnCloseLayer();
+  SDKManager::GetInstance().SetAcountLink(kGoToLinked);
+  SDKManager::GetInstance().AccountLinkChect();
+}
+void SdkAccountLinkTipsDialog::OnClickCancel() {
+  OnCloseLayer();
+}
+void SdkAccountLinkTipsDialog::OnCloseLayer() {
+  LayerManager::CloseLayerJustName(LayerType::UI_Sdk_AccountLink_Tips_Prefab);
+}
+
+void SdkAccountLinkTipsDialog::OnDestroy() {
+  BaseDialogLayer::OnDestroy();
+  if (name_) PlayerNameFactory::OnReleasePlayerName(name_);
+}
+
+}  // namespace Game

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/core/value.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/stack/base_layer.h"
+
+namespace Game {
+
+class PlayerNameBase;
+
+/// Links the account to a sign-in of another service, or ends that.
+class SdkAccountLinkSettingDialog : public BaseDialogLayer {
+ public:
+  enum class AccountStatu { None = -1, UnLink, Linked };
+
+  void OnEnter(const IntentPtr& intent) override;
+  void OnClickAccountLink();
+  void OnClickRefreshLink();
+  void OnClickRule();
+  void OnClickAgreement();
+  void OnClickRebackLogin();
+  void OnCloseLayer();
+
+ private:
+  void OnAccountLinkCallbackEvent(engine::Args payload);  // status, error code, platform
+  void OnAccountLinkCallback(engine::Args payload);       // status, text
+  void ShowLinked(const std::string& platform);
+  void ShowUnlinked();
+
+  engine::Ref<engine::Button> Btnlink;
+  engine::Ref<engine::Text> TxtAccountLinkBtn, TxtLinkState;
+  AccountStatu _accountLinkStatus = AccountStatu::None;
+
+  DESCRIBE(SdkAccountLinkSettingDialog, BaseDialogLayer, FIELDS(Btnlink, TxtAccountLinkBtn, TxtLinkState),
+           METHODS(OnClickAccountLink, OnClickRefreshLink, OnClickRule, OnClickAgreement, OnClickRebackLogin,
+                   OnCloseLayer),
+           EVENTS(OnAccountLinkCallbackEvent, "SDK_Event_AccountLinkCheck", OnAccountLinkCallback,
+                  "SDK_Event_AccountLinkCallBack"))
+};
+
+/// The other service's sign-in already leads to another player, who is shown: go there instead?
+class SdkAccountLinkTipsDialog : public BaseDialogLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void OnClickSure();
+  void OnClickCancel();
+  void OnCloseLayer();
+  void OnDestroy() override;
+
+ private:
+  void UpdatePlayerInfo(engine::Args payload);  // the player, as the server knows him
+
+  engine::Ref<engine::Object> FriendItemTrans, AvatarTrans, PlayerNameRoot;
+  engine::Ref<engine::Text> StarsTxt, PlayerIdTxt;
+  std::shared_ptr<PlayerNameBase> name_;
+
+  DESCRIBE(SdkAccountLinkTipsDialog, BaseDialogLayer,
+           FIELDS(FriendItemTrans, AvatarTrans, PlayerNameRoot, StarsTxt, PlayerIdTxt),
+           METHODS(OnClickSure, OnClickCancel, OnCloseLayer),
+           EVENTS(UpdatePlayerInfo, "LoginController.CheckPlayerInfoEvent"))
+};
+
+}  // namespace Game

@@ -1,0 +1,72 @@
+// How the account dialogs are shown for their pictures. In a window (--try) they are alive: a stand-in
+// answers.
+
+#include "foundation/app_info.h"
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "net/game_recorder_manager.h"
+#include "net/login_controller.h"
+#include "net/login_model.h"
+#include "net/qb_sdk2_bridge_callback.h"
+#include "net/sdk_manager.h"
+#include "net/sdk_tesmo_japan.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/shot_of.h"
+
+namespace Game {
+
+namespace {
+
+/// The edition that has these dialogs, with somebody signed in.
+void UseJapaneseEdition() {
+  AppInfo::publisherArea = SysPlatform::Japan;
+  SysPlatform::SDK_FLAG = true;
+  SDKManager::_sdk = nullptr;
+  QBSDK2BridgeCallback::Instance();
+  SDKTesmoJapan::SetSdkQbJapanAgree();
+  SDKManager::GetInstance().SetState(SDKState2::LoginSucc);
+  Singleton<SDKData>::Ref().Uuid = "T4711";
+}
+
+ShotOf::Open Account(void (*open)()) {
+  return [open] {
+    UseJapaneseEdition();
+    open();
+  };
+}
+
+const ShotOf kShots[] = {
+    {"UI_Sdk_RuleDialog_Prefab", Account([] { SDKTesmoJapan::ShowSdkRuleDialog(0); })},
+    {"UI_Sdk_AccountDialog_Prefab", Account(&SDKTesmoJapan::ShowSdkAccountDialog)},
+    {"UI_Sdk_AlertDialog_Prefab", Account(&SDKTesmoJapan::ShowSdkAlertDialog)},
+    {"UI_Sdk_GetMigrationCodeDialog_Prefab",
+     Account([] { SDKTesmoJapan::ShowSdkGetMigrationCodeDialog("4711-5809"); })},
+    {"UI_Sdk_ConfirmMigrationCodeDialog_Prefab", Account(&SDKTesmoJapan::ShowSdkConfirmMigrationCodeDialog)},
+    {"UI_Sdk_AccountLink_Setting_Prefab", Account(&SDKTesmoJapan::ShowAccountLinkSettingDialog)},
+    {"UI_Sdk_AccountLink_Tips_Prefab", Account([] {
+       SDKTesmoJapan::ShowAccountLinkTipsDialog("T1234");
+       Protocol::RoleBaseInfo role;
+       role.set_userid(10234);
+       role.set_username("Wicklight");
+       role.set_starts(128);
+       MessageCenter::DispatchMessage(LoginController::CheckPlayerInfoEvent, role);
+     })},
+    {"UI_Common_ImageDrag", [] { GameRecorderManager::Instance().LoadDragWindow(); }},
+    // Pays for the smallest handful of diamonds, at the user centre of --loginPort.
+    {"payment",
+     [] {
+       AppInfo::publisherPay = true;
+       QBSDK2BridgeCallback::Instance();
+       Singleton<LoginModel>::Ref().payNotifyUrl =
+           "http://" + AppInfo::loginUrl + ":" + std::to_string(AppInfo::loginPort) + "/usercenter/pay";
+       UITools::ShowConfirm("60 diamonds for 0.99 USD?", [] {
+         SDKManager::GetInstance().DoPay(1, "wendmark.1", "A Pinch of Diamonds", 99, "USD", 99, 0);
+       });
+     }},
+};
+
+}  // namespace
+
+}  // namespace Game

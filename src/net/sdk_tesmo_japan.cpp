@@ -1,0 +1,301 @@
+#include "net/sdk_tesmo_japan.h"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/core/log.h"
+#include "engine/services/settings.h"
+#include "foundation/app_info.h"
+#include "foundation/asset_bundle_manager.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "model/player_model.h"
+#include "net/analytics.h"
+#include "net/login_controller.h"
+#include "net/qb_sdk2_bridge.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+using Json = nlohmann::ordered_json;  // members go out in the order in which they stand here
+using Key = JPEventType;
+using engine::LogInfo;
+
+constexpr const char* kAgreed = "qbjapanAgree";
+constexpr const char* kAgreedPrivacy = "qbjapanPrivateAgree";
+
+QBSDK2Bridge& Bridge() {
+  return QBSDK2Bridge::GetInstance();
+}
+
+Json Role() {
+  const LoginModel& login = Singleton<LoginModel>::Ref();
+  const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
+  return {{Key::KEY_EVT_SERVERID, login.serverID},
+          {Key::KEY_EVT_SERVERNAME, login.serverName},
+          {Key::KEY_EVT_ROLEID, account.userId},
+          {Key::KEY_EVT_ROLENAME, account.nickname},
+          {Key::KEY_EVT_AF_PUID, ""},
+          {Key::KEY_EVT_AF_CHANNEL, ""}};
+}
+
+std::shared_ptr<Product> Order(bool monthly, int rechargeID, const std::string& productId,
+                               const std::string& productName, int amountExchange,
+                               const std::string& currency, int currencyNum, int shopID) {
+  SDKManager::GetInstance().SetState(SDKState2::PayBegin);
+  auto product =
+      Product::CreateProduct(rechargeID, productId, productName, amountExchange, currency, currencyNum);
+  Json info = {{"ext", fmt::format("{};{};{};{};{};{};{}", productId, amountExchange, currency, rechargeID,
+                                   product->serverId, product->roleId, shopID)},
+               {"goodsId", productId},
+               {"goodsName", productName}};
+  if (monthly) info["goodsPrice"] = std::to_string(currencyNum);
+  info["roleId"] = product->roleId;
+  info["roleName"] = product->roleName;
+  if (!monthly) info["rolelevel"] = 1;
+  info["sId"] = product->serverId;
+  info["cpOrderId"] = product->orderId;
+  const char* function = monthly ? "subPay" : "pay";
+  Bridge().CallFunc("QBJa", function, info);
+  LogInfo("[qb japan sdk] QBJa.{} {}", function, info.dump(-1, ' ', false, Json::error_handler_t::replace));
+  return product;
+}
+
+/// A call of the account services; nothing without them.
+void Ask(const char* function) {
+  if (SysPlatform::IsUsingSDK()) Bridge().CallFunc("QBJa", function);
+}
+void Ask(const char* function, const Json& info) {
+  if (SysPlatform::IsUsingSDK()) Bridge().CallFunc("QBJa", function, info);
+}
+
+void Open(const LayerType& type, int kind = LayerKind::PopUpTapOutside, Bundle extras = {}) {
+  AssetBundleManager::Instance().LoadAssetBundle(
+      "assets/hotres/ui/ui_sdk.bundle");  // let go with the login scene
+  LayerManager::ShowLayer(type, kind, std::move(extras));
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- the account
+
+void SDKTesmoJapan::DoStart() {
+  if (!SysPlatform::IsUsingSDK()) return;
+  switch (GetState()) {
+    case SDKState2::NoInit:
+      Singleton<SDKData>::Ref().Clear();
+      DoInit();
+      break;
+    case SDKState2::Initing:
+      ToastManage::MakeUIText(LanguageMgr::LanguageUI("qbsdk_2"));
+      break;
+    case SDKState2::Logining:
+      ToastManage::MakeUIText(LanguageMgr::LanguageUI("qbsdk_3"));
+      break;
+    case SDKState2::InitFail:
+    case SDKState2::InitSucc:
+    case SDKState2::LoginFail:
+    case SDKState2::LoginCancel:
+    case SDKState2::ExitLogin:
+      DoLogin();
+      break;
+    case SDKState2::LoginSucc:
+    case SDKState2::PayBegin:
+    case SDKState2::PayEnd:
+      break;
+  }
+}
+
+void SDKTesmoJapan::DoInit() {
+  if (!SysPlatform::IsUsingSDK()) return;
+  SDKManager::AUTO_LOGIN = false;
+  SetState(SDKState2::Initing);  // these services start by themselves, and tell when they stand
+  LogInfo("[qb japan sdk] QBJa.doInit gameVersion={}", AppInfo::BundleVersion);
+}
+
+void SDKTesmoJapan::DoLogin() {
+  if (!SysPlatform::IsUsingSDK()) return;
+  if (!CheckSdkQbJapanAgree()) return ShowSdkRuleDialog(0);
+  Singleton<LoginController>::Ref().LoginStep(LoginModel::LoginStep::LoginSDK);
+  SetState(SDKState2::Logining);
+  Ask("quickLogin");
+  LoginController::LoginLog(401);
+}
+
+void SDKTesmoJapan::DoLogout() {
+  if (!SysPlatform::IsUsingSDK()) return;
+  SetState(SDKState2::ExitLogin);
+  Ask("logout");
+}
+
+std::string SDKTesmoJapan::GetChannelId() {
+  return SysPlatform::IsUsingSDK() ? "5000" : "2000";
+}
+
+void SDKTesmoJapan::GetMigrationCode() {
+  Ask("getMigrationCode");
+}
+void SDKTesmoJapan::QueryMigrationCode(const std::string& migrationCode) {
+  Ask("queryMigrationCode", {{"migrationCode", migrationCode}});
+}
+void SDKTesmoJapan::ConfirmMigrationCode(const std::string& migrationCode) {
+  Ask("confirmMigrationCode", {{"migrationCode", migrationCode}});
+}
+void SDKTesmoJapan::UnbindAccount() {
+  Ask("unbindAccount");
+}
+void SDKTesmoJapan::AccountLinkChect() {
+  Ask("accountLinkCheck");
+}
+void SDKTesmoJapan::SetAcountLink(int state) {
+  Ask("accountLink", {{"lintType", std::to_string(state)}});
+}
+
+// ---------------------------------------------------------------- payment and customer service
+
+std::shared_ptr<Product> SDKTesmoJapan::DoPay(int rechargeID, const std::string& productId,
+                                              const std::string& productName, int amountExchange,
+                                              const std::string& currency, int currencyNum, int shopID) {
+  if (!SysPlatform::CanPay()) return nullptr;
+  SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_OpenCharge);
+  return Order(false, rechargeID, productId, productName, amountExchange, currency, currencyNum, shopID);
+}
+
+std::shared_ptr<Product> SDKTesmoJapan::DoSubPay(int rechargeID, const std::string& productId,
+                                                 const std::string& productName, int amountExchange,
+                                                 const std::string& currency, int currencyNum) {
+  if (!SysPlatform::CanPay()) return nullptr;
+  return Order(true, rechargeID, productId, productName, amountExchange, currency, currencyNum, 0);
+}
+
+void SDKTesmoJapan::ServiceShowService(int serverId, int playerId, const std::string& playerName,
+                                       int playerLevel, int vipLevel, const std::string& gameVersion,
+                                       const std::string& uuid, bool enterGame) {
+  if (!SysPlatform::IsUsingSDK()) return;
+  UITools::ShowConfirm(LanguageMgr::LanguageUI("UI_SDK_17"), LanguageMgr::LanguageUI("UI_SDK_18"),
+                       LanguageMgr::LanguageUI("system_11"), [=] {
+                         const Json info = {{"roleId", std::to_string(playerId)},
+                                            {"roleName", playerName},
+                                            {"serverId", std::to_string(serverId)},
+                                            {"serverName", Singleton<LoginModel>::Ref().serverName},
+                                            {"uuid", uuid}};
+                         LogInfo("{}-{}-{}-{}-{}-{}-{}", serverId, playerId, playerName, playerLevel,
+                                 vipLevel, gameVersion, uuid);
+                         Ask("feedback", info);
+                       });
+}
+
+// ---------------------------------------------------------------- reports
+
+void SDKTesmoJapan::EventGameActivity() {
+  Bridge().CallFunc("QBJaStatistic", "activeApp");
+  SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_Activegame);
+}
+
+void SDKTesmoJapan::EventEnterGame() {
+  Bridge().CallFunc("QBJaStatistic", "createRole", Role());
+  Bridge().CallFunc("QBJaStatistic", "enterGame", Role());
+  SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_GameStart);
+}
+
+void SDKTesmoJapan::EventLogin(const std::string&) {
+  SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_Login);
+}
+
+void SDKTesmoJapan::EventResourceLoad() {
+  Bridge().CallFunc("QBJaStatistic", "completeLoadRes");
+}
+
+void SDKTesmoJapan::EventPaySucc(const std::string& amount) {
+  Bridge().CallFunc("QBJaStatistic", "purchaseSucc", {{Key::KEY_EVT_PAY_AMOUNT, amount}});
+  SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_af_purchase, {{AFInAppEvents::REVENUE, amount}});
+}
+
+void SDKTesmoJapan::EventPayFail() {
+  Bridge().CallFunc("QBJaStatistic", "chargeFail");
+  SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_Chargefailed);
+}
+
+void SDKTesmoJapan::EventRoleLevel(int previousStarLevel, int starLevel) {
+  Json info = Role();
+  info[Key::KEY_EVT_ROLE_LEVLE_BEFORE] = previousStarLevel;
+  info[Key::KEY_EVT_ROLE_LEVEL] = starLevel;
+  info[Key::KEY_EVT_ROLE_VIP_LEVEL] = 1;
+  Bridge().CallFunc("QBJaStatistic", "roleLevelUp", info);
+}
+
+void SDKTesmoJapan::EventRoleChat(int starLevel, const std::string& text, int time, int toUserId,
+                                  const std::string& toName) {
+  const LoginModel& login = Singleton<LoginModel>::Ref();
+  const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
+  Bridge().CallFunc("QBJaStatistic", "roleChatData",
+                    {{Key::KEY_EVT_SERVERNAME, login.serverName},
+                     {Key::KEY_EVT_SERVERID, login.serverID},
+                     {Key::KEY_EVT_ROLEID, account.userId},
+                     {Key::KEY_EVT_ROLENAME, account.nickname},
+                     {Key::KEY_EVT_ROLE_LEVEL, starLevel},
+                     {Key::KEY_EVT_CHAT_CHANNEL, ""},
+                     {Key::KEY_EVT_CHAT_TYPE, ""},
+                     {Key::KEY_EVT_CHAT_CONTENT, text},
+                     {Key::KEY_EVT_CHAT_SEND_TIME, time},
+                     {Key::KEY_EVT_CHAT_TO_ROLEID, toUserId},
+                     {Key::KEY_EVT_CHAT_TO_ROLENAME, toName},
+                     {Key::KEY_EVT_IP, ""}});
+}
+
+// ---------------------------------------------------------------- what the player has agreed to
+
+bool SDKTesmoJapan::CheckSdkQbJapanAgree() {
+  return engine::Settings::GetInt(kAgreed) == 1;
+}
+void SDKTesmoJapan::SetSdkQbJapanAgree() {
+  if (CheckSdkQbJapanAgree()) return;
+  engine::Settings::SetInt(kAgreed, 1);
+  engine::Settings::Save();
+}
+bool SDKTesmoJapan::CheckSdkQbJapanPrivateAgree() {
+  return engine::Settings::GetInt(kAgreedPrivacy) == 1;
+}
+void SDKTesmoJapan::SetSdkQbJapanPrivateAgree() {
+  if (CheckSdkQbJapanPrivateAgree()) return;
+  engine::Settings::SetInt(kAgreedPrivacy, 1);
+  engine::Settings::Save();
+}
+
+// ---------------------------------------------------------------- the dialogs
+
+void SDKTesmoJapan::ShowSdkRuleDialog(int enterType) {
+  Open(LayerType::UI_Sdk_RuleDialog_Prefab, LayerKind::PopUp, Bundle().PutInt("enterType", enterType));
+}
+void SDKTesmoJapan::ShowSdkAccountDialog() {
+  Open(LayerType::UI_Sdk_AccountDialog_Prefab);
+}
+void SDKTesmoJapan::ShowSdkAlertDialog() {
+  Open(LayerType::UI_Sdk_AlertDialog_Prefab);
+}
+void SDKTesmoJapan::ShowSdkGetMigrationCodeDialog(const std::string& code) {
+  Open(LayerType::UI_Sdk_GetMigrationCodeDialog_Prefab, LayerKind::PopUpTapOutside,
+       Bundle().PutString("code", code));
+}
+void SDKTesmoJapan::ShowSdkConfirmMigrationCodeDialog() {
+  Open(LayerType::UI_Sdk_ConfirmMigrationCodeDialog_Prefab);
+}
+void SDKTesmoJapan::ShowAccountLinkSettingDialog() {
+  Open(LayerType::UI_Sdk_AccountLink_Setting_Prefab);
+}
+void SDKTesmoJapan::ShowAccountLinkTipsDialog(const std::string& uid) {
+  Open(LayerType::UI_Sdk_AccountLink_Tips_Prefab, LayerKind::PopUpTapOutside, Bundle().PutString("uid", uid));
+}
+
+void SDKTesmoJapan::SignInAnew() {
+  LayerManager::CloseLayerByName(Intent::Make(LayerType::UI_Sdk_AccountDialog_Prefab));
+  SDKManager::GetInstance().SetState(SDKState2::ExitLogin);
+  SDKManager::GetInstance().DoStart();
+}
+
+}  // namespace Game
