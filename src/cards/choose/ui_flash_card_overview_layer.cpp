@@ -57,6 +57,8 @@ std::string UIFlashCardOverviewLayer::NameOf(int flashCardItem) {
 CollectingItems UIFlashCardOverviewLayer::GenerateDataSet() {
   constexpr size_t kMost = 5;
   CollectingItems fronts;
+  const std::string picture = CreateSingleCardDetail(baseCard_->id, 0, -1, 0, 1)->icon;
+  for (const auto& place : Pictures) SetPicture(place, picture);
   for (const auto& [id, row] : Cfg_FlashCard_JsonReader::DataInFile()) {
     if (fronts.size() == kMost) break;
     if (row.cardId != baseCard_->id || !Singleton<TimeTools>::Ref().IsEqualOrGreaterThan(row.beginDate)) continue;

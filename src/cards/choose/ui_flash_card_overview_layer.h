@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "cards/choose/ui_collection_overview_layer.h"
 #include "model/card_events.h"
@@ -28,8 +29,9 @@ class UIFlashCardOverviewLayer : public UICollectionOverviewLayer {
 
   engine::Ref<CommonCardDetail> Face;
   engine::Ref<engine::Text> Price;
+  std::vector<engine::Ref<engine::Image>> Pictures;  // the card's own, behind every frame
 
-  DESCRIBE(UIFlashCardOverviewLayer, UICollectionOverviewLayer, FIELDS(Face, Price),
+  DESCRIBE(UIFlashCardOverviewLayer, UICollectionOverviewLayer, FIELDS(Face, Price, Pictures),
            EVENTS(OnCollectionItemActivetedEvent, kCollectableUnlocked))
 };
 
