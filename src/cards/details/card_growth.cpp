@@ -40,7 +40,7 @@ bool LevelPrice::CanPay() const {
 
 void UICardAttribute::Show(int value) {
   engine::KillTweens(*Value);
-  Value->Object().SetLocalScale(1);
+  Value->Object().SetLocalScale(Value->unit);
   Value->SetText(Shown(value));
   AddValue->Object().SetActive(false);
 }
@@ -53,8 +53,8 @@ void UICardAttribute::Grow(int from, int to) {
   if (gain < 1) return;
   AddValue->SetText(Format("+{0}", gain));
   engine::Sequence pulse;
-  pulse.Append(engine::ScaleTo(Value->Object(), kSwollen, kSwellTime));
-  pulse.Append(engine::ScaleTo(Value->Object(), 1, kSwellTime));
+  pulse.Append(engine::ScaleTo(Value->Object(), kSwollen * Value->unit, kSwellTime));
+  pulse.Append(engine::ScaleTo(Value->Object(), Value->unit, kSwellTime));
   pulse.SetTarget(*Value).SetLoops(gain);
   pulse.OnComplete(this, [this] { AddValue->Object().SetActive(true); });
 }
