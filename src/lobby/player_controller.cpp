@@ -19,6 +19,7 @@
 #include "model/player_name_model.h"
 #include "model/player_profile.h"
 #include "model/red_point_model.h"
+#include "net/analytics.h"
 #include "net/login_model.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
@@ -184,6 +185,7 @@ void PlayerController::OnRsp1602(const Protocol::response1602& reply) {
   player.ParsePlayerInfoReNameData(reply.nickname(), reply.cd());
   player.BaseInfo.isNewbie = false;
   if (reply.has_cost()) Singleton<ItemModel>::Ref().ParseAward(reply.cost());
+  SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_zq_ChangeName);
   MessageCenter::DispatchMessage(ChangeNameEvent);
   MessageCenter::DispatchMessage(RefreshPlayerInfo);
 }
