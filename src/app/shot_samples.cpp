@@ -7,8 +7,6 @@
 #include "app/collection_samples.h"
 #include "engine/services/settings.h"
 #include "foundation/singleton.h"
-#include "lobby/main_ui_controller.h"
-#include "lobby/ui_lobby_main_ui_layer.h"
 #include "login/upgrade_res_layer.h"
 #include "model/card_model.h"
 #include "net/login_model.h"
@@ -87,12 +85,6 @@ ShotSample SampleOf(const std::string& key) {
          Singleton<LoginModel>::Ref().ServerInfos = {{1, "East 2 · 东区"}, {2, "West 1 · 西区"}};
          engine::Settings::SetText("UserName", "MarenHolt");
          LayerManager::ShowLayer(LayerType::LoginLayer, LayerKind::RootScreen);
-       }},
-      {"UI_Lobby_Main_Prefab",
-       [] {
-         Singleton<MainUIController>::Ref().ShowMainUILayout();
-         if (auto* lobby = LayerManager::GetLayer<UILobbyMainUILayer>(LayerType::UI_Lobby_Main_Prefab))
-           lobby->OnDialogClicked();
        }},
       {"UI_Common_Maintain_Dialog_Prefab",
        [] {

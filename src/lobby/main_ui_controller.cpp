@@ -1,6 +1,8 @@
 #include "lobby/main_ui_controller.h"
 
 #include "arena/new_arena_controller.h"
+#include "arena/peak_controller.h"
+#include "cards/lineup/team_lineup_controller.h"
 #include "engine/core/log.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
@@ -71,17 +73,34 @@ void MainUIController::OnEnterGameScene() {
       arena.OnReq1443(NewArenaModel::MatchType::BeginMatch, PVP::BattleType::Ranking);
       player.OnReq1605(Constant::EnumGameModelType::RankMatch);
       break;
+    case MainUIModel::PVPType::Arena:
+      Singleton<PeakController>::Ref().RotationStarButtonFunc();
+      player.OnReq1605(Constant::EnumGameModelType::ArenaMatch);
+      break;
     default:
       break;
   }
 }
 
 void MainUIController::OnEnterTeamLineupChoose() {
-  const int type = MainUIModel::GetBattleTypeFromLobbyType(Singleton<MainUIModel>::Ref().CurrentSelectLobby);
+  const auto mode = Singleton<MainUIModel>::Ref().CurrentSelectLobby;
+  const int type = MainUIModel::GetBattleTypeFromLobbyType(mode);
   if (type == 0) return;
-  // The lineup in use fights.
-  Singleton<NewArenaController>::Ref().OnReq1443(NewArenaModel::MatchType::BeginMatch,
-                                                 static_cast<PVP::BattleType>(type));
+  const auto match = [type] {
+    Singleton<NewArenaController>::Ref().OnReq1443(NewArenaModel::MatchType::BeginMatch,
+                                                   static_cast<PVP::BattleType>(type));
+  };
+  // Without the screen to choose one, the lineup in use fights.
+  if (LayerType::TeamLineupChooseDialog.Path().empty()) return match();
+  TeamLineupController::ShowTeamLineupChooseDialog(mode == MainUIModel::PVPType::Normal
+                                                       ? TeamLineupModel::TeamLineupChooseType::PreGroup
+                                                       : TeamLineupModel::TeamLineupChooseType::Peak,
+                                                   match, [this] { OnViewWillDismiss(); });
+}
+
+void MainUIController::OnViewWillDismiss() {
+  Singleton<PlayerController>::Ref().OnReq1618(1206);
+  LayerManager::CloseLayerJustName(LayerType::TeamLineupChooseDialog);
 }
 
 }  // namespace Game

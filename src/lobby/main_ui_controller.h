@@ -35,6 +35,8 @@ class MainUIController {
   void OnEnterGameScene();
   /// A standard or ranked match begins with the lineup.
   void OnEnterTeamLineupChoose();
+  /// He went back from there.
+  void OnViewWillDismiss();
 };
 
 }  // namespace Game

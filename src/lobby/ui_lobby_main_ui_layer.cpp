@@ -1,25 +1,67 @@
 #include "lobby/ui_lobby_main_ui_layer.h"
 
+#include <algorithm>
+
 #include "arena/new_arena_controller.h"
+#include "battle/core/pvp_scene_model.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
+#include "engine/services/settings.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
+#include "lobby/player_controller.h"
+#include "lobby/red_point_controller.h"
+#include "model/activity_model.h"
 #include "model/card_detail_model.h"
 #include "model/card_model.h"
+#include "model/item_model.h"
+#include "model/moment_model.h"
+#include "model/new_arena_model.h"
 #include "model/player_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "shop/active_task_controller.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/html_color.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/stack/titled_layer.h"
 
 namespace Game {
 
 namespace {
 
+constexpr const char* kMomentsTimer = "CheckMomentsRefresh";
+constexpr double kStartSeconds = 1;  // between two presses that count
+
 /// None when the card is unknown or no hero.
 std::shared_ptr<const HeroCard> FindHero(int heroId) {
   return std::dynamic_pointer_cast<const HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(heroId));
+}
+
+std::string LobbyTypeKey() {
+  return "PVPSelectType_A_" + std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+}
+
+MainUIModel& Model() {
+  return Singleton<MainUIModel>::Ref();
+}
+
+/// "#top;#bottom"
+engine::MaterialPtr Gradient(const std::string& colors) {
+  const size_t middle = colors.find(';');
+  engine::Color top, bottom;
+  if (middle == std::string::npos || !ParseHtmlColor(colors.substr(0, middle), top) ||
+      !ParseHtmlColor(colors.substr(middle + 1), bottom))
+    return nullptr;
+  return engine::MakeMaterial("gradient", {top.r, top.g, top.b, top.a}, {bottom.r, bottom.g, bottom.b, bottom.a});
 }
 
 const bool kTopBars = [] {
@@ -34,29 +76,166 @@ const bool kTopBars = [] {
 UIMainUITopBars* UILobbyMainUILayer::CreateUITopBars(BaseLayer* parentBaseLayer, engine::Object* parent,
                                                      const std::string& title, int stateMask,
                                                      UIMainUITopBars::PreBack onPreBack,
-                                                     UIMainUITopBars::Action callback) {
+                                                     UIMainUITopBars::Action callback,
+                                                     UIMainUITopBars::Action chanName) {
   auto* bar = AssetBundleManager::Instance().LoadPrefab<UIMainUITopBars>(
       LoadConfigMgr::GetResourceCode(TOP_BAR_ASSET_PATH));
   if (!bar) return nullptr;
   UITools::AddChildToParent(parent, &bar->Object());
   bar->Object().Stretch();
-  bar->Init(parentBaseLayer, title, stateMask, std::move(onPreBack), std::move(callback));
+  bar->Init(parentBaseLayer, title, stateMask, std::move(onPreBack), std::move(callback), std::move(chanName));
   return bar;
 }
 
+// ---------------------------------------------------------------- life
+
 void UILobbyMainUILayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
+  Model().CurrentSelectLobby = static_cast<MainUIModel::PVPType>(engine::Settings::GetInt(LobbyTypeKey()));
+  InitUI();
+  SyncStatus();
+}
+
+void UILobbyMainUILayer::InitUI() {
   if (!topBars_)
     topBars_ = CreateUITopBars(this, TopTrans.Get(), "",
-                               UIMainUITopBars::PlayerInfo | UIMainUITopBars::CommonResourceInfo);
+                               UIMainUITopBars::PlayerInfo | UIMainUITopBars::CommonResourceInfo |
+                                   UIMainUITopBars::BtnRootInfo);
+  if (topBars_) topBars_->StartCheeseEvent();
+  OnRefreshActiveTotalExp();
+  InitLobbyData();
   Voice->SetOpenTouch(true);
   LoadPortrait(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
+  ShowResourceAnim();
+  ActivityShow->OnInitUI();
+  CreateRedPoints();
+  Welcome();
+  StartMoments();
+}
+
+void UILobbyMainUILayer::OnPause() {
+  BaseLayer::OnPause();
+  ActivityShow->OnPause();
+  CancelInvoke(kMomentsTimer);
+}
+
+void UILobbyMainUILayer::OnResume() {
+  BaseLayer::OnResume();
+  ActivityShow->OnResume();
+  SyncStatus();
+  StartMoments();
+  clickTime = 0;
+  EffectTrans->SetActive(true);
+}
+
+void UILobbyMainUILayer::EnableLayer(bool enable) {
+  BaseLayer::EnableLayer(enable);
+  EffectTrans->SetActive(false);  // OnResume shows it again
 }
 
 void UILobbyMainUILayer::OnExit() {
   BaseLayer::OnExit();
   if (topBars_) topBars_->DoRecycle();
   topBars_ = nullptr;
+}
+
+void UILobbyMainUILayer::SyncStatus() {
+  PlayerController& player = Singleton<PlayerController>::Ref();
+  switch (Model().CurrentSelectLobby) {
+    case MainUIModel::PVPType::Normal:
+      return player.OnReq1605(Constant::EnumGameModelType::StandardModeIdle);
+    case MainUIModel::PVPType::Arena:
+      return player.OnReq1605(Constant::EnumGameModelType::ArenaIdle);
+    case MainUIModel::PVPType::Rank:
+      return player.OnReq1605(Constant::EnumGameModelType::RankIdle);
+  }
+}
+
+void UILobbyMainUILayer::Welcome() {
+  const int until = Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime;
+  if (until > 0 && until >= Singleton<TimeTools>::Ref().GetServerTime()) ActiveTaskController::ShowBackRewardLayer();
+}
+
+// ---------------------------------------------------------------- the mode
+
+void UILobbyMainUILayer::InitLobbyData() {
+  ArenaVicOrDef->OnLeave();
+  matchInfo->OnLeave();
+  standard->OnLeave();
+  SetBackgroudParams();
+  for (size_t i = 0; i < ModeSettings.size(); ++i)
+    ModeSettings[i]->SetActive(i == static_cast<size_t>(Model().CurrentSelectLobby));
+  InitStartBtn();
+
+  const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  const auto season = [](int battleType, const NewArenaModel::RankingPtr& record) {
+    auto bundle = std::make_shared<Bundle>();
+    bundle->PutInt("BattleType", battleType).PutObject("RankData", record);
+    return bundle;
+  };
+  switch (Model().CurrentSelectLobby) {
+    case MainUIModel::PVPType::Normal:
+      return standard->OnEnter(season(5, arena.standard));
+    case MainUIModel::PVPType::Rank:
+      return matchInfo->OnEnter(season(7, arena.ranking));
+    case MainUIModel::PVPType::Arena:
+      return ArenaVicOrDef->OnEnter(nullptr);
+  }
+}
+
+void UILobbyMainUILayer::SetBackgroudParams() {
+  MainUIModel::ModeParams mode;
+  Model().TryGetModeParams(mode);
+  if (!mode.backgroundPath.empty()) SetPicture(ImgBackground, mode.backgroundPath);
+  if (!mode.modeIcon.empty()) SetPicture(ImgLobbyType, mode.modeIcon);
+  TxtLobbyType->SetText(mode.title);
+  TxtLobbyType->material = Gradient(mode.titleFontColor);
+  if (mode.effectPath == effectPath_) return;
+  effectPath_ = mode.effectPath;
+  if (effectGo_) effectGo_->DestroyNow();
+  if (!effectPath_.empty())
+    effectGo_ = AssetBundleManager::Instance().LoadPrefabNotPool(effectPath_, EffectTrans.Get());
+}
+
+void UILobbyMainUILayer::InitStartBtn() {
+  MainUIModel::StartGameParams start;
+  Model().TryGetStartGameParams(start);
+  SetPicture(ImgStarGame, start.buttonAssetPath);
+  TxtStarGame->SetText(start.buttonTxt);
+  const engine::MaterialPtr& words = start.free ? FreeMat : NormalMat;
+  TxtStarGame->material = words ? words : Gradient(start.buttonTxtFontColor);
+  StarAwardEffectObj->SetActive(!start.buttonTxt.empty() &&
+                                start.buttonTxt == LanguageMgr::LanguageUI("UI_Rotation_Btn04"));
+}
+
+void UILobbyMainUILayer::OnRefreshLobby(int lobbyType) {
+  Model().CurrentSelectLobby = static_cast<MainUIModel::PVPType>(lobbyType);
+  engine::Settings::SetInt(LobbyTypeKey(), lobbyType);  // at once: a program may end in any way
+  engine::Settings::Save();
+  InitLobbyData();
+}
+
+void UILobbyMainUILayer::OnMatching(int itype, int battleType, bool haveBattle) {
+  const auto type = static_cast<PVP::BattleType>(battleType);
+  if (itype != static_cast<int>(NewArenaModel::MatchType::CancelMatch))
+    NewArenaController::ShowPVPMatchLayer(type);
+  else if (type != PVP::BattleType::Ranking && !haveBattle && !LayerType::TeamLineupChooseDialog.Path().empty())
+    Singleton<MainUIController>::Ref().OnEnterTeamLineupChoose();  // back to where he came from
+}
+
+void UILobbyMainUILayer::OnUnlockFunc(int function) {
+  static constexpr const char* kWords[] = {"UI_MainUI_UnlockTaskTips", "UI_MainUI_UnlockRotationTips",
+                                           "UI_MainUI_UnlockPeakTips"};
+  if (function >= 1 && function <= 3) ToastManage::MakeUIText(LanguageMgr::LanguageUI(kWords[function - 1]));
+}
+
+// ---------------------------------------------------------------- the favourite hero
+
+void UILobbyMainUILayer::LoadPortrait(int heroId) {
+  const auto hero = FindHero(heroId);
+  if (!hero || !hero->cfg) return;
+  Portrait->sprite = UITools::LoadObject<engine::Sprite>(hero->cfg->GetPeakPortrait(hero->activeSkinID));
+  HeroName->SetText(hero->cfg->hero_name());
 }
 
 void UILobbyMainUILayer::OnFavouriteHeroChanged(int heroId) {
@@ -79,23 +258,155 @@ void UILobbyMainUILayer::OnDialogClicked() {
   Voice->OnClickHeroVoice();
 }
 
-void UILobbyMainUILayer::OnStartClicked() {
-  const double now = engine::World::Get().Time.real_now;
-  if (lastStart_ >= 0 && now - lastStart_ < 1) return;
-  lastStart_ = now;
+// ---------------------------------------------------------------- the season pass, and what a battle has won
+
+void UILobbyMainUILayer::OnRefreshActiveTotalExp() {
+  if (!intent_->GetExtras()) intent_->PutExtras(Bundle());
+  WarOrderItem->OnEnter(intent_->GetExtras());
+}
+
+void UILobbyMainUILayer::OnResetTaskProgressFunc() {
+  WarOrderItem->SetProgressInfo();
+}
+
+void UILobbyMainUILayer::OnUpdateActiveTask(engine::Args order) {
+  constexpr int kAboveScreens = 21;
+  WarOrderItem->UpSortingOrder(std::max(kAboveScreens, order.empty() ? 0 : order[0].To<int>()));
+}
+
+void UILobbyMainUILayer::ShowResourceAnim() {
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  auto& result = battle.battleResult;
+  if (battle.IsTvForResource || battle.IsWatchForResource || !result.GameResult) return;
+  constexpr PVP::BattleType kRated[] = {PVP::BattleType::Training, PVP::BattleType::Standard, PVP::BattleType::Peak,
+                                        PVP::BattleType::Ranking};
+  if (std::ranges::count(kRated, result.type) == 0) return;
+  const Protocol::GameResult& won = *result.GameResult;
+  const int gold =
+      won.wingold() + won.fsgold() + won.goldenpassgold() + won.firstwingold() + won.difficultupgold();
+  ResourceAnimController& flights = Singleton<ResourceAnimController>::Ref();
+  constexpr int kPassFlight = 12, kCoinFlight = 13;
+  if (gold > 0) {
+    const int coins = Singleton<ItemModel>::Ref().GetMyCoin();
+    if (topBars_) topBars_->SetCoin(std::clamp(coins - gold, 0, std::max(0, coins)));
+    flights.AddEventID(kCoinFlight, false);
+    flights.Play(coins, gold);
+  }
+  int exp = 0;
+  for (const auto* gained : {&won.excas(), &won.incas()})
+    if (!gained->empty()) exp += gained->begin()->second;
+  if (exp > 0) {
+    WarOrderItem->SetProgressInfo();
+    flights.AddEventID(kPassFlight, false);
+    flights.Play(exp + result.lastExp, exp);
+  }
+  result.GameResult.reset();
+}
+
+// ---------------------------------------------------------------- posts
+
+void UILobbyMainUILayer::StartMoments() {
+  const float configured = LoadConfigMgr::GetGlobalFloat("worldMomentsRefreshCheckInterval");
+  CheckMomentsRefresh();
+  Invoke(kMomentsTimer, configured > 0 ? configured : 10, configured > 0 ? configured : 10,
+         [this] { CheckMomentsRefresh(); });
+}
+
+void UILobbyMainUILayer::CheckMomentsRefresh() {
+  Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::WorldChannel);
+}
+
+void UILobbyMainUILayer::OnRefreshMomentListEvent(int circle) {
+  if (circle != static_cast<int>(MomentModel::CircleType::WorldChannel)) return;
+  const auto posts = Singleton<MomentModel>::Ref().Match<MomentModel::TweetModel>(
+      MomentModel::CircleType::WorldChannel, MomentItems.size());
+  for (size_t i = 0; i < MomentItems.size(); ++i) {
+    MomentItems[i]->SetMoment(i < posts.size() ? posts[i] : nullptr);
+    MomentItems[i]->Object().SetActive(i < posts.size());
+  }
+}
+
+// ---------------------------------------------------------------- badges
+
+void UILobbyMainUILayer::CreateRedPoints() {
+  static constexpr std::string_view kEntries[] = {RedPointConst::shop, RedPointConst::drawCarl, RedPointConst::collect,
+                                                  RedPointConst::achieveTask};
+  for (size_t i = 0; i < std::size(kEntries) && i < RedTransfrom.size(); ++i)
+    RedPointController::CreateRedPoint(RedTransfrom[i].Get(), kEntries[i],
+                                       i < HighlightEffect.size() ? HighlightEffect[i].Get() : nullptr);
+  RedPointController::CreateRedPoint(SignRedPointTran.Get(), RedPointConst::active);
+  RedPointController::CreateRedPoint(RankingRedPointTran.Get(), RedPointConst::ranking);
+  RedPointController::CreateRedPoint(TaskRedPointTran.Get(), RedPointConst::task);
+  for (const std::string_view path : kEntries) RedPointController::SetRedPointNodeData(path);
+  for (const std::string_view path : {RedPointConst::active, RedPointConst::ranking, RedPointConst::task})
+    RedPointController::SetRedPointNodeData(path);
+}
+
+void UILobbyMainUILayer::RefreshActivity() {
+  Singleton<ActivityModel>::Ref().InitActiviyConfig();
+  ActivityShow->OnInitUI();
+  CreateRedPoints();
+}
+
+void UILobbyMainUILayer::OnRefreshMainUIRedPoint() {
+  for (const std::string_view path : {RedPointConst::shop, RedPointConst::drawCarl, RedPointConst::collect})
+    RedPointController::SetRedPointNodeData(path);
+}
+
+void UILobbyMainUILayer::OnRefreshRedPoint(engine::Args entry) {
+  static constexpr std::string_view kPaths[] = {RedPointConst::shop, RedPointConst::drawCarl, RedPointConst::collect};
+  const int place = entry.empty() ? -1 : entry[0].To<int>();
+  if (place >= 0 && place < static_cast<int>(MainUITabType::Count))
+    RedPointController::SetRedPointNodeData(kPaths[place]);
+}
+
+void UILobbyMainUILayer::OnRefreshPlayerInfo(engine::Args gain) {
+  const int item = gain.size() == 3 ? gain[0].To<int>() : 0;
+  if (item == UIMainUITopBars::kItems[3] || item == UIMainUITopBars::kItems[4])
+    RedPointController::SetRedPointNodeData(RedPointConst::drawCarl);
+  OnRefreshCardRedPoint();
+}
+
+void UILobbyMainUILayer::OnRefreshCardRedPoint() {
+  RedPointController::SetRedPointNodeData(RedPointConst::collect);
+}
+void UILobbyMainUILayer::OnRefreshApprearance() {
+  RedPointController::SetRedPointNodeData(RedPointConst::shop);
+}
+void UILobbyMainUILayer::OnRefreshAchieveTask() {
+  RedPointController::SetRedPointNodeData(RedPointConst::achieveTask);
+}
+
+// ---------------------------------------------------------------- doors
+
+void UILobbyMainUILayer::OnClickStartGame() {
+  const double now = engine::World::Get().Time.now;
+  if (clickTime > 0 && now - clickTime <= kStartSeconds) return;
+  clickTime = now;
   Singleton<MainUIController>::Ref().OnEnterGameScene();
 }
 
-void UILobbyMainUILayer::OnMatchingEvent(int itype, int battleType, bool) {
-  if (itype != static_cast<int>(NewArenaModel::MatchType::CancelMatch))
-    NewArenaController::ShowPVPMatchLayer(static_cast<PVP::BattleType>(battleType));
+void UILobbyMainUILayer::OnClickSelectLobbyType() {
+  Singleton<MainUIController>::Ref().OnShowSelectLobbyDialog();
+  // The dialog has shown the news already.
+  if (Singleton<RedPointModel>::Ref().GetRedPointNumByRedPosType(RedPosType::Ranking) > 0)
+    RedPointController::OnSyncStateRedPosProto(RedPosType::Ranking, 0);
 }
 
-void UILobbyMainUILayer::LoadPortrait(int heroId) {
-  const auto hero = FindHero(heroId);
-  if (!hero || !hero->cfg) return;
-  Portrait->sprite = UITools::LoadObject<engine::Sprite>(hero->cfg->GetPeakPortrait(hero->activeSkinID));
-  HeroName->SetText(hero->cfg->hero_name());
+void UILobbyMainUILayer::OnClickEnterShop() {
+  Singleton<MainUIController>::Ref().OnShowShopLayer();
+}
+void UILobbyMainUILayer::OnClickEnterDrawCard() {
+  Singleton<MainUIController>::Ref().OnShowCardPool();
+}
+void UILobbyMainUILayer::OnClickEnterCard() {
+  Singleton<MainUIController>::Ref().OnShowCollect();
+}
+void UILobbyMainUILayer::OnClickEnterCareer() {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Career_Prefab, LayerKind::Screen);
+}
+void UILobbyMainUILayer::OnClickEnterTask() {
+  ActiveTaskController::ShowTaskLayer();
 }
 
 }  // namespace Game

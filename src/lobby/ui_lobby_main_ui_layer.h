@@ -2,12 +2,21 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "lobby/panels/match_level_info.h"
+#include "lobby/panels/ui_activity_task_show.h"
+#include "lobby/panels/ui_arena_vic_or_def_view.h"
+#include "lobby/panels/ui_lobby_main_moment_item.h"
+#include "lobby/panels/ui_main_ui_war_order.h"
 #include "lobby/ui_main_ui_top_bars.h"
 #include "model/card_events.h"
+#include "model/main_ui_model.h"
 #include "model/player_events.h"
+#include "model/social_events.h"
+#include "model/task_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_hero_voice.h"
 
@@ -15,43 +24,113 @@ namespace Game {
 
 struct BaseCard;
 
-/// The lobby: the player, what he owns, and his favourite hero, who talks when touched.
+/// The lobby: the player and what he owns, his favourite hero, who talks when touched, the modes to play, and
+/// the doors to everything else, with a badge wherever something waits for him.
 class UILobbyMainUILayer : public BaseLayer {
  public:
   static constexpr const char* TOP_BAR_ASSET_PATH = "UI_Lobby_Basic_TopBars_Prefab";
+  /// Entries whose badge can be counted again by number.
+  enum class MainUITabType { Shop, CardPool, Collect, Count };
 
   /// A bar for any screen, stretched over `parent`; none when its template is missing. The caller returns it
   /// to the pool with `DoRecycle` when he closes.
   static UIMainUITopBars* CreateUITopBars(BaseLayer* parentBaseLayer, engine::Object* parent,
                                           const std::string& title, int stateMask,
                                           UIMainUITopBars::PreBack onPreBack = {},
-                                          UIMainUITopBars::Action callback = {});
+                                          UIMainUITopBars::Action callback = {},
+                                          UIMainUITopBars::Action chanName = {});
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
+  void OnPause() override;
+  void OnResume() override;
+  void EnableLayer(bool enable) override;
+
+  /// Into the game, in the chosen mode. At most once a second.
+  void OnClickStartGame();
+  void OnClickSelectLobbyType();
+  void OnClickEnterShop();
+  void OnClickEnterDrawCard();
+  void OnClickEnterCard();
+  void OnClickEnterCareer();
+  void OnClickEnterTask();
   /// The favourite hero's next line.
   void OnDialogClicked();
-  /// Into the game, in the chosen mode. At most once a second.
-  void OnStartClicked();
 
  private:
+  // What it shows.
+  void InitUI();
+  void InitLobbyData();
+  void SetBackgroudParams();
+  void InitStartBtn();
+  void CreateRedPoints();
   void LoadPortrait(int heroId);
+  void ShowResourceAnim();
+  void SyncStatus();
+  void StartMoments();
+  void CheckMomentsRefresh();
+  /// What greets the player: a present for coming back.
+  void Welcome();
+
+  // What has changed.
+  void OnRefreshLobby(int lobbyType);
+  void OnMatching(int itype, int battleType, bool haveBattle);
+  void OnRefresh() { InitStartBtn(); }
+  void OnUnlockFunc(int function);
+  void RefreshActivity();
+  void OnUpdateActiveTask(engine::Args order);
+  void OnRefreshActiveTotalExp();
+  void OnResetTaskProgressFunc();
+  void OnRefreshPlayerInfo(engine::Args gain);
+  void OnRefreshCardRedPoint();
+  void OnRefreshApprearance();
+  void OnRefreshRedPoint(engine::Args entry);
+  void OnRefreshMainUIRedPoint();
+  void OnRefreshAchieveTask();
   void OnFavouriteHeroChanged(int heroId);
   void OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card);
-  void OnMatchingEvent(int itype, int battleType, bool haveBattle);
+  void OnRefreshMomentListEvent(int circle);
 
-  engine::Ref<engine::Object> TopTrans;
-  engine::Ref<engine::Image> Portrait;
-  engine::Ref<engine::Text> HeroName;
+  engine::Ref<engine::Object> TopTrans, EffectTrans;
+  engine::Ref<engine::Image> ImgBackground, ImgLobbyType, ImgStarGame, Portrait;
+  engine::Ref<engine::Text> TxtLobbyType, TxtStarGame, HeroName;
+  engine::MaterialPtr NormalMat, FreeMat;  // of the start button's words; none: the colours that the mode has for them
+  std::vector<engine::Ref<engine::Object>> ModeSettings;  // shown in one mode each
+  engine::Ref<UIMainUIWarOrder> WarOrderItem;
+  engine::Ref<UIArenaVicOrDefView> ArenaVicOrDef;
+  engine::Ref<MatchLevelInfo> matchInfo, standard;  // ranked and standard play
+  std::vector<engine::Ref<engine::Object>> RedTransfrom;     // shop, draws, collection, career
+  std::vector<engine::Ref<engine::Object>> HighlightEffect;  // glows with them
+  engine::Ref<engine::Object> StarAwardEffectObj, SignRedPointTran, RankingRedPointTran, TaskRedPointTran;
+  engine::Ref<UIActivityTaskShow> ActivityShow;
+  std::vector<engine::Ref<UILobbyMainMomentItem>> MomentItems;
   engine::Ref<CommonHeroVoice> Voice;
-  engine::Ref<UIMainUITopBars> topBars_;
-  double lastStart_ = -1;  // real time of the last press
-  std::shared_ptr<HeroVoices> heroVoices_;  // of the hero who spoke last
 
-  DESCRIBE(UILobbyMainUILayer, BaseLayer, FIELDS(TopTrans, Portrait, HeroName, Voice),
-           METHODS(OnDialogClicked, OnStartClicked),
-           EVENTS(OnFavouriteHeroChanged, kFavouriteHeroChanged, OnRefreshSkinEvent, kSkinChanged, OnMatchingEvent,
-                  kMatching))
+  engine::Ref<UIMainUITopBars> topBars_;
+  engine::Ref<engine::Object> effectGo_;
+  std::string effectPath_;
+  std::shared_ptr<HeroVoices> heroVoices_;  // of the hero who spoke last
+  double clickTime = 0;  // of the last press that counted
+
+  DESCRIBE(UILobbyMainUILayer, BaseLayer,
+           FIELDS(TopTrans, EffectTrans, ImgBackground, ImgLobbyType, ImgStarGame, Portrait, TxtLobbyType, TxtStarGame,
+                  HeroName, ModeSettings, WarOrderItem, ArenaVicOrDef, matchInfo, standard, RedTransfrom,
+                  HighlightEffect, StarAwardEffectObj, SignRedPointTran, RankingRedPointTran, TaskRedPointTran,
+                  ActivityShow, MomentItems, Voice),
+           OPTIONAL(NormalMat, FreeMat),
+           METHODS(OnClickStartGame, OnClickSelectLobbyType, OnClickEnterShop, OnClickEnterDrawCard, OnClickEnterCard,
+                   OnClickEnterCareer, OnClickEnterTask, OnDialogClicked),
+           EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnUnlockFunc, kFunctionOpened,
+                  RefreshActivity, kFunctionsOpened, OnUpdateActiveTask, kWarOrderLifted, OnRefreshActiveTotalExp,
+                  kWarOrderChanged, OnResetTaskProgressFunc, kWarOrderShowsBefore, OnRefreshPlayerInfo, kItemGained,
+                  OnRefreshCardRedPoint, kCardGained, OnRefreshApprearance, kAppearanceCounts, OnRefreshRedPoint,
+                  "ShopController.RedPointRefreshEvent", OnRefreshRedPoint, "CardController.OnRedPointRefresh",
+                  OnRefreshMainUIRedPoint, "MainUIController.OnRefrshMainUIRedPointEvent", OnRefreshAchieveTask,
+                  "AchieveTaskController.OnRefreshAchieveTask", OnFavouriteHeroChanged, kFavouriteHeroChanged,
+                  OnRefreshSkinEvent, kSkinChanged, OnRefreshMomentListEvent, kMomentsRefreshed, OnRefresh,
+                  "UILobbyMainLayer.StarRewardRedPointEvent", OnRefresh, "BattleReconnectController.ReconnectEvent",
+                  OnRefresh, "Rsp1441", OnRefresh, "Rsp1446", OnRefresh, "Rsp1447", OnRefresh, "Rsp1449", OnRefresh,
+                  "Rsp1451", OnRefresh, "Rsp1452", OnRefresh, "Rsp1802"))
 };
 
 }  // namespace Game

@@ -9,12 +9,23 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
+#include "model/card_events.h"
 #include "model/player_events.h"
+#include "model/red_point_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
 
 namespace Game {
+
+// A purse counts up to its new number: seconds, and the number.
+inline constexpr engine::Event<float, int> kCoinsCount{"PlayerController.RefreshPlayerCoin"};
+inline constexpr engine::Event<float, int> kDiamondsCount{"PlayerController.RefreshPlayerDiamond"};
+inline constexpr engine::Event<float, int> kAppearanceCounts{"PlayerController.RefreshPlayerAppearance"};
+/// How many cards may still be exchanged today.
+inline constexpr engine::Event<> kExchangesChanged{"FriendController.CardExchangeCountChangedEvent"};
+inline constexpr engine::Event<> kFriendsOnline{"FriendController.RefreshFriendOnlineEvent"};
+inline constexpr engine::Event<> kFriendMarksChanged{"FriendController.RedPointRefreshEvent"};
 
 /// The bar across the top of the lobby and of most lobby screens. Each screen takes one from the pool,
 /// chooses which parts show, and returns it when it closes:
@@ -33,51 +44,119 @@ class UIMainUITopBars : public RecycleAsset {
     AllResources = 64,
     TalentStone = 128
   };
+  /// What a purse holds; its button has the name. A tap tells what it is for.
+  enum class TipType {
+    Cheese,
+    Appearance,
+    Coin,
+    Diamond,
+    GoldCard,
+    SilverCard,
+    CopperCard,
+    DrawCardKey1,
+    DrawCardKey2,
+    TalentStone
+  };
   using Action = std::function<void()>;
   /// Asked before the back button acts; true keeps the screen.
   using PreBack = std::function<bool()>;
 
-  /// The counters belong to these items, in the order of ResourceIcons.
-  static constexpr std::array kItems{120607, 120600, 120601};
+  /// Behind the purses, in the order of ResourceIcons.
+  static constexpr std::array kItems{120607, 120600, 120601, 120608, 120637};
 
-  /// Without `callback` the back button closes the top layer.
+  /// Without `callback` the back button closes the top layer. With `chanName` the title can be changed.
   void Init(BaseLayer* parentBaseLayer, const std::string& title, int stateMask, PreBack onPreBack = {},
-            Action callback = {});
+            Action callback = {}, Action chanName = {});
   void Init();  // refreshes everything it shows
   void SetState(int newState);
   void SetTitle(const std::string& title);
   void SetCoin(int num);
+  /// From now on stamina is asked for when it should have grown.
+  void StartCheeseEvent() { _cheeseEventRun = true; }
   void PopView();
 
   void Awake() override;
+  void Update() override;
   void OnReset() override;
   void OnRecycle() override;
 
  private:
+  // Buttons.
   void OnClickBack();
+  void OnClickChangeName();
+  void OnClickMail();
+  void OnClickNotice();
+  void OnClickProfile();
+  void OnClickSetting();
+  void OnClickCustomer();
+  void OnClickSocial();
+  void OnClickCircle();
+  void OnClickGuild();
+  void OnClickEnterRankA();
+  void OnClickScoreInMarket();
+  void OnClickOtherBtn();
+  void OnClickCloseOther();
+  void OnClickEnterRule();
+  void OnClickEnterCdKey();
+  void OnClickEnterDevelop();
+  void OnClickVideo();
+  void OnClickSign() {}
+  void OnClickResIcon(TipType type);
+
+  // What has changed.
   void OnRefreshPlayerInfo(engine::Args gain);  // item, new total, added; anything else refreshes all
+  void OnRefreshPlayerCoin(float seconds, int total);
+  void OnRefreshPlayerDiamond(float seconds, int total);
+  void OnRefreshPlayerAppearance(float seconds, int total);
+  void ShowPlayerAppearance();
+  void OnCardExchangeCountChanged();
+  void OnSwitchHero(int itemId);
+  void OnTalentStonesChanged(int itemId, int total);
+  void RefreshFriendOnline();
+  void RefreshMenuBadge();
+
   void RefreshHead();
   void CreatePlayerName();
   void ShowCounts();
-  std::array<engine::Text*, 3> Counters() const;
+  void RefreshRedPoints();
 
-  engine::Ref<engine::Object> PlayerInfoRoot, ResourceInfoRoot, AvatarTrans, PlayerNameRoot;
-  engine::Ref<engine::Button> BackButton;
-  engine::Ref<engine::Text> TextTitle, AppearanceNum, CoinNum, DiamondNum;
+  engine::Ref<engine::Object> PlayerInfoRoot, AvatarTrans, PlayerNameRoot, AvatarRedPoint;
+  engine::Ref<engine::Object> ResourceInfoRoot, DrawCardInfoObj, CardExchangeInfoObj, TalentStoneObj, BtnRoot;
+  engine::Ref<engine::Object> FriendRedPointTran, CircleRedPointTran, MailRedPointTran, NoticeRedPointTran,
+      SettingsRedPointTran, CustomerRedPointTran;
+  engine::Ref<engine::Object> BtnOtherObj, DevelopInfo;
+  engine::Ref<engine::Button> BackButton, ImgChangeName;
+  engine::Ref<engine::Text> TextTitle, AppearanceNum, CoinNum, DiamondNum, TalentStoneNum, FriendOnlineText;
+  engine::Ref<engine::Image> TalentStoneIcon, TalentStoneRarityIcon;
   std::vector<engine::Ref<engine::Image>> ResourceIcons;
+  std::vector<engine::Ref<engine::Text>> KeyNums, ExchangeCounts;  // draw tickets; swaps of copper, silver and gold
 
   engine::Ref<BaseLayer> parentBaseLayer_;  // whose bar this is
   PreBack onPreBack_;
-  Action clickBackCallBack_;
+  Action clickBackCallBack_, chickChanName_;
   engine::Ref<PlayerAvatar> playerAvatar_;
   PlayerNameFactory::Holder playerNameBase_;
-  int stateMask_ = -1;
+  int stateMask_ = 15;
+  bool _cheeseEventRun = false;
+  double _lastCheckTime = 0;  // real time
 
   DESCRIBE(UIMainUITopBars, RecycleAsset,
-           FIELDS(PlayerInfoRoot, ResourceInfoRoot, AvatarTrans, PlayerNameRoot, BackButton, TextTitle,
-                  AppearanceNum, CoinNum, DiamondNum, ResourceIcons),
-           METHODS(OnClickBack),
-           EVENTS(OnRefreshPlayerInfo, kItemGained, CreatePlayerName, kNameChanged, RefreshHead, kAvatarChanged))
+           FIELDS(PlayerInfoRoot, AvatarTrans, PlayerNameRoot, AvatarRedPoint, ResourceInfoRoot, DrawCardInfoObj,
+                  CardExchangeInfoObj, TalentStoneObj, BtnRoot, FriendRedPointTran, CircleRedPointTran,
+                  MailRedPointTran, NoticeRedPointTran, SettingsRedPointTran, CustomerRedPointTran, BtnOtherObj,
+                  DevelopInfo, BackButton, ImgChangeName, TextTitle, AppearanceNum, CoinNum, DiamondNum,
+                  TalentStoneNum, FriendOnlineText, TalentStoneIcon, TalentStoneRarityIcon, ResourceIcons, KeyNums,
+                  ExchangeCounts),
+           METHODS(OnClickBack, OnClickChangeName, OnClickMail, OnClickNotice, OnClickProfile, OnClickSetting,
+                   OnClickCustomer, OnClickSocial, OnClickCircle, OnClickGuild, OnClickEnterRankA,
+                   OnClickScoreInMarket, OnClickOtherBtn, OnClickCloseOther, OnClickEnterRule, OnClickEnterCdKey,
+                   OnClickEnterDevelop, OnClickVideo, OnClickSign),
+           EVENTS(OnRefreshPlayerInfo, kItemGained, OnRefreshPlayerCoin, kCoinsCount, OnRefreshPlayerDiamond,
+                  kDiamondsCount, OnRefreshPlayerAppearance, kAppearanceCounts, ShowPlayerAppearance, kShowAppearance,
+                  CreatePlayerName, kNameChanged, CreatePlayerName, "Rsp2066", RefreshHead, kAvatarChanged,
+                  OnCardExchangeCountChanged, kExchangesChanged, RefreshFriendOnline, kFriendsOnline,
+                  RefreshRedPoints, kFriendMarksChanged, RefreshMenuBadge, kRedPointsCounted, OnSwitchHero,
+                  kTalentStoneShown, OnTalentStonesChanged, kTalentStonesChanged))
 };
 
 /// Writes "ID " and the player's number.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "foundation/base_model.h"
 
 namespace Game {
@@ -13,6 +15,23 @@ class MainUIModel : public BaseModel {
   static int GetBattleTypeFromLobbyType(PVPType type) {
     return type == PVPType::Normal ? 5 : type == PVPType::Rank ? 7 : 0;
   }
+
+  /// The start button. Colours are "#top;#bottom".
+  struct StartGameParams {
+    std::string buttonAssetPath, buttonTxt, buttonTxtFontColor;
+    bool free = false;
+  };
+  /// False when the arena has no say in it.
+  bool TryGetStartGameParams(StartGameParams& out) const;
+
+  /// What a mode looks like. Paths of assets.
+  struct ModeParams {
+    std::string backgroundPath, title, titleFontColor, modeIcon, effectPath;
+  };
+  bool TryGetModeParams(ModeParams& out) const;
+
+  /// Something in the lobby calls: nobody needs a hint what to do.
+  static bool IsExistRedInMainUI();
 
   PVPType CurrentSelectLobby = PVPType::Normal;
 };

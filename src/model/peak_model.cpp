@@ -1,6 +1,12 @@
 #include "model/peak_model.h"
 
+#include <algorithm>
+
+#include "config/load_config_mgr.h"
+#include "config/rank_tables.h"
 #include "foundation/singleton.h"
+#include "model/card_model.h"
+#include "model/player_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 
@@ -10,12 +16,143 @@ static const AtLogin kRun("PeakModel.NewPeak", [](const Protocol::response1002& 
   if (reply.pyr().has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(&reply.pyr().newpeak());
 });
 
+// ---------------------------------------------------------------- the run
+
 void PeakModel::SetNewPeak(const Protocol::NewPeak* record) {
   NewPeak = record ? std::make_shared<Protocol::NewPeak>(*record) : nullptr;
 }
 
 PeakModel::PrePeakState PeakModel::State() const {
   return NewPeak ? static_cast<PrePeakState>(NewPeak->currstate()) : PrePeakState::None;
+}
+
+int PeakModel::GetLoseNum() const {
+  return NewPeak ? static_cast<int>(std::ranges::count(NewPeak->battleresult(), 0)) : 0;
+}
+
+int PeakModel::GetWinNum() const {
+  return NewPeak ? NewPeak->battleresult_size() - GetLoseNum() : 0;
+}
+
+int PeakModel::GetSelectAward() const {
+  if (!NewPeak || NewPeak->battleresult().empty()) return -1;
+  const int wins = static_cast<int>(std::ranges::count(NewPeak->battleresult(), 1));
+  const auto* row = Cfg_PeakAward_JsonReader::GetConfig(wins + 1);
+  return row && row->selectAward > 0 ? row->selectAward : -1;
+}
+
+bool PeakModel::IsPeakUnavailable(int& star) const {
+  star = LoadConfigMgr::GetGlobalInt("duelModeOpenStar");
+  return !NewPeak || NewPeak->nextrefreshtime() < 1;
+}
+
+int PeakModel::GetRedPointNum() const {
+  int star = 0;
+  return !IsPeakUnavailable(star) && State() == PrePeakState::Free;
+}
+
+// ---------------------------------------------------------------- the match
+
+void PeakModel::Clear() {
+  heroPeakCards.clear();
+  equipPeakCards.clear();
+  itemPeakCards.clear();
+  peakStageObj = {};
+}
+
+void PeakModel::ParsePeakStage(const Protocol::PeakStage& stage) {
+  peakStageObj.peakStage = std::make_shared<Protocol::PeakStage>(stage);
+}
+
+void PeakModel::ParseSelectCard(int cardId, int userId) {
+  peakStageObj.selectCardID = cardId;
+  peakStageObj.selectUserID = userId;
+}
+
+void PeakModel::ParseSelectSkin(int cardId, int userId, int skinId) {
+  ParseSelectCard(cardId, userId);
+  peakStageObj.selectSkinID = skinId;
+}
+
+void PeakModel::ParseTurn(int userId, int cdTime, int endTime) {
+  peakStageObj.turnUserID = userId;
+  peakStageObj.cdTime = cdTime;
+  peakStageObj.endTime = endTime;
+}
+
+void PeakModel::ParseReadyUserID(const Ids& userIds, int cdTime, int endTime) {
+  _readyUserIDs.assign(userIds.begin(), userIds.end());
+  peakStageObj.cdTime = cdTime;
+  peakStageObj.endTime = endTime;
+}
+
+void PeakModel::ParseCardPool(const Ids& cards,
+                              const google::protobuf::RepeatedPtrField<Protocol::HeroTalent>& talents, int cardLv) {
+  heroPeakCards.clear();
+  equipPeakCards.clear();
+  itemPeakCards.clear();
+  for (const int id : cards) {
+    const auto known = Singleton<CardModel>::Ref().GetBaseCard(id);
+    if (!known) continue;
+    PeakCard card{known->id, cardLv, known->colorTy, 0, known->ty};
+    if (known->ty == CardItemType::EquipCard) {
+      equipPeakCards.push_back(card);
+    } else if (known->ty == CardItemType::ItemCard) {
+      itemPeakCards.push_back(card);
+    } else if (known->ty == CardItemType::HeroCard) {
+      ReSetPeakCardOrder(card, card.colorTy);
+      const auto talent = std::ranges::find_if(talents, [&](const auto& one) { return one.heroid() == id; });
+      if (talent != talents.end()) card.talentId = talent->talentid();
+      heroPeakCards.push_back(card);
+    }
+  }
+  std::ranges::stable_sort(heroPeakCards, std::greater(), &PeakCard::order);
+}
+
+void PeakModel::ReSetPeakCardOrder(PeakCard& card, int color) {
+  static constexpr int kOrders[] = {1, 2, 4, 5, 3};
+  if (color >= 1 && color <= 5) card.order = kOrders[color - 1];
+}
+
+bool PeakModel::CheckCardInTeamByPeak(const Protocol::Peak& side, int cardId) {
+  return std::ranges::any_of(side.roles(), [&](const auto& role) { return role.rolecfgid() == cardId; }) ||
+         std::ranges::any_of(side.equips(), [&](const auto& equip) { return equip.equipid() == cardId; }) ||
+         std::ranges::count(side.items(), cardId) > 0;
+}
+
+bool PeakModel::CheckCardInMyTeam(int cardId) const {
+  return peakStageObj.peakStage && CheckCardInTeamByPeak(peakStageObj.peakStage->left(), cardId);
+}
+
+bool PeakModel::CheckCardInOtherTeam(int cardId) const {
+  return peakStageObj.peakStage && CheckCardInTeamByPeak(peakStageObj.peakStage->right(), cardId);
+}
+
+bool PeakModel::IsTurnMy() const {
+  return PlayerModel::IsMyTeam(peakStageObj.turnUserID);
+}
+
+CardItemType PeakModel::GetCardItemTypeByIndex(int index) const {
+  const int heroes = static_cast<int>(heroPeakCards.size()), equips = static_cast<int>(equipPeakCards.size());
+  return index < heroes            ? CardItemType::HeroCard
+         : index < heroes + equips ? CardItemType::EquipCard
+                                   : CardItemType::ItemCard;
+}
+
+const PeakModel::PeakCard* PeakModel::GetPeakCard(int index) const {
+  constexpr int kColumns = 4, kRows = 3;
+  const int heroes = static_cast<int>(heroPeakCards.size()), equips = static_cast<int>(equipPeakCards.size());
+  const auto at = [](const std::vector<PeakCard>& cards, int place) {
+    return place >= 0 && place < static_cast<int>(cards.size()) ? &cards[static_cast<size_t>(place)] : nullptr;
+  };
+  switch (GetCardItemTypeByIndex(index)) {
+    case CardItemType::HeroCard:
+      return at(heroPeakCards, index % kColumns * kRows + index / kColumns);
+    case CardItemType::EquipCard:
+      return at(equipPeakCards, index - heroes);
+    default:
+      return at(itemPeakCards, index - heroes - equips);
+  }
 }
 
 }  // namespace Game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "model/moment_model.h"
 
 // What happens between the player and the others.
 
@@ -14,5 +15,11 @@ inline constexpr engine::Event<Social> kSocialFound{"FriendController.SearchSoci
 inline constexpr engine::Event<int> kFollowed{"FriendController.AddFansEvent"};
 /// Somebody applauds.
 inline constexpr engine::Event<Social> kApplause{"FriendController.BePraisedEvent"};
+
+// Posts; the first value is a MomentModel::CircleType.
+inline constexpr engine::Event<int> kMomentsRefreshed{"FriendController.RefreshMomentListEvent"};
+inline constexpr engine::Event<int> kMoreMomentsLoaded{"FriendController.LoadMoreMomentsEvent"};
+inline constexpr engine::Event<int, MomentModel::Moment> kMomentAdded{"FriendController.AddMomentEvent"};
+inline constexpr engine::Event<MomentModel::Moment> kMomentChanged{"FriendController.UpdateMomentEvent"};
 
 }  // namespace Game

@@ -2,21 +2,44 @@
 
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
+#include "lobby/red_point_controller.h"
 #include "model/player_model.h"
+#include "model/red_point_events.h"
+#include "model/red_point_tree.h"
 #include "model/social_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
 static const AtStart<FriendController> kStarts("FriendController");
 
+static void TellNews() {
+  RedPointController::SetRedPointNodeData(RedPointConst::cicle);
+  MessageCenter::DispatchMessage(kCircleMarksChanged);
+}
+
 FriendController::FriendController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
   net.RegMessage(PID1901, this, &FriendController::OnRsp1901);
   net.RegMessage(PID1910, this, &FriendController::OnRsp1910);
+  net.RegMessage(PID1933, this, &FriendController::OnRsp1933);
+  net.RegMessage(PID1934, this, &FriendController::OnRsp1934);
+  net.RegMessage(PID1935, this, &FriendController::OnRsp1935);
   net.RegMessage(PID1975, this, &FriendController::OnRsp1975);
+}
+
+static constexpr int kFullScreen =
+    Intent::ACTION_MASK_ALL | Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK;
+
+void FriendController::ShowSocialLayer() {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Social_Layer, kFullScreen);
+}
+
+void FriendController::ShowCircleLayer(MomentModel::CircleType circle) {
+  LayerManager::ShowLayer(LayerType::CircleLayer, kFullScreen, Bundle().PutInt("TabType", static_cast<int>(circle)));
 }
 
 void FriendController::OnReq1901(int userId) {
@@ -53,6 +76,15 @@ void FriendController::OnReq1975(int userId) {
   Singleton<PBNetMgr>::Ref().SendMessage(PID1975, request);
 }
 
+void FriendController::OnReq1933(int pageIndex, bool onlyMine, MomentModel::CircleType circleType,
+                                 ReplyAction callback) {
+  Protocol::request1933 request;
+  request.set_page(pageIndex);
+  request.set_showme(onlyMine);
+  request.set_cricletype(static_cast<int>(circleType));
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1933, request, std::move(callback));
+}
+
 void FriendController::OnRsp1901(const Protocol::response1901& reply) {
   if (reply.friends().empty())
     MessageCenter::DispatchMessage(SearchSocialEvent);
@@ -65,6 +97,38 @@ void FriendController::OnRsp1910(const Protocol::response1910& push) {
   for (const Protocol::FriendOpt& change : push.friends())
     if (change.ty() == kFans && change.opt() == kAdded)
       MessageCenter::DispatchMessage(AddFansEvent, change.friend_().friendid());
+}
+
+void FriendController::OnRsp1933(const Protocol::response1933& reply) {
+  MomentModel& posts = Singleton<MomentModel>::Ref();
+  const auto circle = static_cast<MomentModel::CircleType>(reply.cricletype());
+  posts.Set(reply.page(), reply.count(), circle);
+  if (reply.page() != 0) {
+    posts.Add(reply.tweets(), circle);
+    MessageCenter::DispatchMessage(kMoreMomentsLoaded, reply.cricletype());
+    return;
+  }
+  posts.Parse(reply.tweets(), circle);
+  MessageCenter::DispatchMessage(kMomentsRefreshed, reply.cricletype());
+  TellNews();
+}
+
+void FriendController::OnRsp1934(const Protocol::response1934& push) {
+  MomentModel& posts = Singleton<MomentModel>::Ref();
+  const auto circle = static_cast<MomentModel::CircleType>(push.cricletype());
+  if (!MomentModel::Moments::IsMyMoment(push.tweet())) {
+    posts.AddNewMsg(circle);
+    return TellNews();
+  }
+  for (const auto where : {circle, MomentModel::CircleType::Mine, MomentModel::CircleType::WorldChannel})
+    if (const MomentModel::Moment moment = posts.Insert(push.tweet(), where))
+      MessageCenter::DispatchMessage(kMomentAdded, static_cast<int>(where), moment);
+}
+
+void FriendController::OnRsp1935(const Protocol::response1935& push) {
+  const auto circle = static_cast<MomentModel::CircleType>(push.cricletype());
+  if (const MomentModel::Moment moment = Singleton<MomentModel>::Ref().Update(push.tweet(), circle))
+    MessageCenter::DispatchMessage(kMomentChanged, moment);
 }
 
 void FriendController::OnRsp1975(const Protocol::response1975& push) {

@@ -5,9 +5,11 @@
 #include "engine/core/log.h"
 #include "engine/graphics/canvas.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "net/login_controller.h"
+#include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/game_scene_manager.h"
@@ -253,7 +255,11 @@ void LayerManager::ShowInPlace(const IntentPtr& intent) const {
 BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
   // Made before anything is covered: a missing template leaves the screen below as it was.
   engine::Object* object = GetSingleUI(next->LayerType);
-  if (!object) return nullptr;
+  if (!object) {
+    // A door that leads nowhere yet says so, wherever it is.
+    if (next->LayerType.Path().empty()) ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_NewProfileLayer_UnOpen"));
+    return nullptr;
+  }
   BaseLayer* layer = object->Get<BaseLayer>();
   if (!layer) {
     LogWarning("{} do not have layer component on root object!", next->LayerType.Path());

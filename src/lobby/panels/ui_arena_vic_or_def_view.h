@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "ui/stack/layer_type.h"
+#include "ui/stack/ui_view.h"
+
+namespace Game {
+
+/// What the victories of a run earn so far; a tap tells it in full.
+class UIArenaAwardPreview : public engine::Component {
+ public:
+  void OnInit(int winNum);
+  void OnClickAward();
+
+ private:
+  engine::Ref<engine::Text> TextTitle, TextBottonDes;
+  engine::Ref<engine::Image> ImgAwardIcon, ImgExtraIcon;
+  std::string _awardDesTitle, _awardDesContent;
+
+  DESCRIBE(UIArenaAwardPreview, engine::Component, FIELDS(TextTitle, TextBottonDes, ImgAwardIcon, ImgExtraIcon),
+           METHODS(OnClickAward))
+};
+
+/// The player's run in the arena: a star for each victory, a heart for each defeat that is still allowed.
+/// Without a run, how many he has won this month.
+class UIArenaVicOrDefView : public UIView<UIArenaVicOrDefView> {
+ public:
+  static constexpr std::string_view kViewPath = LayerType::UI_Lobby_VicOrDef_ViewLayer;
+
+  void OnEnter(const BundlePtr& bundle) override;
+  void OnLeave() override;
+  void FullUI() { Refresh(); }
+
+ private:
+  void OnRsp1441() { Refresh(); }
+  void Refresh();
+
+  engine::Ref<engine::Object> StarChangeObj, WinBgObj, VictoryEffect, DefeatEffect;
+  engine::Color DefaulColor, HighlightColor;
+  std::vector<engine::Ref<engine::Object>> HighlightVictories, HighlightDefeats;
+  std::vector<engine::Ref<engine::Text>> HighlightVictoriesTxt, HighlightDefeatsTxt;
+  engine::Ref<engine::Text> WinTitleTxt, WinNumTxt, RunTxt;
+  engine::Ref<UIArenaAwardPreview> AwardPreview;
+
+  DESCRIBE(UIArenaVicOrDefView, IUIView,
+           FIELDS(StarChangeObj, WinBgObj, DefaulColor, HighlightColor, HighlightVictories, HighlightDefeats,
+                  HighlightVictoriesTxt, WinTitleTxt, WinNumTxt, AwardPreview),
+           OPTIONAL(VictoryEffect, DefeatEffect, HighlightDefeatsTxt, RunTxt),
+           EVENTS(OnRsp1441, "Rsp1441", OnRsp1441, "Rsp1451", OnRsp1441, "Rsp1452"))
+};
+
+}  // namespace Game

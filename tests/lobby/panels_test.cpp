@@ -1,0 +1,224 @@
+#include <google/protobuf/any.pb.h>
+
+#include "config/cfg_mgr.h"
+#include "config/guide_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/task_tables.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "foundation/message_center.h"
+#include "foundation/time_tools.h"
+#include "lobby/main_ui_controller.h"
+#include "lobby/panels/ui_lobby_main_moment_item.h"
+#include "lobby/panels/ui_main_ui_war_order.h"
+#include "model/active_task_model.h"
+#include "model/activity_model.h"
+#include "model/item_model.h"
+#include "model/marquee_model.h"
+#include "model/moment_model.h"
+#include "model/new_arena_model.h"
+#include "model/player_model.h"
+#include "model/social_events.h"
+#include "net/login_data.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "tests/ui/stage.h"
+
+namespace Game {
+namespace {
+
+using AwardType = ActiveTaskModel::AwardType;
+using AwardState = ActiveTaskModel::AwardState;
+using PVPType = MainUIModel::PVPType;
+
+class LobbyPanels : public GameStage {
+ protected:
+  LobbyPanels() {
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+    reply.mutable_pyr()->mutable_actinfo()->set_userid(10001);
+    Protocol::Active& pass = *reply.mutable_pyr()->mutable_active();
+    pass.set_seasonid(1);
+    pass.set_allexp(150);  // 10 beyond level 3
+    Protocol::ActiveRecord& taken = *pass.add_awards();
+    taken.set_activelv(1);
+    taken.set_awardtype(1);
+    taken.set_receivestate(1);
+    for (Protocol::Ranking* season : {reply.mutable_pyr()->mutable_ranking(), reply.mutable_pyr()->mutable_standard()}) {
+      season->set_rank(1);
+      season->set_score(8);
+    }
+    FillModels(reply);
+  }
+  ~LobbyPanels() override {
+    FillModels({});
+    Singleton<PlayerModel>::Ref().functionSweitchMap.clear();
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+
+  void OpenLobby() {
+    Singleton<MainUIController>::Ref().ShowMainUILayout();
+    Step(2);
+  }
+  static std::string Words(std::string_view name) { return Find(name)->Get<engine::Text>()->text; }
+  static void Gain(int item, int total) {
+    Protocol::AwardMsg award;
+    award.mutable_bagitem()->set_itemid(item);
+    award.mutable_bagitem()->set_itemnum(total);
+    Singleton<ItemModel>::Ref().ParseAward(award);
+  }
+
+  Protocol::response1002 reply;
+};
+
+TEST_F(LobbyPanels, APassRewardIsDueWithItsLevelAndThePaidOneWithThePass) {
+  ActiveTaskModel& pass = Singleton<ActiveTaskModel>::Ref();
+  struct Case {
+    int level;
+    AwardType type;
+    AwardState free, paid;
+  };
+  const Case cases[] = {{1, AwardType::Normal, AwardState::Received, AwardState::Received},
+                        {3, AwardType::Normal, AwardState::CanReceived, AwardState::CanReceived},
+                        {3, AwardType::ForPay, AwardState::None, AwardState::CanReceived},
+                        {4, AwardType::Normal, AwardState::None, AwardState::None}};
+  for (const Case& one : cases) EXPECT_EQ(pass.GetLevelRewardState(one.level, one.type), one.free) << one.level;
+  EXPECT_EQ(pass.GetRedPointNum(-1), 2);
+  Protocol::Active bought = reply.pyr().active();
+  bought.set_pstate(1);
+  pass.ParseActive(bought);
+  for (const Case& one : cases) EXPECT_EQ(pass.GetLevelRewardState(one.level, one.type), one.paid) << one.level;
+  EXPECT_EQ(pass.GetRedPointNum(-1), 5);
+  EXPECT_EQ(pass.GetRedPointNum(1), 3) << "also the level after it";
+}
+
+TEST_F(LobbyPanels, WonExperienceFillsThePassLevelByLevel) {
+  OpenLobby();
+  EXPECT_EQ(Words("TextLevel"), "3");
+  auto* panel = Find("WarOrderItem")->Get<UIMainUIWarOrder>();
+  Gain(120603, 370);  // level 5, and 10 more
+  panel->SetProgressInfo();
+  EXPECT_EQ(Words("TextLevel"), "3") << "until it has arrived";
+  MessageCenter::DispatchMessage("PlayerController.RefreshPlayerCheese", 1.f, 370);
+  Step(60);
+  EXPECT_EQ(Words("TextLevel"), "4");
+  Step(150);
+  EXPECT_EQ(Words("TextLevel"), "5");
+  EXPECT_NEAR(Find("ImgProgress")->Get<engine::Image>()->fill, 10 / 140.f, 0.001f);
+}
+
+TEST_F(LobbyPanels, TheModeIsChosenOnceAndKeptForEachPlayer) {
+  OpenLobby();
+  EXPECT_TRUE(Find("Standard")->Active());
+  MainUIController& lobby = Singleton<MainUIController>::Ref();
+  auto& functions = Singleton<PlayerModel>::Ref().functionSweitchMap;
+
+  functions["peakModSwitch"] = 1;  // not yet
+  lobby.OnShowSelectLobbyDialog();
+  Step(60);
+  Tap("Bill_ranked");
+  EXPECT_EQ(Singleton<MainUIModel>::Ref().CurrentSelectLobby, PVPType::Normal);
+  functions["peakModSwitch"] = 2;
+  MessageCenter::DispatchMessage(kFunctionsOpened);
+  Tap("Bill_ranked");
+  Step(2);
+  EXPECT_EQ(Singleton<MainUIModel>::Ref().CurrentSelectLobby, PVPType::Rank);
+  EXPECT_TRUE(Find("Ranked")->Active());
+  EXPECT_FALSE(Find("Standard")->Active());
+
+  OpenLobby();
+  EXPECT_TRUE(Find("Ranked")->Active()) << "it is kept";
+  reply.mutable_pyr()->mutable_actinfo()->set_userid(10002);
+  FillModels(reply);
+  OpenLobby();
+  EXPECT_TRUE(Find("Standard")->Active()) << "another player has a choice of his own";
+}
+
+TEST_F(LobbyPanels, LatestPostsShowAsFarAsThereAreAny) {
+  OpenLobby();
+  google::protobuf::RepeatedPtrField<google::protobuf::Any> posts;
+  Protocol::SwapInfo offer;
+  posts.Add()->PackFrom(offer);  // no words to show
+  Protocol::Tweet post;
+  post.set_nickname("Tobin");
+  post.set_content("<b>Ten</b> wins");
+  posts.Add()->PackFrom(post);
+  posts.Add()->set_type_url("type.googleapis.com/Protocol.Unknown");
+  constexpr auto kWorld = MomentModel::CircleType::WorldChannel;
+  Singleton<MomentModel>::Ref().Parse(posts, kWorld);
+  MessageCenter::DispatchMessage(kMomentsRefreshed, static_cast<int>(kWorld));
+  std::vector<engine::Object*> rows;
+  for (auto* row : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<UILobbyMainMomentItem>(true))
+    if (row->Object().ActiveSelf()) rows.push_back(&row->Object());
+  ASSERT_EQ(rows.size(), 1u);
+  const auto* words = rows[0]->FindBelow("ContentTxt")->Get<engine::Text>();
+  EXPECT_TRUE(words->text.ends_with("<b>Ten</b> wins")) << words->text;
+  EXPECT_FALSE(words->tags) << "what players write is shown as it is";
+}
+
+TEST_F(LobbyPanels, TheMoreImportantNewsPassesFirst) {
+  const int now = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
+  MarqueeModel& news = Singleton<MarqueeModel>::Ref();
+  const auto tell = [&](const char* id, int from, int to, int priority) {
+    Protocol::Marquee one;
+    one.set_mid(id);
+    one.set_st(now + from);
+    one.set_et(now + to);
+    one.set_priority(priority);
+    news.Update(one);
+  };
+  tell("old", -100, -50, 9);
+  tell("later", 600, 900, 2);
+  tell("soon", 60, 900, 1);
+  int64_t delay = 0;
+  EXPECT_EQ(news.GetFirstValidMarquee(), nullptr);
+  EXPECT_EQ(news.GetUpcomingMarquee(delay)->mId, "later");
+  EXPECT_NEAR(static_cast<double>(delay), 600, 2);
+  tell("now", -10, 900, 1);
+  tell("soon", -5, 900, 5);
+  EXPECT_EQ(news.GetFirstValidMarquee()->mId, "soon");
+  news.Remove("soon");
+  EXPECT_EQ(news.GetFirstValidMarquee()->mId, "now");
+  news.Clear();
+}
+
+TEST_F(LobbyPanels, ActivitiesCountWhatCanBeClaimed) {
+  ActivityModel& model = Singleton<ActivityModel>::Ref();
+  Protocol::CommonActivity tasks;
+  const auto* row = Cfg_EventConfig_JsonReader::GetConfig(3);
+  ASSERT_EQ(row->taskID.size(), 3u);
+  for (size_t i = 0; i < 2; ++i) {
+    Protocol::ActivityTask& task = *tasks.add_tasks();
+    task.set_taskid(row->taskID[i]);
+    task.set_finishnum(1000);
+    task.set_state(static_cast<int>(i));  // the second one was claimed
+    task.set_taskstate(i == 1);
+  }
+  Protocol::SignStats days;
+  model.ParseCommonActivity(3, tasks);
+  model.ParseSignActivity(1, &days);
+  model.ParseCommonActivity(999, tasks);  // nothing of that kind
+  model.SetInitActivity();
+  model.InitActiviyConfig();
+  ASSERT_EQ(model.ActivityList.size(), 2u);
+  EXPECT_EQ(model.ActivityList[0]->id, 1);
+  EXPECT_EQ(model.GetActivityRedNum(), 2);
+  EXPECT_EQ(model.GetActivityNewRedNum(), 1);
+  EXPECT_EQ(model.Find(3)->activityTask[0].step, model.Find(3)->activityTask[0].taskCfg->conPara1);
+  EXPECT_EQ(model.Find(3)->activityTask[2].ActivityStats, ActivityModel::ActivityOpnSta::None);
+  model.ParseActivityAwardState(3, row->taskID[0]);
+  model.RefreshSignActivity([&] {
+    days.set_issign(true);
+    return days;
+  }());
+  EXPECT_EQ(model.GetActivityRedNum(), 0);
+}
+
+TEST_F(LobbyPanels, ADoorWithoutAScreenSaysSoAndLeavesTheLobbyOpen) {
+  OpenLobby();
+  EXPECT_EQ(LayerManager::ShowLayer(LayerType("UI_Nothing_Prefab"), LayerKind::Screen), nullptr);
+  Step(2);
+  EXPECT_TRUE(LayerManager::GetCurLayerIntent()->LayerType.SameName(LayerType::UI_Lobby_Main_Prefab));
+}
+
+}  // namespace
+}  // namespace Game
