@@ -3,6 +3,8 @@
 #include <array>
 
 #include "battle/core/pvp_scene_controller.h"
+#include "arena/ranks/sample_ranks.h"
+#include "arena/ranks/ui_rank_view.h"
 #include "cards/comments/ui_card_comment_view.h"
 #include "cards/details/ui_hero_detail_info_view.h"
 #include "cards/details/ui_hero_detail_story_view.h"
@@ -22,6 +24,7 @@
 #include "net/login_model.h"
 #include "net/sdk_manager.h"
 #include "ui/parts/html_color.h"
+#include "proto/proto_Request/RankRequest.pb.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
@@ -43,6 +46,10 @@ void Show(int hero, int tab = 0) {
 const ShotOf kHero("UI_Lobby_Hero_DetailInfo_Prefab", [] { Show(1003); });
 const ShotOf kStory("hero.story", [] { Show(1003, UIHeroDetailInfoLayer::Story); });
 const ShotOf kVoice("hero.voices", [] { Show(1003, UIHeroDetailInfoLayer::Voice); });
+const ShotOf kRanks("hero.ranks", [] {
+  Show(1003, UIHeroDetailInfoLayer::RankList);
+  ShowSampleRanks(Protocol::HERO_RANK);
+});
 const ShotOf kStranger("hero.stranger", [] { Show(1015); });
 
 }  // namespace
@@ -59,6 +66,8 @@ IUIView* UIHeroDetailInfoLayer::InitTabView(int tabIndex) {
       return UIHeroDetailStoryView::Load(*ContentTrans);
     case Voice:
       return UIHeroDetailVoiceView::Load(*ContentTrans);
+    case RankList:
+      return UIRankView::Load(*ContentTrans);
     case Comment:
       return UICardCommentView::Load(*ContentTrans);
     default:

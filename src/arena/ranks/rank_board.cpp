@@ -1,0 +1,140 @@
+#include "arena/ranks/rank_board.h"
+
+#include <algorithm>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "config/rank_tables.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "lobby/player_controller.h"
+#include "model/collecting_model.h"
+#include "model/match_level_model.h"
+#include "model/player_model.h"
+#include "proto/proto_Request/RankRequest.pb.h"
+#include "proto/proto_Response/RankRespose.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ux_share_manager.h"
+
+namespace Game {
+
+// ---- A row ----
+
+void UILobbyArenaNormalRankItem::ShowPersonalInfo(const Protocol::NewArenaRank& row) {
+  userId_ = row.userid();
+  ShowPlace(row.order());
+  int avatar = 0, frame = 0;
+  CollectingModel::ParseAvatar(row.avatar(), avatar, frame);
+  if (!avatar_) avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, imgIcon.Get());
+  if (avatar_) {
+    avatar_->Init(avatar, frame);
+    avatar_->SetClickAction([this](PlayerAvatar*) { OnClick(); });
+  }
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), row.nickname(), row.userid(), 22, "#7F4913");
+  textSign->SetText(row.signature());
+  textStar->SetText(std::to_string(row.star()));
+  textScore->SetText(std::to_string(row.score()));
+
+  const bool has_badge = row.ty() == Protocol::RANKING_RANK || row.ty() == Protocol::STANDARD_RANK;
+  const bool has_score = row.ty() == Protocol::PEAK_RANK;
+  imgGrade->Object().SetActive(has_badge);
+  imgScore->SetActive(has_score);
+  imgStar->SetActive(!has_badge && !has_score);
+  imgMaxLevelObj->SetActive(false);
+  if (!has_badge || row.rank() <= 0) return;
+  constexpr int kStandard = 5, kRanked = 7;  // battle types
+  const auto rank =
+      MatchLevelModel::GetRankDataFromPoint(row.rank(), row.ty() == Protocol::RANKING_RANK ? kRanked : kStandard);
+  if (!rank.cfgData) return;
+  imgMaxLevelObj->SetActive(rank.needPoint == 0);
+  textMaxLevelNum->SetText(std::to_string(rank.currPoint));
+  SetPicture(imgGrade, rank.cfgData->rankIcon);
+}
+
+void UILobbyArenaNormalRankItem::ShowPlace(int place) {
+  const bool has_plate = place > 0 && place <= std::ssize(PlaceColors);
+  imgRanking->Object().SetActive(has_plate);
+  textRanking->Object().SetActive(!has_plate);
+  if (has_plate) imgRanking->color = PlaceColors[static_cast<size_t>(place - 1)];
+  textPlace->SetText(std::to_string(place));
+  textRanking->SetText(place < 0 ? LanguageMgr::LanguageUI("ui_lobby_arena_ranking_not_on_the_list")
+                                 : std::to_string(place));
+}
+
+void UILobbyArenaNormalRankItem::OnClick() {
+  if (userId_ && userId_ != Singleton<PlayerModel>::Ref().AccountInfo.userId)
+    Singleton<PlayerController>::Ref().ShowProfile(userId_);
+}
+
+void UILobbyArenaNormalRankItem::OnDestroy() {
+  PlayerNameFactory::OnReleasePlayerName(name_);
+  if (avatar_) avatar_->DoRecycle();
+}
+
+// ---- The list ----
+
+void RankBoard::Ask(int rankType, int rankId) {
+  rankType_ = rankType;
+  rankId_ = rankId;
+  DropdownDate->SetValueSilently(0);
+  Singleton<RankController>::Ref().OnReq3000(rankType, rankId, "");
+}
+
+void RankBoard::OnValueChange() {
+  AudioMgr::PlayEffect("Btn001");
+  const auto month = static_cast<size_t>(DropdownDate->value);
+  if (month < _months.size()) Singleton<RankController>::Ref().OnReq3000(rankType_, rankId_, _months[month]);
+}
+
+void RankBoard::OnRefreshRankInfo(const Reply& reply) {
+  if (!reply) return;
+  _rankData = reply;
+  ShowMonths();
+  ShowTimeLeft();
+  if (reply->has_selfrank()) MyRecord->ShowPersonalInfo(reply->selfrank());
+  LoopListView->InitListView(reply->ranks_size(), [this](engine::ListView& list, int index) {
+    engine::Object* made = list.NewItem("Item");
+    if (auto* row = made ? made->Get<UILobbyArenaNormalRankItem>() : nullptr)
+      row->ShowPersonalInfo(_rankData->ranks(index));
+    return made;
+  });
+  constexpr int kFirstPlayer = 10000;  // below live those who are no players
+  std::set<int> users;
+  for (const Protocol::NewArenaRank& row : reply->ranks())
+    if (row.userid() >= kFirstPlayer) users.insert(row.userid());
+  PlayerNameFactory::OnReqProtePlayerName(std::vector<int>(users.begin(), users.end()));
+}
+
+void RankBoard::ShowMonths() {
+  std::vector<std::string> names;
+  _months.clear();
+  for (const std::string& month : _rankData->months()) {
+    const size_t dash = month.find('-');
+    if (dash == month.npos) continue;
+    _months.push_back(month);
+    names.push_back(
+        Format(LanguageMgr::LanguageUI("UI_Lobby_PVPNew_14"), month.substr(0, dash), month.substr(dash + 1)));
+  }
+  const int chosen = DropdownDate->value;
+  DropdownDate->SetOptions(std::move(names));
+  if (chosen > 0 && chosen < std::ssize(_months)) DropdownDate->SetValueSilently(chosen);
+}
+
+void RankBoard::ShowTimeLeft() {
+  const bool has_end = _rankData->nextrefreshtime() > 0;
+  const bool is_past = DropdownDate->value > 0;
+  CountDownTitleTxt->Object().SetActive(has_end);
+  CountDownTxt->Object().SetActive(has_end && !is_past);
+  CountDownTitleTxt->SetText(LanguageMgr::LanguageUI(is_past ? "UI_SeasonRank_Finish" : "UI_Lobby_PVPNew_12"));
+  constexpr int64_t kHour = 3600, kDay = 24 * kHour;
+  const int64_t left =
+      std::max<int64_t>(0, _rankData->nextrefreshtime() - Singleton<TimeTools>::Ref().GetServerTime());
+  CountDownTxt->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_PVPNew_17"), left / kDay, left % kDay / kHour));
+}
+
+}  // namespace Game

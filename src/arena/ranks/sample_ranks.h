@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Game {
+
+/// For pictures: what the server would tell of that list.
+void ShowSampleRanks(int rankType);
+
+}  // namespace Game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "arena/ranks/rank_board.h"
+#include "engine/ui/toggle.h"
+#include "model/player_model.h"
+#include "ui/stack/base_layer.h"
+
+namespace Game {
+
+/// The rank lists of the modes.
+class UILobbyArenaNormalRankLayer : public BaseDialogLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void OnClickRankType(engine::Toggle* toggle);
+  void OnClose() { CloseSelf(); }
+
+ private:
+  void LockUnless(engine::Toggle& toggle, PlayerModel::FunctionType function);
+  void OnClickLocked();
+
+  engine::Ref<RankBoard> Board;
+  engine::Ref<engine::Toggle> ToggleStandard, ToggleArena, ToggleRank;
+
+  DESCRIBE(UILobbyArenaNormalRankLayer, BaseDialogLayer, FIELDS(Board, ToggleStandard, ToggleArena, ToggleRank),
+           METHODS(OnClickRankType, OnClose))
+};
+
+}  // namespace Game
