@@ -1,5 +1,6 @@
 #include <google/protobuf/any.pb.h>
 
+#include "battle/core/pvp_scene_model.h"
 #include "config/cfg_mgr.h"
 #include "config/guide_tables.h"
 #include "config/load_config_mgr.h"
@@ -211,6 +212,25 @@ TEST_F(LobbyPanels, ActivitiesCountWhatCanBeClaimed) {
     return days;
   }());
   EXPECT_EQ(model.GetActivityRedNum(), 0);
+}
+
+TEST_F(LobbyPanels, WhatABattleHasWonFliesToItsPurseOnce) {
+  Gain(120600, 130);
+  Gain(120603, 155);
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  battle.IsTvForResource = battle.IsWatchForResource = false;
+  Protocol::GameResult won;
+  won.set_wingold(30);
+  (*won.mutable_excas())[155] = 5;
+  battle.battleResult.type = PVP::BattleType::Standard;
+  battle.battleResult.GameResult = std::make_unique<Protocol::GameResult>(won);
+  OpenLobby();
+  EXPECT_EQ(Words("CoinNum"), "100");
+  Step(600);
+  EXPECT_EQ(Words("CoinNum"), "130");
+  EXPECT_EQ(Words("TextExp"), "15");
+  OpenLobby();
+  EXPECT_EQ(Words("CoinNum"), "130");
 }
 
 TEST_F(LobbyPanels, ADoorWithoutAScreenSaysSoAndLeavesTheLobbyOpen) {

@@ -21,6 +21,7 @@ int UIActivityTaskShow::GetTotalItemDataCount() const {
 
 void UIActivityTaskShow::OnInitUI() {
   _iconPaths = Singleton<ActivityModel>::Ref().ActivityLobbyIcons;
+  Frame->SetActive(!_iconPaths.empty());
   if (Object().Active()) Run(InitUI());
 }
 
@@ -39,6 +40,7 @@ engine::Routine UIActivityTaskShow::InitUI() {
 void UIActivityTaskShow::RefreshUI() {
   if (!ScrollListView) return;
   _iconPaths = Singleton<ActivityModel>::Ref().ActivityLobbyIcons;
+  Frame->SetActive(!_iconPaths.empty());
   const bool gone = _pageIndex >= static_cast<int>(_iconPaths.size());
   if (gone) _pageIndex = 0;
   ScrollListView->Refresh(static_cast<int>(_iconPaths.size()), _pageIndex, gone);

@@ -40,7 +40,7 @@ class UIActivityTaskShow : public engine::Component {
   static constexpr float FLIP_ANIM_DURATION = 0.8f, kBackToStart = 0.1f, DRAG_DURING_TIME = 7;
 
   engine::Ref<ScrollPageAnimation> ScrollListView;
-  engine::Ref<engine::Object> ContentTrans;
+  engine::Ref<engine::Object> ContentTrans, Frame;  // without activities there is no frame either
 
   std::vector<std::string> _iconPaths;
   float _pageWidth = 320;
@@ -49,7 +49,7 @@ class UIActivityTaskShow : public engine::Component {
   bool allowFlip_ = true;
   bool _dragFlag = false;
 
-  DESCRIBE(UIActivityTaskShow, engine::Component, FIELDS(ScrollListView, ContentTrans),
+  DESCRIBE(UIActivityTaskShow, engine::Component, FIELDS(ScrollListView, ContentTrans, Frame),
            EVENTS(RefreshUI, kActivitiesChanged))
 };
 
