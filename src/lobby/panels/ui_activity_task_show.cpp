@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/load_config_mgr.h"
+#include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
 #include "foundation/singleton.h"
 #include "model/activity_model.h"
@@ -94,10 +95,8 @@ void UIActivityTaskShow::Flip() {
 
 void UIActivityTaskShow::SetAllowFlip(bool allow) {
   allowFlip_ = allow;
-  if (auto* list = ScrollListView ? ScrollListView->Object().GetBelow<engine::ListView>(true) : nullptr) {
-    list->horizontal = allow;
-    ScrollListView->SetEnableSnap(allow);
-  }
+  ScrollListView->Object().GetOrAdd<engine::CanvasGroup>().takes_touches = allow;  // no finger in a turning page
+  ScrollListView->SetEnableSnap(allow);
 }
 
 // ---------------------------------------------------------------- the finger
