@@ -1,0 +1,173 @@
+#include "lobby/mail/mail_controller.h"
+
+#include <algorithm>
+
+#include "config/item_tables.h"
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "foundation/start_up.h"
+#include "lobby/red_point_controller.h"
+#include "model/card_events.h"
+#include "model/item_model.h"
+#include "model/red_point_tree.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Request/MailRequest.pb.h"
+#include "proto/proto_Response/MailResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/award/award_controller.h"
+#include "ui/award/choose_award_layers.h"
+#include "ui/parts/resource_anim_controller.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+static const AtStart<MailController> kStarts("MailController");
+
+namespace {
+
+MailModel& Model() {
+  return Singleton<MailModel>::Ref();
+}
+
+/// Expired ones keep what was in them.
+bool Opens(MailModel::Mail& mail) {
+  if (mail.isNull) return false;
+  mail.UpdateMailSurvivalDay();
+  return !mail.isExpired;
+}
+
+}  // namespace
+
+MailController::MailController() {
+  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+  net.RegMessage(PID1801, this, &MailController::OnRsp1801);
+  net.RegMessage(PID1802, this, &MailController::OnRsp1802);
+  net.RegMessage(PID1803, this, &MailController::OnRsp1803);
+  net.RegMessage(PID1804, this, &MailController::OnRsp1804);
+}
+
+void MailController::ShowMailLayer() {
+  LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab,
+                          Intent::ACTION_MASK_ALL | Intent::ACTION_TOUCH_BLOCK);
+}
+
+bool MailController::CheckHaveAttachment() const {
+  return std::ranges::any_of(Model().GetAll(),
+                             [](const auto& mail) { return mail->HaveAttachment() && Opens(*mail); });
+}
+
+void MailController::RefreshRedPoint() {
+  MessageCenter::DispatchMessage(kMailRedPoint);
+  RedPointController::SetRedPointNodeData(RedPointConst::mail);
+}
+
+// ---------------------------------------------------------------- requests
+
+void MailController::OnReq1801(const std::string& id, ReplyAction action) {
+  Protocol::request1801 request;
+  request.set_mailid(id);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1801, request, std::move(action));
+}
+
+void MailController::OnReq1802(const std::string& mailID, int itemID, Constant::EnumAnimType animType, ReplyAction action) {
+  Protocol::request1802 request;
+  request.set_mailid(mailID);
+  request.set_selectid(itemID);
+  request.set_animtype(static_cast<int>(animType));
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1802, request, std::move(action), true);
+}
+
+void MailController::OnReq1803(const std::string& id, ReplyAction action) {
+  Protocol::request1803 request;
+  request.set_mailid(id);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1803, request, std::move(action), true);
+}
+
+void MailController::TakeAttachments(const MailModel::Mail& mail) {
+  const auto* dust = Cfg_Item_JsonReader::GetConfigByItemType(ItemType::TargetedCard);
+  const auto found = std::ranges::find(mail.attachments, dust ? dust->itemId : 0, &MailModel::Attachment::itemID);
+  if (!dust || found == mail.attachments.end()) return OnReq1802(mail.id, 0, Constant::EnumAnimType::None);
+  UISelectAwardLayer::ResItemNum = found->itemNum;
+  const auto choices = Singleton<ItemModel>::Ref().GetTargetedItems(found->itemID, found->itemNum);
+  if (!choices || choices->empty()) return;
+  AwardController::ShowSelectAwardLayer(
+      found->itemID, *choices, {}, [this, id = mail.id](int chosen) { OnReq1802(id, chosen, Constant::EnumAnimType::Merge); },
+      "", true, true);
+}
+
+void MailController::AutoReadAllMail() {
+  if (!Model().IsAutoOpenMail) return;
+  const auto& mails = Model().GetAll();
+  const auto next = std::ranges::find_if(mails, [](const auto& mail) {
+    return Opens(*mail) && (mail->HaveAttachment() || mail->status == MailModel::EnumMailStatus::UnRead);
+  });
+  if (next == mails.end()) {
+    Model().IsAutoOpenMail = false;
+    return;
+  }
+  OnReq1801((*next)->id, [this, mail = *next] { mail->HaveAttachment() ? TakeAttachments(*mail) : AutoReadAllMail(); });
+}
+
+// ---------------------------------------------------------------- answers
+
+void MailController::OnRsp1801(const Protocol::response1801& reply) {
+  MessageCenter::DispatchMessage(kMailRead, Model().RefreshMail(*MailModel::ParseMail(reply.mail())));
+}
+
+void MailController::OnRsp1802(const Protocol::response1802& reply) {
+  const MailModel::MailPtr mail = Model().RefreshMail(*MailModel::ParseMail(reply.mail()));
+  ShowMailAward(reply.itemid(), reply.awards(), reply.magicdustawards());
+  MessageCenter::DispatchMessage(kMailAttachmentsTaken, mail);
+  MessageCenter::DispatchMessage(kCardGained);
+  RedPointController::SetRedPointNodeData(RedPointConst::collect);
+  RedPointController::SetRedPointNodeData(RedPointConst::shop);
+}
+
+void MailController::OnRsp1803(const Protocol::response1803& reply) {
+  MessageCenter::DispatchMessage(kMailRemoved, Model().RemoveMail(reply.mail().mailid()));
+}
+
+void MailController::OnRsp1804(const Protocol::response1804& push) {
+  MessageCenter::DispatchMessage(kMailsArrived, Model().ParseMails(push.mail()));
+  RefreshRedPoint();
+}
+
+// ---------------------------------------------------------------- awards
+
+int MailController::FlightOf(int itemId) {
+  switch (itemId) {
+    case 120600:
+      return 14;
+    case 120601:
+      return 15;
+    case 120607:
+      return 22;
+    default:
+      return 0;
+  }
+}
+
+bool MailController::IsCurrencyAward(const Protocol::CAwardMsg& award) {
+  return FlightOf(award.realaward().bagitem().itemid()) != 0;
+}
+
+void MailController::ShowMailAward(int itemId, const Awards& awards, const Awards& magicDustAwards) {
+  Action show;
+  if (Model().IsAutoOpenMail) {
+    show = [this, awards] {
+      Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true, [this] { AutoReadAllMail(); });
+    };
+  } else if (awards.size() == 1 && IsCurrencyAward(awards[0])) {
+    show = [awards] {
+      ResourceAnimController& flights = Singleton<ResourceAnimController>::Ref();
+      flights.AddEventID(FlightOf(awards[0].realaward().bagitem().itemid()), true);
+      AwardController::RefreshAwardNotDispatchMessage(awards);
+      flights.Play(awards[0]);
+    };
+  } else {
+    show = [awards] { Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true); };
+  }
+  Singleton<AwardController>::Ref().ShowMergeAward(itemId, magicDustAwards, false, show);
+}
+
+}  // namespace Game
