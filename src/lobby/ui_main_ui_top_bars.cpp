@@ -14,6 +14,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "lobby/mail/mail_controller.h"
 #include "lobby/notice_controller.h"
 #include "lobby/player_controller.h"
 #include "lobby/red_point_controller.h"
@@ -325,7 +326,7 @@ void UIMainUITopBars::OnClickChangeName() {
 }
 
 void UIMainUITopBars::OnClickMail() {
-  LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab, LayerKind::Screen);
+  Singleton<MailController>::Ref().ShowMailLayer();
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Idle);
 }
 
