@@ -41,4 +41,13 @@ void SettingsController::ResetResolution() {
   engine::LogInfo("ResetResolution scaleWidth:{}, scaleHeight:{}, value:{}", scaleWidth, scaleHeight, factor);
 }
 
+void SettingsController::SetSettingRulesData(int num) {
+  rules.clear();
+  for (int id = 0; id < num; ++id) rules.push_back({id, id == 0});
+}
+
+void SettingsController::RefreshSettingRulesStatus(int id) {
+  for (SettingRules& rule : rules) rule.isSelected = rule.id == id;
+}
+
 }  // namespace Game

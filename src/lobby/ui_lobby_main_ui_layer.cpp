@@ -14,8 +14,10 @@
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
+#include "lobby/notice_controller.h"
 #include "lobby/player_controller.h"
 #include "lobby/red_point_controller.h"
+#include "lobby/service/score_in_market.h"
 #include "model/activity_model.h"
 #include "model/card_detail_model.h"
 #include "model/card_model.h"
@@ -23,6 +25,7 @@
 #include "model/moment_model.h"
 #include "model/new_arena_model.h"
 #include "model/player_model.h"
+#include "net/pb_net_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "social/friend_controller.h"
@@ -39,6 +42,7 @@ namespace Game {
 namespace {
 
 constexpr const char* kMomentsTimer = "CheckMomentsRefresh";
+constexpr const char* kScoreTimer = "CheckScoreInMarket";
 constexpr double kStartSeconds = 1;  // between two presses that count
 
 /// None when the card is unknown or no hero.
@@ -117,6 +121,7 @@ void UILobbyMainUILayer::OnPause() {
   BaseLayer::OnPause();
   ActivityShow->OnPause();
   CancelInvoke(kMomentsTimer);
+  CancelInvoke(kScoreTimer);
 }
 
 void UILobbyMainUILayer::OnResume() {
@@ -124,6 +129,7 @@ void UILobbyMainUILayer::OnResume() {
   ActivityShow->OnResume();
   SyncStatus();
   StartMoments();
+  if (_triggeredScore) Invoke(kScoreTimer, 1, 0, [this] { CheckScoreInMarket(); });
   clickTime = 0;
   EffectTrans->SetActive(true);
 }
@@ -152,8 +158,24 @@ void UILobbyMainUILayer::SyncStatus() {
 }
 
 void UILobbyMainUILayer::Welcome() {
+  CheckScoreInMarket();
+  const Action next = Owned(this, [this] { ShowNotices(); });
   const int until = Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime;
-  if (until > 0 && until >= Singleton<TimeTools>::Ref().GetServerTime()) ActiveTaskController::ShowBackRewardLayer();
+  if (until > 0 && until >= Singleton<TimeTools>::Ref().GetServerTime())
+    ActiveTaskController::ShowBackRewardLayer(next);
+  else
+    next();
+}
+
+void UILobbyMainUILayer::CheckScoreInMarket() {
+  _triggeredScore = false;
+  ScoreInMarket::Instance().GotoScoreInMarket(false);
+}
+
+void UILobbyMainUILayer::ShowNotices() {
+  if (!Singleton<PBNetMgr>::Ref().IsConnected()) return;  // one complaint about the net is enough
+  NoticeController& notices = Singleton<NoticeController>::Ref();
+  notices.GetNotice(this, [&notices] { notices.AutoShowNoticeLayer({}, {}); });
 }
 
 // ---------------------------------------------------------------- the mode
@@ -368,6 +390,7 @@ void UILobbyMainUILayer::OnRefreshPlayerInfo(engine::Args gain) {
 }
 
 void UILobbyMainUILayer::OnRefreshCardRedPoint() {
+  OnRefreshSignEvent();
   RedPointController::SetRedPointNodeData(RedPointConst::collect);
 }
 void UILobbyMainUILayer::OnRefreshApprearance() {

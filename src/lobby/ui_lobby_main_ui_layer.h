@@ -69,13 +69,20 @@ class UILobbyMainUILayer : public BaseLayer {
   void SyncStatus();
   void StartMoments();
   void CheckMomentsRefresh();
-  /// What greets the player: a present for coming back.
+  /// What greets the player: a present for coming back, then what is new.
   void Welcome();
+  void ShowNotices();
+  void CheckScoreInMarket();
 
   // What has changed.
   void OnRefreshLobby(int lobbyType);
   void OnMatching(int itype, int battleType, bool haveBattle);
-  void OnRefresh() { InitStartBtn(); }
+  void OnRefresh() {
+    InitStartBtn();
+    OnRefreshSignEvent();
+  }
+  /// Something may have gone so well that he likes to rate the game.
+  void OnRefreshSignEvent() { _triggeredScore = true; }
   void OnUnlockFunc(int function);
   void RefreshActivity();
   void OnUpdateActiveTask(engine::Args order);
@@ -110,6 +117,7 @@ class UILobbyMainUILayer : public BaseLayer {
   engine::Ref<engine::Object> effectGo_;
   std::string effectPath_;
   std::shared_ptr<HeroVoices> heroVoices_;  // of the hero who spoke last
+  bool _triggeredScore = false;
   double clickTime = 0;  // of the last press that counted
 
   DESCRIBE(UILobbyMainUILayer, BaseLayer,
@@ -130,7 +138,8 @@ class UILobbyMainUILayer : public BaseLayer {
                   OnRefreshSkinEvent, kSkinChanged, OnRefreshMomentListEvent, kMomentsRefreshed, OnRefresh,
                   "UILobbyMainLayer.StarRewardRedPointEvent", OnRefresh, "BattleReconnectController.ReconnectEvent",
                   OnRefresh, "Rsp1441", OnRefresh, "Rsp1446", OnRefresh, "Rsp1447", OnRefresh, "Rsp1449", OnRefresh,
-                  "Rsp1451", OnRefresh, "Rsp1452", OnRefresh, "Rsp1802"))
+                  "Rsp1451", OnRefresh, "Rsp1452", OnRefresh, "Rsp1802", OnRefreshSignEvent,
+                  "ActiveTaskController.OnRefreshSignData", OnRefreshSignEvent, "ShopController.UpdateShopItemEvent"))
 };
 
 }  // namespace Game

@@ -18,6 +18,7 @@
 #include "lobby/notice_controller.h"
 #include "lobby/player_controller.h"
 #include "lobby/red_point_controller.h"
+#include "lobby/service/score_in_market.h"
 #include "model/card_model.h"
 #include "model/friend_model.h"
 #include "model/item_model.h"
@@ -363,7 +364,7 @@ void UIMainUITopBars::OnClickEnterRankA() {
   RankController::ShowRankLayer(0);
 }
 void UIMainUITopBars::OnClickScoreInMarket() {
-  LayerManager::ShowLayer(LayerType::ScoreInMarketLayer, LayerKind::PopUp);
+  ScoreInMarket::Instance().GotoScoreInMarket(true);
 }
 
 void UIMainUITopBars::OnClickOtherBtn() {

@@ -59,7 +59,6 @@ void LoginLayer::OnEnter(const IntentPtr& intent) {
   ImageAccountBg->Object().Parent()->SetActive(false);
   UserAgeIcon->SetActive(false);
   AccountButtons->SetActive(SysPlatform::IsUsingSDK());
-  NoticeBtn->SetActive(Singleton<NoticeController>::Ref().HasPanel());
   if (!SysPlatform::IsUsingSDK()) UserNameField->SetText(engine::Settings::GetText("UserName"));
   if (auto sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(
           LoadConfigMgr::GetResourceCode("UI_Lobby_SignIn_BG")))

@@ -416,7 +416,8 @@ def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None
         left = x + (i - middle) * 150 * scale - 120 * size
         art += place(bust(cast(heroes[i])), left, height - 262 * size, size)
     if thing:
-        art += place(ICONS[thing](), width * 0.14, height * 0.36, height / 110, -8)
+        left, top, size = (0.14, 0.36, 110) if heroes else (0.5, 0.5, 90)  # alone it stands in the light
+        art += place(ICONS[thing](), width * left, height * top, height / size, -8)
     if goods:  # what they have brought along: ["coin", 4]
         size = height / 290
         art += place(hoard(*goods), width * (1.02 - tilt) - 110 * size, height - 196 * size, size)
