@@ -2,47 +2,73 @@
 
 #include <google/protobuf/text_format.h>
 
+#include <algorithm>
+#include <cstdlib>
 #include <fstream>
 #include <sstream>
 
 #include "engine/core/log.h"
-#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/state.pb.h"
 
 namespace sandbox {
 namespace {
 
-constexpr int kFirstUserId = 10001;
+constexpr int kFirstPlayer = 10001;
+
+std::unique_ptr<Accounts::Account> NewAccount() {
+  auto account = std::make_unique<Accounts::Account>();
+  account->saved = std::make_shared<SavedAccount>();
+  account->player = {account->saved, account->saved->mutable_player()};
+  return account;
+}
+
+bool Read(const std::string& text, Accounts::Account& account) {
+  // Older files hold the player alone.
+  const bool is_old = text.starts_with("actinfo");
+  google::protobuf::Message* record = account.saved.get();
+  if (is_old) record = account.player.get();
+  google::protobuf::TextFormat::Parser parser;
+  return parser.MergeFromString(text, record) && account.player->actinfo().userid() > 0;
+}
 
 }  // namespace
 
 Accounts::Accounts(std::filesystem::path folder, Start start)
-    : folder_(std::move(folder)), start_(std::move(start)) {
+    : folder_(std::move(folder)), start_(std::move(start)), last_player_(kFirstPlayer - 1) {
   if (folder_.empty()) return;
   std::filesystem::create_directories(folder_);
   for (const auto& entry : std::filesystem::directory_iterator(folder_)) {
     if (entry.path().extension() != ".txt") continue;
     std::stringstream text;
     text << std::ifstream(entry.path()).rdbuf();
-    auto account = std::make_unique<Account>(Account{std::make_shared<Protocol::Player>()});
-    const bool read = google::protobuf::TextFormat::ParseFromString(text.str(), account->player.get());
-    const int id = account->player->actinfo().userid();
-    if (read && id > 0)
-      by_id_[id] = std::move(account);
+    std::unique_ptr<Account> account = NewAccount();
+    if (Read(text.str(), *account))
+      by_id_[account->player->actinfo().userid()] = std::move(account);
     else
       engine::LogError("sandbox: cannot read the account {}", entry.path().string());
+    // Not even an unreadable one is written over.
+    const int number = std::atoi(entry.path().stem().string().c_str());
+    if (!IsPerson(number)) last_player_ = std::max(last_player_, number);
   }
 }
 
 Accounts::Account& Accounts::Enter(const std::string& name) {
   if (Account* known = Find(name)) return *known;
-  auto made = std::make_unique<Account>(Account{std::make_shared<Protocol::Player>()});
-  const int id = by_id_.empty() ? kFirstUserId : by_id_.rbegin()->first + 1;
+  std::unique_ptr<Account> made = NewAccount();
+  const int id = ++last_player_;
   made->player->mutable_actinfo()->set_uuid(name);
   made->player->mutable_actinfo()->set_userid(id);
-  start_(*made->player);
+  start_(*made->saved);
   Account& account = *(by_id_[id] = std::move(made));
   Save(account);
   return account;
+}
+
+Accounts::Account& Accounts::Invite(int user_id) {
+  std::unique_ptr<Account>& account = by_id_[user_id];
+  if (!account) account = NewAccount();
+  account->player->mutable_actinfo()->set_userid(user_id);
+  return *account;
 }
 
 Accounts::Account* Accounts::Find(int user_id) {
@@ -52,20 +78,28 @@ Accounts::Account* Accounts::Find(int user_id) {
 
 Accounts::Account* Accounts::Find(const std::string& name) {
   for (const auto& [id, account] : by_id_)
-    if (account->player->actinfo().uuid() == name) return account.get();
+    if (!IsPerson(id) && account->player->actinfo().uuid() == name) return account.get();
   return nullptr;
+}
+
+std::vector<Accounts::Account*> Accounts::All() {
+  std::vector<Account*> all;
+  for (const auto& [id, account] : by_id_) all.push_back(account.get());
+  return all;
 }
 
 void Accounts::Save(const Account& account) const {
   if (folder_.empty()) return;
   std::string text;
-  google::protobuf::TextFormat::PrintToString(*account.player, &text);
+  google::protobuf::TextFormat::PrintToString(*account.saved, &text);
   const auto file = folder_ / (std::to_string(account.player->actinfo().userid()) + ".txt");
   const auto partial = folder_ / (file.stem().string() + ".new");
-  std::ofstream(partial, std::ios::binary) << text;
+  std::ofstream out(partial, std::ios::binary);
+  out << text;
+  out.close();
   std::error_code error;
-  std::filesystem::rename(partial, file, error);
-  if (error) engine::LogError("sandbox: cannot write {}: {}", file.string(), error.message());
+  if (out) std::filesystem::rename(partial, file, error);
+  if (!out || error) engine::LogError("sandbox: cannot write {}", file.string());
 }
 
 }  // namespace sandbox

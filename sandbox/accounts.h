@@ -7,6 +7,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Protocol {
 class Player;
@@ -14,16 +15,19 @@ class Player;
 
 namespace sandbox {
 
+class SavedAccount;
+
 /// Everyone who has ever played here, by the name typed at the login. Loop thread only.
 class Accounts {
  public:
   struct Account {
-    std::shared_ptr<Protocol::Player> player;  // never none
+    std::shared_ptr<SavedAccount> saved;       // never none
+    std::shared_ptr<Protocol::Player> player;  // the part of it that the client gets with the login
     std::string token;                         // of the latest web login
     int login_time = 0;
   };
   /// Makes what a new player starts with.
-  using Start = std::function<void(Protocol::Player&)>;
+  using Start = std::function<void(SavedAccount&)>;
 
   /// Keeps one readable file for each account in `folder`; an empty one keeps them in memory only.
   Accounts(std::filesystem::path folder, Start start);
@@ -31,6 +35,11 @@ class Accounts {
   /// Makes the account when there is none.
   Account& Enter(const std::string& name);
   Account* Find(int user_id);
+  /// Somebody who lives here and never signs in. His number is above those of the players.
+  Account& Invite(int user_id);
+  static constexpr int kFirstPerson = 90001;
+  static bool IsPerson(int user_id) { return user_id >= kFirstPerson; }
+  std::vector<Account*> All();
   Account* Find(const std::string& name);
   void Save(const Account& account) const;
   /// Empty: they are kept in memory.
@@ -41,6 +50,7 @@ class Accounts {
  private:
   std::filesystem::path folder_;
   Start start_;
+  int last_player_;
   std::map<int, std::unique_ptr<Account>> by_id_;
 };
 

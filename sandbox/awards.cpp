@@ -1,24 +1,25 @@
 #include "sandbox/awards.h"
 
 #include <algorithm>
-#include <chrono>
-#include <memory>
+#include <cstdlib>
+#include <string>
 
-#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "sandbox/sandbox.h"
+#include "sandbox/tables.h"
 
 namespace sandbox {
 namespace {
 
 using namespace Protocol;
 
-constexpr int kHero = 3, kEquip = 5;  // kinds of items
+enum Kind { kHero = 3, kEquip = 5, kItem = 6, kSkin = 8, kApplause = 9 };
+constexpr int kSkinsOfAHero = 10;
+constexpr int kSurprise = 66;  // waits in the season ticket, not in the bag
+constexpr int kLocked = 1;     // state of a hero who is known only by his looks
 
-int KindOf(const Tables& tables, int item) {
-  for (const nlohmann::json& row : tables.Rows("Cfg_Item_Json"))
-    if (row.value("itemId", 0) == item) return row.value("itemType", 0);
-  return 0;
+bool IsHeldOnce(int kind) {
+  constexpr int kOnce[] = {kSkin, 10, 14, 15, 16, 17, 18};
+  return std::ranges::find(kOnce, kind) != std::end(kOnce);
 }
 
 /// How many of an item the player holds, to be changed.
@@ -30,9 +31,12 @@ BagItem& StackOf(Player& player, int item) {
   return made;
 }
 
-Role& RoleOf(Player& player, int hero) {
+Role* FindRole(Player& player, int hero) {
   for (Role& role : *player.mutable_roles())
-    if (role.rolecfgid() == hero) return role;
+    if (role.rolecfgid() == hero) return &role;
+  return nullptr;
+}
+Role& AddRole(Player& player, int hero) {
   Role& made = *player.add_roles();
   made.set_roleuid(std::to_string(player.actinfo().userid()) + "_" + std::to_string(hero));
   made.set_rolecfgid(hero);
@@ -40,35 +44,113 @@ Role& RoleOf(Player& player, int hero) {
   return made;
 }
 
-Equip& EquipOf(Player& player, int equip) {
+Equip* FindEquip(Player& player, int equip) {
   for (Equip& owned : *player.mutable_equips())
-    if (owned.equipid() == equip) return owned;
-  Equip& made = *player.add_equips();
-  made.set_equipid(equip);
-  made.set_equiplv(1);
-  return made;
+    if (owned.equipid() == equip) return &owned;
+  return nullptr;
+}
+
+void AddCard(Player& player, int id, int kind) {
+  const auto is_it = [&](const Card& card) { return card.cardid() == id && card.cardtype() == kind; };
+  if (std::ranges::any_of(player.cards(), is_it)) return;
+  Card& made = *player.add_cards();
+  made.set_cardid(id);
+  made.set_cardtype(kind);
+}
+
+/// How many surprises so much applause has brought beyond the last level of the season ticket.
+int Surprises(const Tables& tables, int applause) {
+  int last = 0;
+  for (const nlohmann::json& row : tables.Rows("Cfg_ActiveLevel_Json"))
+    last = std::max(last, row.value("needActiveExp", 0));
+  const int price = std::atoi(tables.Setting("cheeseNumForExtraReward").c_str());
+  return price ? std::max(0, applause - last) / price : 0;
+}
+
+/// Applause counts for the season ticket, up to so much a week. Returns what came of it.
+int Applaud(Active& pass, const Tables& tables, int count) {
+  const int limit = std::atoi(tables.Setting("cheeseWeeklyLimit").c_str()), before = pass.allexp();
+  if (limit) count = std::clamp(limit - pass.weekexp(), 0, count);
+  pass.set_allexp(before + count);
+  pass.set_weekexp(pass.weekexp() + count);
+  pass.set_extraawardnum(pass.extraawardnum() + Surprises(tables, pass.allexp()) - Surprises(tables, before));
+  return count;
 }
 
 }  // namespace
 
+int KindOf(const Tables& tables, int item) {
+  const nlohmann::json* row = tables.Row("Cfg_Item_Json", item);
+  return row ? row->value("itemType", 0) : 0;
+}
+
+int Held(const Player& player, int item) {
+  for (const BagItem& stack : player.bagitems())
+    if (stack.itemid() == item) return stack.itemnum();
+  return 0;
+}
+
 CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
   CAwardMsg award;
   BagItem& gained = *award.mutable_originaward()->mutable_bagitem();
+  BagItem& held = *award.mutable_realaward()->mutable_bagitem();
   gained.set_itemid(item);
   gained.set_itemnum(count);
-  BagItem& stack = StackOf(player, item);
-  stack.set_itemnum(stack.itemnum() + count);
-  *award.mutable_realaward()->mutable_bagitem() = stack;
-  // Cards have the numbers of their items.
+  held.set_itemid(item);
+
   const int kind = KindOf(tables, item);
-  if (kind == kHero) *award.mutable_realaward()->mutable_role() = RoleOf(player, item);
-  if (kind == kEquip) *award.mutable_realaward()->mutable_equip() = EquipOf(player, item);
+  if (kind == kApplause) {
+    gained.set_itemnum(Applaud(*player.mutable_active(), tables, count));
+    held.set_itemnum(player.active().allexp());
+    return award;
+  }
+  if (item == kSurprise) {
+    player.mutable_active()->set_extraawardnum(player.active().extraawardnum() + count);
+    held.set_itemnum(player.active().extraawardnum());
+    return award;
+  }
+
+  // Cards have the numbers of their items. The first one is the card itself, the others are copies of it.
+  int copies = count;
+  if (kind == kHero) {
+    Role* role = FindRole(player, item);
+    if (!role || role->rolestate() == kLocked) --copies;
+    if (!role) role = &AddRole(player, item);
+    role->set_rolestate(0);
+    AddCard(player, item, kind);
+    *award.mutable_realaward()->mutable_role() = *role;
+  } else if (kind == kEquip) {
+    Equip* owned = FindEquip(player, item);
+    if (!owned) {
+      --copies;
+      owned = player.add_equips();
+      owned->set_equipid(item);
+      owned->set_equiplv(1);
+    }
+    AddCard(player, item, kind);
+    *award.mutable_realaward()->mutable_equip() = *owned;
+  } else if (kind == kItem) {
+    AddCard(player, item, kind);
+  } else if (kind == kSkin) {
+    const int hero = item / kSkinsOfAHero;
+    Role* role = FindRole(player, hero);
+    if (!role) {
+      role = &AddRole(player, hero);
+      role->set_rolestate(kLocked);
+    }
+    if (std::ranges::count(role->skins(), item) == 0) role->add_skins(item);
+    *award.mutable_realaward()->mutable_role() = *role;
+  }
+
+  BagItem& stack = StackOf(player, item);
+  stack.set_itemnum(IsHeldOnce(kind) ? 1 : stack.itemnum() + copies);
+  held = stack;
   return award;
 }
 
 std::optional<CAwardMsg> Pay(Player& player, int item, int count) {
+  if (count < 0 || Held(player, item) < count) return std::nullopt;
   BagItem& stack = StackOf(player, item);
-  if (count < 0 || stack.itemnum() < count) return std::nullopt;
   stack.set_itemnum(stack.itemnum() - count);
   CAwardMsg award;
   BagItem& spent = *award.mutable_originaward()->mutable_bagitem();
@@ -78,39 +160,22 @@ std::optional<CAwardMsg> Pay(Player& player, int item, int count) {
   return award;
 }
 
+std::vector<std::pair<int, int>> ItemsOf(const Tables& tables, int award) {
+  constexpr int kMostItems = 6;
+  std::vector<std::pair<int, int>> items;
+  const nlohmann::json* row = tables.Row("Cfg_Award_Json", award);
+  for (int i = 1; row && i <= kMostItems; ++i) {
+    const int item = row->value("itemId" + std::to_string(i), 0);
+    const int count = row->value("itemNum" + std::to_string(i), 0);
+    if (item && count) items.emplace_back(item, count);
+  }
+  return items;
+}
+
 google::protobuf::RepeatedPtrField<CAwardMsg> GiveAward(Player& player, const Tables& tables, int award) {
   google::protobuf::RepeatedPtrField<CAwardMsg> given;
-  for (const nlohmann::json& row : tables.Rows("Cfg_Award_Json")) {
-    if (row.value("id", 0) != award) continue;
-    for (int i = 1; i <= 6; ++i) {
-      const int item = row.value("itemId" + std::to_string(i), 0);
-      const int count = row.value("itemNum" + std::to_string(i), 0);
-      if (item && count) *given.Add() = Give(player, tables, item, count);
-    }
-  }
+  for (const auto& [item, count] : ItemsOf(tables, award)) *given.Add() = Give(player, tables, item, count);
   return given;
-}
-
-namespace {
-
-void Welcome(Session& session, const Tables& tables, const Accounts& accounts) {
-  constexpr int kTibo = 1005, kPromptBook = 2003, kCoins = 120600, kTickets = 120605;
-  Player& player = session.Player();
-  if (std::ranges::any_of(player.roles(), [](const Role& role) { return role.rolecfgid() == kTibo; })) return;
-  response1604 push;
-  for (const auto& [item, count] : {std::pair{kTibo, 1}, {kPromptBook, 1}, {kCoins, 500}, {kTickets, 3}})
-    *push.add_awards() = Give(player, tables, item, count);
-  accounts.Save(*session.account);
-  session.Push(1604, push);
-}
-
-}  // namespace
-
-void WelcomeSoon(Sandbox& servers, Session& session) {
-  servers.loop.Later(3, [&servers, client = session.weak_from_this()] {
-    const auto there = client.lock();
-    if (there && there->account) Welcome(*there, servers.tables, servers.accounts);
-  });
 }
 
 }  // namespace sandbox

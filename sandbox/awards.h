@@ -3,6 +3,8 @@
 #include <google/protobuf/repeated_ptr_field.h>
 
 #include <optional>
+#include <utility>
+#include <vector>
 
 namespace Protocol {
 class CAwardMsg;
@@ -11,11 +13,12 @@ class Player;
 
 namespace sandbox {
 
-class Sandbox;
-class Session;
 class Tables;
 
-/// Puts so many of an item into the player's bag, a card also into the collection, and tells it as an award.
+// What items do to an account, and the records that tell it. Whoever answers a message uses its Change, which
+// also thinks of red points.
+
+/// Puts so many of an item where they belong: into the bag, a card also into the collection.
 Protocol::CAwardMsg Give(Protocol::Player& player, const Tables& tables, int item, int count);
 
 /// Takes so many of an item, and tells it as an award of less than nothing. None when the player has too few:
@@ -25,8 +28,13 @@ std::optional<Protocol::CAwardMsg> Pay(Protocol::Player& player, int item, int c
 /// All that a row of Cfg_Award_Json holds.
 google::protobuf::RepeatedPtrField<Protocol::CAwardMsg> GiveAward(Protocol::Player& player,
                                                                   const Tables& tables, int award);
+/// Its items and their numbers.
+std::vector<std::pair<int, int>> ItemsOf(const Tables& tables, int award);
 
-/// A present for everyone who comes for the first time, once the lobby has had time to open.
-void WelcomeSoon(Sandbox& servers, Session& session);
+/// The itemType of Cfg_Item_Json.
+int KindOf(const Tables& tables, int item);
+
+/// How many he has in his bag.
+int Held(const Protocol::Player& player, int item);
 
 }  // namespace sandbox

@@ -3,7 +3,6 @@
 #include <google/protobuf/any.pb.h>
 
 #include <algorithm>
-#include <ctime>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -13,9 +12,9 @@
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/guests.h"
+#include "sandbox/change.h"
 #include "sandbox/played.h"
-#include "sandbox/sandbox.h"
-#include "sandbox/serves.h"
+#include "sandbox/state.pb.h"
 
 namespace sandbox {
 
@@ -27,7 +26,6 @@ using Road = battle::Stream::Road;
 
 namespace {
 
-constexpr int kGone = 200002;
 constexpr int kAtOnce = 2;  // endType: the client does not wait until it has shown all
 
 /// The battle as a line of a profile.
@@ -35,7 +33,6 @@ BattleRecord LineFor(const Room& room, const Room::Outcome& outcome) {
   BattleRecord line;
   line.set_ty(room.Type());
   line.set_tvid(room.Id());
-  line.set_time(static_cast<int>(std::time(nullptr)));
   line.set_winnerid(std::stoi(room.Words().seat(outcome.winner).id));
   for (int side = 0; side < 2; ++side) {
     const battle::Seat& seat = room.Words().seat(side);
@@ -57,10 +54,42 @@ BattleRecord LineFor(const Room& room, const Room::Outcome& outcome) {
 }
 
 /// The latest ones, the newest last.
-void Remember(Player& player, const BattleRecord& line) {
+template <class Record>
+void Keep(google::protobuf::RepeatedPtrField<Record>& records, const Record& latest) {
   constexpr int kMost = 20;
-  *player.add_brs() = line;
-  if (player.brs_size() > kMost) player.mutable_brs()->DeleteSubrange(0, player.brs_size() - kMost);
+  *records.Add() = latest;
+  if (records.size() > kMost) records.DeleteSubrange(0, records.size() - kMost);
+}
+
+/// What stays of a battle in an account, besides its result.
+void Remember(Change& change, const BattleRecord& line, int seat, const Room::Outcome& outcome) {
+  Keep(*change.player.mutable_brs(), line);
+  BattleData battle;
+  battle.set_battletype(line.ty());
+  battle.set_iswin(outcome.HasWon(seat));
+  for (int cell = seat * kPlaces; cell < (seat + 1) * kPlaces; ++cell) {
+    battle.set_damage(battle.damage() + outcome.heroes[cell].damage);
+    battle.set_shield(battle.shield() + outcome.heroes[cell].shielded);
+    battle.set_heal(battle.heal() + outcome.heroes[cell].healing);
+  }
+  CareerData& career = *change.saved.mutable_career();
+  Keep(*career.mutable_battledata(), battle);
+  BattleStats& stats = *career.mutable_battlestats();
+  stats.set_killroles(stats.killroles() + outcome.felled[seat]);
+  stats.set_useaces(stats.useaces() + outcome.super_skills[seat]);
+  stats.set_usecards(stats.usecards() + outcome.cards[seat]);
+  stats.set_damage(stats.damage() + battle.damage());
+  stats.set_shield(stats.shield() + battle.shield());
+  stats.set_heal(stats.heal() + battle.heal());
+  stats.set_winningstreak(battle.iswin() ? stats.winningstreak() + 1 : 0);
+  stats.set_maxwinningstreak(std::max(stats.maxwinningstreak(), stats.winningstreak()));
+
+  enum Counted { kMatch = 1, kWin, kCard, kSuperSkill, kFelled = 7 };
+  change.Did(kMatch);
+  if (battle.iswin()) change.Did(kWin);
+  change.Did(kCard, outcome.cards[seat]);
+  change.Did(kSuperSkill, outcome.super_skills[seat]);
+  change.Did(kFelled, outcome.felled[seat]);
 }
 
 }  // namespace
@@ -208,13 +237,12 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
     results_[user] = std::move(result);
   }
   if (room->Type() == kTrial) return;
-  const BattleRecord line = LineFor(*room, outcome);
+  BattleRecord line = LineFor(*room, outcome);
+  line.set_time(servers_.clock.Now());
   for (const auto& [user, place, result] : results)
-    if (place.IsPlaying()) {
-      Accounts::Account& account = *servers_.accounts.Find(user);
-      Remember(*account.player, line);
-      servers_.accounts.Save(account);
-    }
+    if (place.IsPlaying())
+      Change::Make(servers_, user,
+                   [&, seat = place.seat](Change& change) { Remember(change, line, seat, outcome); });
   response1140 record = room->Record();
   for (BattleShowLog& log : Statistics(*room, outcome)) *record.add_showlogs() = std::move(log);
   record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));

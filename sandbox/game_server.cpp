@@ -30,8 +30,8 @@ int Session::UserId() const {
   return account->player->actinfo().userid();
 }
 
-void Session::Reply(const google::protobuf::MessageLite& body) {
-  Send(uid_, number_, 0, &body);
+void Session::Reply(const google::protobuf::MessageLite& body, int number) {
+  Send(uid_, number ? number : number_, 0, &body);
 }
 
 void Session::Fail(int errcode) {
@@ -117,6 +117,11 @@ GameServer::GameServer(Loop& loop, uint16_t port, Accounts& accounts)
       acceptor_(loop.io, tcp::endpoint(asio::ip::address_v4::loopback(), port)),
       port_(acceptor_.local_endpoint().port()) {
   loop_.Do([this] { Accept(); });
+}
+
+void GameServer::Add(int number, std::function<void(Session&, const std::string&)> handler) {
+  if (!handlers_.emplace(number, std::move(handler)).second)
+    engine::LogError("sandbox: {} has two answers", Protocol::MessageName(number));
 }
 
 void GameServer::Accept() {

@@ -34,8 +34,8 @@ class Session : public std::enable_shared_from_this<Session> {
   /// When the client last sent something.
   std::chrono::steady_clock::time_point LastHeard() const { return heard_; }
 
-  /// Answers the message that is being handled; call it once.
-  void Reply(const google::protobuf::MessageLite& body);
+  /// Answers the message that is being handled; call it once. `number`: with another message than its own.
+  void Reply(const google::protobuf::MessageLite& body, int number = 0);
   void Fail(int errcode);
   /// A message that nobody has asked for.
   void Push(int number, const google::protobuf::MessageLite& body);
@@ -82,10 +82,10 @@ class GameServer {
   /// Only before the first client connects.
   template <class Request>
   void On(int number, std::function<void(Session&, const Request&)> handler) {
-    handlers_[number] = [handler = std::move(handler)](Session& session, const std::string& body) {
+    Add(number, [handler = std::move(handler)](Session& session, const std::string& body) {
       Request request;
       if (request.ParseFromString(body)) handler(session, request);
-    };
+    });
   }
 
   /// The same for those who have signed in; others get no answer.
@@ -125,6 +125,7 @@ class GameServer {
 
  private:
   friend class Session;
+  void Add(int number, std::function<void(Session&, const std::string&)> handler);
   void Accept();
   void Handle(Session& session, const std::string& payload);
   static void Do(Session& session, Fault fault);

@@ -1,11 +1,11 @@
-#include <chrono>
-
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "sandbox/sandbox.h"
-#include "sandbox/serves.h"
+#include "sandbox/change.h"
 #include "sandbox/start_player.h"
+#include "sandbox/state.pb.h"
+#include "sandbox/welcome.h"
+#include "sandbox/words.h"
 
 namespace sandbox {
 namespace {
@@ -14,9 +14,22 @@ using namespace Protocol;
 
 constexpr int kWrongToken = 111401;
 
-int64_t NowMs() {
-  using namespace std::chrono;
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+/// What scrolls across the lobby today.
+void AddNotices(const Change& change, response1002& reply) {
+  constexpr Words kNotices[] = {
+      {"今晚开演：灯街剧团。后排的观众请不要喂狐狸。",
+       "On tonight: the Lamp Street Players. Please don't feed the fox from the back rows."},
+      {"衣帽间捡到一只左手手套和半句台词。失主请找舞台监督。",
+       "Found in the cloakroom: a left glove and half a line. Ask the Stage Manager."}};
+  constexpr int kEvery = 90;
+  for (const Words& notice : kNotices) {
+    Marquee& marquee = *reply.add_marquees();
+    marquee.set_mid("notice" + std::to_string(reply.marquees_size()));
+    marquee.set_st(change.Now());
+    marquee.set_et(change.servers.clock.Midnight());
+    marquee.set_interval(kEvery);
+    marquee.set_msg(notice.For(change.saved));
+  }
 }
 
 void Login(Sandbox& servers, Session& session, const request1002& request) {
@@ -30,26 +43,32 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     older->account = nullptr;
   }
   session.account = account;
-  const bool was_incomplete = Complete(*account->player, servers.tables);
-  const bool is_nameless = account->player->actinfo().nickname().empty();
-  if (is_nameless) account->player->mutable_actinfo()->set_nickname(request.nickname());
-  if (was_incomplete || is_nameless) server.GetAccounts().Save(*account);
-  response1002 reply;
-  *reply.mutable_pyr() = *account->player;
-  reply.set_nowtime(static_cast<int>(NowMs() / 1000));
-  reply.set_reconnect(request.reconnect());
-  reply.set_serverversion("sandbox");
-  reply.set_waitbattle(server.waits_in_battle && server.waits_in_battle(request.userid()));
-  session.Reply(reply);
-  if (server.on_return) server.on_return(session, request.reconnect() == 2);
+  Change::Make(servers, request.userid(), [&](Change& change) {
+    Complete(change.saved, servers.tables, change.Now());
+    Account& who = *change.player.mutable_actinfo();
+    change.saved.set_language(request.languagestr());
+    if (who.nickname().empty()) {
+      who.set_nickname(request.nickname());
+      WriteWelcome(change);
+    }
+    response1002 reply;
+    AddNotices(change, reply);
+    *reply.mutable_pyr() = change.player;
+    reply.set_nowtime(change.Now());
+    reply.set_reconnect(request.reconnect());
+    reply.set_serverversion("sandbox");
+    reply.set_waitbattle(server.waits_in_battle && server.waits_in_battle(request.userid()));
+    session.Reply(reply);
+    if (server.on_return) server.on_return(session, request.reconnect() == 2);
+    change.TellAll();
+  });
   server.HasLoggedIn(session);
 }
 
 const Serves kLogin([](Sandbox& servers) {
-  servers.game.On<request1001>(1001, [](Session& session, const request1001&) {
-    if (!session.account) return;
+  servers.game.OnPlayer<request1001>(1001, [&servers](Session& session, const request1001&) {
     response1001 reply;
-    reply.set_servertime(NowMs());
+    reply.set_servertime(servers.clock.NowMs());
     session.Reply(reply);
   });
   servers.game.On<request1002>(

@@ -9,9 +9,10 @@
 #include "sandbox/watch.h"
 
 // The stand-in servers as a program:
-//   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n] [--tester name]
+//   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n] [--tester name] [--rich name]
 // Prints the ports and runs until it is stopped. Where others already run with these accounts, it prints
-// theirs, and takes over when they end. A tester may win his battles at once.
+// theirs, and takes over when they end. A tester may win his battles at once. A rich player has something to
+// show on every screen.
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win.
 
@@ -31,6 +32,8 @@ int main(int argc, char** argv) {
       options.game_port = static_cast<uint16_t>(std::atoi(argv[i + 1]));
     } else if (name == "--tester") {
       testers.insert(argv[i + 1]);
+    } else if (name == "--rich") {
+      options.rich = argv[i + 1];
     } else if (name == "--balance") {
       battles = std::atoi(argv[i + 1]);
     } else {

@@ -7,6 +7,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/battles.h"
+#include "sandbox/ranks.h"
 #include "sandbox/tables.h"
 
 namespace sandbox {
@@ -16,7 +17,7 @@ namespace {
 using namespace Protocol;
 
 constexpr int kHeroCard = 3, kEquipmentCard = 5;
-constexpr int kCoins = 120600;
+constexpr int kCoins = 120600, kApplause = 120603;
 constexpr int kCoinsOfAWin = 40, kCoinsOfALoss = 15, kCoinsOfAFall = 5;
 constexpr int kApplauseOfAWin = 30, kApplauseOfALoss = 10;
 
@@ -50,10 +51,7 @@ void Rate(Ranking& ranking, const Tables& tables, int type, bool won, response14
   if (!won && ranking.score() == before) result.add_lables(CURRANK_DONT_MINUS_PONIT);
   ranking.set_maxscore(std::max(ranking.maxscore(), ranking.score()));
   ranking.set_winbattlecount(ranking.winbattlecount() + won);
-  ranking.set_rank(1);
-  for (const nlohmann::json& row : tables.Rows("Cfg_Rank_Json"))
-    if (row.value("mods", 0) == type && row.value("totalPoint", 0) <= ranking.score())
-      ranking.set_rank(std::max(ranking.rank(), row.value("rank", 0)));
+  ranking.set_rank(RankFor(tables, type, ranking.score()));
 
   GrStar& stars = *result.mutable_result()->add_star();
   stars.set_stars(ranking.score());
@@ -73,11 +71,9 @@ void Played(Player& player, const Tables& tables, const PlayedBattle& battle, re
   counts.set_killroles(battle.felled);
 
   const int applause = battle.won ? kApplauseOfAWin : kApplauseOfALoss;
-  Active& pass = *player.mutable_active();
-  pass.set_allexp(pass.allexp() + applause);
-  pass.set_weekexp(pass.weekexp() + applause);
-  (*counts.mutable_excas())[pass.allexp()] = applause;
-  *result.mutable_active() = pass;
+  const CAwardMsg earned = Give(player, tables, kApplause, applause);
+  (*counts.mutable_excas())[player.active().allexp()] = earned.originaward().bagitem().itemnum();
+  *result.mutable_active() = player.active();
 
   NewArena& road = *player.mutable_newarena();
   if (battle.won) {

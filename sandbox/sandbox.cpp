@@ -3,8 +3,10 @@
 #include <utility>
 #include <vector>
 
-#include "sandbox/awards.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battles.h"
+#include "sandbox/change.h"
+#include "sandbox/rich_player.h"
 #include "sandbox/serves.h"
 #include "sandbox/start_player.h"
 
@@ -29,16 +31,19 @@ void Serves::All(Sandbox& servers) {
 Sandbox::Sandbox() : Sandbox(Options()) {}
 
 Sandbox::Sandbox(const Options& options)
-    : battle_times(options.battle_times),
+    : welcomes(options.welcome),
+      battle_times(options.battle_times),
       tables(options.data),
-      accounts(options.accounts, [this](Protocol::Player& player) { StartPlayer(player, tables); }),
+      accounts(options.accounts,
+               [this](SavedAccount& account) { StartPlayer(account, tables, clock.Now()); }),
       game(loop, options.game_port, accounts),
       centre(loop, options.web_port, accounts, options.data),
       battles(std::make_shared<Battles>(*this)) {
-  loop.Do([this, welcome = options.welcome] {
+  loop.Do([&] {
     centre.answers.gamePort = game.Port();
     Serves::All(*this);
-    if (welcome) game.AfterLogin([this](Session& session) { WelcomeSoon(*this, session); });
+    if (!options.rich.empty() && !accounts.Find(options.rich))
+      Change::Make(*this, accounts.Enter(options.rich).player->actinfo().userid(), MakeRich);
   });
 }
 

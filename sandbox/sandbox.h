@@ -3,9 +3,11 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <string>
 
 #include "sandbox/accounts.h"
 #include "sandbox/battle/times.h"
+#include "sandbox/clock.h"
 #include "sandbox/game_server.h"
 #include "sandbox/tables.h"
 #include "sandbox/user_centre.h"
@@ -24,14 +26,17 @@ class Sandbox {
     std::filesystem::path data;      // the packed assets: the tables, and what the resource server hands out
     std::filesystem::path accounts;  // empty: in memory
     bool welcome = false;            // with a present, soon after the first login
+    std::string rich;                // name of a player who has something to show on every screen
     battle::Times battle_times;
   };
   Sandbox();
   explicit Sandbox(const Options& options);
   ~Sandbox() { loop.Stop(); }
 
+  const bool welcomes;
   battle::Times battle_times;  // of the next battle
   Loop loop;
+  Clock clock{loop};
   Tables tables;
   Accounts accounts;
   GameServer game;

@@ -1,15 +1,13 @@
 #include "sandbox/start_player.h"
 
-#include <google/protobuf/util/message_differencer.h>
-
 #include <algorithm>
-#include <ctime>
 #include <set>
 #include <string>
 #include <vector>
 
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
 
 namespace sandbox {
@@ -30,15 +28,6 @@ constexpr int kItems[] = {3001, 3002};
 int FirstOwned(const Tables& tables, const std::string& table, const char* column = "id") {
   for (const nlohmann::json& row : tables.Rows(table))
     if (row.value("defaultPossess", 0) == 1) return row.value(column, 0);
-  return 0;
-}
-
-/// The season of the war order that runs now; 0 between two.
-int Season(const Tables& tables) {
-  const int64_t now = std::time(nullptr);
-  for (const nlohmann::json& row : tables.Rows("Cfg_ActiveSeason_Json"))
-    if (row.value("beginDate", int64_t{0}) <= now && now < row.value("endDate", int64_t{0}))
-      return row.value("season", 0);
   return 0;
 }
 
@@ -129,7 +118,16 @@ void Fill(Lineup& lineup, const Player& player, const Tables& tables) {
 
 }  // namespace
 
-void StartPlayer(Player& player, const Tables& tables) {
+int SeasonAt(const Tables& tables, int now) {
+  int season = 0;
+  for (const nlohmann::json& row : tables.Rows("Cfg_ActiveSeason_Json"))
+    if (row.value("beginDate", int64_t{0}) <= now || !season)
+      season = std::max(season, row.value("season", 0));
+  return season;
+}
+
+void StartPlayer(SavedAccount& account, const Tables& tables, int now) {
+  Player& player = *account.mutable_player();
   Base& base = *player.mutable_baseinfo();
   base.set_playerlv(1);
   base.set_logindays(1);
@@ -142,8 +140,7 @@ void StartPlayer(Player& player, const Tables& tables) {
   Hold(player, kCoins, 2000);
   Hold(player, kDiamonds, 300);
   player.mutable_newarena()->set_starlv(1);
-  player.mutable_active()->set_seasonid(Season(tables));
-  Complete(player, tables);
+  Complete(account, tables, now);
 }
 
 std::vector<int> FirstCollection(const Tables& tables) {
@@ -155,9 +152,14 @@ std::vector<int> FirstCollection(const Tables& tables) {
   return items;
 }
 
-bool Complete(Player& player, const Tables& tables) {
-  const Player before = player;
+void Complete(SavedAccount& account, const Tables& tables, int now) {
+  Player& player = *account.mutable_player();
   Base& base = *player.mutable_baseinfo();
+  for (const nlohmann::json& row : tables.Rows("Cfg_FunctionSwitch_Json")) {
+    constexpr int kShown = 1, kUsed = 2;
+    const bool is_earned = row.value("needTotalStar", 0) <= player.newarena().stars();
+    account.mutable_functions()->insert({row.value("id", ""), is_earned ? kUsed : kShown});
+  }
   GiveCards(player, tables);
   if (base.mycollects().empty())  // without them the others would see none of him
     for (const int item : FirstCollection(tables)) base.add_mycollects(item);
@@ -165,18 +167,12 @@ bool Complete(Player& player, const Tables& tables) {
     base.set_favouritecardid(player.roles(0).rolecfgid());
   if (!base.cheeseupdatetime()) {
     Hold(player, kStamina, 120);
-    base.set_cheeseupdatetime(static_cast<int>(std::time(nullptr)));
+    base.set_cheeseupdatetime(now);
   }
   for (Ranking* ranking : {player.mutable_standard(), player.mutable_ranking()})
     if (!ranking->rank()) ranking->set_rank(1);
 
-  // The tournament: once a day one may enter it free of charge.
-  constexpr int kDaySeconds = 24 * 60 * 60, kFreeEntry = 0, kNoEntry = 1;
   NewPeak& run = *player.mutable_newpeak();
-  if (const int now = static_cast<int>(std::time(nullptr)); run.nextrefreshtime() <= now) {
-    run.set_nextrefreshtime((now / kDaySeconds + 1) * kDaySeconds);
-    if (run.currstate() == kNoEntry) run.set_currstate(kFreeEntry);
-  }
   run.set_currmultiple(std::max(1, run.currmultiple()));
   run.mutable_ranking()->set_rank(std::max(1, run.ranking().rank()));
 
@@ -192,7 +188,6 @@ bool Complete(Player& player, const Tables& tables) {
   }
   if (std::ranges::none_of(player.lineups(), [](const Lineup& lineup) { return lineup.used(); }))
     player.mutable_lineups(0)->set_used(1);
-  return !google::protobuf::util::MessageDifferencer::Equals(player, before);
 }
 
 }  // namespace sandbox

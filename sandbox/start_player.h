@@ -2,19 +2,19 @@
 
 #include <vector>
 
-namespace Protocol {
-class Player;
-}
-
 namespace sandbox {
 
+class SavedAccount;
 class Tables;
 
 /// What a new player starts with: four heroes, their equipment, two items, and all lineups made of them.
-void StartPlayer(Protocol::Player& player, const Tables& tables);
+void StartPlayer(SavedAccount& account, const Tables& tables, int now);
 
-/// Gives an older account what it lacks of that. True when something was missing.
-bool Complete(Protocol::Player& player, const Tables& tables);
+/// Gives an older account what it lacks of that, and everybody what a new day brings.
+void Complete(SavedAccount& account, const Tables& tables, int now);
+
+/// The season of the war order that runs now, or the nearest one.
+int SeasonAt(const Tables& tables, int now);
 
 /// The emojis, the card back and the stage piece that everybody has.
 std::vector<int> FirstCollection(const Tables& tables);

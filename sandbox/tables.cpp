@@ -11,15 +11,24 @@ Tables::Tables(const std::filesystem::path& data) {
     bundle_ = engine::BundleFile::Open(data / "Assetbundles/Android/assets/hotres/cfg.bundle");
 }
 
-const std::vector<nlohmann::json>& Tables::Rows(const std::string& table) const {
+const Tables::Table& Tables::Get(const std::string& table) const {
   const auto [found, is_new] = tables_.try_emplace(table);
   if (!is_new || !bundle_) return found->second;
   std::string path = "assets/hotres/cfg/" + table + ".json";
   for (char& c : path) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
   nlohmann::json rows = nlohmann::json::parse(bundle_->Read(path), nullptr, false);
-  if (rows.is_object())
-    for (nlohmann::json& row : rows) found->second.push_back(std::move(row));
+  if (!rows.is_object()) return found->second;
+  for (auto& [key, row] : rows.items()) {
+    found->second.places[key] = found->second.rows.size();
+    found->second.rows.push_back(std::move(row));
+  }
   return found->second;
+}
+
+const nlohmann::json* Tables::Row(const std::string& table, int key) const {
+  const Table& all = Get(table);
+  const auto place = all.places.find(std::to_string(key));
+  return place == all.places.end() ? nullptr : &all.rows[place->second];
 }
 
 std::string Tables::Setting(std::string_view key) const {

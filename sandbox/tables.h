@@ -22,14 +22,22 @@ class Tables {
   explicit Tables(const std::filesystem::path& data);
 
   /// All rows of "Cfg_Hero_Json"; none when there is no such table.
-  const std::vector<nlohmann::json>& Rows(const std::string& table) const;
+  const std::vector<nlohmann::json>& Rows(const std::string& table) const { return Get(table).rows; }
+  /// The row with this number; none when there is none.
+  const nlohmann::json* Row(const std::string& table, int key) const;
   std::string Setting(std::string_view key) const;  // of the global settings
   /// A text of the language tables, in English.
   std::string Text(std::string_view key) const;
 
  private:
+  struct Table {
+    std::vector<nlohmann::json> rows;
+    std::map<std::string, size_t> places;  // by key
+  };
+  const Table& Get(const std::string& table) const;
+
   std::shared_ptr<const engine::BundleFile> bundle_;
-  mutable std::map<std::string, std::vector<nlohmann::json>> tables_;
+  mutable std::map<std::string, Table> tables_;
 };
 
 /// "3;5;8"

@@ -94,6 +94,8 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
   Events events;
   now_ = Apply(rules_, now_, wish, &events);
   Count(events);
+  if (wish.kind == Intention::Kind::Play)
+    ++(IsSuperSkill(wish.card) ? outcome_.super_skills : outcome_.cards)[wish.side];
   Protocol::response1112 told;
   stream_.Tell(now_, events, *told.mutable_srvevents());
   record_.mutable_srvevents()->MergeFrom(told.srvevents());

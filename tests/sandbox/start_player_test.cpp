@@ -4,6 +4,7 @@
 
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
 #include "tests/ui/stage.h"
 
@@ -36,17 +37,21 @@ class StartPlayerTest : public testing::Test {
   }
 
   Tables tables{GameStage::Data()};
-  Protocol::Player player;
+  SavedAccount account;
+  Protocol::Player& player = *account.mutable_player();
+  static constexpr int kNow = 1800000000;
 };
 
 TEST_F(StartPlayerTest, ANewPlayerCanFightAtOnce) {
-  StartPlayer(player, tables);
+  StartPlayer(account, tables, kNow);
   ExpectWholeLineups();
-  EXPECT_FALSE(Complete(player, tables)) << "nothing is missing";
+  const std::string before = account.ShortDebugString();
+  Complete(account, tables, kNow);
+  EXPECT_EQ(account.ShortDebugString(), before) << "nothing is missing";
 }
 
 TEST_F(StartPlayerTest, AnOlderAccountGetsWhatItLacksAndKeepsTheRest) {
-  StartPlayer(player, tables);
+  StartPlayer(account, tables, kNow);
   player.clear_equips();
   player.mutable_roles(2)->set_rolelv(4);
   player.mutable_bagitems(0)->set_itemnum(7);
@@ -57,7 +62,7 @@ TEST_F(StartPlayerTest, AnOlderAccountGetsWhatItLacksAndKeepsTheRest) {
   player.clear_lineups();
   *player.add_lineups() = mine;
 
-  EXPECT_TRUE(Complete(player, tables));
+  Complete(account, tables, kNow);
   ExpectWholeLineups();
   EXPECT_EQ(player.lineups(0).members(0).roleuid(), mine.members(0).roleuid());
   EXPECT_EQ(player.roles(2).rolelv(), 4);

@@ -1,0 +1,107 @@
+#include "sandbox/boxes.h"
+
+#include <algorithm>
+#include <random>
+#include <vector>
+
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/battles.h"
+#include "sandbox/change.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+enum Kind { kPickOfMany = 20, kBlindBox, kOneCard, kPack, kPickOne };
+using Items = std::vector<std::pair<int, int>>;  // each with its number
+
+bool IsBox(int kind) {
+  return kind >= kPickOfMany && kind <= kPickOne;
+}
+
+/// What lies in a box; nothing when the choice is not on offer.
+Items Contents(Change& change, int box, int kind, int choice) {
+  const nlohmann::json& row = *change.tables.Row("Cfg_Item_Json", box);
+  const int para = row.value("para1", 0);
+  std::mt19937& random = change.servers.battles->Random();
+  Items offers;
+  if (kind == kPickOfMany || kind == kPickOne) {
+    for (const nlohmann::json& offer : change.tables.Rows("Cfg_SelectAward_Json")) {
+      const int item = offer.value("itemId", 0);
+      if (offer.value("selectId", 0) == para &&
+          (choice == kAnyChoice || choice == item || choice == offer.value("id", 0)))
+        offers.emplace_back(item, offer.value("itemNum", 1));
+    }
+  } else if (kind == kOneCard) {
+    constexpr int kHero = 3, kEquip = 5, kItem = 6;
+    for (const nlohmann::json& item : change.tables.Rows("Cfg_Item_Json"))
+      for (const int card : {kHero, kEquip, kItem})
+        if (item.value("itemType", 0) == card) offers.emplace_back(item.value("itemId", 0), 1);
+  } else {
+    return ItemsOf(change.tables, para);
+  }
+  if (offers.empty()) return {};
+  return {offers[std::uniform_int_distribution<size_t>(0, offers.size() - 1)(random)]};
+}
+
+}  // namespace
+
+std::optional<Haul> Claim(Change& change, int award, int choice) {
+  Haul haul;
+  const Items items = ItemsOf(change.tables, award);
+  std::vector<Items> contents;
+  for (const auto& [item, count] : items) {
+    Items& all = contents.emplace_back();
+    const int kind = KindOf(change.tables, item);
+    for (int i = 0; IsBox(kind) && i < count; ++i) {
+      const Items content = Contents(change, item, kind, choice);
+      if (content.empty()) return std::nullopt;
+      all.insert(all.end(), content.begin(), content.end());
+    }
+  }
+  const auto give = [&](int item, int count, auto& list) {
+    AwardResult& result = *list.Add();
+    result.set_awardid(award);
+    *result.mutable_award() = change.Give(item, count);
+    *haul.awards.Add() = result.award();
+  };
+  for (size_t i = 0; i < items.size(); ++i) {
+    const auto& [item, count] = items[i];
+    if (contents[i].empty()) {
+      give(item, count, haul.shown);
+      continue;
+    }
+    haul.box = item;
+    AwardResult& box = *haul.shown.Add();
+    box.set_awardid(award);
+    BagItem& stack = *box.mutable_award()->mutable_originaward()->mutable_bagitem();
+    stack.set_itemid(item);
+    stack.set_itemnum(count);
+    for (const auto& [content, number] : contents[i]) give(content, number, haul.opened);
+  }
+  return haul;
+}
+
+google::protobuf::RepeatedPtrField<ItemRecord> OfferOf(const Tables& tables, const nlohmann::json& reward) {
+  google::protobuf::RepeatedPtrField<ItemRecord> offer;
+  for (const char* column : {"choiceAward1", "choiceAward2", "choiceAward3"}) {
+    const int award = reward.value(column, 0);
+    const Items items = ItemsOf(tables, award);
+    if (items.empty()) continue;
+    ItemRecord& line = *offer.Add();
+    line.set_itemid(items[0].first);
+    line.set_itemnum(items[0].second);
+    line.set_awardid(award);
+  }
+  return offer;
+}
+
+int ChosenFrom(const Tables& tables, const nlohmann::json& reward, int item) {
+  for (const ItemRecord& line : OfferOf(tables, reward))
+    if (line.itemid() == item) return line.awardid();
+  return 0;
+}
+
+}  // namespace sandbox

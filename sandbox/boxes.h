@@ -1,0 +1,40 @@
+#pragma once
+
+#include <google/protobuf/repeated_ptr_field.h>
+
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+
+namespace Protocol {
+class AwardResult;
+class CAwardMsg;
+class ItemRecord;
+}  // namespace Protocol
+
+namespace sandbox {
+
+class Change;
+class Tables;
+
+/// What an award brought, in the parts that the displays want.
+struct Haul {
+  google::protobuf::RepeatedPtrField<Protocol::CAwardMsg> awards;   // all that changes the bag
+  google::protobuf::RepeatedPtrField<Protocol::AwardResult> shown;  // the award as it stands in its table ...
+  google::protobuf::RepeatedPtrField<Protocol::AwardResult> opened;  // ... and what was in its boxes
+  int box = 0;                                                       // the item that was opened
+};
+
+/// Gives a row of Cfg_Award_Json and opens its boxes. `choice` is what the player has picked where a box
+/// leaves it to him: a row of Cfg_SelectAward_Json, or its item. None when that is not on offer; then nothing
+/// is given.
+std::optional<Haul> Claim(Change& change, int award, int choice);
+/// For boxes that nobody can be asked about.
+constexpr int kAnyChoice = -1;
+
+/// Rewards that let the player choose name up to three awards.
+google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OfferOf(const Tables& tables,
+                                                                 const nlohmann::json& reward);
+/// The one of them that brings this item, or 0.
+int ChosenFrom(const Tables& tables, const nlohmann::json& reward, int item);
+
+}  // namespace sandbox

@@ -1,0 +1,130 @@
+#pragma once
+
+#include <google/protobuf/repeated_ptr_field.h>
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "sandbox/sandbox.h"
+#include "sandbox/serves.h"
+
+namespace Protocol {
+class CAwardMsg;
+}
+
+namespace sandbox {
+
+class SavedAccount;
+
+/// What goes wrong often enough to have a text of its own.
+enum Refusal {
+  kStale = 195003,  // a double tap, or what was claimed before: a toast, nothing more
+  kCannotPay = 200001,
+  kGone = 200002,
+  kNameTaken = 200003,
+  kNotComplete = 200004,  // a lineup
+  kLimitReached = 200005,
+};
+
+/// What one message changes for one player. Whoever answers it checks, pays, gives and replies. What else the
+/// client must hear follows by itself, in the order that it needs: after the reply come its Push()es,
+/// functions, cards, arena records, chapters, activities, red points, then what others hear. Then the account
+/// is saved. On the loop only, and only as long as its function runs.
+class Change {
+ public:
+  /// For what happens without a message. The player need not be here.
+  static void Make(Sandbox& servers, int user, const std::function<void(Change&)>& work);
+
+  Sandbox& servers;
+  const Tables& tables;
+  SavedAccount& saved;       // change what you like in it
+  Protocol::Player& player;  // the part of it that goes out with the login
+  int Now() const { return servers.clock.Now(); }
+
+  /// Answers the message. `number`: the client waits for another message than the one it has sent.
+  void Reply(const google::protobuf::MessageLite& body, int number = 0);
+  /// Answers with an error code. Nothing has changed then, whatever was paid or given before.
+  void Fail(int errcode);
+
+  using Awards = google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>;
+  /// None when he has too few; then nothing is taken.
+  std::optional<Protocol::CAwardMsg> Pay(int item, int count);
+  /// New cards and collectables get their red points.
+  Protocol::CAwardMsg Give(int item, int count);
+  Awards GiveAward(int row);  // of Cfg_Award_Json. Boxes are opened, see boxes.h
+
+  /// Counts for tasks; `kind` is a conType of Cfg_Task_Json. What the account itself tells need not be
+  /// counted.
+  void Did(int kind, int times = 1);
+
+  /// A red point of a RedPosType. Some types mark parts of an object.
+  void Mark(int type, int id, int part = 0);
+  void Unmark(int type, int id, int part = 0);
+  /// 2: he can use it.
+  void Open(const std::string& function, int state = 2);
+
+  void Push(int number, const google::protobuf::MessageLite& body);
+  /// For another player, if he is here.
+  void Tell(int user, int number, const google::protobuf::MessageLite& body);
+  /// What the same message changes for another player: it holds, or fails, together with this one.
+  Change& Of(int user);
+  /// The client has just come and knows nothing of functions, activities and red points.
+  void TellAll() { tells_all_ = true; }
+
+  ~Change();
+
+ private:
+  friend class Answers;
+  friend class Follows;
+  Change(Sandbox& servers, Accounts::Account& account, Session* asking);
+  static void Run(Sandbox& servers, Accounts::Account& account, Session* asking,
+                  const std::function<void(Change&)>& work);
+  void Undo();
+  void FollowUp();
+  void Finish();
+  void TellChanges(Session& session) const;
+
+  Accounts::Account& account_;
+  Session* asking_;
+  std::unique_ptr<const SavedAccount> before_;
+  bool has_failed_ = false;
+  bool tells_all_ = false;
+  Change* first_ = this;
+  std::vector<std::unique_ptr<Change>> others_;
+  struct Message {
+    int user, number;
+    std::shared_ptr<google::protobuf::MessageLite> body;
+  };
+  std::vector<Message> messages_;
+};
+
+/// Answers the messages of one number from those who have signed in:
+///
+///     void ChooseFavourite(Change& change, const request1614& request) { ... change.Reply(reply); }
+///     const Answers kFavourite(1614, ChooseFavourite);
+class Answers {
+ public:
+  template <class Request>
+  Answers(int number, void (*answer)(Change&, const Request&))
+      : serves_([=](Sandbox& servers) {
+          servers.game.OnPlayer<Request>(number, [=, &servers](Session& session, const Request& request) {
+            Change::Run(servers, *session.account, &session,
+                        [&](Change& change) { answer(change, request); });
+          });
+        }) {}
+
+ private:
+  Serves serves_;
+};
+
+/// Runs before and after each change: for what depends on the time, or on the rest of the account.
+class Follows {
+ public:
+  explicit Follows(void (*work)(Change&));
+};
+
+}  // namespace sandbox

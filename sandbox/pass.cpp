@@ -1,0 +1,162 @@
+#include <algorithm>
+#include <cstdlib>
+
+#include "proto/proto_Request/ActiveTaskRequest.pb.h"
+#include "proto/proto_Response/ActiveTaskResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/boxes.h"
+#include "sandbox/change.h"
+#include "sandbox/start_player.h"
+#include "sandbox/state.pb.h"
+
+// The season ticket: applause brings levels, levels bring rewards.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kDiamonds = 120601;
+constexpr int kClaimed = 1;
+enum RewardType { kGiven = 1, kChooseCard, kChooseItem };
+
+int NeededFor(const Tables& tables, int level) {
+  const nlohmann::json* row = tables.Row("Cfg_ActiveLevel_Json", level);
+  return row ? row->value("needActiveExp", 0) : 0;
+}
+
+int LevelOf(const Change& change) {
+  int level = 1;
+  for (const nlohmann::json& row : change.tables.Rows("Cfg_ActiveLevel_Json"))
+    if (row.value("needActiveExp", 0) <= change.player.active().allexp())
+      level = std::max(level, row.value("activeLv", 0));
+  return level;
+}
+
+/// A new season begins from nothing, with tickets to be bought again.
+void FollowSeason(Change& change) {
+  Active& pass = *change.player.mutable_active();
+  const int season = SeasonAt(change.tables, change.Now());
+  if (pass.seasonid() == season) return;
+  const bool is_first = !pass.seasonid();
+  pass.Clear();
+  pass.set_seasonid(season);
+  pass.set_resetprompt(!is_first);
+}
+const Follows kFollowSeason(FollowSeason);
+
+/// The reward of a level, if it can be claimed now.
+const nlohmann::json* RewardOf(const Change& change, int level, int track) {
+  const Active& pass = change.player.active();
+  constexpr int kPaid = 2;
+  if (level > LevelOf(change) || (track == kPaid && !pass.pstate())) return nullptr;
+  for (const ActiveRecord& claim : pass.awards())
+    if (claim.activelv() == level && claim.awardtype() == track && claim.receivestate() == kClaimed)
+      return nullptr;
+  for (const nlohmann::json& row : change.tables.Rows("Cfg_ActiveReward_Json"))
+    if (row.value("season", 0) == pass.seasonid() && row.value("activeLv", 0) == level &&
+        row.value("awardType", 0) == track)
+      return &row;
+  return nullptr;
+}
+
+void Remember(Change& change, int level, int track) {
+  ActiveRecord& claim = *change.player.mutable_active()->add_awards();
+  claim.set_activelv(level);
+  claim.set_awardtype(track);
+  claim.set_receivestate(kClaimed);
+}
+
+void ClaimLevel(Change& change, const request2064& request) {
+  const nlohmann::json* row = RewardOf(change, request.activelv(), request.awardtype());
+  if (!row) return change.Fail(kStale);
+  response2064 reply;
+  reply.set_activelv(request.activelv());
+  reply.set_awardtype(request.awardtype());
+  if (row->value("choiceAward1", 0)) {
+    reply.set_rewardtype(kChooseItem);
+    *reply.mutable_items() = OfferOf(change.tables, *row);
+    return change.Reply(reply);
+  }
+  const auto haul = Claim(change, row->value("commonAward", 0), 0);
+  if (!haul) return change.Fail(kStale);
+  Remember(change, request.activelv(), request.awardtype());
+  reply.set_rewardtype(kGiven);
+  *reply.mutable_awards() = haul->awards;
+  *reply.mutable_active() = change.player.active();
+  change.Reply(reply);
+}
+const Answers kClaimLevel(2064, ClaimLevel);
+
+void ClaimWithChoice(Change& change, const request2065& request) {
+  const nlohmann::json* row = RewardOf(change, request.activelv(), request.awardtype());
+  if (!row) return change.Fail(kStale);
+  const bool is_offer = row->value("choiceAward1", 0);
+  const int award =
+      is_offer ? ChosenFrom(change.tables, *row, request.sitemid()) : row->value("commonAward", 0);
+  const auto haul = Claim(change, award, is_offer ? kAnyChoice : request.sitemid());
+  if (!award || !haul) return change.Fail(kStale);
+  Remember(change, request.activelv(), request.awardtype());
+  response2065 reply;
+  *reply.mutable_awards() = haul->awards;
+  *reply.mutable_active() = change.player.active();
+  reply.set_activelv(request.activelv());
+  reply.set_awardtype(request.awardtype());
+  *reply.mutable_showawards() = haul->shown;
+  *reply.mutable_secondawards() = haul->opened;
+  reply.set_itemid(haul->box);
+  change.Reply(reply);
+}
+const Answers kClaimWithChoice(2065, ClaimWithChoice);
+
+void KnowSeason(Change& change, const request2067&) {
+  change.player.mutable_active()->set_resetprompt(0);
+  change.Reply(response2067());
+}
+const Answers kKnowSeason(2067, KnowSeason);
+
+void BuyLevel(Change& change, const request2070&) {
+  Active& pass = *change.player.mutable_active();
+  const int needed = NeededFor(change.tables, LevelOf(change) + 1);
+  if (!needed) return change.Fail(kLimitReached);
+  const auto cost = change.Pay(kDiamonds, std::atoi(change.tables.Setting("buyBattlePassLv").c_str()));
+  if (!cost) return change.Fail(kCannotPay);
+  pass.set_allexp(needed);
+  response2070 reply;
+  *reply.mutable_active() = pass;
+  *reply.mutable_consumeawards() = *cost;
+  change.Reply(reply);
+}
+const Answers kBuyLevel(2070, BuyLevel);
+
+// ---- Beyond the last level ----
+
+constexpr int kSurprise = 303;  // of Cfg_Award_Json: a pack with one card
+
+void OfferSurprise(Change& change, const request2071&) {
+  if (change.player.active().extraawardnum() < 1) return change.Fail(kStale);
+  response2071 reply;
+  for (const auto& [item, count] : ItemsOf(change.tables, kSurprise)) {
+    ItemRecord& line = *reply.add_showawards();
+    line.set_itemid(item);
+    line.set_itemnum(count);
+    line.set_awardid(kSurprise);
+  }
+  change.Reply(reply);
+}
+const Answers kOfferSurprise(2071, OfferSurprise);
+
+void TakeSurprise(Change& change, const request2072&) {
+  Active& pass = *change.player.mutable_active();
+  if (pass.extraawardnum() < 1) return change.Fail(kStale);
+  pass.set_extraawardnum(pass.extraawardnum() - 1);
+  response2072 reply;
+  reply.set_extraawardnum(pass.extraawardnum());
+  *reply.mutable_awards() = change.GiveAward(kSurprise);
+  change.Reply(reply);
+}
+const Answers kTakeSurprise(2072, TakeSurprise);
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,229 @@
+#include <algorithm>
+#include <cstdlib>
+
+#include "foundation/utility.h"
+#include "proto/proto_Request/BaseRequest.pb.h"
+#include "proto/proto_Request/LoginRequest.pb.h"
+#include "proto/proto_Request/SystemOpenRequest.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Response/SystemOpenResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/change.h"
+#include "sandbox/profile.h"
+#include "sandbox/state.pb.h"
+
+// Who the player is, and what he does.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+using Game::Utility;
+
+constexpr int kDiamonds = 120601, kStamina = 120604;
+
+int Number(const Change& change, const char* setting) {
+  return std::atoi(change.tables.Setting(setting).c_str());
+}
+
+/// Others who have him in one of their lists hear of it.
+void TellOthers(Change& change, int type, const std::string& content) {
+  response1976 news;
+  news.set_userid(change.player.actinfo().userid());
+  news.set_type(type);
+  news.set_content(content);
+  for (const auto& session : change.servers.game.Sessions())
+    if (session->account && Knows(*session->account->saved, change.saved))
+      change.Tell(session->UserId(), 1976, news);
+}
+
+// ---- Name, words, picture ----
+
+CoolDown& Renames(Player& player) {
+  for (CoolDown& each : *player.mutable_cools())
+    if (each.what() == "changeName") return each;
+  CoolDown& made = *player.add_cools();
+  made.set_what("changeName");
+  return made;
+}
+
+void Rename(Change& change, const request1602& request) {
+  const std::string& name = request.nickname();
+  if (name.empty() || Utility::CalculatePlaces(name) > Number(change, "maxCharNiceName"))
+    return change.Fail(kStale);
+  for (const Accounts::Account* each : change.servers.accounts.All())
+    if (each->player->actinfo().nickname() == name) return change.Fail(kNameTaken);
+  CoolDown& renames = Renames(change.player);
+  Base& base = *change.player.mutable_baseinfo();
+  response1602 reply;
+  if (renames.count() >= 0 && !base.newhandchangename()) {
+    const auto cost = change.Pay(kDiamonds, Number(change, "renamedCost"));
+    if (!cost) return change.Fail(kCannotPay);
+    *reply.mutable_cost() = *cost;
+  }
+  renames.set_count(0);
+  base.set_newhandchangename(false);
+  change.player.mutable_actinfo()->set_nickname(name);
+  reply.set_nickname(name);
+  *reply.mutable_cd() = renames;
+  change.Reply(reply);
+  TellOthers(change, 1, name);
+}
+const Answers kRename(1602, Rename);
+
+void Sign(Change& change, const request1606& request) {
+  if (Utility::CalculatePlaces(request.sign()) > Number(change, "maxCharSign")) return change.Fail(kStale);
+  change.player.mutable_baseinfo()->set_signature(request.sign());
+  response1606 reply;
+  reply.set_sign(request.sign());
+  change.Reply(reply);
+}
+const Answers kSign(1606, Sign);
+
+/// The first ones come with the account, the others stand in the bag.
+bool Owns(const Change& change, const char* table, int item) {
+  const nlohmann::json* row = change.tables.Row(table, item);
+  return row && (row->value("defaultPossess", 0) || Held(change.player, item));
+}
+
+void WearAvatar(Change& change, const request1607& request) {
+  const std::string& avatar = request.avatarid();
+  const int picture = std::atoi(avatar.c_str());
+  const size_t mark = avatar.find('_');
+  const int frame = mark == std::string::npos ? 0 : std::atoi(avatar.c_str() + mark + 1);
+  if (!Owns(change, "Cfg_Portrait_Json", picture) ||
+      (frame && !Owns(change, "Cfg_PortraitFrame_Json", frame)))
+    return change.Fail(kStale);
+  const std::string worn = std::to_string(picture) + "_" + std::to_string(frame);
+  change.player.mutable_baseinfo()->set_avatar(worn);
+  response1607 reply;
+  reply.set_avatarid(worn);
+  change.Reply(reply);
+  TellOthers(change, 2, worn);
+}
+const Answers kWearAvatar(1607, WearAvatar);
+
+void ChooseFavourite(Change& change, const request1614& request) {
+  const auto is_it = [&](const Role& role) {
+    return role.rolecfgid() == request.cardid() && !role.rolestate();
+  };
+  if (std::ranges::none_of(change.player.roles(), is_it)) return change.Fail(kStale);
+  change.player.mutable_baseinfo()->set_favouritecardid(request.cardid());
+  response1614 reply;
+  reply.set_cardid(request.cardid());
+  change.Reply(reply);
+}
+const Answers kChooseFavourite(1614, ChooseFavourite);
+
+// ---- Stamina ----
+
+void Rest(Change& change, const request1609&) {
+  constexpr int kPoints = 10;  // in one interval
+  const int most = Number(change, "cheeseMaxNum"), interval = Number(change, "cheeseIncreaseInterval");
+  Base& base = *change.player.mutable_baseinfo();
+  const int held = Held(change.player, kStamina);
+  const int64_t times =
+      interval > 0 ? std::max<int64_t>(0, (change.Now() - base.cheeseupdatetime()) / interval) : 0;
+  const int gained = static_cast<int>(std::clamp<int64_t>(most - held, 0, kPoints * times));
+  base.set_cheeseupdatetime(held + gained >= most ? change.Now()
+                                                  : base.cheeseupdatetime() + times * interval);
+  response1609 reply;
+  *reply.mutable_cheese()->mutable_award() = change.Give(kStamina, gained);
+  reply.mutable_cheese()->set_cheeseupdatetime(base.cheeseupdatetime());
+  change.Reply(reply);
+}
+const Answers kRest(1609, Rest);
+
+// ---- Others ----
+
+void ShowProfile(Change& change, const request1608& request) {
+  const int me = change.player.actinfo().userid(), owner = request.userid();
+  if (!change.servers.accounts.Find(owner)) return change.Fail(kGone);
+  if (owner != me) {
+    SavedAccount& visited = change.Of(owner).saved;
+    visited.mutable_seen()->set_visits(visited.seen().visits() + 1);
+    (*visited.mutable_visitors())[me] = change.Now();
+    constexpr int kVisitors = 4;
+    response1973 visit;
+    visit.set_type(kVisitors);
+    change.Tell(owner, 1973, visit);
+  }
+  change.Reply(ProfileOf(change.servers, owner, change.saved));
+}
+const Answers kShowProfile(1608, ShowProfile);
+
+void Like(Change& change, const request1619& request) {
+  const int me = change.player.actinfo().userid(), liked = request.likeid();
+  int& last = (*change.saved.mutable_seen()->mutable_liked())[liked];
+  if (liked == me || !change.servers.accounts.Find(liked) || last == change.servers.clock.Today())
+    return change.Fail(kStale);
+  last = change.servers.clock.Today();
+  Seen& seen = *change.Of(liked).saved.mutable_seen();
+  seen.set_likes(seen.likes() + 1);
+  response1619 reply;
+  reply.set_likeid(liked);
+  reply.set_likenum(seen.likes());
+  change.Reply(reply);
+}
+const Answers kLike(1619, Like);
+
+/// One message for each, the last one as the reply.
+void TellNames(Change& change, const request1617& request) {
+  for (int i = 0; i < request.userid_size(); ++i) {
+    response1617 info;
+    const int user = request.userid(i);
+    info.set_userid(user);
+    if (const Accounts::Account* account = change.servers.accounts.Find(user)) {
+      info.set_nickname(account->player->actinfo().nickname());
+      info.set_activestate(account->player->active().pstate());
+      info.set_attention(change.saved.follows().contains(user));
+    }
+    if (i + 1 == request.userid_size())
+      change.Reply(info);
+    else
+      change.Push(1617, info);
+  }
+}
+const Answers kTellNames(1617, TellNames);
+
+// ---- What the client reports ----
+
+const Serves kState([](Sandbox& servers) {
+  servers.game.OnPlayer<request1605>(1605, [&servers](Session& session, const request1605& request) {
+    session.doing = request.ty();
+    response1971 news;
+    news.set_userid(session.UserId());
+    news.set_status(request.ty());
+    for (const auto& other : servers.game.Sessions())
+      if (other->account && Knows(*other->account->saved, *session.account->saved)) other->Push(1971, news);
+  });
+});
+
+void CountStep(Change& change, const request1618&) {
+  Base& base = *change.player.mutable_baseinfo();
+  base.set_beatpoints(base.beatpoints() + 1);
+}
+const Answers kCountStep(1618, CountStep);
+
+void ChooseLanguage(Change& change, const request1011& request) {
+  change.saved.set_language(request.languagestr());
+}
+const Answers kChooseLanguage(1011, ChooseLanguage);
+
+void AnswerQuestions(Change& change, const request1603&) {
+  change.player.mutable_baseinfo()->set_questionnaire(1);
+  response1603 reply;
+  reply.set_questionnaire(1);
+  change.Reply(reply);
+}
+const Answers kAnswerQuestions(1603, AnswerQuestions);
+
+void WatchOpening(Change& change, const request2301&) {
+  change.Reply(response2301());
+}
+const Answers kWatchOpening(2301, WatchOpening);
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,139 @@
+#include "sandbox/profile.h"
+
+#include <algorithm>
+
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/sandbox.h"
+#include "sandbox/state.pb.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+enum Kind {
+  kHero = 3,
+  kEquip = 5,
+  kItem = 6,
+  kSkin = 8,
+  kFace = 10,
+  kBack = 14,
+  kMonument = 15,
+  kFoil = 16,
+  kAvatar = 17,
+  kFrame = 18
+};
+
+ArenaRecord Season(const Ranking& ranking) {
+  ArenaRecord record;
+  record.set_score(ranking.score());
+  record.set_segment(ranking.rank());
+  record.set_winbattlecount(ranking.winbattlecount());
+  record.set_month(ranking.month());
+  return record;
+}
+
+/// How many different items of a kind he has, with those of `table` that everybody has.
+int Owned(const Player& player, const Tables& tables, int kind, const std::string& table = "") {
+  auto count = std::ranges::count_if(player.bagitems(), [&](const BagItem& stack) {
+    return stack.itemnum() > 0 && KindOf(tables, stack.itemid()) == kind;
+  });
+  if (!table.empty())
+    count += std::ranges::count_if(
+        tables.Rows(table), [](const nlohmann::json& row) { return row.value("defaultPossess", 0) == 1; });
+  return static_cast<int>(count);
+}
+
+void Fill(const SavedAccount& account, const Tables& tables, CollectionStats& stats) {
+  constexpr int kCoins = 120600, kDiamonds = 120601, kDust = 120610;
+  const Player& player = account.player();
+  stats.set_gold(Held(player, kCoins));
+  stats.set_diamond(Held(player, kDiamonds));
+  stats.set_rainbow(Held(player, kDust));
+  stats.set_callcount(player.newshop().drawcardtimes());
+  const auto cards = [&](int kind) {
+    return static_cast<int>(std::ranges::count(player.cards(), kind, &Card::cardtype));
+  };
+  int talents = 0;
+  for (const Role& role : player.roles())
+    talents += static_cast<int>(
+        std::ranges::count_if(role.talents(), [](const Talent& each) { return each.state() > 0; }));
+  const auto owned = [&](int kind, const std::string& table = "") {
+    return Owned(player, tables, kind, table);
+  };
+  for (const int size :
+       {cards(kHero), cards(kEquip), cards(kItem), owned(kSkin), owned(kAvatar, "Cfg_Portrait_Json"),
+        owned(kFrame, "Cfg_PortraitFrame_Json"), owned(kBack, "Cfg_CardBack_Json"), owned(kFoil),
+        owned(kFace, "Cfg_Emotion_Json"), owned(kMonument, "Cfg_Monument_Json"), talents})
+    stats.add_itemtypeval(size);
+}
+
+}  // namespace
+
+bool Knows(const SavedAccount& who, const SavedAccount& other) {
+  return who.follows().contains(other.player().actinfo().userid()) ||
+         other.follows().contains(who.player().actinfo().userid());
+}
+
+response1608 ProfileOf(Sandbox& servers, int user, const SavedAccount& viewer) {
+  const SavedAccount& owner = *servers.accounts.Find(user)->saved;
+  const Player& player = owner.player();
+  response1608 profile;
+  profile.set_userid(user);
+  profile.set_nickname(player.actinfo().nickname());
+  profile.set_sign(player.baseinfo().signature());
+  profile.set_avatar(player.baseinfo().avatar());
+  profile.set_logindays(player.baseinfo().logindays());
+  profile.set_accwins(player.newpeak().accwins());
+  profile.set_totalwins(player.newpeak().accwins());
+  profile.set_wincount(player.newarena().winbattlecount());
+  profile.set_stars(player.newarena().stars());
+  *profile.mutable_roles() = player.roles();
+  *profile.mutable_equips() = player.equips();
+  *profile.mutable_records() = player.brs();
+  *profile.mutable_cards() = player.cards();
+
+  *profile.add_rankrecords() = Season(player.ranking());
+  profile.mutable_rankrecords()->MergeFrom(owner.past_ranked());
+  *profile.add_standardrecords() = Season(player.standard());
+  profile.mutable_standardrecords()->MergeFrom(owner.past_standard());
+
+  *profile.mutable_careerdata() = owner.career();
+  CollectionStats& collection = *profile.mutable_careerdata()->mutable_collectionstats();
+  Fill(owner, servers.tables, collection);
+  int all = 0, levels = 0;
+  for (const int size : collection.itemtypeval()) all += size;
+  for (const Role& role : player.roles()) levels += role.rolelv();
+  for (const Equip& equip : player.equips()) levels += equip.equiplv();
+  for (const Card& card : player.cards())
+    (*profile.mutable_cardwins())[card.cardid()] =
+        card.arenawincount() + card.rankingwincount() + card.peakwincount() + card.standardwincount();
+  profile.set_rolecollect(collection.itemtypeval(0));
+  profile.set_equipcollect(collection.itemtypeval(1));
+  profile.set_emojicollect(collection.itemtypeval(8));
+  profile.set_collection(all);
+  profile.set_cardtotallv(levels);
+  profile.set_favouritecardid(player.baseinfo().favouritecardid());
+  profile.set_chapter(player.achievementtask().chapter());
+
+  const int me = viewer.player().actinfo().userid();
+  const bool follows_me = owner.follows().contains(me), followed = viewer.follows().contains(user);
+  constexpr int kFollowsMe = 1, kBoth = 2, kFollowed = 3;
+  profile.set_friendstate(follows_me && followed ? kBoth
+                          : follows_me           ? kFollowsMe
+                          : followed             ? kFollowed
+                                                 : 0);
+  profile.set_attention(followed);
+  int fans = 0;
+  for (const Accounts::Account* each : servers.accounts.All()) fans += each->saved->follows().contains(user);
+  profile.set_fans(fans);
+  profile.set_vistors(owner.seen().visits());
+  profile.set_likes(owner.seen().likes());
+  profile.set_respect(owner.seen().respect());
+  const auto liked = viewer.seen().liked().find(user);
+  profile.set_islike(liked != viewer.seen().liked().end() && liked->second == servers.clock.Today());
+  return profile;
+}
+
+}  // namespace sandbox

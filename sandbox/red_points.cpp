@@ -1,0 +1,29 @@
+#include "proto/proto_Request/CommonRequest.pb.h"
+#include "proto/proto_Response/CommonResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+/// He has seen them.
+void Clear(Change& change, const request2102& request) {
+  response2102 reply;
+  for (const auto& [type, seen] : request.redpos()) {
+    for (const auto& [id, value] : seen.redpos()) change.Unmark(type, id);
+    for (const auto& [id, parts] : seen.redposs())
+      for (const int part : parts.taskid()) change.Unmark(type, id, part);
+    RedPosMessage& left = (*reply.mutable_redpos())[type];
+    left.set_redposvalue(MAP_VALUE);
+    if (const auto known = change.saved.red_points().find(type); known != change.saved.red_points().end())
+      left = known->second;
+  }
+  change.Reply(reply);
+}
+const Answers kRedPoints(2102, Clear);
+
+}  // namespace
+}  // namespace sandbox

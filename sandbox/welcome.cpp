@@ -1,0 +1,51 @@
+#include "sandbox/welcome.h"
+
+#include <algorithm>
+
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/mail.h"
+#include "sandbox/words.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+/// A present for everyone who comes for the first time, once the lobby has had time to open.
+void Welcome(Change& change) {
+  constexpr int kTibo = 1005, kPromptBook = 2003, kCoins = 120600, kTickets = 120605;
+  const auto& roles = change.player.roles();
+  if (std::ranges::any_of(roles, [](const Role& role) { return role.rolecfgid() == kTibo; })) return;
+  response1604 push;
+  for (const auto& [item, count] : {std::pair{kTibo, 1}, {kPromptBook, 1}, {kCoins, 500}, {kTickets, 3}})
+    *push.add_awards() = change.Give(item, count);
+  change.Push(1604, push);
+}
+
+const Serves kWelcome([](Sandbox& servers) {
+  constexpr float kUntilTheLobbyStands = 3;
+  if (!servers.welcomes) return;
+  servers.game.AfterLogin([&servers](Session& session) {
+    servers.clock.Later(kUntilTheLobbyStands, [&servers, user = session.UserId()] {
+      if (servers.game.Find(user)) Change::Make(servers, user, Welcome);
+    });
+  });
+});
+
+}  // namespace
+
+void WriteWelcome(Change& change) {
+  constexpr Words kTitle{"欢迎来到剧院", "Welcome to the theatre"};
+  constexpr Words kText{"钥匙在门垫下面，茶在后台。\n先拿几枚金币，买点喜欢的。祝你第一晚好运！\n\n舞台监督",
+                        "The key is under the mat, the tea backstage.\nHere are some coins to begin with. "
+                        "Break a leg tonight!\n\n"
+                        "The Stage Manager"};
+  constexpr int kCoins = 120600;
+  Write(change.player,
+        {.title = kTitle.For(change.saved), .content = kText.For(change.saved), .items = {{kCoins, 200}}},
+        change.Now());
+}
+
+}  // namespace sandbox

@@ -1,0 +1,140 @@
+#include "sandbox/change.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "proto/proto_Request/BaseRequest.pb.h"
+#include "proto/proto_Request/CommonRequest.pb.h"
+#include "proto/proto_Request/MailRequest.pb.h"
+#include "proto/proto_Response/ActivityResponse.pb.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/CommonResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/MailResponse.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/mail.h"
+#include "sandbox/state.pb.h"
+#include "tests/sandbox/raw_player.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kCoins = 120600, kDiamonds = 120601, kTibo = 1005;
+
+class ChangeTest : public testing::Test {
+ protected:
+  ~ChangeTest() override { std::filesystem::remove_all(folder); }
+  void Make(Sandbox& servers, int user, const std::function<void(Change&)>& work) {
+    servers.loop.Do([&] { Change::Make(servers, user, work); });
+  }
+  int Count(Sandbox& servers, int user, int item) {
+    return servers.loop.Do([&] { return Held(*servers.accounts.Find(user)->player, item); });
+  }
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("wendmark_change_" + std::to_string(getpid()));
+};
+
+TEST_F(ChangeTest, ATapTwicePaysOnceAndItIsStillThereAfterwards) {
+  int id = 0, coins = 0;
+  {
+    Sandbox servers({.data = GameStage::Data(), .accounts = folder});
+    RawPlayer anna(servers, "anna");
+    anna.Get<response1002>(1002);
+    id = anna.id;
+    coins = Count(servers, id, kCoins);
+    Make(servers, id, [](Change& change) {
+      Send(change, {.title = "Hello", .items = {{kCoins, 70}, {kTibo, 1}}});
+    });
+    request1802 take;
+    take.set_mailid(anna.Get<response1804>(1804).mail(0).mailid());
+    anna.Send(1802, take);
+    anna.Send(1802, take);
+    int errcode = 0;
+    const response1802 taken = anna.Get<response1802>(1802, &errcode);
+    EXPECT_EQ(errcode, 0);
+    ASSERT_EQ(taken.awards_size(), 2);
+    EXPECT_EQ(taken.awards(0).realaward().bagitem().itemnum(), coins + 70);
+    EXPECT_EQ(taken.awards(1).realaward().role().rolecfgid(), kTibo);
+    anna.Get<response1802>(1802, &errcode);
+    EXPECT_EQ(errcode, kStale);
+  }
+  Sandbox servers({.data = GameStage::Data(), .accounts = folder});
+  const Player player = RawPlayer(servers, "anna").Get<response1002>(1002).pyr();
+  ASSERT_EQ(player.mails_size(), 2) << "with the welcome";
+  EXPECT_EQ(player.mails(1).attachmentstatus(), 2);
+  EXPECT_EQ(Count(servers, id, kCoins), coins + 70);
+}
+
+TEST_F(ChangeTest, WhatFailsChangesNothingForAnybody) {
+  Sandbox servers({.data = GameStage::Data()});
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  const int coins = Count(servers, anna.id, kCoins);
+  Make(servers, anna.id, [&](Change& change) {
+    EXPECT_TRUE(change.Pay(kCoins, 100));
+    change.Of(ben.id).Give(kCoins, 100);
+    EXPECT_FALSE(change.Pay(kDiamonds, 1000000));
+    change.Fail(kCannotPay);
+  });
+  EXPECT_EQ(Count(servers, anna.id, kCoins), coins);
+  EXPECT_EQ(Count(servers, ben.id, kCoins), coins);
+}
+
+TEST_F(ChangeTest, NewCardsCallUntilTheyAreSeen) {
+  Sandbox servers({.data = GameStage::Data()});
+  RawPlayer anna(servers, "anna");
+  anna.Get<response1441>(1441);  // unasked, with functions and activities
+  anna.Get<response1616>(1616);
+  anna.Get<response2506>(2506);
+  anna.Forget();
+  Make(servers, anna.id, [](Change& change) { change.Give(kTibo, 1); });
+  EXPECT_TRUE(anna.Get<response2102>(2102).redpos().at(COLLECTION).redpos().contains(kTibo));
+  request2102 seen;
+  (*(*seen.mutable_redpos())[COLLECTION].mutable_redpos())[kTibo] = 3;
+  anna.Send(2102, seen);
+  const RedPosMessage left = anna.Get<response2102>(2102).redpos().at(COLLECTION);
+  EXPECT_TRUE(left.redpos().empty());
+  EXPECT_EQ(left.redposvalue(), MAP_VALUE) << "0 would count as one";
+}
+
+TEST_F(ChangeTest, AnAccountFromEarlierDaysIsRead) {
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "10007.txt") << R"(actinfo { uuid: "old" userId: 10007 nickname: "Old Hand" }
+bagitems { itemid: 120600 itemnum: 123 })";
+  std::ofstream(folder / "10009.txt") << "torn";
+  Sandbox servers({.data = GameStage::Data(), .accounts = folder});
+  RawPlayer old(servers, "old"), fresh(servers, "fresh");
+  EXPECT_EQ(old.id, 10007);
+  const Player player = old.Get<response1002>(1002).pyr();
+  EXPECT_EQ(player.actinfo().nickname(), "Old Hand");
+  EXPECT_EQ(player.lineups_size(), 7);
+  EXPECT_EQ(Count(servers, old.id, kCoins), 123);
+  EXPECT_EQ(fresh.id, 10010) << "the torn file would be written over";
+}
+
+TEST(Clock, SkipsTimeAndLetsHappenWhatWasDue) {
+  Loop loop;
+  Clock clock(loop);
+  loop.Do([&] {
+    std::vector<int> happened;
+    const int start = clock.Now();
+    clock.Later(200, [&] { happened.push_back(clock.Now() - start); });
+    clock.Later(100, [&] {
+      happened.push_back(clock.Now() - start);
+      clock.Later(50, [&] { happened.push_back(clock.Now() - start); });
+    });
+    clock.Advance(300);
+    EXPECT_EQ(happened, (std::vector{100, 150, 200}));
+    EXPECT_GE(clock.Now() - start, 300);
+  });
+  loop.Stop();
+}
+
+}  // namespace
+}  // namespace sandbox
