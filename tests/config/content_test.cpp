@@ -133,7 +133,7 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
   EXPECT_EQ(Cfg_Item_JsonReader::GetItemsByType(ItemType::Equip).size(), 12u);
   EXPECT_EQ(Cfg_Item_JsonReader::GetItemCountByType(ItemType::Avatar, true), 20);
   EXPECT_EQ(Cfg_Item_JsonReader::GetConfigByParam(1001)->itemId, 1001);
-  EXPECT_EQ(Cfg_Item_JsonReader::GetConfigByItemType(ItemType::TargetedCard)->itemId, 7001);
+  EXPECT_EQ(Cfg_Item_JsonReader::GetConfigByItemType(ItemType::Optional)->itemId, 7001);
   EXPECT_TRUE(Cfg_Item_JsonReader::IsBeginData(1001, 0));
   EXPECT_EQ(Cfg_Award_JsonReader::BuildAwardItemList(305).size(), 3u);
   EXPECT_EQ(Cfg_SelectAward_JsonReader::GetSelectAwards(1).size(), 20u);

@@ -118,7 +118,7 @@ bagitems { itemid: 120600 itemnum: 123 })";
   EXPECT_EQ(fresh.id, 10010) << "the torn file would be written over";
 }
 
-TEST(Clock, SkipsTimeAndLetsHappenWhatWasDue) {
+TEST(WorldClock, SkipsTimeAndLetsHappenWhatWasDue) {
   Loop loop;
   Clock clock(loop);
   loop.Do([&] {

@@ -31,7 +31,7 @@ using namespace Protocol;
 
 constexpr int kCoins = 120600, kDiamonds = 120601;
 
-class WorldTest : public testing::Test {
+class GameWorld : public testing::Test {
  protected:
   int Count(const RawPlayer& player, int item) {
     return servers.loop.Do([&] { return Held(*servers.accounts.Find(player.id)->player, item); });
@@ -48,7 +48,7 @@ class WorldTest : public testing::Test {
   Sandbox servers{{.data = GameStage::Data(), .rich = "rich"}};
 };
 
-TEST_F(WorldTest, MidnightRenewsTasksAndTheSignIn) {
+TEST_F(GameWorld, MidnightRenewsTasksAndTheSignIn) {
   RawPlayer anna(servers, "anna");
   anna.Get<response1002>(1002);
   request2507 stamp;
@@ -76,7 +76,7 @@ TEST_F(WorldTest, MidnightRenewsTasksAndTheSignIn) {
             today.activetasks().daytasks(0).nextrefreshtime() + Clock::kDay);
 }
 
-TEST_F(WorldTest, TheFirstNameIsFreeTheNextOneIsNot) {
+TEST_F(GameWorld, TheFirstNameIsFreeTheNextOneIsNot) {
   RawPlayer anna(servers, "anna"), ben(servers, "ben");
   ben.Get<response1002>(1002);
   const int diamonds = Count(anna, kDiamonds);
@@ -96,8 +96,9 @@ TEST_F(WorldTest, TheFirstNameIsFreeTheNextOneIsNot) {
   EXPECT_EQ(renamed.cost().realaward().bagitem().itemnum(), diamonds - 100);
 }
 
-TEST_F(WorldTest, AVisitIsNoticedAndALikeCountsOnce) {
+TEST_F(GameWorld, AVisitIsNoticedAndALikeCountsOnce) {
   RawPlayer anna(servers, "anna"), rich(servers, "rich");
+  rich.Get<response1002>(1002);
   request1608 visit;
   visit.set_userid(rich.id);
   response1608 profile;
@@ -116,7 +117,7 @@ TEST_F(WorldTest, AVisitIsNoticedAndALikeCountsOnce) {
   EXPECT_EQ(Ask(anna, 1619, like, liked), kStale);
 }
 
-TEST_F(WorldTest, TheRichPlayerHasSomethingToClaimOnceEverywhere) {
+TEST_F(GameWorld, TheRichPlayerHasSomethingToClaimOnceEverywhere) {
   RawPlayer rich(servers, "rich");
   const Player player = rich.Get<response1002>(1002).pyr();
   for (const Lineup& lineup : player.lineups()) {
@@ -183,7 +184,7 @@ TEST_F(WorldTest, TheRichPlayerHasSomethingToClaimOnceEverywhere) {
   EXPECT_EQ(Ask(rich, 1449, season, rewarded), kStale);
 }
 
-TEST_F(WorldTest, GoodsAreSoldOnceForTheirPrice) {
+TEST_F(GameWorld, GoodsAreSoldOnceForTheirPrice) {
   RawPlayer anna(servers, "anna");
   response1741 shop;
   Ask(anna, 1741, request1741(), shop);
@@ -207,7 +208,7 @@ TEST_F(WorldTest, GoodsAreSoldOnceForTheirPrice) {
   EXPECT_EQ(Ask(anna, 1742, buy, bought), kCannotPay) << "she has no wardrobe coins";
 }
 
-TEST_F(WorldTest, TheListsAreFullOfPeople) {
+TEST_F(GameWorld, TheListsAreFullOfPeople) {
   RawPlayer rich(servers, "rich");
   request3000 list;
   list.set_ranktype(STANDARD_RANK);
