@@ -1,0 +1,123 @@
+#include <algorithm>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "proto/proto_Request/ShopRequest.pb.h"
+#include "proto/proto_Response/ActiveTaskResponse.pb.h"
+#include "proto/proto_Response/ShopResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+
+// Real money, which is none here: the publisher tells the user centre that a player has paid.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+using nlohmann::json;
+
+constexpr int kDiamonds = 120601;
+constexpr int kDistiller = 12, kPass = -1000, kGrandPass = -1001;  // rows of Cfg_Recharge_Json
+
+struct Payment {
+  int recharge = 0;
+  int shop = 0;  // the offer that was bought, a row of Cfg_Discount_Json; 0: the recharge itself
+};
+
+void TellGoods(Change& change, const Payment& payment, const Change::Awards& awards) {
+  response1714 push;
+  push.set_rechargeid(payment.recharge);
+  *push.mutable_awards() = awards;
+  change.Push(1714, push);
+}
+
+void BuyDiamonds(Change& change, const Payment& payment, const json& row) {
+  auto& bought = *change.saved.mutable_shop()->mutable_firstchargeids();
+  const bool is_first = !std::ranges::count(bought, payment.recharge);
+  if (is_first) bought.Add(payment.recharge);
+  const int bonus = row.value(is_first ? "firstBuyBonus" : "commonBonus", 0);
+  Change::Awards awards;
+  *awards.Add() = change.Give(kDiamonds, row.value("diamondNum", 0) + bonus);
+  TellGoods(change, payment, awards);
+}
+
+void BuyOffer(Change& change, const Payment& payment, const json& offer) {
+  Change::Awards awards;
+  for (const int award : Numbers(offer.value("award", ""))) awards.MergeFrom(change.GiveAward(award));
+  TellGoods(change, payment, awards);
+  response1741& shop = *change.saved.mutable_shop();
+  for (auto* offers : {shop.mutable_discounts(), shop.mutable_limittimeshop()})
+    for (ShopData& each : *offers)
+      if (each.shopid() == payment.shop) each.set_buycount(each.buycount() + 1);
+  change.Push(1741, shop);  // or it could be paid for again
+}
+
+void BuyPass(Change& change, bool grand) {
+  constexpr int kLevels = 5;
+  Active& pass = *change.player.mutable_active();
+  pass.set_pstate(std::max(pass.pstate(), grand ? 2 : 1));
+  if (grand) {
+    std::vector<int> needed;
+    for (const json& level : change.tables.Rows("Cfg_ActiveLevel_Json"))
+      needed.push_back(level.value("needActiveExp", 0));
+    std::ranges::sort(needed);
+    const auto next = std::ranges::upper_bound(needed, pass.allexp());
+    if (next != needed.end())
+      pass.set_allexp(next[std::min<std::ptrdiff_t>(kLevels, needed.end() - next) - 1]);
+  }
+  response2066 push;
+  *push.mutable_active() = pass;
+  change.Push(2066, push);
+}
+
+/// Thirty days more, from today or from the end of those that are paid.
+void BuyDistiller(Change& change, const Payment& payment) {
+  constexpr int64_t kMonth = int64_t{30} * 24 * 3600 * 1000;
+  Account& account = *change.player.mutable_actinfo();
+  account.set_subexpires(std::max(account.subexpires(), change.servers.clock.NowMs()) + kMonth);
+  TellGoods(change, payment, {});
+}
+
+void Deliver(Change& change, const Payment& payment, const json& row) {
+  const json* offer = change.tables.Row("Cfg_Discount_Json", payment.shop);
+  if (payment.recharge == kPass || payment.recharge == kGrandPass)
+    BuyPass(change, payment.recharge == kGrandPass);
+  else if (payment.recharge == kDistiller)
+    BuyDistiller(change, payment);
+  else if (offer)
+    BuyOffer(change, payment, *offer);
+  else
+    BuyDiamonds(change, payment, row);
+  const int price = row.value("currencyNum", 0);
+  change.saved.set_paid(change.saved.paid() + price);
+  response1730 push;
+  push.set_currencynum(price);
+  push.set_currency(row.value("currency", ""));
+  push.set_totalcurrencynum(change.saved.paid());
+  change.Push(1730, push);
+}
+
+const Serves kPayments([](Sandbox& servers) {
+  // Told twice, delivered once.
+  servers.centre.pages["/usercenter/pay"] = [&servers, orders = std::make_shared<std::set<std::string>>()](
+                                                const HttpRequest& request) -> HttpReply {
+    const json told = json::parse(request.Field("data"), nullptr, /*allow_exceptions=*/false);
+    if (!told.is_object()) return {.status = 400};
+    const auto number = [&](const char* key) {
+      return told.contains(key) && told[key].is_number_integer() ? told[key].get<int>() : 0;
+    };
+    const int user = number("userId");
+    const Payment payment{number("rechargeId"), number("shopId")};
+    const json* row = servers.tables.Row("Cfg_Recharge_Json", payment.recharge);
+    const bool has_order = told.contains("orderId") && told["orderId"].is_string();
+    if (!row || !has_order || !servers.accounts.Find(user)) return {.status = 400};
+    if (orders->insert(told["orderId"].get<std::string>()).second)
+      Change::Make(servers, user, [&](Change& change) { Deliver(change, payment, *row); });
+    return {.body = R"({"code":1})"};
+  };
+});
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,70 @@
+#include <nlohmann/json.hpp>
+
+#include "proto/proto_Response/ActiveTaskResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/ShopResponse.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/change.h"
+#include "tests/sandbox/raw_player.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+class Payments : public testing::Test {
+ protected:
+  Payments() { anna.Get<response1002>(1002); }
+
+  /// As the publisher tells it.
+  int Pay(int recharge, int shop, const char* order, int user = 0) {
+    const nlohmann::json told = {
+        {"userId", user ? user : anna.id}, {"rechargeId", recharge}, {"shopId", shop}, {"orderId", order}};
+    return servers.loop.Do(
+        [&] { return servers.centre.pages.at("/usercenter/pay")({.body = "data=" + told.dump()}).status; });
+  }
+
+  Sandbox servers{{.data = GameStage::Data()}};
+  RawPlayer anna{servers, "anna"};
+};
+
+TEST_F(Payments, BringDiamondsOnceAndTheFirstTimeMore) {
+  constexpr int kDiamonds = 120601;
+  const auto diamonds = [&] {
+    return servers.loop.Do([&] { return Held(*servers.accounts.Find(anna.id)->player, kDiamonds); });
+  };
+  const int before = diamonds();
+  EXPECT_EQ(Pay(1, 0, "a"), 200);
+  const response1714 goods = anna.Get<response1714>(1714);
+  EXPECT_EQ(goods.rechargeid(), 1);
+  ASSERT_EQ(goods.awards_size(), 1);
+  EXPECT_EQ(goods.awards(0).realaward().bagitem().itemnum(), before + 120);
+  EXPECT_EQ(anna.Get<response1730>(1730).totalcurrencynum(), 99);
+  EXPECT_EQ(Pay(1, 0, "a"), 200);  // told again
+  EXPECT_EQ(Pay(1, 0, "b"), 200);
+  const response1730 second = anna.Get<response1730>(1730);
+  EXPECT_EQ(second.currencynum(), 99);
+  EXPECT_EQ(second.totalcurrencynum(), 198);
+  EXPECT_EQ(diamonds(), before + 180);
+}
+
+TEST_F(Payments, BringTheSeasonTicket) {
+  EXPECT_EQ(Pay(-1000, 0, "a"), 200);
+  EXPECT_EQ(anna.Get<response2066>(2066).active().pstate(), 1);
+  EXPECT_EQ(Pay(-1001, 0, "b"), 200);
+  const Active grand = anna.Get<response2066>(2066).active();
+  EXPECT_EQ(grand.pstate(), 2);
+  EXPECT_GT(grand.allexp(), 0);
+}
+
+TEST_F(Payments, OfNobodyOrNothingAreRefused) {
+  EXPECT_EQ(Pay(1, 0, "a", 4), 400);
+  EXPECT_EQ(Pay(777, 0, "a"), 400);
+  EXPECT_EQ(
+      servers.loop.Do([&] { return servers.centre.pages.at("/usercenter/pay")({.body = "data=["}).status; }),
+      400);
+}
+
+}  // namespace
+}  // namespace sandbox
