@@ -10,9 +10,10 @@
 
 // The stand-in servers as a program:
 //   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n] [--tester name] [--rich name]
+//           [--pace 0.5]
 // Prints the ports and runs until it is stopped. Where others already run with these accounts, it prints
 // theirs, and takes over when they end. A tester may win his battles at once. A rich player has something to
-// show on every screen.
+// show on every screen. The pace stretches or shortens the pauses in which people watch.
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win.
 
@@ -34,6 +35,8 @@ int main(int argc, char** argv) {
       testers.insert(argv[i + 1]);
     } else if (name == "--rich") {
       options.rich = argv[i + 1];
+    } else if (name == "--pace") {
+      options.battle_times.pace = static_cast<float>(std::atof(argv[i + 1]));
     } else if (name == "--balance") {
       battles = std::atoi(argv[i + 1]);
     } else {

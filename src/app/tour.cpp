@@ -1,42 +1,99 @@
 #include "app/tour.h"
 
+#include <fmt/format.h>
+
 #include <cstdio>
+#include <set>
 #include <string>
 
+#include "app/battle_visitor.h"
 #include "app/visitor.h"
 #include "engine/graphics/render_texture.h"
 
 namespace Game {
 
-bool Tour(Client& client, const std::filesystem::path& folder) {
-  std::filesystem::create_directories(folder);
-  Visitor visitor(client);
-  bool drawn = true;
-  const auto station = [&](const char* name) {
-    visitor.Watch(1.2f);  // until all has come to rest
-    if (visitor.Lost()) return;
-    const std::filesystem::path picture = folder / (std::string(name) + ".png");
-    drawn &= engine::SavePicture(picture.string());
-    std::printf("%s\n", picture.c_str());
-  };
+namespace {
 
+/// Saves a picture of every station, in their order.
+class Album {
+ public:
+  Album(Visitor& visitor, std::filesystem::path folder) : visitor_(visitor), folder_(std::move(folder)) {
+    std::filesystem::create_directories(folder_);
+  }
+
+  /// As it is right now; only once of each name.
+  void Picture(const std::string& name) {
+    if (visitor_.Lost() || !taken_.insert(name).second) return;
+    const std::filesystem::path picture = folder_ / fmt::format("{:02}_{}.png", taken_.size(), name);
+    drawn_ &= engine::SavePicture(picture.string());
+    std::printf("%s\n", picture.c_str());
+    visitor_.where = name;
+  }
+  /// Once all has come to rest.
+  void Station(const std::string& name, float seconds = 1.2f) {
+    visitor_.Watch(seconds);
+    Picture(name);
+  }
+  bool IsDrawn() const { return drawn_; }
+
+ private:
+  Visitor& visitor_;
+  std::filesystem::path folder_;
+  std::set<std::string> taken_;
+  bool drawn_ = true;
+};
+
+void SignIn(Visitor& visitor, Album& album) {
   visitor.WaitFor("BtnStart");
-  station("1_login");
+  album.Station("login");
   visitor.Type("UserNameField", "Visitor");
   visitor.Tap("BtnStart");
   visitor.Tap("PortraitArea");
-  station("2_lobby");
+  album.Station("lobby");
   visitor.WaitFor("ImgHero");
   visitor.Watch(2);  // nobody taps the moment away
-  station("3_new_hero");
+  album.Station("new_hero");
   visitor.Tap("CloseBtn");
   visitor.WaitFor("ImgCardBack");
   visitor.Watch(1);
   visitor.Tap("CloseBtn");
   visitor.WaitFor("ConfirmBtn");
-  station("4_awards");
+  album.Station("awards");
   visitor.Tap("ConfirmBtn");
-  return drawn && !visitor.Lost();
+}
+
+void Fight(Visitor& visitor, Album& album) {
+  visitor.Watch(0.5f);
+  visitor.Tap("StartBtn");
+  visitor.WaitFor("MyBust");
+  album.Station("matching", 0.8f);
+  visitor.WaitFor("MyItemArr");
+  album.Station("rivals");
+  BattleVisitor(visitor, [&](const char* sight) { album.Picture(sight); }).Play();
+  visitor.WaitFor("PanelRewardInfo");
+  album.Station("result", 3);
+  visitor.Tap(Visitor::Find("BowBtn") ? "BowBtn" : "LeaveBtn");
+  visitor.WaitFor("RankStarPrefab");
+  album.Station("rank", 2.5f);
+  visitor.Tap("CloseBtn");
+  visitor.WaitFor("HomeBtn");
+  album.Station("details", 2);
+  visitor.Tap("HomeBtn");
+  visitor.WaitFor("StartBtn");
+  album.Station("home_again");
+}
+
+}  // namespace
+
+bool Tour(Client& client, const std::filesystem::path& folder) {
+  Visitor visitor(client);
+  Album album(visitor, folder);
+  SignIn(visitor, album);
+  Fight(visitor, album);
+  std::printf("The frames in which the game worked longest, drawing aside:\n");
+  for (const Visitor::Work& work : visitor.Slowest())
+    std::printf("%6.1f ms  after %s\n", work.milliseconds, work.where.c_str());
+  return album.IsDrawn() && !visitor.Lost();
 }
 
 }  // namespace Game

@@ -1,47 +1,92 @@
 #include "app/visitor.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 #include "engine/core/log.h"
 #include "engine/core/object.h"
 #include "engine/graphics/camera.h"
-#include "engine/window/input.h"
+#include "engine/graphics/canvas.h"
 
 namespace Game {
 
 namespace {
 
-constexpr float kFrame = 1 / 60.f;
+constexpr float kFrame = 1 / 60.f, kLongFrame = 0.05f;
+constexpr float kHurry = 4;
+constexpr size_t kSlowest = 8;
 
 double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+/// What this thread has worked, in seconds: others may keep it waiting.
+double Worked() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+}
+
 }  // namespace
+
+Visitor::Visitor(Client& client) : client_(client) {
+  // The window draws between these two.
+  client.world.AddSystem(engine::Phase::Layout, engine::Owner(this), [this] { drawing_ = Worked(); });
+  client.world.AddSystem(engine::Phase::Draw, engine::Owner(this), [this] { drawing_ = Worked() - drawing_; });
+}
 
 engine::Object* Visitor::Find(std::string_view name) {
   return engine::World::Get().Find(name);
 }
 
+engine::Vec2 Visitor::PlaceOf(const engine::Object& widget, engine::Vec2 share) {
+  const auto* canvas = widget.GetAbove<engine::Canvas>();
+  const engine::Camera* camera = canvas ? canvas->SeenBy() : nullptr;
+  if (!camera) camera = engine::Camera::Main();
+  const engine::Rect rect = widget.LocalRect();
+  return engine::Vec2(camera->WorldToScreen(widget.LocalToWorld(engine::Vec3(rect.min + rect.size * share, 0))));
+}
+
 void Visitor::Frame() {
-  if (since_ == 0) since_ = Now();
-  client_.Frame(kFrame);
-  ahead_ += kFrame;
-  if (const double early = ahead_ - (Now() - since_); early > 0)
+  if (const double early = last_ + kFrame - Now(); early > 0)
     std::this_thread::sleep_for(std::chrono::duration<double>(early));
+  const double now = Now();
+  const float passed = std::clamp(static_cast<float>(now - last_), kFrame, kLongFrame);
+  last_ = now;
+  float& scale = client_.world.Time.scale;  // the game has its own wishes, too
+  if (hurries_ && scale == 1) scale = kHurry;
+  const double before = Worked();
+  client_.Frame(passed);
+  Remember(static_cast<float>(1000 * (Worked() - before - drawing_)));
+  if (scale == kHurry) scale = 1;
+}
+
+void Visitor::Remember(float milliseconds) {
+  if (slowest_.size() == kSlowest && milliseconds <= slowest_.back().milliseconds) return;
+  if (slowest_.size() == kSlowest) slowest_.pop_back();
+  const auto place = std::ranges::find_if(
+      slowest_, [&](const Work& other) { return other.milliseconds < milliseconds; });
+  slowest_.insert(place, {milliseconds, where});
 }
 
 void Visitor::Watch(float seconds) {
-  for (float passed = 0; passed < seconds && !lost_; passed += kFrame) Frame();
+  const double& now = client_.world.Time.real_now;
+  for (const double end = now + seconds; now < end && !lost_;) Frame();
+}
+
+void Visitor::GetLost(std::string_view why) {
+  if (!lost_) engine::LogError("{}", why);
+  lost_ = true;
 }
 
 bool Visitor::WaitUntil(std::string_view what, const std::function<bool()>& is_so, float seconds) {
   for (const double end = Now() + seconds; !lost_ && !is_so();) {
     Frame();
-    if (Now() < end) continue;
-    engine::LogError("In vain did the visitor wait for {}", what);
-    lost_ = true;
+    if (Now() >= end) GetLost(fmt::format("In vain did the visitor wait for {}", what));
   }
   return !lost_;
 }
@@ -51,20 +96,36 @@ bool Visitor::WaitFor(std::string_view name, float seconds) {
       name, [&] { return Find(name) != nullptr; }, seconds);
 }
 
+void Visitor::Post(engine::InputEvent::Kind kind, engine::Vec2 screen) {
+  engine::Input::Get().Post({.kind = kind, .position = screen});
+  Frame();
+}
+
+void Visitor::TapAt(engine::Vec2 screen) {
+  using Kind = engine::InputEvent::Kind;
+  for (const Kind kind : {Kind::Press, Kind::Release}) {
+    Post(kind, screen);
+    Frame();
+  }
+}
+
+void Visitor::Drag(engine::Vec2 from, engine::Vec2 to, const std::function<void()>& held) {
+  using Kind = engine::InputEvent::Kind;
+  constexpr int kSteps = 12;
+  Post(Kind::Move, from);
+  Post(Kind::Press, from);
+  for (int step = 1; step <= kSteps; ++step)
+    Post(Kind::Move, from + (to - from) * (static_cast<float>(step) / kSteps));
+  if (held) held();
+  Post(Kind::Release, to);
+  Frame();
+}
+
 bool Visitor::Tap(std::string_view name) {
   if (!WaitFor(name)) return false;
   Watch(0.25f);  // nobody is faster, and screens move while they open
   if (!WaitFor(name)) return false;
-  const engine::Object& object = *Find(name);
-  const engine::Vec3 middle = object.LocalToWorld(engine::Vec3(object.LocalRect().Center(), 0));
-  const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(middle);
-  const auto post = [&](engine::InputEvent::Kind kind) {
-    engine::Input::Get().Post({.kind = kind, .position = engine::Vec2(on_screen)});
-    Frame();
-    Frame();
-  };
-  post(engine::InputEvent::Kind::Press);
-  post(engine::InputEvent::Kind::Release);
+  TapAt(PlaceOf(*Find(name)));
   return true;
 }
 

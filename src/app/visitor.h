@@ -3,20 +3,25 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "app/client.h"
+#include "engine/core/ref.h"
+#include "engine/window/input.h"
 
 namespace Game {
 
 /// Plays the game by script, as a person would: waits until something is there, taps on it, types. Its frames
 /// never run ahead of the real clock, on which servers answer. Every step answers false, with a line in the
 /// log, once something did not come; what follows it then does nothing.
-class Visitor {
+class Visitor : public engine::Tracked {
  public:
-  explicit Visitor(Client& client) : client_(client) {}
+  explicit Visitor(Client& client);
 
   /// The first active object of this name, or path from the top.
   static engine::Object* Find(std::string_view name);
+  /// A point of a widget, from its lower left (0, 0) to its upper right (1, 1) corner, in pixels of the screen.
+  static engine::Vec2 PlaceOf(const engine::Object& widget, engine::Vec2 share = engine::Vec2(0.5f));
 
   /// Lets time pass.
   void Watch(float seconds);
@@ -24,17 +29,36 @@ class Visitor {
   bool WaitUntil(std::string_view what, const std::function<bool()>& is_so, float seconds = 20);
   /// In the middle of an object, as soon as it is there.
   bool Tap(std::string_view name);
+  void TapAt(engine::Vec2 screen);
+  /// `held`: before the finger lets go.
+  void Drag(engine::Vec2 from, engine::Vec2 to, const std::function<void()>& held = {});
   bool Type(std::string_view field, const std::string& text);
 
+  /// While it hurries the game runs several times as fast; the real clock does not.
+  void Hurry(bool hurry) { hurries_ = hurry; }
+
   bool Lost() const { return lost_; }
+  void GetLost(std::string_view why);
+
+  /// What the game itself has worked in a frame, without drawing it and without waiting, in milliseconds.
+  struct Work {
+    float milliseconds = 0;
+    std::string where;
+  };
+  const std::vector<Work>& Slowest() const { return slowest_; }  // the worst first
+  std::string where;                                             // is named with the frames that follow
 
  private:
   void Frame();
+  void Post(engine::InputEvent::Kind kind, engine::Vec2 screen);
+  void Remember(float milliseconds);
 
   Client& client_;
-  double ahead_ = 0;  // seconds of the game since the first frame
-  double since_ = 0;
+  double last_ = 0;  // when the last frame began, in seconds
+  bool hurries_ = false;
   bool lost_ = false;
+  double drawing_ = 0;  // of this frame, in seconds
+  std::vector<Work> slowest_;
 };
 
 }  // namespace Game

@@ -1,0 +1,223 @@
+#include "app/battle_visitor.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "battle/control/pvp_role_click.h"
+#include "battle/control/stage_view.h"
+#include "battle/core/fight_model.h"
+#include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_choose_card_controller.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
+#include "battle/perform/pvp_fight_root.h"
+#include "battle/view/hero_bar.h"
+#include "battle/view/pvp_base_card_view.h"
+#include "engine/ui/button.h"
+#include "engine/ui/event_system.h"
+#include "foundation/singleton.h"
+
+namespace Game {
+
+using PVP::CardPtr;
+using PVP::RolePtr;
+using PVP::TeamType;
+
+namespace {
+
+constexpr float kWholeBattle = 240, kOneTurn = 100;  // seconds, at most
+constexpr int kMostPlays = 15;
+
+PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
+PvpCardModel& Cards() {
+  return Singleton<PvpCardModel>::Ref();
+}
+
+bool IsOver() {
+  return Battle().battleStatus != PVP::BattleStatus::None || Battle().battleResult.HasResult;
+}
+
+bool IsOffered() {
+  return Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() && Cards().GetChooseCard(TeamType::My) &&
+         !Cards().GetChooseCard(TeamType::My)->cards.empty();
+}
+
+/// All that was told has been shown, and the player may act.
+bool IsAtRest() {
+  return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg &&
+         !Singleton<FightModel>::Ref().HasFrameMsg() && !Singleton<PvpNCardController>::Ref().IsCardPlaying() &&
+         !Singleton<PvpChooseCardController>::Ref().IsPlaying() &&
+         !Singleton<PvpCardController>::Ref().CheckLockCardTouch();
+}
+
+bool IsMyTurn() {
+  const engine::Object* end = Visitor::Find("btnTurn");
+  return end && end->Get<engine::Button>()->interactable;
+}
+
+/// Where a card lies free in the fan; none when others hide it.
+std::optional<engine::Vec2> FreePlaceOf(const PvpBaseCardView& view) {
+  for (const float y : {0.7f, 0.8f, 0.6f, 0.9f}) {
+    for (const float x : {0.5f, 0.35f, 0.65f, 0.2f, 0.8f, 0.08f, 0.92f}) {
+      const engine::Vec2 screen = Visitor::PlaceOf(*view.RootTransform, {x, y});
+      const engine::Graphic* hit = engine::EventSystem::HitTest(screen);
+      if (hit && hit->Object().GetAbove<PvpBaseCardView>() == &view) return screen;
+    }
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+void BattleVisitor::Play() {
+  SettleHand();
+  int turns = 0;
+  const double& now = engine::World::Get().Time.real_now;
+  for (const double end = now + kWholeBattle; !visitor_.Lost();) {
+    WatchOthers();
+    if (IsOver()) break;
+    if (now > end) return visitor_.GetLost("The battle never ended");
+    visitor_.where = fmt::format("my turn {}", ++turns);
+    TakeTurn();
+  }
+  visitor_.Hurry(true);
+  visitor_.WaitUntil("the last blow", [] { return PVP::Stage::Scene().GetState() == PVP::SceneState::EndFight; },
+                     60);
+  visitor_.Hurry(false);
+}
+
+void BattleVisitor::SettleHand() {
+  visitor_.WaitFor("BtnOk", 40);
+  visitor_.Watch(2);  // the cards fly in
+  const PVP::Cards hand = Cards().GetCards(TeamType::My);
+  const auto dearest =
+      std::ranges::max_element(hand, {}, [](const CardPtr& card) { return card->Power; });
+  if (dearest != hand.end() && (*dearest)->CardView)
+    visitor_.TapAt(Visitor::PlaceOf(*(*dearest)->CardView->RootTransform));
+  visitor_.Watch(0.5f);
+  sight_("opening_hand");
+  visitor_.Tap("BtnOk");
+}
+
+/// Until it is the player's turn, or all is over.
+void BattleVisitor::WatchOthers() {
+  visitor_.Hurry(true);
+  visitor_.WaitUntil(
+      "the next turn",
+      [&] {
+        if (!Battle().CheckTurnMe() && Singleton<FightModel>::Ref().IsPlaying()) sight_("their_turn");
+        return IsOver() || (IsMyTurn() && IsAtRest()) || IsOffered();
+      },
+      kOneTurn);
+  visitor_.Hurry(false);
+}
+
+void BattleVisitor::TakeTurn() {
+  tried_.clear();
+  for (int plays = 0; plays < kMostPlays && !visitor_.Lost(); ++plays) {
+    if (!WaitForRest()) return;
+    if (!Choose() && !CastSuperSkill() && !PlayCard()) break;
+  }
+  if (IsMyTurn()) visitor_.Tap("btnTurn");
+  visitor_.Watch(0.3f);
+}
+
+/// False when the turn has passed meanwhile, or the battle is over.
+bool BattleVisitor::WaitForRest() {
+  visitor_.Hurry(true);
+  visitor_.WaitUntil("the end of a play", [] { return IsOver() || !IsMyTurn() || IsAtRest() || IsOffered(); },
+                     kOneTurn);
+  visitor_.Hurry(false);
+  return !visitor_.Lost() && !IsOver() && IsMyTurn();
+}
+
+/// Takes the first of the cards that are offered.
+bool BattleVisitor::Choose() {
+  if (!IsOffered()) return false;
+  visitor_.Watch(1);
+  sight_("choice");
+  const auto offer = Cards().GetChooseCard(TeamType::My);
+  if (!offer || offer->cards.empty() || !offer->cards.front()->CardView) return false;
+  visitor_.TapAt(Visitor::PlaceOf(*offer->cards.front()->CardView->RootTransform));
+  visitor_.Watch(0.5f);
+  if (PvpRoleClick::HasChooseCard()) Aim();
+  visitor_.Watch(0.5f);
+  return true;
+}
+
+bool BattleVisitor::CastSuperSkill() {
+  const PVP::TeamPtr team = Battle().GetMyTeam();
+  if (!team) return false;
+  for (const RolePtr& role : team->Roles) {
+    const engine::Object* bar = role->heroPos && role->heroPos->heroBar ? &role->heroPos->heroBar->Object() : nullptr;
+    const engine::Object* button = bar ? bar->FindBelow("BtnSuperSkill") : nullptr;
+    if (!button || !button->Active() || !role->IsAlive() || !tried_.insert(role->CellId).second) continue;
+    visitor_.TapAt(Visitor::PlaceOf(*button));
+    visitor_.Watch(0.7f);
+    if (!PvpRoleClick::HasSelectSuperSkill()) continue;
+    sight_("super_skill_aim");
+    Aim();
+    visitor_.Watch(0.45f);
+    sight_("super_skill");
+    return true;
+  }
+  return false;
+}
+
+/// The dearest that he can pay.
+bool BattleVisitor::PlayCard() {
+  CardPtr best;
+  for (const CardPtr& card : Cards().GetCards(TeamType::My))
+    if (card->CanAcion && card->CardView && !tried_.contains(card->Id) && (!best || card->Power > best->Power))
+      best = card;
+  if (best) PlayCard(best);
+  return best != nullptr;
+}
+
+void BattleVisitor::PlayCard(const CardPtr& card) {
+  tried_.insert(card->Id);
+  sight_("my_turn");
+  const std::optional<engine::Vec2> place = FreePlaceOf(*card->CardView);
+  if (!place) return;
+  visitor_.Drag(*place, engine::ScreenSize() * engine::Vec2(0.5f, 0.62f), [&] { sight_("drag"); });
+  visitor_.Watch(0.15f);
+  if (PvpRoleClick::HasDirectivitySkill()) {
+    visitor_.Watch(0.35f);
+    sight_("aim");
+    Aim();
+  }
+  visitor_.Watch(0.4f);
+  sight_("blow");
+}
+
+/// At the weakest of those who may be chosen, or at a whole side.
+void BattleVisitor::Aim() {
+  const auto* root = engine::World::Get().FindComponent<PvpFightRoot>();
+  const engine::Camera* camera = StageView::SceneCamera();
+  if (!root || !camera) return visitor_.GetLost("There is no stage");
+  const auto shines = [](const engine::Ref<engine::HitBox>& area) {
+    const engine::Object* mark = area ? area->Object().Child(0) : nullptr;
+    return mark && mark->ActiveSelf();
+  };
+  const engine::HitBox* target = nullptr;
+  int health = 0;
+  for (const auto& area : {root->MyAllTarget, root->OtherAllTarget, root->OtherRandomTarget})
+    if (shines(area)) target = area.Get();
+  for (const auto& place : root->heroPositions) {
+    if (!place->bindRole || !shines(place->heroCollider)) continue;
+    const int left = place->bindRole->CurHp + place->bindRole->Shield;
+    if (target && left >= health) continue;
+    target = place->heroCollider.Get();
+    health = left;
+  }
+  // Nobody shines: a tap beside the stage takes the card back.
+  visitor_.TapAt(target ? engine::Vec2(camera->WorldToScreen(target->Object().LocalToWorld(target->center)))
+                        : engine::ScreenSize() * engine::Vec2(0.5f, 0.9f));
+}
+
+}  // namespace Game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <set>
+#include <string>
+
+#include "app/visitor.h"
+#include "battle/core/battle_card.h"
+#include "battle/core/role.h"
+
+namespace Game {
+
+/// Plays a whole battle with the player's finger, by what the player sees: drags cards onto the stage, taps
+/// heroes, ends his turns. He is no master, but strikes where it helps.
+class BattleVisitor {
+ public:
+  /// Hears of the sights on the way by name, in the moment in which they can be seen; of some of them often.
+  using Sight = std::function<void(const char* name)>;
+  BattleVisitor(Visitor& visitor, Sight sight) : visitor_(visitor), sight_(std::move(sight)) {}
+
+  /// From the opening hand until the result has come.
+  void Play();
+
+ private:
+  void SettleHand();
+  void WatchOthers();
+  void TakeTurn();
+  bool WaitForRest();
+  bool Choose();
+  bool CastSuperSkill();
+  bool PlayCard();
+  void PlayCard(const PVP::CardPtr& card);
+  void Aim();
+
+  Visitor& visitor_;
+  Sight sight_;
+  std::set<std::string> tried_;  // cards and heroes of this turn
+};
+
+}  // namespace Game
