@@ -1,14 +1,73 @@
 #include "lobby/settings_controller.h"
 
+#include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "engine/core/log.h"
 #include "engine/services/settings.h"
 #include "engine/window/window.h"
+#include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
+#include "foundation/fmod_component.h"
+#include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "net/login_controller.h"
 
 namespace Game {
+
+static int PlaceOf(const std::vector<std::string>& offered, const std::string& language) {
+  const auto found = std::ranges::find(offered, LanguageMgr::GetLanguageShort(language));
+  return found == offered.end() ? -1 : static_cast<int>(found - offered.begin());
+}
+
+int SettingsController::GetFps() const {
+  const int fps = engine::Settings::GetInt("MAXFPS", 0);
+  return fps ? fps : Constant::FRAME_RATE_60;
+}
+
+void SettingsController::SetFps(int fps) {
+  engine::Settings::SetInt("MAXFPS", fps);
+  engine::Pace().rate = fps;
+}
+
+float SettingsController::GetMusic() const {
+  return FmodComponent::BgVolume();
+}
+
+void SettingsController::SetMusic(float musicVolume) {
+  if (AudioMgr* audio = AudioMgr::Instance()) audio->SetMusicVolume(musicVolume);
+  FmodComponent::SetBgVolume(musicVolume);
+}
+
+float SettingsController::GetSound() const {
+  return FmodComponent::AudioVolmue();
+}
+
+void SettingsController::SetSound(float effectVolmue) {
+  if (AudioMgr* audio = AudioMgr::Instance()) audio->SetEffectVolmue(effectVolmue);
+  FmodComponent::SetAudioVolmue(effectVolmue);
+}
+
+int SettingsController::GetLang() const {
+  const LanguageMgr& languages = Singleton<LanguageMgr>::Ref();
+  return PlaceOf(languages.SupportLangShot, languages.GetLanguage());
+}
+
+int SettingsController::GetVocalLang() const {
+  const LanguageMgr& languages = Singleton<LanguageMgr>::Ref();
+  return PlaceOf(languages.SupportVLangShot, languages.GetVocalLanguage());
+}
+
+void SettingsController::SetLang(const std::string& lang) {
+  Singleton<LanguageMgr>::Ref().SetLanguage(lang);
+  Singleton<LoginController>::Ref().OnReq1010(lang);
+}
+
+void SettingsController::SetVocalLang(const std::string& lang) {
+  Singleton<LanguageMgr>::Ref().SetVocalLanguage(lang);
+}
 
 float SettingsController::GetResolutionValue() const {
   const float value = engine::Settings::GetFloat("ResolutionKey", 1);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 namespace Game {
@@ -8,6 +9,20 @@ namespace Game {
 class SettingsController {
  public:
   static constexpr const char* ResetResolutionEvent = "SettingsController.ResetResolutionEvent";
+
+  /// Frames a second: Constant::FRAME_RATE_60 or _30.
+  int GetFps() const;
+  void SetFps(int fps);
+  float GetMusic() const;
+  void SetMusic(float musicVolume);
+  float GetSound() const;
+  void SetSound(float effectVolmue);
+  // The places of the chosen languages among those that LanguageMgr offers; -1: of none.
+  int GetLang() const;
+  int GetVocalLang() const;
+  /// By the language's English name. The server learns of the texts' one.
+  void SetLang(const std::string& lang);
+  void SetVocalLang(const std::string& lang);
 
   /// Share of the full picture size that is drawn, 0.5 to 1.
   float GetResolutionValue() const;

@@ -29,6 +29,8 @@ class FriendController {
   static constexpr auto BePraisedEvent = kApplause;
   static constexpr auto RefreshMomentListEvent = kMomentsRefreshed;
 
+  int chooseBattleType = 1;  // last chosen for a battle with a friend: PVP::BattleType
+
   FriendController();
 
   // Screens.

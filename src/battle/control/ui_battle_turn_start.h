@@ -18,4 +18,16 @@ class UIBattleTurnStart : public engine::Component {
   DESCRIBE(UIBattleTurnStart, engine::Component, FIELDS(TiredRound, TextTiredRound))
 };
 
+/// Its frame lights up as the announcement folds: from now on the player may act.
+class UIBattleTurnAnim : public engine::Component {
+ public:
+  void OnTurnStart() { PanelTurnFrame->SetActive(false); }
+  void OnTurnEnd() { PanelTurnFrame->SetActive(true); }
+
+ private:
+  engine::Ref<engine::Object> PanelTurnFrame;
+
+  DESCRIBE(UIBattleTurnAnim, engine::Component, FIELDS(PanelTurnFrame), METHODS(OnTurnStart, OnTurnEnd))
+};
+
 }  // namespace Game

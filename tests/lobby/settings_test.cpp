@@ -1,0 +1,78 @@
+#include "battle/core/pvp_scene_model.h"
+#include "config/cfg_mgr.h"
+#include "config/load_config_mgr.h"
+#include "engine/ui/slider.h"
+#include "lobby/settings_controller.h"
+#include "net/login_data.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "tests/ui/stage.h"
+
+namespace Game {
+namespace {
+
+class SettingsDialog : public GameStage {
+ protected:
+  SettingsDialog() {
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    Protocol::response1002 login;
+    login.mutable_pyr()->add_tutorials()->set_tutorialid(5);  // done
+    FillModels(login);
+    LayerManager::SetEnableLayerAnim(false);
+  }
+  ~SettingsDialog() override {
+    battle.IsWatch = false;
+    battle.battleType = PVP::BattleType::Training;
+    FillModels({});
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+  void Open(bool fight) {
+    LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside,
+                            Bundle().PutBool("IsFight", fight));
+    Step(2);
+  }
+  static bool Shows(const char* name) { return Find(name) && Find(name)->Active(); }
+
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  SettingsController& settings = Singleton<SettingsController>::Ref();
+};
+
+TEST_F(SettingsDialog, TheSharpnessChangesOnceItHasClosed) {
+  engine::Settings::SetFloat("ResolutionKey", 0.3f);
+  EXPECT_EQ(settings.GetResolutionValue(), 1);
+  EXPECT_EQ(settings.GetFps(), 60);
+  Open(false);
+  Find("SliderResolution")->Get<engine::Slider>()->SetValue(0.7f);
+  Step(2);
+  EXPECT_EQ(settings.GetResolutionValue(), 1);
+  LayerManager::CloseLayer();
+  Step(2);
+  EXPECT_FLOAT_EQ(settings.GetResolutionValue(), 0.7f);
+}
+
+struct Place {
+  const char* name;
+  bool fight, watching;
+  PVP::BattleType type;
+  const char* way_out;
+};
+class WaysOut : public SettingsDialog, public testing::WithParamInterface<Place> {};
+
+TEST_P(WaysOut, FitTheBattle) {
+  battle.IsWatch = GetParam().watching;
+  battle.battleType = GetParam().type;
+  Open(GetParam().fight);
+  for (const char* button : {"BtnSurrender", "BtnTrial", "BtnExit", "BtnGameRule"})
+    EXPECT_EQ(Shows(button), std::string_view(button) == GetParam().way_out) << button;
+  EXPECT_EQ(Shows("SwitchLang"), !GetParam().fight);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Places, WaysOut,
+    testing::Values(Place{"lobby", false, false, PVP::BattleType::Training, "BtnGameRule"},
+                    Place{"battle", true, false, PVP::BattleType::Standard, "BtnSurrender"},
+                    Place{"rehearsal", true, false, PVP::BattleType::Trial, "BtnTrial"},
+                    Place{"audience", true, true, PVP::BattleType::PVPFriend, "BtnExit"}),
+    [](const auto& row) { return std::string(row.param.name); });
+
+}  // namespace
+}  // namespace Game
