@@ -91,6 +91,14 @@ void BattleVisitor::Play() {
   visitor_.Hurry(false);
 }
 
+void BattleVisitor::Look(float seconds, const char* name) {
+  const bool is_new = seen_.insert(name).second;
+  visitor_.Hurry(!is_new);
+  visitor_.Watch(seconds);
+  visitor_.Hurry(false);
+  if (is_new) sight_(name);
+}
+
 void BattleVisitor::SettleHand() {
   visitor_.WaitFor("BtnOk", 40);
   visitor_.Watch(2);  // the cards fly in
@@ -99,21 +107,26 @@ void BattleVisitor::SettleHand() {
       std::ranges::max_element(hand, {}, [](const CardPtr& card) { return card->Power; });
   if (dearest != hand.end() && (*dearest)->CardView)
     visitor_.TapAt(Visitor::PlaceOf(*(*dearest)->CardView->RootTransform));
-  visitor_.Watch(0.5f);
-  sight_("opening_hand");
+  Look(0.5f, "opening_hand");
   visitor_.Tap("BtnOk");
 }
 
 /// Until it is the player's turn, or all is over.
 void BattleVisitor::WatchOthers() {
+  const auto is_done = [] { return IsOver() || (IsMyTurn() && IsAtRest()) || IsOffered(); };
+  const auto they_act = [] {
+    return !Battle().CheckTurnMe() && Singleton<FightModel>::Ref().IsPlaying();
+  };
   visitor_.Hurry(true);
-  visitor_.WaitUntil(
-      "the next turn",
-      [&] {
-        if (!Battle().CheckTurnMe() && Singleton<FightModel>::Ref().IsPlaying()) sight_("their_turn");
-        return IsOver() || (IsMyTurn() && IsAtRest()) || IsOffered();
-      },
-      kOneTurn);
+  if (IsNew("their_turn")) {
+    visitor_.WaitUntil(
+        "the first turn", [&] { return is_done() || they_act(); }, kOneTurn);
+    if (!is_done()) {
+      Look(0.3f, "their_turn");  // the blow lands
+      visitor_.Hurry(true);
+    }
+  }
+  visitor_.WaitUntil("the next turn", is_done, kOneTurn);
   visitor_.Hurry(false);
 }
 
@@ -139,8 +152,7 @@ bool BattleVisitor::WaitForRest() {
 /// Takes the first of the cards that are offered.
 bool BattleVisitor::Choose() {
   if (!IsOffered()) return false;
-  visitor_.Watch(1);
-  sight_("choice");
+  Look(1, "choice");
   const auto offer = Cards().GetChooseCard(TeamType::My);
   if (!offer || offer->cards.empty() || !offer->cards.front()->CardView) return false;
   visitor_.TapAt(Visitor::PlaceOf(*offer->cards.front()->CardView->RootTransform));
@@ -158,12 +170,10 @@ bool BattleVisitor::CastSuperSkill() {
     const engine::Object* button = bar ? bar->FindBelow("BtnSuperSkill") : nullptr;
     if (!button || !button->Active() || !role->IsAlive() || !tried_.insert(role->CellId).second) continue;
     visitor_.TapAt(Visitor::PlaceOf(*button));
-    visitor_.Watch(0.7f);
     if (!PvpRoleClick::HasSelectSuperSkill()) continue;
-    sight_("super_skill_aim");
+    Look(0.7f, "super_skill_aim");
     Aim();
-    visitor_.Watch(0.45f);
-    sight_("super_skill");
+    Look(0.45f, "super_skill");
     return true;
   }
   return false;
@@ -181,18 +191,15 @@ bool BattleVisitor::PlayCard() {
 
 void BattleVisitor::PlayCard(const CardPtr& card) {
   tried_.insert(card->Id);
-  sight_("my_turn");
+  Look(1, "my_turn");  // the last card of the others still lies there
   const std::optional<engine::Vec2> place = FreePlaceOf(*card->CardView);
   if (!place) return;
-  visitor_.Drag(*place, engine::ScreenSize() * engine::Vec2(0.5f, 0.62f), [&] { sight_("drag"); });
-  visitor_.Watch(0.15f);
-  if (PvpRoleClick::HasDirectivitySkill()) {
-    visitor_.Watch(0.35f);
-    sight_("aim");
-    Aim();
-  }
-  visitor_.Watch(0.4f);
-  sight_("blow");
+  visitor_.Drag(*place, engine::ScreenSize() * engine::Vec2(0.5f, 0.62f), [&] { Look(0.1f, "drag"); });
+  visitor_.Watch(0.1f);
+  if (!PvpRoleClick::HasDirectivitySkill()) return;
+  Look(0.4f, "aim");
+  Aim();
+  Look(0.35f, "blow");
 }
 
 /// At the weakest of those who may be chosen, or at a whole side.

@@ -15,7 +15,7 @@ namespace Game {
 /// heroes, ends his turns. He is no master, but strikes where it helps.
 class BattleVisitor {
  public:
-  /// Hears of the sights on the way by name, in the moment in which they can be seen; of some of them often.
+  /// Hears of the sights on the way by name, each once, in the moment in which it can be seen.
   using Sight = std::function<void(const char* name)>;
   BattleVisitor(Visitor& visitor, Sight sight) : visitor_(visitor), sight_(std::move(sight)) {}
 
@@ -23,6 +23,9 @@ class BattleVisitor {
   void Play();
 
  private:
+  /// Takes its time for a sight that is new, and hurries past it later.
+  void Look(float seconds, const char* name);
+  bool IsNew(const char* name) const { return !seen_.contains(name); }
   void SettleHand();
   void WatchOthers();
   void TakeTurn();
@@ -35,6 +38,7 @@ class BattleVisitor {
 
   Visitor& visitor_;
   Sight sight_;
+  std::set<std::string> seen_;
   std::set<std::string> tried_;  // cards and heroes of this turn
 };
 

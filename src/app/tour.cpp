@@ -27,6 +27,7 @@ class Album {
     const std::filesystem::path picture = folder_ / fmt::format("{:02}_{}.png", taken_.size(), name);
     drawn_ &= engine::SavePicture(picture.string());
     std::printf("%s\n", picture.c_str());
+    std::fflush(stdout);
     visitor_.where = name;
   }
   /// Once all has come to rest.
@@ -65,10 +66,11 @@ void SignIn(Visitor& visitor, Album& album) {
 void Fight(Visitor& visitor, Album& album) {
   visitor.Watch(0.5f);
   visitor.Tap("StartBtn");
-  visitor.WaitFor("MyBust");
-  album.Station("matching", 0.8f);
-  visitor.WaitFor("MyItemArr");
-  album.Station("rivals");
+  const auto are_found = [] { return Visitor::Find("MyItemArr") != nullptr; };
+  visitor.WaitUntil("a rival", [&] { return are_found() || Visitor::Find("RivalBust"); });
+  if (!are_found()) album.Station("matching", 0.3f);
+  visitor.WaitUntil("the rival", are_found);
+  album.Station("rivals", 1);
   BattleVisitor(visitor, [&](const char* sight) { album.Picture(sight); }).Play();
   visitor.WaitFor("PanelRewardInfo");
   album.Station("result", 3);

@@ -11,13 +11,14 @@
 #include "engine/core/object.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
+#include "engine/window/window.h"
 
 namespace Game {
 
 namespace {
 
-constexpr float kFrame = 1 / 60.f, kLongFrame = 0.05f;
-constexpr float kHurry = 4;
+constexpr float kFrame = 1 / 60.f, kShortFrame = 1 / 240.f, kLongFrame = 0.05f;
+constexpr float kHurry = 8;  // times as fast
 constexpr size_t kSlowest = 8;
 
 double Now() {
@@ -51,11 +52,17 @@ engine::Vec2 Visitor::PlaceOf(const engine::Object& widget, engine::Vec2 share) 
   return engine::Vec2(camera->WorldToScreen(widget.LocalToWorld(engine::Vec3(rect.min + rect.size * share, 0))));
 }
 
+void Visitor::Hurry(bool hurry) {
+  hurries_ = hurry;
+  engine::Pace().draws = !hurry;
+}
+
 void Visitor::Frame() {
-  if (const double early = last_ + kFrame - Now(); early > 0)
+  const float frame = hurries_ ? kShortFrame : kFrame;
+  if (const double early = last_ + frame - Now(); early > 0)
     std::this_thread::sleep_for(std::chrono::duration<double>(early));
   const double now = Now();
-  const float passed = std::clamp(static_cast<float>(now - last_), kFrame, kLongFrame);
+  const float passed = std::clamp(static_cast<float>(now - last_), frame, kLongFrame);
   last_ = now;
   float& scale = client_.world.Time.scale;  // the game has its own wishes, too
   if (hurries_ && scale == 1) scale = kHurry;
@@ -74,7 +81,7 @@ void Visitor::Remember(float milliseconds) {
 }
 
 void Visitor::Watch(float seconds) {
-  const double& now = client_.world.Time.real_now;
+  const double& now = client_.world.Time.now;
   for (const double end = now + seconds; now < end && !lost_;) Frame();
 }
 

@@ -23,7 +23,7 @@ class Visitor : public engine::Tracked {
   /// A point of a widget, from its lower left (0, 0) to its upper right (1, 1) corner, in pixels of the screen.
   static engine::Vec2 PlaceOf(const engine::Object& widget, engine::Vec2 share = engine::Vec2(0.5f));
 
-  /// Lets time pass.
+  /// Lets time pass, by the game's clock.
   void Watch(float seconds);
   bool WaitFor(std::string_view name, float seconds = 20);
   bool WaitUntil(std::string_view what, const std::function<bool()>& is_so, float seconds = 20);
@@ -34,8 +34,8 @@ class Visitor : public engine::Tracked {
   void Drag(engine::Vec2 from, engine::Vec2 to, const std::function<void()>& held = {});
   bool Type(std::string_view field, const std::string& text);
 
-  /// While it hurries the game runs several times as fast; the real clock does not.
-  void Hurry(bool hurry) { hurries_ = hurry; }
+  /// While it hurries the game runs several times as fast, unseen; the real clock does not.
+  void Hurry(bool hurry);
 
   bool Lost() const { return lost_; }
   void GetLost(std::string_view why);

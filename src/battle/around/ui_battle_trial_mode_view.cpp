@@ -13,6 +13,7 @@
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
 #include "model/card_model.h"
+#include "model/collecting_items.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -95,16 +96,18 @@ void UIBattleTrialModeView::OnCustomTalentClicked() {
   const PVP::RolePtr hero = TrialHero();
   const CardModel::Card card = hero ? Singleton<CardModel>::Ref().GetBaseCard(hero->Id) : nullptr;
   if (!card) return;
-  // The overview answers with the talent and its hero.
-  const std::function<void(int, int)> use = [](int talentID, int heroID) {
-    Net().Req1507(talentID, heroID,
+  const CollectingAction use = [](const CollectingItemPtr& chosen) {
+    const auto talent = std::dynamic_pointer_cast<TalentItem>(chosen);
+    if (!talent) return;
+    Net().Req1507(talent->ID, talent->HeroID,
                   [] { LayerManager::CloseLayerJustName(LayerType::UI_Common_Hero_Talent_Layer); });
   };
   LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
                               .PutObject("UICollectionOverviewLayer.BaseCard", card)
                               .PutObject("UICollectionOverviewLayer.UseItemCallback", use)
-                              .PutBool("UITalentOverviewLayer.TrialMode", true));
+                              .PutBool("UITalentOverviewLayer.TrialMode", true)
+                              .PutObject("UITalentOverviewLayer.TelentUIMode", TalentModel::TelentUIType::Trial));
 }
 
 // ---------------------------------------------------------------- places

@@ -180,7 +180,10 @@ void Window::Resize(int width, int height) {
 }
 
 void Window::Show(World& world) {
-  if (renderer_) world.AddSystem(Phase::Draw, Owner(this), [this, &world] { renderer_->Draw(world); });
+  if (!renderer_) return;
+  world.AddSystem(Phase::Draw, Owner(this), [this, &world] {
+    if (g_pace.draws) renderer_->Draw(world);
+  });
 }
 
 Vec2 Window::Device::ToScreen(Vec2 point) const {

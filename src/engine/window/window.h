@@ -66,6 +66,7 @@ void LeaveGame();
 struct FramePace {
   int vsync = 1;  // frames of the display for one of ours; 0: don't wait for it
   int rate = 60;  // frames a second at most; 0 or less: as many as the display
+  bool draws = true;  // off: the game goes on unseen
 };
 FramePace& Pace();
 

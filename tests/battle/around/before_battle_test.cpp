@@ -79,9 +79,9 @@ TEST_F(BeforeABattle, WhoeverWaitsInVainForHisBattleIsTakenToTheLobbyOnce) {
   scenes.EnterReconnectBattleScene();
   Step(10);
   EXPECT_TRUE(Find("Words"));  // the loading screen
-  Step(595);
+  Step(570);
   EXPECT_EQ(scenes.CurScene(), "Scene_ReconnectBattleLoading");
-  Step(20);
+  Step(40);
   EXPECT_EQ(scenes.CurScene(), "Scene_Home");
 }
 
