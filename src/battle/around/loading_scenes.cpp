@@ -3,7 +3,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
-#include "net/game_recorder_manager.h"
+#include "net/sdk_manager.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -50,7 +50,7 @@ engine::Routine ReconnectBattleDialogLayer::AutoBattle() {
 
 void ReconnectBattleDialogLayer::ShowDots(size_t dots) {
   TextMsg->SetText(message_ + std::string(dots, '.'));
-  for (size_t i = 0; i < Lights.size(); ++i) Lights[i]->SetActive(i <= dots);
+  for (size_t i = 0; i < Lights.size(); ++i) Lights[i]->SetActive(i < dots);
 }
 
 }  // namespace Game

@@ -49,7 +49,8 @@ void SelectBattleTypeDialog::OnEnter(const IntentPtr& intent) {
   name_ = extras.GetString("name");
   password_ = extras.GetBool("pswbattle");
   moment_ = extras.GetBool("isMoment");
-  if (Title && !name_.empty()) Title->SetText(Format(LanguageMgr::LanguageUI("battle_type_with"), name_));
+  Title->SetText(name_.empty() ? LanguageMgr::LanguageUI("battle_type_title")
+                               : Format(LanguageMgr::LanguageUI("battle_type_with"), name_));
   PlayerController& player = Singleton<PlayerController>::Ref();
   if (moment_) return player.OnReq1605(Mode::WaitBattle);
   player.OnReq1605(password_ ? Mode::SearchMatching : Mode::InvitaFriendMatch);

@@ -42,7 +42,7 @@ class SelectBattleTypeDialog : public BaseDialogLayer {
   engine::Ref<engine::Button> BtnRanking2;
   engine::Ref<engine::Object> Closed;  // lies over it while it is closed
 
-  DESCRIBE(SelectBattleTypeDialog, BaseDialogLayer, FIELDS(BtnRanking2), OPTIONAL(Title, Closed),
+  DESCRIBE(SelectBattleTypeDialog, BaseDialogLayer, FIELDS(Title, BtnRanking2), OPTIONAL(Closed),
            METHODS(OnClickTraining, OnClickStandard, OnClickRanking, OnClickRanking2, OnClose))
 };
 

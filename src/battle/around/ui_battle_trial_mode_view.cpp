@@ -9,6 +9,7 @@
 #include "battle/core/team.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/perform/pvp_scene.h"
+#include "cards/choose/ui_talent_overview_layer.h"
 #include "config/hero_tables.h"
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
@@ -104,10 +105,10 @@ void UIBattleTrialModeView::OnCustomTalentClicked() {
   };
   LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
-                              .PutObject("UICollectionOverviewLayer.BaseCard", card)
-                              .PutObject("UICollectionOverviewLayer.UseItemCallback", use)
-                              .PutBool("UITalentOverviewLayer.TrialMode", true)
-                              .PutObject("UITalentOverviewLayer.TelentUIMode", TalentModel::TelentUIType::Trial));
+                              .PutObject(UICollectionOverviewLayer::BaseCardKey, card)
+                              .PutObject(UICollectionOverviewLayer::UseItemCallbackKey, use)
+                              .PutBool(UITalentOverviewLayer::TrialModeKey, true)
+                              .PutInt(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Trial)));
 }
 
 // ---------------------------------------------------------------- places
