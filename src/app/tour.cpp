@@ -73,7 +73,7 @@ void Fight(Visitor& visitor, Album& album) {
   album.Station("rivals", 1);
   BattleVisitor(visitor, [&](const char* sight) { album.Picture(sight); }).Play();
   visitor.WaitFor("PanelRewardInfo");
-  album.Station("result", 3);
+  album.Station("result", 4.5f);
   visitor.Tap(Visitor::Find("BowBtn") ? "BowBtn" : "LeaveBtn");
   visitor.WaitFor("RankStarPrefab");
   album.Station("rank", 2.5f);
