@@ -67,7 +67,13 @@ void Fight(Visitor& visitor, Album& album) {
   visitor.Watch(0.5f);
   visitor.Tap("StartBtn");
   const auto are_found = [] { return Visitor::Find("MyItemArr") != nullptr; };
-  visitor.WaitUntil("a rival", [&] { return are_found() || Visitor::Find("RivalBust"); });
+  const auto is_matching = [&] { return are_found() || Visitor::Find("RivalBust"); };
+  visitor.WaitUntil("the way to a battle", [&] { return is_matching() || Visitor::Find("BtnFight"); });
+  if (!is_matching()) {
+    album.Station("lineups");
+    visitor.Tap("BtnFight");
+  }
+  visitor.WaitUntil("a rival", is_matching);
   if (!are_found()) album.Station("matching", 0.3f);
   visitor.WaitUntil("the rival", are_found);
   album.Station("rivals", 1);
