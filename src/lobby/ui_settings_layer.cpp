@@ -10,7 +10,7 @@
 #include "lobby/settings_controller.h"
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
-#include "net/sdk_manager.h"
+#include "net/game_recorder_manager.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
 #include "ui/dialogs/toast_manage.h"
