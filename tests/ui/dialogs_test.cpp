@@ -5,6 +5,7 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/core/template.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 #include "foundation/lua_manager.h"
@@ -32,6 +33,14 @@ class Dialogs : public GameStage {
   static bool Open(const LayerType& type) { return Layers::OnExitLayerName(Intent::Make(type)); }
   std::string told;
 };
+
+/// Where a part lies on the canvas.
+engine::Rect On(const engine::Object& canvas, const engine::Object& part) {
+  const engine::Rect rect = part.LocalRect();
+  const engine::Vec2 from(canvas.WorldToLocal(part.LocalToWorld({rect.min, 0})));
+  const engine::Vec2 to(canvas.WorldToLocal(part.LocalToWorld({rect.Max(), 0})));
+  return {glm::min(from, to), glm::abs(to - from)};
+}
 
 struct AnswerCase {
   const char* name;
@@ -134,6 +143,33 @@ TEST_F(Dialogs, WhatFollowsAQuestionComesOnceHoweverItCloses) {
     Step(30);
     EXPECT_EQ(told, "closed closed too ") << name;
     EXPECT_EQ(Top(), LayerType::UI_CommonRootLayer.Name()) << name;
+  }
+}
+
+TEST_F(Dialogs, EscapeTakesTheirOwnWayOut) {
+  const std::string first = LayerType::UI_CommonRootLayer.Name();
+  EXPECT_FALSE(Layers::GoBack()) << "from the first screen there is no way back";
+  const struct {
+    std::function<void()> open;
+    const char* told;
+    bool closes;
+  } cases[] = {
+      {[this] { OpenConfirm([this](std::string what) { return Note(what); }); }, "close cancel ", true},
+      {[this] { OpenScroll([this](std::string what) { return Note(what); }); }, "", true},
+      {[this] { OpenPrivacy([this](std::string what) { return Note(what); }); }, "", false},
+      {[this] { UITools::ShowAlertBlock("must be answered", Note("ok")); }, "", false},
+  };
+  for (const auto& row : cases) {
+    told.clear();
+    row.open();
+    Step(30);
+    const std::string opened = Top();
+    EXPECT_TRUE(Layers::GoBack());
+    Step();
+    EXPECT_EQ(told, row.told) << opened;
+    EXPECT_EQ(Top() == first, row.closes) << opened;
+    Layers::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::RootScreen);
+    Step();
   }
 }
 
@@ -252,24 +288,44 @@ class Templates : public Dialogs, public testing::WithParamInterface<const char*
       EXPECT_LE(over, 4) << name << ": \"" << text->text << "\" in " << text->Object().Path();
     }
   }
-  /// On a screen of 16 to 9, which is narrower than the design, everything can still be tapped.
-  void ExpectButtonsInReach(const engine::Object& screen, const std::string& name) {
-    engine::SetScreenSize({1280, 720});
-    Step(30);  // and it has stopped growing
+  static void ExpectButtonsInReach(const engine::Object& screen, const std::string& name) {
     const engine::Object& canvas = *Layers::GetInstance().GetRootCanvas();
     const engine::Rect all = canvas.LocalRect();
     for (const engine::Selectable* button : screen.GetAllBelow<engine::Selectable>()) {
-      const engine::Object& object = button->Object();
-      if (object.GetAbove<engine::ScrollView>()) continue;
-      const engine::Rect rect = object.LocalRect();
-      const engine::Vec3 from = canvas.WorldToLocal(object.LocalToWorld({rect.min, 0}));
-      const engine::Vec3 to = canvas.WorldToLocal(object.LocalToWorld({rect.Max(), 0}));
-      const bool inside =
-          std::min(from.x, to.x) >= all.min.x - 1 && std::max(from.x, to.x) <= all.Max().x + 1;
-      EXPECT_TRUE(inside) << name << ": " << object.Path() << " from " << from.x << " to " << to.x;
+      if (button->Object().GetAbove<engine::ScrollView>()) continue;
+      const engine::Rect rect = On(canvas, button->Object());
+      const bool inside = glm::all(glm::greaterThanEqual(rect.min, all.min - 1.0f)) &&
+                          glm::all(glm::lessThanEqual(rect.Max(), all.Max() + 1.0f));
+      EXPECT_TRUE(inside) << name << ": " << button->Object().Path() << " from " << rect.min.x << ", "
+                          << rect.min.y << " to " << rect.Max().x << ", " << rect.Max().y;
     }
-    engine::SetScreenSize({1560, 720});
-    Step(2);
+  }
+  /// Screens leave no corner of the window bare.
+  static void ExpectFilled(const engine::Object& screen, const std::string& name) {
+    const engine::Object& canvas = *Layers::GetInstance().GetRootCanvas();
+    const engine::Rect all = canvas.LocalRect();
+    std::vector<engine::Rect> pictures;
+    for (const engine::Image* image : screen.GetAllBelow<engine::Image>())
+      if (image->color.a > 0) pictures.push_back(On(canvas, image->Object()));
+    for (const engine::Vec2 corner : {all.min, all.Max()}) {
+      const bool filled = std::ranges::any_of(pictures, [&](const engine::Rect& picture) {
+        return glm::all(glm::lessThan(glm::abs(corner - picture.Center()), picture.size / 2.0f + 1.0f));
+      });
+      EXPECT_TRUE(filled) << name << " is bare at " << corner.x << ", " << corner.y;
+    }
+  }
+  /// Everything can be tapped and nothing is bare in windows of all shapes, also while they change.
+  void ExpectToFitEveryWindow(const engine::Object& screen, const std::string& name) {
+    Step(30);  // it has stopped growing
+    const BaseLayer* layer = screen.Get<BaseLayer>();
+    const bool whole = layer && !dynamic_cast<const AnimateLayer*>(layer);
+    for (const engine::Vec2 size : {engine::Vec2(960, 720), {1280, 720}, {1680, 720}, {1560, 720}}) {
+      engine::SetScreenSize(size);
+      Step(2);
+      const std::string where = fmt::format("{} at {} x {}", name, size.x, size.y);
+      ExpectButtonsInReach(screen, where);
+      if (whole) ExpectFilled(screen, where);
+    }
   }
 };
 
@@ -295,7 +351,7 @@ TEST_P(Templates, Open) {
     }
     if (shown) {
       ExpectWordsToFit(*shown, name);
-      if (is_layer) ExpectButtonsInReach(*shown, name);
+      if (is_layer) ExpectToFitEveryWindow(*shown, name);
       for (const engine::ScrollView* view : shown->GetAllBelow<engine::ScrollView>(true))
         EXPECT_TRUE(view->Content) << name << ": nothing to scroll in " << view->Object().Path();
     }
@@ -312,6 +368,31 @@ TEST_P(Templates, Open) {
 }
 INSTANTIATE_TEST_SUITE_P(Ui, Templates, testing::Values("ChineseSimplified", "English"),
                          [](const auto& row) { return std::string(row.param); });
+
+TEST_F(Dialogs, ThePartsOfAScreenDockByThemselves) {
+  constexpr std::string_view kParts = R"(
+    <node name="Title" rect="600 20 360 80"/>
+    <node stretch="0 0 0 0"><node name="Panel" rect="300 120 960 440"/></node>
+    <node name="Ledge" rect="0 620 - 100"/>
+    <node name="Told" rect="600 620 360 80" dock="top"/>)";
+  // In a window of 4 to 3, 450 units more than designed: where their upper edges lie.
+  const std::pair<const char*, std::vector<float>> roots[] = {
+      {"UICommonRootLayer", {20, 120 + 225, 620 + 450, 620}}, {"ConfirmDialogLayer", {245, 345, 845, 620}}};
+  engine::SetScreenSize({1560, 1170});
+  Step();
+  engine::Object* canvas = Layers::GetInstance().GetRootCanvas();
+  for (const auto& [root, tops] : roots) {
+    engine::LogRecorder log;  // the dialog misses its words
+    engine::Object* screen =
+        engine::Template::Parse(fmt::format("<template root=\"{}\">{}</template>", root, kParts), root)->Make(canvas);
+    std::vector<float> found;
+    for (const char* name : {"Title", "Panel", "Ledge", "Told"})
+      found.push_back(canvas->LocalRect().Max().y - On(*canvas, *screen->FindBelow(name)).Max().y);
+    EXPECT_EQ(found, tops) << root;
+    screen->DestroyNow();
+  }
+  engine::SetScreenSize({1560, 720});
+}
 
 class Asker : public BaseLayer {
   DESCRIBE(Asker, BaseLayer)

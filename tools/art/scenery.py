@@ -1,7 +1,7 @@
 """The paper theatre at dusk, in layers that the camera can slide against each other, and whole backgrounds.
 
-Layers are drawn for a stage of 1560 x 720 with 80 to spare on the left and right and 20 above and below, so that a
-moving camera and longer screens never see an edge.
+Layers are drawn for a stage of 1560 x 720 with 80 to spare on the left and right, and go on above and below it, so that
+a moving camera and screens of other shapes never see an edge.
 """
 
 import math
@@ -11,8 +11,8 @@ from heroes import figure
 from paper import EMBER, INK, LAMP, LEDGE, MOON, VELVET
 from paper import block, dark, disc, fold, light, line, mix, number, place, polygon, shadow, sheet
 
-WIDTH, HEIGHT = 1720, 760
-LEFT, TOP = -80, -20
+WIDTH, HEIGHT = 1720, 1520
+LEFT, TOP = -80, -520
 RIGHT, BOTTOM = LEFT + WIDTH, TOP + HEIGHT
 
 # From the zenith to the sun.
@@ -264,11 +264,19 @@ def interval(cast):
 
 def versus():
     """Lamp against moon: my side left, the opponent's right."""
-    art = band(TOP, BOTTOM, "#6b2a26") + sheet("M850,-20L1640,-20L1640,740L710,740Z", "#1b3a4d")
+
+    def edge(y):
+        return 780 - (y - 360) * 7 / 38
+
+    def slope(left, right, colour):
+        corners = ((edge(TOP) + left, TOP), (edge(TOP) + right, TOP), (edge(BOTTOM) + right, BOTTOM))
+        return sheet(polygon(*corners, (edge(BOTTOM) + left, BOTTOM)), colour)
+
+    art = band(TOP, BOTTOM, "#6b2a26") + slope(0, 2000, "#1b3a4d")
     sides = ((372, ("#8d3b30", "#cf7a3f", "#f0b65c")), (1188, ("#2b5b75", "#5c8fae", "#a9d6e2")))
     for x, tones in sides:
         art += "".join(disc(x, 372, r, tone) for r, tone in zip((330, 262, 200), tones))
-    return art + sheet("M838,-20L862,-20L722,740L698,740Z", LAMP)
+    return art + slope(-12, 12, LAMP)
 
 
 def draft():

@@ -9,7 +9,6 @@
 #include "engine/core/log.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
-#include "foundation/constant.h"
 #include "foundation/singleton.h"
 #include "foundation/utility.h"
 
@@ -68,10 +67,9 @@ void HeroVoiceAndTips::UpdateBarPos() {
   if (!HeroTarget || !camera || !canvas) return;
   canvas->reference = engine::ScreenSize();  // below it one unit is one pixel
   canvas->Fit();
-  const engine::Vec2 share = engine::ScreenSize() / engine::Vec2(Constant::DesignResolution);
   BarTarget->SetAnchoredPosition(engine::Vec2(camera->WorldToScreen(HeroTarget->Position())) +
                                  engine::Vec2(offset));
-  BarTarget->SetLocalScale(barTargetScale_ * std::min(share.x, share.y));
+  BarTarget->SetLocalScale(barTargetScale_ * engine::DesignScale());
 }
 
 void HeroVoiceAndTips::CalculateMsgLayout(const std::string& msg) {

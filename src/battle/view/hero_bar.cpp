@@ -12,7 +12,6 @@
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
-#include "foundation/constant.h"
 #include "foundation/singleton.h"
 
 namespace Game {
@@ -296,8 +295,7 @@ void HeroBar::UpdateBarPos() {
 }
 
 void HeroBar::FixScale() {
-  const engine::Vec2 share = engine::ScreenSize() / engine::Vec2(Constant::DesignResolution);
-  BarTarget->SetLocalScale(barTargetScale_ * std::min(share.x, share.y));
+  BarTarget->SetLocalScale(barTargetScale_ * engine::DesignScale());
 }
 
 void HeroBar::RefreshHeroTpye() {

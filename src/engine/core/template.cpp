@@ -15,6 +15,10 @@ namespace engine {
 namespace {
 
 std::function<TemplatePtr(std::string_view)> g_source;
+Docking (*g_docking)(const ClassInfo&) = nullptr;
+
+// Where the bars of a screen end, in units from its top.
+constexpr float kTopBar = 110, kBottomBar = 590;
 
 /// The theme: its styles by name, and the files they stand in.
 struct Theme {
@@ -63,6 +67,10 @@ void SetTemplateSource(std::function<TemplatePtr(std::string_view)> source) {
   g_source = std::move(source);
 }
 
+void SetDocking(Docking (*of)(const ClassInfo& root)) {
+  g_docking = of;
+}
+
 TemplatePtr FindTemplate(std::string_view key) {
   return g_source ? g_source(key) : nullptr;
 }
@@ -102,6 +110,7 @@ struct Template::Part {
   int layer = -1;
   bool active = true;
   bool has_place = false;
+  Docking docking = Docking::Top;  // of what lies in it; another one only where it is as high as the window
   Vec2 anchor_min{0.5f}, anchor_max{0.5f}, pivot{0.5f}, anchored{0}, delta{0};
   Vec2 design_size{0};
   float z = 0;
@@ -131,6 +140,8 @@ class TemplateReader {
     out_.parts_.push_back(std::move(root));
     for (std::string_view type : Words(node.attribute("root").value())) AddComponent(0, type, node);
     ReadAttributes(0, node, {"root"});
+    if (const auto& components = out_.parts_[0].components; g_docking && !components.empty())
+      out_.parts_[0].docking = g_docking(*components[0].type);
     if (!out_.parts_[0].has_place) {  // a template without a place of its own fills where it is put
       out_.parts_[0].anchor_min = Vec2(0);
       out_.parts_[0].anchor_max = Vec2(1);
@@ -384,6 +395,7 @@ class TemplateReader {
         part.anchored =
             Vec2(margins[0], margins[3]) * (Vec2(1) - part.pivot) - Vec2(margins[2], margins[1]) * part.pivot;
         part.design_size = DesignSize(part.parent) + part.delta;
+        part.docking = part.delta.y == 0 ? DockingIn(part) : Docking::Top;
       }
       Vec4 anchors;
       if (read("anchor", anchors)) {
@@ -452,6 +464,17 @@ class TemplateReader {
 
   Vec2 DesignSize(int part) const { return part < 0 ? Vec2(1560, 720) : out_.parts_[part].design_size; }
 
+  Docking DockingIn(const Part& part) const {
+    return part.parent < 0 ? Docking::Top : out_.parts_[part.parent].docking;
+  }
+
+  /// The height to which a part keeps its distance, as a share from below.
+  static float DockOf(Docking docking, float top, float bottom) {
+    if (docking == Docking::Middle) return 0.5f;
+    if (docking == Docking::Top || bottom <= kTopBar) return 1;
+    return top >= kBottomBar ? 0 : 0.5f;
+  }
+
   /// rect="left top width height" and dock.
   void Place(Part& part, const pugi::xml_node& node) {
     const auto words = Words(node.attribute("rect").value());
@@ -468,6 +491,8 @@ class TemplateReader {
     part.has_place = true;
     const Vec2 parent = DesignSize(part.parent);
     Vec2 fraction(0, 1);  // of the side that it is docked to
+    const auto top = static_cast<float>(number[1]) + offset_.y;
+    fraction.y = DockOf(DockingIn(part), top, top + static_cast<float>(number[3]));
     for (std::string_view side : Words(node.attribute("dock").value())) {
       if (side == "left")
         fraction.x = 0;
@@ -493,6 +518,7 @@ class TemplateReader {
         part.delta[axis] = -2 * start;
         part.anchored[axis] = start * (1 - 2 * part.pivot[axis]);
         part.design_size[axis] = parent[axis] - 2 * start;
+        if (axis == 1) part.docking = start == 0 ? DockingIn(part) : Docking::Top;
         continue;
       }
       const auto extent = static_cast<float>(number[2 + axis]);

@@ -32,7 +32,8 @@
 //   position="x y z", rotation="x y z", scale="1" or "1 1 1"
 //   style="name"                  the attributes and children of a style of the theme come first
 //   dock="right bottom"           with rect: keeps its distance to these sides of the parent (left, center,
-//                                 right; top, middle, bottom) when the screen has another shape
+//                                 right; top, middle, bottom) when the screen has another shape. Without top,
+//                                 middle or bottom: see Docking
 //   Type.field="value"            a field of one more component of that class on the same object
 //   Label.text="value"            any attribute of the object "Label" below, which the style or the used
 //                                 template has brought along
@@ -50,6 +51,17 @@ using TemplatePtr = std::shared_ptr<const Template>;
 void SetTemplateSource(std::function<TemplatePtr(std::string_view key)> source);
 /// By key or path; none when the game has no such template.
 TemplatePtr FindTemplate(std::string_view key);
+
+/// Where the parts of a template go in a taller window when they don't say it themselves.
+enum class Docking : uint8_t {
+  Top,     // they keep their distance to the upper edge of what they lie in
+  Middle,  // dialogs: all stay together in the middle
+  Edges    // screens: what ends in the upper 110 units stays at the top, what begins in the lowest 130 at the
+           // bottom, the rest in the middle
+};
+/// Tells it for the class of a template's root; `Top` unless set.
+struct ClassInfo;
+void SetDocking(Docking (*of)(const ClassInfo& root));
 
 class Template {
  public:

@@ -4,7 +4,7 @@
 #include <cstring>
 #include <utility>
 
-#include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
 
 namespace engine {
 
@@ -139,7 +139,7 @@ void Atlas::Reset() {
   pages_.clear();
   uploads_.clear();
   ++resets_;
-  side_ = ScreenSize().y > 1000 ? 4096 : 2048;  // sharper screens show larger pictures
+  side_ = DesignScale() > 1.4f ? 4096 : 2048;  // sharper screens show larger pictures
 }
 
 std::vector<uint8_t> HalfSize(std::span<const uint8_t> pixels, int width, int height) {

@@ -32,6 +32,11 @@ bool Parse(std::string_view text, CanvasMode& out) {
   return ParseName(text, {"camera", "overlay", "world"}, out);
 }
 
+float DesignScale() {
+  const Vec2 share = ScreenSize() / Vec2(1560, 720);
+  return std::min(share.x, share.y);
+}
+
 bool Canvas::IsRoot() const {
   return !Above(*this);
 }
@@ -64,7 +69,8 @@ void Canvas::Fit() {
   const Vec2 screen = seen_by ? seen_by->PixelRect().size : ScreenSize();
   // Between the two rules in proportion of the logarithms, so that "twice" and "half" weigh the same.
   const Vec2 by_side = glm::log2(screen / reference);
-  const float scale = std::exp2(by_side.x + (by_side.y - by_side.x) * match);
+  const float scale = std::exp2(match < 0 ? std::min(by_side.x, by_side.y)
+                                          : by_side.x + (by_side.y - by_side.x) * match);
 
   if (!seen_by) {
     Place(Object(), screen / scale, Vec3(screen / 2.0f, 0), Quat(1, 0, 0, 0), scale);

@@ -8,6 +8,9 @@ namespace engine {
 enum class CanvasMode { Camera, Overlay, World };  // overlay: in front of every camera; world: placed by hand
 bool Parse(std::string_view text, CanvasMode& out);  // "world"
 
+/// Pixels for one unit of the design, of which 1560 x 720 always fit into the window.
+float DesignScale();
+
 /// Root of a tree of widgets, or a part of one with an order of its own.
 ///
 /// A root canvas keeps its rectangle at the reference size scaled to the screen, so that its children count
@@ -23,7 +26,10 @@ class Canvas : public Component {
   int sorting_layer = 0;
   int sorting_order = 0;
   Vec2 reference{1560, 720};
-  float match = 1;  // 0: the width decides the scale, 1: the height
+  /// Which side decides the scale. kWhole: the reference always fits, and the canvas grows beyond it on the side
+  /// that has room. 0: the width, 1: the height, between them both in part.
+  static constexpr float kWhole = -1;
+  float match = kWhole;
 
   bool IsRoot() const;
   /// The order that counts here: its own or that of the canvas above.

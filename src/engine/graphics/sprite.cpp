@@ -4,7 +4,7 @@
 
 #include "engine/assets/picture_data.h"
 #include "engine/core/log.h"
-#include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
 
 namespace engine {
 namespace {
@@ -62,7 +62,7 @@ SpritePtr MakeSprite(std::string name, PictureData picture) {
 }
 
 float PictureScale() {
-  return std::max(1.0f, ScreenSize().y / 720);
+  return std::max(1.0f, DesignScale());
 }
 
 }  // namespace engine

@@ -253,7 +253,7 @@ void EventSystem::Move(Finger& finger) {
   const int pointer = finger.event.pointer;
   if (!finger.dragging) {
     const Vec2 way = finger.event.position - finger.event.press_position;
-    if (glm::length(way) < kDragDistance * ScreenSize().y / 720) return;
+    if (glm::length(way) < kDragDistance * DesignScale()) return;
     Object* taker = DragTaker(finger.drags.Get(), way);
     if (!taker) return;
     finger.dragging = true;

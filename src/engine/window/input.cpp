@@ -1,18 +1,16 @@
 #include "engine/window/input.h"
 
-#include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
 
 namespace engine {
 namespace {
-
-constexpr Vec2 kDesignSize{1560, 720};
 
 uint32_t Bit(int place) {
   return 1u << (static_cast<uint32_t>(place) & 31u);
 }
 
 Vec2 ToScreen(Vec2 design_point) {
-  return Vec2(design_point.x, kDesignSize.y - design_point.y) * ScreenSize() / kDesignSize;
+  return Vec2(0, ScreenSize().y) + Vec2(design_point.x, -design_point.y) * DesignScale();
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
-#include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
 #include "engine/graphics/renderer.h"
 #include "engine/window/input.h"
 
@@ -16,12 +16,23 @@ namespace engine {
 namespace {
 
 // Narrower windows get bars above and below, wider ones at the sides; between them the screens adapt.
-constexpr float kNarrowest = 1560.0f / 720, kWidest = 2.4f;
+constexpr float kNarrowest = 1.25f, kWidest = 2.4f;
+constexpr float kFirstWindow = 0.9f;  // of the display
 
 Vec2 g_resolution{0};
 Vec2 g_display{1560, 720};
 FramePace g_pace;
 bool g_leaving = false;
+
+/// The largest size within this one whose shape the screens can adapt to.
+Vec2 InShape(Vec2 size) {
+  const float aspect = std::clamp(size.x / size.y, kNarrowest, kWidest);
+  return {std::min(size.x, size.y * aspect), std::min(size.y, size.x / aspect)};
+}
+
+bool SwitchesFullScreen(const SDL_Keysym& key) {
+  return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && key.mod & KMOD_ALT);
+}
 
 Key KeyOf(const SDL_Keysym& key) {
   if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
@@ -88,6 +99,7 @@ struct Window::Device {
   std::array<SDL_FingerID, 10> fingers{};  // that are down, each at its number; 0 for none
 
   void Fit();
+  void SwitchFullScreen();
   void Interrupt();
   void Pause(bool now);
   int NumberOf(SDL_FingerID finger, bool goes_up);
@@ -114,7 +126,8 @@ Window::Window() : device_(std::make_unique<Device>()) {}
 std::unique_ptr<Window> Window::Open(const Settings& settings) {
   std::unique_ptr<Window> opened(new Window);
   Device& device = *opened->device_;
-  device.size = device.pixels = Vec2(settings.width, settings.height);
+  const bool sized = settings.width > 0 && settings.height > 0;
+  device.size = device.pixels = sized ? Vec2(settings.width, settings.height) : Vec2(1560, 720);
   if (settings.face == Face::None) {
     device.Fit();
     return opened;
@@ -127,13 +140,17 @@ std::unique_ptr<Window> Window::Open(const Settings& settings) {
     LogError("There is no display: {}", SDL_GetError());
     return nullptr;
   }
+  if (SDL_Rect room; !sized && device.visible && SDL_GetDisplayUsableBounds(0, &room) == 0) {
+    const Vec2 most = glm::max(Vec2(room.w, room.h) * kFirstWindow, Vec2(1));
+    device.size = glm::floor(InShape(most));
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-  device.window =
-      SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-                       settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  device.window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                   static_cast<int>(device.size.x), static_cast<int>(device.size.y),
+                                   SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (device.window) device.context = SDL_GL_CreateContext(device.window);
   if (!device.context) {
     LogError("The window cannot be opened: {}", SDL_GetError());
@@ -164,13 +181,28 @@ void Window::Device::Fit() {
     SDL_GL_GetDrawableSize(window, &width, &height);
     pixels = glm::max(Vec2(width, height), Vec2(1));
   }
-  const float aspect = std::clamp(pixels.x / pixels.y, kNarrowest, kWidest);
-  const Vec2 size =
-      glm::round(Vec2(std::min(pixels.x, pixels.y * aspect), std::min(pixels.y, pixels.x / aspect)));
-  part = {glm::floor((pixels - size) / 2.0f), size};
-  // A wanted resolution gives the number of lines; the shape stays that of the window.
-  const float lines = g_resolution.y > 0 ? std::min(g_resolution.x, g_resolution.y) : size.y;
-  SetScreenSize(glm::round(size * (lines / size.y)));
+  part.size = glm::round(InShape(pixels));
+  part.min = glm::floor((pixels - part.size) / 2.0f);
+  SetScreenSize(part.size);
+  if (g_resolution.y <= 0) return;
+  // A wanted resolution gives the size of a unit; the shape stays that of the window. What is meant to be the
+  // window's own size must not be a pixel off, which would blur every text.
+  const Vec2 wide(std::max(g_resolution.x, g_resolution.y), std::min(g_resolution.x, g_resolution.y));
+  const float unit = std::min(wide.x / 1560, wide.y / 720);
+  const Vec2 drawn = glm::round(part.size * (unit / DesignScale()));
+  if (glm::length(drawn - part.size) > 3) SetScreenSize(drawn);
+}
+
+void Window::Device::SwitchFullScreen() {
+  if (!visible) return;
+  const bool full = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+  if (SDL_SetWindowFullscreen(window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP) != 0)
+    LogWarning("The window cannot change to the whole screen or back: {}", SDL_GetError());
+  Fit();
+}
+
+void Window::SwitchFullScreen() {
+  device_->SwitchFullScreen();
 }
 
 void Window::Resize(int width, int height) {
@@ -264,6 +296,10 @@ void Window::Device::Read(const SDL_Event& event) {
       break;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
+      if (SwitchesFullScreen(event.key.keysym)) {
+        if (event.type == SDL_KEYDOWN && !event.key.repeat) SwitchFullScreen();
+        break;
+      }
       if (const Key key = KeyOf(event.key.keysym); key != Key::None) {
         const bool edits = key != Key::Back && key != Key::Enter && key != Key::KeypadEnter;
         if (event.key.repeat && !edits) break;  // held down: the others act once

@@ -29,7 +29,7 @@ class Window : public Tracked {
   };
   struct Settings {
     std::string title = "Wendmark";
-    int width = 1560, height = 720;
+    int width = 0, height = 0;  // 0: as suits the display
     Face face = Face::Screen;
   };
   /// Null when the device gives us no window or nothing to draw with (logged).
@@ -43,6 +43,8 @@ class Window : public Tracked {
   /// Brings the drawn frame to the screen and keeps the wanted pace.
   void Present();
 
+  /// Between the whole screen and a window of its own; F11 and Alt with Enter do it, too.
+  void SwitchFullScreen();
   /// Another size of the window, for pictures and tests; `ScreenSize` follows at once.
   void Resize(int width, int height);
 

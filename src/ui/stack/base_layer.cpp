@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/core/log.h"
+#include "engine/core/template.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/graphics/renderer.h"
 #include "engine/motion/tween.h"
@@ -19,6 +20,14 @@ namespace {
 constexpr engine::Color kDim{18 / 255.f, 19 / 255.f, 33 / 255.f, 0.8f};
 constexpr engine::Color kTransparent{1, 1, 1, 0};
 constexpr engine::Color kBehindBlur{0.5f, 0.56f, 0.6f, 1};  // darkens the blurred screen
+
+const bool kLayersDock = [] {
+  engine::SetDocking([](const engine::ClassInfo& root) {
+    if (root.IsA(AnimateLayer::StaticClass())) return engine::Docking::Middle;
+    return root.IsA(BaseLayer::StaticClass()) ? engine::Docking::Edges : engine::Docking::Top;
+  });
+  return true;
+}();
 
 }  // namespace
 

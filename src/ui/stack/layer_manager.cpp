@@ -4,6 +4,9 @@
 
 #include "engine/core/log.h"
 #include "engine/graphics/canvas.h"
+#include "engine/ui/button.h"
+#include "engine/ui/dropdown.h"
+#include "engine/ui/event_system.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
@@ -29,6 +32,21 @@ bool BelongsToTheMoment(const Intent& intent) {
   return intent.CheckAction(Intent::ACTION_DONOT_STORE) ||
          intent.LayerType.SameName(LayerType::CommonLoadingIcon) ||
          intent.LayerType.SameName(LayerType::EmptyDialogLayer);
+}
+
+/// A way out of a screen, by the names that templates give it; the first one found is taken.
+constexpr const char* kWaysOut[] = {"BackBtn", "CloseBtn", "BtnClose", "CloseButton", "CancelBtn", "BtnSetting"};
+
+/// Whether a finger could press it: nothing lies over it, and it listens.
+bool InReach(const engine::Button& button) {
+  if (!button.interactable || !button.Running()) return false;
+  const engine::Object& object = button.Object();
+  const auto* canvas = object.GetAbove<engine::Canvas>();
+  const engine::Camera* camera = canvas ? canvas->SeenBy() : nullptr;
+  const engine::Vec3 middle = object.LocalToWorld({object.LocalRect().Center(), 0});
+  const engine::Graphic* hit =
+      engine::EventSystem::HitTest(engine::Vec2(camera ? camera->WorldToScreen(middle) : middle));
+  return hit && hit->Object().IsChildOf(object);
 }
 
 }  // namespace
@@ -402,6 +420,26 @@ void LayerManager::UnBlockPanertLayer() {
   if (!parent || parent->CheckAction(Intent::ACTION_TOUCH_NONE)) return;
   if (engine::Object* object = Cached(parent->LayerType))
     if (auto* group = object->Get<engine::CanvasGroup>()) group->takes_touches = true;
+}
+
+bool LayerManager::GoBack() {
+  LayerManager& self = GetInstance();
+  const IntentPtr top = self.CurrentScreen();
+  BaseLayer* layer = top ? self.LayerOf(top) : nullptr;
+  if (!layer) return true;
+  for (engine::Dropdown* list : layer->Object().GetAllBelow<engine::Dropdown>())
+    if (list->Opened()) {
+      list->Close();
+      return true;
+    }
+  for (const char* name : kWaysOut)
+    for (engine::Button* button : layer->Object().GetAllBelow<engine::Button>())
+      if (button->Object().Name() == name && InReach(*button)) {
+        button->OnClick();
+        return true;
+      }
+  if (top->CheckAction(Intent::ACTION_TOUCH_CLOSE)) layer->AutoClose();
+  return !top->CheckAction(Intent::ACTION_ROOT_LAYER);
 }
 
 // ---------------------------------------------------------------- scenes

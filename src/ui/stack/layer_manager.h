@@ -43,6 +43,9 @@ class LayerManager {
 
   /// "Back": closes the top layer.
   static void CloseLayer();
+  /// What the phone's back key or Escape does: presses the top screen's own way out, as far as a finger could.
+  /// Nothing on a dialog that must be answered. False on the first screen of a scene that has no way out.
+  static bool GoBack();
   /// Closes everything above the layer of this type, which continues with this intent.
   static void CloseLayer(const IntentPtr& intent);
   /// Closes everything down to the layer of this type, itself included.

@@ -105,7 +105,11 @@ INSTANTIATE_TEST_SUITE_P(Screens, CanvasFit,
                                          FitCase{"Wider", {1800, 720}, 1, {1560, 720}, {1800, 720}},
                                          FitCase{"ByWidth", {1560, 720}, 0, {1280, 720}, {1280, 590.77f}},
                                          FitCase{
-                                             "HalfWay", {2560, 720}, 0.5f, {1280, 720}, {1810.2f, 509.1f}}),
+                                             "HalfWay", {2560, 720}, 0.5f, {1280, 720}, {1810.2f, 509.1f}},
+                                         FitCase{
+                                             "WholeAndWider", {1680, 720}, Canvas::kWhole, {1560, 720}, {1680, 720}},
+                                         FitCase{
+                                             "WholeAndTaller", {1280, 720}, Canvas::kWhole, {1560, 720}, {1560, 877.5f}}),
                          [](const auto& row) { return std::string(row.param.name); });
 
 TEST(HitBox, TheRayFindsTheNearestFirst) {

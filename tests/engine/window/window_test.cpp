@@ -51,7 +51,8 @@ INSTANTIATE_TEST_SUITE_P(Windows, WindowShape,
                          testing::Values(ShapeCase{"AsDesigned", 1560, 720, {1560, 720}, {780, 540}},
                                          ShapeCase{"Wider", 1700, 720, {1700, 720}, {850, 540}},
                                          ShapeCase{"BarsAtTheSides", 2000, 720, {1728, 720}, {864, 540}},
-                                         ShapeCase{"BarsAboveAndBelow", 1560, 1000, {1560, 720}, {780, 610}}),
+                                         ShapeCase{"Taller", 1560, 1170, {1560, 1170}, {780, 877}},
+                                         ShapeCase{"BarsAboveAndBelow", 1000, 1000, {1000, 800}, {500, 650}}),
                          [](const auto& row) { return std::string(row.param.name); });
 
 /// Notes what it is told.
