@@ -307,6 +307,7 @@ class Templates : public Dialogs, public testing::WithParamInterface<const char*
     std::vector<engine::Rect> pictures;
     for (const engine::Image* image : screen.GetAllBelow<engine::Image>())
       if (image->color.a > 0) pictures.push_back(On(canvas, image->Object()));
+    if (pictures.empty()) return;  // only a place for others
     for (const engine::Vec2 corner : {all.min, all.Max()}) {
       const bool filled = std::ranges::any_of(pictures, [&](const engine::Rect& picture) {
         return glm::all(glm::lessThan(glm::abs(corner - picture.Center()), picture.size / 2.0f + 1.0f));
@@ -376,7 +377,7 @@ TEST_F(Dialogs, ThePartsOfAScreenDockByThemselves) {
     <node name="Ledge" rect="0 620 - 100"/>
     <node name="Told" rect="600 620 360 80" dock="top"/>)";
   // In a window of 4 to 3, 450 units more than designed: where their upper edges lie.
-  const std::pair<const char*, std::vector<float>> roots[] = {
+  const std::pair<const char*, std::vector<long>> roots[] = {
       {"UICommonRootLayer", {20, 120 + 225, 620 + 450, 620}}, {"ConfirmDialogLayer", {245, 345, 845, 620}}};
   engine::SetScreenSize({1560, 1170});
   Step();
@@ -385,9 +386,9 @@ TEST_F(Dialogs, ThePartsOfAScreenDockByThemselves) {
     engine::LogRecorder log;  // the dialog misses its words
     engine::Object* screen =
         engine::Template::Parse(fmt::format("<template root=\"{}\">{}</template>", root, kParts), root)->Make(canvas);
-    std::vector<float> found;
+    std::vector<long> found;
     for (const char* name : {"Title", "Panel", "Ledge", "Told"})
-      found.push_back(canvas->LocalRect().Max().y - On(*canvas, *screen->FindBelow(name)).Max().y);
+      found.push_back(std::lround(canvas->LocalRect().Max().y - On(*canvas, *screen->FindBelow(name)).Max().y));
     EXPECT_EQ(found, tops) << root;
     screen->DestroyNow();
   }

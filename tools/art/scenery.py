@@ -241,16 +241,18 @@ def opening(cast):
         (1250, 104, 0.9, "#ffcf5c"),
     ):
         art += lantern(x, 20, y, scale, colour)
-    return art + place(valance(70, 156), -312, 0) + band(TOP, 0, VELVET)
+    art += place(valance(70, 156), -312, 0) + band(TOP, 0, VELVET)
+    return art + "".join(block(x, TOP, 78, -TOP, dark(VELVET, 0.22)) for x in range(-78, RIGHT, 156))
+
+
+def limelight():
+    """Falls on the closed curtain."""
+    return disc(780, 330, 330, "#ffdf9c", 0.1) + disc(780, 330, 240, "#ffdf9c", 0.1)
 
 
 def closed():
     """Before the play: the curtain is down, the footlights are on."""
-    art = (
-        place(curtain(WIDTH, HEIGHT, 26), LEFT, TOP)
-        + disc(780, 330, 330, "#ffdf9c", 0.1)
-        + disc(780, 330, 240, "#ffdf9c", 0.1)
-    )
+    art = place(curtain(WIDTH, HEIGHT, 26), LEFT, TOP) + limelight()
     return art + footlights(640) + place(valance(70, 156), -312, 0)
 
 
