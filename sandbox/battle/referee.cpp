@@ -278,6 +278,7 @@ void Referee::Play(const Card& card, int target) {
   const int side = b_.turn;
   Side& own = SideAt(side);
   const bool is_super = IsSuperSkill(card.uid);
+  if (kind.target == Rules::Target::None) target = kNobody;  // whatever cell came with it
   const int cost = is_super ? 0 : Cost(rules_, b_, card);
 
   if (!is_super) {

@@ -10,6 +10,7 @@
 #include "battle/core/stage.h"
 #include "config/load_config_mgr.h"
 #include "battle/perform/pvp_scene.h"
+#include "engine/assets/late_reader.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
@@ -33,8 +34,14 @@ namespace {
 
 constexpr float kFrame = 1 / 60.f;
 
+/// A frame with all its pictures, however long they take.
+void Step(engine::World& world, float seconds) {
+  engine::LateReader::Get().Finish();
+  world.Step(seconds);
+}
+
 void Run(engine::World& world, float seconds) {
-  for (float passed = 0; passed < seconds; passed += kFrame) world.Step(kFrame);
+  for (float passed = 0; passed < seconds; passed += kFrame) Step(world, kFrame);
 }
 
 /// An empty scene with something to stand on: sheets and veils look different over nothing. What belongs to
@@ -128,7 +135,7 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
   const std::filesystem::path file = picture;
   int now = 0;
   for (const int at : settings.frames) {
-    for (; now < at; now += kStep) stage.world.Step(kStep / 1000.f);
+    for (; now < at; now += kStep) Step(stage.world, kStep / 1000.f);
     const auto name = fmt::format("{}-{:04}{}", file.stem().string(), at, file.extension().string());
     if (!engine::SavePicture((file.parent_path() / name).string())) return false;
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/bundle_file.h"
+#include "engine/assets/late_reader.h"
 #include "engine/assets/picture_data.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
@@ -58,34 +59,19 @@ bool Fits(std::string_view path, AssetKind kind) {
   return false;
 }
 
-AssetPtr Make(std::string_view path, std::string bytes, AssetKind kind) {
-  if (bytes.empty()) return nullptr;
-  std::string name(AssetBundle::Stem(path));
-  switch (kind) {
-    case AssetKind::Sprite: {
-      auto picture = engine::DecodePicture(bytes, engine::PictureScale());
-      return picture ? engine::MakeSprite(std::move(name), std::move(*picture)) : nullptr;
-    }
-    case AssetKind::Texture: {
-      const auto sprite =
-          std::static_pointer_cast<const engine::Sprite>(Make(path, std::move(bytes), AssetKind::Sprite));
-      return sprite ? sprite->texture : nullptr;
-    }
-    case AssetKind::Template:
-      return engine::Template::Parse(bytes, std::string(path));
-    case AssetKind::Sound:
-      return engine::DecodeSound(std::move(name), bytes);
-    case AssetKind::Font:
-      if (!engine::AddFont(name, std::move(bytes))) return nullptr;
-      return std::make_shared<Font>(Font{std::move(name)});
-    case AssetKind::Animation:
-      return engine::Animation::Parse(bytes, std::string(path));
-    case AssetKind::Video:
-      return engine::VideoClip::Parse(bytes, std::string(path));
-    case AssetKind::Text:
-      return std::make_shared<TextAsset>(TextAsset{std::move(name), std::move(bytes)});
+/// For another thread: one entry after the other is read, mostly from the same bundle.
+std::string ReadEntry(const std::filesystem::path& bundle, const std::string& path) {
+  thread_local std::filesystem::path opened;
+  thread_local std::filesystem::file_time_type written;
+  thread_local std::unique_ptr<engine::BundleFile> file;
+  std::error_code gone;
+  const auto now = std::filesystem::last_write_time(bundle, gone);
+  if (!file || opened != bundle || written != now) {
+    file = engine::BundleFile::Open(bundle);
+    opened = bundle;
+    written = now;
   }
-  return nullptr;
+  return file ? file->Read(path) : std::string();
 }
 
 /// Tables and long music are big and used once at a time.
@@ -128,13 +114,56 @@ std::string AssetBundle::Read(std::string_view path) {
   return file ? file->Read(path) : std::string();
 }
 
+AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {
+  std::string name(Stem(path));
+  const auto start = [&](size_t length) {
+    if (file_) return file_->ReadStart(path, length);
+    const auto file = engine::BundleFile::Open(path_);
+    return file ? file->ReadStart(path, length) : std::string();
+  };
+  const auto read = [bundle = path_, path] { return ReadEntry(bundle, path); };
+  if (kind == AssetKind::Sprite) {
+    const float scale = engine::PictureScale();
+    const auto picture = engine::DescribePicture(start(engine::kPictureStart), scale);
+    return picture ? engine::LateReader::Get().Add(std::move(name), *picture, scale, read) : nullptr;
+  }
+  if (kind == AssetKind::Texture) {
+    const auto sprite = std::static_pointer_cast<const engine::Sprite>(Load(path, AssetKind::Sprite));
+    return sprite ? sprite->texture : nullptr;
+  }
+  if (kind == AssetKind::Sound) {
+    if (auto clip = engine::DescribeSound(name, start(engine::kSoundStart))) {
+      engine::LateReader::Get().Add(clip, read);
+      return clip;
+    }
+  }
+
+  std::string bytes = Read(path);
+  if (bytes.empty()) return nullptr;
+  switch (kind) {
+    case AssetKind::Template:
+      return engine::Template::Parse(bytes, path);
+    case AssetKind::Sound:
+      return engine::DecodeSound(std::move(name), bytes);
+    case AssetKind::Font:
+      if (!engine::AddFont(name, std::move(bytes))) return nullptr;
+      return std::make_shared<Font>(Font{std::move(name)});
+    case AssetKind::Animation:
+      return engine::Animation::Parse(bytes, path);
+    case AssetKind::Video:
+      return engine::VideoClip::Parse(bytes, path);
+    default:
+      return std::make_shared<TextAsset>(TextAsset{std::move(name), std::move(bytes)});
+  }
+}
+
 AssetPtr AssetBundle::Load(std::string_view path, AssetKind kind) {
   const std::string key = std::to_string(static_cast<int>(kind)) + std::string(path);
   if (const auto kept = kept_.find(key); kept != kept_.end()) return kept->second;
   if (!Fits(path, kind) || std::find(paths_.begin(), paths_.end(), path) == paths_.end()) return nullptr;
   AssetPtr asset = Living()[key].lock();
   if (!asset) {
-    asset = Make(path, Read(path), kind);
+    asset = Make(std::string(path), kind);
     Living()[key] = asset;
   }
   if (asset && WorthKeeping(asset, kind)) kept_[key] = asset;

@@ -74,6 +74,7 @@ class AssetBundle {
  private:
   AssetBundle(std::filesystem::path path, std::unique_ptr<engine::BundleFile> file);
   std::string Read(std::string_view path);
+  AssetPtr Make(const std::string& path, AssetKind kind);
 
   std::filesystem::path path_;
   std::unique_ptr<engine::BundleFile> file_;  // none while too many are open

@@ -53,7 +53,9 @@ std::string DeriveBundle(const std::string& path) {
 
 std::shared_ptr<AssetBundle> OpenBundle(const std::string& abName) {
   if (abName.find("..") != abName.npos) return nullptr;  // tables and scripts name assets: none lies outside
-  return AssetBundle::Open(AssetBundleModel::GetResBasePath(abName));
+  const auto open = [&] { return AssetBundle::Open(AssetBundleModel::GetResBasePath(abName)); };
+  auto bundle = open();
+  return bundle || !CheckDownloadMgr::DropBundle(abName) ? bundle : open();
 }
 
 bool IsKept(std::string_view abName) {
@@ -197,6 +199,7 @@ engine::Routine AssetBundleManager::LoadManifestEnumerator(std::string mainPath,
   std::unique_ptr<engine::BundleFile> manifest = engine::BundleFile::Open(mainPath);
   if (!manifest) {
     co_await engine::NextFrame();
+    CheckDownloadMgr::DropBundle(AssetBundleModel::GlobeManifestName);
     manifest = engine::BundleFile::Open(AssetBundleModel::GlobeManifestPath);
   }
   if (!manifest) {

@@ -1,6 +1,7 @@
 #include "net/check_download_mgr.h"
 
 #include <filesystem>
+#include <fstream>
 #include <set>
 
 #include "battle/core/pvp_scene_controller.h"
@@ -9,6 +10,7 @@
 #include "engine/services/settings.h"
 #include "engine/services/web_request.h"
 #include "foundation/app_info.h"
+#include "foundation/asset_bundle_model.h"
 #include "foundation/file_tools.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -33,6 +35,7 @@ using Host = engine::Ref<engine::Component>;
 
 constexpr float kListTimeOut = 10, kBundleTimeOut = 600;
 constexpr uintmax_t kLongestList = 16 << 20;
+constexpr const char* kWipedFor = "WipedForResVersion";  // the server's version then
 
 DownloadModel& Model() {
   return Singleton<DownloadModel>::Ref();
@@ -43,6 +46,9 @@ LoginController& Login() {
 
 std::string InstalledList() {
   return DownloadModel::BundlePath(DownloadModel::VersionFileName);
+}
+std::string BuiltInList() {
+  return AssetBundleModel::ResRealPath + "/" + DownloadModel::VersionFileName;
 }
 std::string NewList() {
   return InstalledList() + ".tmp";
@@ -101,7 +107,9 @@ std::string ReadNewList(const std::string& signature, FileInfos& files) {
 void ProcressUpdateFile(const FileInfos& list) {
   std::string text;
   std::optional<FileInfos> installed;
-  if (FileTools::ReadWhole(InstalledList(), text)) installed = ReadResVersionFile(text).files;
+  // Whoever has downloaded nothing yet has the bundles that came with the program.
+  if (FileTools::ReadWhole(InstalledList(), text) || FileTools::ReadWhole(BuiltInList(), text))
+    installed = ReadResVersionFile(text).files;
   FileInfos pending = GetUpdateFiles(list, installed, DownloadMgr::GetLastDownloadFileInfos());
   engine::LogInfo("CompareUpdateFile:{}, updateFile count:{}", DownloadModel::VersionFileName,
                   pending.size());
@@ -218,7 +226,11 @@ bool CheckDownloadMgr::CheckResVersionError() {
   engine::LogInfo("cfgResVersion:{}, serverResVersion:{}", loaded, offered);
   if (loaded.empty() || offered.empty()) return false;
   if (loaded == offered && (installed.empty() || installed == offered)) return false;
+  // A release whose tables name another version than its server would be fetched for ever.
+  if (engine::Settings::GetText(kWipedFor) == offered) return false;
   ClearDownLoadRes();
+  engine::Settings::SetText(kWipedFor, offered);
+  engine::Settings::Save();
   return true;
 }
 
@@ -274,6 +286,19 @@ bool CheckDownloadMgr::CheckNeedDownloadFile(std::string_view bundle) {
   if (!file) return false;
   GameSceneManager& host = GameSceneManager::Instance();
   if (!Underway().contains(file->path)) host.Run(DownloadOneFileOc(&host, *file));
+  return true;
+}
+
+bool CheckDownloadMgr::DropBundle(std::string_view bundle) {
+  const std::string path = DownloadModel::BundlePath(bundle);
+  std::error_code failure;
+  if (!std::ifstream(path) || !fs::remove(path, failure)) return false;  // what cannot be read may be sound
+  engine::LogWarning("{} was damaged and will be fetched again", bundle);
+  std::string list;
+  if (FileTools::ReadWhole(InstalledList(), list))
+    FileTools::TouchFile(InstalledList(), WithoutBundle(list, bundle));
+  engine::Settings::Delete("ResVersion");
+  engine::Settings::Save();
   return true;
 }
 

@@ -2,10 +2,8 @@
 
 #include <asio.hpp>
 #include <atomic>
-#include <condition_variable>
 #include <deque>
 #include <mutex>
-#include <stdexcept>
 #include <thread>
 
 #include "config/load_config_mgr.h"
@@ -50,26 +48,22 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
         resolver_(worker.io),
         socket_(worker.io),
         pause_(worker.io),
+        deadline_(worker.io),
         onResult_(std::move(onResult)) {}
 
-  void Start(const std::string& host, int port, int receive_timeout) {
-    asio::post(worker_.io, [self = shared_from_this(), host, port, receive_timeout] {
+  void Start(const std::string& host, int port, seconds limit, int receive_timeout) {
+    asio::post(worker_.io, [self = shared_from_this(), host, port, limit, receive_timeout] {
       self->port_ = port;
       self->receive_timeout_ = receive_timeout;
+      self->deadline_.expires_after(limit);
+      self->deadline_.async_wait([self](const asio::error_code& error) {
+        if (!error) self->GiveUp(EStatus::CONN_TIMEOUT);
+      });
       if (IsIPAddress(host))
         self->Resolve(host, {tcp::v4()});
       else
         self->Resolve(host, {tcp::v4(), tcp::v6()});
     });
-  }
-
-  enum class Attempt { Running, Ended, NoAddress };
-  /// Gives the connection up when the attempt has not ended in time.
-  Attempt WaitForAttempt(seconds limit) {
-    std::unique_lock lock(mutex_);
-    if (!attempt_ended_.wait_for(lock, limit, [this] { return attempt_ != Attempt::Running; }))
-      closed_ = true;
-    return attempt_;
   }
 
   /// Nothing is reported any more once this has returned.
@@ -108,7 +102,8 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
                               } else if (!families.empty()) {
                                 self->Resolve(host, families);
                               } else {
-                                self->EndAttempt(Attempt::NoAddress);
+                                engine::LogWarning("Can't get IP address");
+                                self->GiveUp(EStatus::CONN_ERR);
                               }
                             });
   }
@@ -146,20 +141,24 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
       if (!error) engine::LogWarning("validConn CloseSocket.....");
       return Shut();
     }
-    if (error)
+    deadline_.cancel();
+    if (error) {
       engine::LogWarning("socket connect fail, {}", error.message());
-    else
-      engine::LogWarning("socket connect success");
-    connected_ = !error;
-    EndAttempt(Attempt::Ended);
-    Report(error ? EStatus::CONN_ERR : EStatus::CONN_OK);
-    if (!error) RecvMessage();
+      return GiveUp(EStatus::CONN_ERR);
+    }
+    engine::LogWarning("socket connect success");
+    connected_ = true;
+    Report(EStatus::CONN_OK);
+    RecvMessage();
   }
 
-  void EndAttempt(Attempt how) {
+  /// Nobody was reached: says so, then nothing more.
+  void GiveUp(EStatus why) {
     std::lock_guard lock(mutex_);
-    attempt_ = how;
-    attempt_ended_.notify_all();
+    if (closed_ || connected_) return;
+    Report(why);
+    closed_ = true;
+    Shut();
   }
 
   void RecvMessage() {
@@ -234,6 +233,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
     connected_ = false;
     resolver_.cancel();
     pause_.cancel();
+    deadline_.cancel();
     socket_.close(ignored);
   }
 
@@ -241,6 +241,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
   tcp::resolver resolver_;
   tcp::socket socket_;
   asio::steady_timer pause_;
+  asio::steady_timer deadline_;  // of the attempt to connect
   FrameCutter buffer_{RECV_BUFFER_SIZE};
   std::deque<std::string> outgoing_;  // the first is being written
   int port_ = 0;
@@ -248,9 +249,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
   std::atomic<bool> connected_ = false;
 
   std::recursive_mutex mutex_;  // held while reporting, so that Close() can promise silence
-  std::condition_variable_any attempt_ended_;
   bool closed_ = false;
-  Attempt attempt_ = Attempt::Running;
   const OnResult onResult_;
 };
 
@@ -264,21 +263,8 @@ void ClientSocket::Connect(const std::string& host, int port, OnResult onResult)
   CloseSocket();
   const int limit = LoadConfigMgr::GetGlobalInt("socketConnTimeout");
   engine::LogWarning("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
-  const auto client = std::make_shared<Connection>(*worker_, onResult);
-  tcpClient_ = client;
-  client->Start(host, port, LoadConfigMgr::GetGlobalInt("socketRecvTimeout"));
-  const Connection::Attempt attempt = client->WaitForAttempt(seconds(limit));
-  engine::LogWarning("socket connect 222 host:{}, port:{} {}", host, port,
-                     attempt != Connection::Attempt::Running);
-  if (attempt == Connection::Attempt::Ended) return;  // the completion reports how
-  CloseSocket();
-  if (attempt == Connection::Attempt::NoAddress) {
-    engine::LogWarning("Can't get IP address");
-    onResult(EStatus::CONN_ERR, {});
-    return;
-  }
-  onResult(EStatus::CONN_TIMEOUT, {});
-  throw std::runtime_error("Failed to connect.");
+  tcpClient_ = std::make_shared<Connection>(*worker_, std::move(onResult));
+  tcpClient_->Start(host, port, seconds(limit), LoadConfigMgr::GetGlobalInt("socketRecvTimeout"));
 }
 
 void ClientSocket::CloseSocket() {

@@ -30,8 +30,7 @@ class ClientSocket {
   ClientSocket();
   ~ClientSocket();
 
-  /// Replaces any connection. Blocks until the attempt has ended, for at most "socketConnTimeout" seconds;
-  /// throws std::runtime_error "Failed to connect." when that time is over.
+  /// Replaces any connection and returns at once: how the attempt ends is reported.
   void Connect(const std::string& host, int port, OnResult onResult);
   void CloseSocket();
   /// `frame` with its length in front. Dropped when there is no connection.

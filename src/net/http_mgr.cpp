@@ -37,6 +37,7 @@ struct HttpMgr::Request {
   Success success;
   Failure failure;
   HttpRetry retry;
+  int turn = 0;  // among those to its address that stand alone
 };
 
 void HttpMgr::HttpGet(engine::Component* host, std::string url, Success success, Failure failure,
@@ -48,9 +49,18 @@ void HttpMgr::HttpGet(engine::Component* host, std::string url, Success success,
 
 void HttpMgr::HttpPost(engine::Component* host, std::string url, std::string body, Success success,
                        Failure failure, HttpRetry retry, int retries) {
-  Send(std::make_shared<Request>(
-           Request{host, std::move(url), std::move(body), std::move(success), std::move(failure), retry}),
-       retries);
+  auto request = std::make_shared<Request>(
+      Request{host, std::move(url), std::move(body), std::move(success), std::move(failure), retry});
+  if (retry.alone) {
+    request->turn = ++latest_[request->url];
+    if (alertAddress_ == request->url) LayerManager::CloseOwnLayer(alert_.lock());
+  }
+  Send(std::move(request), retries);
+}
+
+/// A newer one has taken its place.
+bool HttpMgr::IsOver(const Request& request) const {
+  return request.retry.alone && latest_.at(request.url) != request.turn;
 }
 
 void HttpMgr::HttpPostSimple(std::string url, std::string body) {
@@ -64,6 +74,7 @@ void HttpMgr::Send(std::shared_ptr<const Request> request, int retries) {
   if (!request->host) return;
   WebRequest web = request->body ? Form(request->url, *request->body) : WebRequest::Get(request->url);
   web.SetTimeout(kTimeout).Send(request->host, [this, request, retries](const WebReply& reply) {
+    if (IsOver(*request)) return;
     if (!reply.Ok()) return OnFailure(request, FormatErrorCode(reply.error, reply.status), retries);
     // The trouble is over. Alerts of others stay: they wait for an answer.
     LayerManager::CloseOwnLayer(alert_.lock());
@@ -98,7 +109,10 @@ void HttpMgr::OnFailure(const std::shared_ptr<const Request>& request, const std
     again->retry.automatic = false;
     Send(std::move(again), 0);
   });
-  if (const IntentPtr shown = LayerManager::GetCurLayerIntent(); shown != top) alert_ = shown;
+  if (const IntentPtr shown = LayerManager::GetCurLayerIntent(); shown != top) {
+    alert_ = shown;
+    alertAddress_ = request->url;
+  }
   if (post && request->failure) request->failure();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -19,6 +20,7 @@ struct HttpRetry {
   bool onFailure = false;  // shows the error, with a button
   bool automatic = false;  // first sends it again at once, up to 8 times
   bool repeat = false;     // the button sends it again
+  bool alone = false;      // ends an older one to the same address, and its alert
 };
 
 /// Text requests to the user centre: `Singleton<HttpMgr>`. They run on a host and are silent once it has
@@ -41,9 +43,12 @@ class HttpMgr {
  private:
   struct Request;
   void Send(std::shared_ptr<const Request> request, int retries);
+  bool IsOver(const Request& request) const;
   void OnFailure(const std::shared_ptr<const Request>& request, const std::string& message, int retries);
 
   std::weak_ptr<Intent> alert_;  // shows the latest failure
+  std::string alertAddress_;
+  std::map<std::string, int> latest_;  // how many requests that stand alone have gone to each address
 
   DESCRIBE_RECORD(HttpMgr, METHODS(HttpPostSimple))
 };

@@ -77,6 +77,10 @@ const char* NameOf(Step step) {
   return "";
 }
 
+void ShowFailure() {
+  UITools::ShowAlertBlock(Text("network_1"), {});
+}
+
 }  // namespace
 
 LoginController::LoginController() : hostUrl_("127.0.0.1"), mpbNetMgr_(Singleton<PBNetMgr>::Ref()) {
@@ -117,6 +121,7 @@ void LoginController::StartLogin(engine::Component* host, int serverId, bool isR
   LoginLog(503, isReconnect ? "2" : "1");
   LoginStep(Step::LoginLoginServer);
   if (!isReconnect) {  // whatever was under way has ended here
+    ForgetAttempts();
     ResetReconnectVariable();
     Singleton<DownloadModel>::Ref().UpgradeResFinish = false;
   }
@@ -141,7 +146,7 @@ void LoginController::StartLogin(engine::Component* host, int serverId, bool isR
   };
   Singleton<HttpMgr>::Ref().HttpPost(host, Constant::DEFAULT_LOGINWEB_URL(),
                                      Model().CreateLoginWebReq(serverId), received, [failed] { failed(""); },
-                                     {.onFailure = !isReconnect, .repeat = true});
+                                     {.onFailure = !isReconnect, .repeat = true, .alone = true});
 }
 
 void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool isReconnect,
@@ -197,6 +202,8 @@ void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool 
       break;
     default:
       engine::LogWarning("The user centre answers with the unknown code {}", code);
+      if (!isReconnect) ShowFailure();
+      callback(EStatus::CONN_ERR);
   }
 }
 
@@ -208,16 +215,20 @@ void LoginController::Connect(bool isReconnect, StatusCallback callback) {
   onConnected_ = std::move(callback);
   const int attempt = ++attempt_;
   const auto on_status = [this, attempt, isReconnect](EStatus status) {  // on a thread of the socket
-    if (status != EStatus::CONN_OK && status != EStatus::CONN_ERR && status != EStatus::CONN_TIMEOUT) return;
+    const bool closed = status == EStatus::RECV_ERR;
+    if (!closed && status != EStatus::CONN_OK && status != EStatus::CONN_ERR &&
+        status != EStatus::CONN_TIMEOUT)
+      return;
     DoOnMainThread::Post([=, this] {
-      if (attempt == attempt_) OnConnectResult(status, isReconnect, onConnected_);
+      if (attempt != attempt_) return;
+      if (closed)
+        OnNoReply(isReconnect);
+      else
+        OnConnectResult(status, isReconnect, onConnected_);
     });
   };
-  try {
-    mpbNetMgr_.Connect(hostUrl_, port_, on_status);
-  } catch (const std::exception& error) {
-    engine::LogWarning("{}", error.what());  // its status has come already
-  }
+  awaitsReply_ = false;
+  mpbNetMgr_.Connect(hostUrl_, port_, on_status);
 }
 
 void LoginController::OnConnectResult(EStatus status, bool isReconnect, StatusCallback callback) {
@@ -228,6 +239,13 @@ void LoginController::OnConnectResult(EStatus status, bool isReconnect, StatusCa
     LoginStep(Step::LoginProtocol);
     ShowConnectToastCount = ShowInitSdkCount = 0;
     engine::LogWarning("OnReq1002 isReconnect:{}", isReconnect);
+    awaitsReply_ = true;
+    GameSceneManager::Instance().Invoke(
+        "LoginReply", kReplyTime, 0,
+        [this, attempt = attempt_, isReconnect] {
+          if (attempt == attempt_) OnNoReply(isReconnect);
+        },
+        engine::Clock::Real);
     OnReq1002(isReconnect ? kLoginAgain : kFirstLogin,
               isReconnect ? ReplyAction([callback] { callback(EStatus::CONN_OK); }) : ReplyAction());
     return;
@@ -238,6 +256,16 @@ void LoginController::OnConnectResult(EStatus status, bool isReconnect, StatusCa
     LoginLog(timed_out ? 706 : 702);
     LoginStep(timed_out ? Step::TcpConnectTimeout : Step::TcpConnectError);
   }
+  callback(EStatus::CONN_ERR);
+}
+
+/// The server has closed, sent nonsense or kept silent instead of letting the player in.
+void LoginController::OnNoReply(bool isReconnect) {
+  if (!awaitsReply_) return;
+  const StatusCallback callback = onConnected_;
+  ForgetAttempts();
+  LoginStep(Step::TcpConnectError);
+  if (!isReconnect) ShowFailure();
   callback(EStatus::CONN_ERR);
 }
 
@@ -275,6 +303,7 @@ void LoginController::OnReq1012(const std::string& uuid) {
 }
 
 void LoginController::OnRsp1002(const Protocol::response1002& reply) {
+  awaitsReply_ = false;
   LoginStep(Step::LoginProtocolRecv);
   LoginLog(705);
   const bool battle_waits = reply.waitbattle() == 1;
@@ -363,6 +392,7 @@ void LoginController::ClearData() {
 void LoginController::ForgetAttempts() {
   ++login_;
   ++attempt_;
+  awaitsReply_ = false;
   mpbNetMgr_.DisConnect();
 }
 

@@ -96,6 +96,7 @@ class LoginController {
   void ProcressTutorialReconnect(bool waitBattle);
   void ForgetAttempts();
   void OnConnectResult(ClientSocket::EStatus status, bool isReconnect, StatusCallback callback);
+  void OnNoReply(bool isReconnect);
   void ShowReconnectDialog(int remaining);
   void DoReLogin(ReconnectCallback callback);
   void DoReConnectTimeOut(int count, const ReconnectCallback& callback);
@@ -107,6 +108,8 @@ class LoginController {
   bool isReconnectTimeOut_ = false;
   static constexpr int maxCheckReconnectIngNum_ = 20;
   int checkReconnectIngNum_ = 0;
+  static constexpr float kReplyTime = 10;  // seconds from the connection to reply 1002
+  bool awaitsReply_ = false;
   int login_ = 0;               // counts the web logins, attempt_ the connections: only the latest of each
   int attempt_ = 0;             // may still have a result
   StatusCallback onConnected_;  // of that one; never leaves the main thread

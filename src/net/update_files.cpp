@@ -147,6 +147,15 @@ std::optional<FileInfo> FindBundle(std::string_view list, std::string_view bundl
   return partly;
 }
 
+std::string WithoutBundle(std::string_view list, std::string_view bundle) {
+  std::string rest;
+  while (!list.empty()) {
+    const std::string_view line = NextLine(list);
+    if (Lower(Split(line, '|')[0]) != Lower(bundle)) rest.append(line) += '\n';
+  }
+  return rest;
+}
+
 std::string UrlPathCombine(std::string_view base, std::string_view path) {
   return fmt::format("{}{}{}", base, base.ends_with('/') ? "" : "/", path);
 }

@@ -36,6 +36,9 @@ FileInfos GetUpdateFiles(const FileInfos& list, const std::optional<FileInfos>& 
 /// The line of the list that a missing bundle's name means: its own path, else the first that contains it.
 std::optional<DownloadModel::FileInfo> FindBundle(std::string_view list, std::string_view bundle);
 
+/// The list without that bundle's line.
+std::string WithoutBundle(std::string_view list, std::string_view bundle);
+
 /// Joined with "/", after the resource server's address.
 std::string UrlPathCombine(std::string_view base, std::string_view path);
 

@@ -256,7 +256,7 @@ TEST_F(LoginFlow, GivesUpAfterSomeAttempts) {
   ASSERT_TRUE(Until([&] { return login.IsReconnectTimeOut(); }, 0.02f));
   EXPECT_TRUE(Shows(LayerType::AlertDialogLayer));
   const int asked = servers.centre.http.RequestCount("loginWeb");
-  EXPECT_EQ(asked, 1 + 3);
+  EXPECT_GT(asked, 1 + 5);  // until the countdown ends
   GameSceneManager::Instance().EnterHomeScene(false);  // a scene that was on its way takes the dialog with it
   ASSERT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Home"; }));
   ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }, 0.02f));

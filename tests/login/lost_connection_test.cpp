@@ -65,13 +65,14 @@ class OnTheWayIn : public LostConnection {};
 TEST_P(OnTheWayIn, TheNextTryLeadsIn) {
   GetParam().make(servers);
   LogIn();
-  ASSERT_TRUE(
-      UntilLater([&] { return told.find("failed") != told.npos || told.find("10000") != told.npos; }));
+  ASSERT_TRUE(UntilLater([&] { return told.find("failed") != told.npos || told.find("in ") != told.npos; }));
   UntilLater([steps = 60]() mutable { return --steps == 0; });
-  if (Shows(LayerType::AlertDialogLayer))
-    Confirm();  // sends it again
-  else if (told.find("in ") == told.npos)
-    LogIn();
+  if (told.find("in ") == told.npos) {
+    const bool game_server = told.find("10000") != told.npos, asks = Shows(LayerType::AlertDialogLayer);
+    EXPECT_TRUE(asks || !game_server);
+    if (asks) Confirm();
+    if (game_server || !asks) LogIn();  // the user centre's alert sends its request again
+  }
   EXPECT_TRUE(UntilTold("in ")) << told;
   EXPECT_TRUE(PlaysOn());
 }

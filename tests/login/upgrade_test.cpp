@@ -197,6 +197,39 @@ INSTANTIATE_TEST_SUITE_P(Login, Versions,
                                          VersionCase{"tables_without_version", "6", "6", "", false, false}),
                          [](const auto& row) { return std::string(row.param.name); });
 
+TEST_F(Updates, TablesThatNameAnotherVersionAreFetchedOnce) {
+  engine::Settings::SetText("ResVersion", "6");
+  login.resVersion = "6";
+  SetGlobal("version", "5");
+  EXPECT_TRUE(check.Start(host.Get()));
+  engine::Settings::SetText("ResVersion", "6");  // the update has brought the same ones again
+  EXPECT_FALSE(check.Start(host.Get()));
+}
+
+TEST_F(Updates, TheFirstOneFetchesOnlyWhatTheProgramLacks) {
+  std::string list;
+  ASSERT_TRUE(FileTools::ReadWhole(AssetBundleModel::ResRealPath + "/updateFiles", list));
+  Serve("updateFiles", list + Line("new.bundle", "new"));
+  EXPECT_TRUE(check.Start(host.Get()));
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  ASSERT_EQ(Singleton<DownloadModel>::Ref().FileInfos.size(), 1u);
+  EXPECT_EQ(Singleton<DownloadModel>::Ref().FileInfos[0].path, "new.bundle");
+}
+
+TEST_F(Updates, ADamagedBundleMakesRoomForTheBuiltInOne) {
+  const std::string loaded = "assets/hotres/sglpic/hero/hero_1002_avatar", bundle = loaded + ".bundle";
+  fs::create_directories(fs::path(DownloadModel::BundlePath(bundle)).parent_path());
+  std::ofstream(DownloadModel::BundlePath(bundle)) << "cut short";
+  std::ofstream(DownloadModel::BundlePath("updateFiles")) << "head\n" << Line(bundle, "x") << Line("b.bundle", "y");
+  engine::Settings::SetText("ResVersion", "2");
+  AssetBundleManager::Instance().LoadAssetBundle(bundle);
+  EXPECT_TRUE(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(loaded + ".png"));
+  EXPECT_TRUE(check.Start(host.Get()));  // the next login fetches it again
+  std::string list;
+  FileTools::ReadWhole(DownloadModel::BundlePath("updateFiles"), list);
+  EXPECT_EQ(list, "head\n" + Line("b.bundle", "y"));
+}
+
 TEST_F(Updates, ANewBuildWipesWhatTheOldOneHasDownloaded) {
   const auto start = [&](const char* build) {
     engine::Settings::SetText("AppVersionCode", build);

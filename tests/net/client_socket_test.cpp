@@ -141,7 +141,7 @@ TEST_F(ClientSocketTest, TellsHowAnAttemptHasFailed) {
 
   Reports nowhere;
   client.Connect(std::string(70, 'a') + ".invalid", 1, nowhere.Sink());
-  EXPECT_EQ(nowhere.All(), std::vector{EStatus::CONN_ERR});  // told before Connect returns
+  EXPECT_TRUE(nowhere.Wait(EStatus::CONN_ERR));
 }
 
 TEST_F(ClientSocketTest, GivesUpAServerThatDoesNotAnswer) {
@@ -160,7 +160,8 @@ TEST_F(ClientSocketTest, GivesUpAServerThatDoesNotAnswer) {
   }
   Reports reports;
   SetGlobal("socketConnTimeout", "0");
-  EXPECT_THROW(client.Connect("127.0.0.1", full.local_endpoint().port(), reports.Sink()), std::runtime_error);
+  client.Connect("127.0.0.1", full.local_endpoint().port(), reports.Sink());
+  EXPECT_TRUE(reports.Wait(EStatus::CONN_TIMEOUT));
   EXPECT_EQ(reports.All(), std::vector{EStatus::CONN_TIMEOUT});
 }
 

@@ -88,6 +88,17 @@ std::string BundleFile::Read(std::string_view asset_path) const {
   return {};
 }
 
+std::string BundleFile::ReadStart(std::string_view asset_path, std::size_t length) const {
+  const auto place = places_.find(asset_path);
+  zip_file_t* stream = place == places_.end() ? nullptr : zip_fopen_index(archive_, place->second, 0);
+  if (!stream) return {};
+  std::string bytes(length, '\0');
+  const zip_int64_t count = zip_fread(stream, bytes.data(), length);
+  zip_fclose(stream);
+  bytes.resize(count > 0 ? static_cast<std::size_t>(count) : 0);
+  return bytes;
+}
+
 std::vector<ManifestEntry> ReadManifest(const BundleFile& manifest) {
   std::vector<ManifestEntry> entries;
   const std::string text = manifest.Read(kManifestEntry);

@@ -23,9 +23,12 @@ bool Take(std::string_view& bytes, T& value) {
   return true;
 }
 
-}  // namespace
+/// The pixels of the chosen scale among those that follow the description.
+struct Block {
+  std::size_t from = 0, packed_size = 0;
+};
 
-std::optional<PictureData> DecodePicture(std::string_view bytes, float scale) {
+std::optional<PictureData> Describe(std::string_view& bytes, float scale, Block& block) {
   PictureHeader header;
   if (!Take(bytes, header) || header.mark != kPictureMark) return std::nullopt;
   const Edges &margins = header.margins, &inset = header.inset;
@@ -50,22 +53,37 @@ std::optional<PictureData> DecodePicture(std::string_view bytes, float scale) {
   if (stored.empty()) return std::nullopt;
   auto chosen = std::ranges::find_if(stored, [&](const PictureScale& each) { return each.scale >= scale; });
   if (chosen == stored.end()) --chosen;
-  for (auto before = stored.begin(); before != chosen; ++before) {
-    if (bytes.size() < before->packed_size) return std::nullopt;
-    bytes.remove_prefix(before->packed_size);
-  }
+  for (auto before = stored.begin(); before != chosen; ++before) block.from += before->packed_size;
+  block.packed_size = chosen->packed_size;
 
   const std::size_t size = std::size_t{4} * chosen->pixel_width * chosen->pixel_height;
   if (size == 0 || std::max(chosen->pixel_width, chosen->pixel_height) > kLargestSide ||
-      chosen->packed_size > bytes.size() || size / kLargestRatio > chosen->packed_size) {
+      size / kLargestRatio > chosen->packed_size) {
     return std::nullopt;
   }
   picture.scale = chosen->scale;
   picture.pixel_width = chosen->pixel_width;
   picture.pixel_height = chosen->pixel_height;
-  picture.pixels.resize(size);
-  const int unpacked = LZ4_decompress_safe(bytes.data(), reinterpret_cast<char*>(picture.pixels.data()),
-                                           static_cast<int>(chosen->packed_size), static_cast<int>(size));
+  return picture;
+}
+
+}  // namespace
+
+std::optional<PictureData> DescribePicture(std::string_view start, float scale) {
+  Block ignored;
+  return Describe(start, scale, ignored);
+}
+
+std::optional<PictureData> DecodePicture(std::string_view bytes, float scale) {
+  Block block;
+  std::optional<PictureData> picture = Describe(bytes, scale, block);
+  if (!picture || picture->tray) return picture;
+  if (block.from > bytes.size() || block.packed_size > bytes.size() - block.from) return std::nullopt;
+  const std::size_t size = std::size_t{4} * picture->pixel_width * picture->pixel_height;
+  picture->pixels.resize(size);
+  const int unpacked =
+      LZ4_decompress_safe(bytes.data() + block.from, reinterpret_cast<char*>(picture->pixels.data()),
+                          static_cast<int>(block.packed_size), static_cast<int>(size));
   if (unpacked != static_cast<int>(size)) return std::nullopt;
   return picture;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <string_view>
@@ -28,6 +29,10 @@ struct PictureData {
   /// Set for panels, buttons, rows and fields: drawn by TrayShape at any size instead of from pixels.
   std::optional<TrayStyle> tray;
 };
+
+/// What the first `kPictureStart` bytes of a picture entry tell: all but the pixels.
+constexpr std::size_t kPictureStart = 256;
+std::optional<PictureData> DescribePicture(std::string_view start, float scale);
 
 /// Decodes a picture entry of a bundle at the smallest stored scale that reaches `scale`, or else the largest
 /// one. Nothing when the bytes are no picture or disagree with the sizes they state.

@@ -4,10 +4,14 @@
 
 #include <algorithm>
 
+#include "engine/assets/late_reader.h"
+#include "engine/core/world.h"
+
 namespace engine {
 namespace {
 
 constexpr int kLargestInAtlas = 1024;  // wider or higher pictures get a texture of their own
+constexpr double kFadeTime = 0.12;
 constexpr int kLevels = 4;             // full size, a half, a quarter, an eighth
 
 uint32_t g_context = 0;  // counts the contexts that have been; what an older one made is gone
@@ -32,6 +36,7 @@ struct Resident {
   GLuint id = 0, frame_buffer = 0;  // of pages and render targets
   uint32_t version = 0;             // of the pixels that are there
   uint32_t resets = 0;              // of the atlas, when the spots were taken
+  double missed = 0;                // when it should have been drawn and was not there yet
   struct Copy {
     Atlas::SpotPtr spot;
     GLuint id = 0;  // when it is too large for the atlas
@@ -104,9 +109,11 @@ DeviceTextures::DeviceTextures() {
   ++g_context;
   g_alive = true;
   Atlas::Get().Reset();
+  LateReader::Get().SetDrawn(true);
 }
 
 DeviceTextures::~DeviceTextures() {
+  LateReader::Get().SetDrawn(false);
   white_ = nullptr;
   g_alive = false;
 }
@@ -127,9 +134,18 @@ DevicePlace DeviceTextures::Find(const Texture& texture, float shrink) {
     FrameBuffer(texture);
     return {Hold(texture).id, Vec2(1, -1) / Vec2(texture.width, texture.height), Vec2(0, 1)};
   }
+  if (texture.version == 0) {  // its pixels are still on their way
+    Hold(texture).missed = World::Get().Time.real_now;
+    return {};
+  }
   if (texture.pixels.empty()) return {PageId(texture), 1.0f / Vec2(texture.width, texture.height), Vec2(0)};
   if (texture.pixels.size() < size_t{4} * texture.width * texture.height) return {};
-  return FindPicture(texture, shrink);
+  DevicePlace place = FindPicture(texture, shrink);
+  if (double& missed = Hold(texture).missed; missed > 0) {
+    place.presence = static_cast<float>((World::Get().Time.real_now - missed) / kFadeTime);
+    if (place.presence >= 1) missed = 0;
+  }
+  return place;
 }
 
 uint32_t DeviceTextures::FrameBuffer(const Texture& texture) {

@@ -11,6 +11,7 @@ namespace engine {
 struct DevicePlace {
   uint32_t id = 0;  // 0: it has none
   Vec2 scale{0}, offset{0};
+  float presence = 1;  // below: it fades in, since it had been missed
 };
 
 /// The renderer's side of all textures. Small pictures go into the atlas, in a copy of about the size at

@@ -21,6 +21,14 @@ constexpr float kLargeArea = 20000;  // from here on leaving out the texture is 
 
 Renderer* g_renderer = nullptr;
 
+/// A premultiplied colour that is only partly there.
+void Fade(uint32_t& color, float presence) {
+  uint32_t faded = 0;
+  for (int shift = 0; shift < 32; shift += 8)
+    faded |= static_cast<uint32_t>(static_cast<float>(color >> shift & 255) * presence) << shift;
+  color = faded;
+}
+
 struct Program {
   GLuint id = 0;
   GLint region = -1, params = -1;
@@ -112,6 +120,8 @@ struct Renderer::Device {
             i + 1 < drawn.batches.size() ? drawn.batches[i + 1].first_vertex : drawn.vertices.size();
         for (size_t v = batch.first_vertex; v < end; ++v)
           drawn.vertices[v].uv = drawn.vertices[v].uv * place.scale + place.offset;
+        if (place.presence < 1)
+          for (size_t v = batch.first_vertex; v < end; ++v) Fade(drawn.vertices[v].color, place.presence);
         // Small areas of plain colour go with whatever is drawn before them.
         const bool large_colour = !batch.texture && !batch.has_effects && batch.area > kLargeArea;
         if (calls.size() > first_call) {

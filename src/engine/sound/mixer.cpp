@@ -75,20 +75,26 @@ class SoundDevice {
   std::array<Sounding, kChannels> sounding_;
 };
 
-/// The samples of a WAV file that has them just as they are needed, as our own files do; empty for others.
-std::string_view PlainSamples(std::string_view file) {
+constexpr size_t kHeader = kSoundStart;
+
+/// How many bytes of samples follow the header of a WAV file that has them just as they are needed, as our own
+/// files do; 0 for others.
+size_t PlainSize(std::string_view file) {
   const auto number = [&](size_t at, size_t bytes) {
     uint32_t value = 0;
     for (size_t i = 0; i < bytes && at + i < file.size(); ++i)
       value |= static_cast<uint32_t>(static_cast<uint8_t>(file[at + i])) << (8 * i);
     return value;
   };
-  constexpr size_t kHeader = 44;
   const bool plain = file.size() >= kHeader && file.starts_with("RIFF") && file.substr(8, 8) == "WAVEfmt " &&
                      number(16, 4) == 16 && number(20, 2) == 1 && number(22, 2) == 2 &&
                      number(24, 4) == kRate && number(34, 2) == 16 && file.substr(36, 4) == "data";
-  return plain ? file.substr(kHeader, std::min<size_t>(number(40, 4), file.size() - kHeader) / 4 * 4)
-               : std::string_view();
+  return plain ? number(40, 4) : 0;
+}
+
+std::string_view PlainSamples(std::string_view file) {
+  const size_t size = PlainSize(file);
+  return size ? file.substr(kHeader, std::min(size, file.size() - kHeader) / 4 * 4) : std::string_view();
 }
 
 int DeviceVolume(float volume) {
@@ -124,6 +130,15 @@ SoundClipPtr DecodeSound(std::string name, std::string_view bytes) {
   return clip;
 }
 
+std::shared_ptr<SoundClip> DescribeSound(std::string name, std::string_view start) {
+  const size_t size = PlainSize(start);
+  if (!size) return nullptr;
+  auto clip = std::make_shared<SoundClip>();
+  clip->name = std::move(name);
+  clip->length = static_cast<float>(size / 4) / kRate;
+  return clip;
+}
+
 Mixer& Mixer::Get() {
   static std::weak_ptr<Mixer> living;
   std::shared_ptr<Mixer> mixer = living.lock();
@@ -140,12 +155,18 @@ Mixer::~Mixer() {
 
 uint64_t Mixer::Play(SoundClipPtr clip, bool loop, float volume, float pan) {
   if (!clip) return 0;
-  const int channel = SoundDevice::Get().Play(clip, loop, DeviceVolume(volume));
-  for (Voice& voice : voices_)
-    if (voice.channel == channel) voice.channel = -1;  // that one has ended there, ahead of the clock
-  voices_.push_back({next_key_, std::move(clip), 0, loop, false, channel});
-  if (pan != 0) SetPan(next_key_, pan);
+  const bool waits = clip->samples.empty();
+  voices_.push_back({next_key_, std::move(clip), 0, loop, false, -1, volume, pan, waits});
+  if (!waits) Sound(voices_.back());
   return next_key_++;
+}
+
+void Mixer::Sound(Voice& voice) {
+  const int channel = SoundDevice::Get().Play(voice.clip, voice.loop, DeviceVolume(voice.volume));
+  for (Voice& other : voices_)
+    if (other.channel == channel) other.channel = -1;  // that one has ended there, ahead of the clock
+  voice.channel = channel;
+  if (voice.pan != 0) SetPan(voice.key, voice.pan);
 }
 
 const Mixer::Voice* Mixer::Find(uint64_t key) const {
@@ -161,13 +182,15 @@ void Mixer::Stop(uint64_t key) {
 }
 
 void Mixer::SetVolume(uint64_t key, float volume) {
-  const Voice* voice = Find(key);
+  Voice* voice = Find(key);
+  if (voice) voice->volume = volume;
   if (!voice || voice->channel < 0) return;
   Mix_Volume(voice->channel, DeviceVolume(volume));
 }
 
 void Mixer::SetPan(uint64_t key, float pan) {
-  const Voice* voice = Find(key);
+  Voice* voice = Find(key);
+  if (voice) voice->pan = pan;
   if (!voice || voice->channel < 0) return;
   const auto side = [](float away) { return static_cast<Uint8>(std::clamp(255 * (1 - away), 0.0f, 255.0f)); };
   Mix_SetPanning(voice->channel, side(pan), side(-pan));
@@ -182,6 +205,13 @@ void Mixer::SetPaused(uint64_t key, bool paused) {
 
 void Mixer::Step() {
   const float delta = World::Get().Time.real_delta;
+  for (size_t i = 0; i < voices_.size(); ++i) {
+    if (!voices_[i].waits || voices_[i].paused || voices_[i].clip->samples.empty()) continue;
+    Voice& voice = voices_[i];
+    voice.waits = false;
+    voice.played = 0;
+    Sound(voice);
+  }
   // The device may be a moment behind the clock: an ended voice plays its last samples there undisturbed.
   std::erase_if(voices_, [delta](Voice& voice) {
     if (!voice.paused) voice.played += delta;

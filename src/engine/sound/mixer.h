@@ -27,7 +27,10 @@ class Mixer {
     double played = 0;  // seconds
     bool loop, paused = false;
     int channel;  // of the device; -1: too many sound at once, this one stays unheard
+    float volume, pan = 0;
+    bool waits = false;  // for the samples of its clip
   };
+  void Sound(Voice& voice);
   void Step();
   const Voice* Find(uint64_t key) const;
   Voice* Find(uint64_t key) { return const_cast<Voice*>(std::as_const(*this).Find(key)); }

@@ -1,0 +1,168 @@
+#include "engine/assets/late_reader.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/assets/picture_data.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/sound/sound.h"
+
+namespace engine {
+namespace {
+
+constexpr size_t kPerFrame = 6 << 20;  // bytes; copying them to the device takes some milliseconds
+
+}  // namespace
+
+struct LateReader::Job {
+  std::weak_ptr<const void> wanted;
+  /// On the other thread; its result puts what was read in its place, and tells how many bytes that were.
+  std::function<std::function<size_t()>()> work;
+};
+
+class LateReader::Worker {
+ public:
+  Worker() : thread_([this] { Run(); }) {}
+  ~Worker() {
+    {
+      std::lock_guard lock(mutex_);
+      ends_ = true;
+    }
+    changed_.notify_all();
+    thread_.join();
+  }
+
+  void Add(Job job) {
+    {
+      std::lock_guard lock(mutex_);
+      jobs_.push_back(std::move(job));
+    }
+    changed_.notify_all();
+  }
+
+  bool IsBusy() {
+    std::lock_guard lock(mutex_);
+    return working_ || !jobs_.empty() || !finished_.empty();
+  }
+
+  /// The next result; waits for one if need be and there is one to come.
+  std::function<size_t()> Take(bool wait) {
+    std::unique_lock lock(mutex_);
+    if (wait) changed_.wait(lock, [this] { return !finished_.empty() || (!working_ && jobs_.empty()); });
+    if (finished_.empty()) return nullptr;
+    auto result = std::move(finished_.front());
+    finished_.pop_front();
+    return result;
+  }
+
+ private:
+  void Run() {
+    std::unique_lock lock(mutex_);
+    for (;;) {
+      changed_.wait(lock, [this] { return ends_ || !jobs_.empty(); });
+      if (ends_) return;
+      const Job job = std::move(jobs_.front());
+      jobs_.pop_front();
+      if (job.wanted.expired()) {
+        changed_.notify_all();
+        continue;
+      }
+      working_ = true;
+      lock.unlock();
+      auto result = job.work();
+      lock.lock();
+      working_ = false;
+      if (result) finished_.push_back(std::move(result));
+      changed_.notify_all();
+    }
+  }
+
+  std::mutex mutex_;
+  std::condition_variable changed_;
+  std::deque<Job> jobs_;
+  std::deque<std::function<size_t()>> finished_;
+  bool working_ = false, ends_ = false;
+  std::thread thread_;
+};
+
+LateReader::LateReader() : worker_(std::make_unique<Worker>()) {}
+LateReader::~LateReader() = default;
+
+LateReader& LateReader::Get() {
+  static LateReader reader;
+  static std::weak_ptr<const bool> served;  // by the world that now lives
+  if (served.expired()) {
+    const auto serves = std::make_shared<const bool>(true);
+    served = serves;
+    World::Get().AddSystem(Phase::Input, {}, [serves] { reader.HandOver(kPerFrame); });
+  }
+  return reader;
+}
+
+SpritePtr LateReader::Add(std::string name, const PictureData& start, float scale, Read read) {
+  SpritePtr sprite = MakeSprite(name, start);
+  if (!sprite->texture) return sprite;
+  sprite->texture->version = 0;
+  Job job{sprite->texture, [=, late = std::weak_ptr(sprite->texture)]() -> std::function<size_t()> {
+            auto picture = DecodePicture(read(), scale);
+            if (!picture) {
+              LogWarning("The picture {} is damaged", name);
+              return nullptr;
+            }
+            return [late, pixels = std::make_shared<std::vector<uint8_t>>(std::move(picture->pixels))] {
+              const TexturePtr texture = late.lock();
+              if (!texture) return size_t{0};
+              texture->pixels = std::move(*pixels);
+              texture->version = 1;
+              return texture->pixels.size();
+            };
+          }};
+  if (drawn_) {
+    worker_->Add(std::move(job));
+  } else {
+    if (unseen_.size() == unseen_.capacity())
+      std::erase_if(unseen_, [](const Job& other) { return other.wanted.expired(); });
+    unseen_.push_back(std::move(job));
+  }
+  return sprite;
+}
+
+void LateReader::Add(std::shared_ptr<SoundClip> clip, Read read) {
+  worker_->Add({clip, [=, late = std::weak_ptr(clip)]() -> std::function<size_t()> {
+                  const SoundClipPtr whole = DecodeSound(clip->name, read());
+                  if (!whole) return nullptr;
+                  return [late, whole] {
+                    const auto waiting = late.lock();
+                    if (waiting) waiting->samples = std::move(const_cast<SoundClip&>(*whole).samples);
+                    return size_t{0};
+                  };
+                }});
+}
+
+void LateReader::SetDrawn(bool drawn) {
+  drawn_ = drawn;
+  if (!drawn) return;
+  for (Job& job : unseen_) worker_->Add(std::move(job));
+  unseen_.clear();
+}
+
+bool LateReader::IsBusy() const {
+  return worker_->IsBusy();
+}
+
+void LateReader::HandOver(size_t bytes) {
+  for (size_t done = 0; done < bytes;) {
+    const auto result = worker_->Take(false);
+    if (!result) return;
+    done += result();
+  }
+}
+
+void LateReader::Finish() {
+  while (const auto result = worker_->Take(true)) result();
+}
+
+}  // namespace engine

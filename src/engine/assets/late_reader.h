@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/graphics/sprite.h"
+
+namespace engine {
+
+struct PictureData;
+struct SoundClip;
+
+/// Pictures and sounds that are known at once but read and unpacked on a thread of their own. They are handed
+/// over between frames, a few at a time, so that no frame waits for them; what nobody holds any more is not
+/// read at all. Main thread only.
+class LateReader {
+ public:
+  using Read = std::function<std::string()>;  // the whole entry; called on the other thread
+
+  static LateReader& Get();
+  ~LateReader();
+
+  /// The sprite as `start`, which holds no pixels yet, describes it. Until they come it draws nothing.
+  SpritePtr Add(std::string name, const PictureData& start, float scale, Read read);
+  /// The clip's samples. It plays from its beginning as soon as they are there.
+  void Add(std::shared_ptr<SoundClip> clip, Read read);
+
+  /// False when all that can be seen or heard is there.
+  bool IsBusy() const;
+  /// Waits for everything: for pictures of single frames.
+  void Finish();
+
+  /// Pictures are only read while there is somebody to draw them.
+  void SetDrawn(bool drawn);
+
+ private:
+  LateReader();
+  struct Job;
+  class Worker;
+  void HandOver(size_t bytes);
+  std::unique_ptr<Worker> worker_;
+  std::vector<Job> unseen_;
+  bool drawn_ = false;
+};
+
+}  // namespace engine
