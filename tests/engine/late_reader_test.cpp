@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <lz4.h>
 
+#include <algorithm>
 #include <cstring>
 #include <future>
 
@@ -22,7 +23,7 @@ std::string Picture(int side, char value) {
   PictureHeader header;
   header.scale_count = 1;
   header.width = header.height = static_cast<float>(side);
-  const engine::PictureScale scale{1, static_cast<uint16_t>(side), static_cast<uint16_t>(side),
+  const struct PictureScale scale{1, static_cast<uint16_t>(side), static_cast<uint16_t>(side),
                                    static_cast<uint32_t>(packed.size())};
   std::string entry(sizeof header + sizeof scale, '\0');
   std::memcpy(entry.data(), &header, sizeof header);
