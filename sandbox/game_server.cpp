@@ -62,7 +62,7 @@ void Session::Send(int64_t uid, int number, int errcode, const google::protobuf:
 }
 
 void Session::SendRaw(std::string bytes) {
-  constexpr size_t kMost = 16 << 20;
+  constexpr size_t kMost = 64 << 20;
   if (waiting_.size() > kMost) return Close();  // he does not listen any more
   waiting_ += bytes;
   if (outgoing_.empty()) Write();

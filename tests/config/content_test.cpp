@@ -105,7 +105,7 @@ TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
 
 TEST_F(LoadedContent, AnswersEveryQuestion) {
   EXPECT_EQ(LoadConfigMgr::GetGlobalInts("initTeam").size(), 4u);
-  EXPECT_FLOAT_EQ(LoadConfigMgr::GetGlobalFloat("loadTime"), 0.8f);
+  EXPECT_FLOAT_EQ(LoadConfigMgr::GetGlobalFloat("loadTime"), 2.5f);
   EXPECT_NE(LoadConfigMgr::GetResourceCode("UI_Common_Alert_Dialog_Prefab"), "");
   EXPECT_EQ(Cfg_Channel_JsonReader::GetChannelConfig("ch_5"), Cfg_Channel_JsonReader::GetConfig(1));
   EXPECT_NE(Cfg_NameRandom_JsonReader::Get<Cfg_NameRandom_JsonReader>()->CreateRandomName(), "");

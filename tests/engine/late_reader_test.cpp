@@ -32,8 +32,8 @@ std::string Picture(int side, char value) {
 }
 
 struct LatePictures : testing::Test {
-  LatePictures() { reader.SetDrawn(true); }
-  ~LatePictures() override { reader.SetDrawn(false); }
+  LatePictures() { LateReader::SetDrawn(true); }
+  ~LatePictures() override { LateReader::SetDrawn(false); }
 
   SpritePtr Add(int side, char value, LateReader::Read read = {}) {
     const std::string entry = Picture(side, value);

@@ -145,6 +145,7 @@ TEST_F(LoginFlow, AnAccountHasOneStage) {
   ClientSocket elsewhere;
   elsewhere.Connect("127.0.0.1", servers.game.Port(),
                     [](ClientSocket::EStatus, std::optional<std::string>) {});
+  ASSERT_TRUE(Until([&] { return elsewhere.IsConnected(); }));
   Protocol::request1002 request;
   request.set_userid(Singleton<LoginModel>::Ref().userId);
   request.set_logintime(Singleton<LoginModel>::Ref().loginTime);

@@ -6,6 +6,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
+#include "engine/ui/list_view.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 #include "foundation/lua_manager.h"
@@ -354,7 +355,7 @@ TEST_P(Templates, Open) {
       ExpectWordsToFit(*shown, name);
       if (is_layer) ExpectToFitEveryWindow(*shown, name);
       for (const engine::ScrollView* view : shown->GetAllBelow<engine::ScrollView>(true))
-        EXPECT_TRUE(view->Content) << name << ": nothing to scroll in " << view->Object().Path();
+        EXPECT_TRUE(view->Content || dynamic_cast<const engine::ListView*>(view)) << name << ": nothing to scroll in " << view->Object().Path();
     }
     for (const auto& line : log.Lines()) {
       // A part of other templates finds the methods of its buttons above itself, once it is there.

@@ -21,10 +21,14 @@ class ResourceFlights : public GameStage {
     LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
     flights.Clear();
     UITools::ReceiveMessage("PlayerController.RefreshPlayerInfo", refreshed_);
+    UITools::ReceiveMessage("PlayerController.RefreshPlayerCoin", refreshed_);
+    UITools::ReceiveMessage("PlayerController.RefreshPlayerAppearance", refreshed_);
     UITools::ReceiveMessage("PlayerController.ShowPlayerAppearance", appearance_);
   }
   ~ResourceFlights() override {
     UITools::RemoveMessage("PlayerController.RefreshPlayerInfo", refreshed_);
+    UITools::RemoveMessage("PlayerController.RefreshPlayerCoin", refreshed_);
+    UITools::RemoveMessage("PlayerController.RefreshPlayerAppearance", refreshed_);
     UITools::RemoveMessage("PlayerController.ShowPlayerAppearance", appearance_);
     Singleton<CfgMgr>::Ref().Clear();
   }

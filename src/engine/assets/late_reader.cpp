@@ -91,15 +91,19 @@ class LateReader::Worker {
 LateReader::LateReader() : worker_(std::make_unique<Worker>()) {}
 LateReader::~LateReader() = default;
 
-LateReader& LateReader::Get() {
+LateReader& LateReader::Instance() {
   static LateReader reader;
+  return reader;
+}
+
+LateReader& LateReader::Get() {
   static std::weak_ptr<const bool> served;  // by the world that now lives
   if (served.expired()) {
     const auto serves = std::make_shared<const bool>(true);
     served = serves;
-    World::Get().AddSystem(Phase::Input, {}, [serves] { reader.HandOver(kPerFrame); });
+    World::Get().AddSystem(Phase::Input, {}, [serves] { Instance().HandOver(kPerFrame); });
   }
-  return reader;
+  return Instance();
 }
 
 SpritePtr LateReader::Add(std::string name, const PictureData& start, float scale, Read read) {
@@ -143,10 +147,11 @@ void LateReader::Add(std::shared_ptr<SoundClip> clip, Read read) {
 }
 
 void LateReader::SetDrawn(bool drawn) {
-  drawn_ = drawn;
+  LateReader& reader = Instance();
+  reader.drawn_ = drawn;
   if (!drawn) return;
-  for (Job& job : unseen_) worker_->Add(std::move(job));
-  unseen_.clear();
+  for (Job& job : reader.unseen_) reader.worker_->Add(std::move(job));
+  reader.unseen_.clear();
 }
 
 bool LateReader::IsBusy() const {

@@ -33,10 +33,11 @@ class LateReader {
   void Finish();
 
   /// Pictures are only read while there is somebody to draw them.
-  void SetDrawn(bool drawn);
+  static void SetDrawn(bool drawn);
 
  private:
   LateReader();
+  static LateReader& Instance();
   struct Job;
   class Worker;
   void HandOver(size_t bytes);

@@ -109,11 +109,11 @@ DeviceTextures::DeviceTextures() {
   ++g_context;
   g_alive = true;
   Atlas::Get().Reset();
-  LateReader::Get().SetDrawn(true);
+  LateReader::SetDrawn(true);
 }
 
 DeviceTextures::~DeviceTextures() {
-  LateReader::Get().SetDrawn(false);
+  LateReader::SetDrawn(false);
   white_ = nullptr;
   g_alive = false;
 }
