@@ -160,7 +160,8 @@ void MailController::ShowMailAward(int itemId, const Awards& awards, const Award
   } else if (awards.size() == 1 && IsCurrencyAward(awards[0])) {
     show = [awards] {
       ResourceAnimController& flights = Singleton<ResourceAnimController>::Ref();
-      flights.AddEventID(FlightOf(awards[0].realaward().bagitem().itemid()), true);
+      const int flight = FlightOf(awards[0].realaward().bagitem().itemid());
+      flights.AddEvent(ResourceAnimController::CreateResourceEvent(flight, "resStartMail"), true);
       AwardController::RefreshAwardNotDispatchMessage(awards);
       flights.Play(awards[0]);
     };
