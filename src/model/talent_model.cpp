@@ -228,7 +228,7 @@ CollectingItems TalentModel::GetTrialModeHeroTalents(int heroID) const {
   if (const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam())
     for (const PVP::RolePtr& role : team->Roles)
       if (role->Id == heroID) hero = role;
-  return FreeList(heroID, trialModeInUseTalentId_, [&](int talentID) {
+  return FreeList(heroID, hero ? hero->TalentID : 0, [&](int talentID) {
     const auto* row = Cfg_HeroTalent_JsonReader::GetConfig(talentID);
     return hero ? DescribeTalent(hero, *row) : row->GetTalentDescription();
   });

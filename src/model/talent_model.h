@@ -45,8 +45,6 @@ class TalentModel : public BaseModel {
   void UseTalent(int heroID, int talentID);
   /// True when the hero was using it.
   bool ForgetTalent(const Protocol::Talent& talent);
-  /// Of the hero that is being tried out.
-  void SetTrialModeInUseTalentId(int talentId) { trialModeInUseTalentId_ = talentId; }
 
   /// Learned, and not in use.
   bool IsTalentLearned(int talentID) const;
@@ -78,7 +76,6 @@ class TalentModel : public BaseModel {
   CollectingItems OwnList(int heroID, int inUse) const;
 
   std::map<int, Talent> talents_;
-  int trialModeInUseTalentId_ = 0;
 };
 
 }  // namespace Game

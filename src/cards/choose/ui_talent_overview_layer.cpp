@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/hero_tables.h"
-#include "config/item_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -96,8 +95,8 @@ void UITalentOverviewLayer::ShowPrice() {
   const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get());
   if (!hero) return;
   const int stones = hero->cfg->talentStoneConsume;
-  if (const auto* item = Cfg_Item_JsonReader::GetConfig(stones)) SetPicture(UnlockItemIcon, item->avatarIcon);
-  SetPicture(ImgTalentStoneRarity, Constant::Pick(Constant::TalentStoneRarityIcon, std::clamp(hero->rare, 1, 3)));
+  for (const auto& icon : {ImgTalentStoneRarity, UnlockItemIcon})
+    SetPicture(icon, Constant::Pick(Constant::TalentStoneRarityIcon, std::clamp(hero->rare, 1, 3)));
   const ItemModel::Item* held = Singleton<ItemModel>::Ref().GetItem(stones);
   HeldStoneNum->SetText(std::to_string(held ? held->num : 0));
   const int cost = Talents().GetLearningNextTalentConsumeNum(hero->id);

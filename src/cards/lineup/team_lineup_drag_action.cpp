@@ -43,6 +43,7 @@ TeamLineupModel::Lineup TeamLineupDragAction::Edited() const {
 
 void TeamLineupDragAction::SetTile(CommonCardSimple& tile, const engine::Vec3* from) {
   Clear();
+  ShowError(false);
   tile_ = tile;
   tile.Object().SetParent(TranDrag.Get());
   tile.Object().ResetLocal();
@@ -107,6 +108,7 @@ void TeamLineupDragAction::OnDrag(const engine::PointerEvent& event) {
 }
 
 void TeamLineupDragAction::Update() {
+  Plus->SetActive(!tile_ || canDrag_);
   if (!canDrag_ || !tile_) return;
   const float share = 1 - std::exp(-kFollow * engine::World::Get().Time.delta);
   engine::Object& card = tile_->Object();

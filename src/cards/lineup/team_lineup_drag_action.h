@@ -53,10 +53,10 @@ class TeamLineupDragAction : public engine::PointerTarget {
 
   engine::Ref<engine::Object> TranDragParent;
   engine::Ref<engine::Object> TranDrag;  // where the card lies
-  engine::Ref<engine::Object> ErrorAnim;
+  engine::Ref<engine::Object> ErrorAnim, Plus;
   engine::Ref<engine::Image> Glow;
 
-  DESCRIBE(TeamLineupDragAction, engine::PointerTarget, FIELDS(TeamLineupType, TranDrag, ErrorAnim, Glow))
+  DESCRIBE(TeamLineupDragAction, engine::PointerTarget, FIELDS(TeamLineupType, TranDrag, ErrorAnim, Plus, Glow))
 };
 
 }  // namespace Game

@@ -127,8 +127,9 @@ void TeamLineupMainLayer::ShowName() {
   TextName->SetText(isNamed ? lineup->name : LanguageMgr::LanguageUI("UI_TeamLineup_MyCardName"));
   // The pen stands behind the name.
   const engine::Object& name = TextName->Object();
-  const float width = std::min(TextName->PreferredWidth(), name.Size().x);
-  const float left = name.AnchoredPosition().x - name.Size().x * name.Pivot().x;
+  const float room = name.Size().x * name.LocalScale().x;
+  const float left = name.AnchoredPosition().x - room * name.Pivot().x;
+  const float width = std::min(TextName->PreferredWidth(), room);
   BtnEditName->SetAnchoredPosition({left + width + 42, BtnEditName->AnchoredPosition().y});
 }
 
