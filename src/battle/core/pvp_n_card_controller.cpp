@@ -21,7 +21,7 @@
 #include "proto/proto_Share/BattleData.pb.h"
 
 // The player of card events. Each step shows one card, or several that belong together, and ends with a `Once`: the
-// next step begins when that runs. The values of cards stand in card_values.cpp.
+// next step begins when that runs. The values of cards stand in pvp_card_values.cpp.
 
 namespace Game {
 
@@ -346,29 +346,29 @@ void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once&
   }
 
   auto& history = Singleton<PvpHistoryCardController>::Ref();
+  const CardPtr played = Cards().GetCard(side, playing_.SkillUID);
+  const bool superSkill = !played && GetSkillType(record.cardid()) == static_cast<int>(SkillType::SUPER_SKILL);
+  const CardPtr card = superSkill ? PvpCardModel::ParseCardData(record, side) : nullptr;
+  if (card) CreateCardView(card, side);
+  if (card && side == TeamType::Other)
+    return Pictures().PlayFlopCardAnim(card, side, Once([record, side, card, next] {
+                                         Pictures().PlayRemoveCardAnim(card, side, nullptr);
+                                         Singleton<PvpHistoryCardController>::Ref().AddHistoryCardForWait(
+                                             record, side, card);
+                                         next();
+                                       }));
+  if (card) {  // only for its words; the hero shows the skill
+    Pictures().DestoryCardView(card, false, 0);
+    history.AddHistoryCardForWait(record, side, card);
+  }
   const Once remove([this, record, side, next] {
     RemoveCard(record, side);
     next();
   });
-  if (const CardPtr played = Cards().GetCard(side, playing_.SkillUID)) {
-    PvpCardModel::ResetCardState(*played, record);
-    history.AddHistoryCardForWait(record, side);
-    return Pictures().PlayFlopCardAnim(played, side, remove);
-  }
-  if (GetSkillType(record.cardid()) != static_cast<int>(SkillType::SUPER_SKILL)) return;
-  const CardPtr card = PvpCardModel::ParseCardData(record, side);
-  if (!card) return;
-  CreateCardView(card, side);
-  if (side == TeamType::My) {  // only for its words; the hero shows the skill
-    Pictures().DestoryCardView(card, false, 0);
-    history.AddHistoryCardForWait(record, side, card);
-    return;
-  }
-  Pictures().PlayFlopCardAnim(card, side, Once([record, side, card, next] {
-                                Pictures().PlayRemoveCardAnim(card, side, nullptr);
-                                Singleton<PvpHistoryCardController>::Ref().AddHistoryCardForWait(record, side, card);
-                                next();
-                              }));
+  if (!played) return;
+  PvpCardModel::ResetCardState(*played, record);
+  history.AddHistoryCardForWait(record, side);
+  Pictures().PlayFlopCardAnim(played, side, remove);
 }
 
 void PvpNCardController::RemoveCard(const BCard& record, TeamType side) {

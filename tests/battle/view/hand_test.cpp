@@ -165,6 +165,17 @@ TEST_F(Hand, LosesNoCardInABurstOfEvents) {
   ExpectOnePictureEach();
 }
 
+TEST_F(Hand, TurnsTheRivalsSuperSkillOverBeforeItStrikes) {
+  Draw(2, TeamType::Other);
+  player.AddCard2Cache({Record("skill1005", CardEventType::RemoveCard, 10053)}, "skill1005", TeamType::Other);
+  player.PlayCard();
+  Step(5, 0.05f);
+  EXPECT_TRUE(player.IsCardPlaying()) << "the battle has gone on before anybody could read the card";
+  EXPECT_TRUE(Rest());
+  EXPECT_EQ(Singleton<PvpHistoryCardController>::Ref().CheckWaitQueue(), 1u);
+  ExpectOnePictureEach();
+}
+
 TEST_F(Hand, GoesOnWhenItsPicturesAreTakenAway) {
   Draw(3);
   Tell(TeamType::My, CardEventType::RemoveCard, {"skill101"}, "skill101");
