@@ -172,7 +172,6 @@ void UxBattleResultLayer::ShowRewards() {
 void UxBattleResultLayer::PlayCheeseAnim() {
   if (auto* animator = Get<engine::Animator>())
     animator->SetTrigger(expA_ + expB_ > 0 ? "playReward" : "playReward2");
-  if (isCheese_) PlayCheeseAnimFinish();
 }
 
 void UxBattleResultLayer::AnimShowLineA() {
