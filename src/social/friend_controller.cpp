@@ -42,6 +42,12 @@ void FriendController::ShowCircleLayer(MomentModel::CircleType circle) {
   LayerManager::ShowLayer(LayerType::CircleLayer, kFullScreen, Bundle().PutInt("TabType", static_cast<int>(circle)));
 }
 
+void FriendController::ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel) {
+  LayerManager::ShowLayer(LayerType::FriendGroupPostFightMomentLayer,
+                          Intent::ACTION_ANIM_SCALE | Intent::ACTION_BG_BLUR | Intent::ACTION_TOUCH_BLOCK,
+                          Bundle().PutObject("FightingInfo", std::move(fightingADuel)));
+}
+
 void FriendController::OnReq1901(int userId) {
   Protocol::request1901 request;
   request.set_friendid(userId);

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "model/fighting_a_duel.h"
 #include "model/moment_model.h"
 #include "model/social_events.h"
 #include "net/reply_action.h"
@@ -37,6 +38,8 @@ class FriendController {
   static void ShowSocialLayer();
   /// What players post.
   static void ShowCircleLayer(MomentModel::CircleType circle);
+  /// A post about a battle.
+  static void ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel);
 
   void OnReq1901(int userId);  // who is he?
   void OnReq1902(int userId, int status, ReplyAction callback = {});  // follow him: status 2

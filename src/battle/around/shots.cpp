@@ -65,7 +65,7 @@ void Ranked(PVP::Screen screen) {
   }
   battle.ParseBattleShowLog(lines);
   battle.SetBattleResult(true, false, battle.battleType);
-  battle.SetBattleGameResult(result, {});
+  battle.SetBattleGameResult(result, {{battle.GetMyTeam()->Roles[3]->Id, 2}});  // a hard one
   Protocol::Ranking season;
   season.set_rank(3);
   season.set_score(11);

@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "arena/peak_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
+#include "engine/services/device.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "model/card_model.h"
+#include "model/fighting_a_duel.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -103,9 +106,8 @@ void UIBattleResultInfoHeroPos::Init(const PVP::BattleShowLog& battleShowLog, bo
   delayTime_ = delayTime;
   Object().SetActive(true);
   const PVP::RolePtr role = Battle().GetRole(log_.cellid);
-  SetCard(log_.roleid, log_.lv, *TranBoxA, *StarA, *TextStarA, *AnimTextStarA, *TextInfoA,
-          role ? role->TalentID : -1, role ? role->Skin() : -1);
-  SetCard(log_.equipid, log_.equipLv, *TranBoxB, *StarB, *TextStarB, *AnimTextStarB, *TextInfoB, -1, -1);
+  SetCard(log_.roleid, log_.lv, BoxA(), role ? role->TalentID : -1, role ? role->Skin() : -1);
+  SetCard(log_.equipid, log_.equipLv, BoxB(), -1, -1);
   InitProgress();
 }
 
@@ -119,23 +121,30 @@ void UIBattleResultInfoHeroPos::InitItem(const PVP::BattleShowLog& battleShowLog
   Object().SetActive(true);
   const PVP::TeamPtr team = Battle().GetTeam(std::string_view(teamID));
   const std::vector<int> items = team ? team->Items : std::vector<int>();
-  SetCard(items.size() > 0 ? items[0] : 0, -1, *TranBoxA, *StarA, *TextStarA, *AnimTextStarA, *TextInfoA, -1, -1);
-  SetCard(items.size() > 1 ? items[1] : 0, -1, *TranBoxB, *StarB, *TextStarB, *AnimTextStarB, *TextInfoB, -1, -1);
+  SetCard(items.size() > 0 ? items[0] : 0, -1, BoxA(), -1, -1);
+  SetCard(items.size() > 1 ? items[1] : 0, -1, BoxB(), -1, -1);
   InitProgress();
 }
 
-void UIBattleResultInfoHeroPos::SetCard(int id, int lv, engine::Object& root, engine::Object& star,
-                                        engine::Text& starText, UINumberAnim& count, engine::Text& note, int talent,
-                                        int skin) {
-  star.SetActive(false);
-  note.Object().SetActive(false);
+UIBattleResultInfoHeroPos::Box UIBattleResultInfoHeroPos::BoxA() const {
+  return {*TranBoxA, *StarA, *TextStarA, *TextStarAUp, *TextInfoA, *AnimTextStarA, *AnimTextStarAUp};
+}
+UIBattleResultInfoHeroPos::Box UIBattleResultInfoHeroPos::BoxB() const {
+  return {*TranBoxB, *StarB, *TextStarB, *TextStarBUp, *TextInfoB, *AnimTextStarB, *AnimTextStarBUp};
+}
+
+void UIBattleResultInfoHeroPos::SetCard(int id, int lv, const Box& box, int talent, int skin) {
+  box.star.SetActive(false);
+  box.note.Object().SetActive(false);
   if (id == 0) return;
-  auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, &root);
+  auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, &box.root);
   if (!tile) return;
   tile->Init(id, lv, skin, -1, talent);
   tile->HideRarity(true);
   tile->HideLv(true);
-  tile->SetTalentActive(talent > 0);
+  // Ranked battles show none, but for the days with a random pool.
+  const bool talents = Battle().battleType != PVP::BattleType::Ranking || PeakController::IsRandomCardPool();
+  tile->SetTalentActive(talent > 0 && talents);
   if (isShowStar_) {
     tile->ShowStar();
     tile->SetStar(isAI_ ? ShowAIStar(id) : StarsOf(id));
@@ -145,9 +154,9 @@ void UIBattleResultInfoHeroPos::SetCard(int id, int lv, engine::Object& root, en
   if (!isMyTeam_) return;
   tile->ShowTaskImg();
   if (Singleton<CardModel>::Ref().Get(id))
-    ShowStar(id, star, starText, count);
+    ShowStars(id, box);
   else
-    note.Object().SetActive(true);  // lent for this battle
+    box.note.Object().SetActive(true);  // lent for this battle
 }
 
 int UIBattleResultInfoHeroPos::StarsOf(int id) const {
@@ -157,27 +166,42 @@ int UIBattleResultInfoHeroPos::StarsOf(int id) const {
   return std::max(ValueOf(stars->cardoriginalstars(), id) + change, 0);
 }
 
-int UIBattleResultInfoHeroPos::ShowAIStar(int) const {
+int UIBattleResultInfoHeroPos::ShowAIStar(int id) const {
   // A computer has no stars of its own: about as many as the player's card in the same place.
-  std::vector<const PVP::BattleShowLog*> mine, theirs;
-  for (const PVP::BattleShowLog& line : Battle().BattleShowLogs)
-    (Battle().IsMyTeam(line.teamid) ? mine : theirs).push_back(&line);
-  const auto own = std::ranges::find(theirs, log_.cellid, [](const auto* line) { return line->cellid; });
-  const size_t index = static_cast<size_t>(own - theirs.begin());
-  const auto card = index < mine.size() ? Singleton<CardModel>::Ref().GetBaseCard(mine[index]->roleid) : nullptr;
+  int mirrored = 0;
+  if (log_.cellid.empty()) {
+    const PVP::TeamPtr mine = Battle().GetMyTeam();
+    if (mine && !mine->Items.empty()) mirrored = mine->Items.front();
+  } else {
+    std::vector<const PVP::BattleShowLog*> mine, theirs;
+    for (const PVP::BattleShowLog& line : Battle().BattleShowLogs)
+      (Battle().IsMyTeam(line.teamid) ? mine : theirs).push_back(&line);
+    const auto own = std::ranges::find(theirs, log_.cellid, [](const auto* line) { return line->cellid; });
+    const auto index = static_cast<size_t>(own - theirs.begin());
+    if (index < mine.size()) mirrored = id == log_.equipid ? mine[index]->equipid : mine[index]->roleid;
+  }
+  const auto card = mirrored ? Singleton<CardModel>::Ref().GetBaseCard(mirrored) : nullptr;
   const int limit = LoadConfigMgr::GetGlobalInt(STAR_UPPER_LIMIT_CONFIG_FIELD);
   return std::clamp((card ? card->star() : 0) + std::rand() % 64 - 32, 0, std::max(limit, 0));
 }
 
-void UIBattleResultInfoHeroPos::ShowStar(int id, engine::Object& star, engine::Text& text,
-                                         UINumberAnim& count) const {
+void UIBattleResultInfoHeroPos::ShowStars(int id, const Box& box) const {
   const Protocol::GrStar* stars = StarsOfTeam(Battle().GetMyTeam());
-  const int change = stars && isShowStar_ ? ValueOf(stars->cardstars(), id) : 0;
-  if (change == 0) return;
-  star.SetActive(true);
-  text.color = ColorOf(change);
-  text.SetText("0");
-  count.Do(&text, 1, change, change > 0);
+  if (!stars || !isShowStar_) return;
+  const auto& hard = Battle().battleResult.difficultUpStars;
+  const auto found = hard.find(id);
+  const int bonus = found == hard.end() ? 0 : found->second;
+  const int change = ValueOf(stars->cardstars(), id) - bonus;
+  const auto show = [](engine::Text& text, UINumberAnim& count, int value) {
+    text.Object().SetActive(value != 0);
+    if (value == 0) return;
+    text.color = ColorOf(value);
+    text.SetText("0");
+    count.Do(&text, 1, value, value > 0);
+  };
+  box.star.SetActive(change != 0 || bonus != 0);
+  show(box.change, box.count, change);
+  show(box.bonus, box.bonusCount, bonus);
 }
 
 void UIBattleResultInfoHeroPos::ShowCrown(bool show) {
@@ -322,6 +346,7 @@ int UIBattleResultInfoLayer::RivalId() const {
 void UIBattleResultInfoLayer::CheckSocialInfo() {
   FollowedButton->SetActive(false);
   FollowedTipsObj->SetActive(false);
+  ShareOptionsObj->SetActive(false);
   BePraisedTipsObj->SetActive(false);
   SocialObj->SetActive(!Battle().IsSpectator());
   const PVP::TeamPtr rival = Battle().GetOtherTeam();
@@ -356,6 +381,22 @@ void UIBattleResultInfoLayer::OnFollowClicked() {
 void UIBattleResultInfoLayer::OnPraiseOppentClicked() {
   Singleton<FriendController>::Ref().OnReq1975(RivalId());
   PraiseButton->interactable = false;
+}
+
+void UIBattleResultInfoLayer::OnShareClicked() {
+  ShareButtonObj->SetActive(false);
+  ShareOptionsObj->SetActive(true);
+}
+
+void UIBattleResultInfoLayer::OnGenerateLinkButtonClicked() {
+  const std::string link = FightingADuelModel::GenerateALink(*FightingADuelModel::OfThisBattle());
+  if (link.empty()) return;
+  engine::Device::SetClipboard(link);
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Lobby_Friend_TV_4"));
+}
+
+void UIBattleResultInfoLayer::OnShareMomentButtonClicked() {
+  FriendController::ShowPostFightingMomentDialog(FightingADuelModel::OfThisBattle());
 }
 
 void UIBattleResultInfoLayer::OnClickExit() {

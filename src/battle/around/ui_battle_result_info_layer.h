@@ -30,9 +30,17 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   void ShowCrown(bool show);
 
  private:
-  void SetCard(int id, int lv, engine::Object& root, engine::Object& star, engine::Text& starText,
-               UINumberAnim& count, engine::Text& note, int talent, int skin);
-  void ShowStar(int id, engine::Object& star, engine::Text& text, UINumberAnim& count) const;
+  /// Below one of the two cards: how its stars have changed, how many of them a hard battle brought, or that
+  /// it was lent.
+  struct Box {
+    engine::Object &root, &star;
+    engine::Text &change, &bonus, &note;
+    UINumberAnim &count, &bonusCount;
+  };
+  Box BoxA() const;
+  Box BoxB() const;
+  void SetCard(int id, int lv, const Box& box, int talent, int skin);
+  void ShowStars(int id, const Box& box) const;
   int StarsOf(int id) const;
   int ShowAIStar(int id) const;
   void InitProgress();
@@ -40,9 +48,9 @@ class UIBattleResultInfoHeroPos : public engine::Component {
                         float delay);
 
   engine::Ref<engine::Object> TranBoxA, TranBoxB, StarA, StarB, Crown;
-  engine::Ref<engine::Text> TextStarA, TextStarB, TextInfoA, TextInfoB, TextProgressA, TextProgressB,
+  engine::Ref<engine::Text> TextStarA, TextStarB, TextStarAUp, TextStarBUp, TextInfoA, TextInfoB, TextProgressA, TextProgressB,
       TextProgressC;
-  engine::Ref<UINumberAnim> AnimTextStarA, AnimTextStarB;
+  engine::Ref<UINumberAnim> AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp;
   engine::Ref<engine::Image> ImgProgressA, ImgProgressB, ImgProgressC;
   float BarWidth = 52.5f;
   float MaxHeight = 162;       // of the tallest column
@@ -53,8 +61,10 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   float delayTime_ = 0;
 
   DESCRIBE(UIBattleResultInfoHeroPos, engine::Component,
-           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, TextStarA, TextStarB, TextInfoA, TextInfoB,
-                  TextProgressA, TextProgressB, TextProgressC, AnimTextStarA, AnimTextStarB, ImgProgressA,
+           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, TextStarA, TextStarB, TextStarAUp, TextStarBUp,
+                  TextInfoA, TextInfoB,
+                  TextProgressA, TextProgressB, TextProgressC, AnimTextStarA, AnimTextStarB, AnimTextStarAUp,
+                  AnimTextStarBUp, ImgProgressA,
                   ImgProgressB, ImgProgressC, BarWidth, MaxHeight, MinShowTextVal))
 };
 
@@ -67,6 +77,10 @@ class UIBattleResultInfoLayer : public BaseLayer {
   void OnClickExit();
   void OnPraiseOppentClicked();
   void OnFollowClicked();
+  // Tell others of the battle: a code to watch it with, or a post.
+  void OnShareClicked();
+  void OnGenerateLinkButtonClicked();
+  void OnShareMomentButtonClicked();
 
  private:
   void SetBattleName();
@@ -81,7 +95,8 @@ class UIBattleResultInfoLayer : public BaseLayer {
   void OnBePraisedEventEvent(const Social& social);
 
   engine::Ref<engine::Object> Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot,
-      EnemyPlayerNameRoot, HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj;
+      EnemyPlayerNameRoot, HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj,
+      ShareButtonObj, ShareOptionsObj;
   engine::Ref<engine::Text> TextBattleName, TextMyStar, TextEnemyStar, TextMyStarExt;
   engine::Ref<engine::Button> FollowButton, PraiseButton;
   std::vector<engine::Ref<engine::Object>> RankObj;
@@ -94,10 +109,12 @@ class UIBattleResultInfoLayer : public BaseLayer {
 
   DESCRIBE(UIBattleResultInfoLayer, BaseLayer,
            FIELDS(Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot, EnemyPlayerNameRoot,
-                  HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj, TextBattleName,
+                  HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj, ShareButtonObj,
+                  ShareOptionsObj, TextBattleName,
                   TextMyStar, TextEnemyStar, TextMyStarExt, FollowButton, PraiseButton, RankObj, RankNames,
                   RankIcons, MyUIBattleResultInfoHeroPos, EnemyUIBattleResultInfoHeroPos),
-           METHODS(OnClickExit, OnPraiseOppentClicked, OnFollowClicked),
+           METHODS(OnClickExit, OnPraiseOppentClicked, OnFollowClicked, OnShareClicked,
+                   OnGenerateLinkButtonClicked, OnShareMomentButtonClicked),
            EVENTS(OnSearchSocialEvent, kSocialFound, OnAddFansEvent, kFollowed, OnBePraisedEventEvent, kApplause))
 };
 

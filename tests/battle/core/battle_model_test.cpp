@@ -2,7 +2,9 @@
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "foundation/message_center.h"
+#include "foundation/security_tool.h"
 #include "model/active_task_model.h"
+#include "model/fighting_a_duel.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/no_pictures.h"
@@ -272,6 +274,18 @@ TEST_F(BattleModel, WhatWaitsForAPictureDiesWithTheBattle) {
   battle.ClearAllBattle();
   late();
   EXPECT_EQ(runs, 0);
+}
+
+TEST_F(BattleModel, CanBeToldToFriends) {
+  Protocol::response1111 start = Start();
+  start.mutable_teams(1)->set_nickname("Orla");
+  battle.Init(start);
+  const std::string link = FightingADuelModel::GenerateALink(*FightingADuelModel::OfThisBattle());
+  const std::string code = SecurityTool::Base64::Encrypt("10001:b1:101");
+  EXPECT_NE(link.find(code), std::string::npos) << link;
+  EXPECT_NE(link.find("Orla"), std::string::npos) << link;
+  battle.ClearAllBattle();
+  EXPECT_EQ(FightingADuelModel::GenerateALink(*FightingADuelModel::OfThisBattle()), "");
 }
 
 TEST_F(BattleModel, SumsUpABattle) {

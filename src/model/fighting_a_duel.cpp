@@ -1,0 +1,102 @@
+#include "model/fighting_a_duel.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "battle/core/pvp_scene_model.h"
+#include "config/hero_tables.h"
+#include "foundation/language_mgr.h"
+#include "foundation/security_tool.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "model/card_model.h"
+#include "model/collection_cards.h"
+#include "model/player_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+
+namespace Game {
+
+namespace {
+
+using Lineup = google::protobuf::RepeatedPtrField<Protocol::ShowLineupMember>;
+
+int IdOf(const PVP::TeamPtr& team) {
+  int64_t id = 0;
+  return team && engine::ParseText(team->TeamId, id) ? static_cast<int>(id) : 0;
+}
+
+void Format(Lineup& lineup, const std::vector<PVP::RolePtr>& roles) {
+  for (const PVP::RolePtr& role : roles) {
+    Protocol::ShowLineupMember& member = *lineup.Add();
+    member.set_rolecfgid(role->Id);
+    member.set_talentid(role->TalentID);
+    if (const auto equip = role->HaveEquip()) member.set_equipid(equip->id);
+  }
+}
+
+std::string NameOf(int card) {
+  return card ? Singleton<CardModel>::Ref().GetCardName(card) : std::string();
+}
+
+/// Four heroes with their talents, then what they carry.
+std::array<std::string, 8> GetLineUpMemberNames(const Lineup& lineup) {
+  std::array<std::string, 8> names;
+  for (int i = 0; i < std::min(lineup.size(), 4); ++i) {
+    const auto* talent = Cfg_HeroTalent_JsonReader::GetConfig(lineup[i].talentid());
+    names[i] = NameOf(lineup[i].rolecfgid()) + (talent ? fmt::format(" [{}]", talent->name()) : "");
+    names[i + 4] = NameOf(lineup[i].equipid());
+  }
+  return names;
+}
+
+}  // namespace
+
+FightingADuelModel::Duel FightingADuelModel::OfThisBattle() {
+  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PVP::TeamPtr mine = battle.GetMyTeam();
+  const PVP::TeamPtr theirs = battle.GetOtherTeam();
+  constexpr int kOver = 4, kBattle = 1;
+  auto duel = std::make_shared<Protocol::FightingADuel>();
+  duel->set_time(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()));
+  duel->set_battletype(static_cast<int>(battle.battleType));
+  duel->set_status(kOver);
+  duel->set_tweettype(kBattle);
+  duel->set_tvid(battle.battleID);
+  duel->set_publisherid(IdOf(mine));
+  duel->set_reviewerid(IdOf(theirs));
+  duel->set_winner(battle.battleResult.IsWin ? duel->publisherid() : duel->reviewerid());
+  if (mine) {
+    duel->set_avatar(mine->avatar());
+    duel->set_nickname(mine->Nickname);
+    Format(*duel->mutable_publisherlineup(), mine->Roles);
+    duel->mutable_publisherlineupitem()->Add(mine->Items.begin(), mine->Items.end());
+  }
+  if (theirs) {
+    duel->set_revieweravatar(theirs->avatar());
+    duel->set_reviewernickname(theirs->Nickname);
+    Format(*duel->mutable_reviewerlineup(), theirs->Roles);
+    duel->mutable_reviewerlineupitem()->Add(theirs->Items.begin(), theirs->Items.end());
+  }
+  return duel;
+}
+
+std::string FightingADuelModel::GenerateALink(const Protocol::FightingADuel& duel) {
+  if (duel.tvid().empty()) return {};
+  const PlayerModel::Account& me = Singleton<PlayerModel>::Ref().AccountInfo;
+  // In the order that the text counts on.
+  std::vector<std::string> values{SecurityTool::Base64::Encrypt(fmt::format(
+                                      "{}:{}:{}", duel.publisherid(), duel.tvid(), duel.reviewerid())),
+                                  me.nickname, std::to_string(me.userId)};
+  const auto add = [&](const std::string& name, const Lineup& lineup, const auto& items) {
+    values.push_back(name);
+    for (const std::string& member : GetLineUpMemberNames(lineup)) values.push_back(member);
+    for (int i = 0; i < 2; ++i) values.push_back(i < items.size() ? NameOf(items[i]) : std::string());
+  };
+  add(duel.nickname(), duel.publisherlineup(), duel.publisherlineupitem());
+  add(duel.reviewernickname(), duel.reviewerlineup(), duel.reviewerlineupitem());
+  return FillPlaces(LanguageMgr::LanguageUI("UI_Share_Format"), values);
+}
+
+}  // namespace Game
