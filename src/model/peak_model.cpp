@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/core/battle_end.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "foundation/singleton.h"
@@ -12,6 +13,7 @@
 
 namespace Game {
 
+static const AtBattleEnd kForget("PeakModel", [] { Singleton<PeakModel>::Ref().Clear(); });
 static const AtLogin kRun("PeakModel.NewPeak", [](const Protocol::response1002& reply) {
   if (reply.pyr().has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(&reply.pyr().newpeak());
 });

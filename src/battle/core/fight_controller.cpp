@@ -74,6 +74,10 @@ void Apply(const Protocol::StateEvent& event) {
   Fight().AddEvent(event);
 }
 
+void Apply(const Protocol::ReplaceCellEvent& event) {
+  Fight().AddEvent(event);
+}
+
 void Apply(const Protocol::TurnEvent& event) {
   Fight().FinishForgotten();
   Battle().SetCurrentTeamID(event.teamid());
@@ -215,7 +219,6 @@ void Apply(const Protocol::HeroHpEvent& event) {
 void Apply(const Protocol::EndRoundEvent&) {}
 void Apply(const Protocol::CardStartFragment&) {}
 void Apply(const Protocol::UseCardEvent&) {}
-void Apply(const Protocol::ReplaceCellEvent&) {}
 
 template <class Event>
 void Unpack(const google::protobuf::Any& any) {

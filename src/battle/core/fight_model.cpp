@@ -89,6 +89,15 @@ void FightModel::AddEvent(const Protocol::CardGroupEvent& event) {
       [&](FightPerform& perform) { perform.AddEvent(std::make_shared<PVP::CardEventInfo>(event)); }, true);
 }
 
+void FightModel::AddEvent(const Protocol::ReplaceCellEvent& event) {
+  // Nothing to show; it only takes its turn.
+  const auto info = std::make_shared<PVP::FrameEventInfo>();
+  info->attribEvent = PVP::FrameEvent::ReplaceCell;
+  info->SkillUid = event.skuid();
+  AddOrPlayAlone(
+      event.skuid(), 0, "", [&](FightPerform& perform) { perform.AddEvent(info); }, true);
+}
+
 void FightModel::FinishBuildPerform(std::string_view skillUid, std::string_view atkCell) {
   const auto found = building_.find(skillUid);
   if (found == building_.end()) {

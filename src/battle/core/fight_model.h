@@ -44,6 +44,7 @@ class FightModel {
   void AddEvent(const Protocol::AttributeEvent& event);
   void AddEvent(const Protocol::StateEvent& event);
   void AddEvent(const Protocol::CardGroupEvent& event);
+  void AddEvent(const Protocol::ReplaceCellEvent& event);
   void FinishBuildPerform(std::string_view skillUid, std::string_view atkCell);
   /// A package: what comes until its end is one hit.
   void BeginDamage(std::string_view skillUid, int64_t damageUid);

@@ -172,6 +172,10 @@ void PvpSceneController::OnReq1113(int op, ReplyAction callback) {
   Send(1113, request, std::move(callback), true);
 }
 
+void PvpSceneController::OnReq1111(ReplyAction callback) {
+  Send(1111, Protocol::request1111(), std::move(callback), true);
+}
+
 void PvpSceneController::Req1130(int lookUserID, int ty, ReplyAction callback) {
   const PlayerModel::Account& me = Singleton<PlayerModel>::Ref().AccountInfo;
   Protocol::request1130 request;

@@ -73,6 +73,8 @@ class PvpSceneController {
   void Req1123(std::string_view teamID);
   /// Leaves the battle: 1 gives up, 2 wins (debug builds only).
   void OnReq1113(int op, ReplyAction callback = {});
+  /// Asks for the battle that runs.
+  void OnReq1111(ReplyAction callback = {});
 
   // Watching, replays, trials.
   void Req1130(int lookUserID, int ty, ReplyAction callback = {});  // 1 starts, 2 stops
