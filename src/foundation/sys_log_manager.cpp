@@ -2,7 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/core/log.h"
+
 namespace Game {
+
+void SysLogManager::Collect() {
+  static const engine::LogRecorder recorder;
+  static size_t taken = 0;
+  const auto lines = recorder.Lines();
+  for (; taken < lines.size(); ++taken)
+    if (lines[taken].level >= engine::LogLevel::Info) SysLogList.push_back(lines[taken].text);
+}
 
 int SysLogManager::GetLogMaxNum() {
   return std::min<int>(static_cast<int>(SysLogList.size()), MaxLogCount);

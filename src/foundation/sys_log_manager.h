@@ -10,6 +10,8 @@ struct SysLogManager {
   static constexpr int MaxLogCount = 500;
   inline static std::deque<std::string> SysLogList;  // oldest first
 
+  /// Takes over what has been logged since the first call; debug builds only, since nothing is forgotten.
+  static void Collect();
   static void ClearLog() { SysLogList.clear(); }
   static int GetLogMaxNum();
   /// Counted from the oldest visible line; empty behind the newest.

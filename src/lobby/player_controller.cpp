@@ -86,6 +86,10 @@ void PlayerController::ShowSettingsLayer(bool isFight) {
                           Bundle().PutBool("IsFight", isFight));
 }
 
+void PlayerController::ShowDebugLayer() {
+  LayerManager::ShowLayer(LayerType::UI_Debug_Dialog_Prefab, LayerKind::PopUpTapOutside);
+}
+
 void PlayerController::ShowUserCenter() {
   const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
   SDKManager::GetInstance().DoUserCenter(account.userId, account.nickname);

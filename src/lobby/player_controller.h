@@ -68,6 +68,7 @@ class PlayerController {
   void ShowReNameLayer(const std::string& name);
   void ShowSignLayer(const std::string& sign);
   void ShowSettingsLayer(bool isFight);
+  void ShowDebugLayer();  // of a battle, for testers
 
   void OnReq1602(const std::string& newName, ReplyAction callback = {});
   void OnReq1603(ReplyAction callback = {});  // the questionnaire

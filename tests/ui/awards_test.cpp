@@ -435,7 +435,7 @@ TEST_F(AwardScreens, AFramedAwardTellsWhatItIs) {
     Layers::CloseLayer();
   }
   const std::string words = LayerType::UI_Common_Item_Tips_Prefab.Name() + " ";
-  EXPECT_EQ(told, words + LayerType::EquipTips.Name() + " " + words + words + words);
+  EXPECT_EQ(told, LayerType::NpcTips.Name() + " " + LayerType::EquipTips.Name() + " " + words + words + words);
 }
 
 TEST_F(AwardScreens, CopiesAddUpToTheirPrice) {

@@ -56,11 +56,6 @@ void DebugController::OnExitTrialMode() {
   UITools::ShowConfirm(Words("ui_battle_41"), [] { Net().OnReq1113(1); });
 }
 
-void DebugController::OnClickLeave() {
-  if (Scene().IsSpectator()) return OnClickExitWatch();
-  Scene().battleType == PVP::BattleType::Trial ? OnExitTrialMode() : OnClickExit();
-}
-
 void DebugController::OnClickWin() {
   if (!AppInfo::IsDebug() || Singleton<PvpCardController>::Ref().CheckGameFinish()) return;
   UITools::ShowConfirm(Words("ui_battle_5"), [] {

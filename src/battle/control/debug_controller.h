@@ -8,8 +8,6 @@ class DebugController {
   void OnClickExit();       // gives up
   void OnClickExitWatch();  // leaves somebody else's battle
   void OnExitTrialMode();
-  /// The one of these that fits the battle.
-  void OnClickLeave();
 
   void OnClickWin();  // debug builds only
   void ShowFightLog();

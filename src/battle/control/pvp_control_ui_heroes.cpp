@@ -45,10 +45,10 @@ void PvpControlUILayer::OnUpdateBuff(const PVP::StateEventInfo* event, const PVP
   PVP::HeroStage& heroes = PVP::Stage::Heroes();
   const bool gone = event->actionType == PVP::StateActionType::Del;
   if (!gone && !record->toast().empty()) heroes.ShowWords(role, record->toast());
-  if (record->hide == 1 || record->hidestatusbar == 1) return;
-  if (gone) {
-    heroes.HideBuff(role, event->StateCfgId);
-  } else {
+  // Some states have no icon; what they change still shows.
+  const bool icon = record->hide != 1 && record->hidestatusbar != 1;
+  if (icon && gone) heroes.HideBuff(role, event->StateCfgId);
+  if (icon && !gone) {
     std::string value;
     if (!record->state_value.empty() && !event->Seqtypes.empty() && !event->Seqvalues.empty())
       value = Format(record->state_value, static_cast<int>(event->Seqvalues.back()));

@@ -23,6 +23,8 @@
 #include "foundation/debug_model.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/sys_log_manager.h"
+#include "lobby/player_controller.h"
 #include "net/login_model.h"
 #include "net/sdk_manager.h"
 #include "tasks/tutorial_controller.h"
@@ -84,6 +86,7 @@ void PvpControlUILayer::Start() {
   Fill();
   Singleton<HeroVoiceTipsController>::Ref().Start();
   if (BtnDebug) SysPlatform::HideDebugCompent(&BtnDebug->Object());
+  if (SysPlatform::IsDebug()) SysLogManager::Collect();  // from now on
   if (Scene().battleType == PVP::BattleType::Trial && !Scene().IsWatch) {
     const std::string path = LoadConfigMgr::GetResourceCode(LayerType::UIBattleTrialModeView);
     engine::Object* view = path.empty() ? nullptr : UITools::LoadPrefab(path, TrialModeView.Get());
@@ -315,13 +318,11 @@ void PvpControlUILayer::OnClickWin() {
 }
 
 void PvpControlUILayer::OnClickSetting() {
-  if (LayerType::UI_SettingsLayer_Prefab.Path().empty())
-    return Singleton<DebugController>::Ref().OnClickLeave();
-  LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside, Bundle().PutBool("IsFight", true));
+  Singleton<PlayerController>::Ref().ShowSettingsLayer(true);
 }
 
 void PvpControlUILayer::OnClickDebug() {
-  LayerManager::ShowLayer(LayerType::UI_Debug_Dialog_Prefab, LayerKind::PopUpTapOutside);
+  Singleton<PlayerController>::Ref().ShowDebugLayer();
 }
 void PvpControlUILayer::OnClickHelp() {
   Net().ShowBattleStatusHelpLayer();

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/control/stage_view.h"
+#include "battle/control/super_skill_tap.h"
 #include "battle/core/battle_events.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
@@ -11,6 +12,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/stage.h"
+#include "battle/view/hero_bar.h"
 #include "battle/view/pvp_base_card_view.h"
 #include "engine/graphics/hit_box.h"
 #include "engine/motion/tween.h"
@@ -151,6 +153,11 @@ bool PvpRoleClick::HasChooseCard() {
 }
 
 // ---------------------------------------------------------------- a super skill
+
+void PvpRoleClick::OnClickSuperSkill(const RolePtr& role) {
+  HeroBar* bar = role && role->heroPos ? role->heroPos->heroBar.Get() : nullptr;
+  if (bar && bar->superSkillTap) bar->superSkillTap->OnClickSuperSkill();
+}
 
 void PvpRoleClick::DoSuperSkillRayHit(const engine::Ray& ray) {
   if (Singleton<PvpCardController>::Ref().CheckLockCardTouch()) return;

@@ -12,6 +12,8 @@ namespace Game {
 class PvpRoleClick : public engine::Component {
  public:
   void ShowHeroInfoTipsDialog(const PVP::RolePtr& role);
+  /// As if the player had tapped the button on the hero's bar.
+  static void OnClickSuperSkill(const PVP::RolePtr& role);
 
   /// These end a choice without a target.
   static void DoCancelSuperSkill();

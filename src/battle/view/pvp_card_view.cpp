@@ -260,6 +260,7 @@ void PvpCardView::DoReplaceCard(const CardPtr& newCard) {
   RefreshCard();
   ChangeCardPower();
   ClearKeyWordItem();
+  if (keyWordTip_ && keyWordTip_->ActiveSelf()) RefreshKeyWordTip();
   PvpCardModel& cards = Cards();
   if (IsAnimDrag && cards.SelectCard && cards.SelectCard->Id == card_->Id) {
     card_->IsError = true;

@@ -50,6 +50,8 @@ void CommonAward::ShowItemDesc() {
   auto* tile = objTransform_ ? objTransform_->Get<CommonCardItem>() : nullptr;
   if (tile && itemType_ == ::Game::ItemType::Equip)
     UITools::ShowEquipTips(tile->GetBaseCard());
+  else if (tile && itemType_ == ::Game::ItemType::Hero)
+    UITools::ShowNpcTips(tile->GetBaseCard());
   else if (tile)
     tile->ShowItemTips();
   else if (item)

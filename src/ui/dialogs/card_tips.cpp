@@ -2,17 +2,44 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <utility>
 
+#include "battle/core/desc_expression.h"
 #include "config/item_tables.h"
 #include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
 #include "model/card_model.h"
+#include "model/player_model.h"
 #include "ui/award/common_award.h"
 #include "ui/dialogs/tips.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
+#include "ui/tiles/skill_icon.h"
 
 namespace Game {
+
+namespace {
+
+const ShotOf kHero("Ux_Npc_Tips_Prefab",
+                   [] { UITools::ShowNpcTips(Singleton<CardModel>::Ref().GetBaseCard(1003)); });
+
+/// Behind a name of whatever length.
+void ShowLevel(engine::Text& text, const engine::Text& name, int level) {
+  text.SetText(fmt::format("{}{}", level, LanguageMgr::LanguageUI("battle_role_info_1")));
+  text.Object().SetAnchoredPosition({name.PreferredWidth() + 35, text.Object().AnchoredPosition().y});
+}
+
+void PutBesideTouch(engine::Object& box) {
+  if (CentreWithoutTouch(box)) return;
+  const auto touch = TouchOnCanvas();
+  if (!touch) return;
+  const float canvas = LayerManager::GetInstance().GetRootCanvas()->Size().x;
+  box.SetAnchoredPosition({BesideTouch(touch->x, box.Size().x, canvas), 0});
+}
+
+}  // namespace
 
 // ---------------------------------------------------------------- equipment
 
@@ -22,9 +49,7 @@ void EquipTips::OnEnter(const IntentPtr& intent) {
       std::dynamic_pointer_cast<EquipCard>(intent->Extras().GetObject<CardModel::Card>("equip"));
   if (!equip) return;
   TextName->SetText(equip->cfgItem ? equip->cfgItem->itemName() : "");
-  TextLv->SetText(fmt::format("{}{}", equip->lv, LanguageMgr::LanguageUI("battle_role_info_1")));
-  engine::Object& level = TextLv->Object();
-  level.SetAnchoredPosition({TextName->PreferredWidth() + 35, level.AnchoredPosition().y});
+  ShowLevel(*TextLv, *TextName, equip->lv);
   const auto* row = Cfg_EquipLvUp_JsonReader::GetEquipLvUpCfg(equip->id, equip->lv);
   TextAttrib->SetText(row ? fmt::format("<color=#BA8C58FF>{}</color> {}",
                                         LanguageMgr::LanguageUI("tip_attr_note"), row->hpMaxAdd)
@@ -35,11 +60,58 @@ void EquipTips::OnEnter(const IntentPtr& intent) {
 }
 
 void EquipTips::Start() {
-  if (CentreWithoutTouch(*TipsBg)) return;
-  const auto touch = TouchOnCanvas();
-  if (!touch) return;
-  const float canvas = LayerManager::GetInstance().GetRootCanvas()->Size().x;
-  TipsBg->SetAnchoredPosition({BesideTouch(touch->x, TipsBg->Size().x, canvas), 0});
+  PutBesideTouch(*TipsBg);
+}
+
+// ---------------------------------------------------------------- a hero
+
+void NpcTipsItem::Init(const HeroCard::Skill& skill, const HeroCard* hero) {
+  ExpressionParam input{.CfgSkillDefine = skill.cfgSkill, .SkillLv = 1};
+  const auto* level = hero ? Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(hero->id, hero->lv) : nullptr;
+  input.CurAtk = level ? level->attack : 0;
+  input.PlayerLv = Singleton<PlayerModel>::Ref().BaseInfo.playerLv;
+  TextSkillDesc->SetText(SkillDescExpression::RunParameterExpr(input));
+  Object().SetHeight(std::max(Object().Size().y, TextSkillDesc->PreferredHeight() + 16));
+  if (auto* icon = UxShareManager::CreateShareUI<SkillIcon>(UxShareManager::SkillIcon, PanelSkillIcon.Get()))
+    icon->Init(skill.id, 0, 0);
+}
+
+void NpcTips::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  const auto hero = std::dynamic_pointer_cast<HeroCard>(intent->Extras().GetObject<CardModel::Card>("hero"));
+  if (!hero) return;
+  const auto value = [](const char* what, int number) {
+    return fmt::format("{}<color=#F1E2C7FF>{}</color> ", LanguageMgr::LanguageUI(what), number);
+  };
+  TextName->SetText(hero->cfg->hero_name());
+  ShowLevel(*TextLv, *TextName, hero->lv);
+  if (const auto icon = UITools::LoadObject<engine::Sprite>(hero->cfg->career_icon)) ImgIcon->sprite = icon;
+  TextHp->SetText(value("battle_role_info_2", hero->cfgLvUp ? hero->cfgLvUp->hpMax : 0));
+  TextAtk->SetText(value("battle_role_info_3", hero->cfgLvUp ? hero->cfgLvUp->attack : 0));
+
+  float below = 0;
+  for (const HeroCard::Skill& skill : hero->skills) {
+    const auto type = static_cast<SkillType>(skill.cfgSkill ? skill.cfgSkill->skill_type : 0);
+    if (!skill.cfgSkill || type == SkillType::ATTACK || type == SkillType::DERIVATIVE_SKILL ||
+        type == SkillType::TALENT || type == SkillType::SELECTION)
+      continue;
+    engine::Object* line = UITools::LoadPrefab(LayerType(PREFAB_NPC_TIPS_ITEM).Path(), PanelSkills.Get());
+    auto* item = line ? line->Get<NpcTipsItem>() : nullptr;
+    if (!item) continue;
+    item->Init(skill, hero.get());
+    line->SetAnchoredPosition({0, -below});
+    below += line->Size().y;
+  }
+  TipsBg->SetHeight(TipsBg->Size().y + below);
+}
+
+void NpcTips::Start() {
+  PutBesideTouch(*TipsBg);
+}
+
+void NpcTips::OnDestroy() {
+  for (RecycleAsset* icon : PanelSkills->GetAllBelow<RecycleAsset>(true)) icon->DoRecycle();
+  BaseDialogLayer::OnDestroy();
 }
 
 // ---------------------------------------------------------------- new cards to win

@@ -3,8 +3,10 @@
 #include <functional>
 #include <string>
 
+#include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "model/collection_cards.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -22,6 +24,35 @@ class EquipTips : public BaseDialogLayer {
 
   DESCRIBE(EquipTips, BaseDialogLayer, FIELDS(NpcTipItemPrefab, TipsBg, TextName, TextLv, TextAttrib),
            OPTIONAL(PanelSkills))
+};
+
+/// What a hero's card can do, one line of NpcTips.
+class NpcTipsItem : public engine::Component {
+ public:
+  void Init(const HeroCard::Skill& skill, const HeroCard* hero);
+
+ private:
+  engine::Ref<engine::Object> PanelSkillIcon;
+  engine::Ref<engine::Text> TextSkillDesc;
+
+  DESCRIBE(NpcTipsItem, engine::Component, FIELDS(PanelSkillIcon, TextSkillDesc))
+};
+
+/// A hero's card, beside the finger. Opened by UITools::ShowNpcTips.
+class NpcTips : public BaseDialogLayer {
+ public:
+  static constexpr const char* PREFAB_NPC_TIPS_ITEM = "Ux_Npc_Tips_Item_prefab";
+
+  void OnEnter(const IntentPtr& intent) override;
+  void Start() override;
+  void OnDestroy() override;
+
+ private:
+  engine::Ref<engine::Object> TipsBg, PanelSkills;
+  engine::Ref<engine::Text> TextName, TextLv, TextHp, TextAtk;
+  engine::Ref<engine::Image> ImgIcon;
+
+  DESCRIBE(NpcTips, BaseDialogLayer, FIELDS(TipsBg, PanelSkills, TextName, TextLv, TextHp, TextAtk, ImgIcon))
 };
 
 /// The heroes and equipment that can be won from now on.

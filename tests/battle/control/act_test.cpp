@@ -6,6 +6,7 @@
 #include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/stage.h"
 #include "battle/perform/hero_pos.h"
+#include "battle/view/hero_bar.h"
 #include "battle/view/pvp_base_card_view.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
@@ -151,6 +152,22 @@ TEST_F(Acting, TheTurnEndsOnce) {
   EXPECT_FALSE(screen->IsUIInControl);
   Drag("attack", kStage);
   EXPECT_TRUE(InHand("attack")) << "the turn is over";
+}
+
+TEST_F(Acting, StatesWithoutAnIconStillChangeTheBar) {
+  PVP::StateEventInfo event;
+  event.defender = battle.GetRole("10001_1001");
+  event.OwnerId = event.defender->CellId;
+  event.StateUId = "talent";
+  event.StateCfgId = 10111;
+  event.stackNum = 1;
+  event.Seqtypes = {"LE4"};
+  event.Seqvalues = {30};
+  const engine::Object& health = *event.defender->heroPos->heroBar->Object().FindBelow("HpBar");
+  const float full = health.Size().x;
+  event.Play();
+  Step(60);
+  EXPECT_FLOAT_EQ(health.Size().x, full / 2) << "30 of 60";
 }
 
 /// Whatever happens in the middle of a choice, the next turn finds a whole hand, and a player who may act.
