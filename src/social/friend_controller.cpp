@@ -1,5 +1,8 @@
 #include "social/friend_controller.h"
 
+#include "battle/core/battle_events.h"
+#include "battle/core/fight_controller.h"
+#include "battle/core/pvp_scene_model.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "lobby/red_point_controller.h"
@@ -25,6 +28,7 @@ FriendController::FriendController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
   net.RegMessage(PID1901, this, &FriendController::OnRsp1901);
   net.RegMessage(PID1910, this, &FriendController::OnRsp1910);
+  net.RegMessage(PID1920, this, &FriendController::OnRsp1920);
   net.RegMessage(PID1933, this, &FriendController::OnRsp1933);
   net.RegMessage(PID1934, this, &FriendController::OnRsp1934);
   net.RegMessage(PID1935, this, &FriendController::OnRsp1935);
@@ -103,6 +107,16 @@ void FriendController::OnRsp1910(const Protocol::response1910& push) {
   for (const Protocol::FriendOpt& change : push.friends())
     if (change.ty() == kFans && change.opt() == kAdded)
       MessageCenter::DispatchMessage(AddFansEvent, change.friend_().friendid());
+}
+
+void FriendController::OnRsp1920(const Protocol::response1920& push) {
+  const bool won = push.battleresult() == 1, at_once = push.endtype() == 2;
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  battle.ParseBattleShowLog(push.showlogs());
+  battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
+  battle.SetBattleResult(won, at_once, static_cast<PVP::BattleType>(push.battletype()));
+  if (at_once || battle.IsSpectator()) FightController::BattleResult();
+  if (!battle.IsSpectator()) MessageCenter::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
 }
 
 void FriendController::OnRsp1933(const Protocol::response1933& reply) {

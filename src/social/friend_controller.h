@@ -10,6 +10,7 @@
 namespace Protocol {
 class response1901;
 class response1910;
+class response1920;
 class response1933;
 class response1934;
 class response1935;
@@ -21,7 +22,7 @@ namespace Game {
 /// The player and the others: `Singleton<FriendController>`.
 class FriendController {
  public:
-  static constexpr int PID1901 = 1901, PID1902 = 1902, PID1903 = 1903, PID1910 = 1910, PID1931 = 1931, PID1933 = 1933, PID1934 = 1934,
+  static constexpr int PID1901 = 1901, PID1902 = 1902, PID1903 = 1903, PID1910 = 1910, PID1920 = 1920, PID1931 = 1931, PID1933 = 1933, PID1934 = 1934,
                        PID1935 = 1935, PID1975 = 1975;
 
   // Bus events.
@@ -52,6 +53,7 @@ class FriendController {
  private:
   void OnRsp1901(const Protocol::response1901& reply);
   void OnRsp1910(const Protocol::response1910& push);
+  void OnRsp1920(const Protocol::response1920& push);  // a battle among friends is over
   void OnRsp1933(const Protocol::response1933& reply);
   void OnRsp1934(const Protocol::response1934& push);  // somebody has posted
   void OnRsp1935(const Protocol::response1935& push);  // a post has changed

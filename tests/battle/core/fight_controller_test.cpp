@@ -6,6 +6,9 @@
 #include "battle/core/fight_model.h"
 #include "config/skill_tables.h"
 #include "foundation/message_center.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "social/friend_controller.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/no_pictures.h"
 
@@ -230,6 +233,28 @@ TEST_F(Replay, GoesOnAfterBrokenEvents) {
   EXPECT_EQ(states_->GetState(), SceneState::PostMsg);
   EXPECT_TRUE(log.Has("The end of the use skill21 never came"));
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 1);
+}
+
+/// They have a result message of their own.
+TEST_F(Replay, BattlesAmongFriendsHaveAnEnd) {
+  Singleton<FriendController>::Ref();
+  Value("skill21", 1, "101_1005", 12, -18);
+  Protocol::response1920 result;
+  result.set_endtype(1);
+  result.set_battleresult(1);
+  result.set_battletype(static_cast<int>(PVP::BattleType::Psw_FairVs));
+  Protocol::Lv1Msg frame;
+  frame.mutable_fields()->set_cmdid(1920);
+  frame.set_lv2msg(result.SerializeAsString());
+  Singleton<PBNetMgr>::Ref().Dispatcher().OnDispatch(frame.SerializeAsString());
+  EXPECT_EQ(states_->GetState(), SceneState::PostMsg) << "the last blow is still to come";
+  for (int i = 0; i < 100; ++i) {
+    Step(1, 0.1f);
+    states_->Update();
+  }
+  EXPECT_EQ(battle.GetRole("101_1005")->CurHp, 12);
+  EXPECT_EQ(states_->GetState(), SceneState::EndFight);
+  EXPECT_TRUE(battle.battleResult.IsWin);
 }
 
 TEST_F(Replay, LeavingInTheMiddleOfABlowIsSafe) {
