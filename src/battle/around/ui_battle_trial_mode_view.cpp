@@ -4,6 +4,7 @@
 
 #include "app/battle_samples.h"
 #include "battle/core/battle_state.h"
+#include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/team.h"
@@ -159,6 +160,7 @@ void UIBattleTrialModeView::OnHeroPositionChangedEvent(const std::vector<std::st
         PvpBuffController::CreateStateEffect4Role(state);
         PvpBuffController::CreateStateEffect4CardOfRole(state);
       }
+  Singleton<PvpNCardController>::Ref().JustSortCard(PVP::TeamType::My);  // cards lie in the heroes' order
 }
 
 // ---------------------------------------------------------------- the battle's course
