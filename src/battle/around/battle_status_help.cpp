@@ -67,6 +67,7 @@ void UIBattleStatusHelpCell::OnDestroy() {
 
 void UIBattleStatusHelpDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
+  Statuses().Reset();  // those of the battle's beginning may have gone
   Statuses().CheckAllHeroStatus();
   const int count = static_cast<int>(Statuses().GetBySort().size()), columns = std::max(Column, 1);
   ScrollView->InitListView((count + columns - 1) / columns, [](engine::ListView& list, int index) {

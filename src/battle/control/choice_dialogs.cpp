@@ -108,7 +108,7 @@ void InitCardDialogLayer::OnClickHide() {
 void InitCardDialogLayer::HideAll(bool hide) {
   ImgTitle->SetActive(!hide);
   Show(*TextTips, !hide);
-  Show(*BtnOk, !hide);
+  Show(*BtnOk, !hide && !Scene().IsSpectator());
   Clock->SetActive(!hide && !TextTimer->text.empty());
   Singleton<PvpNCardController>::Ref().HideCardArea(hide);
   MessageCenter::DispatchMessage(PVP::CardEvent::EventHideInitCard, hide);
