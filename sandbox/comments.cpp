@@ -21,6 +21,17 @@ using namespace Protocol;
 constexpr size_t kPage = 10, kMostPlaces = 660;
 constexpr int kDay = 86400;
 
+constexpr Words kRemarks[] = {
+    {"第二回合再出手，掌声会更大。", "Wait for the second turn. The applause is louder."},
+    {"我家猫也选这张。", "My cat picks this one, too."},
+    {"折痕很深，感情也很深。", "Deep folds, deep feelings."},
+    {"配上纸屑炸弹，全场起立。", "Add a confetti bomb and the whole house stands up."},
+    {"输了三场，赢了一个朋友。", "Lost three battles with it, won a friend."},
+    {"别在雨天带出门。", "Don't take it out in the rain."},
+    {"便宜、好用、不挑食。", "Cheap, useful, eats anything."},
+    {"升到五级以后像换了一张纸。", "From level five on it's a different piece of paper."}};
+const Sayings kSayings(kRemarks);
+
 /// On this card; none when he has written nothing.
 const Review* ReviewOf(const Accounts::Account& account, int card) {
   const auto found = account.saved->reviews().find(card);
@@ -39,48 +50,40 @@ int StarsOf(const Player& player, int card) {
   return 0;
 }
 
-/// As `reader` sees it.
-CardComment Shown(const Accounts::Account& author, int card, const Review& review, int reader) {
+CardComment Shown(const Accounts::Account& author, int card, const Review& review,
+                  const SavedAccount& reader) {
   CardComment comment = review.comment();
+  comment.set_comment(Sayings::For(comment.comment(), reader));
   comment.set_commentid(author.player->actinfo().userid());
   comment.set_name(author.player->actinfo().nickname());
   comment.set_avatar(author.player->baseinfo().avatar());
   comment.set_star(StarsOf(*author.player, card));
   comment.set_likes(review.liked_by_size());
-  comment.set_islike(std::ranges::count(review.liked_by(), reader) > 0);
+  comment.set_islike(std::ranges::count(review.liked_by(), reader.player().actinfo().userid()) > 0);
   return comment;
 }
 
 /// Some of the people have an opinion on each card.
 void LetPeopleSpeak(Change& change, int card) {
-  static constexpr Words kRemarks[] = {
-      {"第二回合再出手，掌声会更大。", "Wait for the second turn. The applause is louder."},
-      {"我家猫也选这张。", "My cat picks this one, too."},
-      {"折痕很深，感情也很深。", "Deep folds, deep feelings."},
-      {"配上纸屑炸弹，全场起立。", "Add a confetti bomb and the whole house stands up."},
-      {"输了三场，赢了一个朋友。", "Lost three battles with it, won a friend."},
-      {"别在雨天带出门。", "Don't take it out in the rain."},
-      {"便宜、好用、不挑食。", "Cheap, useful, eats anything."},
-      {"升到五级以后像换了一张纸。", "From level five on it's a different piece of paper."}};
   for (Accounts::Account* person : change.servers.accounts.All()) {
     const int id = person->player->actinfo().userid();
     const int seed = id * 31 + card * 17;
     if (!Accounts::IsPerson(id) || seed % 3 == 0 || ReviewOf(*person, card)) continue;
     Review& review = (*person->saved->mutable_reviews())[card];
-    const Words& remark = kRemarks[static_cast<size_t>(seed) % std::size(kRemarks)];
-    review.mutable_comment()->set_comment(remark.For(change.saved));
+    review.mutable_comment()->set_comment(kRemarks[static_cast<size_t>(seed) % std::size(kRemarks)].english);
     const int time = change.Now() - seed % 40 * kDay - seed % 7919;
     review.mutable_comment()->set_publishtime(time);
     review.mutable_comment()->set_edittime(time);
     for (const Accounts::Account* other : change.servers.accounts.All())
-      if ((other->player->actinfo().userid() + seed) % 4 == 0) review.add_liked_by(other->player->actinfo().userid());
+      if ((other->player->actinfo().userid() + seed) % 4 == 0)
+        review.add_liked_by(other->player->actinfo().userid());
   }
 }
 
 CardComment Mine(Change& change, int card) {
   const Accounts::Account& account = *change.servers.accounts.Find(change.player.actinfo().userid());
   const Review* review = ReviewOf(account, card);
-  return review ? Shown(account, card, *review, change.player.actinfo().userid()) : CardComment();
+  return review ? Shown(account, card, *review, change.saved) : CardComment();
 }
 
 void Write(Change& change, const request4000& request) {
@@ -99,7 +102,8 @@ const Answers kWrite(4000, Write);
 
 void Rewrite(Change& change, const request4001& request) {
   const auto review = change.saved.mutable_reviews()->find(request.cardid());
-  if (review == change.saved.mutable_reviews()->end() || request.comment().empty()) return change.Fail(kStale);
+  if (review == change.saved.mutable_reviews()->end() || request.comment().empty())
+    return change.Fail(kStale);
   review->second.mutable_comment()->set_comment(request.comment());
   review->second.mutable_comment()->set_edittime(change.Now());
   response4001 reply;
@@ -120,7 +124,8 @@ const Answers kTearUp(4002, TearUp);
 void ShowMine(Change& change, const request4003& request) {
   response4003 reply;
   reply.set_cardid(request.cardid());
-  if (const CardComment mine = Mine(change, request.cardid()); mine.commentid()) *reply.mutable_cardcomment() = mine;
+  if (const CardComment mine = Mine(change, request.cardid()); mine.commentid())
+    *reply.mutable_cardcomment() = mine;
   change.Reply(reply);
 }
 const Answers kShowMine(4003, ShowMine);
@@ -149,14 +154,15 @@ void ShowPage(Change& change, const request4005& request) {
   for (const Accounts::Account* account : change.servers.accounts.All()) {
     const Review* review = ReviewOf(*account, request.cardid());
     if (!review) continue;
-    CardComment comment = Shown(*account, request.cardid(), *review, me);
+    CardComment comment = Shown(*account, request.cardid(), *review, change.saved);
     if (request.cardtype() == CUR_MONTH && !IsSameMonth(comment.publishtime(), change.Now())) continue;
     if (request.cardtype() == FRIENDS && !change.saved.follows().contains(comment.commentid())) continue;
     all.push_back(std::move(comment));
   }
   std::ranges::sort(all, [&](const CardComment& a, const CardComment& b) {
-    return request.cardtype() == LASTEST ? a.publishtime() > b.publishtime()
-                                         : std::pair(-a.likes(), a.commentid()) < std::pair(-b.likes(), b.commentid());
+    return request.cardtype() == LASTEST
+               ? a.publishtime() > b.publishtime()
+               : std::pair(-a.likes(), a.commentid()) < std::pair(-b.likes(), b.commentid());
   });
   response4005 reply;
   reply.set_cardid(request.cardid());

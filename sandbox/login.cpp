@@ -2,6 +2,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/friends.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/welcome.h"
@@ -54,6 +55,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     response1002 reply;
     AddNotices(change, reply);
     *reply.mutable_pyr() = change.player;
+    ListFriends(servers, change.saved, *reply.mutable_pyr());
     reply.set_nowtime(change.Now());
     reply.set_reconnect(request.reconnect());
     reply.set_serverversion("sandbox");

@@ -1,68 +1,266 @@
-#include <ctime>
+#include <algorithm>
 #include <iterator>
 #include <string>
+#include <utility>
+#include <vector>
 
+#include "foundation/utility.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "sandbox/sandbox.h"
-#include "sandbox/serves.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "sandbox/words.h"
 
-// What the people of the theatre write, each in his own language. Every few minutes there is something new.
+// What players tell each other. Those who live here write every few minutes, and read what others write.
 
 namespace sandbox {
 namespace {
 
 using namespace Protocol;
 
-constexpr int kWorldChannel = 3;
-constexpr int kFirstPerson = 90001;
 constexpr int kSecondsBetweenPosts = 240;
-constexpr int kPage = 10, kKept = 30;
+constexpr int kPage = 10;
+constexpr int kKept = 20;      // of each player
+constexpr int kApplauded = 6;  // conType of Cfg_Task_Json
 
-struct Post {
-  int person;  // counted from the first one
-  const char *name, *avatar, *words;
-};
-constexpr Post kPosts[] = {
-    {0, "Tobin", "101_201", "Ten wins in a row! The owl owes me a coin."},
-    {1, "林小满", "103_201", "今晚一起排位吗？我带了新折好的鹤。"},
-    {2, "Maren", "102_201", "Who else keeps two coins for the last turn?"},
-    {3, "阿折", "104_201", "第一次七连胜，手都在抖。"},
-    {4, "Odo's Barber", "105_201", "The helmet comes off once a year. Today was the day."},
-    {5, "灯笼铺老周", "101_201", "灯笼补好了，欢迎来台前坐坐。"},
-    {0, "Tobin", "101_201", "Lost the eleventh. We don't talk about the eleventh."},
-    {6, "Pia Crease", "103_201", "Shield first, questions later."},
-    {7, "纸飞机", "102_201", "求教：对面全是法师怎么办？"},
-    {2, "Maren", "102_201", "Front row tonight was magnificent. Thank you, whoever you are!"},
-    {1, "林小满", "103_201", "收藏差最后一张银卡，谁愿意换？"},
-    {6, "Pia Crease", "103_201", "New lineup, old nerves. Wish me a good hand."},
-};
+constexpr Words kPosts[] = {
+    {"十连胜！猫头鹰还欠我一枚硬币。", "Ten wins in a row! The owl owes me a coin."},
+    {"今晚一起排位吗？我带了新折好的鹤。", "Ranked play tonight, anyone? I've folded a new crane."},
+    {"还有谁把两枚硬币留到最后一回合？", "Who else keeps two coins for the last turn?"},
+    {"第一次七连胜，手都在抖。", "My first seven in a row. My hands are still shaking."},
+    {"头盔一年只摘一次，就是今天。", "The helmet comes off once a year. Today was the day."},
+    {"灯笼补好了，欢迎来台前坐坐。", "The lanterns are mended. Come and sit by the stage."},
+    {"第十一场输了。第十一场不提也罢。", "Lost the eleventh. We don't talk about the eleventh."},
+    {"先举盾，再提问。", "Shield first, questions later."},
+    {"求教：对面全是法师怎么办？", "Help: what does one do against nothing but mages?"},
+    {"今晚前排太棒了。谢谢你们，不管你们是谁！",
+     "The front row was magnificent. Thank you, whoever you are!"},
+    {"收藏差最后一张银卡，谁愿意换？", "One silver card to go. Would anybody swap?"},
+    {"新阵容，老毛病：紧张。祝我手气好。", "New lineup, old nerves. Wish me a good hand."}};
+const Sayings kTheirPosts(kPosts);
 
-const Serves kReads([](Sandbox& servers) {
-  servers.game.OnPlayer<request1933>(1933, [](Session& session, const request1933& request) {
-    response1933 reply;
-    reply.set_page(request.page());
-    reply.set_cricletype(request.cricletype());
-    if (request.cricletype() == kWorldChannel && request.page() >= 0) {
-      reply.set_count(kKept);
-      const int64_t newest = std::time(nullptr) / kSecondsBetweenPosts;
-      for (int64_t back = int64_t{request.page()} * kPage; back < kKept && reply.tweets_size() < kPage; ++back) {
-        const int64_t number = newest - back;
-        const Post& post = kPosts[number % std::size(kPosts)];
-        Tweet tweet;
-        tweet.set_tweetid("world_" + std::to_string(number));
-        tweet.set_time(static_cast<int>(number * kSecondsBetweenPosts));
-        tweet.set_publisherid(kFirstPerson + post.person);
-        tweet.set_nickname(post.name);
-        tweet.set_avatar(post.avatar);
-        tweet.set_content(post.words);
-        reply.add_tweets()->PackFrom(tweet);
-      }
-    }
-    session.Reply(reply);
+constexpr Words kAnswers[] = {{"说得好！", "Well said!"},
+                              {"坐后排的也听见了。", "We heard you in the back row."},
+                              {"下一场我请喝茶。", "Tea is on me after the next one."},
+                              {"抄进我的剧本里了。", "That goes into my prompt book."}};
+const Sayings kTheirAnswers(kAnswers);
+
+int IdOf(const Accounts::Account& account) {
+  return account.player->actinfo().userid();
+}
+
+/// Of somebody who may have left since.
+template <class Record>
+void SignAs(const Accounts::Account* author, Record& record) {
+  if (!author) return;
+  record.set_nickname(author->player->actinfo().nickname());
+  record.set_avatar(author->player->baseinfo().avatar());
+}
+
+Tweet Shown(Sandbox& servers, Tweet post, const SavedAccount& reader) {
+  SignAs(servers.accounts.Find(post.publisherid()), post);
+  post.set_content(Sayings::For(post.content(), reader));
+  for (Reply& reply : *post.mutable_replys()) {
+    SignAs(servers.accounts.Find(reply.reviewerid()), reply);
+    reply.set_reviewercontent(Sayings::For(reply.reviewercontent(), reader));
+  }
+  return post;
+}
+
+void Publish(SavedAccount& account, Tweet post) {
+  auto& posts = *account.mutable_posts();
+  *posts.Add() = std::move(post);
+  std::rotate(posts.begin(), posts.end() - 1, posts.end());
+  if (posts.size() > kKept) posts.RemoveLast();
+}
+
+/// None when it has been taken down.
+Tweet* Find(Change& change, int author, const std::string& id) {
+  if (!change.servers.accounts.Find(author)) return nullptr;
+  auto& posts = *change.Of(author).saved.mutable_posts();
+  const auto post = std::ranges::find(posts, id, &Tweet::tweetid);
+  return post == posts.end() ? nullptr : &*post;
+}
+
+/// Its author and the player who has just changed it see how it looks now.
+void TellChanged(Change& change, const Tweet& post, int circle) {
+  const int me = change.player.actinfo().userid(), author = post.publisherid();
+  for (const int reader : {me, author}) {
+    response1935 news;
+    news.set_cricletype(circle);
+    news.mutable_tweet()->PackFrom(Shown(change.servers, post, change.Of(reader).saved));
+    change.Tell(reader, 1935, news);
+    if (me == author) break;
+  }
+}
+
+void Answer(Change& change, Tweet& post, const std::string& words, int whom = 0) {
+  Reply& answer = *post.add_replys();
+  answer.set_replyid(post.tweetid() + "_" + std::to_string(change.servers.clock.NowMs()));
+  answer.set_time(change.Now());
+  answer.set_reviewerid(change.player.actinfo().userid());
+  answer.set_reviewercontent(words);
+  const Accounts::Account* addressee = whom ? change.servers.accounts.Find(whom) : nullptr;
+  if (!addressee) return;
+  answer.set_atid(whom);
+  answer.set_atnickname(addressee->player->actinfo().nickname());
+}
+
+// ---- Those who live here ----
+
+/// Whatever they would have written by now.
+void LetPeopleWrite(Change& change) {
+  std::vector<int> people;
+  for (const Accounts::Account* account : change.servers.accounts.All())
+    if (Accounts::IsPerson(IdOf(*account))) people.push_back(IdOf(*account));
+  if (people.empty()) return;
+  constexpr int kWritten = std::size(kPosts);
+  const int newest = change.Now() / kSecondsBetweenPosts;
+  for (int number = newest - kWritten + 1; number <= newest; ++number) {
+    const int author = people[static_cast<size_t>(number) * 5 % people.size()];
+    const std::string id = std::to_string(author) + "_" + std::to_string(number);
+    const auto& written = change.servers.accounts.Find(author)->saved->posts();
+    if (std::ranges::count(written, id, &Tweet::tweetid)) continue;
+    Tweet post;
+    post.set_tweetid(id);
+    post.set_time(number * kSecondsBetweenPosts);
+    post.set_publisherid(author);
+    post.set_content(kPosts[number % kWritten].english);
+    Publish(change.Of(author).saved, std::move(post));
+  }
+}
+
+/// One of them applauds a new post, then another one answers.
+void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
+  constexpr float kUntilApplause = 6, kUntilAnswer = 14;
+  constexpr int kPeople = 12;
+  const int seed = servers.clock.Now();
+  const auto react = [&](float seconds, int who, void (*how)(Change&, Tweet&)) {
+    servers.clock.Later(seconds, [=, &servers] {
+      Change::Make(servers, Accounts::kFirstPerson + who % kPeople, [&](Change& change) {
+        Tweet* post = Find(change, author, id);
+        if (!post) return;
+        how(change, *post);
+        TellChanged(change, *post, WORLDCHANNEL);
+      });
+    });
+  };
+  react(kUntilApplause, seed,
+        [](Change& change, Tweet& post) { post.add_likes(change.player.actinfo().userid()); });
+  react(kUntilAnswer, seed + 5, [](Change& change, Tweet& post) {
+    Answer(change, post, kAnswers[static_cast<size_t>(post.time()) % std::size(kAnswers)].english);
   });
-});
+}
+
+// ---- Reading ----
+
+bool IsIn(int circle, const Accounts::Account& author, const SavedAccount& reader) {
+  const bool is_mine = IdOf(author) == reader.player().actinfo().userid();
+  if (circle == FRIEND) return is_mine || reader.follows().contains(IdOf(author));
+  return circle == WORLDCHANNEL || (circle == MINE && is_mine);
+}
+
+void ShowPage(Change& change, const request1933& request) {
+  LetPeopleWrite(change);
+  std::vector<const Tweet*> all;
+  for (const Accounts::Account* account : change.servers.accounts.All())
+    if (IsIn(request.cricletype(), *account, change.saved))
+      for (const Tweet& post : account->saved->posts()) all.push_back(&post);
+  std::ranges::stable_sort(all, std::greater(), &Tweet::time);
+  response1933 reply;
+  reply.set_page(request.page());
+  reply.set_cricletype(request.cricletype());
+  reply.set_count(static_cast<int>(all.size()));
+  const size_t from = static_cast<size_t>(std::max(0, request.page())) * kPage;
+  for (size_t i = from; i < std::min(from + kPage, all.size()); ++i)
+    reply.add_tweets()->PackFrom(Shown(change.servers, *all[i], change.saved));
+  change.Reply(reply);
+}
+const Answers kShowPage(1933, ShowPage);
+
+// ---- Writing ----
+
+bool IsTooLong(const Change& change, const std::string& words) {
+  return words.empty() || Game::Utility::CalculatePlaces(words) >
+                              std::atoi(change.tables.Setting("maxCharFriendGroupMoment").c_str());
+}
+
+void Post(Change& change, const request1931& request) {
+  if (IsTooLong(change, request.tweet())) return change.Fail(kStale);
+  const int me = change.player.actinfo().userid();
+  Tweet post;
+  post.set_tweetid(std::to_string(me) + "_" + std::to_string(change.servers.clock.NowMs()));
+  post.set_time(change.Now());
+  post.set_publisherid(me);
+  post.set_content(request.tweet());
+  Publish(change.saved, post);
+  change.Reply(response1931());
+  response1934 news;
+  news.set_cricletype(FRIEND);  // the player's client enters it in his other circles by itself
+  news.mutable_tweet()->PackFrom(Shown(change.servers, post, change.saved));
+  change.Push(1934, news);
+  LetPeopleRead(change.servers, me, post.tweetid());
+}
+const Answers kPost(1931, Post);
+
+void Comment(Change& change, const request1932& request) {
+  Tweet* post = Find(change, request.publisherid(), request.tweetid());
+  if (!post) return change.Fail(kGone);
+  if (IsTooLong(change, request.content())) return change.Fail(kStale);
+  Answer(change, *post, request.content(), request.atid());
+  response1932 reply;
+  reply.set_tweetid(request.tweetid());
+  change.Reply(reply);
+  TellChanged(change, *post, request.cricletype());
+}
+const Answers kComment(1932, Comment);
+
+void Applaud(Change& change, const request1939& request) {
+  Tweet* post = Find(change, request.userid(), request.tweetid());
+  if (!post) return change.Fail(kGone);
+  const int me = change.player.actinfo().userid();
+  if (std::ranges::count(post->likes(), me)) return change.Fail(kStale);
+  post->add_likes(me);
+  change.Did(kApplauded);
+  response1939 reply;
+  reply.set_userid(me);
+  reply.set_tweetid(request.tweetid());
+  reply.set_cricletype(request.cricletype());
+  change.Reply(reply);
+  TellChanged(change, *post, request.cricletype());
+}
+const Answers kApplaud(1939, Applaud);
+
+void TakeDown(Change& change, const request1936& request) {
+  auto& posts = *change.saved.mutable_posts();
+  const auto post = std::ranges::find(posts, request.tweetid(), &Tweet::tweetid);
+  if (post == posts.end()) return change.Fail(kGone);
+  posts.erase(post);
+  response1936 reply;
+  reply.set_cricletype(request.cricletype());
+  reply.set_tweetid(request.tweetid());
+  change.Reply(reply);
+}
+const Answers kTakeDown(1936, TakeDown);
+
+/// His own words, or others' under his own post.
+void TakeBack(Change& change, const request1937& request) {
+  const int me = change.player.actinfo().userid();
+  Tweet* post = Find(change, request.publisherid(), request.tweetid());
+  if (!post) return change.Fail(kGone);
+  auto& answers = *post->mutable_replys();
+  const auto answer = std::ranges::find(answers, request.replyid(), &Reply::replyid);
+  if (answer == answers.end() || (answer->reviewerid() != me && post->publisherid() != me))
+    return change.Fail(kGone);
+  answers.erase(answer);
+  response1937 reply;
+  reply.set_tweetid(request.tweetid());
+  reply.set_replyid(request.replyid());
+  reply.set_cricletype(request.cricletype());
+  change.Reply(reply);
+}
+const Answers kTakeBack(1937, TakeBack);
 
 }  // namespace
 }  // namespace sandbox

@@ -157,8 +157,9 @@ void Complete(SavedAccount& account, const Tables& tables, int now) {
   Base& base = *player.mutable_baseinfo();
   for (const nlohmann::json& row : tables.Rows("Cfg_FunctionSwitch_Json")) {
     constexpr int kShown = 1, kUsed = 2;
-    const bool is_earned = row.value("needTotalStar", 0) <= player.newarena().stars();
-    account.mutable_functions()->insert({row.value("id", ""), is_earned ? kUsed : kShown});
+    int& state = (*account.mutable_functions())[row.value("id", "")];
+    const bool is_earned = state == kUsed || row.value("needTotalStar", 0) <= player.newarena().stars();
+    state = is_earned ? row.value("switchState", int{kUsed}) : kShown;
   }
   GiveCards(player, tables);
   if (base.mycollects().empty())  // without them the others would see none of him

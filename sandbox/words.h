@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 
 #include "sandbox/state.pb.h"
@@ -14,6 +15,17 @@ struct Words {
   std::string For(const SavedAccount& reader) const {
     return reader.language().starts_with("Chinese") ? chinese : english;
   }
+};
+
+/// What those who live here have to say. It is kept in English, and everybody reads it in his own language:
+///
+///     const Sayings kSayings(kRemarks);
+///     review.set_comment(kRemarks[3].english);   ...   Sayings::For(review.comment(), reader)
+class Sayings {
+ public:
+  explicit Sayings(std::span<const Words> all);
+  /// The words of players stay as they are.
+  static std::string For(const std::string& words, const SavedAccount& reader);
 };
 
 }  // namespace sandbox

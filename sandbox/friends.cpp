@@ -1,0 +1,179 @@
+#include "sandbox/friends.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/people.h"
+#include "sandbox/state.pb.h"
+
+// Who follows whom. Both sides hear of every change, each in his own lists.
+
+namespace sandbox {
+
+using namespace Protocol;
+
+Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer) {
+  const SavedAccount& account = *servers.accounts.Find(user)->saved;
+  const Player& player = account.player();
+  Friend record;
+  record.set_friendid(user);
+  record.set_name(player.actinfo().nickname());
+  record.set_sign(player.baseinfo().signature());
+  record.set_avatarid(player.baseinfo().avatar());
+  record.set_lv(player.baseinfo().playerlv());
+  record.set_arenarank(player.ranking().rank());
+  record.set_stars(player.newarena().stars());
+  record.set_score(player.ranking().score());
+  record.set_activestate(player.active().pstate());
+  record.set_status(DoingOf(servers, user));
+  const auto followed = viewer.follows().find(user);
+  const bool is_followed = followed != viewer.follows().end();
+  const bool is_fan = account.follows().contains(viewer.player().actinfo().userid());
+  enum { kStrangers, kFollowed, kBoth, kFan };
+  record.set_followstat(is_followed && is_fan ? kBoth : is_followed ? kFollowed : is_fan ? kFan : kStrangers);
+  record.set_attention(is_followed && followed->second.attention());
+  return record;
+}
+
+void ListFriends(Sandbox& servers, const SavedAccount& account, Player& shown) {
+  const int me = account.player().actinfo().userid();
+  shown.clear_friends();
+  for (const auto& [user, follow] : account.follows())
+    if (const Accounts::Account* other = servers.accounts.Find(user);
+        other && other->saved->follows().contains(me))
+      *shown.add_friends() = FriendOf(servers, user, account);
+}
+
+namespace {
+
+enum List { kFollows = 1, kFans, kChallengers, kVisitors };
+enum Option { kAdd = 1, kRemove };
+
+/// `reader` has somebody more, or less, in one of his lists.
+void Tell(Change& change, int reader, List list, Option option, int about) {
+  response1910 news;
+  FriendOpt& entry = *news.add_friends();
+  entry.set_ty(list);
+  entry.set_opt(option);
+  *entry.mutable_friend_() = FriendOf(change.servers, about, change.Of(reader).saved);
+  change.Tell(reader, 1910, news);
+}
+
+bool Follow(Change& change, int user) {
+  const int me = change.player.actinfo().userid();
+  if (change.saved.follows().contains(user)) return false;
+  (*change.saved.mutable_follows())[user].set_since(change.Now());
+  Tell(change, me, kFollows, kAdd, user);
+  Tell(change, user, kFans, kAdd, me);
+  return true;
+}
+
+/// Those who live here are polite.
+void FollowBack(Sandbox& servers, int person, int user) {
+  constexpr float kSeconds = 3;
+  if (!Accounts::IsPerson(person)) return;
+  servers.clock.Later(kSeconds, [&servers, person, user] {
+    Change::Make(servers, person, [user](Change& change) {
+      if (change.servers.accounts.Find(user)->saved->follows().contains(change.player.actinfo().userid()))
+        Follow(change, user);
+    });
+  });
+}
+
+void LookUp(Change& change, const request1901& request) {
+  response1901 reply;
+  if (change.servers.accounts.Find(request.friendid()))
+    *reply.add_friends()->mutable_friend_() = FriendOf(change.servers, request.friendid(), change.saved);
+  change.Reply(reply);
+}
+const Answers kLookUp(1901, LookUp);
+
+void AskToFollow(Change& change, const request1902& request) {
+  enum { kDone = 1, kAlready, kNobody, kYourself = 5 };
+  const int user = request.friendids().empty() ? 0 : request.friendids(0);
+  response1902 reply;
+  reply.set_status(user == change.player.actinfo().userid() ? kYourself
+                   : !change.servers.accounts.Find(user)    ? kNobody
+                   : Follow(change, user)                   ? kDone
+                                                            : kAlready);
+  change.Reply(reply);
+  if (reply.status() == kDone) FollowBack(change.servers, user, change.player.actinfo().userid());
+}
+const Answers kAskToFollow(1902, AskToFollow);
+
+void Unfollow(Change& change, const request1903& request) {
+  const int me = change.player.actinfo().userid(), user = request.friendid();
+  if (change.saved.mutable_follows()->erase(user) && change.servers.accounts.Find(user)) {
+    Tell(change, me, kFollows, kRemove, user);
+    Tell(change, user, kFans, kRemove, me);
+  }
+  change.Reply(response1903());
+}
+const Answers kUnfollow(1903, Unfollow);
+
+/// Whoever follows a player has asked for his friendship.
+void AnswerFans(Change& change, const request1904& request) {
+  constexpr int kAccept = 1;
+  if (request.status() == kAccept)
+    for (const int user : request.friendids())
+      if (const Accounts::Account* fan = change.servers.accounts.Find(user);
+          fan && fan->saved->follows().contains(change.player.actinfo().userid()))
+        Follow(change, user);
+  change.Reply(response1904());
+}
+const Answers kAnswerFans(1904, AnswerFans);
+
+void Ignore(Change& change, const request1908&) {
+  change.Reply(response1908());
+}
+const Answers kIgnore(1908, Ignore);
+
+void ShowList(Change& change, const request1972& request) {
+  constexpr int kPage = 20;
+  const int me = change.player.actinfo().userid();
+  std::vector<std::pair<int, int>> list;  // since when, user
+  const auto add_all = [&](const auto& times) {
+    for (const auto& [user, time] : times) list.emplace_back(time, user);
+  };
+  if (request.type() == kFollows)
+    for (const auto& [user, follow] : change.saved.follows()) list.emplace_back(follow.since(), user);
+  if (request.type() == kFans)
+    for (const Accounts::Account* account : change.servers.accounts.All())
+      if (const auto follow = account->saved->follows().find(me); follow != account->saved->follows().end())
+        list.emplace_back(follow->second.since(), account->player->actinfo().userid());
+  if (request.type() == kChallengers) add_all(change.saved.challengers());
+  if (request.type() == kVisitors) add_all(change.saved.visitors());
+  std::erase_if(list, [&](const auto& entry) { return !change.servers.accounts.Find(entry.second); });
+  std::ranges::sort(list, std::greater());
+
+  response1972 reply;
+  reply.set_type(request.type());
+  reply.set_page(request.page());
+  reply.set_count(static_cast<int>(list.size()));
+  const size_t from = static_cast<size_t>(std::max(0, request.page())) * kPage;
+  for (size_t i = from; i < std::min(from + kPage, list.size()); ++i)
+    *reply.add_socialbeings() = FriendOf(change.servers, list[i].second, change.saved);
+  change.Reply(reply);
+}
+const Answers kShowList(1972, ShowList);
+
+/// Applause for the rival, after a battle. Both get the same message: it names who applauds.
+void Applaud(Change& change, const request1975& request) {
+  const int me = change.player.actinfo().userid(), rival = request.userid();
+  if (rival == me || !change.servers.accounts.Find(rival)) return change.Fail(kGone);
+  Seen& seen = *change.Of(rival).saved.mutable_seen();
+  seen.set_respect(seen.respect() + 1);
+  response1975 news;
+  *news.mutable_social() = FriendOf(change.servers, me, change.Of(rival).saved);
+  change.Reply(news);
+  change.Tell(rival, 1975, news);
+}
+const Answers kApplaud(1975, Applaud);
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,19 @@
+#pragma once
+
+namespace Protocol {
+class Friend;
+class Player;
+}  // namespace Protocol
+
+namespace sandbox {
+
+class SavedAccount;
+class Sandbox;
+
+/// A player who exists, as `viewer` sees him in his lists.
+Protocol::Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer);
+
+/// Enters those into `shown` whom `account` follows and who follow him, too.
+void ListFriends(Sandbox& servers, const SavedAccount& account, Protocol::Player& shown);
+
+}  // namespace sandbox

@@ -1,0 +1,116 @@
+#include <google/protobuf/any.pb.h>
+
+#include <algorithm>
+#include <tuple>
+
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "tests/sandbox/raw_player.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+class AmongOthers : public testing::Test {
+ protected:
+  template <class Reply, class Request>
+  static Reply Ask(RawPlayer& player, int number, const Request& request, int errcode = 0) {
+    int given = 0;
+    player.Send(number, request);
+    Reply reply = player.Get<Reply>(number, &given);
+    EXPECT_EQ(given, errcode) << number;
+    return reply;
+  }
+  static Tweet First(const google::protobuf::RepeatedPtrField<google::protobuf::Any>& posts) {
+    Tweet post;
+    if (!posts.empty()) posts[0].UnpackTo(&post);
+    return post;
+  }
+  void Advance(int seconds) {
+    servers.loop.Do([&] { servers.clock.Advance(seconds); });
+  }
+
+  Sandbox servers{{.data = GameStage::Data()}};
+};
+
+TEST_F(AmongOthers, BothSidesHearOfAFollowerAndPeopleFollowBack) {
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  ben.Get<response1002>(1002);
+  request1902 follow;
+  follow.add_friendids(ben.id);
+  EXPECT_EQ(Ask<response1902>(anna, 1902, follow).status(), 1);
+  const FriendOpt mine = anna.Get<response1910>(1910).friends(0),
+                  his = ben.Get<response1910>(1910).friends(0);
+  EXPECT_EQ(std::tuple(mine.ty(), mine.opt(), mine.friend_().followstat()), std::tuple(1, 1, 1));
+  EXPECT_EQ(std::tuple(his.ty(), his.opt(), his.friend_().followstat()), std::tuple(2, 1, 3));
+  EXPECT_EQ(his.friend_().name(), "anna");
+  EXPECT_EQ(Ask<response1902>(anna, 1902, follow).status(), 2) << "already";
+
+  request1972 fans;
+  fans.set_type(2);
+  const response1972 list = Ask<response1972>(ben, 1972, fans);
+  EXPECT_EQ(std::ranges::count(list.socialbeings(), anna.id, &Friend::friendid), 1);
+  request1903 unfollow;
+  unfollow.set_friendid(ben.id);
+  Ask<response1903>(anna, 1903, unfollow);
+  EXPECT_EQ(anna.Get<response1910>(1910).friends(0).opt(), 2);
+  EXPECT_EQ(ben.Get<response1910>(1910).friends(0).opt(), 2);
+
+  follow.set_friendids(0, Accounts::kFirstPerson + 7);
+  Ask<response1902>(anna, 1902, follow);
+  anna.Get<response1910>(1910);
+  Advance(4);
+  EXPECT_EQ(anna.Get<response1910>(1910).friends(0).friend_().followstat(), 2);
+  RawPlayer again(servers, "anna");
+  EXPECT_EQ(again.Get<response1002>(1002).pyr().friends(0).friendid(), Accounts::kFirstPerson + 7);
+}
+
+TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {
+  RawPlayer anna(servers, "anna"), li(servers, "li");
+  li.Get<response1002>(1002);
+  servers.loop.Do([&] { servers.accounts.Find(li.id)->saved->set_language("ChineseSimplified"); });
+  request1933 world;
+  world.set_cricletype(WORLDCHANNEL);
+  const Tweet english = First(Ask<response1933>(anna, 1933, world).tweets());
+  const Tweet chinese = First(Ask<response1933>(li, 1933, world).tweets());
+  EXPECT_EQ(english.tweetid(), chinese.tweetid());
+  EXPECT_LT(static_cast<unsigned char>(english.content()[0]), 128);
+  EXPECT_GE(static_cast<unsigned char>(chinese.content()[0]), 128);
+
+  request1931 words;
+  Ask<response1931>(anna, 1931, words, kStale);
+  words.set_tweet(std::string(201, 'x'));
+  Ask<response1931>(anna, 1931, words, kStale);
+  words.set_tweet("Curtain up!");
+  Ask<response1931>(anna, 1931, words);
+  Tweet post;
+  ASSERT_TRUE(anna.Get<response1934>(1934).tweet().UnpackTo(&post));
+  EXPECT_EQ(post.nickname(), "anna");
+  EXPECT_EQ(First(Ask<response1933>(li, 1933, world).tweets()).content(), "Curtain up!");
+
+  request1939 applause;
+  applause.set_userid(anna.id);
+  applause.set_tweetid(post.tweetid());
+  Ask<response1939>(li, 1939, applause);
+  Ask<response1939>(li, 1939, applause, kStale);
+  Advance(20);
+  for (int changes = 0; changes < 3; ++changes) anna.Get<response1935>(1935).tweet().UnpackTo(&post);
+  EXPECT_EQ(post.likes_size(), 2);
+  ASSERT_EQ(post.replys_size(), 1);
+  EXPECT_FALSE(post.replys(0).nickname().empty());
+
+  request1936 down;
+  down.set_tweetid(post.tweetid());
+  Ask<response1936>(li, 1936, down, kGone);
+  Ask<response1936>(anna, 1936, down);
+  EXPECT_NE(First(Ask<response1933>(li, 1933, world).tweets()).content(), "Curtain up!");
+}
+
+}  // namespace
+}  // namespace sandbox
