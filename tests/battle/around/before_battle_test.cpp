@@ -94,8 +94,8 @@ TEST_F(BeforeABattle, OneLampLightsWithEachDot) {
   }
   Step(15);
   EXPECT_FALSE(Find("Lit"));
-  Step(30);
-  EXPECT_EQ(GameSceneManager::GetCurScene(), "Scene_Pvp");
+  EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Pvp"; }));
+  Step(3);
 }
 
 }  // namespace
