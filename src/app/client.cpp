@@ -1,7 +1,6 @@
 #include "app/client.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "app/main_scene.h"
 #include "engine/services/device.h"
@@ -40,12 +39,11 @@ bool Client::Frame(float passed) {
 }
 
 void Client::Run() {
-  using Clock = std::chrono::steady_clock;
-  Clock::time_point last = Clock::now();
+  double last = engine::Device::SecondsAwakeOrAsleep();
   float passed = 0;
   while (Frame(passed)) {
-    const Clock::time_point now = Clock::now();
-    passed = std::chrono::duration<float>(now - last).count();
+    const double now = engine::Device::SecondsAwakeOrAsleep();
+    passed = static_cast<float>(now - last);
     last = now;
   }
 }

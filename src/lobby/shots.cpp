@@ -17,6 +17,8 @@
 #include "model/player_model.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "ui/parts/curtain_up.h"
+#include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -124,6 +126,11 @@ const ShotOf kArena("lobby.arena", [] { Open(PVPType::Arena); });
 const ShotOf kMenu("lobby.menu", [] {
   if (auto* lobby = Open(PVPType::Rank))
     if (auto* bar = lobby->Object().GetBelow<UIMainUITopBars>()) bar->Call("OnClickOtherBtn");
+});
+/// The curtain closes over it.
+const ShotOf kCurtain("lobby.curtain", [] {
+  if (auto* lobby = Open(PVPType::Rank)) lobby->Object().GetBelow<CurtainUp>()->Object().SetActive(false);
+  GameSceneManager::Instance().CreateLoadingLayer(SceneType::LoadingScene);
 });
 const ShotOf kModes("UI_MainUI_LobbyType_Prefab", [] {
   Open(PVPType::Rank);

@@ -29,6 +29,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "social/friend_controller.h"
+#include "ui/award/award_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/html_color.h"
 #include "ui/parts/picture.h"
@@ -44,6 +45,7 @@ namespace {
 constexpr const char* kMomentsTimer = "CheckMomentsRefresh";
 constexpr const char* kScoreTimer = "CheckScoreInMarket";
 constexpr double kStartSeconds = 1;  // between two presses that count
+constexpr float kCurtainSeconds = 0.6f;  // until the lobby has been seen
 
 /// None when the card is unknown or no hero.
 std::shared_ptr<const HeroCard> FindHero(int heroId) {
@@ -158,6 +160,7 @@ void UILobbyMainUILayer::SyncStatus() {
 }
 
 void UILobbyMainUILayer::Welcome() {
+  Invoke("Awards", kCurtainSeconds, 0, &AwardController::GoOn);
   CheckScoreInMarket();
   const Action next = Owned(this, [this] { ShowNotices(); });
   const int until = Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime;

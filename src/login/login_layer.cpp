@@ -8,6 +8,7 @@
 #include "config/word_tables.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/services/device.h"
 #include "engine/services/settings.h"
 #include "engine/window/input.h"
 #include "foundation/app_info.h"
@@ -76,7 +77,7 @@ void LoginLayer::Start() {
 }
 
 void LoginLayer::ShowVersion() {
-  TextVer->SetText(fmt::format("{} {} ({})  {}", "Android", LoadConfigMgr::GetGlobalText("version"),
+  TextVer->SetText(fmt::format("{} {} ({})  {}", engine::Device::Platform(), LoadConfigMgr::GetGlobalText("version"),
                                AppInfo::SvnVersion, AppInfo::BuildDatae));
 }
 

@@ -1,6 +1,7 @@
 #include "login/login_scene.h"
 
 #include "config/load_config_mgr.h"
+#include "engine/motion/animator.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/fmod_component.h"
 #include "lobby/notice_controller.h"
@@ -29,6 +30,15 @@ void LoadingScene::Awake() {
   BaseScene::Awake();
   LayerManager::ShowLayer(LayerType::UI_CommonLoadingLayer_Prefab, kRootLayer);
   LoginController::LoginLog(501);
+}
+
+void LoadingLayer::OnEnter(const IntentPtr& intent) {
+  BaseLayer::OnEnter(intent);
+  BaseLayer* covered = LayerManager::GetParentLayer();
+  if (covered)
+    covered->ShowAgain();
+  else if (auto* animator = Get<engine::Animator>())
+    animator->Play("closed");
 }
 
 void LoadingLayer::Start() {

@@ -22,9 +22,10 @@ class LoadingScene : public BaseScene {
   DESCRIBE(LoadingScene, BaseScene)
 };
 
-/// The curtain while one scene gives way to another.
+/// The curtain while one scene gives way to another: it closes over the old one.
 class LoadingLayer : public BaseLayer {
  public:
+  void OnEnter(const IntentPtr& intent) override;
   void Start() override;
 
  private:

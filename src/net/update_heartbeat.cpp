@@ -1,12 +1,11 @@
 #include "net/update_heartbeat.h"
 
-#include <ctime>
-
 #include "config/load_config_mgr.h"
 #include "config/settings_tables.h"
 #include "config/split.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/services/device.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
@@ -29,11 +28,7 @@ engine::Ref<UpdateHeartbeat> g_instance;
 
 }  // namespace
 
-double (*UpdateHeartbeat::PauseClock)() = [] {
-  timespec now{};
-  clock_gettime(CLOCK_BOOTTIME, &now);
-  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
-};
+double (*UpdateHeartbeat::PauseClock)() = &engine::Device::SecondsAwakeOrAsleep;
 
 UpdateHeartbeat& UpdateHeartbeat::Instance() {
   if (!g_instance) {

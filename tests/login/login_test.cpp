@@ -125,7 +125,7 @@ TEST_F(LoginScreens, ServersAreChosenFromTheList) {
 
 TEST_F(LoginScreens, TellWhoTheyAreFor) {
   Open();
-  EXPECT_EQ(Words("TextVer"), "Android 1 (" + AppInfo::SvnVersion + ")  2021/10/14");
+  EXPECT_EQ(Words("TextVer"), "Linux 1 (" + AppInfo::SvnVersion + ")  2021/10/14");
   EXPECT_EQ(Find("UserNameField")->Get<engine::InputField>()->text, "Maren");
   EXPECT_TRUE(Find("Entries")->Active());
   SysPlatform::SDK_FLAG = true;

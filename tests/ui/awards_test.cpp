@@ -289,12 +289,27 @@ TEST_F(AwardScreens, AwardsWaitForTheOneBeforeThem) {
   EXPECT_EQ(Walk(), LayerType::AlertDialogLayer.Name() + " " + kList + kList);
   EXPECT_EQ(std::exchange(told, ""), "below above ");
 
-  show({"old", "waiting"});
-  Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);  // as after the next login
+  show({"kept", "waiting"});
+  Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);  // as in the next scene
   Step();
-  show({"new"});
+  AwardController::GoOn();
+  EXPECT_EQ(Walk(), kList + kList);
+  EXPECT_EQ(std::exchange(told, ""), "kept waiting ");
+
+  Layers::ShowLayer(LayerType::UI_CommonLoadingLayer_Prefab, LayerKind::Curtain);
+  show({"behind the curtain"});
+  EXPECT_EQ(Top(), LayerType::UI_CommonLoadingLayer_Prefab.Name());
+  Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
+  AwardController::GoOn();
   EXPECT_EQ(Walk(), kList);
-  EXPECT_EQ(told, "new ");
+  EXPECT_EQ(std::exchange(told, ""), "behind the curtain ");
+
+  show({"of another player"});
+  Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
+  Step();
+  Singleton<PlayerModel>::Ref().AccountInfo.userId += 1;
+  AwardController::GoOn();
+  EXPECT_EQ(Walk() + told, "");
 }
 
 /// What still waited of the first list is dropped, the new list is shown whole, and both callers hear of it.

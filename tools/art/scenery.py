@@ -223,15 +223,16 @@ def theatre(edge=396):
 
 
 def stand(look, x, foot, scale=0.8):
-    """A figure with the shadow under its stand; those on the right half face left."""
+    """A figure with the shadow under its stand; those on the right half face left. Without a look only the shadow."""
     art = f'<ellipse cx="{x}" cy="{foot + 3}" rx="{number(74 * scale)}" ry="12" fill="{INK}" fill-opacity="0.35"/>'
-    return art + place(figure(look), x, foot, scale, 0, scale if x <= 780 else -scale)
+    return art + (place(figure(look), x, foot, scale, 0, scale if x <= 780 else -scale) if look else "")
 
 
-def opening(cast):
-    """The picture behind the login: five heroes on the lit stage."""
+def opening(cast=()):
+    """Five heroes on the lit stage, between lanterns. Without a cast both are left to the login screen, which moves
+    them."""
     art = theatre()
-    for look, x in zip(cast, (380, 570, 1000, 1190, 780)):
+    for look, x in zip(cast or [None] * 5, (380, 570, 1000, 1190, 780)):
         art += stand(look, x, 446 if x == 780 else 436, 0.92 if x == 780 else 0.8)
     art += curtains(250)
     for x, y, scale, colour in (
@@ -239,7 +240,7 @@ def opening(cast):
         (420, 84, 0.66, "#f59a4c"),
         (1140, 84, 0.66, "#f59a4c"),
         (1250, 104, 0.9, "#ffcf5c"),
-    ):
+    ) * bool(cast):
         art += lantern(x, 20, y, scale, colour)
     art += place(valance(70, 156), -312, 0) + band(TOP, 0, VELVET)
     return art + "".join(block(x, TOP, 78, -TOP, dark(VELVET, 0.22)) for x in range(-78, RIGHT, 156))

@@ -11,6 +11,7 @@
 #include <array>
 #include <cctype>
 #include <cstdlib>
+#include <ctime>
 #include <fstream>
 #include <memory>
 #include <random>
@@ -71,6 +72,16 @@ std::string SystemText() {
   utsname system{};
   if (uname(&system) != 0) return SDL_GetPlatform();
   return fmt::format("{} {} {}", system.sysname, system.release, system.machine);
+}
+
+std::string Platform() {
+  return SDL_GetPlatform();
+}
+
+double SecondsAwakeOrAsleep() {
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
 std::string SystemLanguage() {

@@ -11,6 +11,8 @@ std::string UniqueId();  // the same at every start, different on each device
 std::string Model();
 std::string Name();
 std::string SystemText();  // "Linux 6.1 x86_64"
+std::string Platform();    // "Linux", "Android"
+double SecondsAwakeOrAsleep();  // since it was switched on
 /// "English", "Chinese", "ChineseTraditional", "ChineseSimplified", "Thai", "Indonesian", "German",
 /// "Japanese" and others by their English name; "Unknown" without one.
 std::string SystemLanguage();

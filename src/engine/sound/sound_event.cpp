@@ -30,6 +30,7 @@ struct Description {
 std::function<SoundClipPtr(std::string_view)> g_clip_source;
 std::map<std::string, std::shared_ptr<Description>, std::less<>> g_events;  // by path
 std::map<std::string, float, std::less<>> g_buses;                          // volumes that were set
+std::map<std::string, std::string, std::less<>> g_banks;                    // their texts, by name
 
 /// Of a bus and all above it.
 float Loudness(std::string_view bus) {
@@ -247,6 +248,9 @@ void SoundEvent::Release() {
 namespace Sound {
 
 void LoadBank(std::string_view name, std::string_view text) {
+  std::string& known = g_banks[std::string(name)];
+  if (known == text) return;  // its events remember which clip they played last
+  known = text;
   std::istringstream lines{std::string(text)};
   std::string line, bus = "bus:/Master";
   for (int number = 1; std::getline(lines, line); ++number) {
@@ -275,6 +279,7 @@ void LoadBank(std::string_view name, std::string_view text) {
 }
 
 void UnloadBank(std::string_view name) {
+  if (const auto known = g_banks.find(name); known != g_banks.end()) g_banks.erase(known);
   std::erase_if(g_events, [&](const auto& entry) { return entry.second->bank == name; });
   if (World::Exists()) Events::Get().DropBank(name);
 }

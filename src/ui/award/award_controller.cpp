@@ -8,6 +8,7 @@
 #include "model/card_model.h"
 #include "model/item_model.h"
 #include "model/player_events.h"
+#include "model/player_model.h"
 #include "model/skin_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -33,38 +34,68 @@ void Call(const Action& action) {
 
 // ---------------------------------------------------------------- screens
 
-/// A screen whose like is open still. Forgotten with the one it waits for, as when the account changes.
-struct WaitingScreen {
-  std::weak_ptr<Intent> behind;
-  Action show;
+/// A screen of a chain, from the moment it is asked for until it closes. Its scene may end meanwhile: then it
+/// comes again in the lobby.
+struct ChainScreen {
+  LayerType type;
+  int actions;
+  Bundle extras;
+  std::string next_key;
+  Action next;
+  int player;
+  std::weak_ptr<Intent> open;  // none while it waits
 };
-std::vector<WaitingScreen>& Waiting() {
-  static auto& waiting = *new std::vector<WaitingScreen>;
-  return waiting;
+using ChainScreenPtr = std::shared_ptr<ChainScreen>;
+
+std::vector<ChainScreenPtr>& Screens() {
+  static auto& screens = *new std::vector<ChainScreenPtr>;
+  return screens;
+}
+
+int Player() {
+  return Singleton<PlayerModel>::Ref().AccountInfo.userId;
+}
+
+/// What opens now would go with the scene.
+bool IsSceneEnding() {
+  const auto open = [](const LayerType& curtain) { return LayerManager::OnExitLayerName(Intent::Make(curtain)); };
+  return !LayerManager::GetInstance().GetRootCanvas() || open(LayerType::UI_CommonLoadingLayer_Prefab) ||
+         open(LayerType::UI_Common_VsLayer_Prefab);
+}
+
+void ShowWaiting();
+
+void Finish(const ChainScreenPtr& screen) {
+  if (std::erase(Screens(), screen) == 0) return;
+  Call(screen->next);
+  ShowWaiting();
+}
+
+/// Waits while its like is open. One that cannot be made hands over at once.
+BaseLayer* Show(const ChainScreenPtr& screen) {
+  if (IsSceneEnding() || LayerManager::OnExitLayerName(Intent::Make(screen->type))) return nullptr;
+  Bundle extras = screen->extras;
+  extras.PutObject(screen->next_key, [screen] { Finish(screen); });
+  const IntentPtr intent = Intent::Make(screen->type, screen->actions, std::move(extras));
+  screen->open = intent;
+  BaseLayer* layer = LayerManager::ShowLayer(intent);
+  if (!layer && std::erase(Screens(), screen) > 0) Call(screen->next);
+  return layer;
 }
 
 /// Those that still find their like wait on, in their order.
 void ShowWaiting() {
-  for (const WaitingScreen& screen : std::exchange(Waiting(), {}))
-    if (!screen.behind.expired()) screen.show();
+  std::erase_if(Screens(), [](const ChainScreenPtr& screen) { return screen->player != Player(); });
+  for (const ChainScreenPtr& screen : std::vector(Screens()))
+    if (screen->open.expired() && std::ranges::count(Screens(), screen) > 0) Show(screen);
 }
 
-/// Opens a screen that hands over to `next` when it closes. One that cannot be made does so at once.
-BaseLayer* Open(const LayerType& type, int actions, Bundle extras, std::string_view next_key,
-                const Action& next) {
-  const bool open = LayerManager::OnExitLayerName(Intent::Make(type));
-  if (const auto* like = open ? LayerManager::GetLayer<BaseLayer>(type) : nullptr) {
-    Waiting().push_back(
-        {like->GetIntent(), [=, key = std::string(next_key)] { Open(type, actions, extras, key, next); }});
-    return nullptr;
-  }
-  extras.PutObject(next_key, [next] {
-    Call(next);
-    ShowWaiting();
-  });
-  BaseLayer* layer = LayerManager::ShowLayer(type, actions, std::move(extras));
-  if (!layer) Call(next);
-  return layer;
+/// Opens a screen that hands over to `next` when it closes.
+BaseLayer* Open(const LayerType& type, int actions, Bundle extras, std::string_view next_key, const Action& next) {
+  const auto screen = std::make_shared<ChainScreen>(
+      ChainScreen{type, actions, std::move(extras), std::string(next_key), next, Player(), {}});
+  Screens().push_back(screen);
+  return Show(screen);
 }
 
 /// The reveals of drawn cards lie over the layers, not among them.
@@ -249,6 +280,10 @@ void AwardController::SetGoldCardRare(const AwardModel& awardModel) {
 void AwardController::OnClear() {
   ExistsNewGoldHeroCard = false;
   ExistsGoldCardRare = false;
+}
+
+void AwardController::GoOn() {
+  ShowWaiting();
 }
 
 // ---------------------------------------------------------------- the common chain

@@ -29,7 +29,8 @@ using ItemRecords = google::protobuf::RepeatedPtrField<Protocol::ItemRecord>;
 /// what was converted because the player had it already, and at last the caller's callback. The bag holds the
 /// award before the first screen opens (`flushBag`), the features hear of it after the last one has closed.
 /// Every callback runs exactly once, however the screens are closed, and at once when there is nothing to
-/// show. A screen whose like is open already waits until that one closes.
+/// show. A screen whose like is open already waits until that one closes; one whose scene ends comes again in
+/// the lobby, unless another player has signed in.
 class AwardController {
  public:
   using Card = NewCardActivatingModel::CardPtr;
@@ -61,6 +62,8 @@ class AwardController {
   static void OnClear();
 
   // --- showing
+  /// Shows what had to wait for this scene.
+  static void GoOn();
   using ModelPtr = std::shared_ptr<AwardModel>;
   void ShowCommonAward(const AwardResults& results, bool flushBag, const std::string& title,
                        bool convertPreview, Action callback = {});

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "engine/motion/animator.h"
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -16,6 +17,8 @@
 namespace Game {
 
 namespace {
+
+constexpr const char* kFolding = "fold";  // the state of the list's animation
 
 /// Dealt one after the other, like cards.
 void Deal(engine::Object& tile, int place) {
@@ -47,6 +50,11 @@ void UIItemListLayer::OnEnter(const IntentPtr& intent) {
   const std::string title = extras.GetString(TitleKey);
   Title->SetText(title.empty() ? LanguageMgr::LanguageUI("common_title_awards") : title);
   if (const auto awards = extras.GetObject<std::shared_ptr<AwardModel>>(AwardKey)) FillItems(*awards);
+}
+
+void UIItemListLayer::OnClickConfirm() {
+  if (auto* animator = Get<engine::Animator>(); animator && animator->StateName() != kFolding)
+    animator->Play(kFolding);
 }
 
 void UIItemListLayer::FillItems(const AwardModel& awards) {

@@ -37,8 +37,9 @@ class UIItemListLayer : public AwardChainLayer {
 
   void Awake() override;
   void OnEnter(const IntentPtr& intent) override;
-  void OnClickConfirm() { CloseSelf(); }
-  void OnClickNext() { CloseSelf(); }
+  void OnClickConfirm();
+  void OnClickNext() { OnClickConfirm(); }
+  void OnFolded() { CloseSelf(); }  // by its animation
 
  private:
   static constexpr std::string_view EFFECT_ITEM = "GetItemEffect";
@@ -54,7 +55,7 @@ class UIItemListLayer : public AwardChainLayer {
   engine::Ref<engine::GridLayout> Grid;
 
   DESCRIBE(UIItemListLayer, AwardChainLayer, FIELDS(Title, ItemScrollRect, ContentTrans, Grid, EffectTrans),
-           METHODS(OnClickConfirm, OnClickNext))
+           METHODS(OnClickConfirm, OnClickNext, OnFolded))
 };
 
 /// What the player had already, and what it has turned into.

@@ -23,6 +23,7 @@ namespace Game {
 namespace {
 
 constexpr float kSmallest = 0.001f;
+constexpr engine::Vec2 kCardSize{160, 224};
 
 void PopIn(engine::Object& tile, float scale) {
   tile.SetLocalScale(kSmallest);
@@ -102,6 +103,10 @@ void ChooseAwardLayer::Choose(AwardTile& tile, const engine::Ref<engine::Object>
   HighlightBgEffectObj->SetActive(true);
   UITools::AddChildToParent(shown.Get(), HighlightBgEffectObj.Get());
   HighlightBgEffectObj->Stretch();
+  if (tile.IsCardTile()) {  // its card is larger than its root
+    HighlightBgEffectObj->SetAnchors(engine::Vec2(0.5f), engine::Vec2(0.5f));
+    HighlightBgEffectObj->SetSize(kCardSize);
+  }
   HighlightBgEffectObj->SetAsFirstSibling();
   BtnReceive->interactable = Answer(Chosen()) > 0;
   AudioMgr::PlayEffect("Btn001");

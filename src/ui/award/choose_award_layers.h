@@ -138,7 +138,7 @@ class UISelectAwardLayer : public ChooseAwardLayer {
   int TilesPerPage() const { return std::max(1, Grid->rows) * Col; }
 
   int Col = 5;
-  float SmallScale = 0.57f;  // of the tiles when two rows share a page
+  float SmallScale = 0.86f;  // of the tiles when two rows share a page
   int itemId_ = 0;
   int PageIndex = 0;      // the number of pages
   int CurrPageIndex = 1;  // from 1

@@ -55,7 +55,7 @@ void CommonHeroAndEquipAward::FullHero() {
 
 void CommonHeroAndEquipAward::FullEquip() {
   TranShowProcress->SetActive(false);
-  TranHideProcress->SetActive(true);
+  TranHideProcress->SetActive(baseCard_->active || Singleton<ItemModel>::Ref().IsEnough(ItemID, 1));
   FullCardRare(baseCard_->rare);
 }
 

@@ -13,7 +13,6 @@
 #include "foundation/text_format.h"
 #include "ui/award/award_model.h"
 #include "ui/award/choose_award_layers.h"
-#include "ui/award/common_hero_and_equip_award.h"
 #include "ui/parts/html_color.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
@@ -45,7 +44,12 @@ void UIItemMergeLayer::OnEnter(const IntentPtr& intent) {
   if (!awards->OverviewItemList.empty()) {
     const CfgAwardItem& gained = awards->OverviewItemList.front();
     itemNum_ = gained.num;
-    card_ = UxShareManager::CreateAward(gained.id, gained.num, CardTran.Get(), false, false, false);
+    card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, CardTran.Get());
+    if (card_) {
+      card_->Init(gained.id);
+      card_->ShowProgress(false);
+      card_->SetTalentActive(false);
+    }
     TextCardNum->SetText(Format("+{0}", itemNum_));
     TextItemNum->SetText(Format("x{0}", UISelectAwardLayer::ResItemNum));
   }
@@ -113,9 +117,8 @@ void UIItemMergeLayer::FillBar(float seconds) {
       _animMain->SetInteger("status", 1);
     });
   };
-  auto* card = card_ ? card_->Get<CommonHeroAndEquipAward>() : nullptr;
-  if (card)
-    card->DoProcressWithAnimation(card->CurNum, card->NeedNum, itemNum_, seconds, finish);
+  if (card_)
+    card_->DoProcressWithAnimation(card_->CurNum, itemNum_, false, 0, seconds, finish);
   else
     finish();
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
 #include "ui/award/award_layers.h"
+#include "ui/tiles/common_card_item.h"
 
 namespace Game {
 
@@ -49,7 +50,7 @@ class UIItemMergeLayer : public AwardChainLayer {
   engine::Ref<engine::Image> Icon;
   engine::Ref<engine::Object> vfxParent, CardTran, CardMaskVfx;
   engine::Ref<engine::Text> TextCardNum, TextItemNum;
-  engine::Ref<engine::Object> card_;
+  engine::Ref<CommonCardItem> card_;
   engine::Ref<RecycleAsset> vfxObj;
   engine::Ref<engine::Animator> _animMain;
 

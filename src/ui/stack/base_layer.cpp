@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/template.h"
+#include "engine/core/world.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/graphics/renderer.h"
 #include "engine/motion/tween.h"
@@ -198,10 +199,11 @@ engine::Routine BaseLayer::ShowBlurredScreen() {
   LayerManager::GetInstance().ShowInPlace(intent_);
   if (!on_top) co_return;
   BaseLayer* parent = LayerManager::GetParentLayer();
-  if (!parent || !parent->GetIntent() || intent_->GetOrderIndex() < parent->GetIntent()->GetOrderIndex())
-    co_return;
-  parent->EnableLayer(false);  // the picture shows it already
-  parent->DoAllChildUICanvas(false);
+  if (parent && parent->GetIntent() && intent_->GetOrderIndex() >= parent->GetIntent()->GetOrderIndex()) {
+    parent->EnableLayer(false);  // the picture shows it already
+    parent->DoAllChildUICanvas(false);
+  }
+  if (engine::Renderer::Get()) engine::Renderer::Get()->Draw(engine::World::Get());  // no frame without this layer
 }
 
 void BaseLayer::OnDestroy() {

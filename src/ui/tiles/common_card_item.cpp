@@ -205,7 +205,8 @@ void CommonCardItem::FullUIProgress(int customNum, bool animated) {
   TranShowProcress->SetActive(next);
   TextNotLvUp->Object().SetActive(!next);
   if (!next) {
-    TextNotLvUp->SetText(LanguageMgr::LanguageUI("ui_lobby_card_4"));
+    const bool owned = baseCard_->active || Singleton<ItemModel>::Ref().GetItem(*baseCard_);
+    TextNotLvUp->SetText(LanguageMgr::LanguageUI(owned ? "ui_lobby_card_4" : "ui_lobby_card_2"));
     return;
   }
   const ItemModel::Item* held = Singleton<ItemModel>::Ref().GetItem(next->consumeId1);
@@ -216,6 +217,7 @@ void CommonCardItem::FullUIProgress(int customNum, bool animated) {
 void CommonCardItem::DoProcress(int num, int needNum, float fillAmount, bool withLvlUpArrow) {
   const bool top = needNum == -1;
   const bool full = num >= needNum;
+  CurNum = num;
   TextProcressA->SetText(std::to_string(num));
   TextProcress->SetText(top ? "/Max" : Format("/{0}", needNum));
   ImgProcressFull->color = ImgProcressFull->color.WithAlpha(top ? 0 : 1);

@@ -101,6 +101,7 @@ class CommonCardItem : public CommonCardBase {
   }
 
   int ItemID = 0;  // of the award it stands for
+  int CurNum = 0;  // copies shown last
 
   void Awake() override;
   void OnReset() override;

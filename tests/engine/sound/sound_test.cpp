@@ -46,6 +46,17 @@ class SoundTest : public testing::Test {
   std::vector<std::string> asked;
 };
 
+/// The game loads a sound's bank before each of its sounds.
+TEST_F(SoundTest, VariationsTakeTurns) {
+  for (int i = 0; i < 6; ++i) {
+    Sound::LoadBank("steps", "event:/Step left right");
+    SoundEvent::Create("event:/Step").Start();
+  }
+  Sound::UnloadBank("steps");
+  for (size_t i = 1; i < asked.size(); ++i) EXPECT_NE(asked[i], asked[i - 1]);
+  EXPECT_EQ(asked.size(), 6);
+}
+
 TEST_F(SoundTest, SourcesPlayTheirClipAndOthersOverIt) {
   Object& object = Object::Create("speaker");
   SoundSource& source = object.Add<SoundSource>();
