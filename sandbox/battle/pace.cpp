@@ -9,7 +9,7 @@ namespace {
 using What = Event::What;
 
 // Seconds.
-constexpr float kCard = 0.75f, kSuperSkill = 0.35f, kDrawnCard = 0.1f;
+constexpr float kCard = 0.75f, kSuperSkill = 0.7f, kDrawnCard = 0.1f;
 constexpr float kNewTurn = 1.1f;  // its banner; nothing waits for it, but people look at it
 
 }  // namespace

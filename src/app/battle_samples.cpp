@@ -220,6 +220,8 @@ std::map<std::string, std::function<void()>> Motions() {
       {"battle.card.drag", with_hand(7, [] { LayerManager::GetInstance().GetRootCanvas()->Add<Finger>(); })},
       {"battle.card.play", with_hand(5, [] { Play(TeamType::My); })},
       {"battle.card.rival", with_hand(5, [] { Play(TeamType::Other); })},
+      {"battle.card.rival.super",
+       with_hand(5, [] { Tell(TeamType::Other, PVP::CardEventType::RemoveCard, {kTheirs[0] * 10 + 3}, "skill900"); })},
       {"battle.card.peek", with_hand(5, [] { ViewOf(TeamType::Other, 3).Zoom(nullptr); })},
       {"battle.card.deal",
        [] {
