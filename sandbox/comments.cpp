@@ -75,8 +75,8 @@ void LetPeopleSpeak(Change& change, int card) {
     review.mutable_comment()->set_publishtime(time);
     review.mutable_comment()->set_edittime(time);
     for (const Accounts::Account* other : change.servers.accounts.All())
-      if ((other->player->actinfo().userid() + seed) % 4 == 0)
-        review.add_liked_by(other->player->actinfo().userid());
+      if (const int fan = other->player->actinfo().userid(); Accounts::IsPerson(fan) && (fan + seed) % 4 == 0)
+        review.add_liked_by(fan);
   }
 }
 

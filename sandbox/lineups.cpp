@@ -1,6 +1,4 @@
 #include <algorithm>
-#include <ctime>
-#include <optional>
 #include <set>
 #include <string>
 
@@ -10,9 +8,7 @@
 #include "proto/proto_Response/LineupResponse.pb.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "sandbox/awards.h"
-#include "sandbox/sandbox.h"
-#include "sandbox/serves.h"
+#include "sandbox/change.h"
 #include "sandbox/tables.h"
 
 // Lineups, and the talents that heroes learn for them.
@@ -22,46 +18,11 @@ namespace {
 
 using namespace Protocol;
 
-enum Refusal { kStale = 195003, kCannotPay = 200001, kGone = 200002, kNotComplete = 200004, kLimitReached = 200005 };
-
-/// What one message changes for the player who has sent it: saved with its answer, undone when it fails.
-class Change {
- public:
-  Change(Sandbox& servers, Session& session)
-      : tables(servers.tables), player(session.Player()), servers_(servers), session_(session), before_(player) {}
-
-  const Tables& tables;
-  Player& player;
-
-  static int Now() { return static_cast<int>(std::time(nullptr)); }
-  std::optional<CAwardMsg> Pay(int item, int count) { return sandbox::Pay(player, item, count); }
-  CAwardMsg Give(int item, int count) { return sandbox::Give(player, tables, item, count); }
-  void Reply(const google::protobuf::MessageLite& body) {
-    session_.Reply(body);
-    servers_.accounts.Save(*session_.account);
-  }
-  void Fail(int errcode) {
-    player = before_;
-    session_.Fail(errcode);
-  }
-
- private:
-  Sandbox& servers_;
-  Session& session_;
-  const Player before_;
-};
-
 constexpr int kOrdinary = 1;  // kind of lineup
 constexpr int kLineups = 7, kFreeLineups = 5;
 constexpr int kPlaces = 4, kItemPlaces = 2;
 constexpr int kItemCard = 6;  // kind of item
 enum TalentState { kLocked, kLearned, kInUse };
-
-const nlohmann::json* RowOf(const Tables& tables, const std::string& table, const char* column, int id) {
-  for (const nlohmann::json& row : tables.Rows(table))
-    if (row.value(column, 0) == id) return &row;
-  return nullptr;
-}
 
 Role* HeroOf(Player& player, int hero) {
   for (Role& role : *player.mutable_roles())
@@ -95,7 +56,7 @@ bool IsWhole(const Lineup& lineup, Player& player, const Tables& tables) {
       return one.roleuid() == member.roleuid() && one.rolestate() == 0;
     });
     if (role == player.mutable_roles()->end()) return false;
-    const nlohmann::json* hero = RowOf(tables, "Cfg_Hero_Json", "hero_id", role->rolecfgid());
+    const nlohmann::json* hero = tables.Row("Cfg_Hero_Json", role->rolecfgid());
     if (!hero || !classes.insert(hero->value("heroType", 0)).second) return false;
     if (member.talentid()) {
       const Talent* talent = TalentOf(*role, member.talentid());
@@ -106,7 +67,7 @@ bool IsWhole(const Lineup& lineup, Player& player, const Tables& tables) {
       return false;
   }
   for (const int item : lineup.itemsid()) {
-    const nlohmann::json* row = RowOf(tables, "Cfg_Item_Json", "itemId", item);
+    const nlohmann::json* row = tables.Row("Cfg_Item_Json", item);
     const auto is_it = [&](const BagItem& stack) { return stack.itemid() == item && stack.itemnum() > 0; };
     if (!row || row->value("itemType", 0) != kItemCard || std::ranges::none_of(player.bagitems(), is_it) ||
         !items.insert(item).second)
@@ -138,6 +99,7 @@ void Save(Change& change, const request1201& request) {
   if (!reply.has_linedata()) return change.Fail(kGone);
   change.Reply(reply);
 }
+const Answers kSave(1201, Save);
 
 // ---- Talents ----
 
@@ -161,8 +123,8 @@ struct Asked {
   template <class Request>
   Asked(Change& change, const Request& request)
       : hero(HeroOf(change.player, request.rolecfgid())),
-        hero_row(RowOf(change.tables, "Cfg_Hero_Json", "hero_id", request.rolecfgid())),
-        talent_row(RowOf(change.tables, "Cfg_HeroTalent_Json", "id", request.talentid())) {
+        hero_row(change.tables.Row("Cfg_Hero_Json", request.rolecfgid())),
+        talent_row(change.tables.Row("Cfg_HeroTalent_Json", request.talentid())) {
     if (!hero || !hero_row || (request.talentid() && (!talent_row || talent_row->value("heroId", 0) != request.rolecfgid())))
       hero = nullptr;
     if (hero) talent = TalentOf(*hero, request.talentid());
@@ -189,6 +151,7 @@ void Learn(Change& change, const request1620& request) {
   *reply.mutable_cost() = *cost;
   change.Reply(reply);
 }
+const Answers kLearn(1620, Learn);
 
 void Use(Change& change, const request1621& request) {
   Asked asked(change, request);
@@ -202,6 +165,7 @@ void Use(Change& change, const request1621& request) {
   if (asked.talent) *reply.mutable_talent() = *asked.talent;
   change.Reply(reply);
 }
+const Answers kUse(1621, Use);
 
 void Forget(Change& change, const request1622& request) {
   Asked asked(change, request);
@@ -223,22 +187,8 @@ void Forget(Change& change, const request1622& request) {
   *reply.mutable_back() = change.Give(asked.hero_row->value("talentStoneConsume", 0), price);
   change.Reply(reply);
 }
-
-template <class Request>
-void Answer(Sandbox& servers, int number, void (*answer)(Change&, const Request&)) {
-  servers.game.OnPlayer<Request>(number, [&servers, answer](Session& session, const Request& request) {
-    Change change(servers, session);
-    answer(change, request);
-  });
-}
-
-// 1202 tells what 1622 has done already: there is no answer.
-const Serves kLineupMessages([](Sandbox& servers) {
-  Answer(servers, 1201, Save);
-  Answer(servers, 1620, Learn);
-  Answer(servers, 1621, Use);
-  Answer(servers, 1622, Forget);
-});
+// 1202 tells what this has done already: there is no answer.
+const Answers kForget(1622, Forget);
 
 }  // namespace
 }  // namespace sandbox

@@ -36,15 +36,20 @@ const Serves kWelcome([](Sandbox& servers) {
 
 }  // namespace
 
+/// With all that the first hero needs to grow, learn something and dress up.
 void WriteWelcome(Change& change) {
   constexpr Words kTitle{"欢迎来到剧院", "Welcome to the theatre"};
-  constexpr Words kText{"钥匙在门垫下面，茶在后台。\n先拿几枚金币，买点喜欢的。祝你第一晚好运！\n\n舞台监督",
-                        "The key is under the mat, the tea backstage.\nHere are some coins to begin with. "
-                        "Break a leg tonight!\n\n"
-                        "The Stage Manager"};
-  constexpr int kCoins = 120600;
+  constexpr Words kText{
+      "钥匙在门垫下面，茶在后台。\n奥多把行李箱留在了我这儿：备用的牌、天赋石，还有一身新戏服。"
+      "拿去用吧。祝你第一晚好运！\n\n舞台监督",
+      "The key is under the mat, the tea backstage.\nOdo has left his trunk with me: spare cards, "
+      "talent stones and a new costume. It is all yours. Break a leg tonight!\n\n"
+      "The Stage Manager"};
+  constexpr int kCoins = 120600, kOdo = 1001, kOdosStones = 5001, kGardenGate = 10011;
   Write(change.player,
-        {.title = kTitle.For(change.saved), .content = kText.For(change.saved), .items = {{kCoins, 200}}},
+        {.title = kTitle.For(change.saved),
+         .content = kText.For(change.saved),
+         .items = {{kCoins, 200}, {kOdo, 2}, {kOdosStones, 4}, {kGardenGate, 1}}},
         change.Now());
 }
 

@@ -165,7 +165,7 @@ TEST_F(Collection, CollectablesAreListedOnceTheyCanBeHad) {
   CollectingModel& looks = Singleton<CollectingModel>::Ref();
   looks.Init();
   const auto& backs = looks.Get(CollectingType::CardBack);
-  ASSERT_EQ(backs.size(), 2u);
+  ASSERT_EQ(backs.size(), 5u);
   EXPECT_EQ(backs[0].Status, CollectingStatus::Activated) << "everybody has it";
   EXPECT_EQ(backs[1].Status, CollectingStatus::Unlocked) << "for sale";
   EXPECT_EQ(looks.GetTotalLines(CollectingType::CardBack, 5), 1);

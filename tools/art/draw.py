@@ -466,7 +466,7 @@ DRAWINGS = {
     "wedge": lambda tone: Picture(sheet("M2,2L22,2L12,14Z", colour(tone)), 24, 16),
     "card": card,
     "card-veil": card_veil,
-    "card-back": lambda side: Picture(parts.card_back(side), 240, 336),
+    "card-back": lambda sign: Picture(parts.card_back(sign), 240, 336),
     "tile": tile,
     "flash": flash,
     "expression": expression,

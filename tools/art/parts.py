@@ -204,9 +204,18 @@ def card_frame(kind, colour, finish=1, marks=0):
     return art + pips(marks, 120, 327, 19, "M0,-9L-7,0L0,9Z", "#fff0bd" if marks > 1 else PAPER)
 
 
-def card_back(side):
-    """Mine shows the lamp, the opponent's the moon."""
-    cover, mark = (EMBER, "#ffcf5c") if side == "lamp" else ("#34607f", MOON)
+CARD_BACKS = {
+    "lamp": (EMBER, "#ffcf5c"),
+    "moon": ("#34607f", MOON),
+    "leaf": ("#3f6b3c", "#d3e39a"),
+    "flame": ("#5c2f6e", "#f2b8e0"),
+    "key": ("#7a4f1f", "#ffdf9a"),
+}
+
+
+def card_back(sign):
+    """Mine shows the lamp, the opponent's the moon, unless somebody has bought another."""
+    cover, mark = CARD_BACKS[sign]
     ray = fold("M0,-100L-16,-44L0,-30Z", dark(cover, 0.22), 0, 0.18)
     return (
         tray(0, 0, 240, 336, cover, 14, 6, 0)
@@ -215,8 +224,8 @@ def card_back(side):
         + disc(120, 168, 46, dark(cover, 0.45))
         + place(
             facet_star(40, mark, 0.4, 4)
-            if side == "lamp"
-            else place(GLYPHS["moon"](mark, BRASS), 0, 0, 0.52),
+            if sign == "lamp"
+            else place(GLYPHS[sign](mark, BRASS), 0, 0, 0.52),
             120,
             168,
         )
