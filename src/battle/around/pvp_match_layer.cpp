@@ -12,6 +12,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
+#include "model/card_model.h"
 #include "model/player_model.h"
 #include "ui/parts/ui_sounds.h"
 #include "ui/parts/ui_tools.h"
@@ -54,8 +55,8 @@ int Random(int from, int to) {
   return std::uniform_int_distribution(from, to)(random);
 }
 
-void ShowBust(engine::Image& image, const Cfg_Hero_JsonData* hero) {
-  if (hero) image.sprite = UITools::LoadObject<engine::Sprite>(hero->GetPeakPortrait(0));
+void ShowBust(engine::Image& image, const Cfg_Hero_JsonData* hero, int skinID = 0) {
+  if (hero) image.sprite = UITools::LoadObject<engine::Sprite>(hero->GetPeakPortrait(skinID));
 }
 
 }  // namespace
@@ -71,7 +72,9 @@ void PvpMatchLayer::OnEnter(const IntentPtr& intent) {
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   TextMode->SetText(LanguageMgr::LanguageUI(TitleOf(battleType_)));
   TextName->SetText(player.AccountInfo.nickname);
-  ShowBust(*MyBust, Cfg_Hero_JsonReader::GetConfig(player.BaseInfo.favouriteCardId));
+  const CardModel::Card mine = Singleton<CardModel>::Ref().GetBaseCard(player.BaseInfo.favouriteCardId);
+  if (const auto* hero = dynamic_cast<const HeroCard*>(mine.get()))
+    ShowBust(*MyBust, hero->cfg, hero->activeSkinID);
 
   SetTime(leftTime_);
   FmodComponent::StopBGM();

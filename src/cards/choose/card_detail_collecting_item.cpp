@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "lobby/red_point_controller.h"
 #include "ui/parts/picture.h"
 
 namespace Game {
@@ -13,6 +15,10 @@ void Show(const engine::Ref<engine::Object>& mark, bool show) {
   if (mark) mark->SetActive(show);
 }
 
+void ShowNew(const engine::Ref<engine::Object>& place, bool is_new) {
+  if (place) RedPointController::CreateRedPoint(place.Get(), RedPointType::Img, is_new);
+}
+
 }  // namespace
 
 void UICardDetailCollectingItem::SetItem(CollectingItemPtr item) {
@@ -20,6 +26,15 @@ void UICardDetailCollectingItem::SetItem(CollectingItemPtr item) {
   SetHighlight(false);
   ShowStatus();
   if (Icon) SetPicture(Icon, item_ ? item_->IconPath : "");
+  ShowNew(RedPointTrans, IsNew());
+}
+
+bool UICardDetailCollectingItem::IsNew() const {
+  if (!item_ || static_cast<Game::CollectingType>(CollectingType) != Game::CollectingType::Skin) return false;
+  const RedPointModel& marks = Singleton<RedPointModel>::Ref();
+  const int hero = item_->ID / 10;
+  return marks.GetRedPossNumFromID(RedPosType::Skin, hero, item_->ID) > 0 ||
+         marks.GetRedPointNumFromLocal(RedPosType::Skin, hero, item_->ID) > 0;
 }
 
 void UICardDetailCollectingItem::ShowStatus() {
@@ -35,6 +50,7 @@ void UICardDetailCollectingItem::SetHighlight(bool highlight) {
 void UICardDetailCollectingItem::OnItemClicked() {
   if (!item_ || item_->Status == CollectingStatus::Unlocked) return;
   MessageCenter::DispatchMessage(kCollectableChosen, static_cast<Game::CollectingType>(CollectingType), this);
+  ShowNew(RedPointTrans, false);
 }
 
 void UICardDetailCollectingGroupItem::Init(size_t startIndex) {

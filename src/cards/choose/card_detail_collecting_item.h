@@ -21,12 +21,15 @@ class UICardDetailCollectingItem : public engine::Component {
   void OnItemClicked();
 
  private:
+  /// A skin that the player has not looked at.
+  bool IsNew() const;
+
   engine::Ref<engine::Image> Icon;
-  engine::Ref<engine::Object> InUseObj, LockedObj, HighlightObj;
+  engine::Ref<engine::Object> InUseObj, LockedObj, HighlightObj, RedPointTrans;
   CollectingItemPtr item_;
 
   DESCRIBE(UICardDetailCollectingItem, engine::Component, FIELDS(CollectingType),
-           OPTIONAL(Icon, InUseObj, LockedObj, HighlightObj), METHODS(OnItemClicked))
+           OPTIONAL(Icon, InUseObj, LockedObj, HighlightObj, RedPointTrans), METHODS(OnItemClicked))
 };
 
 /// The player has tapped a seat; also told of the first one whenever a row is filled.

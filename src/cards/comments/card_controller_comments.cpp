@@ -13,11 +13,11 @@ namespace Game {
 namespace {
 
 template <class Request, class Fill>
-void Send(int number, int cardId, ReplyAction action, Fill fill) {
+void Send(int number, int cardId, ReplyAction action, Fill fill, bool showLoading = true) {
   Request request;
   request.set_cardid(cardId);
   fill(request);
-  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(action), true);
+  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(action), showLoading);
 }
 
 CardCommentModel& Comments() {
@@ -54,11 +54,12 @@ void CardController::OnReq4004(int cardId, int commentId, bool likeOp, ReplyActi
     request.set_operation(likeOp);
   });
 }
-void CardController::OnReq4005(int cardId, CardCommentType searchType, int pageIndex, ReplyAction action) {
-  Send<Protocol::request4005>(PID4005, cardId, std::move(action), [&](auto& request) {
+void CardController::OnReq4005(int cardId, CardCommentType searchType, int pageIndex, bool showLoading) {
+  const auto fill = [&](auto& request) {
     request.set_cardtype(static_cast<int>(searchType));
     request.set_pageindex(pageIndex);
-  });
+  };
+  Send<Protocol::request4005>(PID4005, cardId, {}, fill, showLoading);
 }
 
 void CardController::OnRsp4000(const Protocol::response4000& reply) {

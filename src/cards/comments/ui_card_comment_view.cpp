@@ -130,6 +130,11 @@ void UICardCommentDetailView::OnDeleteClicked() {
                        Owned(this, [this] { Singleton<CardController>::Ref().OnReq4002(cardId_); }));
 }
 
+void UICardCommentDetailView::OnStarClicked() {
+  UITools::ShowAwardTips(Format(Word(16), Singleton<CardModel>::Ref().GetCardName(cardId_)),
+                         StarTxt->Object().Position(), {});
+}
+
 // ---- The list ----
 
 void UICardCommentView::ShowPostCardCommentLayer(int cardId, const std::string& comment) {

@@ -75,6 +75,7 @@ class UICardCommentDetailView : public UICardCommentItemBase {
  public:
   void OnEditClicked();
   void OnDeleteClicked();
+  void OnStarClicked();  // whose stars are these?
 
  private:
   void InitUI() override;
@@ -85,7 +86,8 @@ class UICardCommentDetailView : public UICardCommentItemBase {
   engine::Ref<engine::Object> MyButtons;
 
   DESCRIBE(UICardCommentDetailView, UICardCommentItemBase, FIELDS(StarTxt, EditTimeTxt, MyButtons),
-           METHODS(OnEditClicked, OnDeleteClicked), EVENTS(OnCommentChanged, CardController::MyCommentChangedEvent))
+           METHODS(OnEditClicked, OnDeleteClicked, OnStarClicked),
+           EVENTS(OnCommentChanged, CardController::MyCommentChangedEvent))
 };
 
 /// What players say about a card, in one of four orders.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cards/comments/ui_card_comment_view.h"
 #include "config/item_tables.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
@@ -32,7 +33,21 @@ void UICardDetailInfoLayer::OnTabSelected(UITabEntry& entry) {
 
 void UICardDetailInfoLayer::Refresh() {
   RefreshDetailInfo(CreateCardDetail(Card()));
+  AskForCommentCount();
   SendRedPointStatus(RedPosType::Collection);
+}
+
+void UICardDetailInfoLayer::AskForCommentCount() const {
+  if (!CommentCount || !id_) return;
+  CommentCount->SetText("");
+  // The comments themselves ask in their own order.
+  if (!dynamic_cast<const UICardCommentView*>(CurrentView()))
+    Singleton<CardController>::Ref().OnReq4005(id_, CardCommentType::History, 0, /*showLoading=*/false);
+}
+
+void UICardDetailInfoLayer::OnRefreshCommentList(int cardId, CardCommentType searchType) {
+  if (CommentCount && cardId == id_ && searchType == CardCommentType::History)
+    CommentCount->SetText(std::to_string(Singleton<CardCommentModel>::Ref().Total()));
 }
 
 void UICardDetailInfoLayer::ShowAnew() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cards/card_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "model/card_detail.h"
@@ -39,17 +40,23 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
 
  private:
   void SendRedPointStatus(RedPosType redPosType) const;
+  void AskForCommentCount() const;
+  void OnRefreshCommentList(int cardId, CardCommentType searchType);
   void OnSaveInstanceStateEvent(engine::Args values);
   void ShowAnew();
 
   int id_ = 0;
+  engine::Ref<engine::Text> CommentCount;  // beside the name of their tab
 
  protected:
   engine::Ref<engine::Text> Name;
   engine::Ref<engine::Image> Icon;
 
-  DESCRIBE(UICardDetailInfoLayer, UIGeneralTabBarsLayer, OPTIONAL(Name, Icon), METHODS(OnSwitchCard),
-           EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew, "BattleReconnectController.ReconnectEvent"))
+  DESCRIBE(UICardDetailInfoLayer, UIGeneralTabBarsLayer, OPTIONAL(Name, Icon, CommentCount),
+           METHODS(OnSwitchCard),
+           EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew,
+                  "BattleReconnectController.ReconnectEvent", OnRefreshCommentList,
+                  CardController::RefreshCommentListEvent))
 };
 
 }  // namespace Game

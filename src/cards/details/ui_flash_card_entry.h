@@ -24,8 +24,9 @@ class UIFlashCardEntry : public engine::Component {
   engine::Ref<engine::Text> TxtFlashCard;
   engine::Ref<engine::Object> FlashCardRedPointTrans;
 
-  DESCRIBE(UIFlashCardEntry, engine::Component, FIELDS(FlashCardIcon, Picture, TxtFlashCard, FlashCardRedPointTrans),
-           METHODS(OnFlashCardClicked), EVENTS(OnUsed, kCollectableUsed, OnUnlocked, kCollectableUnlocked))
+  DESCRIBE(UIFlashCardEntry, engine::Component,
+           FIELDS(FlashCardIcon, Picture, TxtFlashCard, FlashCardRedPointTrans), METHODS(OnFlashCardClicked),
+           EVENTS(OnUsed, kCollectableUsed, OnUnlocked, kCollectableUnlocked, Refresh, kSkinChanged))
 };
 
 }  // namespace Game

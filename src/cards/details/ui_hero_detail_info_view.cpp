@@ -112,17 +112,28 @@ void UIHeroDetailInfoView::OnCardUpgradeEvent() {
   rise_ = Run(PlayUpgradeAnim());
 }
 
+namespace {
+
+/// No other layer lies over the hero.
+bool IsInSight() {
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  return !top || top->LayerType.SameName(LayerType::UI_Lobby_Hero_DetailInfo);
+}
+
+}  // namespace
+
 engine::Routine UIHeroDetailInfoView::PlayUpgradeAnim() {
   const auto hero = Hero();
   const auto* now = hero ? hero->cfgLvUp : nullptr;
   const auto* before = hero ? Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(id_, hero->lv - 1) : nullptr;
   if (!now || !before) co_return;
   UpgradeObj->busy = true;
-  UpgradeEffect->SetActive(false);
-  UpgradeEffect->SetActive(true);
   HP->Show(before->hpMax);
   Attack->Show(before->attack);
   co_await engine::Seconds(0.1f);
+  while (!IsInSight()) co_await engine::NextFrame();  // the level's award comes first
+  UpgradeEffect->SetActive(false);
+  UpgradeEffect->SetActive(true);
 
   if (const auto* skin = SkinModel::FindSkinCfgData(0, id_); skin && !skin->levelupVoice().empty()) {
     const float seconds = AudioMgr::PlayVocal(skin->levelupVoice(), this, [] {
@@ -248,7 +259,6 @@ void UIHeroDetailInfoView::OnCollectionItemActivetedEvent(CollectingType type, i
   RefreshRedPoint(type);
   RefreshUI();
   TellTalentPrice();
-  RedPointController::SetRedPointNodeData(RedPointConst::collect);
 }
 
 void UIHeroDetailInfoView::OnCollectionItemRelockedEvent(CollectingType, int heroID, int, bool inUse) {
@@ -257,7 +267,6 @@ void UIHeroDetailInfoView::OnCollectionItemRelockedEvent(CollectingType, int her
   if (inUse) SetTalent(0);
   RefreshUI();
   TellTalentPrice();
-  RedPointController::SetRedPointNodeData(RedPointConst::collect);
 }
 
 void UIHeroDetailInfoView::RefreshRedPoint(CollectingType kind) {

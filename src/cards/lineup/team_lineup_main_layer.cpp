@@ -89,13 +89,13 @@ void TeamLineupMainLayer::OnExit() {
 bool TeamLineupMainLayer::OnViewWillDismiss() {
   if (!Model().GetCurTeamLineup()) return false;
   constexpr int kStep = 404;
-  Save(
+  const bool saves = Save(
       [this] {
         CloseSelf();
         MessageCenter::DispatchMessage(kLineupEdited);
       },
       [this] { CloseSelf(); });
-  Singleton<PlayerController>::Ref().OnReq1618(kStep);
+  if (saves) Singleton<PlayerController>::Ref().OnReq1618(kStep);
   return true;
 }
 
@@ -277,13 +277,15 @@ void TeamLineupMainLayer::OnClickCardItem(Place& place) {
 
 // ---- Saving ----
 
-void TeamLineupMainLayer::Save(std::function<void()> then, std::function<void()> undone) {
+bool TeamLineupMainLayer::Save(std::function<void()> then, std::function<void()> undone) {
   std::string why;
-  if (Model().CheckTeamLineup(why))
+  const bool isWhole = Model().CheckTeamLineup(why);
+  if (isWhole)
     Singleton<TeamLineupController>::Ref().OnReq1201(*Model().GetCurTeamLineup(), {this, std::move(then)});
   else
     TeamLineupController::ShowTeamLineupALert(why, Owned(this, [this] { ShowTabs(); }),
                                               Owned(this, std::move(undone)));
+  return isWhole;
 }
 
 void TeamLineupMainLayer::OnClickSwitchTeam(int index) {

@@ -68,7 +68,8 @@ class TeamLineupMainLayer : public TitledLayer {
   void ShowCards(bool reset);
   void ShowNumbers();
 
-  void Save(std::function<void()> then, std::function<void()> undone);
+  /// False when the lineup is not whole: then the player is asked what to do.
+  bool Save(std::function<void()> then, std::function<void()> undone);
   void SaveNextTeamLineup(int index);
   void ShowTabs();
 

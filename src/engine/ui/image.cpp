@@ -62,7 +62,9 @@ void Image::Draw(DrawList& out) {
     const Vec2 natural = glm::max(picture->VisibleSize(), Vec2(1));
     const Vec2 scale = place.size / natural;
     const Vec2 size = natural * (cover ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
-    place = {place.Center() - size * 0.5f, size};
+    // It stands where its object is held: figures on their feet.
+    place.min += (place.size - size) * (cover ? Vec2(0.5f) : Object().Pivot());
+    place.size = size;
   }
   if (share >= 1) {
     if (picture)
