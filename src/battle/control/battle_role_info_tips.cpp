@@ -57,6 +57,7 @@ void PutBehind(engine::Text& level, const engine::Text& name) {
 
 void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
+  if (auto* around = Get<engine::Image>()) around->takes_touches = false;  // PvpRoleClick puts it away
   role_ = intent->Extras().GetObject<PVP::RolePtr>("role");
   if (!role_ || !role_->HeroData) return;
   height_ = PanelBase->Size().y + kMargin;

@@ -292,7 +292,8 @@ void PvpControlUILayer::OnShowKeyWord(const PVP::CardPtr& card) {
 
 void PvpControlUILayer::ShowLibraryHint() {
   // One thing at a time: first the opening hand.
-  Show(TutorialCardLibTips, !Scene().IsSpectator() &&
+  const PVP::TeamPtr team = Scene().GetMyTeam();
+  Show(TutorialCardLibTips, !Scene().IsSpectator() && team && team->CardLibraryNum > 0 &&
                                 !Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() &&
                                 Singleton<TutorialController>::Ref().CheckTriggerTutorial(
                                     TutorialController::TutorialType::CardLibrary));

@@ -81,9 +81,12 @@ void Shrink(engine::Object* figure, float scale) {
 }  // namespace
 
 void PvpRoleClick::Update() {
+  // A quick tap on a hero's bar goes down and up in one frame: it has only just asked for the target.
+  const bool has_just_asked = HasSelectSuperSkill() && !was_asking_;
+  was_asking_ = HasSelectSuperSkill();
   for (const engine::InputEvent& event : engine::Input::Get().Events()) {
     using Kind = engine::InputEvent::Kind;
-    if (event.kind == Kind::Press && !down_) {
+    if (event.kind == Kind::Press && !down_ && !has_just_asked) {
       pointer_ = event.pointer;
       Press(event.position);
     } else if (event.pointer == pointer_ && down_ &&
@@ -118,6 +121,7 @@ HeroPos* PvpRoleClick::HeroOn(const engine::Ray& ray, bool offered) const {
 void PvpRoleClick::Press(engine::Vec2 screen) {
   const engine::Camera* camera = StageView::SceneCamera();
   touched_ = 0;
+  PutSheetAway();
   if (!camera || !fightRoot || IsOverWidget(screen)) return;
   down_ = true;
   touched_ = TouchedAt(camera->ScreenToRay(screen));
@@ -229,7 +233,17 @@ void PvpRoleClick::DoHeroTipsRayHit(const engine::Ray& ray) {
       Singleton<PvpCardController>::Ref().CheckLockCardTouch() ||
       (drag != PVP::DragState::None && drag != PVP::DragState::DragEnd))
     return;
-  if (const HeroPos* hero = HeroOn(ray, false)) ShowHeroInfoTipsDialog(hero->bindRole);
+  const HeroPos* hero = HeroOn(ray, false);
+  if (hero && hero->bindRole != was_shown_) ShowHeroInfoTipsDialog(hero->bindRole);
+}
+
+/// It lets touches through, so that the one that closes it can already drag a card.
+void PvpRoleClick::PutSheetAway() {
+  was_shown_ = nullptr;
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  if (!top || top->LayerType.Name() != LayerType::UIBattleRoleInfoTips.Name()) return;
+  was_shown_ = top->Extras().GetObject<RolePtr>("role");
+  LayerManager::CloseLayer();
 }
 
 void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {

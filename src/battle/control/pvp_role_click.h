@@ -39,10 +39,13 @@ class PvpRoleClick : public engine::Component {
   void DoDirectivitySkill(const engine::Ray& ray);
   void DoChooseCardRayHit(const engine::Ray& ray);
   void DoHeroTipsRayHit(const engine::Ray& ray);
+  void PutSheetAway();
 
-  bool down_ = false;  // on the stage, not on a widget
-  int touched_ = 0;    // what the press began on; 0: nothing
+  bool down_ = false;        // on the stage, not on a widget
+  bool was_asking_ = false;  // for the target of a super skill, in the frame before
+  int touched_ = 0;          // what the press began on; 0: nothing
   int pointer_ = 0;
+  PVP::RolePtr was_shown_;  // whose sheet this press has put away
   engine::Ref<engine::Object> figure_;  // shrinks under the finger
 
   engine::Ref<PvpFightRoot> fightRoot;  // on the same object

@@ -98,7 +98,6 @@ void PvpInitCardController::ResetAllCardEventType() {
 }
 
 void PvpInitCardController::ClearInitCard() {
-  MessageCenter::DispatchMessage(PVP::RoleEvent::ClearInitCard);
   CloseMaskDialog();
   SelectCardFinish = false;
   Cards().InitEndTime = 0;
@@ -106,6 +105,7 @@ void PvpInitCardController::ClearInitCard() {
     Cards().InitCards[side].clear();
     Cards().CheckInitCards[side].clear();
   }
+  MessageCenter::DispatchMessage(PVP::RoleEvent::ClearInitCard);
   Player().HideCardArea(false);
 }
 

@@ -192,6 +192,8 @@ void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
   const PVP::Cards cards = Singleton<PvpCardModel>::Ref().GetCards(side);
   const float middle = static_cast<float>(cards.size() - 1) / 2;
   const float height = RootTransform->Parent() ? RootTransform->Parent()->Size().y / 2 : 0;
+  constexpr float kRoom = 1500;  // of the narrowest screen: a hand of six or more stands closer, and smaller
+  const float fit = std::min(1.0f, kRoom / (AnimInitCardStep * static_cast<float>(cards.size())));
   for (size_t i = 0; i < cards.size(); ++i) {
     const engine::Ref<PvpBaseCardView> view = cards[i]->CardView;
     if (!view) continue;
@@ -202,10 +204,10 @@ void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
     }
     const std::string id = view->Id("PlayCardFlyAnim_");
     engine::KillTweens(id);
-    const float x = (static_cast<float>(i) - middle) * AnimInitCardStep;
+    const float x = (static_cast<float>(i) - middle) * AnimInitCardStep * fit;
     engine::Sequence flight;
     flight.Insert(0, engine::RotateLocalTo(root, engine::Vec3(0), 0.4f));
-    flight.Insert(0, engine::ScaleTo(root, AnimInitCardScale, 0.4f));
+    flight.Insert(0, engine::ScaleTo(root, AnimInitCardScale * fit, 0.4f));
     flight.Insert(0, engine::MoveLocalTo(root, view->LocalOf({x, height + AnimInitCardY}), 0.4f));
     flight.SetDelay(static_cast<float>(i) * 0.2f).SetId(id);
     flight.OnKill({}, [callback] {});  // kept until the last one is there
