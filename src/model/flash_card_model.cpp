@@ -72,6 +72,12 @@ std::string FlashCardModel::CardFront(std::string_view type, int flashCardType, 
                 type, tag);
 }
 
+std::string FlashCardModel::EquipFront(int flashCardType, int rare, std::string_view tag) {
+  if (flashCardType > 0 || rare < 2) return CardFront("Equip", flashCardType, tag);
+  const std::string_view size = tag == "Big" ? "card.equipment." : tag == "Small" ? "card.equipment.small." : "tile.";
+  return std::string(size) + std::to_string(rare);
+}
+
 std::string FlashCardModel::CardDispearPath(int flashCardType) {
   return Format(LoadConfigMgr::GetResourceCode("UI_Battle_CardLysisEffect_{0}"), flashCardType);
 }

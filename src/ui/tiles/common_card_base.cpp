@@ -106,9 +106,10 @@ void CommonCardBase::RefreshImgFrameBg(int colorTy) {
   const bool small = SizeTag() == "Small";
   const bool item = baseCard_ && baseCard_->ty == CardItemType::ItemCard;
   const std::string path =
-      colorTy < 1 ? FlashCardModel::CardFront(item ? "Item" : "Equip", FlashCardType(), SizeTag())
-      : small     ? FlashCardModel::SmallCardFront(colorTy, FlashCardType())
-                  : FlashCardModel::TinyCardFront(colorTy, FlashCardType());
+      item          ? FlashCardModel::CardFront("Item", FlashCardType(), SizeTag())
+      : colorTy < 1 ? FlashCardModel::EquipFront(FlashCardType(), baseCard_ ? baseCard_->rare : 0, SizeTag())
+      : small       ? FlashCardModel::SmallCardFront(colorTy, FlashCardType())
+                    : FlashCardModel::TinyCardFront(colorTy, FlashCardType());
   ImgFrameBg->sprite = engine::FindSprite(path);
   ImgFrameBg->SetEnabled(ImgFrameBg->sprite != nullptr);
 }
