@@ -74,8 +74,8 @@ std::string FlashCardModel::CardFront(std::string_view type, int flashCardType, 
 
 std::string FlashCardModel::EquipFront(int flashCardType, int rare, std::string_view tag) {
   if (flashCardType > 0 || rare < 2) return CardFront("Equip", flashCardType, tag);
-  const std::string_view size = tag == "Big" ? "card.equipment." : tag == "Small" ? "card.equipment.small." : "tile.";
-  return std::string(size) + std::to_string(rare);
+  const std::string_view size = tag == "Big" ? "" : tag == "Small" ? "small." : "tiny.";
+  return Format("card.equipment.{0}{1}", size, rare);
 }
 
 std::string FlashCardModel::CardDispearPath(int flashCardType) {

@@ -201,14 +201,16 @@ def lantern(tone):
     return Picture(scenery.lantern(60, 0, 60, 1, colour(tone)), 120, 150, slice="0 20 0 128")
 
 
-def card(kind, rarity):
-    return Picture(parts.card_frame(kind, parts.RARITY[rarity], rarity, rarity), 240, 336)
-
-
-def tile(rarity):
+def card(kind, rarity, pips=None):
+    """As many pips as it is rare, unless a medal beside them says so."""
     return Picture(
-        parts.tile_frame(parts.RARITY[rarity], rarity, "#ffd36b" if rarity == 4 else None), 242, 250
+        parts.card_frame(kind, parts.RARITY[rarity], rarity, rarity if pips is None else pips), 240, 336
     )
+
+
+def tile(rarity, pips=None):
+    marks, line = rarity if pips is None else pips, "#ffd36b" if rarity == 4 else None
+    return Picture(parts.tile_frame(parts.RARITY[rarity], marks, line), 242, 250)
 
 
 def card_veil(tone):
