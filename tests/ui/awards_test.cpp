@@ -14,6 +14,7 @@
 #include "model/player_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "tests/ui/stage.h"
@@ -164,6 +165,18 @@ TEST_F(AwardScreens, APushedAwardIsShownOrOnlyKept) {
     EXPECT_EQ(Walk(), quiet ? "" : kList);
   }
   EXPECT_EQ(told, "120601:20+5 refresh refresh 120600:20+5 ");
+}
+
+TEST_F(AwardScreens, WhatIsPushedIntoTheBagArrives) {
+  Singleton<PlayerController>::Ref();
+  Protocol::response2101 push;
+  Add(*push.mutable_awards(), kCoin, 150, 150);
+  Protocol::Lv1Msg frame;
+  frame.mutable_fields()->set_cmdid(2101);
+  frame.set_lv2msg(push.SerializeAsString());
+  EXPECT_TRUE(Singleton<PBNetMgr>::Ref().Dispatcher().OnDispatch(frame.SerializeAsString()));
+  EXPECT_TRUE(Singleton<ItemModel>::Ref().IsEnough(kCoin, 150));
+  EXPECT_EQ(Walk() + told, "refresh ");
 }
 
 TEST_F(AwardScreens, AModelAddsUpWhatIsListedAndKeepsEachCard) {

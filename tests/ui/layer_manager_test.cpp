@@ -201,6 +201,8 @@ INSTANTIATE_TEST_SUITE_P(
         StackCase{"new_root_clears_silently", "L A B L", "L+ L| A+ A| B+ L+ ", "L10"},
         StackCase{"result_reaches_the_opener_once", "L A?7 ^3 < A <", "L+ L| A+ A- L< L=7:3 L| A+ A- L< ",
                   "L10"},
+        StackCase{"result_passes_by_the_loading_icon", "L A I B?7 -I ^3 <",
+                  "L+ L| A+ A| I+ I| B+ A< I- B- A< A=7:3 ", "L10 A20"},
         StackCase{"results_in_a_chain", "L A?7 B?8 ^1 < ^2 <", "L+ L| A+ A| B+ B- A< A=8:1 A- L< L=7:2 ",
                   "L10"},
         StackCase{"result_reaches_an_opener_that_goes_on_anew", "L A B?7 ^3 >A",
