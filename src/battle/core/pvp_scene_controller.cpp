@@ -370,14 +370,22 @@ void AddHeroBundles(PVP::Preloads& preloads) {
     if (name.starts_with("assets/hotres/hero/")) preloads.bundles.push_back(name);
 }
 
-/// Effects and sounds of the heroes' skills, each once.
+/// Effects, sounds and cards of the heroes' skills, each once.
 void AddSkillEffects(PVP::Preloads& preloads) {
   std::set<std::string> effects;
   std::set<std::string> sounds;
+  std::set<std::string> pictures;
+  for (const PVP::TeamPtr& team : Battle().teamList)
+    for (const int id : team->ItemSkills) {
+      pictures.insert(team->GetItemFlashCardPath(id));
+      if (const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id)) pictures.insert(skill->image);
+    }
   for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
+    pictures.insert(role->FlashCardPath);
     for (const int id : Cfg_Hero_JsonReader::GetOwerSkillIDList(role->Id, false)) {
       const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id);
       if (!skill) continue;
+      pictures.insert(skill->image);
       for (int state = -1; state < static_cast<int>(role->HeroData->specialState.size()); ++state)
         effects.insert({skill->GetSkillFx(role->SkinID, state), skill->GetLeftFx(role->SkinID, state),
                         skill->GetRightFx(role->SkinID, state)});
@@ -387,8 +395,10 @@ void AddSkillEffects(PVP::Preloads& preloads) {
   }
   effects.erase("");
   sounds.erase("");
+  pictures.erase("");
   preloads.recyclePrefabs.assign(effects.begin(), effects.end());
-  preloads.assets.assign(sounds.begin(), sounds.end());
+  preloads.assets.assign(pictures.begin(), pictures.end());
+  preloads.assets.insert(preloads.assets.end(), sounds.begin(), sounds.end());
 }
 
 struct Entrance {
