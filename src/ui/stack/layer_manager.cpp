@@ -36,7 +36,7 @@ bool BelongsToTheMoment(const Intent& intent) {
 
 /// A way out of a screen, by the names that templates give it; the first one found is taken.
 constexpr const char* kWaysOut[] = {"BackBtn", "CloseBtn", "BtnClose", "CloseButton", "CancelBtn", "BtnSetting",
-                                     "ConfirmBtn"};
+                                     "ConfirmBtn", "HomeBtn"};
 
 /// Whether a finger could press it: nothing lies over it, and it listens.
 bool InReach(const engine::Button& button) {
