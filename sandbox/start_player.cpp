@@ -156,10 +156,11 @@ void Complete(SavedAccount& account, const Tables& tables, int now) {
   Player& player = *account.mutable_player();
   Base& base = *player.mutable_baseinfo();
   for (const nlohmann::json& row : tables.Rows("Cfg_FunctionSwitch_Json")) {
-    constexpr int kShown = 1, kUsed = 2;
+    constexpr int kUsed = 2;
     int& state = (*account.mutable_functions())[row.value("id", "")];
     const bool is_earned = state == kUsed || row.value("needTotalStar", 0) <= player.newarena().stars();
-    state = is_earned ? row.value("switchState", int{kUsed}) : kShown;
+    const int full = row.value("switchState", int{kUsed});
+    state = is_earned ? full : full - 1;  // modes show what they wait for; nobody rates what he has not seen
   }
   GiveCards(player, tables);
   if (base.mycollects().empty())  // without them the others would see none of him
