@@ -149,7 +149,6 @@ const Answers kLike(4004, Like);
 
 void ShowPage(Change& change, const request4005& request) {
   LetPeopleSpeak(change, request.cardid());
-  const int me = change.player.actinfo().userid();
   std::vector<CardComment> all;
   for (const Accounts::Account* account : change.servers.accounts.All()) {
     const Review* review = ReviewOf(*account, request.cardid());

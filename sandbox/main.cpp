@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <string_view>
+#include <vector>
 
 #include "sandbox/battle/balance.h"
 #include "sandbox/sandbox.h"
@@ -16,6 +17,25 @@
 // show on every screen. The pace stretches or shortens the pauses in which people watch.
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win.
+
+namespace {
+
+std::vector<sandbox::UserCentre::Notice> Notices() {
+  enum { kNotice = 1, kEvent };
+  return {
+      {kEvent, "七日签到", "每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。\n\n印章在大厅左边的横幅后面。",
+       "Chinese"},
+      {kNotice, "后台须知", "请不要喂狐狸。请把借走的左手手套还回来。\n\n祝演出愉快！", "Chinese"},
+      {kEvent, "Seven Visits",
+       "Come by every day and collect a stamp. Seven of them earn you something special.\n\nThe stamps wait "
+       "behind the banner in the lobby.",
+       "English"},
+      {kNotice, "House Rules",
+       "Please don't feed the fox. Please return the left glove that you have borrowed.\n\nEnjoy the show!",
+       "English"}};
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
   sandbox::Sandbox::Options options{.web_port = 10819, .game_port = 40004, .welcome = true};
@@ -66,6 +86,7 @@ int main(int argc, char** argv) {
     servers.loop.Do([&] {
       servers.accounts.testers = testers;
       servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}};
+      servers.centre.answers.notices = Notices();
     });
     const sandbox::Watch::Ports ports{servers.centre.http.Port(), servers.game.Port()};
     watch.Tell(ports);

@@ -167,7 +167,7 @@ void ShowPage(Change& change, const request1933& request) {
   for (const Accounts::Account* account : change.servers.accounts.All())
     if (IsIn(request.cricletype(), *account, change.saved))
       for (const Tweet& post : account->saved->posts()) all.push_back(&post);
-  std::ranges::stable_sort(all, std::greater(), &Tweet::time);
+  std::ranges::sort(all, std::greater(), [](const Tweet* post) { return std::pair(post->time(), post->tweetid()); });
   response1933 reply;
   reply.set_page(request.page());
   reply.set_cricletype(request.cricletype());

@@ -30,7 +30,7 @@ UserCentre::UserCentre(Loop& loop, uint16_t port, Accounts& accounts, std::files
 HttpReply UserCentre::Answer(const HttpRequest& request) {
   if (request.path == "/usercenter/getSvrList") return {.body = ServerList()};
   if (request.path == "/usercenter/loginWeb") return {.body = LoginWeb(request.Field("data"))};
-  if (request.path == "/usercenter/getNewNotify") return {.body = Notices()};
+  if (request.path == "/usercenter/getNewNotify") return {.body = Notices(request.Field("data"))};
   if (request.path == "/usercenter/receiveCdKey") return {.body = json{{"code", answers.giftCode}}.dump()};
   if (request.path == "/usercenter/log") return {.body = "{}"};
   const auto page = pages.find(request.path);
@@ -50,11 +50,16 @@ std::string UserCentre::ServerList() const {
   return reply.dump();
 }
 
-std::string UserCentre::Notices() const {
+std::string UserCentre::Notices(const std::string& body) const {
+  const json request = json::parse(body, nullptr, false);
+  const bool has_language =
+      request.is_object() && request.contains("language") && request["language"].is_string();
+  const std::string language = has_language ? request["language"].get<std::string>() : "";
   json list = json::array();
   for (const Notice& notice : answers.notices)
-    list.push_back(
-        {{"ty", std::to_string(notice.type)}, {"title", notice.title}, {"content", notice.content}});
+    if (language.starts_with(notice.language))
+      list.push_back(
+          {{"ty", std::to_string(notice.type)}, {"title", notice.title}, {"content", notice.content}});
   return list.dump();
 }
 

@@ -21,6 +21,7 @@ class UserCentre {
     int type;  // 1 notice, 2 event, 3 special
     std::string title;
     std::string content;
+    std::string language;  // how those begin to whom it is told: "Chinese"; empty: everybody
   };
   /// What it says to everyone; change it on the loop.
   struct Answers {
@@ -55,7 +56,7 @@ class UserCentre {
  private:
   HttpReply Answer(const HttpRequest& request);
   std::string ServerList() const;
-  std::string Notices() const;
+  std::string Notices(const std::string& body) const;
   std::string LoginWeb(const std::string& body);
   HttpReply File(const std::string& path) const;
 

@@ -13,7 +13,7 @@ namespace {
 
 using namespace Protocol;
 
-/// A present for everyone who comes for the first time, once the lobby has had time to open.
+/// A present for everyone who comes for the first time.
 void Welcome(Change& change) {
   constexpr int kTibo = 1005, kPromptBook = 2003, kCoins = 120600, kTickets = 120605;
   const auto& roles = change.player.roles();
@@ -24,14 +24,23 @@ void Welcome(Change& change) {
   change.Push(1604, push);
 }
 
-const Serves kWelcome([](Sandbox& servers) {
-  constexpr float kUntilTheLobbyStands = 3;
-  if (!servers.welcomes) return;
-  servers.game.AfterLogin([&servers](Session& session) {
-    servers.clock.Later(kUntilTheLobbyStands, [&servers, user = session.UserId()] {
-      if (servers.game.Find(user)) Change::Make(servers, user, Welcome);
-    });
+/// His client tells what he does as soon as the lobby stands. He shall see it first.
+void WelcomeInTheLobby(Sandbox& servers, int user, int tries) {
+  constexpr float kBetween = 0.25f, kCurtain = 1;
+  const Session* session = servers.game.Find(user);
+  if (!session || tries == 0) return;
+  if (!session->doing)
+    return servers.clock.Later(kBetween, [=, &servers] { WelcomeInTheLobby(servers, user, tries - 1); });
+  servers.clock.Later(kCurtain, [=, &servers] {
+    if (servers.game.Find(user)) Change::Make(servers, user, Welcome);
   });
+}
+
+const Serves kWelcome([](Sandbox& servers) {
+  constexpr int kTries = 240;
+  if (!servers.welcomes) return;
+  servers.game.AfterLogin(
+      [&servers](Session& session) { WelcomeInTheLobby(servers, session.UserId(), kTries); });
 });
 
 }  // namespace

@@ -61,6 +61,9 @@ void SignIn(Visitor& visitor, Album& album) {
   visitor.WaitFor("ConfirmBtn");
   album.Station("awards");
   visitor.Tap("ConfirmBtn");
+  visitor.WaitFor("Sheet");
+  album.Station("notices");
+  visitor.Tap("CloseBtn");
 }
 
 void Fight(Visitor& visitor, Album& album) {

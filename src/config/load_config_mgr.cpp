@@ -73,7 +73,7 @@ const std::vector<std::string_view> LoadConfigMgr::BulkTables = {
     "Cfg_TriggerVoice_Json.json",   "Cfg_EventConfig_Json.json",
     "Cfg_OfficialCircle_Json.json", "Cfg_DuelModeRankReward_Json.json",
     "Cfg_FunctionSwitch_Json.json", "Cfg_Channel_Json.json",
-    "Cfg_CareerTask_Json.json"};
+    "Cfg_CareerTask_Json.json",     "Cfg_SystemOpen_Json.json"};
 
 void LoadConfigMgr::ServeFoundation() {
   const CfgMgr& tables = Singleton<CfgMgr>::Ref();

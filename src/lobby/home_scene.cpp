@@ -3,13 +3,24 @@
 #include "foundation/fmod_component.h"
 #include "foundation/singleton.h"
 #include "lobby/main_ui_controller.h"
-#include "net/login_controller.h"
+#include "lobby/unlock/system_open_model.h"
+#include "model/new_arena_model.h"
+#include "model/player_model.h"
 #include "net/game_recorder_manager.h"
+#include "net/login_controller.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "tasks/tutorial_controller.h"
 
 namespace Game {
 
 void HomeScene::Start() {
-  LoadUILobby();
+  const auto& standard = Singleton<NewArenaModel>::Ref().standard;
+  Singleton<SystemOpenModel>::Ref().Init(standard ? standard->rank() : 0);
+  if (Singleton<PlayerModel>::Ref().BaseInfo.isNewbie)
+    Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::ForceChangeName,
+                                                         Owned(this, [this] { LoadUILobby(); }));
+  else
+    LoadUILobby();
   GameRecorderManager::Instance().JudgeShowRecorder();
 }
 

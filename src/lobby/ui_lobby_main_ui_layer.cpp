@@ -1,6 +1,7 @@
 #include "lobby/ui_lobby_main_ui_layer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "arena/new_arena_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -25,10 +26,12 @@
 #include "model/moment_model.h"
 #include "model/new_arena_model.h"
 #include "model/player_model.h"
+#include "model/tutorial_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "social/friend_controller.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/html_color.h"
@@ -44,6 +47,10 @@ namespace {
 
 constexpr const char* kMomentsTimer = "CheckMomentsRefresh";
 constexpr const char* kScoreTimer = "CheckScoreInMarket";
+constexpr const char* kPopUpTimer = "PopUp";
+constexpr const char* kTutorialTimer = "CheckTriggerTutorial";
+constexpr float kPopUpSeconds = 1;  // so long the lobby lies open before each
+constexpr int kExperiencedStars = 100;
 constexpr double kStartSeconds = 1;  // between two presses that count
 constexpr float kCurtainSeconds = 0.6f;  // until the lobby has been seen
 
@@ -124,6 +131,8 @@ void UILobbyMainUILayer::OnPause() {
   ActivityShow->OnPause();
   CancelInvoke(kMomentsTimer);
   CancelInvoke(kScoreTimer);
+  CancelInvoke(kPopUpTimer);
+  CancelInvoke(kTutorialTimer);
 }
 
 void UILobbyMainUILayer::OnResume() {
@@ -132,6 +141,8 @@ void UILobbyMainUILayer::OnResume() {
   SyncStatus();
   StartMoments();
   if (_triggeredScore) Invoke(kScoreTimer, 1, 0, [this] { CheckScoreInMarket(); });
+  if (popUp_) PopUp(std::move(popUp_));
+  StartIdleTimer();
   clickTime = 0;
   EffectTrans->SetActive(true);
 }
@@ -159,26 +170,80 @@ void UILobbyMainUILayer::SyncStatus() {
   }
 }
 
+// ---------------------------------------------------------------- what greets him
+
+void UILobbyMainUILayer::PopUp(Action show) {
+  popUp_ = std::move(show);
+  Invoke(kPopUpTimer, kPopUpSeconds, 0, [this] { ShowPopUp(); });
+}
+
+void UILobbyMainUILayer::ShowPopUp() {
+  if (popUp_ && IsOnTop()) std::exchange(popUp_, {})();
+}
+
+bool UILobbyMainUILayer::IsOnTop() const {
+  return LayerManager::GetCurLayerIntent() == intent_;
+}
+
 void UILobbyMainUILayer::Welcome() {
   Invoke("Awards", kCurtainSeconds, 0, &AwardController::GoOn);
   CheckScoreInMarket();
-  const Action next = Owned(this, [this] { ShowNotices(); });
-  const int until = Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime;
-  if (until > 0 && until >= Singleton<TimeTools>::Ref().GetServerTime())
-    ActiveTaskController::ShowBackRewardLayer(next);
-  else
-    next();
+  PopUp([this] {
+    const int until = Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime;
+    if (until > 0 && until >= Singleton<TimeTools>::Ref().GetServerTime())
+      ActiveTaskController::ShowBackRewardLayer(Owned(this, [this] { ShowNotices(); }));
+    else
+      ShowNotices();
+  });
+}
+
+void UILobbyMainUILayer::ShowNotices() {
+  if (!Singleton<PBNetMgr>::Ref().IsConnected()) return;  // one complaint about the net is enough
+  Singleton<NoticeController>::Ref().GetNotice(this, [this] {
+    PopUp([this] {
+      const Action next = Owned(this, [this] { ShowTutorialAwards(); });
+      Singleton<NoticeController>::Ref().AutoShowNoticeLayer(next, next);
+    });
+  });
+}
+
+void UILobbyMainUILayer::ShowTutorialAwards() {
+  TutorialModel& tutorial = Singleton<TutorialModel>::Ref();
+  if (!tutorial.Awards || tutorial.Awards->empty()) return CheckTutorial();
+  const auto awards = tutorial.Awards;
+  tutorial.ClearAwards();
+  Singleton<AwardController>::Ref().ShowCommonAward(*awards, true, "", true,
+                                                    Owned(this, [this] { CheckTutorial(); }));
+}
+
+void UILobbyMainUILayer::CheckTutorial() {
+  const auto& arena = Singleton<NewArenaModel>::Ref().newArena;
+  if (!arena || arena->star >= kExperiencedStars) return;
+  PopUp([this] {
+    Singleton<TutorialController>::Ref().CheckTriggerTutorial(TutorialController::TutorialType::Idle, "01");
+    _triggeredTutorial = true;
+    StartIdleTimer();
+  });
+}
+
+void UILobbyMainUILayer::StartIdleTimer() {
+  const float seconds = LoadConfigMgr::GetGlobalFloat("newbieStayTime");
+  if (_triggeredTutorial && seconds > 0) Invoke(kTutorialTimer, seconds, 0, [this] { CheckTriggerTutorial(); });
+}
+
+void UILobbyMainUILayer::CheckTriggerTutorial() {
+  if (!IsOnTop() || MainUIModel::IsExistRedInMainUI()) return;
+  _triggeredTutorial = false;
+  Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::Idle);
+}
+
+void UILobbyMainUILayer::Update() {
+  if (_triggeredTutorial && engine::Input::Get().PointerPressed()) StartIdleTimer();
 }
 
 void UILobbyMainUILayer::CheckScoreInMarket() {
   _triggeredScore = false;
   ScoreInMarket::Instance().GotoScoreInMarket(false);
-}
-
-void UILobbyMainUILayer::ShowNotices() {
-  if (!Singleton<PBNetMgr>::Ref().IsConnected()) return;  // one complaint about the net is enough
-  NoticeController& notices = Singleton<NoticeController>::Ref();
-  notices.GetNotice(this, [&notices] { notices.AutoShowNoticeLayer({}, {}); });
 }
 
 // ---------------------------------------------------------------- the mode
@@ -406,6 +471,7 @@ void UILobbyMainUILayer::OnRefreshAchieveTask() {
 // ---------------------------------------------------------------- doors
 
 void UILobbyMainUILayer::OnClickStartGame() {
+  Singleton<TutorialController>::Ref().CloseTutorial(true);
   const double now = engine::World::Get().Time.now;
   if (clickTime > 0 && now - clickTime <= kStartSeconds) return;
   clickTime = now;

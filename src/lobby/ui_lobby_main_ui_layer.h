@@ -42,6 +42,7 @@ class UILobbyMainUILayer : public BaseLayer {
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
+  void Update() override;
   void OnPause() override;
   void OnResume() override;
   void EnableLayer(bool enable) override;
@@ -69,10 +70,20 @@ class UILobbyMainUILayer : public BaseLayer {
   void SyncStatus();
   void StartMoments();
   void CheckMomentsRefresh();
-  /// What greets the player: a present for coming back, then what is new.
+  /// What greets the player, one after the other: a present for coming back, what is new, awards of the
+  /// tutorial, a hint.
   void Welcome();
   void ShowNotices();
+  void ShowTutorialAwards();
+  void CheckTutorial();
+  /// Shows it when nothing lies over the lobby.
+  void PopUp(Action show);
+  void ShowPopUp();
+  bool IsOnTop() const;
   void CheckScoreInMarket();
+  /// He has not done anything for a while.
+  void StartIdleTimer();
+  void CheckTriggerTutorial();
 
   // What has changed.
   void OnRefreshLobby(int lobbyType);
@@ -117,6 +128,8 @@ class UILobbyMainUILayer : public BaseLayer {
   engine::Ref<engine::Object> effectGo_;
   std::string effectPath_;
   std::shared_ptr<HeroVoices> heroVoices_;  // of the hero who spoke last
+  Action popUp_;                    // the next one; none: all have been shown
+  bool _triggeredTutorial = false;  // a hint comes when he stays idle
   bool _triggeredScore = false;
   double clickTime = 0;  // of the last press that counted
 

@@ -1,12 +1,18 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "foundation/base_model.h"
 
-namespace Protocol {
-class response1002;
+namespace google::protobuf {
+template <class T>
+class RepeatedPtrField;
 }
+namespace Protocol {
+class CAwardMsg;
+class response1002;
+}  // namespace Protocol
 
 namespace Game {
 
@@ -24,6 +30,9 @@ class TutorialModel : public BaseModel {
   int CurTutorialLevel() const;
 
   int ArenaWins = 0;
+  /// What waits to be shown in the lobby; none: nothing.
+  std::shared_ptr<const google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>> Awards;
+  void ClearAwards() { Awards.reset(); }
 
  private:
   std::vector<Tutorial> tutorials_;

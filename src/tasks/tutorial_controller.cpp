@@ -1,13 +1,19 @@
 #include "tasks/tutorial_controller.h"
 
+#include <fmt/format.h>
+
 #include <string>
+#include <utility>
 
 #include "engine/services/settings.h"
+#include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
+#include "tasks/ui_tutorial_layer.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -16,9 +22,10 @@ static const AtStart<TutorialController> kStarts("TutorialController");
 namespace {
 
 /// In the settings of this device: 1 once it has been explained.
-std::string DoneKey(TutorialController::TutorialType type) {
-  const char* name = type == TutorialController::TutorialType::CardLibrary ? "CardLibrary" : "";
-  return name + std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+std::string DoneKey(TutorialController::TutorialType type, std::string_view customKey) {
+  using Type = TutorialController::TutorialType;
+  const char* name = type == Type::CardLibrary ? "CardLibrary" : type == Type::Idle ? "Idle" : "";
+  return fmt::format("{}{}{}", name, customKey, Singleton<PlayerModel>::Ref().AccountInfo.userId);
 }
 
 }  // namespace
@@ -37,17 +44,34 @@ bool TutorialController::IsNewbie() {
   return Singleton<TutorialModel>::Ref().ArenaWins < 1;
 }
 
-bool TutorialController::CheckTriggerTutorial(TutorialType type) const {
-  return type == TutorialType::CardLibrary && !Singleton<TutorialModel>::Ref().IsTutorialLevel() &&
-         engine::Settings::GetInt(DoneKey(type)) != 1;
+bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_view customKey,
+                                              std::function<void()> callback) {
+  if (engine::Settings::GetInt(DoneKey(type, customKey)) == 1) return false;
+  if (type == TutorialType::CardLibrary) return !Singleton<TutorialModel>::Ref().IsTutorialLevel();
+  if (type != TutorialType::Idle) return false;
+  TriggerTutorial(type, std::move(callback));
+  SetTriggeredTutorial(type, customKey);
+  engine::Settings::Save();
+  return true;
 }
 
-void TutorialController::SetTriggeredTutorial(TutorialType type) {
-  engine::Settings::SetInt(DoneKey(type), 1);
+void TutorialController::SetTriggeredTutorial(TutorialType type, std::string_view customKey) {
+  engine::Settings::SetInt(DoneKey(type, customKey), 1);
 }
 
 void TutorialController::TriggerTutorial(TutorialType type, std::function<void()> next) {
-  if (next) next();
+  if (type == TutorialType::Idle)
+    LayerManager::ShowLayer(LayerType::UI_Tutorial_Prefab,
+                            Intent::ACTION_TOUCH_NONE | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,
+                            Bundle()
+                                .PutInt(UITutorialLayer::TutorialTypeKey, static_cast<int>(type))
+                                .PutObject(UITutorialLayer::ParamKey, std::move(next)));
+  else if (next)
+    next();
+}
+
+void TutorialController::CloseTutorial(bool animated) {
+  MessageCenter::DispatchMessage(UITutorialLayer::PrepareViewDisappearEvent, animated);
 }
 
 }  // namespace Game

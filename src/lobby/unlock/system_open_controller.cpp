@@ -1,0 +1,75 @@
+#include "lobby/unlock/system_open_controller.h"
+
+#include <array>
+#include <utility>
+
+#include "foundation/message_center.h"
+#include "foundation/start_up.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Request/SystemOpenRequest.pb.h"
+#include "proto/proto_Response/SystemOpenResponse.pb.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+static const AtStart<SystemOpenController> kStarts("SystemOpenController");
+
+static SystemOpenModel& Model() {
+  return Singleton<SystemOpenModel>::Ref();
+}
+
+SystemOpenController::SystemOpenController() {
+  Singleton<PBNetMgr>::Ref().RegMessage(PID2301, this, &SystemOpenController::OnRsp2301);
+}
+
+std::string SystemOpenController::EventOf(SystemID id) {
+  static constexpr std::array kNames = {"Training", "LineUp", "ArenaAward", "Task", "Shop", "GameLevel", "CardShop"};
+  const auto place = static_cast<size_t>(id) - static_cast<size_t>(SystemID::Training);
+  return std::string(SystemOpenEvent) + (place < kNames.size() ? kNames[place] : "");
+}
+
+void SystemOpenController::OnReq2301(SystemID id, ReplyAction callback) {
+  Protocol::request2301 request;
+  request.set_systemid(static_cast<int>(id));
+  Singleton<PBNetMgr>::Ref().SendMessage(PID2301, request, std::move(callback), true);
+}
+
+void SystemOpenController::OnRsp2301(const Protocol::response2301&) {
+  MessageCenter::DispatchMessage(ProtRsp2301);
+}
+
+bool SystemOpenController::CheckSystemOpen(SystemID id) const {
+  const SystemOpenModel::SystemOpenPtr entry = Model().Get(id);
+  return entry && entry->isOpen;
+}
+
+void SystemOpenController::ExcuteSystemOpen(SystemOpenModel::EnumTriggerLayer triggerLayer) {
+  for (const auto& entry : Model().GetSystemOpen(triggerLayer, 0))
+    MessageCenter::DispatchMessage(EventOf(entry->id), entry);
+}
+
+void SystemOpenController::PlaySystemOpenAnim(const SystemOpenModel::SystemOpenPtr& systemOpen,
+                                              std::function<void()> play) {
+  if (Model().IsPlayingSystemOpen) {
+    Model().SystemOpenAnimList.emplace_back(systemOpen, std::move(play));
+    return;
+  }
+  Model().IsPlayingSystemOpen = true;
+  ShowSystemOpenLayer();
+  if (play) play();
+}
+
+void SystemOpenController::PlaySystemOpenAnimFinish() {
+  Model().IsPlayingSystemOpen = false;
+  LayerManager::CloseLayerJustName(LayerType::Ux_SystemOpenLayer_Prefab);
+  if (Model().SystemOpenAnimList.empty()) return;
+  auto [entry, play] = std::move(Model().SystemOpenAnimList.front());
+  Model().SystemOpenAnimList.pop_front();
+  PlaySystemOpenAnim(entry, std::move(play));
+}
+
+void SystemOpenController::ShowSystemOpenLayer() {
+  LayerManager::ShowLayer(LayerType::Ux_SystemOpenLayer_Prefab, Intent::ACTION_TOUCH_BLOCK);
+}
+
+}  // namespace Game

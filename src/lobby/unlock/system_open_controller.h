@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "lobby/unlock/system_open_model.h"
+#include "net/reply_action.h"
+
+namespace Protocol {
+class response2301;
+}
+
+namespace Game {
+
+/// Celebrates features that have just opened, one after the other, and tells the server once the player has
+/// seen it: `Singleton<SystemOpenController>`.
+class SystemOpenController {
+ public:
+  static constexpr int PID2301 = 2301;
+  using SystemID = SystemOpenModel::EnumSystemID;
+
+  // Bus events.
+  static constexpr const char* ProtRsp2301 = "Rsp2301";
+  /// With the name of a feature behind it: its entry may open now.
+  static constexpr const char* SystemOpenEvent = "SystemOpenController.SystemOpenEvent";
+  static std::string EventOf(SystemID id);
+
+  SystemOpenController();
+
+  void OnReq2301(SystemID id, ReplyAction callback = {});
+  bool CheckSystemOpen(SystemID id) const;
+  /// A screen has opened: what is due on it opens before the player's eyes.
+  void ExcuteSystemOpen(SystemOpenModel::EnumTriggerLayer triggerLayer);
+
+  /// Runs `play` when it is this one's turn; whoever plays calls PlaySystemOpenAnimFinish at the end.
+  void PlaySystemOpenAnim(const SystemOpenModel::SystemOpenPtr& systemOpen, std::function<void()> play);
+  void PlaySystemOpenAnimFinish();
+
+ private:
+  void OnRsp2301(const Protocol::response2301& reply);
+  static void ShowSystemOpenLayer();
+};
+
+}  // namespace Game
