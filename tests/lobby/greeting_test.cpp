@@ -1,0 +1,55 @@
+#include "foundation/asset_bundle_manager.h"
+#include "lobby/main_ui_controller.h"
+#include "model/player_model.h"
+#include "model/tutorial_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "tests/login/login_flow.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+namespace {
+
+/// What a player meets when he enters the lobby.
+class Greeting : public LoginFlow {
+ protected:
+  Greeting() { AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle"); }
+  /// The layers over the lobby, in the order in which they came; each is closed at once.
+  std::vector<LayerType> Meet(size_t count) {
+    std::vector<LayerType> met;
+    UntilLater([&] {
+      const IntentPtr top = LayerManager::GetCurLayerIntent();
+      if (!Shows(LayerType::UI_Lobby_Main_Prefab)) {
+        met.push_back(top->LayerType);
+        LayerManager::CloseLayer();
+      }
+      return met.size() == count;
+    });
+    return met;
+  }
+};
+
+TEST_F(Greeting, OneThingComesAfterTheOtherAndNothingOverAnother) {
+  servers.loop.Do([&] { servers.centre.answers.notices = {{1, "New", "..."}}; });
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  const auto awards = std::make_shared<google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>>();
+  servers.loop.Do([&] {
+    sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
+                          [&](sandbox::Change& change) { *awards->Add() = change.Give(120600, 5); });
+  });
+  Singleton<TutorialModel>::Ref().Awards = awards;
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  UITools::ShowAlert("First of all");
+  Step(90);
+  EXPECT_FALSE(Shows(LayerType::Ux_Main_NoticeLayer_Prefab)) << "somebody else is speaking";
+  const std::vector<LayerType> met = Meet(4);
+  ASSERT_EQ(met.size(), 4u);
+  EXPECT_TRUE(met[1].SameName(LayerType::Ux_Main_NoticeLayer_Prefab));
+  EXPECT_TRUE(met[2].SameName(LayerType::UI_ItemList_Prefab));
+  EXPECT_TRUE(met[3].SameName(LayerType::UI_Tutorial_Prefab));
+  EXPECT_FALSE(Singleton<TutorialModel>::Ref().Awards);
+}
+
+}  // namespace
+}  // namespace Game
