@@ -26,7 +26,7 @@ void Welcome(Change& change) {
 
 /// His client tells what he does as soon as the lobby stands. He shall see it first.
 void WelcomeInTheLobby(Sandbox& servers, int user, int tries) {
-  constexpr float kBetween = 0.25f, kCurtain = 1;
+  constexpr float kBetween = 0.1f, kCurtain = 1.6f;
   const Session* session = servers.game.Find(user);
   if (!session || tries == 0) return;
   if (!session->doing)
@@ -37,7 +37,7 @@ void WelcomeInTheLobby(Sandbox& servers, int user, int tries) {
 }
 
 const Serves kWelcome([](Sandbox& servers) {
-  constexpr int kTries = 240;
+  constexpr int kTries = 600;
   if (!servers.welcomes) return;
   servers.game.AfterLogin(
       [&servers](Session& session) { WelcomeInTheLobby(servers, session.UserId(), kTries); });

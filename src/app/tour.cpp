@@ -50,7 +50,7 @@ void SignIn(Visitor& visitor, Album& album) {
   visitor.Type("UserNameField", "Visitor");
   visitor.Tap("BtnStart");
   visitor.Tap("PortraitArea");
-  album.Station("lobby");
+  album.Station("lobby", 0.9f);
   visitor.WaitFor("ImgHero");
   visitor.Watch(2);  // nobody taps the moment away
   album.Station("new_hero");
@@ -61,7 +61,7 @@ void SignIn(Visitor& visitor, Album& album) {
   visitor.WaitFor("ConfirmBtn");
   album.Station("awards");
   visitor.Tap("ConfirmBtn");
-  visitor.WaitFor("Sheet");
+  visitor.WaitFor("TextTitleOn");
   album.Station("notices");
   visitor.Tap("CloseBtn");
 }

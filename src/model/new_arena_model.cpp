@@ -9,6 +9,7 @@
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "model/player_model.h"
+#include "model/red_point_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -32,6 +33,24 @@ const AtLogin kRankedSeason("NewArenaModel.ParseRanking", [](const Protocol::res
 const AtLogin kStarRoad("NewArenaModel.ParseNewArena", [](const Protocol::response1002& reply) {
   if (reply.pyr().has_newarena()) Singleton<NewArenaModel>::Ref().ParseNewArena(reply.pyr().newarena());
 });
+
+// What waits to be claimed.
+const RedPointLeaf kRewards[] = {
+    {RedPointConst::starReward,
+     [] {
+       const auto& arena = Singleton<NewArenaModel>::Ref().newArena;
+       const auto reward = arena ? arena->GetAvailableStarReward() : nullptr;
+       return RedPoint{RedPointType::Img, reward && reward->cfg->lv <= arena->lastStarLv};
+     }},
+    {RedPointConst::rankingReward,
+     [] {
+       return RedPoint{RedPointType::Img, NewArenaController::CheckHaveDuelReward()};
+     }},
+    {RedPointConst::standardReward,
+     [] {
+       return RedPoint{RedPointType::Img, NewArenaController::CheckHaveStandardReward()};
+     }},
+};
 
 std::string KeyOf(const std::string& name) {
   return std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId) + name;
