@@ -154,7 +154,7 @@ void SdkConfirmMigrationCodeDialog::OnQueryMigrationCode(const std::string& answ
 }
 
 void SdkConfirmMigrationCodeDialog::OnConfirmMigrationCode(const std::string& answer) {
-  if (IsGood(answer, "OnConfirmMigrationCode", "确认迁移码失败"))
+  if (IsGood(answer, "OnConfirmMigrationCode", "确认迁移失败"))
     UITools::ShowAlert(Words("UI_SDK_19"), &SDKTesmoJapan::SignInAnew);
 }
 

@@ -59,17 +59,29 @@ void WhenPermitted(AndroidPermission permission, AndroidRecord::Answer work, con
   AndroidRecord::RequestPermission(permission, std::move(work), refuse, refuse);
 }
 
-/// The film may lie on another disk than the folder, and be long. Never over another film.
-std::string Move(const fs::path& from, const fs::path& to) {
+/// Where the recorder leaves its film.
+fs::path NewFilm() {
+  return engine::Device::PersistentFolder() / (std::string(AndroidRecord::VIDEO_NAME) + ".mp4");
+}
+
+/// The film may lie on another disk than the folder, and be long. Never over another film. False when it had
+/// to stay.
+bool Move(const fs::path& from, const fs::path& to) {
   std::error_code error;
   fs::create_directories(to.parent_path(), error);
-  if (fs::exists(to)) return "there is a film of this name";
-  fs::rename(from, to, error);
-  if (!error) return {};
-  fs::copy_file(from, to, error);
-  if (error) return error.message();
-  fs::remove(from, error);
-  return {};
+  if (fs::exists(to)) {
+    error = std::make_error_code(std::errc::file_exists);
+  } else {
+    fs::rename(from, to, error);
+    if (error && fs::copy_file(from, to, error)) {
+      std::error_code ignored;
+      fs::remove(from, ignored);
+    }
+  }
+  if (error)
+    engine::LogError("The film stays in {}, {} was not possible: {}", from.string(), to.string(),
+                     error.message());
+  return !error;
 }
 
 }  // namespace
@@ -147,16 +159,13 @@ std::string AndroidRecord::VideoName() {
 
 engine::Routine AndroidRecord::MoveToGallery() {
   co_await engine::NextFrame();
-  const fs::path film = engine::Device::PersistentFolder() / (std::string(VIDEO_NAME) + ".mp4");
-  const fs::path saved = engine::Device::VideoFolder() / VideoName();
+  const fs::path film = NewFilm(), saved = engine::Device::VideoFolder() / VideoName();
   co_await engine::Until([this, film] { return lost_ || fs::exists(film); });
   if (lost_) co_return;
-  const auto moving =
-      std::make_shared<std::future<std::string>>(std::async(std::launch::async, Move, film, saved));
+  moving_ = std::async(std::launch::async, Move, film, saved);
   co_await engine::Until(
-      [moving] { return moving->wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-  if (const std::string fault = moving->get(); !fault.empty()) {
-    engine::LogError("The film stays in {}, {} was not possible: {}", film.string(), saved.string(), fault);
+      [this] { return moving_.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+  if (!moving_.get()) {
     ShowToast(LanguageMgr::LanguageUI("ui_common_film_lost"));
     co_return;
   }
@@ -164,6 +173,13 @@ engine::Routine AndroidRecord::MoveToGallery() {
   co_await engine::NextFrame();
   RefreshGallery(saved.string());
   AudioMgr::UnPauseBackMusicSource();
+}
+
+void AndroidRecord::SaveAtOnce() {
+  if (!IsPermitted(AndroidPermission::WRITE_EXTERNAL_STORAGE)) return;
+  Device().Call("cleanUpRecorder");  // once the film is complete
+  if (moving_.valid()) moving_.wait();
+  if (fs::exists(NewFilm())) Move(NewFilm(), engine::Device::VideoFolder() / VideoName());
 }
 
 void AndroidRecord::RefreshGallery(const std::string& path) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <future>
 #include <string>
 
 #include "engine/core/component.h"
@@ -50,6 +51,8 @@ class AndroidRecord : public engine::Component {
   void PauseRecording();
   void ResumeRecording();
   void SaveVideoToGallery();
+  /// The same without a later frame, and without questions: the game is being left.
+  void SaveAtOnce();
   /// The next film waits: it would take this one's place.
   bool IsSaving() const { return saving_.Running(); }
 
@@ -87,7 +90,8 @@ class AndroidRecord : public engine::Component {
 
   inline static Answer onAllowCallback, onDenyCallback, onDenyAndNeverAskAgainCallback;
   engine::RoutineHandle saving_;
-  bool lost_ = false;  // there will be no film to save
+  std::shared_future<bool> moving_;  // the last film; whether it could be
+  bool lost_ = false;                // there will be no film to save
 
   DESCRIBE(AndroidRecord, engine::Component,
            METHODS(VideoRecorderCallback, OnAllow, OnDeny, OnDenyAndNeverAskAgain))

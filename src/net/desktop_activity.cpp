@@ -42,6 +42,7 @@ engine::Value DesktopActivity::OnCall(std::string_view method, engine::Args argu
   } else if (method == "pause" || method == "resume") {
     if (film_) film_->SetPaused(method == "pause");
   } else if (method == "cleanUpRecorder") {
+    if (film_) film_->WaitForEnd();
     film_ = nullptr;
 
   } else if (method == "hasPermission") {

@@ -57,6 +57,12 @@ void GameRecorderManager::OnDestroy() {
   StopRecorder();
 }
 
+void GameRecorderManager::OnApplicationQuit() {
+  if (!_androidUtils || !(_isRecording || IsInvoking("Save") || _androidUtils->IsSaving())) return;
+  _androidUtils->StopRecording();
+  _androidUtils->SaveAtOnce();
+}
+
 void GameRecorderManager::OnApplicationPause(bool paused) {
   _isPaused = paused;
   if (paused) CancelRecorder();

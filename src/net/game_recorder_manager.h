@@ -43,6 +43,8 @@ class GameRecorderManager : public engine::Component {
   void OnEnable() override { _isPaused = false; }
   void OnApplicationPause(bool paused) override;
   void OnApplicationFocus(bool focused) override { _isPaused = !focused; }
+  /// A film that runs, or is not saved yet, still is.
+  void OnApplicationQuit() override;
   void OnDestroy() override;
 
  private:

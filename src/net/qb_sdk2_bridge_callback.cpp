@@ -191,7 +191,12 @@ void QBSDK2BridgeCallback::QBCombineExitGameCallback(const std::string& text) {
   const Told told = Hear(kBrisco, "QBCombineExitGameCallback", Answer(text));
   if (told.status == "0") return engine::LeaveGame();
   LogInfo("返回status={}, 未能退出游戏", told.status);
-  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_10"), &engine::LeaveGame);
+  UITools::ShowConfirm(
+      LanguageMgr::LanguageUI("system_10"), [this] { OnExitEvent(); }, [this] { OnCancelExitEvent(); });
+}
+
+void QBSDK2BridgeCallback::OnExitEvent() {
+  engine::LeaveGame();
 }
 
 void QBSDK2BridgeCallback::QBCombineGetCountryCodeCallback(const std::string& text) {

@@ -25,6 +25,9 @@ class QBSDK2BridgeCallback : public engine::Component {
   void QBSInitCallback(const std::string& text);
   void QBQInitCallback(const std::string& text);
   void QBSHShareFinish(const std::string& text);
+  // The answers to the question whether to leave.
+  void OnExitEvent();
+  void OnCancelExitEvent() {}
 
   // The Japanese edition.
   void QBJapanInitCallback(const std::string& text);

@@ -11,6 +11,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "model/player_model.h"
+#include "net/activity.h"
 #include "net/analytics.h"
 #include "net/login_controller.h"
 #include "net/qb_sdk2_bridge.h"
@@ -47,7 +48,6 @@ Json Role() {
 std::shared_ptr<Product> Order(bool monthly, int rechargeID, const std::string& productId,
                                const std::string& productName, int amountExchange,
                                const std::string& currency, int currencyNum, int shopID) {
-  SDKManager::GetInstance().SetState(SDKState2::PayBegin);
   auto product =
       Product::CreateProduct(rechargeID, productId, productName, amountExchange, currency, currencyNum);
   Json info = {{"ext", fmt::format("{};{};{};{};{};{};{}", productId, amountExchange, currency, rechargeID,
@@ -114,7 +114,8 @@ void SDKTesmoJapan::DoStart() {
 void SDKTesmoJapan::DoInit() {
   if (!SysPlatform::IsUsingSDK()) return;
   SDKManager::AUTO_LOGIN = false;
-  SetState(SDKState2::Initing);  // these services start by themselves, and tell when they stand
+  SetState(SDKState2::Initing);
+  Activity::Current();  // these services start with the device's side, and tell when they stand
   LogInfo("[qb japan sdk] QBJa.doInit gameVersion={}", AppInfo::BundleVersion);
 }
 
@@ -163,14 +164,30 @@ std::shared_ptr<Product> SDKTesmoJapan::DoPay(int rechargeID, const std::string&
                                               const std::string& currency, int currencyNum, int shopID) {
   if (!SysPlatform::CanPay()) return nullptr;
   SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_OpenCharge);
-  return Order(false, rechargeID, productId, productName, amountExchange, currency, currencyNum, shopID);
+  return DoPayQBJapan(rechargeID, productId, productName, amountExchange, currency, currencyNum, shopID);
 }
 
 std::shared_ptr<Product> SDKTesmoJapan::DoSubPay(int rechargeID, const std::string& productId,
                                                  const std::string& productName, int amountExchange,
                                                  const std::string& currency, int currencyNum) {
   if (!SysPlatform::CanPay()) return nullptr;
-  return Order(true, rechargeID, productId, productName, amountExchange, currency, currencyNum, 0);
+  return DoSubPayQBJapan(rechargeID, productId, productName, amountExchange, currency, currencyNum);
+}
+
+std::shared_ptr<Product> SDKTesmoJapan::DoPayQBJapan(int rechargeID, const std::string& productId,
+                                                     const std::string& productName, int amountExchange,
+                                                     const std::string& currency, int currencyNum,
+                                                     int shopID) {
+  SetState(SDKState2::PayBegin);
+  return Order(false, rechargeID, productId, productName, amountExchange, currency, currencyNum, shopID);
+}
+
+std::shared_ptr<Product> SDKTesmoJapan::DoSubPayQBJapan(int rechargeID, const std::string& productId,
+                                                        const std::string& productName, int amountExchange,
+                                                        const std::string& currency, int currencyNum,
+                                                        int shopID) {
+  SetState(SDKState2::PayBegin);
+  return Order(true, rechargeID, productId, productName, amountExchange, currency, currencyNum, shopID);
 }
 
 void SDKTesmoJapan::ServiceShowService(int serverId, int playerId, const std::string& playerName,
@@ -192,14 +209,24 @@ void SDKTesmoJapan::ServiceShowService(int serverId, int playerId, const std::st
 
 // ---------------------------------------------------------------- reports
 
-void SDKTesmoJapan::EventGameActivity() {
+void SDKTesmoJapan::ActiveApp() {
   Bridge().CallFunc("QBJaStatistic", "activeApp");
+}
+void SDKTesmoJapan::CreateRole() {
+  Bridge().CallFunc("QBJaStatistic", "createRole", Role());
+}
+void SDKTesmoJapan::EnterGame() {
+  Bridge().CallFunc("QBJaStatistic", "enterGame", Role());
+}
+
+void SDKTesmoJapan::EventGameActivity() {
+  ActiveApp();
   SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_Activegame);
 }
 
 void SDKTesmoJapan::EventEnterGame() {
-  Bridge().CallFunc("QBJaStatistic", "createRole", Role());
-  Bridge().CallFunc("QBJaStatistic", "enterGame", Role());
+  CreateRole();
+  EnterGame();
   SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_GameStart);
 }
 
@@ -222,15 +249,23 @@ void SDKTesmoJapan::EventPayFail() {
 }
 
 void SDKTesmoJapan::EventRoleLevel(int previousStarLevel, int starLevel) {
+  OnSendSDKRoleLevel(previousStarLevel, starLevel);
+}
+void SDKTesmoJapan::EventRoleChat(int starLevel, const std::string& text, int time, int toUserId,
+                                  const std::string& toName) {
+  RoleChatData(starLevel, text, time, toUserId, toName);
+}
+
+void SDKTesmoJapan::OnSendSDKRoleLevel(int oldLevel, int level) {
   Json info = Role();
-  info[Key::KEY_EVT_ROLE_LEVLE_BEFORE] = previousStarLevel;
-  info[Key::KEY_EVT_ROLE_LEVEL] = starLevel;
+  info[Key::KEY_EVT_ROLE_LEVLE_BEFORE] = oldLevel;
+  info[Key::KEY_EVT_ROLE_LEVEL] = level;
   info[Key::KEY_EVT_ROLE_VIP_LEVEL] = 1;
   Bridge().CallFunc("QBJaStatistic", "roleLevelUp", info);
 }
 
-void SDKTesmoJapan::EventRoleChat(int starLevel, const std::string& text, int time, int toUserId,
-                                  const std::string& toName) {
+void SDKTesmoJapan::RoleChatData(int level, const std::string& content, int time, int id,
+                                 const std::string& name) {
   const LoginModel& login = Singleton<LoginModel>::Ref();
   const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
   Bridge().CallFunc("QBJaStatistic", "roleChatData",
@@ -238,13 +273,13 @@ void SDKTesmoJapan::EventRoleChat(int starLevel, const std::string& text, int ti
                      {Key::KEY_EVT_SERVERID, login.serverID},
                      {Key::KEY_EVT_ROLEID, account.userId},
                      {Key::KEY_EVT_ROLENAME, account.nickname},
-                     {Key::KEY_EVT_ROLE_LEVEL, starLevel},
+                     {Key::KEY_EVT_ROLE_LEVEL, level},
                      {Key::KEY_EVT_CHAT_CHANNEL, ""},
                      {Key::KEY_EVT_CHAT_TYPE, ""},
-                     {Key::KEY_EVT_CHAT_CONTENT, text},
+                     {Key::KEY_EVT_CHAT_CONTENT, content},
                      {Key::KEY_EVT_CHAT_SEND_TIME, time},
-                     {Key::KEY_EVT_CHAT_TO_ROLEID, toUserId},
-                     {Key::KEY_EVT_CHAT_TO_ROLENAME, toName},
+                     {Key::KEY_EVT_CHAT_TO_ROLEID, id},
+                     {Key::KEY_EVT_CHAT_TO_ROLENAME, name},
                      {Key::KEY_EVT_IP, ""}});
 }
 

@@ -23,6 +23,13 @@ class SDKTesmoJapan : public SDKInterface {
   std::shared_ptr<Product> DoSubPay(int rechargeID, const std::string& productId,
                                     const std::string& productName, int amountExchange,
                                     const std::string& currency, int currencyNum) override;
+  /// The orders themselves, whatever services there are.
+  std::shared_ptr<Product> DoPayQBJapan(int rechargeID, const std::string& productId,
+                                        const std::string& productName, int amountExchange,
+                                        const std::string& currency, int currencyNum, int shopID);
+  std::shared_ptr<Product> DoSubPayQBJapan(int rechargeID, const std::string& productId,
+                                           const std::string& productName, int amountExchange,
+                                           const std::string& currency, int currencyNum, int shopID = 0);
   std::string GetChannelId() override;
   std::string GetPlatfromName() override { return {}; }
   void GetMigrationCode() override;
@@ -43,6 +50,13 @@ class SDKTesmoJapan : public SDKInterface {
   void EventRoleLevel(int previousStarLevel, int starLevel) override;
   void EventRoleChat(int starLevel, const std::string& text, int time, int toUserId,
                      const std::string& toName) override;
+
+  // The reports behind those events.
+  void ActiveApp();
+  void CreateRole();
+  void EnterGame();
+  void OnSendSDKRoleLevel(int oldLevel, int level);
+  void RoleChatData(int level, const std::string& content, int time, int id, const std::string& name);
 
   // What the player has agreed to on this device.
   static bool CheckSdkQbJapanAgree();

@@ -40,7 +40,6 @@ class AccountDialogs : public GameStage {
   void SignIn() {
     SDKTesmoJapan::SetSdkQbJapanAgree();
     Sdk().DoStart();
-    Activity::Current().Call("GetDeviceId");  // the services stand with the first call
     Step(2);
     Sdk().DoStart();
     Step(2);

@@ -130,6 +130,19 @@ TEST_F(Recording, AnEndedRecordingIsNotSavedWhenItWasCancelled) {
   EXPECT_EQ(device->Take(), "");
 }
 
+TEST_F(Recording, AFilmIsKeptWhenTheGameIsLeftMeanwhile) {
+  manager.StartRecorder();
+  Step(8);
+  Report("start_record");
+  SetDeviceClock([] { return DateTime::Local(2021, 3, 5, 9, 7, 2).UnixMs; });
+  std::ofstream(engine::Device::PersistentFolder() / "Record.mp4") << "film";
+  device->Take();
+  world.NotifyQuit();
+  EXPECT_TRUE(
+      Asked("stopRecording\nhasPermission|android.permission.WRITE_EXTERNAL_STORAGE\ncleanUpRecorder"));
+  EXPECT_TRUE(std::filesystem::exists(home / "Videos/Video_2021_3_5_9_7_2.mp4"));
+}
+
 TEST_F(Recording, NeedsThePermission) {
   device->answers["hasPermission"] = false;
   manager.StartRecorder();

@@ -10,18 +10,18 @@ namespace engine {
 
 namespace {
 
-constexpr int kOnTheirWay = 4;
+constexpr int kOnTheirWay = 6;
 
 }  // namespace
 
 ScreenReader::ScreenReader(int width, int height) : width_(width), height_(height), free_(kOnTheirWay) {
-  glGenRenderbuffers(1, &picture_);
-  glBindRenderbuffer(GL_RENDERBUFFER, picture_);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-  glGenFramebuffers(1, &frame_buffer_);
-  glBindFramebuffer(GL_FRAMEBUFFER, frame_buffer_);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, picture_);
   for (Slot& slot : free_) {
+    glGenRenderbuffers(1, &slot.picture);
+    glBindRenderbuffer(GL_RENDERBUFFER, slot.picture);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
+    glGenFramebuffers(1, &slot.frame_buffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, slot.frame_buffer);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, slot.picture);
     glGenBuffers(1, &slot.buffer);
     glBindBuffer(GL_PIXEL_PACK_BUFFER, slot.buffer);
     glBufferData(GL_PIXEL_PACK_BUFFER, GLsizeiptr{4} * width * height, nullptr, GL_STREAM_READ);
@@ -35,9 +35,9 @@ ScreenReader::~ScreenReader() {
   for (const Slot& slot : free_) {
     if (slot.fence) glDeleteSync(static_cast<GLsync>(slot.fence));
     glDeleteBuffers(1, &slot.buffer);
+    glDeleteFramebuffers(1, &slot.frame_buffer);
+    glDeleteRenderbuffers(1, &slot.picture);
   }
-  glDeleteFramebuffers(1, &frame_buffer_);
-  glDeleteRenderbuffers(1, &picture_);
 }
 
 bool ScreenReader::Ask(int64_t number) {
@@ -52,7 +52,7 @@ bool ScreenReader::Ask(int64_t number) {
   const glm::ivec2 from = (glm::ivec2(width_, height_) - size) / 2;
   glDisable(GL_SCISSOR_TEST);
   renderer.BindScreenToRead();
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame_buffer_);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, slot.frame_buffer);
   if (size != glm::ivec2(width_, height_)) {  // the window has another shape by now
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -60,24 +60,41 @@ bool ScreenReader::Ask(int64_t number) {
   // Upside down: the device's first row is the lowest.
   glBlitFramebuffer(0, 0, screen->width, screen->height, from.x, from.y + size.y, from.x + size.x, from.y,
                     GL_COLOR_BUFFER_BIT, GL_LINEAR);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_buffer_);
-  glBindBuffer(GL_PIXEL_PACK_BUFFER, slot.buffer);
-  glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-  glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
   slot.fence = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+  glFlush();  // it may draw while the next frame is thought out
   slot.number = number;
+  slot.handed_out = false;
   coming_.push_back(slot);
   return true;
 }
 
-ScreenReader::Picture ScreenReader::Take() {
-  if (coming_.empty()) return {};
-  Slot& slot = coming_.front();
-  const GLsync fence = static_cast<GLsync>(slot.fence);
-  if (glClientWaitSync(fence, GL_SYNC_FLUSH_COMMANDS_BIT, 0) == GL_TIMEOUT_EXPIRED) return {};
+bool ScreenReader::IsDone(Slot& slot) const {
+  const auto fence = static_cast<GLsync>(slot.fence);
+  if (glClientWaitSync(fence, GL_SYNC_FLUSH_COMMANDS_BIT, 0) == GL_TIMEOUT_EXPIRED) return false;
   glDeleteSync(fence);
   slot.fence = nullptr;
-  Picture picture{slot.number, std::vector<uint8_t>(size_t{4} * width_ * height_)};
+  return true;
+}
+
+void ScreenReader::HandOut(Slot& slot) const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, slot.frame_buffer);
+  glBindBuffer(GL_PIXEL_PACK_BUFFER, slot.buffer);
+  glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+  slot.fence = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+  slot.handed_out = true;
+}
+
+bool ScreenReader::Take(Picture& picture) {
+  for (Slot& slot : coming_) {
+    if (slot.handed_out) continue;
+    if (!IsDone(slot)) break;
+    HandOut(slot);
+  }
+  if (coming_.empty() || !coming_.front().handed_out || !IsDone(coming_.front())) return false;
+  const Slot slot = coming_.front();
+  picture.number = slot.number;
+  picture.pixels.resize(size_t{4} * width_ * height_);
   glBindBuffer(GL_PIXEL_PACK_BUFFER, slot.buffer);
   const auto size = static_cast<GLsizeiptr>(picture.pixels.size());
   if (const void* pixels = glMapBufferRange(GL_PIXEL_PACK_BUFFER, 0, size, GL_MAP_READ_BIT)) {
@@ -87,7 +104,7 @@ ScreenReader::Picture ScreenReader::Take() {
   glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
   free_.push_back(slot);
   coming_.pop_front();
-  return picture;
+  return true;
 }
 
 }  // namespace engine

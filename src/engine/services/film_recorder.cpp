@@ -40,7 +40,8 @@ namespace {
 using WallClock = std::chrono::steady_clock;
 
 constexpr const char* kWriter = "ffmpeg";
-constexpr size_t kMostPictures = 45;  // that wait for the writer; later ones are left out
+constexpr size_t kMostPictures = 45;                  // that wait for the writer; later ones are left out
+constexpr auto kPatience = std::chrono::seconds(10);  // with the writer when the program is being left
 constexpr int kSoundRate = 44100;
 constexpr size_t kMostSound = 60 * kSoundRate * 2;  // samples: a minute
 constexpr int kSoundEnd = 3;                        // the writer's number for the pipe of the sound
@@ -113,6 +114,7 @@ struct FilmRecorder::Film {
   void End();
   double Seconds() const;  // of the film until now
   int64_t PictureNow() const { return static_cast<int64_t>(Seconds() * settings.rate); }
+  void TakePictures();                          // those that the device has finished
   void Hear(std::span<const int16_t> samples);  // on the thread of the sound device
 
   const Settings settings;
@@ -121,13 +123,15 @@ struct FilmRecorder::Film {
   Pipe pictures_pipe, sound_pipe;
   std::atomic<pid_t> writer = -1;  // while it runs
 
-  int64_t next = 0;  // picture that has not been asked for
+  int64_t next = 0;               // picture that has not been asked for
+  ScreenReader::Picture arrived;  // the last one; only the main thread knows it
 
   std::mutex mutex;                                           // for all below
   WallClock::time_point begin = WallClock::now(), paused_at;  // only the main thread changes these
   bool paused = false;
   std::condition_variable news;
   std::deque<ScreenReader::Picture> pictures;
+  std::vector<std::vector<uint8_t>> spare;  // their memory, for later ones
   std::vector<int16_t> sound;
   int64_t heard = 0;    // samples of each side so far
   int64_t length = -1;  // in pictures, once the film has ended
@@ -207,7 +211,9 @@ void FilmRecorder::Film::FeedPictures() {
     lock.unlock();
     if (shown.empty()) shown = picture.pixels;
     show_until(picture.number);
-    shown = std::move(picture.pixels);
+    shown.swap(picture.pixels);
+    lock.lock();
+    spare.push_back(std::move(picture.pixels));
   }
   pictures_pipe.CloseWrite();
 }
@@ -290,12 +296,23 @@ std::unique_ptr<FilmRecorder> FilmRecorder::Start(const Settings& settings, std:
     Sound::SetListener(nullptr);
     return nullptr;
   }
-  World::Get().AddSystem(Phase::Draw, Owner(recorder.get()), [self = recorder.get()] { self->Step(); });
+  World::Get().AddSystem(Phase::Input, Owner(recorder.get()), [self = recorder.get()] { self->Step(); });
   return recorder;
 }
 
 FilmRecorder::~FilmRecorder() {
   if (film_ && !film_->end_thread.joinable()) Sound::SetListener(nullptr);
+}
+
+void FilmRecorder::Film::TakePictures() {
+  while (reader.Take(arrived)) {
+    const std::lock_guard lock(mutex);
+    if (pictures.size() < kMostPictures) pictures.push_back(std::move(arrived));
+    news.notify_all();
+    if (spare.empty()) continue;
+    arrived.pixels = std::move(spare.back());
+    spare.pop_back();
+  }
 }
 
 void FilmRecorder::Step() {
@@ -307,12 +324,7 @@ void FilmRecorder::Step() {
   }
   if (film.end_thread.joinable()) return;
   if (film.broken && film.lost) return std::exchange(film.lost, nullptr)();
-  for (ScreenReader::Picture picture = film.reader.Take(); picture.number >= 0;
-       picture = film.reader.Take()) {
-    const std::lock_guard lock(film.mutex);
-    if (film.pictures.size() < kMostPictures) film.pictures.push_back(std::move(picture));
-    film.news.notify_all();
-  }
+  film.TakePictures();
   const int64_t now = film.PictureNow();
   if (!film.paused && now >= film.next && film.reader.Ask(now)) film.next = now + 1;
 }
@@ -340,6 +352,13 @@ void FilmRecorder::Finish(std::function<void(bool)> done) {
   }
   film.news.notify_all();
   film.end_thread = std::thread([&film] { film.End(); });
+}
+
+void FilmRecorder::WaitForEnd() {
+  film_->done = nullptr;
+  const auto latest = WallClock::now() + kPatience;
+  while (film_->end_thread.joinable() && film_->result < 0 && WallClock::now() < latest)
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
 }
 
 }  // namespace engine

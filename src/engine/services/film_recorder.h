@@ -31,6 +31,9 @@ class FilmRecorder : public Tracked {
   void SetPaused(bool paused);
   /// Ends the film here. `done` is told in a later frame whether the file is complete.
   void Finish(std::function<void(bool complete)> done);
+  /// Stays until a finished film is complete, for some seconds at most: the program is being left. `done` is
+  /// not told any more.
+  void WaitForEnd();
 
  private:
   struct Film;
