@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <memory>
+#include <utility>
 
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
@@ -25,6 +27,13 @@ namespace {
 
 using namespace Game;
 using Clock = std::chrono::steady_clock;
+
+/// What this thread has worked, in milliseconds: others may keep it waiting.
+double Worked() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
+}
 
 double Milliseconds(Clock::duration time) {
   return std::chrono::duration<double, std::milli>(time).count();
@@ -69,29 +78,33 @@ void Replay(benchmark::State& state) {
   unsigned seed = 0;
   double worst = 0;
   int frames = 0, late = 0;
-  Clock::time_point last = Clock::now();
+  double last = Worked();
+  bool plays = false;
   Theatre theatre(rules);
   const Way way = static_cast<Way>(state.range(0));
   if (way == kHaunted) theatre.Haunt(Theatre::Ghosts::Pictures);
   if (way == kByHand) theatre.Haunt(Theatre::Ghosts::Life);
   theatre.each_frame = [&] {
-    const double took = Milliseconds(Clock::now() - last);
+    const double now = Worked(), took = now - std::exchange(last, now);
+    if (!plays) return;  // the curtain is closed
     worst = std::max(worst, took);
     late += took > 4;
     ++frames;
-    last = Clock::now();
   };
   Clock::duration seen{};
   double seconds = 0;
   for (auto _ : state) {
     std::string trouble;
-    if (theatre.Begin(++seed) && theatre.SettleHands()) {
-      const Clock::time_point began = last = Clock::now();
+    plays = theatre.Begin(++seed);
+    if (plays && theatre.SettleHands()) {
+      const Clock::time_point began = Clock::now();
+      last = Worked();
       const double before = theatre.watched;
       while (!theatre.battle().IsOver() && trouble.empty())
         if (!(way == kByHand ? theatre.PlayByHand() : theatre.Play()) ||
             !(trouble = theatre.Trouble()).empty())
           break;
+      plays = false;
       seen += Clock::now() - began;
       seconds += theatre.watched - before;
     }

@@ -19,7 +19,7 @@ namespace {
 
 constexpr float kFrame = 1 / 60.f, kShortFrame = 1 / 240.f, kLongFrame = 0.05f;
 constexpr float kHurry = 8;  // times as fast
-constexpr size_t kSlowest = 8;
+constexpr size_t kSlowest = 12;
 
 double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -66,18 +66,21 @@ void Visitor::Frame() {
   last_ = now;
   float& scale = client_.world.Time.scale;  // the game has its own wishes, too
   if (hurries_ && scale == 1) scale = kHurry;
+  const std::string scene = client_.world.SceneName();
   const double before = Worked();
   client_.Frame(passed);
-  Remember(static_cast<float>(1000 * (Worked() - before - drawing_)));
+  const double worked = Worked() - before - drawing_;
+  const bool hidden = scene.empty() || scene != client_.world.SceneName();
+  Remember(static_cast<float>(1000 * worked), hidden);
   if (scale == kHurry) scale = 1;
 }
 
-void Visitor::Remember(float milliseconds) {
+void Visitor::Remember(float milliseconds, bool hidden) {
   if (slowest_.size() == kSlowest && milliseconds <= slowest_.back().milliseconds) return;
   if (slowest_.size() == kSlowest) slowest_.pop_back();
   const auto place = std::ranges::find_if(
       slowest_, [&](const Work& other) { return other.milliseconds < milliseconds; });
-  slowest_.insert(place, {milliseconds, where});
+  slowest_.insert(place, {milliseconds, hidden ? where + ", behind the curtain" : where});
 }
 
 void Visitor::Watch(float seconds) {

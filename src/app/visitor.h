@@ -51,7 +51,7 @@ class Visitor : public engine::Tracked {
  private:
   void Frame();
   void Post(engine::InputEvent::Kind kind, engine::Vec2 screen);
-  void Remember(float milliseconds);
+  void Remember(float milliseconds, bool hidden);
 
   Client& client_;
   double last_ = 0;  // when the last frame began, in seconds

@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <pugixml.hpp>
+#include <unordered_set>
 
 #include "engine/core/log.h"
 #include "engine/core/signal.h"
@@ -162,12 +163,15 @@ class TemplateReader {
 
   /// Rows and parts are used below others, which may have the method. A name that no class has is misspelt.
   static bool AnybodyHas(std::string_view method) {
-    static std::map<std::string, bool, std::less<>> known;
-    const auto found = known.find(method);
-    if (found != known.end()) return found->second;
-    const std::vector<const ClassInfo*> all = AllClasses();
-    const bool has = std::ranges::any_of(all, [&](const ClassInfo* type) { return type->FindMethod(method); });
-    return known.emplace(method, has).first->second;
+    static const auto& known = *new auto([] {
+      std::unordered_set<std::string_view> names;
+      for (const ClassInfo* type : AllClasses()) {
+        for (const MethodInfo& row : type->methods) names.insert(row.name);
+        for (const EventInfo& row : type->events) names.insert(row.method.name);
+      }
+      return names;
+    }());
+    return known.contains(method);
   }
 
   void ReadChildren(int parent, const pugi::xml_node& node) {

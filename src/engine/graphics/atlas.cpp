@@ -136,6 +136,7 @@ std::vector<Atlas::Upload> Atlas::TakeUploads() {
 }
 
 void Atlas::Reset() {
+  for (const auto& page : pages_) page->texture->on_device = nullptr;  // hidden texts hold on to their pages
   pages_.clear();
   uploads_.clear();
   ++resets_;

@@ -13,6 +13,7 @@ namespace {
 constexpr int kLargestInAtlas = 1024;  // wider or higher pictures get a texture of their own
 constexpr double kFadeTime = 0.12;
 constexpr int kLevels = 4;             // full size, a half, a quarter, an eighth
+constexpr size_t kSparePages = 2;      // of the atlas: to make one takes far longer than a frame may
 
 uint32_t g_context = 0;  // counts the contexts that have been; what an older one made is gone
 bool g_alive = false;
@@ -31,12 +32,19 @@ GLuint MakeTexture(int width, int height, bool smooth, const uint8_t* pixels = n
   return id;
 }
 
+struct SparePage {
+  GLuint id;
+  int side;
+};
+std::vector<SparePage> g_spare_pages;
+
 struct Resident {
   uint32_t context = g_context;
   GLuint id = 0, frame_buffer = 0;  // of pages and render targets
   uint32_t version = 0;             // of the pixels that are there
   uint32_t resets = 0;              // of the atlas, when the spots were taken
   double missed = 0;                // when it should have been drawn and was not there yet
+  int page_side = 0;                // when it is a page of the atlas
   struct Copy {
     Atlas::SpotPtr spot;
     GLuint id = 0;  // when it is too large for the atlas
@@ -48,7 +56,10 @@ struct Resident {
     if (!g_alive || context != g_context) return;
     DropCopies();
     if (frame_buffer) glDeleteFramebuffers(1, &frame_buffer);
-    if (id) glDeleteTextures(1, &id);
+    if (id && page_side)
+      g_spare_pages.push_back({id, page_side});
+    else if (id)
+      glDeleteTextures(1, &id);
   }
   void DropCopies() {
     for (Copy& copy : copies) {
@@ -69,7 +80,12 @@ Resident& Hold(const Texture& texture) {
 
 GLuint PageId(const Texture& page) {
   Resident& resident = Hold(page);
-  if (!resident.id) resident.id = MakeTexture(page.width, page.height, page.smooth);
+  if (resident.id) return resident.id;
+  if (page.width == page.height) resident.page_side = page.width;
+  const auto spare = std::ranges::find(g_spare_pages, resident.page_side, &SparePage::side);
+  if (spare == g_spare_pages.end()) return resident.id = MakeTexture(page.width, page.height, page.smooth);
+  resident.id = spare->id;
+  g_spare_pages.erase(spare);
   return resident.id;
 }
 
@@ -108,6 +124,7 @@ DevicePlace FindPicture(const Texture& texture, float shrink) {
 DeviceTextures::DeviceTextures() {
   ++g_context;
   g_alive = true;
+  g_spare_pages.clear();  // went with their context
   Atlas::Get().Reset();
   LateReader::SetDrawn(true);
 }
@@ -116,6 +133,18 @@ DeviceTextures::~DeviceTextures() {
   LateReader::SetDrawn(false);
   white_ = nullptr;
   g_alive = false;
+}
+
+void DeviceTextures::MakeSparePages() {
+  const int side = Atlas::Get().Side();
+  std::erase_if(g_spare_pages, [side](const SparePage& page) {
+    if (page.side == side) return false;
+    glDeleteTextures(1, &page.id);
+    return true;
+  });
+  for (; g_spare_pages.size() > kSparePages; g_spare_pages.pop_back())
+    glDeleteTextures(1, &g_spare_pages.back().id);
+  while (g_spare_pages.size() < kSparePages) g_spare_pages.push_back({MakeTexture(side, side, true), side});
 }
 
 DevicePlace DeviceTextures::White() {

@@ -21,6 +21,8 @@ class DeviceTextures {
   DeviceTextures();
   ~DeviceTextures();  // the context is still current
 
+  /// For what the atlas will want later. Takes longer than a frame may while something moves.
+  void MakeSparePages();
   /// `shrink`: pixels of the texture on one of the screen.
   DevicePlace Find(const Texture& texture, float shrink);
   DevicePlace White();

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/core/log.h"
+#include "engine/core/world.h"
 #include "engine/graphics/device_textures.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/graphics/shaders.h"
@@ -16,6 +17,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kMostPages = 4;  // more of the atlas, and what is no longer shown makes room
+constexpr size_t kPagesToBeginWith = 2;
 constexpr uint64_t kFramesBetweenResets = 600;
 constexpr float kLargeArea = 20000;  // from here on leaving out the texture is worth a draw call
 
@@ -97,6 +99,7 @@ struct Renderer::Device {
   std::vector<size_t> call_ends;  // of each pass
   Figures figures;
   uint64_t frame = 0, last_reset = 0;
+  std::string scene;  // that was drawn last
 
   const Program& ProgramOf(const Call& call) const {
     const std::string_view usual = !call.has_texture ? "colour" : call.has_effects ? "effects" : "plain";
@@ -257,7 +260,12 @@ void Renderer::Draw(const World& world) {
   Device& device = *device_;
   Screen();
   ++device.frame;
-  if (Atlas::Get().PageCount() > kMostPages && device.frame > device.last_reset + kFramesBetweenResets) {
+  // A new scene is still behind its curtain: time for what would hold up a frame later.
+  const bool scene_begins = device.scene != world.SceneName();
+  device.scene = world.SceneName();
+  const size_t pages = Atlas::Get().PageCount();
+  if (scene_begins ? pages > kPagesToBeginWith
+                   : pages > kMostPages && device.frame > device.last_reset + kFramesBetweenResets) {
     Atlas::Get().Reset();
     device.last_reset = device.frame;
   }
@@ -267,6 +275,7 @@ void Renderer::Draw(const World& world) {
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   device.Submit(device.list, device.passes);
+  if (scene_begins) device.textures.MakeSparePages();
   device.figures = {device.calls.size(), device.list.vertices.size(), device.list.indices.size(),
                     device.list.batches.size()};
 }

@@ -82,19 +82,28 @@ class HitSearch {
     for (const Object* child : object.Children()) Visit(*child, state);
   }
 
-  void Enter(const Canvas& canvas, State& state) const {
+  void Enter(const Canvas& canvas, State& state) {
     state.canvas = &canvas;
     state.camera = canvas.SeenBy();
     state.depth = state.camera ? state.camera->depth : 1 << 30;
-    state.ray = state.camera ? state.camera->ScreenToRay(screen_) : Ray{Vec3(screen_, -1e4f), Vec3(0, 0, 1)};
+    state.ray = RayOf(state.camera);
+  }
+
+  const Ray& RayOf(const Camera* camera) {
+    const auto known = std::ranges::find(rays_, camera, &SeenRay::first);
+    if (known != rays_.end()) return known->second;
+    const Ray straight{Vec3(screen_, -1e4f), Vec3(0, 0, 1)};
+    return rays_.emplace_back(camera, camera ? camera->ScreenToRay(screen_) : straight).second;
   }
 
   static bool Seen(const Object& object, const State& state) {
     return !state.camera || (state.camera->culling_mask >> state.canvas->LayerOf(object) & 1);
   }
 
+  using SeenRay = std::pair<const Camera*, Ray>;  // hundreds of canvases, a handful of cameras
   Vec2 screen_;
   size_t place_ = 0;
+  std::vector<SeenRay> rays_;
 };
 
 using Takes = PointerTarget::Takes;
@@ -316,6 +325,7 @@ void EventSystem::Step() {
     if (more) continue;  // only where it comes to is of interest
     Finger& finger = Of(event.pointer);
     Locate(finger, event.position);
+    finger.moved = event.kind == Event::Move;
     if (event.kind == Event::Press) {
       Hover(finger);
       Press(Of(event.pointer));
@@ -329,7 +339,9 @@ void EventSystem::Step() {
 
   // What opens over a resting pointer takes it over without a move.
   for (size_t i = 0; i < fingers_.size(); ++i) {
-    if (fingers_[i].down || fingers_[i].event.pointer == 0) Locate(fingers_[i], fingers_[i].event.position);
+    const bool rests = !std::exchange(fingers_[i].moved, false);
+    if (rests && (fingers_[i].down || fingers_[i].event.pointer == 0))
+      Locate(fingers_[i], fingers_[i].event.position);
     Hover(fingers_[i]);
     Finger& finger = fingers_[i];
     if (!finger.down || finger.dragging || finger.event.held) continue;

@@ -46,6 +46,7 @@ class EventSystem : public Tracked {
     double since = 0;                  // real time of the press
     std::vector<Ref<Object>> hovered;  // the hit one and all above it
     bool down = false, dragging = false;
+    bool moved = false;  // last of all in this frame: it is known what it points at
   };
   Finger& Of(int pointer);
   void Locate(Finger& finger, Vec2 position);

@@ -18,6 +18,15 @@ SoundClipPtr Clip(std::string name, float seconds) {
   return clip;
 }
 
+constexpr const char* kBank = R"(
+  bus:/Master/Sfx
+  event:/Hit  hit_1 hit_2 hit_3 Power=0.5..1   # one of three
+  event:/Lost lost
+  bus:/Master/Music
+  event:/Tune tune loop fade=1
+  event:/Track tune
+)";
+
 class SoundTest : public testing::Test {
  protected:
   SoundTest() {
@@ -25,14 +34,7 @@ class SoundTest : public testing::Test {
       asked.emplace_back(name);
       return name == "lost" ? nullptr : Clip(std::string(name), name == "tune" ? 2 : 0.5f);
     });
-    Sound::LoadBank("bank", R"(
-      bus:/Master/Sfx
-      event:/Hit  hit_1 hit_2 hit_3 Power=0.5..1   # one of three
-      event:/Lost lost
-      bus:/Master/Music
-      event:/Tune tune loop fade=1
-      event:/Track tune
-    )");
+    Sound::LoadBank("bank", kBank);
   }
   ~SoundTest() override {
     Sound::UnloadBank("bank");
@@ -125,11 +127,15 @@ TEST_F(SoundTest, EventsKeepTheirTime) {
   EXPECT_FALSE(tune.Stop(SoundEvent::StopMode::Immediate));
   Sound::UnloadBank("bank");
   EXPECT_FALSE(track.IsValid());
+  Sound::LoadBank("bank", "event:/Track tune");
+  EXPECT_TRUE(SoundEvent::Create("event:/Track").IsValid());
 }
 
 TEST_F(SoundTest, ClipsOfAnEventAlternate) {
-  SoundEvent hit = SoundEvent::Create("event:/Hit");
-  for (int i = 0; i < 50; ++i) hit.Start();
+  for (int i = 0; i < 50; ++i) {  // as the game plays its sounds: the bank is asked for each time
+    Sound::LoadBank("bank", kBank);
+    SoundEvent::Create("event:/Hit").Start();
+  }
   ASSERT_EQ(asked.size(), 50u);
   for (size_t i = 1; i < asked.size(); ++i) EXPECT_NE(asked[i], asked[i - 1]);
   EXPECT_EQ(std::set<std::string>(asked.begin(), asked.end()).size(), 3u);
