@@ -1,10 +1,13 @@
 #include <google/protobuf/any.pb.h>
 
+#include "config/load_config_mgr.h"
 #include "engine/services/settings.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
+#include "lobby/panels/star_info.h"
+#include "lobby/panels/ui_main_ui_star_reward.h"
 #include "lobby/red_point_controller.h"
 #include "lobby/ui_lobby_main_ui_layer.h"
 #include "model/active_task_model.h"
@@ -18,6 +21,7 @@
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/curtain_up.h"
+#include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
@@ -126,6 +130,15 @@ const ShotOf kArena("lobby.arena", [] { Open(PVPType::Arena); });
 const ShotOf kMenu("lobby.menu", [] {
   if (auto* lobby = Open(PVPType::Rank))
     if (auto* bar = lobby->Object().GetBelow<UIMainUITopBars>()) bar->Call("OnClickOtherBtn");
+});
+const ShotOf kStars("UI_MianUI_StarReward_Prefab", [] {
+  PlaySeason();
+  engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
+  if (auto* panel = UIMainUIStarReward::Load(*canvas)) panel->OnEnter(nullptr);
+  if (engine::Object* arc = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode("UI_Lobby_StarArc"), canvas)) {
+    arc->SetAnchoredPosition({500, 0});
+    arc->Get<StarInfo>()->StarNum = 3;
+  }
 });
 /// The curtain closes over it.
 const ShotOf kCurtain("lobby.curtain", [] {

@@ -13,6 +13,16 @@
 
 namespace Game {
 
+namespace {
+
+constexpr int kColumns = 4, kHeroRows = 3;  // of the grid that shows the pool
+
+const PeakModel::PeakCard* At(const std::vector<PeakModel::PeakCard>& cards, int place) {
+  return place >= 0 && place < static_cast<int>(cards.size()) ? &cards[static_cast<size_t>(place)] : nullptr;
+}
+
+}  // namespace
+
 static const AtBattleEnd kForget("PeakModel", [] { Singleton<PeakModel>::Ref().Clear(); });
 static const AtLogin kRun("PeakModel.NewPeak", [](const Protocol::response1002& reply) {
   if (reply.pyr().has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(&reply.pyr().newpeak());
@@ -122,6 +132,27 @@ bool PeakModel::CheckCardInTeamByPeak(const Protocol::Peak& side, int cardId) {
          std::ranges::count(side.items(), cardId) > 0;
 }
 
+TeamLineupModel::Lineup PeakModel::ChangeTeamLineupData() const {
+  auto lineup = std::make_shared<TeamLineupModel::TeamLineup>();
+  lineup->itype = TeamLineupModel::kPeak;
+  if (!peakStageObj.peakStage) return lineup;
+  const Protocol::Peak& mine = peakStageObj.peakStage->left();
+  lineup->itemIDs.assign(mine.items().begin(), mine.items().end());
+  for (int i = 0; i < mine.roles_size(); ++i) {
+    const Protocol::Role& role = mine.roles(i);
+    TeamLineupModel::TeamLineupMember& member = lineup->teamLineupMembers.emplace_back();
+    member.roleUid = role.roleuid();
+    member.roleID = role.rolecfgid();
+    member.roleLv = role.rolelv();
+    member.skinID = role.skin();
+    member.talentID = role.talents().empty() ? 0 : role.talents(0).talentid();
+    if (i >= mine.equips_size()) continue;
+    member.equipID = mine.equips(i).equipid();
+    member.equipLv = mine.equips(i).equiplv();
+  }
+  return lineup;
+}
+
 bool PeakModel::CheckCardInMyTeam(int cardId) const {
   return peakStageObj.peakStage && CheckCardInTeamByPeak(peakStageObj.peakStage->left(), cardId);
 }
@@ -142,19 +173,22 @@ CardItemType PeakModel::GetCardItemTypeByIndex(int index) const {
 }
 
 const PeakModel::PeakCard* PeakModel::GetPeakCard(int index) const {
-  constexpr int kColumns = 4, kRows = 3;
   const int heroes = static_cast<int>(heroPeakCards.size()), equips = static_cast<int>(equipPeakCards.size());
-  const auto at = [](const std::vector<PeakCard>& cards, int place) {
-    return place >= 0 && place < static_cast<int>(cards.size()) ? &cards[static_cast<size_t>(place)] : nullptr;
-  };
   switch (GetCardItemTypeByIndex(index)) {
     case CardItemType::HeroCard:
-      return at(heroPeakCards, index % kColumns * kRows + index / kColumns);
+      return At(heroPeakCards, index % kColumns * kHeroRows + index / kColumns);
     case CardItemType::EquipCard:
-      return at(equipPeakCards, index - heroes);
+      return At(equipPeakCards, index - heroes);
     default:
-      return at(itemPeakCards, index - heroes - equips);
+      return At(itemPeakCards, index - heroes - equips);
   }
+}
+
+const PeakModel::PeakCard* PeakModel::GetPeakCard(int row, int column) const {
+  constexpr int kEquipRows = 2;
+  if (row < kHeroRows) return At(heroPeakCards, row * kColumns + column);
+  if (row < kHeroRows + kEquipRows) return At(equipPeakCards, (row - kHeroRows) * kColumns + column);
+  return At(itemPeakCards, column);
 }
 
 }  // namespace Game

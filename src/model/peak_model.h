@@ -5,6 +5,7 @@
 
 #include "foundation/base_model.h"
 #include "model/collection_cards.h"
+#include "model/team_lineup_model.h"
 
 namespace google::protobuf {
 template <class T>
@@ -71,12 +72,16 @@ class PeakModel : public BaseModel {
                      int cardLv);
   static void ReSetPeakCardOrder(PeakCard& card, int color);
   static bool CheckCardInTeamByPeak(const Protocol::Peak& side, int cardId);
+  /// What the player has picked, as a lineup.
+  TeamLineupModel::Lineup ChangeTeamLineupData() const;
   bool CheckCardInMyTeam(int cardId) const;
   bool CheckCardInOtherTeam(int cardId) const;
   bool IsTurnMy() const;
   const std::vector<int>& GetReadyUsers() const { return _readyUserIDs; }
   /// The card at a place of the grid that shows the pool, heroes column by column; none outside of it.
   const PeakCard* GetPeakCard(int index) const;
+  /// The same pool in rows of four as it is listed: three of heroes, two of equipment, one of items.
+  const PeakCard* GetPeakCard(int row, int column) const;
   CardItemType GetCardItemTypeByIndex(int index) const;
 
   std::shared_ptr<const Protocol::NewPeak> NewPeak;  // none: the player has no run

@@ -27,6 +27,8 @@ inline constexpr engine::Event<int, int> kLiked{"PlayerController.RefreshPlayerS
 inline constexpr engine::Event<int, std::string, bool, int> kPlayerNameTold{
     "PlayerController.RefreshPlayerNameEvent"};
 inline constexpr engine::Event<> kQuestionnaireAnswered{"Rsp1603"};
+/// The star road counts up to what was won: seconds, and the stars then.
+inline constexpr engine::Event<float, int> kStarsCount{"PlayerController.RefreshPlayerStar"};
 inline constexpr engine::Event<> kShowAppearance{"PlayerController.ShowPlayerAppearance"};
 /// A MainUIModel::PVPType.
 inline constexpr engine::Event<int> kLobbyTypeChosen{"MainUIController.OnSelectLobbyTypeEvent"};

@@ -4,13 +4,16 @@
 #include "config/cfg_mgr.h"
 #include "config/guide_tables.h"
 #include "config/load_config_mgr.h"
+#include "config/rank_tables.h"
 #include "config/task_tables.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
+#include "lobby/panels/star_info.h"
 #include "lobby/panels/ui_lobby_main_moment_item.h"
+#include "lobby/panels/ui_main_ui_star_reward.h"
 #include "lobby/panels/ui_main_ui_war_order.h"
 #include "model/active_task_model.h"
 #include "model/activity_model.h"
@@ -18,11 +21,14 @@
 #include "model/marquee_model.h"
 #include "model/moment_model.h"
 #include "model/new_arena_model.h"
+#include "model/npc_model.h"
+#include "model/peak_model.h"
 #include "model/player_model.h"
 #include "model/social_events.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 namespace {
@@ -105,6 +111,113 @@ TEST_F(LobbyPanels, WonExperienceFillsThePassLevelByLevel) {
   Step(150);
   EXPECT_EQ(Words("TextLevel"), "5");
   EXPECT_NEAR(Find("ImgProgress")->Get<engine::Image>()->fill, 10 / 140.f, 0.001f);
+}
+
+TEST_F(LobbyPanels, WonStarsFillTheRoadLevelByLevel) {
+  NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  const auto tell = [&](int level, int stars, int due) {
+    Protocol::NewArena road;
+    road.set_starlv(level);
+    road.set_stars(stars);
+    Protocol::ArenaReward& reward = *road.add_rewards();
+    reward.set_awardcode(5);
+    reward.set_receivestate(due);
+    arena.ParseNewArena(road);
+  };
+  tell(2, 1, -1);
+  engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
+  auto* panel = UIMainUIStarReward::Load(*canvas);
+  const auto bundle = std::make_shared<Bundle>();
+  panel->OnEnter(bundle);
+  EXPECT_EQ(Words("TxtTotalStarNum"), "1");
+  EXPECT_FLOAT_EQ(Find("ImgStarSlice")->Get<engine::Image>()->fill, 0);
+  panel->OnLeave();
+
+  tell(4, 6, 0);
+  panel->OnEnter(bundle);
+  EXPECT_TRUE(Find("AwardEffect")->Active());
+  panel->SetStar();
+  EXPECT_EQ(Words("TxtStarLevel"), "1") << "until they have arrived";
+  EXPECT_FALSE(Find("AwardEffect")->Active());
+  MessageCenter::DispatchMessage(kStarsCount, 1.2f, 6);
+  Step(27);  // 0.45 s
+  EXPECT_EQ(Words("TxtStarLevel"), "2");
+  Step(24);
+  EXPECT_EQ(Words("TxtStarLevel"), "3");
+  Step(30);
+  EXPECT_EQ(Words("TxtTotalStarNum"), "6");
+  EXPECT_NEAR(Find("ImgStarSlice")->Get<engine::Image>()->fill, 1 / 3.f, 0.001f) << "of the way from 5 to 8";
+
+  tell(99, 1000, -1);
+  const auto& steps = Cfg_ArenaStarTotal_JsonReader::Get<Cfg_ArenaStarTotal_JsonReader>()->ListData;
+  tell(steps.back()->lv, 1000, -1);
+  panel->OnEnter(bundle);
+  EXPECT_EQ(Words("TxtTotalStarNum"), "") << "nothing more to count";
+  EXPECT_NE(Words("TxtMaxLevel"), "");
+  panel->Object().DestroyNow();
+}
+
+TEST_F(LobbyPanels, StarsStandOnAnArcAndAppearOneByOne) {
+  engine::Object* made = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode("UI_Lobby_StarArc"),
+                                             LayerManager::GetInstance().GetRootCanvas());
+  auto* arc = made->Get<StarInfo>();
+  const auto stars = made->GetAllBelow<SingleStar>(true);
+  const auto lit = [&] {
+    return std::ranges::count_if(stars, [](auto* star) {
+      return star->Object().FindBelow("Star")->template Get<engine::Image>()->Enabled();
+    });
+  };
+  arc->StarNum = 3;
+  Step(2);
+  EXPECT_EQ(lit(), 3);
+  EXPECT_NEAR(stars[2]->Object().LocalPosition().x, 0, 0.1f);
+  EXPECT_NEAR(stars[4]->Object().LocalPosition().x, -stars[0]->Object().LocalPosition().x, 0.1f);
+  arc->StarNum = 4;
+  arc->Refresh(SingleStar::State::AddAnim);
+  Step(3);
+  engine::Object* coming = stars[3]->Object().FindBelow("AddStarAnim");
+  EXPECT_GT(coming->LocalScale().x, 1.2f) << "it is on its way for more than a frame";
+  Step(30);
+  EXPECT_NEAR(coming->LocalScale().x, 1, 0.01f);
+  EXPECT_EQ(lit(), 4);
+  made->DestroyNow();
+}
+
+TEST_F(LobbyPanels, ADraftShowsItsPoolByColourAndBecomesALineup) {
+  PeakModel& draft = Singleton<PeakModel>::Ref();
+  google::protobuf::RepeatedField<int32_t> pool;
+  for (const int card : {1001, 1002, 1003, 1004, 2001, 3001, 999999}) pool.Add(card);
+  draft.ParseCardPool(pool, {}, 7);
+  ASSERT_EQ(draft.heroPeakCards.size(), 4u) << "nobody knows the last one";
+  EXPECT_TRUE(std::ranges::is_sorted(draft.heroPeakCards, std::greater(), &PeakModel::PeakCard::order));
+  EXPECT_EQ(draft.GetPeakCard(1)->id, draft.heroPeakCards[3].id) << "column by column";
+  EXPECT_EQ(draft.GetPeakCard(0, 1)->id, draft.heroPeakCards[1].id);
+  EXPECT_EQ(draft.GetPeakCard(3, 0)->id, 2001);
+  EXPECT_EQ(draft.GetPeakCard(5, 0)->id, 3001);
+  EXPECT_EQ(draft.GetPeakCard(5, 1), nullptr);
+
+  Protocol::PeakStage stage;
+  Protocol::Peak& mine = *stage.mutable_left();
+  for (const int hero : {1001, 1004}) {
+    Protocol::Role& role = *mine.add_roles();
+    role.set_rolecfgid(hero);
+    role.set_rolelv(7);
+  }
+  mine.add_equips()->set_equipid(2001);
+  mine.add_items(3001);
+  draft.ParsePeakStage(stage);
+  const auto lineup = draft.ChangeTeamLineupData();
+  ASSERT_EQ(lineup->teamLineupMembers.size(), 2u);
+  EXPECT_EQ(lineup->teamLineupMembers[0].equipID, 2001);
+  EXPECT_EQ(lineup->teamLineupMembers[1].roleID, 1004);
+  EXPECT_EQ(lineup->teamLineupMembers[1].equipID, 0);
+  EXPECT_EQ(lineup->itemIDs, std::vector{3001});
+  draft.Clear();
+
+  const auto rivals = NpcModel::CreateHerosFromNpc(101);
+  ASSERT_FALSE(rivals.empty());
+  EXPECT_EQ(rivals[0]->lv, NpcModel::GetCfg(101)->heroLv0);
+  EXPECT_TRUE(NpcModel::CreateHerosFromNpc(999999).empty());
 }
 
 TEST_F(LobbyPanels, TheModeIsChosenOnceAndKeptForEachPlayer) {

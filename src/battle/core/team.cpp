@@ -16,6 +16,7 @@
 #include "foundation/singleton.h"
 #include "model/collecting_model.h"
 #include "model/flash_card_model.h"
+#include "model/npc_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 
 namespace PVP {
@@ -42,7 +43,7 @@ std::vector<RolePtr> Team::GetHasStateTypeRole(std::string_view key, bool Includ
 
 std::string Team::LangNickName() const {
   if (!isAI || Game::Singleton<Game::PvpSceneModel>::Ref().IsTv) return Nickname;
-  const auto* npc = Game::Cfg_ArenaNPC_JsonReader::GetConfig(std::atoi(TeamId.c_str()));
+  const auto* npc = Game::NpcModel::GetCfg(std::atoi(TeamId.c_str()));
   return npc ? npc->name() : Nickname;
 }
 
