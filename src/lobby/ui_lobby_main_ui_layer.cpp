@@ -451,6 +451,7 @@ void UILobbyMainUILayer::OnRefreshRedPoint(engine::Args entry) {
 }
 
 void UILobbyMainUILayer::OnRefreshPlayerInfo(engine::Args gain) {
+  if (gain.empty()) LoadPortrait(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);  // perhaps after a new login
   const int item = gain.size() == 3 ? gain[0].To<int>() : 0;
   if (item == UIMainUITopBars::kItems[3] || item == UIMainUITopBars::kItems[4])
     RedPointController::SetRedPointNodeData(RedPointConst::drawCarl);

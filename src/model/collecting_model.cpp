@@ -122,7 +122,9 @@ int CollectingModel::IndexOfInUsing(CollectingType collectingType) {
 }
 
 void CollectingModel::Parse(std::span<const int> myCollects) {
-  inUsingIDArr_.fill(0);
+  // Avatar and frame are no part of it: who comes back to the server while he chooses one keeps his choice.
+  SetInUsingID(CollectingType::CardBack, 0);
+  SetInUsingID(CollectingType::Tombstone, 0);
   if (myCollects.empty()) return;
   in_using_emojis_.clear();
   for (const int id : myCollects) {

@@ -69,5 +69,20 @@ TEST_F(Wardrobe, WhatIsForSaleIsOfferedAndNotWorn) {
   EXPECT_NE(Things().GetInUsingID(CollectingType::CardBack), worn);
 }
 
+TEST_F(Wardrobe, ThePictureOneIsChoosingOutlivesALostConnection) {
+  LayerManager::CloseLayer();
+  CollectingController::ShowAvatarLayer();
+  Step(3);
+  const auto faces = Find("List")->GetAllBelow<UICollectingItem>();
+  ASSERT_GT(faces.size(), 2u);
+  faces[2]->OnItemClicked();
+  const int chosen = Things().GetInUsingID(CollectingType::Avatar);
+  ASSERT_GT(chosen, 0);
+  const int back = 6101;
+  Things().Parse(std::vector{back});  // the server tells everything anew
+  EXPECT_EQ(Things().GetInUsingID(CollectingType::Avatar), chosen);
+  EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), back);
+}
+
 }  // namespace
 }  // namespace Game

@@ -1,6 +1,7 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/ui/button.h"
+#include "foundation/message_center.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/mail/mail_controller.h"
@@ -104,6 +105,24 @@ TEST_F(Mails, TheNewestComesFirstAndFiveRowsAreAlwaysThere) {
     if (row.rows) EXPECT_EQ(Rows(), row.rows);
     EXPECT_EQ(model.GetRedPoint(), row.unread);
   }
+}
+
+TEST_F(Mails, AnOpenLetterKnowsWhatALostAnswerHasTold) {
+  MailModel::Messages mails = Write(2, 30);
+  model.ParseInitMails(mails);
+  Singleton<MailController>::Ref().ShowMailLayer();
+  Step(2);
+  Find("LoopListView")->GetBelow<UIMailItem>()->OnReadMailClicked();
+  Step(2);
+  ASSERT_TRUE(Pressable("BtnReceiveAttachment"));
+  const std::string open = model.curSelectMailID;
+  for (Protocol::Mail& mail : mails)
+    if (mail.mailid() == open) mail.set_attachmentstatus(2);
+  model.ParseInitMails(mails);  // the new login
+  MessageCenter::DispatchMessage("PlayerController.RefreshPlayerInfo");
+  Step(2);
+  EXPECT_FALSE(Pressable("BtnReceiveAttachment"));
+  EXPECT_EQ(model.curSelectMailID, open) << "it stays open";
 }
 
 TEST_F(Mails, AMailOfHalfASecondIsOver) {

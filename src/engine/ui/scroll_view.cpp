@@ -154,8 +154,9 @@ void ScrollView::ShowBar() {
   if (!Bar) return;
   const int axis = vertical ? 1 : 0;
   const float whole = Content->Size()[axis], view = ViewSize()[axis];
-  if (whole <= view + 0.5f) return Bar->SetActive(false);
-  Bar->SetActive(true);
+  const bool needed = whole > view + 0.5f;
+  Bar->Parent()->SetActive(needed);
+  if (!needed) return;
   const float share = std::max(view / whole, 0.06f);
   const float at = std::clamp(axis == 1 ? NormalizedPosition().y : NormalizedPosition().x, 0.f, 1.f);
   Vec2 min = Bar->AnchorMin(), max = Bar->AnchorMax();

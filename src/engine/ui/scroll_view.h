@@ -19,7 +19,7 @@ class ScrollView : public PointerTarget {
   Signal<Vec2> OnScroll;        // the normalised position, whenever the content has moved
   Signal<const PointerEvent&> OnDragBegins, OnDragEnds;
   Ref<engine::Object> Content;
-  Ref<engine::Object> Bar;  // shows inside its parent which part is in sight
+  Ref<engine::Object> Bar;  // shows inside its parent which part is in sight; both hide when all is
 
   /// Each axis from 0 (left, bottom) to 1 (right, top).
   Vec2 NormalizedPosition() const;

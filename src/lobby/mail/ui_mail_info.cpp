@@ -71,6 +71,17 @@ void UIMailInfo::InitEmpty() {
   PanelObj->SetActive(false);
 }
 
+std::string UIMailInfo::Renew() {
+  if (!_mail || !PanelObj->ActiveSelf()) return {};
+  const MailModel::MailPtr now = Singleton<MailModel>::Ref().Get(_mail->id);
+  if (now && !now->isNull) {
+    Init(now);
+    return now->id;
+  }
+  InitEmpty();
+  return {};
+}
+
 void UIMailInfo::InitUI() {
   PanelObj->SetActive(true);
   TitleTxt->SetText(_mail->title);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/ui/button.h"
@@ -55,6 +56,8 @@ class UIMailInfo : public engine::Component {
 
   void Init(MailModel::MailPtr mail);
   void InitEmpty();
+  /// Shows its mail as the model has it now; none when it has gone. Answers its id, if one is open.
+  std::string Renew();
   void OnClickReceiveAttachment();
   void OnClickRemoveMail();
 

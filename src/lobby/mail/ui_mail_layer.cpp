@@ -144,6 +144,12 @@ void UIMailLayer::OnRemoveMail(const MailModel::MailPtr& mail) {
   RefreshMails(false);
 }
 
+void UIMailLayer::OnRefreshPlayerInfo(engine::Args gain) {
+  if (!gain.empty()) return;
+  if (auto* panel = PanelMailInfo->GetBelow<UIMailInfo>(true)) Model().curSelectMailID = panel->Renew();
+  RefreshMails(false);
+}
+
 void UIMailLayer::OnClickOpenAllMail() {
   Model().IsAutoOpenMail = true;
   Singleton<MailController>::Ref().AutoReadAllMail();

@@ -7,6 +7,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "model/mail_events.h"
+#include "model/player_events.h"
 #include "ui/stack/titled_layer.h"
 
 namespace Game {
@@ -65,6 +66,8 @@ class UIMailLayer : public TitledLayer {
   void OnGetAttachment() { RefreshUI(); }
   void OnRemoveMail(const MailModel::MailPtr& mail);
   void OnGetMail() { RefreshMails(true); }
+  /// After a lost connection the server tells all mails anew.
+  void OnRefreshPlayerInfo(engine::Args gain);
 
   engine::Ref<engine::Image> ImgBg;
   engine::Ref<engine::Text> TextMailMaxNum;
@@ -76,7 +79,8 @@ class UIMailLayer : public TitledLayer {
   DESCRIBE(UIMailLayer, TitledLayer,
            FIELDS(ImgBg, TextMailMaxNum, BtnReadAll, LoopListView, MailListObj, EmptyObj, PanelMailInfo),
            METHODS(OnClickOpenAllMail),
-           EVENTS(OnGetAttachment, kMailAttachmentsTaken, OnRemoveMail, kMailRemoved, OnGetMail, kMailsArrived))
+           EVENTS(OnGetAttachment, kMailAttachmentsTaken, OnRemoveMail, kMailRemoved, OnGetMail, kMailsArrived,
+                  OnRefreshPlayerInfo, kItemGained))
 };
 
 }  // namespace Game

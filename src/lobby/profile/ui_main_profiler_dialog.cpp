@@ -1,7 +1,5 @@
 #include "lobby/profile/ui_main_profiler_dialog.h"
 
-#include <fmt/format.h>
-
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
@@ -10,6 +8,7 @@
 #include "lobby/profile/ui_profile_career_data_view.h"
 #include "lobby/profile/ui_profile_info_view.h"
 #include "lobby/profile/ui_profile_recent_battle_record.h"
+#include "model/card_detail.h"
 #include "model/player_model.h"
 #include "model/player_profile.h"
 #include "ui/parts/picture.h"
@@ -50,8 +49,8 @@ void UIMainProfilerDialog::OnEnter(const IntentPtr& intent) {
 
 void UIMainProfilerDialog::ShowFavourite() {
   const auto& profile = Singleton<PlayerModel>::Ref().ProfileData;
-  SetPicture(Favourite,
-             profile && profile->favoriteId ? fmt::format("Hero_{}_Figure", profile->favoriteId) : "");
+  const CardDetailPtr hero = profile ? profile->GetFavouriteRoleDetail() : nullptr;
+  SetPicture(Favourite, hero ? FigureOf(hero->iconBig) : "");  // as he is dressed
 }
 
 void UIMainProfilerDialog::OnExit() {

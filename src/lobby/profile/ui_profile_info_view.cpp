@@ -203,6 +203,14 @@ void UIProfileInfoView::OnProfileChanged() {
   Draw();
 }
 
+void UIProfileInfoView::OnRefreshPlayerInfo(engine::Args gain) {
+  if (!gain.empty() || !own_) return;
+  OnNameChanged();
+  OnSignChanged();
+  OnAvatarChanged();
+  OnFavouriteHeroChanged(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
+}
+
 /// He owns more now.
 void UIProfileInfoView::AskAgain() {
   if (profile_) Singleton<PlayerController>::Ref().ShowProfile(profile_->userId);

@@ -46,6 +46,8 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
   void OnFavouriteHeroChanged(int heroId);
   void OnProfileChanged();
   void AskAgain();
+  /// After a lost connection: an answer may have been lost with it.
+  void OnRefreshPlayerInfo(engine::Args gain);
   void OnLiked(int userId, int likes);
 
   std::shared_ptr<PlayerProfile> profile_;
@@ -75,7 +77,8 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
                    OnClickLike),
            EVENTS(OnNameChanged, kNameChanged, OnSignChanged, kSignChanged, OnAvatarChanged, kAvatarChanged,
                   OnFavouriteHeroChanged, kFavouriteHeroChanged, OnProfileChanged, kProfileChanged, OnLiked,
-                  kLiked, DrawRanks, kFunctionsOpened, AskAgain, kCollectableUnlocked))
+                  kLiked, DrawRanks, kFunctionsOpened, AskAgain, kCollectableUnlocked,
+                  OnRefreshPlayerInfo, kItemGained))
 };
 
 }  // namespace Game
