@@ -28,7 +28,7 @@ std::string Words(const char* key) {
 }
 
 /// What SetAcountLink asks for; 1 belongs to the login screen.
-enum LinkKind { kLink = 2, kUnlink = 3, kGoToLinked = 4 };
+enum LinkKind { kLink = 2, kUnlink = 3, kTakeOver = 4 };
 
 }  // namespace
 
@@ -147,7 +147,7 @@ void SdkAccountLinkTipsDialog::UpdatePlayerInfo(engine::Args payload) {
 
 void SdkAccountLinkTipsDialog::OnClickSure() {
   OnCloseLayer();
-  SDKManager::GetInstance().SetAcountLink(kGoToLinked);
+  SDKManager::GetInstance().SetAcountLink(kTakeOver);
   SDKManager::GetInstance().AccountLinkChect();
 }
 void SdkAccountLinkTipsDialog::OnClickCancel() {

@@ -43,7 +43,7 @@ class SdkAccountLinkSettingDialog : public BaseDialogLayer {
                   "SDK_Event_AccountLinkCallBack"))
 };
 
-/// The other service's sign-in already leads to another player, who is shown: go there instead?
+/// The other service's sign-in already leads to another player, who is shown: link it to this one instead?
 class SdkAccountLinkTipsDialog : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;

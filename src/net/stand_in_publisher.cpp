@@ -173,7 +173,8 @@ void StandInPublisher::Japanese(const std::string& function, const json& info) {
   }
 }
 
-/// 1 and 2 link this account, unless the sign-in elsewhere has another one; 3 ends it; 4 goes to that one.
+/// 1 goes to the account that the sign-in elsewhere has; 2 links this one, unless there is another; 3 ends
+/// it; 4 links this one all the same.
 void StandInPublisher::Link(const std::string& kind) {
   const int linked = engine::Settings::GetInt(kLinked), mine = Account();
   json answer = {{"status", "linksuccess"}, {"message", ""}};
