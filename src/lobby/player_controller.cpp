@@ -28,6 +28,7 @@
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "ui/award/award_controller.h"
+#include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -90,12 +91,24 @@ void PlayerController::ShowDebugLayer() {
   LayerManager::ShowLayer(LayerType::UI_Debug_Dialog_Prefab, LayerKind::PopUpTapOutside);
 }
 
+namespace {
+
+/// The publisher answers for accounts and questions; where there is none, the player hears so.
+bool HasPublisher() {
+  if (!SysPlatform::IsUsingSDK()) ToastManage::MakeUIText(LanguageMgr::LanguageUI("publisher_none"));
+  return SysPlatform::IsUsingSDK();
+}
+
+}  // namespace
+
 void PlayerController::ShowUserCenter() {
+  if (!HasPublisher()) return;
   const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
   SDKManager::GetInstance().DoUserCenter(account.userId, account.nickname);
 }
 
 void PlayerController::ShowCustomer(bool enterGame) {
+  if (!HasPublisher()) return;
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   SDKManager::GetInstance().ServiceShowService(
       Singleton<LoginModel>::Ref().serverID, player.AccountInfo.userId, player.AccountInfo.nickname,

@@ -91,7 +91,10 @@ void GameRecorderManager::JudgeShowRecorder() {
   const int choice = GetPlayerRecorderData();
   if (choice == kButton) return LoadDragWindow();
   const bool in_battle = GameSceneManager::Instance().CurSceneType() == SceneType::PVPScene;
-  if (choice == kEveryBattle && in_battle && !Singleton<PvpSceneModel>::Ref().IsSpectator()) StartRecorder();
+  if (!in_battle)
+    StopAutoRecorder();  // some battles end without showing their result
+  else if (choice == kEveryBattle && !Singleton<PvpSceneModel>::Ref().IsSpectator())
+    StartRecorder();
   HideDragWindow();
 }
 

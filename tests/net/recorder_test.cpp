@@ -112,6 +112,12 @@ TEST_F(Recording, EveryOwnBattleIsFilmedWhenThePlayerWantsIt) {
   ASSERT_TRUE(Until([&] { return world.SceneName() == SceneType::PVPScene.Name; }));
   EXPECT_FALSE(films(true));
   EXPECT_TRUE(films(false));
+  Step(8);
+  Report("start_record");
+  GameSceneManager::ReplaceScene(SceneType::HomeScene);
+  ASSERT_TRUE(Until([&] { return world.SceneName() == SceneType::HomeScene.Name; }));
+  manager.JudgeShowRecorder();
+  EXPECT_TRUE(Asked("stopRecording"));  // a battle that was left without its result
 }
 
 TEST_F(Recording, AnEndedRecordingIsNotSavedWhenItWasCancelled) {
