@@ -1,11 +1,14 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <string_view>
 #include <vector>
 
 #include "sandbox/battle/balance.h"
 #include "sandbox/sandbox.h"
+#include "sandbox/start_player.h"
+#include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
 #include "sandbox/watch.h"
 
@@ -16,7 +19,7 @@
 // theirs, and takes over when they end. A tester may win his battles at once. A rich player has something to
 // show on every screen. The pace stretches or shortens the pauses in which people watch.
 //   sandbox --data folder --balance n
-// plays n battles and prints which heroes, talents, equipment and items win.
+// plays n battles and prints which heroes, talents, equipment and items win, and how new players fare.
 
 namespace {
 
@@ -66,8 +69,13 @@ int main(int argc, char** argv) {
   }
   try {
     if (battles > 0) {
-      const sandbox::battle::Rules rules{sandbox::Tables(options.data)};
+      const sandbox::Tables tables(options.data);
+      const sandbox::battle::Rules rules(tables);
       std::fputs(sandbox::battle::Balance(rules, battles).c_str(), stdout);
+      sandbox::SavedAccount beginner;
+      sandbox::StartPlayer(beginner, tables, static_cast<int>(std::time(nullptr)));
+      const sandbox::battle::Room::Guest guest = sandbox::battle::GuestOf(beginner.player());
+      std::fputs(sandbox::battle::Newcomers(rules, tables, guest, battles).c_str(), stdout);
       return 0;
     }
     const auto tell = [](sandbox::Watch::Ports ports) {

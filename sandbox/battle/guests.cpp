@@ -77,7 +77,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
     const bool is_gentle = id == kStageManager || id == kOrlaFinch;
     if (wanted ? id == wanted : is_gentle || (wins >= kEasyWins && id > kOrlaFinch)) rows.push_back(&row);
   }
-  Room::Guest rival{.mistakes = std::clamp(44 - 2 * wins, 20, 40)};
+  Room::Guest rival{.mistakes = std::clamp(56 - 2 * wins, 20, 56)};
   rival.seat.is_rival = true;
   rival.seat.id = std::to_string(kOrlaFinch);
   rival.seat.rank = player.seat.rank;

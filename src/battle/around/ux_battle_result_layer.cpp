@@ -104,15 +104,20 @@ bool UxBattleResultLayer::HasRewards() const {
 void UxBattleResultLayer::ShowHeroes() {
   if (!HeroesRoot) return;
   const PVP::TeamPtr team = Battle().GetMyTeam();
+  // When all have fallen, one gets up again and faces the house.
+  const bool is_anyone_left =
+      team && std::ranges::any_of(team->Roles, [](const PVP::RolePtr& hero) { return hero && hero->IsAlive(); });
+  constexpr size_t kInTheMiddle = 3;
   size_t index = 0;
   for (engine::Object* place : HeroesRoot->Children()) {
     auto* picture = place->GetBelow<engine::Image>(true);
     const PVP::RolePtr hero = team && index < team->Roles.size() ? team->Roles[index] : nullptr;
+    const bool gets_up = !is_anyone_left && index == kInTheMiddle;
     ++index;
     place->SetActive(hero != nullptr);
     if (!hero || !picture || !hero->Cfg) continue;
     picture->sprite = UITools::LoadObject<engine::Sprite>(FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())));
-    const bool stands = isWin_ || hero->IsAlive();  // after a defeat the fallen stay the letters they became
+    const bool stands = isWin_ || hero->IsAlive() || gets_up;  // after a defeat the fallen stay the letters they became
     picture->Object().SetActive(stands);
     if (engine::Object* letter = place->Find("Letter")) letter->SetActive(!stands);
   }

@@ -134,7 +134,7 @@ void BattleRoleInfoTips::CreateCard() {
               talent ? talent->icon : LoadConfigMgr::GetResourceCode("UI_Common_Talent_IconDefault"));
   AddBlock({PanelTalent, TextTalentName, TextTalentDesc},
            talent ? talent->name() : LanguageMgr::LanguageUI("HeroTalent_name_default"),
-           DescribeTalent(role_));
+           talent ? DescribeTalent(role_) : LanguageMgr::LanguageUI("HeroTalent_desc_default"));
 }
 
 void BattleRoleInfoTips::CreateBuffList() {

@@ -288,6 +288,7 @@ void PvpControlUILayer::OnShowKeyWord(const PVP::CardPtr& card) {
   const bool costs =
       card && type != SkillType::ATTACK && type != SkillType::SPECIAL && type != SkillType::ITEM;
   Show(TutorialManaTips, costs && Singleton<TutorialController>::Ref().IsNewbie());
+  Show(TutorialCardLibTips, false);  // he has found something to do; the next battle shows it again
 }
 
 void PvpControlUILayer::ShowLibraryHint() {
