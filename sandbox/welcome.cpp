@@ -45,7 +45,7 @@ const Serves kWelcome([](Sandbox& servers) {
 
 }  // namespace
 
-/// With all that the first hero needs to grow, learn something and dress up.
+/// With all that the first hero needs to grow, learn something and dress up, and his shield to grow with him.
 void WriteWelcome(Change& change) {
   constexpr Words kTitle{"欢迎来到剧院", "Welcome to the theatre"};
   constexpr Words kText{
@@ -54,11 +54,11 @@ void WriteWelcome(Change& change) {
       "The key is under the mat, the tea backstage.\nOdo has left his trunk with me: spare cards, "
       "talent stones and a new costume. It is all yours. Break a leg tonight!\n\n"
       "The Stage Manager"};
-  constexpr int kCoins = 120600, kOdo = 1001, kOdosStones = 5001, kGardenGate = 10011;
+  constexpr int kCoins = 120600, kOdo = 1001, kOdosStones = 5001, kGardenGate = 10011, kServingTray = 2001;
   Write(change.player,
         {.title = kTitle.For(change.saved),
          .content = kText.For(change.saved),
-         .items = {{kCoins, 200}, {kOdo, 2}, {kOdosStones, 4}, {kGardenGate, 1}}},
+         .items = {{kCoins, 200}, {kOdo, 2}, {kOdosStones, 4}, {kServingTray, 2}, {kGardenGate, 1}}},
         change.Now());
 }
 

@@ -227,12 +227,13 @@ def card_veil(tone):
 def flash(style):
     """All frames of one kind of flash card, 0 being the plain one: coloured by class, or for things without one."""
     finish = (1, 3, 3, 4, 4)[style]
+    metal = (None, "#dfeaf0", "#ffc94f", "#ff8a5c", "#8fe0ee")[style]  # silver, gold, copper, moonlight
     tones = {"Yellow": "defense", "Red": "physic", "Blue": "magic", "Green": "assist", "Purple": "export"}
     tones = {name: light(CLASS[kind], 0.1 if style else 0.28) for name, kind in tones.items()}
     plain = ("#b99468", "#9db9c2", "#e3a73f", "#d95b34", "#59a3b8")[style]
 
     def frame(kind, tone, size=None):
-        art = parts.card_frame(kind, tone, finish)
+        art = parts.card_frame(kind, tone, finish, metal=metal)
         return Picture(place(art, 0, 0, (size or 240) / 240), size or 240, (size or 240) * 1.4)
 
     def small(tone):

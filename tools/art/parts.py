@@ -172,9 +172,9 @@ def pips(count, middle, y, step, pip, colour):
     )
 
 
-def card_frame(kind, colour, finish=1, marks=0):
+def card_frame(kind, colour, finish=1, marks=0, metal=None):
     """240 x 336, laid over the card's picture, whose corners it covers. `finish` 3 folds the upper corners, 4 adds a
-    golden line and a crest of light; `marks` is the number of pips below."""
+    golden line and a crest of light; `marks` is the number of pips below. Foils are lined with a metal."""
     window = WINDOW[kind]
     sides = [light(colour, 0.5), light(colour, 0.2), dark(colour, 0.22), dark(colour, 0.4)]
     sides += [dark(colour, 0.4), dark(colour, 0.2), light(colour, 0.25), light(colour, 0.6)]
@@ -185,19 +185,24 @@ def card_frame(kind, colour, finish=1, marks=0):
         folded_edge(octagon(0, 0, 240, 336, 14), inner, sides)
         + f'<path fill-rule="evenodd" fill="{dark(colour, 0.06)}" d="{polygon(*inner)}{window}"/>'
         + f'<path d="{window}" fill="none" stroke="{dark(colour, 0.6)}" stroke-width="5"/>'
-        + place(f'<path d="{window}" fill="none" stroke="{light(colour, 0.6)}" stroke-width="2"/>', 1.5, 1.5)
+        + place(
+            f'<path d="{window}" fill="none" stroke="{metal or light(colour, 0.6)}" stroke-width="{4 if metal else 2}"/>',
+            1.5,
+            1.5,
+        )
         + plate(12, top + 3, 216, 324 - top, INK, 8, 0.3)
         + tray(12, top, 216, 324 - top, PAPER if finish < 4 else "#fff0cd", 8, 3, 0)
     )
     if has_text:
         art += sheet(polygon((22, top + 38), (218, top + 38), (218, top + 40), (22, top + 40)), KRAFT)
     if finish >= 3:
-        corner = sheet("M10,10L52,10L10,52Z", light(colour, 0.35)) + sheet(
-            "M10,10L31,31L10,52Z", dark(colour, 0.2)
+        corner = sheet("M10,10L52,10L10,52Z", light(metal or colour, 0.35)) + sheet(
+            "M10,10L31,31L10,52Z", dark(metal or colour, 0.2)
         )
         art += corner + place(corner, 240, 0, 1, 0, -1)
+    if finish == 4 or metal:
+        art += trim_line(5, 5, 230, 326, metal or "#ffd36b", 11, 5 if metal else 3)
     if finish == 4:
-        art += trim_line(5, 5, 230, 326, "#ffd36b", 11, 3)
         for turn in (-66, -33, 0, 33, 66):
             art += place(fold("M0,-26L-6,-6L0,0Z", "#ffd36b", 0.2), 120, 22, 1, turn)
         art += disc(120, 22, 9, "#fff0bd")

@@ -29,6 +29,7 @@ CardModel::Card UICardDetailInfoLayer::Card() const {
 void UICardDetailInfoLayer::OnTabSelected(UITabEntry& entry) {
   UIGeneralTabBarsLayer::OnTabSelected(entry);
   if (IUIView* view = CurrentView()) view->Object().Stretch();  // drawn at one size, it fills what there is
+  ShowCommentCount();
 }
 
 void UICardDetailInfoLayer::Refresh() {
@@ -37,17 +38,28 @@ void UICardDetailInfoLayer::Refresh() {
   SendRedPointStatus(RedPosType::Collection);
 }
 
-void UICardDetailInfoLayer::AskForCommentCount() const {
+void UICardDetailInfoLayer::AskForCommentCount() {
   if (!CommentCount || !id_) return;
-  CommentCount->SetText("");
+  commentCount_.clear();
+  ShowCommentCount();
   // The comments themselves ask in their own order.
   if (!dynamic_cast<const UICardCommentView*>(CurrentView()))
     Singleton<CardController>::Ref().OnReq4005(id_, CardCommentType::History, 0, /*showLoading=*/false);
 }
 
 void UICardDetailInfoLayer::OnRefreshCommentList(int cardId, CardCommentType searchType) {
-  if (CommentCount && cardId == id_ && searchType == CardCommentType::History)
-    CommentCount->SetText(std::to_string(Singleton<CardCommentModel>::Ref().Total()));
+  if (searchType == CardCommentType::History) OnCommentsChanged(cardId);
+}
+
+void UICardDetailInfoLayer::OnCommentsChanged(int cardId) {
+  if (cardId != id_) return;
+  commentCount_ = std::to_string(Singleton<CardCommentModel>::Ref().Total());
+  ShowCommentCount();
+}
+
+/// The comments themselves say it, too.
+void UICardDetailInfoLayer::ShowCommentCount() {
+  if (CommentCount) CommentCount->SetText(dynamic_cast<const UICardCommentView*>(CurrentView()) ? "" : commentCount_);
 }
 
 void UICardDetailInfoLayer::ShowAnew() {

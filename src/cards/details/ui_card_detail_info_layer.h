@@ -40,12 +40,15 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
 
  private:
   void SendRedPointStatus(RedPosType redPosType) const;
-  void AskForCommentCount() const;
+  void AskForCommentCount();
   void OnRefreshCommentList(int cardId, CardCommentType searchType);
+  void OnCommentsChanged(int cardId);
+  void ShowCommentCount();
   void OnSaveInstanceStateEvent(engine::Args values);
   void ShowAnew();
 
   int id_ = 0;
+  std::string commentCount_;
   engine::Ref<engine::Text> CommentCount;  // beside the name of their tab
 
  protected:
@@ -56,7 +59,8 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
            METHODS(OnSwitchCard),
            EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew,
                   "BattleReconnectController.ReconnectEvent", OnRefreshCommentList,
-                  CardController::RefreshCommentListEvent))
+                  CardController::RefreshCommentListEvent, OnCommentsChanged, CardController::PostCommentSucceedEvent,
+                  OnCommentsChanged, CardController::RemoveCardComment))
 };
 
 }  // namespace Game

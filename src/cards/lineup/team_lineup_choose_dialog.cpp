@@ -60,7 +60,9 @@ void TeamLineupChooseDialog::OnEnter(const IntentPtr& intent) {
   const bool isExchange = titleType_ == ChooseType::Exchange;
   BtnFight->SetActive(action_ != nullptr);
   TextFight->SetText(LanguageMgr::LanguageUI("UI_TeamLineup_Fight"));
-  for (const auto& button : {BtnEditCard, BtnEditSkin, BtnEditName}) button->SetActive(!isExchange);
+  BtnEditCard->SetActive(action_ && !isExchange);
+  BtnEditHere->SetActive(!action_ && !isExchange);
+  for (const auto& button : {BtnEditSkin, BtnEditName}) button->SetActive(!isExchange);
   for (const auto& tab : Tabs) tab->SetBattleType(titleType_);
   Refresh();
 }

@@ -51,9 +51,11 @@ class TeamLineupChooseDialog : public TitledLayer {
   std::vector<engine::Ref<TeamLineupButton>> Tabs;
   engine::Ref<engine::Text> TextName, TextFight;
   engine::Ref<engine::Object> BtnFight, BtnEditCard, BtnEditSkin, BtnEditName;
+  engine::Ref<engine::Object> BtnEditHere;  // where nobody is to fight, editing is what one comes for
 
   DESCRIBE(TeamLineupChooseDialog, TitledLayer,
-           FIELDS(Heros, Equips, Items, Tabs, TextName, TextFight, BtnFight, BtnEditCard, BtnEditSkin, BtnEditName),
+           FIELDS(Heros, Equips, Items, Tabs, TextName, TextFight, BtnFight, BtnEditCard, BtnEditSkin, BtnEditName,
+                  BtnEditHere),
            METHODS(OnClickSwitchTeam, OnClickLeftChoose, OnClickRightChoose, OnClickFight, OnClickEditCard,
                    OnClickSkinEdit, OnClickEditTeamLineupName),
            EVENTS(Refresh, kLineupSaved, Refresh, kLineupEdited, Refresh, kLineupSwitched, Refresh, kCardGained,
