@@ -4,22 +4,28 @@
 #include <tuple>
 
 #include "app/battle_samples.h"
+#include "battle/control/debug_controller.h"
+#include "battle/control/stage_view.h"
 #include "battle/control/super_skill_tap.h"
 #include "battle/control/ui_battle_emoji_view.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_choose_card_controller.h"
+#include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/view/pvp_card_view.h"
 #include "engine/core/world.h"
+#include "engine/graphics/camera.h"
 #include "engine/window/input.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/card_model.h"
+#include "model/player_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
+#include "ui/stack/layer_manager.h"
 
 // The battle's screen, and what opens over it.
 
@@ -46,10 +52,17 @@ struct QuietScene : PVP::SceneStage {
   bool IsLive() override { return true; }
 };
 
+/// A finger, in units of the canvas from the window's left bottom corner.
+engine::Vec2 FromBelow(float x, float height) {
+  const float unit = engine::ScreenSize().x / LayerManager::GetInstance().GetRootCanvas()->Size().x;
+  return {x * unit, engine::ScreenSize().y - height * unit};
+}
+
 /// My turn, with twelve seconds left.
-void Screen() {
+void Screen(const std::function<void(PvpSceneModel&)>& change = {}) {
   static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
   BeginSampleBattle(7);
+  if (change) change(Singleton<PvpSceneModel>::Ref());
   if (auto* heroes = engine::World::Get().FindComponent<PvpFightRoot>()) heroes->Init();
   Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
   engine::World::Get().Step(1 / 60.f);
@@ -64,14 +77,14 @@ void Target() {
   Screen();
   Wait(1.5f);
   engine::Input& finger = engine::Input::Get();
-  finger.Move({520, 670});
+  finger.Move(FromBelow(520, 50));
   Wait(0.1f);
-  finger.Press({520, 670});
-  for (int y = 660; y > 300; y -= 30) {
-    finger.Move({560, static_cast<float>(y)});
+  finger.Press(FromBelow(520, 50));
+  for (float height = 60; height < 420; height += 30) {
+    finger.Move(FromBelow(560, height));
     Wait(1 / 60.f);
   }
-  finger.Release({560, 300});
+  finger.Release(FromBelow(560, 420));
 }
 
 void SuperTarget() {
@@ -128,9 +141,30 @@ void HeroTip() {
     hero->Buffs.push_back(state);
   }
   Wait(1.5f);
-  engine::Input::Get().Press({486, 420});
+  const auto& places = engine::World::Get().FindComponent<PvpFightRoot>()->heroPositions;
+  const engine::HitBox& body = *places[hero->Pos]->heroCollider;
+  engine::Vec2 breast(StageView::SceneCamera()->WorldToScreen(body.Object().LocalToWorld(body.center)));
+  breast.y = engine::ScreenSize().y - breast.y;
+  engine::Input::Get().Press(breast);
   Wait(0.1f);
-  engine::Input::Get().Release({486, 420});
+  engine::Input::Get().Release(breast);
+}
+
+/// A turn begins, so late that everybody is tired.
+void Turn(bool mine) {
+  Screen();
+  Wait(1.5f);
+  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  battle.RoundNum = 10;
+  battle.SetCurrentTeamID((mine ? battle.GetMyTeam() : battle.GetOtherTeam())->TeamId);
+  engine::World::Get().FindComponent<PvpFightRoot>()->Invoke(
+      "turn", 0.55f, 0, [] { MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent); });
+}
+
+void GiveUp() {
+  Screen();
+  Wait(1.5f);
+  Singleton<DebugController>::Ref().OnClickExit();
 }
 
 /// The list is open, and both sides have said something.
@@ -147,7 +181,21 @@ void Emojis() {
 }  // namespace
 
 std::map<std::string, std::function<void()>> BattleScreenSamples() {
-  return {{"UI_Battle_MainLayer_Prefab", Screen},
+  const auto as = [](bool PvpSceneModel::*role) {
+    return [=] {
+      Screen([=](PvpSceneModel& battle) {
+        battle.*role = true;
+        battle.WatcherUserID = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+      });
+      Singleton<PvpInitCardController>::Ref().ClearInitCard();
+    };
+  };
+  return {{"UI_Battle_MainLayer_Prefab", [] { Screen(); }},
+          {"battle.replay", as(&PvpSceneModel::IsTv)},
+          {"battle.watch", as(&PvpSceneModel::IsWatch)},
+          {"battle.give_up", GiveUp},
+          {"UI_Battle_TurnStartEffect", [] { Turn(true); }},
+          {"UI_Battle_TurnTheirsEffect", [] { Turn(false); }},
           {"UI_Battle_DirectivitySkill_Dialog_Prefab", Target},
           {"UI_Battle_SuperSkill_Dialog_Prefab", SuperTarget},
           {"UI_Battle_InitCard_Dialog_Prefab", OpeningHand},

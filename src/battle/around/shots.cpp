@@ -9,6 +9,7 @@
 #include "foundation/singleton.h"
 #include "model/new_arena_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -87,6 +88,9 @@ const ShotOf kPoster("UI_Common_VsLayer_Prefab", [] {
   battle.GetMyTeam()->signature = "Ten wins in a row, ask my heroes";
   battle.GetOtherTeam()->signature = "Please don't look at my cards";
   GameSceneManager::Instance().CreateLoadingLayer(SceneType::VsScene);
+});
+const ShotOf kReturn("Ux_ReconnectBattle_Dialog_Prefab", [] {
+  UITools::ShowReConnectBattleDialog("The Show Goes On", "Back to your seat", {}, {});
 });
 const ShotOf kVictory("UI_Battle_ResultLayer_Prefab", [] { Result(true); }, 4);
 const ShotOf kDefeat("battle.defeat", [] { Result(false); }, 4);

@@ -72,7 +72,7 @@ void Pop(engine::Text& text, int number, float grow, float shrink) {
 }  // namespace
 
 void PvpControlUILayer::EnableTurnButton(bool enable) {
-  btnTurn->interactable = enable;
+  btnTurn->interactable = enable && !Scene().IsSpectator();
 }
 
 void PvpControlUILayer::OnEnter(const IntentPtr& intent) {

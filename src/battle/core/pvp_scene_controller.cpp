@@ -250,7 +250,8 @@ void PvpSceneController::OnRsp1118(const Protocol::response1118& rsp) {
 
 void PvpSceneController::OnRsp1120(const Protocol::response1120&) {
   Battle().IsBattleExist = false;
-  if (!Stage::Screens().IsBattleScene() && !Stage::Screens().IsPeakMainLayer()) return;
+  const bool waits = Stage::Screens().IsBattleScene() && Battle().battleStatus == PVP::BattleStatus::None;
+  if (!waits && !Stage::Screens().IsPeakMainLayer()) return;  // who looks at his result misses no battle
   MessageCenter::DispatchMessage(BattleReconnectController::BattleNotExistEvent);
   ShowReloginAlert();
 }

@@ -5,6 +5,7 @@
 #include "foundation/security_tool.h"
 #include "model/active_task_model.h"
 #include "model/fighting_a_duel.h"
+#include "net/pb_net_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/no_pictures.h"
@@ -274,6 +275,27 @@ TEST_F(BattleModel, WhatWaitsForAPictureDiesWithTheBattle) {
   battle.ClearAllBattle();
   late();
   EXPECT_EQ(runs, 0);
+}
+
+TEST_F(BattleModel, OnlyWhoStillPlaysMissesALostBattle) {
+  struct Asks : PVP::ScreenStage {
+    bool IsBattleScene() override { return true; }
+    void ShowReloginAlert() override { ++asked; }
+    int asked = 0;
+  };
+  auto* screens = new Asks;
+  const PVP::OnStage<PVP::ScreenStage> scene(screens);
+  Singleton<PvpSceneController>::Ref();  // listens from now on
+  battle.Init(Start());
+  const auto lose = [&] {
+    Protocol::Lv1Msg message;
+    message.mutable_fields()->set_cmdid(1120);
+    Singleton<PBNetMgr>::Ref().Dispatcher().OnDispatch(message.SerializeAsString());
+    return std::exchange(screens->asked, 0);
+  };
+  EXPECT_EQ(lose(), 1);
+  battle.battleStatus = PVP::BattleStatus::GameWin;
+  EXPECT_EQ(lose(), 0) << "his result is before him";
 }
 
 TEST_F(BattleModel, CanBeToldToFriends) {
