@@ -35,6 +35,8 @@ engine::ListView& MyCollectingLayer::ListOf(CollectingType type) {
 void MyCollectingLayer::ShowType(CollectingType type) {
   EmojiPanel->SetActive(type == CollectingType::Emoji);
   List->Object().SetActive(type != CollectingType::Emoji);
+  constexpr size_t kAtOnce = 10;  // free seats show what there is still room for, unless the list scrolls
+  Seats->SetActive(type != CollectingType::Emoji && Singleton<CollectingModel>::Ref().Get(type).size() <= kAtOnce);
   CollectingDialog::ShowType(type);
   ShowSlots();
 }
