@@ -12,6 +12,7 @@
 #include "config/skill_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/fmod_component.h"
+#include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
@@ -71,8 +72,12 @@ void TargetDialogLayer::SetMultiTargets(CardType kind) {
     default:
       break;
   }
-  MyTeamTarget->SetActive(mine);
-  EnemyTeamTarget->SetActive(theirs);
+  const bool all = kind == CardType::SkillAll || kind == CardType::MyAll || kind == CardType::OtherAll;
+  for (const auto& [ribbon, shown] : {std::pair(MyTeamTarget, mine), std::pair(EnemyTeamTarget, theirs)}) {
+    ribbon->SetActive(shown);
+    if (auto* title = ribbon->GetBelow<engine::Text>(true))
+      title->SetText(LanguageMgr::LanguageUI(all ? "battle_target_all" : "battle_target_one"));
+  }
 }
 
 void DirectivitySkillDialogLayer::OnEnter(const IntentPtr& intent) {
