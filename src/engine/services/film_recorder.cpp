@@ -40,10 +40,10 @@ namespace {
 using WallClock = std::chrono::steady_clock;
 
 constexpr const char* kWriter = "ffmpeg";
-constexpr size_t kMostPictures = 45;                  // that wait for the writer; later ones are left out
+constexpr size_t kMostPictures = 20;                  // that wait for the writer; later ones are left out
 constexpr auto kPatience = std::chrono::seconds(10);  // with the writer when the program is being left
 constexpr int kSoundRate = 44100;
-constexpr size_t kMostSound = 60 * kSoundRate * 2;  // samples: a minute
+constexpr size_t kMostSound = 300 * kSoundRate * 2;  // samples: five minutes, for a busy device
 constexpr int kSoundEnd = 3;                        // the writer's number for the pipe of the sound
 
 struct Pipe {
@@ -151,7 +151,7 @@ bool FilmRecorder::Film::Open(bool has_sound) {
   if (has_sound)
     options += fmt::format(" -f s16le -ar {} -ac 2 -thread_queue_size 512 -i pipe:{}", kSoundRate, kSoundEnd);
   options +=
-      fmt::format(" -c:v libx264 -preset veryfast -b:v {} -pix_fmt yuv420p -movflags +faststart -f mp4",
+      fmt::format(" -c:v libx264 -preset veryfast -threads 2 -b:v {} -pix_fmt yuv420p -movflags +faststart -f mp4",
                   settings.bit_rate);
   std::istringstream stream(options);
   std::vector<std::string> words{std::istream_iterator<std::string>(stream), {}};
