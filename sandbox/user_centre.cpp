@@ -31,7 +31,8 @@ HttpReply UserCentre::Answer(const HttpRequest& request) {
   if (request.path == "/usercenter/getSvrList") return {.body = ServerList()};
   if (request.path == "/usercenter/loginWeb") return {.body = LoginWeb(request.Field("data"))};
   if (request.path == "/usercenter/getNewNotify") return {.body = Notices(request.Field("data"))};
-  if (request.path == "/usercenter/receiveCdKey") return {.body = json{{"code", answers.giftCode}}.dump()};
+  if (request.path == "/usercenter/receiveCdKey" && answers.giftCode)
+    return {.body = json{{"code", *answers.giftCode}}.dump()};
   if (request.path == "/usercenter/log") return {.body = "{}"};
   const auto page = pages.find(request.path);
   return page != pages.end() ? page->second(request) : File(request.path);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -42,7 +43,7 @@ class UserCentre {
     int gamePort = 0;
 
     std::vector<Notice> notices;
-    int giftCode = 0;  // to every gift code: 0 received, else an error code
+    std::optional<int> giftCode;  // to every gift code: 0 received, else an error code; none: as it deserves
   };
 
   /// `resources` is what the resource server hands out: a folder as the packer writes it.

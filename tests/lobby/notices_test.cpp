@@ -1,8 +1,13 @@
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "foundation/file_tools.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
 #include "lobby/notice_controller.h"
 #include "lobby/red_point_controller.h"
+#include "net/http_mgr.h"
+#include "net/login_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "tests/login/login_flow.h"
 #include "ui/dialogs/toast_manage.h"
 
@@ -104,6 +109,35 @@ TEST_F(UserCentrePages, AGiftCodeIsTakenOrTheFieldKeepsIt) {
   say(0);
   layer->Call("OnClickCdKeyReceive");
   EXPECT_TRUE(Until([&] { return !Shows(LayerType::UI_MainLobby_CdKey_Prefab); }));
+}
+
+TEST_F(UserCentrePages, AGiftCodeBringsOneLetterHoweverOftenItIsTyped) {
+  int user = 0;
+  const auto letters = [&] {
+    int count = 0;
+    servers.loop.Do([&] { count = servers.accounts.Find(user)->player->mails_size(); });
+    return count;
+  };
+  servers.loop.Do([&] { user = servers.accounts.Enter("Frida").player->actinfo().userid(); });
+  Singleton<LoginModel>::Ref().userId = user;
+  const int before = letters();
+  const auto redeem = [&](const std::string& code) {
+    LoginModel& login = Singleton<LoginModel>::Ref();
+    int answer = -100;
+    Singleton<HttpMgr>::Ref().HttpPost(host.Get(), Constant::DEFAULT_CDKEY_URL(),
+                                       login.CreateCdKeyRequest(code),
+                                       [&](const std::string& reply) { answer = login.ParseCdKeyResult(reply); });
+    EXPECT_TRUE(Until([&] { return answer != -100; })) << code;
+    return answer;
+  };
+  const int unknown = redeem("MOON");
+  EXPECT_GT(unknown, 0);
+  EXPECT_NE(LanguageMgr::LanguageErrorCode(unknown), "");
+  EXPECT_EQ(redeem("lantern"), 0);
+  const int again = redeem("LANTERN");
+  EXPECT_GT(again, 0);
+  EXPECT_NE(again, unknown);
+  EXPECT_EQ(letters(), before + 1);
 }
 
 }  // namespace

@@ -71,6 +71,27 @@ void Dropdown::Open() {
   }
   List->SetActive(true);
   LayoutNow(*List);
+  KeepListInSight();
+}
+
+void Dropdown::KeepListInSight() {
+  if (!list_place_) list_place_ = List->AnchoredPosition();
+  List->SetAnchoredPosition(*list_place_);
+  const engine::Object* screen = nullptr;
+  for (const engine::Object* object = &Object(); object; object = object->Parent())
+    if (object->Get<Canvas>()) screen = object;
+  if (!screen) return;
+  const auto edge = [&](const engine::Object& object, bool upper) {
+    const Rect rect = object.LocalRect();
+    return screen->WorldToLocal(object.LocalToWorld({rect.min.x, upper ? rect.Max().y : rect.min.y, 0})).y;
+  };
+  const float hidden = edge(*screen, false) - edge(*List, false);
+  if (hidden <= 0) return;
+  // Above, with the same gap; where that is too high, only as far up as needed.
+  const float gap = edge(Object(), false) - edge(*List, true);
+  const float above = edge(Object(), true) + gap - edge(*List, false);
+  const bool fits = edge(*List, true) + above <= edge(*screen, true);
+  List->SetAnchoredPosition(*list_place_ + Vec2(0, fits ? above : hidden));
 }
 
 void Dropdown::Close() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,8 +40,10 @@ class Dropdown : public Selectable {
 
  private:
   void ShowCaption();
+  void KeepListInSight();
   bool opened_ = false;
   TemplatePtr row_;
+  std::optional<Vec2> list_place_;  // below, as the template has it
   std::vector<Ref<engine::Object>> rows_;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/guide_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
@@ -126,7 +127,7 @@ void UIActivityDrawItem::OnInitUI(const std::string& iconPath, int index) {
   const ActivityModel& model = Singleton<ActivityModel>::Ref();
   const auto place = static_cast<size_t>(index);
   const auto activity = place < model.ActivityLobbyIds.size() ? model.Find(model.ActivityLobbyIds[place]) : nullptr;
-  TextName->SetText(activity ? activity->name : "");
+  TextName->SetText(activity ? activity->eventCfg->name() : "");  // the language may have changed since
 }
 
 void UIActivityDrawItem::OnDrawItemClicked() {

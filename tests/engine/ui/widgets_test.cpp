@@ -90,6 +90,19 @@ TEST_F(Widgets, ADropdownOpensChoosesAndClosesOnATouchElsewhere) {
   EXPECT_EQ(servers->Caption->text, "");
 }
 
+TEST_F(Widgets, ADropdownAtTheLowerEdgeOpensUpwards) {
+  Object& screen = Make(R"(<Image name="Servers" anchor="0 0 0 0" pivot="0 0" size="200 40" offset="0 60" Dropdown.options="One|Two|Three">
+      <VerticalLayout name="List" anchor="0 0 1 0" pivot="0.5 1" size="0 120" offset="0 -4"><Image name="Item" size="200 40"><Text/></Image></VerticalLayout>
+      </Image>)");
+  Object* list = screen.Find("Servers")->Find("List");
+  screen.Find("Servers")->Get<Dropdown>()->Open();
+  EXPECT_FLOAT_EQ(list->LocalRect().min.y + list->LocalPosition().y, 44) << "above the field";
+  screen.Find("Servers")->SetAnchoredPosition({0, 300});
+  screen.Find("Servers")->Get<Dropdown>()->Close();
+  screen.Find("Servers")->Get<Dropdown>()->Open();
+  EXPECT_FLOAT_EQ(list->LocalRect().Max().y + list->LocalPosition().y, -4);
+}
+
 TEST_F(Widgets, LinksAreFoundColouredAndTapped) {
   Object& screen = Make(R"(<RichText name="Terms" rect="0 0 600 30" font_size="20" align="left"/>)");
   auto* terms = screen.Find("Terms")->Get<RichText>();
