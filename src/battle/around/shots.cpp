@@ -4,10 +4,14 @@
 
 #include "app/battle_samples.h"
 #include "arena/new_arena_controller.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "engine/core/component.h"
 #include "foundation/singleton.h"
 #include "model/new_arena_model.h"
+#include "net/login_controller.h"
+#include "net/sdk_manager.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
@@ -91,6 +95,25 @@ const ShotOf kPoster("UI_Common_VsLayer_Prefab", [] {
 });
 const ShotOf kReturn("Ux_ReconnectBattle_Dialog_Prefab", [] {
   UITools::ShowReConnectBattleDialog("The Show Goes On", "Back to your seat", {}, {});
+});
+/// Signs in at the servers of --loginPort, and looks on at somebody's battle: at two rivals', as long as nobody
+/// else plays.
+class Onlooker : public engine::Component {
+ public:
+  void Start() override {
+    Singleton<SDKData>::Ref().Uuid = "Onlooker";
+    Singleton<LoginController>::Ref().StartLogin(this, 1, [](ClientSocket::EStatus) {});
+  }
+
+ private:
+  void OnSignedIn(bool) { Singleton<PvpSceneController>::Ref().Req1130(0, 1); }
+
+  DESCRIBE(Onlooker, engine::Component, EVENTS(OnSignedIn, "Rsp1002"))
+};
+const ShotOf kLookingOn("watch.rivals", [] {
+  engine::Object& onlooker = engine::Object::Create("Onlooker");
+  onlooker.Persist();
+  onlooker.Add<Onlooker>();
 });
 const ShotOf kVictory("UI_Battle_ResultLayer_Prefab", [] { Result(true); }, 4);
 const ShotOf kDefeat("battle.defeat", [] { Result(false); }, 4);
