@@ -23,18 +23,18 @@
 
 namespace {
 
+/// One for each language: the lobby shows them after every battle until all are read.
 std::vector<sandbox::UserCentre::Notice> Notices() {
-  enum { kNotice = 1, kEvent };
+  constexpr int kEvent = 2;
   return {
-      {kEvent, "七日签到", "每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。\n\n印章在大厅左边的横幅后面。",
+      {kEvent, "七日签到",
+       "每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。印章在大厅左边的横幅后面。\n\n"
+       "后台须知：请不要喂狐狸。请把借走的左手手套还回来。\n\n今晚的兑换码：LANTERN\n\n祝演出愉快！",
        "Chinese"},
-      {kNotice, "后台须知", "请不要喂狐狸。请把借走的左手手套还回来。\n\n今晚的兑换码：LANTERN\n\n祝演出愉快！", "Chinese"},
       {kEvent, "Seven Visits",
-       "Come by every day and collect a stamp. Seven of them earn you something special.\n\nThe stamps wait "
-       "behind the banner in the lobby.",
-       "English"},
-      {kNotice, "House Rules",
-       "Please don't feed the fox. Please return the left glove that you have borrowed.\n\nTonight's gift code: LANTERN\n\nEnjoy the show!",
+       "Come by every day and collect a stamp. Seven of them earn you something special. The stamps wait "
+       "behind the banner in the lobby.\n\nHouse rules: please don't feed the fox. Please return the left "
+       "glove that you have borrowed.\n\nTonight's gift code: LANTERN\n\nEnjoy the show!",
        "English"}};
 }
 

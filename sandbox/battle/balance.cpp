@@ -93,28 +93,32 @@ std::string Balance(const Rules& rules, int battles) {
   return text;
 }
 
+double NewcomerWins(const Rules& rules, const Tables& tables, const Room::Guest& player, int wins,
+                    int mistakes, int battles) {
+  std::mt19937 random(1);
+  Score score;
+  for (int i = 0; i < battles; ++i) {
+    const Room::Guest rival = RivalFor(player, tables, random, wins);
+    const int own = i % 2;  // who begins
+    std::array lineups{player.lineup, rival.lineup};
+    if (own) std::swap(lineups[0], lineups[1]);
+    Battle battle = Begin(rules, lineups, random(), 0);
+    const auto think = [&](int side) {
+      battle = Apply(rules, battle, Think(rules, battle, side, side == own ? mistakes : rival.mistakes));
+    };
+    for (int side = 0; side < 2; ++side) think(side);
+    while (battle.phase != Phase::Over) think(battle.turn);
+    score.Add(battle.winner == own);
+  }
+  return score.Share();
+}
+
 std::string Newcomers(const Rules& rules, const Tables& tables, const Room::Guest& player, int battles) {
   std::string text = "a new player who errs in 20, 40, 60 of 100 plays wins, in percent:\n";
-  std::mt19937 random(1);
   for (const int wins : {0, 1, 2, 3, 6, 12, kSeasoned}) {
     text += fmt::format("  after {:2} wins", wins);
-    for (const int mistakes : {20, 40, 60}) {
-      Score score;
-      for (int i = 0; i < battles; ++i) {
-        const Room::Guest rival = RivalFor(player, tables, random, wins);
-        const int own = i % 2;  // who begins
-        std::array lineups{player.lineup, rival.lineup};
-        if (own) std::swap(lineups[0], lineups[1]);
-        Battle battle = Begin(rules, lineups, random(), 0);
-        const auto think = [&](int side) {
-          battle = Apply(rules, battle, Think(rules, battle, side, side == own ? mistakes : rival.mistakes));
-        };
-        for (int side = 0; side < 2; ++side) think(side);
-        while (battle.phase != Phase::Over) think(battle.turn);
-        score.Add(battle.winner == own);
-      }
-      text += fmt::format(" {:3.0f}", score.Share());
-    }
+    for (const int mistakes : {20, 40, 60})
+      text += fmt::format(" {:3.0f}", NewcomerWins(rules, tables, player, wins, mistakes, battles));
     text += "\n";
   }
   return text;

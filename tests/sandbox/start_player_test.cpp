@@ -4,6 +4,7 @@
 
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/battle/balance.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
 #include "tests/ui/stage.h"
@@ -48,6 +49,17 @@ TEST_F(StartPlayerTest, ANewPlayerCanFightAtOnce) {
   const std::string before = account.ShortDebugString();
   Complete(account, tables, kNow);
   EXPECT_EQ(account.ShortDebugString(), before) << "nothing is missing";
+}
+
+TEST_F(StartPlayerTest, ANewPlayerWinsMostOfHisFirstBattlesAndLaterEverySecond) {
+  StartPlayer(account, tables, kNow);
+  const battle::Rules rules(tables);
+  const auto share = [&](int wins) {
+    return battle::NewcomerWins(rules, tables, battle::GuestOf(player), wins, /*mistakes=*/40,
+                                /*battles=*/300);
+  };
+  EXPECT_NEAR(share(0), 73, 10);
+  EXPECT_NEAR(share(6), 52, 10);
 }
 
 TEST_F(StartPlayerTest, AnOlderAccountGetsWhatItLacksAndKeepsTheRest) {
