@@ -57,6 +57,7 @@ void GiveCards(Player& player, const Tables& tables) {
     Own(player, hero, kHeroCard);
   }
   for (const int id : kEquipment) {
+    Hold(player, id, 0);  // no copies yet, but not new to him either
     const auto is_it = [&](const Equip& equipment) { return equipment.equipid() == id; };
     if (std::ranges::any_of(player.equips(), is_it)) continue;
     Equip& equipment = *player.add_equips();

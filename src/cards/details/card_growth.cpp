@@ -48,8 +48,8 @@ void UICardAttribute::Show(int value) {
 void UICardAttribute::Grow(int from, int to) {
   constexpr float kCountTime = 0.65f, kSwellTime = 0.065f, kSwollen = 1.4f;
   Show(from);
-  Anim->Do(Value.Get(), kCountTime, to, with_sign);
   const int gain = to - from;
+  if (gain != 0) Anim->Do(Value.Get(), kCountTime, to, with_sign);
   if (gain < 1) return;
   AddValue->SetText(Format("+{0}", gain));
   engine::Sequence pulse;
