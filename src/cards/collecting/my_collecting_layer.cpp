@@ -36,7 +36,9 @@ void MyCollectingLayer::ShowType(CollectingType type) {
   EmojiPanel->SetActive(type == CollectingType::Emoji);
   List->Object().SetActive(type != CollectingType::Emoji);
   constexpr size_t kAtOnce = 10;  // free seats show what there is still room for, unless the list scrolls
-  Seats->SetActive(type != CollectingType::Emoji && Singleton<CollectingModel>::Ref().Get(type).size() <= kAtOnce);
+  const size_t count = Singleton<CollectingModel>::Ref().Get(type).size();
+  Seats->SetActive(type != CollectingType::Emoji && count <= kAtOnce);
+  NoFaces->SetActive(count == 0);
   CollectingDialog::ShowType(type);
   ShowSlots();
 }

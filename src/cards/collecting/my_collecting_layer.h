@@ -23,14 +23,14 @@ class MyCollectingLayer : public CollectingDialog {
   void OnChosen(CollectingType type, int itemId);
   void ShowSlots();
 
-  engine::Ref<engine::Object> EmojiPanel, Seats;
+  engine::Ref<engine::Object> EmojiPanel, Seats, NoFaces;
   engine::Ref<engine::ListView> EmojiList;
   std::vector<engine::Ref<engine::Button>> Slot;  // of battles; a tap empties one
   std::vector<engine::Ref<engine::Image>> SlotIcon;
   engine::Ref<engine::Object> CardBackRedPoint, EmojiRedPoint, TombstoneRedPoint;
 
   DESCRIBE(MyCollectingLayer, CollectingDialog,
-           FIELDS(EmojiPanel, Seats, EmojiList, Slot, SlotIcon, CardBackRedPoint, EmojiRedPoint, TombstoneRedPoint),
+           FIELDS(EmojiPanel, Seats, NoFaces, EmojiList, Slot, SlotIcon, CardBackRedPoint, EmojiRedPoint, TombstoneRedPoint),
            EVENTS(OnChosen, kCollectableChosen))
 };
 
