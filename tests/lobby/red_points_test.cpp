@@ -59,6 +59,7 @@ class RedPoints : public GameStage {
   RedPoints() {
     Singleton<PlayerController>::Ref();
     Singleton<RedPointModel>::Ref().Clear();
+    Singleton<RedPointManager>::Ref().SetInvoke(RedPointConst::notice, 0, Img);  // as a test before may have left it
     RedPointController::ServerToClientRedPoint();
   }
 
