@@ -296,7 +296,9 @@ BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
     if (!stack_.back()->empty()) previous = stack_.back()->back()->GetOrderIndex();
   }
   stack_.back()->push_back(next);
-  next->SetOrderIndex(next->CheckAction(Intent::ACTION_DONOT_STORE) ? previous * 10 : previous);
+  constexpr int kHighest = 100'000'000;  // from where a jump would end below everything
+  const bool jumps = next->CheckAction(Intent::ACTION_DONOT_STORE) && previous < kHighest;
+  next->SetOrderIndex(jumps ? previous * 10 : previous);
 
   if (layer->GetClass().base == &BaseLayer::StaticClass()) AudioMgr::FadeVocal();  // a new full screen
   next->CheckOutState();
