@@ -6,7 +6,6 @@
 #include <memory>
 
 #include "app/sample_player.h"
-#include "app/shot_samples.h"
 #include "battle/core/stage.h"
 #include "config/load_config_mgr.h"
 #include "battle/perform/pvp_scene.h"
@@ -27,6 +26,7 @@
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/scene_type.h"
 #include "ui/stack/scenes.h"
+#include "ui/stack/shot_of.h"
 
 namespace Game {
 
@@ -68,18 +68,18 @@ bool OpenSample(const std::string& key) {
   const auto& all = LayerType::All();
   const auto known = std::ranges::find_if(all, [&](const LayerType* type) { return type->Name() == key; });
   const LayerType type = known != all.end() ? **known : LayerType(key);
-  const ShotSample sample = SampleOf(key);
-  if (type.Path().empty() && !sample.open) {
+  const auto sample = ShotOf::All().find(key);
+  if (type.Path().empty() && sample == ShotOf::All().end()) {
     engine::LogError("There is no template {}", key);
     return false;
   }
   SignInSomebody();
-  if (sample.open) {
-    sample.open();
+  if (sample != ShotOf::All().end()) {
+    sample->second.open();
     return true;
   }
   LayerManager::SetEnableLayerAnim(false);
-  if (LayerManager::ShowLayer(Intent::Make(type, sample.actions, sample.extras))) return true;
+  if (LayerManager::ShowLayer(Intent::Make(type))) return true;
   // No layer: a part of one.
   return AssetBundleManager::Instance().LoadPrefabNotPool(type.Path(),
                                                           LayerManager::GetInstance().GetRootCanvas());
@@ -128,7 +128,8 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
   Stage stage(settings, engine::Window::Face::Offscreen);
   if (!stage.Open(key)) return false;
   if (settings.frames.empty()) {
-    Run(stage.world, std::max(settings.seconds, SampleOf(key).seconds));
+    const auto sample = ShotOf::All().find(key);
+    Run(stage.world, std::max(settings.seconds, sample != ShotOf::All().end() ? sample->second.seconds : 0));
     return engine::SavePicture(picture);
   }
   constexpr int kStep = 10;

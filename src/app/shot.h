@@ -22,4 +22,8 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
 /// The same in a window, to be tried by hand. Once it has been closed, a tap opens it again.
 bool Try(const std::string& key, const ShotSettings& settings = {});
 
+/// Shows a layer or template in the scene that runs, as its `ShotOf` says; without one as it is. False, with the
+/// reason in the log, when it cannot be made.
+bool OpenSample(const std::string& key);
+
 }  // namespace Game

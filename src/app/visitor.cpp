@@ -68,7 +68,7 @@ void Visitor::Frame() {
   if (hurries_ && scale == 1) scale = kHurry;
   const std::string scene = client_.world.SceneName();
   const double before = Worked();
-  client_.Frame(passed);
+  if (!client_.Frame(passed)) GetLost("The game was closed");
   const double worked = Worked() - before - drawing_;
   const bool hidden = scene.empty() || scene != client_.world.SceneName();
   Remember(static_cast<float>(1000 * worked), hidden);

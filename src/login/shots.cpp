@@ -1,10 +1,12 @@
 // How the account dialogs are shown for their pictures. In a window (--try) they are alive: a stand-in
 // answers.
 
+#include "engine/services/settings.h"
 #include "foundation/app_info.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "login/upgrade_res_layer.h"
 #include "net/game_recorder_manager.h"
 #include "net/login_controller.h"
 #include "net/login_model.h"
@@ -13,6 +15,7 @@
 #include "net/sdk_tesmo_japan.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -66,6 +69,22 @@ const ShotOf kShots[] = {
        });
      }},
 };
+
+const ShotOf kWayIn({
+    {"UI_Login_LoginLayer_Prefab",
+     [] {
+       Singleton<LoginModel>::Ref().ServerInfos = {{1, "East 2 · 东区"}, {2, "West 1 · 西区"}};
+       engine::Settings::SetText("UserName", "MarenHolt");
+       LayerManager::ShowLayer(LayerType::LoginLayer, LayerKind::RootScreen);
+     }},
+    {"UI_Common_UpgradeResLayer_Prefab",
+     [] {
+       auto* layer =
+           static_cast<UgradeResLayer*>(LayerManager::ShowLayer(LayerType::UpgraerResLayer, LayerKind::RootScreen));
+       layer->SetEnabled(false);  // nothing to download here
+       layer->ShowProgress(0.64f, 83'886'080, 131'072'000);
+     }},
+});
 
 }  // namespace
 

@@ -1,7 +1,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "app/shot_samples.h"
+#include "app/shot.h"
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"

@@ -1,6 +1,6 @@
 #include "battle/around/battle_status_help.h"
 
-#include "app/battle_samples.h"
+#include "battle/around/sample_battle.h"
 #include "battle/core/battle_state.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"

@@ -1,6 +1,6 @@
 #include "battle/around/battle_watchers.h"
 
-#include "app/battle_samples.h"
+#include "battle/around/sample_battle.h"
 #include "battle/core/pvp_scene_model.h"
 #include "engine/ui/button.h"
 #include "foundation/language_mgr.h"

@@ -1,6 +1,6 @@
 #include "battle/around/debug_settings_layer.h"
 
-#include "app/battle_samples.h"
+#include "battle/around/sample_battle.h"
 #include "battle/control/debug_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "engine/core/value.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/battle_samples.h"
+#include "battle/around/sample_battle.h"
 #include "arena/new_arena_controller.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"

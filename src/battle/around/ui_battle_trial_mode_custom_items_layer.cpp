@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/battle_samples.h"
+#include "battle/around/sample_battle.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "config/item_tables.h"
 #include "foundation/audio_mgr.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/battle_samples.h"
+#include "battle/around/sample_battle.h"
 #include "battle/core/battle_state.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"

@@ -83,6 +83,7 @@ void Object::SetParent(Object* parent, bool keep_world) {
     SetRotation(rotation);
     SetPosition(position);
   }
+  if (doomed_) world.dying_.push_back({Ref<Object>(*this), world.Time.now});  // it goes all the same
   RefreshDestroying();
   RefreshActive();
 }

@@ -151,9 +151,10 @@ void RoutineRunner::StepEndOfFrame() {
 
 void RoutineRunner::StepWhere(bool end_of_frame) {
   // Whoever waits for another routine goes on in the frame in which that one ends: repeat while any ended.
+  // Those that start meanwhile have their turn in the next frame, or one that starts itself anew never ends.
+  const auto now = running_;
   for (bool ended = true; ended;) {
     ended = false;
-    const auto now = running_;
     for (const auto& state : now) {
       if (state->done || state->busy || !state->waiting || state->wait.end_of_frame != end_of_frame) continue;
       bool ready = state->host.Died();

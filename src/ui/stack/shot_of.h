@@ -14,6 +14,10 @@ namespace Game {
 struct ShotOf {
   using Open = std::function<void()>;
   ShotOf(std::string key, Open open, float seconds = 1) { All()[std::move(key)] = {std::move(open), seconds}; }
+  /// Many at once.
+  explicit ShotOf(const std::map<std::string, Open>& several, float seconds = 1) {
+    for (const auto& [key, open] : several) All()[key] = {open, seconds};
+  }
 
   struct Sample {
     Open open;

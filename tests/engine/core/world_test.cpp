@@ -109,6 +109,17 @@ TEST_F(WorldTest, WhatIsMovedOutOfADestroyedTreeLivesOn) {
   }
 }
 
+TEST_F(WorldTest, NothingSavesWhatHasHeardItsEnd) {
+  Object& parent = Object::Create("parent");
+  Object& early = Object::Create("early", &parent);
+  const Ref<Object> ref = early;
+  Object::Create("late", &parent).Add<Saver>().saves = early;
+  parent.DestroyNow();
+  world.Step(0.1f);
+  EXPECT_FALSE(ref);
+  EXPECT_EQ(world.Roots().size(), 0u);
+}
+
 TEST_F(WorldTest, AFailingStartIsLoggedAndTheFrameGoesOn) {
   LogRecorder log;
   Object::Create("a").Add<Probe>([](Probe& probe) { probe.throws = true; });
@@ -205,6 +216,20 @@ TEST_F(WorldTest, ARoutineThatStopsItselfRunsToItsNextWait) {
   handle = host.Run(StopsItself(host, &handle, &told));
   for (int i = 0; i < 4; ++i) world.Step(0.1f);
   EXPECT_EQ(told, "still here ");
+}
+
+Routine StartsAnew(Probe& host, int* runs) {
+  ++*runs;
+  co_await Until([] { return true; });
+  host.Run(StartsAnew(host, runs));
+}
+
+TEST_F(WorldTest, ARoutineThatStartsItselfAnewHoldsNoFrame) {
+  Probe& host = Object::Create("a").Add<Probe>();
+  int runs = 0;
+  host.Run(StartsAnew(host, &runs));
+  for (int i = 0; i < 3; ++i) world.Step(0.1f);
+  EXPECT_EQ(runs, 4);
 }
 
 TEST_F(WorldTest, NamedCallsFollowTheirClockAndReplaceEachOther) {

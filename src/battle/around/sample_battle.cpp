@@ -1,4 +1,4 @@
-#include "app/battle_samples.h"
+#include "battle/around/sample_battle.h"
 
 #include <algorithm>
 #include <array>
@@ -26,6 +26,7 @@
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
 
 namespace Game {
 
@@ -239,7 +240,7 @@ std::map<std::string, std::function<void()>> Motions() {
        }},
       {"battle.card.history",
        [] {
-         BattleScreenSamples()["UI_Battle_MainLayer_Prefab"]();
+         ShotOf::All()["UI_Battle_MainLayer_Prefab"].open();
          auto& history = Singleton<PvpHistoryCardController>::Ref();
          for (const TeamType side : PVP::kSides)
            for (const PVP::CardPtr& card : Cards().GetCards(side)) {
@@ -257,6 +258,13 @@ std::map<std::string, std::function<void()>> Motions() {
        with_hand(10, [] { Tell(TeamType::My, PVP::CardEventType::CardOverflow, {10011, 10031}); })},
   };
 }
+
+const ShotOf kMotions(Motions());
+const ShotOf kCards({{"UI_Battle_Card_Prefab", Hand},
+                     {"UI_Battle_Card_Enemy_Prefab", Hand},
+                     {"battle.card.faces", Faces},
+                     {"UI_Battle_CardLibrary_Layer_Prefab", Library},
+                     {"UI_Battle_CardHistory_Dialog_Prefab", History}});
 
 }  // namespace
 
@@ -302,13 +310,6 @@ void ShowSampleHands() {
 
 Protocol::BCard SampleCard(int id, int number, const std::string& team) {
   return Card(id, number, team);
-}
-
-std::map<std::string, std::function<void()>> BattleSamples() {
-  std::map<std::string, std::function<void()>> samples = Motions();
-  samples.insert({{"UI_Battle_Card_Prefab", Hand}, {"UI_Battle_Card_Enemy_Prefab", Hand},
-                  {"battle.card.faces", Faces}, {"UI_Battle_CardLibrary_Layer_Prefab", Library}, {"UI_Battle_CardHistory_Dialog_Prefab", History}});
-  return samples;
 }
 
 }  // namespace Game

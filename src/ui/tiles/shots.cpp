@@ -1,4 +1,4 @@
-#include "app/collection_samples.h"
+// Small views, many states side by side, for --shot.
 
 #include "config/skill_tables.h"
 #include "engine/core/template.h"
@@ -10,6 +10,7 @@
 #include "ui/dialogs/battle_card_tip_item.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
 #include "ui/tiles/common_card_item.h"
 #include "ui/tiles/common_card_simple.h"
 #include "ui/tiles/common_hero_voice.h"
@@ -169,20 +170,18 @@ void Names() {
   }
 }
 
-}  // namespace
+const ShotOf kTiles({{"UI_Common_Avatar_Prefab", Avatars},
+                     {"UI_Common_PlayerName_Prefab", Names},
+                     {"UI_Share_ItemIcon_Prefab", ItemIcons},
+                     {"Ux_Share_ItemIconBig_Prefab", ItemIcons},
+                     {"UI_Lobby_Basic_TalentItemIcon_Prefab", ItemIcons},
+                     {"UI_Common_EquipItem_Prefab", ItemIcons},
+                     {"UI_Lobby_Base_RedPoint_Prefab", RedPoints},
+                     {"UI_Common_Card_Tip_Item", CardTips},
+                     {"UI_Lobby_Basic_HeroVoice", HeroVoice},
+                     {"UI_Common_CommonCardItem_Prefab", CardTiles},
+                     {"UI_Common_CommonCardSimple_Prefab", SimpleTiles}});
 
-std::map<std::string, std::function<void()>> CollectionSamples() {
-  return {{"UI_Common_Avatar_Prefab", Avatars},
-          {"UI_Common_PlayerName_Prefab", Names},
-          {"UI_Share_ItemIcon_Prefab", ItemIcons},
-          {"Ux_Share_ItemIconBig_Prefab", ItemIcons},
-          {"UI_Lobby_Basic_TalentItemIcon_Prefab", ItemIcons},
-          {"UI_Common_EquipItem_Prefab", ItemIcons},
-          {"UI_Lobby_Base_RedPoint_Prefab", RedPoints},
-          {"UI_Common_Card_Tip_Item", CardTips},
-          {"UI_Lobby_Basic_HeroVoice", HeroVoice},
-          {"UI_Common_CommonCardItem_Prefab", CardTiles},
-          {"UI_Common_CommonCardSimple_Prefab", SimpleTiles}};
-}
+}  // namespace
 
 }  // namespace Game

@@ -3,7 +3,7 @@
 #include <array>
 #include <tuple>
 
-#include "app/battle_samples.h"
+#include "battle/around/sample_battle.h"
 #include "battle/control/debug_controller.h"
 #include "battle/control/stage_view.h"
 #include "battle/control/super_skill_tap.h"
@@ -26,6 +26,7 @@
 #include "model/player_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
 
 // The battle's screen, and what opens over it.
 
@@ -44,8 +45,6 @@ int SecondsFromNow(int seconds) {
 void Wait(float seconds) {
   for (float passed = 0; passed < seconds; passed += 1 / 60.f) engine::World::Get().Step(1 / 60.f);
 }
-
-// it
 
 /// There is no scene that replays anything.
 struct QuietScene : PVP::SceneStage {
@@ -178,9 +177,7 @@ void Emojis() {
   emojis->OnEmojiClicked();
 }
 
-}  // namespace
-
-std::map<std::string, std::function<void()>> BattleScreenSamples() {
+std::map<std::string, std::function<void()>> Screens() {
   const auto as = [](bool PvpSceneModel::*role) {
     return [=] {
       Screen([=](PvpSceneModel& battle) {
@@ -203,5 +200,8 @@ std::map<std::string, std::function<void()>> BattleScreenSamples() {
           {"UI_Battle_RoleInfo_Tips_Prefab", HeroTip},
           {"UI_Battle_EmojiBubble", Emojis}};
 }
+const ShotOf kScreens(Screens());
+
+}  // namespace
 
 }  // namespace Game

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-#include <map>
 #include <string>
 
 namespace Protocol {
@@ -19,10 +17,5 @@ void LaySampleHands();
 void ShowSampleHands();
 /// A new card, as the server tells of it.
 Protocol::BCard SampleCard(int id, int number, const std::string& team);
-
-/// Pictures of the parts of a battle, by the key of their template.
-std::map<std::string, std::function<void()>> BattleSamples();
-std::map<std::string, std::function<void()>> HeroSamples();
-std::map<std::string, std::function<void()>> BattleScreenSamples();
 
 }  // namespace Game

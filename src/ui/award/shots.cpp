@@ -1,4 +1,4 @@
-#include "app/award_samples.h"
+// How awards are shown for their pictures.
 
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
@@ -9,6 +9,7 @@
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/shot_of.h"
 
 namespace Game {
 
@@ -83,40 +84,40 @@ void ShowFlight() {
   flights.Play(1350, 350);
 }
 
-}  // namespace
+const ShotOf kMoments({{"UI_Hero_Activating_Prefab", [] { ShowNewCard(1003); }},
+                       {"UI_Skin_Activating_Prefab", [] { ShowNewCard(10011); }},
+                       {"UI_Equip_Activating_Prefab", [] { ShowNewCard(2003); }},
+                       {"UI_Item_Activating_Prefab", [] { ShowNewCard(3004); }}},
+                      2.5f);
+const ShotOf kMerge("UI_Lobby_Basic_ItemMerge_Prefab", ShowMerge, 4.5f);
+const ShotOf kOverview(
+    "UI_Common_Reward_Overview_Prefab",
+    [] {
+      std::vector<CfgAwardItem> rewards;
+      for (const int item : {120600, 1001, 2003, 120605, 3002, 10031, 5001, 6002, 120601, 1009, 2005, 120607})
+        rewards.push_back({item, 2});
+      UITools::ShowRewardOverviewDialog(rewards, 5);
+    },
+    2);
+const ShotOf kAwards({
+    {"UI_Lobby_Basic_ItemList_Prefab", ShowList},
+    {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
+    {"UI_Lobby_Basic_TalentStone_Prefab", [] { ShowTalentStones(false); }},
+    {"UI_Lobby_Basic_TalentStoneBig_Prefab", [] { ShowTalentStones(true); }},
+    {"UI_BackAward_Dialog_Prefab", [] { ActiveTaskController::ShowBackRewardLayer(); }},
+    {"UI_Lobby_Basic_ResIconParent_Prefab", ShowFlight},
+    {"UI_Lobby_Basic_SelectItemLayer_Prefab",
+     [] {
+       AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {});
+     }},
+    {"UI_Lobby_Basic_MutilSelectAwardLayer_Prefab",
+     [] {
+       UISelectAwardLayer::ResItemNum = 3;
+       AwardController::ShowSelectAwardLayer(7001, Offers({1001, 1002, 1003, 1004, 1005, 1006, 1007}), {},
+                                             {}, "", true, true);
+     }},
+  });
 
-std::map<std::string, std::function<void()>> AwardSamples() {
-  return {
-      {"UI_Hero_Activating_Prefab", [] { ShowNewCard(1003); }},
-      {"UI_Skin_Activating_Prefab", [] { ShowNewCard(10011); }},
-      {"UI_Equip_Activating_Prefab", [] { ShowNewCard(2003); }},
-      {"UI_Item_Activating_Prefab", [] { ShowNewCard(3004); }},
-      {"UI_Lobby_Basic_ItemList_Prefab", ShowList},
-      {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
-      {"UI_Lobby_Basic_TalentStone_Prefab", [] { ShowTalentStones(false); }},
-      {"UI_Lobby_Basic_TalentStoneBig_Prefab", [] { ShowTalentStones(true); }},
-      {"UI_BackAward_Dialog_Prefab", [] { ActiveTaskController::ShowBackRewardLayer(); }},
-      {"UI_Common_Reward_Overview_Prefab",
-       [] {
-         std::vector<CfgAwardItem> rewards;
-         for (const int item :
-              {120600, 1001, 2003, 120605, 3002, 10031, 5001, 6002, 120601, 1009, 2005, 120607})
-           rewards.push_back({item, 2});
-         UITools::ShowRewardOverviewDialog(rewards, 5);
-       }},
-      {"UI_Lobby_Basic_ResIconParent_Prefab", ShowFlight},
-      {"UI_Lobby_Basic_ItemMerge_Prefab", ShowMerge},
-      {"UI_Lobby_Basic_SelectItemLayer_Prefab",
-       [] {
-         AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {});
-       }},
-      {"UI_Lobby_Basic_MutilSelectAwardLayer_Prefab",
-       [] {
-         UISelectAwardLayer::ResItemNum = 3;
-         AwardController::ShowSelectAwardLayer(7001, Offers({1001, 1002, 1003, 1004, 1005, 1006, 1007}), {},
-                                               {}, "", true, true);
-       }},
-  };
-}
+}  // namespace
 
 }  // namespace Game

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/battle_samples.h"
+#include "battle/around/sample_battle.h"
 #include "battle/control/super_skill_tap.h"
 #include "battle/core/battle_state.h"
 #include "battle/core/pvp_scene_model.h"
@@ -18,6 +18,7 @@
 #include "config/skill_tables.h"
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
+#include "ui/stack/shot_of.h"
 
 namespace Game {
 
@@ -95,9 +96,7 @@ void Fell(size_t index, bool falls) {
   Place(index).bindRole->CheckRoleStatus();
 }
 
-}  // namespace
-
-std::map<std::string, std::function<void()>> HeroSamples() {
+std::map<std::string, std::function<void()>> Heroes() {
   std::map<std::string, std::function<void()>> samples = {
       {"battle.heroes", With([] {
          Place(0).ReadyFx1->SetActive(true);
@@ -178,5 +177,8 @@ std::map<std::string, std::function<void()>> HeroSamples() {
   }
   return samples;
 }
+const ShotOf kHeroes(Heroes());
+
+}  // namespace
 
 }  // namespace Game
