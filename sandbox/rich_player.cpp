@@ -42,7 +42,7 @@ void GiveThings(Change& change) {
                                     {120611, 40},
                                     {6102, 1},
                                     {6301, 1},
-                                    {6005, 1},
+                                    {6201, 1},
                                     {104, 1},
                                     {201, 1}})
     change.Give(item, count);
@@ -301,6 +301,7 @@ void MakeRich(Change& change) {
     const auto known = change.saved.red_points().find(type);
     if (known != change.saved.red_points().end() && !known->second.redpos().empty()) continue;
     if (type == ACTIVITY_TASK || type == SKIN) continue;
+    if (type == FACE) continue;  // he has had all of them from the first day
     if (type == VOICE)
       change.Mark(type, 1001, 1);
     else
