@@ -9,8 +9,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
+#include "model/battle_names.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "protocol/battle_type.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
@@ -33,41 +33,7 @@ bool IsVideoForbidden(int time) {
 }  // namespace
 
 std::string UIBattleProfileItem::MatchTypeText(int battleType) {
-  const auto friendly = [](std::string_view key) {
-    return Format(LanguageMgr::LanguageUI("common_vs_match_format"), LanguageMgr::LanguageUI(key));
-  };
-  switch (static_cast<PVP::BattleType>(battleType)) {
-    case PVP::BattleType::Training:
-      return LanguageMgr::LanguageUI("UI_BattleType_Info1");
-    case PVP::BattleType::PVPFriend:
-      return friendly("common_battleType_vs_standard");
-    case PVP::BattleType::Standard:
-      return LanguageMgr::LanguageUI("UI_BattleType_Info2");
-    case PVP::BattleType::Peak:
-      return LanguageMgr::LanguageUI("UI_BattleType_Info3");
-    case PVP::BattleType::Ranking:
-      return LanguageMgr::LanguageUI("UI_BattleType_Info4");
-    case PVP::BattleType::PracticeTraninig:
-      return LanguageMgr::LanguageUI("UI_BattleType_Info6");
-    case PVP::BattleType::UnlimitVs:
-      return friendly("common_battleType_vs_standard_unlimited");
-    case PVP::BattleType::ArenaVs:
-      return friendly("common_battleType_vs_arena");
-    case PVP::BattleType::Psw_FairVs:
-      return LanguageMgr::LanguageUI("common_battleType_psw_vs_fair");
-    case PVP::BattleType::Psw_UnlimitVs:
-      return LanguageMgr::LanguageUI("common_battleType_psw_vs_unlimited");
-    case PVP::BattleType::Psw_ArenaVs:
-      return LanguageMgr::LanguageUI("common_battleType_psw_vs_arena");
-    case PVP::BattleType::Activity_Battle:
-      return LanguageMgr::LanguageUI("UI_CommonActivity_Tip11");
-    case PVP::BattleType::Arena2Vs:
-      return friendly("common_battleType_vs_arena2");
-    case PVP::BattleType::Psw_Arena2Vs:
-      return LanguageMgr::LanguageUI("common_battleType_psw_vs_arena2");
-    default:
-      return {};
-  }
+  return NameOf(static_cast<PVP::BattleType>(battleType));
 }
 
 void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId) {
