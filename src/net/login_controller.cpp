@@ -139,6 +139,7 @@ void LoginController::StartLogin(engine::Component* host, int serverId, bool isR
       Model().ParseLoginWeb(reply);
     } catch (const std::exception& error) {
       engine::LogWarning("StartLogin error:{}", error.what());
+      if (!isReconnect) ShowFailure();
       return failed(error.what());
     }
     LoginLog(505);

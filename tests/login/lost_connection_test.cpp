@@ -68,10 +68,12 @@ TEST_P(OnTheWayIn, TheNextTryLeadsIn) {
   ASSERT_TRUE(UntilLater([&] { return told.find("failed") != told.npos || told.find("in ") != told.npos; }));
   UntilLater([steps = 60]() mutable { return --steps == 0; });
   if (told.find("in ") == told.npos) {
-    const bool game_server = told.find("10000") != told.npos, asks = Shows(LayerType::AlertDialogLayer);
-    EXPECT_TRUE(asks || !game_server);
-    if (asks) Confirm();
-    if (game_server || !asks) LogIn();  // the user centre's alert sends its request again
+    const std::string_view trouble = GetParam().name;
+    const bool refused = trouble == "web_wrong_port";  // is told by a toast
+    ASSERT_NE(Shows(LayerType::AlertDialogLayer), refused);
+    if (!refused) Confirm();
+    // The alert of a user centre out of reach sends its request again.
+    if (refused || trouble == "web_garbage" || told.find("10000") != told.npos) LogIn();
   }
   EXPECT_TRUE(UntilTold("in ")) << told;
   EXPECT_TRUE(PlaysOn());
