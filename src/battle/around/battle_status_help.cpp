@@ -35,12 +35,13 @@ void UIBattleStatusHelpItem::Init(const BattleStatusModel::BattleStatus& status)
   TextDesc->SetText(status.desc);
   if (TextNum) TextNum->Object().SetActive(status.value != 0);
   TranMask->SetActive(!status.isOn);
-  if (!status.iconPath.empty())
-    AssetBundleManager::Instance().LoadAssetAsync<engine::Sprite>(status.iconPath, ImgIcon.Get(),
-                                                                  [this](auto icon) {
-                                                                    if (icon && ImgIcon)
-                                                                      ImgIcon->sprite = icon;
-                                                                  });
+  icon_ = status.iconPath;
+  if (icon_.empty()) return;
+  // A row that is scrolled on shows another state meanwhile.
+  const auto show = [this, path = icon_](auto icon) {
+    if (icon && path == icon_) ImgIcon->sprite = icon;
+  };
+  AssetBundleManager::Instance().LoadAssetAsync<engine::Sprite>(icon_, ImgIcon.Get(), show);
 }
 
 void UIBattleStatusHelpCell::OnUpdateItem(int index) {

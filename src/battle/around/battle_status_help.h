@@ -20,6 +20,7 @@ class UIBattleStatusHelpItem : public RecycleAsset {
   engine::Ref<engine::Image> ImgIcon;
   engine::Ref<engine::Text> TextNum, TextName, TextDesc;
   engine::Ref<engine::Object> TranMask;  // nobody has it now
+  std::string icon_;
 
   DESCRIBE(UIBattleStatusHelpItem, RecycleAsset, FIELDS(ImgIcon, TextName, TextDesc, TranMask),
            OPTIONAL(TextNum))

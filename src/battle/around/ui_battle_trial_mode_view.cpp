@@ -181,9 +181,9 @@ void UIBattleTrialModeView::OnClickEndTurnEvent() {
   ShowIndicator(false);
 }
 
+/// Whose turn it is now comes only after this.
 void UIBattleTrialModeView::OnReconnectEvent() {
-  Enable(Battle().CheckTurnMe());
-  ShowIndicator(false);
+  OnClickEndTurnEvent();
 }
 
 void UIBattleTrialModeView::OnBattleEndEvent() {

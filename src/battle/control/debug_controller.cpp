@@ -57,7 +57,8 @@ void DebugController::OnExitTrialMode() {
 }
 
 void DebugController::OnClickWin() {
-  if (!AppInfo::IsDebug() || Singleton<PvpCardController>::Ref().CheckGameFinish()) return;
+  if (!AppInfo::IsDebug() || Scene().IsSpectator()) return;
+  if (Singleton<PvpCardController>::Ref().CheckGameFinish()) return;
   UITools::ShowConfirm(Words("ui_battle_5"), [] {
     AudioMgr::StopEffect();
     Net().OnReq1113(2);

@@ -187,12 +187,11 @@ void PvpRoleClick::DoDirectivitySkill(const engine::Ray& ray) {
   if (!hero) return DoCancelDirectivitySkill();
   const PVP::CardPtr card = Cards().UseDirectivityCard;
   if (!card->CardView) return;
+  Cards().UseDirectivityCard = nullptr;  // else it goes home with the dialog that closes below
   Singleton<PvpCardController>::Ref().HideAllHeroReadyAction();
   Net().ClearAllTargetAction();
   hero->PlayHeroTargetEnd();
-  Cards().UseDirectivityCard = nullptr;
   card->CardView->PlayCard(PVP::TeamType::My, hero->bindRole);
-  PVP::Stage::Screens().Close(PVP::Screen::DirectivitySkill);
 }
 
 void PvpRoleClick::DoCancelDirectivitySkill() {

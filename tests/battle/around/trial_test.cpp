@@ -40,11 +40,15 @@ TEST_F(Rehearsal, MenuWorksInMyTurnOnly) {
   EXPECT_FALSE(button->interactable);
   MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
   EXPECT_TRUE(button->interactable);
+  MessageCenter::DispatchMessage(BattleReconnectController::ReconnectEvent);
+  EXPECT_FALSE(button->interactable) << "the turn may have passed meanwhile";
   view->OnMovePosition(-1);  // from the first place to the last
   view->OnMovePosition(1);
   EXPECT_TRUE(Find("HeroPositionIndicator")->ActiveSelf());
   Step(320);
   EXPECT_FALSE(Find("HeroPositionIndicator")->ActiveSelf());
+  MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
+  EXPECT_TRUE(button->interactable);
   battle.SetTurnMe(false);
   MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
   EXPECT_FALSE(button->interactable);

@@ -113,7 +113,11 @@ TEST_F(Acting, CardsAskForTheirTarget) {
 
   Step(60);
   Drag("attack", kStage);
+  int taken_back = 0;
+  MessageCenter::AddMsgListener(PVP::CardEvent::CancelDirectivityCardEvent,
+                                MessageHandler([&](engine::Args) { ++taken_back; }));
   Tap(PlaceOf("101", 1006));
+  EXPECT_EQ(taken_back, 0) << "neither the player nor his rival is told that it went home";
   EXPECT_FALSE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
   EXPECT_EQ(cards.GetCards(TeamType::My).size(), 2u) << "on its way to the server";
   EXPECT_TRUE(input.CheckLockCardTouch()) << "until the server has answered";
