@@ -145,6 +145,7 @@ void UIBattleResultRankLayer::PlayStarAnimCallback() {
 
 void UIBattleResultRankLayer::CreateRankStar() {
   for (const auto& star : stars_) star->Object().SetActive(false);
+  if (animTotalStar_ == 0) return;  // the highest rank, just lost
   // A rank has two to seven stars; others show as many as fit.
   const int total = std::clamp(animTotalStar_, kFewestStars, static_cast<int>(stars_.size()));
   for (int i = 0; i < total && i < static_cast<int>(stars_.size()); ++i) {

@@ -1,0 +1,63 @@
+#include "battle/core/battle_types.h"
+#include "engine/ui/image.h"
+#include "model/new_arena_model.h"
+#include "tests/battle/battle_stage.h"
+
+namespace Game {
+namespace {
+
+struct Change {
+  const char* name;
+  int before, after;      // points; a rank begins with 7, 12, 29 and 36 of them
+  std::vector<int> rows;  // how many stars are on the arc, one after the other
+  int lit;
+};
+
+class RankChange : public BattleStage, public testing::WithParamInterface<Change> {
+ protected:
+  RankChange() { AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle"); }
+
+  /// On the arc: how many there are, and how many of them shine.
+  static std::pair<int, int> Stars() {
+    std::pair<int, int> stars;
+    const engine::Object* arc = Find("TranScore");
+    if (!arc || !arc->Active()) return stars;
+    for (const engine::Object* star : arc->Children()) {
+      if (!star->Active()) continue;
+      ++stars.first;
+      stars.second += star->Find("On")->Get<engine::Image>()->color.a > 0.5f;
+    }
+    return stars;
+  }
+};
+
+TEST_P(RankChange, ShowsTheStarsOfTheOldRankAndThenOfTheNew) {
+  Protocol::Ranking season;
+  season.set_score(GetParam().after);
+  NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  arena.ParseStandard(season);
+  arena.SaveLastStandardScore(GetParam().before);
+  arena.SaveLables({});
+  LayerManager::SetEnableLayerAnim(false);
+  LayerManager::ShowLayer(LayerType::UIBattleResultRankLayer, LayerKind::PopUp,
+                          Bundle().PutInt("battleType", static_cast<int>(PVP::BattleType::Standard)));
+  std::vector<int> rows;
+  for (int frame = 0; frame < 600; ++frame) {
+    Step();
+    const int stars = Stars().first;
+    if (stars > 0 && (rows.empty() || rows.back() != stars)) rows.push_back(stars);
+  }
+  EXPECT_EQ(rows, GetParam().rows);
+  EXPECT_EQ(Stars().second, GetParam().lit);
+}
+
+INSTANTIATE_TEST_SUITE_P(Standard, RankChange,
+                         testing::Values(Change{"one_more", 8, 9, {5}, 3}, Change{"one_less", 9, 8, {5}, 2},
+                                         Change{"promoted", 28, 29, {6, 7}, 1},
+                                         Change{"demoted", 29, 28, {7, 6}, 6},
+                                         Change{"down_from_the_top", 36, 35, {7}, 7},
+                                         Change{"up_to_the_top", 35, 36, {}, 0}),
+                         [](const auto& row) { return std::string(row.param.name); });
+
+}  // namespace
+}  // namespace Game
