@@ -213,6 +213,7 @@ PvpCardModel::CardPtr PvpCardModel::ReplaceCard(const Protocol::BCard& record, T
   card->IsZoom = old->IsZoom;
   card->RemoveFlag = old->RemoveFlag;  // the player may have played it meanwhile
   if (onItsWay_.lock() == old) onItsWay_ = card;
+  if (UseDirectivityCard == old) UseDirectivityCard = card;
   RemoveCardsBuffCache(old->Buffs);
   PVP::Stage::Cards().ResetCardData(old, card);
   SortCard(side);

@@ -267,6 +267,8 @@ void PvpCardView::DoReplaceCard(const CardPtr& newCard) {
     card_->ServerReplaceCard = false;
     cards.SelectCard = card_;
     UITools::DispatchMessage(PVP::RoleEvent::CardReplaceEvent);
+  } else if (cards.UseDirectivityCard == card_) {  // its targets are those of the card that it was
+    UITools::DispatchMessage(PVP::RoleEvent::CardReplaceEvent);
   }
   SetTalent(card_);
 }

@@ -125,6 +125,20 @@ TEST_F(Acting, CardsAskForTheirTarget) {
   EXPECT_EQ(cards.GetCards(TeamType::My).size(), 3u);
 }
 
+TEST_F(Acting, ACardThatWaitsForItsTargetMayBecomeAnother) {
+  Drag("attack", kStage);
+  Protocol::BCard record;
+  record.set_uid("attack");
+  record.set_cardid(10011);
+  record.set_cellid("10001_1001");
+  record.set_ty(1);
+  PVP::Stage::Cards().PlayReplaceCardAnim(cards.ReplaceCard(record, TeamType::My), TeamType::My, nullptr);
+  Step();
+  EXPECT_FALSE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
+  EXPECT_TRUE(InHand("attack")) << "the player sees what it is now";
+  EXPECT_FALSE(input.CheckLockCardTouch());
+}
+
 TEST_F(Acting, WhatCannotBePlayedStaysInTheHand) {
   battle.GetMyTeam()->Mananow = battle.GetMyTeam()->ClientMananow = 1;
   Drag("skill", kStage);
