@@ -10,11 +10,13 @@
 #include "battle/core/team.h"
 #include "battle/perform/hero_pos.h"
 #include "battle/perform/hero_voice_tips_controller.h"
+#include "battle/perform/shaken_camera.h"
 #include "battle/perform/super_skill_ref.h"
 #include "battle/view/hero_bar.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
+#include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
@@ -212,7 +214,11 @@ class Performances final : public PVP::PerformStage {
   void Shake() override {
     heavy_ = true;
     // Comes back to its pool by itself.
-    Take(LoadConfigMgr::GetResourceCode("Char_Common_BattleUnit_ShakenInstance_Prefab"));
+    const RecycleAsset* effect =
+        Take(LoadConfigMgr::GetResourceCode("Char_Common_BattleUnit_ShakenInstance_Prefab"));
+    const auto* shake = effect ? effect->Get<ShakenInstance>() : nullptr;
+    if (shake && !ShakenCamera::Find(shake->AffectCameraIndex))
+      engine::LogWarning("RegShakenInstance to Index:({0}) error! camera not found.", shake->AffectCameraIndex);
     AudioMgr::PlayEffect("HitHeavy");
   }
 

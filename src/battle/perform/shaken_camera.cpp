@@ -10,6 +10,8 @@ namespace Game {
 
 namespace {
 
+constexpr float kPace = 2;  // steps of the noise in a second, for each unit of roughness
+
 std::map<int, engine::Ref<ShakenCamera>>& Cameras() {
   static auto& cameras = *new std::map<int, engine::Ref<ShakenCamera>>;
   return cameras;
@@ -38,7 +40,7 @@ void ShakenCamera::OnDestroy() {
 engine::Vec3 ShakenCamera::UpdateShake() {
   const engine::Vec3 noise =
       engine::Vec3(engine::Noise(tick_, 0), engine::Noise(0, tick_), engine::Noise(tick_, tick_)) - 0.5f;
-  tick_ += engine::World::Get().Time.delta * shakenParams_.Roughness * roughMod;
+  tick_ += kPace * engine::World::Get().Time.delta * shakenParams_.Roughness * roughMod;
   return noise * shakenParams_.Magnitude * magnMod;
 }
 
