@@ -24,7 +24,10 @@ namespace {
 /// In the settings of this device: 1 once it has been explained.
 std::string DoneKey(TutorialController::TutorialType type, std::string_view customKey) {
   using Type = TutorialController::TutorialType;
-  const char* name = type == Type::CardLibrary ? "CardLibrary" : type == Type::Idle ? "Idle" : "";
+  const char* name = type == Type::CardLibrary     ? "CardLibrary"
+                     : type == Type::Idle          ? "Idle"
+                     : type == Type::InitHandCards ? "InitHandCards"
+                                                   : "";
   return fmt::format("{}{}{}", name, customKey, Singleton<PlayerModel>::Ref().AccountInfo.userId);
 }
 
@@ -48,7 +51,7 @@ bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_vie
                                               std::function<void()> callback) {
   if (engine::Settings::GetInt(DoneKey(type, customKey)) == 1) return false;
   if (type == TutorialType::CardLibrary) return !Singleton<TutorialModel>::Ref().IsTutorialLevel();
-  if (type != TutorialType::Idle) return false;
+  if (type == TutorialType::InitHandCards ? !IsNewbie() : type != TutorialType::Idle) return false;
   TriggerTutorial(type, std::move(callback));
   SetTriggeredTutorial(type, customKey);
   engine::Settings::Save();
@@ -60,7 +63,7 @@ void TutorialController::SetTriggeredTutorial(TutorialType type, std::string_vie
 }
 
 void TutorialController::TriggerTutorial(TutorialType type, std::function<void()> next) {
-  if (type == TutorialType::Idle)
+  if (type == TutorialType::Idle || type == TutorialType::InitHandCards)
     LayerManager::ShowLayer(LayerType::UI_Tutorial_Prefab,
                             Intent::ACTION_TOUCH_NONE | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,
                             Bundle()

@@ -10,7 +10,7 @@ namespace Game {
 class TutorialController {
  public:
   /// The explanations are rows of Cfg_Tutorial_Json.
-  enum class TutorialType { Begin = -1, PlayingInstrution, Idle = 27, CardLibrary = 50, ForceChangeName = 52 };
+  enum class TutorialType { Begin = -1, PlayingInstrution, InitHandCards = 19, Idle = 27, CardLibrary = 50, ForceChangeName = 52 };
 
   /// Asks the server for the battle of the current level.
   void RequestTutorialLevel();

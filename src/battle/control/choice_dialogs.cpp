@@ -19,6 +19,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -54,6 +55,7 @@ void InitCardDialogLayer::OnEnter(const IntentPtr& intent) {
 void InitCardDialogLayer::OnExit() {
   BaseDialogLayer::OnExit();
   StopTimer();
+  Singleton<TutorialController>::Ref().CloseTutorial(true);
 }
 
 void InitCardDialogLayer::OnDestroy() {
@@ -65,7 +67,10 @@ void InitCardDialogLayer::CheckInitCardFinsh() {
   const bool confirmed = Singleton<PvpInitCardController>::Ref().CheckInitSelectCardFinish() || Scene().IsTv;
   Show(*BtnOk, !confirmed);
   SetTitle(confirmed);
-  if (!confirmed) StartTimer();
+  if (confirmed) return;
+  StartTimer();
+  if (!Scene().IsSpectator())
+    Singleton<TutorialController>::Ref().CheckTriggerTutorial(TutorialController::TutorialType::InitHandCards);
 }
 
 void InitCardDialogLayer::CheckFOLD() {

@@ -2,6 +2,7 @@
 
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/stage.h"
@@ -186,6 +187,22 @@ TEST_F(Acting, StatesWithoutAnIconStillChangeTheBar) {
   event.Play();
   Step(60);
   EXPECT_FLOAT_EQ(health.Size().x, full / 2) << "30 of 60";
+}
+
+TEST_F(Acting, NewcomersAreToldOnceThatCardsCanBeSwapped) {
+  auto& opening = Singleton<PvpInitCardController>::Ref();
+  cards.InitCards[TeamType::My].emplace_back().set_ty(static_cast<int>(PVP::CardEventType::InitCardBegin));
+  cards.InitEndTime = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 20;
+  opening.ShowMaskDialog();
+  Step(2);
+  EXPECT_TRUE(IsOpen(LayerType::UI_Tutorial_Prefab));
+  opening.CloseMaskDialog();
+  Step(60);
+  EXPECT_FALSE(IsOpen(LayerType::UI_Tutorial_Prefab)) << "it goes with the cards";
+  EXPECT_FALSE(IsOpen(LayerType::InitCardDialogLayer));
+  opening.ShowMaskDialog();
+  EXPECT_FALSE(IsOpen(LayerType::UI_Tutorial_Prefab));
+  opening.CloseMaskDialog();
 }
 
 /// Whatever happens in the middle of a choice, the next turn finds a whole hand, and a player who may act.
