@@ -21,8 +21,9 @@ using testing::IsEmpty;
 
 class PictureForTest : public engine::Component {
  public:
+  void OnPress() {}
   engine::SpritePtr sprite;
-  DESCRIBE(PictureForTest, Component, FIELDS(sprite))
+  DESCRIBE(PictureForTest, Component, FIELDS(sprite), METHODS(OnPress))
 };
 class RowForTest : public engine::Component {
  public:
@@ -106,7 +107,11 @@ INSTANTIATE_TEST_SUITE_P(
                "<template>\n <RowForTest>\n  <Image name=\"Icno\"/></RowForTest>\n</template>",
                ":2: RowForTest on RowForTest finds no Icon"},
         Broken{"Method", "UI/UI_Common/A.prefab", "<template>\n <Button\n  on-click=\"OnClikc\"/>\n</template>",
-               ":2: no class has a method OnClikc"},
+               ":2: nothing above Button has a method OnClikc"},
+        Broken{"MethodOfAnother", "UI/UI_Common/A.prefab",
+               "<template root=\"RowForTest\">\n <Image name=\"Icon\"/>\n <Button "
+               "on-click=\"OnPress\"/>\n</template>",
+               ":3: nothing above Button has a method OnPress"},
         Broken{"PictureOfTable", "Cfg/Cfg_Item_Json.json",
                "{\n\"7\": {\"icon\": \"Assets/HotRes/SglPic/Blue.png\",\n\"icon2\": "
                "\"Assets/HotRes/SglPic/green.png\"}\n}",

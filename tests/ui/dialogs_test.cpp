@@ -283,6 +283,7 @@ class Templates : public Dialogs, public testing::WithParamInterface<const char*
   /// Words that stick out of their rectangle.
   static void ExpectWordsToFit(const engine::Object& screen, const std::string& name) {
     for (engine::Text* text : screen.GetAllBelow<engine::Text>()) {
+      EXPECT_GE(text->font_size * text->unit, 18) << name << ": " << text->Object().Path() << " is too small to read";
       const engine::Vec2 box = text->Object().Size() * text->unit;
       if (text->text.empty() || text->best_fit_min > 0 || text->ellipsis) continue;
       const float over = text->wrap ? text->PreferredHeight() - box.y : text->PreferredWidth() - box.x;

@@ -277,6 +277,20 @@ TEST_F(LayerStack, OnlyTheLayersOfTheNewRootHearNews) {
   }
 }
 
+TEST_F(LayerStack, ALayerHearsNewsOnceItHasEntered) {
+  const auto load = LayerManager::delegateSyncLoadUI;
+  LayerManager::delegateSyncLoadUI = [&](const std::string& path, engine::Object* parent) {
+    engine::Object* made = load(path, parent);
+    MessageCenter::DispatchMessage("Test.News");
+    return made;
+  };
+  Play("L A");
+  EXPECT_EQ(calls, "L+ L! L| A+ ");
+  calls.clear();
+  MessageCenter::DispatchMessage("Test.News");
+  EXPECT_EQ(calls, "L! A! ");
+}
+
 TEST(BlurredLayer, IsNotOnItsOwnPictureOfTheScreen) {
   const auto window =
       engine::Window::Open({.width = 312, .height = 144, .face = engine::Window::Face::Offscreen});

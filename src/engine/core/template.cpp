@@ -94,7 +94,7 @@ struct Template::Part {
       bool called = false;  // the component whose method it is
     };
     std::vector<Constant> constants;
-    ptrdiff_t at = -1;  // where it stands in its own template, while that is read
+    ptrdiff_t at = -1;  // where it stands, while the template that answers for it is read
   };
   struct Made {
     const ClassInfo* type;
@@ -161,7 +161,18 @@ class TemplateReader {
     LogError("{}:{}: {}", out_.name_, line, what);
   }
 
-  /// Rows and parts are used below others, which may have the method. A name that no class has is misspelt.
+  /// Whether the part or one above it has the method: there it is searched when the objects are made.
+  bool IsFoundAbove(int part, std::string_view method) const {
+    for (; part >= 0; part = out_.parts_[part].parent)
+      for (const Part::Made& component : out_.parts_[part].components)
+        if (component.type->FindMethod(method)) return true;
+    return false;
+  }
+
+  /// A template without a class of its own is a part of others, which may have the method.
+  static bool IsPart(const Template& of) { return of.parts_[0].components.empty(); }
+
+  /// A name that no class has is misspelt even there.
   static bool AnybodyHas(std::string_view method) {
     static const auto& known = *new auto([] {
       std::unordered_set<std::string_view> names;
@@ -299,7 +310,7 @@ class TemplateReader {
       part.parent = part.parent < 0 ? parent : part.parent + base;
       for (auto& component : part.components) {
         component.at = -1;
-        for (auto& connect : component.connects) connect.at = -1;
+        for (auto& connect : component.connects) connect.at = IsPart(*other) ? node.offset_debug() : -1;
         for (auto& refer : component.refers)
           for (auto& target : refer.targets) target.first += base;
       }
@@ -568,8 +579,10 @@ class TemplateReader {
           for (const FieldInfo& field : type->fields) BindReference(index, component, field);
         component.named.clear();
         for (const Part::Connect& connect : component.connects)
-          if (connect.at >= 0 && !AnybodyHas(connect.method))
-            FaultAt(connect.at, fmt::format("no class has a method {}", connect.method));
+          if (connect.at >= 0 && !IsFoundAbove(index, connect.method) &&
+              !(IsPart(out_) && AnybodyHas(connect.method)))
+            FaultAt(connect.at, fmt::format("nothing above {} has a method {}", out_.parts_[index].name,
+                                            connect.method));
       }
     }
   }
