@@ -133,18 +133,15 @@ void NewArenaController::ShowPVPMatchLayer(PVP::BattleType battleType) {
 }
 
 void NewArenaController::ShowNewArenaStarRewardLayer() {
-  LayerManager::ShowLayer(LayerType("UI_Lobby_PVPNew_StarRewardLayer_Prefab"),
-                          Intent::ACTION_MASK_ALL | Intent::ACTION_TOUCH_BLOCK);
+  LayerManager::ShowLayer(LayerType("UI_Lobby_PVPNew_StarRewardLayer_Prefab"), LayerKind::Screen);
 }
 
 void NewArenaController::ShowNewArenaNormalRankLayer() {
-  LayerManager::ShowLayer(LayerType("UI_Lobby_PVPNew_NormalRank_Prefab"),
-                          Intent::ACTION_ANIM_SCALE | Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_CLOSE);
+  LayerManager::ShowLayer(LayerType("UI_Lobby_PVPNew_NormalRank_Prefab"), LayerKind::PopUpTapOutside);
 }
 
 void NewArenaController::ShowNewArenaGameResuleLayer() {
-  LayerManager::ShowLayer(LayerType("UI_Battle_Star_Prefab"),
-                          Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_BLOCK);
+  LayerManager::ShowLayer(LayerType("UI_Battle_Star_Prefab"), LayerKind::Dialog);
 }
 
 void NewArenaController::OnChangeMainBackground(const std::string& path) {

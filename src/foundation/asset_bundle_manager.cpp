@@ -537,9 +537,8 @@ engine::Routine AssetBundleManager::PreLoadsCo(std::vector<std::string> assetNam
 // --- for the scripts
 
 engine::Object* AssetBundleManager::LoadWindow(std::string_view assetName) {
-  const int actions = Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_GRAY | Intent::ACTION_ANIM_SCALE;
-  BaseLayer* layer =
-      LayerManager::GetInstance().ShowLayerObj(Intent::Make(LayerType(std::string(assetName)), actions));
+  BaseLayer* layer = LayerManager::GetInstance().ShowLayerObj(
+      Intent::Make(LayerType(std::string(assetName)), LayerKind::PopUp));
   if (!layer) engine::LogError("打开lua界面:{}失败！", assetName);
   return layer ? &layer->Object() : nullptr;
 }

@@ -14,8 +14,7 @@
 namespace Game {
 
 void MainUIController::ShowMainUILayout() {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Main_Prefab,
-                          Intent::ACTION_ROOT_LAYER | Intent::ACTION_MASK_ALL);
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Main_Prefab, LayerKind::RootScreen);
 }
 
 void MainUIController::ShowMainUILayout(MainUIModel::PVPType mode) {

@@ -11,24 +11,18 @@
 
 namespace Game {
 
-namespace {
-
-constexpr int kRootLayer = Intent::ACTION_MASK_ALL | Intent::ACTION_ROOT_LAYER;
-
-}  // namespace
-
 void LoginScene::Start() {
   BaseScene::Start();
   Singleton<NoticeController>::Create();
   Singleton<LoginModel>::Ref().IsAccountError = false;
-  LayerManager::ShowLayer(LayerType::LoginLayer, kRootLayer);
+  LayerManager::ShowLayer(LayerType::LoginLayer, LayerKind::RootScreen);
   SDKManager::GetInstance().DoStart();
   FmodComponent::PlayBGMByKey("Login");
 }
 
 void LoadingScene::Awake() {
   BaseScene::Awake();
-  LayerManager::ShowLayer(LayerType::UI_CommonLoadingLayer_Prefab, kRootLayer);
+  LayerManager::ShowLayer(LayerType::UI_CommonLoadingLayer_Prefab, LayerKind::RootScreen);
   LoginController::LoginLog(501);
 }
 

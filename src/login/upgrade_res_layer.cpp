@@ -17,12 +17,6 @@ namespace Game {
 
 using Status = DownloadModel::Status;
 
-namespace {
-
-constexpr int kRootLayer = Intent::ACTION_MASK_ALL | Intent::ACTION_ROOT_LAYER;
-
-}  // namespace
-
 void UgradeResLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
   isDownloadObb_ = intent->Extras().GetBool("obb");
@@ -136,11 +130,11 @@ void UgradeResLayer::OnDestroy() {
 }
 
 void UpgradeScene::Start() {
-  LayerManager::ShowLayer(LayerType::UpgraerResLayer, kRootLayer);
+  LayerManager::ShowLayer(LayerType::UpgraerResLayer, LayerKind::RootScreen);
 }
 
 void ObbScene::Start() {
-  LayerManager::ShowLayer(LayerType::UpgraerResLayer, kRootLayer, Bundle().PutBool("obb", true));
+  LayerManager::ShowLayer(LayerType::UpgraerResLayer, LayerKind::RootScreen, Bundle().PutBool("obb", true));
 }
 
 }  // namespace Game

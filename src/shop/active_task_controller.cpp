@@ -24,7 +24,6 @@
 namespace Game {
 
 static const AtStart<ActiveTaskController> kStarts("ActiveTaskController");
-static constexpr int kFullScreen = Intent::ACTION_MASK_ALL | Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK;
 
 ActiveTaskController::ActiveTaskController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
@@ -37,7 +36,7 @@ ActiveTaskController::ActiveTaskController() {
 // ---------------------------------------------------------------- the season pass
 
 void ActiveTaskController::ShowWarOrderLayer() {
-  LayerManager::ShowLayer(LayerType::WarOrderLayer, kFullScreen);
+  LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen);
 }
 
 void ActiveTaskController::ShowTaskLayer() {
@@ -69,7 +68,7 @@ void ActiveTaskController::OnReq2506(ReplyAction callback) {
 }
 
 void ActiveTaskController::ShowActiveLayer(int tabSelect, std::function<void()> callback) {
-  LayerManager::ShowLayer(LayerType::MainActiveLayer, kFullScreen,
+  LayerManager::ShowLayer(LayerType::MainActiveLayer, LayerKind::Screen,
                           Bundle().PutInt("tabSelect", tabSelect).PutObject("cancel", std::move(callback)));
 }
 

@@ -35,20 +35,16 @@ FriendController::FriendController() {
   net.RegMessage(PID1975, this, &FriendController::OnRsp1975);
 }
 
-static constexpr int kFullScreen =
-    Intent::ACTION_MASK_ALL | Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK;
-
 void FriendController::ShowSocialLayer() {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Social_Layer, kFullScreen);
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Social_Layer, LayerKind::Screen);
 }
 
 void FriendController::ShowCircleLayer(MomentModel::CircleType circle) {
-  LayerManager::ShowLayer(LayerType::CircleLayer, kFullScreen, Bundle().PutInt("TabType", static_cast<int>(circle)));
+  LayerManager::ShowLayer(LayerType::CircleLayer, LayerKind::Screen, Bundle().PutInt("TabType", static_cast<int>(circle)));
 }
 
 void FriendController::ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel) {
-  LayerManager::ShowLayer(LayerType::FriendGroupPostFightMomentLayer,
-                          Intent::ACTION_ANIM_SCALE | Intent::ACTION_BG_BLUR | Intent::ACTION_TOUCH_BLOCK,
+  LayerManager::ShowLayer(LayerType::FriendGroupPostFightMomentLayer, LayerKind::PopUpOnBlur,
                           Bundle().PutObject("FightingInfo", std::move(fightingADuel)));
 }
 

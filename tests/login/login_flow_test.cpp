@@ -249,6 +249,27 @@ TEST_F(LoginFlow, AReplyThatComesTooLateLogsNobodyIn) {
   EXPECT_EQ(told.find("back "), told.npos);
 }
 
+TEST_F(LoginFlow, TheNextAccountDoesNotFindTheScreensOfTheLast) {
+  GameSceneManager& scenes = GameSceneManager::Instance();
+  const auto go = [&](const SceneType& scene) {
+    GameSceneManager::ReplaceScene(scene, nullptr, {});
+    EXPECT_TRUE(Until([&] { return GameSceneManager::GetCurScene() == scene.Name; })) << scene.Name;
+  };
+  for (const bool leaves : {false, true}) {
+    go(SceneType::HomeScene);
+    LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::RootScreen);
+    LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab, LayerKind::Screen);
+    scenes.SetIsStoreData(true);
+    go(SceneType::PVPScene);
+    if (leaves) {
+      login.ReturnToLoginScene();
+      EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+    }
+    go(SceneType::HomeScene);
+    EXPECT_EQ(Shows(LayerType::Ux_MailLayer_Prefab), !leaves);
+  }
+}
+
 TEST_F(LoginFlow, GivesUpAfterSomeAttempts) {
   LogIn();
   ASSERT_TRUE(UntilTold("in "));

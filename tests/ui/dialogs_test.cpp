@@ -1,7 +1,9 @@
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "app/shot.h"
+#include "battle/perform/hurt_value_normal.h"
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
@@ -212,6 +214,29 @@ TEST_F(Dialogs, ATextTipTakesThePlaceOfTheLast) {
   EXPECT_EQ(shown, 1);
   Step(60 * 3);
   EXPECT_FALSE(world.FindComponent<GameManaTips>());
+}
+
+TEST_F(Dialogs, NumbersTextsAndPicturesJumpOutOfTheirPlace) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+  engine::Object& place = engine::Object::Create("Place", Layers::GetInstance().GetRootCanvas());
+  place.MakeRect();
+  auto* number = dynamic_cast<HurtValueNormal*>(ToastManage::Play(ToastManage::HurtValueNormal, &place));
+  auto* picture = dynamic_cast<ToastImage*>(ToastManage::Play(ToastManage::ToastImage, &place));
+  ASSERT_TRUE(number);
+  ASSERT_TRUE(picture);
+  number->Init("-7", "A", true);
+  picture->Init("badge.count");
+  ToastManage::MakeBattleUIText("Asleep", &place);
+  std::set<std::string> seen;
+  for (int i = 0; i < 240; ++i) {
+    Step();
+    for (const engine::Text* text : place.GetAllBelow<engine::Text>())
+      if (text->Running()) seen.insert(text->text);
+    for (const engine::Image* image : place.GetAllBelow<engine::Image>())
+      if (image->Running() && image->sprite) seen.insert(image->sprite->name);
+  }
+  for (const char* shown : {"-7", "Asleep", "badge.count"}) EXPECT_TRUE(seen.contains(shown)) << shown;
+  EXPECT_TRUE(place.GetAllBelow<Toast>().empty()) << "they go by themselves";
 }
 
 TEST_F(Dialogs, ATapThroughTheLoadingSignClosesTheDialogThatItHits) {

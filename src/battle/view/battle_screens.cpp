@@ -23,7 +23,6 @@ namespace {
 
 using PVP::Screen;
 
-constexpr int kDialog = Intent::ACTION_ANIM_SCALE | Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_CLOSE;
 constexpr int kOverTheHand = Intent::ACTION_TOUCH_NONE | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE;
 /// The taps go on to the heroes: see PvpRoleClick.
 constexpr int kTarget = Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_GRAY | Intent::ACTION_ANIM_NONE;
@@ -38,12 +37,11 @@ struct Row {
 
 constexpr Row kScreens[] = {
     {Screen::MainLayer, LAYER(UIBattleMainLayer),
-     Intent::ACTION_ROOT_LAYER | Intent::ACTION_MASK_ALL | Intent::ACTION_TOUCH_NONE},
-    {Screen::StatusHelp, LAYER(UIBattleStatusHelpLayer), kDialog},
-    {Screen::CardHistory, LAYER(UIBattleCardHistoryLayer), kDialog},
-    {Screen::SuperSkillCard, LAYER(PvpSuperSkillCardLayer),
-     Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_CLOSE},
-    {Screen::FightLog, LAYER(FightLogLayer), Intent::ACTION_BG_GRAY | Intent::ACTION_TOUCH_BLOCK},
+     LayerKind::RootScreen | Intent::ACTION_TOUCH_NONE},
+    {Screen::StatusHelp, LAYER(UIBattleStatusHelpLayer), LayerKind::PopUpTapOutside},
+    {Screen::CardHistory, LAYER(UIBattleCardHistoryLayer), LayerKind::PopUpTapOutside},
+    {Screen::SuperSkillCard, LAYER(PvpSuperSkillCardLayer), LayerKind::DialogTapOutside},
+    {Screen::FightLog, LAYER(FightLogLayer), LayerKind::Dialog},
     {Screen::WatcherList, LAYER(UIBattleWatcherListLayer),
      Intent::ACTION_ANIM_NONE | Intent::ACTION_TOUCH_CLOSE},
     {Screen::ResultRank, LAYER(UIBattleResultRankLayer), kResult},

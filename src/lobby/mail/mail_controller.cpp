@@ -47,8 +47,7 @@ MailController::MailController() {
 }
 
 void MailController::ShowMailLayer() {
-  LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab,
-                          Intent::ACTION_MASK_ALL | Intent::ACTION_TOUCH_BLOCK);
+  LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab, LayerKind::Screen);
 }
 
 bool MailController::CheckHaveAttachment() const {

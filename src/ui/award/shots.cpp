@@ -75,7 +75,7 @@ void ShowTalentStones(bool big) {
 
 /// Coins on their way to a counter in the upper right corner.
 void ShowFlight() {
-  BaseLayer* layer = LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 11264);
+  BaseLayer* layer = LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::PassingRoot);
   engine::Object& counter = engine::Object::Create("Counter", layer ? &layer->Object() : nullptr);
   counter.SetTag("resEndGold");
   counter.SetPosition({6, 4.4f, counter.Position().z});

@@ -84,7 +84,7 @@ const ShotOf kDialogs({
     {"UI_Common_Empty_Dialog_Prefab", [] { UITools::ShowReConnectDialog(3); }},
     {"UI_Common_PrivacyPolicy_Dialog_Prefab", [] { UITools::ShowPrivacyPolicyDialog({}, {}); }},
     {"UI_Common_Toast_Tips_Prefab", [] { ToastManage::MakeUIText("Your lineup has been saved"); }},
-    {"UI_Common_RootLayer_Prefab", [] { LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 11264); }},
+    {"UI_Common_RootLayer_Prefab", [] { LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::PassingRoot); }},
 });
 
 }  // namespace

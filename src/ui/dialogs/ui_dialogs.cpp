@@ -142,11 +142,13 @@ void UITools::ShowPrivacyPolicyDialog(Action callbackOK, Action callbackCancel) 
 }
 
 void UITools::ShowUIBaseMainLayer() {
-  LayerManager::ShowLayer(LayerType::BaseMainLayer, 2114);
+  LayerManager::ShowLayer(LayerType::BaseMainLayer,
+                          Intent::ACTION_ROOT_LAYER | Intent::ACTION_ANIM_NONE | Intent::ACTION_TOUCH_BLOCK);
 }
 
 void UITools::ShowRewardOverviewDialog(engine::Value itemCardList, int constraintColumnCount) {
-  LayerManager::ShowLayer(LayerType::UI_Common_Reward_Overview_Prefab, 98,
+  LayerManager::ShowLayer(LayerType::UI_Common_Reward_Overview_Prefab,
+                          Intent::ACTION_ANIM_NONE | Intent::ACTION_BG_BLUR | Intent::ACTION_TOUCH_BLOCK,
                           Bundle()
                               .PutObject("ItemCardListKey", std::move(itemCardList))
                               .PutInt("ConstraintColumnCountKey", constraintColumnCount));

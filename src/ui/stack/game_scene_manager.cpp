@@ -123,11 +123,11 @@ void GameSceneManager::CreateLoadingLayer(const SceneType& loadingSceneType) {
   LayerManager::ShowLayer(loadingSceneType == SceneType::LoadingScene
                               ? LayerType::UI_CommonLoadingLayer_Prefab
                               : LayerType::UI_Common_VsLayer_Prefab,
-                          9218);
+                          LayerKind::Curtain);
 }
 
 void GameSceneManager::CreateCommonRootLayer() {
-  LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 11264);
+  LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::PassingRoot);
 }
 
 void GameSceneManager::StoreLastSceneData() {

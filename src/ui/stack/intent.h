@@ -17,6 +17,7 @@ using IntentPtr = std::shared_ptr<Intent>;
 struct LayerKind {
   static constexpr int Screen = 1024;           // hides what it covers
   static constexpr int RootScreen = 3072;       // the first one of a scene: clears the stack, never closes
+  static constexpr int PassingRoot = 11264;     // the same, for a scene that is never kept
   static constexpr int Dialog = 18;             // over a dimmed screen; must be answered
   static constexpr int DialogTapOutside = 20;   // a tap beside it closes it
   static constexpr int DialogOnBlur = 34;       // over a blurred screen
