@@ -114,6 +114,18 @@ TEST_F(Drawing, MaterialsChangeColours) {
   expect_near(55, {60, 60, 60});
 }
 
+TEST_F(Drawing, ASharedMaterialTintsAllThatWearIt) {
+  const SpritePtr white = MakeSprite("white", 1, 1, {255, 255, 255, 255});
+  const MaterialPtr shared = MakeMaterial("gradient", Vec4(1), Vec4(1));
+  Add({{0, 0}, {10, 10}}, white, Color::White, shared);
+  Add({{20, 0}, {10, 10}}, white, {1, 1, 0, 1}, shared);
+  Draw();
+  EXPECT_EQ(At(5, 5), kWhite);
+  shared->params[0] = shared->params[1] = {1, 0, 0, 1};
+  Draw();
+  for (const int x : {5, 25}) EXPECT_EQ(At(x, 5), kRed) << x;
+}
+
 TEST_F(Drawing, SlantedSheetsHaveSoftEdgesAndTheirFullArea) {
   for (const float turn : {7.0f, 45.0f, 200.0f}) {
     Picture& sheet = Add({{150, 60}, {60, 30}}, nullptr);
