@@ -79,19 +79,23 @@ def lesson(act, cast):
     """What an act teaches: 1 drag a card, 2 anger, 3 shields before hearts, 4 everybody together."""
     if act == 1:
         art = room("physic", 700) + scenery.stand(cast[1], 700, 352, 1.14)
-        art += card("ward", "defense", 130, 330, 0.62, -9, 1) + card("spiral", "magic", 330, 340, 0.62, 9, 1)
-        art += card("comet", "magic", 250, 196, 0.9, 4, 2, 3)
-        art += darts([(386, 150), (430, 130), (476, 120), (522, 124), (566, 138)])
-        return art + place(hand(), 288, 274, 1.05, -4)
+        art += card("ward", "defense", 130, 360, 0.62, -9, 1) + card("spiral", "magic", 340, 366, 0.62, 9, 1)
+        art += card("comet", "magic", 240, 176, 0.84, 3, 3, 3)
+        art += darts([(390, 226), (393, 180), (396, 134), (399, 88), (402, 40)])
+        return art + place(hand(), 282, 262, 1.05, -4)
     if act == 2:
         art = room("defense", 480)
         flame = fold("M0,-70C-14,-38 -44,-20 -38,20C-34,44 -16,52 0,52Z", "#ff9a3d", 0, 0.2)
-        for x, y, size, turn in ((350, 300, 1.5, -16), (610, 300, 1.5, 16), (400, 200, 1.1, -8), (562, 200, 1.1, 8)):
+        for x, y, size, turn in ((282, 316, 0.75, -14), (616, 302, 1.15, 14)):
             art += place(flame, x, y, size, turn)
-        art += place(figure(cast[0], POSES["Atk"]), 480, 352, 1.26) + parts.plate(330, 20, 300, 36, NIGHT, 9, 0.9)
-        for x in range(340, 600, 57):
-            art += block(x, 28, 52, 20, "#ff9a3d") + block(x, 28, 52, 6, "#ffc98a")
-        return art + place(hand(), 548, 250, 1.15, -10)
+        art += place(figure(cast[0], POSES["Atk"]), 480, 352, 0.86) + parts.plate(330, 42, 330, 76, NIGHT, 12, 0.9)
+        art += block(386, 52, 262, 30, LEAF) + block(386, 52, 262, 9, light(LEAF, 0.35))
+        for x in range(386, 640, 53):
+            art += block(x, 90, 50, 18, "#ff9a3d") + block(x, 90, 50, 6, "#ffc98a")
+        for i in range(16):
+            art += place(sheet("M-8,-48L0,-74L8,-48Z", LAMP), 330, 80, 1, 22.5 * i)
+        art += disc(330, 80, 50, "#ffb03a") + place(parts.medallion("defense", 36), 330, 80)
+        return art + place(hand(), 322, 106, 1.25, 12)
     if act == 3:
         art = room("magic", 620)
         art += place(GLYPHS["heart"]("#e2504a", BRASS), 690, 190, 1.55)

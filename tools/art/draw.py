@@ -23,6 +23,7 @@ import re
 import sys
 
 import acts
+import deeds
 import effects
 import guide
 import parts
@@ -104,7 +105,7 @@ def tray(tone, line="", glow="", **style):
 
 def button(kind):
     """All three states of a button."""
-    tone = {"primary": LAMP, "secondary": SLATE, "danger": EMBER, "quiet": "#efdcb4"}[kind]
+    tone = {"primary": LAMP, "secondary": SLATE, "danger": EMBER, "quiet": "#efdcb4", "free": colour("leaf")}[kind]
     return Several(
         {
             "{}.normal": Tray(colour=tone, cut=0),
@@ -427,12 +428,12 @@ def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None
     return Picture(art, width, height)
 
 
-def troupe(heroes, tone):
+def troupe(heroes, tone, apart=0):
     """Three heroes behind the footlights, those at the sides in the evening's light."""
     left, middle, right = (bust(cast(name)) for name in heroes)
-    sides = place(left, 0, 88, 1.54) + place(right, 448, 88, 1.54)
+    sides = place(left, 0, 88, 1.54) + place(right, 448 + 2 * apart, 88, 1.54)
     sides = re.sub(r"#[0-9a-f]{6}", lambda tint: mix(tint.group(), colour(tone), 0.2), sides)
-    return Picture(sides + place(middle, 176, 2, 1.93), 820, 540)
+    return Picture(sides + place(middle, 176 + apart, 2, 1.93), 820 + 2 * apart, 540)
 
 
 CAST = {}  # the heroes of all lists by their numbers
@@ -501,6 +502,7 @@ DRAWINGS = {
     "valance": lambda step: Picture(scenery.valance(54, step), 14 * step, 62, inset="0 0 0 8"),
     "lantern": lantern,
     "cost": lambda tone: Picture(place(parts.cost_gem(), 30, 36), 64, 76),
+    "deed": lambda act, by, **options: Picture(deeds.deed(cast(by), act, **options), 240, scales="0.5 1 2"),
     "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2"),
     "equipment": lambda name, **options: Picture(pictures.equipment(name, **options), 240, scales="0.5 1 2"),
     "item": lambda name, **options: Picture(pictures.item(name, **options), 240, scales="0.5 1 2"),

@@ -4,9 +4,9 @@ import copy
 
 import parts
 from heroes import bust
-from icons import ICONS
-from paper import BRASS, EMBER, LAMP, NIGHT, PAPER, WOOD
-from paper import block, cut, dark, disc, facet_star, fold, light, line, place, polygon, sheet
+from icons import ICONS, icon
+from paper import BRASS, EMBER, LAMP, LEAF, NIGHT, PAPER, WOOD
+from paper import block, cut, dark, disc, facet_star, fold, light, line, place, polygon, sheet, star
 
 
 def moody(look, mood):
@@ -113,3 +113,12 @@ def pot(state):
 
 
 ICONS["pot"] = lambda main=None: place(pot("ready"), -30, -30, 1 / 6)
+
+
+@icon
+def outburst(main=None):
+    """The bar of a hero whose anger is full: the sun behind his class asks to be tapped."""
+    art = parts.plate(0, -20, 130, 40, NIGHT, 8)
+    art += parts.bar(30, -13, 94, 18, LEAF) + parts.plate(30, 9, 94, 7, LAMP, 2)
+    art += sheet(star(58, 0.58, 12), LAMP) + disc(0, 0, 30, "#ffb03a") + parts.medallion("magic", 23)
+    return place(art + place(hand(), 10, 12, 0.72, -14), -17, -5, 0.39)

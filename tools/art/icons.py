@@ -318,6 +318,11 @@ def star(main=None):
 
 
 @icon
+def applause(main=None):
+    return place(GLYPHS["applause"](PAPER, LAMP), 1, 1, 0.35)
+
+
+@icon
 def crown(main=None):
     return (
         fold("M0,-20L-9,0L-26,-14L-20,18L0,18Z", "#f4b93f")

@@ -4,7 +4,8 @@ items are one thing on a paper table."""
 import math
 import random
 
-from glyphs import GLYPHS
+from gags import GLYPHS
+from icons import ICONS
 from paper import BRASS, CLASS, DEEP, MID, SPARK
 from paper import block, dark, disc, facet_star, light, line, mix, place, polygon, sheet
 from props import PROPS
@@ -33,6 +34,8 @@ LAID = {
 def thing(name, main, trim=BRASS):
     if name in GLYPHS:
         return GLYPHS[name](main, trim)
+    if name in ICONS:
+        return place(ICONS[name](), scale=2.4)
     if name not in LAID:
         raise ValueError(f'there is no "{name}" to draw')
     x, y, scale, turn = LAID[name]

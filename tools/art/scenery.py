@@ -232,7 +232,9 @@ def opening(cast=()):
     """Five heroes on the lit stage, between lanterns. Without a cast both are left to the login screen, which moves
     them."""
     art = theatre()
-    for look, x in zip(cast or [None] * 5, (380, 570, 1000, 1190, 780)):
+    if not cast:
+        art += "".join(stand(None, x, 556 if x == 768 else 538, 1.2) for x in (315, 545, 768, 992, 1225))
+    for look, x in zip(cast, (380, 570, 1000, 1190, 780)):
         art += stand(look, x, 446 if x == 780 else 436, 0.92 if x == 780 else 0.8)
     art += curtains(250)
     for x, y, scale, colour in (
