@@ -104,6 +104,20 @@ void CollectingController::ShowAvatarLayer() {
   LayerManager::ShowLayer(LayerType::UI_Profile_Avatar_Layer, LayerKind::PopUpTapOutside);
 }
 
+void CollectingController::ShowBuyConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback) {
+  LayerManager::ShowLayer(LayerType::UI_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
+                          Bundle()
+                              .PutObject("BuyInfoModel", std::move(buyInfoModel))
+                              .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
+}
+
+void CollectingController::ShowBuySomethingConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback) {
+  LayerManager::ShowLayer(LayerType::UI_BuySomethingConfirm_Layer, LayerKind::PopUpTapOutside,
+                          Bundle()
+                              .PutObject("BuyInfoModel", std::move(buyInfoModel))
+                              .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
+}
+
 // ---- Talents ----
 
 namespace {

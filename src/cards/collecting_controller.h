@@ -3,7 +3,9 @@
 #include <vector>
 
 #include "model/card_events.h"
+#include "model/shop_model.h"
 #include "net/reply_action.h"
+#include "ui/stack/bundle.h"
 
 namespace Protocol {
 class response1121;
@@ -47,6 +49,10 @@ class CollectingController {
   /// The wardrobe.
   static void ShowMyCollectingLayer();
   static void ShowAvatarLayer();
+  /// Is this what he wants to buy? One thing with its picture.
+  static void ShowBuyConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback);
+  /// The same in words alone; its price is the text `ExtensionField`.
+  static void ShowBuySomethingConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback);
 
  private:
   void OnRsp1121(const Protocol::response1121& rsp);

@@ -118,7 +118,7 @@ void PaymentEnded(const char* edition, const char* callback, const std::string& 
                   const std::string& order, bool paid) {
   LogInfo("[{}] {} status={} orderId={}", edition, callback, status, order);
   if (!paid) UITools::HideCommonLoadingIcon();  // else the screen that sells closes it
-  MessageCenter::DispatchMessage(SDKManager::SDK_Event_PayCallback, status, order);
+  MessageCenter::DispatchMessage(SDKManager::SDK_Event_PayCallback, status, order, paid);
 }
 
 }  // namespace

@@ -151,6 +151,7 @@ class SDKManager {
                               *SDK_Event_TradeSuccess = "reportTradSuccess";
 
   // Bus events.
+  /// The status as this edition words it, the order, and whether it is paid: src/shop/payment.h listens.
   static constexpr const char* SDK_Event_PayCallback = "SDK_Event_PayCallback";
   static constexpr const char* SDK_Event_ShareFinish = "SDK_Event_ShareFinish";
   static constexpr const char* SDK_Event_AccountLinkCheck = "SDK_Event_AccountLinkCheck";

@@ -108,22 +108,22 @@ void ResourceAnimController::Clear() {
 
 // ---------------------------------------------------------------- a flight
 
-void ResourceAnimController::Play(const Protocol::CAwardMsg& award, Action callback) {
-  if (award.has_realaward())
-    Play(award.realaward().bagitem().itemnum(), award.originaward().bagitem().itemnum(), std::move(callback));
+bool ResourceAnimController::Play(const Protocol::CAwardMsg& award, Action callback) {
+  return award.has_realaward() && Play(award.realaward().bagitem().itemnum(),
+                                       award.originaward().bagitem().itemnum(), std::move(callback));
 }
 
-void ResourceAnimController::Play(int num, int addedNum, Action callback) {
+bool ResourceAnimController::Play(int num, int addedNum, Action callback) {
   if (events_.empty()) {
     LogWarning("no eventID to play");
-    return;
+    return false;
   }
   const ResourceEvent event = events_.front();
   events_.pop_front();
   const auto* record = Cfg_ResourceAnimation_JsonReader::GetResourceAnimConfig(event.eventID);
   if (!record) {
     LogWarning("eventID:{} not found", event.eventID);
-    return;
+    return false;
   }
   LogWarning("resource play eventID:{} ,num:{}, addedNum:{}", event.eventID, num, addedNum);
   const auto flight = std::make_shared<Flight>(Flight{.event = event,
@@ -141,11 +141,15 @@ void ResourceAnimController::Play(int num, int addedNum, Action callback) {
       canvas->sorting_order = flight->layer->GetUIRootCanvas()->sorting_order + 9;
     }
   }
-  if (record->delay <= 0) return PlayRun(flight);
+  if (record->delay <= 0) {
+    PlayRun(flight);
+    return true;
+  }
   RecycleAssetParents.push_back(flight->container);
   engine::Sequence later;
   later.Wait(record->delay).Then({}, [this, flight] { PlayRun(flight); });
   later.SetId(kDelayed);
+  return true;
 }
 
 void ResourceAnimController::PlayRun(const FlightPtr& flight) {

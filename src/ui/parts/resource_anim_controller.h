@@ -42,9 +42,9 @@ class ResourceAnimController {
 
   void AddEvent(const ResourceEvent& resourceEvent, bool clear = false);
   void AddEventID(int eventID, bool clear = false) { AddEvent({eventID}, clear); }
-  /// Nothing happens, and nothing is called back, without a queued event or without its record.
-  void Play(int num, int addedNum, Action callback = {});
-  void Play(const Protocol::CAwardMsg& award, Action callback = {});
+  /// False: nothing flies, and nothing is called back, without a queued event or without its record.
+  bool Play(int num, int addedNum, Action callback = {});
+  bool Play(const Protocol::CAwardMsg& award, Action callback = {});
   /// Drops what waits and lets the counters show the true values. What flies already flies on.
   void Clear();
 

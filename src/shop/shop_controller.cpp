@@ -1,0 +1,293 @@
+#include "shop/shop_controller.h"
+
+#include <utility>
+
+#include "config/item_tables.h"
+#include "config/shop_tables.h"
+#include "foundation/constant.h"
+#include "foundation/message_center.h"
+#include "foundation/start_up.h"
+#include "model/card_model.h"
+#include "model/item_model.h"
+#include "model/task_events.h"
+#include "net/analytics.h"
+#include "net/login_data.h"
+#include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "proto/proto_Request/ShopRequest.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/ShopResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "shop/payment.h"
+#include "ui/award/award_controller.h"
+#include "ui/parts/resource_anim_controller.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/base_layer.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+static const AtStart<ShopController> kStarts("ShopController");
+static const AtLogin kDraws("ShopModel.ParseDrawCardTimes", [](const Protocol::response1002& reply) {
+  Singleton<ShopModel>::Ref().ParseDrawCardTimes(reply.pyr().newshop().drawcardtimes());
+});
+static const AtLogin kPools("ShopModel.Init", [](const Protocol::response1002& reply) {
+  Singleton<ShopModel>::Ref().Init(reply.pyr().newshop().drawcards());
+});
+
+namespace {
+
+constexpr int kShopTab = 0;  // of the lobby
+using Voice = VoiceModel::ConditionType;
+
+void Praise(Voice voice) {
+  MessageCenter::DispatchMessage(kPurchasePraised, static_cast<int>(voice));
+}
+
+/// In the bag at once; told later, when the screens that show it have closed.
+template <class Cost>
+Action Paid(const Cost& cost) {
+  AwardController::RefreshAwardNotDispatchMessage(cost);
+  return [cost] { AwardController::DispatchMessage(cost); };
+}
+
+/// Flies to its counter if the screen has asked for that, else the counter just changes.
+void Fly(const Protocol::CAwardMsg& award) {
+  AwardController::RefreshAwardNotDispatchMessage(award);
+  if (!Singleton<ResourceAnimController>::Ref().Play(award)) AwardController::DispatchMessage(award);
+}
+
+template <class Request>
+void Send(int number, const Request& request, ReplyAction callback, bool showLoading = true) {
+  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(callback), showLoading);
+}
+
+}  // namespace
+
+ShopController::ShopController() {
+  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+  net.RegMessage(1712, this, &ShopController::OnRsp1712);
+  net.RegMessage(1714, this, &ShopController::OnRsp1714);
+  net.RegMessage(1715, this, &ShopController::OnRsp1715);
+  net.RegMessage(1730, this, &ShopController::OnRsp1730);
+  net.RegMessage(1740, this, &ShopController::OnRsp1740);
+  net.RegMessage(1741, this, &ShopController::OnRsp1741);
+  net.RegMessage(1742, this, &ShopController::OnRsp1742);
+  net.RegMessage(1743, this, &ShopController::OnRsp1743);
+}
+
+// ---------------------------------------------------------------- requests
+
+void ShopController::OnReq1711(ReplyAction callback) {
+  Send(1711, Protocol::request1711(), std::move(callback));
+}
+void ShopController::OnReq1712(int shopID, ReplyAction callback) {
+  Protocol::request1712 request;
+  request.set_shopid(shopID);
+  Send(1712, request, std::move(callback));
+}
+void ShopController::OnReq1713(int shopID, DrawType type, ReplyAction callback) {
+  Protocol::request1713 request;
+  request.set_shopid(shopID);
+  request.set_type(static_cast<int>(type));
+  Send(1713, request, std::move(callback));
+}
+void ShopController::OnReq1715(int shopID, ReplyAction callback) {
+  Protocol::request1715 request;
+  request.set_shopid(shopID);
+  Send(1715, request, std::move(callback));
+}
+void ShopController::OnReq1716(int cardPoolType, int pageIndex, ReplyAction callback) {
+  Protocol::request1716 request;
+  request.set_cardpooltype(cardPoolType);
+  request.set_pageindex(pageIndex);
+  Send(1716, request, std::move(callback));
+}
+void ShopController::OnReq1740(int index, ReplyAction callback) {
+  Protocol::request1740 request;
+  request.set_index(index);
+  Send(1740, request, std::move(callback));
+}
+void ShopController::OnReq1741(ReplyAction callback) {
+  Send(1741, Protocol::request1741(), std::move(callback), false);
+}
+void ShopController::OnReq1742(int shopId, int itemId, int animType, ReplyAction callback) {
+  Protocol::request1742 request;
+  request.set_shopid(shopId);
+  request.set_itemid(itemId);
+  request.set_animtype(animType);
+  Send(1742, request, std::move(callback), false);
+}
+void ShopController::OnReq1743(ReplyAction callback) {
+  Send(1743, Protocol::request1743(), std::move(callback), false);
+}
+
+// ---------------------------------------------------------------- dialogs
+
+void ShopController::ShowCardBuyConfirmLayer(BuyInfoPtr buyInfoModel, int itemNum, Action onBuyCallback) {
+  if (!buyInfoModel) return;
+  LayerManager::ShowLayer(LayerType::UI_Card_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
+                          Bundle()
+                              .PutObject("BuyInfoModel", std::move(buyInfoModel))
+                              .PutInt("ItemNum", itemNum)
+                              .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
+}
+
+void ShopController::ShowMultiItemsBuyConfirmLayer(BuyInfoPtr buyInfoModel,
+                                                   std::vector<ShopModel::DiscountItem::Award> awards,
+                                                   Action onBuyCallback) {
+  if (!buyInfoModel) return;
+  LayerManager::ShowLayer(LayerType::UI_MultiItems_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
+                          Bundle()
+                              .PutObject("BuyInfoModel", std::move(buyInfoModel))
+                              .PutObject("AwardList", std::move(awards))
+                              .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
+}
+
+void ShopController::ShowDrawCardBuyConfirmLayer(BuyInfoPtr buyInfoModel, std::function<void(bool)> callback) {
+  LayerManager::ShowLayer(
+      LayerType::UI_DrawCard_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
+      Bundle().PutObject("BuyInfoModel", std::move(buyInfoModel)).PutObject("CallBack", std::move(callback)));
+}
+
+void ShopController::ShowDrawCardRecordsLayer(int cardPoolType) {
+  LayerManager::ShowLayer(LayerType::DrawCardRecordsLayer, LayerKind::Screen,
+                          Bundle().PutInt("CardPoolType", cardPoolType));
+}
+
+// ---------------------------------------------------------------- replies
+
+void ShopController::OnRsp1712(const Protocol::response1712& reply) {
+  constexpr int kMiniPack = 1;
+  UITools::HideCommonLoadingIcon();
+  const Protocol::ShopResult& result = reply.shopresult();
+  AwardController::RefreshAward(result.cost());
+  const Action ended = [data = result.shopdata()] {
+    Singleton<ShopModel>::Ref().Update(&data, ShopModel::Type::Discount);
+    MessageCenter::DispatchMessage(kShopItemChanged, static_cast<int>(ShopModel::Type::Discount), data.shopid());
+    MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
+  };
+  if (result.shopdata().shopid() == kMiniPack)
+    AwardController::ShowSingleDrawCardLayer(result.awards(), {}, true, ended);
+  else
+    Singleton<AwardController>::Ref().ShowCommonAward(result.awards(), true, "", true, ended);
+}
+
+void ShopController::OnRsp1714(const Protocol::response1714& push) {
+  UITools::HideCommonLoadingIcon();
+  const int recharge = push.rechargeid();
+  Singleton<Payment>::Ref().Delivered(recharge);
+  const auto* row = Cfg_Recharge_JsonReader::GetConfig(recharge);
+  const bool monthly = recharge == Constant::MagiclimbecRechargeID;
+  if (!monthly) Singleton<ShopModel>::Ref().AddRecharge(recharge);
+  if (monthly || !row || row->diamondNum == 0) {
+    Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);
+  } else if (!push.awards().empty()) {
+    AwardController::RefreshAwardNotDispatchMessage(push.awards());
+    Fly(push.awards(0));
+  }
+  MessageCenter::DispatchMessage(kRecharged, ShopModel::RechargeItemID(recharge));
+}
+
+void ShopController::OnRsp1715(const Protocol::response1715& reply) {
+  const Protocol::ShopResult& result = reply.shopresult();
+  AwardController::RefreshAward(result.cost());
+  Singleton<AwardController>::Ref().ShowCommonAward(result.awards(), true, "", true, [data = result.shopdata()] {
+    Singleton<ShopModel>::Ref().Update(&data, ShopModel::Type::TimeLimitedAppearance);
+    MessageCenter::DispatchMessage(kLookBought, data.shopid());
+    MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
+  });
+}
+
+void ShopController::OnRsp1730(const Protocol::response1730& push) {
+  const int paid = push.currencynum(), total = push.totalcurrencynum();
+  AdjustSdkManager::TrackEventIncome(paid, push.currency());
+  SDKManager::IsAddEventTotalPayment(total - paid, total);
+  SDKManager::GetInstance().EventPaySucc(std::to_string(paid));
+}
+
+void ShopController::OnRsp1740(const Protocol::response1740& reply) {
+  AwardController::RefreshAward(reply.cost());
+  Fly(reply.award());
+  MessageCenter::DispatchMessage(kCoinsBought);
+  Praise(Voice::Condtn_6001);
+}
+
+void ShopController::OnRsp1741(const Protocol::response1741& reply) {
+  ShopModel& model = Singleton<ShopModel>::Ref();
+  const auto times = [&] {
+    const ShopModel::GeneralShop& shop = model.Shop();
+    return std::array{shop.NextFreshTime, shop.CollectionNextFreshTime, shop.ExchangeNextFreshTime,
+                      shop.TimeLimitedNextFreshTime};
+  };
+  const auto before = times();
+  model.Parse(reply);
+  MessageCenter::DispatchMessage(kShopChanged, times() != before);
+  MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
+}
+
+void ShopController::OnRsp1742(const Protocol::response1742& reply) {
+  ShopModel& model = Singleton<ShopModel>::Ref();
+  AwardController& awards = Singleton<AwardController>::Ref();
+  auto goods = model.Shop().FindCardItem(reply.shopid());
+  if (!goods) goods = model.Shop().FindExchangeItem(reply.shopid());
+  const ItemType kind = goods ? goods->ItemType : ItemType::None;
+  if (kind == ItemType::ActiveTask) {
+    AwardController::RefreshAward(reply.cost());
+    if (!reply.cards().empty()) {
+      const Protocol::CAwardMsg& applause = reply.cards(0).award();
+      AwardController::RefreshAwardNotDispatchMessage(applause);
+      MessageCenter::DispatchMessage(kWarOrderShowsBefore);
+      const auto open = Intent::Make(LayerType::ShopLayer);
+      const BaseLayer* shop =
+          LayerManager::ExistsLayerByName(open) ? LayerManager::GetLayer<BaseLayer>(LayerType::ShopLayer) : nullptr;
+      const engine::Canvas* canvas = shop ? shop->GetUIRootCanvas() : nullptr;
+      MessageCenter::DispatchMessage(kWarOrderLifted, canvas ? canvas->sorting_order + 8 : 0);
+      Singleton<ResourceAnimController>::Ref().Play(applause);
+    }
+  } else {
+    const Voice voice = kind == ItemType::MiniDrawBox ? GetDrawCardVoiceType(reply.cards()) : Voice::Condtn_6001;
+    const Action ended = [told = Paid(reply.cost()), voice] {
+      told();
+      Praise(voice);
+    };
+    if (kind == ItemType::MiniDrawBox)
+      AwardController::ShowSingleDrawCardLayer(reply.cards(), {}, true, ended);
+    else if (kind == ItemType::TargetedCard)
+      awards.ShowMergeAward(goods->ItemId, reply.cards(), true, ended);
+    else
+      awards.ShowCommonAward(reply.cards(), true, "", true, ended);
+  }
+  model.SetSellCompleted(reply.shopid(), reply.buytimes());
+  MessageCenter::DispatchMessage(kGoodsBought, reply.shopid(), reply.buytimes());
+}
+
+void ShopController::OnRsp1743(const Protocol::response1743& reply) {
+  Singleton<AwardController>::Ref().ShowCommonAward(reply.cheese(), true, "", Paid(reply.cost()));
+}
+
+Voice ShopController::GetDrawCardVoiceType(
+    const google::protobuf::RepeatedPtrField<Protocol::AwardResult>& awards) {
+  for (const Protocol::AwardResult& each : awards) {
+    const int item = each.award().originaward().bagitem().itemid();
+    if (Singleton<ItemModel>::Ref().GetItem(item)) continue;
+    const auto* row = Cfg_Item_JsonReader::GetConfig(item);
+    const ItemType kind = row ? row->GetItemType() : ItemType::None;
+    return kind == ItemType::Hero ? Voice::Condtn_4001 : kind == ItemType::Equip ? Voice::Condtn_4002 : Voice::None;
+  }
+  if (awards.empty()) return Voice::None;
+  const auto card = Singleton<CardModel>::Ref().Get(awards[0].award().originaward().bagitem().itemid());
+  if (!card || card->ty == CardItemType::ItemCard) return Voice::None;
+  switch (card->rare) {
+    case 1:
+      return Voice::Condtn_4005;
+    case 2:
+      return Voice::Condtn_4004;
+    case 3:
+      return Voice::Condtn_4003;
+    default:
+      return Voice::None;
+  }
+}
+
+}  // namespace Game
