@@ -73,7 +73,7 @@ std::string_view ProtoDispatcher::Decompress(std::string_view block, int32_t siz
 }
 
 void ProtoDispatcher::RegMessage(int messageID, OnMessage handler) {
-  if (!messages_.emplace(messageID, std::move(handler)).second)
+  if (FromServer::Find(messageID) || !messages_.emplace(messageID, std::move(handler)).second)
     throw std::invalid_argument("two handlers for message " + Protocol::MessageName(messageID));
 }
 
@@ -97,6 +97,8 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
     if (const auto found = messages_.find(number); found != messages_.end()) {
       const OnMessage& handler = found->second;  // stays where it is when it registers others
       handled = handler(head, body);
+    } else if (const OnMessage* hear = FromServer::Find(number)) {
+      handled = (*hear)(head, body);
     }
     if (const auto found = sendActions_.find(head.uid()); found != sendActions_.end()) {
       const ReplyAction action = found->second;

@@ -1,17 +1,15 @@
 #pragma once
 
-#include <google/protobuf/arena.h>
-
 #include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
 #include "foundation/lua_state.h"
+#include "net/from_server.h"
 #include "net/reply_action.h"
 
 namespace google::protobuf {
@@ -30,27 +28,18 @@ class ProtoDispatcher {
   ProtoDispatcher();
   ~ProtoDispatcher();
 
-  /// Gets the frame's header and its body; true when it has handled the message.
-  using OnMessage = std::function<bool(const Protocol::AddField& head, std::string_view body)>;
+  using OnMessage = Game::OnMessage;
 
   /// The whole frame, its length in front. `action` waits for the reply.
   std::string BuildMessage(int messageID, const google::protobuf::MessageLite& body, ReplyAction action = {});
   std::string LuaBuildMessage(int messageID, std::string body, ReplyAction action = {});
 
-  /// One handler for a number: a second one throws std::invalid_argument and the first stays.
+  /// One handler for a number: a second one throws std::invalid_argument and the first stays. See FromServer,
+  /// which needs no call.
   void RegMessage(int messageID, OnMessage handler);
-  /// A handler that takes the parsed body. A body that cannot be parsed ends the dispatch of its frame.
   template <class Message>
   void RegMessage(int messageID, std::function<void(const Message&)> handler) {
-    RegMessage(messageID, [handler = std::move(handler)](const Protocol::AddField&, std::string_view body) {
-      alignas(8) char room[4096];  // holds the parts of most messages: no memory is asked for
-      google::protobuf::Arena arena(room, sizeof(room));
-      Message& message = *google::protobuf::Arena::CreateMessage<Message>(&arena);
-      if (!message.ParseFromArray(body.data(), static_cast<int>(body.size())))
-        throw std::runtime_error("unreadable " + message.GetTypeName());
-      handler(message);
-      return true;
-    });
+    RegMessage(messageID, Parsed<Message>(std::move(handler)));
   }
 
   /// One received frame, without its length: handler, then the reply's action, then the scripts.

@@ -11,6 +11,9 @@
 namespace Game {
 namespace {
 
+std::string heard;
+const FromServer kHears(9, +[](const Protocol::BagItem& item) { heard += std::to_string(item.itemid()) + " "; });
+
 class Dispatch : public GameStage {
  protected:
   Dispatch() {
@@ -55,6 +58,21 @@ TEST_F(Dispatch, HandlesThenAnswersThenTellsTheScripts) {
   EXPECT_EQ(Receive(reply), "handled body scripts 7body ");  // answered once
   EXPECT_EQ(Receive(Ask(8).SerializeAsString()), "answered scripts 8body not handled");
   EXPECT_THROW(dispatcher.RegMessage(7, {}), std::invalid_argument);
+}
+
+TEST_F(Dispatch, FunctionsHearTheirMessagesFromTheStart) {
+  heard.clear();
+  Protocol::BagItem item;
+  item.set_itemid(42);
+  Protocol::Lv1Msg push;
+  push.mutable_fields()->set_cmdid(9);
+  push.set_lv2msg(item.SerializeAsString());
+  EXPECT_TRUE(dispatcher.OnDispatch(push.SerializeAsString()));
+  push.set_lv2msg("\xff");
+  EXPECT_FALSE(dispatcher.OnDispatch(push.SerializeAsString()));
+  EXPECT_EQ(heard, "42 ");
+  EXPECT_THROW(dispatcher.RegMessage(9, {}), std::invalid_argument);
+  EXPECT_EQ(FromServer::Doubled(), std::vector<int>()) << "two functions hear the same message";
 }
 
 TEST_F(Dispatch, UnpacksBodies) {
