@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+#include "engine/ui/list_view.h"
+#include "model/paged.h"
+
+namespace Game {
+
+/// A list that grows page by page, and a mark for an empty one:
+///
+///   <PagedView name="Draws"> <ListView name="List"> ... rows "Item" and "LoadMore" </ListView>
+///                            <ListPager name="Pager"/> <Text name="Empty" text="@draws_none"/> </PagedView>
+///
+///   Draws->Init<DrawRow>(model.Draws, [](DrawRow& row, const Draw& draw) { row.Name->SetText(draw.name); },
+///                        [this](int page, auto finished) { controller.OnReq1716(pool_, page, {this, finished}); });
+///   Draws->Refresh();   // asks for the first page; further ones are asked for by a tap on "LoadMore"
+///
+/// The model outlives the view. Who changes it in between calls ShowRows.
+class PagedView : public engine::Component {
+ public:
+  /// Asks the server for a page and runs `finished` once the model has it. That may also never happen.
+  using Ask = std::function<void(int page, engine::ListPager::Finished finished)>;
+  enum class Pull { Nothing, Refreshes };  // what pulling the list down does; its row "Refresh" shows it
+
+  template <class Row, class T, class Fill>
+  void Init(const Paged<T>& pages, Fill fill, Ask ask, Pull pull = Pull::Nothing) {
+    Bind([&pages] { return Pages{pages.Count(), pages.PageIndex, pages.HasMoreData()}; }, std::move(ask), pull,
+         [&pages, fill = std::move(fill)](engine::Object& made, int index) {
+           const T* entry = pages.Get(index);
+           if (auto* row = made.Get<Row>(); row && entry) fill(*row, *entry);
+         });
+  }
+  /// Asks for the first page, and goes back to the start when it has come.
+  void Refresh();
+  /// `reset`: from the start.
+  void ShowRows(bool reset = false);
+
+  /// A tap on the button that an entry's row is: its place in the model.
+  engine::Signal<int> OnClickRow;
+  std::string RowTemplate = "Item";
+
+ private:
+  struct Pages {
+    int count, page;
+    bool has_more;
+  };
+  void Bind(std::function<Pages()> pages, Ask ask, Pull pull, std::function<void(engine::Object&, int)> fill);
+
+  std::function<Pages()> pages_;
+  Ask ask_;
+  std::function<void(engine::Object&, int)> fill_;
+  int first_ = 0;  // row of the first entry
+
+  engine::Ref<engine::ListView> List;
+  engine::Ref<engine::ListPager> Pager;
+  engine::Ref<engine::Object> Empty;
+
+  DESCRIBE(PagedView, engine::Component, FIELDS(List, Pager, OnClickRow, RowTemplate), OPTIONAL(Empty))
+};
+
+}  // namespace Game
