@@ -1,5 +1,6 @@
 // Small views, many states side by side, for --shot.
 
+#include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/template.h"
 #include "foundation/constant.h"
@@ -15,6 +16,7 @@
 #include "ui/tiles/common_card_simple.h"
 #include "ui/tiles/common_hero_voice.h"
 #include "ui/tiles/item_icons.h"
+#include "ui/tiles/lineup_board.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
 
@@ -170,6 +172,19 @@ void Names() {
   }
 }
 
+/// The player's own lineup, and somebody else's who has no items.
+void Lineups() {
+  Sheet sheet("panel.night", {740, 300}, 2);
+  const auto show = [&](const ShownLineup& lineup) {
+    UITools::LoadPrefab(LoadConfigMgr::GetResourceCode("UI_Common_LineupBoard"), sheet.Next())->Get<LineupBoard>()->Show(lineup);
+  };
+  if (const auto mine = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup()) show(ShownLineup(*mine));
+  ShownLineup other;
+  for (int i = 0; i < 4; ++i)
+    other.heroes.push_back({.id = 1005 + i, .level = 3 * i, .equipment = i == 2 ? 0 : 2001 + i});
+  show(other);
+}
+
 const ShotOf kTiles({{"UI_Common_Avatar_Prefab", Avatars},
                      {"UI_Common_PlayerName_Prefab", Names},
                      {"UI_Share_ItemIcon_Prefab", ItemIcons},
@@ -180,7 +195,8 @@ const ShotOf kTiles({{"UI_Common_Avatar_Prefab", Avatars},
                      {"UI_Common_Card_Tip_Item", CardTips},
                      {"UI_Lobby_Basic_HeroVoice", HeroVoice},
                      {"UI_Common_CommonCardItem_Prefab", CardTiles},
-                     {"UI_Common_CommonCardSimple_Prefab", SimpleTiles}});
+                     {"UI_Common_CommonCardSimple_Prefab", SimpleTiles},
+                     {"UI_Common_LineupBoard", Lineups}});
 
 }  // namespace
 
