@@ -17,9 +17,9 @@ class ManaPips : public engine::Component {
   std::vector<engine::Ref<engine::Image>> Pip;
   engine::SpritePtr lit, spent;
   float step = 20;  // from stone to stone
-  float room = 130;
+  float span = 130;
 
-  DESCRIBE(ManaPips, engine::Component, FIELDS(Pip, lit, spent, step, room))
+  DESCRIBE(ManaPips, engine::Component, FIELDS(Pip, lit, spent, step, span))
 };
 
 }  // namespace Game

@@ -437,8 +437,9 @@ class TemplateReader {
     for (const pugi::xml_attribute& attribute : node.attributes()) {
       const std::string_view name = attribute.name();
       if (std::find(skip.begin(), skip.end(), name) != skip.end()) continue;
-      static constexpr std::string_view placing[] = {"rect", "dock",    "anchor",   "pivot",    "offset",
-                                                     "size", "stretch", "position", "rotation", "scale"};
+      static constexpr std::string_view placing[] = {"rect",   "dock", "room",    "anchor",   "pivot",
+                                                     "offset", "size", "stretch", "position", "rotation",
+                                                     "scale"};
       if (std::find(std::begin(placing), std::end(placing), name) != std::end(placing)) continue;
       Part& part = out_.parts_[index];
       if (name == "name")
@@ -490,7 +491,7 @@ class TemplateReader {
     return top >= kBottomBar ? 0 : 0.5f;
   }
 
-  /// rect="left top width height" and dock.
+  /// rect="left top width height", dock and room.
   void Place(Part& part, const pugi::xml_node& node) {
     const auto words = Words(node.attribute("rect").value());
     double number[4] = {};
@@ -543,6 +544,16 @@ class TemplateReader {
           axis == 0 ? start + extent * part.pivot.x : parent.y - start - extent * (1 - part.pivot.y);
       part.anchored[axis] = pivot - parent[axis] * fraction[axis];
     }
+    const pugi::xml_attribute room = node.attribute("room");
+    if (!room) return;
+    Vec2 share;  // of the spare height: above the part, and its own
+    if (spans[1] || !glm::Parse(room.value(), share) || share.x < 0 || share.y < 0 || share.x + share.y > 1.0001f)
+      return Fault(node, "room wants two shares that leave nothing below 0, and a rect with a height");
+    part.anchor_max.y = 1 - share.x;
+    part.anchor_min.y = part.anchor_max.y - share.y;
+    part.delta.y = part.design_size.y - share.y * parent.y;
+    const float pivot = parent.y - corner.y - part.design_size.y * (1 - part.pivot.y);
+    part.anchored.y = pivot - parent.y * (part.anchor_min.y + share.y * part.pivot.y);
   }
 
   bool IsBelow(int part, int top) const {

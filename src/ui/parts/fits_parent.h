@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/describe.h"
+
+namespace Game {
+
+/// For what is drawn at one size, such as a card: shows it as large as its parent has room, whatever the
+/// window's shape. It stays where its anchor puts it.
+class FitsParent : public engine::Component {
+ public:
+  float Most = 1.5f;  // times its designed size
+  float Least = 0.5f;
+
+  void Start() override { LateUpdate(); }
+  void LateUpdate() override;
+
+  DESCRIBE(FitsParent, engine::Component, FIELDS(Most, Least))
+};
+
+}  // namespace Game
