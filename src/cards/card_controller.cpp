@@ -8,7 +8,6 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
-#include "lobby/red_point_controller.h"
 #include "model/card_model.h"
 #include "model/new_arena_model.h"
 #include "net/pb_net_mgr.h"
@@ -90,14 +89,12 @@ void CardController::OnRsp1301(const Protocol::response1301& reply) {
   AwardController::RefreshAward(reply.cost());
   Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
   MessageCenter::DispatchMessage(EventCardUpgrade);
-  RedPointController::SetRedPointNodeData(RedPointConst::collect);
 }
 
 void CardController::OnRsp1303(const Protocol::response1303& reply) {
   const CardModel::Card card = Singleton<CardModel>::Ref().Refresh(CardModel::ParseEquipCard(reply.equip()));
   AwardController::RefreshAward(reply.awards());
   MessageCenter::DispatchMessage(EventCardUpgrade, card);
-  RedPointController::SetRedPointNodeData(RedPointConst::collect);
 }
 
 void CardController::OnRsp1304(const Protocol::response1304& reply) {
@@ -110,7 +107,6 @@ void CardController::OnRsp1305(const Protocol::response1305& reply) {
   const Protocol::AwardMsg& converted = reply.convertmsg().realaward();
   if (!converted.has_bagitem()) return;
   MessageCenter::DispatchMessage(CardOverFlowConvertSuccessEvent, converted.bagitem().itemid());
-  RedPointController::SetRedPointNodeData(RedPointConst::collect);
 }
 
 void CardController::OnRsp1306(const Protocol::response1306& reply) {

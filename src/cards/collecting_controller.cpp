@@ -10,7 +10,6 @@
 #include "config/item_tables.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
-#include "lobby/red_point_controller.h"
 #include "model/card_model.h"
 #include "model/collecting_model.h"
 #include "model/talent_model.h"
@@ -147,7 +146,6 @@ void CollectingController::OnRsp1620(const Protocol::response1620& reply) {
   AwardController::RefreshAward(reply.cost());
   Singleton<TalentModel>::Ref().LearnTalent(talent);
   MessageCenter::DispatchMessage(kCollectableUnlocked, CollectingType::Talent, talent, reply.rolecfgid());
-  RedPointController::SetRedPointNodeData(RedPointConst::collect);
 }
 
 void CollectingController::OnRsp1621(const Protocol::response1621& reply) {
@@ -163,7 +161,6 @@ void CollectingController::OnRsp1622(const Protocol::response1622& reply) {
   MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent, hero, talent, wasInUse);
   // Whatever is open: else the next save of a lineup would bring it back.
   if (talent) Singleton<TeamLineupController>::Ref().ResetTeamLineupTalentID(hero, talent);
-  RedPointController::SetRedPointNodeData(RedPointConst::collect);
 }
 
 }  // namespace Game

@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "foundation/after_event.h"
 #include "foundation/lua_state.h"
 
 namespace Game {
@@ -124,26 +125,28 @@ MessageHandler MessageCenter::AddMsgListener(std::string_view messageType, Messa
 }
 
 void MessageCenter::DispatchMessage(std::string_view messageType, engine::Args param) {
-  const auto found = Messages().find(messageType);
-  if (found == Messages().end()) return;
-  const std::shared_ptr<Handlers> handlers = found->second;
-  bool dead = false;
-  {
-    const Pass pass;
-    // The live list, by position: what a handler adds, removes or moves counts in this pass already.
-    for (size_t i = 0; i < handlers->size(); ++i) {
-      const MessageHandler::Body* handler = (*handlers)[i].body_.get();
-      if (!handler) continue;
-      if (handler->owner.Died())
-        dead = true;
-      else
-        handler->Call(param);
+  if (const auto found = Messages().find(messageType); found != Messages().end()) {
+    const std::shared_ptr<Handlers> handlers = found->second;
+    bool dead = false;
+    {
+      const Pass pass;
+      // The live list, by position: what a handler adds, removes or moves counts in this pass already.
+      for (size_t i = 0; i < handlers->size(); ++i) {
+        const MessageHandler::Body* handler = (*handlers)[i].body_.get();
+        if (!handler) continue;
+        if (handler->owner.Died())
+          dead = true;
+        else
+          handler->Call(param);
+      }
+    }
+    if (dead) {
+      RemoveDead(*handlers);
+      const auto now = Messages().find(messageType);
+      if (now != Messages().end() && now->second->empty()) Messages().erase(now);
     }
   }
-  if (!dead) return;
-  RemoveDead(*handlers);
-  const auto now = Messages().find(messageType);
-  if (now != Messages().end() && now->second->empty()) Messages().erase(now);
+  AfterEvent::Run(messageType);
 }
 
 void MessageCenter::RemoveMsgListener(std::string_view messageType, const MessageHandler& handler) {

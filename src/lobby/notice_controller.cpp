@@ -13,7 +13,6 @@
 #include "foundation/lua_manager.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
-#include "lobby/red_point_controller.h"
 #include "model/player_model.h"
 #include "net/http_mgr.h"
 #include "ui/stack/layer_manager.h"
@@ -86,7 +85,6 @@ int NoticeController::ParseLocalNoticeEntity() {
   Model().noticeRedPointNum = unread;
   engine::LogInfo("ParseLocalNoticeEntity redPointNum:{}", unread);
   MessageCenter::DispatchMessage(kNoticesCounted);
-  RedPointController::SetRedPointNodeData(RedPointConst::notice);
   return unread;
 }
 

@@ -12,12 +12,12 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
-#include "lobby/red_point_controller.h"
 #include "model/card_model.h"
 #include "model/collecting_model.h"
 #include "model/player_model.h"
 #include "model/player_name_model.h"
 #include "model/player_profile.h"
+#include "model/red_point_events.h"
 #include "model/red_point_model.h"
 #include "net/analytics.h"
 #include "net/login_model.h"
@@ -276,7 +276,7 @@ void PlayerController::OnRsp2101(const Protocol::response2101& push) {
 
 void PlayerController::OnRsp2102(const Protocol::response2102& message) {
   Singleton<RedPointModel>::Ref().ParseRedPos(message);
-  RedPointController::ServerToClientRedPoint();
+  MessageCenter::DispatchMessage(kMarksChanged);
 }
 
 // ---------------------------------------------------------------- stamina

@@ -25,53 +25,9 @@ CommonRedPoint* NewBadge(engine::Object* anchor) {
   return badge;
 }
 
-/// The places that show a type of marks.
-std::vector<std::string_view> PlacesOf(RedPosType type) {
-  switch (type) {
-    case RedPosType::CardShop:
-    case RedPosType::CollectionShop:
-    case RedPosType::DiscountShop:
-    case RedPosType::Radinbow:
-    case RedPosType::LimitTime:
-      return {RedPointConst::shop};
-    case RedPosType::DrawCardShop:
-      return {RedPointConst::drawCarl};
-    case RedPosType::Collection:
-    case RedPosType::FlashCard:
-    case RedPosType::Skin:
-    case RedPosType::Voice:
-    case RedPosType::Picture:
-      return {RedPointConst::cardUpCollect};
-    case RedPosType::Avatar:
-      return {RedPointConst::playerAvatar};
-    case RedPosType::AvatarFrame:
-      return {RedPointConst::playerAvatarFrame};
-    case RedPosType::Face:
-      return {RedPointConst::emoji};
-    case RedPosType::CardBg:
-      return {RedPointConst::cardBack};
-    case RedPosType::Monument:
-      return {RedPointConst::monument};
-    case RedPosType::Activity:
-      return {RedPointConst::active};
-    case RedPosType::Officered:
-      return {RedPointConst::cicle};
-    case RedPosType::Ranking:
-      return {RedPointConst::ranking};
-    case RedPosType::ClientDealNotify:
-      return {RedPointConst::customerServiceFeedback};
-    case RedPosType::BattlePassTask:
-    case RedPosType::BattlePassTaskAward:
-      return {RedPointConst::task, RedPointConst::taskDay, RedPointConst::taskWeek, RedPointConst::taskMonth};
-    case RedPosType::ActivityTask:
-    case RedPosType::Count:
-      break;
-  }
-  return {};
-}
-
 /// Those who keep marks of their own look again.
 void Announce(RedPosType type) {
+  MessageCenter::DispatchMessage(kMarksChanged);
   switch (type) {
     case RedPosType::Collection:
       return MessageCenter::DispatchMessage(kCardGained);
@@ -121,33 +77,6 @@ void RedPointController::CreateRedPoint(engine::Object* redPointTran, RedPointTy
   badge->ShowRedPoint(ty, redPointNum);
 }
 
-// ---------------------------------------------------------------- counting
-
-void RedPointController::SetRedPointNodeData(std::string_view path) {
-  for (const RedPointNode* leaf : Singleton<RedPointManager>::Ref().GetLeafRedPointNodeList(path))
-    SetRedPointLeafNodeData(RedPointManager::GetLeafRedNodeFullPathName(*leaf));
-}
-
-void RedPointController::SetRedPointLeafNodeData(std::string_view path) {
-  const auto count = RedPointLeaf::Find(path);
-  if (!count) return;
-  const RedPoint now = count();
-  Singleton<RedPointManager>::Ref().SetInvoke(path, now.num, now.type);
-  MessageCenter::DispatchMessage(kRedPointsCounted);
-}
-
-void RedPointController::ServerToClientRedPoint() {
-  for (const std::string_view path :
-       {RedPointConst::shop, RedPointConst::drawCarl, RedPointConst::collect, RedPointConst::playerInfo,
-        RedPointConst::ranking, RedPointConst::customerServiceFeedback, RedPointConst::task})
-    SetRedPointNodeData(path);
-}
-
-void RedPointController::OnSyncStateRedPointMessage(RedPosType type) {
-  for (const std::string_view path : PlacesOf(type)) SetRedPointLeafNodeData(path);
-  Announce(type);
-}
-
 // ---------------------------------------------------------------- seen
 
 void RedPointController::OnSyncStateRedPosProto(RedPosType type, int id, int value, ReplyAction action) {
@@ -174,7 +103,7 @@ void RedPointController::OnSyncStateRedPosProto(RedPosType type, const std::map<
     (*seen.mutable_redpos())[id] = value;
   }
   Singleton<PlayerController>::Ref().OnReq2102(request, std::move(action));
-  OnSyncStateRedPointMessage(type);
+  Announce(type);
 }
 
 void RedPointController::OnSyncStateRedPossProto(RedPosType type, int id, int part, ReplyAction action) {
@@ -193,7 +122,7 @@ void RedPointController::OnSyncStateRedPossProto(RedPosType type, int id, const 
   seen.set_redposvalue(1);
   (*seen.mutable_redposs())[id].mutable_taskid()->Add(parts.begin(), parts.end());
   Singleton<PlayerController>::Ref().OnReq2102(request, std::move(action));
-  OnSyncStateRedPointMessage(type);
+  Announce(type);
 }
 
 }  // namespace Game

@@ -16,12 +16,10 @@ namespace Game {
 
 class CommonRedPoint;
 
-/// Counts what waits for the player, puts the badges on the screens, and tells the server what he has seen:
-/// `Singleton<RedPointController>`.
+/// Puts the badges on the screens, and tells the server what the player has seen. What they show is counted by
+/// each feature's RedPointLeaf.
 ///
 ///   RedPointController::CreateRedPoint(MailButton.Get(), RedPointConst::mail);  // in OnEnter
-///   RedPointController::SetRedPointNodeData(RedPointConst::mail);               // whenever it may have
-///   changed
 class RedPointController {
  public:
   /// A badge on `redPointTran` that follows this place of the tree. One that is there stays with its own.
@@ -32,13 +30,6 @@ class RedPointController {
   /// one that is there keeps its own.
   static void CreateRedPoint(engine::Object* redPointTran, RedPointType ty, int redPointNum,
                              engine::Object* effect = nullptr);
-
-  /// Counts every place at or below this one again; take the narrowest that covers the change.
-  static void SetRedPointNodeData(std::string_view path);
-  /// All that the server's marks decide.
-  static void ServerToClientRedPoint();
-  /// What a type of marks is shown by: its places, and its event.
-  static void OnSyncStateRedPointMessage(RedPosType type);
 
   // The player has seen what was marked: it goes here at once, and on the server. `value` is what the server
   // expects with the ids.
@@ -51,9 +42,6 @@ class RedPointController {
   static void OnSyncStateRedPossProto(RedPosType type, int id, int part, ReplyAction action = {});
   static void OnSyncStateRedPossProto(RedPosType type, int id, const std::vector<int>& parts,
                                       ReplyAction action = {});
-
- private:
-  static void SetRedPointLeafNodeData(std::string_view path);
 };
 
 }  // namespace Game

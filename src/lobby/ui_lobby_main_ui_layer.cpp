@@ -419,6 +419,7 @@ void UILobbyMainUILayer::OnRefreshMomentListEvent(int circle) {
 // ---------------------------------------------------------------- badges
 
 void UILobbyMainUILayer::CreateRedPoints() {
+  RedPointLeaf::CountAll();
   static constexpr std::string_view kEntries[] = {RedPointConst::shop, RedPointConst::drawCarl, RedPointConst::collect,
                                                   RedPointConst::achieveTask};
   for (size_t i = 0; i < std::size(kEntries) && i < RedTransfrom.size(); ++i)
@@ -427,9 +428,6 @@ void UILobbyMainUILayer::CreateRedPoints() {
   RedPointController::CreateRedPoint(SignRedPointTran.Get(), RedPointConst::active);
   RedPointController::CreateRedPoint(RankingRedPointTran.Get(), RedPointConst::ranking);
   RedPointController::CreateRedPoint(TaskRedPointTran.Get(), RedPointConst::task);
-  for (const std::string_view path : kEntries) RedPointController::SetRedPointNodeData(path);
-  for (const std::string_view path : {RedPointConst::active, RedPointConst::ranking, RedPointConst::task})
-    RedPointController::SetRedPointNodeData(path);
 }
 
 void UILobbyMainUILayer::RefreshActivity() {
@@ -438,35 +436,9 @@ void UILobbyMainUILayer::RefreshActivity() {
   CreateRedPoints();
 }
 
-void UILobbyMainUILayer::OnRefreshMainUIRedPoint() {
-  for (const std::string_view path : {RedPointConst::shop, RedPointConst::drawCarl, RedPointConst::collect})
-    RedPointController::SetRedPointNodeData(path);
-}
-
-void UILobbyMainUILayer::OnRefreshRedPoint(engine::Args entry) {
-  static constexpr std::string_view kPaths[] = {RedPointConst::shop, RedPointConst::drawCarl, RedPointConst::collect};
-  const int place = entry.empty() ? -1 : entry[0].To<int>();
-  if (place >= 0 && place < static_cast<int>(MainUITabType::Count))
-    RedPointController::SetRedPointNodeData(kPaths[place]);
-}
-
 void UILobbyMainUILayer::OnRefreshPlayerInfo(engine::Args gain) {
   if (gain.empty()) LoadPortrait(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);  // perhaps after a new login
-  const int item = gain.size() == 3 ? gain[0].To<int>() : 0;
-  if (item == UIMainUITopBars::kItems[3] || item == UIMainUITopBars::kItems[4])
-    RedPointController::SetRedPointNodeData(RedPointConst::drawCarl);
-  OnRefreshCardRedPoint();
-}
-
-void UILobbyMainUILayer::OnRefreshCardRedPoint() {
   OnRefreshSignEvent();
-  RedPointController::SetRedPointNodeData(RedPointConst::collect);
-}
-void UILobbyMainUILayer::OnRefreshApprearance() {
-  RedPointController::SetRedPointNodeData(RedPointConst::shop);
-}
-void UILobbyMainUILayer::OnRefreshAchieveTask() {
-  RedPointController::SetRedPointNodeData(RedPointConst::achieveTask);
 }
 
 // ---------------------------------------------------------------- doors

@@ -100,11 +100,6 @@ class UILobbyMainUILayer : public BaseLayer {
   void OnRefreshActiveTotalExp();
   void OnResetTaskProgressFunc();
   void OnRefreshPlayerInfo(engine::Args gain);
-  void OnRefreshCardRedPoint();
-  void OnRefreshApprearance();
-  void OnRefreshRedPoint(engine::Args entry);
-  void OnRefreshMainUIRedPoint();
-  void OnRefreshAchieveTask();
   void OnFavouriteHeroChanged(int heroId);
   void OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card);
   void OnRefreshMomentListEvent(int circle);
@@ -144,10 +139,7 @@ class UILobbyMainUILayer : public BaseLayer {
            EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnUnlockFunc, kFunctionOpened,
                   RefreshActivity, kFunctionsOpened, OnUpdateActiveTask, kWarOrderLifted, OnRefreshActiveTotalExp,
                   kWarOrderChanged, OnResetTaskProgressFunc, kWarOrderShowsBefore, OnRefreshPlayerInfo, kItemGained,
-                  OnRefreshCardRedPoint, kCardGained, OnRefreshApprearance, kAppearanceCounts, OnRefreshRedPoint,
-                  "ShopController.RedPointRefreshEvent", OnRefreshRedPoint, "CardController.OnRedPointRefresh",
-                  OnRefreshMainUIRedPoint, "MainUIController.OnRefrshMainUIRedPointEvent", OnRefreshAchieveTask,
-                  "AchieveTaskController.OnRefreshAchieveTask", OnFavouriteHeroChanged, kFavouriteHeroChanged,
+                  OnRefreshSignEvent, kCardGained, OnFavouriteHeroChanged, kFavouriteHeroChanged,
                   OnRefreshSkinEvent, kSkinChanged, OnRefreshMomentListEvent, kMomentsRefreshed, OnRefresh,
                   "UILobbyMainLayer.StarRewardRedPointEvent", OnRefresh, "BattleReconnectController.ReconnectEvent",
                   OnRefresh, "Rsp1441", OnRefresh, "Rsp1446", OnRefresh, "Rsp1447", OnRefresh, "Rsp1449", OnRefresh,

@@ -293,10 +293,7 @@ void UIMainUITopBars::RefreshRedPoints() {
       {NoticeRedPointTran.Get(), RedPointConst::notice},
       {AvatarRedPoint.Get(), RedPointConst::playerInfo},
       {CustomerRedPointTran.Get(), RedPointConst::customerServiceFeedback}};
-  for (const auto& [anchor, path] : badges) {
-    RedPointController::CreateRedPoint(anchor, path);
-    RedPointController::SetRedPointNodeData(path);
-  }
+  for (const auto& [anchor, path] : badges) RedPointController::CreateRedPoint(anchor, path);
   RefreshMenuBadge();
 }
 

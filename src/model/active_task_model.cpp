@@ -31,7 +31,7 @@ const AtLogin kActive("ActiveTaskModel.ParseActive", [](const Protocol::response
 });
 const RedPointLeaf kRewards(RedPointConst::battlePass, [] {
   return RedPoint{RedPointType::Img, Singleton<ActiveTaskModel>::Ref().GetRedPointNum(-1)};
-});
+}, kWarOrderMarksChanged, kWarOrderExpChanged, kWarOrderChanged);
 
 constexpr int kEventTasks = 29;  // a condition that depends on the month's events
 constexpr int kPaidLineups[] = {5, 6};

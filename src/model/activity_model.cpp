@@ -9,7 +9,10 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
+#include "model/player_events.h"
+#include "model/red_point_events.h"
 #include "model/red_point_model.h"
+#include "model/task_events.h"
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
 
@@ -25,7 +28,7 @@ const RedPointLeaf kMarks(RedPointConst::active, [] {
   const ActivityModel& model = Singleton<ActivityModel>::Ref();
   const int due = model.GetActivityRedNum();
   return RedPoint{RedPointType::Img, due != 0 ? std::max(due, 0) : model.GetActivityNewRedNum()};
-});
+}, kActivitiesChanged, kActivityTaskMarksChanged, kFunctionsOpened, kMarksChanged);
 const RedPointSeen kSeen(RedPosType::ActivityTask, [](int activityId, const std::vector<int>& taskIds) {
   Singleton<ActivityModel>::Ref().RemoveNewActivityTask(activityId, taskIds);
 });

@@ -2,9 +2,12 @@
 
 #include "config/item_tables.h"
 #include "foundation/singleton.h"
+#include "model/card_events.h"
 #include "model/card_model.h"
 #include "model/collecting_model.h"
 #include "model/item_model.h"
+#include "model/player_events.h"
+#include "model/red_point_events.h"
 #include "model/red_point_model.h"
 
 // What the red points of the collection count, and what is forgotten once the player has looked at it.
@@ -12,25 +15,36 @@
 namespace Game {
 namespace {
 
-const RedPointLeaf kCards(RedPointConst::cardUpCollect, [] {
-  const CardModel& cards = Singleton<CardModel>::Ref();
-  if (const int better = cards.GetRedPointNum(); better > 0) return RedPoint{RedPointType::GreenImgAndNum, better};
-  const RedPointModel& marks = Singleton<RedPointModel>::Ref();
-  return RedPoint{RedPointType::Img,
-                  cards.GetNewAddCardNum() + marks.GetRedPointNumByRedPosType(RedPosType::Collection) +
-                      marks.GetHeroUnlockVoicesRedPointNum() + marks.GetHeroSkinsRedPointNum() +
-                      marks.GetHeroIllustrationRedPointNum()};
-});
+const RedPointLeaf kCards(
+    RedPointConst::cardUpCollect,
+    [] {
+      const CardModel& cards = Singleton<CardModel>::Ref();
+      if (const int better = cards.GetRedPointNum(); better > 0)
+        return RedPoint{RedPointType::GreenImgAndNum, better};
+      const RedPointModel& marks = Singleton<RedPointModel>::Ref();
+      return RedPoint{RedPointType::Img,
+                      cards.GetNewAddCardNum() + marks.GetRedPointNumByRedPosType(RedPosType::Collection) +
+                          marks.GetHeroUnlockVoicesRedPointNum() + marks.GetHeroSkinsRedPointNum() +
+                          marks.GetHeroIllustrationRedPointNum()};
+    },
+    kMarksChanged, kEntriesChanged, kCardGained, kCardUpgraded, kSurplusConverted, kItemGained,
+    kCollectableUnlocked, kTalentForgotten);
 
 template <CollectingType type>
-RedPoint CountNew() {
-  return {RedPointType::Img, CollectingModel::GetRedPointNum(type)};
-}
-const RedPointLeaf kLooks[] = {{RedPointConst::cardBack, CountNew<CollectingType::CardBack>},
-                               {RedPointConst::emoji, CountNew<CollectingType::Emoji>},
-                               {RedPointConst::monument, CountNew<CollectingType::Tombstone>},
-                               {RedPointConst::playerAvatar, CountNew<CollectingType::Avatar>},
-                               {RedPointConst::playerAvatarFrame, CountNew<CollectingType::AvatarFrame>}};
+struct NewLooks : RedPointLeaf {
+  explicit NewLooks(std::string_view path)
+      : RedPointLeaf(
+            path,
+            [] {
+              return RedPoint{RedPointType::Img, CollectingModel::GetRedPointNum(type)};
+            },
+            kMarksChanged, kCardGained, kItemGained, kCollectableUnlocked) {}
+};
+const NewLooks<CollectingType::CardBack> kCardBacks(RedPointConst::cardBack);
+const NewLooks<CollectingType::Emoji> kEmojis(RedPointConst::emoji);
+const NewLooks<CollectingType::Tombstone> kMonuments(RedPointConst::monument);
+const NewLooks<CollectingType::Avatar> kAvatars(RedPointConst::playerAvatar);
+const NewLooks<CollectingType::AvatarFrame> kFrames(RedPointConst::playerAvatarFrame);
 
 template <ItemType type>
 void ForgetItem(int item, const std::vector<int>&) {

@@ -12,6 +12,7 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/mail/ui_mail_layer.h"
+#include "model/mail_events.h"
 #include "model/red_point_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -25,7 +26,7 @@ static const AtLogin kMails("MailModel.Add", [](const Protocol::response1002& re
 
 static const RedPointLeaf kUnread(RedPointConst::mail, [] {
   return RedPoint{RedPointType::Img, Singleton<MailModel>::Ref().GetRedPoint()};
-});
+}, kMailsArrived, kMailRead, kMailAttachmentsTaken, kMailRemoved, kMailRedPoint);
 
 // ---------------------------------------------------------------- a mail
 

@@ -9,7 +9,9 @@
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "model/player_model.h"
+#include "model/red_point_events.h"
 #include "model/red_point_model.h"
+#include "model/social_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 
 namespace Game {
@@ -20,7 +22,7 @@ const AtStart<MomentModel> kStarts("MomentModel");
 const AtLogout kForget("MomentModel", [] { Singleton<MomentModel>::Ref().Clear(); });
 const RedPointLeaf kNews(RedPointConst::cicle, [] {
   return RedPoint{RedPointType::Img, Singleton<MomentModel>::Ref().GetRedPointNum()};
-});
+}, kCircleMarksChanged, kMomentsRefreshed, kMarksChanged);
 
 /// What all records of posts have.
 template <class Record>

@@ -8,6 +8,7 @@
 #include "engine/services/settings.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
+#include "model/card_events.h"
 #include "model/player_model.h"
 #include "model/red_point_model.h"
 #include "net/login_data.h"
@@ -41,15 +42,18 @@ const RedPointLeaf kRewards[] = {
        const auto& arena = Singleton<NewArenaModel>::Ref().newArena;
        const auto reward = arena ? arena->GetAvailableStarReward() : nullptr;
        return RedPoint{RedPointType::Img, reward && reward->cfg->lv <= arena->lastStarLv};
-     }},
+     },
+     kStarsChanged, NewArenaController::StarRewardRedPointEvent, NewArenaController::ProtRsp1446},
     {RedPointConst::rankingReward,
      [] {
        return RedPoint{RedPointType::Img, NewArenaController::CheckHaveDuelReward()};
-     }},
+     },
+     NewArenaController::ProtRsp1441, NewArenaController::ProtRsp1447, NewArenaController::ProtRsp1449},
     {RedPointConst::standardReward,
      [] {
        return RedPoint{RedPointType::Img, NewArenaController::CheckHaveStandardReward()};
-     }},
+     },
+     NewArenaController::ProtRsp1441, NewArenaController::ProtRsp1447, NewArenaController::ProtRsp1449},
 };
 
 std::string KeyOf(const std::string& name) {

@@ -26,7 +26,7 @@ static const AtLogin kActivities("NoticeModel.InitActivityUserData", [](const Pr
 });
 static const RedPointLeaf kUnread(RedPointConst::notice, [] {
   return RedPoint{RedPointType::Img, Singleton<NoticeModel>::Ref().noticeRedPointNum};
-});
+}, kNoticesCounted);
 static const ScriptSingleton<NoticeModel> kModelForScripts;
 static const ScriptRecord<NoticeModel::Notice> kNoticeForScripts;
 

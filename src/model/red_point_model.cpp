@@ -4,8 +4,12 @@
 #include <array>
 
 #include "foundation/constant.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "model/item_model.h"
+#include "model/player_events.h"
+#include "model/red_point_events.h"
+#include "net/login_controller.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
 
@@ -64,22 +68,22 @@ RedPoint GetTaskParamsByTaskType() {
   return {RedPointType::Img, has(RedPosType::BattlePassTaskAward)};
 }
 
+template <RedPosType type>
+RedPoint MarkedAs() {
+  return {RedPointType::Img, Marked(type)};
+}
+
 const RedPointLeaf kLeaves[] = {
-    {RedPointConst::shop, GetShopRedPointParams},
-    {RedPointConst::drawCarl, GetDrawCardsRedPointParams},
-    {RedPointConst::customerServiceFeedback,
-     [] {
-       return RedPoint{RedPointType::Img, Marked(RedPosType::ClientDealNotify)};
-     }},
-    {RedPointConst::ranking,
-     [] {
-       return RedPoint{RedPointType::Img, Marked(RedPosType::Ranking)};
-     }},
-    {RedPointConst::task, GetTaskParams},
-    {RedPointConst::taskDay, GetTaskParamsByTaskType<0>},
-    {RedPointConst::taskWeek, GetTaskParamsByTaskType<1>},
-    {RedPointConst::taskMonth, GetTaskParamsByTaskType<2>},
+    {RedPointConst::shop, GetShopRedPointParams, kMarksChanged, kEntriesChanged},
+    {RedPointConst::drawCarl, GetDrawCardsRedPointParams, kMarksChanged, kEntriesChanged, kItemGained},
+    {RedPointConst::customerServiceFeedback, MarkedAs<RedPosType::ClientDealNotify>, kMarksChanged},
+    {RedPointConst::ranking, MarkedAs<RedPosType::Ranking>, kMarksChanged},
+    {RedPointConst::task, GetTaskParams, kMarksChanged},
+    {RedPointConst::taskDay, GetTaskParamsByTaskType<0>, kMarksChanged},
+    {RedPointConst::taskWeek, GetTaskParamsByTaskType<1>, kMarksChanged},
+    {RedPointConst::taskMonth, GetTaskParamsByTaskType<2>, kMarksChanged},
 };
+const AfterEvent kAfterLogin(LoginController::ProtRsp1002, RedPointLeaf::CountAll);
 
 const std::vector<int>& PartsOf(const RedPointModel::Parts& parts, int id) {
   static const std::vector<int> none;
@@ -93,8 +97,18 @@ void Forget(std::vector<int>& marked, const std::vector<int>& seen) {
 
 }  // namespace
 
-RedPointLeaf::RedPointLeaf(std::string_view path, Getter getter) {
+void RedPointLeaf::Enter(std::string_view path, Getter getter) {
   Leaves().insert_or_assign(path, getter);
+}
+void RedPointLeaf::Count(std::string_view path) {
+  const Getter count = Find(path);
+  if (!count) return;
+  const RedPoint now = count();
+  Singleton<RedPointManager>::Ref().SetInvoke(path, now.num, now.type);
+  MessageCenter::DispatchMessage(kRedPointsCounted);
+}
+void RedPointLeaf::CountAll() {
+  for (const auto& [path, getter] : Leaves()) Count(path);
 }
 RedPointLeaf::Getter RedPointLeaf::Find(std::string_view path) {
   const auto leaf = Leaves().find(path);

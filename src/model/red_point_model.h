@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "foundation/after_event.h"
 #include "foundation/base_model.h"
 #include "model/red_point_tree.h"
 
@@ -47,17 +48,29 @@ struct RedPoint {
   int num = 0;
 };
 
-/// Where a place of the red-point tree has its number from. Stands beside the feature, which calls
-/// RedPointController::SetRedPointNodeData(path) whenever the number may have changed:
+/// Where a place of the red-point tree has its number from, and the events after which it is counted again.
+/// Stands beside the feature:
 ///
 ///   static const RedPointLeaf kUnread(RedPointConst::mail, [] {
 ///     return RedPoint{RedPointType::Img, Singleton<MailModel>::Ref().GetRedPoint()};
-///   });
+///   }, kMailsArrived, kMailRead);
+///
+/// All are counted after the login and whenever the lobby opens.
 struct RedPointLeaf {
   using Getter = RedPoint (*)();
-  RedPointLeaf(std::string_view path, Getter getter);
+  template <class... Events>
+  RedPointLeaf(std::string_view path, Getter getter, const Events&... events) {
+    Enter(path, getter);
+    (AfterEvent(events, [path] { Count(path); }), ...);
+  }
 
   static Getter Find(std::string_view path);  // none: no feature fills it
+  /// Gives the tree this place's number of now.
+  static void Count(std::string_view path);
+  static void CountAll();
+
+ private:
+  static void Enter(std::string_view path, Getter getter);
 };
 
 /// A feature that keeps marks of its own beside the server's forgets them here, once the player has seen what

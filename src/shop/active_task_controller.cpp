@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "foundation/start_up.h"
-#include "lobby/red_point_controller.h"
 #include "model/active_task_model.h"
 #include "model/activity_model.h"
 #include "model/player_events.h"
@@ -91,7 +90,6 @@ void ActiveTaskController::OnRsp2506(const Protocol::response2506& reply) {
   }
   model.SetInitActivity();
   model.InitActiviyConfig();
-  RedPointController::SetRedPointNodeData(RedPointConst::active);
   UITools::DispatchMessage(kActivitiesChanged);
 }
 

@@ -5,10 +5,8 @@
 #include "battle/core/pvp_scene_model.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
-#include "lobby/red_point_controller.h"
 #include "model/player_model.h"
 #include "model/red_point_events.h"
-#include "model/red_point_tree.h"
 #include "model/social_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
@@ -20,7 +18,6 @@ namespace Game {
 static const AtStart<FriendController> kStarts("FriendController");
 
 static void TellNews() {
-  RedPointController::SetRedPointNodeData(RedPointConst::cicle);
   MessageCenter::DispatchMessage(kCircleMarksChanged);
 }
 

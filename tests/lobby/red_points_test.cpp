@@ -60,7 +60,7 @@ class RedPoints : public GameStage {
     Singleton<PlayerController>::Ref();
     Singleton<RedPointModel>::Ref().Clear();
     Singleton<RedPointManager>::Ref().SetInvoke(RedPointConst::notice, 0, Img);  // as a test before may have left it
-    RedPointController::ServerToClientRedPoint();
+    MessageCenter::DispatchMessage(kMarksChanged);
   }
 
   /// The server marks these ids; none: the type as a whole.

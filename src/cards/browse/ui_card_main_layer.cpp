@@ -88,7 +88,6 @@ std::string UICardMainLayer::TopBarTitle() {
 void UICardMainLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   RedPointController::CreateRedPoint(RedPointTran.Get(), RedPointConst::cardCollect);
-  RedPointController::SetRedPointNodeData(RedPointConst::cardCollect);
   CreateCardItemList();
   ShowTroupe();
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Collecting);

@@ -15,7 +15,6 @@ void MyCollectingLayer::OnEnter(const IntentPtr& intent) {
   RedPointController::CreateRedPoint(CardBackRedPoint.Get(), RedPointConst::cardBack);
   RedPointController::CreateRedPoint(EmojiRedPoint.Get(), RedPointConst::emoji);
   RedPointController::CreateRedPoint(TombstoneRedPoint.Get(), RedPointConst::monument);
-  RedPointController::SetRedPointNodeData(RedPointConst::cardCollect);
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Collecting);
 }
 

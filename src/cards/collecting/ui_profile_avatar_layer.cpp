@@ -18,7 +18,6 @@ void UIProfileAvatarLayer::OnEnter(const IntentPtr& intent) {
   CollectingDialog::OnEnter(intent);
   RedPointController::CreateRedPoint(AvatarRedPoint.Get(), RedPointConst::playerAvatar);
   RedPointController::CreateRedPoint(AvatarFrameRedPoint.Get(), RedPointConst::playerAvatarFrame);
-  RedPointController::SetRedPointNodeData(RedPointConst::playerOverview);
 }
 
 void UIProfileAvatarLayer::InitItems() {

@@ -6,10 +6,8 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
-#include "lobby/red_point_controller.h"
 #include "model/card_events.h"
 #include "model/item_model.h"
-#include "model/red_point_tree.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/MailRequest.pb.h"
 #include "proto/proto_Response/MailResponse.pb.h"
@@ -57,7 +55,6 @@ bool MailController::CheckHaveAttachment() const {
 
 void MailController::RefreshRedPoint() {
   MessageCenter::DispatchMessage(kMailRedPoint);
-  RedPointController::SetRedPointNodeData(RedPointConst::mail);
 }
 
 // ---------------------------------------------------------------- requests
@@ -118,8 +115,6 @@ void MailController::OnRsp1802(const Protocol::response1802& reply) {
   ShowMailAward(reply.itemid(), reply.awards(), reply.magicdustawards());
   MessageCenter::DispatchMessage(kMailAttachmentsTaken, mail);
   MessageCenter::DispatchMessage(kCardGained);
-  RedPointController::SetRedPointNodeData(RedPointConst::collect);
-  RedPointController::SetRedPointNodeData(RedPointConst::shop);
 }
 
 void MailController::OnRsp1803(const Protocol::response1803& reply) {

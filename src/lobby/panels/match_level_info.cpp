@@ -60,7 +60,6 @@ void MatchLevelInfo::Refresh() {
 
   const auto path = battleType == kRanked ? RedPointConst::rankingReward : RedPointConst::standardReward;
   RedPointController::CreateRedPoint(RedPointTran.Get(), path);
-  RedPointController::SetRedPointNodeData(path);
   if (!rankData) return;
 
   const MatchLevelModel::RankData rank = MatchLevelModel::GetRankDataFromPoint(rankData->score(), battleType);

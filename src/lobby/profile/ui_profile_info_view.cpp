@@ -54,7 +54,6 @@ void UIProfileInfoView::Draw() {
   DrawSocial();
   if (!own_) return;
   RedPointController::CreateRedPoint(AvatarRedPoint.Get(), RedPointConst::playerOverview);
-  RedPointController::SetRedPointNodeData(RedPointConst::playerOverview);
 }
 
 void UIProfileInfoView::DrawIdentity() {
