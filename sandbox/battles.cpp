@@ -274,7 +274,7 @@ void Battles::Return(Session& session, bool lost_connection) {
     return LetIn(session, *place->room, Road::Again);
   LeaveAudience(me);
   const auto missed = results_.extract(me);
-  if (!lost_connection) return;
+  if (!lost_connection || (drafts && drafts(me))) return;  // he comes back to his draft
   if (missed.empty() || !missed.mapped().MayBeUnheard()) return session.Push(1120, response1120());
   google::protobuf::MessageLite& result = *missed.mapped().message;
   if (auto* rated = dynamic_cast<response1444*>(&result)) rated->set_endtype(kAtOnce);

@@ -84,6 +84,22 @@ std::optional<Haul> Claim(Change& change, int award, int choice) {
   return haul;
 }
 
+google::protobuf::RepeatedPtrField<ItemRecord> OffersOf(const Change& change, int group) {
+  enum Filter { kToAll, kToWhoLacksIt, kToOwners };
+  google::protobuf::RepeatedPtrField<ItemRecord> offers;
+  for (const nlohmann::json& row : change.tables.Rows("Cfg_SelectAward_Json")) {
+    if (!group || row.value("selectId", 0) != group) continue;
+    const int item = row.value("itemId", 0), filter = row.value("ownFilter", 0);
+    const bool owned = std::ranges::count(change.player.cards(), item, &Card::cardid) > 0;
+    if ((filter == kToWhoLacksIt && owned) || (filter == kToOwners && !owned)) continue;
+    ItemRecord& offer = *offers.Add();
+    offer.set_itemid(item);
+    offer.set_itemnum(row.value("itemNum", 1));
+    offer.set_awardselectid(row.value("id", 0));
+  }
+  return offers;
+}
+
 google::protobuf::RepeatedPtrField<ItemRecord> OfferOf(const Tables& tables, const nlohmann::json& reward) {
   google::protobuf::RepeatedPtrField<ItemRecord> offer;
   for (const char* column : {"choiceAward1", "choiceAward2", "choiceAward3"}) {

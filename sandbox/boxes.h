@@ -31,6 +31,9 @@ std::optional<Haul> Claim(Change& change, int award, int choice);
 /// For boxes that nobody can be asked about.
 constexpr int kAnyChoice = -1;
 
+/// What a group of Cfg_SelectAward_Json offers this player; nothing when he has all of it.
+google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OffersOf(const Change& change, int group);
+
 /// Rewards that let the player choose name up to three awards.
 google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OfferOf(const Tables& tables,
                                                                  const nlohmann::json& reward);

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <ctime>
 #include <map>
 #include <memory>
 #include <random>
@@ -10,13 +9,13 @@
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "sandbox/awards.h"
 #include "sandbox/battle/draft.h"
 #include "sandbox/battles.h"
+#include "sandbox/change.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/serves.h"
 
-// Battles for which both choose their cards from one pool, and the tournament that is made of them.
+// Battles for which both choose their cards from one pool.
 
 namespace sandbox {
 namespace {
@@ -25,15 +24,9 @@ using namespace Protocol;
 using battle::Draft;
 using battle::kNobody;
 
-constexpr int kGone = 200002, kCannotPay = 200001;
-constexpr int kDaySeconds = 24 * 60 * 60;
-constexpr int kPickSeconds = 30, kIntroSeconds = 10, kLineupSeconds = 60;
+// The client deals the cards for 9.5 seconds, in view of everybody, unless less than that is left before the pick.
+constexpr int kPickSeconds = 30, kIntroSeconds = 12, kLineupSeconds = 60;
 enum Stage { kPicking = 1, kLiningUp };
-enum RunState { kFreeEntry, kNoEntry, kRunning, kPrizeWaits };
-
-int Now() {
-  return static_cast<int>(std::time(nullptr));
-}
 
 template <class Message>
 void AddTalents(const std::map<int, int>& talents, Message& message) {
@@ -52,10 +45,10 @@ class Table : public std::enable_shared_from_this<Table> {
         guests_(std::move(guests)),
         type_(type),
         random_(servers.battles->Random()()),
-        draft_(servers.tables, Draft::PoolOf(servers.tables, Now() / kDaySeconds),
+        draft_(servers.tables, Draft::PoolOf(servers.tables, servers.clock.Today()),
                static_cast<int>(random_() % 2)) {
     constexpr int kWithTalents[] = {11, 14};  // on every day
-    const int day = Now() / kDaySeconds;
+    const int day = servers.clock.Today();
     if (Draft::IsDayOfTalents(servers.tables, day) ||
         std::ranges::find(kWithTalents, type) != std::end(kWithTalents))
       talents_ = Draft::TalentsOf(servers.tables, draft_.pool(), day);
@@ -70,22 +63,24 @@ class Table : public std::enable_shared_from_this<Table> {
     if (stage_ == kPicking) {
       TellPool(seat);
       Tell(seat, 1473, turn_);
+      if (!selected_) return;
+      for (int each = 0; each < 2; ++each)
+        if (draft_.MayTake(each, selected_)) Tell(seat, 1472, SelectedBy(each));
     } else {
       TellLineups(seat);
     }
   }
   int SeatOf(int user) const { return guests_[0].seat.id == std::to_string(user) ? 0 : 1; }
 
-  void Select(int seat, int card) {
-    if (!draft_.MayTake(seat, card)) return;
+  // What players ask for; false: they may not, or no longer.
+  bool Select(int seat, int card) {
+    if (!draft_.MayTake(seat, card)) return false;
     selected_ = card;
-    response1472 selected;
-    selected.set_scardid(card);
-    selected.set_suserid(IdOf(seat));
-    Tell(1 - seat, 1472, selected);
+    Tell(1 - seat, 1472, SelectedBy(seat));
+    return true;
   }
-  void Take(int seat, int card) {
-    if (!draft_.MayTake(seat, card)) return;
+  bool Take(int seat, int card) {
+    if (!draft_.MayTake(seat, card)) return false;
     draft_.Take(seat, card);
     if (const auto talent = talents_.find(card); talent != talents_.end())
       draft_.sides[seat].talents[card] = talent->second;
@@ -102,34 +97,40 @@ class Table : public std::enable_shared_from_this<Table> {
       LineUp();
     else
       NextTurn(kPickSeconds);
+    return true;
   }
-  void Wear(int seat, int hero, int skin) {
-    if (!Owns(seat, hero, skin)) return;
+  bool Wear(int seat, int hero, int skin) {
+    if (!Owns(seat, hero, skin)) return false;
     draft_.sides[seat].skins[hero] = skin;
     response1475 worn;
     worn.set_suserid(IdOf(seat));
     worn.set_carid(hero);
     worn.set_skin(skin);
     for (int to = 0; to < 2; ++to) Tell(to, 1475, worn);
+    return true;
   }
-  void Teach(int seat, int hero, int talent) {
-    if (!draft_.sides[seat].Has(hero) || (talent && talent / 10 != hero)) return;
+  bool Teach(int seat, int hero, int talent) {
+    if (stage_ != kLiningUp || ready_[seat] || talents_.empty() || !draft_.sides[seat].Has(hero) ||
+        (talent && talent / 10 != hero))
+      return false;
     draft_.sides[seat].talents[hero] = talent;
     response1482 taught;
     taught.set_userid(IdOf(seat));
     taught.set_carid(hero);
     taught.set_telentid(talent);
     Tell(seat, 1482, taught);
+    return true;
   }
-  void Arrange(int seat, const Lineup& lineup, bool is_final) {
-    if (stage_ != kLiningUp || ready_[seat]) return;
+  bool Arrange(int seat, const Lineup& lineup, bool is_final) {
+    if (stage_ != kLiningUp || ready_[seat]) return false;
     lineups_[seat] = lineup;
-    if (!is_final) return;
+    if (!is_final) return true;
     ready_[seat] = true;
     response1481 ready;
     ready.set_userid(IdOf(seat));
     for (int to = 0; to < 2; ++to) Tell(to, 1481, ready);
     if (ready_[0] && ready_[1]) Fight();
+    return true;
   }
 
   std::function<void()> over;
@@ -156,9 +157,16 @@ class Table : public std::enable_shared_from_this<Table> {
     });
   }
 
+  response1472 SelectedBy(int seat) const {
+    response1472 selected;
+    selected.set_scardid(selected_);
+    selected.set_suserid(IdOf(seat));
+    return selected;
+  }
+
   Peak SideFor(int seat) const {
     const battle::Seat& who = guests_[seat].seat;
-    const Draft::Side& side = draft_.sides[seat];
+    const Draft::Side side = stage_ == kPicking ? draft_.sides[seat] : Arranged(seat);
     Peak record;
     record.set_userid(IdOf(seat));
     record.set_nickname(who.name);
@@ -169,6 +177,8 @@ class Table : public std::enable_shared_from_this<Table> {
       role.set_rolecfgid(hero);
       role.set_rolelv(Draft::kLevel);
       if (const auto skin = side.skins.find(hero); skin != side.skins.end()) role.set_skin(skin->second);
+      if (const auto talent = side.talents.find(hero); talent != side.talents.end())
+        role.add_talents()->set_talentid(talent->second);
     }
     for (const int id : side.equipment) {
       Equip& equipment = *record.add_equips();
@@ -209,7 +219,7 @@ class Table : public std::enable_shared_from_this<Table> {
     selected_ = 0;
     const int seat = draft_.Turn();
     turn_.set_userid(IdOf(seat));
-    turn_.set_endtime(Now() + seconds);
+    turn_.set_endtime(servers_.clock.Now() + seconds);
     turn_.set_totalcd(seconds);
     for (int to = 0; to < 2; ++to) Tell(to, 1473, turn_);
     const float pace = servers_.battle_times.pace;
@@ -228,7 +238,7 @@ class Table : public std::enable_shared_from_this<Table> {
   void LineUp() {
     ++moment_;
     stage_ = kLiningUp;
-    ends_ = Now() + kLineupSeconds;
+    ends_ = servers_.clock.Now() + kLineupSeconds;
     for (int seat = 0; seat < 2; ++seat) TellLineups(seat);
     const float pace = servers_.battle_times.pace;
     for (int seat = 0; seat < 2; ++seat)
@@ -237,26 +247,32 @@ class Table : public std::enable_shared_from_this<Table> {
   }
 
   /// In the order that the player wants, as far as the cards are his.
-  battle::Lineup LineupOf(int seat) const {
-    const Draft::Side& side = draft_.sides[seat];
-    std::vector<int> heroes, equipment;
-    const auto add = [](std::vector<int>& all, const std::vector<int>& owned, int card) {
-      if (std::ranges::count(owned, card) && !std::ranges::count(all, card)) all.push_back(card);
+  Draft::Side Arranged(int seat) const {
+    const Draft::Side& owned = draft_.sides[seat];
+    Draft::Side side{.skins = owned.skins, .talents = owned.talents};
+    const auto add = [](std::vector<int>& all, const std::vector<int>& cards, int card) {
+      if (std::ranges::count(cards, card) && !std::ranges::count(all, card)) all.push_back(card);
     };
     for (const LineupMember& member : lineups_[seat].members()) {
-      for (const int hero : side.heroes)
+      for (const int hero : owned.heroes)
         if (member.roleuid() == guests_[seat].seat.id + "_" + std::to_string(hero))
-          add(heroes, side.heroes, hero);
-      add(equipment, side.equipment, member.equipid());
+          add(side.heroes, owned.heroes, hero);
+      add(side.equipment, owned.equipment, member.equipid());
     }
-    for (const int hero : side.heroes) add(heroes, side.heroes, hero);
-    for (const int id : side.equipment) add(equipment, side.equipment, id);
+    for (const int item : lineups_[seat].itemsid()) add(side.items, owned.items, item);
+    for (const int hero : owned.heroes) add(side.heroes, owned.heroes, hero);
+    for (const int id : owned.equipment) add(side.equipment, owned.equipment, id);
+    for (const int item : owned.items) add(side.items, owned.items, item);
+    return side;
+  }
+  battle::Lineup LineupOf(int seat) const {
+    const Draft::Side side = Arranged(seat);
     battle::Lineup lineup{.player_level = guests_[seat].lineup.player_level};
-    for (size_t i = 0; i < std::min(heroes.size(), lineup.members.size()); ++i) {
-      const auto talent = side.talents.find(heroes[i]);
-      lineup.members[i] = {.hero = heroes[i],
+    for (size_t i = 0; i < std::min(side.heroes.size(), lineup.members.size()); ++i) {
+      const auto talent = side.talents.find(side.heroes[i]);
+      lineup.members[i] = {.hero = side.heroes[i],
                            .level = Draft::kLevel,
-                           .equipment = i < equipment.size() ? equipment[i] : 0,
+                           .equipment = i < side.equipment.size() ? side.equipment[i] : 0,
                            .equipment_level = Draft::kLevel,
                            .talent = talent == side.talents.end() ? 0 : talent->second};
     }
@@ -315,114 +331,30 @@ class Drafts : public std::enable_shared_from_this<Drafts> {
   std::map<int, std::shared_ptr<Table>> tables_;  // by user
 };
 
-// ---- The tournament ----
-
-void BuyEntry(Sandbox& servers, Session& session, const request1451& request) {
-  struct Price {
-    int item;
-    const char* setting;
-  };
-  constexpr Price kPrices[] = {
-      {120600, "duelModeGoldTicketPrice"}, {120601, "duelModeDiamondTicketPrice"}, {120606, ""}};
-  NewPeak& run = *session.Player().mutable_newpeak();
-  const std::vector<int> by_coins = Numbers(servers.tables.Setting("duelModeMultiplyGoldAllow"));
-  const int multiple = request.multiple(), kind = request.type();
-  const bool is_offered = multiple >= 1 && multiple <= static_cast<int>(by_coins.size()) && kind >= 0 &&
-                          kind < 3 && (kind > 0 || by_coins[multiple - 1]);
-  if (!is_offered || run.currstate() > kNoEntry) return session.Fail(kGone);
-  const std::vector<int> price = Numbers(servers.tables.Setting(kPrices[kind].setting));
-  const int to_pay = multiple - (run.currstate() == kFreeEntry);
-  response1451 reply;
-  const auto paid = Pay(session.Player(), kPrices[kind].item, to_pay * (price.empty() ? 1 : price[0]));
-  if (!paid) return session.Fail(kCannotPay);
-  if (to_pay) *reply.add_awards() = *paid;
-  run.set_turnstate(0);
-  run.set_currstate(kRunning);
-  run.set_currmultiple(multiple);
-  run.clear_battleresult();
-  servers.accounts.Save(*session.account);
-  *reply.mutable_newpeak() = run;
-  session.Reply(reply);
-}
-
-void ClaimPrize(Sandbox& servers, Session& session, const request1452& request) {
-  Player& player = session.Player();
-  NewPeak& run = *player.mutable_newpeak();
-  if (run.currstate() != kPrizeWaits) return session.Fail(kGone);
-  const auto wins = std::ranges::count(run.battleresult(), 1);
-  response1452 reply;
-  for (const nlohmann::json& row : servers.tables.Rows("Cfg_PeakAward_Json")) {
-    if (row.value("id", 0) != wins + 1) continue;
-    if (const int choice = row.value("selectAward", 0)) {
-      // The client names the offer's row or its item.
-      for (const nlohmann::json& offer : servers.tables.Rows("Cfg_SelectAward_Json"))
-        if (offer.value("selectId", 0) == choice && reply.awards().empty() &&
-            (offer.value("id", 0) == request.itemid() || offer.value("itemId", 0) == request.itemid())) {
-          *reply.add_awards() =
-              Give(player, servers.tables, offer.value("itemId", 0), offer.value("itemNum", 1));
-          reply.set_itemid(offer.value("itemId", 0));
-        }
-      if (reply.awards().empty()) return session.Fail(kGone);
-    }
-    for (int i = 0; i < std::max(1, run.currmultiple()); ++i)
-      reply.mutable_extawards()->MergeFrom(GiveAward(player, servers.tables, row.value("award", 0)));
-  }
-  run.set_currstate(kNoEntry);
-  run.clear_battleresult();
-  servers.accounts.Save(*session.account);
-  *reply.mutable_newpeak() = run;
-  session.Reply(reply);
-}
-
-void TellPool(Sandbox& servers, Session& session, const request1453&) {
-  const int day = Now() / kDaySeconds;
-  const std::vector<int> pool = Draft::PoolOf(servers.tables, day);
-  response1453 reply;
-  reply.mutable_cards()->Add(pool.begin(), pool.end());
-  reply.set_cardlv(Draft::kLevel);
-  if (Draft::IsDayOfTalents(servers.tables, day))
-    AddTalents(Draft::TalentsOf(servers.tables, pool, day), reply);
-  reply.set_refreshtime((day + 1) * kDaySeconds);
-  session.Reply(reply);
-}
-
 const Serves kDrafts([](Sandbox& servers) {
   const auto drafts = std::make_shared<Drafts>(servers);
-  const auto add = [&]<class Request>(int number, void (*handle)(Sandbox&, Session&, const Request&)) {
-    servers.game.OnPlayer<Request>(number, [&servers, handle](Session& session, const Request& request) {
-      handle(servers, session, request);
-    });
-  };
-  add(1451, &BuyEntry);
-  add(1452, &ClaimPrize);
-  add(1453, &TellPool);
-
-  // For those who sit at a table.
-  const auto at_table = [&]<class Request>(int number, void (*handle)(Table&, int, const Request&)) {
+  // For those who sit at a table. Too late, or not allowed: a toast, and the client goes on.
+  const auto at_table = [&]<class Request>(int number, bool (*handle)(Table&, int, const Request&)) {
     servers.game.OnPlayer<Request>(number, [drafts, handle](Session& session, const Request& request) {
       const std::shared_ptr<Table> table = drafts->Find(session.UserId());
-      if (table) return handle(*table, table->SeatOf(session.UserId()), request);
-      session.Fail(kGone);
+      if (!table || !handle(*table, table->SeatOf(session.UserId()), request)) session.Fail(kStale);
     });
   };
   at_table(
       1471, +[](Table& table, int seat, const request1471& request) {
-        if (request.state() == 2)
-          table.Take(seat, request.carid());
-        else
-          table.Select(seat, request.carid());
+        return request.state() == 2 ? table.Take(seat, request.carid()) : table.Select(seat, request.carid());
       });
   at_table(
       1475, +[](Table& table, int seat, const request1475& request) {
-        table.Wear(seat, request.carid(), request.skin());
+        return table.Wear(seat, request.carid(), request.skin());
       });
   at_table(
       1481, +[](Table& table, int seat, const request1481& request) {
-        table.Arrange(seat, request.linedata(), request.state() == 2);
+        return table.Arrange(seat, request.linedata(), request.state() == 2);
       });
   at_table(
       1482, +[](Table& table, int seat, const request1482& request) {
-        table.Teach(seat, request.carid(), request.telentid());
+        return table.Teach(seat, request.carid(), request.telentid());
       });
   servers.game.AfterLogin([drafts](Session& session) {
     if (const auto table = drafts->Find(session.UserId())) table->TellAll(table->SeatOf(session.UserId()));

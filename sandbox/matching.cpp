@@ -8,8 +8,9 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
-#include "sandbox/sandbox.h"
-#include "sandbox/serves.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "sandbox/tournament.h"
 
 // Finding somebody to play against.
 
@@ -18,21 +19,18 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kGone = 200002;
 constexpr int kStart = 1;
 constexpr float kPatience = 6;  // seconds more, while somebody else is in the house
 
-/// A tournament needs an entry. The first one of a day is free.
-bool MayPlay(Player& player, int type) {
-  constexpr int kFreeEntry = 0, kRunning = 2;
-  if (type != kPeak) return type == kTraining || type == kStandard || type == kRanked;
-  NewPeak& run = *player.mutable_newpeak();
-  if (run.currstate() != kFreeEntry) return run.currstate() == kRunning;
-  run.set_currstate(kRunning);
-  run.set_turnstate(1);
-  run.set_currmultiple(1);
-  run.clear_battleresult();
-  return true;
+/// Ranked play and the arena open on the star road; the arena's tournament also needs an entry.
+bool MayPlay(const Accounts::Account& account, int type) {
+  constexpr int kUsed = 2;
+  const auto is_open = [&](const char* function) {
+    const auto state = account.saved->functions().find(function);
+    return state != account.saved->functions().end() && state->second == kUsed;
+  };
+  if (type == kPeak) return is_open("duelModeSwitch") && MayDraft(*account.player);
+  return type == kTraining || type == kStandard || (type == kRanked && is_open("peakModSwitch"));
 }
 
 class Matching : public std::enable_shared_from_this<Matching> {
@@ -49,12 +47,14 @@ class Matching : public std::enable_shared_from_this<Matching> {
       reply.set_havebattle(!servers_.battles->IsFree(me));
       return session.Reply(reply);
     }
-    if (!servers_.battles->IsFree(me) || !MayPlay(session.Player(), type)) return session.Fail(kGone);
+    if (!servers_.battles->IsFree(me) || !MayPlay(*session.account, type)) return session.Fail(kStale);
     const int ticket = ++last_ticket_;
     waiting_[me] = {type, ticket};
     session.Reply(reply);
     Wait(me, std::uniform_real_distribution<float>(2, 4)(servers_.battles->Random()));
   }
+  /// Whoever signs in anew looks for nobody: his client has begun anew, too.
+  void Forget(int user) { waiting_.erase(user); }
 
  private:
   struct Wish {
@@ -87,6 +87,11 @@ class Matching : public std::enable_shared_from_this<Matching> {
       if (type == kStandard) guest.seat.rank = std::max(1, player.standard().rank());
       return guest;
     };
+    const auto begin = [&](const Battles::Guests& guests) {
+      for (const battle::Room::Guest& each : guests)
+        if (type == kPeak && !each.seat.is_rival) Change::Make(servers_, std::stoi(each.seat.id), EnterRun);
+      servers_.battles->Begin(guests, type);
+    };
     const battle::Room::Guest guest = guest_of(user);
     const auto other =
         std::ranges::find_if(waiting_, [&](const auto& who) { return who.second.type == type; });
@@ -100,11 +105,10 @@ class Matching : public std::enable_shared_from_this<Matching> {
     }
     if (other == waiting_.end()) {
       const int wins = servers_.accounts.Find(user)->player->newarena().winbattlecount();
-      servers_.battles->Begin(
-          {guest, battle::RivalFor(guest, servers_.tables, servers_.battles->Random(), wins)}, type);
+      begin({guest, battle::RivalFor(guest, servers_.tables, servers_.battles->Random(), wins)});
     } else {
       const int opponent = waiting_.extract(other).key();
-      servers_.battles->Begin({guest, guest_of(opponent)}, type);
+      begin({guest, guest_of(opponent)});
     }
   }
 
@@ -117,6 +121,7 @@ const Serves kMatching([](Sandbox& servers) {
   const auto matching = std::make_shared<Matching>(servers);
   servers.game.OnPlayer<request1443>(
       1443, [matching](Session& session, const request1443& request) { matching->Handle(session, request); });
+  servers.game.AfterLogin([matching](Session& session) { matching->Forget(session.UserId()); });
 });
 
 }  // namespace

@@ -62,16 +62,6 @@ void FollowSeason(Change& change, int mode, Ranking& ranking,
   ranking.set_nextseasonendtime(clock.NextMonth());
 }
 
-/// The tournament may be entered once a day free of charge.
-void FollowTournament(Change& change) {
-  enum RunState { kFreeEntry, kNoEntry };
-  NewPeak& run = *change.player.mutable_newpeak();
-  if (run.nextrefreshtime() > change.Now()) return;
-  run.set_nextrefreshtime(change.servers.clock.Midnight());
-  if (run.currstate() == kNoEntry) run.set_currstate(kFreeEntry);
-}
-const Follows kFollowTournament(FollowTournament);
-
 void FollowSeasons(Change& change) {
   FollowSeason(change, kRanked, *change.player.mutable_ranking(), *change.saved.mutable_past_ranked());
   FollowSeason(change, kStandard, *change.player.mutable_standard(), *change.saved.mutable_past_standard());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "arena/rank_controller.h"
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -133,11 +134,11 @@ void NewArenaController::ShowPVPMatchLayer(PVP::BattleType battleType) {
 }
 
 void NewArenaController::ShowNewArenaStarRewardLayer() {
-  LayerManager::ShowLayer(LayerType("UI_Lobby_PVPNew_StarRewardLayer_Prefab"), LayerKind::Screen);
+  LayerManager::ShowLayer(LayerType::StarReward, LayerKind::Screen);
 }
 
 void NewArenaController::ShowNewArenaNormalRankLayer() {
-  LayerManager::ShowLayer(LayerType("UI_Lobby_PVPNew_NormalRank_Prefab"), LayerKind::PopUpTapOutside);
+  RankController::ShowRankLayer(0);
 }
 
 void NewArenaController::ShowNewArenaGameResuleLayer() {

@@ -5,6 +5,7 @@
 #include "arena/new_arena_controller.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
+#include "engine/core/log.h"
 #include "foundation/language_mgr.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
@@ -12,6 +13,7 @@
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
+#include "social/friend_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -43,11 +45,21 @@ ItemRecords OffersOf(int selectId) {
 
 }  // namespace
 
+// ---------------------------------------------------------------- messages
+
 PeakController::PeakController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
   net.RegMessage(PID1451, this, &PeakController::OnRsp1451);
   net.RegMessage(PID1452, this, &PeakController::OnRsp1452);
   net.RegMessage(PID1453, this, &PeakController::OnRsp1453);
+  net.RegMessage(PID1470, this, &PeakController::OnRsp1470);
+  net.RegMessage(PID1471, this, &PeakController::OnRsp1471);
+  net.RegMessage(PID1472, this, &PeakController::OnRsp1472);
+  net.RegMessage(PID1473, this, &PeakController::OnRsp1473);
+  net.RegMessage(PID1475, this, &PeakController::OnRsp1475);
+  net.RegMessage(PID1480, this, &PeakController::OnRsp1480);
+  net.RegMessage(PID1481, this, &PeakController::OnRsp1481);
+  net.RegMessage(PID1482, this, &PeakController::OnRsp1482);
 }
 
 void PeakController::OnReq1451(PeakModel::BuyType buyType, int multiple, ReplyAction callback) {
@@ -65,6 +77,35 @@ void PeakController::OnReq1452(int itemId, ReplyAction callback) {
 
 void PeakController::OnReq1453(ReplyAction callback) {
   Singleton<PBNetMgr>::Ref().SendMessage(PID1453, Protocol::request1453(), std::move(callback), true);
+}
+
+void PeakController::OnReq1471(int carId, Pick ty, ReplyAction callback) {
+  Protocol::request1471 request;
+  request.set_carid(carId);
+  request.set_state(static_cast<int>(ty));
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1471, request, std::move(callback));
+}
+
+void PeakController::OnReq1475(int carId, int skinID, ReplyAction callback) {
+  Protocol::request1475 request;
+  request.set_carid(carId);
+  request.set_skin(skinID);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1475, request, std::move(callback));
+}
+
+void PeakController::OnReq1481(const Protocol::Lineup& lineup, LineUp ty, ReplyAction callback) {
+  Protocol::request1481 request;
+  *request.mutable_linedata() = lineup;
+  request.set_state(static_cast<int>(ty));
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1481, request, std::move(callback), ty == LineUp::Ready);
+}
+
+void PeakController::OnReq1482(int userID, int cardID, int telentID, ReplyAction callback) {
+  Protocol::request1482 request;
+  request.set_userid(userID);
+  request.set_carid(cardID);
+  request.set_telentid(telentID);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID1482, request, std::move(callback), true);
 }
 
 void PeakController::OnRsp1451(const Protocol::response1451& reply) {
@@ -86,6 +127,56 @@ void PeakController::OnRsp1453(const Protocol::response1453& reply) {
   Singleton<PeakModel>::Ref().ParseCardPool(reply.cards(), reply.herotalents(), reply.cardlv());
   UITools::DispatchMessage(ProtRsp1453, reply.refreshtime());
 }
+
+void PeakController::OnRsp1470(const Protocol::response1470& push) {
+  PeakModel& peak = Singleton<PeakModel>::Ref();
+  if (push.has_stage()) peak.ParsePeakStage(push.stage());
+  peak.ParseCardPool(push.cards(), push.herotalents(), push.cardlv());
+  UITools::DispatchMessage(ProtRsp1470);
+  ShowDraft();
+}
+
+void PeakController::OnRsp1471(const Protocol::response1471& push) {
+  PeakModel& peak = Singleton<PeakModel>::Ref();
+  if (push.has_stage()) peak.ParsePeakStage(push.stage());
+  peak.ParseSelectSkin(push.scardid(), push.suserid(), push.sskinid());
+  UITools::DispatchMessage(ProtRsp1471);
+}
+
+void PeakController::OnRsp1472(const Protocol::response1472& push) {
+  Singleton<PeakModel>::Ref().ParseSelectCard(push.scardid(), push.suserid());
+  UITools::DispatchMessage(ProtRsp1472);
+}
+
+void PeakController::OnRsp1473(const Protocol::response1473& push) {
+  Singleton<PeakModel>::Ref().ParseTurn(push.userid(), push.totalcd(), push.endtime());
+  UITools::DispatchMessage(ProtRsp1473);
+}
+
+void PeakController::OnRsp1475(const Protocol::response1475& push) {
+  Singleton<PeakModel>::Ref().ParseSelectSkin(push.carid(), push.suserid(), push.skin());
+  engine::LogInfo("OnRsp1475: CarId={}, SUserId={}, Skin={}", push.carid(), push.suserid(), push.skin());
+  UITools::DispatchMessage(ProtRsp1475);
+}
+
+void PeakController::OnRsp1480(const Protocol::response1480& push) {
+  PeakModel& peak = Singleton<PeakModel>::Ref();
+  if (push.has_stage()) peak.ParsePeakStage(push.stage());
+  peak.ParseReadyUserID(push.userids(), push.totalcd(), push.endtime());
+  UITools::DispatchMessage(ProtRsp1480);
+  ShowDraft();
+}
+
+void PeakController::OnRsp1481(const Protocol::response1481& push) {
+  UITools::DispatchMessage(ProtRsp1481, push.userid());
+}
+
+void PeakController::OnRsp1482(const Protocol::response1482& push) {
+  engine::LogWarning("OnRsp1482 UserId:{}, CarId:{},TelentId:{},", push.userid(), push.carid(), push.telentid());
+  UITools::DispatchMessage(ProtRsp1482, push.userid(), push.carid(), push.telentid());
+}
+
+// ---------------------------------------------------------------- screens
 
 void PeakController::RotationStarButtonFunc() {
   const PeakModel& peak = Singleton<PeakModel>::Ref();
@@ -124,6 +215,35 @@ void PeakController::ShowPeakBuyLayer() {
                               .PutInt("KeyValue2", LoadConfigMgr::GetGlobalInt("duelModeDiamondTicketPrice")));
 }
 
+void PeakController::ShowPeakMainLayer() {
+  LayerManager::CloseLayerJustName(LayerType::Ux_PVP_Match_Prefab);
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Peak_MainLayer_Prefab,
+                          Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_MASK_ALL | Intent::ACTION_DONOT_STORE);
+}
+
+void PeakController::ShowDraft() {
+  // The screen that is open already has heard of it; before the lobby opens it is too early.
+  if (LayerManager::ExistsLayerByName(Intent::Make(LayerType::UI_Lobby_Peak_MainLayer_Prefab))) return;
+  if (CheckInPeakMainLayer() || LayerManager::ExistsLayerByName(Intent::Make(LayerType::UI_Lobby_Main_Prefab)))
+    ShowPeakMainLayer();
+}
+
+bool PeakController::CheckInPeakMainLayer() {
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  const auto is_top = [&](const LayerType& type) { return top && top->LayerType.SameName(type); };
+  return is_top(LayerType::UI_Lobby_Peak_MainLayer_Prefab) || is_top(LayerType::Ux_PVP_Match_Prefab);
+}
+
+void PeakController::StartPeak() {
+  if (CheckInPeakMainLayer()) ShowPeakMainLayer();
+}
+
+bool PeakController::StartPeakByReconnect() {
+  if (!Singleton<PeakModel>::Ref().peakStageObj.peakStage) return false;
+  ShowPeakMainLayer();
+  return true;
+}
+
 void PeakController::ShowPeakCardPoolLayer() {
   LayerManager::ShowLayer(LayerType::UI_Lobby_Peak_CardPool_Prefab, LayerKind::DialogTapOutside);
 }
@@ -132,6 +252,17 @@ bool PeakController::IsRandomCardPool() {
   const int today = static_cast<int>(TimeTools::GetCurWeek()) + 1;
   const std::vector<int> days = LoadConfigMgr::GetGlobalInts("duelModeDailyPlay");
   return std::ranges::count(days, today) > 0;
+}
+
+bool PeakController::CheckIsArenaVs() {
+  const auto type = static_cast<PVP::BattleType>(Singleton<FriendController>::Ref().chooseBattleType);
+  return type == PVP::BattleType::ArenaVs || type == PVP::BattleType::Psw_ArenaVs;
+}
+
+bool PeakController::HasTalents() {
+  const PeakModel& peak = Singleton<PeakModel>::Ref();
+  if (!peak.peakStageObj.peakStage) return IsRandomCardPool();
+  return std::ranges::any_of(peak.heroPeakCards, [](const auto& card) { return card.talentId > 0; });
 }
 
 }  // namespace Game

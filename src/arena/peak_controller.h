@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "model/peak_model.h"
 #include "net/reply_action.h"
 
@@ -7,19 +8,41 @@ namespace Protocol {
 class response1451;
 class response1452;
 class response1453;
+class response1470;
+class response1471;
+class response1472;
+class response1473;
+class response1475;
+class response1480;
+class response1481;
+class response1482;
+class Lineup;
 }  // namespace Protocol
 
 namespace Game {
 
-/// The way into the draft tournament and out of it again: `Singleton<PeakController>`.
+/// The draft tournament, from its entry over the draft itself to the prize; friends draft in the same way:
+/// `Singleton<PeakController>`.
 class PeakController {
  public:
-  static constexpr int PID1451 = 1451, PID1452 = 1452, PID1453 = 1453;
+  static constexpr int PID1451 = 1451, PID1452 = 1452, PID1453 = 1453, PID1470 = 1470, PID1471 = 1471,
+                       PID1472 = 1472, PID1473 = 1473, PID1475 = 1475, PID1480 = 1480, PID1481 = 1481,
+                       PID1482 = 1482;
 
   // Bus events. Without a word: they carry nothing.
   static constexpr const char* ProtRsp1451 = "Rsp1451";
   static constexpr const char* ProtRsp1452 = "Rsp1452";
   static constexpr const char* ProtRsp1453 = "Rsp1453";  // when the pool changes
+  static constexpr const char* ProtRsp1470 = "Rsp1470";  // a draft begins, or is told anew
+  static constexpr const char* ProtRsp1471 = "Rsp1471";  // a card was taken
+  static constexpr const char* ProtRsp1472 = "Rsp1472";  // a player looks at one
+  static constexpr const char* ProtRsp1473 = "Rsp1473";  // the turn has passed
+  static constexpr const char* ProtRsp1475 = "Rsp1475";  // a hero wears something else
+  static constexpr const char* ProtRsp1480 = "Rsp1480";  // both line up
+  static constexpr const char* ProtRsp1481 = "Rsp1481";  // who is ready
+  static constexpr const char* ProtRsp1482 = "Rsp1482";  // player, hero and his new talent
+  /// The card that a player looks at, and who; 0: none any more.
+  static constexpr engine::Event<int, int> CardMarked{"PeakController.CardMarked"};
 
   PeakController();
 
@@ -28,20 +51,46 @@ class PeakController {
   /// Ends a run with the award that was chosen; 0: there was none to choose.
   void OnReq1452(int itemId, ReplyAction callback = {});
   void OnReq1453(ReplyAction callback = {});  // today's pool
+  enum class Pick { Look = 1, Take };
+  void OnReq1471(int carId, Pick ty, ReplyAction callback = {});
+  void OnReq1475(int carId, int skinID, ReplyAction callback = {});
+  enum class LineUp { Change = 1, Ready };
+  void OnReq1481(const Protocol::Lineup& lineup, LineUp ty, ReplyAction callback = {});
+  void OnReq1482(int userID, int cardID, int telentID, ReplyAction callback = {});
 
   /// What the start button does: buys an entry, looks for a rival, or lets choose the award.
   void RotationStarButtonFunc();
   void ShowSelectAward();
   static void ShowPeakBuyLayer();
   static void ShowPeakCardPoolLayer();
+  static void ShowPeakMainLayer();
+  static bool CheckInPeakMainLayer();
+  static void StartPeak();
+  static void StarFriendArenaVs() { ShowPeakMainLayer(); }
+  /// The lobby has opened: a draft that waits goes on. False when there is none.
+  static bool StartPeakByReconnect();
 
   /// On some days of the week the cards of ranked play are drawn from a pool.
   static bool IsRandomCardPool();
+  /// A friend was challenged to a draft, in which heroes always have talents.
+  static bool CheckIsArenaVs();
+  /// Whether the heroes of this draft have talents; without one, those of today's.
+  static bool HasTalents();
 
  private:
+  /// Wherever the player is: a draft waits for nobody.
+  static void ShowDraft();
   void OnRsp1451(const Protocol::response1451& reply);
   void OnRsp1452(const Protocol::response1452& reply);
   void OnRsp1453(const Protocol::response1453& reply);
+  void OnRsp1470(const Protocol::response1470& push);
+  void OnRsp1471(const Protocol::response1471& push);
+  void OnRsp1472(const Protocol::response1472& push);
+  void OnRsp1473(const Protocol::response1473& push);
+  void OnRsp1475(const Protocol::response1475& push);
+  void OnRsp1480(const Protocol::response1480& push);
+  void OnRsp1481(const Protocol::response1481& push);
+  void OnRsp1482(const Protocol::response1482& push);
 };
 
 }  // namespace Game

@@ -1,5 +1,6 @@
 #include "lobby/ui_main_ui_lobby_type_dialog.h"
 
+#include "arena/new_arena_controller.h"
 #include "arena/peak_controller.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -21,6 +22,15 @@ using Function = PlayerModel::FunctionType;
 using State = PlayerModel::FunctionState;
 
 }  // namespace
+
+bool StarLock::Show(int stars, int needed) {
+  const bool ready = stars >= needed;
+  Waits->SetActive(!ready);
+  Ready->SetActive(ready);
+  StarBar->fill = needed > 0 ? static_cast<float>(stars) / static_cast<float>(needed) : 1;
+  TxtNeedStar->SetText(std::to_string(stars) + " / " + std::to_string(needed));
+  return ready;
+}
 
 std::string UIMainUILobbyTypeDialog::TopBarTitle() {
   return LanguageMgr::LanguageUI("UI_NewMainUI_ModeSelect");
@@ -58,23 +68,19 @@ void UIMainUILobbyTypeDialog::SetGameObjectActive(Slot slot, PlayerModel::Functi
   const State state = Singleton<PlayerModel>::Ref().GetFunctionState(function);
   UnOpenObj[slot]->SetActive(state == State::Close);
   UnlockObj[slot]->SetActive(state != State::Close);
-  FuncOpenObj[slot]->SetActive(state == State::Open);
+  FuncOpenObj[slot]->Object().SetActive(state == State::Open);
   BtnTipsObj[slot]->SetActive(state != State::Close);
-  if (state == State::Close) return;
-  TextTipsObj[slot]->SetActive(state == State::Used);
-  PicObj[slot]->SetActive(state == State::Used);
-  if (state == State::Used) {
-    (function == Function::Func_DuelMode ? _unLockPreGroup : _unLockPeak) = true;
-    return;
-  }
-  // Stars open it.
   const auto& road = Singleton<NewArenaModel>::Ref().newArena;
   const auto* step = road ? road->GetStarUnlockData(function == Function::Func_DuelMode
                                                         ? NewArenaModel::StarUnlockFuncType::Unlock_ArenaUI
                                                         : NewArenaModel::StarUnlockFuncType::Unlock_RankUI)
                           : nullptr;
-  TxtNeedStar[slot]->SetText(
-      step ? Format(LanguageMgr::LanguageUI("UI_MainUI_OpensWithStars"), road->star, step->totalStar) : "");
+  // It looks open as soon as it can be taken.
+  const bool is_open = state == State::Used || (state == State::Open && step && FuncOpenObj[slot]->Show(road->star, step->totalStar));
+  TextTipsObj[slot]->SetActive(is_open);
+  PicObj[slot]->SetActive(is_open);
+  Ribbon[slot]->sprite = engine::FindSprite(is_open ? "ribbon" : "ribbon.slate");
+  if (state == State::Used) (function == Function::Func_DuelMode ? _unLockPreGroup : _unLockPeak) = true;
 }
 
 void UIMainUILobbyTypeDialog::MarkCurrent() {
@@ -115,10 +121,17 @@ void UIMainUILobbyTypeDialog::OnClickLobbyNormal() {
   SetCurLobbyType(MainUIModel::PVPType::Normal);
 }
 void UIMainUILobbyTypeDialog::OnClickLobbyArena() {
-  if (_unLockPreGroup) SetCurLobbyType(MainUIModel::PVPType::Arena);
+  Choose(MainUIModel::PVPType::Arena, _unLockPreGroup, Function::Func_DuelMode);
 }
 void UIMainUILobbyTypeDialog::OnClickLobbyPvp() {
-  if (_unLockPeak) SetCurLobbyType(MainUIModel::PVPType::Rank);
+  Choose(MainUIModel::PVPType::Rank, _unLockPeak, Function::Func_PeakMode);
+}
+
+void UIMainUILobbyTypeDialog::Choose(MainUIModel::PVPType type, bool open, Function function) {
+  if (open)
+    SetCurLobbyType(type);
+  else if (Singleton<PlayerModel>::Ref().GetFunctionState(function) == State::Open)
+    NewArenaController::ShowNewArenaStarRewardLayer();
 }
 
 void UIMainUILobbyTypeDialog::OnClickTips(int index) {

@@ -11,6 +11,20 @@
 
 namespace Game {
 
+/// What a playbill shows while its mode waits for stars, or to be taken on the star road.
+class StarLock : public engine::Component {
+ public:
+  /// Whether there are enough.
+  bool Show(int stars, int needed);
+
+ private:
+  engine::Ref<engine::Object> Waits, Ready;
+  engine::Ref<engine::Image> StarBar;
+  engine::Ref<engine::Text> TxtNeedStar;
+
+  DESCRIBE(StarLock, engine::Component, FIELDS(Waits, Ready, StarBar, TxtNeedStar))
+};
+
 /// The playbills of all modes: the player takes one, and the lobby changes to it.
 class UIMainUILobbyTypeDialog : public TitledLayer {
  public:
@@ -31,6 +45,8 @@ class UIMainUILobbyTypeDialog : public TitledLayer {
   void FillUI();
   void RefreshUI();
   void SetGameObjectActive(Slot slot, PlayerModel::FunctionType function);
+  /// Takes the mode, or leads to where it opens.
+  void Choose(MainUIModel::PVPType type, bool open, PlayerModel::FunctionType function);
   void SetRankFreeTimes();
   void SetRankIconBg();
   void MarkCurrent();
@@ -39,9 +55,9 @@ class UIMainUILobbyTypeDialog : public TitledLayer {
   // By slot.
   std::vector<engine::Ref<engine::Object>> UnOpenObj;    // closed
   std::vector<engine::Ref<engine::Object>> UnlockObj;    // open, or about to
-  std::vector<engine::Ref<engine::Object>> FuncOpenObj;  // about to open
+  std::vector<engine::Ref<StarLock>> FuncOpenObj;        // about to open
   std::vector<engine::Ref<engine::Object>> TextTipsObj, PicObj, BtnTipsObj;
-  std::vector<engine::Ref<engine::Text>> TxtNeedStar;                // how it opens
+  std::vector<engine::Ref<engine::Image>> Ribbon;
   std::vector<engine::Ref<engine::Object>> PlayObj, CurrentObj, GlowObj;  // may be taken; is on
 
   engine::Ref<engine::Object> anim;  // the lock falls
@@ -53,7 +69,7 @@ class UIMainUILobbyTypeDialog : public TitledLayer {
   bool _unLockPreGroup = false, _unLockPeak = false;  // the arena and ranked play may be taken
 
   DESCRIBE(UIMainUILobbyTypeDialog, TitledLayer,
-           FIELDS(UnOpenObj, UnlockObj, FuncOpenObj, TextTipsObj, PicObj, BtnTipsObj, TxtNeedStar, PlayObj, CurrentObj,
+           FIELDS(UnOpenObj, UnlockObj, FuncOpenObj, TextTipsObj, PicObj, BtnTipsObj, Ribbon, PlayObj, CurrentObj,
                   GlowObj, anim, Background, RankIcon, RankTips, TextRankFreeTimes, RankIcons),
            METHODS(OnClickLobbyNormal, OnClickLobbyArena, OnClickLobbyPvp, OnClickTips, OnCloseLayer),
            EVENTS(RefreshUI, kFunctionsOpened))

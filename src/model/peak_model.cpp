@@ -161,6 +161,24 @@ bool PeakModel::CheckCardInOtherTeam(int cardId) const {
   return peakStageObj.peakStage && CheckCardInTeamByPeak(peakStageObj.peakStage->right(), cardId);
 }
 
+bool PeakModel::CanTake(const PeakCard& card) const {
+  if (!peakStageObj.peakStage || CheckCardInMyTeam(card.id) || CheckCardInOtherTeam(card.id)) return false;
+  constexpr int kEquips = 4;
+  const Protocol::Peak& mine = peakStageObj.peakStage->left();
+  switch (card.ty) {
+    case CardItemType::HeroCard:
+      return mine.roles_size() < TeamLineupModel::kHeroes &&
+             std::ranges::none_of(heroPeakCards, [&](const PeakCard& other) {
+               return other.colorTy == card.colorTy && CheckCardInMyTeam(other.id);
+             });
+    case CardItemType::EquipCard:
+      return mine.equips_size() < kEquips;
+    case CardItemType::ItemCard:
+      return mine.items_size() < TeamLineupModel::kItems;
+  }
+  return false;
+}
+
 bool PeakModel::IsTurnMy() const {
   return PlayerModel::IsMyTeam(peakStageObj.turnUserID);
 }

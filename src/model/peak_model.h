@@ -34,7 +34,7 @@ class PeakModel : public BaseModel {
   struct PeakCard {
     int id = 0;
     int lv = 0;       // the same for all
-    int colorTy = 0;  // rarity
+    int colorTy = 0;  // class of heroes
     int talentId = 0;  // of heroes; 0: none
     CardItemType ty = CardItemType::HeroCard;
     int order = 0;  // of heroes: higher comes first
@@ -76,6 +76,8 @@ class PeakModel : public BaseModel {
   TeamLineupModel::Lineup ChangeTeamLineupData() const;
   bool CheckCardInMyTeam(int cardId) const;
   bool CheckCardInOtherTeam(int cardId) const;
+  /// The player lacks a card of this kind and, for heroes, of this class, and nobody has taken it.
+  bool CanTake(const PeakCard& card) const;
   bool IsTurnMy() const;
   const std::vector<int>& GetReadyUsers() const { return _readyUserIDs; }
   /// The card at a place of the grid that shows the pool, heroes column by column; none outside of it.

@@ -61,8 +61,8 @@ class PlayerModel : public BaseModel {
   enum class FunctionType {
     Func_ExchangeCode,
     Func_GuideScore,
-    Func_DuelMode,  // ranked play
-    Func_PeakMode,  // the arena
+    Func_DuelMode,  // the arena
+    Func_PeakMode,  // ranked play
     Func_TaskSwitch,
     Func_signInAwardSwitch,
     Func_crystalExtractPurchaseSwitch,

@@ -231,6 +231,9 @@ TEST_F(LobbyPanels, TheModeIsChosenOnceAndKeptForEachPlayer) {
   Step(60);
   Tap("Bill_ranked");
   EXPECT_EQ(Singleton<MainUIModel>::Ref().CurrentSelectLobby, PVPType::Normal);
+  EXPECT_TRUE(LayerManager::GetCurLayerIntent()->LayerType == LayerType::StarReward) << "there it opens";
+  LayerManager::CloseLayer();
+  Step(60);
   functions["peakModSwitch"] = 2;
   MessageCenter::DispatchMessage(kFunctionsOpened);
   Tap("Bill_ranked");

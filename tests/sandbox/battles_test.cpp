@@ -22,6 +22,7 @@
 #include "proto/proto_Share/BattleData.pb.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/battle/refit.h"
+#include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
 
@@ -37,7 +38,11 @@ class BattleServer : public testing::Test {
 
   BattleServer() { servers.battle_times.pace = 0; }
 
-  static void Match(RawPlayer& player, int type) {
+  void Match(RawPlayer& player, int type) {
+    servers.loop.Do([&] {  // stars have opened everything
+      auto& functions = *servers.accounts.Find(player.id)->saved->mutable_functions();
+      functions["duelModeSwitch"] = functions["peakModSwitch"] = 2;
+    });
     request1443 request;
     request.set_itype(1);
     request.set_battletype(type);
@@ -388,7 +393,10 @@ TEST_F(BattleServer, BothChooseFromOnePoolBeforeATournamentBattle) {
         pick.set_carid(card);
         anna.Send(1471, pick);
       }
-    const response1471 told = anna.Get<response1471>(1471);
+    int refused = 0;
+    response1471 told;
+    do told = anna.Get<response1471>(1471, &refused);
+    while (refused && !HasFailure());
     EXPECT_TRUE(taken.insert(told.scardid()).second);
     stage = told.stage();
   }

@@ -23,8 +23,8 @@ const ShotOf kShot("UI_Lobby_PVP_Merge_NormalRank_Prefab", [] {
 
 void UILobbyArenaNormalRankLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  LockUnless(*ToggleRank, PlayerModel::FunctionType::Func_DuelMode);
-  LockUnless(*ToggleArena, PlayerModel::FunctionType::Func_PeakMode);
+  LockUnless(*ToggleArena, PlayerModel::FunctionType::Func_DuelMode);
+  LockUnless(*ToggleRank, PlayerModel::FunctionType::Func_PeakMode);
   const auto mode = static_cast<MainUIModel::PVPType>(intent->Extras().GetInt("curLobbyType"));
   engine::Toggle& first = mode == MainUIModel::PVPType::Arena  ? *ToggleArena
                           : mode == MainUIModel::PVPType::Rank ? *ToggleRank

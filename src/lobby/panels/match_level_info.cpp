@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "arena/new_arena_controller.h"
 #include "arena/peak_controller.h"
 #include "arena/rank_controller.h"
 #include "config/load_config_mgr.h"
@@ -60,6 +61,10 @@ void MatchLevelInfo::Refresh() {
 
   const auto path = battleType == kRanked ? RedPointConst::rankingReward : RedPointConst::standardReward;
   RedPointController::CreateRedPoint(RedPointTran.Get(), path);
+  const bool has_road = battleType != kRanked;
+  StarRoadBtn->Object().SetActive(has_road);
+  StarRedPointTran->SetActive(has_road);
+  if (has_road) RedPointController::CreateRedPoint(StarRedPointTran.Get(), RedPointConst::starReward);
   if (!rankData) return;
 
   const MatchLevelModel::RankData rank = MatchLevelModel::GetRankDataFromPoint(rankData->score(), battleType);
@@ -93,6 +98,10 @@ void MatchLevelInfo::PlaceStars(int count) {
 void MatchLevelInfo::OnClickRankDes() {
   LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
                           Bundle().PutInt("BattleType", battleType).PutObject("RankData", rankData));
+}
+
+void MatchLevelInfo::OnClickStarRoad() {
+  NewArenaController::ShowNewArenaStarRewardLayer();
 }
 
 void MatchLevelInfo::OnClickCardPool() {

@@ -29,6 +29,7 @@ class MatchLevelInfo : public UIView<MatchLevelInfo> {
   void OnClickRankDes();  // what the ranks earn, to be claimed there
   void OnClickHelp();
   void OnClickCardPool();
+  void OnClickStarRoad();
   void OnClickRankStandar();
   void OnClickRankRanking();
 
@@ -43,8 +44,8 @@ class MatchLevelInfo : public UIView<MatchLevelInfo> {
   std::vector<engine::Ref<engine::Image>> StarImg, LightImg;  // sockets, and the stars in them
   engine::Ref<engine::Image> MultipleImg, BgImg, LevelImg;
   engine::Ref<engine::Text> MutTipleTxt, LevelTxt, HightLevelTxt, TextCardPool;
-  engine::Ref<engine::Object> HightLevelObj, RedPointTran;
-  engine::Ref<engine::Button> BtnCardPool;
+  engine::Ref<engine::Object> HightLevelObj, RedPointTran, StarRedPointTran;
+  engine::Ref<engine::Button> BtnCardPool, StarRoadBtn;
   engine::Vec2 Center{0};  // of the arc
 
   int _CurrStarImgNum = -1;  // sockets laid out
@@ -53,9 +54,9 @@ class MatchLevelInfo : public UIView<MatchLevelInfo> {
 
   DESCRIBE(MatchLevelInfo, IUIView,
            FIELDS(StarImg, LightImg, MultipleImg, BgImg, LevelImg, MutTipleTxt, LevelTxt, HightLevelTxt,
-                  HightLevelObj, RedPointTran, Center),
+                  HightLevelObj, RedPointTran, StarRedPointTran, StarRoadBtn, Center),
            OPTIONAL(TextCardPool, BtnCardPool),
-           METHODS(OnClickRankDes, OnClickHelp, OnClickCardPool, OnClickRankStandar, OnClickRankRanking),
+           METHODS(OnClickRankDes, OnClickHelp, OnClickCardPool, OnClickStarRoad, OnClickRankStandar, OnClickRankRanking),
            EVENTS(OnRsp1441, "Rsp1441", OnRsp1441, "Rsp1446", OnRsp1441, "Rsp1447", OnRsp1441, "Rsp1449"))
 };
 
