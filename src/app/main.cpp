@@ -18,7 +18,7 @@
 //   wendmark --tour folder        walks through the game offscreen, a picture of every station
 //   wendmark --shot KEY out.png   draws one layer or template
 //   wendmark --try KEY            opens it in a window
-//            --size 1280x960      both in a window of this shape
+//            --size 1280x960      all of them in a window of this shape
 //            --frames 0,80,160    with --shot: out-0000.png, out-0080.png ... after so many milliseconds
 
 namespace {
@@ -62,7 +62,10 @@ int main(int argc, char** argv) {
     if (name == "--storage") settings.storage = value;
     if (name == "--tour") tour = value;
     if (name == "--try") trial = value;
-    if (name == "--size") std::sscanf(value, "%dx%d", &sample.width, &sample.height);
+    if (name == "--size" && std::sscanf(value, "%dx%d", &sample.width, &sample.height) == 2) {
+      settings.window.width = sample.width;
+      settings.window.height = sample.height;
+    }
     if (name == "--frames") sample.frames = ReadNumbers(value);
     if (name == "--shot") shot = value, picture = argv[++i];
   }

@@ -21,6 +21,7 @@
 #include "net/login_controller.h"
 #include "net/qb_sdk2_bridge_callback.h"
 #include "net/sdk_manager.h"
+#include "ui/stack/scenes.h"
 
 namespace Game {
 
@@ -75,6 +76,7 @@ void MainScene::LoadAssetBundleFInish() {
   Singleton<LoadConfigMgr>::Ref().LoadAll();
   AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode("UI_Common_StartUp"),
                                                    backdrop_.Get());
+  HangCurtains();
   login.LoginStep(LoginModel::LoginStep::InitConfig);
   AudioMgr::Create();
   FmodComponent::Create();

@@ -109,6 +109,7 @@ struct Stage {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     Singleton<CardModel>::Ref().InitUnActiveCardItem();
     UseSceneTemplates();
+    HangCurtains();
     MakeScene(world, key.starts_with("battle") || key.starts_with("UI_Battle_"));
     engine::Object& queue = engine::Object::Create("StartUp");
     queue.Persist();

@@ -1,6 +1,7 @@
 #include "engine/graphics/renderer.h"
 
 #include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
 
 #include <algorithm>
 #include <cstring>
@@ -9,6 +10,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/graphics/canvas.h"
 #include "engine/graphics/device_textures.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/graphics/shaders.h"
@@ -92,6 +94,7 @@ struct Renderer::Device {
   std::map<std::string, Program, std::less<>> programs;
   GLuint vertex_array = 0, vertex_buffer = 0, index_buffer = 0;
   TexturePtr screen;
+  TexturePtr around;  // the window's part that the screen leaves free
   ScenePainter painter;
   DrawList list;
   std::vector<Pass> passes;
@@ -284,15 +287,47 @@ void Renderer::BindScreenToRead() const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, device_->textures.FrameBuffer(*Screen()));
 }
 
+void Renderer::DrawSurround(Vec2 window, Rect part) {
+  TexturePtr& around = device_->around;
+  if (!around || Vec2(around->width, around->height) != window)
+    around = MakeRenderTexture(static_cast<int>(window.x), static_cast<int>(window.y));
+  DrawList list;
+  Pass pass{around, {Vec2(0), window}, true, Color(0, 0, 0, 1)};
+  list.SetView(glm::ortho(0.0f, window.x, 0.0f, window.y), pass.pixels);
+  const float unit = DesignScale(), hem = 4 * unit;
+  const Vec2 low = part.min, high = part.Max();
+  const auto fill = [&](float from, float to, Color color) {
+    list.Quad({{0, from}, {window.x, to - from}}, {}, nullptr, color);
+  };
+  if (surround.curtain && low.x > 0) {
+    // Its folds keep their width and are cut off by the window; only a very wide one stretches them.
+    const float width = std::max(low.x, surround.curtain->VisibleSize().x * unit);
+    for (const float side : {1.0f, -1.0f}) {
+      const Vec2 edge(side > 0 ? low.x : high.x, 0);
+      list.SetPlace(glm::translate(Mat4(1), Vec3(edge, 0)) * glm::scale(Mat4(1), Vec3(side * unit, unit, 1)));
+      list.Sprite({{-width / unit, 0}, Vec2(width, window.y) / unit}, *surround.curtain, Color::White);
+    }
+  } else if (surround.curtain && low.y > 0) {
+    fill(0, low.y, surround.below);
+    fill(high.y, window.y, surround.above);
+    fill(low.y - hem, low.y, surround.hem);
+    fill(high.y, high.y + hem, surround.hem);
+  }
+  pass.batch_count = list.batches.size();
+  device_->Submit(list, {&pass, 1});
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, device_->textures.FrameBuffer(*around));
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glDisable(GL_SCISSOR_TEST);
+  const auto width = static_cast<GLint>(window.x), height = static_cast<GLint>(window.y);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 void Renderer::Present(Vec2 window, Rect part) {
+  if (part.size != window) DrawSurround(window, part);
   const Texture& screen = *Screen();
   BindScreenToRead();
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glDisable(GL_SCISSOR_TEST);
-  if (part.size != window) {
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-  }
   const Vec2 from = glm::round(part.min), to = glm::round(part.Max());
   const bool exact = to - from == Vec2(screen.width, screen.height);
   glBlitFramebuffer(0, 0, screen.width, screen.height, static_cast<GLint>(from.x), static_cast<GLint>(from.y),

@@ -19,8 +19,14 @@ class Renderer {
 
   /// Draws the scene into the picture of the screen, which has the size `ScreenSize()`.
   void Draw(const World& world);
-  /// Copies the picture of the screen into this part of the window (pixels), the rest black.
+  /// Copies the picture of the screen into this part of the window (pixels). The rest shows `surround`.
   void Present(Vec2 window, Rect part);
+  /// What lies around the picture of the screen in windows whose shape no screen adapts to.
+  struct Surround {
+    SpritePtr curtain;  // left of it, and mirrored on its right; none: all is black
+    Color above, below, hem;
+  };
+  Surround surround;
 
   /// Over the whole of a render target, stretched.
   void Copy(const TexturePtr& from, const TexturePtr& to, const MaterialPtr& material = nullptr);
@@ -37,6 +43,7 @@ class Renderer {
 
  private:
   Renderer();
+  void DrawSurround(Vec2 window, Rect part);
   struct Device;
   std::unique_ptr<Device> device_;
 };

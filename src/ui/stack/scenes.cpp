@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/graphics/renderer.h"
 #include "foundation/asset_bundle_manager.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/scene_type.h"
@@ -18,6 +19,16 @@ void UseSceneTemplates() {
     if (path.empty()) path = assets.FindPath(SceneType::CommonScene.Name);
     if (!assets.LoadPrefabNotPool(path)) engine::LogError("The scene {} has no template", scene);
   };
+}
+
+void HangCurtains() {
+  engine::Renderer* renderer = engine::Renderer::Get();
+  if (!renderer) return;
+  engine::Renderer::Surround& surround = renderer->surround;
+  surround.curtain = engine::FindSprite("scene.curtain.closed");
+  Parse("velvet", surround.above);
+  Parse("ledge", surround.below);
+  Parse("brass", surround.hem);
 }
 
 void SceneExtendLoader::Init(std::vector<std::string> dynamicBundlePath, std::string loaderUIPrefabPath) {

@@ -11,6 +11,8 @@ namespace Game {
 /// from "Scene_Common" where it has none of its own. A scene holds a camera, the object "LayerUI" with the
 /// layers' canvas, and a BaseScene.
 void UseSceneTemplates();
+/// Beside a picture that is narrower than its window; once the shared pictures are there.
+void HangCurtains();
 
 /// For scenes that bring a loading screen of their own.
 class SceneExtendLoader {
