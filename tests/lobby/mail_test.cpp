@@ -8,6 +8,7 @@
 #include "lobby/mail/ui_mail_layer.h"
 #include "model/item_model.h"
 #include "model/mail_model.h"
+#include "model/red_point_tree.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/MailResponse.pb.h"
 #include "tests/ui/stage.h"
@@ -81,6 +82,16 @@ class Mails : public GameStage {
   MailModel& model = Singleton<MailModel>::Ref();
   int written = 0;
 };
+
+TEST_F(Mails, TheirBadgeCountsAlsoAfterABattleWasLeft) {
+  model.ParseInitMails(Write(1));
+  MessageCenter::ClearALLMsgListener();
+  Push(Write(2));
+  const RedPointNode& badge = *Singleton<RedPointManager>::Ref().GetLeafRedPointNode(RedPointConst::mail);
+  EXPECT_EQ(badge.pointNum, 3);
+  Receive(1803, About<Protocol::response1803>("2", 1, 0));
+  EXPECT_EQ(badge.pointNum, 2);
+}
 
 TEST_F(Mails, TheNewestComesFirstAndFiveRowsAreAlwaysThere) {
   struct Case {

@@ -4,7 +4,7 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "lobby/notice_controller.h"
-#include "lobby/red_point_controller.h"
+#include "model/red_point_model.h"
 #include "net/http_mgr.h"
 #include "net/login_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -53,7 +53,7 @@ class UserCentrePages : public LoginFlow {
   UserCentrePages() { FileTools::RemoveFile(NoticeModel::LocalNoticeEntityFile()); }
   ~UserCentrePages() override {
     Singleton<NoticeModel>::Del();
-    RedPointController::SetRedPointNodeData(RedPointConst::notice);
+    RedPointLeaf::Count(RedPointConst::notice);
     FileTools::RemoveFile(NoticeModel::LocalNoticeEntityFile());
   }
   int Fetch() {

@@ -402,7 +402,8 @@ TEST_F(Dialogs, ThePartsOfAScreenDockByThemselves) {
     <node name="Title" rect="600 20 360 80"/>
     <node stretch="0 0 0 0"><node name="Panel" rect="300 120 960 440"/></node>
     <node name="Ledge" rect="0 620 - 100"/>
-    <node name="Told" rect="600 620 360 80" dock="top"/>)";
+    <node name="Told" rect="600 620 360 80" dock="top"/>
+    <node name="Picture" rect="0 120 360 300" room="0.2 0.6"/>)";
   // In a window of 4 to 3, 450 units more than designed: where their upper edges lie.
   const std::pair<const char*, std::vector<long>> roots[] = {
       {"UICommonRootLayer", {20, 120 + 225, 620 + 450, 620}}, {"ConfirmDialogLayer", {245, 345, 845, 620}}};
@@ -417,6 +418,9 @@ TEST_F(Dialogs, ThePartsOfAScreenDockByThemselves) {
     for (const char* name : {"Title", "Panel", "Ledge", "Told"})
       found.push_back(std::lround(canvas->LocalRect().Max().y - On(*canvas, *screen->FindBelow(name)).Max().y));
     EXPECT_EQ(found, tops) << root;
+    const engine::Rect picture = On(*canvas, *screen->FindBelow("Picture"));
+    EXPECT_EQ(std::lround(canvas->LocalRect().Max().y - picture.Max().y), 120 + 90);
+    EXPECT_EQ(std::lround(picture.size.y), 300 + 270);
     screen->DestroyNow();
   }
   engine::SetScreenSize({1560, 720});

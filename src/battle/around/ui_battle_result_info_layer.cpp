@@ -171,7 +171,8 @@ void UIBattleResultInfoHeroPos::ShowCrown(bool show) {
 }
 
 void UIBattleResultInfoHeroPos::InitProgress() {
-  const float unit = log_.max > 0 ? MaxHeight / static_cast<float>(log_.max) : 0;
+  const float room = ImgProgressA->Object().Parent()->Size().y;  // of the tallest column
+  const float unit = log_.max > 0 ? room / static_cast<float>(log_.max) : 0;
   float from = 0, delay = delayTime_;
   const auto bar = [&](engine::Image& image, engine::Text& text, int value) {
     image.Object().SetActive(false);

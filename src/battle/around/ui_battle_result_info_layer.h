@@ -53,7 +53,6 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   engine::Ref<UINumberAnim> AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp;
   engine::Ref<engine::Image> ImgProgressA, ImgProgressB, ImgProgressC;
   float BarWidth = 52.5f;
-  float MaxHeight = 162;       // of the tallest column
   float MinShowTextVal = 28;   // a bar must be taller than this to show its number
 
   PVP::BattleShowLog log_;
@@ -65,7 +64,7 @@ class UIBattleResultInfoHeroPos : public engine::Component {
                   TextInfoA, TextInfoB,
                   TextProgressA, TextProgressB, TextProgressC, AnimTextStarA, AnimTextStarB, AnimTextStarAUp,
                   AnimTextStarBUp, ImgProgressA,
-                  ImgProgressB, ImgProgressC, BarWidth, MaxHeight, MinShowTextVal))
+                  ImgProgressB, ImgProgressC, BarWidth, MinShowTextVal))
 };
 
 /// The last screen of a battle: both sides, who did what, and the way home.

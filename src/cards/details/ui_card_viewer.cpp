@@ -15,6 +15,13 @@ void UICardViewer::SetCardDetail(CardDetailPtr cardDetail) {
   if (!cardDetail_) return;
   SetPicture(Icon, cardDetail_->icon);
   Super->SetActive(cardDetail_->ty == CardDetailType::SuperCard);
+  Name->SetText(cardDetail_->name);
+  Rules->SetText(cardDetail_->desc);
+}
+
+void UICardViewer::LateUpdate() {
+  constexpr float kLeast = 80;  // name and two lines
+  Words->SetActive(Words->Size().y >= kLeast);
 }
 
 void UICardViewer::ShowGain(int gain) {

@@ -8,7 +8,8 @@
 
 namespace Game {
 
-/// A small picture of a card. A tap shows the whole card; its screen says when that ends.
+/// A small picture of a card, and below it what it does, where there is room. A tap shows the whole card; its screen
+/// says when that ends.
 class UICardViewer : public engine::Component {
  public:
   /// True: one is shown. False: all go.
@@ -22,6 +23,7 @@ class UICardViewer : public engine::Component {
   void ShowGain(int gain);
   void OnItemClicked();
 
+  void LateUpdate() override;
   void OnDestroy() override;
 
  private:
@@ -30,10 +32,11 @@ class UICardViewer : public engine::Component {
   CardDetailPtr cardDetail_;
   engine::Ref<UICardDetailCell> cell_;
   engine::Ref<engine::Image> Icon;
-  engine::Ref<engine::Text> Gain;
+  engine::Ref<engine::Text> Gain, Name, Rules;
   engine::Ref<engine::Object> Super;  // marks the super skill
+  engine::Ref<engine::Object> Words;  // name and rules
 
-  DESCRIBE(UICardViewer, engine::Component, FIELDS(Icon, Gain, Super), OPTIONAL(CardItemTrans),
+  DESCRIBE(UICardViewer, engine::Component, FIELDS(Icon, Gain, Name, Rules, Super, Words), OPTIONAL(CardItemTrans),
            METHODS(OnItemClicked), EVENTS(OnCardZoomInEvent, CardZoomInEvent))
 };
 
