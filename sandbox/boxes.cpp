@@ -8,6 +8,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
+#include "sandbox/draws.h"
 
 namespace sandbox {
 namespace {
@@ -35,10 +36,8 @@ Items Contents(Change& change, int box, int kind, int choice) {
         offers.emplace_back(item, offer.value("itemNum", 1));
     }
   } else if (kind == kOneCard) {
-    constexpr int kHero = 3, kEquip = 5, kItem = 6;
-    for (const nlohmann::json& item : change.tables.Rows("Cfg_Item_Json"))
-      for (const int card : {kHero, kEquip, kItem})
-        if (item.value("itemType", 0) == card) offers.emplace_back(item.value("itemId", 0), 1);
+    int draws = 0;
+    if (const int card = Deck(change.tables, 0).Draw(random, draws)) offers.emplace_back(card, 1);
   } else {
     return ItemsOf(change.tables, para);
   }

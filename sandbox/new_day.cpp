@@ -2,6 +2,7 @@
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
 #include "sandbox/ranks.h"
+#include "sandbox/serves.h"
 #include "sandbox/state.pb.h"
 
 // What a new day, week or month brings to whoever is here.
@@ -67,6 +68,20 @@ void FollowSeasons(Change& change) {
   FollowSeason(change, kStandard, *change.player.mutable_standard(), *change.saved.mutable_past_standard());
 }
 const Follows kFollowSeasons(FollowSeasons);
+
+/// Whoever is here at midnight hears at once what the new day brings.
+void WaitForMidnight(Sandbox& servers) {
+  constexpr float kLater = 0.5f;
+  const int wait = servers.clock.Midnight() - servers.clock.Now();
+  servers.clock.Later(static_cast<float>(wait) + kLater, [&servers] {
+    std::vector<int> here;
+    for (const std::shared_ptr<Session>& session : servers.game.Sessions())
+      if (session->account) here.push_back(session->UserId());
+    for (const int user : here) Change::Make(servers, user, [](Change&) {});
+    WaitForMidnight(servers);
+  });
+}
+const Serves kMidnight(WaitForMidnight);
 
 }  // namespace
 }  // namespace sandbox

@@ -22,7 +22,7 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kCoins = 120600, kDiamonds = 120601, kTickets = 120605, kSpools = 120607;
+constexpr int kCoins = 120600, kDiamonds = 120601, kTickets = 120608, kSpools = 120607;
 constexpr int kClaimed = 1;
 
 Role& RoleOf(Player& player, int hero) {
@@ -35,9 +35,8 @@ void GiveThings(Change& change) {
                                     {kTickets, 12},
                                     {120606, 3},
                                     {kSpools, 450},
-                                    {120608, 2},
                                     {120609, 60},
-                                    {120637, 1},
+                                    {120637, 2},
                                     {120610, 320},
                                     {120611, 40},
                                     {6102, 1},

@@ -7,6 +7,7 @@
 
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
 
@@ -172,6 +173,14 @@ void Complete(SavedAccount& account, const Tables& tables, int now) {
   if (!base.cheeseupdatetime()) {
     Hold(player, kStamina, 120);
     base.set_cheeseupdatetime(now);
+  }
+  constexpr int kOldTickets = 120605, kTickets = 120608;  // draws cost one kind of them
+  for (BagItem& old : *player.mutable_bagitems()) {
+    if (old.itemid() != kOldTickets || !old.itemnum()) continue;
+    const int count = old.itemnum();
+    old.set_itemnum(0);
+    Give(player, tables, kTickets, count);
+    break;
   }
   for (Ranking* ranking : {player.mutable_standard(), player.mutable_ranking()})
     if (!ranking->rank()) ranking->set_rank(1);

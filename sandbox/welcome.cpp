@@ -15,7 +15,7 @@ using namespace Protocol;
 
 /// A present for everyone who comes for the first time.
 void Welcome(Change& change) {
-  constexpr int kTibo = 1005, kPromptBook = 2003, kCoins = 120600, kTickets = 120605;
+  constexpr int kTibo = 1005, kPromptBook = 2003, kCoins = 120600, kTickets = 120608;
   const auto& roles = change.player.roles();
   if (std::ranges::any_of(roles, [](const Role& role) { return role.rolecfgid() == kTibo; })) return;
   response1604 push;
