@@ -13,6 +13,7 @@ std::unique_ptr<Client> Client::Open(const Settings& settings) {
   if (!settings.data.empty()) engine::Device::SetBuiltInFolder(settings.data);
   if (!settings.storage.empty()) engine::Device::SetPersistentFolder(settings.storage);
   engine::Settings::Open(engine::Device::PersistentFolder() / "settings.json");
+  if (!settings.language.empty()) engine::Settings::SetText("Language", settings.language);
   std::unique_ptr<Client> client(new Client);
   client->window_ = engine::Window::Open(settings.window);
   if (!client->window_) return nullptr;

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <string>
 
 #include "engine/core/world.h"
 #include "engine/window/window.h"
@@ -14,6 +15,7 @@ class Client {
   struct Settings {
     std::filesystem::path data;     // the packed assets; empty: where the device keeps them
     std::filesystem::path storage;  // settings and downloads; empty: where the device keeps them
+    std::string language;           // "English"; empty: as chosen before
     engine::Window::Settings window;
   };
   /// None when the device gives us no window.

@@ -18,13 +18,14 @@
 //   wendmark --tour folder        walks through the game offscreen, a picture of every station
 //   wendmark --shot KEY out.png   draws one layer or template
 //   wendmark --try KEY            opens it in a window
-//            --size 1280x960      all of them in a window of this shape
+//            --account NAME       both with this player of the user centre, and its answers
 //            --frames 0,80,160    with --shot: out-0000.png, out-0080.png ... after so many milliseconds
+//   All take --size 1280x960 and --language English.
 
 namespace {
 
-/// Pictures come and go by the megabyte. Memory that the program keeps is there at once; fresh memory from the
-/// system costs a new screen its first frames.
+/// Pictures come and go by the megabyte. Memory that the program keeps is there at once; fresh memory from
+/// the system costs a new screen its first frames.
 void KeepFreedMemory() {
 #ifdef __GLIBC__
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
@@ -34,7 +35,8 @@ void KeepFreedMemory() {
 
 std::vector<int> ReadNumbers(const char* text) {
   std::vector<int> numbers;
-  for (char* end = nullptr; *text; text = *end ? end + 1 : end) numbers.push_back(std::strtol(text, &end, 10));
+  for (char* end = nullptr; *text; text = *end ? end + 1 : end)
+    numbers.push_back(std::strtol(text, &end, 10));
   return numbers;
 }
 
@@ -50,7 +52,8 @@ int main(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
     const bool takes_one = name == "--data" || name == "--storage" || name == "--tour" || name == "--try" ||
-                           name == "--size" || name == "--frames";
+                           name == "--size" || name == "--frames" || name == "--language" ||
+                           name == "--account";
     const int values = name == "--shot" ? 2 : takes_one;
     if (values == 0 && name.starts_with("--") && name.find('=') != name.npos) continue;
     if (values == 0 || i + values >= argc) {
@@ -66,6 +69,8 @@ int main(int argc, char** argv) {
       settings.window.width = sample.width;
       settings.window.height = sample.height;
     }
+    if (name == "--language") sample.language = settings.language = value;
+    if (name == "--account") sample.account = value;
     if (name == "--frames") sample.frames = ReadNumbers(value);
     if (name == "--shot") shot = value, picture = argv[++i];
   }

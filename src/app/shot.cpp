@@ -3,12 +3,15 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <chrono>
+#include <functional>
 #include <memory>
+#include <thread>
 
 #include "app/sample_player.h"
 #include "battle/core/stage.h"
-#include "config/load_config_mgr.h"
 #include "battle/perform/pvp_scene.h"
+#include "config/load_config_mgr.h"
 #include "engine/assets/late_reader.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
@@ -22,6 +25,12 @@
 #include "foundation/do_on_main_thread.h"
 #include "foundation/singleton.h"
 #include "model/card_model.h"
+#include "model/player_model.h"
+#include "net/login_controller.h"
+#include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "net/update_heartbeat.h"
+#include "proto/proto_Request/LoginRequest.pb.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/scene_type.h"
@@ -50,6 +59,8 @@ void MakeScene(engine::World& world, bool battle) {
   AssetBundleManager& assets = AssetBundleManager::Instance();
   if (battle) {
     assets.LoadAssetBundle("Assets/HotRes/Battleground/Theatre.bundle");
+    for (int hero = 1001; hero <= 1020; ++hero)  // a sample names their pictures without loading them
+      assets.LoadAssetBundle(fmt::format("Assets/HotRes/Char/Char_H{}_S0.bundle", hero));
     // No battle runs: its scene must not open its screens.
     const PVP::OnStage<PVP::ScreenStage> quiet(new PVP::ScreenStage);
     world.LoadSceneNow(SceneType::PVPScene.Name);
@@ -73,7 +84,7 @@ bool OpenSample(const std::string& key) {
     engine::LogError("There is no template {}", key);
     return false;
   }
-  SignInSomebody();
+  if (!ShotOf::HasServers()) SignInSomebody();
   if (sample != ShotOf::All().end()) {
     sample->second.open();
     return true;
@@ -87,11 +98,45 @@ bool OpenSample(const std::string& key) {
 
 namespace {
 
+/// Frames in real time until something is so; false after seconds in vain.
+bool WaitUntil(engine::World& world, const std::function<bool()>& is_so) {
+  using Clock = std::chrono::steady_clock;
+  for (const auto end = Clock::now() + std::chrono::seconds(10); !is_so(); Step(world, kFrame)) {
+    if (Clock::now() > end) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  return true;
+}
+
+/// Until the server has answered whatever it was asked: it answers in order.
+void WaitForAnswers(engine::World& world) {
+  if (!ShotOf::HasServers()) return;
+  constexpr int kRounds = 2;  // an answer may lead to another question
+  for (int i = 0; i < kRounds; ++i) {
+    const auto answered = std::make_shared<bool>();
+    Singleton<PBNetMgr>::Ref().SendMessage(UpdateHeartbeat::PID1001, Protocol::request1001(),
+                                           {[answered] { *answered = true; }});
+    if (!WaitUntil(world, [&] { return *answered; })) engine::LogWarning("The server does not answer");
+  }
+}
+
+bool SignIn(engine::World& world, const std::string& account) {
+  Singleton<SDKData>::Ref().Uuid = account;
+  Singleton<LoginController>::Ref().StartLogin(world.Find("StartUp")->Get<DoOnMainThread>(), 1,
+                                               [](ClientSocket::EStatus) {});
+  ShotOf::HasServers() =
+      WaitUntil(world, [] { return Singleton<PlayerModel>::Ref().AccountInfo.userId > 0; });
+  if (!ShotOf::HasServers()) engine::LogError("{} could not sign in", account);
+  WaitForAnswers(world);
+  return ShotOf::HasServers();
+}
+
 /// The world with all tables and the sample on its stage.
 struct Stage {
-  explicit Stage(const ShotSettings& settings, engine::Window::Face face) {
+  Stage(const ShotSettings& settings, engine::Window::Face face) : account(settings.account) {
     if (!settings.data.empty()) engine::Device::SetBuiltInFolder(settings.data);
     engine::Settings::Open("");
+    if (!settings.language.empty()) engine::Settings::SetText("Language", settings.language);
     window = engine::Window::Open({.width = settings.width, .height = settings.height, .face = face});
   }
 
@@ -116,9 +161,13 @@ struct Stage {
     queue.Add<DoOnMainThread>();
     engine::Input::Get().Move({780, 240});  // tips open beside it
     world.Step(kFrame);
-    return OpenSample(key);
+    if (!account.empty() && !SignIn(world, account)) return false;
+    if (!OpenSample(key)) return false;
+    WaitForAnswers(world);
+    return true;
   }
 
+  const std::string account;
   engine::World world;
   std::unique_ptr<engine::Window> window;
 };

@@ -102,7 +102,7 @@ void BattleGallery::Start() {
   }
   if (heroes_.size() < kCast.size()) return;
   heroes_[0].place->Find("ReadyFx1")->SetActive(true);
-  heroes_[4].place->Find("Target/UI_Battle_TargetIndicator")->SetActive(true);
+  heroes_[4].place->FindBelow("UI_Battle_TargetIndicator")->SetActive(true);
   Invoke("to me", 2, 8, [this] { Swing(5); });
   Invoke("to the opponent", 6, 8, [this] { Swing(-5); });
 }
