@@ -1,5 +1,6 @@
 #include "sandbox/accounts.h"
 
+#include <google/protobuf/io/tokenizer.h>
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
@@ -22,12 +23,22 @@ std::unique_ptr<Accounts::Account> NewAccount() {
   return account;
 }
 
-bool Read(const std::string& text, Accounts::Account& account) {
+/// Notes whether there was something that only another version knows.
+struct Unknown : google::protobuf::io::ErrorCollector {
+  void AddError(int, int, const std::string&) override {}
+  void AddWarning(int, int, const std::string&) override { skipped = true; }
+
+  bool skipped = false;
+};
+
+bool Read(const std::string& text, Accounts::Account& account, Unknown& unknown) {
   // Older files hold the player alone.
   const bool is_old = text.starts_with("actinfo");
   google::protobuf::Message* record = account.saved.get();
   if (is_old) record = account.player.get();
   google::protobuf::TextFormat::Parser parser;
+  parser.AllowUnknownField(true);
+  parser.RecordErrorsTo(&unknown);
   return parser.MergeFromString(text, record) && account.player->actinfo().userid() > 0;
 }
 
@@ -42,7 +53,13 @@ Accounts::Accounts(std::filesystem::path folder, Start start)
     std::stringstream text;
     text << std::ifstream(entry.path()).rdbuf();
     std::unique_ptr<Account> account = NewAccount();
-    if (Read(text.str(), *account))
+    Unknown unknown;
+    const bool is_whole = Read(text.str(), *account, unknown);
+    std::error_code ignored;  // the version that wrote it may come back
+    if (unknown.skipped)
+      std::filesystem::copy_file(entry.path(), std::filesystem::path(entry.path()).replace_extension("other"),
+                                 std::filesystem::copy_options::overwrite_existing, ignored);
+    if (is_whole)
       by_id_[account->player->actinfo().userid()] = std::move(account);
     else
       engine::LogError("sandbox: cannot read the account {}", entry.path().string());
