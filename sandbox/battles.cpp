@@ -116,8 +116,8 @@ const Battles::Place* Battles::Find(Session& session) const {
 
 Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
   const std::array seats{guests[0].seat, guests[1].seat};
-  const auto room = std::make_shared<Room>(servers_.loop.io, Rules(), servers_.tables, std::move(guests),
-                                           type, servers_.battle_times, random_());
+  const auto room = std::make_shared<Room>(servers_.loop, servers_.clock, Rules(), servers_.tables,
+                                           std::move(guests), type, servers_.battle_times, random_());
   const std::weak_ptr<Room> weak = room;
   room->send = [this, weak](int seat, int number, const google::protobuf::MessageLite& body) {
     if (const RoomPtr here = weak.lock()) Send(*here, seat, number, body);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <ctime>
 
 namespace sandbox {
 
@@ -11,10 +12,29 @@ int64_t Clock::NowMs() const {
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + skipped_;
 }
 
+int Clock::DayOf(int time) const {
+  if (place_ == Place::Greenwich) return time / kDay;
+  const std::time_t seconds = time;
+  std::tm here{};
+  localtime_r(&seconds, &here);
+  return static_cast<int>((seconds + here.tm_gmtoff) / kDay);
+}
+
+int Clock::BeginOf(int day) const {
+  if (place_ == Place::Greenwich) return day * kDay;
+  const std::chrono::year_month_day date = std::chrono::sys_days(std::chrono::days(day));
+  std::tm here{};
+  here.tm_year = static_cast<int>(date.year()) - 1900;
+  here.tm_mon = static_cast<int>(static_cast<unsigned>(date.month())) - 1;
+  here.tm_mday = static_cast<int>(static_cast<unsigned>(date.day()));
+  here.tm_isdst = -1;
+  return static_cast<int>(std::mktime(&here));
+}
+
 int Clock::NextMonth() const {
   using namespace std::chrono;
   const sys_days next = sys_days((Date().year() / Date().month() + months(1)) / 1);
-  return static_cast<int>(next.time_since_epoch().count()) * kDay;
+  return BeginOf(static_cast<int>(next.time_since_epoch().count()));
 }
 
 std::string Clock::Season(int ago) const {

@@ -10,17 +10,23 @@
 
 namespace sandbox {
 
-/// The time of the game's world: the real one, and what a test has skipped. On the loop only.
+/// The time of the game's world: the real one, and what a test has skipped. Every time that a client is told
+/// comes from here; only waiting goes by real seconds. On the loop only.
 class Clock {
  public:
-  explicit Clock(Loop& loop) : timer_(loop.io) {}
+  /// Where its days begin at midnight.
+  enum class Place { Greenwich, Here };
+  explicit Clock(Loop& loop, Place place = Place::Greenwich) : place_(place), timer_(loop.io) {}
 
   int64_t NowMs() const;
   int Now() const { return static_cast<int>(NowMs() / 1000); }
-  /// Days begin at midnight in Greenwich, like those of the client's countdowns.
-  int Today() const { return Now() / kDay; }
-  int Midnight() const { return (Today() + 1) * kDay; }                                   // the next one
-  int Monday() const { return (Today() + 7 - (Today() - kFirstMonday + 7) % 7) * kDay; }  // the next one, too
+  /// Days are counted from the first one of 1970.
+  int Today() const { return DayOf(Now()); }
+  int DayOf(int time) const;
+  int BeginOf(int day) const;
+  int Midnight() const { return BeginOf(Today() + 1); }                      // the next one
+  int Monday() const { return BeginOf(ThisMonday() + 7); }                   // the next one, too
+  int ThisMonday() const { return Today() - (Today() - kFirstMonday) % 7; }  // a day
   int Month() const { return static_cast<int>(static_cast<unsigned>(Date().month())); }
   int NextMonth() const;  // its beginning
   /// "2026-12"; `ago`: so many months earlier.
@@ -37,6 +43,7 @@ class Clock {
   std::chrono::year_month_day Date() const { return std::chrono::sys_days(std::chrono::days(Today())); }
   void Wait();
 
+  const Place place_;
   int64_t skipped_ = 0;  // milliseconds
   std::multimap<int64_t, std::function<void()>> due_;
   asio::steady_timer timer_;

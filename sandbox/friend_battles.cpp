@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <ctime>
 #include <map>
 #include <memory>
 #include <optional>
@@ -231,7 +230,7 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
   }
   rooms_[password] = me;
   reply.set_result(kAlone);
-  reply.set_timeout(static_cast<int>(std::time(nullptr)) + kPasswordSeconds);
+  reply.set_timeout(servers_.clock.Now() + kPasswordSeconds);
   session.Reply(reply);
   servers_.loop.Later(kRivalComes * servers_.battle_times.pace, [self = shared_from_this(), me, password] {
     // With others in the house, one of them may be on the way.

@@ -18,10 +18,6 @@ std::string Frame(const std::string& payload) {
   return Game::FrameCutter::Prefix(payload.size()) + payload;
 }
 
-int Now() {
-  return static_cast<int>(std::time(nullptr));
-}
-
 }  // namespace
 
 Session::Session(GameServer& server, tcp::socket socket) : server_(server), socket_(std::move(socket)) {}
@@ -47,7 +43,7 @@ void Session::Send(int64_t uid, int number, int errcode, const google::protobuf:
   message.mutable_fields()->set_uid(uid);
   message.mutable_fields()->set_cmdid(number);
   message.mutable_fields()->set_errcode(errcode);
-  message.mutable_fields()->set_tm(Now());
+  message.mutable_fields()->set_tm(server_.clock_.Now());
   std::string bytes = body ? body->SerializeAsString() : "";
   if (server_.compressed_ && !bytes.empty()) {
     std::string packed(LZ4_compressBound(static_cast<int>(bytes.size())), '\0');
@@ -111,8 +107,9 @@ void Session::CutFrames() {
   }
 }
 
-GameServer::GameServer(Loop& loop, uint16_t port, Accounts& accounts)
+GameServer::GameServer(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts)
     : loop_(loop),
+      clock_(clock),
       accounts_(accounts),
       acceptor_(loop.io, tcp::endpoint(asio::ip::address_v4::loopback(), port)),
       port_(acceptor_.local_endpoint().port()) {

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "sandbox/accounts.h"
+#include "sandbox/clock.h"
 #include "sandbox/loop.h"
 
 namespace google::protobuf {
@@ -76,7 +77,7 @@ enum class Fault {
 /// Handlers run on the loop; stop it before the server goes.
 class GameServer {
  public:
-  GameServer(Loop& loop, uint16_t port, Accounts& accounts);
+  GameServer(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts);
   uint16_t Port() const { return port_; }
 
   /// Only before the first client connects.
@@ -131,6 +132,7 @@ class GameServer {
   static void Do(Session& session, Fault fault);
 
   Loop& loop_;
+  const Clock& clock_;
   Accounts& accounts_;
   asio::ip::tcp::acceptor acceptor_;
   uint16_t port_;

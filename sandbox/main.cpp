@@ -41,7 +41,8 @@ std::vector<sandbox::UserCentre::Notice> Notices() {
 }  // namespace
 
 int main(int argc, char** argv) {
-  sandbox::Sandbox::Options options{.web_port = 10819, .game_port = 40004, .welcome = true};
+  sandbox::Sandbox::Options options{
+      .web_port = 10819, .game_port = 40004, .welcome = true, .midnight = sandbox::Clock::Place::Here};
   int battles = 0;
   std::set<std::string> testers;
   for (int i = 1; i + 1 < argc; i += 2) {

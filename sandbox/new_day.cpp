@@ -24,10 +24,9 @@ void FollowDay(Change& change) {
   if (last == today || !change.servers.game.Find(change.player.actinfo().userid())) return;
   change.saved.set_last_day(today);
   if (!last) return;  // his first one
-  constexpr int kWeek = 7;
   Base& base = *change.player.mutable_baseinfo();
   base.set_logindays(base.logindays() + 1);
-  if (last < clock.Monday() / Clock::kDay - kWeek) change.player.mutable_active()->set_weekexp(0);
+  if (last < clock.ThisMonday()) change.player.mutable_active()->set_weekexp(0);
   constexpr int kLongAway = 14, kToClaim = 7;
   if (today - last >= kLongAway)
     change.player.mutable_actinfo()->set_comebackawardtime(change.Now() + kToClaim * Clock::kDay);

@@ -33,11 +33,12 @@ Sandbox::Sandbox() : Sandbox(Options()) {}
 Sandbox::Sandbox(const Options& options)
     : welcomes(options.welcome),
       battle_times(options.battle_times),
+      clock(loop, options.midnight),
       tables(options.data),
       accounts(options.accounts,
                [this](SavedAccount& account) { StartPlayer(account, tables, clock.Now()); }),
-      game(loop, options.game_port, accounts),
-      centre(loop, options.web_port, accounts, options.data),
+      game(loop, clock, options.game_port, accounts),
+      centre(loop, clock, options.web_port, accounts, options.data),
       battles(std::make_shared<Battles>(*this)) {
   loop.Do([&] {
     centre.answers.gamePort = game.Port();

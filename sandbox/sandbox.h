@@ -28,6 +28,7 @@ class Sandbox {
     bool welcome = false;            // with a present, soon after the first login
     std::string rich;                // name of a player who has something to show on every screen
     battle::Times battle_times;
+    Clock::Place midnight = Clock::Place::Greenwich;
   };
   Sandbox();
   explicit Sandbox(const Options& options);
@@ -36,7 +37,7 @@ class Sandbox {
   const bool welcomes;
   battle::Times battle_times;  // of the next battle
   Loop loop;
-  Clock clock{loop};
+  Clock clock;
   Tables tables;
   Accounts accounts;
   GameServer game;

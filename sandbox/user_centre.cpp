@@ -1,6 +1,5 @@
 #include "sandbox/user_centre.h"
 
-#include <ctime>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <random>
@@ -22,8 +21,10 @@ std::string NewToken() {
 
 }  // namespace
 
-UserCentre::UserCentre(Loop& loop, uint16_t port, Accounts& accounts, std::filesystem::path resources)
+UserCentre::UserCentre(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts,
+                       std::filesystem::path resources)
     : http(loop, port, [this](const HttpRequest& request) { return Answer(request); }),
+      clock_(clock),
       accounts_(accounts),
       resources_(std::move(resources)) {}
 
@@ -70,7 +71,7 @@ std::string UserCentre::LoginWeb(const std::string& body) {
     return R"({"code":-1})";
   Accounts::Account& account = accounts_.Enter(request["uuid"].get<std::string>());
   account.token = NewToken();
-  account.login_time = static_cast<int>(std::time(nullptr));
+  account.login_time = clock_.Now();
   const std::string here = "http://127.0.0.1:" + std::to_string(http.Port());
   return json{{"code", answers.code},
               {"ip", answers.gameHost},

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "sandbox/accounts.h"
+#include "sandbox/clock.h"
 #include "sandbox/http_server.h"
 
 namespace sandbox {
@@ -47,7 +48,8 @@ class UserCentre {
   };
 
   /// `resources` is what the resource server hands out: a folder as the packer writes it.
-  UserCentre(Loop& loop, uint16_t port, Accounts& accounts, std::filesystem::path resources);
+  UserCentre(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts,
+             std::filesystem::path resources);
 
   Answers answers;
   /// What features answer here, by the path of the request.
@@ -61,6 +63,7 @@ class UserCentre {
   std::string LoginWeb(const std::string& body);
   HttpReply File(const std::string& path) const;
 
+  const Clock& clock_;
   Accounts& accounts_;
   std::filesystem::path resources_;
 };

@@ -3,7 +3,6 @@
 #include <google/protobuf/any.pb.h>
 
 #include <algorithm>
-#include <ctime>
 #include <utility>
 
 #include "proto/proto_Share/BattleData.pb.h"
@@ -24,23 +23,24 @@ constexpr int kRefused = 6, kNotYourTurn = 2;  // ErrEvent.ty; only the first gi
 
 }  // namespace
 
-Room::Room(asio::io_context& io, const Rules& rules, const Tables& tables, std::array<Guest, 2> guests,
-           int battle_type, Times times, unsigned seed)
-    : rules_(rules),
+Room::Room(Loop& loop, const sandbox::Clock& clock, const Rules& rules, const Tables& tables,
+           std::array<Guest, 2> guests, int battle_type, Times times, unsigned seed)
+    : world_(clock),
+      rules_(rules),
       stream_(rules, {guests[0].seat, guests[1].seat}),
       guests_(std::move(guests)),
       type_(battle_type),
       times_(times),
       pace_(tables),
       random_(seed),
-      clock_(io),
-      rival_(io) {
+      clock_(loop.io),
+      rival_(loop.io) {
   now_ = Begin(rules, {guests_[0].lineup, guests_[1].lineup}, seed, static_cast<int>(seed % 2));
 }
 
 void Room::Start(std::string id, Stream::Road road) {
   id_ = std::move(id);
-  ends_ = static_cast<int>(std::time(nullptr)) + times_.opening;
+  ends_ = world_.Now() + times_.opening;
   seen_ = Clock::now();
   *record_.mutable_rsp1111() = Snapshot(Stream::Road::New);
   for (int seat = 0; seat < 2; ++seat) send(seat, 1111, Snapshot(road));
@@ -114,7 +114,7 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
     has_played_ = false;
     SetClock(times_.turn);
   } else if (was_choice && now_.phase == Phase::Turn) {
-    SetClock(std::max(times_.turn / 6, ends_ - static_cast<int>(std::time(nullptr))));
+    SetClock(std::max(times_.turn / 6, ends_ - world_.Now()));
   }
   Continue();
 }
@@ -153,7 +153,7 @@ void Room::After(asio::steady_timer& timer, float seconds, void (Room::*then)())
 void Room::SetClock(int seconds) {
   if (IsOver()) return;
   const float show = Show();
-  ends_ = static_cast<int>(std::time(nullptr)) + seconds + static_cast<int>(show + 0.5f);
+  ends_ = world_.Now() + seconds + static_cast<int>(show + 0.5f);
   After(clock_, static_cast<float>(seconds) + show + kGrace * times_.pace, &Room::TimeOut);
   Protocol::response1117 turn;
   turn.set_teamid(stream_.seat(now_.turn).id);

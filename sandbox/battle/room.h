@@ -13,6 +13,7 @@
 #include "sandbox/battle/pace.h"
 #include "sandbox/battle/stream.h"
 #include "sandbox/battle/times.h"
+#include "sandbox/clock.h"
 
 namespace sandbox {
 class Tables;
@@ -37,7 +38,7 @@ class Room : public std::enable_shared_from_this<Room> {
     bool gave_up = false;
     std::array<Tally, kCells> heroes;
     std::array<Tally, 2> items;
-    std::array<int, 2> felled{};  // heroes of the other side
+    std::array<int, 2> felled{};                 // heroes of the other side
     std::array<int, 2> cards{}, super_skills{};  // played
 
     /// Those who look on are told how the first one did.
@@ -47,8 +48,8 @@ class Room : public std::enable_shared_from_this<Room> {
   using Send = std::function<void(int seat, int number, const google::protobuf::MessageLite& body)>;
   using Answer = std::function<void(const Protocol::response1112& events)>;
 
-  Room(asio::io_context& io, const Rules& rules, const Tables& tables, std::array<Guest, 2> guests,
-       int battle_type, Times times, unsigned seed);
+  Room(Loop& loop, const sandbox::Clock& clock, const Rules& rules, const Tables& tables,
+       std::array<Guest, 2> guests, int battle_type, Times times, unsigned seed);
 
   /// Set both before Start.
   Send send;
@@ -91,6 +92,7 @@ class Room : public std::enable_shared_from_this<Room> {
   float Show() const;  // seconds until all has been seen
   void After(asio::steady_timer& timer, float seconds, void (Room::*then)());
 
+  const sandbox::Clock& world_;  // for what clients are told
   const Rules& rules_;
   Stream stream_;
   std::array<Guest, 2> guests_;

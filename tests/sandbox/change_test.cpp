@@ -118,6 +118,35 @@ bagitems { itemid: 120600 itemnum: 123 })";
   EXPECT_EQ(fresh.id, 10010) << "the torn file would be written over";
 }
 
+TEST_F(ChangeTest, AnAccountFromAnotherVersionIsReadWithoutWhatIsUnknownHere) {
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "10007.txt") << R"(player {
+  actinfo { uuid: "new" userId: 10007 nickname: "Guest" }
+  bagitems { itemid: 120600 itemnum: 123 }
+  carpets { colour: "red" }
+}
+gardens { key: 3 value: { flower: ROSE } }
+last_day: 20000)";
+  Sandbox servers({.data = GameStage::Data(), .accounts = folder});
+  EXPECT_EQ(RawPlayer(servers, "new").id, 10007);
+  EXPECT_EQ(Count(servers, 10007, kCoins), 123);
+}
+
+TEST(WorldClock, DaysBeginWhereTheServersRun) {
+  setenv("TZ", "CST-8", 1);
+  tzset();
+  Loop loop;
+  const Clock clock(loop, Clock::Place::Here);
+  constexpr int kNewYear = 1'798'732'800;  // 2027-01-01 there, a Friday
+  const int day = clock.DayOf(kNewYear);
+  EXPECT_EQ(clock.DayOf(kNewYear - 1), day - 1);
+  EXPECT_EQ(clock.BeginOf(day), kNewYear);
+  EXPECT_GT(clock.Midnight(), clock.Now());
+  EXPECT_LE(clock.Midnight() - clock.Now(), Clock::kDay);
+  unsetenv("TZ");
+  tzset();
+}
+
 TEST(WorldClock, SkipsTimeAndLetsHappenWhatWasDue) {
   Loop loop;
   Clock clock(loop);
