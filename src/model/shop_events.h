@@ -25,10 +25,6 @@ inline constexpr engine::Event<> kDrawPoolSoldOut{"ShopController.SellOutEvent"}
 inline constexpr engine::Event<int, std::shared_ptr<const google::protobuf::RepeatedPtrField<Protocol::AwardResult>>,
                                std::shared_ptr<const google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>>>
     kCardsDrawn{"ShopController.DrawCardEvent"};
-/// Pool type, and how many lines its history has: the first page is here, or one more.
-inline constexpr engine::Event<int, int> kDrawRecordsChanged{"ShopController.RefreshDrawCardRecordListEvent"};
-inline constexpr engine::Event<int, int> kMoreDrawRecords{"ShopController.LoadMoreDrawCardRecordEvent"};
-
 /// All goods of the shop were told anew: read ShopModel. True: some list holds other goods than before.
 inline constexpr engine::Event<bool> kShopChanged{"ShopController.RefreshGeneralShopEvent"};
 /// A ShopModel::Type and the goods.
