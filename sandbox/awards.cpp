@@ -90,45 +90,50 @@ int Held(const Player& player, int item) {
   return 0;
 }
 
+void TellHeld(const Player& player, const Tables& tables, CAwardMsg& award) {
+  const int item = award.originaward().bagitem().itemid(), kind = KindOf(tables, item);
+  AwardMsg& now = *award.mutable_realaward();
+  now.Clear();
+  now.mutable_bagitem()->set_itemid(item);
+  if (kind == kApplause) return now.mutable_bagitem()->set_itemnum(player.active().allexp());
+  if (item == kSurprise) return now.mutable_bagitem()->set_itemnum(player.active().extraawardnum());
+  for (const BagItem& stack : player.bagitems())
+    if (stack.itemid() == item) *now.mutable_bagitem() = stack;
+  const int hero = kind == kHero ? item : kind == kSkin ? item / kSkinsOfAHero : 0;
+  for (const Role& role : player.roles())
+    if (role.rolecfgid() == hero) *now.mutable_role() = role;
+  if (kind != kEquip) return;
+  for (const Equip& owned : player.equips())
+    if (owned.equipid() == item) *now.mutable_equip() = owned;
+}
+
 CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
   CAwardMsg award;
   BagItem& gained = *award.mutable_originaward()->mutable_bagitem();
-  BagItem& held = *award.mutable_realaward()->mutable_bagitem();
   gained.set_itemid(item);
   gained.set_itemnum(count);
-  held.set_itemid(item);
-
-  const int kind = KindOf(tables, item);
-  if (kind == kApplause) {
-    gained.set_itemnum(Applaud(*player.mutable_active(), tables, count));
-    held.set_itemnum(player.active().allexp());
-    return award;
-  }
-  if (item == kSurprise) {
-    player.mutable_active()->set_extraawardnum(player.active().extraawardnum() + count);
-    held.set_itemnum(player.active().extraawardnum());
-    return award;
-  }
 
   // Cards have the numbers of their items. The first one is the card itself, the others are copies of it.
+  const int kind = KindOf(tables, item);
   int copies = count;
-  if (kind == kHero) {
+  if (kind == kApplause) {
+    gained.set_itemnum(Applaud(*player.mutable_active(), tables, count));
+  } else if (item == kSurprise) {
+    player.mutable_active()->set_extraawardnum(player.active().extraawardnum() + count);
+  } else if (kind == kHero) {
     Role* role = FindRole(player, item);
     if (!role || role->rolestate() == kLocked) --copies;
     if (!role) role = &AddRole(player, item);
     role->set_rolestate(0);
     AddCard(player, item, kind);
-    *award.mutable_realaward()->mutable_role() = *role;
   } else if (kind == kEquip) {
-    Equip* owned = FindEquip(player, item);
-    if (!owned) {
+    if (!FindEquip(player, item)) {
       --copies;
-      owned = player.add_equips();
-      owned->set_equipid(item);
-      owned->set_equiplv(1);
+      Equip& owned = *player.add_equips();
+      owned.set_equipid(item);
+      owned.set_equiplv(1);
     }
     AddCard(player, item, kind);
-    *award.mutable_realaward()->mutable_equip() = *owned;
   } else if (kind == kItem) {
     AddCard(player, item, kind);
   } else if (kind == kSkin) {
@@ -139,12 +144,12 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
       role->set_rolestate(kLocked);
     }
     if (std::ranges::count(role->skins(), item) == 0) role->add_skins(item);
-    *award.mutable_realaward()->mutable_role() = *role;
   }
-
-  BagItem& stack = StackOf(player, item);
-  stack.set_itemnum(IsHeldOnce(kind) ? 1 : stack.itemnum() + copies);
-  held = stack;
+  if (kind != kApplause && item != kSurprise) {
+    BagItem& stack = StackOf(player, item);
+    stack.set_itemnum(IsHeldOnce(kind) ? 1 : stack.itemnum() + copies);
+  }
+  TellHeld(player, tables, award);
   return award;
 }
 

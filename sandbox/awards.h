@@ -21,6 +21,9 @@ class Tables;
 /// Puts so many of an item where they belong: into the bag, a card also into the collection.
 Protocol::CAwardMsg Give(Protocol::Player& player, const Tables& tables, int item, int count);
 
+/// Writes into an award, or a price, what he holds by now.
+void TellHeld(const Protocol::Player& player, const Tables& tables, Protocol::CAwardMsg& award);
+
 /// Takes so many of an item, and tells it as an award of less than nothing. None when the player has too few:
 /// then nothing is taken.
 std::optional<Protocol::CAwardMsg> Pay(Protocol::Player& player, int item, int count);

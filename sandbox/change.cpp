@@ -88,6 +88,7 @@ void Change::Undo() {
   *kept = before_->player();
   saved.set_allocated_player(kept);
   messages_.clear();
+  told_.clear();
   for (const auto& other : others_) other->Undo();
 }
 
@@ -127,6 +128,40 @@ CAwardMsg Change::Give(int item, int count) {
 Change::Awards Change::GiveAward(int row) {
   const std::optional<Haul> haul = Claim(*this, row, kAnyChoice);
   return haul ? haul->awards : Awards();
+}
+
+void Change::MustHear(const Awards& awards) {
+  Unheard note;
+  for (const CAwardMsg& award : awards)  // no prices
+    if (award.originaward().bagitem().itemnum() > 0) *note.add_awards() = award;
+  if (note.awards().empty()) return;
+  auto& all = *saved.mutable_unheard();
+  note.set_time(std::max(servers.clock.NowMs(), all.empty() ? 0 : all.rbegin()->time() + 1));
+  told_.push_back(note.time());
+  *all.Add() = std::move(note);
+}
+
+void Change::TellAll() {
+  tells_all_ = true;
+  for (const Unheard& note : saved.unheard()) {
+    response1604 push;
+    *push.mutable_awards() = note.awards();
+    for (CAwardMsg& award : *push.mutable_awards()) TellHeld(player, tables, award);
+    Push(1604, push);
+    told_.push_back(note.time());
+  }
+}
+
+void Change::AwaitEcho(Session& session) {
+  if (told_.empty()) return;
+  session.WhenHeard([&servers = servers, user = player.actinfo().userid(), told = told_] {
+    Accounts::Account& account = *servers.accounts.Find(user);
+    auto& all = *account.saved->mutable_unheard();
+    all.erase(std::remove_if(all.begin(), all.end(),
+                             [&](const Unheard& note) { return std::ranges::count(told, note.time()) > 0; }),
+              all.end());
+    servers.accounts.Save(account);
+  });
 }
 
 void Change::Did(int kind, int times) {
@@ -190,7 +225,10 @@ void Change::Finish() {
         if (Session* session = servers.game.Find(message.user)) session->Push(message.number, *message.body);
   };
   tell(true);
-  if (Session* session = servers.game.Find(own)) TellChanges(*session);
+  if (Session* session = servers.game.Find(own)) {
+    TellChanges(*session);
+    AwaitEcho(*session);
+  }
   tell(false);
   for (const auto& other : others_) other->Finish();
   if (!MessageDifferencer::Equals(saved, *before_)) servers.accounts.Save(account_);

@@ -57,6 +57,14 @@ class Change {
   Protocol::CAwardMsg Give(int item, int count);
   Awards GiveAward(int row);  // of Cfg_Award_Json. Boxes are opened, see boxes.h
 
+  /// The awards of this answer are noted until the client has worked through it. If the answer is lost, they
+  /// are told once more, with what he holds by then, as soon as he is back:
+  ///
+  ///     *reply.mutable_awards() = change.GiveAward(row);
+  ///     change.MustHear(reply.awards());
+  ///     change.Reply(reply);
+  void MustHear(const Awards& awards);
+
   /// Counts for tasks; `kind` is a conType of Cfg_Task_Json. What the account itself tells need not be
   /// counted.
   void Did(int kind, int times = 1);
@@ -72,8 +80,9 @@ class Change {
   void Tell(int user, int number, const google::protobuf::MessageLite& body);
   /// What the same message changes for another player: it holds, or fails, together with this one.
   Change& Of(int user);
-  /// The client has just come and knows nothing of functions, activities and red points.
-  void TellAll() { tells_all_ = true; }
+  /// The client has just come and knows nothing of functions, activities and red points, nor of what the last
+  /// one may have missed.
+  void TellAll();
 
   ~Change();
 
@@ -87,12 +96,14 @@ class Change {
   void FollowUp();
   void Finish();
   void TellChanges(Session& session) const;
+  void AwaitEcho(Session& session);
 
   Accounts::Account& account_;
   Session* asking_;
   std::unique_ptr<const SavedAccount> before_;
   bool has_failed_ = false;
   bool tells_all_ = false;
+  std::vector<int64_t> told_;  // numbers of the unheard things that go out with this change
   Change* first_ = this;
   std::vector<std::unique_ptr<Change>> others_;
   struct Message {

@@ -6,6 +6,8 @@
 
 #include "engine/core/log.h"
 #include "net/frame_cutter.h"
+#include "proto/proto_Request/LoginRequest.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "protocol/messages.h"
 
@@ -36,6 +38,24 @@ void Session::Fail(int errcode) {
 
 void Session::Push(int number, const google::protobuf::MessageLite& body) {
   Send(0, number, 0, &body);
+}
+
+void Session::WhenHeard(std::function<void()> work) {
+  int64_t time = server_.clock_.NowMs();
+  if (!unheard_.empty()) time = std::max(time, unheard_.rbegin()->first + 1);
+  unheard_[time].push_back(std::move(work));
+  Protocol::response1010 question;
+  question.set_servertime(time);
+  Push(1010, question);
+}
+
+/// He answers in order: what was sent before an older question has been heard, too.
+void Session::HasHeard(int64_t time) {
+  if (!unheard_.contains(time)) return;
+  while (!unheard_.empty() && unheard_.begin()->first <= time) {
+    const auto heard = unheard_.extract(unheard_.begin());
+    for (const auto& work : heard.mapped()) work();
+  }
 }
 
 void Session::Send(int64_t uid, int number, int errcode, const google::protobuf::MessageLite* body) {
@@ -113,6 +133,9 @@ GameServer::GameServer(Loop& loop, const Clock& clock, uint16_t port, Accounts& 
       accounts_(accounts),
       acceptor_(loop.io, tcp::endpoint(asio::ip::address_v4::loopback(), port)),
       port_(acceptor_.local_endpoint().port()) {
+  OnPlayer<Protocol::request1010>(1010, [](Session& session, const Protocol::request1010& answer) {
+    session.HasHeard(answer.servertime());
+  });
   loop_.Do([this] { Accept(); });
 }
 

@@ -40,6 +40,8 @@ class Session : public std::enable_shared_from_this<Session> {
   void Fail(int errcode);
   /// A message that nobody has asked for.
   void Push(int number, const google::protobuf::MessageLite& body);
+  /// Runs `work` once the client has worked through all that it was sent before; never if he leaves earlier.
+  void WhenHeard(std::function<void()> work);
   /// Whatever it is, as it is.
   void SendRaw(std::string bytes);
   void Close();
@@ -49,6 +51,7 @@ class Session : public std::enable_shared_from_this<Session> {
   void Read();
   void CutFrames();
   void Write();
+  void HasHeard(int64_t time);
   void Send(int64_t uid, int number, int errcode, const google::protobuf::MessageLite* body);
 
   GameServer& server_;
@@ -60,6 +63,7 @@ class Session : public std::enable_shared_from_this<Session> {
   int64_t uid_ = 0;  // of the message that is being handled
   int number_ = 0;
   std::chrono::steady_clock::time_point heard_;
+  std::map<int64_t, std::vector<std::function<void()>>> unheard_;  // by the time that the client is to repeat
 };
 
 /// What the server does instead of answering.

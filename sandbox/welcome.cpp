@@ -22,6 +22,7 @@ void Welcome(Change& change) {
   for (const auto& [item, count] : {std::pair{kTibo, 1}, {kPromptBook, 1}, {kCoins, 500}, {kTickets, 3}})
     *push.add_awards() = change.Give(item, count);
   change.Push(1604, push);
+  change.MustHear(push.awards());
 }
 
 /// His client tells what he does as soon as the lobby stands. He shall see it first.

@@ -86,6 +86,33 @@ TEST_F(ChangeTest, WhatFailsChangesNothingForAnybody) {
   EXPECT_EQ(Count(servers, ben.id, kCoins), coins);
 }
 
+TEST_F(ChangeTest, AwardsOfALostAnswerAreToldAgainUntilTheyAreHeard) {
+  Sandbox servers({.data = GameStage::Data()});
+  auto anna = std::make_unique<RawPlayer>(servers, "anna");
+  anna->is_deaf = true;
+  anna->Settle();
+  const int id = anna->id, coins = Count(servers, id, kCoins);
+  Make(servers, id, [](Change& change) {
+    Change::Awards awards;
+    *awards.Add() = *change.Pay(kDiamonds, 10);
+    *awards.Add() = change.Give(kCoins, 70);
+    change.MustHear(awards);
+  });
+  Make(servers, id, [](Change& change) { change.Give(kCoins, 5); });
+  for (const bool is_deaf : {true, false}) {
+    anna = std::make_unique<RawPlayer>(servers, "anna");
+    anna->is_deaf = is_deaf;
+    const response1604 told = anna->Get<response1604>(1604);
+    ASSERT_EQ(told.awards_size(), 1);
+    EXPECT_EQ(told.awards(0).originaward().bagitem().itemnum(), 70);
+    EXPECT_EQ(told.awards(0).realaward().bagitem().itemnum(), coins + 75);
+    anna->Settle();
+  }
+  anna = std::make_unique<RawPlayer>(servers, "anna");
+  anna->Settle();
+  EXPECT_FALSE(anna->Heard(1604));
+}
+
 TEST_F(ChangeTest, NewCardsCallUntilTheyAreSeen) {
   Sandbox servers({.data = GameStage::Data()});
   RawPlayer anna(servers, "anna");

@@ -9,6 +9,7 @@
 
 #include "net/frame_cutter.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/sandbox.h"
 
@@ -83,7 +84,16 @@ class RawPlayer {
     heard_.clear();
   }
 
+  /// Until the server has worked through all that was said to it, and heard what had to be heard.
+  void Settle() {
+    for (int i = 0; i < 2; ++i) {
+      Send(1001, Protocol::request1001());
+      Get<Protocol::response1001>(1001);
+    }
+  }
+
   int id = 0;
+  bool is_deaf = false;  // the connection swallows what he says of having heard
 
  private:
   void Listen() {
@@ -99,6 +109,7 @@ class RawPlayer {
       if (received_.size() < length) return;
       ASSERT_TRUE(heard_.emplace_back().ParseFromArray(received_.data() + 4, static_cast<int>(length) - 4));
       received_.erase(0, length);
+      if (heard_.back().fields().cmdid() == 1010 && !is_deaf) SendBytes(1010, heard_.back().lv2msg());
     }
   }
 
