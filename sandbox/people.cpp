@@ -10,6 +10,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
+#include "sandbox/posts.h"
 #include "sandbox/profile.h"
 #include "sandbox/ranks.h"
 #include "sandbox/start_player.h"
@@ -67,6 +68,7 @@ void Dress(Player& player, const Tables& tables, const nlohmann::json& row) {
 void MoveIn(Sandbox& servers, int id, const Person& person) {
   SavedAccount& account = *servers.accounts.Invite(id).saved;
   Player& player = *account.mutable_player();
+  MovePosts(account);
   if (player.has_baseinfo()) return;  // has lived here before
   StartPlayer(account, servers.tables, servers.clock.Now());
   const nlohmann::json* rival = servers.tables.Row("Cfg_ArenaNPC_Json", person.rival);

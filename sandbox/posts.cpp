@@ -1,3 +1,5 @@
+#include "sandbox/posts.h"
+
 #include <algorithm>
 #include <iterator>
 #include <string>
@@ -46,7 +48,7 @@ constexpr Words kAnswers[] = {{"说得好！", "Well said!"},
                               {"抄进我的剧本里了。", "That goes into my prompt book."}};
 const Sayings kTheirAnswers(kAnswers);
 
-int IdOf(const Accounts::Account& account) {
+int UserOf(const Accounts::Account& account) {
   return account.player->actinfo().userid();
 }
 
@@ -58,46 +60,16 @@ void SignAs(const Accounts::Account* author, Record& record) {
   record.set_avatar(author->player->baseinfo().avatar());
 }
 
-Tweet Shown(Sandbox& servers, Tweet post, const SavedAccount& reader) {
-  SignAs(servers.accounts.Find(post.publisherid()), post);
-  post.set_content(Sayings::For(post.content(), reader));
-  for (Reply& reply : *post.mutable_replys()) {
-    SignAs(servers.accounts.Find(reply.reviewerid()), reply);
-    reply.set_reviewercontent(Sayings::For(reply.reviewercontent(), reader));
-  }
-  return post;
+int AuthorOf(const Post& post) {
+  return With(post, [](const auto& record) { return record.publisherid(); });
+}
+int TimeOf(const Post& post) {
+  return With(post, [](const auto& record) { return record.time(); });
 }
 
-void Publish(SavedAccount& account, Tweet post) {
-  auto& posts = *account.mutable_posts();
-  *posts.Add() = std::move(post);
-  std::rotate(posts.begin(), posts.end() - 1, posts.end());
-  if (posts.size() > kKept) posts.RemoveLast();
-}
-
-/// None when it has been taken down.
-Tweet* Find(Change& change, int author, const std::string& id) {
-  if (!change.servers.accounts.Find(author)) return nullptr;
-  auto& posts = *change.Of(author).saved.mutable_posts();
-  const auto post = std::ranges::find(posts, id, &Tweet::tweetid);
-  return post == posts.end() ? nullptr : &*post;
-}
-
-/// Its author and the player who has just changed it see how it looks now.
-void TellChanged(Change& change, const Tweet& post, int circle) {
-  const int me = change.player.actinfo().userid(), author = post.publisherid();
-  for (const int reader : {me, author}) {
-    response1935 news;
-    news.set_cricletype(circle);
-    news.mutable_tweet()->PackFrom(Shown(change.servers, post, change.Of(reader).saved));
-    change.Tell(reader, 1935, news);
-    if (me == author) break;
-  }
-}
-
-void Answer(Change& change, Tweet& post, const std::string& words, int whom = 0) {
-  Reply& answer = *post.add_replys();
-  answer.set_replyid(post.tweetid() + "_" + std::to_string(change.servers.clock.NowMs()));
+void Answer(Change& change, Post& post, const std::string& words, int whom = 0) {
+  Reply& answer = *With(post, [](auto& record) { return record.add_replys(); });
+  answer.set_replyid(IdOf(post) + "_" + std::to_string(change.servers.clock.NowMs()));
   answer.set_time(change.Now());
   answer.set_reviewerid(change.player.actinfo().userid());
   answer.set_reviewercontent(words);
@@ -113,20 +85,21 @@ void Answer(Change& change, Tweet& post, const std::string& words, int whom = 0)
 void LetPeopleWrite(Change& change) {
   std::vector<int> people;
   for (const Accounts::Account* account : change.servers.accounts.All())
-    if (Accounts::IsPerson(IdOf(*account))) people.push_back(IdOf(*account));
+    if (Accounts::IsPerson(UserOf(*account))) people.push_back(UserOf(*account));
   if (people.empty()) return;
   constexpr int kWritten = std::size(kPosts);
   const int newest = change.Now() / kSecondsBetweenPosts;
   for (int number = newest - kWritten + 1; number <= newest; ++number) {
     const int author = people[static_cast<size_t>(number) * 5 % people.size()];
     const std::string id = std::to_string(author) + "_" + std::to_string(number);
-    const auto& written = change.servers.accounts.Find(author)->saved->posts();
-    if (std::ranges::count(written, id, &Tweet::tweetid)) continue;
-    Tweet post;
-    post.set_tweetid(id);
-    post.set_time(number * kSecondsBetweenPosts);
-    post.set_publisherid(author);
-    post.set_content(kPosts[number % kWritten].english);
+    const auto& written = change.servers.accounts.Find(author)->saved->moments();
+    if (std::ranges::count(written, id, IdOf)) continue;
+    Post post;
+    Tweet& tweet = *post.mutable_tweet();
+    tweet.set_tweetid(id);
+    tweet.set_time(number * kSecondsBetweenPosts);
+    tweet.set_publisherid(author);
+    tweet.set_content(kPosts[number % kWritten].english);
     Publish(change.Of(author).saved, std::move(post));
   }
 }
@@ -136,10 +109,10 @@ void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
   constexpr float kUntilApplause = 6, kUntilAnswer = 14;
   constexpr int kPeople = 12;
   const int seed = servers.clock.Now();
-  const auto react = [&](float seconds, int who, void (*how)(Change&, Tweet&)) {
+  const auto react = [&](float seconds, int who, void (*how)(Change&, Post&)) {
     servers.clock.Later(seconds, [=, &servers] {
       Change::Make(servers, Accounts::kFirstPerson + who % kPeople, [&](Change& change) {
-        Tweet* post = Find(change, author, id);
+        Post* post = FindPost(change, author, id);
         if (!post) return;
         how(change, *post);
         TellChanged(change, *post, WORLDCHANNEL);
@@ -147,34 +120,36 @@ void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
     });
   };
   react(kUntilApplause, seed,
-        [](Change& change, Tweet& post) { post.add_likes(change.player.actinfo().userid()); });
-  react(kUntilAnswer, seed + 5, [](Change& change, Tweet& post) {
-    Answer(change, post, kAnswers[static_cast<size_t>(post.time()) % std::size(kAnswers)].english);
+        [](Change& change, Post& post) {
+          With(post, [&](auto& record) { record.add_likes(change.player.actinfo().userid()); });
+        });
+  react(kUntilAnswer, seed + 5, [](Change& change, Post& post) {
+    Answer(change, post, kAnswers[static_cast<size_t>(TimeOf(post)) % std::size(kAnswers)].english);
   });
 }
 
 // ---- Reading ----
 
 bool IsIn(int circle, const Accounts::Account& author, const SavedAccount& reader) {
-  const bool is_mine = IdOf(author) == reader.player().actinfo().userid();
-  if (circle == FRIEND) return is_mine || reader.follows().contains(IdOf(author));
+  const bool is_mine = UserOf(author) == reader.player().actinfo().userid();
+  if (circle == FRIEND) return is_mine || reader.follows().contains(UserOf(author));
   return circle == WORLDCHANNEL || (circle == MINE && is_mine);
 }
 
 void ShowPage(Change& change, const request1933& request) {
   LetPeopleWrite(change);
-  std::vector<const Tweet*> all;
+  std::vector<const Post*> all;
   for (const Accounts::Account* account : change.servers.accounts.All())
     if (IsIn(request.cricletype(), *account, change.saved))
-      for (const Tweet& post : account->saved->posts()) all.push_back(&post);
-  std::ranges::sort(all, std::greater(), [](const Tweet* post) { return std::pair(post->time(), post->tweetid()); });
+      for (const Post& post : account->saved->moments()) all.push_back(&post);
+  std::ranges::sort(all, std::greater(), [](const Post* post) { return std::pair(TimeOf(*post), IdOf(*post)); });
   response1933 reply;
   reply.set_page(request.page());
   reply.set_cricletype(request.cricletype());
   reply.set_count(static_cast<int>(all.size()));
   const size_t from = static_cast<size_t>(std::max(0, request.page())) * kPage;
   for (size_t i = from; i < std::min(from + kPage, all.size()); ++i)
-    reply.add_tweets()->PackFrom(Shown(change.servers, *all[i], change.saved));
+    *reply.add_tweets() = Shown(change.servers, *all[i], change.saved);
   change.Reply(reply);
 }
 const Answers kShowPage(1933, ShowPage);
@@ -186,26 +161,28 @@ bool IsTooLong(const Change& change, const std::string& words) {
                               std::atoi(change.tables.Setting("maxCharFriendGroupMoment").c_str());
 }
 
-void Post(Change& change, const request1931& request) {
+void Write(Change& change, const request1931& request) {
   if (IsTooLong(change, request.tweet())) return change.Fail(kStale);
   const int me = change.player.actinfo().userid();
-  Tweet post;
-  post.set_tweetid(std::to_string(me) + "_" + std::to_string(change.servers.clock.NowMs()));
-  post.set_time(change.Now());
-  post.set_publisherid(me);
-  post.set_content(request.tweet());
+  Post post;
+  Tweet& tweet = *post.mutable_tweet();
+  tweet.set_tweetid(std::to_string(me) + "_" + std::to_string(change.servers.clock.NowMs()));
+  tweet.set_time(change.Now());
+  tweet.set_publisherid(me);
+  tweet.set_content(request.tweet());
   Publish(change.saved, post);
   change.Reply(response1931());
   response1934 news;
   news.set_cricletype(FRIEND);  // the player's client enters it in his other circles by itself
-  news.mutable_tweet()->PackFrom(Shown(change.servers, post, change.saved));
+  *news.mutable_tweet() = Shown(change.servers, post, change.saved);
   change.Push(1934, news);
-  LetPeopleRead(change.servers, me, post.tweetid());
+  TellFollowers(change, post);
+  LetPeopleRead(change.servers, me, IdOf(post));
 }
-const Answers kPost(1931, Post);
+const Answers kWrite(1931, Write);
 
 void Comment(Change& change, const request1932& request) {
-  Tweet* post = Find(change, request.publisherid(), request.tweetid());
+  Post* post = FindPost(change, request.publisherid(), request.tweetid());
   if (!post) return change.Fail(kGone);
   if (IsTooLong(change, request.content())) return change.Fail(kStale);
   Answer(change, *post, request.content(), request.atid());
@@ -217,11 +194,15 @@ void Comment(Change& change, const request1932& request) {
 const Answers kComment(1932, Comment);
 
 void Applaud(Change& change, const request1939& request) {
-  Tweet* post = Find(change, request.userid(), request.tweetid());
+  Post* post = FindPost(change, request.userid(), request.tweetid());
   if (!post) return change.Fail(kGone);
   const int me = change.player.actinfo().userid();
-  if (std::ranges::count(post->likes(), me)) return change.Fail(kStale);
-  post->add_likes(me);
+  const bool is_new = With(*post, [me](auto& record) {
+    if (std::ranges::count(record.likes(), me)) return false;
+    record.add_likes(me);
+    return true;
+  });
+  if (!is_new) return change.Fail(kStale);
   change.Did(kApplauded);
   response1939 reply;
   reply.set_userid(me);
@@ -233,8 +214,8 @@ void Applaud(Change& change, const request1939& request) {
 const Answers kApplaud(1939, Applaud);
 
 void TakeDown(Change& change, const request1936& request) {
-  auto& posts = *change.saved.mutable_posts();
-  const auto post = std::ranges::find(posts, request.tweetid(), &Tweet::tweetid);
+  auto& posts = *change.saved.mutable_moments();
+  const auto post = std::ranges::find(posts, request.tweetid(), IdOf);
   if (post == posts.end()) return change.Fail(kGone);
   posts.erase(post);
   response1936 reply;
@@ -247,11 +228,11 @@ const Answers kTakeDown(1936, TakeDown);
 /// His own words, or others' under his own post.
 void TakeBack(Change& change, const request1937& request) {
   const int me = change.player.actinfo().userid();
-  Tweet* post = Find(change, request.publisherid(), request.tweetid());
+  Post* post = FindPost(change, request.publisherid(), request.tweetid());
   if (!post) return change.Fail(kGone);
-  auto& answers = *post->mutable_replys();
+  auto& answers = *With(*post, [](auto& record) { return record.mutable_replys(); });
   const auto answer = std::ranges::find(answers, request.replyid(), &Reply::replyid);
-  if (answer == answers.end() || (answer->reviewerid() != me && post->publisherid() != me))
+  if (answer == answers.end() || (answer->reviewerid() != me && AuthorOf(*post) != me))
     return change.Fail(kGone);
   answers.erase(answer);
   response1937 reply;
@@ -263,4 +244,64 @@ void TakeBack(Change& change, const request1937& request) {
 const Answers kTakeBack(1937, TakeBack);
 
 }  // namespace
+
+std::string IdOf(const Post& post) {
+  return With(post, [](const auto& record) { return record.tweetid(); });
+}
+
+void Publish(SavedAccount& author, Post post) {
+  auto& posts = *author.mutable_moments();
+  *posts.Add() = std::move(post);
+  std::rotate(posts.begin(), posts.end() - 1, posts.end());
+  if (posts.size() > kKept) posts.RemoveLast();
+}
+
+Post* FindPost(Change& change, int author, const std::string& id) {
+  if (!change.servers.accounts.Find(author)) return nullptr;
+  auto& posts = *change.Of(author).saved.mutable_moments();
+  const auto post = std::ranges::find(posts, id, IdOf);
+  return post == posts.end() ? nullptr : &*post;
+}
+
+google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& reader) {
+  google::protobuf::Any any;
+  With(post, [&](auto& record) {
+    SignAs(servers.accounts.Find(record.publisherid()), record);
+    if constexpr (requires { record.content(); }) record.set_content(Sayings::For(record.content(), reader));
+    for (Reply& reply : *record.mutable_replys()) {
+      SignAs(servers.accounts.Find(reply.reviewerid()), reply);
+      reply.set_reviewercontent(Sayings::For(reply.reviewercontent(), reader));
+    }
+    any.PackFrom(record);
+  });
+  return any;
+}
+
+void TellChanged(Change& change, const Post& post, int circle) {
+  const int me = change.player.actinfo().userid(), author = AuthorOf(post);
+  for (const int reader : {me, author}) {
+    response1935 news;
+    news.set_cricletype(circle);
+    *news.mutable_tweet() = Shown(change.servers, post, change.Of(reader).saved);
+    change.Tell(reader, 1935, news);
+    if (me == author) break;
+  }
+}
+
+void TellFollowers(Change& change, const Post& post) {
+  const int author = AuthorOf(post);
+  for (const auto& session : change.servers.game.Sessions()) {
+    if (!session->account || !session->account->saved->follows().contains(author)) continue;
+    response1934 news;
+    news.set_cricletype(FRIEND);
+    *news.mutable_tweet() = Shown(change.servers, post, *session->account->saved);
+    change.Tell(session->UserId(), 1934, news);
+  }
+}
+
+void MovePosts(SavedAccount& account) {
+  for (Tweet& old : *account.mutable_posts()) *account.add_moments()->mutable_tweet() = std::move(old);
+  account.clear_posts();
+}
+
 }  // namespace sandbox

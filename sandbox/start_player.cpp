@@ -8,6 +8,7 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/posts.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
 
@@ -155,6 +156,7 @@ std::vector<int> FirstCollection(const Tables& tables) {
 }
 
 void Complete(SavedAccount& account, const Tables& tables, int now) {
+  MovePosts(account);
   Player& player = *account.mutable_player();
   Base& base = *player.mutable_baseinfo();
   for (const nlohmann::json& row : tables.Rows("Cfg_FunctionSwitch_Json")) {

@@ -107,8 +107,8 @@ void Post() {
     posts.Add()->PackFrom(post);
   }
   constexpr auto kWorld = MomentModel::CircleType::WorldChannel;
-  Singleton<MomentModel>::Ref().Parse(posts, kWorld);
-  MessageCenter::DispatchMessage(kMomentsRefreshed, static_cast<int>(kWorld));
+  Singleton<MomentModel>::Ref().Parse(0, posts.size(), posts, kWorld);
+  MessageCenter::DispatchMessage(kMomentsRefreshed, kWorld);
 }
 
 UILobbyMainUILayer* Open(PVPType mode) {

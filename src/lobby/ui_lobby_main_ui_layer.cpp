@@ -406,8 +406,8 @@ void UILobbyMainUILayer::CheckMomentsRefresh() {
   Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::WorldChannel);
 }
 
-void UILobbyMainUILayer::OnRefreshMomentListEvent(int circle) {
-  if (circle != static_cast<int>(MomentModel::CircleType::WorldChannel)) return;
+void UILobbyMainUILayer::OnRefreshMomentListEvent(MomentModel::CircleType circle) {
+  if (circle != MomentModel::CircleType::WorldChannel) return;
   const auto posts = Singleton<MomentModel>::Ref().Match<MomentModel::TweetModel>(
       MomentModel::CircleType::WorldChannel, MomentItems.size());
   for (size_t i = 0; i < MomentItems.size(); ++i) {

@@ -102,7 +102,7 @@ class UILobbyMainUILayer : public BaseLayer {
   void OnRefreshPlayerInfo(engine::Args gain);
   void OnFavouriteHeroChanged(int heroId);
   void OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& card);
-  void OnRefreshMomentListEvent(int circle);
+  void OnRefreshMomentListEvent(MomentModel::CircleType circle);
 
   engine::Ref<engine::Object> TopTrans, EffectTrans;
   engine::Ref<engine::Image> ImgBackground, ImgLobbyType, ImgStarGame, Portrait;

@@ -352,7 +352,7 @@ void UIMainUITopBars::OnClickSocial() {
   FriendController::ShowSocialLayer();
 }
 void UIMainUITopBars::OnClickCircle() {
-  FriendController::ShowCircleLayer(MomentModel::CircleType::WorldChannel);
+  FriendController::ShowCircleLayer(FriendController::CircleTab::WorldChannel);
 }
 void UIMainUITopBars::OnClickGuild() {
   ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_NewMainUI_Tips_Guild_Unopened"));

@@ -12,6 +12,7 @@
 #include "model/card_events.h"
 #include "model/player_events.h"
 #include "model/red_point_events.h"
+#include "model/social_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
@@ -22,10 +23,6 @@ namespace Game {
 inline constexpr engine::Event<float, int> kCoinsCount{"PlayerController.RefreshPlayerCoin"};
 inline constexpr engine::Event<float, int> kDiamondsCount{"PlayerController.RefreshPlayerDiamond"};
 inline constexpr engine::Event<float, int> kAppearanceCounts{"PlayerController.RefreshPlayerAppearance"};
-/// How many cards may still be exchanged today.
-inline constexpr engine::Event<> kExchangesChanged{"FriendController.CardExchangeCountChangedEvent"};
-inline constexpr engine::Event<> kFriendsOnline{"FriendController.RefreshFriendOnlineEvent"};
-inline constexpr engine::Event<> kFriendMarksChanged{"FriendController.RedPointRefreshEvent"};
 
 /// The bar across the top of the lobby and of most lobby screens. Each screen takes one from the pool,
 /// chooses which parts show, and returns it when it closes:

@@ -4,8 +4,9 @@
 #include <string>
 
 namespace Protocol {
+class BattleRecord;
 class FightingADuel;
-}
+}  // namespace Protocol
 
 namespace Game {
 
@@ -15,6 +16,8 @@ struct FightingADuelModel {
 
   /// The battle that has just ended, told from the player's side.
   static Duel OfThisBattle();
+  /// One of the battles that a profile lists, told from the side of `viewer`.
+  static Duel OfRecord(const Protocol::BattleRecord& record, int viewer);
   /// What one sends to a friend: the code, and who played. Empty when the battle cannot be watched.
   static std::string GenerateALink(const Protocol::FightingADuel& duel);
 };

@@ -94,11 +94,6 @@ MomentModel::Moment Unpack(const google::protobuf::Any& any) {
   return any.UnpackTo(&record) ? Read(record) : nullptr;
 }
 
-void Append(MomentModel::Moments& moments, const MomentModel::Payloads& twitters) {
-  for (const google::protobuf::Any& any : twitters)
-    if (MomentModel::Moment moment = MomentModel::Moments::Parse(any)) moments.list.push_back(std::move(moment));
-}
-
 }  // namespace
 
 // ---------------------------------------------------------------- one post
@@ -122,10 +117,10 @@ int MomentModel::MomentBaseModel::IndexOfReply(std::string_view replyId) const {
   return replyId.empty() || found == Replys.end() ? -1 : static_cast<int>(found - Replys.begin());
 }
 
-MomentModel::Moment MomentModel::Moments::Parse(const google::protobuf::Any& any) {
+MomentModel::Moment MomentModel::Moments::Read(const google::protobuf::Any& any) {
   if (any.Is<Protocol::Tweet>()) {
     Protocol::Tweet tweet;
-    return any.UnpackTo(&tweet) ? Parse(tweet) : nullptr;
+    return any.UnpackTo(&tweet) ? Read(tweet) : nullptr;
   }
   if (any.Is<Protocol::SwapInfo>()) return Unpack<Protocol::SwapInfo>(any);
   if (any.Is<Protocol::FightingADuel>()) return Unpack<Protocol::FightingADuel>(any);
@@ -133,7 +128,7 @@ MomentModel::Moment MomentModel::Moments::Parse(const google::protobuf::Any& any
   return nullptr;
 }
 
-MomentModel::Moment MomentModel::Moments::Parse(const Protocol::Tweet& tweet) {
+MomentModel::Moment MomentModel::Moments::Read(const Protocol::Tweet& tweet) {
   std::shared_ptr<TweetModel> made;
   const auto type = static_cast<TweetType>(tweet.tweettype());
   if (type == TweetType::Battle || type == TweetType::QeiCuo) {
@@ -152,7 +147,7 @@ MomentModel::Moment MomentModel::Moments::Parse(const Protocol::Tweet& tweet) {
 }
 
 bool MomentModel::Moments::IsMyMoment(const google::protobuf::Any& any) {
-  const Moment moment = Parse(any);
+  const Moment moment = Read(any);
   return moment && moment->PublisherId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
 }
 
@@ -168,37 +163,26 @@ MomentModel::Moments* MomentModel::Get(CircleType type) {
   return place < MomentsArr.size() ? &MomentsArr[place] : nullptr;
 }
 
-void MomentModel::Set(int pageIndex, int total, CircleType type) {
-  Moments* moments = Get(type);
+void MomentModel::Parse(int pageIndex, int total, const Payloads& twitters, CircleType type) {
+  Moments* const moments = Get(type);
   if (!moments) return;
-  moments->PageIndex = pageIndex;
-  moments->total = total;
-}
-
-void MomentModel::Parse(const Payloads& twitters, CircleType type) {
-  Moments* moments = Get(type);
-  if (!moments) return;
-  moments->list.clear();
-  moments->InsertedMsgNum = moments->DeletedMsgNum = moments->NewMsgNum = 0;
-  Append(*moments, twitters);
-}
-
-void MomentModel::Add(const Payloads& twitters, CircleType type) {
-  if (Moments* moments = Get(type)) Append(*moments, twitters);
+  std::vector<Moment> page;
+  for (const google::protobuf::Any& any : twitters)
+    if (Moment moment = Moments::Read(any)) page.push_back(std::move(moment));
+  moments->Parse(pageIndex, total, std::move(page));
 }
 
 MomentModel::Moment MomentModel::Insert(const google::protobuf::Any& any, CircleType type) {
   Moments* moments = Get(type);
-  Moment moment = moments ? Moments::Parse(any) : nullptr;
+  Moment moment = moments ? Moments::Read(any) : nullptr;
   if (!moment) return nullptr;
-  moments->list.insert(moments->list.begin(), moment);
-  ++moments->InsertedMsgNum;
+  moments->Insert(moment);
   return moment;
 }
 
 MomentModel::Moment MomentModel::Update(const google::protobuf::Any& any, CircleType type) {
   Moments* moments = Get(type);
-  Moment moment = moments ? Moments::Parse(any) : nullptr;
+  Moment moment = moments ? Moments::Read(any) : nullptr;
   if (!moment) return nullptr;
   if (const int place = moments->GetMomentListIndex(moment->TweetId); place >= 0)
     moments->list[static_cast<size_t>(place)] = moment;
@@ -207,10 +191,7 @@ MomentModel::Moment MomentModel::Update(const google::protobuf::Any& any, Circle
 
 void MomentModel::Remove(std::string_view tweetId, CircleType type) {
   Moments* moments = Get(type);
-  const int place = moments ? moments->GetMomentListIndex(tweetId) : -1;
-  if (place < 0) return;
-  moments->list.erase(moments->list.begin() + place);
-  ++moments->DeletedMsgNum;
+  if (moments) moments->RemoveAt(moments->GetMomentListIndex(tweetId));
 }
 
 void MomentModel::Remove(std::string_view tweetId) {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "foundation/base_model.h"
+#include "model/paged.h"
 
 namespace google::protobuf {
 class Any;
@@ -18,10 +19,13 @@ namespace Protocol {
 class BagItem;
 class FightingADuel;
 class Reply;
+class SwapInfo;
 class Tweet;
 }  // namespace Protocol
 
 namespace Game {
+
+struct BaseCard;
 
 /// What players post, circle by circle: `Singleton<MomentModel>`. FriendController fills it.
 class MomentModel : public BaseModel {
@@ -79,28 +83,19 @@ class MomentModel : public BaseModel {
   using Payloads = google::protobuf::RepeatedPtrField<google::protobuf::Any>;
 
   /// One circle, in the server's order.
-  struct Moments {
-    int PageIndex = 0;                            // the last one that came
-    int InsertedMsgNum = 0, DeletedMsgNum = 0;    // since the last refresh
-    int NewMsgNum = 0;                            // of others, since the last refresh
-    int total = 0;                                // when the server last told
-    std::vector<Moment> list;
-
-    int Total() const { return total + InsertedMsgNum - DeletedMsgNum; }
-    int Count() const { return static_cast<int>(list.size()); }
+  struct Moments : Paged<Moment> {
     int GetMomentListIndex(std::string_view tweetId) const;  // -1: not there
 
     /// None for a kind that is not known.
-    static Moment Parse(const google::protobuf::Any& any);
-    static Moment Parse(const Protocol::Tweet& tweet);
+    static Moment Read(const google::protobuf::Any& any);
+    static Moment Read(const Protocol::Tweet& tweet);
     static bool IsMyMoment(const google::protobuf::Any& any);
   };
 
   // --- by circle; nothing happens for one that is not there
   Moments* Get(CircleType type);
-  void Set(int pageIndex, int total, CircleType type);
-  void Parse(const Payloads& twitters, CircleType type);  // the first page takes the place of all
-  void Add(const Payloads& twitters, CircleType type);    // a further one
+  /// A page; the first one takes the place of all. `total`: posts on all pages.
+  void Parse(int pageIndex, int total, const Payloads& twitters, CircleType type);
   Moment Insert(const google::protobuf::Any& any, CircleType type);  // at the top
   /// The newer state, whether or not the circle holds the post.
   Moment Update(const google::protobuf::Any& any, CircleType type);
@@ -123,13 +118,71 @@ class MomentModel : public BaseModel {
     return found;
   }
 
-  /// How many cards of a rarity (1 to 3) may be exchanged, and how many copies each time.
+  /// The exchange of cards: what the rules allow, the player's offers, and his choices while its screen is open.
   struct CardExchangeData {
-    static int GetExchangedCardNum(int rarity);
+    enum class State { SelectTarget, SelectMycard };  // the card he wants, then the one he gives
+    /// One exchange as the player sees it.
+    struct ExchangeRecord {
+      std::string Id;
+      int64_t Time = 0;  // when it was offered
+      int FriendId = 0;  // the other side; 0 while open
+      std::string NickName;
+      int MyCardItemId = 0, TargetItemId = 0;  // what he gives and gets
+      int Status = 0;                          // 0 open, 1 taken, 2 collected
+      int Rarity = 0;                          // of his card
+    };
+    using Records = std::vector<ExchangeRecord>;
+    using Swaps = google::protobuf::RepeatedPtrField<Protocol::SwapInfo>;
+    static constexpr std::string_view FriendMoments = "FriendMoments";  // his query of CardModel
+
+    // --- what the rules allow; rarities 1 to 3
+    static int GetExchangedCardNum(int rarity);        // copies each time
     static int GetCardExchangeLimitCount(int rarity);  // a day
     static int GetCardExchangeLeftCount(int rarity);
+    static int GetCardExchangeLeftCount();  // 0 while an offer is open or waits to be collected
+
+    // --- the screen
+    State ExchangeState = State::SelectTarget;
+    std::shared_ptr<BaseCard> TargetCard;  // what he wants
+    int SelectedCardId = 0;                // in this step; 0: none
+    /// `filterRare` above 0: without the card `filterId`, and those of which he has too few come last.
+    const std::vector<std::shared_ptr<BaseCard>>& GetCardList(bool includeUnactive, const std::vector<int>& heroTypes,
+                                                              bool includeEquip, int filterRare, int filterId,
+                                                              bool checkNum, bool limitMaxLevel);
+    bool CheckIfCanSelect(const BaseCard* card) const;
+    void Clear();  // the screen has closed; the offers stay
+
+    // --- his offers
+    const Records& OnGoingExchangeList() const { return ongoing_; }
+    const Records& ExchangeHistoryList() const { return history_; }  // newest first
+    void Parse(const Swaps& swaps);                                  // at login
+    void UpdateOngoingExchange(const Protocol::SwapInfo& swap);      // he has offered it
+    void Insert(const SwapInfoModel& swap);                          // it is done; only his own count
+    void UpdateStatus(std::string_view swapId, int status);
+    void Remove(std::string_view swapId);
+    void Forget();  // at logout
+    bool HasUncollectedCard() const;
+    bool HasOngoingExchange() const { return !ongoing_.empty(); }
+    bool HasOngoingExchange(int rarity) const;
+
+   private:
+    Records ongoing_, history_;
+    std::vector<std::shared_ptr<BaseCard>> cards_;
   };
   CardExchangeData CardExchangeModel;
+
+  /// The player's own challenge to everybody.
+  struct FightingADuelData {
+    using Duels = google::protobuf::RepeatedPtrField<Protocol::FightingADuel>;
+    std::string Id;         // of its post
+    int64_t TimeTicks = 0;  // when it was posted; 0: none waits for a rival
+    std::shared_ptr<const Protocol::FightingADuel> Current;  // found open at login
+
+    void SetLaunchData(std::string id, int time);
+    void Parse(const Duels& duels);  // at login: one that was left open is taken down
+    void Clear() { *this = {}; }
+  };
+  FightingADuelData FightingOneDuel;
 
  private:
   std::array<Moments, static_cast<size_t>(CircleType::Count)> MomentsArr;

@@ -1,63 +1,130 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "model/fighting_a_duel.h"
+#include "model/friend_model.h"
 #include "model/moment_model.h"
-#include "model/social_events.h"
+#include "model/social_model.h"
 #include "net/reply_action.h"
 
 namespace Protocol {
-class response1901;
-class response1910;
-class response1920;
-class response1933;
-class response1934;
-class response1935;
-class response1975;
-}  // namespace Protocol
+class BagItem;
+}
 
 namespace Game {
 
-/// The player and the others: `Singleton<FriendController>`.
+/// The player and the others: `Singleton<FriendController>`. Sends what he wants of them, opens their screens and
+/// keeps the battle that he arranges with a friend. What the server tells is heard in friends.cpp,
+/// friend_battles.cpp, moments.cpp, duels.cpp, exchange.cpp and call_up.cpp; it changes the models and is announced
+/// by the events of model/social_events.h.
 class FriendController {
  public:
-  static constexpr int PID1901 = 1901, PID1902 = 1902, PID1903 = 1903, PID1910 = 1910, PID1920 = 1920, PID1931 = 1931, PID1933 = 1933, PID1934 = 1934,
-                       PID1935 = 1935, PID1975 = 1975;
+  /// The tabs of the circle screen.
+  enum class CircleTab { Friends, Guild, Official, WorldChannel, Mine };
+  using OnFriend = std::function<void(int friendId)>;
 
-  // Bus events.
-  static constexpr auto SearchSocialEvent = kSocialFound;
-  static constexpr auto AddFansEvent = kFollowed;
-  static constexpr auto BePraisedEvent = kApplause;
-  static constexpr auto RefreshMomentListEvent = kMomentsRefreshed;
+  // The battle that is being arranged.
+  int enemyId = 0;             // with whom
+  std::string enemyName;
+  int chooseItemIdx = 0;       // id of the chosen lineup
+  int chooseBattleType = 1;    // PVP::BattleType; 1: none
+  int choosePwd = 0;           // the password that has brought choosePwdFrind
+  std::optional<FriendModel::Friend> choosePwdFrind;
 
-  int chooseBattleType = 1;  // last chosen for a battle with a friend: PVP::BattleType
+  // --- friends.cpp
+  void OnReq1901(int id, ReplyAction action = {});                  // who is he?
+  void OnReq1902(int userId, int status, ReplyAction action = {});  // follow him: status 2
+  void OnReq1903(int id, ReplyAction action = {});                  // no longer
+  void OnReq1904(const std::vector<int>& ids, int status, ReplyAction action = {});  // who asks: 1 yes, 2 no
+  void OnReq1908(int friendID, ReplyAction action = {});                             // no answer to him
+  void OnReq1972(int pageIndex, SocialModel::SocialType socialType, ReplyAction action = {});
+  void OnReq1975(int userId, ReplyAction action = {});  // applause
 
-  FriendController();
+  /// Why somebody cannot be followed, or that he is followed now.
+  static void ToastAddFriendStatus(int status, const std::string& extraInfo);
 
-  // Screens.
-  static void ShowSocialLayer();
-  /// What players post.
-  static void ShowCircleLayer(MomentModel::CircleType circle);
-  /// A post about a battle.
-  static void ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel);
+  // --- friend_battles.cpp
+  void OnReq1911(int id, int status, ReplyAction action = {});  // 1 challenge, 2 take it back
+  void OnReq1912(int id, int status, ReplyAction action = {});  // 1 accept, 2 refuse
+  void OnReq1914(int id, ReplyAction action = {});              // the lineup is chosen
+  void OnReq1915(int id, ReplyAction action = {});
+  void OnReq1921(ReplyAction action = {});
+  void OnReq3101(int status, int pwd, ReplyAction action = {});  // 1 wait with a password, 2 no longer
+  void OnReq3102(int userid, int pwd, ReplyAction action = {});  // challenge who has come
+  void OnReq3103(int userid, ReplyAction action = {});           // what is he doing?
 
-  void OnReq1901(int userId);  // who is he?
-  void OnReq1902(int userId, int status, ReplyAction callback = {});  // follow him: status 2
-  void OnReq1903(int userId, ReplyAction callback = {});              // no longer
-  void OnReq1931(const std::string& text);                            // a post of mere words
-  void OnReq1975(int userId);              // applause
+  /// Asks for the kind of battle, then challenges. Says why when it cannot be now; `close` runs when it can.
+  static void Challenge(int id, const std::string& name, int status, const std::function<void()>& close);
+  /// The lobby hears of every step of an arrangement and passes it on.
+  void OnSendFriendFightEvent(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status, int userId,
+                              const std::string& name, const std::string& avatar);
+  void OnSelectedLineup(int friendId);
+  void OnRefusedFighting(int friendId);
+  void OnCanceledFighting(int friendId);
+  void GoBackFriendMatching();
+  static std::string MakeOfflineText(int offlineTime);
+
+  // --- moments.cpp
+  void OnReq1931(const std::string& content, MomentModel::TweetType type = {}, int userId = 0,
+                 const std::string& battleId = {}, int vsUserId = 0, ReplyAction action = {});
+  /// `atId`: whom it answers; 0: the post.
+  void OnReq1932(const std::string& tweetId, int publisherId, int atId, const std::string& atNickName,
+                 const std::string& content, MomentModel::TweetType tweetType, const std::string& nickName,
+                 MomentModel::CircleType circleType, ReplyAction action = {});
   /// A page of posts. The first one, 0, refreshes the circle.
-  void OnReq1933(int pageIndex, bool onlyMine, MomentModel::CircleType circleType, ReplyAction callback = {});
+  void OnReq1933(int pageIndex, bool onlyMine, MomentModel::CircleType circleType, ReplyAction action = {});
+  void OnReq1936(const std::string& tweetId, MomentModel::TweetType type, MomentModel::CircleType circleType,
+                 ReplyAction action = {});
+  void OnReq1937(const std::string& tweetId, const std::string& replyId, int publisherId,
+                 MomentModel::TweetType tweetType, MomentModel::CircleType circleType, ReplyAction action = {});
+  void OnReq1938(int userId, const std::string& battleId, int vsUserId, ReplyAction action = {});  // a battle to watch
+  void OnReq1939(int userId, const std::string& tweetId, MomentModel::TweetType type,
+                 MomentModel::CircleType circleType, ReplyAction action = {});  // like
 
- private:
-  void OnRsp1901(const Protocol::response1901& reply);
-  void OnRsp1910(const Protocol::response1910& push);
-  void OnRsp1920(const Protocol::response1920& push);  // a battle among friends is over
-  void OnRsp1933(const Protocol::response1933& reply);
-  void OnRsp1934(const Protocol::response1934& push);  // somebody has posted
-  void OnRsp1935(const Protocol::response1935& push);  // a post has changed
-  void OnRsp1975(const Protocol::response1975& push);
+  // --- exchange.cpp
+  void OnReq1940(int outCardId, int inCardId, ReplyAction action = {});
+  void OnReq1941(const std::string& tweetId, int publishId, const Protocol::BagItem& outItem, int responderId,
+                 const Protocol::BagItem& inItem, ReplyAction action = {});
+  void OnReq1942(ReplyAction action = {});  // collects
+  void OnReq1943(const std::string& swapId, ReplyAction action = {});
+
+  // --- duels.cpp: challenges to everybody
+  void OnReq1950(int status, const std::string& content, ReplyAction action = {});  // 1 post it, 2 take it down
+  void OnReq1951(int friendId, int status, const std::string& fightingId, int publisherId, ReplyAction action = {});
+  void OnReq1953(int friendId, ReplyAction action = {});
+  void OnReq1955(const std::string& fightingId, ReplyAction action = {});
+  void CancelMomentsFighting();
+
+  // --- call_up.cpp
+  void OnReq1956(ReplyAction action = {});
+  void OnReq1957(int userId, ReplyAction action = {});
+  void OnReq1958(int awardId, ReplyAction action = {});
+  void OnReq1959(int userId, int operation, ReplyAction action = {});  // 0 yes, 1 no
+
+  // --- screens
+  static void ShowSocialLayer();
+  static void ShowSocialInfoDialog(const SocialModel::Social& social);
+  static void ShowFriendInfoDialog(const FriendModel::Friend& one);
+  static void ShowCircleLayer(CircleTab tab);
+  static void ShowFriendSendFightDialog(int friendID, const std::string& friendName);
+  static void ShowFriendReceiveFightDialog(int friendID, const std::string& friendName, const std::string& avatarId);
+  static void ShowFriendLineupDialog(int friendID, int battleType, OnFriend onSelectedLineupAction,
+                                     OnFriend onRefusedFightingAction);
+  static void ShowFriendLineupWaitDialog(int friendID, const std::string& friendName,
+                                         OnFriend onRefusedFightingAction, OnFriend onCanceledFightingAction);
+  static void ShowFriendPassWordMatch();
+  static void ShowFriendMatching(int pwd, const FriendModel::Friend& one);
+  static void ShowFriendSendPasswordWaitDialog(int pwd, int leftTime);
+  // Nothing opens without a duel.
+  static void ShowWatchTvDialog(FightingADuelModel::Duel fightingADuel, int onlookerUserId);
+  static void ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel);
+  static void ShowInviteFightDialog(FightingADuelModel::Duel fightingADuel);
+  static void ShowEmotionDialog();
+  /// After a battle: shall the rival become a friend? Only when there is room and the player wants to be asked.
+  static void ShowBattleResultRequestFriendDialog(int friendID);
 };
 
 }  // namespace Game

@@ -261,8 +261,8 @@ TEST_F(LobbyPanels, LatestPostsShowAsFarAsThereAreAny) {
   posts.Add()->PackFrom(post);
   posts.Add()->set_type_url("type.googleapis.com/Protocol.Unknown");
   constexpr auto kWorld = MomentModel::CircleType::WorldChannel;
-  Singleton<MomentModel>::Ref().Parse(posts, kWorld);
-  MessageCenter::DispatchMessage(kMomentsRefreshed, static_cast<int>(kWorld));
+  Singleton<MomentModel>::Ref().Parse(0, posts.size(), posts, kWorld);
+  MessageCenter::DispatchMessage(kMomentsRefreshed, kWorld);
   std::vector<engine::Object*> rows;
   for (auto* row : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<UILobbyMainMomentItem>(true))
     if (row->Object().ActiveSelf()) rows.push_back(&row->Object());

@@ -318,27 +318,30 @@ void UIBattleResultInfoLayer::CheckSocialInfo() {
   if (!rival->isAI) Singleton<FriendController>::Ref().OnReq1901(RivalId());
 }
 
-void UIBattleResultInfoLayer::OnSearchSocialEvent(const Social& social) {
-  if (social.userId != RivalId()) return;
-  const bool followed = social.relationshipState == Social::Relationship::Fans ||
-                        social.relationshipState == Social::Relationship::Concerned;
-  FollowButton->Object().SetActive(!followed);
-  FollowedButton->SetActive(followed);
+void UIBattleResultInfoLayer::OnSearchSocialEvent(const SocialModel::Social& social) {
+  if (social.UserID == RivalId()) ShowFollowed(social.IsFollowed());
 }
 
 void UIBattleResultInfoLayer::OnAddFansEvent() {
   FollowedTipsObj->SetActive(true);
 }
 
-void UIBattleResultInfoLayer::OnBePraisedEventEvent(const Social& social) {
-  if (social.userId == RivalId()) BePraisedTipsObj->SetActive(true);
+void UIBattleResultInfoLayer::OnBePraisedEventEvent(const SocialModel::Social& social) {
+  if (social.UserID == RivalId()) BePraisedTipsObj->SetActive(true);
 }
 
 void UIBattleResultInfoLayer::OnFollowClicked() {
   Singleton<FriendController>::Ref().OnReq1902(RivalId(), 2);
-  ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_116"));
-  FollowButton->Object().SetActive(false);
-  FollowedButton->SetActive(true);
+}
+
+void UIBattleResultInfoLayer::OnFollowAnswered(int status) {
+  constexpr int kDone = 1, kAlready = 2;
+  if (status == kDone || status == kAlready) ShowFollowed(true);
+}
+
+void UIBattleResultInfoLayer::ShowFollowed(bool followed) {
+  FollowButton->Object().SetActive(!followed);
+  FollowedButton->SetActive(followed);
 }
 
 void UIBattleResultInfoLayer::OnPraiseOppentClicked() {

@@ -89,9 +89,11 @@ class UIBattleResultInfoLayer : public BaseLayer {
   void SetRankInfo();
   void CheckSocialInfo();
   int RivalId() const;
-  void OnSearchSocialEvent(const Social& social);
+  void OnSearchSocialEvent(const SocialModel::Social& social);
+  void OnFollowAnswered(int status);
+  void ShowFollowed(bool followed);
   void OnAddFansEvent();
-  void OnBePraisedEventEvent(const Social& social);
+  void OnBePraisedEventEvent(const SocialModel::Social& social);
 
   engine::Ref<engine::Object> Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot,
       EnemyPlayerNameRoot, HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj,
@@ -114,7 +116,8 @@ class UIBattleResultInfoLayer : public BaseLayer {
                   RankIcons, MyUIBattleResultInfoHeroPos, EnemyUIBattleResultInfoHeroPos),
            METHODS(OnClickExit, OnPraiseOppentClicked, OnFollowClicked, OnShareClicked,
                    OnGenerateLinkButtonClicked, OnShareMomentButtonClicked),
-           EVENTS(OnSearchSocialEvent, kSocialFound, OnAddFansEvent, kFollowed, OnBePraisedEventEvent, kApplause))
+           EVENTS(OnSearchSocialEvent, kSocialFound, OnFollowAnswered, kFollowAnswered, OnAddFansEvent, kFollowed,
+                  OnBePraisedEventEvent, kApplause))
 };
 
 }  // namespace Game

@@ -14,7 +14,7 @@ void UILobbyMainMomentItem::SetMoment(std::shared_ptr<TweetModel> moment) {
 }
 
 void UILobbyMainMomentItem::OnItemClicked() {
-  FriendController::ShowCircleLayer(MomentModel::CircleType::WorldChannel);
+  FriendController::ShowCircleLayer(FriendController::CircleTab::WorldChannel);
 }
 
 }  // namespace Game

@@ -1,0 +1,149 @@
+#include "foundation/message_center.h"
+#include "foundation/singleton.h"
+#include "foundation/time_tools.h"
+#include "model/new_arena_model.h"
+#include "model/player_model.h"
+#include "model/red_point_events.h"
+#include "model/social_events.h"
+#include "net/from_server.h"
+#include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "social/friend_controller.h"
+
+// What players post, like and answer.
+
+namespace Game {
+
+namespace {
+
+/// The publisher hears what players write to each other.
+void ReportChat(const std::string& words, int to, const std::string& name) {
+  SDKManager::GetInstance().EventRoleChat(Singleton<NewArenaModel>::Ref().NewArena().starLv, words,
+                                          static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()), to, name);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- what the player asks for
+
+void FriendController::OnReq1931(const std::string& content, MomentModel::TweetType type, int userId,
+                                 const std::string& battleId, int vsUserId, ReplyAction action) {
+  const PlayerModel::Account& me = Singleton<PlayerModel>::Ref().AccountInfo;
+  Protocol::request1931 request;
+  request.set_publisherid(me.userId);
+  request.set_tweet(content);
+  request.set_tweettype(static_cast<int>(type));
+  request.set_userid(type == MomentModel::TweetType::Text ? me.userId : userId);
+  request.set_battleid(battleId);
+  request.set_rightid(vsUserId);
+  Singleton<PBNetMgr>::Ref().SendMessage(1931, request, std::move(action), true);
+  ReportChat(content, me.userId, me.nickname);
+}
+
+void FriendController::OnReq1932(const std::string& tweetId, int publisherId, int atId, const std::string& atNickName,
+                                 const std::string& content, MomentModel::TweetType tweetType,
+                                 const std::string& nickName, MomentModel::CircleType circleType,
+                                 ReplyAction action) {
+  Protocol::request1932 request;
+  request.set_tweetid(tweetId);
+  request.set_publisherid(publisherId);
+  request.set_content(content);
+  request.set_atid(atId);
+  request.set_atnickname(atNickName);
+  request.set_twtype(static_cast<int>(tweetType));
+  request.set_cricletype(static_cast<int>(circleType));
+  Singleton<PBNetMgr>::Ref().SendMessage(1932, request, std::move(action), true);
+  ReportChat(content, publisherId, nickName);
+}
+
+void FriendController::OnReq1933(int pageIndex, bool onlyMine, MomentModel::CircleType circleType,
+                                 ReplyAction action) {
+  Protocol::request1933 request;
+  request.set_page(pageIndex);
+  request.set_showme(onlyMine);
+  request.set_cricletype(static_cast<int>(circleType));
+  Singleton<PBNetMgr>::Ref().SendMessage(1933, request, std::move(action));
+}
+
+void FriendController::OnReq1936(const std::string& tweetId, MomentModel::TweetType type,
+                                 MomentModel::CircleType circleType, ReplyAction action) {
+  Protocol::request1936 request;
+  request.set_tweetid(tweetId);
+  request.set_twtype(static_cast<int>(type));
+  request.set_cricletype(static_cast<int>(circleType));
+  Singleton<PBNetMgr>::Ref().SendMessage(1936, request, std::move(action), true);
+}
+
+void FriendController::OnReq1937(const std::string& tweetId, const std::string& replyId, int publisherId,
+                                 MomentModel::TweetType tweetType, MomentModel::CircleType circleType,
+                                 ReplyAction action) {
+  Protocol::request1937 request;
+  request.set_tweetid(tweetId);
+  request.set_replyid(replyId);
+  request.set_publisherid(publisherId);
+  request.set_twtype(static_cast<int>(tweetType));
+  request.set_cricletype(static_cast<int>(circleType));
+  Singleton<PBNetMgr>::Ref().SendMessage(1937, request, std::move(action));
+}
+
+void FriendController::OnReq1938(int userId, const std::string& battleId, int vsUserId, ReplyAction action) {
+  Protocol::request1938 request;
+  request.set_userid(userId);
+  request.set_battleid(battleId);
+  request.set_rightid(vsUserId);
+  Singleton<PBNetMgr>::Ref().SendMessage(1938, request, std::move(action), true);
+}
+
+void FriendController::OnReq1939(int userId, const std::string& tweetId, MomentModel::TweetType type,
+                                 MomentModel::CircleType circleType, ReplyAction action) {
+  Protocol::request1939 request;
+  request.set_userid(userId);
+  request.set_tweetid(tweetId);
+  request.set_twtype(static_cast<int>(type));
+  request.set_cricletype(static_cast<int>(circleType));
+  Singleton<PBNetMgr>::Ref().SendMessage(1939, request, std::move(action), true);
+}
+
+// ---------------------------------------------------------------- what the server tells
+
+namespace {
+
+using CircleType = MomentModel::CircleType;
+
+MomentModel& Posts() {
+  return Singleton<MomentModel>::Ref();
+}
+
+void HearPage(const Protocol::response1933& reply) {
+  const auto circle = static_cast<CircleType>(reply.cricletype());
+  Posts().Parse(reply.page(), reply.count(), reply.tweets(), circle);
+  if (reply.page() != 0) return MessageCenter::DispatchMessage(kMoreMomentsLoaded, circle);
+  MessageCenter::DispatchMessage(kMomentsRefreshed, circle);
+  MessageCenter::DispatchMessage(kCircleMarksChanged);
+}
+const FromServer kPage(1933, HearPage);
+
+void HearPost(const Protocol::response1934& push) {
+  const auto circle = static_cast<CircleType>(push.cricletype());
+  if (!MomentModel::Moments::IsMyMoment(push.tweet())) {
+    Posts().AddNewMsg(circle);
+    return MessageCenter::DispatchMessage(kCircleMarksChanged);
+  }
+  for (const auto where : {circle, CircleType::Mine, CircleType::WorldChannel})
+    if (const MomentModel::Moment moment = Posts().Insert(push.tweet(), where))
+      MessageCenter::DispatchMessage(kMomentAdded, where, moment);
+}
+const FromServer kPost(1934, HearPost);
+
+void HearChange(const Protocol::response1935& push) {
+  const auto circle = static_cast<CircleType>(push.cricletype());
+  if (const MomentModel::Moment moment = Posts().Update(push.tweet(), circle))
+    MessageCenter::DispatchMessage(kMomentChanged, moment);
+}
+const FromServer kChange(1935, HearChange);
+
+}  // namespace
+
+}  // namespace Game
