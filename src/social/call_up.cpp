@@ -1,7 +1,15 @@
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "model/social_events.h"
+#include "net/from_server.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
 #include "social/friend_controller.h"
+#include "ui/award/award_controller.h"
+#include "ui/dialogs/toast_manage.h"
 
 // Who has brought whom.
 
@@ -29,5 +37,68 @@ void FriendController::OnReq1959(int userId, int operation, ReplyAction action) 
   request.set_operation(static_cast<Protocol::request1959::Operation>(operation));
   Singleton<PBNetMgr>::Ref().SendMessage(1959, request, std::move(action));
 }
+
+// ---------------------------------------------------------------- what the server tells
+
+namespace {
+
+CallupModel& Callup() {
+  return Singleton<CallupModel>::Ref();
+}
+
+void HearAll(const Protocol::response1956& reply) {
+  Callup().Parse(reply.up(), reply.downs(), reply.callupawards());
+  MessageCenter::DispatchMessage(kCallupKnown);
+}
+const FromServer kAll(1956, HearAll);
+
+void HearWish(const Protocol::response1957& reply) {
+  const CallupModel::CallUpRole who(reply.up());
+  Callup().AddCallup(reply.isup(), who);
+  MessageCenter::DispatchMessage(kCallupAdded, reply.isup(), who);
+  MessageCenter::DispatchMessage(kFriendMarksChanged);
+}
+const FromServer kWish(1957, HearWish);
+
+void HearAward(const Protocol::response1958& reply) {
+  Callup().UpdateAwardState(reply.awardid());
+  Singleton<AwardController>::Ref().ShowCommonAward(reply.items(), true, "", true);
+  MessageCenter::DispatchMessage(kCallupAwardCollected, reply.awardid());
+  MessageCenter::DispatchMessage(kFriendMarksChanged);
+}
+const FromServer kAward(1958, HearAward);
+
+void HearBinding(const Protocol::response1959& reply) {
+  using State = CallupModel::BindState;
+  const CallupModel::CallUpRole who(reply.up());
+  const auto state = static_cast<State>(reply.bindstate());
+  if (state == State::Agree) Callup().UpdateCallup(reply.isup(), reply.userid(), who);
+  if (state == State::Refuse) Callup().RemoveCallup(reply.isup(), reply.userid());
+  MessageCenter::DispatchMessage(kBindingChanged, reply.userid(), reply.isup(), state, who);
+  MessageCenter::DispatchMessage(kFriendMarksChanged);
+}
+const FromServer kBinding(1959, HearBinding);
+
+void HearRefusal(const Protocol::response1960& push) {
+  if (push.msgkey() == Protocol::response1960::IS_ERROR_USERID)
+    ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_26"));
+  if (push.msgkey() == Protocol::response1960::UPLINE_ISHAVE_MAX)
+    ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_25"), push.msgparams()));
+}
+const FromServer kRefusal(1960, HearRefusal);
+
+void HearWins(const Protocol::response1961& push) {
+  Callup().UpdateCallup(push.userid(), push.winnum(), push.name());
+  MessageCenter::DispatchMessage(kCallupChanged, push.userid(), push.winnum(), push.name());
+}
+const FromServer kWins(1961, HearWins);
+
+void HearEnd(const Protocol::response1962& push) {
+  Callup().RemoveCallup(push.unbinds());
+  MessageCenter::DispatchMessage(kCallupEnded);
+}
+const FromServer kEnd(1962, HearEnd);
+
+}  // namespace
 
 }  // namespace Game

@@ -32,8 +32,13 @@ namespace {
 enum { kAsk = 1, kTakeBack };
 enum { kAccept = 1, kRefuse };
 
-void Toast(std::string_view key) {
+void Tell(std::string_view key) {
   ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
+}
+
+int CurrentLineup() {
+  const TeamLineupModel::Lineup& lineup = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup();
+  return lineup ? lineup->id : 0;
 }
 
 /// In these both pick their cards anew, so nobody chooses a lineup.
@@ -104,7 +109,7 @@ void FriendController::OnReq3103(int userid, ReplyAction action) {
 }
 
 void FriendController::Challenge(int id, const std::string& name, int status, const std::function<void()>& close) {
-  if (!MayBeChallenged(status)) return Toast(DoingOf(status).refusal);
+  if (!MayBeChallenged(status)) return Tell(DoingOf(status).refusal);
   if (const int64_t left = Singleton<FriendModel>::Ref().SecondsToNextFight())
     return ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_53"), left));
   close();
@@ -133,12 +138,11 @@ void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode, 
   enemyName = name;
   LayerManager::CloseLayerJustName(LayerType::FriendSendFightDialogLayer);
   LayerManager::CloseLayerJustName(LayerType::FriendReceiveFightDialogLayer);
-  TeamLineupModel& lineups = Singleton<TeamLineupModel>::Ref();
   if (!HasLineups(chooseBattleType)) {
-    chooseItemIdx = lineups.GetCurTeamLineup().id;
+    chooseItemIdx = CurrentLineup();
     return OnReq1914(userId);
   }
-  lineups.SwitchTeamLineupByBattleType(1);
+  Singleton<TeamLineupModel>::Ref().SwitchTeamLineupByBattleType(1);
   TeamLineupController::ShowTeamLineupChooseDialog(
       TeamLineupModel::TeamLineupChooseType::Exchange, [this, userId] { OnSelectedLineup(userId); },
       [this, userId] { OnRefusedFighting(userId); });
@@ -146,12 +150,12 @@ void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode, 
 
 void FriendController::OnSelectedLineup(int friendId) {
   LayerManager::CloseLayerByName(Intent::Make(LayerType::TeamLineupChooseDialog));
-  chooseItemIdx = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup().id;
+  chooseItemIdx = CurrentLineup();
   OnReq1914(friendId);
 }
 
 void FriendController::OnRefusedFighting(int friendId) {
-  Toast("friend_44");
+  Tell("friend_44");
   OnReq1912(friendId, kRefuse);
 }
 
@@ -161,7 +165,7 @@ void FriendController::OnCanceledFighting(int friendId) {
 
 void FriendController::GoBackFriendMatching() {
   LayerManager::CloseLayerJustName(LayerType::FriendSendFightDialogLayer);
-  Toast("friend_110");
+  Tell("friend_110");
   if (choosePwdFrind) ShowFriendMatching(choosePwd, *choosePwdFrind);
 }
 
@@ -186,12 +190,13 @@ FriendController& Controller() {
 void HearArrangement(const Protocol::response1913& push) {
   using Fight = FriendModel::EnumFriendFight;
   const auto status = static_cast<Fight>(push.status());
-  const bool is_off = status == Fight::Cancel || status == Fight::Refuse || status == Fight::Fight ||
-                      status == Fight::NoFriend;
-  Controller().chooseBattleType = is_off ? 1 : push.battletype();
   const Protocol::Friend& other = push.friend_();
+  Controller().chooseBattleType = push.battletype();
   MessageCenter::DispatchMessage(kFriendFight, FriendModel::EnumFriendMode::Friend, status, other.friendid(),
                                  other.name(), other.avatarid());
+  // What comes of it is over: no later draft is taken for this battle.
+  if (status == Fight::Cancel || status == Fight::Refuse || status == Fight::Fight || status == Fight::NoFriend)
+    Controller().chooseBattleType = 1;
 }
 const FromServer kArrangement(1913, HearArrangement);
 
@@ -223,7 +228,7 @@ void HearPasswordChallenge(const Protocol::response3102& reply) {
   enum { kBackToHim = 2, kBackToThePassword };
   if (reply.result() == kBackToHim) return Controller().GoBackFriendMatching();
   if (reply.result() != kBackToThePassword) return;
-  Toast("friend_101");
+  Tell("friend_101");
   LayerManager::CloseLayerJustName(LayerType::FriendSendFightDialogLayer);
   FriendController::ShowFriendPassWordMatch();
 }

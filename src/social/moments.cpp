@@ -20,7 +20,8 @@ namespace {
 
 /// The publisher hears what players write to each other.
 void ReportChat(const std::string& words, int to, const std::string& name) {
-  SDKManager::GetInstance().EventRoleChat(Singleton<NewArenaModel>::Ref().NewArena().starLv, words,
+  const auto& road = Singleton<NewArenaModel>::Ref().newArena;
+  SDKManager::GetInstance().EventRoleChat(road ? road->starLv : 0, words,
                                           static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()), to, name);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -32,6 +34,15 @@ class PagedView : public engine::Component {
          [&pages, fill = std::move(fill)](engine::Object& made, int index) {
            const T* entry = pages.Get(index);
            if (auto* row = made.Get<Row>(); row && entry) fill(*row, *entry);
+         });
+  }
+  /// The same with several entries to a row: `fill(row, std::span<const T>)`.
+  template <class Row, class T, class Fill>
+  void InitLines(const Paged<T>& pages, int per_row, Fill fill, Ask ask, Pull pull = Pull::Nothing) {
+    Bind([&pages, per_row] { return Pages{(pages.Count() + per_row - 1) / per_row, pages.PageIndex, pages.HasMoreData()}; },
+         std::move(ask), pull, [&pages, per_row, fill = std::move(fill)](engine::Object& made, int index) {
+           const int from = std::min(index * per_row, pages.Count()), to = std::min(from + per_row, pages.Count());
+           if (auto* row = made.Get<Row>()) fill(*row, std::span<const T>(pages.list.data() + from, pages.list.data() + to));
          });
   }
   /// Asks for the first page, and goes back to the start when it has come.

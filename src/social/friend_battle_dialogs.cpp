@@ -1,0 +1,342 @@
+#include "social/friend_battle_dialogs.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "cards/lineup/team_lineup_controller.h"
+#include "engine/motion/tween.h"
+#include "engine/services/device.h"
+#include "engine/services/settings.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "lobby/player_controller.h"
+#include "model/collecting_model.h"
+#include "model/player_model.h"
+#include "protocol/battle_type.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+using Mode = FriendModel::EnumFriendMode;
+using Fight = FriendModel::EnumFriendFight;
+using State = Constant::EnumGameModelType;
+
+constexpr int kSecondsToAnswer = 30;
+enum { kAsk = 1, kTakeBack };
+enum { kAccept = 1, kRefuse };
+enum { kEnter = 1, kLeave };
+
+FriendController& Friends() {
+  return Singleton<FriendController>::Ref();
+}
+void Tell(std::string_view key) {
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
+}
+void Do(State state) {
+  Singleton<PlayerController>::Ref().OnReq1605(state);
+}
+
+/// 0: unknown.
+int AvatarOf(int user) {
+  const auto& met = Friends().choosePwdFrind;
+  if (met && met->friendID == user) return met->avatarID;
+  if (const FriendModel::Friend* one = Singleton<FriendModel>::Ref().FindById(user)) return one->avatarID;
+  const SocialModel::Social* social = Singleton<SocialModel>::Ref().Find(user);
+  return social ? social->AvatarID : 0;
+}
+
+bool IsByPassword(int type) {
+  using Type = PVP::BattleType;
+  constexpr Type kTypes[] = {Type::Psw_FairVs, Type::Psw_UnlimitVs, Type::Psw_ArenaVs, Type::Psw_Arena2Vs};
+  return std::ranges::find(kTypes, static_cast<Type>(type)) != std::end(kTypes);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- face to face
+
+void FacingDialog::ShowFaces(int otherId, const std::string& otherName) {
+  const int avatar = AvatarOf(otherId);
+  SetPicture(MyFace, OwnFace());
+  SetPicture(TheirFace, avatar ? FaceOf(avatar) : "Hero_1013_Portrait");
+  TheirFace->color = avatar ? engine::Color::White : engine::Color{0.07f, 0.14f, 0.17f, 1};
+  MyName->SetText(Singleton<PlayerModel>::Ref().AccountInfo.nickname);
+  TheirName->SetText(otherName);
+}
+
+void FacingDialog::StartClock(int seconds) {
+  clock_.Stop();
+  clock_ = Run(RunClock(seconds));
+}
+
+engine::Routine FacingDialog::RunClock(int seconds) {
+  constexpr int kHurry = 5;
+  for (int left = seconds; left >= 0; --left) {
+    TextTime->SetText(Format(LanguageMgr::LanguageUI("friend_18"), left));
+    if (left <= kHurry) {
+      engine::Parse("ember", TextTime->color);
+      TextTime->Object().SetLocalScale(1.1f);
+      engine::ScaleTo(TextTime->Object(), 1, 0.12f);
+    }
+    co_await engine::Seconds(1);
+  }
+  OnTimeOver();
+}
+
+// ---------------------------------------------------------------- the challenge is out
+
+void UIFriendSendFightDialogLayer::OnEnter(const IntentPtr& intent) {
+  FacingDialog::OnEnter(intent);
+  friendID_ = intent->Extras().GetInt("friendID");
+  const std::string name = intent->Extras().GetString("friendName");
+  ShowFaces(friendID_, name);
+  TextMsg->SetText(Format(LanguageMgr::LanguageUI("friend_17"), name));
+  StartClock(kSecondsToAnswer);
+  Do(State::WaitBattle);
+  Singleton<FriendModel>::Ref().LastFightTime = TimeTools::CreateCurTime();
+}
+
+void UIFriendSendFightDialogLayer::OnCancelClicked() {
+  Tell("friend_50");
+  OnTimeOver();
+}
+
+void UIFriendSendFightDialogLayer::OnTimeOver() {
+  Friends().OnReq1911(friendID_, kTakeBack);
+  CloseSelf();
+}
+
+void UIFriendSendFightDialogLayer::OnFriendFight(Mode mode, Fight status, int, const std::string& name) {
+  if (mode != Mode::Friend) return;
+  if (status == Fight::Refuse) {
+    Tell("friend_49");
+    if (IsByPassword(Friends().chooseBattleType)) return Friends().GoBackFriendMatching();
+  } else if (status == Fight::Fight) {
+    ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_54"), name));
+  } else if (status == Fight::NoFriend) {
+    Tell("friend_55");
+  } else if (status != Fight::MatchEnd) {
+    return;
+  }
+  CloseSelf();
+}
+
+// ---------------------------------------------------------------- a challenge has come
+
+void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  const Bundle& extras = intent->Extras();
+  friendID_ = extras.GetInt("friendID");
+  int avatar = 0, frame = 0;
+  CollectingModel::ParseAvatar(extras.GetString("avatarId"), avatar, frame);
+  SetPicture(Face, avatar ? FaceOf(avatar) : "Hero_1013_Portrait");
+  NickNameTxt->SetText(extras.GetString("friendName"));
+  TextMsg->SetText(Format(LanguageMgr::LanguageUI("friend_109"), FriendModel::GetBattleName()));
+  Do(State::BeingInvited);
+}
+
+void UIFriendReceiveFightDialogLayer::OnExit() {
+  BaseDialogLayer::OnExit();
+  Do(State::Idle);
+}
+
+void UIFriendReceiveFightDialogLayer::OnAcceptClicked() {
+  LayerManager::CloseLayerJustName(LayerType::FriendGroupPasswordWaiting);
+  Friends().OnReq1912(friendID_, kAccept);
+}
+
+void UIFriendReceiveFightDialogLayer::OnRefuseClicked() {
+  Friends().OnRefusedFighting(friendID_);
+  CloseSelf();
+}
+
+void UIFriendReceiveFightDialogLayer::OnFriendFight(Mode mode, Fight status) {
+  if (mode != Mode::Friend || status != Fight::Cancel) return;
+  Tell("friend_42");
+  CloseSelf();
+}
+
+// ---------------------------------------------------------------- he still chooses
+
+void UIFriendLineupWaitDialogLayer::OnEnter(const IntentPtr& intent) {
+  FacingDialog::OnEnter(intent);
+  const Bundle& extras = intent->Extras();
+  friendID_ = extras.GetInt("friend");
+  refuse_ = extras.GetObject<std::function<void(int)>>("OnRefusedFightingAction");
+  cancel_ = extras.GetObject<std::function<void(int)>>("OnCanceledFightingAction");
+  std::string name = extras.GetString("friendName");
+  const FriendModel::Friend* known = Singleton<FriendModel>::Ref().FindById(Friends().enemyId);
+  if (name.empty() && known) name = known->name;
+  ShowFaces(friendID_, name);
+  ContentTxt->SetText(Format(LanguageMgr::LanguageUI("friend_89"), name));
+  StartClock(kSecondsToAnswer);
+  Do(State::WaitBattle);
+}
+
+void UIFriendLineupWaitDialogLayer::OnRefuseClicked() {
+  if (refuse_) refuse_(friendID_);
+  CloseSelf();
+}
+
+void UIFriendLineupWaitDialogLayer::OnTimeOver() {
+  if (cancel_) cancel_(friendID_);
+  CloseSelf();
+}
+
+void UIFriendLineupWaitDialogLayer::OnFriendFight(Mode mode, Fight status) {
+  if (mode != Mode::Friend) return;
+  if (status == Fight::Cancel || status == Fight::Refuse)
+    Tell("friend_49");
+  else if (status != Fight::MatchEnd)
+    return;
+  CloseSelf();
+}
+
+// ---------------------------------------------------------------- the password
+
+static std::string PasswordKey() {
+  return fmt::format("FriendPassword_{}", Singleton<PlayerModel>::Ref().AccountInfo.userId);
+}
+
+void UIFriendGroupPassWordDialogLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  InputField->SetText(engine::Settings::GetText(PasswordKey()));
+  OnTyped();
+  InputField->Focus();
+}
+
+void UIFriendGroupPassWordDialogLayer::OnExit() {
+  BaseDialogLayer::OnExit();
+  Do(State::Idle);
+}
+
+void UIFriendGroupPassWordDialogLayer::OnTyped() {
+  const std::string& digits = InputField->text;
+  for (size_t box = 0; box < ContentInputField.size(); ++box)
+    ContentInputField[box]->SetText(box < digits.size() ? digits.substr(box, 1) : "");
+  for (size_t box = 0; box < Carets.size(); ++box) Carets[box]->SetActive(box == digits.size());
+}
+
+void UIFriendGroupPassWordDialogLayer::OnMatchClicked() {
+  constexpr float kSeconds = 0.3f;
+  const std::string digits = InputField->text.substr(0, ContentInputField.size());
+  if (digits.size() < ContentInputField.size()) {
+    engine::KillTweens(*Boxes, true);  // back in their places first
+    engine::ShakeLocal(*Boxes, kSeconds, {.strength = 8});
+    return Tell("UI_FriendGroup_Pwd_Limite");
+  }
+  const int password = std::atoi(digits.c_str());
+  engine::Settings::SetText(PasswordKey(), std::to_string(password));
+  Friends().OnReq3101(kEnter, password);
+  CloseSelf();
+  Do(State::SearchMatching);
+}
+
+// ---------------------------------------------------------------- nobody there yet
+
+void UIFriendSendPwdWaitDialogLayer::OnEnter(const IntentPtr& intent) {
+  FacingDialog::OnEnter(intent);
+  password_ = intent->Extras().GetInt("friendPwd");
+  const int64_t until = intent->Extras().GetInt("stopTime");
+  ShowFaces(0, "");
+  TextMsg->SetText(Format(LanguageMgr::LanguageUI("UI_Friend_Pwd_Waiting"), fmt::format("{:06}", password_)));
+  StartClock(static_cast<int>(std::max<int64_t>(0, until - Singleton<TimeTools>::Ref().GetServerTime())));
+  Do(State::SearchMatching);
+}
+
+void UIFriendSendPwdWaitDialogLayer::OnResume() {
+  FacingDialog::OnResume();
+  Do(State::SearchMatching);
+  if (!over_) return;
+  CloseSelf();
+  FriendController::ShowFriendPassWordMatch();
+}
+
+void UIFriendSendPwdWaitDialogLayer::OnExit() {
+  FacingDialog::OnExit();
+  Do(State::Idle);
+}
+
+void UIFriendSendPwdWaitDialogLayer::OnTimeOver() {
+  over_ = true;
+  // Somebody has come after all, and asks for a battle.
+  if (LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendReceiveFightDialogLayer))) return;
+  Tell("friend_107");
+  OnCancelClicked();
+}
+
+void UIFriendSendPwdWaitDialogLayer::OnCopyClicked() {
+  engine::Device::SetClipboard(fmt::format("{:06}", password_));
+  Tell("friend_104");
+}
+
+void UIFriendSendPwdWaitDialogLayer::OnCancelClicked() {
+  Friends().OnReq3101(kLeave, password_);
+  CloseSelf();
+}
+
+// ---------------------------------------------------------------- they have met
+
+void UIFriendGroupMatchingDialogLayer::OnEnter(const IntentPtr& intent) {
+  FacingDialog::OnEnter(intent);
+  LayerManager::CloseLayerJustName(LayerType::FriendGroupPasswordWaiting);
+  friend_ = intent->Extras().GetObject<FriendModel::Friend>("friend");
+  password_ = intent->Extras().GetInt("pwd");
+  ShowFaces(friend_.friendID, friend_.name);
+  Doing->Show(friend_.status, friend_.offlineTime);
+  Do(State::SearchMatching);
+  Run(AskWhatHeDoes());
+}
+
+engine::Routine UIFriendGroupMatchingDialogLayer::AskWhatHeDoes() {
+  constexpr float kSeconds = 5;
+  for (;;) {
+    Friends().OnReq3103(friend_.friendID);
+    co_await engine::Seconds(kSeconds);
+  }
+}
+
+void UIFriendGroupMatchingDialogLayer::OnResume() {
+  FacingDialog::OnResume();
+  Do(State::SearchMatching);
+  Friends().OnReq3103(friend_.friendID);
+}
+
+void UIFriendGroupMatchingDialogLayer::OnExit() {
+  FacingDialog::OnExit();
+  Do(State::Idle);
+}
+
+void UIFriendGroupMatchingDialogLayer::OnRefreshPwdFriend(const FriendModel::Friend& one) {
+  if (one.friendID != friend_.friendID) return;
+  friend_ = one;
+  Doing->Show(one.status, one.offlineTime);
+}
+
+void UIFriendGroupMatchingDialogLayer::OnBattleClicked() {
+  const int id = friend_.friendID, password = password_;
+  const std::string name = friend_.name;
+  CloseSelf();
+  TeamLineupController::ShowSelectBattleTypeDialog(
+      [password](int, int friend_id, const std::string& friend_name) {
+        FriendController::ShowFriendSendFightDialog(friend_id, friend_name);
+        Friends().OnReq3102(friend_id, password);
+      },
+      false, id, name, true);
+}
+
+void UIFriendGroupMatchingDialogLayer::OnCancelClicked() {
+  Friends().OnReq3101(kLeave, password_);
+  CloseSelf();
+}
+
+}  // namespace Game

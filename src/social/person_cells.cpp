@@ -1,0 +1,162 @@
+#include "social/person_cells.h"
+
+#include <string_view>
+
+#include "config/collectable_tables.h"
+#include "config/hero_tables.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "lobby/player_controller.h"
+#include "model/card_model.h"
+#include "model/doing.h"
+#include "model/player_model.h"
+#include "social/friend_controller.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ux_share_manager.h"
+
+namespace Game {
+
+void DoingLine::Show(int status, int offlineTime) {
+  static constexpr const char* kIcons[] = {"UI_Lobby_Friends_OnLine", "UI_Lobby_Friends_Busy",
+                                           "UI_Lobby_Friends_Offline"};
+  const Doing& doing = DoingOf(status);
+  const auto look = static_cast<size_t>(doing.sign);
+  SetPicture(StatusIcon, kIcons[look]);
+  StatusTxt->SetText(doing.sign == DoingSign::Offline ? FriendController::MakeOfflineText(offlineTime)
+                                                      : LanguageMgr::LanguageUI(doing.text));
+  if (look < Colors.size()) StatusTxt->color = Colors[look];
+}
+
+// ---------------------------------------------------------------- what all cells have
+
+void PersonCell::ShowFace(int avatarID, int avatarFrameID) {
+  if (!avatar_) avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
+  if (!avatar_) return;
+  avatar_->Init(avatarID, avatarFrameID);
+  avatar_->SetClickAction([cell = engine::Ref<PersonCell>(this)](PlayerAvatar*) {
+    if (cell) cell->OnClick();
+  });
+}
+
+void PersonCell::ShowName(int userId, const std::string& name) {
+  constexpr int kSize = 22;
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), name, userId, kSize, "#241a26");
+}
+
+void PersonCell::ShowDoing(int status, int offlineTime) {
+  Doing->Show(status, offlineTime);
+  if (Away) Away->SetActive(DoingOf(status).sign == DoingSign::Offline);
+}
+
+void PersonCell::Clear() {
+  if (avatar_) avatar_->DoRecycle();
+  avatar_ = nullptr;
+  PlayerNameFactory::OnReleasePlayerName(name_);
+}
+
+void PersonCell::OnDestroy() {
+  engine::Component::OnDestroy();
+  Clear();
+}
+
+// ---------------------------------------------------------------- of the social lists
+
+void UISocialItem::SetSocial(const SocialModel::Social& social) {
+  social_ = social;
+  ShowFace(social.AvatarID, social.AvatarFrameID);
+  ShowName(social.UserID, social.NickName);
+  ShowDoing(social.Status, social.OfflineTime);
+  ShowRelationship();
+}
+
+void UISocialItem::ShowRelationship() {
+  struct Look {
+    const char *icon, *text;
+  };
+  static constexpr Look kFollow{"UI_Lobby_Friends_SubscribeAddIcon", "UI_Lobby_Social_Info_Prefab_6"};
+  static constexpr Look kLooks[] = {kFollow,
+                                    {"UI_Lobby_Friends_SubscribeDoneIcon", "UI_Lobby_Social_Info_Prefab_7"},
+                                    {"UI_Lobby_Friends_SubscribeTogetherIcon", "UI_Lobby_Social_Info_Prefab_8"},
+                                    kFollow};
+  const Look& look = kLooks[static_cast<int>(social_.RelationshipState)];
+  if (RelationshipIcon) SetPicture(RelationshipIcon, look.icon);
+  if (RelationshipTxt) RelationshipTxt->SetText(LanguageMgr::LanguageUI(look.text));
+}
+
+bool UISocialItem::Renew(int userId) {
+  if (!social_.UserID || social_.UserID != userId) return false;
+  if (const SocialModel::Social* newer = Singleton<SocialModel>::Ref().Find(userId)) social_ = *newer;
+  return true;
+}
+
+void UISocialItem::OnUpdateSocialEvent(const SocialModel::Social& social) {
+  if (social_.UserID && social_.UserID == social.UserID) SetSocial(social);
+}
+
+void UISocialItem::OnSocialStateChangedEvent(int userId) {
+  if (Renew(userId)) ShowDoing(social_.Status, social_.OfflineTime);
+}
+
+void UISocialItem::OnSocialContentChangedEvent(int userId) {
+  if (Renew(userId)) SetSocial(social_);
+}
+
+void UISocialItem::OnSocialRelationshipChangedEvent(int userId) {
+  if (Renew(userId)) ShowRelationship();
+}
+
+void UISocialItem::OnClick() {
+  if (!social_.UserID) return;
+  if (InteractionType == InteractionTypes::Profile) Singleton<PlayerController>::Ref().ShowProfile(social_.UserID);
+  if (InteractionType == InteractionTypes::SocialInfo) FriendController::ShowSocialInfoDialog(social_);
+}
+
+// ---------------------------------------------------------------- friends
+
+void UIFriendItem::SetFriend(const FriendModel::Friend& one) {
+  using Type = FriendModel::EnumFriendType;
+  friend_ = one;
+  ShowFace(one.avatarID, one.avatarFrameID);
+  ShowName(one.friendID, one.name);
+  ShowDoing(one.status, one.offlineTime);
+  const bool has_number = one.playerID > 0;
+  PersonCell::Doing->Object().SetActive(!has_number);
+  if (StarsTxt) StarsTxt->SetText(std::to_string(one.stars));
+  if (PlayerIdTxt) {
+    PlayerIdTxt->Object().SetActive(has_number);
+    PlayerIdTxt->SetText(Format("ID:{0}", one.playerID));
+  }
+  if (ApplyObj) ApplyObj->SetActive(one.fty == Type::Apply);
+  if (RecommendObj) RecommendObj->SetActive(one.fty == Type::Recent);
+  if (FightingObj) FightingObj->SetActive(one.fty == Type::Friend && IsInBattle(one.status));
+}
+
+void UIFriendItem::OnRefreshFriendItemEvent(const FriendModel::Friend& one) {
+  if (friend_.friendID && friend_.friendID == one.friendID) SetFriend(one);
+}
+
+void UIFriendItem::OnClick() {
+  if (!friend_.friendID) return;
+  if (InteractionType == InteractionTypes::Profile) Singleton<PlayerController>::Ref().ShowProfile(friend_.friendID);
+  if (InteractionType == InteractionTypes::FriendInfo) FriendController::ShowFriendInfoDialog(friend_);
+}
+
+// ---------------------------------------------------------------- large faces
+
+std::string FaceOf(int avatarID) {
+  constexpr std::string_view kSmall = "_Avatar", kLarge = "_Portrait";
+  const auto* row = Cfg_Portrait_JsonReader::GetConfig(avatarID);
+  std::string path = row ? row->Portrait : "";
+  if (const size_t place = path.rfind(kSmall); place != std::string::npos) path.replace(place, kSmall.size(), kLarge);
+  return path;
+}
+
+std::string OwnFace() {
+  const CardModel::Card card =
+      Singleton<CardModel>::Ref().GetBaseCard(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
+  const auto* hero = dynamic_cast<const HeroCard*>(card.get());
+  return hero ? hero->cfg->GetPeakPortrait(hero->activeSkinID) : "";
+}
+
+}  // namespace Game

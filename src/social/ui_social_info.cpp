@@ -1,0 +1,103 @@
+#include "social/ui_social_info.h"
+
+#include "battle/core/pvp_scene_controller.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "lobby/player_controller.h"
+#include "model/doing.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+
+namespace {
+
+void Tell(std::string_view key) {
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
+}
+
+}  // namespace
+
+void UISocialInfo::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  _social = intent->Extras().GetObject<SocialModel::Social>("Social");
+  Draw();
+}
+
+void UISocialInfo::OnExit() {
+  BaseDialogLayer::OnExit();
+  PlayerNameFactory::OnReleasePlayerName(name_);
+}
+
+void UISocialInfo::Draw() {
+  static constexpr const char* kRelations[] = {"social_strangers", "social_you_follow", "social_both_follow",
+                                               "social_follows_you"};
+  static constexpr const char* kIcons[] = {"icon.search", "icon.check", "icon.friends", "icon.hp"};
+  const auto relation = static_cast<size_t>(_social.RelationshipState);
+  constexpr int kNameSize = 34;
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), _social.NickName, _social.UserID, kNameSize,
+                                        "#241a26");
+  SetPicture(Face, FaceOf(_social.AvatarID));
+  SetPicture(RelationshipIcon, kIcons[relation]);
+  RelationshipTxt->SetText(LanguageMgr::LanguageUI(kRelations[relation]));
+  SignTxt->SetText(_social.Sign);
+  Doing->Show(_social.Status, _social.OfflineTime);
+
+  const bool follows = _social.IsFollowed(), watches = _social.IsFriend() && IsInBattle(_social.Status);
+  const bool can_play = _social.IsFriend() && MayBeChallenged(_social.Status);
+  FollowButton->SetActive(!follows);
+  WatchButton->SetActive(watches);
+  ChallengeButton->SetActive(follows && !watches);
+  SetPicture(ChallengeButton->Get<engine::Image>(), can_play ? "button.primary.normal" : "button.primary.disabled");
+  SmallWatch->SetActive(!watches);
+  SmallChallenge->SetActive(watches);
+  UnfollowButton->SetActive(follows);
+  SignTxt->Object().SetActive(!follows);
+}
+
+void UISocialInfo::OnUpdateSocialEvent(const SocialModel::Social& social) {
+  if (social.UserID != _social.UserID) return;
+  _social = social;
+  Draw();
+}
+
+void UISocialInfo::OnChanged(int userId) {
+  const SocialModel::Social* newer = userId == _social.UserID ? Singleton<SocialModel>::Ref().Find(userId) : nullptr;
+  if (newer) OnUpdateSocialEvent(*newer);
+}
+
+void UISocialInfo::OnInfoClicked() {
+  Singleton<PlayerController>::Ref().ShowProfile(_social.UserID);
+  CloseSelf();
+}
+
+void UISocialInfo::OnFollowClicked() {
+  constexpr int kFollow = 2;
+  Singleton<FriendController>::Ref().OnReq1902(_social.UserID, kFollow);
+  CloseSelf();
+}
+
+void UISocialInfo::OnUnfollowClicked() {
+  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_117"), _social.NickName), Owned(this, [this] {
+                         Singleton<FriendController>::Ref().OnReq1903(_social.UserID);
+                         CloseSelf();
+                       }));
+}
+
+void UISocialInfo::OnChallengeClicked() {
+  if (!_social.IsFriend()) return Tell("friend_119");
+  FriendController::Challenge(_social.UserID, _social.NickName, _social.Status, [this] { CloseSelf(); });
+}
+
+void UISocialInfo::OnWatchClicked() {
+  constexpr int kBegin = 1;
+  if (!_social.IsFriend()) return Tell("friend_120");
+  if (!IsInBattle(_social.Status)) return Tell("friend_121");
+  Singleton<PvpSceneController>::Ref().Req1130(_social.UserID, kBegin);
+  CloseSelf();
+}
+
+}  // namespace Game

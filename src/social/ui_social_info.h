@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "model/social_events.h"
+#include "social/person_cells.h"
+#include "ui/stack/base_layer.h"
+
+namespace Game {
+
+/// Somebody, and what the player can do with him: follow him, play against him, watch him. What is possible right
+/// now stands on the large button; the others tell why they are not.
+class UISocialInfo : public BaseDialogLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void OnExit() override;
+
+  void OnInfoClicked();
+  void OnFollowClicked();
+  void OnUnfollowClicked();
+  void OnChallengeClicked();
+  void OnWatchClicked();
+  void OnClose() { CloseSelf(); }
+
+ private:
+  void Draw();
+  void OnUpdateSocialEvent(const SocialModel::Social& social);
+  void OnChanged(int userId);
+
+  SocialModel::Social _social;
+  PlayerNameFactory::Holder name_;
+  engine::Ref<engine::Image> Face, RelationshipIcon;
+  engine::Ref<engine::Object> PlayerNameRoot;
+  engine::Ref<engine::Text> RelationshipTxt, SignTxt;
+  engine::Ref<DoingLine> Doing;
+  // One of the first three is large; the others stand below, where they are possible.
+  engine::Ref<engine::Object> FollowButton, ChallengeButton, WatchButton, SmallChallenge, SmallWatch, UnfollowButton;
+
+  DESCRIBE(UISocialInfo, BaseDialogLayer,
+           FIELDS(Face, RelationshipIcon, PlayerNameRoot, RelationshipTxt, SignTxt, Doing, FollowButton, ChallengeButton,
+                  WatchButton, SmallChallenge, SmallWatch, UnfollowButton),
+           METHODS(OnInfoClicked, OnFollowClicked, OnUnfollowClicked, OnChallengeClicked, OnWatchClicked, OnClose),
+           EVENTS(OnUpdateSocialEvent, kSocialChanged, OnChanged, kSocialStateChanged, OnChanged, kRelationshipChanged,
+                  OnChanged, kSocialContentChanged))
+};
+
+}  // namespace Game

@@ -1,0 +1,193 @@
+#include "social/ui_social_layer.h"
+
+#include "config/load_config_mgr.h"
+#include "engine/services/device.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "lobby/player_controller.h"
+#include "lobby/red_point_controller.h"
+#include "model/player_model.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+
+namespace Game {
+
+namespace {
+
+using Doing = Constant::EnumGameModelType;
+
+void Tell(std::string_view key) {
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- a list
+
+const SocialModel::Socials& UISocialBaseView::List() const {
+  return *Singleton<SocialModel>::Ref().Get(Type);
+}
+
+void UISocialBaseView::OnEnter(const BundlePtr& bundle) {
+  IUIView::OnEnter(bundle);
+  Socials->InitLines<UISocialGroupItem>(
+      List(), 2,
+      [](UISocialGroupItem& line, std::span<const SocialModel::Social> two) {
+        for (size_t i = 0; i < line.Socials.size(); ++i) {
+          line.Socials[i]->Object().SetActive(i < two.size());
+          if (i < two.size()) line.Socials[i]->SetSocial(two[i]);
+        }
+      },
+      [this](int page, auto finished) {
+        Singleton<FriendController>::Ref().OnReq1972(page, Type, {this, std::move(finished)});
+      },
+      PagedView::Pull::Refreshes);
+  ShowTotal();
+  Socials->Refresh();
+}
+
+void UISocialBaseView::OnChanged(SocialModel::SocialType type) {
+  if (type != Type) return;
+  ShowTotal();
+  Socials->ShowRows();
+}
+
+void UISocialBaseView::ShowTotal() {
+  TotalTxt->SetText(Format(LanguageMgr::LanguageUI(TotalItemsFormat), List().Total()));
+}
+
+// ---------------------------------------------------------------- the search
+
+void UISocialSearch::OnEnter(const BundlePtr& bundle) {
+  UIView::OnEnter(bundle);
+  Reset();
+  IDInputField->Focus();
+}
+
+void UISocialSearch::Reset() {
+  userId_ = 0;
+  IDInputField->SetText("");
+  SocialItem->Object().SetActive(false);
+  FollowObj->SetActive(false);
+  Nobody->SetActive(true);
+}
+
+int UISocialSearch::CheckID(const std::string& text) {
+  if (text.empty()) return Tell("friend_65"), 0;
+  const int id = std::atoi(text.c_str());
+  if (id == Singleton<PlayerModel>::Ref().AccountInfo.userId) return Tell("friend_66"), 0;
+  return id;
+}
+
+void UISocialSearch::OnSearchClicked() {
+  if (const int id = CheckID(IDInputField->text); id > 0) Singleton<FriendController>::Ref().OnReq1901(id);
+}
+
+void UISocialSearch::OnSearchSocialEvent(engine::Args found) {
+  if (!Object().Active()) return;  // somebody else has asked
+  if (found.empty()) return Tell("friend_63");
+  const auto social = found[0].To<SocialModel::Social>();
+  userId_ = social.UserID;
+  SocialItem->Object().SetActive(true);
+  SocialItem->SetSocial(social);
+  FollowObj->SetActive(!social.IsFollowed());
+  Nobody->SetActive(false);
+}
+
+void UISocialSearch::OnFollowClicked() {
+  constexpr int kFollow = 2;
+  if (userId_) Singleton<FriendController>::Ref().OnReq1902(userId_, kFollow, {this, [this] { Reset(); }});
+}
+
+void UISocialSearch::OnCloseClicked() {
+  Reset();
+  Object().SetActive(false);
+}
+
+// ---------------------------------------------------------------- the screen
+
+std::string UISocialLayer::TopBarTitle() {
+  return LanguageMgr::LanguageUI("UI_Lobby_MainLayer_Prefab_7");
+}
+
+void UISocialLayer::OnEnter(const IntentPtr& intent) {
+  UIGeneralTabBarsLayer::OnEnter(intent);
+  IDTxt->SetText(std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId));
+  SetPicture(Myself, FigureOf(OwnFace()));
+  Singleton<PlayerController>::Ref().OnReq1605(Doing::Friend);
+  ShowMarks();
+  ShowCallup();
+  Singleton<FriendController>::Ref().OnReq1956();
+}
+
+void UISocialLayer::OnResume() {
+  UIGeneralTabBarsLayer::OnResume();
+  Singleton<PlayerController>::Ref().OnReq1605(Doing::Friend);
+}
+
+IUIView* UISocialLayer::InitTabView(int tabIndex) {
+  static constexpr std::string_view kLists[] = {LayerType::UI_Lobby_Followers_View, LayerType::UI_Lobby_Fans_View,
+                                                LayerType::UI_Lobby_Challengers_View,
+                                                LayerType::UI_Lobby_Visitors_View};
+  if (tabIndex < 0 || tabIndex >= static_cast<int>(std::size(kLists))) return nullptr;
+  AssetBundleManager& assets = AssetBundleManager::Instance();
+  engine::Object* made = assets.LoadPrefabNotPool(assets.FindPath(kLists[tabIndex]), ContentTrans.Get());
+  return made ? made->Get<IUIView>() : nullptr;
+}
+
+void UISocialLayer::OnTabSelected(UITabEntry& entry) {
+  UIGeneralTabBarsLayer::OnTabSelected(entry);
+  if (_socialSearch) _socialSearch->OnCloseClicked();
+}
+
+void UISocialLayer::ShowMarks() {
+  for (size_t tab = 0; tab < Marks.size(); ++tab) {
+    const SocialModel::Socials* list = Singleton<SocialModel>::Ref().Get(static_cast<SocialModel::SocialType>(tab));
+    RedPointController::CreateRedPoint(Marks[tab].Get(), RedPointType::RedImgAndNum, list ? list->NewMsgNum : 0);
+  }
+}
+
+void UISocialLayer::OnFightClicked() {
+  FriendController::ShowFriendPassWordMatch();
+}
+
+void UISocialLayer::OnSearchClicked() {
+  if (!_socialSearch) _socialSearch = UISocialSearch::Load(*UIMainLayer);
+  if (!_socialSearch) return;
+  _socialSearch->Object().SetActive(true);
+  _socialSearch->OnEnter(nullptr);
+}
+
+void UISocialLayer::OnCopyClicked() {
+  engine::Device::SetClipboard(IDTxt->text);
+  Tell("friend_64");
+}
+
+// ---------------------------------------------------------------- who has brought whom
+
+void UISocialLayer::ShowCallup() {
+  const CallupModel& callup = Singleton<CallupModel>::Ref();
+  const bool is_open = LoadConfigMgr::GetGlobalInt("CallUpSwitch") == 1 && callup.IsAwardsCollectable() &&
+                       !AssetBundleManager::Instance().FindPath(LayerType::FriendCallup).empty();
+  CallupButton->SetActive(is_open);
+  CallupRedPoint->SetActive(is_open && callup.GetRedPointNum() > 0);
+  if (is_open || !_callup) return;
+  _callup->OnLeave();
+  _callup->Object().SetActive(false);
+}
+
+void UISocialLayer::OnCallupClicked() {
+  AssetBundleManager& assets = AssetBundleManager::Instance();
+  if (!_callup) {
+    engine::Object* made = assets.LoadPrefabNotPool(assets.FindPath(LayerType::FriendCallup), UIMainLayer.Get());
+    _callup = made ? made->Get<IUIView>() : nullptr;
+  }
+  if (!_callup) return;
+  _callup->Object().SetActive(true);
+  _callup->OnEnter(nullptr);
+}
+
+}  // namespace Game
