@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "model/card_events.h"
 #include "model/collecting_model.h"
+#include "ui/dialogs/price.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -22,7 +23,7 @@ class UIBuyOptionsLayer : public BaseDialogLayer {
 
  private:
   void Buy(int option);
-  void ShowPrice(size_t place, int item, int num);
+  void ShowPrice(size_t place, const Price& price);
 
   CollectingType type_ = CollectingType::CardBack;
   CollectingModel::CollectingItem item_;

@@ -12,6 +12,7 @@
 #include "foundation/time_tools.h"
 #include "model/item_model.h"
 #include "ui/dialogs/common_dialogs.h"
+#include "ui/dialogs/price.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
@@ -98,11 +99,8 @@ void UIFlashCardOverviewLayer::OnUnlockClicked() {
   const CollectingItemPtr front = Selected();
   const Cfg_FlashCard_JsonData* row = front ? Cfg_FlashCard_JsonReader::GetConfig(front->ID) : nullptr;
   if (!row) return;
-  if (!Singleton<ItemModel>::Ref().IsEnough(row->resourceType, row->consume)) {
-    const Cfg_Item_JsonData* price = Cfg_Item_JsonReader::GetConfig(row->resourceType);
-    return ToastManage::MakeUIText(
-        Format(LanguageMgr::LanguageUI("common_item_not_enough"), price ? price->itemName() : ""));
-  }
+  const ::Game::Price price{row->resourceType, row->consume};
+  if (!price.Has()) return price.AskForMore(this);
   UIAlertDialogLayer::Show(Format(LanguageMgr::LanguageUI("UI_Lobby_FlashCard_Prefab_2"), front->Name), {},
                            Owned(this, [this] { UICollectionOverviewLayer::OnUnlockClicked(); }));
 }

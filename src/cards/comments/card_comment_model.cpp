@@ -13,22 +13,23 @@ namespace Game {
 static const AtLogout kForget("CardCommentModel", [] { Singleton<CardCommentModel>::Ref().Clear(); });
 
 CardCommentModel::Item CardCommentModel::Get(int index) const {
-  return index >= 0 && index < Count() ? list_[static_cast<size_t>(index)] : nullptr;
+  const Item* comment = pages_.Get(index);
+  return comment ? *comment : nullptr;
 }
 
 int CardCommentModel::GetCommonListIndex(int userId) const {
-  const auto found = std::ranges::find(list_, userId, [](const Item& item) { return item->CommentId; });
-  return found == list_.end() ? -1 : static_cast<int>(found - list_.begin());
+  const auto found = std::ranges::find(pages_.list, userId, [](const Item& item) { return item->CommentId; });
+  return found == pages_.list.end() ? -1 : static_cast<int>(found - pages_.list.begin());
 }
 
 void CardCommentModel::Insert(const Item& commentItem, int index) {
-  if (commentItem && index >= 0 && index <= Count()) list_.insert(list_.begin() + index, commentItem);
+  if (commentItem && index >= 0 && index <= Count()) pages_.Insert(commentItem, index);
 }
 
 int CardCommentModel::Remove(int cardId, int commentId) {
   mine_.erase(cardId);
   const int index = GetCommonListIndex(commentId);
-  if (index >= 0) list_.erase(list_.begin() + index);
+  pages_.RemoveAt(index);
   return index;
 }
 
@@ -42,20 +43,17 @@ void CardCommentModel::Parse(int cardId, CardCommentType searchType, int pageInd
   if (cardId != cardId_ || searchType != searchType_) {
     cardId_ = cardId;
     searchType_ = searchType;
-    pages_ = -1;
-    list_.clear();
+    pages_.Clear();
   }
   PageIndex = pageIndex;
-  total_ = count;
-  if (pageIndex > pages_) {
-    pages_ = pageIndex;
-    for (const Protocol::CardComment& comment : comments)
-      if (Item item = Parse(comment)) list_.push_back(std::move(item));
-  }
+  std::vector<Item> page;
+  for (const Protocol::CardComment& comment : comments)
+    if (Item item = Parse(comment)) page.push_back(std::move(item));
+  pages_.ParseNext(pageIndex, count, std::move(page));
   const Item mine = MyComment(cardId);
-  if (!list_.empty() || !mine) return;
+  if (pages_.Count() > 0 || !mine) return;
   if (searchType != CardCommentType::CurMonth || Singleton<TimeTools>::Ref().IsCurMonth(mine->PublishTime))
-    list_.push_back(std::make_shared<CardCommentItem>(*mine));
+    pages_.list.push_back(std::make_shared<CardCommentItem>(*mine));
 }
 
 CardCommentModel::Item CardCommentModel::ParseMyComment(int cardId, const Protocol::CardComment& comment) {
@@ -92,8 +90,8 @@ int CardCommentModel::GiveALike(int cardId, int commentId, bool operation) {
 }
 
 void CardCommentModel::Clear() {
-  PageIndex = pages_ = -1;
-  list_.clear();
+  PageIndex = -1;
+  pages_.Clear();
   mine_.clear();
 }
 

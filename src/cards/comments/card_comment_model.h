@@ -3,9 +3,9 @@
 #include <map>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "foundation/base_model.h"
+#include "model/paged.h"
 
 namespace google::protobuf {
 template <class T>
@@ -35,9 +35,10 @@ class CardCommentModel : public BaseModel {
   };
   using Item = std::shared_ptr<CardCommentItem>;
 
-  int Count() const { return static_cast<int>(list_.size()); }
-  int Total() const { return total_; }  // on the server
-  bool HasMoreData() const { return Count() < total_; }
+  const Paged<Item>& Pages() const { return pages_; }
+  int Count() const { return pages_.Count(); }
+  int Total() const { return pages_.total; }  // on the server
+  bool HasMoreData() const { return pages_.HasMoreData(); }
   Item Get(int index) const;
   int GetCommonListIndex(int userId) const;  // -1: not in the list
   void Insert(const Item& commentItem, int index);
@@ -60,9 +61,7 @@ class CardCommentModel : public BaseModel {
  private:
   int cardId_ = 0;
   CardCommentType searchType_ = CardCommentType::Error;
-  int pages_ = -1;  // the last one in the list
-  int total_ = 0;
-  std::vector<Item> list_;
+  Paged<Item> pages_;
   std::map<int, Item> mine_;  // by card
 };
 

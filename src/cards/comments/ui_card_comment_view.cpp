@@ -146,18 +146,22 @@ void UICardCommentView::OnEnter(const BundlePtr& bundle) {
   const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   cardId_ = card ? card->id : 0;
   Open(nullptr);
-  Empty->SetActive(false);
   CountTxt->SetText("");
-  if (!List->Initialised()) {
-    CardCommentModel& model = Singleton<CardCommentModel>::Ref();
-    Pager->Init(
-        *List, [&model] { return model.Count(); }, [&model] { return model.HasMoreData(); }, {},
-        [this, &model](engine::ListPager::Finished finished) {
-          finished_ = std::move(finished);
-          Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, model.PageIndex + 1);
-        });
-  }
-  List->Object().SetActive(false);
+  Comments->Init<UICardCommentItem>(
+      Singleton<CardCommentModel>::Ref().Pages(),
+      [this](UICardCommentItem& row, const Comment& comment) {
+        row.Init(cardId_, comment);
+        row.SetOpen(open_ && open_->CommentId == comment->CommentId);
+        row.onTapped = [this](const Comment& tapped) {
+          AudioMgr::PlayEffect("Btn001");
+          Open(open_ && open_->CommentId == tapped->CommentId ? nullptr : tapped);
+        };
+      },
+      [this](int page, engine::ListPager::Finished finished) {
+        finished_ = std::move(finished);
+        Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, page);
+      });
+  Comments->Object().SetActive(false);  // the last card's comments may still be there
   OnQueryMyComment(cardId_);
   CardController& controller = Singleton<CardController>::Ref();
   if (!Singleton<CardCommentModel>::Ref().MyComment(cardId_)) controller.OnReq4003(cardId_);
@@ -178,35 +182,17 @@ void UICardCommentView::RefreshList() {
 }
 
 void UICardCommentView::ShowRows(bool reset) {
-  CardCommentModel& model = Singleton<CardCommentModel>::Ref();
-  Empty->SetActive(model.Count() == 0);
-  List->Object().SetActive(model.Count() > 0);
+  const CardCommentModel& model = Singleton<CardCommentModel>::Ref();
   CountTxt->SetText(Format(LanguageMgr::LanguageUI("card_reviews"), std::max(model.Total(), model.Count())));
-  const auto row = [this, &model](engine::ListView& list, int index) -> engine::Object* {
-    if (engine::Object* more = Pager->GetItem(list, index)) return more;
-    const Comment comment = model.Get(index);
-    engine::Object* made = comment ? list.NewItem("UI_Card_Comment_Item") : nullptr;
-    if (auto* item = made ? made->Get<UICardCommentItem>() : nullptr) {
-      item->Init(cardId_, comment);
-      item->SetOpen(open_ && open_->CommentId == comment->CommentId);
-      item->onTapped = [this](const Comment& tapped) {
-        AudioMgr::PlayEffect("Btn001");
-        Open(open_ && open_->CommentId == tapped->CommentId ? nullptr : tapped);
-      };
-    }
-    return made;
-  };
-  if (List->Initialised())
-    List->SetCount(Pager->RowCount(), reset);
-  else
-    List->InitListView(Pager->RowCount(), row);
+  Comments->Object().SetActive(true);
+  Comments->ShowRows(reset);
 }
 
 void UICardCommentView::Open(const Comment& comment) {
   open_ = comment;
   Detail->Object().SetActive(comment != nullptr);
   if (comment) Detail->Init(cardId_, comment);
-  if (List->Initialised()) List->RefreshShownItems();
+  Comments->ShowRows();
 }
 
 void UICardCommentView::OnOrderClicked() {

@@ -5,8 +5,8 @@
 
 #include "cards/card_controller.h"
 #include "engine/ui/button.h"
-#include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
+#include "ui/parts/paged_view.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 #include "ui/tiles/player_avatar.h"
@@ -121,13 +121,11 @@ class UICardCommentView : public UIView<UICardCommentView> {
   CardCommentType searchType_ = CardCommentType::History;
   Comment open_;
   engine::ListPager::Finished finished_;
-  engine::Ref<engine::ListView> List;
-  engine::Ref<engine::ListPager> Pager;
+  engine::Ref<PagedView> Comments;
   engine::Ref<engine::Text> OrderTxt, CountTxt, MyCommentTxt;
-  engine::Ref<engine::Object> Empty;
   engine::Ref<UICardCommentDetailView> Detail;
 
-  DESCRIBE(UICardCommentView, IUIView, FIELDS(List, Pager, OrderTxt, CountTxt, MyCommentTxt, Empty, Detail),
+  DESCRIBE(UICardCommentView, IUIView, FIELDS(Comments, OrderTxt, CountTxt, MyCommentTxt, Detail),
            METHODS(OnOrderClicked, OnEditMyCommentClicked),
            EVENTS(OnRefreshCommentList, CardController::RefreshCommentListEvent, OnLoadMoreComments,
                   CardController::LoadMoreCommentsEvent, OnPostCommentSucceed, CardController::PostCommentSucceedEvent,

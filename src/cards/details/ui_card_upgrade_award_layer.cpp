@@ -11,6 +11,7 @@
 #include "model/item_model.h"
 #include "net/sdk_manager.h"
 #include "ui/award/common_award.h"
+#include "ui/dialogs/price.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
@@ -73,13 +74,9 @@ void UICardUpgradeAwardLayer::CreateAwardItemList(int awardID) {
 void UICardUpgradeAwardLayer::OnClickUpgrade() {
   const auto price = baseCard_ ? LevelPrice::Of(*baseCard_) : std::nullopt;
   if (!price || price->IsTop()) return;
-  const ItemModel& bag = Singleton<ItemModel>::Ref();
-  const bool has_levels = Singleton<CardModel>::Ref().CheckNeedCardTotalLevel(price->needCardTotalLevel);
-  if (has_levels && !bag.IsEnough(price->consumeId2, price->consumeNum2))
-    return UITools::ShowConfirm(LanguageMgr::LanguageUI("common_go_to_buy_coins"), Owned(this, [this] {
-                                  UITools::ShowBuyCurrencyDialog(UITools::CurrencyType::Coin,
-                                                                 Owned(this, [this] { OnClose(); }));
-                                }));
+  const Price coins{price->consumeId2, price->consumeNum2};
+  if (Singleton<CardModel>::Ref().CheckNeedCardTotalLevel(price->needCardTotalLevel) && !coins.Has())
+    return coins.AskForMore(this, [this] { OnClose(); });
   if (const std::string missing = Missing(*price); !missing.empty()) return ToastManage::MakeUIText(missing);
   CardController& controller = Singleton<CardController>::Ref();
   if (baseCard_->ty == CardItemType::EquipCard)

@@ -7,12 +7,11 @@
 #include "cards/lineup/team_lineup_controller.h"
 #include "cards/lineup/ui_team_lineup_talent.h"
 #include "engine/core/world.h"
-#include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
-#include "model/card_model.h"
+#include "model/collection_cards.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/stack/shot_of.h"
@@ -35,8 +34,15 @@ void TellWhatHeDoes() {
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ChangeLineup);
 }
 
-void ShowDetails(CommonCardItem* tile) {
-  CardController::ShowCardDetailInfoLayer(tile->GetBaseCard());
+void ShowDetails(CommonCardBase& tile) {
+  CardController::ShowCardDetailInfoLayer(tile.GetBaseCard());
+}
+void ShowTalents(CommonCardBase& tile) {
+  if (tile.GetBaseCard()->ty != CardItemType::HeroCard) return ShowDetails(tile);
+  UITeamLineupTalent::ShowTalentDialog(tile.GetBaseCard());
+}
+void TellItIsFixed(CommonCardBase&) {
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_TeamLineup_Tips"));
 }
 
 }  // namespace
@@ -64,6 +70,8 @@ void TeamLineupChooseDialog::OnEnter(const IntentPtr& intent) {
   BtnEditHere->SetActive(!action_ && !isExchange);
   for (const auto& button : {BtnEditSkin, BtnEditName}) button->SetActive(!isExchange);
   for (const auto& tab : Tabs) tab->SetBattleType(titleType_);
+  Board->on_tap = isExchange ? TellItIsFixed : ShowTalents;
+  Board->on_hold = isExchange ? TellItIsFixed : ShowDetails;
   Refresh();
 }
 
@@ -132,68 +140,8 @@ void TeamLineupChooseDialog::ShowCards() {
   const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
   const bool turns = lineup && shownLineup_ >= 0 && lineup->id != shownLineup_;
   shownLineup_ = lineup ? lineup->id : -1;
-  int place = 0;
-  for (const Cards* cards : {&Heros, &Equips, &Items})
-    for (const auto& card : *cards) {
-      const int now = place++;
-      engine::Object& seat = *card->Object().Parent();
-      engine::KillTweens(seat);
-      seat.SetLocalScale(1);
-      if (!turns) {
-        FillCard(*card, now);
-        continue;
-      }
-      constexpr float kHalf = 0.11f, kApart = 0.04f;
-      engine::Sequence turn;
-      turn.Wait(static_cast<float>(now % 4) * kApart)
-          .Append(engine::ScaleTo(seat, {0, 1, 1}, kHalf).SetEase(engine::Ease::InQuad))
-          .Then(this, [this, card, now] { FillCard(*card, now); })
-          .Append(engine::ScaleTo(seat, {1, 1, 1}, kHalf));
-      turn.SetTarget(seat);
-    }
-}
-
-void TeamLineupChooseDialog::FillCard(CommonCardItem& card, int place) {
-  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
-  const auto heroes = static_cast<int>(Heros.size());
-  const bool isHero = place < heroes, isItem = place >= 2 * heroes;
-  const auto i = static_cast<size_t>(isItem ? place - 2 * heroes : place % heroes);
-  TeamLineupModel::TeamLineupMember member;
-  int id = 0;
-  if (lineup && isItem && i < lineup->itemIDs.size()) id = lineup->itemIDs[i];
-  if (lineup && !isItem && i < lineup->teamLineupMembers.size()) {
-    member = lineup->teamLineupMembers[i];
-    id = member.equipID;
-  }
-  const bool isThere = isHero ? !member.roleUid.empty() : id != 0;
-  card.Object().SetActive(isThere);
-  if (!isThere) return;
-
-  const engine::Vec3 scale = card.Object().LocalScale();
-  card.OnReset();
-  card.Object().SetLocalScale(scale);
-  if (isHero) {
-    card.Init(member.roleUid);
-    card.SetTalent(member.talentID);
-    card.SetAutoRefreshTalent(false);
-  } else {
-    card.Init(id);
-  }
-  if (!isItem) card.HideRarity();
-  card.ShowTaskImg();
-  if (place >= heroes && !isItem) {  // equipment wears the colour of its hero
-    const CardModel::Card hero = Singleton<CardModel>::Ref().Get(std::string_view(member.roleUid));
-    card.RefreshImgFrameBg(hero ? hero->colorTy : 0);
-  }
-  const CommonCardItem::Action fixed = [](CommonCardItem*) {
-    ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_TeamLineup_Tips"));
-  };
-  const CommonCardItem::Action talents = [](CommonCardItem* tile) {
-    UITeamLineupTalent::ShowTalentDialog(tile->GetBaseCard());
-  };
-  const bool isExchange = titleType_ == ChooseType::Exchange;
-  card.SetClickAction(isExchange ? fixed : isHero ? talents : ShowDetails);
-  card.SetLongClickAction(isExchange ? fixed : ShowDetails);
+  Board->Show(lineup ? ShownLineup(*lineup) : ShownLineup(),
+              turns ? LineupBoard::Change::CardByCard : LineupBoard::Change::AtOnce);
 }
 
 // ---- Choosing ----

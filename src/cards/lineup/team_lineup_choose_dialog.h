@@ -7,7 +7,7 @@
 #include "engine/ui/text.h"
 #include "model/card_events.h"
 #include "ui/stack/titled_layer.h"
-#include "ui/tiles/common_card_item.h"
+#include "ui/tiles/lineup_board.h"
 
 namespace Game {
 
@@ -33,12 +33,9 @@ class TeamLineupChooseDialog : public TitledLayer {
   void OnClickEditTeamLineupName();
 
  private:
-  using Cards = std::vector<engine::Ref<CommonCardItem>>;
-
   void Turn(int step);
   void Refresh();
   void ShowCards();
-  void FillCard(CommonCardItem& card, int place);
   void OnFriendFight(engine::Args args);
 
   ChooseType titleType_{};
@@ -47,14 +44,14 @@ class TeamLineupChooseDialog : public TitledLayer {
   int shownLineup_ = -1;
   double clickTime_ = -1;  // of the last tap on the fight button that counted
 
-  Cards Heros, Equips, Items;
+  engine::Ref<LineupBoard> Board;
   std::vector<engine::Ref<TeamLineupButton>> Tabs;
   engine::Ref<engine::Text> TextName, TextFight;
   engine::Ref<engine::Object> BtnFight, BtnEditCard, BtnEditSkin, BtnEditName;
   engine::Ref<engine::Object> BtnEditHere;  // where nobody is to fight, editing is what one comes for
 
   DESCRIBE(TeamLineupChooseDialog, TitledLayer,
-           FIELDS(Heros, Equips, Items, Tabs, TextName, TextFight, BtnFight, BtnEditCard, BtnEditSkin, BtnEditName,
+           FIELDS(Board, Tabs, TextName, TextFight, BtnFight, BtnEditCard, BtnEditSkin, BtnEditName,
                   BtnEditHere),
            METHODS(OnClickSwitchTeam, OnClickLeftChoose, OnClickRightChoose, OnClickFight, OnClickEditCard,
                    OnClickSkinEdit, OnClickEditTeamLineupName),

@@ -5,7 +5,7 @@
 #include "cards/lineup/team_lineup_button.h"
 #include "model/lineup_events.h"
 #include "ui/stack/ui_view.h"
-#include "ui/tiles/common_card_simple.h"
+#include "ui/tiles/lineup_board.h"
 
 namespace Game {
 
@@ -17,24 +17,18 @@ class UITeamLineupView : public UIView<UITeamLineupView> {
 
   void OnEnter(const BundlePtr& bundle) override;
   void OnLeave() override { Object().SetActive(false); }
-  void OnDestroy() override { Clear(); }
 
   void OnClickTeamlineup();
   void OnClickSwitchTeam(int index);
 
  private:
-  using Places = std::vector<engine::Ref<engine::Object>>;
-
   void RefreshLineup();
-  void Clear();
-  CommonCardSimple* AddTile(engine::Object& place);
 
   int battleType_ = 0;
-  std::vector<engine::Ref<CommonCardSimple>> tiles_;
   std::vector<engine::Ref<TeamLineupButton>> Toggles;
-  Places PanelItems, PanelHeros, PanelEquips;
+  engine::Ref<LineupBoard> Board;
 
-  DESCRIBE(UITeamLineupView, IUIView, FIELDS(Toggles, PanelItems, PanelHeros, PanelEquips),
+  DESCRIBE(UITeamLineupView, IUIView, FIELDS(Toggles, Board),
            METHODS(OnClickTeamlineup, OnClickSwitchTeam),
            EVENTS(RefreshLineup, kLineupEdited, RefreshLineup, "BattleReconnectController.ReconnectEvent",
                   RefreshLineup, "Rsp1441"))

@@ -12,9 +12,9 @@
 #include "foundation/singleton.h"
 #include "foundation/utility.h"
 #include "lobby/player_controller.h"
-#include "model/item_model.h"
 #include "model/player_model.h"
 #include "social/friend_controller.h"
+#include "ui/dialogs/price.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
@@ -75,12 +75,9 @@ void ProfileRenameDialog::ShowPrice() {
 }
 
 bool ProfileRenameDialog::CheckCondition() {
-  if (Singleton<ItemModel>::Ref().IsEnough(Constant::DiamondItemId,
-                                           LoadConfigMgr::GetGlobalInt("renamedCost")))
-    return true;
-  UITools::ShowConfirm(LanguageMgr::LanguageUI("common_go_to_recharge"),
-                       Owned(this, [] { UITools::ShowBuyCurrencyDialog(UITools::CurrencyType::Diamond); }));
-  return false;
+  const Price price{Constant::DiamondItemId, LoadConfigMgr::GetGlobalInt("renamedCost")};
+  if (!price.Has()) price.AskForMore(this);
+  return price.Has();
 }
 
 void ProfileRenameDialog::OnClickConfirm() {

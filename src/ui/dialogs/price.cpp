@@ -15,6 +15,10 @@ bool Price::Has() const {
   return Singleton<ItemModel>::Ref().IsEnough(item, count);
 }
 
+bool Price::IsMoney() const {
+  return item == Constant::CoinItemId || item == Constant::DiamondItemId;
+}
+
 int Price::Held() const {
   return Singleton<ItemModel>::Ref().GetNum(item);
 }
@@ -31,11 +35,11 @@ std::string Price::Icon() const {
 
 void Price::AskForMore(engine::Owner owner, Action back) const {
   const bool coins = item == Constant::CoinItemId;
-  if (!coins && item != Constant::DiamondItemId)
+  if (!IsMoney())
     return ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("common_item_not_enough"), Name()));
   const auto currency = coins ? UITools::CurrencyType::Coin : UITools::CurrencyType::Diamond;
   UITools::ShowConfirm(LanguageMgr::LanguageUI(coins ? "common_go_to_buy_coins" : "common_go_to_recharge"),
-                       Owned(std::move(owner), [currency, back = std::move(back)] {
+                       Owned(owner, [currency, back = Owned(owner, std::move(back))] {
                          UITools::ShowBuyCurrencyDialog(currency, back);
                        }));
 }

@@ -16,6 +16,7 @@ struct Price {
 
   bool Has() const;  // nothing to pay is always there
   int Held() const;  // of the item, whatever it costs
+  bool IsMoney() const;  // coins or diamonds: the shop has more
   std::string Name() const;
   std::string Icon() const;  // small, to stand beside a number
 

@@ -1,5 +1,6 @@
 #include "ui/tiles/lineup_board.h"
 
+#include "engine/motion/tween.h"
 #include "foundation/singleton.h"
 #include "model/card_model.h"
 #include "ui/parts/ux_share_manager.h"
@@ -8,26 +9,48 @@
 
 namespace Game {
 
-void LineupBoard::Show(const ShownLineup& lineup) {
+void LineupBoard::Show(const ShownLineup& lineup, Change change) {
+  lineup_ = lineup;
   for (const auto& tile : lent_)
     if (tile) tile->DoRecycle();
   lent_.clear();
-  const CardModel& cards = Singleton<CardModel>::Ref();
-  for (size_t i = 0; i < Heros.size(); ++i) {
-    const ShownLineup::Hero hero = i < lineup.heroes.size() ? lineup.heroes[i] : ShownLineup::Hero();
-    Fill(*Heros[i], {.id = hero.id, .level = hero.level, .skin = hero.skin, .talent = hero.talent},
-         lineup.isMine);
-    if (i >= Equips.size()) continue;
-    const CardModel::Card wearer = hero.id ? cards.GetBaseCard(hero.id) : nullptr;
-    Fill(*Equips[i],
-         {.id = hero.equipment, .level = hero.equipmentLevel, .colour = wearer ? wearer->colorTy : 0},
-         lineup.isMine);
-  }
-  for (size_t i = 0; i < Items.size(); ++i)
-    Fill(*Items[i], {.id = i < lineup.items.size() ? lineup.items[i] : 0}, lineup.isMine);
+  size_t number = 0;
+  for (const Places* places : {&Heros, &Equips, &Items})
+    for (const auto& place : *places) {
+      const size_t now = number++;
+      engine::Object& seat = place->Get<CommonCardItem>() ? *place->Parent() : *place;
+      engine::KillTweens(seat);
+      seat.SetLocalScale(1);
+      if (change == Change::AtOnce) {
+        Fill(*place, CardAt(now));
+        continue;
+      }
+      constexpr float kHalf = 0.11f, kApart = 0.04f;
+      engine::Sequence turn;
+      turn.Wait(static_cast<float>(now % 4) * kApart)
+          .Append(engine::ScaleTo(seat, {0, 1, 1}, kHalf).SetEase(engine::Ease::InQuad))
+          .Then(this, [this, place, now] { Fill(*place, CardAt(now)); })
+          .Append(engine::ScaleTo(seat, {1, 1, 1}, kHalf));
+      turn.SetTarget(seat);
+    }
 }
 
-void LineupBoard::Fill(engine::Object& place, const Card& card, bool is_mine) {
+LineupBoard::Card LineupBoard::CardAt(size_t place) const {
+  const bool is_hero = place < Heros.size();
+  if (!is_hero) place -= Heros.size();
+  const bool is_equipment = !is_hero && place < Equips.size();
+  if (!is_hero && !is_equipment) {
+    place -= Equips.size();
+    return {.id = place < lineup_.items.size() ? lineup_.items[place] : 0};
+  }
+  if (place >= lineup_.heroes.size()) return {};
+  const ShownLineup::Hero& hero = lineup_.heroes[place];
+  if (is_hero) return {.id = hero.id, .level = hero.level, .skin = hero.skin, .talent = hero.talent};
+  const CardModel::Card wearer = hero.id ? Singleton<CardModel>::Ref().GetBaseCard(hero.id) : nullptr;
+  return {.id = hero.equipment, .level = hero.equipmentLevel, .colour = wearer ? wearer->colorTy : 0};
+}
+
+void LineupBoard::Fill(engine::Object& place, const Card& card) {
   auto* large = place.GetBelow<CommonCardItem>(true);
   if (large) large->Object().SetActive(card.id != 0);
   if (card.id == 0) return;
@@ -37,7 +60,6 @@ void LineupBoard::Fill(engine::Object& place, const Card& card, bool is_mine) {
     large->OnReset();
     large->Object().SetLocalScale(scale);
     large->Init(card.id, card.level, card.skin, -1, card.talent);
-    large->HideRarity();
   } else {
     auto* small = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, &place);
     if (!small) return;
@@ -47,15 +69,18 @@ void LineupBoard::Fill(engine::Object& place, const Card& card, bool is_mine) {
   }
   const std::shared_ptr<BaseCard> shown = tile->GetBaseCard();
   if (!shown) return;  // no table has it
+  if (large && shown->ty != CardItemType::ItemCard) large->HideRarity();
   if (shown->ty == CardItemType::HeroCard) {
     tile->SetTalent(card.talent);
     tile->SetAutoRefreshTalent(false);
   }
   if (shown->ty == CardItemType::EquipCard) tile->RefreshImgFrameBg(card.colour);
   if (card.level == 0) tile->HideLv(true);
-  if (is_mine) {
+  if (lineup_.isMine) {
     tile->ShowStar();
     tile->ShowTaskImg();
+  } else {
+    tile->HideStar();
   }
   const auto act = [self = engine::Ref<LineupBoard>(this)](Action LineupBoard::*action) {
     return [self, action](AwardTile& tapped) {

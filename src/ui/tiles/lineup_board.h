@@ -20,7 +20,8 @@ class LineupBoard : public engine::Component {
   using Action = std::function<void(CommonCardBase& tile)>;
   Action on_tap, on_hold;  // of a card; heroes, equipment and items alike
 
-  void Show(const ShownLineup& lineup);
+  enum class Change { AtOnce, CardByCard };  // the latter turns them over, one after the other
+  void Show(const ShownLineup& lineup, Change change = Change::AtOnce);
   void Clear() { Show({}); }
   /// None: the place is empty.
   CommonCardBase* Hero(size_t place) const { return TileIn(Heros, place); }
@@ -34,9 +35,12 @@ class LineupBoard : public engine::Component {
     int id = 0, level = 0, skin = 0, talent = 0;
     int colour = 0;  // of equipment: its hero's
   };
-  void Fill(engine::Object& place, const Card& card, bool is_mine);
+  /// What lies in a place, counted through all heroes, then their equipment, then the items.
+  Card CardAt(size_t place) const;
+  void Fill(engine::Object& place, const Card& card);
   static CommonCardBase* TileIn(const Places& places, size_t place);
 
+  ShownLineup lineup_;
   Places Heros, Equips, Items;
   std::vector<engine::Ref<RecycleAsset>> lent_;  // tiles from the pool
 
