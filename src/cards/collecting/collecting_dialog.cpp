@@ -48,10 +48,7 @@ std::string_view RowOf(CollectingType type) {
 void CollectingDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   InitItems();
-  for (UITabEntry* entry : Tabs->Object().GetAllBelow<UITabEntry>()) {
-    entry->OnSelected = [this](UITabEntry& one) { ShowType(static_cast<CollectingType>(one.TabIndex)); };
-    Tabs->AddEntry(entry);
-  }
+  Tabs->Collect([this](UITabEntry& one) { ShowType(static_cast<CollectingType>(one.TabIndex)); });
   Tabs->SelectTabIndex(0);
 }
 

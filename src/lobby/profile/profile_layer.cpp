@@ -31,10 +31,7 @@ void ProfileLayer::OnEnter(const IntentPtr& intent) {
   own_ = profile_->userId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
   ShowIdentity();
   ShowRanks();
-  for (UITabEntry* entry : Lists->Object().GetAllBelow<UITabEntry>()) {
-    entry->OnSelected = [this](UITabEntry& one) { ShowList(one.TabIndex); };
-    Lists->AddEntry(entry);
-  }
+  Lists->Collect([this](UITabEntry& one) { ShowList(one.TabIndex); });
   Lists->SelectTabEntry(Hero);
 }
 

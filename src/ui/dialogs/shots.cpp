@@ -67,7 +67,7 @@ const ShotOf kDialogs({
      [] {
        engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
        auto* tabs = UITools::LoadPrefab(LayerType("gallery_tabs").Path(), canvas)->Get<UITabGroup>();
-       for (UITabEntry* entry : tabs->Object().GetAllBelow<UITabEntry>()) tabs->AddEntry(entry);
+       tabs->Collect({});
        tabs->SelectTabEntry(1);
      }},
     {"UI_Common_AwardTips_Prefab",

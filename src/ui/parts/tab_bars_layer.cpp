@@ -13,11 +13,9 @@ void UIGeneralTabBarsLayer::Awake() {
 void UIGeneralTabBarsLayer::InitUI() {
   TakeTopBar();
   if (!UITabGroup) return;
-  for (UITabEntry* entry : UITabGroup->Object().GetAllBelow<UITabEntry>()) {
+  UITabGroup->Collect([this](UITabEntry& one) { OnTabSelected(one); });
+  for (const auto& entry : UITabGroup->Entries())
     entry->OnPreSelected = [this](UITabEntry& one) { OnTabPreSelected(one); };
-    entry->OnSelected = [this](UITabEntry& one) { OnTabSelected(one); };
-    UITabGroup->AddEntry(entry);
-  }
 }
 
 void UIGeneralTabBarsLayer::OnEnter(const IntentPtr& intent) {

@@ -40,6 +40,13 @@ void UITabGroup::AddEntry(UITabEntry* entry) {
   entries.push_back(added);
 }
 
+void UITabGroup::Collect(UITabEntry::EntryAction selected) {
+  for (UITabEntry* entry : Object().GetAllBelow<UITabEntry>()) {
+    entry->OnSelected = selected;
+    AddEntry(entry);
+  }
+}
+
 void UITabGroup::OnPreSelectEntry(UITabEntry& entry) {
   if (selectedTabEntry == &entry && !AllowRepeatSelected) return;
   if (const UITabEntry::EntryAction decide = entry.OnPreSelected)

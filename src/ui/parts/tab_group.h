@@ -64,6 +64,8 @@ class UITabGroup : public engine::Component {
  public:
   bool AllowRepeatSelected = false;  // a tap on the selected tab tells its `OnSelected` again
 
+  /// Takes all tabs below it, and calls this for the one that is selected.
+  void Collect(UITabEntry::EntryAction selected);
   virtual void SelectTabIndex(int index);     // by place in the list
   virtual void SelectTabEntry(int tabIndex);  // by `TabIndex`
   virtual UITabEntry* GetEntry(int tabIndex) const;
