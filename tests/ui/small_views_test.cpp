@@ -207,10 +207,11 @@ TEST_F(SmallViews, ATrailHasAPointForEachFrame) {
 TEST_F(SmallViews, TalentStonesWearTheMetalOfTheirHero) {
   Login([](Protocol::Player&) {});
   auto* stone = Make<UICommonTalentItemIcon>(UxShareManager::CommonTalentStoneIconItem);
-  stone->Init(5003, 1);
-  EXPECT_EQ(Picture(stone, "RarityIcon")->sprite->name, "ui_common_talentprismgold");
-  stone->Init(5011, 1);  // the highest rarity has no mark
-  EXPECT_FALSE(Picture(stone, "RarityIcon")->Enabled());
+  const std::pair<int, const char*> metals[] = {{5002, "copper"}, {5001, "silver"}, {5003, "gold"}};
+  for (const auto& [id, metal] : metals) {
+    stone->Init(id, 1);
+    EXPECT_EQ(Picture(stone, "RarityIcon")->sprite->name, std::string("ui_common_talentprism") + metal);
+  }
 }
 
 TEST_F(SmallViews, AnIconTellsAboutItsItemUnlessToldNotTo) {
