@@ -1,6 +1,7 @@
 #include "sandbox/boxes.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <random>
 #include <vector>
 
@@ -45,6 +46,14 @@ Items Contents(Change& change, int box, int kind, int choice) {
   return {offers[std::uniform_int_distribution<size_t>(0, offers.size() - 1)(random)]};
 }
 
+/// A pile that lets choose: the more lies in it, the more copies it makes.
+Items Merge(const Change& change, Items chosen, int pile) {
+  const int price = std::atoi(change.tables.Setting("dustNumOfGoldCard").c_str());
+  for (auto& [item, count] : chosen) count = price > 0 ? static_cast<int>(int64_t{pile} * count / price) : 0;
+  std::erase_if(chosen, [](const auto& each) { return each.second < 1; });
+  return chosen;
+}
+
 }  // namespace
 
 std::optional<Haul> Claim(Change& change, int award, int choice) {
@@ -54,8 +63,9 @@ std::optional<Haul> Claim(Change& change, int award, int choice) {
   for (const auto& [item, count] : items) {
     Items& all = contents.emplace_back();
     const int kind = KindOf(change.tables, item);
-    for (int i = 0; IsBox(kind) && i < count; ++i) {
-      const Items content = Contents(change, item, kind, choice);
+    for (int i = 0; IsBox(kind) && i < (kind == kPickOfMany ? 1 : count); ++i) {
+      Items content = Contents(change, item, kind, choice);
+      if (kind == kPickOfMany) content = Merge(change, content, count);
       if (content.empty()) return std::nullopt;
       all.insert(all.end(), content.begin(), content.end());
     }

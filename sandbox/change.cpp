@@ -81,6 +81,10 @@ void Change::Fail(int errcode) {
   if (!std::exchange(first_->has_failed_, true) && first_->asking_) first_->asking_->Fail(errcode);
 }
 
+void Change::Refuse(int errcode) {
+  if (first_->asking_) first_->asking_->Fail(errcode);
+}
+
 void Change::Undo() {
   // The player's record stays where it is: battles hold on to it.
   Player* kept = saved.release_player();

@@ -49,6 +49,8 @@ class Change {
   void Reply(const google::protobuf::MessageLite& body, int number = 0);
   /// Answers with an error code. Nothing has changed then, whatever was paid or given before.
   void Fail(int errcode);
+  /// The same, but what has changed stays, and is told.
+  void Refuse(int errcode);
 
   using Awards = google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>;
   /// None when he has too few; then nothing is taken.

@@ -32,6 +32,8 @@ class Session : public std::enable_shared_from_this<Session> {
   int UserId() const;
   /// What the player does, as his client tells it: a game state.
   int doing = 0;
+  /// Of when the shop's goods are that his client shows; 0: it does not know them yet.
+  int goods_of = 0;
   /// When the client last sent something.
   std::chrono::steady_clock::time_point LastHeard() const { return heard_; }
 

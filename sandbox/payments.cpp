@@ -1,14 +1,17 @@
 #include <algorithm>
-#include <memory>
+#include <cstdlib>
 #include <nlohmann/json.hpp>
-#include <set>
+#include <string>
 
 #include "proto/proto_Request/ShopRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/mail.h"
+#include "sandbox/shop.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/words.h"
 
 // Real money, which is none here: the publisher tells the user centre that a player has paid.
 
@@ -43,15 +46,32 @@ void BuyDiamonds(Change& change, const Payment& payment, const json& row) {
   TellGoods(change, payment, awards);
 }
 
+/// What can't be delivered any more: he gets the diamonds that the same money buys, and a letter about it.
+void PaidInVain(Change& change, const Payment& payment, const json& row) {
+  int diamonds = row.value("diamondNum", 0);
+  for (const json& other : change.tables.Rows("Cfg_Recharge_Json"))
+    if (other.value("currencyNum", 0) == row.value("currencyNum", 0))
+      diamonds = std::max(diamonds, other.value("diamondNum", 0));
+  constexpr Words kTitle{"来晚了一步", "It was gone"};
+  constexpr Words kText{
+      "你付款买的东西，刚好已经不卖了。\n\n同样的钱能买到的钻石，已经放在信里。什么都没丢。",
+      "What you paid for had just left the shop.\n\nSo here are the diamonds that the same money buys. Nothing is "
+      "lost."};
+  Send(change, {.title = kTitle.For(change.saved),
+                .content = kText.For(change.saved),
+                .items = {{kDiamonds, diamonds}}});
+  TellGoods(change, payment, {});  // his client waits for it
+}
+
 void BuyOffer(Change& change, const Payment& payment, const json& offer) {
   Change::Awards awards;
   for (const int award : Numbers(offer.value("award", ""))) awards.MergeFrom(change.GiveAward(award));
-  TellGoods(change, payment, awards);
   response1741& shop = *change.saved.mutable_shop();
   for (auto* offers : {shop.mutable_discounts(), shop.mutable_limittimeshop()})
     for (ShopData& each : *offers)
       if (each.shopid() == payment.shop) each.set_buycount(each.buycount() + 1);
-  change.Push(1741, shop);  // or it could be paid for again
+  TellGoods(change, payment, awards);
+  TellShop(change);  // or it could be paid for again
 }
 
 void BuyPass(Change& change, bool grand) {
@@ -80,16 +100,33 @@ void BuyDistiller(Change& change, const Payment& payment) {
   TellGoods(change, payment, {});
 }
 
-void Deliver(Change& change, const Payment& payment, const json& row) {
+/// An offer belongs to the recharge that its row names, and can be sold out or over.
+bool IsOffered(const Change& change, const Payment& payment) {
+  constexpr int kMoney = 1;
   const json* offer = change.tables.Row("Cfg_Discount_Json", payment.shop);
-  if (payment.recharge == kPass || payment.recharge == kGrandPass)
-    BuyPass(change, payment.recharge == kGrandPass);
-  else if (payment.recharge == kDistiller)
+  return offer && offer->value("buyType", 0) == kMoney && offer->value("buyParam", 0) == payment.recharge &&
+         IsOnSale(change, payment.shop);
+}
+
+/// Beyond this the subscription can't be paid in advance.
+bool CanSubscribe(const Change& change) {
+  const int64_t most = std::atoi(change.tables.Setting("crystalExtractMaximumDuration").c_str());
+  return change.player.actinfo().subexpires() <= change.servers.clock.NowMs() + most * Clock::kDay * 1000;
+}
+
+void Deliver(Change& change, const Payment& payment, const json& row) {
+  const bool is_pass = payment.recharge == kPass || payment.recharge == kGrandPass;
+  const bool grand = payment.recharge == kGrandPass;
+  if (is_pass && change.player.active().pstate() < (grand ? 2 : 1))
+    BuyPass(change, grand);
+  else if (payment.recharge == kDistiller && CanSubscribe(change))
     BuyDistiller(change, payment);
-  else if (offer)
-    BuyOffer(change, payment, *offer);
-  else
+  else if (payment.shop && IsOffered(change, payment))
+    BuyOffer(change, payment, *change.tables.Row("Cfg_Discount_Json", payment.shop));
+  else if (!payment.shop && row.value("diamondNum", 0))
     BuyDiamonds(change, payment, row);
+  else
+    PaidInVain(change, payment, row);
   const int price = row.value("currencyNum", 0);
   change.saved.set_paid(change.saved.paid() + price);
   response1730 push;
@@ -99,10 +136,18 @@ void Deliver(Change& change, const Payment& payment, const json& row) {
   change.Push(1730, push);
 }
 
+/// Told twice, delivered once.
+bool IsNewOrder(Change& change, const std::string& order) {
+  constexpr int kRemembered = 200;
+  auto& orders = *change.saved.mutable_orders();
+  if (std::ranges::count(orders, order)) return false;
+  *orders.Add() = order;
+  if (orders.size() > kRemembered) orders.erase(orders.begin());
+  return true;
+}
+
 const Serves kPayments([](Sandbox& servers) {
-  // Told twice, delivered once.
-  servers.centre.pages["/usercenter/pay"] = [&servers, orders = std::make_shared<std::set<std::string>>()](
-                                                const HttpRequest& request) -> HttpReply {
+  servers.centre.pages["/usercenter/pay"] = [&servers](const HttpRequest& request) -> HttpReply {
     const json told = json::parse(request.Field("data"), nullptr, /*allow_exceptions=*/false);
     if (!told.is_object()) return {.status = 400};
     const auto number = [&](const char* key) {
@@ -113,8 +158,9 @@ const Serves kPayments([](Sandbox& servers) {
     const json* row = servers.tables.Row("Cfg_Recharge_Json", payment.recharge);
     const bool has_order = told.contains("orderId") && told["orderId"].is_string();
     if (!row || !has_order || !servers.accounts.Find(user)) return {.status = 400};
-    if (orders->insert(told["orderId"].get<std::string>()).second)
-      Change::Make(servers, user, [&](Change& change) { Deliver(change, payment, *row); });
+    Change::Make(servers, user, [&, order = told["orderId"].get<std::string>()](Change& change) {
+      if (IsNewOrder(change, order)) Deliver(change, payment, *row);
+    });
     return {.body = R"({"code":1})"};
   };
 });

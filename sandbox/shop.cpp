@@ -1,6 +1,10 @@
+#include "sandbox/shop.h"
+
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 #include <random>
+#include <utility>
 #include <vector>
 
 #include "proto/proto_Request/ShopRequest.pb.h"
@@ -19,6 +23,8 @@ namespace {
 
 using namespace Protocol;
 
+using nlohmann::json;
+
 constexpr int kCoins = 120600, kDiamonds = 120601, kStamina = 120604;
 enum ShopType { kCards = 1, kWardrobe, kExchange };
 
@@ -31,80 +37,129 @@ int Setting(const Change& change, const char* key, int index = 0) {
 }
 
 /// The goods' row of Cfg_Award_Json.
-int AwardOf(const nlohmann::json& row, const GeneralShop& slot) {
+int AwardOf(const json& row, const GeneralShop& slot) {
   const auto awards = row.value(slot.special() ? "specialAwardIds" : "commonAwardIds", std::vector<int>());
   return slot.index() < static_cast<int>(awards.size()) ? awards[slot.index()] : 0;
 }
 
-GeneralShop Fill(const Tables& tables, const nlohmann::json& row, std::mt19937& random) {
+bool Owns(const Change& change, int item) {
+  constexpr int kHeldOnce[] = {8, 10, 14, 15, 16, 17, 18};  // item types
+  return std::ranges::count(kHeldOnce, KindOf(change.tables, item)) && Held(change.player, item);
+}
+
+/// Something for one place, that does not lie in another one; nothing when the player has all there is.
+std::optional<GeneralShop> Fill(const Change& change, const json& row, const Slots& others, std::mt19937& random) {
   constexpr int kSpecialOnceIn = 6;
   GeneralShop slot;
   slot.set_shopid(row.value("id", 0));
-  slot.set_special(row.contains("specialAwardIds") && !row["specialAwardIds"].empty() &&
-                   random() % kSpecialOnceIn == 0);
-  const auto weights = row.value(slot.special() ? "specialWeights" : "commonWeights", std::vector<int>());
-  if (!weights.empty())
-    slot.set_index(std::discrete_distribution<int>(weights.begin(), weights.end())(random));
-  const auto items = ItemsOf(tables, AwardOf(row, slot));
-  if (!items.empty()) {
-    slot.mutable_bagitem()->set_itemid(items[0].first);
-    slot.mutable_bagitem()->set_itemnum(items[0].second);
+  slot.set_special(!row.value("specialAwardIds", json::array()).empty() && random() % kSpecialOnceIn == 0);
+  auto weights = row.value(slot.special() ? "specialWeights" : "commonWeights", std::vector<int>());
+  const auto item_at = [&](int index) {
+    slot.set_index(index);
+    const auto items = ItemsOf(change.tables, AwardOf(row, slot));
+    return items.empty() ? std::pair(0, 0) : items[0];
+  };
+  for (size_t i = 0; i < weights.size(); ++i) {
+    const int item = item_at(static_cast<int>(i)).first;
+    const bool lies_there =
+        std::ranges::any_of(others, [&](const GeneralShop& each) { return each.bagitem().itemid() == item; });
+    if (!item || Owns(change, item) || (lies_there && weights.size() > 1)) weights[i] = 0;
   }
+  if (std::ranges::count(weights, 0) == std::ssize(weights)) return std::nullopt;
+  const auto [item, count] = item_at(std::discrete_distribution<int>(weights.begin(), weights.end())(random));
+  slot.mutable_bagitem()->set_itemid(item);
+  slot.mutable_bagitem()->set_itemnum(count);
   return slot;
 }
 
-void Refill(Change& change, ShopType type, Slots& slots) {
+/// New goods, the first of which is marked.
+void Refill(Change& change, ShopType type, Slots& slots, int mark) {
   slots.Clear();
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_Shop_Json"))
-    if (row.value("shopType", 0) == type)
-      *slots.Add() = Fill(change.tables, row, change.servers.battles->Random());
-  std::ranges::sort(slots, {}, &GeneralShop::shopid);
+  std::vector<const json*> places;
+  for (const json& row : change.tables.Rows("Cfg_Shop_Json"))
+    if (row.value("shopType", 0) == type) places.push_back(&row);
+  std::ranges::sort(places, {}, [](const json* row) { return row->value("id", 0); });
+  for (const json* row : places)
+    if (auto slot = Fill(change, *row, slots, change.servers.battles->Random())) *slots.Add() = *slot;
+  if (!slots.empty()) change.Mark(mark, slots[0].shopid());
+}
+
+/// Offers last for a week or a month, and those that can be renewed come again after it.
+void FollowOffers(Change& change) {
+  constexpr int kLooks = 1, kWeekly = 1;  // discountType, canRefresh
+  response1741& shop = *change.saved.mutable_shop();
+  const Clock& clock = change.servers.clock;
+  for (const json& row : change.tables.Rows("Cfg_Discount_Json")) {
+    const int id = row.value("id", 0), renews = row.value("canRefresh", 0), days = row.value("lastTime", 0);
+    const bool is_look = row.value("discountType", 0) == kLooks;
+    Offers& offers = is_look ? *shop.mutable_limittimeshop() : *shop.mutable_discounts();
+    auto offer = std::ranges::find(offers, id, &ShopData::shopid);
+    const bool is_new = offer == offers.end();
+    if (!is_new && (!renews || offer->endtime() > change.Now())) continue;
+    if (is_new) offers.Add()->set_shopid(id), offer = std::prev(offers.end());
+    offer->set_buycount(0);
+    offer->set_endtime(renews == kWeekly ? clock.Monday()
+                       : renews          ? clock.NextMonth()
+                       : days            ? clock.Midnight() + days * Clock::kDay
+                                         : 0);
+    change.Mark(is_look ? LIMIT_TIME : DISCOUNT_SHOP, id);
+  }
 }
 
 void FollowShop(Change& change) {
   response1741& shop = *change.saved.mutable_shop();
   const Clock& clock = change.servers.clock;
-  constexpr int kLooks = 1;  // the offers that are no gift packs
-  if (shop.nextfreshtime() <= change.Now()) {
+  const auto is_over = [&](int64_t end) { return end <= change.Now(); };
+  const bool offers_end = std::ranges::any_of(shop.discounts(), [&](const ShopData& offer) {
+    const json* row = change.tables.Row("Cfg_Discount_Json", offer.shopid());
+    return offer.endtime() && is_over(offer.endtime()) && row && row->value("canRefresh", 0);
+  });
+  const bool refills = is_over(shop.nextfreshtime()) || is_over(shop.collectionnextfreshtime()) ||
+                       is_over(shop.rainbownextfreshtime()) || is_over(shop.limittimenextfreshtime());
+  if (is_over(shop.nextfreshtime())) {
     shop.set_nextfreshtime(clock.Midnight());
-    Refill(change, kCards, *shop.mutable_cardshops());
-    if (!shop.cardshops().empty()) change.Mark(CARD_SHOP, shop.cardshops(0).shopid());
+    Refill(change, kCards, *shop.mutable_cardshops(), CARD_SHOP);
   }
-  if (shop.collectionnextfreshtime() <= change.Now()) {
+  if (is_over(shop.collectionnextfreshtime())) {
     shop.set_collectionnextfreshtime(clock.Monday());
-    Refill(change, kWardrobe, *shop.mutable_collectionshops());
+    Refill(change, kWardrobe, *shop.mutable_collectionshops(), COLLECTION_SHOP);
   }
-  if (shop.rainbownextfreshtime() <= change.Now()) {
+  if (is_over(shop.rainbownextfreshtime())) {
     shop.set_rainbownextfreshtime(clock.Monday());
-    Refill(change, kExchange, *shop.mutable_rainbowshops());
+    Refill(change, kExchange, *shop.mutable_rainbowshops(), RADINBOW);
   }
-  if (shop.limittimenextfreshtime() <= change.Now()) {
-    shop.set_limittimenextfreshtime(clock.NextMonth());
-    shop.clear_limittimeshop();
-  }
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_Discount_Json")) {
-    const int id = row.value("id", 0);
-    const bool is_look = row.value("discountType", 0) == kLooks;
-    Offers& offers = is_look ? *shop.mutable_limittimeshop() : *shop.mutable_discounts();
-    if (std::ranges::count(offers, id, &ShopData::shopid)) continue;
-    ShopData& offer = *offers.Add();
-    offer.set_shopid(id);
-    if (is_look) offer.set_endtime(shop.limittimenextfreshtime());
-  }
+  if (is_over(shop.limittimenextfreshtime())) shop.set_limittimenextfreshtime(clock.NextMonth());
+  FollowOffers(change);
+  if (!refills && !offers_end) return;
+  change.saved.set_goods_of(std::max(change.Now(), change.saved.goods_of() + 1));
+  const Session* session = change.servers.game.Find(change.player.actinfo().userid());
+  if (session && session->goods_of) TellShop(change);
 }
 const Follows kFollowShop(FollowShop);
 
-void TellShop(Change& change, const request1741&) {
-  change.Reply(change.saved.shop());
+/// From now on his client shows these goods.
+void Knows(const Change& change) {
+  if (Session* session = change.servers.game.Find(change.player.actinfo().userid()))
+    asio::post(change.servers.game.Io(), [weak = session->weak_from_this(), of = change.saved.goods_of()] {
+      if (const auto here = weak.lock()) here->goods_of = of;
+    });
 }
-const Answers kTellShop(1741, TellShop);
 
-int PriceOf(const Change& change, const nlohmann::json& row, const GeneralShop& slot) {
+void AnswerShop(Change& change, const request1741&) {
+  change.Reply(ShopOf(change));
+  Knows(change);
+}
+const Answers kTellShop(1741, AnswerShop);
+
+int PriceOf(const Change& change, const json& row, const GeneralShop& slot) {
   constexpr int kBattleItem = 6, kPickOfMany = 20;
   const int kind = KindOf(change.tables, slot.bagitem().itemid());
   if (kind == kBattleItem) return Setting(change, "battleItemPrice");
-  if (kind == kPickOfMany && row.value("shopType", 0) == kCards)
-    return Setting(change, "cardShopDustPrice") * slot.bagitem().itemnum();
+  if (kind == kPickOfMany && row.value("shopType", 0) == kCards) {
+    const bool subscribed = change.player.actinfo().subexpires() > change.servers.clock.NowMs();
+    const int percent = subscribed ? Setting(change, "distillerMagicDustDiscount") : 100;
+    return (Setting(change, "cardShopDustPrice") * slot.bagitem().itemnum() * percent + 99) / 100;
+  }
   const auto prices = row.value(slot.special() ? "specialBuyNums" : "commonBuyNums", std::vector<int>());
   return slot.index() < static_cast<int>(prices.size()) ? prices[slot.index()] : 0;
 }
@@ -115,8 +170,16 @@ void BuySlot(Change& change, const request1742& request) {
   for (Slots* slots : {shop.mutable_cardshops(), shop.mutable_collectionshops(), shop.mutable_rainbowshops()})
     for (GeneralShop& each : *slots)
       if (each.shopid() == request.shopid()) slot = &each;
-  const nlohmann::json* row = change.tables.Row("Cfg_Shop_Json", request.shopid());
-  if (!slot || !row || slot->isbuy()) return change.Fail(kStale);
+  const json* row = change.tables.Row("Cfg_Shop_Json", request.shopid());
+  const Session* session = change.servers.game.Find(change.player.actinfo().userid());
+  if (!session || session->goods_of != change.saved.goods_of()) {  // he has seen other goods
+    change.Refuse(kGone);
+    return TellShop(change);
+  }
+  constexpr int kForTicketHolders = 1;
+  if (!slot || !row || slot->isbuy() || request.itemid() < 0 || Owns(change, slot->bagitem().itemid()) ||
+      (row->value("goldPassExclusive", 0) == kForTicketHolders && !change.player.active().pstate()))
+    return change.Fail(kStale);
   const auto cost = change.Pay(row->value("buyNeedItemId", kCoins), PriceOf(change, *row, *slot));
   if (!cost) return change.Fail(kCannotPay);
   const auto haul = Claim(change, AwardOf(*row, *slot), request.itemid());
@@ -138,10 +201,8 @@ template <class Response>
 void BuyOffer(Change& change, Offers& offers, int id) {
   enum BuyType { kMoney = 1, kForDiamonds };
   const auto offer = std::ranges::find(offers, id, &ShopData::shopid);
-  const nlohmann::json* row = change.tables.Row("Cfg_Discount_Json", id);
-  if (offer == offers.end() || !row || offer->buycount() >= row->value("buyLimit", 0) ||
-      row->value("buyType", 0) == kMoney)
-    return change.Fail(kStale);
+  const json* row = change.tables.Row("Cfg_Discount_Json", id);
+  if (!row || !IsOnSale(change, id) || row->value("buyType", 0) == kMoney) return change.Fail(kStale);
   const auto cost =
       change.Pay(row->value("buyType", 0) == kForDiamonds ? kDiamonds : kCoins, row->value("buyParam", 0));
   if (!cost) return change.Fail(kCannotPay);
@@ -193,4 +254,33 @@ void BuyStamina(Change& change, const request1743&) {
 const Answers kBuyStamina(1743, BuyStamina);
 
 }  // namespace
+
+response1741 ShopOf(const Change& change) {
+  response1741 shop = change.saved.shop();
+  for (Offers* offers : {shop.mutable_discounts(), shop.mutable_limittimeshop()})
+    offers->erase(std::remove_if(offers->begin(), offers->end(),
+                                 [&](const ShopData& offer) {
+                                   return offer.endtime() && offer.endtime() <= change.Now();
+                                 }),
+                  offers->end());
+  return shop;
+}
+
+void TellShop(Change& change) {
+  change.Push(1741, ShopOf(change));
+  Knows(change);
+}
+
+bool IsOnSale(const Change& change, int offer) {
+  const json* row = change.tables.Row("Cfg_Discount_Json", offer);
+  const response1741 shop = ShopOf(change);
+  for (const Offers* offers : {&shop.discounts(), &shop.limittimeshop()})
+    for (const ShopData& each : *offers)
+      if (each.shopid() == offer) {
+        const auto items = ItemsOf(change.tables, std::atoi(row ? row->value("award", "").c_str() : ""));
+        return row && each.buycount() < row->value("buyLimit", 0) && (items.empty() || !Owns(change, items[0].first));
+      }
+  return false;
+}
+
 }  // namespace sandbox

@@ -2,7 +2,9 @@
 
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/MailResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "tests/sandbox/raw_player.h"
@@ -56,6 +58,35 @@ TEST_F(Payments, BringTheSeasonTicket) {
   const Active grand = anna.Get<response2066>(2066).active();
   EXPECT_EQ(grand.pstate(), 2);
   EXPECT_GT(grand.allexp(), 0);
+}
+
+/// What can't be delivered ends as diamonds of the same worth, in a letter.
+TEST_F(Payments, BuyTheirOwnOfferAsOftenAsItIsThere) {
+  constexpr int kNewcomersParcel = 1, kBigTrunk = 2, kItsRecharge = 20, kTickets = 120608, kQueen = 1011;
+  const auto held = [&](int item) {
+    return servers.loop.Do([&] { return Held(*servers.accounts.Find(anna.id)->player, item); });
+  };
+  const auto letters = [&] {
+    return servers.loop.Do([&] { return servers.accounts.Find(anna.id)->player->mails_size(); });
+  };
+  const int tickets = held(kTickets), mails = letters();
+  EXPECT_EQ(Pay(kItsRecharge, kNewcomersParcel, "a"), 200);
+  EXPECT_EQ(anna.Get<response1714>(1714).awards_size(), 3);
+  EXPECT_EQ(held(kTickets), tickets + 10);
+  EXPECT_EQ(letters(), mails);
+
+  int order = 0;
+  for (const auto& [recharge, shop] : {std::pair{kItsRecharge, kNewcomersParcel}, {1, kBigTrunk}, {1, kNewcomersParcel},
+                                       {kItsRecharge, 0}, {kItsRecharge, 777}}) {
+    EXPECT_EQ(Pay(recharge, shop, ("b" + std::to_string(++order)).c_str()), 200);
+    EXPECT_EQ(anna.Get<response1714>(1714).awards_size(), 0);
+    const Mail letter = anna.Get<response1804>(1804).mail(0);
+    ASSERT_EQ(letter.attachment_size(), 1);
+    EXPECT_EQ(letter.attachment(0).itemnum(), 60);
+    EXPECT_EQ(letters(), mails + order);
+  }
+  EXPECT_EQ(held(kTickets), tickets + 10);
+  EXPECT_EQ(held(kQueen), 0);
 }
 
 TEST_F(Payments, OfNobodyOrNothingAreRefused) {

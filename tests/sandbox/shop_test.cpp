@@ -1,0 +1,168 @@
+#include <limits>
+#include <set>
+#include <string>
+
+#include "proto/proto_Request/ShopRequest.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/ShopResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/change.h"
+#include "sandbox/shop.h"
+#include "sandbox/state.pb.h"
+#include "tests/sandbox/raw_player.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kCoins = 120600, kDiamonds = 120601;
+
+/// Somebody with a full purse looks at the shop.
+class Shop : public testing::Test {
+ protected:
+  Shop() {
+    anna.Get<response1002>(1002);
+    Change::Awards ignored;
+    Make([](Change& change) {
+      change.Give(kCoins, 100000);
+      change.Give(kDiamonds, 10000);
+    });
+    shop = Look();
+  }
+
+  void Make(const std::function<void(Change&)>& work) {
+    servers.loop.Do([&] { Change::Make(servers, anna.id, work); });
+  }
+  int Count(int item) {
+    return servers.loop.Do([&] { return Held(*servers.accounts.Find(anna.id)->player, item); });
+  }
+  std::string Everything() {
+    return servers.loop.Do([&] { return servers.accounts.Find(anna.id)->player->SerializeAsString(); });
+  }
+  response1741 Look() {
+    anna.Send(1741, request1741());
+    anna.Get<response1741>(1741);
+    response1741 now;  // what was told on the way may still lie before it
+    Make([&](Change& change) { now = ShopOf(change); });
+    return now;
+  }
+  int Buy(int place, int choice = 0, response1742* bought = nullptr) {
+    request1742 request;
+    request.set_shopid(place);
+    request.set_itemid(choice);
+    int errcode = 0;
+    anna.Send(1742, request);
+    const auto reply = anna.Get<response1742>(1742, &errcode);
+    if (bought) *bought = reply;
+    return errcode;
+  }
+  void Advance(int seconds) {
+    servers.loop.Do([&] { servers.clock.Advance(seconds); });
+  }
+
+  Sandbox servers{{.data = GameStage::Data()}};
+  RawPlayer anna{servers, "anna"};
+  response1741 shop;
+};
+
+TEST_F(Shop, WhatIsBoughtIsWhatWasSeenAlsoAtMidnight) {
+  const auto goods = [](const response1741& told) {
+    std::string all;
+    for (const GeneralShop& place : told.cardshops()) all += std::to_string(place.bagitem().itemid()) + " ";
+    return all;
+  };
+  const int coins = Count(kCoins);
+  // Whether the purchase comes before or after the news, an older list buys nothing.
+  servers.loop.Do([&] { servers.accounts.Find(anna.id)->saved->mutable_shop()->set_nextfreshtime(1); });
+  EXPECT_EQ(Buy(1), kGone);
+  EXPECT_EQ(Count(kCoins), coins);
+  const auto told = anna.Get<response1741>(1741);
+  EXPECT_GT(told.nextfreshtime(), 1);
+  EXPECT_NE(goods(told), goods(shop));
+  response1742 bought;
+  EXPECT_EQ(Buy(1, 0, &bought), 0);
+  ASSERT_GT(bought.cards_size(), 0);
+  EXPECT_EQ(bought.cards(0).award().originaward().bagitem().itemid(), told.cardshops(0).bagitem().itemid());
+}
+
+TEST_F(Shop, NoTwoPlacesHoldTheSame) {
+  for (int day = 0; day < 20; ++day) {
+    std::set<int> items;
+    for (const GeneralShop& place : shop.cardshops()) items.insert(place.bagitem().itemid());
+    EXPECT_GE(static_cast<int>(items.size()), shop.cardshops_size() - 1) << "only packs may lie there twice";
+    Advance(Clock::kDay);
+    shop = Look();
+  }
+}
+
+TEST_F(Shop, GlitterBecomesCopiesOfTheChosenCard) {
+  constexpr int kGlitter = 8, kRunaForGlitter = 302, kRuna = 1002;
+  EXPECT_EQ(Buy(kGlitter), kStale) << "nothing was chosen";
+  EXPECT_EQ(Buy(kGlitter, -1), kStale);
+  const int coins = Count(kCoins), copies = Count(kRuna);
+  response1742 bought;
+  EXPECT_EQ(Buy(kGlitter, kRunaForGlitter, &bought), 0);
+  EXPECT_EQ(Count(kCoins), coins - 500);
+  EXPECT_EQ(Count(kRuna), copies + 5);
+  EXPECT_EQ(bought.cards_size(), 1);
+}
+
+TEST_F(Shop, SomeGoodsAreForTicketHolders) {
+  constexpr int kForHolders = 7;
+  EXPECT_EQ(Buy(kForHolders), kStale);
+  Make([](Change& change) { change.player.mutable_active()->set_pstate(1); });
+  EXPECT_EQ(Buy(kForHolders), 0);
+}
+
+TEST_F(Shop, OffersComeAgainAndNewcomersParcelsDoNot) {
+  constexpr int kTrunk = 2, kMondayMoney = 4, kNewcomer = 1;
+  const auto offered = [&](int id) {
+    for (const ShopData& offer : shop.discounts())
+      if (offer.shopid() == id) return offer.buycount() == 0;
+    return false;
+  };
+  request1712 request;
+  request.set_shopid(kMondayMoney);
+  int errcode = 0;
+  anna.Send(1712, request);
+  const auto bought = anna.Get<response1712>(1712, &errcode);
+  EXPECT_EQ(errcode, 0);
+  EXPECT_EQ(bought.shopresult().shopdata().buycount(), 1);
+  anna.Send(1712, request);
+  anna.Get<response1712>(1712, &errcode);
+  EXPECT_EQ(errcode, kStale);
+  shop = Look();
+  EXPECT_FALSE(offered(kMondayMoney));
+  EXPECT_TRUE(offered(kNewcomer) && offered(kTrunk));
+  Advance(7 * Clock::kDay);
+  shop = Look();
+  EXPECT_TRUE(offered(kMondayMoney));
+  Advance(40 * Clock::kDay);
+  shop = Look();
+  EXPECT_FALSE(offered(kNewcomer));
+  EXPECT_TRUE(offered(kTrunk));
+}
+
+TEST_F(Shop, ForgedNumbersWinNothing) {
+  const std::string before = Everything();
+  constexpr int kOdd[] = {-1, 0, 9, 99, 345, 1 << 20, std::numeric_limits<int>::max(), std::numeric_limits<int>::min()};
+  for (const int number : kOdd) {
+    request1712 offer;
+    offer.set_shopid(number);
+    anna.Send(1712, offer);
+    request1715 look;
+    look.set_shopid(number);
+    anna.Send(1715, look);
+    request1740 coins;
+    coins.set_index(number == 0 ? -5 : number);
+    anna.Send(1740, coins);
+    EXPECT_NE(Buy(number), 0) << number;
+  }
+  EXPECT_EQ(Everything(), before);
+}
+
+}  // namespace
+}  // namespace sandbox
