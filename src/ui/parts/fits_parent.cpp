@@ -15,4 +15,19 @@ void FitsParent::LateUpdate() {
   if (Object().LocalScale().x != scale) Object().SetLocalScale(scale);
 }
 
+void FillsHeight::Awake() {
+  height_ = Object().Size().y;
+  Fit();
+}
+
+void FillsHeight::Fit() {
+  const engine::Object* parent = Object().Parent();
+  if (!parent || height_ <= 0 || parent->SizeVersion() == seen_) return;
+  seen_ = parent->SizeVersion();
+  const engine::Vec2 room = parent->Size();
+  const float scale = std::max(1.f, room.y / height_);
+  Object().SetLocalScale(scale);
+  Object().SetSize({room.x / scale, height_});
+}
+
 }  // namespace Game

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/core/component.h"
 #include "engine/core/describe.h"
 
@@ -16,6 +18,21 @@ class FitsParent : public engine::Component {
   void LateUpdate() override;
 
   DESCRIBE(FitsParent, engine::Component, FIELDS(Most, Least))
+};
+
+/// A sheet that is drawn for one height: in a taller parent all of it grows, and shows less of its width.
+class FillsHeight : public engine::Component {
+ public:
+  void Awake() override;
+  void Update() override { Fit(); }
+
+ private:
+  void Fit();
+
+  float height_ = 0;      // as designed
+  uint32_t seen_ = ~0u;   // of the parent's size
+
+  DESCRIBE(FillsHeight, engine::Component)
 };
 
 }  // namespace Game

@@ -19,8 +19,8 @@ constexpr float kSmallestBubble = 78, kBubbleMargin = 16;
 
 }  // namespace
 
-void CommonHeroVoice::SetHeroIcon(const std::string& path) {
-  DialogBox->sprite = engine::FindSprite("UI_Lobby_Main_SpeechBG");
+void CommonHeroVoice::SetHeroIcon(const std::string& path, std::string_view bubble) {
+  DialogBox->sprite = engine::FindSprite(bubble);
   ImgHeroIcon->sprite = engine::FindSprite(path);
   ImgHeroIcon->SetNativeSize();
   ImgHeroIcon->Object().SetActive(true);

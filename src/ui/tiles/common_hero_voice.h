@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -16,8 +17,8 @@ struct VoiceItem;
 /// UxShareManager::HeroVoice, or as part of a screen's own template.
 class CommonHeroVoice : public engine::Component {
  public:
-  /// An asset path.
-  void SetHeroIcon(const std::string& path);
+  /// An asset path, and the bubble that suits where he stands.
+  void SetHeroIcon(const std::string& path, std::string_view bubble = "UI_Lobby_Main_SpeechBG");
   /// Whose lines the screen uses, see VoiceModel::LayerType.
   void SetLayerType(int layerType) { layerType_ = layerType; }
   /// The portrait gives way to a finger.

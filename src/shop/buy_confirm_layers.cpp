@@ -1,0 +1,282 @@
+#include "shop/buy_confirm_layers.h"
+
+#include <algorithm>
+
+#include "battle/core/pvp_scene_controller.h"
+#include "cards/card_controller.h"
+#include "config/load_config_mgr.h"
+#include "config/skin_tables.h"
+#include "engine/core/world.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/voice_model.h"
+#include "lobby/player_controller.h"
+#include "model/card_model.h"
+#include "model/item_model.h"
+#include "shop/discount_item.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+using Voice = VoiceModel::ConditionType;
+
+Voice VoiceOf(const BuyInfoModel* info) {
+  switch (info ? info->Type : ItemType::None) {
+    case ItemType::Equip:
+      return Voice::Condtn_5001;
+    case ItemType::TargetedCard:
+      return Voice::Condtn_5002;
+    case ItemType::ItemPack:
+      return Voice::Condtn_5003;
+    case ItemType::Skin:
+      return Voice::Condtn_5004;
+    default:
+      return Voice::Condtn_5005;
+  }
+}
+
+/// "You have 48250". Nothing of what is paid with money.
+void ShowHeld(engine::Text& text, int item) {
+  text.Object().SetActive(item > 0);
+  text.SetText(Format(LanguageMgr::LanguageUI("buy_options_have"), Singleton<ItemModel>::Ref().GetNum(item)));
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- what they share
+
+void UIBuyConfirmBaseLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  buyInfo_ = intent->Extras().GetObject<BuyInfoPtr>(BuyInfoModelKey);
+  onBuy_ = intent->Extras().GetObject<Action>(OnBuyCallBackKey);
+  InitUI();
+}
+
+void UIBuyConfirmBaseLayer::InitUI() {
+  if (!buyInfo_) return;
+  const BuyInfoModel& info = *buyInfo_;
+  Name->SetText(info.Name);
+  SubTitle->SetText(info.SubTitle);
+  DescriptionObj->SetActive(!info.Description.empty());
+  if (!info.Description.empty() && info.SubTitle.empty()) {
+    const float rise = SubTitle->Object().Size().y / 2;
+    DescriptionObj->SetAnchoredPosition(DescriptionObj->AnchoredPosition() + engine::Vec2(0, rise));
+    DescriptionObj->SetHeight(DescriptionObj->Size().y + rise);
+  }
+  Description->SetText(info.Description);
+  SplitLine->SetActive(!info.SubTitle.empty() && !info.Description.empty());
+  if (!info.ConsumeIconPath.empty()) SetPicture(CurrencyIcon, info.ConsumeIconPath);
+  CurrencyNum->SetText(std::to_string(info.ConsumeNum));
+  ShowHeld(*HaveNum, info.ConsumeID);
+  constexpr const char *kTailor = "Hero_1014_Bust", *kKeeper = "Hero_1010_Bust";
+  HeroVoice->SetHeroIcon(info.Type == ItemType::Skin ? kTailor : kKeeper, "bubble.low");
+  HeroVoice->PlayHeroVoice(static_cast<int>(VoiceModel::LayerType::Shop), static_cast<int>(VoiceOf(&info)));
+}
+
+void UIBuyConfirmBaseLayer::OnBuyClicked() {
+  if (Answered()) return;
+  SetAnswered();  // a double tap buys once
+  if (onBuy_) onBuy_();
+  OnClose();
+}
+
+void UIBuyConfirmBaseLayer::TryOut() {
+  const double now = engine::World::Get().Time.real_now;
+  if (!buyInfo_ || buyInfo_->Param < 1 || now - triedAt_ < 1) return;
+  triedAt_ = now;
+  const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(buyInfo_->Param);
+  Singleton<PvpSceneController>::Ref().Req1501(skin ? skin->heroId : 0, buyInfo_->Param);
+  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Trial);
+}
+
+// ---------------------------------------------------------------- one thing
+
+void UIBuyConfirmLayer::InitUI() {
+  UIBuyConfirmBaseLayer::InitUI();
+  if (!buyInfo_) return;
+  const ItemType type = buyInfo_->Type;
+  const auto scale = [&]() -> float {
+    switch (type) {
+      case ItemType::Coin:
+      case ItemType::Emotion:
+      case ItemType::FlashCard:
+      case ItemType::ItemPack:
+        return 1;
+      case ItemType::CardBack:
+        return 0.82f;
+      case ItemType::Monument:
+        return 0.8f;
+      case ItemType::Avatar:
+        return 0.9f;
+      case ItemType::BlindBox:
+        return 0.75f;
+      case ItemType::Skin:
+        return 0.54f;
+      case ItemType::AvatarFrame:
+        return 0.4f;
+      default:
+        return 0;
+    }
+  };
+  SetPicture(Icon, buyInfo_->IconPath);
+  Icon->SetNativeSize();
+  Icon->Object().SetLocalScale(type == ItemType::Skin ? scale() * SkinZoom : scale());
+  RelatedIcon->Object().SetActive(type == ItemType::FlashCard);
+  if (type == ItemType::FlashCard && !buyInfo_->ExtensionField.empty())
+    SetPicture(RelatedIcon, buyInfo_->ExtensionField);
+  SmallBackground->SetActive(type == ItemType::Emotion || type == ItemType::Monument || type == ItemType::Avatar ||
+                             type == ItemType::AvatarFrame || type == ItemType::BlindBox);
+  BigBackground->SetActive(type == ItemType::Skin);
+  SkinFrame->SetActive(type == ItemType::Skin);
+  TrialBtn->SetActive(type == ItemType::Skin || type == ItemType::Hero);
+}
+
+void UIBuyConfirmLayer::OnClose() {
+  LayerManager::CloseLayerJustName(LayerType::UI_BuyConfirm_Layer);
+}
+
+// ---------------------------------------------------------------- a card
+
+void UICardBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
+  itemNum_ = intent->Extras().GetInt("ItemNum");
+  UIBuyConfirmBaseLayer::OnEnter(intent);
+}
+
+void UICardBuyConfirmLayer::InitUI() {
+  UIBuyConfirmBaseLayer::InitUI();
+  if (!buyInfo_) return;
+  const ItemType type = buyInfo_->Type;
+  card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, CardTrans.Get());
+  if (card_) {
+    card_->Init(buyInfo_->ItemID);
+    ShowGoods(*card_, type);
+  }
+  const bool counts = type == ItemType::Hero || type == ItemType::Equip;
+  CardNum->Object().SetActive(counts);
+  CardNum->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_2"), itemNum_));
+  PreviewBtn->SetActive(counts || type == ItemType::Battle);
+}
+
+void UICardBuyConfirmLayer::OnPreviewClicked() {
+  if (card_) CardController::ShowCardDetailInfoLayer(Singleton<CardModel>::Ref().GetBaseCardByItemID(buyInfo_->ItemID));
+}
+
+void UICardBuyConfirmLayer::OnExit() {
+  if (card_) card_->DoRecycle();
+  card_ = nullptr;
+  UIBuyConfirmBaseLayer::OnExit();
+}
+
+void UICardBuyConfirmLayer::OnClose() {
+  LayerManager::CloseLayerJustName(LayerType::UI_Card_BuyConfirm_Layer);
+}
+
+// ---------------------------------------------------------------- several things
+
+void UIMultiItemsBuyConfirmLayer::Awake() {
+  UIBuyConfirmBaseLayer::Awake();
+  topPadding_ = AwardLayoutGroup->padding.y;
+}
+
+void UIMultiItemsBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
+  awards_ = intent->Extras().GetObject<std::vector<ShopModel::DiscountItem::Award>>("AwardList");
+  UIBuyConfirmBaseLayer::OnEnter(intent);
+}
+
+void UIMultiItemsBuyConfirmLayer::InitUI() {
+  UIBuyConfirmBaseLayer::InitUI();
+  if (!buyInfo_) return;
+  SetPicture(Icon, buyInfo_->IconPath);
+  bool rows = false, cards = false, tries = false;
+  previewed_ = 0;
+  for (const auto& award : awards_) {
+    const auto* card = dynamic_cast<const ShopModel::DiscountItem::CardAwardItem*>(award.get());
+    if (IsPlainGoods(award->ItemType, award->ItemId)) {
+      rows |= UIShopDiscountAwardItem::Make(*award, *AwardItemTrans) != nullptr;
+    } else if (card) {
+      cards |= MakeCardAward(*card, *AwardLayout, CardAwardScale) != nullptr;
+      tries |= card->ItemType == ItemType::Hero || card->ItemType == ItemType::Skin;
+      if (!previewed_ && (card->ItemType == ItemType::Equip || card->ItemType == ItemType::Battle))
+        previewed_ = card->ID;
+    }
+  }
+  AwardLayoutGroup->padding.y = rows && cards ? topPadding_ : 0;
+  engine::LayoutNow(AwardLayoutGroup->Object());
+  CurrencyIcon->Object().SetActive(!buyInfo_->ConsumeIconPath.empty());
+  if (!buyInfo_->ExtensionField.empty()) CurrencyNum->SetText(buyInfo_->ExtensionField);
+  TrialBtn->SetActive(tries);
+  PreviewBtn->SetActive(previewed_ != 0);
+}
+
+void UIMultiItemsBuyConfirmLayer::OnPreviewClicked() {
+  CardController::ShowCardDetailInfoLayer(Singleton<CardModel>::Ref().GetBaseCard(previewed_));
+}
+
+void UIMultiItemsBuyConfirmLayer::OnClose() {
+  LayerManager::CloseLayerJustName(LayerType::UI_MultiItems_BuyConfirm_Layer);
+}
+
+// ---------------------------------------------------------------- the subscription
+
+void UIBuySomethingConfirmDialog::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  onBuy_ = intent->Extras().GetObject<Action>(UIBuyConfirmBaseLayer::OnBuyCallBackKey);
+  const auto info = intent->Extras().GetObject<BuyInfoPtr>(UIBuyConfirmBaseLayer::BuyInfoModelKey);
+  if (!info) return;
+  Name->SetText(info->Name);
+  SubTitle->SetText(info->SubTitle);
+  Description->SetText(info->Description);
+  CurrencyNum->SetText(info->ExtensionField);
+}
+
+void UIBuySomethingConfirmDialog::OnCloseClicked() {
+  CloseSelf();
+}
+
+void UIBuySomethingConfirmDialog::OnBuyClicked() {
+  if (Answered()) return;
+  SetAnswered();
+  const Action buy = onBuy_;
+  CloseSelf();
+  if (buy) buy();
+}
+
+// ---------------------------------------------------------------- draw tickets
+
+void UILobbyDrawCardBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  callback_ = intent->Extras().GetObject<std::function<void(bool)>>("CallBack");
+  const auto info = intent->Extras().GetObject<BuyInfoPtr>(UIBuyConfirmBaseLayer::BuyInfoModelKey);
+  if (!info) return;
+  Title->SetText(info->Name);
+  SubTitle->SetText(info->SubTitle);
+  Description->SetText(info->Description);
+  SetPicture(Icon, info->IconPath);
+  if (!info->ConsumeIconPath.empty()) SetPicture(ConsumeIcon, info->ConsumeIconPath);
+  ConsumeNum->SetText(std::to_string(info->ConsumeNum));
+  ShowHeld(*HaveNum, info->ConsumeID);
+}
+
+void UILobbyDrawCardBuyConfirmLayer::OnCloseClicked() {
+  LayerManager::CloseLayerJustName(LayerType::UI_DrawCard_BuyConfirm_Layer);
+}
+
+void UILobbyDrawCardBuyConfirmLayer::OnBuyClicked() {
+  confirmed_ = true;
+  OnCloseClicked();
+}
+
+void UILobbyDrawCardBuyConfirmLayer::OnExit() {
+  BaseDialogLayer::OnExit();
+  const auto callback = std::exchange(callback_, {});
+  if (callback) callback(confirmed_);
+}
+
+}  // namespace Game
