@@ -2,7 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <functional>
 #include <map>
+#include <thread>
 
 #include "sandbox/battle/think.h"
 
@@ -27,6 +32,239 @@ int Count(int first, Exists exists) {
   return count;
 }
 
+/// Does it for each number below `count`, on several threads; the results lie in that order.
+template <class Result>
+std::vector<Result> ForEach(int count, const std::function<Result(int)>& play) {
+  std::vector<Result> results(std::max(0, count));
+  std::atomic<int> next = 0;
+  std::vector<std::jthread> threads(std::max(1u, std::thread::hardware_concurrency() / 2));
+  for (std::jthread& thread : threads)
+    thread = std::jthread([&] {
+      for (int i = next++; i < count; i = next++) results[i] = play(i);
+    });
+  threads.clear();
+  return results;
+}
+
+using Player = std::function<Intention(const Rules& rules, const Battle& battle, int side)>;
+
+Intention Careful(const Rules& rules, const Battle& battle, int side) {
+  return Think(rules, battle, side, 0);
+}
+
+/// The enemy with the least health whom this play could be aimed at instead; kNobody when it has no enemy.
+int WeakestFor(const Rules& rules, const Battle& battle, Intention wish) {
+  int weakest = kNobody;
+  if (wish.kind != Intention::Kind::Play || wish.target == kNobody || SideOf(wish.target) == wish.side)
+    return weakest;
+  for (int8_t cell = (1 - wish.side) * kPlaces; cell < (2 - wish.side) * kPlaces; ++cell) {
+    wish.target = cell;
+    if (Refusal(rules, battle, wish)) continue;
+    if (weakest == kNobody || battle.heroes[cell].health < battle.heroes[weakest].health) weakest = cell;
+  }
+  return weakest;
+}
+
+/// Plays the same cards, but always hits whoever has the least health.
+Intention AtTheWeakest(const Rules& rules, const Battle& battle, int side) {
+  Intention wish = Careful(rules, battle, side);
+  if (const int weakest = WeakestFor(rules, battle, wish); weakest != kNobody) wish.target = weakest;
+  return wish;
+}
+
+Battle PlayOut(const Rules& rules, Battle battle, const Player& first = Careful,
+               const Player& second = Careful) {
+  const std::array<const Player*, 2> players{&first, &second};
+  if (battle.phase == Phase::Opening)
+    for (int side = 0; side < 2; ++side) battle = Apply(rules, battle, (*players[side])(rules, battle, side));
+  while (battle.phase != Phase::Over)
+    battle = Apply(rules, battle, (*players[battle.turn])(rules, battle, battle.turn));
+  return battle;
+}
+
+/// How often the first side wins from here on, from 0 to 1, when nobody knows what will be drawn.
+double Chance(const Rules& rules, const Battle& battle, int tries, std::mt19937& random) {
+  if (battle.phase == Phase::Over) return battle.winner == 0;
+  int won = 0;
+  for (int i = 0; i < tries; ++i) {
+    Battle imagined = battle;
+    imagined.random = random();
+    for (Side& side : imagined.sides) std::shuffle(side.library.begin(), side.library.end(), random);
+    won += PlayOut(rules, imagined).winner == 0;
+  }
+  return static_cast<double>(won) / tries;
+}
+
+/// Tries the three best plays to the end of the battle, several times each.
+Intention WithLooksToTheEnd(const Rules& rules, const Battle& battle, int side) {
+  if (battle.phase != Phase::Turn) return Careful(rules, battle, side);
+  constexpr int kPlays = 6, kTries = 24;
+  std::vector<Thought> thoughts;
+  Weigh(rules, battle, side, thoughts);
+  thoughts.push_back({{.side = static_cast<int8_t>(side)}, kWorthwhile});
+  std::ranges::sort(thoughts, std::greater(), &Thought::gain);
+  if (thoughts.size() == 1) return thoughts[0].choice;
+  if (thoughts.size() > kPlays) thoughts.resize(kPlays);
+  double most = -1;
+  Intention best;
+  for (const Thought& thought : thoughts) {
+    std::mt19937 random(battle.last_uid);  // the same luck for all
+    const double chance = Chance(rules, Apply(rules, battle, thought.choice), kTries, random);
+    if (const double own = side ? 1 - chance : chance; own > most) {
+      most = own;
+      best = thought.choice;
+    }
+  }
+  return best;
+}
+
+/// How often the first of them wins, in percent. Each pair of lineups is played twice, with changed sides.
+double WinsAgainst(const Rules& rules, const Player& one, const Player& other, int battles) {
+  const std::vector<int> won = ForEach<int>(battles, [&](int i) {
+    std::mt19937 random(i / 2 + 1);
+    const std::array lineups{AnyLineup(rules, random, 1), AnyLineup(rules, random, 1)};
+    const Battle battle = Begin(rules, lineups, random(), 0);
+    return i % 2 ? PlayOut(rules, battle, one, other).winner == 0
+                 : PlayOut(rules, battle, other, one).winner == 1;
+  });
+  return battles ? 100.0 * std::ranges::count(won, 1) / battles : 0;
+}
+
+// ---- How a battle goes ----
+
+struct Course {
+  std::array<Lineup, 2> lineups;
+  int winner = 0, rounds = 0;
+  int decisions = 0, worthwhile = 0, with_choice = 0;  // cards worth playing in a decision; with two or more
+  int aimed = 0, at_weakest = 0;
+};
+
+Course Watch(const Rules& rules, int number) {
+  std::mt19937 random(number + 1);
+  Course course;
+  const int level = number % 2 ? 10 : 1;
+  course.lineups = {AnyLineup(rules, random, level), AnyLineup(rules, random, level)};
+  const Player watched = [&](const Rules&, const Battle& battle, int side) {
+    const Intention wish = Careful(rules, battle, side);
+    if (battle.phase != Phase::Turn) return wish;
+    thread_local std::vector<Thought> thoughts;
+    Weigh(rules, battle, side, thoughts);
+    std::vector<uint16_t> cards;
+    for (const Thought& thought : thoughts)
+      if (thought.gain > kWorthwhile && std::ranges::find(cards, thought.choice.card) == cards.end())
+        cards.push_back(thought.choice.card);
+    if (cards.empty()) return wish;
+    ++course.decisions;
+    course.worthwhile += static_cast<int>(cards.size());
+    course.with_choice += cards.size() > 1;
+    if (const int weakest = WeakestFor(rules, battle, wish); weakest != kNobody) {
+      ++course.aimed;
+      course.at_weakest += weakest == wish.target;
+    }
+    return wish;
+  };
+  const Battle battle = PlayOut(rules, Begin(rules, course.lineups, random(), 0), watched, watched);
+  course.winner = battle.winner;
+  course.rounds = battle.Round();
+  return course;
+}
+
+struct Suspense {
+  bool is_comeback = false;  // behind at half time, and won
+  double decided = 0;        // the last share of the turns in which the winner was sure to win
+};
+
+Suspense Follow(const Rules& rules, int number) {
+  constexpr int kTries = 40;
+  constexpr double kSure = 0.95;
+  std::mt19937 random(number + 1);
+  const std::array lineups{AnyLineup(rules, random, 1), AnyLineup(rules, random, 1)};
+  std::vector<double> chances;  // of the first side, at the beginning of each turn
+  int turns = 0;
+  const Player followed = [&](const Rules&, const Battle& battle, int side) {
+    if (battle.phase == Phase::Turn && battle.half_rounds != std::exchange(turns, battle.half_rounds))
+      chances.push_back(Chance(rules, battle, kTries, random));
+    return Careful(rules, battle, side);
+  };
+  const int winner =
+      PlayOut(rules, Begin(rules, lineups, random(), number % 2), followed, followed).winner;
+  if (winner)
+    for (double& chance : chances) chance = 1 - chance;
+  int open = static_cast<int>(chances.size());
+  while (open > 0 && chances[open - 1] >= kSure) --open;
+  return {chances[chances.size() / 2] < 0.5, 1 - static_cast<double>(open) / chances.size()};
+}
+
+// ---- Styles ----
+
+struct Style {
+  const char* name;
+  std::array<int, kPlaces> heroes;
+  int talents;  // their last digit
+};
+constexpr Style kStyles[] = {
+    {"Wall", {1006, 1017, 1014, 1020}, 1},  {"Shields", {1011, 1017, 1019, 1010}, 2},
+    {"Healing", {1016, 1002, 1004, 1005}, 1}, {"Tears", {1001, 1002, 1008, 1015}, 1},
+    {"Damp and ink", {1006, 1012, 1018, 1020}, 1}, {"Cheer", {1011, 1007, 1009, 1015}, 2},
+    {"One big blow", {1012, 1018, 1004, 1005}, 1}, {"All at once", {1001, 1002, 1003, 1020}, 1},
+    {"Many cards", {1001, 1013, 1019, 1005}, 2}, {"Strikes", {1016, 1012, 1009, 1005}, 1},
+    {"Anger", {1001, 1007, 1003, 1009}, 1},
+};
+
+std::string Styles(const Rules& rules, int battles) {
+  constexpr int kCount = static_cast<int>(std::size(kStyles));
+  const auto lineup_of = [&](const Style& style, std::mt19937& random) {
+    Lineup lineup = AnyLineup(rules, random, 1);
+    for (int place = 0; place < kPlaces; ++place) {
+      lineup.members[place].hero = style.heroes[place];
+      lineup.members[place].talent = style.heroes[place] * 10 + style.talents;
+    }
+    return lineup;
+  };
+  std::vector<std::pair<int, int>> pairs;
+  for (int one = 0; one < kCount; ++one)
+    for (int other = 0; other < one; ++other) pairs.emplace_back(one, other);
+  const int of_a_pair = std::max(2, battles / static_cast<int>(pairs.size()));
+  const std::vector<int> won =
+      ForEach<int>(of_a_pair * static_cast<int>(pairs.size()), [&](int i) {
+        std::mt19937 random(i + 1);
+        const auto [one, other] = pairs[i / of_a_pair];
+        const std::array lineups{lineup_of(kStyles[one], random), lineup_of(kStyles[other], random)};
+        return PlayOut(rules, Begin(rules, lineups, random(), i % 2)).winner == 0 ? one : other;
+      });
+  std::string text = "styles that win, in percent:\n ";
+  for (int i = 0; i < kCount; ++i)
+    text += fmt::format("{} {} {:.0f}", i ? "," : "", kStyles[i].name,
+                        100.0 * std::ranges::count(won, i) / of_a_pair / (kCount - 1));
+  return text + "\n";
+}
+
+/// What one item, or a higher level of everything, brings against the same without.
+std::string Advantages(const Rules& rules, int battles) {
+  const auto wins = [&](const std::function<void(Lineup&, int)>& change) {
+    const std::vector<int> won = ForEach<int>(battles, [&](int i) {
+      std::mt19937 random(i / 2 + 1);
+      std::array lineups{AnyLineup(rules, random, 3), AnyLineup(rules, random, 3)};
+      for (Lineup& lineup : lineups) lineup.items = {};
+      change(lineups[i % 2], i);
+      return PlayOut(rules, Begin(rules, lineups, random(), 0)).winner == i % 2;
+    });
+    return 100.0 * std::ranges::count(won, 1) / battles;
+  };
+  std::string text = "one item against none wins, in percent:\n ";
+  for (int item = 3001; rules.CardOf(item); ++item)
+    text += fmt::format(" {} {:.0f}", item, wins([&](Lineup& lineup, int) { lineup.items[0] = item; }));
+  text += "\nmore levels of everything win, in percent:\n ";
+  for (const int more : {1, 2, 3})
+    text += fmt::format(" {} more {:.0f}", more, wins([&](Lineup& lineup, int) {
+                          for (Member& member : lineup.members) {
+                            member.level += more;
+                            member.equipment_level += more;
+                          }
+                        }));
+  return text + "\n";
+}
+
 }  // namespace
 
 Lineup AnyLineup(const Rules& rules, std::mt19937& random, int level) {
@@ -36,16 +274,19 @@ Lineup AnyLineup(const Rules& rules, std::mt19937& random, int level) {
   const int items = Count(3001, [&](int id) { return rules.CardOf(id); });
   Lineup lineup{.player_level = level * 3};
   for (Member& member : lineup.members) {
-    const auto is_taken = [&](int hero) {
-      return std::ranges::any_of(lineup.members, [&](const Member& other) { return other.hero == hero; });
+    const auto fits = [&](const Member& wanted) {
+      return std::ranges::none_of(lineup.members, [&](const Member& other) {
+        return other.hero && (rules.ClassOf(other.hero) == rules.ClassOf(wanted.hero) ||
+                              other.equipment == wanted.equipment);
+      });
     };
-    int hero = any(1001, heroes);
-    while (is_taken(hero)) hero = any(1001, heroes);
-    member = {.hero = hero,
-              .level = level,
-              .equipment = any(2001, equipment),
-              .equipment_level = level,
-              .talent = hero * 10 + any(1, 2)};
+    Member wanted{.level = level, .equipment_level = level};
+    do {
+      wanted.hero = any(1001, heroes);
+      wanted.equipment = any(2001, equipment);
+    } while (!fits(wanted));
+    wanted.talent = wanted.hero * 10 + any(1, 2);
+    member = wanted;
   }
   lineup.items[0] = any(3001, items);
   do lineup.items[1] = any(3001, items);
@@ -54,35 +295,55 @@ Lineup AnyLineup(const Rules& rules, std::mt19937& random, int level) {
 }
 
 std::string Balance(const Rules& rules, int battles) {
-  std::mt19937 random(1);
+  if (battles <= 0) return {};
+  const std::vector<Course> courses =
+      ForEach<Course>(battles, [&](int number) { return Watch(rules, number); });
   std::map<std::string, std::map<int, Score>> scores;
   Score beginner;
   std::vector<int> rounds;
-  for (int i = 0; i < battles; ++i) {
-    const int level = i % 2 ? 10 : 1;
-    const std::array lineups{AnyLineup(rules, random, level), AnyLineup(rules, random, level)};
-    Battle battle = Begin(rules, lineups, random(), 0);
-    for (int side = 0; side < 2; ++side) battle = Apply(rules, battle, Think(rules, battle, side, 0));
-    while (battle.phase != Phase::Over) battle = Apply(rules, battle, Think(rules, battle, battle.turn, 0));
-
-    rounds.push_back(battle.Round());
-    beginner.Add(battle.winner == 0);
+  Course all;
+  for (const Course& course : courses) {
+    rounds.push_back(course.rounds);
+    beginner.Add(course.winner == 0);
+    all.decisions += course.decisions;
+    all.worthwhile += course.worthwhile;
+    all.with_choice += course.with_choice;
+    all.aimed += course.aimed;
+    all.at_weakest += course.at_weakest;
     for (int side = 0; side < 2; ++side) {
-      const bool has_won = battle.winner == side;
-      for (const Member& member : lineups[side].members) {
+      const bool has_won = course.winner == side;
+      for (const Member& member : course.lineups[side].members) {
         scores["heroes"][member.hero].Add(has_won);
         scores["talents"][member.talent].Add(has_won);
         scores["equipment"][member.equipment].Add(has_won);
       }
-      for (const int item : lineups[side].items) scores["items"][item].Add(has_won);
+      for (const int item : course.lineups[side].items) scores["items"][item].Add(has_won);
     }
   }
-  if (rounds.empty()) return {};
   std::ranges::sort(rounds);
   std::string text =
       fmt::format("{} battles of {} rounds, nine in ten between {} and {}. Who begins wins {:.0f}%\n",
                   battles, rounds[rounds.size() / 2], rounds[rounds.size() / 20],
                   rounds[rounds.size() * 19 / 20], beginner.Share());
+  const auto share = [](int part, int whole) { return whole ? 100.0 * part / whole : 0; };
+  text += fmt::format("cards worth playing in a decision: {:.1f}; two or more in {:.0f}%\n",
+                      share(all.worthwhile, all.decisions) / 100, share(all.with_choice, all.decisions));
+  text += fmt::format("careful blows go to the weakest in {:.0f}%; who always hits the weakest wins {:.0f}%, "
+                      "{:.0f}% against looks to the end\n",
+                      share(all.at_weakest, all.aimed),
+                      WinsAgainst(rules, AtTheWeakest, Careful, std::max(2, battles / 5)),
+                      WinsAgainst(rules, AtTheWeakest, WithLooksToTheEnd, std::max(2, battles / 100)));
+
+  const std::vector<Suspense> followed = ForEach<Suspense>(
+      std::max(2, battles / 30), [&](int number) { return Follow(rules, number); });
+  double decided = 0;
+  int comebacks = 0;
+  for (const Suspense& suspense : followed) {
+    decided += suspense.decided;
+    comebacks += suspense.is_comeback;
+  }
+  text += fmt::format("behind at half time and won: {:.0f}%; decided for the last {:.0f}% of the turns\n",
+                      share(comebacks, static_cast<int>(followed.size())), 100 * decided / followed.size());
   for (const auto& [kind, each] : scores) {
     text += kind + " that win, in percent:\n";
     int column = 0;
@@ -90,27 +351,24 @@ std::string Balance(const Rules& rules, int battles) {
       text += fmt::format("  {} {:.0f}{}", id, score.Share(),
                           ++column % 10 && column < static_cast<int>(each.size()) ? "" : "\n");
   }
-  return text;
+  return text + Styles(rules, battles / 2) + Advantages(rules, std::max(2, battles / 10));
 }
 
 double NewcomerWins(const Rules& rules, const Tables& tables, const Room::Guest& player, int wins,
                     int mistakes, int battles) {
   std::mt19937 random(1);
-  Score score;
-  for (int i = 0; i < battles; ++i) {
-    const Room::Guest rival = RivalFor(player, tables, random, wins);
+  std::vector<Room::Guest> rivals;  // made one after the other: they read tables
+  for (int i = 0; i < battles; ++i) rivals.push_back(RivalFor(player, tables, random, wins));
+  const std::vector<int> won = ForEach<int>(battles, [&](int i) {
     const int own = i % 2;  // who begins
-    std::array lineups{player.lineup, rival.lineup};
+    std::array lineups{player.lineup, rivals[i].lineup};
     if (own) std::swap(lineups[0], lineups[1]);
-    Battle battle = Begin(rules, lineups, random(), 0);
-    const auto think = [&](int side) {
-      battle = Apply(rules, battle, Think(rules, battle, side, side == own ? mistakes : rival.mistakes));
+    const Player play = [&](const Rules&, const Battle& battle, int side) {
+      return Think(rules, battle, side, side == own ? mistakes : rivals[i].mistakes);
     };
-    for (int side = 0; side < 2; ++side) think(side);
-    while (battle.phase != Phase::Over) think(battle.turn);
-    score.Add(battle.winner == own);
-  }
-  return score.Share();
+    return PlayOut(rules, Begin(rules, lineups, i + 1, 0), play, play).winner == own;
+  });
+  return battles ? 100.0 * std::ranges::count(won, 1) / battles : 0;
 }
 
 std::string Newcomers(const Rules& rules, const Tables& tables, const Room::Guest& player, int battles) {

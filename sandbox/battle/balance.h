@@ -8,11 +8,12 @@
 
 namespace sandbox::battle {
 
-/// Any four heroes with equipment, talents and two items.
+/// Any lineup that a player may build: four heroes of different classes with equipment, talents and two items.
 Lineup AnyLineup(const Rules& rules, std::mt19937& random, int level);
 
-/// How heroes, talents, equipment and items fare: so many battles of chance lineups, both sides played by the
-/// rival, as a text of a few lines. Half of them with heroes of the first level, half with the last.
+/// The figures by which a change of cards or rules is judged, from so many battles, as a text: how much skill
+/// decides, how many cards are worth playing, how long a battle stays open, and which heroes, talents,
+/// equipment, items and styles win how often. 10000 battles take about a minute.
 std::string Balance(const Rules& rules, int battles);
 
 /// How many of a hundred battles somebody wins with this lineup against the rivals that come after so many

@@ -12,10 +12,10 @@ using Whom = Rules::Step::Whom;
 using Power = Rules::Step::Power;
 
 // Rows of Cfg_SkillEffect_Json that belong to no card.
-constexpr int kWindUp = 1, kLowLamps = 2, kTalentBlow = 3, kTalentHealing = 4, kNewTurn = 5, kTear = 5081,
-              kGlue = 5091;
+constexpr int kWindUp = 1, kLowLamps = 2, kTalentBlow = 3, kTalentHealing = 4, kNewTurn = 5, kFury = 6,
+              kTear = 5081, kGlue = 5091;
 
-constexpr int kOpeningHand = 4, kDraw = 2, kFirstMana = 2, kMostMana = 6, kFullPurse = 10;
+constexpr int kOpeningHand = 3, kDraw = 2, kFirstMana = 2, kMostMana = 6, kFullPurse = 10;
 constexpr int kAngerPerTurn = 10, kAngerPerCard = 10;
 
 /// The share by which states change what a card of this type does.
@@ -74,6 +74,7 @@ void Referee::Start(const std::array<Lineup, 2>& lineups) {
         own.library.push_back({.uid = ++b_.last_uid, .kind = *kind});
       }
     Shuffle(own.library);
+    LayItems(own, /*on_top=*/false);
     own.most_mana = own.mana = kFirstMana;
   }
   told_ = nullptr;  // what follows is simply there when the curtain opens
@@ -150,6 +151,7 @@ void Referee::Exchange(const Intention& wish) {
   }
   for (const Card& card : returned) side.library.push_back(card);
   Shuffle(side.library);
+  LayItems(side, /*on_top=*/false);
   if (!returned.empty()) {
     TellCards(What::Cards, wish.side, returned, Fate::Lost);
     TellCards(What::Cards, wish.side, taken, Fate::Settled);
@@ -168,6 +170,10 @@ void Referee::StartTurn(int side) {
   b_.turn = side;
   Side& own = SideAt(side);
   const bool is_first = b_.half_rounds <= 2;
+  for (Side& each : b_.sides) {
+    for (const Card& card : each.played) each.used.push_back(card);
+    each.played.clear();
+  }
 
   by_ = By::Turn;
   use_ = ++b_.last_uid;
@@ -186,6 +192,10 @@ void Referee::StartTurn(int side) {
   if (b_.phase == Phase::Over) return;
 
   int draw = b_.half_rounds == 1 ? 1 : kDraw;
+  if (is_first) {
+    LayItems(own, /*on_top=*/true);
+    draw += static_cast<int>(std::ranges::count_if(own.items, [](int item) { return item != 0; }));
+  }
   ForTeam(side, [&](int cell) { draw += At(cell).talent == kLetterInTheBook && b_.Round() % 3 == 0; });
   Draw(side, draw);
 
@@ -285,7 +295,7 @@ void Referee::Play(const Card& card, int target) {
     use_ = card.uid;
     TellCards(What::Cards, side, std::array{card}, Fate::Lost);
     own.hand.erase(own.Held(card.uid));
-    if (kind.type != Rules::kItem) own.used.push_back(card);
+    if (kind.type != Rules::kItem) own.played.push_back(card);
   }
   Open(is_super ? By::SuperSkill : By::Card, side, card.owner, kind.id, card.uid);
   step_ = kWindUp;
@@ -302,6 +312,7 @@ void Referee::Play(const Card& card, int target) {
     Run(kind, side, card.owner, target);
   if (talent == kEarlyRiser && kind.type == Rules::kSkill) TakeOffKind(card.owner, kEarlyRiser);
   if (!is_super && card.owner != kNobody) Charge(card.owner, kAngerPerCard);
+  Duck(side, card.owner);
   Close();
 
   AnswerBlows();
@@ -449,6 +460,25 @@ void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int c
 
 // ---- What follows from a use ----
 
+/// Whoever has been struck takes half the damage of the next cards, until the next turn of those who struck.
+void Referee::Duck(int side, int owner) {
+  ForTeam(1 - side, [&](int cell) {
+    if (struck_ & 1 << cell) PutOn(cell, rules_.head_down(), owner == kNobody ? side * kPlaces : owner);
+  });
+}
+
+/// The friends of the fallen hit as hard again.
+void Referee::Mourn(int fallen) {
+  Open(By::Talent, SideOf(fallen), fallen, 0);
+  Hit(kFury, [&] {
+    ForTeam(SideOf(fallen), [&](int cell) {
+      TellNumber(What::Touched, cell, 0, 0);
+      PutOn(cell, rules_.fury(), fallen);
+    });
+  });
+  Close();
+}
+
 void Referee::AnswerBlows() {
   const int attacker = user_, felled = felled_, struck = std::exchange(struck_, 0);
   if (attacker == kNobody) return;
@@ -477,6 +507,7 @@ void Referee::SettleFalls() {
     if (!(fallen & 1 << cell)) continue;
     use_ = 0;
     DropCards(cell);
+    Mourn(cell);
     const Hero& hero = At(cell);
     if (hero.talent != kToBeContinued) continue;
     Open(By::Talent, SideOf(cell), cell, kToBeContinued);

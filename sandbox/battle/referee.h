@@ -87,9 +87,12 @@ class Referee {
 
   void Draw(int side, int count);
   bool Refill(int side);
+  void LayItems(Side& side, bool on_top);
   void DropCards(int cell);
   void Offer(int side);
   void Spend(int side, int mana);
+  void Duck(int side, int owner);
+  void Mourn(int fallen);
   void SettleFalls();
   void AnswerBlows();
   void BeginTurnFor(int side);

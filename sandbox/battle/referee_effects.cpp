@@ -125,6 +125,12 @@ void Referee::TakeOffKind(int cell, int id) {
 
 // ---- Cards ----
 
+/// Items wait at the bottom of the library until the first turn, and come then.
+void Referee::LayItems(Side& side, bool on_top) {
+  std::stable_partition(side.library.begin(), side.library.end(),
+                        [&](const Card& card) { return (card.owner == kNobody) != on_top; });
+}
+
 void Referee::Draw(int side, int count) {
   Side& own = SideAt(side);
   std::vector<Card> drawn;

@@ -25,6 +25,7 @@ void ForPiles(Side& side, Act act) {
   act(side.hand);
   act(side.library);
   act(side.used);
+  act(side.played);
 }
 
 }  // namespace

@@ -118,6 +118,7 @@ struct Side {
   Few<Card, 32> library;  // the last one is drawn first
   Few<Card, 16> hand;     // in the order of arrival
   Few<Card, 32> used;     // shuffled into the library once that is empty; also the cards of the fallen
+  Few<Card, 32> played;   // in this turn: used when it ends, so that nobody draws a card twice in a turn
 
   const Card* Held(uint16_t uid) const {
     const auto is_it = [&](const Card& card) { return card.uid == uid; };
@@ -324,11 +325,15 @@ class Rules {
   const uint8_t* StateOf(int id) const { return Find(state_of_, id); }
   const Strength* HeroAt(int hero, int level) const { return Find(levels_, hero * 100 + level); }
   const Strength* EquipmentAt(int id, int level) const { return Find(levels_, id * 100 + level); }
+  int ClassOf(int hero) const;  // a lineup has one hero of each; 0: nobody is called so
   int PlayerPower(int level) const;
   int TalentCard(int talent) const;  // 0: it brings none
   float TalentNumber(int talent) const;
 
-  uint8_t shield() const { return shield_; }  // the state that carries one
+  // What the rules themselves put on.
+  uint8_t shield() const { return shield_; }
+  uint8_t head_down() const { return head_down_; }
+  uint8_t fury() const { return fury_; }
   int hand_limit() const { return hand_limit_; }
   int tired_round() const { return tired_round_; }
 
@@ -349,9 +354,9 @@ class Rules {
   std::vector<StateKind> states_;
   std::unordered_map<int, uint8_t> card_of_, state_of_;
   std::unordered_map<int, Strength> levels_;  // of heroes and equipment: id * 100 + level
-  std::unordered_map<int, int> player_power_;
+  std::unordered_map<int, int> player_power_, classes_;
   std::unordered_map<int, Talent> talents_;
-  uint8_t shield_ = 0;
+  uint8_t shield_ = 0, head_down_ = 0, fury_ = 0;
   int hand_limit_ = 0, tired_round_ = 0;
 };
 

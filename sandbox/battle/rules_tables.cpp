@@ -122,6 +122,8 @@ Rules::Rules(const Tables& tables) {
   for (const Row& row : tables.Rows("Cfg_EquipLvUp_Json"))
     levels_[Whole(row, "id")] = {
         .health = Whole(row, "hpMaxAdd"), .attack = Whole(row, "atkAdd"), .power = Whole(row, "equipStdAtk")};
+  for (const Row& row : tables.Rows("Cfg_Hero_Json"))
+    classes_[Whole(row, "hero_id")] = Whole(row, "heroType");
   for (const Row& row : tables.Rows("Cfg_PlayerLevel_Json"))
     player_power_[Whole(row, "playerLv")] = Whole(row, "playerStdAtk");
   for (const Row& row : tables.Rows("Cfg_HeroTalent_Json")) {
@@ -152,6 +154,13 @@ void Rules::ReadStates(const Tables& tables) {
     state_of_[kind.id] = static_cast<uint8_t>(states_.size());
     states_.push_back(std::move(kind));
   }
+  const auto own = [&](int id) {
+    const uint8_t* state = StateOf(id);
+    if (!state) Refuse("Cfg_SkillState_Json", id, "is missing");
+    return *state;
+  };
+  head_down_ = own(515);
+  fury_ = own(516);
 }
 
 void Rules::ReadCards(const Tables& tables) {
@@ -184,6 +193,10 @@ void Rules::ReadCards(const Tables& tables) {
   }
 }
 
+int Rules::ClassOf(int hero) const {
+  const int* found = Find(classes_, hero);
+  return found ? *found : 0;
+}
 int Rules::PlayerPower(int level) const {
   const int* power = Find(player_power_, level);
   return power ? *power : 0;

@@ -1,5 +1,7 @@
 #include "sandbox/battle/think.h"
 
+#include <algorithm>
+
 namespace sandbox::battle {
 
 namespace {
@@ -28,8 +30,10 @@ double Worth(const Rules& rules, const Battle& battle, int side) {
     const Hero& hero = battle.heroes[cell];
     if (!hero.Stands()) continue;
     const int attack = Attack(rules, hero);
-    worth += 14 + hero.health + 0.7 * std::min(25, ShieldOf(rules, hero)) + attack +
-             (hero.anger == kFullAnger ? 12 : 0.08 * hero.anger) + WorthOfStates(rules, hero, attack);
+    // Whoever fells a hero makes his friends dangerous: the time has to be right.
+    const double fury = 1 + Sum(rules, hero, Key::Damage);
+    worth += 5 + hero.health + std::min(25, ShieldOf(rules, hero)) + attack * fury +
+             (hero.anger == kFullAnger ? 6 : 0.08 * hero.anger) + WorthOfStates(rules, hero, attack);
   }
   const Side& own = battle.sides[side];
   return worth + 2.2 * own.hand.size() + 0.15 * own.mana;
@@ -58,18 +62,23 @@ Intention Think(const Rules& rules, const Battle& battle, int side, int mistakes
     return exchange;
   }
 
+  thread_local std::vector<Thought> thoughts;
+  Weigh(rules, battle, side, thoughts);
+  if (thoughts.empty()) return {.side = static_cast<int8_t>(side)};
+  const uint64_t chance = Mix(battle.random + battle.last_uid);
+  if (chance % 100 < static_cast<uint64_t>(mistakes)) return thoughts[(chance >> 8) % thoughts.size()].choice;
+  const Thought& best = *std::ranges::max_element(thoughts, {}, &Thought::gain);
+  return best.gain > kWorthwhile ? best.choice : Intention{.side = static_cast<int8_t>(side)};
+}
+
+void Weigh(const Rules& rules, const Battle& battle, int side, std::vector<Thought>& thoughts) {
   thread_local std::vector<Intention> choices;
   Choices(rules, battle, choices);
-  if (choices.empty()) return {.side = static_cast<int8_t>(side)};
-  const uint64_t chance = Mix(battle.random + battle.last_uid);
-  if (chance % 100 < static_cast<uint64_t>(mistakes)) return choices[(chance >> 8) % choices.size()];
-
+  thoughts.clear();
   // He doesn't know what he will draw, nor whom a stray blow hits.
   Battle imagined = battle;
   imagined.random = Mix(battle.random);
-  Intention best = choices.front();
-  double most =
-      battle.phase == Phase::Choice ? -1e9 : Lead(rules, battle, side) + 0.3;  // ending costs nothing
+  const double now = battle.phase == Phase::Choice ? -1e9 : Lead(rules, battle, side);
   for (const Intention& choice : choices) {
     if (choice.kind == Intention::Kind::End) continue;
     double lead = Lead(rules, Apply(rules, imagined, choice), side);
@@ -77,11 +86,8 @@ Intention Think(const Rules& rules, const Battle& battle, int side, int mistakes
       for (const Card& card : battle.offered)
         if (card.uid == choice.card)
           lead += rules.card(card).mana;  // the dearest card that can still be paid
-    if (lead <= most) continue;
-    most = lead;
-    best = choice;
+    thoughts.push_back({choice, lead - now});
   }
-  return best;
 }
 
 }  // namespace sandbox::battle

@@ -94,7 +94,7 @@ TEST_F(LoadedContent, GivesEveryHeroAllThatItNeeds) {
   EXPECT_EQ(classes, (std::map<int, int>{{1, 4}, {2, 4}, {3, 4}, {4, 4}, {5, 4}}));
 
   Singleton<CardModel>::Ref().InitUnActiveCardItem();
-  EXPECT_EQ(Cfg_HeroTalent_JsonReader::GetConfig(10011)->GetTalentDescription(), "开场护盾6。");
+  EXPECT_EQ(Cfg_HeroTalent_JsonReader::GetConfig(10011)->GetTalentDescription(), "开场获得6点护盾。");
   for (const auto& [id, talent] : Cfg_HeroTalent_JsonReader::DataInFile()) {
     const std::string text = talent.GetTalentDescription();
     EXPECT_TRUE(!text.empty() && text.find('{') == text.npos) << id << ": " << text;

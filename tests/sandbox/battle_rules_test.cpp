@@ -145,7 +145,9 @@ void CheckBounds(const Battle& battle) {
     for (const Card& card : own.hand) uids.insert(card.uid);
     for (const Card& card : own.library) uids.insert(card.uid);
     for (const Card& card : own.used) uids.insert(card.uid);
-    ASSERT_EQ(static_cast<int>(uids.size()), own.hand.size() + own.library.size() + own.used.size());
+    for (const Card& card : own.played) uids.insert(card.uid);
+    ASSERT_EQ(static_cast<int>(uids.size()),
+              own.hand.size() + own.library.size() + own.used.size() + own.played.size());
     ASSERT_GE(uids.size(), 20u);  // only items are used up
   }
 }
@@ -284,7 +286,10 @@ TEST(BattleRules, CardsDoWhatTheySay) {
       for (int card = hero * 10; card < hero * 10 + 5; ++card) {
         // Odd levels carry a curtain rod, which makes skill cards a fifth stronger.
         Scene scene(Four(hero, level, level % 2 ? 2006 : 0));
-        for (int cell = 0; cell < kCells; ++cell) scene.battle.heroes[cell].health = cell < 4 ? 1 : 9999;
+        for (int cell = 0; cell < kCells; ++cell) {
+          scene.battle.heroes[cell].bare_health = 9999;  // room for all that a card heals
+          scene.battle.heroes[cell].health = cell < 4 ? 1 : 9999;
+        }
         const Hero& owner = scene.battle.heroes[0];
         const bool is_skill = card % 10 == 1 || card % 10 == 2 || card % 10 == 4;
         const std::vector<int> printed =
@@ -460,7 +465,7 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
       {10091, 13, [](Scene& s) { return s.battle.heroes[3].anger; }},
       {10101, 3, [](Scene& s) { return s.battle.sides[0].mana; }},
       {10111, 3, [](Scene& s) { return s.battle.heroes[3].health - s.battle.heroes[3].bare_health; }},
-      {10131, 6, [](Scene& s) { return s.battle.sides[0].hand.size(); }},
+      {10131, 5, [](Scene& s) { return s.battle.sides[0].hand.size(); }},
       {10131, 11, [](Scene& s) { return HandLimit(TheRules(), s.battle, 0); }},
       {10141, 16,
        [](Scene& s) {
@@ -471,6 +476,7 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
       {10151, 4,
        [](Scene& s) {
          s.Play(10021, 5);
+         s.EndTurns(2);
          return s.Lost(5, 10150, 5) - s.Lost(6, 10150, 6);
        }},
       {10161, 3,
@@ -543,6 +549,77 @@ TEST(BattleRules, TheLampsRunLow) {
   EXPECT_EQ(hero.health, 33);
   scene.EndTurns(2);
   EXPECT_EQ(hero.health, 29);
+}
+
+TEST(BattleRules, WhoeverIsStruckDucks) {
+  Scene scene(Four(1002, 1));
+  EXPECT_EQ(scene.Lost(5, 10020, 5), 5);
+  EXPECT_EQ(scene.Lost(5, 10020, 5), 3);
+  EXPECT_EQ(scene.Lost(6, 10022, 6), 22) << "both blows of one card count in full";
+  EXPECT_FALSE(scene.Find(7, 515));
+  scene.EndTurns(1);
+  EXPECT_TRUE(scene.Find(5, 515));
+  scene.EndTurns(1);
+  EXPECT_EQ(scene.Lost(5, 10020, 5), 5) << "until the next turn of those who struck";
+}
+
+TEST(BattleRules, FriendsOfTheFallenHitAsHardAgain) {
+  Scene scene(Four(1002, 1));
+  const auto strike = [&](int target) {
+    scene.EndTurns(1);
+    const int before = scene.battle.heroes[target].health;
+    scene.Play(10100, target, 7);
+    scene.EndTurns(1);
+    return before - scene.battle.heroes[target].health;
+  };
+  const int calm = strike(0);
+  for (const int fallen : {4, 5}) {
+    scene.battle.heroes[fallen].health = 1;
+    const Events told = scene.Play(10020, fallen);
+    EXPECT_GE(std::ranges::count(told, What::StateOn, &Event::what) +
+                  std::ranges::count(told, What::StateChanged, &Event::what), 2);
+    EXPECT_EQ(strike(fallen - 3), calm * (fallen - 2));
+  }
+  EXPECT_FALSE(scene.Find(0, 516));
+}
+
+TEST(BattleRules, NobodyDrawsACardTwiceInATurn) {
+  Scene scene(Four(1009, 1, 0, 10092));
+  Side& side = scene.battle.sides[0];
+  const uint8_t encore = *TheRules().CardOf(10094);  // costs nothing and draws a card
+  side.library.clear();
+  side.used.clear();
+  side.hand.clear();
+  side.hand.push_back({.uid = 900, .kind = encore, .owner = 0});
+  scene.Do({.kind = Kind::Play, .card = 900});
+  EXPECT_EQ(scene.refused, 0);
+  EXPECT_TRUE(side.hand.empty());
+  scene.EndTurns(2);
+  EXPECT_EQ(side.hand.size(), 1) << "the next turn brings it back";
+}
+
+TEST(BattleRules, ItemsComeInTheFirstTurn) {
+  Lineup mine = Four(1002, 1), theirs = Four(1006, 1);
+  mine.items = theirs.items = {3001, 3002};
+  const auto items = [](const Side& side) {
+    return std::ranges::count(side.hand, int8_t{kNobody}, &Card::owner);
+  };
+  for (uint64_t seed = 0; seed < 20; ++seed) {
+    Battle battle = Begin(TheRules(), {mine, theirs}, seed, 0);
+    EXPECT_EQ(battle.sides[0].hand.size(), 3);
+    EXPECT_EQ(battle.sides[1].hand.size(), 4);
+    for (int8_t side = 0; side < 2; ++side) {
+      Intention exchange{.kind = Kind::Exchange, .side = side};
+      for (const Card& card : battle.sides[side].hand) exchange.cards.push_back(card.uid);
+      battle = Apply(TheRules(), battle, exchange);
+    }
+    EXPECT_EQ(battle.sides[0].hand.size(), 3 + 1 + 2) << "one card is drawn, and both items";
+    EXPECT_EQ(items(battle.sides[0]), 2);
+    EXPECT_EQ(items(battle.sides[1]), 0);
+    battle = Apply(TheRules(), battle, {.kind = Kind::End, .side = 0});
+    EXPECT_EQ(battle.sides[1].hand.size(), 4 + 2 + 2);
+    EXPECT_EQ(items(battle.sides[1]), 2);
+  }
 }
 
 TEST(BattleRules, TheFallenReturn) {
