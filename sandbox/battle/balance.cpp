@@ -186,8 +186,7 @@ Suspense Follow(const Rules& rules, int number) {
       chances.push_back(Chance(rules, battle, kTries, random));
     return Careful(rules, battle, side);
   };
-  const int winner =
-      PlayOut(rules, Begin(rules, lineups, random(), number % 2), followed, followed).winner;
+  const int winner = PlayOut(rules, Begin(rules, lineups, random(), number % 2), followed, followed).winner;
   if (winner)
     for (double& chance : chances) chance = 1 - chance;
   int open = static_cast<int>(chances.size());
@@ -203,11 +202,11 @@ struct Style {
   int talents;  // their last digit
 };
 constexpr Style kStyles[] = {
-    {"Wall", {1006, 1017, 1014, 1020}, 1},  {"Shields", {1011, 1017, 1019, 1010}, 2},
-    {"Healing", {1016, 1002, 1004, 1005}, 1}, {"Tears", {1001, 1002, 1008, 1015}, 1},
+    {"Wall", {1006, 1017, 1014, 1020}, 1},         {"Shields", {1011, 1017, 1019, 1010}, 2},
+    {"Healing", {1016, 1002, 1004, 1005}, 1},      {"Tears", {1001, 1002, 1008, 1015}, 1},
     {"Damp and ink", {1006, 1012, 1018, 1020}, 1}, {"Cheer", {1011, 1007, 1009, 1015}, 2},
     {"One big blow", {1012, 1018, 1004, 1005}, 1}, {"All at once", {1001, 1002, 1003, 1020}, 1},
-    {"Many cards", {1001, 1013, 1019, 1005}, 2}, {"Strikes", {1016, 1012, 1009, 1005}, 1},
+    {"Many cards", {1001, 1013, 1019, 1005}, 2},   {"Strikes", {1016, 1012, 1009, 1005}, 1},
     {"Anger", {1001, 1007, 1003, 1009}, 1},
 };
 
@@ -225,13 +224,12 @@ std::string Styles(const Rules& rules, int battles) {
   for (int one = 0; one < kCount; ++one)
     for (int other = 0; other < one; ++other) pairs.emplace_back(one, other);
   const int of_a_pair = std::max(2, battles / static_cast<int>(pairs.size()));
-  const std::vector<int> won =
-      ForEach<int>(of_a_pair * static_cast<int>(pairs.size()), [&](int i) {
-        std::mt19937 random(i + 1);
-        const auto [one, other] = pairs[i / of_a_pair];
-        const std::array lineups{lineup_of(kStyles[one], random), lineup_of(kStyles[other], random)};
-        return PlayOut(rules, Begin(rules, lineups, random(), i % 2)).winner == 0 ? one : other;
-      });
+  const std::vector<int> won = ForEach<int>(of_a_pair * static_cast<int>(pairs.size()), [&](int i) {
+    std::mt19937 random(i + 1);
+    const auto [one, other] = pairs[i / of_a_pair];
+    const std::array lineups{lineup_of(kStyles[one], random), lineup_of(kStyles[other], random)};
+    return PlayOut(rules, Begin(rules, lineups, random(), i % 2)).winner == 0 ? one : other;
+  });
   std::string text = "styles that win, in percent:\n ";
   for (int i = 0; i < kCount; ++i)
     text += fmt::format("{} {} {:.0f}", i ? "," : "", kStyles[i].name,
@@ -328,14 +326,14 @@ std::string Balance(const Rules& rules, int battles) {
   const auto share = [](int part, int whole) { return whole ? 100.0 * part / whole : 0; };
   text += fmt::format("cards worth playing in a decision: {:.1f}; two or more in {:.0f}%\n",
                       share(all.worthwhile, all.decisions) / 100, share(all.with_choice, all.decisions));
-  text += fmt::format("careful blows go to the weakest in {:.0f}%; who always hits the weakest wins {:.0f}%, "
-                      "{:.0f}% against looks to the end\n",
-                      share(all.at_weakest, all.aimed),
-                      WinsAgainst(rules, AtTheWeakest, Careful, std::max(2, battles / 5)),
-                      WinsAgainst(rules, AtTheWeakest, WithLooksToTheEnd, std::max(2, battles / 100)));
+  text += fmt::format(
+      "careful blows go to the weakest in {:.0f}%; who always hits the weakest wins {:.0f}%, "
+      "{:.0f}% against looks to the end\n",
+      share(all.at_weakest, all.aimed), WinsAgainst(rules, AtTheWeakest, Careful, std::max(2, battles / 5)),
+      WinsAgainst(rules, AtTheWeakest, WithLooksToTheEnd, std::max(2, battles / 100)));
 
-  const std::vector<Suspense> followed = ForEach<Suspense>(
-      std::max(2, battles / 30), [&](int number) { return Follow(rules, number); });
+  const std::vector<Suspense> followed =
+      ForEach<Suspense>(std::max(2, battles / 30), [&](int number) { return Follow(rules, number); });
   double decided = 0;
   int comebacks = 0;
   for (const Suspense& suspense : followed) {

@@ -8,7 +8,8 @@
 
 namespace sandbox::battle {
 
-/// Any lineup that a player may build: four heroes of different classes with equipment, talents and two items.
+/// Any lineup that a player may build: four heroes of different classes with equipment, talents and two
+/// items.
 Lineup AnyLineup(const Rules& rules, std::mt19937& random, int level);
 
 /// The figures by which a change of cards or rules is judged, from so many battles, as a text: how much skill

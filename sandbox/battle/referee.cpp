@@ -191,7 +191,7 @@ void Referee::StartTurn(int side) {
   SettleFalls();
   if (b_.phase == Phase::Over) return;
 
-  int draw = b_.half_rounds == 1 ? 1 : kDraw;
+  int draw = kDraw;
   if (is_first) {
     LayItems(own, /*on_top=*/true);
     draw += static_cast<int>(std::ranges::count_if(own.items, [](int item) { return item != 0; }));

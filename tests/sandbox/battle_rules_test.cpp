@@ -442,7 +442,7 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
          s.Play(10020, 5);
          return s.battle.heroes[0].health - 10;
        }},
-      {10031, 5, [](Scene& s) { return s.Lost(5, 10031, 5) - s.Lost(6, 10031, 6); }},  // 23 and 18
+      {10031, 4, [](Scene& s) { return s.Lost(5, 10031, 5) - s.Lost(6, 10031, 6); }},  // 20 and 16
       {10041, 3,
        [](Scene& s) {
          s.battle.heroes[2].health = 1;
@@ -465,12 +465,12 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
       {10091, 13, [](Scene& s) { return s.battle.heroes[3].anger; }},
       {10101, 3, [](Scene& s) { return s.battle.sides[0].mana; }},
       {10111, 3, [](Scene& s) { return s.battle.heroes[3].health - s.battle.heroes[3].bare_health; }},
-      {10131, 5, [](Scene& s) { return s.battle.sides[0].hand.size(); }},
+      {10131, 6, [](Scene& s) { return s.battle.sides[0].hand.size(); }},
       {10131, 11, [](Scene& s) { return HandLimit(TheRules(), s.battle, 0); }},
-      {10141, 16,
+      {10141, 19,
        [](Scene& s) {
          s.battle.heroes[1].health = 1;
-         s.Play(10141, 1);  // 14 without it
+         s.Play(10141, 1);  // 17 without it
          return s.battle.heroes[1].health - 1;
        }},
       {10151, 4,
@@ -572,13 +572,15 @@ TEST(BattleRules, FriendsOfTheFallenHitAsHardAgain) {
     scene.EndTurns(1);
     return before - scene.battle.heroes[target].health;
   };
-  const int calm = strike(0);
+  const float plain = 0.6f * Attack(TheRules(), scene.battle.heroes[7]);
+  EXPECT_EQ(strike(0), std::ceil(plain));
   for (const int fallen : {4, 5}) {
     scene.battle.heroes[fallen].health = 1;
     const Events told = scene.Play(10020, fallen);
     EXPECT_GE(std::ranges::count(told, What::StateOn, &Event::what) +
-                  std::ranges::count(told, What::StateChanged, &Event::what), 2);
-    EXPECT_EQ(strike(fallen - 3), calm * (fallen - 2));
+                  std::ranges::count(told, What::StateChanged, &Event::what),
+              2);
+    EXPECT_EQ(strike(fallen - 3), std::ceil(plain * (fallen - 2)));
   }
   EXPECT_FALSE(scene.Find(0, 516));
 }
@@ -613,7 +615,7 @@ TEST(BattleRules, ItemsComeInTheFirstTurn) {
       for (const Card& card : battle.sides[side].hand) exchange.cards.push_back(card.uid);
       battle = Apply(TheRules(), battle, exchange);
     }
-    EXPECT_EQ(battle.sides[0].hand.size(), 3 + 1 + 2) << "one card is drawn, and both items";
+    EXPECT_EQ(battle.sides[0].hand.size(), 3 + 2 + 2) << "two cards are drawn, and both items";
     EXPECT_EQ(items(battle.sides[0]), 2);
     EXPECT_EQ(items(battle.sides[1]), 0);
     battle = Apply(TheRules(), battle, {.kind = Kind::End, .side = 0});
@@ -654,14 +656,18 @@ TEST(BattleRules, OneCardOfThree) {
 
 TEST(BattleRules, TheRivalPlaysBetterThanChance) {
   std::mt19937 random(2);
+  std::vector<Intention> choices;
   int won = 0;
   for (int round = 0; round < 100; ++round) {
     Battle battle = Begin(TheRules(), {AnyLineup(TheRules(), random, 1), AnyLineup(TheRules(), random, 1)},
                           random(), round % 2);
     for (int side = 0; side < 2; ++side)
       battle = Apply(TheRules(), battle, Think(TheRules(), battle, side, 0));
-    while (battle.phase != Phase::Over)
-      battle = Apply(TheRules(), battle, Think(TheRules(), battle, battle.turn, battle.turn == 0 ? 0 : 100));
+    while (battle.phase != Phase::Over) {
+      Choices(TheRules(), battle, choices);
+      battle = Apply(TheRules(), battle,
+                     battle.turn == 0 ? Think(TheRules(), battle, 0, 0) : choices[random() % choices.size()]);
+    }
     won += battle.winner == 0;
   }
   EXPECT_GT(won, 80);

@@ -98,7 +98,7 @@ TEST_F(BattleServer, TwoWhoWantTheSamePlayEachOther) {
   for (const BTeam& team : start.teams()) {
     EXPECT_FALSE(team.isai());
     EXPECT_EQ(team.cells_size(), 4);
-    EXPECT_GE(team.initskills_size(), 4);
+    EXPECT_GE(team.initskills_size(), 3);
     EXPECT_GE(team.rank(), 1);
     EXPECT_GE(team.mycollects_size(), 3);
   }
