@@ -23,6 +23,7 @@
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
+#include "social/friend_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
@@ -86,6 +87,7 @@ void NewArenaController::OnReq1442(const std::string& month, int battleType, Rep
 }
 
 void NewArenaController::OnReq1443(MatchType matchType, PVP::BattleType battleType, ReplyAction callback) {
+  Singleton<FriendController>::Ref().chooseBattleType = 1;  // of the last battle with a friend
   Protocol::request1443 request;
   request.set_itype(static_cast<int>(matchType));
   request.set_battletype(static_cast<int>(battleType));

@@ -1,5 +1,6 @@
 #include "lobby/home_scene.h"
 
+#include "arena/peak_controller.h"
 #include "foundation/fmod_component.h"
 #include "foundation/singleton.h"
 #include "lobby/main_ui_controller.h"
@@ -27,6 +28,7 @@ void HomeScene::Start() {
 void HomeScene::LoadUILobby() {
   FmodComponent::PlayBGMByKey("UxMain");
   Singleton<MainUIController>::Ref().ShowMainUILayout();
+  PeakController::StartPeakByReconnect();
   LoginController::LoginLog(801);
 }
 

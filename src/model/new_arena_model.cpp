@@ -40,10 +40,10 @@ const RedPointLeaf kRewards[] = {
     {RedPointConst::starReward,
      [] {
        const auto& arena = Singleton<NewArenaModel>::Ref().newArena;
-       const auto reward = arena ? arena->GetAvailableStarReward() : nullptr;
-       return RedPoint{RedPointType::Img, reward && reward->cfg->lv <= arena->lastStarLv};
+       return RedPoint{RedPointType::Img, arena && arena->GetAvailableStarReward()};
      },
-     kStarsChanged, NewArenaController::StarRewardRedPointEvent, NewArenaController::ProtRsp1446},
+     kStarsChanged, NewArenaController::StarRewardRedPointEvent, NewArenaController::ProtRsp1441,
+     NewArenaController::ProtRsp1446, NewArenaController::ProtRsp1447},
     {RedPointConst::rankingReward,
      [] {
        return RedPoint{RedPointType::Img, NewArenaController::CheckHaveDuelReward()};

@@ -58,6 +58,7 @@ void DraftCard::ShowState() {
 void DraftCard::SetMark(Mark mark) {
   GlowMine->Object().SetActive(mark == Mark::Mine);
   GlowTheirs->Object().SetActive(mark == Mark::Theirs);
+  Veil->SetActive(state_ == State::Locked && mark == Mark::None);  // what his rival looks at is seen clearly
 }
 
 void DraftCard::OnDestroy() {

@@ -98,6 +98,18 @@ engine::Routine UIPeakStage1View::PlayIntro(bool isFirst) {
   _isHeroCardAnimPlaying = false;
   RefreshTimer(timerTotal);
   SetTurn(true);
+  ShowLastLook();
+}
+
+void UIPeakStage1View::ShowLastLook() {
+  const auto& match = Model().peakStageObj;
+  const DraftCard* card = Find(match.selectCardID);
+  if (!card) return;
+  const DraftCard::State state = card->GetState();
+  if (state == DraftCard::State::Mine || state == DraftCard::State::Theirs)
+    ShowCardDetail(match.selectCardID, match.selectUserID, match.selectSkinID);
+  else
+    OnRsp1472();
 }
 
 DraftCard* UIPeakStage1View::Find(int cardId) const {

@@ -34,6 +34,8 @@ class UIPeakStage1View : public RecycleAsset {
 
   void CreateCardList();
   engine::Routine PlayIntro(bool isFirst);
+  /// What was told before this view stood.
+  void ShowLastLook();
   void RefreshTimer(int cdTime);
   void SetTurn(bool animated);
   /// What fits his team, and who has what.

@@ -53,13 +53,13 @@ void UIPeakTimerogerss::RefreshUI(int time) {
   swell_.Kill();
   CountDownEffect->SetActive(false);
   if (time > COUNT_DOWN_SECONDS) {
-    TextTime->font_size = kPlainSize;
+    TextTime->font_size = kPlainSize / TextTime->unit;
     TextTime->SetText(std::to_string(time) + LanguageMgr::LanguageUI("ui_lobby_peak_count_down_unit"));
   } else {
-    TextTime->font_size = kLargestSize;
+    TextTime->font_size = kLargestSize / TextTime->unit;
     swell_ = engine::ValueTo(
         *TextTime, [text = TextTime] { return text->font_size; }, [text = TextTime](float size) { text->font_size = size; },
-        kLargeSize, kSwellSeconds);
+        kLargeSize / TextTime->unit, kSwellSeconds);
     CountDownEffect->SetActive(time > 0);  // anew, so that it pulses
     TextTime->SetText(std::to_string(time));
   }

@@ -41,7 +41,7 @@ TeamLineupModel::Lineup TeamLineupDragAction::Edited() const {
                                                                                 : Model().GetCurTeamLineup();
 }
 
-void TeamLineupDragAction::SetTile(CommonCardSimple& tile, const engine::Vec3* from) {
+void TeamLineupDragAction::SetTile(CommonCardBase& tile, const engine::Vec3* from) {
   Clear();
   ShowError(false);
   tile_ = tile;

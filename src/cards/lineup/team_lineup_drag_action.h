@@ -21,9 +21,9 @@ class TeamLineupDragAction : public engine::PointerTarget {
   size_t Place() const { return place_; }
 
   /// None while the place is empty.
-  CommonCardSimple* Tile() const { return tile_.Get(); }
+  CommonCardBase* Tile() const { return tile_.Get(); }
   /// Takes a new tile. With `from`, a point in the world, it comes flying from there.
-  void SetTile(CommonCardSimple& tile, const engine::Vec3* from = nullptr);
+  void SetTile(CommonCardBase& tile, const engine::Vec3* from = nullptr);
   /// The tile goes back to its pool.
   void Clear();
   void ShowError(bool error) { ErrorAnim->SetActive(error); }
@@ -46,7 +46,7 @@ class TeamLineupDragAction : public engine::PointerTarget {
 
   CardItemType kind_{};
   size_t place_ = 0;
-  engine::Ref<CommonCardSimple> tile_;
+  engine::Ref<CommonCardBase> tile_;
   bool canDrag_ = false;     // its card is being dragged
   engine::Vec2 pointer_{0};  // in the units of the drag layer
   float tilt_ = 0;           // degrees

@@ -181,7 +181,7 @@ void TeamLineupMainLayer::FillPlace(Place& place, const engine::Vec3* from) {
 
 void TeamLineupMainLayer::OnRefreshEquipCardColor() {
   for (size_t i = 0; i < std::min(BoxEquips.size(), BoxHeros.size()); ++i) {
-    CommonCardSimple *equipment = BoxEquips[i]->Tile(), *hero = BoxHeros[i]->Tile();
+    CommonCardBase *equipment = BoxEquips[i]->Tile(), *hero = BoxHeros[i]->Tile();
     if (equipment) equipment->RefreshImgFrameBg(hero && hero->GetBaseCard() ? hero->GetBaseCard()->colorTy : 0);
   }
   ShowNumbers();

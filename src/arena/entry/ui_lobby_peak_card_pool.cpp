@@ -1,0 +1,33 @@
+#include "arena/entry/ui_lobby_peak_card_pool.h"
+
+#include <algorithm>
+
+#include "cards/card_controller.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "model/card_model.h"
+
+namespace Game {
+
+void UILobbyPeakCardPool::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  TextInfo->SetText("");
+  Singleton<PeakController>::Ref().OnReq1453();
+}
+
+void UILobbyPeakCardPool::OnRsp1453(int refreshTime) {
+  constexpr int64_t kHour = 3600, kHoursOfDay = 24;
+  const int64_t left = std::max<int64_t>(0, refreshTime - Singleton<TimeTools>::Ref().GetServerTime());
+  TextInfo->SetText(Format(LanguageMgr::LanguageUI("UI_RankDes_5"), left / kHour % kHoursOfDay));
+  Loading->SetActive(false);
+  ShowPool(TranHeroCardList, TranEquipCardList, TranItemCardList);
+  for (const auto* cards : {&TranHeroCardList, &TranEquipCardList, &TranItemCardList})
+    for (const engine::Ref<DraftCard>& card : *cards)
+      card->OnTap.Set(this, [](DraftCard* tapped) {
+        CardController::ShowCardDetailInfoLayer(Singleton<CardModel>::Ref().GetBaseCard(tapped->Card().id));
+      });
+}
+
+}  // namespace Game
