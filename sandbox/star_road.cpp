@@ -75,6 +75,7 @@ void ClaimStar(Change& change, const request1446& request) {
   if (reply.rewardtype() != kChooseItem) reward->set_receivestate(kClaimed);
   *reply.mutable_newarena() = change.player.newarena();
   *reply.mutable_rank() = change.player.ranking();
+  change.MustHear(reply.awards());
   change.Reply(reply);
 }
 const Answers kClaimStar(1446, ClaimStar);
@@ -96,6 +97,7 @@ void ClaimStarWithChoice(Change& change, const request1447& request) {
   reply.set_itemid(haul->box);
   *reply.mutable_showawards() = haul->shown;
   *reply.mutable_secondawards() = haul->opened;
+  change.MustHear(reply.awards());
   change.Reply(reply);
 }
 const Answers kClaimStarWithChoice(1447, ClaimStarWithChoice);
@@ -119,6 +121,7 @@ void ClaimSeason(Change& change, const request1449& request) {
   reply.set_battletype(type);
   *reply.mutable_awards() = change.GiveAward(reward->value("award", 0));
   *reply.mutable_ranking() = season;
+  change.MustHear(reply.awards());
   change.Reply(reply);
 }
 const Answers kClaimSeason(1449, ClaimSeason);

@@ -92,6 +92,8 @@ void ClaimPrize(Change& change, const request1452& request) {
   run.set_currstate(HasFreeEntry(change) ? kFreeEntry : kNoEntry);
   run.clear_battleresult();
   *reply.mutable_newpeak() = run;
+  change.MustHear(reply.awards());
+  change.MustHear(reply.extawards());
   change.Reply(reply);
 }
 const Answers kClaimPrize(1452, ClaimPrize);

@@ -4,12 +4,12 @@
 
 #include "arena/draft/ui_peak_timer.h"
 #include "arena/peak_controller.h"
-#include "cards/lineup/team_lineup_drag_action.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "foundation/recycle_asset.h"
 #include "model/collecting_items.h"
 #include "model/lineup_events.h"
+#include "ui/tiles/team_lineup_drag_action.h"
 
 namespace Game {
 

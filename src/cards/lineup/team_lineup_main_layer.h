@@ -4,13 +4,13 @@
 #include <vector>
 
 #include "cards/lineup/team_lineup_button.h"
-#include "cards/lineup/team_lineup_drag_action.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "model/card_events.h"
 #include "model/card_model.h"
 #include "ui/stack/titled_layer.h"
 #include "ui/tiles/common_card_item.h"
+#include "ui/tiles/team_lineup_drag_action.h"
 
 namespace Game {
 

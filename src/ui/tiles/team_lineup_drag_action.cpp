@@ -1,4 +1,4 @@
-#include "cards/lineup/team_lineup_drag_action.h"
+#include "ui/tiles/team_lineup_drag_action.h"
 
 #include <algorithm>
 #include <cmath>
