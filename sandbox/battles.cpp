@@ -7,12 +7,14 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/log.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
+#include "sandbox/missed.h"
 #include "sandbox/played.h"
 #include "sandbox/state.pb.h"
 
@@ -27,6 +29,7 @@ using Road = battle::Stream::Road;
 namespace {
 
 constexpr int kAtOnce = 2;  // endType: the client does not wait until it has shown all
+constexpr char kBattleFile[] = ".battle";
 
 /// The battle as a line of a profile.
 BattleRecord LineFor(const Room& room, const Room::Outcome& outcome) {
@@ -114,10 +117,16 @@ const Battles::Place* Battles::Find(Session& session) const {
 
 // ---- Running battles ----
 
-Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
+std::filesystem::path Battles::RunningFolder() const {
+  const std::filesystem::path& folder = servers_.accounts.Folder();
+  return folder.empty() ? folder : folder / "running";
+}
+
+/// A room with its guests in it, before anything has happened there.
+Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
   const std::array seats{guests[0].seat, guests[1].seat};
   const auto room = std::make_shared<Room>(servers_.loop, servers_.clock, Rules(), servers_.tables,
-                                           std::move(guests), type, servers_.battle_times, random_());
+                                           std::move(guests), type, servers_.battle_times, seed);
   const std::weak_ptr<Room> weak = room;
   room->send = [this, weak](int seat, int number, const google::protobuf::MessageLite& body) {
     if (const RoomPtr here = weak.lock()) Send(*here, seat, number, body);
@@ -125,15 +134,59 @@ Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
   room->over = [this, weak](const Room::Outcome& outcome) {
     if (const RoomPtr here = weak.lock()) End(here, outcome);
   };
+  room->note = [this, key = room.get()](const battle::Intention& wish) {
+    const auto journal = journals_.find(key);
+    if (journal == journals_.end()) return;
+    Running step;
+    Write(wish, step);
+    journal->second.Add(step);
+  };
   for (int seat = 0; seat < 2; ++seat) {
     if (seats[seat].is_rival) continue;
     const int user = std::stoi(seats[seat].id);
     LeaveAudience(user);
     places_[user] = {room, seat};
   }
-  if (seats[0].is_rival && seats[1].is_rival) rivals_ = room;
-  room->Start(records_.NewId(), road);
   return room;
+}
+
+Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
+  const bool are_rivals = guests[0].seat.is_rival && guests[1].seat.is_rival;
+  const unsigned seed = random_();
+  const std::string id = records_.NewId();
+  const RoomPtr room = Furnish(std::move(guests), type, seed);
+  if (are_rivals) rivals_ = room;
+  // Trials and the acts of the tutorial begin anew instead.
+  if (!are_rivals && type != kTrial && type != kTutorial && !RunningFolder().empty()) {
+    Running beginning;
+    beginning.set_type(type);
+    beginning.set_seed(seed);
+    Write(room->Guests(), beginning);
+    journals_[room.get()] = battle::Journal(RunningFolder() / (id + kBattleFile), beginning);
+  }
+  room->Start(id, road);
+  return room;
+}
+
+void Battles::GoOn() {
+  for (const auto& [id, running, journal] : battle::Journal::Find(RunningFolder(), kBattleFile)) {
+    records_.Pass(id);
+    const Guests guests = battle::GuestsOf(*running);
+    const auto may_come = [&](const Room::Guest& guest) {
+      const int user = std::atoi(guest.seat.id.c_str());
+      return guest.seat.is_rival || (servers_.accounts.Find(user) && IsFree(user));
+    };
+    RoomPtr room;
+    if (std::ranges::all_of(guests, may_come)) {
+      room = Furnish(guests, running->type(), running->seed());
+      journals_[room.get()] = journal;
+      if (room->GoOn(id, battle::WishesOf(*running))) continue;
+    }
+    engine::LogWarning("sandbox: the battle {} cannot go on", id);  // and costs nobody anything
+    if (room) Drop(room);
+    journal.Delete();
+  }
+  if (go_on_drafting) go_on_drafting();
 }
 
 void Battles::Begin(Guests guests, int type) {
@@ -152,17 +205,13 @@ bool Battles::IsFree(int user) const {
 void Battles::Drop(const RoomPtr& room) {
   std::erase_if(places_, [&](const auto& place) { return place.second.room == room; });
   if (rivals_ == room) rivals_ = nullptr;
+  if (const auto journal = journals_.extract(room.get())) journal.mapped().Delete();
 }
 
 void Battles::Send(const Room& room, int seat, int number, const google::protobuf::MessageLite& body) {
   for (const auto& [user, place] : places_)
     if (place.room.get() == &room && place.seat == seat)
       if (Session* session = servers_.game.Find(user)) session->Push(number, body);
-}
-
-bool Battles::Result::MayBeUnheard() const {
-  const std::shared_ptr<Session> session = told.lock();
-  return !session || session->LastHeard() <= at;
 }
 
 std::vector<BattleShowLog> Battles::Statistics(const Room& room, const Room::Outcome& outcome) {
@@ -216,37 +265,59 @@ void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) 
   stars.set_stars(room.Type() == kRanked ? player.ranking().score() : player.standard().score());
 }
 
+std::pair<int, Battles::Message> Battles::ResultFor(int user, const Place& place,
+                                                    const Room::Outcome& outcome) {
+  const auto end = ends_.find(place.room->Type());
+  if (end == ends_.end()) return {1444, Rate(user, place, outcome)};
+  return {end->second.first, end->second.second(user, place, outcome)};
+}
+
 void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
-  std::vector<std::tuple<int, Place, Result>> results;
-  const auto end = ends_.find(room->Type());
-  for (const auto& [user, place] : places_)
-    if (place.room == room && end != ends_.end())
-      results.emplace_back(user, place, Result{end->second.first, end->second.second(user, place, outcome)});
-    else if (place.room == room)
-      results.emplace_back(user, place, Result{1444, Rate(user, place, outcome)});
-  for (const auto& [user, place, result] : results)
-    if (auto* rated = dynamic_cast<response1444*>(result.message.get()); rated && rated->result().star_size())
-      AddStarsOfOther(*room, 1 - place.seat, *rated);
-  Drop(room);
-  for (auto& [user, place, result] : results) {
-    Session* session = servers_.game.Find(user);
-    if (session) session->Push(result.number, *result.message);
-    if (!place.IsPlaying()) continue;
-    if (session) result.told = session->weak_from_this();
-    result.at = std::chrono::steady_clock::now();
-    results_[user] = std::move(result);
+  std::map<int, Place> players;
+  for (const auto& [user, place] : places_) {
+    if (place.room != room) continue;
+    if (place.IsPlaying()) {
+      players[user] = place;
+    } else if (Session* session = servers_.game.Find(user)) {
+      const auto [number, result] = ResultFor(user, place, outcome);
+      session->Push(number, *result);
+    }
   }
-  if (room->Type() == kTrial) return;
-  BattleRecord line = LineFor(*room, outcome);
+  // Paid before it is forgotten: servers that fall in between find the journal and who has got his share.
+  const auto journal = journals_.extract(room.get());
+  Drop(room);
+  if (!players.empty()) Pay(players, outcome);
+  if (room->Type() != kTrial) {
+    response1140 record = room->Record();
+    for (BattleShowLog& log : Statistics(*room, outcome)) *record.add_showlogs() = std::move(log);
+    record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));
+    records_.Keep(record);
+  }
+  if (journal) journal.mapped().Delete();
+}
+
+/// Both or nobody, and each only once.
+void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outcome) {
+  const Room& room = *players.begin()->second.room;
+  BattleRecord line = LineFor(room, outcome);
   line.set_time(servers_.clock.Now());
-  for (const auto& [user, place, result] : results)
-    if (place.IsPlaying())
-      Change::Make(servers_, user,
-                   [&, seat = place.seat](Change& change) { Remember(change, line, seat, outcome); });
-  response1140 record = room->Record();
-  for (BattleShowLog& log : Statistics(*room, outcome)) *record.add_showlogs() = std::move(log);
-  record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));
-  records_.Keep(record);
+  Change::Make(servers_, players.begin()->first, [&](Change& first) {
+    std::map<int, std::pair<int, Message>> results;
+    for (const auto& [user, place] : players)
+      if (const std::string& last = first.Of(user).saved.paid_battle(); last != room.Id())
+        results[user] = ResultFor(user, place, outcome);
+    for (const auto& [user, result] : results) {
+      const int seat = players.at(user).seat;
+      if (auto* rated = dynamic_cast<response1444*>(result.second.get());
+          rated && rated->result().star_size())
+        AddStarsOfOther(room, 1 - seat, *rated);
+      Change& change = first.Of(user);
+      change.MustHear(result.first, *result.second, room.Id());
+      if (room.Type() == kTrial) continue;
+      change.saved.set_paid_battle(room.Id());
+      Remember(change, line, seat, outcome);
+    }
+  });
 }
 
 // ---- Coming back, looking on ----
@@ -268,18 +339,17 @@ void Battles::LetIn(Session& session, const Room& room, Road road) const {
   if (!offer.srvevents().empty()) session.Push(1112, offer);
 }
 
-void Battles::Return(Session& session, bool lost_connection) {
+void Battles::Return(Session& session, Change& change, bool lost_connection) {
   const int me = session.UserId();
   if (const Place* place = Find(me); place && place->IsPlaying())
     return LetIn(session, *place->room, Road::Again);
   LeaveAudience(me);
-  const auto missed = results_.extract(me);
   if (!lost_connection || (drafts && drafts(me))) return;  // he comes back to his draft
-  if (missed.empty() || !missed.mapped().MayBeUnheard()) return session.Push(1120, response1120());
-  google::protobuf::MessageLite& result = *missed.mapped().message;
-  if (auto* rated = dynamic_cast<response1444*>(&result)) rated->set_endtype(kAtOnce);
-  if (auto* friendly = dynamic_cast<response1920*>(&result)) friendly->set_endtype(kAtOnce);
-  session.Push(missed.mapped().number, result);
+  constexpr int kLearned = 5;
+  const auto& acts = change.player.tutorials();
+  if (std::ranges::none_of(acts, [](const Tutorial& act) { return act.tutorialid() == kLearned; }))
+    return;  // the records of the login say where he is
+  if (!TellMissed(change)) session.Push(1120, response1120());
 }
 
 void Battles::Relay(Session& session, int number, const google::protobuf::MessageLite& message, bool to_all) {
@@ -410,7 +480,9 @@ const Serves kBattles([](Sandbox& servers) {
     const Battles::Place* place = battles.Find(user);
     return place && place->IsPlaying();
   };
-  game.on_return = [&battles](Session& session, bool lost) { battles.Return(session, lost); };
+  game.on_return = [&battles](Session& session, Change& change, bool lost) {
+    battles.Return(session, change, lost);
+  };
 });
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "sandbox/battle/journal.h"
 #include "sandbox/battle/records.h"
 #include "sandbox/battle/room.h"
 
@@ -22,6 +23,7 @@ class response1444;
 
 namespace sandbox {
 
+class Change;
 class Sandbox;
 class Session;
 
@@ -60,6 +62,8 @@ class Battles {
   static std::vector<Protocol::BattleShowLog> Statistics(const battle::Room& room,
                                                          const battle::Room::Outcome& outcome);
 
+  /// Goes on with the battles and drafts that former servers have left behind.
+  void GoOn();
   /// Begins a battle and tells everybody in it. `road`: Again when it takes the place of one.
   RoomPtr Open(Guests guests, int type, battle::Stream::Road road = battle::Stream::Road::New);
   /// The same, but in some modes both first choose their cards from one pool.
@@ -74,6 +78,9 @@ class Battles {
 
   std::function<void(Guests guests, int type)> draft;
   std::function<bool(int user)> drafts;  // right now
+  std::function<void()> go_on_drafting;
+  /// Where running ones are kept; empty: nowhere.
+  std::filesystem::path RunningFolder() const;
 
   const battle::Rules& Rules();
   std::mt19937& Random() { return random_; }
@@ -84,20 +91,17 @@ class Battles {
   /// From one player to the other, or to everybody.
   void Relay(Session& session, int number, const google::protobuf::MessageLite& message, bool to_all = false);
   /// Somebody has signed in. He may have left a battle behind.
-  void Return(Session& session, bool lost_connection);
+  void Return(Session& session, Change& change, bool lost_connection);
 
  private:
-  /// How a battle ended, for somebody who may not have heard it.
-  struct Result {
-    int number = 0;
-    std::shared_ptr<google::protobuf::MessageLite> message;
-    std::weak_ptr<Session> told;
-    std::chrono::steady_clock::time_point at;
-    bool MayBeUnheard() const;
-  };
+  using Message = std::shared_ptr<google::protobuf::MessageLite>;
 
   void Send(const battle::Room& room, int seat, int number, const google::protobuf::MessageLite& body);
+  RoomPtr Furnish(Guests guests, int type, unsigned seed);
   void End(const RoomPtr& room, const battle::Room::Outcome& outcome);
+  void Pay(const std::map<int, Place>& players, const battle::Room::Outcome& outcome);
+  /// How it ended for him, and the number of that message.
+  std::pair<int, Message> ResultFor(int user, const Place& place, const battle::Room::Outcome& outcome);
   std::shared_ptr<Protocol::response1444> Rate(int user, const Place& place,
                                                const battle::Room::Outcome& outcome);
   void AddStarsOfOther(const battle::Room& room, int seat, Protocol::response1444& result) const;
@@ -110,7 +114,7 @@ class Battles {
   std::optional<battle::Rules> rules_;
   std::map<int, std::pair<int, Telling>> ends_;  // by battle type; with the number of the message
   std::map<int, Place> places_;                  // by user
-  std::map<int, Result> results_;
+  std::map<const battle::Room*, battle::Journal> journals_;
   RoomPtr rivals_;  // two of them, for somebody who wants to watch
   std::mt19937 random_;
   battle::Records records_;

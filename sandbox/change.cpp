@@ -93,6 +93,7 @@ void Change::Undo() {
   saved.set_allocated_player(kept);
   messages_.clear();
   told_.clear();
+  known_ = nullptr;
   for (const auto& other : others_) other->Undo();
 }
 
@@ -138,21 +139,39 @@ void Change::MustHear(const Awards& awards) {
   Unheard note;
   for (const CAwardMsg& award : awards)  // no prices
     if (award.originaward().bagitem().itemnum() > 0) *note.add_awards() = award;
-  if (note.awards().empty()) return;
+  if (!note.awards().empty()) Note(std::move(note));
+}
+
+void Change::MustHear(int number, const google::protobuf::MessageLite& result, const std::string& battle) {
+  Push(number, result);
+  known_ = std::make_unique<SavedAccount>(saved);
+  Unheard note;
+  note.set_number(number);
+  note.set_body(result.SerializeAsString());
+  note.set_battle(battle);
+  Note(std::move(note));
+}
+
+void Change::Note(Unheard note) {
   auto& all = *saved.mutable_unheard();
   note.set_time(std::max(servers.clock.NowMs(), all.empty() ? 0 : all.rbegin()->time() + 1));
-  told_.push_back(note.time());
+  Tells(note);
   *all.Add() = std::move(note);
+}
+
+void Change::Tells(const Unheard& note) {
+  told_.push_back(note.time());
 }
 
 void Change::TellAll() {
   tells_all_ = true;
   for (const Unheard& note : saved.unheard()) {
+    if (note.awards().empty()) continue;
     response1604 push;
     *push.mutable_awards() = note.awards();
     for (CAwardMsg& award : *push.mutable_awards()) TellHeld(player, tables, award);
     Push(1604, push);
-    told_.push_back(note.time());
+    Tells(note);
   }
 }
 
@@ -241,8 +260,9 @@ void Change::Finish() {
 /// The order matters: the client works out its red points when they come, from what it knows by then.
 void Change::TellChanges(Session& session) const {
   const SavedAccount& nothing = SavedAccount::default_instance();
-  const SavedAccount& known = tells_all_ ? nothing : *before_;
-  const Player& old = before_->player();
+  const SavedAccount& before = known_ ? *known_ : *before_;
+  const SavedAccount& known = tells_all_ ? nothing : before;
+  const Player& old = before.player();
 
   response1616 functions;
   *functions.mutable_unlocks() = News(saved.functions(), known.functions(), std::equal_to<>());
@@ -274,7 +294,7 @@ void Change::TellChanges(Session& session) const {
 
   // An open page of activities would begin anew.
   const bool reads_them = session.doing == static_cast<int>(Game::Constant::EnumGameModelType::ActivityIdle);
-  if (!reads_them && (tells_all_ || !kEqual(saved.activities(), before_->activities())))
+  if (!reads_them && (tells_all_ || !kEqual(saved.activities(), before.activities())))
     session.Push(2506, ActivitiesOf(saved));
 
   response2102 red_points;

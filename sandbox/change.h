@@ -19,6 +19,7 @@ class CAwardMsg;
 namespace sandbox {
 
 class SavedAccount;
+class Unheard;
 
 /// What goes wrong often enough to have a text of its own.
 enum Refusal {
@@ -66,6 +67,8 @@ class Change {
   ///     change.MustHear(reply.awards());
   ///     change.Reply(reply);
   void MustHear(const Awards& awards);
+  /// Tells how a battle ended, and notes it in the same way. What it says of the account need not follow.
+  void MustHear(int number, const google::protobuf::MessageLite& result, const std::string& battle);
 
   /// Counts for tasks; `kind` is a conType of Cfg_Task_Json. What the account itself tells need not be
   /// counted.
@@ -85,6 +88,8 @@ class Change {
   /// The client has just come and knows nothing of functions, activities and red points, nor of what the last
   /// one may have missed.
   void TellAll();
+  /// One of `saved.unheard` goes out with this change.
+  void Tells(const Unheard& note);
 
   ~Change();
 
@@ -99,10 +104,12 @@ class Change {
   void Finish();
   void TellChanges(Session& session) const;
   void AwaitEcho(Session& session);
+  void Note(Unheard note);
 
   Accounts::Account& account_;
   Session* asking_;
   std::unique_ptr<const SavedAccount> before_;
+  std::unique_ptr<const SavedAccount> known_;  // what the client knows by its messages, if more than that
   bool has_failed_ = false;
   bool tells_all_ = false;
   std::vector<int64_t> told_;  // numbers of the unheard things that go out with this change

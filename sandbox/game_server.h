@@ -19,6 +19,7 @@ class MessageLite;
 
 namespace sandbox {
 
+class Change;
 class GameServer;
 
 /// One connected client, inside a handler or found by its user id.
@@ -111,7 +112,7 @@ class GameServer {
   /// A player's battle goes on without him. He hears of it with the reply to his login, and comes back right
   /// after.
   std::function<bool(int user_id)> waits_in_battle;
-  std::function<void(Session&, bool lost_connection)> on_return;
+  std::function<void(Session&, Change& change, bool lost_connection)> on_return;
 
   Session* Find(int user_id);
   const std::vector<std::shared_ptr<Session>>& Sessions() const { return sessions_; }

@@ -3,6 +3,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/friends.h"
+#include "sandbox/missed.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/welcome.h"
@@ -52,6 +53,8 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
       who.set_nickname(request.nickname());
       WriteWelcome(change);
     }
+    const bool was_lost = request.reconnect() == 2;
+    if (!was_lost) WriteOfMissed(change);
     response1002 reply;
     AddNotices(change, reply);
     *reply.mutable_pyr() = change.player;
@@ -61,7 +64,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     reply.set_serverversion("sandbox");
     reply.set_waitbattle(server.waits_in_battle && server.waits_in_battle(request.userid()));
     session.Reply(reply);
-    if (server.on_return) server.on_return(session, request.reconnect() == 2);
+    if (server.on_return) server.on_return(session, change, was_lost);
     change.TellAll();
   });
   server.HasLoggedIn(session);

@@ -135,4 +135,28 @@ void Played(Player& player, const Tables& tables, const PlayedBattle& battle, re
   }
 }
 
+void BringUpToDate(response1444& result, const Player& player, const Tables& tables) {
+  for (CAwardMsg& award : *result.mutable_awards()) TellHeld(player, tables, award);
+  if (result.has_cheese()) TellHeld(player, tables, *result.mutable_cheese()->mutable_award());
+  for (auto* applause :
+       {result.mutable_result()->mutable_excas(), result.mutable_result()->mutable_incas()}) {
+    if (applause->empty()) continue;
+    const int gained = applause->begin()->second;
+    applause->clear();
+    (*applause)[player.active().allexp()] = gained;
+  }
+  if (result.has_active()) *result.mutable_active() = player.active();
+  if (result.has_newarena()) *result.mutable_newarena() = player.newarena();
+  if (result.has_newpeak()) *result.mutable_newpeak() = player.newpeak();
+  if (result.has_ranking())
+    *result.mutable_ranking() = result.battletype() == kRanked ? player.ranking() : player.standard();
+  for (Card& told : *result.mutable_cards())
+    for (const Card& card : player.cards())
+      if (card.cardid() == told.cardid() && card.cardtype() == told.cardtype()) told = card;
+  for (const Lineup& lineup : player.lineups())
+    if (result.has_lineup() && lineup.itype() == result.lineup().itype() &&
+        lineup.lineupid() == result.lineup().lineupid())
+      *result.mutable_lineup() = lineup;
+}
+
 }  // namespace sandbox

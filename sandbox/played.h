@@ -24,4 +24,7 @@ struct PlayedBattle {
 void Played(Protocol::Player& player, const Tables& tables, const PlayedBattle& battle,
             Protocol::response1444& result);
 
+/// For a result that is told late: all totals become those of now.
+void BringUpToDate(Protocol::response1444& result, const Protocol::Player& player, const Tables& tables);
+
 }  // namespace sandbox

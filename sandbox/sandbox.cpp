@@ -43,6 +43,7 @@ Sandbox::Sandbox(const Options& options)
   loop.Do([&] {
     centre.answers.gamePort = game.Port();
     Serves::All(*this);
+    battles->GoOn();
     if (!options.rich.empty() && !accounts.Find(options.rich))
       Change::Make(*this, accounts.Enter(options.rich).player->actinfo().userid(), MakeRich);
   });

@@ -1,5 +1,6 @@
 #include "sandbox/battle/records.h"
 
+#include <algorithm>
 #include <charconv>
 #include <fstream>
 #include <sstream>
@@ -37,6 +38,10 @@ Records::Records(std::filesystem::path folder) : folder_(std::move(folder)) {
 
 std::filesystem::path Records::FileOf(int number) const {
   return folder_ / (std::to_string(number) + kEnding);
+}
+
+void Records::Pass(std::string_view id) {
+  last_ = std::max(last_, NumberOf(id));
 }
 
 void Records::Keep(const Protocol::response1140& record) {

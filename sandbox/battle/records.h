@@ -20,6 +20,8 @@ class Records {
 
   /// The number of the next battle. None is ever given twice.
   std::string NewId() { return std::to_string(++last_); }
+  /// Somebody has this one already.
+  void Pass(std::string_view id);
   void Keep(const Protocol::response1140& record);
   std::optional<Protocol::response1140> Find(std::string_view id) const;
 

@@ -40,12 +40,30 @@ Room::Room(Loop& loop, const sandbox::Clock& clock, const Rules& rules, const Ta
 
 void Room::Start(std::string id, Stream::Road road) {
   id_ = std::move(id);
+  Open();
+  for (int seat = 0; seat < 2; ++seat) send(seat, 1111, Snapshot(road));
+  LetRivalPlay();
+}
+
+void Room::Open() {
   ends_ = world_.Now() + times_.opening;
   seen_ = Clock::now();
   *record_.mutable_rsp1111() = Snapshot(Stream::Road::New);
-  for (int seat = 0; seat < 2; ++seat) send(seat, 1111, Snapshot(road));
   After(clock_, static_cast<float>(times_.opening) + kOpeningGrace * times_.pace, &Room::TimeOut);
-  LetRivalPlay();
+}
+
+bool Room::GoOn(std::string id, std::span<const Intention> wishes) {
+  id_ = std::move(id);
+  Open();
+  for (const Intention& wish : wishes) {
+    const bool is_sane = (wish.side == 0 || wish.side == 1) && wish.target >= kNobody && wish.target < kCells;
+    if (!is_sane || Refusal(rules_, now_, wish)) return false;
+    Protocol::response1112 unheard;
+    Act(wish, unheard);
+  }
+  if (now_.phase != Phase::Opening) SetClock(times_.turn);
+  Continue();
+  return true;
 }
 
 Protocol::response1111 Room::Snapshot(Stream::Road road) const {
@@ -70,7 +88,6 @@ void Room::Wish(int seat, const google::protobuf::Any& packed, const Answer& ans
 
 void Room::GiveUp(int seat) {
   if (IsOver()) return;
-  outcome_.gave_up = true;
   Do({.kind = Intention::Kind::GiveUp, .side = static_cast<int8_t>(seat)}, kNobody, {});
 }
 
@@ -91,14 +108,9 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
   const int turns = now_.half_rounds;
   const bool was_choice = now_.phase == Phase::Choice;
   const std::array felled = outcome_.felled;
-  Events events;
-  now_ = Apply(rules_, now_, wish, &events);
-  Count(events);
-  if (wish.kind == Intention::Kind::Play)
-    ++(IsSuperSkill(wish.card) ? outcome_.super_skills : outcome_.cards)[wish.side];
+  if (note) note(wish);
   Protocol::response1112 told;
-  stream_.Tell(now_, events, *told.mutable_srvevents());
-  record_.mutable_srvevents()->MergeFrom(told.srvevents());
+  const Events events = Act(wish, told);
   if (asker != kNobody) answer(told);
   for (const int to : {0, 1, kNobody})
     if ((to != asker || to == kNobody) && !told.srvevents().empty()) send(to, 1112, told);
@@ -117,6 +129,19 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
     SetClock(std::max(times_.turn / 6, ends_ - world_.Now()));
   }
   Continue();
+}
+
+/// The wish itself, whoever hears of it.
+Events Room::Act(const Intention& wish, Protocol::response1112& told) {
+  Events events;
+  now_ = Apply(rules_, now_, wish, &events);
+  Count(events);
+  if (wish.kind == Intention::Kind::GiveUp) outcome_.gave_up = true;
+  if (wish.kind == Intention::Kind::Play)
+    ++(IsSuperSkill(wish.card) ? outcome_.super_skills : outcome_.cards)[wish.side];
+  stream_.Tell(now_, events, *told.mutable_srvevents());
+  record_.mutable_srvevents()->MergeFrom(told.srvevents());
+  return events;
 }
 
 /// For the statistics afterwards.

@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 #include <random>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -54,8 +55,13 @@ class Room : public std::enable_shared_from_this<Room> {
   /// Set both before Start.
   Send send;
   std::function<void(const Outcome& outcome)> over;
+  /// May be set: hears each wish before it is done. With lineups and seed they are the whole battle.
+  std::function<void(const Intention& wish)> note;
 
   void Start(std::string id, Stream::Road road = Stream::Road::New);
+  /// Instead of Start: does the wishes of a battle again that former servers have left behind. Its turn
+  /// begins anew. False when they are not possible any more.
+  bool GoOn(std::string id, std::span<const Intention> wishes);
   /// A seat wants something. The answer comes at once, empty or with a refusal when it is not to be.
   void Wish(int seat, const google::protobuf::Any& wish, const Answer& answer);
   void GiveUp(int seat);
@@ -81,6 +87,8 @@ class Room : public std::enable_shared_from_this<Room> {
   using Clock = std::chrono::steady_clock;
 
   void Do(const Intention& wish, int asker, const Answer& answer);
+  Events Act(const Intention& wish, Protocol::response1112& told);
+  void Open();
   void Count(const Events& events);
   void Continue();
   void SetClock(int seconds);

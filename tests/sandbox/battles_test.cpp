@@ -172,6 +172,7 @@ TEST_F(BattleServer, KeepsTheBattleOfWhoeverVanishes) {
   const response1444 result = anna->Get<response1444>(1444);
   EXPECT_EQ(result.battleresult(), 1);
   EXPECT_EQ(result.endtype(), 2);
+  anna->Settle();
   anna = std::make_unique<RawPlayer>(servers, "anna", 2);
   anna->Get<response1120>(1120);
 }

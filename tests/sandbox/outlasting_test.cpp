@@ -1,0 +1,189 @@
+#include <google/protobuf/any.pb.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "proto/proto_Request/ArenaRequest.pb.h"
+#include "proto/proto_Request/BattleRequest.pb.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Share/BattleData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/battle/guests.h"
+#include "sandbox/battles.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "tests/sandbox/raw_player.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kCoins = 120600;
+
+/// Servers that end in the middle of something, as if they had been killed, and others that take their place.
+class Outlasting : public testing::Test {
+ protected:
+  Outlasting() { Restart(); }
+  ~Outlasting() override {
+    servers.reset();
+    std::filesystem::remove_all(folder);
+  }
+
+  void Restart() {
+    servers.reset();
+    servers = std::make_unique<Sandbox>(
+        Sandbox::Options{.data = GameStage::Data(), .accounts = folder, .battle_times = {.pace = 0}});
+  }
+  /// A battle against a rival, some turns old.
+  std::string Fight(RawPlayer& player, int turns = 3) {
+    request1443 match;
+    match.set_itype(1);
+    match.set_battletype(kTraining);
+    player.Send(1443, match);
+    const std::string id = player.Get<response1111>(1111).battleid();
+    Want(player, DiscardEvent());
+    for (int i = 0; i < turns; ++i) {
+      while (player.Get<response1117>(1117).teamid() != std::to_string(player.id) && !HasFailure()) continue;
+      if (i + 1 < turns) Want(player, EndRoundEvent());
+    }
+    return id;
+  }
+  template <class Wish>
+  static void Want(RawPlayer& player, const Wish& wish) {
+    request1112 request;
+    request.add_clntevents()->PackFrom(wish);
+    player.Send(1112, request);
+  }
+  /// All that has happened in his battle.
+  std::string Story(int user) {
+    return servers->loop.Do([&] {
+      const Battles::Place* place = servers->battles->Find(user);
+      response1140 record = place ? place->room->Record() : response1140();
+      record.clear_rsp1111();  // names the time
+      return record.SerializeAsString();
+    });
+  }
+  void LetRivalGiveUp(int user) {
+    servers->loop.Do([&] {
+      const Battles::Place place = *servers->battles->Find(user);
+      place.room->GiveUp(1 - place.seat);
+    });
+  }
+  int Coins(int user) {
+    return servers->loop.Do([&] { return Held(*servers->accounts.Find(user)->player, kCoins); });
+  }
+  size_t Running() {
+    std::error_code none;
+    return std::distance(std::filesystem::directory_iterator(folder / "running", none), {});
+  }
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("wendmark_outlasting_" + std::to_string(getpid()));
+  std::unique_ptr<Sandbox> servers;
+};
+
+TEST_F(Outlasting, ABattleGoesOnWhereItWas) {
+  auto anna = std::make_unique<RawPlayer>(*servers, "anna");
+  const int id = anna->id;
+  const std::string battle = Fight(*anna), story = Story(id);
+  EXPECT_GT(story.size(), 1000);
+  for (const int reconnect : {1, 2}) {
+    Restart();
+    anna = std::make_unique<RawPlayer>(*servers, "anna", reconnect);
+    EXPECT_TRUE(anna->Get<response1002>(1002).waitbattle());
+    const response1111 now = anna->Get<response1111>(1111);
+    EXPECT_EQ(now.battleid(), battle);
+    EXPECT_EQ(now.teamid(), std::to_string(id));
+    EXPECT_GT(now.roundendtime(), servers->loop.Do([&] { return servers->clock.Now(); }) + 50);
+    EXPECT_EQ(Story(id), story);
+  }
+  // It can be played on, and ends like any other.
+  Want(*anna, EndRoundEvent());
+  while (anna->Get<response1117>(1117).teamid() != std::to_string(id) && !HasFailure()) continue;
+  EXPECT_EQ(Running(), 1);
+  LetRivalGiveUp(id);
+  EXPECT_EQ(anna->Get<response1444>(1444).battleresult(), 1);
+  anna->Settle();
+  EXPECT_EQ(Running(), 0);
+}
+
+TEST_F(Outlasting, ABattleThatTheRulesNoLongerAllowCostsNothing) {
+  const int id = [&] {
+    RawPlayer anna(*servers, "anna");
+    Fight(anna);
+    return anna.id;
+  }();
+  const int coins = Coins(id);
+  for (const auto& entry : std::filesystem::directory_iterator(folder / "running"))
+    std::ofstream(entry.path(), std::ios::app) << "wishes { side: 1 card: 9999 }\nwishes { tor";
+  Restart();
+  EXPECT_EQ(Running(), 0);
+  EXPECT_EQ(Coins(id), coins);
+  RawPlayer anna(*servers, "anna");
+  EXPECT_FALSE(anna.Get<response1002>(1002).waitbattle());
+  Fight(anna);
+}
+
+TEST_F(Outlasting, AnEndIsPaidOnceAndToldUntilItIsHeard) {
+  struct Case {
+    const char* name;
+    bool restarts;
+    int reconnect;
+  };
+  for (const Case& each :
+       {Case{"cut at the last blow", false, 2}, Case{"cut, and the servers restarted", true, 2},
+        Case{"started anew", false, 1}, Case{"all started anew", true, 1}}) {
+    SCOPED_TRACE(each.name);
+    auto anna = std::make_unique<RawPlayer>(*servers, "anna");
+    const int id = anna->id, letters = anna->Get<response1002>(1002).pyr().mails_size();
+    Fight(*anna, 1);
+    anna->is_deaf = true;
+    anna->Settle();
+    const int before = Coins(id);
+    // The servers fall after the payment, before they forget the battle.
+    std::filesystem::create_directory(folder / "kept");
+    for (const auto& entry : std::filesystem::directory_iterator(folder / "running"))
+      std::filesystem::create_hard_link(entry.path(), folder / "kept" / entry.path().filename());
+    LetRivalGiveUp(id);
+    anna->Get<response1444>(1444);
+    anna->Settle();  // a heartbeat proves nothing
+    anna.reset();
+    const int after = Coins(id);
+    EXPECT_GT(after, before);
+    std::filesystem::remove_all(folder / "running");
+    std::filesystem::rename(folder / "kept", folder / "running");
+    if (each.restarts) Restart();
+    std::filesystem::remove_all(folder / "running");  // those that were not asked would find it
+    EXPECT_EQ(Coins(id), after);
+
+    servers->loop.Do([&] { Change::Make(*servers, id, [](Change& change) { change.Pay(kCoins, 7); }); });
+    anna = std::make_unique<RawPlayer>(*servers, "anna", each.reconnect);
+    const response1002 login = anna->Get<response1002>(1002);
+    EXPECT_FALSE(login.waitbattle());
+    anna->Settle();
+    EXPECT_EQ(anna->Heard(1444), each.reconnect == 2);
+    if (each.reconnect == 2) {
+      const response1444 result = anna->Get<response1444>(1444);
+      EXPECT_EQ(result.battleresult(), 1);
+      EXPECT_EQ(result.endtype(), 2);
+      ASSERT_GT(result.awards_size(), 0);
+      EXPECT_EQ(result.awards(0).realaward().bagitem().itemnum(), after - 7) << "today's total";
+      EXPECT_EQ(login.pyr().mails_size(), letters);
+    } else {
+      ASSERT_EQ(login.pyr().mails_size(), letters + 1);
+      EXPECT_NE(login.pyr().mails(letters).content().find("you beat"), std::string::npos)
+          << login.pyr().mails(letters).content();
+    }
+    EXPECT_EQ(Coins(id), after - 7);
+
+    anna = std::make_unique<RawPlayer>(*servers, "anna", 2);
+    anna->Get<response1120>(1120);
+    EXPECT_FALSE(anna->Heard(1444));
+  }
+}
+
+}  // namespace
+}  // namespace sandbox
