@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "foundation/constant.h"
+#include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/ActivityResponse.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -290,6 +291,12 @@ void Change::TellChanges(Session& session) const {
     response2701 chapter;
     *chapter.mutable_achievementtask() = player.achievementtask();
     session.Push(2701, chapter);
+  }
+
+  if (!kEqual(saved.pass_tasks(), before_->pass_tasks())) {
+    response2068 tasks;
+    *tasks.mutable_activetasks() = saved.pass_tasks();
+    session.Push(2068, tasks);
   }
 
   // An open page of activities would begin anew.

@@ -1,14 +1,21 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cstdlib>
+#include <map>
+#include <string>
 
 #include "proto/proto_Request/ActiveTaskRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/boxes.h"
 #include "sandbox/change.h"
+#include "sandbox/mail.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/words.h"
 
 // The season ticket: applause brings levels, levels bring rewards.
 
@@ -34,32 +41,85 @@ int LevelOf(const Change& change) {
   return level;
 }
 
-/// A new season begins from nothing, with tickets to be bought again.
-void FollowSeason(Change& change) {
-  Active& pass = *change.player.mutable_active();
-  const int season = SeasonAt(change.tables, change.Now());
-  if (pass.seasonid() == season) return;
-  const bool is_first = !pass.seasonid();
-  pass.Clear();
-  pass.set_seasonid(season);
-  pass.set_resetprompt(!is_first);
+bool IsClaimed(const Active& pass, int level, int track) {
+  return std::ranges::any_of(pass.awards(), [&](const ActiveRecord& claim) {
+    return claim.activelv() == level && claim.awardtype() == track && claim.receivestate() == kClaimed;
+  });
 }
-const Follows kFollowSeason(FollowSeason);
 
 /// The reward of a level, if it can be claimed now.
 const nlohmann::json* RewardOf(const Change& change, int level, int track) {
   const Active& pass = change.player.active();
   constexpr int kPaid = 2;
-  if (level > LevelOf(change) || (track == kPaid && !pass.pstate())) return nullptr;
-  for (const ActiveRecord& claim : pass.awards())
-    if (claim.activelv() == level && claim.awardtype() == track && claim.receivestate() == kClaimed)
-      return nullptr;
+  if (level > LevelOf(change) || (track == kPaid && !pass.pstate()) || IsClaimed(pass, level, track)) return nullptr;
   for (const nlohmann::json& row : change.tables.Rows("Cfg_ActiveReward_Json"))
     if (row.value("season", 0) == pass.seasonid() && row.value("activeLv", 0) == level &&
         row.value("awardType", 0) == track)
       return &row;
   return nullptr;
 }
+
+// ---- A new season ----
+
+constexpr int kSurprise = 303;  // of Cfg_Award_Json: a pack with one card
+
+/// Of several the first that he lacks.
+int AwardOf(const Change& change, const nlohmann::json& reward) {
+  const auto offer = OfferOf(change.tables, reward);
+  if (offer.empty()) return reward.value("commonAward", 0);
+  const auto lacks = std::ranges::find_if(
+      offer, [&](const ItemRecord& line) { return Held(change.player, line.itemid()) == 0; });
+  return (lacks == offer.end() ? offer.begin() : lacks)->awardid();
+}
+
+/// What the last season's ticket still held, boxes opened. He has it, and a letter tells what it was.
+void GiveWhatIsLeft(Change& change) {
+  response1604 push;
+  push.set_isalert(1);  // the letter tells
+  const auto give = [&](int award) {
+    if (const auto haul = Claim(change, award, kAnyChoice)) push.mutable_awards()->MergeFrom(haul->awards);
+  };
+  for (int level = 1; level <= LevelOf(change); ++level)
+    for (const int track : {1, 2})
+      if (const nlohmann::json* reward = RewardOf(change, level, track)) give(AwardOf(change, *reward));
+  for (int i = change.player.active().extraawardnum(); i > 0; --i) give(kSurprise);
+  if (push.awards().empty()) return;
+
+  std::map<int, int> goods;
+  for (const CAwardMsg& award : push.awards())
+    goods[award.originaward().bagitem().itemid()] += award.originaward().bagitem().itemnum();
+  const bool is_chinese = change.saved.language().starts_with("Chinese");
+  std::string list;
+  for (const auto& [item, count] : goods)
+    if (const nlohmann::json* row = change.tables.Row("Cfg_Item_Json", item))
+      list += fmt::format("{}{}{}\n", change.tables.Text(row->value("itemName_language", ""), is_chinese ? "zh" : "en"),
+                          is_chinese ? "：" : ": ", count);
+  constexpr Words kTitle{"上个赛季的奖励", "Last season's rewards"};
+  constexpr Words kText{"赛季结束了，你的季票上还有没领的奖励。它们已经是你的了：\n\n",
+                        "The season is over, and some rewards were still waiting on your ticket. They are yours already:\n\n"};
+  constexpr Words kChoice{"\n可以挑选的，给了你第一张还没有的。", "\nWhere you had a choice, you got the first you lacked."};
+  Send(change, {.title = kTitle.For(change.saved), .content = kText.For(change.saved) + list + kChoice.For(change.saved)});
+  change.Push(1604, push);
+}
+
+/// It begins from nothing, with tickets to be bought again.
+void FollowSeason(Change& change) {
+  Active& pass = *change.player.mutable_active();
+  const int season = SeasonAt(change.tables, change.Now());
+  if (pass.seasonid() == season) return;
+  const bool is_first = !pass.seasonid();
+  if (!is_first) GiveWhatIsLeft(change);
+  pass.Clear();
+  pass.set_seasonid(season);
+  pass.set_resetprompt(!is_first);
+  if (is_first) return;
+  response2061 push;
+  *push.mutable_active() = pass;
+  change.Push(2061, push);
+}
+const Follows kFollowSeason(FollowSeason);
+
+// ---- Levels ----
 
 void Remember(Change& change, int level, int track) {
   ActiveRecord& claim = *change.player.mutable_active()->add_awards();
@@ -131,8 +191,6 @@ void BuyLevel(Change& change, const request2070&) {
 const Answers kBuyLevel(2070, BuyLevel);
 
 // ---- Beyond the last level ----
-
-constexpr int kSurprise = 303;  // of Cfg_Award_Json: a pack with one card
 
 void OfferSurprise(Change& change, const request2071&) {
   if (change.player.active().extraawardnum() < 1) return change.Fail(kStale);

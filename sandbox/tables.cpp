@@ -37,9 +37,9 @@ std::string Tables::Setting(std::string_view key) const {
   return {};
 }
 
-std::string Tables::Text(std::string_view key) const {
+std::string Tables::Text(std::string_view key, const char* column) const {
   for (const nlohmann::json& row : Rows("Cfg_Language_Json"))
-    if (row.value("id", "") == key) return row.value("en", "");
+    if (row.value("id", "") == key) return row.value(column, "");
   return {};
 }
 

@@ -26,8 +26,8 @@ class Tables {
   /// The row with this number; none when there is none.
   const nlohmann::json* Row(const std::string& table, int key) const;
   std::string Setting(std::string_view key) const;  // of the global settings
-  /// A text of the language tables, in English.
-  std::string Text(std::string_view key) const;
+  /// A text of the language tables, in English or in Chinese.
+  std::string Text(std::string_view key, const char* column = "en") const;
 
  private:
   struct Table {

@@ -13,6 +13,7 @@
 #include "model/player_events.h"
 #include "model/red_point_events.h"
 #include "model/social_events.h"
+#include "model/task_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
@@ -150,7 +151,7 @@ class UIMainUITopBars : public RecycleAsset {
                    OnClickEnterDevelop, OnClickVideo, OnClickSign),
            EVENTS(OnRefreshPlayerInfo, kItemGained, OnRefreshPlayerCoin, kCoinsCount, OnRefreshPlayerDiamond,
                   kDiamondsCount, OnRefreshPlayerAppearance, kAppearanceCounts, ShowPlayerAppearance, kShowAppearance,
-                  CreatePlayerName, kNameChanged, CreatePlayerName, "Rsp2066", RefreshHead, kAvatarChanged,
+                  CreatePlayerName, kNameChanged, CreatePlayerName, kWarOrderPaid, RefreshHead, kAvatarChanged,
                   OnCardExchangeCountChanged, kExchangesChanged, RefreshFriendOnline, kFriendsOnline,
                   RefreshRedPoints, kFriendMarksChanged, RefreshMenuBadge, kRedPointsCounted, OnSwitchHero,
                   kTalentStoneShown, OnTalentStonesChanged, kTalentStonesChanged))

@@ -115,6 +115,7 @@ class ActiveTaskModel : public BaseModel {
   std::optional<Active> curActive = Active();  // none after a logout
   std::optional<DailyTasks> curActiveTask = DailyTasks();
   double lastTaskItemClickTime = 0;  // claims come no faster than every two seconds
+  bool IsOptionalItemReward = false;  // the latest sign-in award was one of several
 
  private:
   const Record* FindRecord(int level, AwardType type) const;

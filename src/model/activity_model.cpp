@@ -28,7 +28,7 @@ const RedPointLeaf kMarks(RedPointConst::active, [] {
   const ActivityModel& model = Singleton<ActivityModel>::Ref();
   const int due = model.GetActivityRedNum();
   return RedPoint{RedPointType::Img, due != 0 ? std::max(due, 0) : model.GetActivityNewRedNum()};
-}, kActivitiesChanged, kActivityTaskMarksChanged, kFunctionsOpened, kMarksChanged);
+}, kActivitiesChanged, kActivityAwardTaken, kSignInChanged, kActivityTaskMarksChanged, kFunctionsOpened, kMarksChanged);
 const RedPointSeen kSeen(RedPosType::ActivityTask, [](int activityId, const std::vector<int>& taskIds) {
   Singleton<ActivityModel>::Ref().RemoveNewActivityTask(activityId, taskIds);
 });

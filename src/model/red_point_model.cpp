@@ -6,9 +6,11 @@
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "model/active_task_model.h"
 #include "model/item_model.h"
 #include "model/player_events.h"
 #include "model/red_point_events.h"
+#include "model/task_events.h"
 #include "net/login_controller.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
@@ -57,15 +59,11 @@ RedPoint GetTaskParams() {
   return {RedPointType::Img, Marked(RedPosType::BattlePassTaskAward)};
 }
 
-/// 0 day, 1 week, 2 month.
-template <int taskType>
+template <ActiveTaskModel::ActiveType type>
 RedPoint GetTaskParamsByTaskType() {
-  const RedPointModel& marks = Singleton<RedPointModel>::Ref();
-  const auto has = [&](RedPosType type) {
-    return static_cast<int>(std::ranges::count(marks.GetRedPosListFromType(type), taskType));
-  };
-  if (has(RedPosType::BattlePassTask)) return {RedPointType::RedImgAndNewFont, 1};
-  return {RedPointType::Img, has(RedPosType::BattlePassTaskAward)};
+  const auto& fresh = Singleton<RedPointModel>::Ref().GetRedPosListFromType(RedPosType::BattlePassTask);
+  if (std::ranges::count(fresh, static_cast<int>(type))) return {RedPointType::RedImgAndNewFont, 1};
+  return {RedPointType::Img, Singleton<ActiveTaskModel>::Ref().GetTaskRedNumByTaskType(type)};
 }
 
 template <RedPosType type>
@@ -79,9 +77,12 @@ const RedPointLeaf kLeaves[] = {
     {RedPointConst::customerServiceFeedback, MarkedAs<RedPosType::ClientDealNotify>, kMarksChanged},
     {RedPointConst::ranking, MarkedAs<RedPosType::Ranking>, kMarksChanged},
     {RedPointConst::task, GetTaskParams, kMarksChanged},
-    {RedPointConst::taskDay, GetTaskParamsByTaskType<0>, kMarksChanged},
-    {RedPointConst::taskWeek, GetTaskParamsByTaskType<1>, kMarksChanged},
-    {RedPointConst::taskMonth, GetTaskParamsByTaskType<2>, kMarksChanged},
+    {RedPointConst::taskDay, GetTaskParamsByTaskType<ActiveTaskModel::ActiveType::Day>, kMarksChanged, kWarOrderTasksTold,
+     kWarOrderTaskDone},
+    {RedPointConst::taskWeek, GetTaskParamsByTaskType<ActiveTaskModel::ActiveType::Week>, kMarksChanged, kWarOrderTasksTold,
+     kWarOrderTaskDone},
+    {RedPointConst::taskMonth, GetTaskParamsByTaskType<ActiveTaskModel::ActiveType::Month>, kMarksChanged, kWarOrderTasksTold,
+     kWarOrderTaskDone},
 };
 const AfterEvent kAfterLogin(LoginController::ProtRsp1002, RedPointLeaf::CountAll);
 

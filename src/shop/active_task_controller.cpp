@@ -1,69 +1,282 @@
 #include "shop/active_task_controller.h"
 
-#include <google/protobuf/any.pb.h>
-
+#include <algorithm>
 #include <utility>
 
+#include "config/item_tables.h"
+#include "config/task_tables.h"
+#include "foundation/constant.h"
 #include "foundation/start_up.h"
-#include "model/active_task_model.h"
-#include "model/activity_model.h"
 #include "model/player_events.h"
-#include "model/player_model.h"
 #include "model/player_name_model.h"
+#include "model/red_point_events.h"
+#include "model/shop_model.h"
 #include "model/task_events.h"
 #include "net/pb_net_mgr.h"
-#include "proto/proto_Request/ActivityRequest.pb.h"
+#include "net/sdk_manager.h"
+#include "proto/proto_Request/ActiveTaskRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/ActivityResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "shop/payment.h"
 #include "ui/award/award_controller.h"
+#include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
 
-static const AtStart<ActiveTaskController> kStarts("ActiveTaskController");
+namespace {
+
+const AtStart<ActiveTaskController> kStarts("ActiveTaskController");
+
+ActiveTaskModel& Model() {
+  return Singleton<ActiveTaskModel>::Ref();
+}
+
+template <class Request>
+void Send(int number, const Request& request, ReplyAction callback, bool showLoading = false) {
+  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(callback), showLoading);
+}
+
+/// The item of an award as it was given, before anything was converted; 0 for one without.
+int ItemOf(const Protocol::CAwardMsg& award) {
+  return award.realaward().bagitem().itemid();
+}
+
+bool IsCurrency(int item) {
+  return item == Constant::CoinItemId || item == Constant::DiamondItemId || item == Constant::AppearanceItemId;
+}
+
+/// Into the bag at once; the counters follow when it has flown there.
+void LetFly(const Awards& awards) {
+  AwardController::RefreshAwardNotDispatchMessage(awards);
+  Singleton<ResourceAnimController>::Ref().Play(awards[0]);
+}
+
+}  // namespace
 
 ActiveTaskController::ActiveTaskController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(PID2061, this, &ActiveTaskController::OnRsp2061);
-  net.RegMessage(PID2066, this, &ActiveTaskController::OnRsp2066);
-  net.RegMessage(PID2506, this, &ActiveTaskController::OnRsp2506);
-  net.RegMessage(PID2510, this, &ActiveTaskController::OnRsp2510);
+  using Self = ActiveTaskController;
+  net.RegMessage(2061, this, &Self::OnRsp2061);
+  net.RegMessage(2064, this, &Self::OnRsp2064);
+  net.RegMessage(2065, this, &Self::OnRsp2065);
+  net.RegMessage(2066, this, &Self::OnRsp2066);
+  net.RegMessage(2067, this, &Self::OnRsp2067);
+  net.RegMessage(2068, this, &Self::OnRsp2068);
+  net.RegMessage(2069, this, &Self::OnRsp2069);
+  net.RegMessage(2070, this, &Self::OnRsp2070);
+  net.RegMessage(2071, this, &Self::OnRsp2071);
+  net.RegMessage(2072, this, &Self::OnRsp2072);
+  net.RegMessage(2505, this, &Self::OnRsp2505);
+  net.RegMessage(2506, this, &Self::OnRsp2506);
+  net.RegMessage(2507, this, &Self::OnRsp2507);
+  net.RegMessage(2508, this, &Self::OnRsp2508);
+  net.RegMessage(2510, this, &Self::OnRsp2510);
 }
 
-// ---------------------------------------------------------------- the season pass
+// ---------------------------------------------------------------- requests
 
-void ActiveTaskController::ShowWarOrderLayer() {
-  LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen);
+void ActiveTaskController::OnReq2061(ReplyAction callback) {
+  Send(2061, Protocol::request2061(), std::move(callback), true);
 }
 
-void ActiveTaskController::ShowTaskLayer() {
-  LayerManager::ShowLayer(LayerType::TaskLayer, LayerKind::PopUpTapOutside);
+void ActiveTaskController::OnReq2064(int activeLv, AwardType awardType, ReplyAction callback) {
+  Protocol::request2064 request;
+  request.set_activelv(activeLv);
+  request.set_awardtype(static_cast<int>(awardType));
+  Send(2064, request, std::move(callback), true);
+}
+
+void ActiveTaskController::OnReq2065(int activeLv, AwardType awardType, int itemId, AnimType animType,
+                                     ReplyAction callback) {
+  Protocol::request2065 request;
+  request.set_activelv(activeLv);
+  request.set_awardtype(static_cast<int>(awardType));
+  request.set_sitemid(itemId);
+  request.set_animtype(static_cast<int>(animType));
+  Send(2065, request, std::move(callback));
+}
+
+void ActiveTaskController::OnReq2066(ReplyAction callback) {
+  Send(2066, Protocol::request2066(), std::move(callback), true);
+}
+
+void ActiveTaskController::OnReq2067(ReplyAction callback) {
+  Send(2067, Protocol::request2067(), std::move(callback));
+}
+
+void ActiveTaskController::OnReq2068(ReplyAction callback) {
+  Send(2068, Protocol::request2068(), std::move(callback));
+}
+
+void ActiveTaskController::OnReq2069(ActiveTaskModel::ActiveType activeType, int taskId, int itemId,
+                                     ReplyAction callback) {
+  Protocol::request2069 request;
+  request.set_activetype(static_cast<int>(activeType));
+  request.set_taskid(taskId);
+  request.set_sitemid(itemId);
+  Send(2069, request, std::move(callback));
+}
+
+void ActiveTaskController::OnReq2070(ReplyAction callback) {
+  Send(2070, Protocol::request2070(), std::move(callback));
+}
+
+void ActiveTaskController::OnReq2071(ReplyAction callback) {
+  Send(2071, Protocol::request2071(), std::move(callback));
+}
+
+void ActiveTaskController::OnReq2072(int selectItemId, AnimType animType, ReplyAction callback) {
+  Protocol::request2072 request;
+  request.set_selectitemid(selectItemId);
+  request.set_animtype(static_cast<int>(animType));
+  Send(2072, request, std::move(callback));
+}
+
+// ---------------------------------------------------------------- what the season ticket brings
+
+void ActiveTaskController::ShowActiveAward(const Awards& awards, int awardLevel, AwardType awardType) {
+  const int track = static_cast<int>(awardType);
+  if (IsCurrency(ItemOf(awards[0]))) {
+    LetFly(awards);
+    return UITools::DispatchMessage(kLevelRewardTaken, awardLevel, track);
+  }
+  Singleton<AwardController>::Ref().ShowCommonAward(
+      awards, true, "", true, [=] { UITools::DispatchMessage(kLevelRewardTaken, awardLevel, track); });
+  UITools::DispatchMessage(kEntriesChanged);
+}
+
+void ActiveTaskController::ShowAward(const Awards& awards, bool liftTicket) {
+  if (awards.empty()) return;
+  if (awards.size() > 1 || ItemOf(awards[0]) != Constant::ActiveItemId)
+    return Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);
+  AwardController::RefreshAwardNotDispatchMessage(awards);
+  UITools::DispatchMessage(kWarOrderShowsBefore);
+  if (liftTicket) UITools::DispatchMessage(kWarOrderLifted);
+  Singleton<ResourceAnimController>::Ref().Play(awards[0]);
+}
+
+void ActiveTaskController::ShowSignAward(const Awards& awards) {
+  if (awards.empty()) return;
+  if (awards.size() == 1 && IsCurrency(ItemOf(awards[0])) && !Model().IsOptionalItemReward) return LetFly(awards);
+  Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);
 }
 
 void ActiveTaskController::OnRsp2061(const Protocol::response2061& reply) {
-  Singleton<ActiveTaskModel>::Ref().ParseActive(reply.active());
+  Model().ParseActive(reply.active());
   Singleton<PlayerNameModel>::Ref().Clear();  // names show who has paid
-  UITools::DispatchMessage(ProtRsp2061);
+  UITools::DispatchMessage(kWarOrderTold);
   UITools::DispatchMessage(kWarOrderMarksChanged);
   UITools::DispatchMessage(kWarOrderChanged);
 }
 
+void ActiveTaskController::OnRsp2064(const Protocol::response2064& reply) {
+  enum RewardType { kGiven = 1, kChooseCard, kChooseItem };
+  const int level = reply.activelv();
+  const auto track = static_cast<AwardType>(reply.awardtype());
+  const auto claim = [this, level, track](AnimType anim) {
+    return [=, this](int chosen) {
+      if (chosen > 0) OnReq2065(level, track, chosen, anim);
+    };
+  };
+  switch (reply.rewardtype()) {
+    case kGiven:
+      Model().ParseActive(reply.active());
+      UITools::DispatchMessage(kWarOrderMarksChanged);
+      if (reply.awards().empty())
+        UITools::DispatchMessage(kLevelRewardTaken, level, reply.awardtype());
+      else
+        ShowActiveAward(reply.awards(), level, track);
+      break;
+    case kChooseCard:
+      if (!reply.items().empty())
+        AwardController::ShowSelectAwardLayer(0, reply.items(), {}, claim(AnimType::Merge), "", true, true);
+      break;
+    case kChooseItem:
+      if (!reply.items().empty()) AwardController::ShowSelectItemLayer(reply.items(), claim(AnimType::None));
+      break;
+    default:
+      break;
+  }
+}
+
+void ActiveTaskController::OnRsp2065(const Protocol::response2065& reply) {
+  Model().ParseActive(reply.active());
+  UITools::DispatchMessage(kLevelRewardChosen, std::make_shared<const Protocol::response2065>(reply));
+  UITools::DispatchMessage(kWarOrderMarksChanged);
+  UITools::DispatchMessage(kItemGained);
+  UITools::DispatchMessage(kEntriesChanged);
+}
+
 void ActiveTaskController::OnRsp2066(const Protocol::response2066& push) {
   UITools::HideCommonLoadingIcon();
-  Singleton<ActiveTaskModel>::Ref().ParseActive(push.active());
+  Model().ParseActive(push.active());
+  if (const auto* season = Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(push.active().seasonid()))
+    Singleton<Payment>::Ref().Delivered(ShopModel::RechargeID(
+        push.active().pstate() == 2 ? season->spBattlePassRechargeTag : season->goldBattlePassRechargeTag));
   Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);
-  UITools::DispatchMessage(ProtRsp2066, &push.awards());
+  UITools::DispatchMessage(kWarOrderPaid);
   UITools::DispatchMessage(kWarOrderMarksChanged);
   UITools::DispatchMessage(kItemGained);
   UITools::DispatchMessage(kWarOrderChanged);
 }
 
-// ---------------------------------------------------------------- activities
+void ActiveTaskController::OnRsp2067(const Protocol::response2067&) {
+  Model().SetResetPromptState(true);
+}
 
-void ActiveTaskController::OnReq2506(ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(PID2506, Protocol::request2506(), std::move(callback));
+void ActiveTaskController::OnRsp2068(const Protocol::response2068& reply) {
+  Model().ParseActiveTaskData(reply.activetasks());
+  UITools::DispatchMessage(kWarOrderTasksTold);
+}
+
+void ActiveTaskController::OnRsp2069(const Protocol::response2069& reply) {
+  Model().RefreshActiveTaskData(reply.taskid(), static_cast<ActiveTaskModel::ActiveType>(reply.activetype()));
+  ShowAward(reply.awards(), true);
+  UITools::DispatchMessage(kWarOrderTaskDone);
+  SDKManager::AddSDKEvents("reportFinishTask", 0);
+}
+
+void ActiveTaskController::OnRsp2070(const Protocol::response2070& reply) {
+  Model().ParseActive(reply.active());
+  AwardController::OnRefreshAward(reply.consumeawards());
+  UITools::DispatchMessage(kItemGained);
+  UITools::DispatchMessage(kLevelBought);
+  UITools::DispatchMessage(kWarOrderChanged);
+}
+
+void ActiveTaskController::OnRsp2071(const Protocol::response2071& reply) {
+  if (reply.showawards().empty()) return;
+  const Protocol::ItemRecord& extra = reply.showawards(0);
+  const auto* item = Cfg_Item_JsonReader::GetConfig(extra.itemid());
+  if (!item || item->GetItemType() != ItemType::TargetedCard) return OnReq2072(extra.itemid(), AnimType::None);
+  AwardController::ShowTargetedChoice(extra.itemid(), extra.itemnum(),
+                                      [this](int chosen) { OnReq2072(chosen, AnimType::Merge); });
+}
+
+void ActiveTaskController::OnRsp2072(const Protocol::response2072& reply) {
+  if (reply.animtype() != 0)
+    Singleton<AwardController>::Ref().ShowMergeAward(reply.itemid(), reply.awards(), true, {});
+  else
+    ShowAward(reply.awards(), false);
+  Model().UpdateActiveExtraCheeseConvert(reply.extraawardnum());
+  UITools::DispatchMessage(kExtraAwardTaken);
+}
+
+// ---------------------------------------------------------------- screens
+
+void ActiveTaskController::ShowWarOrderLayer() {
+  LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen);
+}
+
+void ActiveTaskController::ShowBattlePassBuyToast() {
+  LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen, Bundle().PutBool("CallBuyBattlePass", true));
+}
+
+void ActiveTaskController::ShowTaskLayer() {
+  LayerManager::ShowLayer(LayerType::TaskLayer, LayerKind::PopUpTapOutside);
 }
 
 void ActiveTaskController::ShowActiveLayer(int tabSelect, std::function<void()> callback) {
@@ -71,43 +284,12 @@ void ActiveTaskController::ShowActiveLayer(int tabSelect, std::function<void()> 
                           Bundle().PutInt("tabSelect", tabSelect).PutObject("cancel", std::move(callback)));
 }
 
-void ActiveTaskController::OnRsp2506(const Protocol::response2506& reply) {
-  UITools::HideCommonLoadingIcon();
-  ActivityModel& model = Singleton<ActivityModel>::Ref();
-  model.ClearActivityList();
-  for (const auto& [id, any] : reply.activitys()) {
-    Protocol::MagicLimbec subscription;
-    Protocol::CommonActivity tasks;
-    Protocol::SignStats days;
-    if (any.UnpackTo(&subscription)) {
-      Singleton<PlayerModel>::Ref().AccountInfo.subExpires = subscription.subexpires();
-      model.ParseActivityMagiclimbec(id, subscription);
-    } else if (any.UnpackTo(&tasks)) {
-      model.ParseCommonActivity(id, tasks);
-    } else if (any.UnpackTo(&days)) {
-      model.ParseSignActivity(id, &days);
-    }
-  }
-  model.SetInitActivity();
-  model.InitActiviyConfig();
-  UITools::DispatchMessage(kActivitiesChanged);
-}
-
-// ---------------------------------------------------------------- for players who return
-
-void ActiveTaskController::OnReq2510(ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(PID2510, Protocol::request2510(), std::move(callback));
-}
-
 void ActiveTaskController::ShowBackRewardLayer(std::function<void()> callback) {
   LayerManager::ShowLayer(LayerType::BackAwardLayer, LayerKind::PopUpTapOutside,
                           Bundle().PutObject("callback", std::move(callback)));
 }
 
-void ActiveTaskController::OnRsp2510(const Protocol::response2510& reply) {
-  Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime = 0;
-  Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
-  UITools::DispatchMessage(ProtRsp2510);
+void ActiveTaskController::CloseBackRewardLayer() {
   LayerManager::CloseLayerJustName(LayerType::BackAwardLayer);
 }
 

@@ -2,47 +2,96 @@
 
 #include <functional>
 
+#include "foundation/constant.h"
+#include "model/active_task_model.h"
 #include "net/reply_action.h"
+#include "ui/award/award_model.h"
 
 namespace Protocol {
 class response2061;
+class response2064;
+class response2065;
 class response2066;
+class response2067;
+class response2068;
+class response2069;
+class response2070;
+class response2071;
+class response2072;
+class response2505;
 class response2506;
+class response2507;
+class response2508;
 class response2510;
-}
+}  // namespace Protocol
 
 namespace Game {
 
-/// The war order, activities and the award for players who return: `Singleton<ActiveTaskController>`.
+/// The season ticket with its tasks, the sign-in and the activities: `Singleton<ActiveTaskController>`. What has
+/// changed is told by the events of model/task_events.h.
 class ActiveTaskController {
  public:
-  static constexpr int PID2061 = 2061, PID2066 = 2066, PID2506 = 2506, PID2510 = 2510;
-
-  // Bus events.
-  static constexpr const char* ProtRsp2061 = "Rsp2061";
-  static constexpr const char* ProtRsp2066 = "Rsp2066";  // the pass was paid for; its awards
-  static constexpr const char* ProtRsp2510 = "Rsp2510";
+  /// How a chosen award is shown: as it is, or merged from the item that offered it.
+  using AnimType = Constant::EnumAnimType;
+  using AwardType = ActiveTaskModel::AwardType;
 
   ActiveTaskController();
 
+  // --- the season ticket
+  void OnReq2061(ReplyAction callback = {});
+  /// Claims what a level brings; the reply may ask for a choice first.
+  void OnReq2064(int activeLv, AwardType awardType, ReplyAction callback = {});
+  void OnReq2065(int activeLv, AwardType awardType, int itemId, AnimType animType, ReplyAction callback = {});
+  void OnReq2066(ReplyAction callback = {});
+  void OnReq2067(ReplyAction callback = {});  // the player knows that a new season has begun
+  void OnReq2068(ReplyAction callback = {});  // its tasks
+  void OnReq2069(ActiveTaskModel::ActiveType activeType, int taskId, int itemId = 0, ReplyAction callback = {});
+  void OnReq2070(ReplyAction callback = {});  // buys a level
+  /// Beyond the last level: what the next extra is, and taking it.
+  void OnReq2071(ReplyAction callback = {});
+  void OnReq2072(int selectItemId, AnimType animType, ReplyAction callback = {});
+
+  // --- sign-in and activities
+  void OnReq2505(int signId, int itemId, ReplyAction callback = {});
   void OnReq2506(ReplyAction callback = {});  // what is on
-
-  // Screens.
-  /// The activities, beginning with one of them, by its place in ActivityModel.
-  static void ShowActiveLayer(int tabSelect, std::function<void()> callback = {});
-  static void ShowTaskLayer();
-  static void ShowWarOrderLayer();
-
+  /// `taskId` 0: a day of the sign-in. `selectId`: what the player has chosen, else 0.
+  void OnReq2507(int activityId, int taskId, int selectId, ReplyAction callback = {});
+  void OnReq2508(int activityId, int taskId, ReplyAction callback = {});
+  void OnReq2509(int activityId, int taskId, ReplyAction callback = {});  // its battle
   /// Claims the award for returning players; the reply shows it and closes its dialog.
   void OnReq2510(ReplyAction callback = {});
+
+  // --- screens
+  static void ShowWarOrderLayer();
+  /// The same, with the choice of paid tickets open.
+  static void ShowBattlePassBuyToast();
+  static void ShowTaskLayer();
+  /// The activities, beginning with one of them, by its place in ActivityModel.
+  static void ShowActiveLayer(int tabSelect, std::function<void()> callback = {});
   /// Runs the callback when the dialog closes.
   static void ShowBackRewardLayer(std::function<void()> callback = {});
+  static void CloseBackRewardLayer();
 
  private:
   void OnRsp2061(const Protocol::response2061& reply);
+  void OnRsp2064(const Protocol::response2064& reply);
+  void OnRsp2065(const Protocol::response2065& reply);
   void OnRsp2066(const Protocol::response2066& push);
+  void OnRsp2067(const Protocol::response2067& reply);
+  void OnRsp2068(const Protocol::response2068& reply);
+  void OnRsp2069(const Protocol::response2069& reply);
+  void OnRsp2070(const Protocol::response2070& reply);
+  void OnRsp2071(const Protocol::response2071& reply);
+  void OnRsp2072(const Protocol::response2072& reply);
+  void OnRsp2505(const Protocol::response2505& reply);
   void OnRsp2506(const Protocol::response2506& reply);
+  void OnRsp2507(const Protocol::response2507& reply);
+  void OnRsp2508(const Protocol::response2508& reply);
   void OnRsp2510(const Protocol::response2510& reply);
+
+  static void ShowActiveAward(const Awards& awards, int awardLevel, AwardType awardType);
+  static void ShowAward(const Awards& awards, bool liftTicket);
+  static void ShowSignAward(const Awards& awards);
 };
 
 }  // namespace Game

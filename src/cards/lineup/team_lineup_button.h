@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/toggle.h"
 #include "model/lineup_events.h"
+#include "model/task_events.h"
 #include "model/team_lineup_model.h"
 
 namespace Game {
@@ -35,7 +36,7 @@ class TeamLineupButton : public engine::Component {
 
   DESCRIBE(TeamLineupButton, engine::Component, FIELDS(BtnIndex, Tab, Face, BtnLock, RedPoint),
            METHODS(OnClickTeamLineupButton),
-           EVENTS(RefreshUI, "Rsp2066", RefreshUI, "Rsp2061", RefreshUI, kLineupSaved))
+           EVENTS(RefreshUI, kWarOrderPaid, RefreshUI, kWarOrderTold, RefreshUI, kLineupSaved))
 };
 
 }  // namespace Game

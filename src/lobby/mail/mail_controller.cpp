@@ -83,12 +83,9 @@ void MailController::TakeAttachments(const MailModel::Mail& mail) {
   const auto* dust = Cfg_Item_JsonReader::GetConfigByItemType(ItemType::TargetedCard);
   const auto found = std::ranges::find(mail.attachments, dust ? dust->itemId : 0, &MailModel::Attachment::itemID);
   if (!dust || found == mail.attachments.end()) return OnReq1802(mail.id, 0, Constant::EnumAnimType::None);
-  UISelectAwardLayer::ResItemNum = found->itemNum;
-  const auto choices = Singleton<ItemModel>::Ref().GetTargetedItems(found->itemID, found->itemNum);
-  if (!choices || choices->empty()) return;
-  AwardController::ShowSelectAwardLayer(
-      found->itemID, *choices, {}, [this, id = mail.id](int chosen) { OnReq1802(id, chosen, Constant::EnumAnimType::Merge); },
-      "", true, true);
+  AwardController::ShowTargetedChoice(found->itemID, found->itemNum, [this, id = mail.id](int chosen) {
+    OnReq1802(id, chosen, Constant::EnumAnimType::Merge);
+  });
 }
 
 void MailController::AutoReadAllMail() {

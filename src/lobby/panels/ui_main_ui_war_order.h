@@ -67,7 +67,7 @@ class UIMainUIWarOrder : public UIView<UIMainUIWarOrder> {
            FIELDS(TextTitle, TextLevel, TextExp, TextExpSpan, TextCheese, TextMaxLevel, TextNext, TextRewards,
                   ImgProgress, ImgPassIcon, LevelObj, LevelUpEffect, ExtraAwardObj, RedPointTran, GlowObj),
            METHODS(OnClickEnterWarOrderLayer, OnShowCheeseTips),
-           EVENTS(RefreshMarks, kWarOrderMarksChanged, RefreshMarks, "Rsp2072", RefreshCheese, kItemGained,
+           EVENTS(RefreshMarks, kWarOrderMarksChanged, RefreshMarks, kExtraAwardTaken, RefreshCheese, kItemGained,
                   OnRefreshPlayerCheese, kWarOrderGains))
 };
 

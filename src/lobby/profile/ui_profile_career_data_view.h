@@ -4,6 +4,7 @@
 
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
+#include "model/task_events.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 
@@ -33,7 +34,7 @@ class UIProfileCareerDataView : public UIView<UIProfileCareerDataView> {
   engine::Ref<engine::ListView> Figures;
 
   DESCRIBE(UIProfileCareerDataView, IUIView, FIELDS(LockObj, Figures), METHODS(OnActiveClick),
-           EVENTS(ShowLock, "Rsp2066"))
+           EVENTS(ShowLock, kWarOrderPaid))
 };
 
 }  // namespace Game

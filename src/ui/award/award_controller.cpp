@@ -12,6 +12,7 @@
 #include "model/skin_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "ui/award/choose_award_layers.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
@@ -536,6 +537,19 @@ void AwardController::ShowSelectAwardLayer(int itemId, const ItemRecords& items,
                               .PutString("noreceiveTips", tips)
                               .PutBool("bottonTipsVisible", bottomTip)
                               .PutBool("isSmall", isSmall));
+}
+
+void AwardController::ShowTargetedChoice(int itemId, int itemNum, OnChosen callback) {
+  const bool counted = itemNum != -1;
+  if (counted) UISelectAwardLayer::ResItemNum = itemNum;
+  const auto choices = Singleton<ItemModel>::Ref().GetTargetedItems(itemId, itemNum);
+  if (!choices || choices->empty()) return;
+  ShowSelectAwardLayer(
+      itemId, *choices, {},
+      [callback = std::move(callback)](int chosen) {
+        if (chosen > 0) callback(chosen);
+      },
+      "", true, counted);
 }
 
 }  // namespace Game

@@ -111,6 +111,9 @@ class AwardController {
   static void ShowSelectItemLayer(const ItemRecords& items, OnChosen callback, const std::string& tips = {});
   static void ShowSelectAwardLayer(int itemId, const ItemRecords& items, Action onEmptyCallBack,
                                    OnChosen callback, const std::string& tips, bool bottomTip, bool isSmall);
+  /// What so many of this item may become; -1: it is a present that leaves the choice. Nobody is called when there is
+  /// nothing to choose from, or nothing is chosen.
+  static void ShowTargetedChoice(int itemId, int itemNum, OnChosen callback);
 
  private:
   std::deque<Card> newCardActivatingQueue;

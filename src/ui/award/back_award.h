@@ -2,6 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/task_events.h"
 #include "ui/award/award_layers.h"
 
 namespace Game {
@@ -22,7 +23,7 @@ class UIBackAwardIcon : public engine::Component {
   engine::Ref<engine::Text> TextTime;
 
   DESCRIBE(UIBackAwardIcon, engine::Component, FIELDS(Icon, TextTime), METHODS(OnClickAward),
-           EVENTS(OnGetAward, "Rsp2510"))
+           EVENTS(OnGetAward, kReturnAwardTaken))
 };
 
 /// Welcomes a player back.

@@ -1,0 +1,171 @@
+// The sign-in and the activities: what ActiveTaskController asks the server about them, and hears.
+
+#include <google/protobuf/any.pb.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "config/item_tables.h"
+#include "engine/core/log.h"
+#include "lobby/player_controller.h"
+#include "model/activity_model.h"
+#include "model/player_model.h"
+#include "model/task_events.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Request/ActivityRequest.pb.h"
+#include "proto/proto_Response/ActivityResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "shop/active_task_controller.h"
+#include "ui/award/award_controller.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+
+namespace {
+
+ActivityModel& Model() {
+  return Singleton<ActivityModel>::Ref();
+}
+
+ItemType TypeOf(int item) {
+  const auto* row = item > 0 ? Cfg_Item_JsonReader::GetConfig(item) : nullptr;
+  return row ? row->GetItemType() : ItemType::None;
+}
+
+/// The same request, for those that name a task of an activity.
+template <class Request>
+Request For(int activityId, int taskId) {
+  Request request;
+  request.set_activityid(activityId);
+  request.set_taskid(taskId);
+  return request;
+}
+
+void TellBattle() {
+  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ActivityBattle);
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- requests
+
+void ActiveTaskController::OnReq2505(int signId, int itemId, ReplyAction callback) {
+  Protocol::request2505 request;
+  request.set_signid(signId);
+  request.set_itemid(itemId);
+  Singleton<PBNetMgr>::Ref().SendMessage(2505, request, std::move(callback));
+}
+
+void ActiveTaskController::OnReq2506(ReplyAction callback) {
+  Singleton<PBNetMgr>::Ref().SendMessage(2506, Protocol::request2506(), std::move(callback));
+}
+
+void ActiveTaskController::OnReq2507(int activityId, int taskId, int selectId, ReplyAction callback) {
+  auto request = For<Protocol::request2507>(activityId, taskId);
+  request.set_selectid(selectId);
+  Singleton<PBNetMgr>::Ref().SendMessage(2507, request, std::move(callback));
+}
+
+void ActiveTaskController::OnReq2508(int activityId, int taskId, ReplyAction callback) {
+  Singleton<PBNetMgr>::Ref().SendMessage(2508, For<Protocol::request2508>(activityId, taskId), std::move(callback));
+}
+
+void ActiveTaskController::OnReq2509(int activityId, int taskId, ReplyAction callback) {
+  TellBattle();
+  Singleton<PBNetMgr>::Ref().SendMessage(2509, For<Protocol::request2509>(activityId, taskId), std::move(callback));
+}
+
+void ActiveTaskController::OnReq2510(ReplyAction callback) {
+  TellBattle();
+  Singleton<PBNetMgr>::Ref().SendMessage(2510, Protocol::request2510(), std::move(callback));
+}
+
+// ---------------------------------------------------------------- replies
+
+void ActiveTaskController::OnRsp2505(const Protocol::response2505& reply) {
+  Model().RefreshSignActivity(reply.signdata());
+  if (!reply.awards().empty()) {
+    AwardController& shows = Singleton<AwardController>::Ref();
+    switch (TypeOf(reply.magicitemid())) {
+      case ItemType::MiniDrawBox:
+        shows.ShowSingleDrawCardLayer(reply.showawards(), {}, true, {});
+        break;
+      case ItemType::TargetedCard:
+        shows.ShowMergeAward(reply.magicitemid(), reply.awards(), true, {});
+        break;
+      default:
+        ShowSignAward(reply.awards());
+    }
+  }
+  UITools::DispatchMessage(kSignInMarksChanged);
+  UITools::DispatchMessage(kSignInChanged);
+}
+
+void ActiveTaskController::OnRsp2506(const Protocol::response2506& reply) {
+  UITools::HideCommonLoadingIcon();
+  Model().ClearActivityList();
+  for (const auto& [id, any] : reply.activitys()) {
+    Protocol::MagicLimbec subscription;
+    Protocol::CommonActivity tasks;
+    Protocol::SignStats days;
+    if (any.UnpackTo(&subscription)) {
+      Singleton<PlayerModel>::Ref().AccountInfo.subExpires = subscription.subexpires();
+      Model().ParseActivityMagiclimbec(id, subscription);
+    } else if (any.UnpackTo(&tasks)) {
+      Model().ParseCommonActivity(id, tasks);
+    } else if (any.UnpackTo(&days)) {
+      Model().ParseSignActivity(id, &days);
+    }
+  }
+  Model().SetInitActivity();
+  Model().InitActiviyConfig();
+  UITools::DispatchMessage(kActivitiesChanged);
+}
+
+void ActiveTaskController::OnRsp2507(const Protocol::response2507& reply) {
+  const Protocol::CommAwardsResult& result = reply.awardsresult();
+  const auto* award =
+      Cfg_Award_JsonReader::GetConfig(Model().GetActivityTaskAwardId(reply.activityid(), reply.taskid()));
+  const int merged = result.magicitemshow().magicitemid(), kept = result.magicitemshow().magicawardid();
+  AwardController& shows = Singleton<AwardController>::Ref();
+  switch (TypeOf(merged > 0 ? merged : award ? award->itemId1 : 0)) {
+    case ItemType::MiniDrawBox:
+      shows.ShowSingleDrawCardLayer(result.awardsresult(), {}, true, {});
+      break;
+    case ItemType::TargetedCard: {
+      Awards of_merge;
+      for (const Protocol::CAwardMsg& each : result.awards())
+        if (result.awards_size() < 2 || each.originaward().bagitem().itemid() == kept) *of_merge.Add() = each;
+      shows.ShowMergeAward(merged, of_merge, false,
+                           [all = result.awards()] { Singleton<AwardController>::Ref().ShowCommonAward(all, true, "", true); });
+      break;
+    }
+    default:
+      shows.ShowCommonAward(result.awards(), true, "", true);
+  }
+  Model().ParseActivityAwardState(reply.activityid(), reply.taskid());
+  UITools::DispatchMessage(kActivityAwardTaken, reply.activityid());
+}
+
+void ActiveTaskController::OnRsp2508(const Protocol::response2508& reply) {
+  if (!reply.has_awardsshow()) return;
+  enum AwardType { kAll = 1, kOneOf };
+  const int activity = reply.activityid(), task = reply.taskid();
+  const auto& items = reply.awardsshow().items();
+  const auto claim = [=, this](int chosen) { OnReq2507(activity, task, chosen); };
+  if (reply.awardsshow().awardtype() == kOneOf) return AwardController::ShowSelectItemLayer(items, claim);
+  if (reply.awardsshow().awardtype() != kAll || items.empty()) return;
+  const auto dust = std::ranges::find_if(
+      items, [](const Protocol::ItemRecord& item) { return TypeOf(item.itemid()) == ItemType::TargetedCard; });
+  if (dust == items.end()) return claim(items[0].itemid());
+  AwardController::ShowTargetedChoice(dust->itemid(), dust->itemnum(), claim);
+}
+
+void ActiveTaskController::OnRsp2510(const Protocol::response2510& reply) {
+  Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime = 0;
+  ShowAward(reply.awards(), false);
+  UITools::DispatchMessage(kReturnAwardTaken);
+  CloseBackRewardLayer();
+}
+
+}  // namespace Game

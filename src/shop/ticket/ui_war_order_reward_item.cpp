@@ -1,0 +1,199 @@
+#include "shop/ticket/ui_war_order_reward_item.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "config/item_tables.h"
+#include "config/task_tables.h"
+#include "engine/motion/tween.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "lobby/player_controller.h"
+#include "shop/active_task_controller.h"
+#include "ui/award/award_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/resource_anim_controller.h"
+#include "ui/parts/ui_effects.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int kClaimsReward = 501;  // of the guide
+constexpr engine::Color kBright{1, 1, 1, 1}, kDim{0.5f, 0.5f, 0.5f, 1};
+
+/// Money flies to its counter: where it starts, and which flight that is.
+struct Flight {
+  int item;
+  const char* tag;
+  int event;
+};
+constexpr Flight kFlights[] = {{Constant::CoinItemId, "resStartGold", 16},
+                               {Constant::DiamondItemId, "resStartDiamond", 17},
+                               {Constant::AppearanceItemId, "resStartAppearance", 21}};
+constexpr const char* kUntagged = "Untagged";
+
+ActiveTaskModel& Model() {
+  return Singleton<ActiveTaskModel>::Ref();
+}
+
+}  // namespace
+
+const Cfg_ActiveReward_JsonData* UIWarOrderRewardItem::Row() const {
+  return _awardType == AwardType::Normal ? _activeLevelReward.normalReward : _activeLevelReward.forPayReward;
+}
+
+bool UIWarOrderRewardItem::IsBig() const {
+  const auto type = _awardType == AwardType::Normal ? _activeLevelReward.normallevelRewardType
+                                                    : _activeLevelReward.forPaylevelRewardType;
+  return type == ActiveTaskModel::LevelRewardType::Big;
+}
+
+void UIWarOrderRewardItem::OnInit(const Reward& entry, AwardType awardType, Style style) {
+  _activeLevelReward = entry;
+  _awardType = awardType;
+  _specType = style;
+  _rewardReceived = false;
+  _awardState = AwardState::None;
+  SkinObj->SetActive(false);
+  SmallObj->SetActive(false);
+  TextNum->SetText("");
+  TextWhat->SetText("");
+  SetRewardsState(AwardState::None);
+
+  const bool is_free = awardType == AwardType::Normal;
+  const char* backgrounds[2][2] = {{"UI_Lobby_BattlePass_PassBG2", "UI_Lobby_BattlePass_RewardBG"},
+                                   {"UI_Lobby_BattlePass_NormalBG2", "UI_Lobby_BattlePass_RewardBG1"}};
+  SetPicture(ImgBg, backgrounds[is_free][style == Milestone]);
+
+  const auto* row = Row();
+  _level = row ? entry.level : 0;
+  if (_level < 1) {
+    SetPicture(ImgSmallIcon, "UI_Lobby_BattlePass_Air");
+    UIGray::Recovery(ImgSmallIcon.Get());
+    SmallObj->SetActive(true);
+    return;
+  }
+  _awardState = Model().GetLevelRewardState(_level, _awardType);
+  _rewardReceived = _awardState == AwardState::Received;
+  if (style == InColumn) SetRewardsState(_awardState);
+  const int count = is_free ? entry.param1 : entry.param2;
+  if (!IsBig() && count > 1)
+    TextNum->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_8"), count));
+  else
+    TextWhat->SetText(row->awardDesc());
+  LoadNormalRewardIcon();
+}
+
+void UIWarOrderRewardItem::SetRewardsState(AwardState state) {
+  HighlightObj->SetActive(state == AwardState::CanReceived);
+  DisabledObj->SetActive(state == AwardState::Received);
+  const bool is_lit = state == AwardState::CanReceived;
+  // Words stand on paper where the reward can be taken, and on dusk elsewhere.
+  const engine::Color words = is_lit || _specType == Milestone ? engine::Color(0.14f, 0.1f, 0.15f, 1)
+                                                               : engine::Color(0.66f, 0.78f, 0.76f, 1);
+  TextNum->color = TextWhat->color = words;
+  if (IsBig()) SkinObj->SetAnchoredPosition({0, is_lit && _specType == InColumn ? 10.0f : 0.0f});
+  if (is_lit)
+    SetPicture(ImgHighlight, _awardType == AwardType::Normal ? "UI_Lobby_BattlePass_NormalBGActive1"
+                                                             : "UI_Lobby_BattlePass_PassBGActive1");
+}
+
+void UIWarOrderRewardItem::LoadNormalRewardIcon() {
+  const std::string& picture = Row()->awardIcon;
+  engine::Image* icon = Icon();
+  SetPicture(icon, picture);
+  (IsBig() ? SkinObj : SmallObj)->SetActive(!picture.empty());
+  if (IsBig()) {
+    const bool is_reached = _awardState == AwardState::CanReceived || _awardState == AwardState::Received;
+    SkinSheet->color = is_reached ? kBright : kDim;
+  }
+  if (_awardState == AwardState::None && _specType == InColumn)
+    UIGray::SetUIGray(icon);
+  else
+    UIGray::Recovery(icon);
+}
+
+// ---------------------------------------------------------------- claimed
+
+void UIWarOrderRewardItem::SetRewardReceived(bool received) {
+  if (_level < 1) return;
+  _rewardReceived = received;
+  OnRewardsReceivedEvent();
+}
+
+void UIWarOrderRewardItem::OnRewardsReceivedEvent() {
+  const AwardState before = std::exchange(_awardState, Model().GetLevelRewardState(_level, _awardType));
+  const AwardState now = _awardState == AwardState::Received ? AwardState::Received : AwardState::CanReceived;
+  UIGray::Recovery(Icon());
+  if (before != AwardState::CanReceived || now != AwardState::Received) return SetRewardsState(now);
+  // It turns over, and comes back with its stamp.
+  constexpr float kHalf = 0.11f;
+  engine::ScaleTo(Object(), {0, 1, 1}, kHalf).SetEase(engine::Ease::InQuad).OnKill(this, [this, now] {
+    SetRewardsState(now);
+    engine::ScaleTo(Object(), 1, kHalf);
+  });
+}
+
+void UIWarOrderRewardItem::RemoveGameObjectTag() {
+  if (ImgSmallIcon) ImgSmallIcon->Object().SetTag(kUntagged);
+  if (ImgSkinIcon) ImgSkinIcon->Object().SetTag(kUntagged);
+}
+
+// ---------------------------------------------------------------- a tap
+
+void UIWarOrderRewardItem::OnRewardsClicked() {
+  if (_level < 1) return;
+  if (Model().GetLevelRewardState(_level, _awardType) != AwardState::CanReceived) return ShowTips();
+  if (Model().ExistsAwardItem(_level - 1, _awardType))
+    return ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_BattlePass_Tips05"));
+  Claim();
+  Singleton<PlayerController>::Ref().OnReq1618(kClaimsReward);
+}
+
+void UIWarOrderRewardItem::ShowTips() const {
+  const engine::Object& at = Icon()->Object();
+  const float pivot = at.Pivot().y, half = at.Size().y / 2;
+  UITools::ShowAwardTips(Row()->awardDesc(), at.Position(),
+                         {at.Size().x / 2, pivot == 1 ? -half : pivot == 0 ? half : 0});
+}
+
+void UIWarOrderRewardItem::QueueFlight(int firstItem) const {
+  const auto* flight = std::ranges::find(kFlights, firstItem, &Flight::item);
+  if (flight == std::end(kFlights)) return;
+  Singleton<ResourceAnimController>::Ref().AddEventID(flight->event);
+  Icon()->Object().SetTag(flight->tag);
+}
+
+void UIWarOrderRewardItem::Claim() {
+  ActiveTaskController& tickets = Singleton<ActiveTaskController>::Ref();
+  const auto* row = Row();
+  const auto* award = Cfg_Award_JsonReader::GetConfig(row->commonAward);
+  if (award) QueueFlight(award->itemId1);
+  if (row->choiceAward1 >= 1) return tickets.OnReq2064(_level, _awardType);
+  if (!award) return;
+  const auto* item = Cfg_Item_JsonReader::GetConfig(award->itemId1);
+  using Anim = ActiveTaskController::AnimType;
+  const auto claim = [level = _level, track = _awardType](Anim anim) {
+    return [=](int chosen) { Singleton<ActiveTaskController>::Ref().OnReq2065(level, track, chosen, anim); };
+  };
+  switch (item ? item->GetItemType() : ItemType::None) {
+    case ItemType::BlindBox:
+    case ItemType::MiniDrawBox:
+    case ItemType::ItemPack:
+      return claim(Anim::None)(0);
+    case ItemType::Optional:
+      return AwardController::ShowTargetedChoice(award->itemId1, -1, claim(Anim::None));
+    case ItemType::TargetedCard:
+      return AwardController::ShowTargetedChoice(award->itemId1, award->itemNum1, claim(Anim::Merge));
+    default:
+      return tickets.OnReq2064(_level, _awardType);
+  }
+}
+
+}  // namespace Game

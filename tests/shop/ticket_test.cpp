@@ -1,0 +1,137 @@
+#include <algorithm>
+
+#include "config/task_tables.h"
+#include "lobby/mail/mail_controller.h"
+#include "lobby/player_controller.h"
+#include "model/active_task_model.h"
+#include "model/item_model.h"
+#include "model/mail_model.h"
+#include "model/player_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "shop/active_task_controller.h"
+#include "shop/ticket/active_task_item.h"
+#include "shop/ticket/ui_lobby_task_layer.h"
+#include "shop/ticket/ui_war_order_layer.h"
+#include "tests/login/login_flow.h"
+
+namespace Game {
+namespace {
+
+using AwardType = ActiveTaskModel::AwardType;
+using AwardState = ActiveTaskModel::AwardState;
+constexpr int kCoins = 120600, kDiamonds = 120601, kApplause = 120603;
+
+/// A player with his season ticket, and the server that counts its levels.
+class Ticket : public LoginFlow {
+ protected:
+  Ticket() {
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+  }
+  void Change(const std::function<void(sandbox::Change&)>& work) {
+    servers.loop.Do(
+        [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
+  }
+  /// Signs in again with so much applause, and opens the ticket.
+  UIWarOrderLayer& Open(int applause, bool paid = false) {
+    Change([=](sandbox::Change& change) {
+      change.player.mutable_active()->set_allexp(applause);
+      change.player.mutable_active()->set_pstate(paid);
+      change.Pay(kDiamonds, sandbox::Held(change.player, kDiamonds));
+      change.Give(kDiamonds, 60);
+    });
+    told.clear();
+    Singleton<PBNetMgr>::Ref().DisConnect();
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+    ActiveTaskController::ShowWarOrderLayer();
+    Step(5);
+    return *LayerManager::GetLayer<UIWarOrderLayer>(LayerType::WarOrderLayer);
+  }
+  static void Tap(UIWarOrderLayer& screen, int level, AwardType track) {
+    for (UIWarOrderItem* column : screen.Object().GetAllBelow<UIWarOrderItem>())
+      if (column->Object().GetBelow<engine::Text>()->text == "+" + std::to_string(level - 1))
+        return column->Cell(track).OnRewardsClicked();
+    FAIL() << "level " << level << " is out of sight";
+  }
+  int Held(int item) const { return Singleton<ItemModel>::Ref().GetNum(item); }
+
+  MailController& mails = Singleton<MailController>::Ref();
+  PlayerController& player = Singleton<PlayerController>::Ref();
+  ActiveTaskModel& model = Singleton<ActiveTaskModel>::Ref();
+};
+
+TEST_F(Ticket, RewardsComeInTheirOrderAndOnce) {
+  UIWarOrderLayer& screen = Open(150);  // level 3
+  const int before = Held(kCoins);
+  Tap(screen, 3, AwardType::Normal);  // there is one before it
+  Tap(screen, 1, AwardType::ForPay);  // not paid for
+  Tap(screen, 4, AwardType::Normal);  // not reached
+  Step(20);
+  EXPECT_EQ(Held(kCoins), before);
+  Tap(screen, 1, AwardType::Normal);
+  Tap(screen, 1, AwardType::Normal);
+  EXPECT_TRUE(Until([&] { return model.GetLevelRewardState(1, AwardType::Normal) == AwardState::Received; }));
+  Step(20);
+  EXPECT_EQ(Held(kCoins), before + 100);
+}
+
+TEST_F(Ticket, ALevelCostsItsPriceAndIsThereAtOnce) {
+  UIWarOrderLayer& screen = Open(150);
+  const int before = Held(kDiamonds);
+  Singleton<ActiveTaskController>::Ref().OnReq2070();
+  ASSERT_TRUE(Until([&] { return model.curActive->level == 4; }));
+  EXPECT_EQ(Held(kDiamonds), before - 50);
+  Singleton<ActiveTaskController>::Ref().OnReq2070();  // 10 diamonds are not enough
+  Step(20);
+  EXPECT_EQ(model.curActive->level, 4);
+  EXPECT_TRUE(screen.Object().Active());
+}
+
+TEST_F(Ticket, WhatIsLeftAtTheEndOfASeasonIsHisAndALetterTellsIt) {
+  Open(300, true);  // levels 1 to 4, both rows
+  const int coins = Held(kCoins), diamonds = Held(kDiamonds);
+  servers.loop.Do([&] { servers.clock.Advance(40 * 86400); });
+  Change([](sandbox::Change&) {});
+  ASSERT_TRUE(Until([&] {
+    return std::ranges::any_of(Singleton<MailModel>::Ref().GetAll(),
+                               [](const auto& mail) { return mail->content.find("700") != std::string::npos; });
+  }));
+  ASSERT_TRUE(Until([&] { return model.curActive->allExp == 0; }));
+  EXPECT_TRUE(model.curActive->resetPrompt);
+  // A month went by without him: its first level was his all the same.
+  EXPECT_EQ(Held(kCoins), coins + 100 + 300 + 300 + 100);
+  EXPECT_EQ(Held(kDiamonds), diamonds + 20);
+  Change([](sandbox::Change&) {});
+  Step(20);
+  EXPECT_EQ(Held(kCoins), coins + 800) << "once";
+}
+
+TEST_F(Ticket, ADoneTaskReachesTheOpenScreenAndIsPaidOnce) {
+  ActiveTaskController::ShowTaskLayer();
+  const auto row = [&](int id) -> const ActiveTaskModel::WarOrderTask* {
+    for (const auto& [kind, tasks] : model.curActiveTask->warOrderTaskDic)
+      for (const auto& task : tasks)
+        if (task.taskId == id) return &task;
+    return nullptr;
+  };
+  ASSERT_TRUE(Until([&] { return !model.curActiveTask->warOrderTaskDic.empty(); }));
+  const ActiveTaskModel::WarOrderTask task = model.curActiveTask->warOrderTaskDic.at(ActiveTaskModel::ActiveType::Day)[0];
+  const int applause = model.curActive->allExp;
+  Change([&](sandbox::Change& change) { change.Did(task.taskData->conType, task.taskData->conPara1); });
+  ASSERT_TRUE(Until([&] { return row(task.taskId)->step >= task.taskData->conPara1; }));
+  Step(5);
+  Step(130);  // claims come no faster than every two seconds
+  UILobbyTaskLayer& screen = *LayerManager::GetLayer<UILobbyTaskLayer>(LayerType::TaskLayer);
+  for (int tap = 0; tap < 2; ++tap)
+    for (ActiveTaskItem* each : screen.Object().GetAllBelow<ActiveTaskItem>()) each->ClickReward();
+  ASSERT_TRUE(Until([&] { return !row(task.taskId); }));
+  Step(30);
+  EXPECT_EQ(model.curActive->allExp, applause + 20);
+}
+
+}  // namespace
+}  // namespace Game
