@@ -17,6 +17,7 @@ using AwardType = ActiveTaskModel::AwardType;
 
 constexpr engine::Color kAhead{0.612f, 0.404f, 0.298f, 1}, kReached{1, 0.914f, 0.729f, 1},
     kMilestone{1, 0.749f, 0.388f, 1};
+constexpr engine::Color kOnPaper{0.14f, 0.1f, 0.15f, 1}, kOnDusk{0.66f, 0.78f, 0.76f, 1};
 
 ActiveTaskModel& Model() {
   return Singleton<ActiveTaskModel>::Ref();
@@ -45,6 +46,7 @@ void UIWarOrderExtraItem::Refresh() {
   const int count = Model().curActive->extraAwardNum;
   TextLevel->SetText("∞");
   TextLevel->color = count > 0 ? kReached : kAhead;
+  TextWhat->color = count > 0 ? kOnPaper : kOnDusk;
   ReceiveAwardObj->SetActive(count > 0);
   RedPointController::CreateRedPoint(RedPointTran.Get(), RedPointType::RedImgAndNum, count);
 }

@@ -28,10 +28,10 @@ class UIWarOrderExtraItem : public engine::Component {
   void OnClickExtraAward();
 
  private:
-  engine::Ref<engine::Text> TextLevel;
+  engine::Ref<engine::Text> TextLevel, TextWhat;
   engine::Ref<engine::Object> ReceiveAwardObj, RedPointTran;
 
-  DESCRIBE(UIWarOrderExtraItem, engine::Component, FIELDS(TextLevel, ReceiveAwardObj, RedPointTran),
+  DESCRIBE(UIWarOrderExtraItem, engine::Component, FIELDS(TextLevel, TextWhat, ReceiveAwardObj, RedPointTran),
            METHODS(OnClickExtraAward))
 };
 
