@@ -175,8 +175,14 @@ void Climb(Change& change) {
   };
   climb(kStandard, 13, *player.mutable_standard(), *change.saved.mutable_past_standard());
   climb(kRanked, 8, *player.mutable_ranking(), *change.saved.mutable_past_ranked());
-  player.mutable_newpeak()->set_accwins(9);
-  player.mutable_newpeak()->set_monthtotalwins(5);
+  player.mutable_ranking()->set_lastmonthscore(19);  // a prize waits
+  NewPeak& run = *player.mutable_newpeak();
+  run.set_accwins(9);
+  run.set_monthtotalwins(5);
+  constexpr int kRunning = 2;
+  run.set_currstate(kRunning);
+  run.set_currmultiple(2);
+  for (const int result : {1, 1, 0, 1, 1}) run.add_battleresult(result);
 
   AchievementTask done = ChapterOf(change.tables, 1);
   for (Task& task : *done.mutable_tasks()) task.set_state(kClaimed);

@@ -1,6 +1,7 @@
 #include "arena/new_arena_controller.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 
 #include "arena/rank_controller.h"
@@ -47,21 +48,6 @@ bool AnyAvailable(const std::vector<NewArenaModel::DuelReward>& rewards) {
 bool IsCurrency(int itemId) {
   return itemId == Constant::CoinItemId || itemId == Constant::DiamondItemId ||
          itemId == Constant::AppearanceItemId;
-}
-
-std::vector<NewArenaModel::DuelRewardItem> ItemsOf(int awardId) {
-  std::vector<NewArenaModel::DuelRewardItem> items;
-  const auto* award = Cfg_Award_JsonReader::GetConfig(awardId);
-  if (!award) return items;
-  const std::pair<int, int> parts[] = {{award->itemId1, award->itemNum1},
-                                       {award->itemId2, award->itemNum2},
-                                       {award->itemId3, award->itemNum3},
-                                       {award->itemId4, award->itemNum4},
-                                       {award->itemId5, award->itemNum5}};
-  for (const auto& [id, num] : parts)
-    if (const auto* item = id > 0 ? Cfg_Item_JsonReader::GetConfig(id) : nullptr)
-      items.push_back({item->itemId, item->icon, num});
-  return items;
 }
 
 }  // namespace
@@ -161,19 +147,37 @@ bool NewArenaController::CheckFightCount() {
   return Model().ranking && Model().ranking->freetimes() > 0;
 }
 
+std::vector<NewArenaModel::DuelRewardItem> NewArenaController::CreateDuelRewardItemList(int awardId) {
+  std::vector<NewArenaModel::DuelRewardItem> items;
+  const auto* award = Cfg_Award_JsonReader::GetConfig(awardId);
+  if (!award) return items;
+  const std::pair<int, int> parts[] = {{award->itemId1, award->itemNum1},
+                                       {award->itemId2, award->itemNum2},
+                                       {award->itemId3, award->itemNum3},
+                                       {award->itemId4, award->itemNum4},
+                                       {award->itemId5, award->itemNum5}};
+  for (const auto& [id, num] : parts)
+    if (const auto* item = id > 0 ? Cfg_Item_JsonReader::GetConfig(id) : nullptr)
+      items.push_back({item->itemId, item->icon, num});
+  return items;
+}
+
 void NewArenaController::ParseDuelRewards(std::vector<DuelReward>& rewards, const Protocol::Ranking& record,
                                           int battleType) {
-  if (rewards.empty()) {
-    auto* table = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
-    if (!table) return;
-    for (const auto* row : table->GetRankRewardListFromMonth(TimeTools::GetCurMonth(), battleType)) {
-      const auto* rank = Cfg_Rank_JsonReader::GetConfig(row->rankId);
-      if (!rank) {
-        engine::LogWarning("rank reward {} is for rank {}, which does not exist", row->id, row->rankId);
-        continue;
-      }
-      rewards.push_back({row->id, rank->rank, rank->rankName(), rank->rankIconBig, ItemsOf(row->award)});
+  rewards.clear();  // month, player or language may be others
+  auto* table = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
+  if (!table) return;
+  const size_t dash = record.month().find('-');
+  const int month =
+      dash == std::string::npos ? TimeTools::GetCurMonth() : std::atoi(record.month().c_str() + dash + 1);
+  for (const auto* row : table->GetRankRewardListFromMonth(month, battleType)) {
+    const auto* rank = Cfg_Rank_JsonReader::GetConfig(row->rankId);
+    if (!rank) {
+      engine::LogWarning("rank reward {} is for rank {}, which does not exist", row->id, row->rankId);
+      continue;
     }
+    rewards.push_back(
+        {row->id, rank->rank, rank->rankName(), rank->rankIconBig, CreateDuelRewardItemList(row->award)});
   }
   RefreshDuelRewards(rewards, record);
 }
@@ -189,9 +193,9 @@ void NewArenaController::RefreshRewardStatus(DuelReward& reward, const Protocol:
     reward.status = NewArenaModel::RewardStatus::Received;
     return;
   }
-  // Both seasons are measured on the ladder of ranked play.
   auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
-  const auto* reached = ranks ? ranks->GetRankTotalPoint(record.maxscore(), 7).first : nullptr;
+  const auto* row = Cfg_RankReward_JsonReader::GetConfig(reward.id);
+  const auto* reached = ranks && row ? ranks->GetRankTotalPoint(record.maxscore(), row->mods).first : nullptr;
   reward.status = reached && reached->rank >= reward.rank ? NewArenaModel::RewardStatus::Available
                                                           : NewArenaModel::RewardStatus::UnAvailable;
 }

@@ -65,8 +65,9 @@ class NewArenaController {
   static bool CheckHaveStandardReward();
   static bool CheckFightCount();
 
-  /// What the ranks of a season earn: made from the tables when the list is empty, then only the states
-  /// change.
+  /// What an award of the tables brings.
+  static std::vector<NewArenaModel::DuelRewardItem> CreateDuelRewardItemList(int awardId);
+  /// What the ranks of the running season earn, and what this record says of it.
   static void ParseDuelRewards(std::vector<DuelReward>& rewards, const Protocol::Ranking& record,
                                int battleType);
   static void RefreshDuelRewards(std::vector<DuelReward>& rewards, const Protocol::Ranking& record);

@@ -126,6 +126,14 @@ const ShotOf kRanked("UI_Lobby_Main_Prefab", [] {
   if (auto* lobby = Open(PVPType::Rank)) lobby->OnDialogClicked();
 }, 3);
 const ShotOf kStandard("lobby.standard", [] { Open(PVPType::Normal); });
+const ShotOf kPrize("lobby.season", [] {
+  Open(PVPType::Normal);
+  NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  Protocol::Ranking season = *arena.ranking;
+  season.set_lastmonthscore(19);
+  arena.ParseRanking(season);
+  UITools::DispatchMessage("Rsp1441");
+});
 const ShotOf kArena("lobby.arena", [] { Open(PVPType::Arena); });
 const ShotOf kMenu("lobby.menu", [] {
   if (auto* lobby = Open(PVPType::Rank))

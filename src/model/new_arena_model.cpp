@@ -140,6 +140,8 @@ void NewArenaModel::Clear() {
   standard.reset();
   starNumOfArenaReward = 0;
   saveArenaRewardType = AreanRewardType::None;
+  duelRewards.clear();
+  standardRewards.clear();
 }
 
 NewArenaModel::NewArena* NewArenaModel::ParseNewArena(const Protocol::NewArena& record) {

@@ -88,7 +88,7 @@ class NewArenaModel : public BaseModel {
   };
   using RankingPtr = std::shared_ptr<Protocol::Ranking>;
 
-  /// Before a login fills it anew. The seasons' rewards stay.
+  /// Before a login fills it anew.
   void Clear();
 
   NewArena* ParseNewArena(const Protocol::NewArena& record);
@@ -124,7 +124,7 @@ class NewArenaModel : public BaseModel {
   std::vector<int> lables;  // of the last result
 
  private:
-  std::vector<DuelReward> duelRewards, standardRewards;  // made once, then only their states change
+  std::vector<DuelReward> duelRewards, standardRewards;  // of the running seasons
 };
 
 }  // namespace Game

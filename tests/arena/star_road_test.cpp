@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "arena/new_arena_controller.h"
 #include "arena/road/ui_lobby_star_reward.h"
 #include "foundation/start_up.h"
@@ -63,6 +65,28 @@ TEST_F(StarRoad, AModeOpensWhenItIsTakenAndEachRewardIsPaidOnce) {
   Take();
   EXPECT_TRUE(Until([&] { return StateOf(kRanked) == Used; }));
   EXPECT_FALSE(model.newArena->GetAvailableStarReward());
+}
+
+TEST_F(StarRoad, TheLastSeasonPaysOnceAndEachLadderCountsForItself) {
+  servers.loop.Do([&] {
+    sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, [&](sandbox::Change& change) {
+      change.player.mutable_ranking()->set_lastmonthscore(19);  // the fifth rank
+      change.player.mutable_standard()->set_maxscore(7);        // the third one
+    });
+  });
+  ASSERT_TRUE(Until([&] { return model.ranking->lastmonthscore() == 19; }));
+  const int coins = Singleton<ItemModel>::Ref().GetMyCoin();
+  NewArenaController& arena = Singleton<NewArenaController>::Ref();
+  for (int tap = 0; tap < 2; ++tap) arena.OnReq1449(2, 7, 0);
+  EXPECT_TRUE(Until([&] { return model.ranking->monthrewardst() == 1; }));
+  Step(30);
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetMyCoin(), coins + 1400);
+
+  const auto due = [](const auto& rewards) {
+    return std::ranges::count(rewards, NewArenaModel::RewardStatus::Available, &NewArenaModel::DuelReward::status);
+  };
+  EXPECT_EQ(due(model.StandardRewards()), 3);
+  EXPECT_EQ(due(model.DuelRewards()), 1);
 }
 
 }  // namespace

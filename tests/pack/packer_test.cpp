@@ -122,6 +122,10 @@ INSTANTIATE_TEST_SUITE_P(
                ":2: row 10010, heroId: Hero has no row 1001"},
         Broken{"RowByKind", "Cfg/Cfg_Item_Json.json", "{\"7\": {\"itemType\": 3,\n\"para1\": 1001}}",
                ":2: row 7, para1: Hero has no row 1001"},
+        Broken{"RanksThatDoNotRise", "Cfg/Cfg_Rank_Json.json",
+               "{\"501\": {\"mods\": 5, \"totalPoint\": 3},\n\"502\": {\"mods\": 5, \"totalPoint\": 3},\n"
+               "\"701\": {\"mods\": 7, \"totalPoint\": 0}}",
+               ":2: row 502: its totalPoint is not above that of the rank before it"},
         Broken{"SoundOfTemplate", "UI/UI_Common/A.prefab",
                "<template>\n <UIPlaySound SoundKey=\"clik\"/>\n</template>",
                ":2: there is no sound \"clik\""},

@@ -1,6 +1,7 @@
 #include "references.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <functional>
 #include <map>
 #include <set>
@@ -339,6 +340,7 @@ class Checker {
       row.clear();
     };
     if (table.path.ends_with("/cfg_globalconfig_json.json")) CheckSettings(table);
+    if (table.path.ends_with("/cfg_rank_json.json")) CheckRanks(table);
     TableReader reader(table.bytes);
     for (TableValue value; reader.Next(value);) {
       if (value.is_text && !value.value.empty() && !IsKnown(value)) {
@@ -365,6 +367,31 @@ class Checker {
       else if (!Fits(kind, found->second.first))
         faults_.Add(table.source.string(), found->second.second,
                     "\"" + found->second.first + "\" does not fit the setting " + std::string(name));
+    }
+  }
+
+  /// The game takes the last rank that a player has the points for: within a ladder each wants more than the last.
+  void CheckRanks(const Asset& table) {
+    struct Rank {
+      std::string record;
+      std::size_t line = 0;
+      int mode = 0, points = 0;
+    };
+    std::vector<Rank> ranks;
+    TableReader reader(table.bytes);
+    for (TableValue value; reader.Next(value);) {
+      if (ranks.empty() || ranks.back().record != value.record)
+        ranks.push_back({std::string(value.record), value.line});
+      if (value.field == "mods") ranks.back().mode = std::atoi(std::string(value.value).c_str());
+      if (value.field == "totalPoint") ranks.back().points = std::atoi(std::string(value.value).c_str());
+    }
+    std::map<int, int> reached;  // by ladder
+    for (const Rank& rank : ranks) {
+      const auto before = reached.find(rank.mode);
+      if (before != reached.end() && rank.points <= before->second)
+        faults_.Add(table.source.string(), rank.line,
+                    "row " + rank.record + ": its totalPoint is not above that of the rank before it");
+      reached[rank.mode] = rank.points;
     }
   }
 

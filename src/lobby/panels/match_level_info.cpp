@@ -13,6 +13,7 @@
 #include "lobby/main_ui_controller.h"
 #include "lobby/red_point_controller.h"
 #include "model/match_level_model.h"
+#include "model/new_arena_model.h"
 #include "model/red_point_tree.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/dialogs/toast_manage.h"
@@ -65,6 +66,8 @@ void MatchLevelInfo::Refresh() {
   StarRoadBtn->Object().SetActive(has_road);
   StarRedPointTran->SetActive(has_road);
   if (has_road) RedPointController::CreateRedPoint(StarRedPointTran.Get(), RedPointConst::starReward);
+  const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  if (const auto& now = battleType == kRanked ? arena.ranking : arena.standard) rankData = now;  // after a battle
   if (!rankData) return;
 
   const MatchLevelModel::RankData rank = MatchLevelModel::GetRankDataFromPoint(rankData->score(), battleType);

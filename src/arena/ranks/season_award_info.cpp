@@ -1,0 +1,87 @@
+#include "arena/ranks/season_award_info.h"
+
+#include <cstdlib>
+#include <string>
+
+#include "arena/new_arena_controller.h"
+#include "config/rank_tables.h"
+#include "engine/core/log.h"
+#include "engine/motion/tween.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "model/match_level_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+
+namespace Game {
+
+SeasonAwardInfo::Prize SeasonAwardInfo::Find() {
+  const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  constexpr int kRanked = 7, kStandard = 5, kMonths = 12;
+  for (const auto& [type, record] : {std::pair{kRanked, arena.ranking}, {kStandard, arena.standard}}) {
+    if (!record || record->lastmonthscore() <= 0 || record->monthrewardst() == 1) continue;
+    const size_t dash = record->month().find('-');
+    if (dash == std::string::npos) {
+      engine::LogWarning("Server send Ranking Data month is Error! month:{} ", record->month());
+      continue;
+    }
+    const int now = std::atoi(record->month().c_str() + dash + 1), month = now > 1 ? now - 1 : kMonths;
+    const auto rank = MatchLevelModel::GetRankDataFromPoint(record->lastmonthscore(), type);
+    auto* table = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
+    if (!rank.cfgData || !table) continue;
+    for (const auto* row : table->GetRankRewardListFromMonth(month, type))
+      if (row->rankId == rank.cfgData->id)
+        return {type, month, rank.cfgData->rankName(), NewArenaController::CreateDuelRewardItemList(row->award)};
+  }
+  return {};
+}
+
+void SeasonAwardInfo::Refresh() {
+  const Prize prize = Find();
+  if (prize.battleType == _battleType && (_battleType || !Parcel->ActiveSelf())) return;
+  const bool was_there = _battleType != 0;
+  _battleType = prize.battleType;
+  for (const auto& lantern : Lanterns) lantern->SetActive(_battleType == 0);
+  if (!_battleType) {
+    leaves_ = Run(PullUp());
+    return;
+  }
+  TextSeason->SetText(Format(LanguageMgr::LanguageUI("UI_Season_Of"),
+                             LanguageMgr::LanguageUI("UI_Month_" + std::to_string(prize.month)), prize.rank));
+  for (size_t i = 0; i < AwardObj.size(); ++i) {
+    const bool has = i < prize.items.size();
+    AwardObj[i]->Object().SetActive(has);
+    if (has) AwardObj[i]->Init(prize.items[i], false);
+  }
+  if (!was_there) Drop();
+}
+
+void SeasonAwardInfo::Drop() {
+  constexpr float kHeight = 330, kSeconds = 0.3f, kSway = 3, kSwing = 2;
+  leaves_.Stop();
+  engine::KillTweens(*Parcel, true);
+  Parcel->SetActive(true);
+  home_ = Parcel->LocalPosition().y;
+  Parcel->SetLocalPosition({Parcel->LocalPosition().x, home_ + kHeight, 0});
+  engine::MoveLocalTo(*Parcel, engine::Axis::Y, home_, kSeconds).SetEase(engine::Ease::OutBack);
+  Parcel->SetLocalEuler({0, 0, -kSway});
+  engine::RotateLocalTo(*Parcel, {0, 0, kSway}, kSwing)
+      .SetEase(engine::Ease::InOutSine)
+      .SetLoops(-1, engine::Tween::Loop::Yoyo);
+}
+
+engine::Routine SeasonAwardInfo::PullUp() {
+  constexpr float kHeight = 330, kSeconds = 0.35f;
+  if (!Parcel->ActiveSelf()) co_return;
+  co_await engine::MoveLocalTo(*Parcel, engine::Axis::Y, home_ + kHeight, kSeconds).SetEase(engine::Ease::InBack);
+  engine::KillTweens(*Parcel);
+  Parcel->SetActive(false);
+  Parcel->SetLocalPosition({Parcel->LocalPosition().x, home_, 0});
+}
+
+void SeasonAwardInfo::OnClickSeasonAward() {
+  constexpr int kSeason = 2, kOfLastMonth = 0;
+  if (_battleType) Singleton<NewArenaController>::Ref().OnReq1449(kSeason, _battleType, kOfLastMonth);
+}
+
+}  // namespace Game
