@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/core/log.h"
+#include "model/doing.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
@@ -15,6 +16,7 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
 #include "sandbox/missed.h"
+#include "sandbox/people.h"
 #include "sandbox/played.h"
 #include "sandbox/state.pb.h"
 
@@ -64,9 +66,21 @@ void Keep(google::protobuf::RepeatedPtrField<Record>& records, const Record& lat
   if (records.size() > kMost) records.DeleteSubrange(0, records.size() - kMost);
 }
 
+/// The latest ones, the newest first.
+void MeetRival(Change& change, int rival) {
+  constexpr int kMost = 10;
+  if (!change.servers.accounts.Find(rival)) return;
+  auto& rivals = *change.saved.mutable_rivals();
+  rivals.erase(std::remove(rivals.begin(), rivals.end(), rival), rivals.end());
+  rivals.Add(rival);
+  std::rotate(rivals.begin(), rivals.end() - 1, rivals.end());
+  if (rivals.size() > kMost) rivals.RemoveLast();
+}
+
 /// What stays of a battle in an account, besides its result.
 void Remember(Change& change, const BattleRecord& line, int seat, const Room::Outcome& outcome) {
   Keep(*change.player.mutable_brs(), line);
+  MeetRival(change, line.lineups(1 - seat).userid());
   BattleData battle;
   battle.set_battletype(line.ty());
   battle.set_iswin(outcome.HasWon(seat));
@@ -142,8 +156,8 @@ Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
     journal->second.Add(step);
   };
   for (int seat = 0; seat < 2; ++seat) {
-    if (seats[seat].is_rival) continue;
     const int user = std::stoi(seats[seat].id);
+    if (seats[seat].is_rival && !Accounts::IsPerson(user)) continue;
     LeaveAudience(user);
     places_[user] = {room, seat};
   }
@@ -155,7 +169,6 @@ Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
   const unsigned seed = random_();
   const std::string id = records_.NewId();
   const RoomPtr room = Furnish(std::move(guests), type, seed);
-  if (are_rivals) rivals_ = room;
   // Trials and the acts of the tutorial begin anew instead.
   if (!are_rivals && type != kTrial && type != kTutorial && !RunningFolder().empty()) {
     Running beginning;
@@ -204,7 +217,6 @@ bool Battles::IsFree(int user) const {
 
 void Battles::Drop(const RoomPtr& room) {
   std::erase_if(places_, [&](const auto& place) { return place.second.room == room; });
-  if (rivals_ == room) rivals_ = nullptr;
   if (const auto journal = journals_.extract(room.get())) journal.mapped().Delete();
 }
 
@@ -275,7 +287,7 @@ std::pair<int, Battles::Message> Battles::ResultFor(int user, const Place& place
 void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
   std::map<int, Place> players;
   for (const auto& [user, place] : places_) {
-    if (place.room != room) continue;
+    if (place.room != room || Accounts::IsPerson(user)) continue;
     if (place.IsPlaying()) {
       players[user] = place;
     } else if (Session* session = servers_.game.Find(user)) {
@@ -378,6 +390,15 @@ void Battles::LeaveAudience(int user) {
   }
 }
 
+Battles::RoomPtr Battles::OpenFor(int person) {
+  int rival = FindPerson(servers_, Looking::ToWatch, person);
+  if (!rival || !IsFree(rival)) rival = FindPerson(servers_, Looking::ToPlay, person);
+  const auto state = static_cast<Game::Constant::EnumGameModelType>(DoingOf(servers_, person));
+  if (!rival) return nullptr;
+  return Open({GuestAs(servers_, person), GuestAs(servers_, rival)},
+              state == Game::Constant::EnumGameModelType::RankBattle ? kRanked : kStandard);
+}
+
 void Battles::Watch(Session& session, const request1130& request) {
   const int me = session.UserId();
   response1130 reply;
@@ -391,20 +412,13 @@ void Battles::Watch(Session& session, const request1130& request) {
   }
   if (const Place* mine = Find(me); mine && mine->IsPlaying()) return session.Fail(kGone);
   LeaveAudience(me);
-  const Place* watched = Find(request.lookuserid());
+  // Who asks for nobody sees anybody.
+  const int who = request.lookuserid() ? request.lookuserid() : FindPerson(servers_, Looking::ToWatch);
+  const Place* watched = Find(who);
   RoomPtr room = watched && watched->IsPlaying() ? watched->room : nullptr;
-  if (!room) {  // alone at home one watches two rivals
-    if (!rivals_) {
-      const Room::Guest visitor = battle::GuestOf(session.Player());
-      Guests rivals{battle::RivalFor(visitor, servers_.tables, random_),
-                    battle::RivalFor(visitor, servers_.tables, random_)};
-      for (int tries = 0; tries < 20 && rivals[1].seat.id == rivals[0].seat.id; ++tries)
-        rivals[1] = battle::RivalFor(visitor, servers_.tables, random_);
-      Open(std::move(rivals), kTraining);
-    }
-    room = rivals_;
-    reply.set_lookuserid(std::stoi(room->Words().seat(0).id));
-  }
+  if (!room && Accounts::IsPerson(who) && Game::IsInBattle(DoingOf(servers_, who))) room = OpenFor(who);
+  if (!room) return session.Fail(kGone);
+  reply.set_lookuserid(who);
   places_[me] = {room, kNobody};
   session.Reply(reply);
   if (Session* other = servers_.game.Find(reply.lookuserid())) other->Push(1130, reply);

@@ -106,6 +106,8 @@ class Battles {
                                                const battle::Room::Outcome& outcome);
   void AddStarsOfOther(const battle::Room& room, int seat, Protocol::response1444& result) const;
   void LeaveAudience(int user);
+  /// Somebody who lives here plays against another one, for those who want to watch.
+  RoomPtr OpenFor(int person);
   Protocol::response1111 Snapshot(const battle::Room& room, battle::Stream::Road road) const;
   /// Somebody comes in the middle of a battle.
   void LetIn(Session& session, const battle::Room& room, battle::Stream::Road road) const;
@@ -115,7 +117,6 @@ class Battles {
   std::map<int, std::pair<int, Telling>> ends_;  // by battle type; with the number of the message
   std::map<int, Place> places_;                  // by user
   std::map<const battle::Room*, battle::Journal> journals_;
-  RoomPtr rivals_;  // two of them, for somebody who wants to watch
   std::mt19937 random_;
   battle::Records records_;
 };

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "model/doing.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Request/PwdMatchRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
@@ -11,8 +12,10 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
-#include "sandbox/sandbox.h"
-#include "sandbox/serves.h"
+#include "sandbox/change.h"
+#include "sandbox/friends.h"
+#include "sandbox/people.h"
+#include "sandbox/state.pb.h"
 
 // Battles that two players arrange: friends, or people who know the same password.
 
@@ -24,8 +27,7 @@ using namespace Protocol;
 constexpr int kFairByPassword = 12;
 constexpr int kFriendlyTypes[] = {kFriendly, 10, 11, kFairByPassword, 13, 14, 16, 17};
 constexpr int kPasswordSeconds = 60;
-constexpr float kRivalComes = 6;  // to somebody who waits alone
-constexpr int kAtHome = 8;        // a game state
+constexpr float kPersonComes = 6;  // to somebody who waits alone
 
 // How far an arrangement has come: response1913.status.
 enum Stage {
@@ -40,6 +42,7 @@ enum Stage {
   kStarts
 };
 
+/// Both sides hear of every step. Whoever has lost his connection hears the latest one when he is back.
 class Arrangements : public std::enable_shared_from_this<Arrangements> {
  public:
   explicit Arrangements(Sandbox& servers) : servers_(servers) {}
@@ -51,92 +54,89 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   void Challenge(Session& session, const request3102& request);
   void TellStatus(Session& session, const request3103& request);
 
+  void ComesBack(Session& session);
+  void Leaves(int user);
+
  private:
   struct Arrangement {
-    int guest = 0;  // the invited one; a rival's row of Cfg_ArenaNPC_Json
+    int guest = 0;  // the invited one
     int type = 0;
     bool accepted = false;
-    std::map<int, int> lineups;  // chosen so far, by user
+    std::map<int, int> lineups;  // chosen so far, by user; -1: the one in use
   };
   using Arranged = std::map<int, Arrangement>;  // by the user who has invited
+  struct News {
+    int number = 0, time = 0;
+    std::shared_ptr<google::protobuf::MessageLite> message;
+  };
 
-  bool IsRival(int user) const { return servers_.accounts.Find(user) == nullptr; }
-  /// What somebody is doing; 0 when he is away.
-  int StatusOf(int user) const {
-    if (IsRival(user)) return kAtHome;
-    const Session* session = servers_.game.Find(user);
-    return session ? std::max(1, session->doing) : 0;
-  }
-  bool IsBusy(int user) const { return !servers_.battles->IsFree(user) || Of(user) != arranged_.end(); }
-  Arranged::const_iterator Of(int user) const {
+  bool IsBusy(int user) { return !servers_.battles->IsFree(user) || Of(user) != arranged_.end(); }
+  Arranged::iterator Of(int user) {
     return std::ranges::find_if(
         arranged_, [&](const auto& each) { return each.first == user || each.second.guest == user; });
   }
-  Arranged::iterator Of(int user) {
-    const auto found = std::as_const(*this).Of(user);
-    return found == arranged_.end() ? arranged_.end() : arranged_.find(found->first);
-  }
 
-  Friend FriendOf(int user) const;
   void Tell(int user, Stage stage, int about, int type);
+  template <class Message>
+  void Tell(int user, int number, const Message& message);
   /// 0, or the stage that tells why not.
-  int Arrange(int host, int guest, int type);
+  int Arrange(int host, int guest, int type, bool by_password);
+  /// Those who live here think for a moment, then accept, or not.
+  void LetPersonAnswer(int host, int person, bool by_password);
   void StartChoosing(Arranged::iterator arranged);
   void Begin(Arranged::iterator arranged);
+  void Cancel(int user, Stage stage);
 
   Sandbox& servers_;
   Arranged arranged_;
-  std::map<int, int> rooms_;  // password: who waits there
+  std::map<int, int> rooms_;   // password: who waits there
+  std::map<int, News> latest_;  // by user
 };
 
-Friend Arrangements::FriendOf(int user) const {
-  Friend record;
-  record.set_friendid(user);
-  record.set_status(StatusOf(user));
-  if (const Accounts::Account* account = servers_.accounts.Find(user)) {
-    const Player& player = *account->player;
-    record.set_name(player.actinfo().nickname());
-    record.set_lv(player.baseinfo().playerlv());
-    record.set_avatarid(player.baseinfo().avatar());
-    record.set_arenarank(player.ranking().rank());
-    record.set_stars(player.newarena().stars());
-    return record;
-  }
-  for (const nlohmann::json& row : servers_.tables.Rows("Cfg_ArenaNPC_Json")) {
-    if (row.value("id", 0) != user) continue;
-    record.set_name(servers_.tables.Text(row.value("name_language", "")));
-    record.set_avatarid(std::to_string(row.value("portrait", 0)) + "_0");
-    record.set_lv(1);
-  }
-  return record;
+template <class Message>
+void Arrangements::Tell(int user, int number, const Message& message) {
+  if (Accounts::IsPerson(user)) return;
+  latest_[user] = {number, servers_.clock.Now(), std::make_shared<Message>(message)};
+  if (Session* session = servers_.game.Find(user)) session->Push(number, message);
 }
 
 void Arrangements::Tell(int user, Stage stage, int about, int type) {
-  Session* session = servers_.game.Find(user);
-  if (!session) return;
   response1913 push;
-  *push.mutable_friend_() = FriendOf(about);
+  *push.mutable_friend_() = FriendOf(servers_, about, *servers_.accounts.Find(user)->saved);
   push.set_status(stage);
   push.set_battletype(type);
-  session->Push(1913, push);
+  Tell(user, 1913, push);
 }
 
-int Arrangements::Arrange(int host, int guest, int type) {
-  std::erase_if(arranged_, [this](const auto& each) {
-    return !StatusOf(each.first) || !StatusOf(each.second.guest);  // one of them has left
-  });
-  if (host == guest || std::ranges::find(kFriendlyTypes, type) == std::end(kFriendlyTypes)) return kNoFriend;
-  if (!StatusOf(guest)) return kRefused;
-  if (IsBusy(host) || (!IsRival(guest) && IsBusy(guest))) return kInAFight;
+int Arrangements::Arrange(int host, int guest, int type, bool by_password) {
+  if (host == guest || !servers_.accounts.Find(guest) ||
+      std::ranges::find(kFriendlyTypes, type) == std::end(kFriendlyTypes))
+    return kNoFriend;
+  const SavedAccount &me = *servers_.accounts.Find(host)->saved, &other = *servers_.accounts.Find(guest)->saved;
+  if (!by_password && (!me.follows().contains(guest) || !other.follows().contains(host))) return kNoFriend;
+  const int state = DoingOf(servers_, guest);
+  if (IsBusy(host) || IsBusy(guest) || Game::IsInBattle(state)) return kInAFight;
+  if (!state || (!by_password && !Game::MayBeChallenged(state))) return kRefused;
   arranged_[host] = {.guest = guest, .type = type};
   Tell(guest, kInvited, host, type);
-  if (IsRival(guest))
-    servers_.loop.Later(servers_.battle_times.pace, [self = shared_from_this(), host, guest] {
-      const auto found = self->arranged_.find(host);
-      if (found != self->arranged_.end() && found->second.guest == guest && !found->second.accepted)
-        self->StartChoosing(found);
-    });
+  Change::Make(servers_, guest, [host](Change& change) { NoteChallenger(change, host); });
+  if (Accounts::IsPerson(guest)) LetPersonAnswer(host, guest, by_password);
   return 0;
+}
+
+void Arrangements::LetPersonAnswer(int host, int person, bool by_password) {
+  constexpr int kRefusals = 4;  // one in so many
+  std::mt19937& random = servers_.battles->Random();
+  const float seconds = 2 + static_cast<float>(random() % 4);
+  const bool refuses = !by_password && random() % kRefusals == 0;
+  servers_.loop.Later(seconds * servers_.battle_times.pace, [self = shared_from_this(), host, person, refuses] {
+    const auto found = self->arranged_.find(host);
+    if (found == self->arranged_.end() || found->second.guest != person || found->second.accepted) return;
+    if (refuses)
+      self->Cancel(person, kRefused);
+    else
+      self->StartChoosing(found);
+  });
 }
 
 void Arrangements::StartChoosing(Arranged::iterator arranged) {
@@ -144,28 +144,54 @@ void Arrangements::StartChoosing(Arranged::iterator arranged) {
   arrangement.accepted = true;
   Tell(host, kChoose, arrangement.guest, arrangement.type);
   Tell(arrangement.guest, kChoose, host, arrangement.type);
-  if (IsRival(arrangement.guest)) arrangement.lineups[arrangement.guest] = 0;
+  if (Accounts::IsPerson(arrangement.guest)) arrangement.lineups[arrangement.guest] = -1;
 }
 
 void Arrangements::Begin(Arranged::iterator arranged) {
   const auto [host, arrangement] = *arranged;
   arranged_.erase(arranged);
-  for (const auto& [one, other] : {std::pair{host, arrangement.guest}, {arrangement.guest, host}}) {
-    if (StatusOf(one) && servers_.battles->IsFree(one)) continue;
-    return Tell(other, kRefused, one, arrangement.type);  // he has found something else meanwhile
-  }
   Tell(host, kStarts, arrangement.guest, arrangement.type);
   Tell(arrangement.guest, kStarts, host, arrangement.type);
   const auto guest_of = [&](int user) {
-    return battle::GuestOf(*servers_.accounts.Find(user)->player, arrangement.lineups.at(user));
+    latest_.erase(user);
+    return Accounts::IsPerson(user)
+               ? GuestAs(servers_, user)
+               : battle::GuestOf(*servers_.accounts.Find(user)->player, arrangement.lineups.at(user));
   };
-  const battle::Room::Guest first = guest_of(host);
-  Battles::Guests guests{first, IsRival(arrangement.guest)
-                                    ? battle::RivalFor(first, servers_.tables, servers_.battles->Random(),
-                                                       battle::kSeasoned, arrangement.guest)
-                                    : guest_of(arrangement.guest)};
+  Battles::Guests guests{guest_of(host), guest_of(arrangement.guest)};
   if (arrangement.type == kFriendly || arrangement.type == kFairByPassword) battle::MakeEven(guests);
   servers_.battles->Begin(std::move(guests), arrangement.type);
+}
+
+/// `user` has had enough of it; the other one hears why.
+void Arrangements::Cancel(int user, Stage stage) {
+  const auto mine = Of(user);
+  if (mine == arranged_.end()) return;
+  const int other = mine->first == user ? mine->second.guest : mine->first, type = mine->second.type;
+  arranged_.erase(mine);
+  latest_.erase(user);
+  Tell(other, stage, user, type);
+}
+
+// ---- Coming and going ----
+
+void Arrangements::ComesBack(Session& session) {
+  constexpr int kSecondsOfInterest = 60;
+  const auto news = latest_.find(session.UserId());
+  if (news == latest_.end()) return;
+  if (servers_.clock.Now() - news->second.time <= kSecondsOfInterest)
+    session.Push(news->second.number, *news->second.message);
+  else
+    latest_.erase(news);
+}
+
+void Arrangements::Leaves(int user) {
+  constexpr float kPatience = 12;  // a lost connection may come back
+  servers_.loop.Later(kPatience * servers_.battle_times.pace, [self = shared_from_this(), user] {
+    if (self->servers_.game.Find(user)) return;
+    std::erase_if(self->rooms_, [user](const auto& room) { return room.second == user; });
+    self->Cancel(user, kTakenBack);
+  });
 }
 
 // ---- What players ask for ----
@@ -174,33 +200,21 @@ void Arrangements::Invite(Session& session, const request1911& request) {
   constexpr int kInvite = 1;
   const int me = session.UserId();
   session.Reply(response1911());
-  if (request.status() == kInvite) {
-    const auto mine = arranged_.find(me);
-    if (mine != arranged_.end() && !mine->second.accepted) arranged_.erase(mine);  // he has changed his mind
-    const int refused = Arrange(me, request.friendid(), request.battetype());
-    if (refused) Tell(me, static_cast<Stage>(refused), request.friendid(), request.battetype());
-    return;
-  }
-  const auto mine = Of(me);
-  if (mine == arranged_.end()) return;
-  const int other = mine->first == me ? mine->second.guest : mine->first;
-  Tell(other, kTakenBack, me, mine->second.type);
-  arranged_.erase(mine);
+  if (request.status() != kInvite) return Cancel(me, kTakenBack);
+  const auto mine = arranged_.find(me);
+  if (mine != arranged_.end() && !mine->second.accepted) Cancel(me, kTakenBack);  // he has changed his mind
+  if (const int refused = Arrange(me, request.friendid(), request.battetype(), false))
+    if (servers_.accounts.Find(request.friendid()))
+      Tell(me, static_cast<Stage>(refused), request.friendid(), request.battetype());
 }
 
 void Arrangements::Answer(Session& session, const request1912& request) {
   constexpr int kAccept = 1;
   const int me = session.UserId();
   session.Reply(response1912());
+  if (request.status() != kAccept) return Cancel(me, kRefused);
   const auto mine = Of(me);
-  if (mine == arranged_.end()) return;
-  if (request.status() == kAccept) {
-    if (mine->second.guest == me && !mine->second.accepted) StartChoosing(mine);
-    return;
-  }
-  const int other = mine->first == me ? mine->second.guest : mine->first;
-  Tell(other, kRefused, me, mine->second.type);
-  arranged_.erase(mine);
+  if (mine != arranged_.end() && mine->second.guest == me && !mine->second.accepted) StartChoosing(mine);
 }
 
 void Arrangements::Choose(Session& session, const request1914& request) {
@@ -216,43 +230,40 @@ void Arrangements::Choose(Session& session, const request1914& request) {
 void Arrangements::EnterRoom(Session& session, const request3101& request) {
   constexpr int kEnter = 1, kAlone = 1, kMet = 2;
   const int me = session.UserId(), password = request.pwd();
-  std::erase_if(rooms_,
-                [&](const auto& room) { return room.second == me || !servers_.game.Find(room.second); });
+  std::erase_if(rooms_, [me](const auto& room) { return room.second == me; });
+  latest_.erase(me);
   response3101 reply;
   reply.set_pwd(password);
   if (request.op() != kEnter) return session.Reply(reply);
+  const auto meet = [this, password](int one, int other) {
+    response3101 met;
+    met.set_pwd(password);
+    met.set_result(kMet);
+    *met.mutable_player() = FriendOf(servers_, other, *servers_.accounts.Find(one)->saved);
+    return met;
+  };
   if (const auto found = rooms_.extract(password)) {
-    reply.set_result(kMet);
-    *reply.mutable_player() = FriendOf(found.mapped());
-    session.Reply(reply);
-    *reply.mutable_player() = FriendOf(me);
-    return servers_.game.Find(found.mapped())->Push(3101, reply);
+    session.Reply(meet(me, found.mapped()));
+    return Tell(found.mapped(), 3101, meet(found.mapped(), me));
   }
   rooms_[password] = me;
   reply.set_result(kAlone);
   reply.set_timeout(servers_.clock.Now() + kPasswordSeconds);
   session.Reply(reply);
-  servers_.loop.Later(kRivalComes * servers_.battle_times.pace, [self = shared_from_this(), me, password] {
+  servers_.loop.Later(kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), me, password, meet] {
     // With others in the house, one of them may be on the way.
     const auto found = self->rooms_.find(password);
-    Session* waiting = self->servers_.game.Find(me);
-    if (found == self->rooms_.end() || found->second != me || !waiting) return;
-    if (self->servers_.game.Sessions().size() > 1) return;
+    if (found == self->rooms_.end() || found->second != me || self->servers_.game.Sessions().size() > 1) return;
+    const int person = FindPerson(self->servers_, Looking::ToPlay);
+    if (!person) return;
     self->rooms_.erase(found);
-    response3101 met;
-    met.set_result(kMet);
-    met.set_pwd(password);
-    const battle::Room::Guest player = battle::GuestOf(waiting->Player());
-    const battle::Room::Guest rival =
-        battle::RivalFor(player, self->servers_.tables, self->servers_.battles->Random());
-    *met.mutable_player() = self->FriendOf(std::stoi(rival.seat.id));
-    waiting->Push(3101, met);
+    self->Tell(me, 3101, meet(me, person));
   });
 }
 
 void Arrangements::Challenge(Session& session, const request3102& request) {
   constexpr int kAsked = 1, kBackToHim = 2, kBackToThePassword = 3;
-  const int refused = Arrange(session.UserId(), request.targetuserid(), request.battletype());
+  const int refused = Arrange(session.UserId(), request.targetuserid(), request.battletype(), true);
   response3102 reply;
   reply.set_result(!refused ? kAsked : refused == kInAFight ? kBackToHim : kBackToThePassword);
   session.Reply(reply);
@@ -261,7 +272,7 @@ void Arrangements::Challenge(Session& session, const request3102& request) {
 void Arrangements::TellStatus(Session& session, const request3103& request) {
   response3103 reply;
   reply.set_userid(request.targetuserid());
-  reply.set_status(StatusOf(request.targetuserid()));
+  reply.set_status(DoingOf(servers_, request.targetuserid()));
   session.Reply(reply);
 }
 
@@ -278,6 +289,8 @@ const Serves kFriendBattles([](Sandbox& servers) {
   add(3101, &Arrangements::EnterRoom);
   add(3102, &Arrangements::Challenge);
   add(3103, &Arrangements::TellStatus);
+  servers.game.AfterLogin([all](Session& session) { all->ComesBack(session); });
+  servers.game.AfterLeaving([all](int user) { all->Leaves(user); });
   for (const int type : kFriendlyTypes)
     servers.battles->TellEndOf(
         type, 1920, [type](int, const Battles::Place& place, const battle::Room::Outcome& outcome) {

@@ -1,6 +1,7 @@
 #include "sandbox/friends.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 #include <vector>
 
@@ -17,6 +18,25 @@ namespace sandbox {
 
 using namespace Protocol;
 
+namespace {
+
+enum List { kFollows = 1, kFans, kChallengers, kVisitors };
+enum Option { kAdd = 1, kRemove };
+
+/// Friends are those who follow each other.
+bool AreFriends(Sandbox& servers, const SavedAccount& account, int user) {
+  const Accounts::Account* other = servers.accounts.Find(user);
+  return other && account.follows().contains(user) &&
+         other->saved->follows().contains(account.player().actinfo().userid());
+}
+
+int CountFriends(Sandbox& servers, const SavedAccount& account) {
+  return static_cast<int>(std::ranges::count_if(
+      account.follows(), [&](const auto& follow) { return AreFriends(servers, account, follow.first); }));
+}
+
+}  // namespace
+
 Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   const SavedAccount& account = *servers.accounts.Find(user)->saved;
   const Player& player = account.player();
@@ -31,6 +51,8 @@ Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   record.set_score(player.ranking().score());
   record.set_activestate(player.active().pstate());
   record.set_status(DoingOf(servers, user));
+  record.set_offlinetime(AwaySince(servers, user));
+  record.set_friendcount(CountFriends(servers, account));
   const auto followed = viewer.follows().find(user);
   const bool is_followed = followed != viewer.follows().end();
   const bool is_fan = account.follows().contains(viewer.player().actinfo().userid());
@@ -43,16 +65,20 @@ Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer) {
 void ListFriends(Sandbox& servers, const SavedAccount& account, Player& shown) {
   const int me = account.player().actinfo().userid();
   shown.clear_friends();
+  shown.clear_recentopponents();
+  shown.clear_applyfriends();
   for (const auto& [user, follow] : account.follows())
-    if (const Accounts::Account* other = servers.accounts.Find(user);
-        other && other->saved->follows().contains(me))
-      *shown.add_friends() = FriendOf(servers, user, account);
+    if (AreFriends(servers, account, user)) *shown.add_friends() = FriendOf(servers, user, account);
+  for (const int user : account.rivals())
+    if (servers.accounts.Find(user) && !AreFriends(servers, account, user))
+      *shown.add_recentopponents() = FriendOf(servers, user, account);
+  for (const Accounts::Account* fan : servers.accounts.All())
+    if (const int user = fan->player->actinfo().userid();
+        fan->saved->follows().contains(me) && !account.follows().contains(user))
+      *shown.add_applyfriends() = FriendOf(servers, user, account);
 }
 
 namespace {
-
-enum List { kFollows = 1, kFans, kChallengers, kVisitors };
-enum Option { kAdd = 1, kRemove };
 
 /// `reader` has somebody more, or less, in one of his lists.
 void Tell(Change& change, int reader, List list, Option option, int about) {
@@ -64,12 +90,20 @@ void Tell(Change& change, int reader, List list, Option option, int about) {
   change.Tell(reader, 1910, news);
 }
 
+/// One of `reader`'s lists has news.
+void Mark(Change& change, int reader, List list) {
+  response1973 news;
+  news.set_type(list);
+  change.Tell(reader, 1973, news);
+}
+
 bool Follow(Change& change, int user) {
   const int me = change.player.actinfo().userid();
   if (change.saved.follows().contains(user)) return false;
   (*change.saved.mutable_follows())[user].set_since(change.Now());
   Tell(change, me, kFollows, kAdd, user);
   Tell(change, user, kFans, kAdd, me);
+  Mark(change, user, kFans);
   return true;
 }
 
@@ -94,13 +128,19 @@ void LookUp(Change& change, const request1901& request) {
 const Answers kLookUp(1901, LookUp);
 
 void AskToFollow(Change& change, const request1902& request) {
-  enum { kDone = 1, kAlready, kNobody, kYourself = 5 };
+  enum { kDone = 1, kAlready, kNobody, kFull, kYourself, kHisIsFull = 7 };
   const int user = request.friendids().empty() ? 0 : request.friendids(0);
+  const int most = std::atoi(change.tables.Setting("friendMaxNumber").c_str());
+  const Accounts::Account* other = change.servers.accounts.Find(user);
   response1902 reply;
-  reply.set_status(user == change.player.actinfo().userid() ? kYourself
-                   : !change.servers.accounts.Find(user)    ? kNobody
-                   : Follow(change, user)                   ? kDone
-                                                            : kAlready);
+  reply.set_status(user == change.player.actinfo().userid()                  ? kYourself
+                   : !other                                                  ? kNobody
+                   : change.saved.follows().contains(user)                   ? kAlready
+                   : CountFriends(change.servers, change.saved) >= most      ? kFull
+                   : CountFriends(change.servers, *other->saved) >= most     ? kHisIsFull
+                                                                             : kDone);
+  if (reply.status() == kHisIsFull) reply.set_noticeparams(other->player->actinfo().nickname());
+  if (reply.status() == kDone) Follow(change, user);
   change.Reply(reply);
   if (reply.status() == kDone) FollowBack(change.servers, user, change.player.actinfo().userid());
 }
@@ -176,4 +216,12 @@ void Applaud(Change& change, const request1975& request) {
 const Answers kApplaud(1975, Applaud);
 
 }  // namespace
+
+void NoteChallenger(Change& change, int user) {
+  (*change.saved.mutable_challengers())[user] = change.Now();
+  const int me = change.player.actinfo().userid();
+  Tell(change, me, kChallengers, kAdd, user);
+  Mark(change, me, kChallengers);
+}
+
 }  // namespace sandbox

@@ -7,11 +7,15 @@ class Player;
 
 namespace sandbox {
 
+class Change;
 class SavedAccount;
 class Sandbox;
 
 /// A player who exists, as `viewer` sees him in his lists.
 Protocol::Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer);
+
+/// Somebody wants a battle with the player.
+void NoteChallenger(Change& change, int user);
 
 /// Enters those into `shown` whom `account` follows and who follow him, too.
 void ListFriends(Sandbox& servers, const SavedAccount& account, Protocol::Player& shown);

@@ -104,10 +104,7 @@ void Session::Close() {
 void Session::Read() {
   socket_.async_read_some(asio::buffer(chunk_),
                           [self = shared_from_this()](const asio::error_code& error, size_t count) {
-                            if (error) {
-                              std::erase(self->server_.sessions_, self);
-                              return;
-                            }
+                            if (error) return self->server_.Leave(self);
                             self->heard_ = std::chrono::steady_clock::now();
                             self->received_.append(self->chunk_, count);
                             self->CutFrames();
@@ -160,6 +157,12 @@ void GameServer::Accept() {
     }
     Accept();
   });
+}
+
+void GameServer::Leave(const std::shared_ptr<Session>& session) {
+  std::erase(sessions_, session);
+  if (!session->account || Find(session->UserId())) return;
+  for (const auto& work : after_leaving_) work(session->UserId());
 }
 
 void GameServer::Handle(Session& session, const std::string& payload) {

@@ -109,6 +109,8 @@ class GameServer {
   void HasLoggedIn(Session& session) {
     for (const auto& work : after_login_) work(session);
   }
+  /// Runs when a player's connection has ended and he has no other.
+  void AfterLeaving(std::function<void(int user_id)> work) { after_leaving_.push_back(std::move(work)); }
   /// A player's battle goes on without him. He hears of it with the reply to his login, and comes back right
   /// after.
   std::function<bool(int user_id)> waits_in_battle;
@@ -135,6 +137,7 @@ class GameServer {
   friend class Session;
   void Add(int number, std::function<void(Session&, const std::string&)> handler);
   void Accept();
+  void Leave(const std::shared_ptr<Session>& session);
   void Handle(Session& session, const std::string& payload);
   static void Do(Session& session, Fault fault);
 
@@ -145,6 +148,7 @@ class GameServer {
   uint16_t port_;
   std::map<int, std::function<void(Session&, const std::string&)>> handlers_;
   std::vector<std::function<void(Session&)>> after_login_;
+  std::vector<std::function<void(int)>> after_leaving_;
   std::vector<std::shared_ptr<Session>> sessions_;
   std::multimap<int, Fault> faults_;
   std::multimap<int, int> refusals_;

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <iterator>
+#include <vector>
 
 #include "foundation/constant.h"
+#include "model/doing.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
 #include "sandbox/posts.h"
@@ -46,8 +49,18 @@ constexpr Person kPeople[] = {
     {0, "风十一", "第十一次试镜，这次一定。", 119, 5, 8, 6},
 };
 
-/// Plays with his rival's heroes.
+/// What somebody does who plays such a battle.
+int StateFor(int battle_type) {
+  using State = Game::Constant::EnumGameModelType;
+  return static_cast<int>(battle_type == kStandard ? State::StandardModeBattle
+                          : battle_type == kRanked ? State::RankBattle
+                                                   : State::FriendBattle);
+}
+
+/// Plays with a rival's heroes, better ones the longer he has been here.
 void Dress(Player& player, const Tables& tables, const nlohmann::json& row) {
+  constexpr int kLevelsToABetterHero = 3;
+  const int level = 1 + player.baseinfo().playerlv() / kLevelsToABetterHero;
   Lineup& lineup = *player.mutable_lineups(0);
   for (int place = 0; place < lineup.members_size(); ++place) {
     const std::string number = std::to_string(place);
@@ -58,7 +71,7 @@ void Dress(Player& player, const Tables& tables, const nlohmann::json& row) {
     member.set_equipid(equip);
     for (Role& role : *player.mutable_roles())
       if (role.rolecfgid() == hero) {
-        role.set_rolelv(row.value("heroLv0", 1));
+        role.set_rolelv(level);
         member.set_roleuid(role.roleuid());
       }
   }
@@ -74,12 +87,13 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
   const nlohmann::json* rival = servers.tables.Row("Cfg_ArenaNPC_Json", person.rival);
   player.mutable_actinfo()->set_nickname(rival ? servers.tables.Text(rival->value("name_language", ""))
                                                : person.name);
-  if (rival) Dress(player, servers.tables, *rival);
   Base& base = *player.mutable_baseinfo();
   base.set_signature(person.signature);
   base.set_avatar(std::to_string(person.picture) + "_200");
   base.set_playerlv(person.level);
   base.set_logindays(person.level * 5);
+  const auto& rivals = servers.tables.Rows("Cfg_ArenaNPC_Json");
+  if (!rivals.empty()) Dress(player, servers.tables, rival ? *rival : rivals[static_cast<size_t>(id) % rivals.size()]);
   player.mutable_newarena()->set_stars(person.stars);
   player.mutable_newarena()->set_winbattlecount(person.stars);
   const auto climb = [&](int mode, Ranking& season, int points) {
@@ -106,19 +120,12 @@ void Notice(Sandbox& servers, Session& session) {
     });
 }
 
-/// Those who know them hear when they come, go, or begin a battle.
+/// They do something else now and then.
 void LiveOn(Sandbox& servers) {
   servers.clock.Later(kTurnSeconds, [&servers] {
-    for (const auto& session : servers.game.Sessions())
-      for (const Accounts::Account* person : servers.accounts.All()) {
-        const int id = person->player->actinfo().userid();
-        if (!Accounts::IsPerson(id) || !session->account || !Knows(*session->account->saved, *person->saved))
-          continue;
-        response1971 news;
-        news.set_userid(id);
-        news.set_status(DoingOf(servers, id));
-        session->Push(1971, news);
-      }
+    for (const Accounts::Account* account : servers.accounts.All())
+      if (Accounts::IsPerson(account->player->actinfo().userid()))
+        TellDoing(servers, account->player->actinfo().userid());
     LiveOn(servers);
   });
 }
@@ -127,7 +134,14 @@ const Serves kMoveIn([](Sandbox& servers) {
   if (servers.tables.Rows("Cfg_Hero_Json").empty()) return;  // without the game's tables nobody can play
   int id = Accounts::kFirstPerson;
   for (const Person& person : kPeople) MoveIn(servers, id++, person);
-  servers.game.AfterLogin([&servers](Session& session) { Notice(servers, session); });
+  servers.game.AfterLogin([&servers](Session& session) {
+    Notice(servers, session);
+    TellDoing(servers, session.UserId());
+  });
+  servers.game.AfterLeaving([&servers](int user) {
+    Change::Make(servers, user, [](Change& change) { change.saved.set_last_seen(change.Now()); });
+    TellDoing(servers, user);
+  });
   LiveOn(servers);
 });
 
@@ -135,15 +149,53 @@ const Serves kMoveIn([](Sandbox& servers) {
 
 int DoingOf(Sandbox& servers, int user) {
   using State = Game::Constant::EnumGameModelType;
+  const Battles::Place* place = servers.battles->Find(user);
   if (!Accounts::IsPerson(user)) {
     const Session* session = servers.game.Find(user);
     if (!session) return 0;
     return session->doing ? session->doing : static_cast<int>(State::Online);
   }
+  if (place && place->IsPlaying()) return StateFor(place->room->Type());
   constexpr State kDays[] = {State::Offline, State::Idle,    State::StandardModeBattle, State::Collecting,
                              State::Moments, State::Offline, State::RankBattle,         State::Shop,
                              State::Idle,    State::Offline, State::ChangeLineup};
   return static_cast<int>(kDays[(user * 7 + servers.clock.Now() / kTurnSeconds) % std::size(kDays)]);
+}
+
+int AwaySince(Sandbox& servers, int user) {
+  if (DoingOf(servers, user)) return 0;
+  if (Accounts::IsPerson(user)) return servers.clock.Now() / kTurnSeconds * kTurnSeconds;
+  return servers.accounts.Find(user)->saved->last_seen();
+}
+
+void TellDoing(Sandbox& servers, int user) {
+  const Accounts::Account* who = servers.accounts.Find(user);
+  if (!who) return;
+  response1971 news;
+  news.set_userid(user);
+  news.set_status(DoingOf(servers, user));
+  for (const auto& session : servers.game.Sessions())
+    if (session->account && session->UserId() != user && Knows(*session->account->saved, *who->saved))
+      session->Push(1971, news);
+}
+
+battle::Room::Guest GuestAs(Sandbox& servers, int person) {
+  constexpr int kMistakes = 25;
+  battle::Room::Guest guest = battle::GuestOf(*servers.accounts.Find(person)->player);
+  guest.seat.is_rival = true;
+  guest.mistakes = kMistakes;
+  return guest;
+}
+
+int FindPerson(Sandbox& servers, Looking why, int but) {
+  std::vector<int> fitting;
+  for (const Accounts::Account* account : servers.accounts.All()) {
+    const int id = account->player->actinfo().userid();
+    if (!Accounts::IsPerson(id) || id == but) continue;
+    const int state = DoingOf(servers, id);
+    if (why == Looking::ToPlay ? state && Game::MayBeChallenged(state) : Game::IsInBattle(state)) fitting.push_back(id);
+  }
+  return fitting.empty() ? 0 : fitting[servers.battles->Random()() % fitting.size()];
 }
 
 }  // namespace sandbox

@@ -1,10 +1,22 @@
 #pragma once
 
+#include "sandbox/battle/room.h"
+
 namespace sandbox {
 
 class Sandbox;
 
 /// What somebody does now, a game state; 0: he is away. Also for those who live here.
 int DoingOf(Sandbox& servers, int user);
+/// When he left; 0: he is here.
+int AwaySince(Sandbox& servers, int user);
+/// Those who know him hear what he does now.
+void TellDoing(Sandbox& servers, int user);
+
+/// Somebody who lives here, with his own lineup. He plays by himself.
+battle::Room::Guest GuestAs(Sandbox& servers, int person);
+/// One of them who is free to play, or who plays and may be watched. 0: nobody.
+enum class Looking { ToPlay, ToWatch };
+int FindPerson(Sandbox& servers, Looking why, int but = 0);
 
 }  // namespace sandbox

@@ -11,6 +11,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/people.h"
 #include "sandbox/profile.h"
 #include "sandbox/state.pb.h"
 
@@ -193,11 +194,7 @@ const Answers kTellNames(1617, TellNames);
 const Serves kState([](Sandbox& servers) {
   servers.game.OnPlayer<request1605>(1605, [&servers](Session& session, const request1605& request) {
     session.doing = request.ty();
-    response1971 news;
-    news.set_userid(session.UserId());
-    news.set_status(request.ty());
-    for (const auto& other : servers.game.Sessions())
-      if (other->account && Knows(*other->account->saved, *session.account->saved)) other->Push(1971, news);
+    TellDoing(servers, session.UserId());
   });
 });
 

@@ -305,6 +305,11 @@ void UILobbyMainUILayer::OnRefreshLobby(int lobbyType) {
   InitLobbyData();
 }
 
+void UILobbyMainUILayer::OnFriendFight(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status,
+                                       int userId, const std::string& name, const std::string& avatar) {
+  Singleton<FriendController>::Ref().OnSendFriendFightEvent(mode, status, userId, name, avatar);
+}
+
 void UILobbyMainUILayer::OnMatching(int itype, int battleType, bool haveBattle) {
   const auto type = static_cast<PVP::BattleType>(battleType);
   if (itype != static_cast<int>(NewArenaModel::MatchType::CancelMatch))

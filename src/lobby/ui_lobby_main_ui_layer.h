@@ -88,6 +88,8 @@ class UILobbyMainUILayer : public BaseLayer {
   // What has changed.
   void OnRefreshLobby(int lobbyType);
   void OnMatching(int itype, int battleType, bool haveBattle);
+  void OnFriendFight(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status, int userId,
+                     const std::string& name, const std::string& avatar);
   void OnRefresh() {
     InitStartBtn();
     OnRefreshSignEvent();
@@ -136,7 +138,7 @@ class UILobbyMainUILayer : public BaseLayer {
            OPTIONAL(NormalMat, FreeMat),
            METHODS(OnClickStartGame, OnClickSelectLobbyType, OnClickEnterShop, OnClickEnterDrawCard, OnClickEnterCard,
                    OnClickEnterCareer, OnClickEnterTask, OnDialogClicked),
-           EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnUnlockFunc, kFunctionOpened,
+           EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnFriendFight, kFriendFight, OnUnlockFunc, kFunctionOpened,
                   RefreshActivity, kFunctionsOpened, OnUpdateActiveTask, kWarOrderLifted, OnRefreshActiveTotalExp,
                   kWarOrderChanged, OnResetTaskProgressFunc, kWarOrderShowsBefore, OnRefreshPlayerInfo, kItemGained,
                   OnRefreshSignEvent, kCardGained, OnFavouriteHeroChanged, kFavouriteHeroChanged,

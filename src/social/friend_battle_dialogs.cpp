@@ -247,7 +247,7 @@ void UIFriendSendPwdWaitDialogLayer::OnEnter(const IntentPtr& intent) {
   FacingDialog::OnEnter(intent);
   password_ = intent->Extras().GetInt("friendPwd");
   const int64_t until = intent->Extras().GetInt("stopTime");
-  ShowFaces(0, "");
+  ShowFaces(0, "?");
   TextMsg->SetText(Format(LanguageMgr::LanguageUI("UI_Friend_Pwd_Waiting"), fmt::format("{:06}", password_)));
   StartClock(static_cast<int>(std::max<int64_t>(0, until - Singleton<TimeTools>::Ref().GetServerTime())));
   Do(State::SearchMatching);

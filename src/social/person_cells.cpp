@@ -152,11 +152,19 @@ std::string FaceOf(int avatarID) {
   return path;
 }
 
+static std::shared_ptr<const HeroCard> Favourite() {
+  return std::dynamic_pointer_cast<const HeroCard>(
+      Singleton<CardModel>::Ref().GetBaseCard(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId));
+}
+
 std::string OwnFace() {
-  const CardModel::Card card =
-      Singleton<CardModel>::Ref().GetBaseCard(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
-  const auto* hero = dynamic_cast<const HeroCard*>(card.get());
-  return hero ? hero->cfg->GetPeakPortrait(hero->activeSkinID) : "";
+  const auto hero = Favourite();
+  return hero ? hero->cfg->GetBattleSettlementIcon(hero->activeSkinID) : "";
+}
+
+std::string OwnFigure() {
+  const auto hero = Favourite();
+  return hero ? FigureOf(hero->cfg->GetPeakPortrait(hero->activeSkinID)) : "";
 }
 
 }  // namespace Game

@@ -99,7 +99,8 @@ class UIFriendItem : public PersonCell {
 
 /// The hero on somebody's avatar, from head to belt: a picture's path.
 std::string FaceOf(int avatarID);
-/// The player's own: his favourite hero.
+// The player's own: his favourite hero, as he is dressed.
 std::string OwnFace();
+std::string OwnFigure();
 
 }  // namespace Game

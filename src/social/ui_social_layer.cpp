@@ -116,7 +116,7 @@ std::string UISocialLayer::TopBarTitle() {
 void UISocialLayer::OnEnter(const IntentPtr& intent) {
   UIGeneralTabBarsLayer::OnEnter(intent);
   IDTxt->SetText(std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId));
-  SetPicture(Myself, FigureOf(OwnFace()));
+  SetPicture(Myself, OwnFigure());
   Singleton<PlayerController>::Ref().OnReq1605(Doing::Friend);
   ShowMarks();
   ShowCallup();

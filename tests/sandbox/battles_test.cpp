@@ -22,6 +22,8 @@
 #include "proto/proto_Share/BattleData.pb.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/battle/refit.h"
+#include "sandbox/change.h"
+#include "sandbox/people.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -265,10 +267,22 @@ TEST_F(BattleServer, OthersMayLookOn) {
   Leave(anna);
   EXPECT_EQ(ben.Get<response1444>(1444).awards_size(), 0);
 
-  // Alone at home: two rivals.
+  int refusal = 0;
   ben.Send(1130, watch);
-  EXPECT_LT(ben.Get<response1130>(1130).lookuserid(), 10000);
-  EXPECT_TRUE(ben.Get<response1111>(1111).teams(0).isai());
+  ben.Get<response1130>(1130, &refusal);
+  EXPECT_EQ(refusal, kGone) << "her battle is over";
+
+  // Those who live here play as well, each against another one.
+  const int person = servers.loop.Do([&] {
+    while (!FindPerson(servers, Looking::ToWatch)) servers.clock.Advance(300);
+    return FindPerson(servers, Looking::ToWatch);
+  });
+  watch.set_lookuserid(person);
+  ben.Send(1130, watch);
+  EXPECT_EQ(ben.Get<response1130>(1130).lookuserid(), person);
+  const response1111 theirs = ben.Get<response1111>(1111);
+  EXPECT_EQ(theirs.teams(0).teamid(), std::to_string(person));
+  EXPECT_TRUE(Accounts::IsPerson(std::stoi(theirs.teams(1).teamid())));
   watch.set_ty(2);
   ben.Send(1130, watch);
   EXPECT_EQ(ben.Get<response1130>(1130).ty(), 2);

@@ -1,0 +1,74 @@
+// How the screens of friends are shown for their pictures.
+
+#include "foundation/singleton.h"
+#include "foundation/time_tools.h"
+#include "model/social_events.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "social/friend_controller.h"
+#include "ui/stack/shot_of.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int kFriend = 90005, kStranger = 90010;
+
+Protocol::Friend Somebody(int id, const char* name, const char* avatar, int relation, int status) {
+  Protocol::Friend record;
+  record.set_friendid(id);
+  record.set_name(name);
+  record.set_sign("Collects left gloves.");
+  record.set_avatarid(avatar);
+  record.set_followstat(relation);
+  record.set_status(status);
+  record.set_offlinetime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) - 7500);
+  return record;
+}
+
+Protocol::Friend Xiaoman(int status) {
+  constexpr int kBoth = 2;
+  return Somebody(kFriend, "林小满", "112_200", kBoth, status);
+}
+
+void ShowInfo(int relation, int status) {
+  FriendController::ShowSocialInfoDialog(
+      SocialModel::Social(Somebody(kStranger, "Orla Finch", "104_203", relation, status)));
+}
+
+const ShotOf kSocial({
+    {"UI_Lobby_Social_Prefab", [] { FriendController::ShowSocialLayer(); }},
+    {"UI_Lobby_Social_Info_Prefab", [] { FriendController::ShowSocialInfoDialog(SocialModel::Social(Xiaoman(8))); }},
+    {"social.watch", [] { ShowInfo(2, 25); }},
+    {"social.stranger", [] { ShowInfo(3, 0); }},
+    {"UI_Lobby_TheFriendSendFight_Dialog_Prefab",
+     [] {
+       Singleton<FriendModel>::Ref().Meet(Xiaoman(8));
+       FriendController::ShowFriendSendFightDialog(kFriend, "林小满");
+     }},
+    {"UI_Lobby_TheFriendReceiveFight_Dialog_Prefab",
+     [] {
+       Singleton<FriendController>::Ref().chooseBattleType = 3;
+       FriendController::ShowFriendReceiveFightDialog(kStranger, "Orla Finch", "104_203");
+     }},
+    {"UI_Lobby_TheFriendLineupWait_Dialog_Prefab",
+     [] {
+       Singleton<FriendModel>::Ref().Meet(Xiaoman(8));
+       FriendController::ShowFriendLineupWaitDialog(kFriend, "林小满", [](int) {}, [](int) {});
+     }},
+    {"UI_Lobby_FriendGroup_Password_Prefab", [] { FriendController::ShowFriendPassWordMatch(); }},
+    {"UI_Lobby_FriendGroup_SendPassword_Waiting_Dialog_Prefab",
+     [] {
+       const auto now = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
+       FriendController::ShowFriendSendPasswordWaitDialog(271828, now + 48);
+     }},
+    {"UI_Lobby_FriendGroup_Match_Prefab",
+     [] {
+       FriendController& friends = Singleton<FriendController>::Ref();
+       friends.choosePwdFrind = FriendModel::ParseFriend(Somebody(kStranger, "阿澈", "111_201", 0, 8));
+       FriendController::ShowFriendMatching(271828, *friends.choosePwdFrind);
+     }},
+});
+
+}  // namespace
+
+}  // namespace Game

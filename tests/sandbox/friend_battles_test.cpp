@@ -1,0 +1,122 @@
+#include "proto/proto_Request/BattleRequest.pb.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "sandbox/people.h"
+#include "sandbox/state.pb.h"
+#include "tests/sandbox/raw_player.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+enum Stage { kInvited = 1, kTakenBack, kRefused = 4, kInAFight, kNoFriend, kChoose, kHasChosen, kStarts };
+constexpr int kFair = 3;
+
+class FriendBattles : public testing::Test {
+ protected:
+  FriendBattles() { servers.battle_times.pace = 0; }
+
+  void MakeFriends(int one, int other) {
+    servers.loop.Do([&] {
+      (*servers.accounts.Find(one)->saved->mutable_follows())[other];
+      (*servers.accounts.Find(other)->saved->mutable_follows())[one];
+    });
+  }
+  static void Invite(RawPlayer& host, int guest, int status = 1) {
+    request1911 invitation;
+    invitation.set_friendid(guest);
+    invitation.set_status(status);
+    invitation.set_battetype(kFair);
+    host.Send(1911, invitation);
+  }
+  static void Accept(RawPlayer& guest) {
+    request1912 answer;
+    answer.set_status(1);
+    guest.Send(1912, answer);
+  }
+  static int Hear(RawPlayer& player) { return player.Get<response1913>(1913).status(); }
+
+  Sandbox servers{{.data = GameStage::Data()}};
+};
+
+TEST_F(FriendBattles, OnlyFriendsAndOnlyWhoIsFree) {
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  ben.Get<response1002>(1002);
+  Invite(anna, ben.id);
+  EXPECT_EQ(Hear(anna), kNoFriend);
+  MakeFriends(anna.id, ben.id);
+  servers.loop.Do([&] { servers.game.Find(ben.id)->doing = 15; });  // he is paying for something
+  Invite(anna, ben.id);
+  EXPECT_EQ(Hear(anna), kRefused);
+  EXPECT_FALSE(ben.Heard(1913));
+}
+
+TEST_F(FriendBattles, ALostConnectionMissesNoStep) {
+  servers.battle_times.pace = 1;  // nobody takes him for gone at once
+  RawPlayer anna(servers, "anna");
+  auto ben = std::make_unique<RawPlayer>(servers, "ben");
+  ben->Get<response1002>(1002);
+  MakeFriends(anna.id, ben->id);
+  const auto ben_returns = [&] {
+    ben = nullptr;
+    ben = std::make_unique<RawPlayer>(servers, "ben", 2);
+  };
+  Invite(anna, ben->id);
+  EXPECT_EQ(Hear(*ben), kInvited);
+  ben_returns();
+  EXPECT_EQ(Hear(*ben), kInvited);
+  Accept(*ben);
+  EXPECT_EQ(Hear(anna), kChoose);
+  ben_returns();
+  EXPECT_EQ(Hear(*ben), kChoose);
+  anna.Send(1914, request1914());
+  ben->Send(1914, request1914());
+  EXPECT_EQ(anna.Get<response1111>(1111).battleid(), ben->Get<response1111>(1111).battleid());
+}
+
+TEST_F(FriendBattles, WhoNeverComesBackLeavesNobodyWaiting) {
+  RawPlayer anna(servers, "anna");
+  auto ben = std::make_unique<RawPlayer>(servers, "ben");
+  ben->Get<response1002>(1002);
+  MakeFriends(anna.id, ben->id);
+  Invite(*ben, anna.id);
+  EXPECT_EQ(Hear(anna), kInvited);
+  ben = nullptr;
+  EXPECT_EQ(Hear(anna), kTakenBack);
+}
+
+TEST_F(FriendBattles, ThoseWhoLiveHerePlayTheirOwnLineupOrRefuse) {
+  RawPlayer anna(servers, "anna");
+  anna.Get<response1002>(1002);
+  int refusals = 0;
+  for (int tries = 0; tries < 40; ++tries) {
+    const int person = servers.loop.Do([&] { return FindPerson(servers, Looking::ToPlay); });
+    MakeFriends(anna.id, person);
+    Invite(anna, person);
+    if (Hear(anna) == kRefused) {
+      ++refusals;
+      continue;
+    }
+    anna.Send(1914, request1914());
+    const response1111 start = anna.Get<response1111>(1111);
+    const BTeam& theirs = start.teams(start.teams(0).teamid() == std::to_string(person) ? 0 : 1);
+    EXPECT_EQ(theirs.teamid(), std::to_string(person));
+    EXPECT_FALSE(theirs.isai()) << "or nobody could follow him";
+    EXPECT_EQ(theirs.cells_size(), 4);
+    request1113 give_up;
+    give_up.set_op(1);
+    anna.Send(1113, give_up);
+    EXPECT_EQ(anna.Get<response1920>(1920).battleresult(), 0);
+    RawPlayer again(servers, "anna");
+    EXPECT_EQ(servers.loop.Do([&] { return servers.accounts.Find(again.id)->saved->rivals(0); }), person);
+    return;
+  }
+  FAIL() << "nobody wants to play; " << refusals << " have refused";
+}
+
+}  // namespace
+}  // namespace sandbox
