@@ -33,6 +33,7 @@ void TellGoods(Change& change, const Payment& payment, const Change::Awards& awa
   response1714 push;
   push.set_rechargeid(payment.recharge);
   *push.mutable_awards() = awards;
+  change.MustHear(awards);
   change.Push(1714, push);
 }
 

@@ -137,11 +137,14 @@ void FollowShop(Change& change) {
 }
 const Follows kFollowShop(FollowShop);
 
-/// From now on his client shows these goods.
+/// From the moment on at which his client has heard of them, he buys these goods.
 void Knows(const Change& change) {
   if (Session* session = change.servers.game.Find(change.player.actinfo().userid()))
     asio::post(change.servers.game.Io(), [weak = session->weak_from_this(), of = change.saved.goods_of()] {
-      if (const auto here = weak.lock()) here->goods_of = of;
+      if (const auto here = weak.lock())
+        here->WhenHeard([weak, of] {
+          if (const auto still = weak.lock()) still->goods_of = of;
+        });
     });
 }
 
@@ -192,6 +195,7 @@ void BuySlot(Change& change, const request1742& request) {
   *reply.mutable_cards() = haul->box ? haul->opened : haul->shown;
   reply.set_itemid(request.itemid());
   reply.set_buytimes(slot->buytimes());
+  change.MustHear(haul->awards);
   change.Reply(reply);
 }
 const Answers kBuySlot(1742, BuySlot);
@@ -202,7 +206,8 @@ void BuyOffer(Change& change, Offers& offers, int id) {
   enum BuyType { kMoney = 1, kForDiamonds };
   const auto offer = std::ranges::find(offers, id, &ShopData::shopid);
   const json* row = change.tables.Row("Cfg_Discount_Json", id);
-  if (!row || !IsOnSale(change, id) || row->value("buyType", 0) == kMoney) return change.Fail(kStale);
+  if (offer == offers.end() || !row || !IsOnSale(change, id) || row->value("buyType", 0) == kMoney)
+    return change.Fail(kStale);
   const auto cost =
       change.Pay(row->value("buyType", 0) == kForDiamonds ? kDiamonds : kCoins, row->value("buyParam", 0));
   if (!cost) return change.Fail(kCannotPay);
@@ -214,6 +219,7 @@ void BuyOffer(Change& change, Offers& offers, int id) {
   for (const int award : Numbers(row->value("award", ""))) {
     const auto haul = Claim(change, award, kAnyChoice);
     if (!haul) return change.Fail(kStale);
+    change.MustHear(haul->awards);
     for (const CAwardMsg& given : haul->awards) {
       AwardResult& line = *result.add_awards();
       line.set_awardid(award);
@@ -231,6 +237,12 @@ void BuyLook(Change& change, const request1715& request) {
 }
 const Answers kBuyLook(1715, BuyLook);
 
+void MustHear(Change& change, const CAwardMsg& award) {
+  Change::Awards one;
+  *one.Add() = award;
+  change.MustHear(one);
+}
+
 void BuyCoins(Change& change, const request1740& request) {
   const int coins = Setting(change, "buyGoldNums", request.index());
   if (!coins) return change.Fail(kStale);
@@ -239,6 +251,7 @@ void BuyCoins(Change& change, const request1740& request) {
   response1740 reply;
   *reply.mutable_cost() = *cost;
   *reply.mutable_award() = change.Give(kCoins, coins + Setting(change, "goldBonus", request.index()));
+  MustHear(change, reply.award());
   change.Reply(reply);
 }
 const Answers kBuyCoins(1740, BuyCoins);
@@ -249,6 +262,7 @@ void BuyStamina(Change& change, const request1743&) {
   response1743 reply;
   *reply.mutable_cost() = *cost;
   *reply.mutable_cheese() = change.Give(kStamina, Setting(change, "cheeseBuyNum"));
+  MustHear(change, reply.cheese());
   change.Reply(reply);
 }
 const Answers kBuyStamina(1743, BuyStamina);

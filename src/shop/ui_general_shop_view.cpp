@@ -14,10 +14,8 @@
 #include "lobby/player_controller.h"
 #include "lobby/red_point_controller.h"
 #include "model/red_point_model.h"
-#include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/shop_controller.h"
-#include "ui/award/award_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -538,14 +536,6 @@ void UIGeneralShopView::OnBuyTimeLimitedAppearanceSuccessEvent(int id) {
   RefreshCollectionArea();
   if (!NavigationAreas.at(At(Area::Collection))->ActiveSelf()) OnNavigationChanged();
   engine::LayoutNow(ContentLayout->Object());
-}
-
-/// Of draws that end while the shop lies on top.
-void UIGeneralShopView::OnDrawCardEvent(
-    int shopId, const std::shared_ptr<const google::protobuf::RepeatedPtrField<Protocol::AwardResult>>& results) {
-  if (!results || results->empty() || LayerManager::GetCurLayerIntent() != GetIntent()) return;
-  AwardController::ShowDrawCardsLayer(*results, true, true, {});
-  UpdateDiscountItem(shopId);
 }
 
 void UIGeneralShopView::OnBuyMiniDrawBoxEvent(int voice) {

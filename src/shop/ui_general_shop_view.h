@@ -50,7 +50,6 @@ class UIGeneralShopView : public TitledLayer {
   void OnUpdateShopItemEvent(int type, int id);
   void OnRechargeSuccessEvent(int id);
   void OnCollectItemSuccessEvent(int id, int buyTimes);
-  void OnDrawCardEvent(int shopId, const std::shared_ptr<const google::protobuf::RepeatedPtrField<Protocol::AwardResult>>& results);
   void OnBuyMiniDrawBoxEvent(int voice);
   void OnBuyTimeLimitedAppearanceSuccessEvent(int id);
 
@@ -144,7 +143,7 @@ class UIGeneralShopView : public TitledLayer {
            METHODS(OnNavigationTo, OnClickAgreement, OnPurchaseBattlePassClicked),
            EVENTS(OnReconnectEvent, "BattleReconnectController.ReconnectEvent", OnRefreshEvent, kShopChanged,
                   OnUpdateShopItemEvent, kShopItemChanged, OnRechargeSuccessEvent, kRecharged, OnCollectItemSuccessEvent,
-                  kGoodsBought, OnDrawCardEvent, kCardsDrawn, OnBuyMiniDrawBoxEvent, kPurchasePraised,
+                  kGoodsBought, OnBuyMiniDrawBoxEvent, kPurchasePraised,
                   OnBuyTimeLimitedAppearanceSuccessEvent, kLookBought))
 };
 

@@ -45,6 +45,7 @@ class Shop : public testing::Test {
   response1741 Look() {
     anna.Send(1741, request1741());
     anna.Get<response1741>(1741);
+    anna.Settle();
     response1741 now;  // what was told on the way may still lie before it
     Make([&](Change& change) { now = ShopOf(change); });
     return now;
@@ -77,9 +78,13 @@ TEST_F(Shop, WhatIsBoughtIsWhatWasSeenAlsoAtMidnight) {
   const int coins = Count(kCoins);
   // Whether the purchase comes before or after the news, an older list buys nothing.
   servers.loop.Do([&] { servers.accounts.Find(anna.id)->saved->mutable_shop()->set_nextfreshtime(1); });
+  anna.is_deaf = true;
   EXPECT_EQ(Buy(1), kGone);
   EXPECT_EQ(Count(kCoins), coins);
   const auto told = anna.Get<response1741>(1741);
+  anna.is_deaf = false;
+  EXPECT_EQ(Buy(1), kGone) << "her client has not worked through the news yet";
+  anna.Settle();
   EXPECT_GT(told.nextfreshtime(), 1);
   EXPECT_NE(goods(told), goods(shop));
   response1742 bought;
@@ -148,7 +153,7 @@ TEST_F(Shop, OffersComeAgainAndNewcomersParcelsDoNot) {
 
 TEST_F(Shop, ForgedNumbersWinNothing) {
   const std::string before = Everything();
-  constexpr int kOdd[] = {-1, 0, 9, 99, 345, 1 << 20, std::numeric_limits<int>::max(), std::numeric_limits<int>::min()};
+  constexpr int kOdd[] = {-1, 0, 9, 10, 99, 345, 1 << 20, std::numeric_limits<int>::max(), std::numeric_limits<int>::min()};
   for (const int number : kOdd) {
     request1712 offer;
     offer.set_shopid(number);
@@ -161,6 +166,19 @@ TEST_F(Shop, ForgedNumbersWinNothing) {
     anna.Send(1740, coins);
     EXPECT_NE(Buy(number), 0) << number;
   }
+  EXPECT_EQ(Everything(), before);
+  constexpr int kLook = 3, kGift = 4;
+  int errcode = 0;
+  request1712 offer;
+  offer.set_shopid(kLook);  // each by the message of the other
+  anna.Send(1712, offer);
+  anna.Get<response1712>(1712, &errcode);
+  EXPECT_EQ(errcode, kStale);
+  request1715 look;
+  look.set_shopid(kGift);
+  anna.Send(1715, look);
+  anna.Get<response1715>(1715, &errcode);
+  EXPECT_EQ(errcode, kStale);
   EXPECT_EQ(Everything(), before);
 }
 
