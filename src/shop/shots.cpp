@@ -53,7 +53,7 @@ void FillShop() {
 }
 
 void Open() {
-  FillShop();
+  if (!ShotOf::HasServers()) FillShop();
   Singleton<MainUIController>::Ref().OnShowShopLayer();
 }
 

@@ -17,6 +17,10 @@ void FitsParent::LateUpdate() {
 
 void FillsHeight::Awake() {
   height_ = Object().Size().y;
+  constexpr engine::Vec2 kUpperLeft{0, 1};
+  Object().SetAnchors(kUpperLeft, kUpperLeft);
+  Object().SetPivot(kUpperLeft);
+  Object().SetAnchoredPosition(engine::Vec2(0));
   Fit();
 }
 
