@@ -20,6 +20,10 @@ constexpr double kTapGuard = 3;       // seconds
 constexpr int kLongestWait = 60;      // seconds under the icon
 constexpr size_t kMostOrders = 20;    // of which nothing was heard
 
+double Now() {
+  return engine::World::Get().Time.real_now;
+}
+
 void TellThatNothingCame() {
   UITools::ShowConfirm(LanguageMgr::LanguageUI("system_14"), {});
 }
@@ -28,7 +32,7 @@ void TellThatNothingCame() {
 
 bool Payment::Pay(const Goods& goods, Answer answer) {
   const auto* row = Cfg_Recharge_JsonReader::GetRechargeConfig(goods.recharge);
-  const double now = engine::World::Get().Time.real_now;
+  const double now = Now();
   if (!row || row->status != 0 || IsOnItsWay(goods)) return false;
   if (goods == latest_ && now - accepted_at_ < kTapGuard) return false;
   latest_ = goods;
@@ -58,11 +62,11 @@ void Payment::OnPaymentCallbackEvent(engine::Args payload) {
   const bool paid = payload[2].To<bool>();
   const auto found =
       std::ranges::find_if(orders_, [&](const Order& order) { return !id.empty() && order.product->orderId == id; });
-  if (found == orders_.end() || found->is_paid) return;
+  if (found == orders_.end() || found->paid_at > 0) return;
   const Answer answer = std::exchange(found->answer, {});
   const auto product = found->product;
   const bool monthly = found->goods.monthly;
-  found->is_paid = paid;
+  found->paid_at = paid ? Now() : 0;
   if (!paid || found->is_delivered) orders_.erase(found);
   if (paid && !monthly)
     SDKManager::AddSDKEvents(SDKManager::SDK_EventName_ReportPay, static_cast<float>(product->currencyNum) / 100);
@@ -70,7 +74,9 @@ void Payment::OnPaymentCallbackEvent(engine::Args payload) {
 }
 
 bool Payment::IsOnItsWay(const Goods& goods) const {
-  return std::ranges::any_of(orders_, [&](const Order& order) { return order.is_paid && order.goods == goods; });
+  return std::ranges::any_of(orders_, [&](const Order& order) {
+    return order.goods == goods && order.paid_at > 0 && Now() - order.paid_at < kLongestWait;
+  });
 }
 
 void Payment::Delivered(int recharge) {
@@ -78,11 +84,7 @@ void Payment::Delivered(int recharge) {
       orders_, [&](const Order& order) { return order.goods.recharge == recharge && !order.is_delivered; });
   if (found == orders_.end()) return;
   found->is_delivered = true;
-  if (found->is_paid) orders_.erase(found);  // else the publisher's answer is still to come
-}
-
-void Payment::Clear() {
-  orders_.clear();
+  if (found->paid_at > 0) orders_.erase(found);  // else the publisher's answer is still to come
 }
 
 }  // namespace Game

@@ -37,23 +37,23 @@ class Payment {
   /// False: nothing was begun. It is not on sale, was tapped twice within three seconds, or has been paid for and is
   /// still on its way; or there is no service to pay with, and the player was told so.
   bool Pay(const Goods& goods, Answer answer = {});
-  /// Paid for, but not here yet: it can't be bought again until then.
+  /// Paid for less than a minute ago, and not here yet: it can't be bought again until then.
   bool IsOnItsWay(const Goods& goods) const;
   /// The server has delivered a recharge.
   void Delivered(int recharge);
-  void Clear();
 
  private:
   struct Order {
     Goods goods;
     std::shared_ptr<Product> product;
     Answer answer;
-    bool is_paid = false, is_delivered = false;
+    double paid_at = 0;  // 0: not yet
+    bool is_delivered = false;
   };
   void OnPaymentCallbackEvent(engine::Args payload);
 
   std::vector<Order> orders_;  // oldest first
-  Goods latest_;               // and when it was accepted, in seconds since the start
+  Goods latest_;               // and when it was accepted; these times are real seconds
   double accepted_at_ = -1e9;
 };
 
