@@ -10,10 +10,12 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/draft.h"
+#include "sandbox/battle/journal.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/serves.h"
+#include "sandbox/state.pb.h"
 
 // Battles for which both choose their cards from one pool.
 
@@ -24,8 +26,10 @@ using namespace Protocol;
 using battle::Draft;
 using battle::kNobody;
 
-// The client deals the cards for 9.5 seconds, in view of everybody, unless less than that is left before the pick.
+// The client deals the cards for 9.5 seconds, in view of everybody, unless less than that is left before the
+// pick.
 constexpr int kPickSeconds = 30, kIntroSeconds = 12, kLineupSeconds = 60;
+constexpr char kDraftFile[] = ".draft";
 enum Stage { kPicking = 1, kLiningUp };
 
 template <class Message>
@@ -40,15 +44,13 @@ void AddTalents(const std::map<int, int>& talents, Message& message) {
 /// Two who are drafting. Lives until their battle begins.
 class Table : public std::enable_shared_from_this<Table> {
  public:
-  Table(Sandbox& servers, Battles::Guests guests, int type)
+  Table(Sandbox& servers, Battles::Guests guests, int type, unsigned seed, int day)
       : servers_(servers),
         guests_(std::move(guests)),
         type_(type),
-        random_(servers.battles->Random()()),
-        draft_(servers.tables, Draft::PoolOf(servers.tables, servers.clock.Today()),
-               static_cast<int>(random_() % 2)) {
+        random_(seed),
+        draft_(servers.tables, Draft::PoolOf(servers.tables, day), static_cast<int>(random_() % 2)) {
     constexpr int kWithTalents[] = {11, 14};  // on every day
-    const int day = servers.clock.Today();
     if (Draft::IsDayOfTalents(servers.tables, day) ||
         std::ranges::find(kWithTalents, type) != std::end(kWithTalents))
       talents_ = Draft::TalentsOf(servers.tables, draft_.pool(), day);
@@ -57,6 +59,27 @@ class Table : public std::enable_shared_from_this<Table> {
   void Start() {
     for (int seat = 0; seat < 2; ++seat) TellPool(seat);
     NextTurn(kPickSeconds + kIntroSeconds);
+  }
+  /// Instead of Start: what has been done under former servers, and then the rest of the time.
+  void GoOn(const Running& running) {
+    const std::shared_ptr<Table> keep = shared_from_this();
+    goes_on_ = true;
+    for (const Running::Pick& pick : running.picks()) {
+      const int seat = pick.side() == 1;
+      if (pick.taken()) Take(seat, pick.taken());
+      if (pick.has_skin()) Wear(seat, pick.hero(), pick.skin());
+      if (pick.has_talent()) Teach(seat, pick.hero(), pick.talent());
+      if (pick.has_lineup()) Arrange(seat, pick.lineup(), pick.is_final());
+    }
+    goes_on_ = false;
+    constexpr int kLeast = 10;
+    const int left = std::max(kLeast, running.ends() - servers_.clock.Now());
+    if (stage_ == kPicking)
+      NextTurn(left);
+    else if (ready_[0] && ready_[1])
+      Fight();
+    else
+      LineUp(left);
   }
   /// For somebody who comes back.
   void TellAll(int seat) {
@@ -81,6 +104,7 @@ class Table : public std::enable_shared_from_this<Table> {
   }
   bool Take(int seat, int card) {
     if (!draft_.MayTake(seat, card)) return false;
+    Note(seat, [&](Running::Pick& pick) { pick.set_taken(card); });
     draft_.Take(seat, card);
     if (const auto talent = talents_.find(card); talent != talents_.end())
       draft_.sides[seat].talents[card] = talent->second;
@@ -101,6 +125,10 @@ class Table : public std::enable_shared_from_this<Table> {
   }
   bool Wear(int seat, int hero, int skin) {
     if (!Owns(seat, hero, skin)) return false;
+    Note(seat, [&](Running::Pick& pick) {
+      pick.set_hero(hero);
+      pick.set_skin(skin);
+    });
     draft_.sides[seat].skins[hero] = skin;
     response1475 worn;
     worn.set_suserid(IdOf(seat));
@@ -113,6 +141,10 @@ class Table : public std::enable_shared_from_this<Table> {
     if (stage_ != kLiningUp || ready_[seat] || talents_.empty() || !draft_.sides[seat].Has(hero) ||
         (talent && talent / 10 != hero))
       return false;
+    Note(seat, [&](Running::Pick& pick) {
+      pick.set_hero(hero);
+      pick.set_talent(talent);
+    });
     draft_.sides[seat].talents[hero] = talent;
     response1482 taught;
     taught.set_userid(IdOf(seat));
@@ -123,19 +155,39 @@ class Table : public std::enable_shared_from_this<Table> {
   }
   bool Arrange(int seat, const Lineup& lineup, bool is_final) {
     if (stage_ != kLiningUp || ready_[seat]) return false;
+    Note(seat, [&](Running::Pick& pick) {
+      *pick.mutable_lineup() = lineup;
+      pick.set_is_final(is_final);
+    });
     lineups_[seat] = lineup;
     if (!is_final) return true;
     ready_[seat] = true;
     response1481 ready;
     ready.set_userid(IdOf(seat));
     for (int to = 0; to < 2; ++to) Tell(to, 1481, ready);
-    if (ready_[0] && ready_[1]) Fight();
+    if (ready_[0] && ready_[1] && !goes_on_) Fight();
     return true;
   }
 
   std::function<void()> over;
+  /// Hears each step as it is done.
+  battle::Journal journal;
 
  private:
+  void Note(int seat, const std::function<void(Running::Pick&)>& fill) const {
+    if (goes_on_) return;
+    Running step;
+    step.add_picks()->set_side(seat);
+    fill(*step.mutable_picks(0));
+    journal.Add(step);
+  }
+  /// When the next step must have been done, by the world's clock.
+  int EndsIn(int seconds) const {
+    Running step;
+    step.set_ends(servers_.clock.Now() + seconds);
+    if (!goes_on_) journal.Add(step);
+    return step.ends();
+  }
   bool Owns(int seat, int hero, int skin) const {
     if (std::ranges::find(draft_.pool(), hero) == draft_.pool().end()) return false;
     if (!skin || skin == hero * 10 || IsRival(seat)) return true;
@@ -151,6 +203,7 @@ class Table : public std::enable_shared_from_this<Table> {
   }
   /// Unless something has happened by then.
   void Later(float seconds, std::function<void()> work) {
+    if (goes_on_) return;
     servers_.loop.Later(seconds, [weak = weak_from_this(), moment = moment_, work = std::move(work)] {
       const std::shared_ptr<Table> table = weak.lock();
       if (table && table->moment_ == moment) work();
@@ -219,7 +272,7 @@ class Table : public std::enable_shared_from_this<Table> {
     selected_ = 0;
     const int seat = draft_.Turn();
     turn_.set_userid(IdOf(seat));
-    turn_.set_endtime(servers_.clock.Now() + seconds);
+    turn_.set_endtime(EndsIn(seconds));
     turn_.set_totalcd(seconds);
     for (int to = 0; to < 2; ++to) Tell(to, 1473, turn_);
     const float pace = servers_.battle_times.pace;
@@ -227,7 +280,8 @@ class Table : public std::enable_shared_from_this<Table> {
       return Later(static_cast<float>(seconds) + pace, [this, seat] {
         Take(seat, draft_.MayTake(seat, selected_) ? selected_ : draft_.Any(seat, random_));
       });
-    const float look = static_cast<float>(seconds - kPickSeconds) + 1;  // after the cards have been dealt
+    const float look =
+        static_cast<float>(std::max(0, seconds - kPickSeconds)) + 1;  // once the cards are dealt
     Later(look * pace, [this, seat, pace] {
       const int card = draft_.Any(seat, random_);
       Select(seat, card);
@@ -235,15 +289,15 @@ class Table : public std::enable_shared_from_this<Table> {
     });
   }
 
-  void LineUp() {
+  void LineUp(int seconds = kLineupSeconds) {
     ++moment_;
     stage_ = kLiningUp;
-    ends_ = servers_.clock.Now() + kLineupSeconds;
+    ends_ = EndsIn(seconds);
     for (int seat = 0; seat < 2; ++seat) TellLineups(seat);
     const float pace = servers_.battle_times.pace;
     for (int seat = 0; seat < 2; ++seat)
       if (IsRival(seat)) Later(3 * pace, [this, seat] { Arrange(seat, {}, true); });
-    Later(static_cast<float>(kLineupSeconds) + pace, [this] { Fight(); });
+    Later(static_cast<float>(seconds) + pace, [this] { Fight(); });
   }
 
   /// In the order that the player wants, as far as the cards are his.
@@ -286,8 +340,9 @@ class Table : public std::enable_shared_from_this<Table> {
       guests_[seat].lineup = LineupOf(seat);
       guests_[seat].seat.skins = draft_.sides[seat].skins;
     }
-    over();
     servers_.battles->Open(guests_, type_);
+    journal.Delete();
+    over();
   }
 
   Sandbox& servers_;
@@ -302,23 +357,42 @@ class Table : public std::enable_shared_from_this<Table> {
   std::array<Lineup, 2> lineups_;
   std::array<bool, 2> ready_{};
   int ends_ = 0;
-  int moment_ = 0;  // grows with whatever ends a wait
+  int moment_ = 0;        // grows with whatever ends a wait
+  bool goes_on_ = false;  // what is done has been done before
 };
 
 class Drafts : public std::enable_shared_from_this<Drafts> {
  public:
   explicit Drafts(Sandbox& servers) : servers_(servers) {}
 
-  void Open(Battles::Guests guests, int type) {
-    std::vector<int> users;
-    for (const battle::Room::Guest& guest : guests)
-      if (!guest.seat.is_rival) users.push_back(std::stoi(guest.seat.id));
-    const auto table = std::make_shared<Table>(servers_, std::move(guests), type);
-    for (const int user : users) tables_[user] = table;
-    table->over = [this, users] {
-      for (const int user : users) tables_.erase(user);
-    };
+  void Open(const Battles::Guests& guests, int type) {
+    Running beginning;
+    beginning.set_type(type);
+    beginning.set_seed(servers_.battles->Random()());
+    beginning.set_day(servers_.clock.Today());
+    battle::Write(guests, beginning);
+    const std::shared_ptr<Table> table = Seat(beginning);
+    const std::filesystem::path folder = servers_.battles->RunningFolder();
+    const std::string& first = guests[guests[0].seat.is_rival].seat.id;  // drafts nothing else
+    if (!folder.empty()) table->journal = battle::Journal(folder / (first + kDraftFile), beginning);
     table->Start();
+  }
+  /// With those that former servers have left behind.
+  void GoOn() {
+    for (const auto& [id, running, journal] :
+         battle::Journal::Find(servers_.battles->RunningFolder(), kDraftFile)) {
+      const auto is_gone = [&](const Running::Guest& guest) {
+        const int user = std::atoi(guest.id().c_str());
+        return !guest.is_rival() && (!servers_.accounts.Find(user) || !servers_.battles->IsFree(user));
+      };
+      if (std::ranges::any_of(running->guests(), is_gone)) {  // into their battle, for one
+        journal.Delete();
+        continue;
+      }
+      const std::shared_ptr<Table> table = Seat(*running);
+      table->journal = journal;
+      table->GoOn(*running);
+    }
   }
   /// Null when he drafts nothing.
   std::shared_ptr<Table> Find(int user) const {
@@ -327,6 +401,19 @@ class Drafts : public std::enable_shared_from_this<Drafts> {
   }
 
  private:
+  std::shared_ptr<Table> Seat(const Running& beginning) {
+    const auto table = std::make_shared<Table>(servers_, battle::GuestsOf(beginning), beginning.type(),
+                                               beginning.seed(), beginning.day());
+    std::vector<int> users;
+    for (const Running::Guest& guest : beginning.guests())
+      if (!guest.is_rival()) users.push_back(std::stoi(guest.id()));
+    for (const int user : users) tables_[user] = table;
+    table->over = [this, users] {
+      for (const int user : users) tables_.erase(user);
+    };
+    return table;
+  }
+
   Sandbox& servers_;
   std::map<int, std::shared_ptr<Table>> tables_;  // by user
 };
@@ -362,6 +449,7 @@ const Serves kDrafts([](Sandbox& servers) {
   servers.battles->draft = [drafts](Battles::Guests guests, int type) {
     drafts->Open(std::move(guests), type);
   };
+  servers.battles->go_on_drafting = [drafts] { drafts->GoOn(); };
   servers.battles->drafts = [drafts](int user) { return drafts->Find(user) != nullptr; };
 });
 

@@ -110,6 +110,62 @@ TEST_F(Outlasting, ABattleGoesOnWhereItWas) {
   EXPECT_EQ(Running(), 0);
 }
 
+TEST_F(Outlasting, ADraftGoesOnWhereItWas) {
+  auto anna = std::make_unique<RawPlayer>(*servers, "anna");
+  const int id = anna->id;
+  servers->loop.Do([&] {
+    Change::Make(*servers, id, [&](Change& change) {
+      const battle::Room::Guest me = battle::GuestOf(change.player);
+      servers->battles->Begin({me, battle::RivalFor(me, servers->tables, servers->battles->Random())}, kPeak);
+    });
+  });
+  const response1470 dealt = anna->Get<response1470>(1470);
+  ASSERT_FALSE(dealt.cards().empty());
+  PeakStage stage = dealt.stage();
+  request1471 pick;
+  pick.set_state(2);
+  const auto until_my_turn = [&] {
+    while (anna->Get<response1473>(1473).userid() != id && !HasFailure()) continue;
+    while (anna->Heard(1471)) stage = anna->Get<response1471>(1471).stage();
+  };
+  const auto choose = [&](int picks) {
+    for (; picks > 0 && !HasFailure(); --picks) {
+      until_my_turn();
+      int refused = 1;
+      for (auto card = dealt.cards().begin(); refused && card != dealt.cards().end(); ++card) {
+        pick.set_carid(*card);
+        anna->Send(1471, pick);
+        const response1471 told = anna->Get<response1471>(1471, &refused);
+        if (!refused) stage = told.stage();
+      }
+    }
+  };
+  const auto restart = [&] {
+    servers.reset();
+    std::ofstream(folder / "running" / (std::to_string(id) + ".draft"), std::ios::app)
+        << "ends: 7\n";  // long ago
+    Restart();
+    anna = std::make_unique<RawPlayer>(*servers, "anna");
+  };
+  choose(4);
+  until_my_turn();
+  restart();
+  const response1470 again = anna->Get<response1470>(1470);
+  EXPECT_EQ(again.stage().SerializeAsString(), stage.SerializeAsString());
+  EXPECT_TRUE(std::ranges::equal(again.cards(), dealt.cards()));
+  choose(6);
+  const PeakStage chosen = anna->Get<response1480>(1480).stage();
+  restart();
+  const response1480 lineups = anna->Get<response1480>(1480);
+  EXPECT_EQ(lineups.stage().left().SerializeAsString(), chosen.left().SerializeAsString());
+  EXPECT_GE(lineups.endtime(), servers->loop.Do([&] { return servers->clock.Now(); }) + 9);
+  request1481 ready;
+  ready.set_state(2);
+  anna->Send(1481, ready);
+  EXPECT_EQ(anna->Get<response1111>(1111).battletype(), kPeak);
+  EXPECT_EQ(Running(), 1);
+}
+
 TEST_F(Outlasting, ABattleThatTheRulesNoLongerAllowCostsNothing) {
   const int id = [&] {
     RawPlayer anna(*servers, "anna");
