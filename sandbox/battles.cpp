@@ -257,6 +257,10 @@ std::shared_ptr<response1444> Battles::Rate(int user, const Place& place, const 
   Accounts::Account& account = *servers_.accounts.Find(user);
   PlayedBattle played{
       .type = room.Type(), .won = outcome.HasWon(place.seat), .felled = outcome.felled[place.seat]};
+  played.now = servers_.clock.Now();
+  const int today = servers_.clock.Today();
+  played.first_win = played.won && account.saved->first_win_day() != today;
+  if (played.first_win) account.saved->set_first_win_day(today);
   for (int cell = place.seat * kPlaces; cell < (place.seat + 1) * kPlaces; ++cell) {
     if (const int hero = room.Now().heroes[cell].id) played.heroes.push_back(hero);
     if (const int equipment = room.Now().heroes[cell].equipment) played.equipment.push_back(equipment);

@@ -17,8 +17,8 @@ namespace {
 using namespace Protocol;
 
 constexpr int kHeroCard = 3, kEquipmentCard = 5;
-constexpr int kCoins = 120600, kApplause = 120603;
-constexpr int kCoinsOfAWin = 40, kCoinsOfALoss = 15, kCoinsOfAFall = 5;
+constexpr int kCoins = 120600, kApplause = 120603, kZest = 120604;
+constexpr int kCoinsOfAWin = 40, kCoinsOfALoss = 15, kCoinsOfAFall = 5, kCoinsOfTheFirstWin = 100;
 constexpr int kApplauseOfAWin = 30, kApplauseOfALoss = 10;
 
 Card& CardOf(Player& player, int id, int kind) {
@@ -58,6 +58,19 @@ void Rate(Ranking& ranking, const Tables& tables, int type, bool won, response14
   stars.set_tfstars(ranking.score() - before);
 }
 
+/// As much applause again, as far as his zest goes. What was full begins to grow anew.
+void SpendZest(Player& player, const Tables& tables, int applause, int now, response1444& result) {
+  const int held = Held(player, kZest);
+  const int more = Give(player, tables, kApplause, std::min(held, applause)).originaward().bagitem().itemnum();
+  const auto spent = more > 0 ? Pay(player, kZest, more) : std::nullopt;
+  if (!spent) return;
+  (*result.mutable_result()->mutable_incas())[player.active().allexp()] = more;
+  Base& base = *player.mutable_baseinfo();
+  if (held >= std::atoi(tables.Setting("cheeseMaxNum").c_str())) base.set_cheeseupdatetime(now);
+  *result.mutable_cheese()->mutable_award() = *spent;
+  result.mutable_cheese()->set_cheeseupdatetime(base.cheeseupdatetime());
+}
+
 }  // namespace
 
 void Played(Player& player, const Tables& tables, const PlayedBattle& battle, response1444& result) {
@@ -65,14 +78,17 @@ void Played(Player& player, const Tables& tables, const PlayedBattle& battle, re
   result.set_battletype(battle.type);
 
   const int coins = (battle.won ? kCoinsOfAWin : kCoinsOfALoss) + kCoinsOfAFall * battle.felled;
-  *result.add_awards() = Give(player, tables, kCoins, coins);
+  const int extra = battle.first_win ? kCoinsOfTheFirstWin : 0;
+  *result.add_awards() = Give(player, tables, kCoins, coins + extra);
   GameResult& counts = *result.mutable_result();
   counts.set_wingold(coins);
+  counts.set_firstwingold(extra);
   counts.set_killroles(battle.felled);
 
   const int applause = battle.won ? kApplauseOfAWin : kApplauseOfALoss;
   const CAwardMsg earned = Give(player, tables, kApplause, applause);
   (*counts.mutable_excas())[player.active().allexp()] = earned.originaward().bagitem().itemnum();
+  SpendZest(player, tables, earned.originaward().bagitem().itemnum(), battle.now, result);
   *result.mutable_active() = player.active();
 
   NewArena& road = *player.mutable_newarena();

@@ -16,6 +16,8 @@ struct PlayedBattle {
   int type = 0;  // a battle type: 5 standard, 7 ranked
   bool won = false;
   int felled = 0;                      // heroes of the other side
+  bool first_win = false;              // of the day
+  int now = 0;                         // by the world's clock
   std::vector<int> heroes, equipment;  // his own
 };
 

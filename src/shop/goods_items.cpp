@@ -14,11 +14,9 @@
 #include "model/item_model.h"
 #include "model/player_model.h"
 #include "model/red_point_model.h"
-#include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/shop_controller.h"
 #include "ui/award/award_controller.h"
-#include "ui/award/choose_award_layers.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/resource_anim_controller.h"
@@ -69,18 +67,11 @@ void Request(int goods, int choice, Constant::EnumAnimType shown) {
   Singleton<ShopController>::Ref().OnReq1742(goods, choice, static_cast<int>(shown));
 }
 
-/// He picks one of what the goods offer, and gets that. Without an offer nothing happens.
-void ChooseOne(engine::Owner owner, const ShopModel::CollectingItem& goods, int count, bool isSmall,
-               Constant::EnumAnimType shown) {
-  UISelectAwardLayer::ResItemNum = goods.ItemNum;
-  const auto offers = Singleton<ItemModel>::Ref().GetTargetedItems(goods.ItemId, count);
-  if (!offers || offers->empty()) return;
-  AwardController::ShowSelectAwardLayer(
-      goods.ItemId, *offers, {},
-      [owner, id = goods.Id, shown](int choice) {
-        if (choice > 0 && !owner.Died()) Request(id, choice, shown);
-      },
-      "", true, isSmall);
+/// He picks one of what the goods offer, and gets that. `count` -1: it is a present.
+void ChooseOne(engine::Owner owner, const ShopModel::CollectingItem& goods, int count, Constant::EnumAnimType shown) {
+  AwardController::ShowTargetedChoice(goods.ItemId, count, [owner, id = goods.Id, shown](int choice) {
+    if (!owner.Died()) Request(id, choice, shown);
+  });
 }
 
 void TellShortage(int item) {
@@ -175,7 +166,7 @@ void UIShopCardItem::OnBuyClicked() {
   if (goods_->IsLocked()) {
     UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"), Owned(this, [] {
                            constexpr int kToTheTicket = 213;
-                           ActiveTaskController::ShowWarOrderLayer();
+                           ActiveTaskController::ShowBattlePassBuyToast();
                            Singleton<PlayerController>::Ref().OnReq1618(kToTheTicket);
                          }));
     return;
@@ -205,7 +196,7 @@ void UIShopCardItem::Buy(const ShopModel::CollectingItem& goods) {
   if (!Singleton<ItemModel>::Ref().IsEnough(Constant::CoinItemId, goods.Price)) {
     if (CurrencyNotEnoughEvent) CurrencyNotEnoughEvent(Constant::CoinItemId);
   } else if (goods.ItemType == ItemType::TargetedCard) {
-    ChooseOne(this, goods, goods.ItemNum, true, Constant::EnumAnimType::Merge);
+    ChooseOne(this, goods, goods.ItemNum, Constant::EnumAnimType::Merge);
   } else {
     Request(goods.Id, 0, Constant::EnumAnimType::None);
   }
@@ -371,9 +362,9 @@ void UIShopExchangeItem::OnBuyClicked() {
 void UIShopExchangeItem::Buy(engine::Owner owner, const ShopModel::CollectingItem& goods) {
   if (!Singleton<ItemModel>::Ref().IsEnough(goods.ConsumeId, goods.Price)) return TellShortage(goods.ConsumeId);
   if (goods.ItemType == ItemType::TargetedCard)
-    ChooseOne(std::move(owner), goods, goods.ItemNum, true, Constant::EnumAnimType::Merge);
+    ChooseOne(std::move(owner), goods, goods.ItemNum, Constant::EnumAnimType::Merge);
   else if (goods.ItemType == ItemType::Optional)
-    ChooseOne(std::move(owner), goods, -1, false, Constant::EnumAnimType::None);
+    ChooseOne(std::move(owner), goods, -1, Constant::EnumAnimType::None);
   else
     Request(goods.Id, 0, Constant::EnumAnimType::None);
 }

@@ -468,7 +468,7 @@ void UIGeneralShopView::OnCurrencyNotEnoughEvent(int itemId) {
 void UIGeneralShopView::OnPurchaseBattlePassClicked() {
   UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"), Owned(this, [] {
                          constexpr int kToTheTicket = 213;
-                         ActiveTaskController::ShowWarOrderLayer();
+                         ActiveTaskController::ShowBattlePassBuyToast();
                          Singleton<PlayerController>::Ref().OnReq1618(kToTheTicket);
                        }));
 }
