@@ -30,6 +30,7 @@
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
+#include "shop/shop_controller.h"
 #include "social/friend_controller.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/award/award_controller.h"
@@ -124,6 +125,7 @@ void UILobbyMainUILayer::InitUI() {
   CreateRedPoints();
   Welcome();
   StartMoments();
+  Singleton<ShopController>::Ref().OnReq1741();  // so that the shop opens at once
 }
 
 void UILobbyMainUILayer::OnPause() {

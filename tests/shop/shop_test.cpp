@@ -1,0 +1,146 @@
+#include "foundation/app_info.h"
+#include "lobby/main_ui_controller.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
+#include "net/qb_sdk2_bridge_callback.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "shop/payment.h"
+#include "shop/ui_general_shop_view.h"
+#include "tests/login/login_flow.h"
+#include "ui/parts/ui_tools.h"
+
+namespace Game {
+namespace {
+
+constexpr int kCoins = 120600, kDiamonds = 120601, kTickets = 120608;
+
+/// A newcomer with 2000 coins and 300 diamonds stands in the shop.
+class ShopScreen : public LoginFlow {
+ protected:
+  ShopScreen() {
+    AppInfo::publisherPay = true;
+    QBSDK2BridgeCallback::Instance();
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+    Singleton<MainUIController>::Ref().OnShowShopLayer();
+    EXPECT_TRUE(Until([&] { return !Singleton<ShopModel>::Ref().Shop().CardItems.empty(); }));
+    Step(30);
+    servers.loop.Do([] {});  // what was heard is known there
+    Step(5);
+  }
+  ~ShopScreen() override {
+    AppInfo::publisherPay = false;
+    AppInfo::publisherFails = AppInfo::publisherCancels = "";
+    Singleton<ShopModel>::Ref().Clear();
+    Singleton<Payment>::Del();
+  }
+
+  static UIGeneralShopView& Screen() { return *LayerManager::GetLayer<UIGeneralShopView>(LayerType::ShopLayer); }
+  template <class Tile>
+  static Tile& TileAt(size_t place) {
+    return *Screen().Object().GetAllBelow<Tile>(true).at(place);
+  }
+  static int Mine(int item) { return Singleton<ItemModel>::Ref().GetNum(item); }
+  int Theirs(int item) {
+    return servers.loop.Do([&] {
+      return sandbox::Held(*servers.accounts.Find(Singleton<PlayerModel>::Ref().AccountInfo.userId)->player, item);
+    });
+  }
+  void CloseAwards() {
+    for (int i = 0; i < 20 && !Shows(LayerType::ShopLayer); ++i) {
+      LayerManager::CloseLayer();
+      Step(30);
+    }
+  }
+};
+
+TEST_F(ShopScreen, ADoubleTapBuysACardOnce) {
+  auto& tile = TileAt<UIShopCardItem>(0);
+  const auto goods = tile.Item();
+  tile.OnBuyClicked();
+  ASSERT_TRUE(Shows(LayerType::UI_Card_BuyConfirm_Layer));
+  Step(30);
+  Tap("BuyBtn");
+  if (Find("BuyBtn")) Tap("BuyBtn");
+  ASSERT_TRUE(Until([&] { return tile.Item()->Sellout; }));
+  CloseAwards();
+  EXPECT_EQ(Mine(kCoins), 2000 - goods->Price);
+  EXPECT_EQ(Theirs(kCoins), 2000 - goods->Price);
+  tile.OnBuyClicked();
+  EXPECT_TRUE(Shows(LayerType::ShopLayer)) << "it is sold";
+}
+
+TEST_F(ShopScreen, WhoCannotPayIsAskedAndLedToTheTreasury) {
+  const float before = Screen().Object().GetBelow<engine::ScrollView>()->Offset().x;
+  auto& costume = TileAt<UIShopCollectingItem>(0);
+  ASSERT_EQ(costume.Item()->ConsumeId, kDiamonds);
+  Singleton<ItemModel>::Ref().ParseAward([] {
+    Protocol::AwardMsg few;
+    few.mutable_bagitem()->set_itemid(kDiamonds);
+    few.mutable_bagitem()->set_itemnum(299);
+    return few;
+  }());
+  costume.OnBuyClicked();
+  Step(30);
+  Tap("BuyBtn");
+  Step(30);
+  ASSERT_TRUE(Shows(LayerType::ConfirmDialogLayer));
+  Tap("OkBtn");
+  Step(60);
+  EXPECT_TRUE(Shows(LayerType::ShopLayer));
+  EXPECT_GT(Screen().Object().GetBelow<engine::ScrollView>()->Offset().x, before + 1000);
+  EXPECT_EQ(Theirs(kDiamonds), 300);
+}
+
+TEST_F(ShopScreen, MoneyIsTakenOnceOrNotAtAll) {
+  auto& parcel = TileAt<UIGeneralShopDiscountItem>(0);
+  ASSERT_EQ(parcel.discount()->BuyType, 1);
+  const auto buy = [&] {
+    parcel.OnBuyClicked();
+    Step(30);
+    Tap("BuyBtn");
+  };
+  const auto waits = [] { return UITools::IsCommonLoadingIcon(); };
+  for (std::string* refusal : {&AppInfo::publisherFails, &AppInfo::publisherCancels}) {
+    *refusal = "doPay";
+    buy();
+    EXPECT_TRUE(Until([&] { return !waits(); }));
+    refusal->clear();
+    EXPECT_EQ(Theirs(kTickets), 0);
+    Step(190);  // the guard against double taps lasts three seconds
+  }
+  buy();
+  const Payment::Goods goods{.recharge = parcel.discount()->BuyParam, .shop = parcel.discount()->ID};
+  EXPECT_FALSE(Singleton<Payment>::Ref().Pay(goods));
+  EXPECT_TRUE(Until([&] { return Mine(kTickets) > 0; }));
+  EXPECT_EQ(Theirs(kTickets), 10);
+  EXPECT_EQ(Mine(kTickets), 10);
+  EXPECT_TRUE(Until([&] { return !Singleton<ShopModel>::Ref().Shop().FindDiscountItem(goods.shop); }));
+  EXPECT_FALSE(parcel.Object().ActiveSelf() && parcel.discount()->ID == goods.shop);
+}
+
+TEST_F(ShopScreen, NothingWaitsWhereNobodyCanPay) {
+  AppInfo::publisherPay = false;
+  EXPECT_FALSE(Singleton<Payment>::Ref().Pay({.recharge = 1}));
+  Step();
+  EXPECT_TRUE(Shows(LayerType::ConfirmDialogLayer));
+  EXPECT_FALSE(UITools::IsCommonLoadingIcon());
+}
+
+TEST_F(ShopScreen, MidnightTakesBackWhatWasAsked) {
+  const auto yesterday = TileAt<UIShopCardItem>(0).Item();
+  TileAt<UIShopCardItem>(0).OnBuyClicked();
+  Step(30);
+  ASSERT_TRUE(Shows(LayerType::UI_Card_BuyConfirm_Layer));
+  servers.loop.Do([&] { servers.clock.Advance(servers.clock.Midnight() - servers.clock.Now() + 1); });
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::ShopLayer); }));
+  const auto today = TileAt<UIShopCardItem>(0).Item();
+  EXPECT_NE(today, yesterday);
+  EXPECT_EQ(Theirs(kCoins), 2000);
+}
+
+}  // namespace
+}  // namespace Game
