@@ -80,13 +80,17 @@ void FriendController::ShowFriendSendPasswordWaitDialog(int pwd, int leftTime) {
                           Bundle().PutInt("friendPwd", pwd).PutInt("stopTime", leftTime));
 }
 
+std::string FriendController::NeverAskKey() {
+  return fmt::format("{}_{}", FriendModel::BattleResultRequestFriendKey,
+                     Singleton<PlayerModel>::Ref().AccountInfo.userId);
+}
+
 void FriendController::ShowBattleResultRequestFriendDialog(int friendID) {
   const int most = LoadConfigMgr::GetGlobalInt("friendMaxNumber");
   const int enough = LoadConfigMgr::GetGlobalInt("friendRecommendation");
-  const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
   const FriendModel& friends = Singleton<FriendModel>::Ref();
   const FriendModel::Friend* known = friends.FindById(friendID);
-  if (engine::Settings::GetInt(fmt::format("{}_{}", FriendModel::BattleResultRequestFriendKey, me))) return;
+  if (engine::Settings::GetInt(NeverAskKey())) return;
   if (friends.GetAllFriendNum() >= enough || friends.GetAllFriendNum() >= most) return;
   if (friends.Find(FriendModel::EnumFriendType::Friend, friendID) || (known && known->friendCount >= most)) return;
   LayerManager::ShowLayer(LayerType::FriendBattleRequest, LayerKind::Dialog, Bundle().PutInt("friendID", friendID));

@@ -125,6 +125,7 @@ class FriendController {
   static void ShowEmotionDialog();
   /// After a battle: shall the rival become a friend? Only when there is room and the player wants to be asked.
   static void ShowBattleResultRequestFriendDialog(int friendID);
+  static std::string NeverAskKey();  // where that is remembered, for this player
 };
 
 }  // namespace Game

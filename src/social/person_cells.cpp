@@ -31,6 +31,8 @@ void DoingLine::Show(int status, int offlineTime) {
 // ---------------------------------------------------------------- what all cells have
 
 void PersonCell::ShowFace(int avatarID, int avatarFrameID) {
+  if (Face) SetPicture(Face, FaceOf(avatarID));
+  if (!AvatarTrans) return;
   if (!avatar_) avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
   if (!avatar_) return;
   avatar_->Init(avatarID, avatarFrameID);
@@ -40,8 +42,7 @@ void PersonCell::ShowFace(int avatarID, int avatarFrameID) {
 }
 
 void PersonCell::ShowName(int userId, const std::string& name) {
-  constexpr int kSize = 22;
-  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), name, userId, kSize, "#241a26");
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), name, userId, NameSize, "#241a26");
 }
 
 void PersonCell::ShowDoing(int status, int offlineTime) {

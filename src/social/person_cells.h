@@ -36,16 +36,19 @@ class PersonCell : public engine::Component {
   void ShowDoing(int status, int offlineTime);
   void Clear();
 
-  engine::Ref<engine::Object> AvatarTrans, PlayerNameRoot;
+  engine::Ref<engine::Object> PlayerNameRoot;
   engine::Ref<DoingLine> Doing;
 
  private:
-  engine::Ref<engine::Object> Away;  // night over the face of those who are not here
+  int NameSize = 22;
+  engine::Ref<engine::Object> AvatarTrans;  // a small picture in its frame
+  engine::Ref<engine::Image> Face;          // or the hero on it, large
+  engine::Ref<engine::Object> Away;         // night over the face of those who are not here
   engine::Ref<PlayerAvatar> avatar_;
   PlayerNameFactory::Holder name_;
 
-  DESCRIBE(PersonCell, engine::Component, FIELDS(AvatarTrans, PlayerNameRoot, Doing), OPTIONAL(Away),
-           METHODS(OnClick))
+  DESCRIBE(PersonCell, engine::Component, FIELDS(PlayerNameRoot, Doing, NameSize),
+           OPTIONAL(AvatarTrans, Face, Away), METHODS(OnClick))
 };
 
 /// One of the player's social lists, and whether both follow each other.

@@ -1,5 +1,6 @@
 // How the screens of friends are shown for their pictures.
 
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/social_events.h"
@@ -54,6 +55,12 @@ const ShotOf kSocial({
      [] {
        Singleton<FriendModel>::Ref().Meet(Xiaoman(8));
        FriendController::ShowFriendLineupWaitDialog(kFriend, "林小满", [](int) {}, [](int) {});
+     }},
+    {"UI_Lobby_Friend_BattleResuest_Prefab",
+     [] {
+       FriendController::ShowBattleResultRequestFriendDialog(kStranger);
+       MessageCenter::DispatchMessage(
+           kFriendFound, FriendModel::ParseFriend(Somebody(kStranger, "Orla Finch", "104_203", 0, 8)));
      }},
     {"UI_Lobby_FriendGroup_Password_Prefab", [] { FriendController::ShowFriendPassWordMatch(); }},
     {"UI_Lobby_FriendGroup_SendPassword_Waiting_Dialog_Prefab",

@@ -27,24 +27,15 @@ void UISocialInfo::OnEnter(const IntentPtr& intent) {
   Draw();
 }
 
-void UISocialInfo::OnExit() {
-  BaseDialogLayer::OnExit();
-  PlayerNameFactory::OnReleasePlayerName(name_);
-}
-
 void UISocialInfo::Draw() {
   static constexpr const char* kRelations[] = {"social_strangers", "social_you_follow", "social_both_follow",
                                                "social_follows_you"};
   static constexpr const char* kIcons[] = {"icon.search", "icon.check", "icon.friends", "icon.hp"};
   const auto relation = static_cast<size_t>(_social.RelationshipState);
-  constexpr int kNameSize = 34;
-  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), _social.NickName, _social.UserID, kNameSize,
-                                        "#241a26");
-  SetPicture(Face, FaceOf(_social.AvatarID));
-  SetPicture(RelationshipIcon, kIcons[relation]);
-  RelationshipTxt->SetText(LanguageMgr::LanguageUI(kRelations[relation]));
+  UISocialItem->SetSocial(_social);
+  SetPicture(RelationSign, kIcons[relation]);
+  RelationTxt->SetText(LanguageMgr::LanguageUI(kRelations[relation]));
   SignTxt->SetText(_social.Sign);
-  Doing->Show(_social.Status, _social.OfflineTime);
 
   const bool follows = _social.IsFollowed(), watches = _social.IsFriend() && IsInBattle(_social.Status);
   const bool can_play = _social.IsFriend() && MayBeChallenged(_social.Status);

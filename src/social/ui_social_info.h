@@ -14,7 +14,6 @@ namespace Game {
 class UISocialInfo : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
-  void OnExit() override;
 
   void OnInfoClicked();
   void OnFollowClicked();
@@ -29,17 +28,15 @@ class UISocialInfo : public BaseDialogLayer {
   void OnChanged(int userId);
 
   SocialModel::Social _social;
-  PlayerNameFactory::Holder name_;
-  engine::Ref<engine::Image> Face, RelationshipIcon;
-  engine::Ref<engine::Object> PlayerNameRoot;
-  engine::Ref<engine::Text> RelationshipTxt, SignTxt;
-  engine::Ref<DoingLine> Doing;
+  engine::Ref<::Game::UISocialItem> UISocialItem;
+  engine::Ref<engine::Image> RelationSign;
+  engine::Ref<engine::Text> RelationTxt, SignTxt;
   // One of the first three is large; the others stand below, where they are possible.
   engine::Ref<engine::Object> FollowButton, ChallengeButton, WatchButton, SmallChallenge, SmallWatch, UnfollowButton;
 
   DESCRIBE(UISocialInfo, BaseDialogLayer,
-           FIELDS(Face, RelationshipIcon, PlayerNameRoot, RelationshipTxt, SignTxt, Doing, FollowButton, ChallengeButton,
-                  WatchButton, SmallChallenge, SmallWatch, UnfollowButton),
+           FIELDS(UISocialItem, RelationSign, RelationTxt, SignTxt, FollowButton, ChallengeButton, WatchButton,
+                  SmallChallenge, SmallWatch, UnfollowButton),
            METHODS(OnInfoClicked, OnFollowClicked, OnUnfollowClicked, OnChallengeClicked, OnWatchClicked, OnClose),
            EVENTS(OnUpdateSocialEvent, kSocialChanged, OnChanged, kSocialStateChanged, OnChanged, kRelationshipChanged,
                   OnChanged, kSocialContentChanged))

@@ -230,6 +230,8 @@ void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
   SetRankInfo();
   CheckSocialInfo();
   if (const PVP::TeamPtr& winner = won ? mine : theirs) winner->PlayVictoryVoice();
+  constexpr float kEntrance = 2.5f;  // seconds until all bars stand
+  Invoke("ShowRequestFriendDialog", kEntrance, 0, [this] { ShowRequestFriendDialog(); });
 }
 
 bool UIBattleResultInfoLayer::CheckShowStar() const {
@@ -363,6 +365,13 @@ void UIBattleResultInfoLayer::OnGenerateLinkButtonClicked() {
 
 void UIBattleResultInfoLayer::OnShareMomentButtonClicked() {
   FriendController::ShowPostFightingMomentDialog(FightingADuelModel::OfThisBattle());
+}
+
+void UIBattleResultInfoLayer::ShowRequestFriendDialog() {
+  const PVP::TeamPtr rival = Battle().GetOtherTeam();
+  const bool is_lesson = battleType_ == PVP::BattleType::PVPTutorial || battleType_ == PVP::BattleType::Trial;
+  if (Battle().IsSpectator() || is_lesson || !rival || rival->isAI || FollowedButton->ActiveSelf()) return;
+  FriendController::ShowBattleResultRequestFriendDialog(RivalId());
 }
 
 void UIBattleResultInfoLayer::OnClickExit() {

@@ -80,6 +80,8 @@ class UIBattleResultInfoLayer : public BaseLayer {
   void OnShareClicked();
   void OnGenerateLinkButtonClicked();
   void OnShareMomentButtonClicked();
+  /// Shall the rival become a friend?
+  void ShowRequestFriendDialog();
 
  private:
   void SetBattleName();
@@ -115,7 +117,7 @@ class UIBattleResultInfoLayer : public BaseLayer {
                   TextMyStar, TextEnemyStar, TextMyStarExt, FollowButton, PraiseButton, RankObj, RankNames,
                   RankIcons, MyUIBattleResultInfoHeroPos, EnemyUIBattleResultInfoHeroPos),
            METHODS(OnClickExit, OnPraiseOppentClicked, OnFollowClicked, OnShareClicked,
-                   OnGenerateLinkButtonClicked, OnShareMomentButtonClicked),
+                   OnGenerateLinkButtonClicked, OnShareMomentButtonClicked, ShowRequestFriendDialog),
            EVENTS(OnSearchSocialEvent, kSocialFound, OnFollowAnswered, kFollowAnswered, OnAddFansEvent, kFollowed,
                   OnBePraisedEventEvent, kApplause))
 };

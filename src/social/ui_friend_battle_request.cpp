@@ -1,0 +1,35 @@
+#include "social/ui_friend_battle_request.h"
+
+#include "config/load_config_mgr.h"
+#include "engine/services/settings.h"
+#include "foundation/singleton.h"
+#include "social/friend_controller.h"
+
+namespace Game {
+
+void UIFriendBattleRequest::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  friendID_ = intent->Extras().GetInt("friendID");
+  friendItem->Object().SetActive(false);
+  Singleton<FriendController>::Ref().OnReq1901(friendID_);
+}
+
+void UIFriendBattleRequest::OnSearchFriendEvent(const FriendModel::Friend& one) {
+  if (one.friendID != friendID_) return;
+  if (one.friendCount >= LoadConfigMgr::GetGlobalInt("friendMaxNumber")) return CloseSelf();  // he has no room
+  Nobody->SetActive(false);
+  friendItem->Object().SetActive(true);
+  friendItem->SetFriend(one);
+}
+
+void UIFriendBattleRequest::OnClickSend() {
+  constexpr int kFollow = 2;
+  Singleton<FriendController>::Ref().OnReq1902(friendID_, kFollow);
+  CloseSelf();
+}
+
+void UIFriendBattleRequest::OnClickCheckBox() {
+  engine::Settings::SetInt(FriendController::NeverAskKey(), ToggleCheckBox->IsOn());
+}
+
+}  // namespace Game
