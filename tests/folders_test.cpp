@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <regex>
 #include <string>
 #include <vector>
@@ -42,6 +43,28 @@ TEST(Folders, HeadersIncludeDownwardsOnly) {
     }
   }
   EXPECT_GT(headers, 10);
+}
+
+// Source files of the shared floors, too, ask upwards less and less: through Screens, WhoPlays, AfterEvent and the
+// tables that features enter themselves in. Take away the one that you have mended; nobody adds any.
+TEST(Folders, SharedSourcesReachUpLessAndLess) {
+  const std::map<std::string, int> most = {{"foundation", 4}, {"config", 1}, {"net", 6},
+                                          {"model", 10},    {"ui", 11},    {"login", 4}};
+  const std::regex include(R"(^\s*#include "([a-z]+)/[^"]+\.h")");
+  std::map<std::string, int> found;
+  std::string which;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+    const std::string folder = std::next(entry.path().begin())->string();
+    if (entry.path().extension() != ".cpp" || !most.contains(folder)) continue;
+    std::ifstream file(entry.path());
+    std::smatch match;
+    for (std::string line; std::getline(file, line);)
+      if (std::regex_search(line, match, include) && match[1] != "proto" && Floor(match[1]) > Floor(folder)) {
+        ++found[folder];
+        which += "\n" + entry.path().string() + ": " + match[0].str();
+      }
+  }
+  for (const auto& [folder, count] : most) EXPECT_EQ(found[folder], count) << folder << which;
 }
 
 // The rules and models of a battle know no pictures, so that they can be tested, and replayed, without any.

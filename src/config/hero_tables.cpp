@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "battle/core/desc_expression.h"
+#include "config/desc_expression.h"
 #include "config/skill_tables.h"
 #include "config/skin_tables.h"
 #include "config/split.h"

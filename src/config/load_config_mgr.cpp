@@ -13,9 +13,8 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
+#include "foundation/screens.h"
 #include "foundation/tables.h"
-#include "ui/dialogs/toast_manage.h"
-#include "ui/parts/ui_sounds.h"
 
 namespace Game {
 
@@ -183,8 +182,8 @@ std::vector<int> LoadConfigMgr::GetGlobalInts(std::string_view key) {
 bool LoadConfigMgr::CheckSensitiveWord(std::string_view word) {
   auto* filter = Cfg_NameFilter_JsonReader::Get<Cfg_NameFilter_JsonReader>();
   if (!filter || filter->CheckName(word)) return true;
-  AudioMgr::PlayEffect(UIPlaySound::NameOf(UIPlaySound::UiCardError));
-  ToastManage::MakeUIText(LanguageMgr::LanguageUI("profile_13"));
+  AudioMgr::PlayEffect("UiCardError");
+  Screens::Get().Tell(LanguageMgr::LanguageUI("profile_13"));
   return false;
 }
 

@@ -4,7 +4,7 @@
 
 #include "config/split.h"
 #include "foundation/constant.h"
-#include "model/player_model.h"
+#include "foundation/who_plays.h"
 
 namespace Game {
 
@@ -33,7 +33,7 @@ void Cfg_Recharge_JsonData::ParseCountryCode(const std::string& code) const {
 
 const Cfg_Recharge_JsonData* Cfg_Recharge_JsonReader::GetRechargeConfig(int id) {
   const Cfg_Recharge_JsonData* row = GetConfig(id);
-  if (row) row->ParseCountryCode(Singleton<PlayerModel>::Ref().CountryCode);
+  if (row) row->ParseCountryCode(WhoPlays::CountryCode);
   return row;
 }
 

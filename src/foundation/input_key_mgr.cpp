@@ -5,20 +5,23 @@
 #include "engine/window/input.h"
 #include "engine/window/window.h"
 #include "foundation/language_mgr.h"
+#include "foundation/screens.h"
 #include "net/sdk_manager.h"
-#include "ui/parts/ui_tools.h"
-#include "ui/stack/game_scene_manager.h"
-#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
 void InputKeyMgr::Update() {
   const engine::Input& input = engine::Input::Get();
   const bool ends_typing = std::exchange(typing_, input.TakesText());
-  if (!input.KeyDown(engine::Key::Back) || ends_typing || LayerManager::GoBack()) return;
-  if (GameSceneManager::GetCurScene() != SceneType::HomeScene.Name) return;
+  if (!input.KeyDown(engine::Key::Back) || ends_typing || Screens::Get().GoBack()) return;
+  if (Screens::Get().Where() != Screens::Place::Home) return;
   if (SysPlatform::IsUsingSDK()) return SDKManager::GetInstance().DoExitGame();  // asks by itself
-  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_10"), [] { engine::LeaveGame(); });
+  Screens::Get().Ask({.kind = Screens::Question::Kind::Confirm,
+                      .must_answer = false,
+                      .words = LanguageMgr::LanguageUI("system_10"),
+                      .title = LanguageMgr::LanguageUI("system_1"),
+                      .button = LanguageMgr::LanguageUI("system_11"),
+                      .yes = [] { engine::LeaveGame(); }});
 }
 
 }  // namespace Game

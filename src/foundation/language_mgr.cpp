@@ -5,9 +5,8 @@
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
 #include "engine/ui/text.h"
+#include "foundation/screens.h"
 #include "foundation/tables.h"
-#include "ui/stack/game_scene_manager.h"
-#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -146,8 +145,8 @@ void LanguageMgr::SetLanguage(std::string_view lang) {
   engine::Settings::SetText(kLanguageKey, lang);
   engine::Settings::Save();
   systemLanguage_ = GetLanguage();
-  const SceneType& scene = GameSceneManager::Instance().CurSceneType();
-  if (scene == SceneType::LoginScene || scene == SceneType::HomeScene) LayerManager::RefreshAllLayer();
+  const Screens::Place place = Screens::Get().Where();
+  if (place == Screens::Place::Login || place == Screens::Place::Home) Screens::Get().Redraw();
 }
 
 void LanguageMgr::SetVocalLanguage(std::string_view lang) {

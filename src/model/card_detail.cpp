@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "battle/core/desc_expression.h"
+#include "config/desc_expression.h"
 #include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/skill_tables.h"

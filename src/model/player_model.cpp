@@ -6,11 +6,15 @@
 #include "battle/core/pvp_scene_model.h"
 #include "config/load_config_mgr.h"
 #include "config/settings_tables.h"
+#include "foundation/after_event.h"
 #include "foundation/constant.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "model/collecting_model.h"
 #include "model/item_model.h"
+#include "model/player_events.h"
+#include "net/connection_events.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 
@@ -24,6 +28,14 @@ constexpr std::array<std::string_view, 3> kExchangesByRarity = {
 }  // namespace
 
 static const AtStart<PlayerModel> kStarts("PlayerModel");
+static const bool kTells = [] {
+  WhoPlays::AnsweredBy([] {
+    const PlayerModel& player = Singleton<PlayerModel>::Ref();
+    return WhoPlays{player.AccountInfo.userId, player.AccountInfo.nickname, player.BaseInfo.playerLv,
+                    player.BaseInfo.vipLevel};
+  });
+  return true;
+}();
 static const AtLogin kCheese("PlayerModel.InitCheeseData", [](const Protocol::response1002&) {
   Singleton<PlayerModel>::Ref().InitCheeseData();
 });
@@ -33,6 +45,8 @@ static const AtLogin kInfo("PlayerModel.ParsePlayerInfo", [](const Protocol::res
 static const AtLogin kCools("PlayerModel.AddCoolDown", [](const Protocol::response1002& reply) {
   Singleton<PlayerModel>::Ref().AddCoolDown(reply);
 });
+
+static const AfterEvent kAnew(kReconnected, [] { MessageCenter::DispatchMessage(kItemGained); });
 
 std::string_view PlayerModel::GetFunctionName(FunctionType type) {
   static constexpr std::array<std::string_view, 7> kNames = {"exchangeCodeSwitch",

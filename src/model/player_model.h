@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "foundation/base_model.h"
+#include "foundation/who_plays.h"
 
 namespace Protocol {
 class CheeseAward;
@@ -107,7 +108,7 @@ class PlayerModel : public BaseModel {
   /// Of whoever was asked for last; none before.
   std::shared_ptr<PlayerProfile> ProfileData;
   std::vector<CoolDown> _Cools;
-  std::string CountryCode = "US";
+  static inline std::string& CountryCode = WhoPlays::CountryCode;
   std::map<std::string, int, std::less<>> functionSweitchMap;  // by the server's names; empty before it tells
 };
 

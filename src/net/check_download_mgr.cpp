@@ -4,7 +4,6 @@
 #include <fstream>
 #include <set>
 
-#include "battle/core/pvp_scene_controller.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/services/settings.h"
@@ -13,6 +12,7 @@
 #include "foundation/asset_bundle_model.h"
 #include "foundation/file_tools.h"
 #include "foundation/language_mgr.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "net/download_asset.h"
@@ -21,9 +21,7 @@
 #include "net/login_model.h"
 #include "net/signature.h"
 #include "net/update_files.h"
-#include "ui/parts/ui_tools.h"
-#include "ui/stack/game_scene_manager.h"
-#include "ui/stack/layer_manager.h"
+#include "net/update_heartbeat.h"
 
 namespace Game {
 
@@ -65,29 +63,31 @@ void AskForList(Host host) {
 
 void ShowError(const std::string& message, Host host) {
   engine::LogWarning("{}", message);
-  LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
-  UITools::ShowAlertBlock(message, [host] {
-    if (host) AskForList(host);
-  });
+  Screens::Get().Ask({.rank = Screens::Question::Rank::Replaces, .words = message, .yes = [host] {
+                        if (host) AskForList(host);
+                      }});
 }
 
 void OnAccept() {
   Model().UpgradeResFinish = false;
-  LayerManager::CloseLayer();
-  Singleton<PvpSceneController>::Ref().ExitFight();
-  GameSceneManager::Instance().EnterUpgradeScene();
+  Screens::Get().Leave();
+  Screens::Get().Go(Screens::Place::Upgrade);
 }
 
 void OnRefuse() {
   LoginController::LoginLog(605);
   Model().UpgradeResFinish = false;
   Model().Clear();
-  if (!Login().ReturnToLoginScene()) LayerManager::CloseLayer();
+  if (!Login().ReturnToLoginScene()) Screens::Get().CloseTop();
 }
 
 void ShowDownloadLayer(const std::string& size) {
-  LayerManager::CloseLayerJustName(LayerType::ConfirmDialogLayer);  // or that would keep this one out
-  UITools::ShowConfirmBlock(Format(LanguageMgr::LanguageUI("system_7"), size), OnAccept, OnRefuse);
+  Screens::Get().Ask({.kind = Screens::Question::Kind::Confirm,
+                      .rank = Screens::Question::Rank::Replaces,
+                      .words = Format(LanguageMgr::LanguageUI("system_7"), size),
+                      .button = LanguageMgr::LanguageUI("system_11"),
+                      .yes = OnAccept,
+                      .no = OnRefuse});
 }
 
 /// What is wrong with a list that has arrived; empty when it can be used.
@@ -214,9 +214,7 @@ void CheckDownloadMgr::StopDownload() {
 
 bool CheckDownloadMgr::IsAsking() {
   // Another scene or dialog may have swept the update's away, unanswered.
-  const auto open = [](const LayerType& type) { return LayerManager::ExistsLayerByName(Intent::Make(type)); };
-  return Model().UpgradeResFinish &&
-         (g_asking.Running() || open(LayerType::ConfirmDialogLayer) || open(LayerType::AlertDialogLayer));
+  return Model().UpgradeResFinish && (g_asking.Running() || Screens::Get().IsAsking());
 }
 
 bool CheckDownloadMgr::CheckResVersionError() {
@@ -273,7 +271,7 @@ bool CheckDownloadMgr::CheckObb() {
   engine::LogInfo("CheckObb versionMd5FilePath:{}, needDownloadObb:{}", path, needed ? "True" : "False");
   if (!needed) return false;
   Login().LoginStep(LoginModel::LoginStep::DownloadObb);
-  GameSceneManager::Instance().EnterObbScene();
+  Screens::Get().Go(Screens::Place::Obb);
   return true;
 }
 
@@ -284,7 +282,7 @@ bool CheckDownloadMgr::CheckNeedDownloadFile(std::string_view bundle) {
   if (!FileTools::ReadWhole(InstalledList(), list)) return false;
   const auto file = FindBundle(list, bundle);
   if (!file) return false;
-  GameSceneManager& host = GameSceneManager::Instance();
+  UpdateHeartbeat& host = UpdateHeartbeat::Instance();
   if (!Underway().contains(file->path)) host.Run(DownloadOneFileOc(&host, *file));
   return true;
 }

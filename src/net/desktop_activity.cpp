@@ -4,7 +4,7 @@
 #include "engine/services/device.h"
 #include "engine/services/film_recorder.h"
 #include "engine/window/window.h"
-#include "ui/dialogs/toast_manage.h"
+#include "foundation/screens.h"
 
 namespace Game {
 
@@ -54,7 +54,7 @@ engine::Value DesktopActivity::OnCall(std::string_view method, engine::Args argu
   } else if (method == "openGallery") {
     engine::Device::OpenFolder(engine::Device::VideoFolder());
   } else if (method == "makeToast") {
-    ToastManage::MakeUIText(text(0));
+    Screens::Get().Tell(text(0));
 
   } else {
     std::string report(method);

@@ -7,6 +7,7 @@
 #include "foundation/app_info.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/file_tools.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/zip_tools.h"
 #include "net/login_controller.h"
@@ -14,7 +15,6 @@
 #include "net/my_download_handler.h"
 #include "net/signature.h"
 #include "net/update_files.h"
-#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 
@@ -163,7 +163,7 @@ void DownloadAsset::OnDownloadFinish() {
   ClearDownLoadRes();
   AssetBundleManager::Instance().LoadAssetBundleAsync(
       {"assets/hotres/ui/ui_common.bundle", "assets/hotres/materials.bundle", "assets/hotres/audio.bundle"},
-      {}, [] { GameSceneManager::Instance().EnterLoginScene(true); });
+      {}, [] { Screens::Get().Go(Screens::Place::Login); });
 }
 
 float DownloadAsset::GetProcess() {

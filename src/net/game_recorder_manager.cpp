@@ -8,12 +8,12 @@
 #include "engine/services/settings.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/message_center.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
-#include "model/player_model.h"
+#include "foundation/who_plays.h"
 #include "net/activity.h"
 #include "net/android_record.h"
 #include "ui/parts/image_drag.h"
-#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 
@@ -24,7 +24,7 @@ enum Choice { kButton = 1, kEveryBattle = 3 };
 engine::Ref<GameRecorderManager> g_manager;
 
 std::string ChoiceKey() {
-  return std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId) + "PlayerRecorderData";
+  return std::to_string(WhoPlays::Now().userId) + "PlayerRecorderData";
 }
 
 int Global(std::string_view key) {
@@ -90,7 +90,7 @@ void GameRecorderManager::JudgeShowRecorder() {
   if (!JudgeMechineSupportRecording()) return HideDragWindow();
   const int choice = GetPlayerRecorderData();
   if (choice == kButton) return LoadDragWindow();
-  const bool in_battle = GameSceneManager::Instance().CurSceneType() == SceneType::PVPScene;
+  const bool in_battle = Screens::Get().Where() == Screens::Place::Battle;
   if (!in_battle)
     StopAutoRecorder();  // some battles end without showing their result
   else if (choice == kEveryBattle && !Singleton<PvpSceneModel>::Ref().IsSpectator())

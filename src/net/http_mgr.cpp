@@ -8,11 +8,10 @@
 #include "engine/services/web_request.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/constant.h"
+#include "foundation/do_on_main_thread.h"
 #include "foundation/language_mgr.h"
 #include "foundation/lua_classes.h"
-#include "ui/parts/ui_tools.h"
-#include "ui/stack/game_scene_manager.h"
-#include "ui/stack/layer_manager.h"
+#include "foundation/screens.h"
 
 namespace Game {
 
@@ -53,7 +52,7 @@ void HttpMgr::HttpPost(engine::Component* host, std::string url, std::string bod
       Request{host, std::move(url), std::move(body), std::move(success), std::move(failure), retry});
   if (retry.alone) {
     request->turn = ++latest_[request->url];
-    if (alertAddress_ == request->url) LayerManager::CloseOwnLayer(alert_.lock());
+    if (alertAddress_ == request->url) Screens::Get().Close(alert_);
   }
   Send(std::move(request), retries);
 }
@@ -64,7 +63,7 @@ bool HttpMgr::IsOver(const Request& request) const {
 }
 
 void HttpMgr::HttpPostSimple(std::string url, std::string body) {
-  auto* host = engine::World::Get().FindComponent<GameSceneManager>();
+  auto* host = engine::World::Get().FindComponent<DoOnMainThread>();
   if (!host) return;
   LogWarning("{}, {}", url, body);
   Form(url, body).SetTimeout(kTimeout).Send(host);
@@ -77,7 +76,7 @@ void HttpMgr::Send(std::shared_ptr<const Request> request, int retries) {
     if (IsOver(*request)) return;
     if (!reply.Ok()) return OnFailure(request, FormatErrorCode(reply.error, reply.status), retries);
     // The trouble is over. Alerts of others stay: they wait for an answer.
-    LayerManager::CloseOwnLayer(alert_.lock());
+    Screens::Get().Close(alert_);
     if (request->success) request->success(reply.text);
   });
 }
@@ -100,16 +99,15 @@ void HttpMgr::OnFailure(const std::shared_ptr<const Request>& request, const std
   }
 
   if (post) AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_common.bundle");
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  UITools::ShowAlertBlock(message, [this, request, post] {
+  const auto retry = [this, request, post] {
     LogWarning("{}:{}", post ? "ReHttpPost" : "HttpGet", request->url);
     if (!request->retry.repeat) return;
     auto again = std::make_shared<Request>(*request);
     again->failure = {};
     again->retry.automatic = false;
     Send(std::move(again), 0);
-  });
-  if (const IntentPtr shown = LayerManager::GetCurLayerIntent(); shown != top) {
+  };
+  if (const int shown = Screens::Get().Ask({.words = message, .yes = retry})) {
     alert_ = shown;
     alertAddress_ = request->url;
   }

@@ -13,7 +13,6 @@ class Component;
 
 namespace Game {
 
-class Intent;
 
 /// What a failed request does. As it stands: nothing but its error action.
 struct HttpRetry {
@@ -46,7 +45,7 @@ class HttpMgr {
   bool IsOver(const Request& request) const;
   void OnFailure(const std::shared_ptr<const Request>& request, const std::string& message, int retries);
 
-  std::weak_ptr<Intent> alert_;  // shows the latest failure
+  int alert_ = 0;  // shows the latest failure
   std::string alertAddress_;
   std::map<std::string, int> latest_;  // how many requests that stand alone have gone to each address
 

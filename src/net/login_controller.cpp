@@ -1,21 +1,21 @@
 #include "net/login_controller.h"
 
-#include "battle/core/battle_reconnect_controller.h"
-#include "battle/core/pvp_scene_controller.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
+#include "engine/window/window.h"
 #include "foundation/constant.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
-#include "lobby/player_controller.h"
-#include "model/player_model.h"
+#include "foundation/who_plays.h"
 #include "net/check_download_mgr.h"
+#include "net/connection_events.h"
 #include "net/download_model.h"
 #include "net/http_mgr.h"
 #include "net/login_data.h"
@@ -25,10 +25,6 @@
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tasks/tutorial_controller.h"
-#include "ui/dialogs/toast_manage.h"
-#include "ui/parts/ui_tools.h"
-#include "ui/stack/game_scene_manager.h"
-#include "ui/stack/layer_manager.h"
 
 namespace Game {
 namespace {
@@ -78,7 +74,7 @@ const char* NameOf(Step step) {
 }
 
 void ShowFailure() {
-  UITools::ShowAlertBlock(Text("network_1"), {});
+  Screens::Get().Ask({.words = Text("network_1")});
 }
 
 }  // namespace
@@ -99,8 +95,8 @@ void LoginController::GetServerList(engine::Component* host, std::function<void(
       Model().ParseServerList(reply);
     } catch (const std::exception& error) {
       engine::LogWarning("ParseServerList error : {} {}", reply, error.what());
-      UITools::ShowAlertBlock(reply + " " + error.what(),
-                              [this, host, completion] { GetServerList(host.Get(), completion); });
+      Screens::Get().Ask({.words = reply + " " + error.what(),
+                          .yes = [this, host, completion] { GetServerList(host.Get(), completion); }});
       LoginLog(203, reply);
       LoginStep(Step::ServerListError);
       return;
@@ -156,20 +152,19 @@ void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool 
   const auto status = static_cast<Status>(code);
   if (status == Status::UnNormal) {
     if (++ShowInitSdkCount > 1)
-      UITools::ShowAlertBlock(Text("system_15"), [] { UITools::Quit(); });
+      Screens::Get().Ask({.words = Text("system_15"), .yes = [] { engine::LeaveGame(); }});
     else
-      UITools::ShowAlertBlock(Text("UI_SDK_47"), [] { SDKManager::GetInstance().DoLogin(); });
+      Screens::Get().Ask({.words = Text("UI_SDK_47"), .yes = [] { SDKManager::GetInstance().DoLogin(); }});
     return;
   }
   if (status == Status::ForcedUpdate) {
     LoginLog(601);
     LoginStep(Step::Upgrade);
-    UITools::ShowAlertBlock(Model().descc, [this, isReconnect, callback] {
-      if (!Model().maintainUrl.empty()) engine::Device::OpenAddress(Model().maintainUrl);
-      callback(EStatus::CONN_OK);
-      LayerManager::CloseLayer();
-      if (isReconnect) ReturnToLoginScene();
-    });
+    Screens::Get().Ask({.words = Model().descc, .yes = [this, isReconnect, callback] {
+                          if (!Model().maintainUrl.empty()) engine::Device::OpenAddress(Model().maintainUrl);
+                          callback(EStatus::CONN_OK);
+                          if (isReconnect) ReturnToLoginScene();
+                        }});
     return;
   }
 
@@ -183,23 +178,25 @@ void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool 
     case Status::StopService:
       LoginStep(Step::LoginServerErrorCodeStopService);
       LoginLog(609);
-      UITools::ShowMaintainDialog(Model().desct, Model().descc, Model().maintainImgUrl, Model().maintainUrl,
-                                  [this, isReconnect, callback] {
-                                    callback(EStatus::CONN_OK);
-                                    LayerManager::CloseLayer();
-                                    if (isReconnect) ReturnToLoginScene();
-                                    if (Model().IsWhitelist()) Connect(isReconnect, callback);
-                                  });
+      Screens::Get().Ask({.kind = Screens::Question::Kind::Maintenance,
+                          .words = Model().descc,
+                          .title = Model().desct,
+                          .yes =
+                              [this, isReconnect, callback] {
+                                callback(EStatus::CONN_OK);
+                                if (isReconnect) ReturnToLoginScene();
+                                if (Model().IsWhitelist()) Connect(isReconnect, callback);
+                              },
+                          .picture = Model().maintainImgUrl,
+                          .address = Model().maintainUrl});
       break;
     case Status::UpdatePrompt:
-      UITools::ShowAlertBlock(Model().descc, [this, isReconnect, callback] {
-        LayerManager::CloseLayer();
-        Connect(isReconnect, callback);
-      });
+      Screens::Get().Ask(
+          {.words = Model().descc, .yes = [this, isReconnect, callback] { Connect(isReconnect, callback); }});
       break;
     case Status::Freeze:
       LoginStep(Step::LoginServerErrorCodeFreeze);
-      UITools::ShowAlertBlock(Text("login_freeze"), [] { LayerManager::CloseLayer(); });
+      Screens::Get().Ask({.words = Text("login_freeze")});
       break;
     default:
       engine::LogWarning("The user centre answers with the unknown code {}", code);
@@ -241,7 +238,7 @@ void LoginController::OnConnectResult(EStatus status, bool isReconnect, StatusCa
     ShowConnectToastCount = ShowInitSdkCount = 0;
     engine::LogWarning("OnReq1002 isReconnect:{}", isReconnect);
     awaitsReply_ = true;
-    GameSceneManager::Instance().Invoke(
+    UpdateHeartbeat::Instance().Invoke(
         "LoginReply", kReplyTime, 0,
         [this, attempt = attempt_, isReconnect] {
           if (attempt == attempt_) OnNoReply(isReconnect);
@@ -253,7 +250,7 @@ void LoginController::OnConnectResult(EStatus status, bool isReconnect, StatusCa
   }
   const bool timed_out = status == EStatus::CONN_TIMEOUT;
   if (ShowConnectToastCount++ == 0) {
-    ToastManage::MakeUIText(Text(timed_out ? "network_3" : "network_1"));
+    Screens::Get().Tell(Text(timed_out ? "network_3" : "network_1"));
     LoginLog(timed_out ? 706 : 702);
     LoginStep(timed_out ? Step::TcpConnectTimeout : Step::TcpConnectError);
   }
@@ -281,7 +278,7 @@ void LoginController::OnReq1002(int reconnect, ReplyAction action) {
   request.set_logintime(model.loginTime);
   request.set_logintoken(model.loginToken);
   request.set_languagestr(LoginModel::Language());
-  request.set_countrycode(Singleton<PlayerModel>::Ref().CountryCode);
+  request.set_countrycode(WhoPlays::CountryCode);
   request.set_did(model.sdkDeviceId);
   request.set_os(SysPlatform::GetOs());
   request.set_usingsdk(SysPlatform::IsUsingSDK());
@@ -316,8 +313,7 @@ void LoginController::OnRsp1002(const Protocol::response1002& reply) {
     Model().Waitbattle = reply.waitbattle();
     InitData(reply);
     ProcressTutorialReconnect(battle_waits);
-    MessageCenter::DispatchMessage(BattleReconnectController::ReconnectEvent);
-    MessageCenter::DispatchMessage(PlayerController::RefreshPlayerInfo);
+    MessageCenter::DispatchMessage(kReconnected);
   }
   UpdateHeartbeat::Instance().RunHeartbeat();
 }
@@ -333,18 +329,15 @@ void LoginController::ProcressTutorialReconnect(bool waitBattle) {
 }
 
 void LoginController::OnRsp1004(const Protocol::response1004& push) {
-  LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
-  UITools::ShowAlertBlock(push.message(), [this] {
-    LayerManager::CloseLayer();
-    ReturnToLoginScene();
-  });
+  Screens::Get().Ask({.rank = Screens::Question::Rank::Replaces, .words = push.message(), .yes = [this] {
+                        ReturnToLoginScene();
+                      }});
 }
 
 void LoginController::OnRsp1006(const Protocol::response1006&) {
   Model().IsAccountError = true;
-  LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
   ShowAccountErrorDialog(false);
-  MessageCenter::DispatchMessage(BattleReconnectController::AccountErrorEvent);
+  MessageCenter::DispatchMessage(kShutOut);
 }
 
 void LoginController::OnRsp1010(const Protocol::response1010& push) {
@@ -361,28 +354,26 @@ void LoginController::OnRsp1012(const Protocol::response1012& reply) {
 
 void LoginController::ShowAccountErrorDialog(bool judgeScene) {
   if (!Model().IsAccountError) return;
-  const SceneType& scene = GameSceneManager::Instance().CurSceneType();
-  if (scene == SceneType::LoadingScene || (judgeScene && scene == SceneType::LoginScene)) return;
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  if (top && top->LayerType.SameName(LayerType::AlertDialogLayer)) return;
-  UITools::ShowAlertBlock(Text("network_2"), [this] {
-    LayerManager::CloseLayer();
-    Model().IsAccountError = false;  // before the next layer, or the alert would come back over that
-    ReturnToLoginScene();
-  });
+  const Screens::Place place = Screens::Get().Where();
+  if (place == Screens::Place::Loading || (judgeScene && place == Screens::Place::Login)) return;
+  if (judgeScene && Screens::Get().AlertIsOnTop()) return;
+  using Rank = Screens::Question::Rank;
+  Screens::Get().Ask({.rank = judgeScene ? Rank::Waits : Rank::Replaces, .words = Text("network_2"), .yes = [this] {
+                        Model().IsAccountError = false;  // before the next layer, or it would come back over that
+                        ReturnToLoginScene();
+                      }});
 }
 
 bool LoginController::ReturnToLoginScene() {
-  if (GameSceneManager::Instance().CurSceneType() == SceneType::LoginScene) return false;
+  if (Screens::Get().Where() == Screens::Place::Login) return false;
   ClearData();
   return true;
 }
 
 void LoginController::ClearData() {
-  Singleton<PvpSceneController>::Ref().ExitFight();
-  LayerManager::GetInstance().ClearSceneData();
+  Screens::Get().Leave();
   StartUp::ClearModels();
-  GameSceneManager::Instance().EnterLoginScene(true);
+  Screens::Get().Go(Screens::Place::Login);
   ForgetAttempts();
   UpdateHeartbeat::Instance().StopReConnect();
   ResetReconnectVariable();
@@ -411,14 +402,15 @@ void LoginController::ReConnect(ReconnectCallback callback) {
 }
 
 void LoginController::ShowReconnectDialog(int remaining) {
-  UITools::HideCommonLoadingIcon();
-  UITools::HideCommonWeakNetError();
-  UITools::ShowReConnectDialog(remaining);
+  Screens& screens = Screens::Get();
+  screens.HideLoading();
+  screens.ShowWeakSignal(false);
+  screens.ShowReconnecting(remaining);
 }
 
 void LoginController::DoReLogin(ReconnectCallback callback) {
-  MessageCenter::DispatchMessage(BattleReconnectController::DisconnectEvent);
-  StartLogin(&GameSceneManager::Instance(), engine::Settings::GetInt("ServerID"), true,
+  MessageCenter::DispatchMessage(kConnectionLost);
+  StartLogin(&UpdateHeartbeat::Instance(), engine::Settings::GetInt("ServerID"), true,
              [this, callback = std::move(callback)](EStatus status) {
                if (status != EStatus::CONN_OK) {
                  engine::LogInfo("reconnect fail!!!");
@@ -427,24 +419,22 @@ void LoginController::DoReLogin(ReconnectCallback callback) {
                engine::LogInfo("reconnect success!!!");
                callback(LoginModel::ReconnectStatus::RECON_OK);
                ResetReconnectVariable();
-               LayerManager::CloseLayerJustName(LayerType::EmptyDialogLayer);
+               Screens::Get().HideReconnecting();
              });
 }
 
 void LoginController::DoReConnectTimeOut(int count, const ReconnectCallback& callback) {
   SetReconnectTimeOut();
   engine::LogInfo("[Reconnect] reconnect:{} , u must back to login scene and relogin yourself......", count);
-  LayerManager::CloseLayerJustName(LayerType::EmptyDialogLayer);
-  MessageCenter::DispatchMessage(BattleReconnectController::ReconnectTimeOutEvent);
+  Screens::Get().HideReconnecting();
+  MessageCenter::DispatchMessage(kReconnectFailed);
   ShowReturnLoginDialog();
   callback(LoginModel::ReconnectStatus::RECON_TIMEOUT);
 }
 
 void LoginController::ShowReturnLoginDialog() {
-  UITools::ShowQuitGameDialog(Text("system_4"), [this] {
-    LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);
-    ClearData();
-  });
+  Screens::Get().Ask(
+      {.rank = Screens::Question::Rank::OnTop, .words = Text("system_4"), .yes = [this] { ClearData(); }});
 }
 
 void LoginController::SetReconnectTimeOut() {

@@ -11,15 +11,12 @@
 #include "foundation/do_on_main_thread.h"
 #include "foundation/language_mgr.h"
 #include "foundation/lua_manager.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "net/frame_cutter.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "protocol/messages.h"
-#include "ui/dialogs/toast_manage.h"
-#include "ui/parts/ui_tools.h"
-#include "ui/stack/game_scene_manager.h"
-#include "ui/stack/layer_manager.h"
 
 namespace Game {
 namespace {
@@ -119,16 +116,15 @@ bool ProtoDispatcher::CheckErrorCode(int code) {
   engine::LogWarning("server error code :{}", code);
   std::string text = LanguageMgr::LanguageErrorCode(code);
   if (code == kTooManyRequests || code == kTooManyRequests2) {
-    if (!text.empty()) ToastManage::MakeUIText(text);
+    if (!text.empty()) Screens::Get().Tell(text);
     return true;
   }
   if (text.empty()) text = fmt::format("Error code {}", code);
-  UITools::ShowAlert(text, [code] {
-    LayerManager::CloseLayer();
-    if (code != kLoginExpired) return;
-    LayerManager::GetInstance().ClearSceneData();  // the next account shall not find these screens
-    GameSceneManager::Instance().EnterLoginScene(true);
-  });
+  Screens::Get().Ask({.must_answer = false, .words = text, .yes = [code] {
+                        if (code != kLoginExpired) return;
+                        Screens::Get().Leave();  // the next account shall not find these screens
+                        Screens::Get().Go(Screens::Place::Login);
+                      }});
   return true;
 }
 

@@ -10,15 +10,14 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/player_model.h"
+#include "foundation/who_plays.h"
 #include "net/analytics.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
 #include "net/sdk_tesmo_japan.h"
-#include "ui/dialogs/toast_manage.h"
-#include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -78,7 +77,7 @@ constexpr const char* kBrisco = "Brisco sdk";
 constexpr const char* kJapan = "qb japan sdk";
 
 void ShowToast(const char* key) {
-  ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
+  Screens::Get().Tell(LanguageMgr::LanguageUI(key));
 }
 
 SDKInterface& Sdk() {
@@ -117,7 +116,7 @@ void LoginFailed(const char* text_key, const Told& told, const char* separator) 
 void PaymentEnded(const char* edition, const char* callback, const std::string& status,
                   const std::string& order, bool paid) {
   LogInfo("[{}] {} status={} orderId={}", edition, callback, status, order);
-  if (!paid) UITools::HideCommonLoadingIcon();  // else the screen that sells closes it
+  if (!paid) Screens::Get().HideLoading();  // else the screen that sells closes it
   MessageCenter::DispatchMessage(SDKManager::SDK_Event_PayCallback, status, order, paid);
 }
 
@@ -191,8 +190,13 @@ void QBSDK2BridgeCallback::QBCombineExitGameCallback(const std::string& text) {
   const Told told = Hear(kBrisco, "QBCombineExitGameCallback", Answer(text));
   if (told.status == "0") return engine::LeaveGame();
   LogInfo("返回status={}, 未能退出游戏", told.status);
-  UITools::ShowConfirm(
-      LanguageMgr::LanguageUI("system_10"), [this] { OnExitEvent(); }, [this] { OnCancelExitEvent(); });
+  Screens::Get().Ask({.kind = Screens::Question::Kind::Confirm,
+                      .must_answer = false,
+                      .words = LanguageMgr::LanguageUI("system_10"),
+                      .title = LanguageMgr::LanguageUI("system_1"),
+                      .button = LanguageMgr::LanguageUI("system_11"),
+                      .yes = [this] { OnExitEvent(); },
+                      .no = [this] { OnCancelExitEvent(); }});
 }
 
 void QBSDK2BridgeCallback::OnExitEvent() {
@@ -206,7 +210,7 @@ void QBSDK2BridgeCallback::QBCombineGetCountryCodeCallback(const std::string& te
   std::string code = answer.Data().Need("country_code");
   if (code.empty() || code == "null") code = Constant::DefaultCountryCode;
   LogInfo("[{}] QBCombineGetCountryCodeCallback status={}  country_code={}", kBrisco, status, code);
-  Singleton<PlayerModel>::Ref().CountryCode = code;
+  WhoPlays::CountryCode = code;
 }
 
 void QBSDK2BridgeCallback::QBSInitCallback(const std::string& text) {
@@ -223,7 +227,7 @@ void QBSDK2BridgeCallback::QBQInitCallback(const std::string& text) {
 
 void QBSDK2BridgeCallback::QBSHShareFinish(const std::string& text) {
   const Told told = Hear(kBrisco, "QBSHShareFinish", Answer(text));
-  ToastManage::MakeUIText(told.status == "0" ? "分享成功" : "分享失败");
+  Screens::Get().Tell(told.status == "0" ? "分享成功" : "分享失败");
   MessageCenter::DispatchMessage(SDKManager::SDK_Event_ShareFinish, told.status);
 }
 
@@ -288,7 +292,7 @@ void QBSDK2BridgeCallback::QBJapanGetMigrationCallback(const std::string& text) 
     LogInfo("[{}] QBJapanGetMigrationCallback status={}", kJapan, status);
     return SDKTesmoJapan::ShowSdkGetMigrationCodeDialog(message);
   }
-  ToastManage::MakeUIText(message);
+  Screens::Get().Tell(message);
   LogError("SDK GetMigration fail, status={}  message={}", status, message);
 }
 
@@ -303,14 +307,14 @@ void QBSDK2BridgeCallback::QBJapanConfirmMigrationCallback(const std::string& te
 void QBSDK2BridgeCallback::QBJapanUnbindAccountCallback(const std::string& text) {
   const Told told = Hear(kJapan, "QBJapanUnbindAccountCallback", Answer(text));
   if (told.status == "Success") return SDKTesmoJapan::SignInAnew();
-  ToastManage::MakeUIText(told.message);
+  Screens::Get().Tell(told.message);
   LayerManager::CloseLayerJustName(LayerType::UI_Sdk_AlertDialog_Prefab);
   LogError("SDK 迁移失败!, status={}  message={}", told.status, told.message);
 }
 
 void QBSDK2BridgeCallback::QBJapanAdditionalEmailCallback(const std::string& text) {
   const Told told = Hear(kJapan, "QBJapanAdditionalEmailCallback", Answer(text));
-  if (told.status != "Success") ToastManage::MakeUIText(told.message);
+  if (told.status != "Success") Screens::Get().Tell(told.message);
 }
 
 void QBSDK2BridgeCallback::QBJapanAccountLinkCheckCallback(const std::string& text) {
@@ -319,7 +323,7 @@ void QBSDK2BridgeCallback::QBJapanAccountLinkCheckCallback(const std::string& te
                     code = answer.Need("errCode");
   LogInfo("[{}] QBJapanAccountLinkCheckCallback status={}  message={} code={}", kJapan, status, message,
           code);
-  if (status != "Success") ToastManage::MakeUIText(message);
+  if (status != "Success") Screens::Get().Tell(message);
   MessageCenter::DispatchMessage(SDKManager::SDK_Event_AccountLinkCheck, status, code, message);
 }
 

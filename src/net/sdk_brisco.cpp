@@ -7,11 +7,11 @@
 #include "engine/core/log.h"
 #include "foundation/app_info.h"
 #include "foundation/language_mgr.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
-#include "model/player_model.h"
+#include "foundation/who_plays.h"
 #include "net/login_controller.h"
 #include "net/qb_sdk2_bridge.h"
-#include "ui/dialogs/toast_manage.h"
 
 namespace Game {
 
@@ -38,9 +38,6 @@ void Report(const char* module, const char* function, const Json& info) {
 const std::string& Uuid() {
   return Singleton<SDKData>::Ref().Uuid;
 }
-const PlayerModel& Player() {
-  return Singleton<PlayerModel>::Ref();
-}
 LoginModel& Login() {
   return Singleton<LoginModel>::Ref();
 }
@@ -58,7 +55,7 @@ void SDKBrisco::DoStart() {
       EventGameActivity();
       break;
     case SDKState2::Initing:
-      ToastManage::MakeUIText(LanguageMgr::LanguageUI("qbsdk_2"));
+      Screens::Get().Tell(LanguageMgr::LanguageUI("qbsdk_2"));
       break;
     case SDKState2::InitSucc:
       DoLogin();
@@ -72,7 +69,7 @@ void SDKBrisco::DoStart() {
       DoLogin();
       break;
     case SDKState2::Logining:
-      ToastManage::MakeUIText(LanguageMgr::LanguageUI("qbsdk_3"));
+      Screens::Get().Tell(LanguageMgr::LanguageUI("qbsdk_3"));
       break;
     case SDKState2::LoginSucc:
     case SDKState2::PayBegin:
@@ -191,7 +188,7 @@ std::shared_ptr<Product> SDKBrisco::DoPay(int rechargeID, const std::string& pro
 
 void SDKBrisco::ServiceDoInit() {
   if (!SysPlatform::IsUsingSDK()) return;
-  const int role = Player().AccountInfo.userId, server = Login().serverID;
+  const int role = WhoPlays::Now().userId, server = Login().serverID;
   Call("QBService", "doInit",
        {{"gameVersion", AppInfo::BundleVersion}, {"roleId", role}, {"serverId", server}, {"userId", Uuid()}});
   LogInfo("[Brisco sdk] QBService.doInit gameVersion:{} roleId:{} serverId:{} userId:{} ",
@@ -247,12 +244,12 @@ void SDKBrisco::EventEnterGame() {
   if (!SysPlatform::IsUsingSDK()) return;
   GetCountryCode();
   ServiceDoInit();
-  const PlayerModel& player = Player();
-  const int role = player.AccountInfo.userId, server = Login().serverID;
+  const WhoPlays player = WhoPlays::Now();
+  const int role = player.userId, server = Login().serverID;
   const Json for_ads = {{"roleId", role}, {"serverId", server}, {"userId", Uuid()}};
   const Json for_game = {{"userId", Uuid()}, {"roleId", role}, {"serverId", server}};
   const Json whole_role = {{"roleId", role},
-                           {"roleName", player.AccountInfo.nickname},
+                           {"roleName", player.nickname},
                            {"serverId", server},
                            {"userId", Uuid()},
                            {"level", "1"}};
@@ -266,8 +263,8 @@ void SDKBrisco::EventEnterGame() {
   Report("QBGameReport2", "enterGame",
          {{"playerId", role},
           {"serverId", server},
-          {"playerLev", player.BaseInfo.playerLv},
-          {"vipLev", player.BaseInfo.vipLevel}});
+          {"playerLev", player.level},
+          {"vipLev", player.vipLevel}});
 }
 
 }  // namespace Game

@@ -12,7 +12,7 @@
 #include "foundation/singleton.h"
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
-#include "model/player_model.h"
+#include "foundation/who_plays.h"
 #include "net/analytics.h"
 #include "net/login_model.h"
 #include "net/qb_sdk2_bridge.h"
@@ -34,28 +34,28 @@ void SDKData::Clear() {
 // ---------------------------------------------------------------- orders
 
 std::string Product::GgenerateOrderID(int rechargeID) {
-  return fmt::format("{}_{}_{}", Singleton<PlayerModel>::Ref().AccountInfo.userId, rechargeID,
+  return fmt::format("{}_{}_{}", WhoPlays::Now().userId, rechargeID,
                      TimeTools::GetTimeStampMs());
 }
 
 std::shared_ptr<Product> Product::CreateProduct(int rechargeID, const std::string& productId,
                                                 const std::string& productName, int amountExchange,
                                                 const std::string& currency, int currencyNum) {
-  const PlayerModel& player = Singleton<PlayerModel>::Ref();
+  const WhoPlays player = WhoPlays::Now();
   const LoginModel& login = Singleton<LoginModel>::Ref();
   return std::make_shared<Product>(Product{.rechargeID = rechargeID,
                                            .productId = productId,
                                            .productName = productName,
                                            .currencyNum = currencyNum,
-                                           .roleId = player.AccountInfo.userId,
-                                           .roleName = player.AccountInfo.nickname,
+                                           .roleId = player.userId,
+                                           .roleName = player.nickname,
                                            .serverId = login.serverID,
                                            .serverName = login.serverName,
                                            .orderId = GgenerateOrderID(rechargeID),
                                            .notifyURL = login.payNotifyUrl,
                                            .amountExchange = amountExchange,
                                            .currency = currency,
-                                           .countryCode = player.CountryCode});
+                                           .countryCode = WhoPlays::CountryCode});
 }
 
 // ---------------------------------------------------------------- the services in use

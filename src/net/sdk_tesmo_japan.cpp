@@ -9,14 +9,13 @@
 #include "foundation/app_info.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/language_mgr.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
-#include "model/player_model.h"
+#include "foundation/who_plays.h"
 #include "net/activity.h"
 #include "net/analytics.h"
 #include "net/login_controller.h"
 #include "net/qb_sdk2_bridge.h"
-#include "ui/dialogs/toast_manage.h"
-#include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -36,7 +35,7 @@ QBSDK2Bridge& Bridge() {
 
 Json Role() {
   const LoginModel& login = Singleton<LoginModel>::Ref();
-  const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
+  const WhoPlays account = WhoPlays::Now();
   return {{Key::KEY_EVT_SERVERID, login.serverID},
           {Key::KEY_EVT_SERVERNAME, login.serverName},
           {Key::KEY_EVT_ROLEID, account.userId},
@@ -92,10 +91,10 @@ void SDKTesmoJapan::DoStart() {
       DoInit();
       break;
     case SDKState2::Initing:
-      ToastManage::MakeUIText(LanguageMgr::LanguageUI("qbsdk_2"));
+      Screens::Get().Tell(LanguageMgr::LanguageUI("qbsdk_2"));
       break;
     case SDKState2::Logining:
-      ToastManage::MakeUIText(LanguageMgr::LanguageUI("qbsdk_3"));
+      Screens::Get().Tell(LanguageMgr::LanguageUI("qbsdk_3"));
       break;
     case SDKState2::InitFail:
     case SDKState2::InitSucc:
@@ -194,17 +193,21 @@ void SDKTesmoJapan::ServiceShowService(int serverId, int playerId, const std::st
                                        int playerLevel, int vipLevel, const std::string& gameVersion,
                                        const std::string& uuid, bool enterGame) {
   if (!SysPlatform::IsUsingSDK()) return;
-  UITools::ShowConfirm(LanguageMgr::LanguageUI("UI_SDK_17"), LanguageMgr::LanguageUI("UI_SDK_18"),
-                       LanguageMgr::LanguageUI("system_11"), [=] {
-                         const Json info = {{"roleId", std::to_string(playerId)},
-                                            {"roleName", playerName},
-                                            {"serverId", std::to_string(serverId)},
-                                            {"serverName", Singleton<LoginModel>::Ref().serverName},
-                                            {"uuid", uuid}};
-                         LogInfo("{}-{}-{}-{}-{}-{}-{}", serverId, playerId, playerName, playerLevel,
-                                 vipLevel, gameVersion, uuid);
-                         Ask("feedback", info);
-                       });
+  const auto write = [=] {
+    const Json info = {{"roleId", std::to_string(playerId)},
+                       {"roleName", playerName},
+                       {"serverId", std::to_string(serverId)},
+                       {"serverName", Singleton<LoginModel>::Ref().serverName},
+                       {"uuid", uuid}};
+    LogInfo("{}-{}-{}-{}-{}-{}-{}", serverId, playerId, playerName, playerLevel, vipLevel, gameVersion, uuid);
+    Ask("feedback", info);
+  };
+  Screens::Get().Ask({.kind = Screens::Question::Kind::Confirm,
+                      .must_answer = false,
+                      .words = LanguageMgr::LanguageUI("UI_SDK_18"),
+                      .title = LanguageMgr::LanguageUI("UI_SDK_17"),
+                      .button = LanguageMgr::LanguageUI("system_11"),
+                      .yes = write});
 }
 
 // ---------------------------------------------------------------- reports
@@ -267,7 +270,7 @@ void SDKTesmoJapan::OnSendSDKRoleLevel(int oldLevel, int level) {
 void SDKTesmoJapan::RoleChatData(int level, const std::string& content, int time, int id,
                                  const std::string& name) {
   const LoginModel& login = Singleton<LoginModel>::Ref();
-  const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
+  const WhoPlays account = WhoPlays::Now();
   Bridge().CallFunc("QBJaStatistic", "roleChatData",
                     {{Key::KEY_EVT_SERVERNAME, login.serverName},
                      {Key::KEY_EVT_SERVERID, login.serverID},

@@ -7,19 +7,17 @@
 #include "engine/core/world.h"
 #include "engine/services/device.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
+#include "foundation/who_plays.h"
 #include "lobby/settings_controller.h"
-#include "model/player_model.h"
 #include "net/check_download_mgr.h"
 #include "net/login_controller.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
-#include "ui/parts/ui_tools.h"
-#include "ui/stack/game_scene_manager.h"
-#include "ui/stack/layer_manager.h"
 
 namespace Game {
 namespace {
@@ -80,9 +78,9 @@ void UpdateHeartbeat::ResetHeartbeatCount() {
 }
 
 bool UpdateHeartbeat::NeedHeartbeat() const {
-  const SceneType& scene = GameSceneManager::Instance().CurSceneType();
+  const Screens::Place place = Screens::Get().Where();
   // A login in the middle of an update would begin another one over the files of the first.
-  return scene != SceneType::LoginScene && scene != SceneType::UpgradeScene &&
+  return place != Screens::Place::Login && place != Screens::Place::Upgrade &&
          !Singleton<LoginModel>::Ref().IsAccountError;
 }
 
@@ -94,7 +92,7 @@ void UpdateHeartbeat::Heartbeat() {
   if (!NeedHeartbeat() || Now() - lastTime_ < heartbeatFrequency_ - 0.5) return;
   lastTime_ = Now();
   if (login.IsReconnectTimeOut()) {
-    if (!LayerManager::ExistsLayerByName(Intent::Make(LayerType::AlertDialogLayer)))
+    if (!Screens::Get().AlertIsOpen())
       login.ShowReturnLoginDialog();
     return;
   }
@@ -103,11 +101,11 @@ void UpdateHeartbeat::Heartbeat() {
   // A reconnect that is due already keeps its moment: pushed on by every beat, it would never come.
   if (heartbeatCount_ >= reconnectHeartbeatNum_ && !IsInvoking("RunReConnect")) ReConnect();
   if (heartbeatCount_ < weakNetWorkNum_) {
-    if (isShowWeakNetWorkError_) UITools::HideCommonWeakNetError();
+    if (isShowWeakNetWorkError_) Screens::Get().ShowWeakSignal(false);
     isShowWeakNetWorkError_ = false;
-  } else if (!UITools::IsCommonLoadingIcon()) {
+  } else if (!Screens::Get().IsLoading()) {
     isShowWeakNetWorkError_ = true;
-    UITools::ShowCommonWeakNetError();
+    Screens::Get().ShowWeakSignal(true);
   }
   if (++heartbeatCount_ > 1) {
     PingTime = static_cast<float>(Now() - beginTime);
@@ -152,7 +150,7 @@ void UpdateHeartbeat::RunReConnect() {
 void UpdateHeartbeat::OnApplicationPause(bool paused) {
   constexpr std::string_view kFormat = "yyyy-MM-dd HH:mm:ss";
   const int64_t server_time = Singleton<TimeTools>::Ref().GetServerTimeMs();
-  engine::LogWarning("{}, {}, {}, {}", Singleton<PlayerModel>::Ref().AccountInfo.userId,
+  engine::LogWarning("{}, {}, {}, {}", WhoPlays::Now().userId,
                      TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
                      DateTime::Now().ToString(kFormat), paused);
   const double now = PauseClock();

@@ -1,4 +1,4 @@
-#include "battle/core/desc_expression.h"
+#include "config/desc_expression.h"
 
 #include <gtest/gtest.h>
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/ui/text.h"
+#include "foundation/do_on_main_thread.h"
 #include "foundation/lua_manager.h"
 #include "foundation/tables.h"
 #include "sandbox/http_server.h"
@@ -158,13 +159,12 @@ TEST_F(Requests, EndWithTheirHost) {
   Send(true);
   host->Object().DestroyNow();
   Send(true);
-  GameSceneManager::Instance().Object().DestroyNow();
   http.HttpPostSimple(Url("/asked"), "nobody to run on");
   Step(5);
   const int sent = Asked();
   EXPECT_LE(sent, 1);  // the first may have gone out
   EXPECT_EQ(told, "");
-  GameSceneManager::Create();
+  engine::Object::Create("start").Add<DoOnMainThread>();
   http.HttpPostSimple(Url("/asked"), "{}");
   EXPECT_TRUE(Until([&] { return Asked() == sent + 1; }));
   EXPECT_EQ(server.Latest("/asked").Field("data"), "{}");

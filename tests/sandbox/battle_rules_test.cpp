@@ -4,8 +4,8 @@
 #include <map>
 #include <set>
 
-#include "battle/core/desc_expression.h"
 #include "config/cfg_mgr.h"
+#include "config/desc_expression.h"
 #include "engine/assets/bundle_file.h"
 #include "sandbox/battle/balance.h"
 #include "sandbox/battle/rules.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/core/battle_types.h"
+#include "net/connection_events.h"
 
 namespace Protocol {
 class response1111;
@@ -13,10 +14,10 @@ namespace Game {
 class BattleReconnectController {
  public:
   // Bus events, all without payload.
-  static constexpr const char* DisconnectEvent = "BattleReconnectController.DisconnectEvent";
-  static constexpr const char* ReconnectEvent = "BattleReconnectController.ReconnectEvent";
-  static constexpr const char* ReconnectTimeOutEvent = "BattleReconnectController.ReconnectTimeOutEvent";
-  static constexpr const char* AccountErrorEvent = "BattleReconnectController.AccountErrorEvent";
+  static constexpr const char* DisconnectEvent = kConnectionLost.name.data();
+  static constexpr const char* ReconnectEvent = kReconnected.name.data();
+  static constexpr const char* ReconnectTimeOutEvent = kReconnectFailed.name.data();
+  static constexpr const char* AccountErrorEvent = kShutOut.name.data();
   static constexpr const char* BattleNotExistEvent = "BattleReconnectController.BattleNotExistEvent";
 
   static bool IsBattleScene();

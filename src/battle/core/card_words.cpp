@@ -1,9 +1,9 @@
 #include "battle/core/card_words.h"
 
-#include "battle/core/desc_expression.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
+#include "config/desc_expression.h"
 #include "config/hero_tables.h"
 #include "foundation/singleton.h"
 #include "model/card_model.h"

@@ -35,10 +35,7 @@ void UIDrawCardRecordsLayer::OnEnter(const IntentPtr& intent) {
       [this](int page, auto finished) {
         Singleton<ShopController>::Ref().OnReq1716(_cardPoolType, page, {this, finished});
       });
-  for (UITabEntry* entry : UITabGroup->Object().GetAllBelow<UITabEntry>()) {
-    entry->OnSelected = [this](UITabEntry& one) { OnTabSelected(one); };
-    UITabGroup->AddEntry(entry);
-  }
+  UITabGroup->Collect([this](UITabEntry& one) { OnTabSelected(one); });
   constexpr int kStanding = 2;
   const int pools = intent->Extras().GetInt(CardPoolTypeKey);
   UITabGroup->SelectTabEntry(pools ? pools : kStanding);

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/core/desc_expression.h"
+#include "config/desc_expression.h"
 #include "config/item_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
