@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/core/event.h"
 
 // What happens in the shop and in the card draw.
@@ -20,11 +18,9 @@ namespace Game {
 /// The pools of the card draw have changed.
 inline constexpr engine::Event<> kDrawPoolsChanged{"ShopController.RefreshEvent"};
 inline constexpr engine::Event<> kDrawPoolSoldOut{"ShopController.SellOutEvent"};
-/// The pool, its cards, and what came on top of them. None of it is in the bag yet: the screen that shows it
-/// puts it there.
-inline constexpr engine::Event<int, std::shared_ptr<const google::protobuf::RepeatedPtrField<Protocol::AwardResult>>,
-                               std::shared_ptr<const google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>>>
-    kCardsDrawn{"ShopController.DrawCardEvent"};
+/// The pool. What was drawn shows itself.
+inline constexpr engine::Event<int> kCardsDrawn{"ShopController.DrawCardEvent"};
+
 /// All goods of the shop were told anew: read ShopModel. True: some list holds other goods than before.
 inline constexpr engine::Event<bool> kShopChanged{"ShopController.RefreshGeneralShopEvent"};
 /// A ShopModel::Type and the goods.

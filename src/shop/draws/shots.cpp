@@ -2,6 +2,9 @@
 
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
+#include "foundation/time_tools.h"
+#include "lobby/main_ui_controller.h"
+#include "model/shop_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/draws/draw_views.h"
 #include "ui/award/award_controller.h"
@@ -50,6 +53,23 @@ void ShowTen() {
           0.2f);
 }
 
+/// The pools of a week; with servers they are there already.
+void ShowPools(int first) {
+  if (!ShotOf::HasServers()) {
+    google::protobuf::RepeatedPtrField<Protocol::ShopData> pools;
+    for (const int id : {1, 2, 6, 16}) {
+      Protocol::ShopData& pool = *pools.Add();
+      pool.set_shopid(id);
+      if (id == 2) pool.set_endtime(Singleton<TimeTools>::Ref().GetServerTime() + 2 * 86400 + 5 * 3600);
+    }
+    Singleton<ShopModel>::Ref().Init(pools);
+  }
+  Singleton<MainUIController>::Ref().OnShowCardPool(first);
+}
+
+const ShotOf kPools({{"UI_Lobby_DrawCardLayer_Prefab", [] { ShowPools(2); }},
+                     {"UI_Lobby_DrawCardLayer_Prefab.free", [] { ShowPools(16); }},
+                     {"UI_Lobby_DrawCardLayer_Prefab.gilded", [] { ShowPools(6); }}});
 const ShotOf kReveals({{"UI_Lobby_DrawCard_x1_ItemVFX", [] { ShowOne(1014); }},
                        {"UI_Lobby_DrawCard_x1_ItemVFX.owned", [] { ShowOne(2002); }},
                        {"UI_Lobby_DrawCard_x10_ItemVFX", ShowTen}},
