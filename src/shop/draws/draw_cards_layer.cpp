@@ -67,6 +67,7 @@ void UIDrawCardItem::OnDrawCardClicked() {
 
 void UIDrawCardItem::PlayDrawCardAnim(bool skipScale) {
   engine::ScaleTo(CardBack->Object(), SCALE_TO, skipScale ? 0 : SCALE_TIME);
+  NewObj->SetActive(skipScale);  // it comes from its own screen
   int rarity = _rarity;
   if (detail_ && detail_->CardDetail) {
     const int own = RarityOf(detail_->CardDetail->id);
@@ -83,6 +84,7 @@ void UIDrawCardItem::PlayDrawCardAnim(bool skipScale) {
 
 /// The template has them side by side, the first for silver cards.
 void UIDrawCardItem::ShowEffects(int rarity) {
+  BackEffectTrans->SetPosition(Object().Position());
   for (engine::Object* looks : {BackEffectTrans.Get(), FrontEffectTrans.Get(), TipsEffectTrans.Get()}) {
     const auto all = looks->Children();
     if (!all.empty()) all[std::min(static_cast<size_t>(rarity) - 2, all.size() - 1)]->SetActive(true);
@@ -106,6 +108,7 @@ void UIDrawCardsLayer::InitUI() {
     card.Init(is_there ? std::optional(_cardDetailList[static_cast<size_t>(i)]) : std::nullopt, 0,
               [this] { OnPrepareNextAnim(); }, [this](UIDrawCardItem& item) { OnDrawCardEvent(item); },
               [this] { OnDrawCardAnimFinished(); });
+    card.BackEffects().SetParent(RaysTrans.Get(), true);
     card.Object().SetActive(is_there);
   }
   UITools::ForceRebuildLayoutImmediate(GridTrans.Get());

@@ -33,6 +33,8 @@ class UIDrawCardItem : public engine::Component {
   void OnDrawCardAnimFinished() { onFinished_(); }
   void OnDrawCardClicked();
   void Awake() override;
+  /// Rays that reach behind its neighbours.
+  engine::Object& BackEffects() const { return *BackEffectTrans; }
 
   static constexpr std::string_view DEFAULT_ANIM_STATE = "Idle", DRAW_CARD_ANIM_STATE = "DrawCard";
 
@@ -51,10 +53,11 @@ class UIDrawCardItem : public engine::Component {
   engine::Ref<engine::Button> Touch;
   engine::Ref<engine::Text> CountText;
   engine::Ref<engine::Object> BackEffectTrans, FrontEffectTrans, TipsEffectTrans;  // looks from rarity 2 on
+  engine::Ref<engine::Object> NewObj;
 
   DESCRIBE(UIDrawCardItem, engine::Component,
            FIELDS(CardBack, RarityIcon, Animator, CardDetailCell, Touch, CountText, BackEffectTrans, FrontEffectTrans,
-                  TipsEffectTrans),
+                  TipsEffectTrans, NewObj),
            METHODS(OnPrepareNextAnim, OnPrepareAnimFinished, OnDrawCardAnimFinished, OnDrawCardClicked))
 };
 
@@ -86,10 +89,10 @@ class UIDrawCardsLayer : public BaseDialogLayer {
   int _openCardCount = 0, shownCardCount_ = 0;
   bool _onDrawCardFinished = false;
   std::vector<engine::Ref<UIDrawCardItem>> UIDrawCardItems;
-  engine::Ref<engine::Object> TipsObj, BottomTrans, GridTrans;
+  engine::Ref<engine::Object> TipsObj, BottomTrans, GridTrans, RaysTrans;
   engine::Ref<engine::Button> BtnOK;
 
-  DESCRIBE(UIDrawCardsLayer, BaseDialogLayer, FIELDS(UIDrawCardItems, TipsObj, BottomTrans, GridTrans, BtnOK),
+  DESCRIBE(UIDrawCardsLayer, BaseDialogLayer, FIELDS(UIDrawCardItems, TipsObj, BottomTrans, GridTrans, RaysTrans, BtnOK),
            METHODS(OnCloseClicked))
 };
 

@@ -6,6 +6,7 @@
 #include "lobby/main_ui_controller.h"
 #include "model/shop_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "shop/draws/draw_cards_layer.h"
 #include "shop/draws/draw_views.h"
 #include "ui/award/award_controller.h"
 #include "ui/stack/layer_manager.h"
@@ -52,6 +53,15 @@ void ShowTen() {
                                               {66, 1}, 2, false, {}),
           0.2f);
 }
+
+/// Cards on the table, most of them turned over.
+void ShowTable() {
+  AwardController::ShowDrawCardsLayer(Drawn({1009, 2004, 1012, 1014, 2001, 1002, 2002, 1008, 1010, 2006}), false, false, {});
+  size_t number = 0;
+  for (UIDrawCardItem* card : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<UIDrawCardItem>(true))
+    if (++number % 4) card->Invoke("Tap", 1, 0, [card, is_new = number == 2] { card->PlayDrawCardAnim(is_new); });
+}
+const ShotOf kTable("UI_Lobby_Basic_DrawCards_Prefab", ShowTable, 3);
 
 /// The pools of a week; with servers they are there already.
 void ShowPools(int first) {
