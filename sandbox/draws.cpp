@@ -172,13 +172,14 @@ void Draw(Change& change, const request1713& request) {
   std::vector<int> known;
   for (const Card& card : change.player.cards()) known.push_back(card.cardid());
   int since_epic = draws.since_epic();
+  Change::Awards given;
   for (int i = 0; i < times; ++i) {
     const bool is_sure = i == 0 && shop.drawcardtimes() < kSureOfHeroes;
     const int item = deck.Draw(change.servers.battles->Random(), since_epic, is_sure ? &known : nullptr);
     if (!item) return change.Fail(kGone);
     AwardResult& award = *result.add_awards();
     award.set_awardid(item);  // each card has an award of its own number
-    *award.mutable_award() = change.Give(item, 1);
+    *award.mutable_award() = *given.Add() = change.Give(item, 1);
 
     DrawCardRecord& record = *draws.add_records();
     record.mutable_carditem()->set_itemid(item);
@@ -202,6 +203,7 @@ void Draw(Change& change, const request1713& request) {
     change.Unmark(DRAW_CARD_SHOP, id);
   }
   change.Did(kDrawn);
+  change.MustHear(given);
   change.Reply(reply);
 }
 const Answers kDraw(1713, Draw);

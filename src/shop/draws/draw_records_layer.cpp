@@ -35,7 +35,7 @@ void UIDrawCardRecordsLayer::OnEnter(const IntentPtr& intent) {
       [this](int page, auto finished) {
         Singleton<ShopController>::Ref().OnReq1716(_cardPoolType, page, {this, finished});
       });
-  UITabGroup->Collect([this](UITabEntry& one) { OnTabSelected(one); });
+  UITabGroup->Collect([this](UITabEntry& entry) { OnTabSelected(entry); });
   constexpr int kStanding = 2;
   const int pools = intent->Extras().GetInt(CardPoolTypeKey);
   UITabGroup->SelectTabEntry(pools ? pools : kStanding);

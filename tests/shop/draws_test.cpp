@@ -1,0 +1,124 @@
+#include "engine/ui/button.h"
+#include "lobby/main_ui_controller.h"
+#include "lobby/player_controller.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
+#include "model/red_point_model.h"
+#include "model/shop_model.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "shop/draws/draw_views.h"
+#include "tests/login/login_flow.h"
+
+namespace Game {
+namespace {
+
+constexpr int kTickets = 120608, kNight = 2, kFirstWin = 16;
+
+/// A player before the pools, and the server that draws.
+class CardDraws : public LoginFlow {
+ protected:
+  CardDraws() {
+    Singleton<PlayerController>::Ref();  // hears of gifts
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+  }
+  void Change(const std::function<void(sandbox::Change&)>& work) {
+    servers.loop.Do([&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
+  }
+  /// The pool of this week's night, or another one.
+  int Open(int pool) {
+    const ShopModel& shop = Singleton<ShopModel>::Ref();
+    for (int night = kNight; pool == kNight && night <= kNight + 3; ++night)
+      if (shop.Exists(night)) pool = night;
+    Singleton<MainUIController>::Ref().OnShowCardPool(pool);
+    Step(30);
+    return pool;
+  }
+  void Give(int item, int count) {
+    Change([&](sandbox::Change& change) {
+      Protocol::response1604 push;
+      *push.add_awards() = change.Give(item, count);
+      push.set_isalert(1);  // without a word
+      change.Push(1604, push);
+    });
+    ASSERT_TRUE(Until([&] { return Singleton<ItemModel>::Ref().GetNum(item) == count; }));
+  }
+  /// Heroes and equipment.
+  static int Owned() {
+    int count = 0;
+    for (int id = 1001; id <= 2012; ++id)
+      if (const CardModel::Card card = Singleton<CardModel>::Ref().GetBaseCard(id)) count += card->active;
+    return count;
+  }
+  int Drawn() {
+    return servers.loop.Do([&] {
+      const int user = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+      int count = 0;
+      for (const sandbox::Draws& draws : servers.accounts.Find(user)->saved->draws()) count += draws.records_size();
+      return count;
+    });
+  }
+  static UIDrawCardSingleView* Reveal() {
+    return LayerManager::GetInstance().GetRootCanvas()->Parent()->GetBelow<UIDrawCardSingleView>();
+  }
+  /// Taps and greets until the reveal has gone.
+  bool Watch() {
+    return UntilLater([&] {
+      UIDrawCardSingleView* view = Reveal();
+      if (!view || view->Object().Destroying()) return true;
+      for (engine::Object* found : {Find("CloseBtn"), view->Object().FindBelow("OK")})
+        if (auto* button = found && found->Active() ? found->Get<engine::Button>() : nullptr; button && button->interactable)
+          button->OnClick();
+      for (UIDrawCardBoxItem* box : view->Object().GetAllBelow<UIDrawCardBoxItem>())
+        if (box->Interactive() && !box->AwardDetail().ItemId && box->Object().Active() &&
+            box->Object().GetBelow<engine::Button>()->interactable)
+          box->OnDrawCardClicked();
+      return false;
+    });
+  }
+};
+
+TEST_F(CardDraws, ADoubleTapDrawsOnceAndEveryCardIsRevealed) {
+  Give(kTickets, 11);
+  Open(kNight);
+  Tap("MultiObj");
+  Tap("MultiObj");
+  ASSERT_TRUE(Until([&] { return Reveal() != nullptr; }));
+  const int cards = Owned();
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetNum(kTickets), 1);
+  EXPECT_TRUE(Watch());
+  EXPECT_EQ(Drawn(), 10);
+  EXPECT_EQ(Owned(), cards) << "they were his before he saw them";
+  EXPECT_TRUE(Shows(LayerType::DrawCardLayer));
+}
+
+TEST_F(CardDraws, TheFirstWinOfADayLeadsToANewHero) {
+  const auto badge = [] { return RedPointLeaf::Find(RedPointConst::drawCarl)().type; };
+  EXPECT_NE(badge(), RedPointType::GreenImgAndFreeFont);
+  Change([](sandbox::Change& change) { change.player.mutable_newarena()->set_winbattlecount(1); });
+  ASSERT_TRUE(Until([&] { return badge() == RedPointType::GreenImgAndFreeFont; }));
+  Open(0);
+  ASSERT_TRUE(Singleton<ShopModel>::Ref().GetDrawItemAtIndex(0)->ID == kFirstWin) << "it comes first";
+  const int heroes = Owned();
+  Tap("FreeObj");
+  ASSERT_TRUE(Until([&] { return Reveal() != nullptr; }));
+  EXPECT_TRUE(Watch());
+  EXPECT_EQ(Owned(), heroes + 1);
+  EXPECT_FALSE(Singleton<ShopModel>::Ref().Exists(kFirstWin));
+  EXPECT_TRUE(Until([&] { return badge() != RedPointType::GreenImgAndFreeFont; }));
+}
+
+TEST_F(CardDraws, APoolThatEndsInFrontOfThePlayerMakesRoom) {
+  const int night = Open(kNight);
+  EXPECT_TRUE(Singleton<ShopModel>::Ref().Exists(night));
+  servers.loop.Do([&] { servers.clock.Advance(7 * sandbox::Clock::kDay); });
+  EXPECT_TRUE(Until([&] { return !Singleton<ShopModel>::Ref().Exists(night); }));
+  Step(5);
+  EXPECT_TRUE(Find("MultiObj")->Active());
+}
+
+}  // namespace
+}  // namespace Game
