@@ -5,6 +5,7 @@
 
 #include "config/load_config_mgr.h"
 #include "proto/proto_Request/ShopRequest.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
@@ -90,11 +91,14 @@ TEST_F(Draws, TenWithSevenTicketsCostNinetyDiamondsEvenWhenTheAnswerIsLost) {
   EXPECT_EQ(Count(kTickets), 0);
   EXPECT_EQ(Count(kDiamonds), diamonds - 90);
 
+  anna.Settle();
   Ask(kStanding, DRAW_ONE);
+  while (std::ranges::count(servers.game.Received(), 1713) < 2) std::this_thread::yield();
   RawPlayer back(servers, "anna", 2);  // the connection breaks before the answer comes
   const Player after = back.Get<response1002>(1002).pyr();
   EXPECT_EQ(Count(kDiamonds), diamonds - 120);
   EXPECT_EQ(after.newshop().drawcardtimes(), 2);
+  EXPECT_EQ(back.Get<response1604>(1604).awards_size(), 1) << "he is told what he has missed";
 
   request1716 ask;
   ask.set_cardpooltype(2);
