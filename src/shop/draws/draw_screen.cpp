@@ -96,7 +96,7 @@ void UILobbyDrawCardsLayer::SetFlipButtons() {
 
 void UILobbyDrawCardsLayer::SetAllowFlip(bool allow) {
   _allowFlip = allow;
-  List->horizontal = allow;
+  Touches->takes_touches = allow;
   Pages->SetEnableSnap(allow);
 }
 
@@ -126,6 +126,7 @@ void UILobbyDrawCardsLayer::Flip() {
     Pages->SnapToItem(_pageIndex);
     SetFlipButtons();
     SetAllowFlip(true);
+    List->SetSnapTarget(_pageIndex);
     SetItemRedPointState(_pageIndex);
   });
   flip.SetId(FLIP_ANIM_ID);

@@ -53,11 +53,12 @@ class UILobbyDrawCardsLayer : public TitledLayer {
   std::set<int> _redPointList;  // pools that he has looked at
   engine::Ref<ScrollPageAnimation> Pages;
   engine::Ref<engine::ListView> List;
+  engine::Ref<engine::CanvasGroup> Touches;  // of the list
   engine::Ref<UIDrawCardControls> Controls;
   engine::Ref<engine::Object> PreviousObj, NextObj;
   engine::Curve FlipCurve;
 
-  DESCRIBE(UILobbyDrawCardsLayer, TitledLayer, FIELDS(Pages, List, Controls, PreviousObj, NextObj, FlipCurve),
+  DESCRIBE(UILobbyDrawCardsLayer, TitledLayer, FIELDS(Pages, List, Touches, Controls, PreviousObj, NextObj, FlipCurve),
            METHODS(OnPreviousClicked, OnNextClicked),
            EVENTS(OnRefreshEvent, kDrawPoolsChanged, OnRefreshEvent, kDrawPoolSoldOut, OnInvalidEvent, kDrawPoolEnded))
 };
