@@ -117,6 +117,24 @@ void CollectingController::ShowBuySomethingConfirmLayer(BuyInfoPtr buyInfoModel,
                               .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
 }
 
+void CollectingController::ShowBuyOptionsLayer(BuyOptionsModel buyOptionsModel, Action callback) {
+  LayerManager::ShowLayer(
+      LayerType::UI_BuyOptions_Layer, LayerKind::PopUpTapOutside,
+      Bundle().PutObject("BuyOptionsModel", std::move(buyOptionsModel)).PutObject("CallBack", std::move(callback)));
+}
+
+void CollectingController::ShowBuyOptionsLayer(CollectingType type, const CollectingModel::CollectingItem& item) {
+  ShowBuyOptionsLayer({.Type = static_cast<int>(type),
+                       .ItemID = item.ActivateItemID,
+                       .Name = item.Name,
+                       .IconPath = item.IconPath,
+                       .ConsumeID1 = item.ConsumeID1,
+                       .ConsumeNum1 = item.ConsumeNum1,
+                       .ConsumeID2 = item.ConsumeID2,
+                       .ConsumeNum2 = item.ConsumeNum2,
+                       .ConsumeIconPath = item.ConsumeIconPath});
+}
+
 // ---- Talents ----
 
 namespace {

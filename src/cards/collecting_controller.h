@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "model/card_events.h"
+#include "model/collecting_model.h"
 #include "model/shop_model.h"
 #include "net/reply_action.h"
 #include "ui/stack/bundle.h"
@@ -53,6 +54,9 @@ class CollectingController {
   static void ShowBuyConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback);
   /// The same in words alone; its price is the text `ExtensionField`.
   static void ShowBuySomethingConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback);
+  /// Something for the wardrobe, at one price or two. The callback runs however it closes.
+  static void ShowBuyOptionsLayer(BuyOptionsModel buyOptionsModel, Action callback = {});
+  static void ShowBuyOptionsLayer(CollectingType type, const CollectingModel::CollectingItem& item);
 
  private:
   void OnRsp1121(const Protocol::response1121& rsp);

@@ -11,19 +11,19 @@
 
 namespace Game {
 
-void UIBuyOptionsLayer::Show(CollectingType type, const CollectingModel::CollectingItem& item) {
-  LayerManager::ShowLayer(LayerType::UI_BuyOptions_Layer, LayerKind::PopUpTapOutside,
-                          Bundle().PutInt("type", static_cast<int>(type)).PutObject("item", item));
-}
-
 void UIBuyOptionsLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  type_ = static_cast<CollectingType>(intent->Extras().GetInt("type"));
-  item_ = intent->Extras().GetObject<CollectingModel::CollectingItem>("item");
+  item_ = intent->Extras().GetObject<BuyOptionsModel>("BuyOptionsModel");
+  callback_ = intent->Extras().GetObject<Action>("CallBack");
   TxtName->SetText(item_.Name);
   SetPicture(Icon, item_.IconPath);
   ShowPrice(0, {item_.ConsumeID1, item_.ConsumeNum1});
   ShowPrice(1, {item_.ConsumeID2, item_.ConsumeNum2});
+}
+
+void UIBuyOptionsLayer::OnExit() {
+  BaseDialogLayer::OnExit();
+  if (const Action callback = std::exchange(callback_, {})) callback();
 }
 
 void UIBuyOptionsLayer::ShowPrice(size_t place, const Price& price) {
@@ -38,8 +38,7 @@ void UIBuyOptionsLayer::Buy(int option) {
   const Price price = option == 1 ? Price{item_.ConsumeID1, item_.ConsumeNum1}
                                   : Price{item_.ConsumeID2, item_.ConsumeNum2};
   if (price.Has())
-    return Singleton<CollectingController>::Ref().OnReq1611(item_.ActivateItemID, option,
-                                                            static_cast<int>(type_) + 1);
+    return Singleton<CollectingController>::Ref().OnReq1611(item_.ItemID, option, item_.Type + 1);
   if (price.IsMoney()) CloseSelf();
   price.AskForMore();
 }

@@ -5,7 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "model/card_events.h"
-#include "model/collecting_model.h"
+#include "model/shop_model.h"
 #include "ui/dialogs/price.h"
 #include "ui/stack/base_layer.h"
 
@@ -14,9 +14,8 @@ namespace Game {
 /// A collectable that is for sale, at one price or two.
 class UIBuyOptionsLayer : public BaseDialogLayer {
  public:
-  static void Show(CollectingType type, const CollectingModel::CollectingItem& item);
-
   void OnEnter(const IntentPtr& intent) override;
+  void OnExit() override;
   void OnClickOption1() { Buy(1); }
   void OnClickOption2() { Buy(2); }
   void OnClose() { CloseSelf(); }
@@ -25,8 +24,8 @@ class UIBuyOptionsLayer : public BaseDialogLayer {
   void Buy(int option);
   void ShowPrice(size_t place, const Price& price);
 
-  CollectingType type_ = CollectingType::CardBack;
-  CollectingModel::CollectingItem item_;
+  BuyOptionsModel item_;
+  Action callback_;
 
   engine::Ref<engine::Text> TxtName;
   engine::Ref<engine::Image> Icon;

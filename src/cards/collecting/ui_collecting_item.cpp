@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <string>
 
+#include "cards/collecting_controller.h"
 #include "config/item_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "lobby/red_point_controller.h"
 #include "model/item_model.h"
-#include "shop/ui_buy_options_layer.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 
@@ -84,7 +84,7 @@ void UICollectingItem::OnItemClicked() {
       MessageCenter::DispatchMessage(kCollectableChosen, type_, item_.ActivateItemID);
       break;
     case CollectingStatus::Unlocked:
-      UIBuyOptionsLayer::Show(type_, item_);
+      CollectingController::ShowBuyOptionsLayer(type_, item_);
       break;
     case CollectingStatus::Locked:
       UITools::ShowAwardTips(item_.Tips, Object().Position(), {});

@@ -11,7 +11,6 @@
 #include "model/player_model.h"
 #include "model/player_profile.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
-#include "shop/ui_buy_options_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -131,7 +130,7 @@ const ShotOf kBuy("UI_Lobby_Basic_Buy_Options_Prefab", [] {
   CollectingModel& things = Singleton<CollectingModel>::Ref();
   things.InitAvatar();
   const auto& frames = things.Get(CollectingType::AvatarFrame);
-  if (!frames.empty()) UIBuyOptionsLayer::Show(CollectingType::AvatarFrame, frames.back());
+  if (!frames.empty()) CollectingController::ShowBuyOptionsLayer(CollectingType::AvatarFrame, frames.back());
 });
 const ShotOf kPicker("UI_Lobby_Basic_Custom_HeroCard_Items_Prefab", [] {
   ShowProfile(true, 0);
