@@ -232,6 +232,7 @@ void UIBuySomethingConfirmDialog::OnEnter(const IntentPtr& intent) {
   if (!info) return;
   Name->SetText(info->Name);
   SubTitle->SetText(info->SubTitle);
+  DescriptionObj->SetActive(!info->Description.empty());
   Description->SetText(info->Description);
   CurrencyNum->SetText(info->ExtensionField);
 }

@@ -127,8 +127,10 @@ class UIBuySomethingConfirmDialog : public BaseDialogLayer {
  private:
   Action onBuy_;
   engine::Ref<engine::Text> Name, SubTitle, Description, CurrencyNum;
+  engine::Ref<engine::Object> DescriptionObj;
 
-  DESCRIBE(UIBuySomethingConfirmDialog, BaseDialogLayer, FIELDS(Name, SubTitle, Description, CurrencyNum),
+  DESCRIBE(UIBuySomethingConfirmDialog, BaseDialogLayer,
+           FIELDS(Name, SubTitle, Description, CurrencyNum, DescriptionObj),
            METHODS(OnCloseClicked, OnBuyClicked))
 };
 
