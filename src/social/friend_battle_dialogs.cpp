@@ -292,7 +292,7 @@ void UIFriendGroupMatchingDialogLayer::OnEnter(const IntentPtr& intent) {
   friend_ = intent->Extras().GetObject<FriendModel::Friend>("friend");
   password_ = intent->Extras().GetInt("pwd");
   ShowFaces(friend_.friendID, friend_.name);
-  Doing->Show(friend_.status, friend_.offlineTime);
+  ShowDoing();
   Do(State::SearchMatching);
   Run(AskWhatHeDoes());
 }
@@ -319,7 +319,13 @@ void UIFriendGroupMatchingDialogLayer::OnExit() {
 void UIFriendGroupMatchingDialogLayer::OnRefreshPwdFriend(const FriendModel::Friend& one) {
   if (one.friendID != friend_.friendID) return;
   friend_ = one;
-  Doing->Show(one.status, one.offlineTime);
+  ShowDoing();
+}
+
+void UIFriendGroupMatchingDialogLayer::ShowDoing() {
+  // Who waits with a password waits for this very player.
+  const bool waits = friend_.status == static_cast<int>(State::SearchMatching);
+  Doing->Show(waits ? static_cast<int>(State::Online) : friend_.status, friend_.offlineTime);
 }
 
 void UIFriendGroupMatchingDialogLayer::OnBattleClicked() {

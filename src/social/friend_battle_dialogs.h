@@ -139,6 +139,7 @@ class UIFriendGroupMatchingDialogLayer : public FacingDialog {
 
  private:
   engine::Routine AskWhatHeDoes();
+  void ShowDoing();
   void OnRefreshPwdFriend(const FriendModel::Friend& one);
 
   FriendModel::Friend friend_;

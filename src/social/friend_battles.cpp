@@ -136,8 +136,10 @@ void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode, 
 
   enemyId = userId;
   enemyName = name;
-  LayerManager::CloseLayerJustName(LayerType::FriendSendFightDialogLayer);
-  LayerManager::CloseLayerJustName(LayerType::FriendReceiveFightDialogLayer);
+  for (const LayerType& done :
+       {LayerType::FriendSendFightDialogLayer, LayerType::FriendReceiveFightDialogLayer,
+        LayerType::FriendGroupMatching, LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab})
+    LayerManager::CloseLayerJustName(done);
   if (!HasLineups(chooseBattleType)) {
     chooseItemIdx = CurrentLineup();
     return OnReq1914(userId);

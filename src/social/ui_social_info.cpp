@@ -43,6 +43,7 @@ void UISocialInfo::Draw() {
   WatchButton->SetActive(watches);
   ChallengeButton->SetActive(follows && !watches);
   SetPicture(ChallengeButton->Get<engine::Image>(), can_play ? "button.primary.normal" : "button.primary.disabled");
+  engine::Parse(can_play ? "ink" : "ash", ChallengeButtonTxt->color);
   SmallWatch->SetActive(!watches);
   SmallChallenge->SetActive(watches);
   UnfollowButton->SetActive(follows);

@@ -30,12 +30,12 @@ class UISocialInfo : public BaseDialogLayer {
   SocialModel::Social _social;
   engine::Ref<::Game::UISocialItem> UISocialItem;
   engine::Ref<engine::Image> RelationSign;
-  engine::Ref<engine::Text> RelationTxt, SignTxt;
+  engine::Ref<engine::Text> RelationTxt, SignTxt, ChallengeButtonTxt;
   // One of the first three is large; the others stand below, where they are possible.
   engine::Ref<engine::Object> FollowButton, ChallengeButton, WatchButton, SmallChallenge, SmallWatch, UnfollowButton;
 
   DESCRIBE(UISocialInfo, BaseDialogLayer,
-           FIELDS(UISocialItem, RelationSign, RelationTxt, SignTxt, FollowButton, ChallengeButton, WatchButton,
+           FIELDS(UISocialItem, RelationSign, RelationTxt, SignTxt, ChallengeButtonTxt, FollowButton, ChallengeButton, WatchButton,
                   SmallChallenge, SmallWatch, UnfollowButton),
            METHODS(OnInfoClicked, OnFollowClicked, OnUnfollowClicked, OnChallengeClicked, OnWatchClicked, OnClose),
            EVENTS(OnUpdateSocialEvent, kSocialChanged, OnChanged, kSocialStateChanged, OnChanged, kRelationshipChanged,

@@ -1,0 +1,137 @@
+#include "engine/ui/text.h"
+#include "foundation/constant.h"
+#include "lobby/main_ui_controller.h"
+#include "model/friend_model.h"
+#include "model/player_model.h"
+#include "model/social_model.h"
+#include "proto/proto_Request/BaseRequest.pb.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "social/friend_controller.h"
+#include "tests/login/login_flow.h"
+#include "tests/sandbox/raw_player.h"
+
+namespace Game {
+namespace {
+
+using Type = FriendModel::EnumFriendType;
+
+/// The whole client in its lobby, and somebody who signs in after it.
+class Friends : public LoginFlow {
+ protected:
+  Friends() {
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+    Singleton<MainUIController>::Ref().ShowMainUILayout();
+    ben = std::make_unique<sandbox::RawPlayer>(servers, "ben");
+    ben->Get<Protocol::response1002>(1002);
+  }
+  static int Me() { return Singleton<PlayerModel>::Ref().AccountInfo.userId; }
+  int StatusOfBen() const {
+    const FriendModel::Friend* one = friends.Find(Type::Friend, ben->id);
+    return one ? one->status : -1;
+  }
+  void BenDoes(Constant::EnumGameModelType what) {
+    Protocol::request1605 report;
+    report.set_ty(static_cast<int>(what));
+    ben->Send(1605, report);
+    EXPECT_TRUE(Until([&] { return StatusOfBen() == static_cast<int>(what); }));
+  }
+  void FollowEachOther() {
+    controller.OnReq1902(ben->id, 2);
+    Protocol::request1902 back;
+    back.add_friendids(Me());
+    ben->Send(1902, back);
+    EXPECT_TRUE(Until([&] { return StatusOfBen() > 0; }));
+  }
+  template <class Request>
+  void BenAnswers(int number, int status) {
+    Request request;
+    request.set_friendid(Me());
+    request.set_status(status);
+    ben->Send(number, request);
+  }
+  static const std::string& Words(std::string_view name) { return Find(name)->Get<engine::Text>()->text; }
+
+  FriendModel& friends = Singleton<FriendModel>::Ref();
+  FriendController& controller = Singleton<FriendController>::Ref();
+  std::unique_ptr<sandbox::RawPlayer> ben;
+};
+
+TEST_F(Friends, WhoComesLaterIsAFriendAtOnceAndSeenInWhatHeDoes) {
+  EXPECT_EQ(friends.GetOnlineFriendNum(), 0);
+  FollowEachOther();
+  EXPECT_EQ(friends.GetOnlineFriendNum(), 1);
+  BenDoes(Constant::EnumGameModelType::Shop);
+  bool closed = false;
+  controller.Challenge(ben->id, "ben", StatusOfBen(), [&] { closed = true; });
+  EXPECT_FALSE(closed) << "nobody is called away from the till";
+
+  BenAnswers<Protocol::request1911>(1911, 2);  // nothing to take back: harmless
+  ben = nullptr;
+  EXPECT_TRUE(Until([&] { return friends.GetOnlineFriendNum() == 0; }));
+  EXPECT_EQ(friends.GetAllFriendNum(), 1);
+}
+
+TEST_F(Friends, AChallengeGoesItsWayAndEndsWhenTheOtherRefuses) {
+  FollowEachOther();
+  controller.chooseBattleType = 3;
+  controller.ShowFriendSendFightDialog(ben->id, "ben");
+  controller.OnReq1911(ben->id, 1);
+  EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 1);
+  EXPECT_GT(friends.SecondsToNextFight(), 25);
+
+  BenAnswers<Protocol::request1912>(1912, 1);
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::TeamLineupChooseDialog); }));
+  EXPECT_FALSE(LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendSendFightDialogLayer)));
+  controller.OnSelectedLineup(ben->id);
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::FriendLineupWaitDialogLayer); }));
+  EXPECT_EQ(Words("TheirName"), "ben") << "not the player himself";
+
+  BenAnswers<Protocol::request1912>(1912, 2);
+  EXPECT_TRUE(Until([&] { return !Shows(LayerType::FriendLineupWaitDialogLayer); }));
+  EXPECT_EQ(controller.chooseBattleType, 1) << "no later draft is taken for this one";
+}
+
+TEST_F(Friends, TheListsFollowWhatHappens) {
+  controller.ShowSocialLayer();
+  const auto& fans = *Singleton<SocialModel>::Ref().Get(SocialModel::SocialType::Fans);
+  Protocol::request1902 follow;
+  follow.add_friendids(Me());
+  ben->Send(1902, follow);
+  EXPECT_TRUE(Until([&] { return fans.NewMsgNum == 1; }));
+  Tap(engine::Vec2(126, 199));  // the followers
+  EXPECT_TRUE(Until([&] { return fans.PageIndex == 0 && fans.NewMsgNum == 0; })) << "they have been seen";
+  const SocialModel::Social* known = fans.GetById(ben->id);
+  ASSERT_TRUE(known);
+  EXPECT_EQ(known->RelationshipState, SocialModel::Relation::Followed);
+  controller.OnReq1902(ben->id, 2);
+  EXPECT_TRUE(Until([&] { return fans.GetById(ben->id)->IsFriend(); }));
+}
+
+TEST(FriendList, KeepsItsOrderWhateverItHolds) {
+  FriendModel model;
+  model.InitAddFriend({}, {}, {});
+  for (int id = 1; id <= 60; ++id) {
+    FriendModel::Friend one;
+    one.friendID = id;
+    one.namePinYin = std::string(1, static_cast<char>('a' + id * 7 % 26));
+    one.attention = id % 3 == 0;
+    one.status = id % 4 == 0 ? 8 : 0;
+    one.offlineTime = id * 11 % 17;
+    model.AppendOne(id % 5 == 0 ? Type::Recent : id % 7 == 0 ? Type::Apply : Type::Friend, one);
+  }
+  ASSERT_EQ(model.Count(), 60);
+  for (int i = 1; i < model.Count(); ++i) {
+    const FriendModel::Friend &before = model.List()[i - 1], &after = model.List()[i];
+    EXPECT_LE(before.sortValue, after.sortValue);
+    const bool both_away = before.sortValue == after.sortValue && before.fty == Type::Friend &&
+                           after.fty == Type::Friend && !before.status && !after.status;
+    if (both_away) EXPECT_GE(before.offlineTime, after.offlineTime);
+  }
+}
+
+}  // namespace
+}  // namespace Game
