@@ -13,6 +13,7 @@
 #include "sandbox/state.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/ticket/active_task_item.h"
+#include "shop/ticket/ui_battle_pass_layer.h"
 #include "shop/ticket/ui_lobby_task_layer.h"
 #include "shop/ticket/ui_war_order_layer.h"
 #include "tests/login/login_flow.h"
@@ -77,6 +78,24 @@ TEST_F(Ticket, RewardsComeInTheirOrderAndOnce) {
   EXPECT_TRUE(Until([&] { return model.GetLevelRewardState(1, AwardType::Normal) == AwardState::Received; }));
   Step(20);
   EXPECT_EQ(Held(kCoins), before + 100);
+}
+
+TEST_F(Ticket, ThePanelClaimsToo) {
+  UIWarOrderLayer& screen = Open(150);  // level 3
+  auto* panel = UIBattlePassLayer::Load(screen.Object());
+  ASSERT_TRUE(panel);
+  panel->OnEnter(nullptr);
+  Step(5);
+  const int before = Held(kCoins);
+  auto& first = *panel->Object().GetBelow<UIBattlePassRewardItemBase>();
+  first.OnForPayRewardsClicked();  // tells what it would be
+  EXPECT_EQ(model.GetLevelRewardState(1, AwardType::ForPay), AwardState::None);
+  first.OnNormalRewardsClicked();
+  EXPECT_TRUE(Until([&] { return Held(kCoins) == before + 100; }));
+  EXPECT_EQ(model.GetLevelRewardState(1, AwardType::Normal), AwardState::Received);
+  panel->Object().Destroy();
+  Step(2);
+  EXPECT_TRUE(model.curActive) << "the ticket goes on without its panel";
 }
 
 TEST_F(Ticket, ALevelCostsItsPriceAndIsThereAtOnce) {

@@ -8,7 +8,9 @@
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
+#include "shop/ticket/ui_battle_pass_layer.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -58,6 +60,12 @@ void Tasks(std::initializer_list<std::pair<int, int>> steps) {
 const ShotOf kShots({
     {"UI_Lobby_WarOrder_Prefab", [] { Season(950, 0, 5, 0); }},
     {"ticket.gilded", [] { Season(950, 1, 4, 0); }},
+    // No screen holds the panel: it is seen over the ticket.
+    {"UI_Lobby_BattlePass_Prefab",
+     [] {
+       Season(950, 0, 4, 0);
+       UIBattlePassLayer::Load(LayerManager::GetLayer<BaseLayer>(LayerType::WarOrderLayer)->Object())->OnEnter(nullptr);
+     }},
     {"ticket.last", [] { Season(1550, 1, 9, 2); }},
     {"UI_BuyWarOrder_Toast_Prefab",
      [] {
