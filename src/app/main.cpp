@@ -7,6 +7,8 @@
 #include "app/client.h"
 #include "app/shot.h"
 #include "app/tour.h"
+#include "engine/services/crash_report.h"
+#include "engine/services/device.h"
 #include "foundation/app_info.h"
 
 #ifdef __GLIBC__
@@ -82,6 +84,8 @@ int main(int argc, char** argv) {
   if (!tour.empty()) settings.window.face = engine::Window::Face::Offscreen;
   const auto client = Game::Client::Open(settings);
   if (!client) return 1;
+  engine::LeaveCrashReport(engine::Device::PersistentFolder() / "crash.txt",
+                           "Wendmark " + Game::AppInfo::BundleVersion + " (" + Game::AppInfo::SvnVersion + ")");
   if (!tour.empty()) return Game::Tour(*client, tour) ? 0 : 1;
   client->Run();
 }

@@ -14,6 +14,7 @@
 #include "proto/proto_Request/HeroRequest.pb.h"
 #include "proto/proto_Response/HeroResponse.pb.h"
 #include "ui/award/award_controller.h"
+#include "ui/dialogs/card_details.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
@@ -137,11 +138,7 @@ void CardController::ShowAward(const Awards& awards) {
 }
 
 void CardController::ShowCardDetailInfoLayer(const std::shared_ptr<BaseCard>& baseCard) {
-  if (!baseCard) return;
-  const LayerType& layer = baseCard->ty == CardItemType::HeroCard    ? LayerType::UI_Lobby_Hero_DetailInfo
-                           : baseCard->ty == CardItemType::EquipCard ? LayerType::UI_Lobby_Equip_DetailInfo
-                                                                     : LayerType::UI_Lobby_Item_DetailInfo;
-  LayerManager::ShowLayer(layer, LayerKind::Screen, Bundle().PutObject("BaseCardKey", baseCard));
+  ShowCardDetails(baseCard);
 }
 
 void CardController::ShowCardUpgradeDialog(int id, bool preview) {

@@ -71,6 +71,7 @@ void UISettingsLayer::Init() {
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   TextPlayer->SetText(player.AccountInfo.nickname);
   TextPlayerId->SetText("ID " + std::to_string(player.AccountInfo.userId));
+  BtnUserCenter->SetActive(SysPlatform::SDKArea() != SysPlatform::Japan);  // which has none
   ShowWaysOut();
 }
 

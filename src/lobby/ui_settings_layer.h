@@ -50,7 +50,7 @@ class UISettingsLayer : public BaseDialogLayer {
   engine::Ref<engine::Dropdown> SwitchLang, SwitchVLang;
   engine::Ref<engine::Object> LobbyForm, BattleForm;
   engine::Ref<engine::Text> TextPlayer, TextPlayerId, TextBattle;
-  engine::Ref<engine::Object> BtnSurrender, BtnTrial, BtnExit, BtnGameRule;
+  engine::Ref<engine::Object> BtnSurrender, BtnTrial, BtnExit, BtnGameRule, BtnUserCenter;
   // One in each form.
   std::vector<engine::Ref<engine::Object>> BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff,
       BtnAutoRecordOn;
@@ -58,7 +58,7 @@ class UISettingsLayer : public BaseDialogLayer {
   DESCRIBE(UISettingsLayer, BaseDialogLayer,
            FIELDS(SliderMusic, SliderSound, SliderResolution, SwitchFps, SwitchLang, SwitchVLang, LobbyForm,
                   BattleForm, TextPlayer, TextPlayerId, TextBattle, BtnSurrender, BtnTrial, BtnExit, BtnGameRule,
-                  BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff, BtnAutoRecordOn),
+                  BtnUserCenter, BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff, BtnAutoRecordOn),
            METHODS(OnValueChangeMusic, OnValueChangeSound, OnValueChangeResolution, OnClickFPS, OnClickRecordBtn,
                    OnClickUserCenter, OnClickSwitchAccount, OnClickCustomer, OnClickGameRule, OnClickLeave,
                    OnClickSurrenderButton, OnClickExitTrialMode, OnClickExit, OnCloseLayer))

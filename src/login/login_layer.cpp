@@ -60,6 +60,7 @@ void LoginLayer::OnEnter(const IntentPtr& intent) {
   ImageAccountBg->Object().Parent()->SetActive(false);
   UserAgeIcon->SetActive(false);
   AccountButtons->SetActive(SysPlatform::IsUsingSDK());
+  UserCenterBtn->SetActive(SysPlatform::SDKArea() != SysPlatform::Japan);  // which has none
   if (!SysPlatform::IsUsingSDK()) UserNameField->SetText(engine::Settings::GetText("UserName"));
   if (auto sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(
           LoadConfigMgr::GetResourceCode("UI_Lobby_SignIn_BG")))

@@ -58,6 +58,7 @@ void WebViewController::Start() {
 }
 
 void WebViewController::OnPageFinished() {
+  if (!web_view_) return;  // a page that has closed itself while it was loading
   web_view_->AddJavaScript(kCloseScript, [](const std::string& code) {
     if (code == "0") engine::LogInfo("Adding JavaScript Finished without error.");
   });

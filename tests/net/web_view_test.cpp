@@ -69,6 +69,11 @@ TEST_F(WebPages, CloseByThePageTheButtonOrTheirOwner) {
   controller->CloseWebView();
 
   controller->Start();
+  Page::shown->OnMessageReceived("close");
+  Page::shown->OnPageFinished(200, "");  // it still was loading
+  world.Step(0.01f);
+
+  controller->Start();
   EXPECT_TRUE(Page::shown->OnShouldClose());
   world.Step(0.01f);
   EXPECT_FALSE(Page::shown);

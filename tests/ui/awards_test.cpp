@@ -545,6 +545,24 @@ TEST_F(AwardScreens, OffersLieOnPages) {
   }
 }
 
+TEST_F(AwardScreens, HoldingAnOfferedCardTellsAllAboutIt) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  ItemRecords offers;
+  offers.Add()->set_itemid(kGoldHero);
+  AwardController::ShowSelectItemLayer(offers, [](int) {}, "");
+  Step(60);
+  auto* tile = Layers::GetInstance().GetRootCanvas()->GetBelow<CommonHeroAndEquipAward>();
+  ASSERT_TRUE(tile);
+  tile->Object().SetName("Offered");
+  const engine::Vec3 middle = engine::Camera::Main()->WorldToScreen(Find("Offered")->Position());
+  engine::Input::Get().Press({middle.x, 720 - middle.y});
+  Step(60);
+  EXPECT_EQ(Top(), LayerType::UI_Lobby_Hero_DetailInfo.Name());
+  engine::Input::Get().Release({middle.x, 720 - middle.y});
+  Layers::CloseLayer();
+  EXPECT_EQ(Top(), LayerType::UI_SelectItemLayer_Prefab.Name()) << "he still has to choose";
+}
+
 TEST_F(AwardScreens, OnlyTheReceiveButtonAnswers) {
   ItemRecords offers;
   for (const int item : {kGoldHero, kCoin, kUnknown}) {

@@ -9,10 +9,13 @@
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "model/card_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
+#include "ui/dialogs/card_details.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
@@ -77,8 +80,10 @@ void ChooseAwardLayer::CreateTiles(bool isCanSelect, bool isSmall, bool defaulSk
     tile->AwardSelectId = offer.awardSelectId;
     tile->SetClickAction(
         [this, shown = engine::Ref<engine::Object>(shown)](AwardTile& tapped) { Choose(tapped, shown); });
-    tile->SetLongClickAction([this](AwardTile& held) {
-      if (touchEnabled) held.ShowItemTips();
+    tile->SetLongClickAction([this, item = offer.itemId](AwardTile& held) {
+      if (!touchEnabled) return;
+      const CardModel::Card card = Singleton<CardModel>::Ref().GetBaseCardByItemID(item);
+      card ? ShowCardDetails(card) : held.ShowItemTips();
     });
     if (engine::Object* effect = tile->IsCardTile() ? EffectFor(BackRareEffects, rare) : nullptr) {
       back_effects_.push_back(Copy(*effect, shown));

@@ -38,7 +38,10 @@ void CommonHeroAndEquipAward::ShowProgress(int id) {
   TranProcress->SetActive(true);
   if (baseCard_->ty == CardItemType::HeroCard) FullHero();
   if (baseCard_->ty == CardItemType::EquipCard) FullEquip();
-  NewObj->SetActive(!Singleton<ItemModel>::Ref().GetItem(ItemID) || collection.GetAddNewCard(baseCard_->id));
+  // Owned equipment lies in the collection, not in the bag.
+  const bool owned = baseCard_->ty == CardItemType::EquipCard ? baseCard_->active
+                                                              : Singleton<ItemModel>::Ref().GetItem(ItemID) != nullptr;
+  NewObj->SetActive(!owned || collection.GetAddNewCard(baseCard_->id));
 }
 
 void CommonHeroAndEquipAward::FullHero() {

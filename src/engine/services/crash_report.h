@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+/// From now on a program that dies leaves this file behind: its name, the signal, and who called whom. The
+/// latest crash takes the place of older ones.
+void LeaveCrashReport(const std::string& path, const std::string& program);
+
+}  // namespace engine
