@@ -113,6 +113,16 @@ TEST_F(LobbyPanels, WonExperienceFillsThePassLevelByLevel) {
   EXPECT_NEAR(Find("ImgProgress")->Get<engine::Image>()->fill, 10 / 140.f, 0.001f);
 }
 
+TEST_F(LobbyPanels, ThePassDoesNotWaitForWhatNeverComes) {
+  OpenLobby();
+  Gain(120603, 370);
+  Find("WarOrderItem")->Get<UIMainUIWarOrder>()->SetProgressInfo();
+  Step(60);
+  EXPECT_EQ(Words("TextLevel"), "3");
+  Step(180);
+  EXPECT_EQ(Words("TextLevel"), "5");
+}
+
 TEST_F(LobbyPanels, WonStarsFillTheRoadLevelByLevel) {
   NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
   const auto tell = [&](int level, int stars, int due) {

@@ -119,6 +119,12 @@ void UIMainUIWarOrder::SetProgressInfo() {
   TextLevel->SetText(std::to_string(last_.level));
   ImgProgress->fill = Share(last_.lvExp, span);
   SetRedPointShow(std::max(0, last_.level - 1));
+  constexpr float kLongest = 3;  // until something flies here; what was announced may not come
+  Invoke("ShowNow", kLongest, 0, [this] {
+    if (isPlaying_ || !std::exchange(isSetProgressInfo_, false)) return;
+    Refresh();
+    last_ = cur_;
+  });
 }
 
 void UIMainUIWarOrder::OnRefreshPlayerCheese() {
