@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "config/desc_expression.h"
+#include "config/reader_entry.h"
 #include "config/skill_tables.h"
 #include "config/skin_tables.h"
 #include "config/split.h"
@@ -214,5 +215,8 @@ std::vector<const Cfg_TriggerVoice_JsonData*> Cfg_TriggerVoice_JsonReader::GetLa
       if (row->triggerNode == condition) lines.push_back(row);
   return lines;
 }
+
+static const CfgReaders kEntered{CFG_READER(Hero), CFG_READER(HeroLvUp), CFG_READER(HeroTalent),
+                                 CFG_READER(HeroTalentConsume), CFG_READER(TriggerVoice)};
 
 }  // namespace Game

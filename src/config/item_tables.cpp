@@ -1,6 +1,7 @@
 #include "config/item_tables.h"
 
 #include "config/hero_tables.h"
+#include "config/reader_entry.h"
 #include "engine/core/log.h"
 #include "foundation/time_tools.h"
 
@@ -176,5 +177,9 @@ const Cfg_ResourceAnimation_JsonData* Cfg_ResourceAnimation_JsonReader::GetResou
   const auto found = reader->ResourceAnimationList.find(eventId);
   return found == reader->ResourceAnimationList.end() ? nullptr : found->second;
 }
+
+static const CfgReaders kEntered{CFG_READER(Item), CFG_READER(Award), CFG_READER(SelectAward),
+                                 CFG_READER(Equip), CFG_READER(EquipLvUp), CFG_READER(PlayerLevel),
+                                 CFG_READER(ResourceAnimation), CFG_READER(CardPack)};
 
 }  // namespace Game

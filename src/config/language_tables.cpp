@@ -1,4 +1,5 @@
 #include "config/language_tables.h"
+#include "config/reader_entry.h"
 
 namespace Game {
 
@@ -10,5 +11,8 @@ bool Cfg_Language_JsonReader::Init(CfgJson* json) {
   });
   return CfgFile::Init(json);
 }
+
+static const CfgReaders kEntered{CFG_READER(Language), CFG_READER(LanguageVoice), CFG_READER(LanguageUi),
+                                 CFG_READER(LanguageErrorCode), CFG_READER(LanguageName)};
 
 }  // namespace Game

@@ -1,4 +1,5 @@
 #include "config/settings_tables.h"
+#include "config/reader_entry.h"
 
 #include <algorithm>
 
@@ -31,5 +32,9 @@ const Cfg_Channel_JsonData* Cfg_Channel_JsonReader::GetChannelConfig(const std::
   if (found == reader->ChannelList.end()) found = reader->ChannelList.find("ch_9999");
   return found == reader->ChannelList.end() ? nullptr : found->second;
 }
+
+static const CfgReaders kEntered{CFG_READER(GlobalConfig), CFG_READER(ResourceCode),
+                                 CFG_READER(SceneBundle), CFG_READER(FunctionSwitch), CFG_READER(Channel),
+                                 CFG_READER(LoadingTips), CFG_READER(Audio)};
 
 }  // namespace Game

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "config/reader_entry.h"
 #include "config/split.h"
 #include "foundation/constant.h"
 #include "foundation/who_plays.h"
@@ -50,5 +51,8 @@ std::string Cfg_Recharge_JsonReader::GetRechargeAmountFormat(int amountExchange,
   if (amount.ends_with('.')) amount.pop_back();
   return amount + " " + LanguageMgr::LanguageUI("UI_Shop_" + currency);
 }
+
+static const CfgReaders kEntered{CFG_READER(Shop), CFG_READER(DrawShop), CFG_READER(Discount),
+                                 CFG_READER(Recharge), CFG_READER(Draw)};
 
 }  // namespace Game

@@ -1,5 +1,6 @@
 #include "config/skill_tables.h"
 
+#include "config/reader_entry.h"
 #include "config/skin_tables.h"
 
 namespace Game {
@@ -18,5 +19,7 @@ VARIANT(Cfg_SkillState_JsonData, GetLastingFx, lastingFx)
 VARIANT(Cfg_SkillEffect_JsonData, GetHitFx, hitFx)
 VARIANT(Cfg_SkillEffect_JsonData, GetHitAudio, hitAudio)
 #undef VARIANT
+
+static const CfgReaders kEntered{CFG_READER(SkillDefine), CFG_READER(SkillState), CFG_READER(SkillEffect)};
 
 }  // namespace Game

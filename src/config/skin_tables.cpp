@@ -1,4 +1,5 @@
 #include "config/skin_tables.h"
+#include "config/reader_entry.h"
 
 #include <cctype>
 
@@ -77,5 +78,7 @@ std::string Cfg_HeroSkin_JsonReader::FindVariant(int skinID, const std::vector<s
   if (own < names.size() && !names[own].empty()) return ForState(names[own], specialStateFlag);
   return WithNumbers(first, skin->skillIndex1, skin->skillIndex2);
 }
+
+static const CfgReaders kEntered{CFG_READER(HeroSkin)};
 
 }  // namespace Game

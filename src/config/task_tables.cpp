@@ -1,4 +1,5 @@
 #include "config/task_tables.h"
+#include "config/reader_entry.h"
 
 #include <algorithm>
 
@@ -50,5 +51,12 @@ std::vector<OfficialComment> Cfg_OfficialCircle_JsonReader::GetOfficialCommentLi
   std::ranges::sort(comments, {}, &OfficialComment::order);
   return comments;
 }
+
+static const CfgReaders kEntered{CFG_READER(Task), CFG_READER(MainTask), CFG_READER(CareerTask),
+                                 CFG_READER(DailyCycleTask), CFG_READER(Activity),
+                                 CFG_READER(ActivityConfig), CFG_READER(ActivityCon),
+                                 CFG_READER(ActiveSeason), CFG_READER(ActiveLevel),
+                                 CFG_READER(ActiveReward), CFG_READER(SignInReward),
+                                 CFG_READER(OfficialCircle)};
 
 }  // namespace Game

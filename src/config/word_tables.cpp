@@ -5,6 +5,7 @@
 
 #include <random>
 
+#include "config/reader_entry.h"
 #include "foundation/utility.h"
 
 namespace Game {
@@ -90,5 +91,7 @@ bool Cfg_NameFilter_JsonReader::Replace(std::string_view src, std::string& dest,
   dest = Utf8(masked);
   return hit;
 }
+
+static const CfgReaders kEntered{CFG_READER(NameRandom), CFG_READER(NameFilter), CFG_READER(KeyWord)};
 
 }  // namespace Game
