@@ -24,6 +24,7 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/singleton.h"
+#include "foundation/start_up.h"
 #include "model/card_model.h"
 #include "model/player_model.h"
 #include "net/login_controller.h"
@@ -121,6 +122,7 @@ void WaitForAnswers(engine::World& world) {
 }
 
 bool SignIn(engine::World& world, const std::string& account) {
+  StartUp::TouchSingletons();  // they hear what is told at the login
   Singleton<SDKData>::Ref().Uuid = account;
   Singleton<LoginController>::Ref().StartLogin(world.Find("StartUp")->Get<DoOnMainThread>(), 1,
                                                [](ClientSocket::EStatus) {});

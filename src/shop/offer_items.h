@@ -52,7 +52,8 @@ class UIShopMagicLimbecItem : public engine::Component {
   engine::Ref<engine::Object> ExtraBonusIcon, DisabledMask;
 
   DESCRIBE(UIShopMagicLimbecItem, engine::Component, OPTIONAL(Name, Price, ExtraBonusTxt, ExtraBonusIcon, DisabledMask),
-           METHODS(OnBuyClicked), EVENTS(Refresh, kActivitiesChanged, Refresh, kRecharged))
+           METHODS(OnBuyClicked),
+           EVENTS(Refresh, kActivitiesChanged, Refresh, kRecharged, Refresh, kFunctionsOpened))
 };
 
 /// The paid season ticket.

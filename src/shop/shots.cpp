@@ -8,6 +8,7 @@
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
 #include "model/item_model.h"
+#include "model/player_model.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/shop_controller.h"
@@ -50,6 +51,7 @@ void FillShop() {
     offer.set_endtime(now + 500000);
   }
   Singleton<ShopModel>::Ref().Parse(told);
+  Singleton<PlayerModel>::Ref().functionSweitchMap["crystalExtractPurchaseSwitch"] = 2;
 }
 
 void Open() {
