@@ -148,9 +148,9 @@ const nlohmann::json* LookOf(const Change& change, int item, const char* table) 
 }
 
 void BuyLook(Change& change, const request1611& request) {
-  const int kind = request.itype() - 1;
-  const bool has_table = kind >= 0 && kind < std::ssize(kLooks);
-  const nlohmann::json* look = has_table ? LookOf(change, request.itemid(), kLooks[kind]) : nullptr;
+  const int kind = request.itype();
+  const bool has_table = kind >= 1 && kind <= std::ssize(kLooks);
+  const nlohmann::json* look = has_table ? LookOf(change, request.itemid(), kLooks[kind - 1]) : nullptr;
   if (!look || Held(change.player, request.itemid()) > 0 || look->value("defaultPossess", 0) ||
       look->value("beginPurchase", 0) > change.Now())
     return change.Fail(kStale);

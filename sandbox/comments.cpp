@@ -7,6 +7,7 @@
 #include "proto/proto_Request/CardCommentRequest.pb.h"
 #include "proto/proto_Response/CardCommentResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/words.h"
@@ -31,6 +32,16 @@ constexpr Words kRemarks[] = {
     {"便宜、好用、不挑食。", "Cheap, useful, eats anything."},
     {"升到五级以后像换了一张纸。", "From level five on it's a different piece of paper."}};
 const Sayings kSayings(kRemarks);
+
+bool IsCard(const Change& change, int id) {
+  constexpr int kCards[] = {3, 5, 6};  // kinds of items: heroes, equipment, items for battles
+  return std::ranges::find(kCards, KindOf(change.tables, id)) != std::end(kCards);
+}
+
+/// Or nothing at all.
+bool IsTooLong(const std::string& comment) {
+  return comment.empty() || comment.size() > kMostPlaces * 3;
+}
 
 /// On this card; none when he has written nothing.
 const Review* ReviewOf(const Accounts::Account& account, int card) {
@@ -87,9 +98,9 @@ CardComment Mine(Change& change, int card) {
 }
 
 void Write(Change& change, const request4000& request) {
+  if (!IsCard(change, request.cardid()) || IsTooLong(request.comment())) return change.Fail(kStale);
   Review& review = (*change.saved.mutable_reviews())[request.cardid()];
-  if (review.has_comment() || request.comment().empty() || request.comment().size() > kMostPlaces * 3)
-    return change.Fail(kStale);
+  if (review.has_comment()) return change.Fail(kStale);
   review.mutable_comment()->set_comment(request.comment());
   review.mutable_comment()->set_publishtime(change.Now());
   review.mutable_comment()->set_edittime(change.Now());
@@ -102,7 +113,7 @@ const Answers kWrite(4000, Write);
 
 void Rewrite(Change& change, const request4001& request) {
   const auto review = change.saved.mutable_reviews()->find(request.cardid());
-  if (review == change.saved.mutable_reviews()->end() || request.comment().empty())
+  if (review == change.saved.mutable_reviews()->end() || IsTooLong(request.comment()))
     return change.Fail(kStale);
   review->second.mutable_comment()->set_comment(request.comment());
   review->second.mutable_comment()->set_edittime(change.Now());
@@ -148,6 +159,7 @@ void Like(Change& change, const request4004& request) {
 const Answers kLike(4004, Like);
 
 void ShowPage(Change& change, const request4005& request) {
+  if (!IsCard(change, request.cardid())) return change.Fail(kGone);
   LetPeopleSpeak(change, request.cardid());
   std::vector<CardComment> all;
   for (const Accounts::Account* account : change.servers.accounts.All()) {

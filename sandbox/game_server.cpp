@@ -16,6 +16,10 @@ namespace {
 
 using asio::ip::tcp;
 
+constexpr size_t kLongestRequest = 64 << 10;
+constexpr float kAcceptAgain = 0.1f, kLookAround = 5;  // seconds
+constexpr std::chrono::seconds kSilence(30);           // clients speak every second
+
 std::string Frame(const std::string& payload) {
   return Game::FrameCutter::Prefix(payload.size()) + payload;
 }
@@ -116,7 +120,8 @@ void Session::CutFrames() {
   while (received_.size() >= 4 && socket_.is_open()) {
     size_t length = 0;
     for (int i = 0; i < 4; ++i) length = length << 8 | static_cast<unsigned char>(received_[i]);
-    if (length < 4 || length > 1 << 20) return Close();  // the next read fails and ends the session
+    // Much shorter than what a client takes: what he says may go on to others. The next read ends the session.
+    if (length < 4 || length > kLongestRequest) return Close();
     if (received_.size() < length) return;
     const std::string payload = received_.substr(4, length - 4);
     received_.erase(0, length);
@@ -133,7 +138,18 @@ GameServer::GameServer(Loop& loop, const Clock& clock, uint16_t port, Accounts& 
   OnPlayer<Protocol::request1010>(1010, [](Session& session, const Protocol::request1010& answer) {
     session.HasHeard(answer.servertime());
   });
-  loop_.Do([this] { Accept(); });
+  loop_.Do([this] {
+    Accept();
+    DropSilent();
+  });
+}
+
+/// Those who have vanished without a word would count as present.
+void GameServer::DropSilent() {
+  const auto now = std::chrono::steady_clock::now();
+  for (const auto& session : std::vector(sessions_))
+    if (now - session->heard_ > kSilence) session->Close();
+  loop_.Later(kLookAround, [this] { DropSilent(); });
 }
 
 void GameServer::Add(int number, std::function<void(Session&, const std::string&)> handler) {
@@ -143,7 +159,8 @@ void GameServer::Add(int number, std::function<void(Session&, const std::string&
 
 void GameServer::Accept() {
   acceptor_.async_accept([this](const asio::error_code& error, tcp::socket socket) {
-    if (error) return;
+    if (!acceptor_.is_open()) return;
+    if (error) return loop_.Later(kAcceptAgain, [this] { Accept(); });  // out of descriptors, for one
     asio::error_code ignored;
     socket.set_option(tcp::no_delay(true), ignored);
     ++connections_;
@@ -220,6 +237,12 @@ void GameServer::Do(Session& session, Fault fault) {
       message.set_lv2msg("no such block");
       return session.SendRaw(Frame(message.SerializeAsString()));
   }
+}
+
+std::vector<int> GameServer::Numbers() const {
+  std::vector<int> numbers;
+  for (const auto& [number, handler] : handlers_) numbers.push_back(number);
+  return numbers;
 }
 
 Session* GameServer::Find(int user_id) {

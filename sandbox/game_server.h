@@ -65,7 +65,7 @@ class Session : public std::enable_shared_from_this<Session> {
   std::string waiting_;
   int64_t uid_ = 0;  // of the message that is being handled
   int number_ = 0;
-  std::chrono::steady_clock::time_point heard_;
+  std::chrono::steady_clock::time_point heard_ = std::chrono::steady_clock::now();
   std::map<int64_t, std::vector<std::function<void()>>> unheard_;  // by the time that the client is to repeat
 };
 
@@ -116,6 +116,8 @@ class GameServer {
   std::function<bool(int user_id)> waits_in_battle;
   std::function<void(Session&, Change& change, bool lost_connection)> on_return;
 
+  /// Of all messages that it answers.
+  std::vector<int> Numbers() const;
   Session* Find(int user_id);
   const std::vector<std::shared_ptr<Session>>& Sessions() const { return sessions_; }
   Accounts& GetAccounts() { return accounts_; }
@@ -137,6 +139,7 @@ class GameServer {
   friend class Session;
   void Add(int number, std::function<void(Session&, const std::string&)> handler);
   void Accept();
+  void DropSilent();
   void Leave(const std::shared_ptr<Session>& session);
   void Handle(Session& session, const std::string& payload);
   static void Do(Session& session, Fault fault);

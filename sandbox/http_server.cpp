@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <chrono>
+
+#include "engine/core/log.h"
 
 namespace sandbox {
 namespace {
@@ -10,6 +13,8 @@ using asio::ip::tcp;
 
 constexpr size_t kLongestHead = 64 << 10;
 constexpr size_t kLongestBody = 4 << 20;
+constexpr float kAcceptAgain = 0.1f;          // seconds
+constexpr std::chrono::seconds kPatience(30);  // until a request has arrived
 
 int Digit(char c) {
   if (c >= '0' && c <= '9') return c - '0';
@@ -77,9 +82,14 @@ std::string HttpRequest::Field(std::string_view name) const {
 
 class HttpServer::Session : public std::enable_shared_from_this<Session> {
  public:
-  Session(HttpServer& server, tcp::socket socket) : server_(server), socket_(std::move(socket)) {}
+  Session(HttpServer& server, tcp::socket socket)
+      : server_(server), socket_(std::move(socket)), patience_(socket_.get_executor(), kPatience) {}
 
   void Read() {
+    patience_.async_wait([weak = weak_from_this()](const asio::error_code& answered) {
+      asio::error_code ignored;
+      if (const auto self = weak.lock(); self && !answered) self->socket_.close(ignored);
+    });
     asio::async_read_until(socket_, asio::dynamic_buffer(data_, kLongestHead), "\r\n\r\n",
                            [self = shared_from_this()](const asio::error_code& error, size_t head) {
                              if (!error) self->ReadBody(head);
@@ -121,7 +131,14 @@ class HttpServer::Session : public std::enable_shared_from_this<Session> {
   }
 
   void Answer() {
-    HttpReply reply = server_.Answer(request_);
+    patience_.cancel();
+    HttpReply reply;
+    try {
+      reply = server_.Answer(request_);
+    } catch (const std::exception& error) {  // it is one client's trouble, not everybody's
+      engine::LogWarning("sandbox: {} failed: {}", request_.path, error.what());
+      reply.status = 400;
+    }
     if (reply.silent) return Hold();
     if (!reply.whole) ApplyRange(request_, reply);
     out_ = "HTTP/1.1 " + std::to_string(reply.status) +
@@ -146,6 +163,7 @@ class HttpServer::Session : public std::enable_shared_from_this<Session> {
 
   HttpServer& server_;
   tcp::socket socket_;
+  asio::steady_timer patience_;
   std::string data_;
   std::string out_;
   HttpRequest request_;
@@ -166,7 +184,8 @@ HttpServer::~HttpServer() {
 
 void HttpServer::Accept() {
   acceptor_.async_accept([this](const asio::error_code& error, tcp::socket socket) {
-    if (error) return;
+    if (!acceptor_.is_open()) return;
+    if (error) return loop_.Later(kAcceptAgain, [this] { Accept(); });  // out of descriptors, for one
     std::make_shared<Session>(*this, std::move(socket))->Read();
     Accept();
   });

@@ -1,3 +1,6 @@
+#include <cstdlib>
+
+#include "foundation/utility.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -50,7 +53,8 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     Account& who = *change.player.mutable_actinfo();
     change.saved.set_language(request.languagestr());
     if (who.nickname().empty()) {
-      who.set_nickname(request.nickname());
+      who.set_nickname(Game::Utility::InterceptPlaces(
+          request.nickname(), std::atoi(change.tables.Setting("maxCharNiceName").c_str())));
       WriteWelcome(change);
     }
     const bool was_lost = request.reconnect() == 2;

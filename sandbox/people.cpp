@@ -159,7 +159,7 @@ int DoingOf(Sandbox& servers, int user) {
   constexpr State kDays[] = {State::Offline, State::Idle,    State::StandardModeBattle, State::Collecting,
                              State::Moments, State::Offline, State::RankBattle,         State::Shop,
                              State::Idle,    State::Offline, State::ChangeLineup};
-  return static_cast<int>(kDays[(user * 7 + servers.clock.Now() / kTurnSeconds) % std::size(kDays)]);
+  return static_cast<int>(kDays[(size_t{7} * user + servers.clock.Now() / kTurnSeconds) % std::size(kDays)]);
 }
 
 int AwaySince(Sandbox& servers, int user) {

@@ -68,7 +68,11 @@ int TimeOf(const Post& post) {
 }
 
 void Answer(Change& change, Post& post, const std::string& words, int whom = 0) {
-  Reply& answer = *With(post, [](auto& record) { return record.add_replys(); });
+  Reply& answer = *With(post, [](auto& record) {
+    constexpr int kMostAnswers = 100;  // the page that lists it must reach its readers
+    if (record.replys_size() >= kMostAnswers) record.mutable_replys()->DeleteSubrange(0, 1);
+    return record.add_replys();
+  });
   answer.set_replyid(IdOf(post) + "_" + std::to_string(change.servers.clock.NowMs()));
   answer.set_time(change.Now());
   answer.set_reviewerid(change.player.actinfo().userid());

@@ -67,7 +67,9 @@ std::string UserCentre::Notices(const std::string& body) const {
 
 std::string UserCentre::LoginWeb(const std::string& body) {
   const json request = json::parse(body, nullptr, false);
-  if (!request.is_object() || !request.contains("uuid") || !request["uuid"].is_string())
+  constexpr size_t kLongestName = 256;
+  if (!request.is_object() || !request.contains("uuid") || !request["uuid"].is_string() ||
+      request["uuid"].get_ref<const std::string&>().size() > kLongestName)
     return R"({"code":-1})";
   Accounts::Account& account = accounts_.Enter(request["uuid"].get<std::string>());
   account.token = NewToken();

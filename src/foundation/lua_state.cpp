@@ -1,5 +1,6 @@
 #include "foundation/lua_state.h"
 
+#include <ctime>
 #include <lua.hpp>
 
 #include "engine/core/log.h"
@@ -25,9 +26,40 @@ int Trace(lua_State* lua) {
   return 1;
 }
 
+/// Ends scripts that would never end. Calls within a call share its time.
+class Patience {
+ public:
+  Patience() : is_first_(depth_++ == 0) {
+    if (is_first_) end_ = Worked() + kLongest;
+  }
+  ~Patience() { --depth_; }
+  static void Watch(lua_State* lua, int steps = 1'000'000) {
+    lua_sethook(lua, &Patience::Look, LUA_MASKCOUNT, steps);
+  }
+
+ private:
+  static constexpr double kLongest = 2;  // seconds of work, however busy the device is
+
+  static double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+  }
+  static void Look(lua_State* lua, lua_Debug*) {
+    const bool is_late = Worked() > end_;
+    Watch(lua, is_late ? 1 : 1'000'000);  // whatever catches this failure meets the next one
+    if (is_late) luaL_error(lua, "this takes too long");
+  }
+
+  static inline int depth_ = 0;
+  static inline double end_ = 0;
+  const bool is_first_;
+};
+
 /// Calls what lies below its `arguments` on the stack; a failure is logged and leaves the stack as if there
 /// were no results.
 bool Call(lua_State* lua, int arguments, int results) {
+  const Patience patience;
   const int function = lua_gettop(lua) - arguments;
   lua_pushcfunction(lua, Trace);
   lua_insert(lua, function);
@@ -286,6 +318,9 @@ LuaState::LuaState(Reader reader)
   enter(kAliveKey, &alive_);
   OpenLibraries(lua_);
   lua_settop(lua_, 0);
+  // Compiled loops would not look at the clock. Scripts here do too little to miss the compiler.
+  luaJIT_setmode(lua_, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);
+  Patience::Watch(lua_);
 }
 
 LuaState::~LuaState() {

@@ -1,5 +1,6 @@
 #include "net/check_download_mgr.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -130,7 +131,7 @@ engine::Routine Execute(Host host) {
     ~Release() { request.Abort(); }  // another check writes the same file
     engine::WebRequest& request;
   } release{request};
-  request.SetTimeout(kListTimeOut).ToFile(NewList()).Send(host);
+  request.SetTimeout(kListTimeOut).SetMost(kLongestList).ToFile(NewList()).Send(host);
   co_await request;
   engine::WebRequest signature;
   if (request.Reply().Ok() && !AppInfo::updateKey.empty()) {
@@ -172,7 +173,7 @@ engine::Routine DownloadOneFileOc(Host host, DownloadModel::FileInfo file) {
   const std::string target = DownloadModel::BundlePath(file.path), arrived = target + ".single";
   engine::LogInfo("Download:{} ===> {}", address, target);
   engine::WebRequest request = engine::WebRequest::Get(address);
-  request.SetTimeout(kBundleTimeOut).ToFile(arrived).Send(host);
+  request.SetTimeout(kBundleTimeOut).SetMost(static_cast<uint64_t>(std::max<int64_t>(0, file.size))).ToFile(arrived).Send(host);
   co_await request;
   if (!request.Reply().Ok()) {
     engine::LogError("{}", request.Reply().error);

@@ -187,6 +187,13 @@ TEST_F(Scripts, ThatCallThemselvesThroughTheClientFail) {
   host.DoString("UITools.RemoveMessage('X.Again', again)");
 }
 
+TEST_F(Scripts, ThatNeverEndAreStopped) {
+  engine::LogRecorder log;
+  EXPECT_FALSE(host.DoString("while true do pcall(function() while true do end end) end"));
+  EXPECT_GT(log.Count(engine::LogLevel::Error), 0);
+  EXPECT_EQ(Ask("1 + 1"), "2");
+}
+
 TEST_F(Scripts, CoroutinesWaitForFramesSecondsAndLoads) {
   host.DoString(R"(
     told = ''

@@ -224,14 +224,15 @@ TEST_F(BattleServer, GarbageDisturbsNobody) {
   Fight(anna);
   std::mt19937 random(7);
   const auto any = [&](int most) { return std::uniform_int_distribution<int>(0, most)(random); };
-  std::vector<int> numbers{1443, 1112, 1113, 1118, 1121, 1122, 1123, 1130, 1140, 1501, 1504,
-                           1505, 1506, 1507, 1451, 1452, 1453, 1471, 1475, 1481, 1482, 2201,
-                           2203, 1605, 1617, 1911, 1912, 1914, 3101, 3102, 3103, 1012, 1001};
-  for (int i = 0; i < 2000; ++i) {
+  const std::vector<int> numbers = servers.loop.Do([&] { return servers.game.Numbers(); });
+  for (int i = 0; i < 4000; ++i) {
     std::string body;
-    if (any(1)) {  // fields of small numbers, which most requests can read
-      for (int field = 1; field <= 3; ++field)
-        (body += static_cast<char>(field << 3)) += static_cast<char>(any(40));
+    if (const int size = any(2)) {  // fields of small or absurd numbers, which most requests can read
+      const std::string huge("\xff\xff\xff\xff\x07"), tiny("\x80\x80\x80\x80\xf8\xff\xff\xff\xff\x01");
+      for (int field = 1; field <= 3; ++field) {
+        body += static_cast<char>(field << 3);
+        body += size == 1 || any(1) ? std::string(1, static_cast<char>(any(40))) : any(1) ? huge : tiny;
+      }
     } else {
       for (int length = any(30); length > 0; --length) body += static_cast<char>(any(255));
     }

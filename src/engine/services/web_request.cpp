@@ -31,6 +31,7 @@ struct WebRequest::State {
   std::string method, url, body;
   std::vector<std::string> headers;
   float timeout = 0;
+  uint64_t most = 0;  // bytes of the reply
   std::filesystem::path file;
   std::shared_ptr<DownloadHandler> handler;
   Owner owner;
@@ -97,6 +98,10 @@ struct WebRequest::State {
       if (wanted && !Begin()) return false;
     }
     received += data.size();
+    if (most && received > most) {
+      own_error = "the reply is too long";
+      return false;
+    }
     if (!wanted || (file.empty() && !handler)) {
       if (data.size() > kLongestText - reply.text.size()) {
         reply.text.clear();
@@ -340,6 +345,10 @@ WebRequest& WebRequest::SetHeader(std::string_view name, std::string_view value)
 }
 WebRequest& WebRequest::SetTimeout(float seconds) {
   state_->timeout = seconds;
+  return *this;
+}
+WebRequest& WebRequest::SetMost(uint64_t bytes) {
+  state_->most = bytes;
   return *this;
 }
 WebRequest& WebRequest::ToFile(std::filesystem::path path) {

@@ -41,7 +41,8 @@ void GiveBack(engine::Ref<RecycleAsset>& effect) {
 int IsNew(const BaseCard& card) {
   const RedPointModel& marks = Singleton<RedPointModel>::Ref();
   const int mark = marks.GetRedPosDataTypeFromID(RedPosType::Collection, card.id);
-  if (mark > 0 || (mark == -1 && Singleton<CardModel>::Ref().GetAddNewCard(card.id))) return CommonCardItem::NewLabel;
+  if (mark > 0 || (mark == -1 && Singleton<CardModel>::Ref().GetAddNewCard(card.id)))
+    return CommonCardItem::NewLabel;
   if (card.ty != CardItemType::HeroCard) return CommonCardItem::NoMark;
   for (const RedPosType type : {RedPosType::Skin, RedPosType::Voice, RedPosType::Picture})
     if (marks.GetRedPossNumFromID(type, card.id) > 0 || marks.GetRedPosDataTypeFromID(type, card.id) > 0 ||
@@ -205,7 +206,8 @@ void CommonCardItem::FullUIProgress(int customNum, bool animated) {
   TranShowProcress->SetActive(next);
   TextNotLvUp->Object().SetActive(!next);
   if (!next) {
-    const bool owned = baseCard_->active || Singleton<ItemModel>::Ref().GetItem(*baseCard_);
+    // A server with newer tables may name a card that nobody here knows.
+    const bool owned = baseCard_ && (baseCard_->active || Singleton<ItemModel>::Ref().GetItem(*baseCard_));
     TextNotLvUp->SetText(LanguageMgr::LanguageUI(owned ? "ui_lobby_card_4" : "ui_lobby_card_2"));
     return;
   }

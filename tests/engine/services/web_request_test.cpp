@@ -214,7 +214,11 @@ TEST_F(WebRequestTest, FilesAppearWholeOrNotAtAll) {
     EXPECT_FALSE(Await(failing).Ok());
     EXPECT_THAT(Files(), testing::ElementsAre("sub"));
   }
-  WebRequest good = WebRequest::Get(server.Url("/long")).ToFile(file);
+  WebRequest too_long = WebRequest::Get(server.Url("/long")).SetMost(2'999'999).ToFile(file);
+  too_long.Send({});
+  EXPECT_EQ(Await(too_long).error, "the reply is too long");
+  EXPECT_THAT(Files(), testing::ElementsAre("sub"));
+  WebRequest good = WebRequest::Get(server.Url("/long")).SetMost(3'000'000).ToFile(file);
   good.Send({});
   EXPECT_TRUE(Await(good).Ok());
   EXPECT_EQ(good.ReceivedBytes(), 3'000'000u);
