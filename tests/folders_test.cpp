@@ -49,7 +49,7 @@ TEST(Folders, HeadersIncludeDownwardsOnly) {
 // tables that features enter themselves in. Take away the one that you have mended; nobody adds any.
 TEST(Folders, SharedSourcesReachUpLessAndLess) {
   const std::map<std::string, int> most = {{"foundation", 4}, {"config", 1}, {"net", 6},
-                                          {"model", 10},    {"ui", 11},    {"login", 4}};
+                                          {"model", 9},     {"ui", 11},    {"login", 4}};
   const std::regex include(R"(^\s*#include "([a-z]+)/[^"]+\.h")");
   std::map<std::string, int> found;
   std::string which;

@@ -11,7 +11,6 @@
 #include "foundation/start_up.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/mail/ui_mail_layer.h"
 #include "model/mail_events.h"
 #include "model/red_point_model.h"
 #include "net/login_data.h"
@@ -134,15 +133,8 @@ int MailModel::GetRedPoint() const {
                                         }));
 }
 
-void MailModel::ClearSelectMailItem() {
-  if (CurSelectMailItem) CurSelectMailItem->SetMailReadState();
-  CurSelectMailItem = nullptr;
-  curSelectMailID.clear();
-}
-
 void MailModel::Clear() {
   _mails.clear();
-  CurSelectMailItem = nullptr;
   curSelectMailID.clear();
 }
 

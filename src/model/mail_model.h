@@ -18,7 +18,6 @@ class Mail;
 
 namespace Game {
 
-class UIMailItem;
 
 /// The player's mails, the newest first: `Singleton<MailModel>`. There are always a few rows to show; those
 /// without a mail stand at the end.
@@ -71,12 +70,11 @@ class MailModel : public BaseModel {
   const Mails& GetSortedMails();
   void SortMails();
   int GetRedPoint() const;  // unread ones
-  void ClearSelectMailItem();
+  void ClearSelectMailItem() { curSelectMailID.clear(); }
   void Clear();
 
   int MaxMailNum;              // more are neither counted nor announced
   bool IsAutoOpenMail = false;  // everything is being taken, one mail after the other
-  engine::Ref<UIMailItem> CurSelectMailItem;
   std::string curSelectMailID;
 
  private:

@@ -84,7 +84,6 @@ class UIBattleResultInfoLayer : public BaseLayer {
   void ShowRequestFriendDialog();
 
  private:
-  void SetBattleName();
   void FillPlayer(PVP::TeamType side);
   bool CheckShowStar() const;
   void InitHeroProgressInfo();

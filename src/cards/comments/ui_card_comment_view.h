@@ -20,7 +20,6 @@ class UICardCommentItemBase : public engine::Component {
   using Comment = CardCommentModel::Item;
 
   void Init(int cardId, const Comment& comment);
-  const Comment& GetComment() const { return comment_; }
   void OnLikeButtonClicked();
   void OnAvatarClicked();  // who is he?
 

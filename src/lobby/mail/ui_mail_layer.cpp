@@ -21,6 +21,14 @@ MailModel& Model() {
   return Singleton<MailModel>::Ref();
 }
 
+engine::Ref<UIMailItem> g_chosen;  // the row of the mail that is open
+
+void ForgetChosen() {
+  if (g_chosen) g_chosen->SetMailReadState();
+  g_chosen = nullptr;
+  Model().ClearSelectMailItem();
+}
+
 /// The one panel of all rows; made when the first mail is opened.
 UIMailInfo* PanelIn(engine::Object* place) {
   if (auto* panel = place ? place->GetBelow<UIMailInfo>(true) : nullptr) return panel;
@@ -55,10 +63,9 @@ void UIMailItem::RefreshReadState() {
 }
 
 void UIMailItem::SetMailHighlight() {
-  MailModel& mails = Model();
-  if (mails.CurSelectMailItem) mails.CurSelectMailItem->SetMailReadState();
-  mails.CurSelectMailItem = this;
-  mails.curSelectMailID = _mail->id;
+  if (g_chosen) g_chosen->SetMailReadState();
+  g_chosen = this;
+  Model().curSelectMailID = _mail->id;
   SetPicture(ImgIcon, ICON_MAIL_READ_HIGHLIGHT);
   SetMailTextHighlight(true);
 }
@@ -112,7 +119,7 @@ void UIMailLayer::OnEnter(const IntentPtr& intent) {
 void UIMailLayer::OnExit() {
   TitledLayer::OnExit();
   Model().IsAutoOpenMail = false;
-  Model().ClearSelectMailItem();
+  ForgetChosen();
   MailController::RefreshRedPoint();
 }
 
@@ -140,7 +147,7 @@ void UIMailLayer::RefreshUI() {
 
 void UIMailLayer::OnRemoveMail(const MailModel::MailPtr& mail) {
   if (!mail) return;
-  Model().ClearSelectMailItem();
+  ForgetChosen();
   RefreshMails(false);
 }
 
