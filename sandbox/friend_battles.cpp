@@ -89,7 +89,7 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
 
   Sandbox& servers_;
   Arranged arranged_;
-  std::map<int, int> rooms_;   // password: who waits there
+  std::map<int, int> rooms_;    // password: who waits there
   std::map<int, News> latest_;  // by user
 };
 
@@ -112,7 +112,8 @@ int Arrangements::Arrange(int host, int guest, int type, bool by_password) {
   if (host == guest || !servers_.accounts.Find(guest) ||
       std::ranges::find(kFriendlyTypes, type) == std::end(kFriendlyTypes))
     return kNoFriend;
-  const SavedAccount &me = *servers_.accounts.Find(host)->saved, &other = *servers_.accounts.Find(guest)->saved;
+  const SavedAccount &me = *servers_.accounts.Find(host)->saved,
+                     &other = *servers_.accounts.Find(guest)->saved;
   if (!by_password && (!me.follows().contains(guest) || !other.follows().contains(host))) return kNoFriend;
   const int state = DoingOf(servers_, guest);
   if (IsBusy(host) || IsBusy(guest) || Game::IsInBattle(state)) return kInAFight;
@@ -129,14 +130,15 @@ void Arrangements::LetPersonAnswer(int host, int person, bool by_password) {
   std::mt19937& random = servers_.battles->Random();
   const float seconds = 2 + static_cast<float>(random() % 4);
   const bool refuses = !by_password && random() % kRefusals == 0;
-  servers_.loop.Later(seconds * servers_.battle_times.pace, [self = shared_from_this(), host, person, refuses] {
-    const auto found = self->arranged_.find(host);
-    if (found == self->arranged_.end() || found->second.guest != person || found->second.accepted) return;
-    if (refuses)
-      self->Cancel(person, kRefused);
-    else
-      self->StartChoosing(found);
-  });
+  servers_.loop.Later(
+      seconds * servers_.battle_times.pace, [self = shared_from_this(), host, person, refuses] {
+        const auto found = self->arranged_.find(host);
+        if (found == self->arranged_.end() || found->second.guest != person || found->second.accepted) return;
+        if (refuses)
+          self->Cancel(person, kRefused);
+        else
+          self->StartChoosing(found);
+      });
 }
 
 void Arrangements::StartChoosing(Arranged::iterator arranged) {
@@ -250,15 +252,17 @@ void Arrangements::EnterRoom(Session& session, const request3101& request) {
   reply.set_result(kAlone);
   reply.set_timeout(servers_.clock.Now() + kPasswordSeconds);
   session.Reply(reply);
-  servers_.loop.Later(kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), me, password, meet] {
-    // With others in the house, one of them may be on the way.
-    const auto found = self->rooms_.find(password);
-    if (found == self->rooms_.end() || found->second != me || self->servers_.game.Sessions().size() > 1) return;
-    const int person = FindPerson(self->servers_, Looking::ToPlay);
-    if (!person) return;
-    self->rooms_.erase(found);
-    self->Tell(me, 3101, meet(me, person));
-  });
+  servers_.loop.Later(
+      kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), me, password, meet] {
+        // With others in the house, one of them may be on the way.
+        const auto found = self->rooms_.find(password);
+        if (found == self->rooms_.end() || found->second != me || self->servers_.game.Sessions().size() > 1)
+          return;
+        const int person = FindPerson(self->servers_, Looking::ToPlay);
+        if (!person) return;
+        self->rooms_.erase(found);
+        self->Tell(me, 3101, meet(me, person));
+      });
 }
 
 void Arrangements::Challenge(Session& session, const request3102& request) {

@@ -133,12 +133,12 @@ void AskToFollow(Change& change, const request1902& request) {
   const int most = std::atoi(change.tables.Setting("friendMaxNumber").c_str());
   const Accounts::Account* other = change.servers.accounts.Find(user);
   response1902 reply;
-  reply.set_status(user == change.player.actinfo().userid()                  ? kYourself
-                   : !other                                                  ? kNobody
-                   : change.saved.follows().contains(user)                   ? kAlready
-                   : CountFriends(change.servers, change.saved) >= most      ? kFull
-                   : CountFriends(change.servers, *other->saved) >= most     ? kHisIsFull
-                                                                             : kDone);
+  reply.set_status(user == change.player.actinfo().userid()              ? kYourself
+                   : !other                                              ? kNobody
+                   : change.saved.follows().contains(user)               ? kAlready
+                   : CountFriends(change.servers, change.saved) >= most  ? kFull
+                   : CountFriends(change.servers, *other->saved) >= most ? kHisIsFull
+                                                                         : kDone);
   if (reply.status() == kHisIsFull) reply.set_noticeparams(other->player->actinfo().nickname());
   if (reply.status() == kDone) Follow(change, user);
   change.Reply(reply);

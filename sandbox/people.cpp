@@ -93,7 +93,8 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
   base.set_playerlv(person.level);
   base.set_logindays(person.level * 5);
   const auto& rivals = servers.tables.Rows("Cfg_ArenaNPC_Json");
-  if (!rivals.empty()) Dress(player, servers.tables, rival ? *rival : rivals[static_cast<size_t>(id) % rivals.size()]);
+  if (!rivals.empty())
+    Dress(player, servers.tables, rival ? *rival : rivals[static_cast<size_t>(id) % rivals.size()]);
   player.mutable_newarena()->set_stars(person.stars);
   player.mutable_newarena()->set_winbattlecount(person.stars);
   const auto climb = [&](int mode, Ranking& season, int points) {
@@ -193,7 +194,8 @@ int FindPerson(Sandbox& servers, Looking why, int but) {
     const int id = account->player->actinfo().userid();
     if (!Accounts::IsPerson(id) || id == but) continue;
     const int state = DoingOf(servers, id);
-    if (why == Looking::ToPlay ? state && Game::MayBeChallenged(state) : Game::IsInBattle(state)) fitting.push_back(id);
+    if (why == Looking::ToPlay ? state && Game::MayBeChallenged(state) : Game::IsInBattle(state))
+      fitting.push_back(id);
   }
   return fitting.empty() ? 0 : fitting[servers.battles->Random()() % fitting.size()];
 }

@@ -123,10 +123,9 @@ void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
       });
     });
   };
-  react(kUntilApplause, seed,
-        [](Change& change, Post& post) {
-          With(post, [&](auto& record) { record.add_likes(change.player.actinfo().userid()); });
-        });
+  react(kUntilApplause, seed, [](Change& change, Post& post) {
+    With(post, [&](auto& record) { record.add_likes(change.player.actinfo().userid()); });
+  });
   react(kUntilAnswer, seed + 5, [](Change& change, Post& post) {
     Answer(change, post, kAnswers[static_cast<size_t>(TimeOf(post)) % std::size(kAnswers)].english);
   });
@@ -146,7 +145,8 @@ void ShowPage(Change& change, const request1933& request) {
   for (const Accounts::Account* account : change.servers.accounts.All())
     if (IsIn(request.cricletype(), *account, change.saved))
       for (const Post& post : account->saved->moments()) all.push_back(&post);
-  std::ranges::sort(all, std::greater(), [](const Post* post) { return std::pair(TimeOf(*post), IdOf(*post)); });
+  std::ranges::sort(all, std::greater(),
+                    [](const Post* post) { return std::pair(TimeOf(*post), IdOf(*post)); });
   response1933 reply;
   reply.set_page(request.page());
   reply.set_cricletype(request.cricletype());

@@ -19,17 +19,25 @@ template <class AnyPost, class Use>
 auto With(AnyPost& post, Use use) {
   if constexpr (std::is_const_v<AnyPost>) {
     switch (post.kind_case()) {
-      case Post::kSwap: return use(post.swap());
-      case Post::kDuel: return use(post.duel());
-      case Post::kOffice: return use(post.office());
-      default: return use(post.tweet());
+      case Post::kSwap:
+        return use(post.swap());
+      case Post::kDuel:
+        return use(post.duel());
+      case Post::kOffice:
+        return use(post.office());
+      default:
+        return use(post.tweet());
     }
   } else {
     switch (post.kind_case()) {
-      case Post::kSwap: return use(*post.mutable_swap());
-      case Post::kDuel: return use(*post.mutable_duel());
-      case Post::kOffice: return use(*post.mutable_office());
-      default: return use(*post.mutable_tweet());
+      case Post::kSwap:
+        return use(*post.mutable_swap());
+      case Post::kDuel:
+        return use(*post.mutable_duel());
+      case Post::kOffice:
+        return use(*post.mutable_office());
+      default:
+        return use(*post.mutable_tweet());
     }
   }
 }

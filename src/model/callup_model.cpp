@@ -19,7 +19,8 @@ CallupModel::CallUpRole::CallUpRole(const Protocol::CallUpRole& record)
       bindTime(record.bindtime()),
       bindState(static_cast<BindState>(std::clamp(record.bindstate(), 0, 3))) {}
 
-void CallupModel::Parse(const Protocol::CallUpRole& up, const Roles& downs, const CallUpAwards& callupAwards) {
+void CallupModel::Parse(const Protocol::CallUpRole& up, const Roles& downs,
+                        const CallUpAwards& callupAwards) {
   Follow = CallUpRole(up);
   Followers = std::vector<CallUpRole>(downs.begin(), downs.end());
   Awards.clear();
@@ -29,7 +30,8 @@ void CallupModel::Parse(const Protocol::CallUpRole& up, const Roles& downs, cons
     award.AwardIndexId = record.awardid();
     award.AwardId = LoadConfigMgr::GetGlobalInt("CallUpAward" + number);
     award.stored = static_cast<AwardState>(std::clamp(record.awardstate(), 0, 2));
-    if (const std::vector<int> condition = LoadConfigMgr::GetGlobalInts("CallUpCon" + number); condition.size() > 1) {
+    if (const std::vector<int> condition = LoadConfigMgr::GetGlobalInts("CallUpCon" + number);
+        condition.size() > 1) {
       award.Num = condition[0];
       award.WinNum = condition[1];
     }
@@ -52,7 +54,8 @@ void CallupModel::AddCallup(bool isUp, const CallUpRole& callup) {
 void CallupModel::UpdateCallup(bool isUp, int userId, const CallUpRole& callup) {
   if (isUp) {
     Follow = callup;
-  } else if (const auto known = std::ranges::find(Followers, userId, &CallUpRole::userId); known != Followers.end()) {
+  } else if (const auto known = std::ranges::find(Followers, userId, &CallUpRole::userId);
+             known != Followers.end()) {
     *known = callup;
   }
 }
@@ -95,11 +98,13 @@ int CallupModel::GetCompletedAwardTaskNum(int winNum) const {
 }
 
 bool CallupModel::IsAwardsCollectable() const {
-  return std::ranges::any_of(Awards, [this](const CallUpAward& one) { return StateOf(one) != AwardState::COLLECTED; });
+  return std::ranges::any_of(
+      Awards, [this](const CallUpAward& one) { return StateOf(one) != AwardState::COLLECTED; });
 }
 
 bool CallupModel::HasUncollectedAward() const {
-  return std::ranges::any_of(Awards, [this](const CallUpAward& one) { return StateOf(one) == AwardState::FINSHED; });
+  return std::ranges::any_of(Awards,
+                             [this](const CallUpAward& one) { return StateOf(one) == AwardState::FINSHED; });
 }
 
 int CallupModel::GetRedPointNum() const {

@@ -10,7 +10,7 @@ enum class DoingSign { Online, Busy, Offline };
 
 struct Doing {
   Constant::EnumGameModelType state;
-  const char* text;     // language key
+  const char* text;  // language key
   DoingSign sign;
   const char* refusal;  // why nobody can challenge him now: a language key. Empty: they can
 };
@@ -69,8 +69,8 @@ constexpr bool MayBeChallenged(int state) {
 /// In a battle that others may watch.
 constexpr bool IsInBattle(int state) {
   using State = Constant::EnumGameModelType;
-  for (const State battle : {State::StandardModeBattle, State::FriendBattle, State::ArenaBattle, State::RankBattle,
-                             State::Trial, State::ActivityBattle})
+  for (const State battle : {State::StandardModeBattle, State::FriendBattle, State::ArenaBattle,
+                             State::RankBattle, State::Trial, State::ActivityBattle})
     if (static_cast<int>(battle) == state) return true;
   return false;
 }

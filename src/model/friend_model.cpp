@@ -105,7 +105,8 @@ void FriendModel::Sort() {
   std::ranges::sort(friends_, [&](const Friend& a, const Friend& b) {
     if (a.sortValue != b.sortValue) return a.sortValue < b.sortValue;
     const int a_left = left_when(a), b_left = left_when(b);
-    if (a_left != b_left) return a_left > b_left;  // friends who are away come first, the last to leave on top
+    if (a_left != b_left)
+      return a_left > b_left;  // friends who are away come first, the last to leave on top
     return a_left < 0 && CompareTexts(a.namePinYin, b.namePinYin) < 0;
   });
 }
@@ -164,7 +165,8 @@ FriendModel::Friend* FriendModel::Entry(int id) {
 bool FriendModel::SetState(int id, int status) {
   Friend* const one = Entry(id);
   if (!one) return false;
-  if (one->status && !status) one->offlineTime = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
+  if (one->status && !status)
+    one->offlineTime = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
   one->status = status;
   Sort();
   return true;
@@ -187,7 +189,8 @@ bool FriendModel::SetAvatar(int id, const std::string& avatar) {
 
 std::vector<FriendModel::Friend> FriendModel::FindByTy(EnumFriendType fty) const {
   std::vector<Friend> found;
-  std::ranges::copy_if(friends_, std::back_inserter(found), [fty](const Friend& one) { return one.fty == fty; });
+  std::ranges::copy_if(friends_, std::back_inserter(found),
+                       [fty](const Friend& one) { return one.fty == fty; });
   return found;
 }
 
@@ -197,8 +200,8 @@ const FriendModel::Friend* FriendModel::FindById(int id) const {
 }
 
 const FriendModel::Friend* FriendModel::Find(EnumFriendType fty, int id) const {
-  const auto found = std::ranges::find_if(
-      friends_, [&](const Friend& one) { return one.fty == fty && one.friendID == id; });
+  const auto found =
+      std::ranges::find_if(friends_, [&](const Friend& one) { return one.fty == fty && one.friendID == id; });
   return found == friends_.end() ? nullptr : &*found;
 }
 

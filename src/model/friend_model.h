@@ -79,7 +79,8 @@ class FriendModel : public BaseModel {
   int RemoveById(int id);
   /// Refreshes the entry of the same id, of any kind. Its newer state; a stranger stays outside.
   Friend UpdateFriend(const Friend& one);
-  /// One whom the server has told of: becomes a friend, stays one or is one no longer. True when that changed.
+  /// One whom the server has told of: becomes a friend, stays one or is one no longer. True when that
+  /// changed.
   bool Meet(const Protocol::Friend& record);
   /// Of somebody whom the player knows. False for strangers.
   bool SetState(int id, int status);

@@ -20,9 +20,12 @@ namespace {
 
 const AtStart<MomentModel> kStarts("MomentModel");
 const AtLogout kForget("MomentModel", [] { Singleton<MomentModel>::Ref().Clear(); });
-const RedPointLeaf kNews(RedPointConst::cicle, [] {
-  return RedPoint{RedPointType::Img, Singleton<MomentModel>::Ref().GetRedPointNum()};
-}, kCircleMarksChanged, kMomentsRefreshed, kMarksChanged);
+const RedPointLeaf kNews(
+    RedPointConst::cicle,
+    [] {
+      return RedPoint{RedPointType::Img, Singleton<MomentModel>::Ref().GetRedPointNum()};
+    },
+    kCircleMarksChanged, kMomentsRefreshed, kMarksChanged);
 
 /// What all records of posts have.
 template <class Record>
@@ -73,7 +76,8 @@ MomentModel::Moment Read(const Protocol::OfficeTweet& record) {
   post->ImagePath = row->image();
   post->Profile = row->roleDescription();
   post->Likes.assign(record.likes().begin(), record.likes().end());
-  for (const OfficialComment& comment : Cfg_OfficialCircle_JsonReader::GetOfficialCommentList(row->groupID, id)) {
+  for (const OfficialComment& comment :
+       Cfg_OfficialCircle_JsonReader::GetOfficialCommentList(row->groupID, id)) {
     MomentModel::Reply& reply = post->Replys.emplace_back();
     reply.Time = comment.time;
     reply.ReviewerId = comment.reviewer;
@@ -133,7 +137,8 @@ MomentModel::Moment MomentModel::Moments::Read(const Protocol::Tweet& tweet) {
   const auto type = static_cast<TweetType>(tweet.tweettype());
   if (type == TweetType::Battle || type == TweetType::QeiCuo) {
     auto fight = std::make_shared<FightModel>();
-    if (tweet.has_battlemsgs()) fight->FightInfo = std::make_shared<Protocol::FightingADuel>(tweet.battlemsgs());
+    if (tweet.has_battlemsgs())
+      fight->FightInfo = std::make_shared<Protocol::FightingADuel>(tweet.battlemsgs());
     made = std::move(fight);
   } else if (type == TweetType::LineUp) {
     made = std::make_shared<LineUpModel>();
@@ -195,7 +200,8 @@ void MomentModel::Remove(std::string_view tweetId, CircleType type) {
 }
 
 void MomentModel::Remove(std::string_view tweetId) {
-  for (size_t circle = 0; circle < MomentsArr.size(); ++circle) Remove(tweetId, static_cast<CircleType>(circle));
+  for (size_t circle = 0; circle < MomentsArr.size(); ++circle)
+    Remove(tweetId, static_cast<CircleType>(circle));
 }
 
 int MomentModel::RemoveReply(std::string_view tweetId, CircleType type, std::string_view replyId) {
@@ -226,7 +232,8 @@ void MomentModel::Clear() {
 
 int MomentModel::CardExchangeData::GetExchangedCardNum(int rarity) {
   const std::vector<int> copies = LoadConfigMgr::GetGlobalInts("friendCardChangeNum");
-  return rarity >= 1 && rarity <= static_cast<int>(copies.size()) ? copies[static_cast<size_t>(rarity) - 1] : 0;
+  return rarity >= 1 && rarity <= static_cast<int>(copies.size()) ? copies[static_cast<size_t>(rarity) - 1]
+                                                                  : 0;
 }
 
 int MomentModel::CardExchangeData::GetCardExchangeLimitCount(int rarity) {

@@ -101,7 +101,8 @@ class MomentModel : public BaseModel {
   Moment Update(const google::protobuf::Any& any, CircleType type);
   void Remove(std::string_view tweetId, CircleType type);
   void Remove(std::string_view tweetId);  // everywhere
-  int RemoveReply(std::string_view tweetId, CircleType type, std::string_view replyId);  // where it was, or -1
+  int RemoveReply(std::string_view tweetId, CircleType type,
+                  std::string_view replyId);  // where it was, or -1
   int AddNewMsg(CircleType type);
 
   int GetRedPointNum() const;
@@ -118,7 +119,8 @@ class MomentModel : public BaseModel {
     return found;
   }
 
-  /// The exchange of cards: what the rules allow, the player's offers, and his choices while its screen is open.
+  /// The exchange of cards: what the rules allow, the player's offers, and his choices while its screen is
+  /// open.
   struct CardExchangeData {
     enum class State { SelectTarget, SelectMycard };  // the card he wants, then the one he gives
     /// One exchange as the player sees it.
@@ -146,7 +148,8 @@ class MomentModel : public BaseModel {
     std::shared_ptr<BaseCard> TargetCard;  // what he wants
     int SelectedCardId = 0;                // in this step; 0: none
     /// `filterRare` above 0: without the card `filterId`, and those of which he has too few come last.
-    const std::vector<std::shared_ptr<BaseCard>>& GetCardList(bool includeUnactive, const std::vector<int>& heroTypes,
+    const std::vector<std::shared_ptr<BaseCard>>& GetCardList(bool includeUnactive,
+                                                              const std::vector<int>& heroTypes,
                                                               bool includeEquip, int filterRare, int filterId,
                                                               bool checkNum, bool limitMaxLevel);
     bool CheckIfCanSelect(const BaseCard* card) const;
@@ -174,8 +177,8 @@ class MomentModel : public BaseModel {
   /// The player's own challenge to everybody.
   struct FightingADuelData {
     using Duels = google::protobuf::RepeatedPtrField<Protocol::FightingADuel>;
-    std::string Id;         // of its post
-    int64_t TimeTicks = 0;  // when it was posted; 0: none waits for a rival
+    std::string Id;                                          // of its post
+    int64_t TimeTicks = 0;                                   // when it was posted; 0: none waits for a rival
     std::shared_ptr<const Protocol::FightingADuel> Current;  // found open at login
 
     void SetLaunchData(std::string id, int time);

@@ -25,8 +25,10 @@ inline constexpr engine::Event<int, std::string> kFollowAnswered{"FriendControll
 /// A list has somebody more, or less.
 inline constexpr engine::Event<SocialModel::SocialType> kSocialAdded{"FriendController.AddSocialEvent"};
 inline constexpr engine::Event<SocialModel::SocialType> kSocialRemoved{"FriendController.RemoveSocialEvent"};
-inline constexpr engine::Event<SocialModel::SocialType> kSocialsRefreshed{"FriendController.RefreshSocialListEvent"};
-inline constexpr engine::Event<SocialModel::SocialType> kMoreSocialsLoaded{"FriendController.LoadMoreSocialsEvent"};
+inline constexpr engine::Event<SocialModel::SocialType> kSocialsRefreshed{
+    "FriendController.RefreshSocialListEvent"};
+inline constexpr engine::Event<SocialModel::SocialType> kMoreSocialsLoaded{
+    "FriendController.LoadMoreSocialsEvent"};
 inline constexpr engine::Event<SocialModel::Social> kSocialChanged{"FriendController.UpdateSocialEvent"};
 /// A list has news that it does not show yet, or no longer has.
 inline constexpr engine::Event<> kSocialMarksChanged{"FriendController.SocialRedPointRefreshEvent"};
@@ -39,10 +41,11 @@ inline constexpr engine::Event<int, int> kSocialContentChanged{"FriendController
 /// Somebody applauds.
 inline constexpr engine::Event<SocialModel::Social> kApplause{"FriendController.BePraisedEvent"};
 
-inline constexpr engine::Event<FriendModel::EnumOpt, FriendModel::EnumFriendType, FriendModel::Friend> kFriendChanged{
-    "FriendController.RefreshFriendEvent"};
+inline constexpr engine::Event<FriendModel::EnumOpt, FriendModel::EnumFriendType, FriendModel::Friend>
+    kFriendChanged{"FriendController.RefreshFriendEvent"};
 /// A cell that shows this friend draws him anew.
-inline constexpr engine::Event<FriendModel::Friend> kFriendItemChanged{"FriendController.RefreshFriendItemEvent"};
+inline constexpr engine::Event<FriendModel::Friend> kFriendItemChanged{
+    "FriendController.RefreshFriendItemEvent"};
 /// Friends have come or gone, or there are more or fewer of them.
 inline constexpr engine::Event<> kFriendsOnline{"FriendController.RefreshFriendOnlineEvent"};
 inline constexpr engine::Event<> kFriendMarksChanged{"FriendController.RedPointRefreshEvent"};
@@ -50,15 +53,19 @@ inline constexpr engine::Event<> kFriendMarksChanged{"FriendController.RedPointR
 // --- battles with friends
 
 /// How far it has come; user id, name and avatar of the other one.
-inline constexpr engine::Event<FriendModel::EnumFriendMode, FriendModel::EnumFriendFight, int, std::string, std::string>
+inline constexpr engine::Event<FriendModel::EnumFriendMode, FriendModel::EnumFriendFight, int, std::string,
+                               std::string>
     kFriendFight{"FriendController.FriendFightEvent"};
 /// What the player does whom the same password has brought.
-inline constexpr engine::Event<FriendModel::Friend> kPasswordFriendChanged{"FriendController.RefreshPwdFriendEvent"};
+inline constexpr engine::Event<FriendModel::Friend> kPasswordFriendChanged{
+    "FriendController.RefreshPwdFriendEvent"};
 
 // --- posts
 
-inline constexpr engine::Event<MomentModel::CircleType> kMomentsRefreshed{"FriendController.RefreshMomentListEvent"};
-inline constexpr engine::Event<MomentModel::CircleType> kMoreMomentsLoaded{"FriendController.LoadMoreMomentsEvent"};
+inline constexpr engine::Event<MomentModel::CircleType> kMomentsRefreshed{
+    "FriendController.RefreshMomentListEvent"};
+inline constexpr engine::Event<MomentModel::CircleType> kMoreMomentsLoaded{
+    "FriendController.LoadMoreMomentsEvent"};
 inline constexpr engine::Event<MomentModel::CircleType, MomentModel::Moment> kMomentAdded{
     "FriendController.AddMomentEvent"};
 inline constexpr engine::Event<MomentModel::CircleType> kMomentRemoved{"FriendController.RemoveMomentEvent"};

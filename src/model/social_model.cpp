@@ -15,7 +15,10 @@ namespace Game {
 static const AtStart<SocialModel> kStarts("SocialModel");
 static const AtLogout kForget("SocialModel", [] { Singleton<SocialModel>::Ref().Clear(); });
 static const RedPointLeaf kNews(
-    RedPointConst::friends, [] { return RedPoint{RedPointType::Img, Singleton<SocialModel>::Ref().GetRedPointNum()}; },
+    RedPointConst::friends,
+    [] {
+      return RedPoint{RedPointType::Img, Singleton<SocialModel>::Ref().GetRedPointNum()};
+    },
     kSocialMarksChanged, kSocialsRefreshed);
 
 // ---------------------------------------------------------------- one of them
@@ -43,7 +46,10 @@ bool SocialModel::Social::ChangeRelationship(RelationshipOp relationshipOp, bool
   const bool now = relationshipOp == RelationshipOp::Follow;
   if ((positive ? is_followed : follows) == now) return false;
   const bool mine = positive ? now : is_followed, his = positive ? follows : now;
-  RelationshipState = mine && his ? Relation::Concerned : mine ? Relation::Fans : his ? Relation::Followed : Relation::None;
+  RelationshipState = mine && his ? Relation::Concerned
+                      : mine      ? Relation::Fans
+                      : his       ? Relation::Followed
+                                  : Relation::None;
   return true;
 }
 

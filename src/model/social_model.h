@@ -21,7 +21,13 @@ namespace Game {
 /// `Singleton<SocialModel>`. Lists come page by page; FriendController keeps them current.
 class SocialModel : public BaseModel {
  public:
-  enum class SocialType { Followers, Fans, Challengers, Visitors, Count };  // Followers: whom the player follows
+  enum class SocialType {
+    Followers,
+    Fans,
+    Challengers,
+    Visitors,
+    Count
+  };  // Followers: whom the player follows
   /// Fans: the player follows him; Concerned: both do; Followed: he follows the player.
   enum class RelationshipState { None, Fans, Concerned, Followed };
   using Relation = RelationshipState;
@@ -84,7 +90,8 @@ class SocialModel : public BaseModel {
   template <class Change>
   void Each(int userId, Change change) {  // in every list that holds him
     for (Socials& socials : _socialsArr)
-      if (const int place = socials.FindIndex(userId); place >= 0) change(socials.list[static_cast<size_t>(place)]);
+      if (const int place = socials.FindIndex(userId); place >= 0)
+        change(socials.list[static_cast<size_t>(place)]);
   }
 
   std::array<Socials, static_cast<size_t>(SocialType::Count)> _socialsArr;

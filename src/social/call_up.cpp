@@ -83,7 +83,8 @@ void HearRefusal(const Protocol::response1960& push) {
   if (push.msgkey() == Protocol::response1960::IS_ERROR_USERID)
     ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_26"));
   if (push.msgkey() == Protocol::response1960::UPLINE_ISHAVE_MAX)
-    ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_25"), push.msgparams()));
+    ToastManage::MakeUIText(
+        Format(LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_25"), push.msgparams()));
 }
 const FromServer kRefusal(1960, HearRefusal);
 

@@ -16,10 +16,12 @@
 #include "lobby/player_controller.h"
 #include "model/collecting_model.h"
 #include "model/player_model.h"
+#include "model/team_lineup_model.h"
 #include "protocol/battle_type.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -163,6 +165,63 @@ void UIFriendReceiveFightDialogLayer::OnFriendFight(Mode mode, Fight status) {
   if (mode != Mode::Friend || status != Fight::Cancel) return;
   Tell("friend_42");
   CloseSelf();
+}
+
+// ---------------------------------------------------------------- the lineup
+
+static TeamLineupModel::Lineup LineupAt(int number) {
+  return Singleton<TeamLineupModel>::Ref().Get(TeamLineupModel::kOrdinary, number);
+}
+
+void UIFriendLineupDialogLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  const Bundle& extras = intent->Extras();
+  friendID_ = extras.GetInt("friendID");
+  battleType_ = extras.GetInt("battleTypeKey");
+  select_ = extras.GetObject<std::function<void(int)>>("OnSelectedLineupAction");
+  refuse_ = extras.GetObject<std::function<void(int)>>("OnRefusedFightingAction");
+  const TeamLineupModel::Lineup& current = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup();
+  const int chosen = current ? current->id : 0;
+  for (size_t i = 0; i < Toggles.size(); ++i) Toggles[i]->SetOnSilently(static_cast<int>(i) == chosen);
+  Show(chosen);
+  Do(State::WaitBattle);
+}
+
+void UIFriendLineupDialogLayer::OnToggled(engine::Toggle* toggle) {
+  const auto place = std::ranges::find(Toggles, toggle, &engine::Ref<engine::Toggle>::Get);
+  if (place != Toggles.end() && toggle->IsOn()) Show(static_cast<int>(place - Toggles.begin()));
+}
+
+void UIFriendLineupDialogLayer::Show(int lineup) {
+  Friends().chooseItemIdx = lineup;
+  Friends().chooseBattleType = battleType_;
+  const TeamLineupModel::Lineup shown = LineupAt(lineup);
+  Board->Show(shown ? ShownLineup(*shown) : ShownLineup());
+  float mana = 0, level = 0;
+  int stars = 0;
+  if (shown) Singleton<TeamLineupModel>::Ref().GetTeamLineupInfo(mana, level, stars, shown.get());
+  TeamLineupAvgMpTxt->SetText(fmt::format("{:.1f}", mana));
+}
+
+void UIFriendLineupDialogLayer::OnFightClicked() {
+  std::string why;
+  const TeamLineupModel::Lineup chosen = LineupAt(Friends().chooseItemIdx);
+  if (!Singleton<TeamLineupModel>::Ref().CheckTeamLineup(why, chosen.get())) return UITools::ShowAlert(why);
+  if (select_) select_(friendID_);
+  CloseSelf();
+}
+
+void UIFriendLineupDialogLayer::OnRefuseClicked() {
+  Tell("friend_44");
+  if (refuse_) refuse_(friendID_);
+  CloseSelf();
+}
+
+void UIFriendLineupDialogLayer::OnFriendFight(Mode mode, Fight status) {
+  if (mode != Mode::Friend) return;
+  if (status == Fight::Refuse) Tell("friend_49");
+  if (status == Fight::Cancel) Tell("friend_42");
+  if (status == Fight::Refuse || status == Fight::Cancel || status == Fight::MatchEnd) CloseSelf();
 }
 
 // ---------------------------------------------------------------- he still chooses

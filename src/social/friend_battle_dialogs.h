@@ -8,9 +8,11 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
 #include "model/social_events.h"
 #include "social/person_cells.h"
 #include "ui/stack/base_layer.h"
+#include "ui/tiles/lineup_board.h"
 
 // The way to a battle that two players arrange, dialog by dialog.
 
@@ -72,6 +74,28 @@ class UIFriendReceiveFightDialogLayer : public BaseDialogLayer {
            METHODS(OnAcceptClicked, OnRefuseClicked), EVENTS(OnFriendFight, kFriendFight))
 };
 
+/// Which lineup goes on? A smaller choice than TeamLineupChooseDialog; what is on stays as it is.
+class UIFriendLineupDialogLayer : public BaseDialogLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void OnToggled(engine::Toggle* toggle);
+  void OnFightClicked();
+  void OnRefuseClicked();
+
+ private:
+  void Show(int lineup);
+  void OnFriendFight(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status);
+
+  int friendID_ = 0, battleType_ = 0;
+  std::function<void(int)> select_, refuse_;
+  std::vector<engine::Ref<engine::Toggle>> Toggles;  // one for each lineup
+  engine::Ref<LineupBoard> Board;
+  engine::Ref<engine::Text> TeamLineupAvgMpTxt;
+
+  DESCRIBE(UIFriendLineupDialogLayer, BaseDialogLayer, FIELDS(Toggles, Board, TeamLineupAvgMpTxt),
+           METHODS(OnToggled, OnFightClicked, OnRefuseClicked), EVENTS(OnFriendFight, kFriendFight))
+};
+
 /// The player has chosen his lineup, the other one has not yet.
 class UIFriendLineupWaitDialogLayer : public FacingDialog {
  public:
@@ -100,13 +124,13 @@ class UIFriendGroupPassWordDialogLayer : public BaseDialogLayer {
   void OnClose() { CloseSelf(); }
 
  private:
-  engine::Ref<engine::InputField> InputField;                   // unseen, over the boxes
-  std::vector<engine::Ref<engine::Text>> ContentInputField;     // a digit each
-  std::vector<engine::Ref<engine::Object>> Carets;              // below the next one
+  engine::Ref<engine::InputField> InputField;                // unseen, over the boxes
+  std::vector<engine::Ref<engine::Text>> ContentInputField;  // a digit each
+  std::vector<engine::Ref<engine::Object>> Carets;           // below the next one
   engine::Ref<engine::Object> Boxes;
 
-  DESCRIBE(UIFriendGroupPassWordDialogLayer, BaseDialogLayer, FIELDS(InputField, ContentInputField, Carets, Boxes),
-           METHODS(OnTyped, OnMatchClicked, OnClose))
+  DESCRIBE(UIFriendGroupPassWordDialogLayer, BaseDialogLayer,
+           FIELDS(InputField, ContentInputField, Carets, Boxes), METHODS(OnTyped, OnMatchClicked, OnClose))
 };
 
 /// Nobody else knows the password yet.
@@ -125,7 +149,8 @@ class UIFriendSendPwdWaitDialogLayer : public FacingDialog {
   bool over_ = false;
   engine::Ref<engine::Text> TextMsg;
 
-  DESCRIBE(UIFriendSendPwdWaitDialogLayer, FacingDialog, FIELDS(TextMsg), METHODS(OnCopyClicked, OnCancelClicked))
+  DESCRIBE(UIFriendSendPwdWaitDialogLayer, FacingDialog, FIELDS(TextMsg),
+           METHODS(OnCopyClicked, OnCancelClicked))
 };
 
 /// Two who know the same password have met. One of them challenges the other.
@@ -146,8 +171,8 @@ class UIFriendGroupMatchingDialogLayer : public FacingDialog {
   int password_ = 0;
   engine::Ref<DoingLine> Doing;
 
-  DESCRIBE(UIFriendGroupMatchingDialogLayer, FacingDialog, FIELDS(Doing), METHODS(OnBattleClicked, OnCancelClicked),
-           EVENTS(OnRefreshPwdFriend, kPasswordFriendChanged))
+  DESCRIBE(UIFriendGroupMatchingDialogLayer, FacingDialog, FIELDS(Doing),
+           METHODS(OnBattleClicked, OnCancelClicked), EVENTS(OnRefreshPwdFriend, kPasswordFriendChanged))
 };
 
 }  // namespace Game

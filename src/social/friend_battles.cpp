@@ -108,7 +108,8 @@ void FriendController::OnReq3103(int userid, ReplyAction action) {
   Singleton<PBNetMgr>::Ref().SendMessage(3103, request, std::move(action));
 }
 
-void FriendController::Challenge(int id, const std::string& name, int status, const std::function<void()>& close) {
+void FriendController::Challenge(int id, const std::string& name, int status,
+                                 const std::function<void()>& close) {
   if (!MayBeChallenged(status)) return Tell(DoingOf(status).refusal);
   if (const int64_t left = Singleton<FriendModel>::Ref().SecondsToNextFight())
     return ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_53"), left));
@@ -123,8 +124,9 @@ void FriendController::Challenge(int id, const std::string& name, int status, co
 
 // ---------------------------------------------------------------- how it goes on
 
-void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status,
-                                              int userId, const std::string& name, const std::string& avatar) {
+void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode,
+                                              FriendModel::EnumFriendFight status, int userId,
+                                              const std::string& name, const std::string& avatar) {
   using Fight = FriendModel::EnumFriendFight;
   if (mode == FriendModel::EnumFriendMode::Moment || userId < 1) return;
   if (status == Fight::Revice) return ShowFriendReceiveFightDialog(userId, name, avatar);
@@ -197,7 +199,8 @@ void HearArrangement(const Protocol::response1913& push) {
   MessageCenter::DispatchMessage(kFriendFight, FriendModel::EnumFriendMode::Friend, status, other.friendid(),
                                  other.name(), other.avatarid());
   // What comes of it is over: no later draft is taken for this battle.
-  if (status == Fight::Cancel || status == Fight::Refuse || status == Fight::Fight || status == Fight::NoFriend)
+  if (status == Fight::Cancel || status == Fight::Refuse || status == Fight::Fight ||
+      status == Fight::NoFriend)
     Controller().chooseBattleType = 1;
 }
 const FromServer kArrangement(1913, HearArrangement);
@@ -217,7 +220,8 @@ const FromServer kResult(1920, HearResult);
 void HearPasswordRoom(const Protocol::response3101& reply) {
   enum { kAlone = 1, kMet, kOnceMore };
   FriendController& controller = Controller();
-  if (reply.result() == kAlone) return controller.ShowFriendSendPasswordWaitDialog(reply.pwd(), reply.timeout());
+  if (reply.result() == kAlone)
+    return controller.ShowFriendSendPasswordWaitDialog(reply.pwd(), reply.timeout());
   if (reply.result() == kOnceMore) return controller.ShowFriendPassWordMatch();
   if (reply.result() != kMet) return;
   controller.choosePwd = reply.pwd();

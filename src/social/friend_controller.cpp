@@ -23,7 +23,8 @@ void FriendController::ShowSocialInfoDialog(const SocialModel::Social& social) {
 }
 
 void FriendController::ShowFriendInfoDialog(const FriendModel::Friend& one) {
-  LayerManager::ShowLayer(LayerType::FriendInfoLayer, LayerKind::PopUpTapOutside, Bundle().PutObject("Friend", one));
+  LayerManager::ShowLayer(LayerType::FriendInfoLayer, LayerKind::PopUpTapOutside,
+                          Bundle().PutObject("Friend", one));
 }
 
 void FriendController::ShowCircleLayer(CircleTab tab) {
@@ -40,9 +41,11 @@ void FriendController::ShowFriendSendFightDialog(int friendID, const std::string
 
 void FriendController::ShowFriendReceiveFightDialog(int friendID, const std::string& friendName,
                                                     const std::string& avatarId) {
-  LayerManager::ShowLayer(
-      LayerType::FriendReceiveFightDialogLayer, LayerKind::PopUp,
-      Bundle().PutInt("friendID", friendID).PutString("friendName", friendName).PutString("avatarId", avatarId));
+  LayerManager::ShowLayer(LayerType::FriendReceiveFightDialogLayer, LayerKind::PopUp,
+                          Bundle()
+                              .PutInt("friendID", friendID)
+                              .PutString("friendName", friendName)
+                              .PutString("avatarId", avatarId));
 }
 
 void FriendController::ShowFriendLineupDialog(int friendID, int battleType, OnFriend onSelectedLineupAction,
@@ -76,7 +79,8 @@ void FriendController::ShowFriendMatching(int pwd, const FriendModel::Friend& on
 }
 
 void FriendController::ShowFriendSendPasswordWaitDialog(int pwd, int leftTime) {
-  LayerManager::ShowLayer(LayerType::FriendGroupPasswordWaiting, LayerKind::PopUp | Intent::ACTION_DONOT_STORE,
+  LayerManager::ShowLayer(LayerType::FriendGroupPasswordWaiting,
+                          LayerKind::PopUp | Intent::ACTION_DONOT_STORE,
                           Bundle().PutInt("friendPwd", pwd).PutInt("stopTime", leftTime));
 }
 
@@ -92,8 +96,10 @@ void FriendController::ShowBattleResultRequestFriendDialog(int friendID) {
   const FriendModel::Friend* known = friends.FindById(friendID);
   if (engine::Settings::GetInt(NeverAskKey())) return;
   if (friends.GetAllFriendNum() >= enough || friends.GetAllFriendNum() >= most) return;
-  if (friends.Find(FriendModel::EnumFriendType::Friend, friendID) || (known && known->friendCount >= most)) return;
-  LayerManager::ShowLayer(LayerType::FriendBattleRequest, LayerKind::Dialog, Bundle().PutInt("friendID", friendID));
+  if (friends.Find(FriendModel::EnumFriendType::Friend, friendID) || (known && known->friendCount >= most))
+    return;
+  LayerManager::ShowLayer(LayerType::FriendBattleRequest, LayerKind::Dialog,
+                          Bundle().PutInt("friendID", friendID));
 }
 
 // ---------------------------------------------------------------- duels

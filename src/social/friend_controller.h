@@ -16,10 +16,10 @@ class BagItem;
 
 namespace Game {
 
-/// The player and the others: `Singleton<FriendController>`. Sends what he wants of them, opens their screens and
-/// keeps the battle that he arranges with a friend. What the server tells is heard in friends.cpp,
-/// friend_battles.cpp, moments.cpp, duels.cpp, exchange.cpp and call_up.cpp; it changes the models and is announced
-/// by the events of model/social_events.h.
+/// The player and the others: `Singleton<FriendController>`. Sends what he wants of them, opens their screens
+/// and keeps the battle that he arranges with a friend. What the server tells is heard in friends.cpp,
+/// friend_battles.cpp, moments.cpp, duels.cpp, exchange.cpp and call_up.cpp; it changes the models and is
+/// announced by the events of model/social_events.h.
 class FriendController {
  public:
   /// The tabs of the circle screen.
@@ -27,17 +27,17 @@ class FriendController {
   using OnFriend = std::function<void(int friendId)>;
 
   // The battle that is being arranged.
-  int enemyId = 0;             // with whom
+  int enemyId = 0;  // with whom
   std::string enemyName;
-  int chooseItemIdx = 0;       // id of the chosen lineup
-  int chooseBattleType = 1;    // PVP::BattleType; 1: none
-  int choosePwd = 0;           // the password that has brought choosePwdFrind
+  int chooseItemIdx = 0;     // id of the chosen lineup
+  int chooseBattleType = 1;  // PVP::BattleType; 1: none
+  int choosePwd = 0;         // the password that has brought choosePwdFrind
   std::optional<FriendModel::Friend> choosePwdFrind;
 
   // --- friends.cpp
-  void OnReq1901(int id, ReplyAction action = {});                  // who is he?
-  void OnReq1902(int userId, int status, ReplyAction action = {});  // follow him: status 2
-  void OnReq1903(int id, ReplyAction action = {});                  // no longer
+  void OnReq1901(int id, ReplyAction action = {});                                   // who is he?
+  void OnReq1902(int userId, int status, ReplyAction action = {});                   // follow him: status 2
+  void OnReq1903(int id, ReplyAction action = {});                                   // no longer
   void OnReq1904(const std::vector<int>& ids, int status, ReplyAction action = {});  // who asks: 1 yes, 2 no
   void OnReq1908(int friendID, ReplyAction action = {});                             // no answer to him
   void OnReq1972(int pageIndex, SocialModel::SocialType socialType, ReplyAction action = {});
@@ -59,8 +59,8 @@ class FriendController {
   /// Asks for the kind of battle, then challenges. Says why when it cannot be now; `close` runs when it can.
   static void Challenge(int id, const std::string& name, int status, const std::function<void()>& close);
   /// The lobby hears of every step of an arrangement and passes it on.
-  void OnSendFriendFightEvent(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status, int userId,
-                              const std::string& name, const std::string& avatar);
+  void OnSendFriendFightEvent(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status,
+                              int userId, const std::string& name, const std::string& avatar);
   void OnSelectedLineup(int friendId);
   void OnRefusedFighting(int friendId);
   void OnCanceledFighting(int friendId);
@@ -79,8 +79,10 @@ class FriendController {
   void OnReq1936(const std::string& tweetId, MomentModel::TweetType type, MomentModel::CircleType circleType,
                  ReplyAction action = {});
   void OnReq1937(const std::string& tweetId, const std::string& replyId, int publisherId,
-                 MomentModel::TweetType tweetType, MomentModel::CircleType circleType, ReplyAction action = {});
-  void OnReq1938(int userId, const std::string& battleId, int vsUserId, ReplyAction action = {});  // a battle to watch
+                 MomentModel::TweetType tweetType, MomentModel::CircleType circleType,
+                 ReplyAction action = {});
+  void OnReq1938(int userId, const std::string& battleId, int vsUserId,
+                 ReplyAction action = {});  // a battle to watch
   void OnReq1939(int userId, const std::string& tweetId, MomentModel::TweetType type,
                  MomentModel::CircleType circleType, ReplyAction action = {});  // like
 
@@ -92,8 +94,10 @@ class FriendController {
   void OnReq1943(const std::string& swapId, ReplyAction action = {});
 
   // --- duels.cpp: challenges to everybody
-  void OnReq1950(int status, const std::string& content, ReplyAction action = {});  // 1 post it, 2 take it down
-  void OnReq1951(int friendId, int status, const std::string& fightingId, int publisherId, ReplyAction action = {});
+  void OnReq1950(int status, const std::string& content,
+                 ReplyAction action = {});  // 1 post it, 2 take it down
+  void OnReq1951(int friendId, int status, const std::string& fightingId, int publisherId,
+                 ReplyAction action = {});
   void OnReq1953(int friendId, ReplyAction action = {});
   void OnReq1955(const std::string& fightingId, ReplyAction action = {});
   void CancelMomentsFighting();
@@ -110,7 +114,8 @@ class FriendController {
   static void ShowFriendInfoDialog(const FriendModel::Friend& one);
   static void ShowCircleLayer(CircleTab tab);
   static void ShowFriendSendFightDialog(int friendID, const std::string& friendName);
-  static void ShowFriendReceiveFightDialog(int friendID, const std::string& friendName, const std::string& avatarId);
+  static void ShowFriendReceiveFightDialog(int friendID, const std::string& friendName,
+                                           const std::string& avatarId);
   static void ShowFriendLineupDialog(int friendID, int battleType, OnFriend onSelectedLineupAction,
                                      OnFriend onRefusedFightingAction);
   static void ShowFriendLineupWaitDialog(int friendID, const std::string& friendName,
@@ -123,7 +128,8 @@ class FriendController {
   static void ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel);
   static void ShowInviteFightDialog(FightingADuelModel::Duel fightingADuel);
   static void ShowEmotionDialog();
-  /// After a battle: shall the rival become a friend? Only when there is room and the player wants to be asked.
+  /// After a battle: shall the rival become a friend? Only when there is room and the player wants to be
+  /// asked.
   static void ShowBattleResultRequestFriendDialog(int friendID);
   static std::string NeverAskKey();  // where that is remembered, for this player
 };

@@ -112,7 +112,10 @@ void KeepFriends(const Protocol::Friend& record) {
   using Opt = FriendModel::EnumOpt;
   const bool changed = Friends().Meet(record);
   const bool is_friend = Friends().Find(FriendModel::EnumFriendType::Friend, record.friendid());
-  MessageCenter::DispatchMessage(kFriendChanged, !changed ? Opt::Update : is_friend ? Opt::Add : Opt::Remove,
+  MessageCenter::DispatchMessage(kFriendChanged,
+                                 !changed    ? Opt::Update
+                                 : is_friend ? Opt::Add
+                                             : Opt::Remove,
                                  FriendModel::EnumFriendType::Friend, FriendModel::ParseFriend(record));
   MessageCenter::DispatchMessage(kFriendsOnline);
 }

@@ -35,7 +35,8 @@ void UIFriendGroupMomentItemBase::OnUpdateMomentEvent(const MomentModel::Moment&
 
 void UIFriendGroupMomentItemBase::CreateAvatar(const std::string& avatar, int userId, engine::Object* parent,
                                                engine::Ref<PlayerAvatar>& playerAvatar) {
-  if (!playerAvatar) playerAvatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, parent);
+  if (!playerAvatar)
+    playerAvatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, parent);
   if (!playerAvatar) return;
   int picture = 0, frame = 0;
   CollectingModel::ParseAvatar(avatar, picture, frame);
@@ -51,17 +52,18 @@ std::string UIFriendGroupMomentItemBase::GetNickNameById(int id, const std::stri
 }
 
 void UIFriendGroupMomentItemBase::OnAvatarClicked(int userId) {
-  if (userId != Singleton<PlayerModel>::Ref().AccountInfo.userId) Singleton<FriendController>::Ref().OnReq1901(userId);
+  if (userId != Singleton<PlayerModel>::Ref().AccountInfo.userId)
+    Singleton<FriendController>::Ref().OnReq1901(userId);
 }
 
 void UIFriendGroupMomentItemBase::OnDeleteClicked() {
-  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"), GetDeleteTips(), LanguageMgr::LanguageUI("system_11"),
-                       Owned(this, [this] {
-                         OnRequestDeleteMoment([] {
-                           ToastManage::MakeUIText(
-                               LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_28"));
-                         });
-                       }));
+  UITools::ShowConfirm(
+      LanguageMgr::LanguageUI("system_1"), GetDeleteTips(), LanguageMgr::LanguageUI("system_11"),
+      Owned(this, [this] {
+        OnRequestDeleteMoment([] {
+          ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_28"));
+        });
+      }));
 }
 
 void UIFriendGroupMomentItemBase::OnDestroy() {

@@ -11,8 +11,8 @@
 
 namespace Game {
 
-/// Base of the feed's rows, each of which shows a post: who has written it, when, and a way to take it down. A
-/// newer state of the same post changes only what may differ.
+/// Base of the feed's rows, each of which shows a post: who has written it, when, and a way to take it down.
+/// A newer state of the same post changes only what may differ.
 class UIFriendGroupMomentItemBase : public engine::ListItem {
  public:
   using Done = std::function<void()>;
@@ -50,8 +50,9 @@ class UIFriendGroupMomentItemBase : public engine::ListItem {
   engine::Ref<PlayerAvatar> _playerAvatar;
   PlayerNameFactory::Holder _playerNameBase;
 
-  DESCRIBE(UIFriendGroupMomentItemBase, engine::ListItem, FIELDS(AvatarTrans, PlayerNameRoot, TimeTxt, DeleteObj),
-           METHODS(OnDeleteClicked), EVENTS(OnUpdateMomentEvent, kMomentChanged))
+  DESCRIBE(UIFriendGroupMomentItemBase, engine::ListItem,
+           FIELDS(AvatarTrans, PlayerNameRoot, TimeTxt, DeleteObj), METHODS(OnDeleteClicked),
+           EVENTS(OnUpdateMomentEvent, kMomentChanged))
 };
 
 }  // namespace Game

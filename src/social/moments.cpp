@@ -22,7 +22,8 @@ namespace {
 void ReportChat(const std::string& words, int to, const std::string& name) {
   const auto& road = Singleton<NewArenaModel>::Ref().newArena;
   SDKManager::GetInstance().EventRoleChat(road ? road->starLv : 0, words,
-                                          static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()), to, name);
+                                          static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()), to,
+                                          name);
 }
 
 }  // namespace
@@ -43,10 +44,10 @@ void FriendController::OnReq1931(const std::string& content, MomentModel::TweetT
   ReportChat(content, me.userId, me.nickname);
 }
 
-void FriendController::OnReq1932(const std::string& tweetId, int publisherId, int atId, const std::string& atNickName,
-                                 const std::string& content, MomentModel::TweetType tweetType,
-                                 const std::string& nickName, MomentModel::CircleType circleType,
-                                 ReplyAction action) {
+void FriendController::OnReq1932(const std::string& tweetId, int publisherId, int atId,
+                                 const std::string& atNickName, const std::string& content,
+                                 MomentModel::TweetType tweetType, const std::string& nickName,
+                                 MomentModel::CircleType circleType, ReplyAction action) {
   Protocol::request1932 request;
   request.set_tweetid(tweetId);
   request.set_publisherid(publisherId);

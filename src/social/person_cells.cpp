@@ -33,7 +33,8 @@ void DoingLine::Show(int status, int offlineTime) {
 void PersonCell::ShowFace(int avatarID, int avatarFrameID) {
   if (Face) SetPicture(Face, FaceOf(avatarID));
   if (!AvatarTrans) return;
-  if (!avatar_) avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
+  if (!avatar_)
+    avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
   if (!avatar_) return;
   avatar_->Init(avatarID, avatarFrameID);
   avatar_->SetClickAction([cell = engine::Ref<PersonCell>(this)](PlayerAvatar*) {
@@ -76,10 +77,11 @@ void UISocialItem::ShowRelationship() {
     const char *icon, *text;
   };
   static constexpr Look kFollow{"UI_Lobby_Friends_SubscribeAddIcon", "UI_Lobby_Social_Info_Prefab_6"};
-  static constexpr Look kLooks[] = {kFollow,
-                                    {"UI_Lobby_Friends_SubscribeDoneIcon", "UI_Lobby_Social_Info_Prefab_7"},
-                                    {"UI_Lobby_Friends_SubscribeTogetherIcon", "UI_Lobby_Social_Info_Prefab_8"},
-                                    kFollow};
+  static constexpr Look kLooks[] = {
+      kFollow,
+      {"UI_Lobby_Friends_SubscribeDoneIcon", "UI_Lobby_Social_Info_Prefab_7"},
+      {"UI_Lobby_Friends_SubscribeTogetherIcon", "UI_Lobby_Social_Info_Prefab_8"},
+      kFollow};
   const Look& look = kLooks[static_cast<int>(social_.RelationshipState)];
   if (RelationshipIcon) SetPicture(RelationshipIcon, look.icon);
   if (RelationshipTxt) RelationshipTxt->SetText(LanguageMgr::LanguageUI(look.text));
@@ -109,7 +111,8 @@ void UISocialItem::OnSocialRelationshipChangedEvent(int userId) {
 
 void UISocialItem::OnClick() {
   if (!social_.UserID) return;
-  if (InteractionType == InteractionTypes::Profile) Singleton<PlayerController>::Ref().ShowProfile(social_.UserID);
+  if (InteractionType == InteractionTypes::Profile)
+    Singleton<PlayerController>::Ref().ShowProfile(social_.UserID);
   if (InteractionType == InteractionTypes::SocialInfo) FriendController::ShowSocialInfoDialog(social_);
 }
 
@@ -139,7 +142,8 @@ void UIFriendItem::OnRefreshFriendItemEvent(const FriendModel::Friend& one) {
 
 void UIFriendItem::OnClick() {
   if (!friend_.friendID) return;
-  if (InteractionType == InteractionTypes::Profile) Singleton<PlayerController>::Ref().ShowProfile(friend_.friendID);
+  if (InteractionType == InteractionTypes::Profile)
+    Singleton<PlayerController>::Ref().ShowProfile(friend_.friendID);
   if (InteractionType == InteractionTypes::FriendInfo) FriendController::ShowFriendInfoDialog(friend_);
 }
 
@@ -149,7 +153,8 @@ std::string FaceOf(int avatarID) {
   constexpr std::string_view kSmall = "_Avatar", kLarge = "_Portrait";
   const auto* row = Cfg_Portrait_JsonReader::GetConfig(avatarID);
   std::string path = row ? row->Portrait : "";
-  if (const size_t place = path.rfind(kSmall); place != std::string::npos) path.replace(place, kSmall.size(), kLarge);
+  if (const size_t place = path.rfind(kSmall); place != std::string::npos)
+    path.replace(place, kSmall.size(), kLarge);
   return path;
 }
 

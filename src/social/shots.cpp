@@ -6,6 +6,7 @@
 #include "model/social_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -36,9 +37,21 @@ void ShowInfo(int relation, int status) {
       SocialModel::Social(Somebody(kStranger, "Orla Finch", "104_203", relation, status)));
 }
 
+void FillFriends() {
+  FriendModel& friends = Singleton<FriendModel>::Ref();
+  const auto add = [&](FriendModel::EnumFriendType type, const Protocol::Friend& record) {
+    friends.AppendOne(type, FriendModel::ParseFriend(record));
+  };
+  add(FriendModel::EnumFriendType::Friend, Xiaoman(25));
+  add(FriendModel::EnumFriendType::Apply, Somebody(90002, "Asa Bloom", "108_200", 3, 8));
+  add(FriendModel::EnumFriendType::Recent, Somebody(90003, "Juno Vale", "102_201", 0, 6));
+  add(FriendModel::EnumFriendType::Friend, Somebody(90004, "Old Teo", "117_202", 2, 0));
+}
+
 const ShotOf kSocial({
     {"UI_Lobby_Social_Prefab", [] { FriendController::ShowSocialLayer(); }},
-    {"UI_Lobby_Social_Info_Prefab", [] { FriendController::ShowSocialInfoDialog(SocialModel::Social(Xiaoman(8))); }},
+    {"UI_Lobby_Social_Info_Prefab",
+     [] { FriendController::ShowSocialInfoDialog(SocialModel::Social(Xiaoman(8))); }},
     {"social.watch", [] { ShowInfo(2, 25); }},
     {"social.stranger", [] { ShowInfo(3, 0); }},
     {"UI_Lobby_TheFriendSendFight_Dialog_Prefab",
@@ -54,13 +67,34 @@ const ShotOf kSocial({
     {"UI_Lobby_TheFriendLineupWait_Dialog_Prefab",
      [] {
        Singleton<FriendModel>::Ref().Meet(Xiaoman(8));
-       FriendController::ShowFriendLineupWaitDialog(kFriend, "林小满", [](int) {}, [](int) {});
+       FriendController::ShowFriendLineupWaitDialog(
+           kFriend, "林小满", [](int) {}, [](int) {});
+     }},
+    {"UI_Lobby_Friends_Prefab",
+     [] {
+       FillFriends();
+       LayerManager::ShowLayer(LayerType::FriendsLayer, LayerKind::Screen);
+     }},
+    {"UI_Lobby_FriendMainLayer_Prefab",
+     [] {
+       FillFriends();
+       LayerManager::ShowLayer(LayerType::FriendMainLayer, LayerKind::Screen, Bundle().PutInt("TabType", 1));
+     }},
+    {"UI_Lobby_Friend_Info_Prefab",
+     [] {
+       FillFriends();
+       FriendController::ShowFriendInfoDialog(Singleton<FriendModel>::Ref().List().front());
      }},
     {"UI_Lobby_Friend_BattleResuest_Prefab",
      [] {
        FriendController::ShowBattleResultRequestFriendDialog(kStranger);
        MessageCenter::DispatchMessage(
            kFriendFound, FriendModel::ParseFriend(Somebody(kStranger, "Orla Finch", "104_203", 0, 8)));
+     }},
+    {"UI_Lobby_TheFriendLineup_Dialog_Prefab",
+     [] {
+       FriendController::ShowFriendLineupDialog(
+           kFriend, 3, [](int) {}, [](int) {});
      }},
     {"UI_Lobby_FriendGroup_Password_Prefab", [] { FriendController::ShowFriendPassWordMatch(); }},
     {"UI_Lobby_FriendGroup_SendPassword_Waiting_Dialog_Prefab",

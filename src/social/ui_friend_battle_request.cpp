@@ -16,7 +16,8 @@ void UIFriendBattleRequest::OnEnter(const IntentPtr& intent) {
 
 void UIFriendBattleRequest::OnSearchFriendEvent(const FriendModel::Friend& one) {
   if (one.friendID != friendID_) return;
-  if (one.friendCount >= LoadConfigMgr::GetGlobalInt("friendMaxNumber")) return CloseSelf();  // he has no room
+  if (one.friendCount >= LoadConfigMgr::GetGlobalInt("friendMaxNumber"))
+    return CloseSelf();  // he has no room
   Nobody->SetActive(false);
   friendItem->Object().SetActive(true);
   friendItem->SetFriend(one);

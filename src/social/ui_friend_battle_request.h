@@ -7,7 +7,8 @@
 
 namespace Game {
 
-/// After a battle: shall the rival become a friend? The player can say that he doesn't want to be asked again.
+/// After a battle: shall the rival become a friend? The player can say that he doesn't want to be asked
+/// again.
 class UIFriendBattleRequest : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;

@@ -42,7 +42,8 @@ void UISocialInfo::Draw() {
   FollowButton->SetActive(!follows);
   WatchButton->SetActive(watches);
   ChallengeButton->SetActive(follows && !watches);
-  SetPicture(ChallengeButton->Get<engine::Image>(), can_play ? "button.primary.normal" : "button.primary.disabled");
+  SetPicture(ChallengeButton->Get<engine::Image>(),
+             can_play ? "button.primary.normal" : "button.primary.disabled");
   engine::Parse(can_play ? "ink" : "ash", ChallengeButtonTxt->color);
   SmallWatch->SetActive(!watches);
   SmallChallenge->SetActive(watches);
@@ -57,7 +58,8 @@ void UISocialInfo::OnUpdateSocialEvent(const SocialModel::Social& social) {
 }
 
 void UISocialInfo::OnChanged(int userId) {
-  const SocialModel::Social* newer = userId == _social.UserID ? Singleton<SocialModel>::Ref().Find(userId) : nullptr;
+  const SocialModel::Social* newer =
+      userId == _social.UserID ? Singleton<SocialModel>::Ref().Find(userId) : nullptr;
   if (newer) OnUpdateSocialEvent(*newer);
 }
 

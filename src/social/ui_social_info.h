@@ -9,8 +9,8 @@
 
 namespace Game {
 
-/// Somebody, and what the player can do with him: follow him, play against him, watch him. What is possible right
-/// now stands on the large button; the others tell why they are not.
+/// Somebody, and what the player can do with him: follow him, play against him, watch him. What is possible
+/// right now stands on the large button; the others tell why they are not.
 class UISocialInfo : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
@@ -32,14 +32,16 @@ class UISocialInfo : public BaseDialogLayer {
   engine::Ref<engine::Image> RelationSign;
   engine::Ref<engine::Text> RelationTxt, SignTxt, ChallengeButtonTxt;
   // One of the first three is large; the others stand below, where they are possible.
-  engine::Ref<engine::Object> FollowButton, ChallengeButton, WatchButton, SmallChallenge, SmallWatch, UnfollowButton;
+  engine::Ref<engine::Object> FollowButton, ChallengeButton, WatchButton, SmallChallenge, SmallWatch,
+      UnfollowButton;
 
   DESCRIBE(UISocialInfo, BaseDialogLayer,
-           FIELDS(UISocialItem, RelationSign, RelationTxt, SignTxt, ChallengeButtonTxt, FollowButton, ChallengeButton, WatchButton,
-                  SmallChallenge, SmallWatch, UnfollowButton),
-           METHODS(OnInfoClicked, OnFollowClicked, OnUnfollowClicked, OnChallengeClicked, OnWatchClicked, OnClose),
-           EVENTS(OnUpdateSocialEvent, kSocialChanged, OnChanged, kSocialStateChanged, OnChanged, kRelationshipChanged,
-                  OnChanged, kSocialContentChanged))
+           FIELDS(UISocialItem, RelationSign, RelationTxt, SignTxt, ChallengeButtonTxt, FollowButton,
+                  ChallengeButton, WatchButton, SmallChallenge, SmallWatch, UnfollowButton),
+           METHODS(OnInfoClicked, OnFollowClicked, OnUnfollowClicked, OnChallengeClicked, OnWatchClicked,
+                   OnClose),
+           EVENTS(OnUpdateSocialEvent, kSocialChanged, OnChanged, kSocialStateChanged, OnChanged,
+                  kRelationshipChanged, OnChanged, kSocialContentChanged))
 };
 
 }  // namespace Game

@@ -1,6 +1,5 @@
 #include "social/ui_social_layer.h"
 
-#include "config/load_config_mgr.h"
 #include "engine/services/device.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -10,6 +9,7 @@
 #include "lobby/red_point_controller.h"
 #include "model/player_model.h"
 #include "social/friend_controller.h"
+#include "social/friend_panels.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 
@@ -119,8 +119,6 @@ void UISocialLayer::OnEnter(const IntentPtr& intent) {
   SetPicture(Myself, OwnFigure());
   Singleton<PlayerController>::Ref().OnReq1605(Doing::Friend);
   ShowMarks();
-  ShowCallup();
-  Singleton<FriendController>::Ref().OnReq1956();
 }
 
 void UISocialLayer::OnResume() {
@@ -129,13 +127,11 @@ void UISocialLayer::OnResume() {
 }
 
 IUIView* UISocialLayer::InitTabView(int tabIndex) {
-  static constexpr std::string_view kLists[] = {LayerType::UI_Lobby_Followers_View, LayerType::UI_Lobby_Fans_View,
-                                                LayerType::UI_Lobby_Challengers_View,
-                                                LayerType::UI_Lobby_Visitors_View};
-  if (tabIndex < 0 || tabIndex >= static_cast<int>(std::size(kLists))) return nullptr;
-  AssetBundleManager& assets = AssetBundleManager::Instance();
-  engine::Object* made = assets.LoadPrefabNotPool(assets.FindPath(kLists[tabIndex]), ContentTrans.Get());
-  return made ? made->Get<IUIView>() : nullptr;
+  static constexpr std::string_view kLists[] = {
+      LayerType::UI_Lobby_Followers_View, LayerType::UI_Lobby_Fans_View, LayerType::UI_Lobby_Challengers_View,
+      LayerType::UI_Lobby_Visitors_View};
+  const bool is_list = tabIndex >= 0 && tabIndex < static_cast<int>(std::size(kLists));
+  return is_list ? LoadPanel(kLists[tabIndex], *ContentTrans) : nullptr;
 }
 
 void UISocialLayer::OnTabSelected(UITabEntry& entry) {
@@ -145,8 +141,10 @@ void UISocialLayer::OnTabSelected(UITabEntry& entry) {
 
 void UISocialLayer::ShowMarks() {
   for (size_t tab = 0; tab < Marks.size(); ++tab) {
-    const SocialModel::Socials* list = Singleton<SocialModel>::Ref().Get(static_cast<SocialModel::SocialType>(tab));
-    RedPointController::CreateRedPoint(Marks[tab].Get(), RedPointType::RedImgAndNum, list ? list->NewMsgNum : 0);
+    const SocialModel::Socials* list =
+        Singleton<SocialModel>::Ref().Get(static_cast<SocialModel::SocialType>(tab));
+    RedPointController::CreateRedPoint(Marks[tab].Get(), RedPointType::RedImgAndNum,
+                                       list ? list->NewMsgNum : 0);
   }
 }
 
@@ -164,30 +162,6 @@ void UISocialLayer::OnSearchClicked() {
 void UISocialLayer::OnCopyClicked() {
   engine::Device::SetClipboard(IDTxt->text);
   Tell("friend_64");
-}
-
-// ---------------------------------------------------------------- who has brought whom
-
-void UISocialLayer::ShowCallup() {
-  const CallupModel& callup = Singleton<CallupModel>::Ref();
-  const bool is_open = LoadConfigMgr::GetGlobalInt("CallUpSwitch") == 1 && callup.IsAwardsCollectable() &&
-                       !AssetBundleManager::Instance().FindPath(LayerType::FriendCallup).empty();
-  CallupButton->SetActive(is_open);
-  CallupRedPoint->SetActive(is_open && callup.GetRedPointNum() > 0);
-  if (is_open || !_callup) return;
-  _callup->OnLeave();
-  _callup->Object().SetActive(false);
-}
-
-void UISocialLayer::OnCallupClicked() {
-  AssetBundleManager& assets = AssetBundleManager::Instance();
-  if (!_callup) {
-    engine::Object* made = assets.LoadPrefabNotPool(assets.FindPath(LayerType::FriendCallup), UIMainLayer.Get());
-    _callup = made ? made->Get<IUIView>() : nullptr;
-  }
-  if (!_callup) return;
-  _callup->Object().SetActive(true);
-  _callup->OnEnter(nullptr);
 }
 
 }  // namespace Game

@@ -62,11 +62,12 @@ class UISocialSearch : public UIView<UISocialSearch> {
   engine::Ref<engine::Object> FollowObj, Nobody;
 
   DESCRIBE(UISocialSearch, IUIView, FIELDS(IDInputField, SocialItem, FollowObj, Nobody),
-           METHODS(OnSearchClicked, OnFollowClicked, OnCloseClicked), EVENTS(OnSearchSocialEvent, kSocialFound))
+           METHODS(OnSearchClicked, OnFollowClicked, OnCloseClicked),
+           EVENTS(OnSearchSocialEvent, kSocialFound))
 };
 
-/// Whom the player follows, his followers, recent rivals and visitors. From here he looks for others and meets
-/// somebody by password.
+/// Whom the player follows, his followers, recent rivals and visitors. From here he looks for others and
+/// meets somebody by password.
 class UISocialLayer : public UIGeneralTabBarsLayer {
  public:
   std::string TopBarTitle() override;
@@ -78,23 +79,18 @@ class UISocialLayer : public UIGeneralTabBarsLayer {
   void OnFightClicked();
   void OnSearchClicked();
   void OnCopyClicked();
-  void OnCallupClicked();
 
  private:
   void ShowMarks();
-  void ShowCallup();
 
   engine::Ref<engine::Text> IDTxt;
-  engine::Ref<engine::Image> Myself;              // the player's hero, below the tabs
+  engine::Ref<engine::Image> Myself;               // the player's hero, below the tabs
   std::vector<engine::Ref<engine::Object>> Marks;  // of the tabs: news
-  engine::Ref<engine::Object> CallupButton, CallupRedPoint;
   engine::Ref<UISocialSearch> _socialSearch;
-  engine::Ref<IUIView> _callup;
 
-  DESCRIBE(UISocialLayer, UIGeneralTabBarsLayer, FIELDS(IDTxt, Myself, Marks, CallupButton, CallupRedPoint),
-           METHODS(OnFightClicked, OnSearchClicked, OnCopyClicked, OnCallupClicked),
-           EVENTS(ShowMarks, kSocialMarksChanged, ShowMarks, kSocialsRefreshed, ShowCallup, kCallupKnown, ShowCallup,
-                  kCallupAwardCollected, ShowCallup, kCallupAdded, ShowCallup, kBindingChanged))
+  DESCRIBE(UISocialLayer, UIGeneralTabBarsLayer, FIELDS(IDTxt, Myself, Marks),
+           METHODS(OnFightClicked, OnSearchClicked, OnCopyClicked),
+           EVENTS(ShowMarks, kSocialMarksChanged, ShowMarks, kSocialsRefreshed))
 };
 
 }  // namespace Game

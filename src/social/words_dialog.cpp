@@ -28,7 +28,8 @@ void UIFriendGroupMomentBase::SetSubmitButtonEnabled(bool enabled) {
 }
 
 void UIFriendGroupMomentBase::OnInputFieldEndEdit() {
-  const int over = Utility::CalculatePlaces(Content()) - LoadConfigMgr::GetGlobalInt("maxCharFriendGroupMoment");
+  const int over =
+      Utility::CalculatePlaces(Content()) - LoadConfigMgr::GetGlobalInt("maxCharFriendGroupMoment");
   if (OverWordsLimitTxt)
     OverWordsLimitTxt->SetText(
         over > 0 ? Format(LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Post_Moment_Prefab_6"), over) : "");

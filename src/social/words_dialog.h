@@ -9,8 +9,8 @@
 
 namespace Game {
 
-/// Base of the dialogs in which the player says something to others: a field with a limit, and a button that sends
-/// it once no word of it is forbidden.
+/// Base of the dialogs in which the player says something to others: a field with a limit, and a button that
+/// sends it once no word of it is forbidden.
 class UIFriendGroupMomentBase : public BaseDialogLayer {
  public:
   /// Sends it; there are words, unless AllowEmpty.
