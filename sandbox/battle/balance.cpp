@@ -82,40 +82,8 @@ Battle PlayOut(const Rules& rules, Battle battle, const Player& first = Careful,
   return battle;
 }
 
-/// How often the first side wins from here on, from 0 to 1, when nobody knows what will be drawn.
-double Chance(const Rules& rules, const Battle& battle, int tries, std::mt19937& random) {
-  if (battle.phase == Phase::Over) return battle.winner == 0;
-  int won = 0;
-  for (int i = 0; i < tries; ++i) {
-    Battle imagined = battle;
-    imagined.random = random();
-    for (Side& side : imagined.sides) std::shuffle(side.library.begin(), side.library.end(), random);
-    won += PlayOut(rules, imagined).winner == 0;
-  }
-  return static_cast<double>(won) / tries;
-}
-
-/// Tries the three best plays to the end of the battle, several times each.
 Intention WithLooksToTheEnd(const Rules& rules, const Battle& battle, int side) {
-  if (battle.phase != Phase::Turn) return Careful(rules, battle, side);
-  constexpr int kPlays = 6, kTries = 24;
-  std::vector<Thought> thoughts;
-  Weigh(rules, battle, side, thoughts);
-  thoughts.push_back({{.side = static_cast<int8_t>(side)}, kWorthwhile});
-  std::ranges::sort(thoughts, std::greater(), &Thought::gain);
-  if (thoughts.size() == 1) return thoughts[0].choice;
-  if (thoughts.size() > kPlays) thoughts.resize(kPlays);
-  double most = -1;
-  Intention best;
-  for (const Thought& thought : thoughts) {
-    std::mt19937 random(battle.last_uid);  // the same luck for all
-    const double chance = Chance(rules, Apply(rules, battle, thought.choice), kTries, random);
-    if (const double own = side ? 1 - chance : chance; own > most) {
-      most = own;
-      best = thought.choice;
-    }
-  }
-  return best;
+  return ThinkAhead(rules, battle, side, 24);
 }
 
 /// How often the first of them wins, in percent. Each pair of lineups is played twice, with changed sides.
@@ -151,7 +119,7 @@ Course Watch(const Rules& rules, int number) {
     Weigh(rules, battle, side, thoughts);
     std::vector<uint16_t> cards;
     for (const Thought& thought : thoughts)
-      if (thought.gain > kWorthwhile && std::ranges::find(cards, thought.choice.card) == cards.end())
+      if (thought.gain > 0 && std::ranges::find(cards, thought.choice.card) == cards.end())
         cards.push_back(thought.choice.card);
     if (cards.empty()) return wish;
     ++course.decisions;
@@ -183,7 +151,7 @@ Suspense Follow(const Rules& rules, int number) {
   int turns = 0;
   const Player followed = [&](const Rules&, const Battle& battle, int side) {
     if (battle.phase == Phase::Turn && battle.half_rounds != std::exchange(turns, battle.half_rounds))
-      chances.push_back(Chance(rules, battle, kTries, random));
+      chances.push_back(Chance(rules, battle, side, kTries, random));
     return Careful(rules, battle, side);
   };
   const int winner = PlayOut(rules, Begin(rules, lineups, random(), number % 2), followed, followed).winner;

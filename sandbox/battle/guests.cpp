@@ -1,6 +1,8 @@
 #include "sandbox/battle/guests.h"
 
 #include <algorithm>
+#include <functional>
+#include <utility>
 #include <vector>
 
 #include "proto/proto_Share/EquipData.pb.h"
@@ -12,9 +14,9 @@ namespace sandbox::battle {
 
 namespace {
 
-constexpr int kOrdinary = 1;  // kind of lineup
-constexpr int kStageManager = 4, kOrlaFinch = 101;
-constexpr int kEasyWins = 3;  // until then only the gentle ones come
+constexpr int kOrdinary = 1;                        // kind of lineup
+constexpr int kStageManager = 4, kOrlaFinch = 101;  // the rows before are those of the tutorial
+constexpr int kEasyWins = 3;                        // until then only the gentle ones come
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;
@@ -23,6 +25,28 @@ const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
     if (!found || (number < 0 ? each.used() : each.lineupid() == number)) found = &each;
   }
   return found;
+}
+
+/// His first hero is always there, the others come and go: one of each class.
+void ChooseCompany(Lineup& lineup, const Tables& tables, std::mt19937& random) {
+  std::vector<std::pair<int, int>> heroes;  // with their class
+  for (const nlohmann::json& row : tables.Rows("Cfg_Hero_Json"))
+    if (row.value("selectable", 0)) heroes.emplace_back(row.value("hero_id", 0), row.value("heroType", 0));
+  std::ranges::shuffle(heroes, random);
+  std::vector<int> classes;
+  for (const auto& [hero, type] : heroes)
+    if (hero == lineup.members[0].hero) classes.push_back(type);
+  for (int place = 1; place < kPlaces; ++place)
+    for (const auto& [hero, type] : heroes) {
+      if (std::ranges::find(classes, type) != classes.end()) continue;
+      classes.push_back(type);
+      lineup.members[place].hero = hero;
+      break;
+    }
+  // Those who stand in front on the stage are the sturdy ones.
+  std::ranges::stable_sort(lineup.members, {}, [&](const Member& member) {
+    return std::ranges::find(heroes, member.hero, &std::pair<int, int>::first)->second;
+  });
 }
 
 }  // namespace
@@ -35,6 +59,16 @@ Room::Guest GuestOf(const Protocol::Player& player, int number) {
   guest.seat.rank = std::max(1, player.ranking().rank());
   guest.seat.collects.assign(player.baseinfo().mycollects().begin(), player.baseinfo().mycollects().end());
   guest.lineup.player_level = player.baseinfo().playerlv();
+
+  guest.met.clear();
+  for (int i = player.brs_size() - 1; i >= 0; --i)
+    for (const Protocol::BattleRecordLineup& side : player.brs(i).lineups())
+      if (side.userid() != player.actinfo().userid()) guest.met.push_back(side.userid());
+  const auto latest = std::min(10, player.brs_size());
+  if (latest == 10)
+    guest.won = static_cast<int>(
+        std::count_if(player.brs().end() - latest, player.brs().end(),
+                      [&](const auto& battle) { return battle.winnerid() == player.actinfo().userid(); }));
 
   const Protocol::Lineup* lineup = LineupOf(player, number);
   if (!lineup) return guest;
@@ -74,17 +108,27 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   std::vector<const nlohmann::json*> rows;
   for (const nlohmann::json& row : tables.Rows("Cfg_ArenaNPC_Json")) {
     const int id = row.value("id", 0);
-    const bool is_gentle = id == kStageManager || id == kOrlaFinch;
-    if (wanted ? id == wanted : is_gentle || (wins >= kEasyWins && id > kOrlaFinch)) rows.push_back(&row);
+    const bool comes = id >= kStageManager && (row.value("lineupIntensity", 1) <= 1) == (wins < kEasyWins);
+    if (wanted ? id == wanted : comes) rows.push_back(&row);
   }
-  Room::Guest rival{.mistakes = std::clamp(56 - 2 * wins, 20, 56)};
+  // Whom he has met longest ago, or one of those whom he hasn't met lately.
+  const auto ago = [&](const nlohmann::json* row) {
+    return std::ranges::find(player.met, row->value("id", 0)) - player.met.begin();
+  };
+  std::ranges::shuffle(rows, random);
+  std::ranges::stable_sort(rows, std::greater(), ago);
+
+  Room::Guest rival;
+  // Whoever wins most of his battles meets better ones.
+  rival.mistakes = wins < kEasyWins ? 80 : std::clamp(56 - 2 * wins - 8 * (player.won - 5), 10, 64);
+  if (wins >= kSeasoned && player.won > 6) rival.looks = 2 * (player.won - 6);
   rival.seat.is_rival = true;
   rival.seat.id = std::to_string(kOrlaFinch);
   rival.seat.rank = player.seat.rank;
   rival.seat.collects = FirstCollection(tables);
   rival.lineup.player_level = player.lineup.player_level;
   if (rows.empty()) return rival;
-  const nlohmann::json& row = *rows[std::uniform_int_distribution<size_t>(0, rows.size() - 1)(random)];
+  const nlohmann::json& row = *rows[0];
   rival.seat.id = std::to_string(row.value("id", 0));
   rival.seat.name = tables.Text(row.value("name_language", ""));  // replays and profiles tell it as it is
   rival.seat.avatar = std::to_string(row.value("portrait", 0)) + "_0";
@@ -94,6 +138,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
     hero = {.hero = row.value("heroId" + number, 0), .level = level, .equipment_level = level};
     if (place < equipment) hero.equipment = row.value("equip" + number, 0);
   }
+  if (!wanted) ChooseCompany(rival.lineup, tables, random);
   for (int i = 0; i < items; ++i) rival.lineup.items[i] = row.value("prop" + std::to_string(i + 1), 0);
   return rival;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <unordered_map>
+#include <unordered_set>
 
 #include "sandbox/battle/rules.h"
 
@@ -15,6 +16,7 @@ class Pace {
 
  private:
   std::unordered_map<int, float> steps_;  // by row of Cfg_SkillEffect_Json
+  std::unordered_set<int> small_;         // cards that are shown for a moment only
 };
 
 }  // namespace sandbox::battle

@@ -223,16 +223,19 @@ void Room::LetRivalPlay() {
     return guests_[side].seat.is_rival && (opening ? !now_.sides[side].ready : now_.turn == side);
   };
   if (!waits(0) && !waits(1)) return;
-  // He looks at what has happened, and thinks for a moment.
-  const float thought = std::uniform_real_distribution<float>(0.8f, 1.6f)(random_) * times_.pace;
-  After(rival_, Show() + thought - kHint * times_.pace, &Room::RivalPlays);
+  // He looks at what has happened, and thinks for a moment. Once he plays, he has the next card in his
+  // fingers while the last one still strikes.
+  const float thought = has_played_ ? -0.4f : std::uniform_real_distribution<float>(0.6f, 1.0f)(random_);
+  After(rival_, std::max(0.0f, Show() + (thought - kHint) * times_.pace), &Room::RivalPlays);
 }
 
 void Room::RivalPlays() {
   for (int side = 0; side < 2; ++side) {
     const bool opening = now_.phase == Phase::Opening;
     if (!guests_[side].seat.is_rival || (opening ? now_.sides[side].ready : now_.turn != side)) continue;
-    const Intention wish = Think(rules_, now_, side, guests_[side].mistakes);
+    const Guest& rival = guests_[side];
+    const Intention wish =
+        rival.looks ? ThinkAhead(rules_, now_, side, rival.looks) : Think(rules_, now_, side, rival.mistakes);
     if (wish.kind != Intention::Kind::Play || has_hinted_) return Do(wish, kNobody, {});
     has_hinted_ = true;
     Hint(side, wish);

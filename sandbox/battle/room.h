@@ -29,7 +29,12 @@ class Room : public std::enable_shared_from_this<Room> {
   struct Guest {
     Seat seat;
     Lineup lineup;
-    int mistakes = 0;  // of a rival, in a hundred plays
+    // Of a rival: see Think and ThinkAhead.
+    int mistakes = 0;  // in a hundred plays
+    int looks = 0;     // to the end of the battle; 0: he only thinks of the next play
+    // Of a player, so that he meets others who are neither too good nor the same again.
+    std::vector<int> met;  // rivals of his last battles, the latest first
+    int won = 5;           // of the last ten
   };
   struct Tally {
     int damage = 0, healing = 0, shielded = 0;

@@ -1,5 +1,6 @@
 #include "sandbox/start_player.h"
 
+#include <random>
 #include <set>
 
 #include "proto/proto_Share/EquipData.pb.h"
@@ -60,6 +61,31 @@ TEST_F(StartPlayerTest, ANewPlayerWinsMostOfHisFirstBattlesAndLaterEverySecond) 
   };
   EXPECT_NEAR(share(0), 73, 10);
   EXPECT_NEAR(share(6), 52, 10);
+}
+
+TEST_F(StartPlayerTest, TheFirstSixRivalsAreSixPeopleWithChangingLineups) {
+  StartPlayer(account, tables, kNow);
+  const battle::Rules rules(tables);
+  std::mt19937 random(1);
+  std::set<std::string> people;
+  std::set<std::set<int>> lineups;
+  for (int battles = 0; battles < 12; ++battles) {
+    const battle::Room::Guest rival = battle::RivalFor(battle::GuestOf(player), tables, random, /*wins=*/0);
+    people.insert(rival.seat.id);
+    if (battles == 5) EXPECT_EQ(people.size(), 6u);
+    std::set<int> heroes, classes;
+    for (const battle::Member& member : rival.lineup.members) {
+      heroes.insert(member.hero);
+      classes.insert(rules.ClassOf(member.hero));
+    }
+    EXPECT_EQ(classes.size(), 4u) << "one hero of each class, as for everybody";
+    lineups.insert(heroes);
+    Protocol::BattleRecord& record = *player.add_brs();
+    for (const int who : {player.actinfo().userid(), std::stoi(rival.seat.id)})
+      record.add_lineups()->set_userid(who);
+  }
+  EXPECT_EQ(people.size(), 6u) << "no veteran yet";
+  EXPECT_GT(lineups.size(), 8u);
 }
 
 TEST_F(StartPlayerTest, AnOlderAccountGetsWhatItLacksAndKeepsTheRest) {

@@ -24,6 +24,13 @@ using PVP::Stage;
 namespace {
 
 constexpr float kBetweenCries = 0.1f;  // seconds, when several are hit at once
+constexpr float kOverlap = 0.25f;      // until the next card may turn over, while this one's blow still shows
+
+/// The rival has already played the next card.
+bool HasRivalGoneOn() {
+  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  return !battle.IsTv && !battle.CheckTurnMe() && Singleton<FightModel>::Ref().HasFrameMsg();
+}
 
 float FrameTime() {
   return engine::World::Get().Time.delta;
@@ -142,9 +149,9 @@ void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
   for (const PVP::SkillEffectPerform::Event& event : step_->mEventList) event->Play();
 }
 
-bool SkillEffectPerformStep::Update() {
+bool SkillEffectPerformStep::Update(bool isLast) {
   passTime_ += FrameTime();
-  return totalTime_ <= passTime_;
+  return totalTime_ <= passTime_ || (isLast && kOverlap <= passTime_ && HasRivalGoneOn());
 }
 
 // --- the whole
@@ -184,7 +191,8 @@ bool FightSkillPerformPlayer::Update() {
   }
   if (curPerformIndex_ < 0) {
     if (isSkillPerform_ && attacker_) OpenSkill();
-  } else if (!steps_[static_cast<size_t>(curPerformIndex_)].Update()) {
+  } else if (!steps_[static_cast<size_t>(curPerformIndex_)].Update(curPerformIndex_ + 1 ==
+                                                                   static_cast<int>(steps_.size()))) {
     return false;
   }
   ++curPerformIndex_;

@@ -44,8 +44,8 @@ class SkillEffectPerformStep {
   explicit SkillEffectPerformStep(std::shared_ptr<PVP::SkillEffectPerform> step);
 
   void DoPlay(const FightSkillPerformPlayer& player);
-  /// One frame. True once its time has passed.
-  bool Update();
+  /// One frame. True once its time has passed; the last one makes room when the rival has gone on.
+  bool Update(bool isLast);
 
   const std::vector<DefenderAttribuData>& GetRoles() const { return RoleDataList; }
 

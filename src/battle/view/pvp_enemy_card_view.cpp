@@ -115,7 +115,8 @@ void PvpEnemyCardView::FlipCard() {
 }
 
 void PvpEnemyCardView::UpdateBuffEvent(const CardPtr& card) {
-  ChangeColor(card->ServerPower, Singleton<PvpCardBuffController>::Ref().ResetCardPower(*card, TeamType::Other));
+  ChangeColor(card->ServerPower,
+              Singleton<PvpCardBuffController>::Ref().ResetCardPower(*card, TeamType::Other));
 }
 
 /// The face widens out of its edge.
@@ -183,6 +184,11 @@ bool PvpEnemyCardView::CheckHaveChangeCardBuff() const {
                                                                          std::array{PVP::StateType::LE108});
 }
 
+/// Read at a glance.
+bool PvpEnemyCardView::IsSmall() const {
+  return card_->ServerPower <= 1 && card_->CfgSkillType != static_cast<int>(SkillType::SUPER_SKILL);
+}
+
 void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) {
   Play(UIPlaySound::ShowCard);
   BattleEffectLight2->SetActive(false);
@@ -192,7 +198,7 @@ void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) 
   if (CheckHaveChangeCardBuff())
     PlayChangeCardAnim(effects, AnimPlayCardEnemyTeamPos, 0.15f, 0.5f, 0.7f, std::move(callback));
   else
-    PlayCardAnim(effects, AnimPlayCardEnemyTeamPos, 0.15f, 0.7f, std::move(callback));
+    PlayCardAnim(effects, AnimPlayCardEnemyTeamPos, 0.15f, IsSmall() ? 0.35f : 0.7f, std::move(callback));
 }
 
 void PvpEnemyCardView::Dissolve(engine::Object* effects) {
@@ -242,7 +248,8 @@ void PvpEnemyCardView::PlayChangeCardAnim(engine::Object* effects, engine::Vec3 
                 }));
 }
 
-void PvpEnemyCardView::ReplaceCloneCard(engine::Object* effects, CardPtr clone, float newCardDelay, Once callback) {
+void PvpEnemyCardView::ReplaceCloneCard(engine::Object* effects, CardPtr clone, float newCardDelay,
+                                        Once callback) {
   if (clone->CardView) {
     const engine::Object& from = *clone->CardView->RootTransform;
     RootTransform->SetLocalPosition(from.LocalPosition());

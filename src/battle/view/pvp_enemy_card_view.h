@@ -40,6 +40,7 @@ class PvpEnemyCardView : public PvpBaseCardView {
 
  private:
   void InitCardInfo();
+  bool IsSmall() const;
   void StopTouches(bool complete);
   void Open(float seconds);
   void Dissolve(engine::Object* effects);
