@@ -73,6 +73,7 @@ void Write(const std::array<Room::Guest, 2>& guests, Running& running) {
     record.mutable_collects()->Add(seat.collects.begin(), seat.collects.end());
     record.mutable_skins()->insert(seat.skins.begin(), seat.skins.end());
     record.set_mistakes(guest.mistakes);
+    record.set_looks(guest.looks);
     record.set_player_level(guest.lineup.player_level);
     record.mutable_items()->Add(guest.lineup.items.begin(), guest.lineup.items.end());
     for (const Member& member : guest.lineup.members) {
@@ -98,7 +99,8 @@ std::array<Room::Guest, 2> GuestsOf(const Running& running) {
                           .collects = {record.collects().begin(), record.collects().end()},
                           .skins = {record.skins().begin(), record.skins().end()}},
                  .lineup = {.player_level = record.player_level()},
-                 .mistakes = record.mistakes()};
+                 .mistakes = record.mistakes(),
+                 .looks = record.looks()};
     Lineup& lineup = guests[i].lineup;
     std::copy_n(record.items().begin(), std::min<size_t>(record.items_size(), lineup.items.size()),
                 lineup.items.begin());
