@@ -27,6 +27,7 @@ response2506 ActivitiesOf(const SavedAccount& account) {
 namespace {
 
 enum Kind { kTasks = 0, kSignIn, kDistiller, kSecondSignIn = 5 };
+constexpr int kFirstOfFestival = 8;  // day of Cfg_SignInReward_Json
 
 /// Everybody takes part in whatever runs now.
 void FollowActivities(Change& change) {
@@ -41,11 +42,13 @@ void FollowActivities(Change& change) {
       mine.mutable_distiller()->erase(id);
     } else if ((kind == kSignIn || kind == kSecondSignIn) && !mine.sign_in().contains(id)) {
       SignStats& stamps = (*mine.mutable_sign_in())[id];
-      stamps.set_signid(1);
+      stamps.set_signid(kind == kSignIn ? 1 : kFirstOfFestival);
       stamps.set_section(kind == kSignIn ? FRIST_SECTION : SECOND_SECTION);
     } else if (kind == kDistiller) {
       MagicLimbec& pot = (*mine.mutable_distiller())[id];
       pot.set_subexpires(change.player.actinfo().subexpires());
+      // Who is subscribed is asked before he adds another month.
+      pot.set_istrial(pot.subexpires() <= change.servers.clock.NowMs());
       for (const int task : row.value("taskID", std::vector<int>()))
         if (pot.tasks().empty()) {
           pot.add_tasks()->set_taskid(task);
@@ -106,6 +109,7 @@ void ClaimActivity(Change& change, const request2507& request) {
   const auto haul = Claim(change, row->value("awardID", 0), request.selectid());
   if (!haul) return change.Fail(kStale);
   task->set_state(HAVED_GET);
+  task->set_time(change.servers.clock.Midnight());  // when the pot is ready again
   response2507 reply;
   reply.set_activityid(request.activityid());
   reply.set_taskid(request.taskid());

@@ -299,8 +299,9 @@ void Change::TellChanges(Session& session) const {
     session.Push(2068, tasks);
   }
 
-  // An open page of activities would begin anew.
-  const bool reads_them = session.doing == static_cast<int>(Game::Constant::EnumGameModelType::ActivityIdle);
+  // An open page of activities would begin anew: it only hears of another day.
+  const bool reads_them = session.doing == static_cast<int>(Game::Constant::EnumGameModelType::ActivityIdle) &&
+                          saved.last_day() == before_->last_day();
   if (!reads_them && (tells_all_ || !kEqual(saved.activities(), before.activities())))
     session.Push(2506, ActivitiesOf(saved));
 

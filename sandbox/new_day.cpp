@@ -12,10 +12,19 @@ namespace {
 
 using namespace Protocol;
 
+/// A day that was missed only waits. After the last one of the week its first comes again.
 void TurnPage(SignStats& stamps) {
   constexpr int kDays = 7;
-  if (stamps.issign()) stamps.set_signid(stamps.signid() % kDays + 1);
+  const int before = stamps.section() == SECOND_SECTION ? kDays : 0;
+  if (stamps.issign()) stamps.set_signid((stamps.signid() - before) % kDays + 1 + before);
   stamps.set_issign(false);
+}
+
+/// Activities without an end begin anew each week.
+void BeginWeek(Change& change) {
+  auto& mine = *change.saved.mutable_activities()->mutable_common();
+  for (const nlohmann::json& row : change.tables.Rows("Cfg_EventConfig_Json"))
+    if (!row.value("endDate", 0)) mine.erase(row.value("eventId", 0));
 }
 
 void FollowDay(Change& change) {
@@ -26,7 +35,10 @@ void FollowDay(Change& change) {
   if (!last) return;  // his first one
   Base& base = *change.player.mutable_baseinfo();
   base.set_logindays(base.logindays() + 1);
-  if (last < clock.ThisMonday()) change.player.mutable_active()->set_weekexp(0);
+  if (last < clock.ThisMonday()) {
+    change.player.mutable_active()->set_weekexp(0);
+    BeginWeek(change);
+  }
   constexpr int kLongAway = 14, kToClaim = 7;
   if (today - last >= kLongAway)
     change.player.mutable_actinfo()->set_comebackawardtime(change.Now() + kToClaim * Clock::kDay);

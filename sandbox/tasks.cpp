@@ -190,13 +190,14 @@ ActiveTask Draw(const Tables& tables, const Period& period, unsigned seed) {
   std::vector<const nlohmann::json*> rows;
   for (const nlohmann::json& row : tables.Rows("Cfg_Task_Json")) {
     const int id = row.value("id", 0);
-    if (id > kFirst && id <= kLast && row.value("group", 0) == period.type) rows.push_back(&row);
+    if (id > kFirst && id <= kLast && row.value("group", 0) == period.type && Number(row, "weight") > 0)
+      rows.push_back(&row);
   }
   std::mt19937 random(seed);
   ActiveTask set;
   while (!rows.empty() && set.tasks_size() < period.count) {
     std::vector<int> weights;
-    for (const nlohmann::json* row : rows) weights.push_back(std::max(1, Number(*row, "weight")));
+    for (const nlohmann::json* row : rows) weights.push_back(Number(*row, "weight"));
     const auto drawn = rows.begin() + std::discrete_distribution<int>(weights.begin(), weights.end())(random);
     set.add_tasks()->set_id((*drawn)->value("id", 0));
     rows.erase(drawn);

@@ -9,6 +9,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
+#include "model/achieve_task_model.h"
 #include "model/card_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
@@ -23,25 +24,6 @@ namespace Game {
 namespace {
 
 const AtStart<PeakController> kStarts("PeakController");
-
-/// What a group offers this player.
-ItemRecords OffersOf(int selectId) {
-  enum { kToAll, kToWhoLacksIt, kToOwners };
-  ItemRecords offers;
-  const int64_t now = Singleton<TimeTools>::Ref().GetServerTime();
-  for (const auto* row : Cfg_SelectAward_JsonReader::GetSelectAwards(selectId)) {
-    if (!Cfg_Item_JsonReader::IsBeginData(row->itemId, now)) continue;
-    const auto* item = Cfg_Item_JsonReader::GetConfig(row->itemId);
-    const bool owned = item && Singleton<CardModel>::Ref().Get(item->para1) != nullptr;
-    if ((row->ownFilter == kToWhoLacksIt && owned) || (row->ownFilter == kToOwners && !owned)) continue;
-    Protocol::ItemRecord& offer = *offers.Add();
-    offer.set_index(row->id);
-    offer.set_itemid(row->itemId);
-    offer.set_itemnum(row->itemNum);
-    offer.set_awardselectid(row->id);
-  }
-  return offers;
-}
 
 }  // namespace
 
@@ -197,7 +179,8 @@ void PeakController::RotationStarButtonFunc() {
 void PeakController::ShowSelectAward() {
   const int group = Singleton<PeakModel>::Ref().GetSelectAward();
   if (group == -1) return OnReq1452(0);
-  const ItemRecords offers = OffersOf(group);
+  const auto found = AchieveTaskModel::GetMultiSelectAwardItems(group);
+  const ItemRecords offers = found ? *found : ItemRecords();
   const auto choose = [this](int itemId) { OnReq1452(itemId); };
   constexpr int kMany = 5;
   if (offers.size() >= kMany)

@@ -32,6 +32,7 @@
 #include "shop/active_task_controller.h"
 #include "shop/shop_controller.h"
 #include "social/friend_controller.h"
+#include "tasks/achieve_task_controller.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -122,6 +123,7 @@ void UILobbyMainUILayer::InitUI() {
   LoadPortrait(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);
   ShowResourceAnim();
   ActivityShow->OnInitUI();
+  AchieveTaskItem->OnEnter(nullptr);
   CreateRedPoints();
   Welcome();
   StartMoments();
@@ -403,6 +405,7 @@ void UILobbyMainUILayer::ShowResourceAnim() {
 // ---------------------------------------------------------------- posts
 
 void UILobbyMainUILayer::StartMoments() {
+  if (MomentItems.empty()) return;  // the template shows none
   const float configured = LoadConfigMgr::GetGlobalFloat("worldMomentsRefreshCheckInterval");
   CheckMomentsRefresh();
   Invoke(kMomentsTimer, configured > 0 ? configured : 10, configured > 0 ? configured : 10,
@@ -440,6 +443,7 @@ void UILobbyMainUILayer::CreateRedPoints() {
 void UILobbyMainUILayer::RefreshActivity() {
   Singleton<ActivityModel>::Ref().InitActiviyConfig();
   ActivityShow->OnInitUI();
+  AchieveTaskItem->OnEnter(nullptr);
   CreateRedPoints();
 }
 
@@ -475,7 +479,7 @@ void UILobbyMainUILayer::OnClickEnterCard() {
   Singleton<MainUIController>::Ref().OnShowCollect();
 }
 void UILobbyMainUILayer::OnClickEnterCareer() {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Career_Prefab, LayerKind::Screen);
+  AchieveTaskController::OpenAchieveLayer();
 }
 void UILobbyMainUILayer::OnClickEnterTask() {
   ActiveTaskController::ShowTaskLayer();

@@ -10,6 +10,7 @@
 #include "lobby/panels/ui_activity_task_show.h"
 #include "lobby/panels/ui_arena_vic_or_def_view.h"
 #include "lobby/panels/ui_lobby_main_moment_item.h"
+#include "lobby/panels/ui_main_ui_achieve_task.h"
 #include "lobby/panels/ui_main_ui_war_order.h"
 #include "lobby/ui_main_ui_top_bars.h"
 #include "model/card_events.h"
@@ -118,6 +119,7 @@ class UILobbyMainUILayer : public BaseLayer {
   std::vector<engine::Ref<engine::Object>> HighlightEffect;  // glows with them
   engine::Ref<engine::Object> StarAwardEffectObj, SignRedPointTran, RankingRedPointTran, TaskRedPointTran;
   engine::Ref<UIActivityTaskShow> ActivityShow;
+  engine::Ref<UIMainUIAchieveTask> AchieveTaskItem;
   std::vector<engine::Ref<UILobbyMainMomentItem>> MomentItems;
   engine::Ref<CommonHeroVoice> Voice;
 
@@ -134,8 +136,8 @@ class UILobbyMainUILayer : public BaseLayer {
            FIELDS(TopTrans, EffectTrans, ImgBackground, ImgLobbyType, ImgStarGame, Portrait, TxtLobbyType, TxtStarGame,
                   HeroName, ModeSettings, WarOrderItem, ArenaVicOrDef, matchInfo, standard, RedTransfrom,
                   HighlightEffect, StarAwardEffectObj, SignRedPointTran, RankingRedPointTran, TaskRedPointTran,
-                  ActivityShow, MomentItems, Voice),
-           OPTIONAL(NormalMat, FreeMat),
+                  ActivityShow, AchieveTaskItem, Voice),
+           OPTIONAL(NormalMat, FreeMat, MomentItems),
            METHODS(OnClickStartGame, OnClickSelectLobbyType, OnClickEnterShop, OnClickEnterDrawCard, OnClickEnterCard,
                    OnClickEnterCareer, OnClickEnterTask, OnDialogClicked),
            EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnFriendFight, kFriendFight, OnUnlockFunc, kFunctionOpened,

@@ -8,6 +8,7 @@
 #include "config/load_config_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
+#include "model/achieve_task_model.h"
 #include "model/active_task_model.h"
 #include "model/card_detail_model.h"
 #include "model/card_model.h"
@@ -68,6 +69,7 @@ void ItemModel::ParseAward(const Protocol::AwardMsg& award) {
   if (award.has_role()) cards.Refresh(CardModel::ParseHeroCard(award.role()));
   if (award.has_equip()) cards.Refresh(CardModel::ParseEquipCard(award.equip()));
   Singleton<ActiveTaskModel>::Ref().MonitorActiveTaskEvent(award);
+  Singleton<AchieveTaskModel>::Ref().MonitorAchieveTaskEvent(award);
 }
 
 void ItemModel::Refresh(const Item& received) {

@@ -7,6 +7,7 @@
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
+#include "model/achieve_task_model.h"
 #include "model/card_model.h"
 #include "model/item_model.h"
 #include "model/task_events.h"
@@ -204,6 +205,7 @@ void ShopController::OnRsp1730(const Protocol::response1730& push) {
   AdjustSdkManager::TrackEventIncome(paid, push.currency());
   SDKManager::IsAddEventTotalPayment(total - paid, total);
   SDKManager::GetInstance().EventPaySucc(std::to_string(paid));
+  Singleton<AchieveTaskModel>::Ref().OnRefreshCostMoney(total);
 }
 
 void ShopController::OnRsp1740(const Protocol::response1740& reply) {

@@ -1,0 +1,130 @@
+#include "tasks/achieve_task_controller.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "model/achieve_task_model.h"
+#include "model/player_events.h"
+#include "model/red_point_model.h"
+#include "net/login_data.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Request/TaskRequest.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/TaskResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/award/award_controller.h"
+#include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+AchieveTaskModel& Model() {
+  return Singleton<AchieveTaskModel>::Ref();
+}
+
+const AtLogin kChapter("AchieveTaskController.InitAchievementTask", [](const Protocol::response1002& reply) {
+  Singleton<AchieveTaskController>::Ref();  // hears of the chapter's progress from now on
+  if (reply.pyr().has_achievementtask())
+    AchieveTaskController::InitAchievementTask(reply.pyr().achievementtask());
+});
+
+const RedPointLeaf kReward(
+    RedPointConst::achieveTask,
+    [] {
+      return RedPoint{RedPointType::Img, AchieveTaskController::GetAvailableReward() ? 1 : 0};
+    },
+    kChapterChanged, kChapterReached, kAchievementsChanged);
+
+void Show(int chapter) {
+  Model().curChapter = chapter;
+  UITools::DispatchMessage(kChapterChanged, chapter);
+}
+
+}  // namespace
+
+AchieveTaskController::AchieveTaskController() {
+  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+  net.RegMessage(2701, this, &AchieveTaskController::OnRsp2701);
+  net.RegMessage(2702, this, &AchieveTaskController::OnRsp2702);
+}
+
+void AchieveTaskController::OnReq2701(int chapter, ReplyAction callback) {
+  Protocol::request2701 request;
+  request.set_chapter(chapter);
+  Singleton<PBNetMgr>::Ref().SendMessage(2701, request, std::move(callback));
+}
+
+void AchieveTaskController::OnReq2702(int chapter, int taskId, ReplyAction callback) {
+  Protocol::request2702 request;
+  request.set_chapter(chapter);
+  request.set_taskid(taskId);
+  Singleton<PBNetMgr>::Ref().SendMessage(2702, request, std::move(callback), true);
+}
+
+void AchieveTaskController::OnRsp2701(const Protocol::response2701& reply) {
+  const Protocol::AchievementTask& record = reply.achievementtask();
+  Model().UpdateAchievementTask(record);
+  if (record.chapter() > Model().curMaxChapter) {
+    Model().curMaxChapter = record.chapter();
+    UITools::DispatchMessage(kChapterReached);
+  }
+  Show(record.chapter());
+}
+
+void AchieveTaskController::OnRsp2702(const Protocol::response2702& reply) {
+  Model().UpdateAchievementTask(reply.chapter(), reply.taskid());
+  Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
+  UITools::DispatchMessage(kAchievementsChanged);
+  UITools::DispatchMessage(kChapterChanged, reply.chapter());
+}
+
+// ---------------------------------------------------------------- chapters
+
+void AchieveTaskController::InitAchievementTask(const Protocol::AchievementTask& record) {
+  Model().UpdateAchievementTask(record);
+  Model().curMaxChapter = Model().curChapter = record.chapter();
+}
+
+void AchieveTaskController::InitThisChapter() {
+  if (Model().GetAchievementTaskByChapter(Model().curChapter)) Show(Model().curChapter);
+}
+
+bool AchieveTaskController::CheckNextButton() {
+  return Model().curChapter < Model().curMaxChapter;
+}
+bool AchieveTaskController::CheckPreButton() {
+  return Model().curChapter > 1;
+}
+
+bool AchieveTaskController::NextChapter() {
+  const int next = Model().curChapter + 1;
+  if (!CheckNextButton() || !Model().GetAchievementTaskByChapter(next)) return false;
+  Show(next);
+  return true;
+}
+
+bool AchieveTaskController::PreChapter() {
+  const int before = Model().curChapter - 1;
+  if (!CheckPreButton()) return false;
+  if (Model().GetAchievementTaskByChapter(before))
+    Show(before);
+  else
+    OnReq2701(before);
+  return true;
+}
+
+bool AchieveTaskController::GetAvailableReward() {
+  const auto chapter = Model().GetAchievementTaskByChapter(Model().curMaxChapter);
+  return chapter && std::ranges::any_of(chapter->tasks(), [](const Protocol::Task& task) {
+           return AchieveTaskModel::GetTask(task.id()) &&
+                  AchieveTaskModel::StateOf(task) == AchieveTaskModel::AchieveAwardState::Available;
+         });
+}
+
+void AchieveTaskController::OpenAchieveLayer() {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Career_Prefab, LayerKind::Screen);
+}
+
+}  // namespace Game

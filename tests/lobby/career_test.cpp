@@ -1,0 +1,63 @@
+#include "config/task_tables.h"
+#include "model/achieve_task_model.h"
+#include "model/player_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "tasks/achieve_task_controller.h"
+#include "tasks/career/ui_lobby_achieve.h"
+#include "tests/login/login_flow.h"
+
+namespace Game {
+namespace {
+
+using State = AchieveTaskModel::AchieveAwardState;
+
+/// A player whose first chapter is nearly through.
+class Career : public LoginFlow {
+ protected:
+  Career() {
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+  }
+  void Change(const std::function<void(sandbox::Change&)>& work) {
+    servers.loop.Do(
+        [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
+  }
+  int Ready() const {
+    int ready = 0;
+    const auto chapter = model.GetAchievementTaskByChapter(model.curMaxChapter);
+    for (const Protocol::Task& task : chapter->tasks()) ready += AchieveTaskModel::StateOf(task) == State::Available;
+    return ready;
+  }
+
+  AchieveTaskModel& model = Singleton<AchieveTaskModel>::Ref();
+};
+
+TEST_F(Career, AChapterIsClaimedTaskByTaskAndTheNextOneOpens) {
+  EXPECT_EQ(model.curMaxChapter, 1);
+  Change([](sandbox::Change& change) {
+    change.player.mutable_standard()->set_winbattlecount(1);
+    change.player.mutable_baseinfo()->set_logindays(3);
+    for (auto& role : *change.player.mutable_roles()) role.set_rolelv(8);
+  });
+  ASSERT_TRUE(Until([&] { return Ready() == 3; }));
+  EXPECT_TRUE(AchieveTaskController::GetAvailableReward());
+  AchieveTaskController::OpenAchieveLayer();
+  Step(5);
+  auto& screen = *LayerManager::GetLayer<UILobbyAchieve>(LayerType::UI_Lobby_Career_Prefab);
+  for (UILobbyAchieveItem* row : screen.Object().GetAllBelow<UILobbyAchieveItem>()) {
+    row->OnClickTaskAward();
+    row->OnClickTaskAward();  // twice
+  }
+  ASSERT_TRUE(Until([&] { return Ready() == 1; })) << "the final one is left";
+  screen.Object().GetBelow<UILobbyAchieveFinalItem>()->OnClickTaskAward();
+  ASSERT_TRUE(Until([&] { return model.curMaxChapter == 2; }));
+  EXPECT_TRUE(Singleton<AchieveTaskController>::Ref().PreChapter());
+  EXPECT_EQ(model.curChapter, 1);
+  EXPECT_TRUE(AchieveTaskController::NextChapter());
+  EXPECT_FALSE(AchieveTaskController::NextChapter());
+}
+
+}  // namespace
+}  // namespace Game
