@@ -405,7 +405,6 @@ void UILobbyMainUILayer::ShowResourceAnim() {
 // ---------------------------------------------------------------- posts
 
 void UILobbyMainUILayer::StartMoments() {
-  if (MomentItems.empty()) return;  // the template shows none
   const float configured = LoadConfigMgr::GetGlobalFloat("worldMomentsRefreshCheckInterval");
   CheckMomentsRefresh();
   Invoke(kMomentsTimer, configured > 0 ? configured : 10, configured > 0 ? configured : 10,

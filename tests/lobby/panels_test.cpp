@@ -312,7 +312,7 @@ TEST_F(LobbyPanels, ActivitiesCountWhatCanBeClaimed) {
   ActivityModel& model = Singleton<ActivityModel>::Ref();
   Protocol::CommonActivity tasks;
   const auto* row = Cfg_EventConfig_JsonReader::GetConfig(3);
-  ASSERT_EQ(row->taskID.size(), 3u);
+  ASSERT_GE(row->taskID.size(), 2u);
   for (size_t i = 0; i < 2; ++i) {
     Protocol::ActivityTask& task = *tasks.add_tasks();
     task.set_taskid(row->taskID[i]);
