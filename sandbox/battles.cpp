@@ -13,11 +13,13 @@
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/battle/acts.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
 #include "sandbox/missed.h"
 #include "sandbox/people.h"
 #include "sandbox/played.h"
+#include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 
 namespace sandbox {
@@ -32,6 +34,11 @@ namespace {
 
 constexpr int kAtOnce = 2;  // endType: the client does not wait until it has shown all
 constexpr char kBattleFile[] = ".battle";
+
+/// Trials and the acts of the tutorial leave nothing behind, and begin anew instead of going on.
+bool Counts(int type) {
+  return type != kTrial && type != kTutorial;
+}
 
 /// The battle as a line of a profile.
 BattleRecord LineFor(const Room& room, const Room::Outcome& outcome) {
@@ -138,9 +145,12 @@ std::filesystem::path Battles::RunningFolder() const {
 
 /// A room with its guests in it, before anything has happened there.
 Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
+  constexpr int kNoHurry = 600;
+  battle::Times times = servers_.battle_times;
+  if (type == kTutorial) times.opening = times.turn = kNoHurry;
   const std::array seats{guests[0].seat, guests[1].seat};
   const auto room = std::make_shared<Room>(servers_.loop, servers_.clock, Rules(), servers_.tables,
-                                           std::move(guests), type, servers_.battle_times, seed);
+                                           std::move(guests), type, times, seed);
   const std::weak_ptr<Room> weak = room;
   room->send = [this, weak](int seat, int number, const google::protobuf::MessageLite& body) {
     if (const RoomPtr here = weak.lock()) Send(*here, seat, number, body);
@@ -169,8 +179,7 @@ Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
   const unsigned seed = random_();
   const std::string id = records_.NewId();
   const RoomPtr room = Furnish(std::move(guests), type, seed);
-  // Trials and the acts of the tutorial begin anew instead.
-  if (!are_rivals && type != kTrial && type != kTutorial && !RunningFolder().empty()) {
+  if (!are_rivals && Counts(type) && !RunningFolder().empty()) {
     Running beginning;
     beginning.set_type(type);
     beginning.set_seed(seed);
@@ -178,6 +187,15 @@ Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
     journals_[room.get()] = battle::Journal(RunningFolder() / (id + kBattleFile), beginning);
   }
   room->Start(id, road);
+  return room;
+}
+
+Battles::RoomPtr Battles::OpenAct(Guests guests, const battle::Act& act) {
+  const std::array lineups{guests[0].lineup, guests[1].lineup};
+  const unsigned seed = random_();
+  const RoomPtr room = Furnish(std::move(guests), kTutorial, seed);
+  room->SetOut(battle::BeginAct(Rules(), act, lineups, seed));
+  room->Start(records_.NewId());
   return room;
 }
 
@@ -282,10 +300,10 @@ void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) 
 }
 
 std::pair<int, Battles::Message> Battles::ResultFor(int user, const Place& place,
-                                                    const Room::Outcome& outcome) {
+                                                    const Room::Outcome& outcome, Change* change) {
   const auto end = ends_.find(place.room->Type());
   if (end == ends_.end()) return {1444, Rate(user, place, outcome)};
-  return {end->second.first, end->second.second(user, place, outcome)};
+  return {end->second.first, end->second.second(user, place, outcome, change)};
 }
 
 void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
@@ -295,7 +313,7 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
     if (place.IsPlaying()) {
       players[user] = place;
     } else if (Session* session = servers_.game.Find(user)) {
-      const auto [number, result] = ResultFor(user, place, outcome);
+      const auto [number, result] = ResultFor(user, place, outcome, nullptr);
       session->Push(number, *result);
     }
   }
@@ -303,7 +321,7 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
   const auto journal = journals_.extract(room.get());
   Drop(room);
   if (!players.empty()) Pay(players, outcome);
-  if (room->Type() != kTrial) {
+  if (Counts(room->Type())) {
     response1140 record = room->Record();
     for (BattleShowLog& log : Statistics(*room, outcome)) *record.add_showlogs() = std::move(log);
     record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));
@@ -321,7 +339,7 @@ void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outc
     std::map<int, std::pair<int, Message>> results;
     for (const auto& [user, place] : players)
       if (const std::string& last = first.Of(user).saved.paid_battle(); last != room.Id())
-        results[user] = ResultFor(user, place, outcome);
+        results[user] = ResultFor(user, place, outcome, &first.Of(user));
     for (const auto& [user, result] : results) {
       const int seat = players.at(user).seat;
       if (auto* rated = dynamic_cast<response1444*>(result.second.get());
@@ -329,7 +347,7 @@ void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outc
         AddStarsOfOther(room, 1 - seat, *rated);
       Change& change = first.Of(user);
       change.MustHear(result.first, *result.second, room.Id());
-      if (room.Type() == kTrial) continue;
+      if (!Counts(room.Type())) continue;
       change.saved.set_paid_battle(room.Id());
       Remember(change, line, seat, outcome);
     }
@@ -361,10 +379,7 @@ void Battles::Return(Session& session, Change& change, bool lost_connection) {
     return LetIn(session, *place->room, Road::Again);
   LeaveAudience(me);
   if (!lost_connection || (drafts && drafts(me))) return;  // he comes back to his draft
-  constexpr int kLearned = 5;
-  const auto& acts = change.player.tutorials();
-  if (std::ranges::none_of(acts, [](const Tutorial& act) { return act.tutorialid() == kLearned; }))
-    return;  // the records of the login say where he is
+  if (IsInTutorial(change.player)) return;  // the records of the login say where he is
   if (!TellMissed(change)) session.Push(1120, response1120());
 }
 

@@ -21,6 +21,10 @@ class request1130;
 class response1444;
 }  // namespace Protocol
 
+namespace sandbox::battle {
+struct Act;
+}
+
 namespace sandbox {
 
 class Change;
@@ -50,9 +54,9 @@ class Battles {
     bool IsPlaying() const { return seat != battle::kNobody; }
   };
 
-  /// What somebody is told when his battle is over, or one that he has watched.
+  /// What somebody is told when his battle is over, or one that he has watched: then there is no `change`.
   using Telling = std::function<std::shared_ptr<google::protobuf::MessageLite>(
-      int user, const Place& place, const battle::Room::Outcome& outcome)>;
+      int user, const Place& place, const battle::Room::Outcome& outcome, Change* change)>;
 
   explicit Battles(Sandbox& servers);
 
@@ -66,6 +70,8 @@ class Battles {
   void GoOn();
   /// Begins a battle and tells everybody in it. `road`: Again when it takes the place of one.
   RoomPtr Open(Guests guests, int type, battle::Stream::Road road = battle::Stream::Road::New);
+  /// The same for an act of the tutorial, which leaves the player all the time he wants.
+  RoomPtr OpenAct(Guests guests, const battle::Act& act);
   /// The same, but in some modes both first choose their cards from one pool.
   void Begin(Guests guests, int type);
   /// Neither plays nor prepares a battle.
@@ -101,7 +107,8 @@ class Battles {
   void End(const RoomPtr& room, const battle::Room::Outcome& outcome);
   void Pay(const std::map<int, Place>& players, const battle::Room::Outcome& outcome);
   /// How it ended for him, and the number of that message.
-  std::pair<int, Message> ResultFor(int user, const Place& place, const battle::Room::Outcome& outcome);
+  std::pair<int, Message> ResultFor(int user, const Place& place, const battle::Room::Outcome& outcome,
+                                    Change* change);
   std::shared_ptr<Protocol::response1444> Rate(int user, const Place& place,
                                                const battle::Room::Outcome& outcome);
   void AddStarsOfOther(const battle::Room& room, int seat, Protocol::response1444& result) const;

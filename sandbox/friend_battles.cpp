@@ -297,7 +297,7 @@ const Serves kFriendBattles([](Sandbox& servers) {
   servers.game.AfterLeaving([all](int user) { all->Leaves(user); });
   for (const int type : kFriendlyTypes)
     servers.battles->TellEndOf(
-        type, 1920, [type](int, const Battles::Place& place, const battle::Room::Outcome& outcome) {
+        type, 1920, [type](int, const Battles::Place& place, const battle::Room::Outcome& outcome, Change*) {
           constexpr int kAtOnce = 2;
           const auto result = std::make_shared<response1920>();
           for (const BattleShowLog& log : Battles::Statistics(*place.room, outcome))

@@ -55,7 +55,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     if (who.nickname().empty()) {
       who.set_nickname(Game::Utility::InterceptPlaces(
           request.nickname(), std::atoi(change.tables.Setting("maxCharNiceName").c_str())));
-      WriteWelcome(change);
+      if (!IsInTutorial(change.player)) Write(change.player, WelcomeLetter(change.saved), change.Now());
     }
     const bool was_lost = request.reconnect() == 2;
     if (!was_lost) WriteOfMissed(change);

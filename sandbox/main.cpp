@@ -14,10 +14,11 @@
 
 // The stand-in servers as a program:
 //   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n] [--tester name] [--rich name]
-//           [--pace 0.5]
+//           [--pace 0.5] [--tutorial 0]
 // Prints the ports and runs until it is stopped. Where others already run with these accounts, it prints
 // theirs, and takes over when they end. A tester may win his battles at once. A rich player has something to
 // show on every screen. The pace stretches or shortens the pauses in which people watch.
+// Without the tutorial new players stand in the lobby at once.
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win, and how new players fare.
 
@@ -42,7 +43,7 @@ std::vector<sandbox::UserCentre::Notice> Notices() {
 
 int main(int argc, char** argv) {
   sandbox::Sandbox::Options options{
-      .web_port = 10819, .game_port = 40004, .welcome = true, .midnight = sandbox::Clock::Place::Here};
+      .web_port = 10819, .game_port = 40004, .welcome = true, .tutorial = true, .midnight = sandbox::Clock::Place::Here};
   int battles = 0;
   std::set<std::string> testers;
   for (int i = 1; i + 1 < argc; i += 2) {
@@ -61,6 +62,8 @@ int main(int argc, char** argv) {
       options.rich = argv[i + 1];
     } else if (name == "--pace") {
       options.battle_times.pace = static_cast<float>(std::atof(argv[i + 1]));
+    } else if (name == "--tutorial") {
+      options.tutorial = std::atoi(argv[i + 1]) != 0;
     } else if (name == "--balance") {
       battles = std::atoi(argv[i + 1]);
     } else {

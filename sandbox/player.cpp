@@ -55,7 +55,8 @@ void Rename(Change& change, const request1602& request) {
   if (name.empty() || Utility::CalculatePlaces(name) > Number(change, "maxCharNiceName"))
     return change.Fail(kStale);
   for (const Accounts::Account* each : change.servers.accounts.All())
-    if (each->player->actinfo().nickname() == name) return change.Fail(kNameTaken);
+    if (each->saved.get() != &change.saved && each->player->actinfo().nickname() == name)
+      return change.Fail(kNameTaken);
   CoolDown& renames = Renames(change.player);
   Base& base = *change.player.mutable_baseinfo();
   response1602 reply;

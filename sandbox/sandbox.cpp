@@ -9,8 +9,11 @@
 #include "sandbox/rich_player.h"
 #include "sandbox/serves.h"
 #include "sandbox/start_player.h"
+#include "sandbox/state.pb.h"
 
 namespace sandbox {
+
+using Protocol::Player;
 
 namespace {
 
@@ -36,7 +39,11 @@ Sandbox::Sandbox(const Options& options)
       clock(loop, options.midnight),
       tables(options.data),
       accounts(options.accounts,
-               [this](SavedAccount& account) { StartPlayer(account, tables, clock.Now()); }),
+               [this, options](SavedAccount& account) {
+                 StartPlayer(account, tables, clock.Now());
+                 Player& player = *account.mutable_player();
+                 if (options.tutorial && player.actinfo().uuid() != options.rich) BeginWithTutorial(player);
+               }),
       game(loop, clock, options.game_port, accounts),
       centre(loop, clock, options.web_port, accounts, options.data),
       battles(std::make_shared<Battles>(*this)) {

@@ -26,6 +26,7 @@ class Sandbox {
     std::filesystem::path data;      // the packed assets: the tables, and what the resource server hands out
     std::filesystem::path accounts;  // empty: in memory
     bool welcome = false;            // with a present, soon after the first login
+    bool tutorial = false;           // new players learn the game before they see the lobby
     std::string rich;                // name of a player who has something to show on every screen
     battle::Times battle_times;
     Clock::Place midnight = Clock::Place::Greenwich;

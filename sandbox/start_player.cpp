@@ -19,7 +19,6 @@ using namespace Protocol;
 
 constexpr int kCoins = 120600, kDiamonds = 120601, kStamina = 120604;
 constexpr int kHeroCard = 3, kEquipmentCard = 5, kItemCard = 6;
-constexpr int kTutorialsDone = 5;
 constexpr int kOrdinary = 1;  // kind of lineup
 constexpr int kLineups = 7;   // the last two are for those with a season ticket
 constexpr int kPlaces = 4, kItemPlaces = 2;
@@ -139,11 +138,21 @@ void StartPlayer(SavedAccount& account, const Tables& tables, int now) {
   CoolDown& rename = *player.add_cools();
   rename.set_what("changeName");
   rename.set_count(-1);
-  player.add_tutorials()->set_tutorialid(kTutorialsDone);
+  player.add_tutorials()->set_tutorialid(kTutorialDone);
   Hold(player, kCoins, 2000);
   Hold(player, kDiamonds, 300);
   player.mutable_newarena()->set_starlv(1);
   Complete(account, tables, now);
+}
+
+void BeginWithTutorial(Player& player) {
+  player.clear_tutorials();
+  player.mutable_baseinfo()->set_newhandchangename(true);
+}
+
+bool IsInTutorial(const Player& player) {
+  return std::ranges::none_of(player.tutorials(),
+                              [](const Tutorial& record) { return record.tutorialid() == kTutorialDone; });
 }
 
 std::vector<int> FirstCollection(const Tables& tables) {

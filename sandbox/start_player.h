@@ -2,6 +2,10 @@
 
 #include <vector>
 
+namespace Protocol {
+class Player;
+}
+
 namespace sandbox {
 
 class SavedAccount;
@@ -9,6 +13,11 @@ class Tables;
 
 /// What a new player starts with: four heroes, their equipment, two items, and all lineups made of them.
 void StartPlayer(SavedAccount& account, const Tables& tables, int now);
+
+/// The four acts of the tutorial come first, then he chooses his name.
+void BeginWithTutorial(Protocol::Player& player);
+bool IsInTutorial(const Protocol::Player& player);
+constexpr int kTutorialDone = 5;  // its record: the acts have 1 to 4
 
 /// Gives an older account what it lacks of that, and everybody what a new day brings.
 void Complete(SavedAccount& account, const Tables& tables, int now);

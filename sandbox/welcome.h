@@ -1,10 +1,13 @@
 #pragma once
 
+#include "sandbox/mail.h"
+
 namespace sandbox {
 
-class Change;
+class SavedAccount;
 
-/// A first letter, with a few coins. Goes out with the login.
-void WriteWelcome(Change& change);
+/// A first letter, with a few coins. Goes out with the first login; who has to learn the game finds it in the
+/// lobby, with his present.
+Letter WelcomeLetter(const SavedAccount& account);
 
 }  // namespace sandbox

@@ -150,7 +150,7 @@ void Referee::Exchange(const Intention& wish) {
     side.hand.push_back(taken[i]);
   }
   for (const Card& card : returned) side.library.push_back(card);
-  Shuffle(side.library);
+  if (!returned.empty()) Shuffle(side.library);
   LayItems(side, /*on_top=*/false);
   if (!returned.empty()) {
     TellCards(What::Cards, wish.side, returned, Fate::Lost);

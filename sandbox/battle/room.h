@@ -63,6 +63,8 @@ class Room : public std::enable_shared_from_this<Room> {
   /// May be set: hears each wish before it is done. With lineups and seed they are the whole battle.
   std::function<void(const Intention& wish)> note;
 
+  /// Before Start: in place of what chance has dealt.
+  void SetOut(const Battle& battle) { now_ = battle; }
   void Start(std::string id, Stream::Road road = Stream::Road::New);
   /// Instead of Start: does the wishes of a battle again that former servers have left behind. Its turn
   /// begins anew. False when they are not possible any more.

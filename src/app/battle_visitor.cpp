@@ -100,6 +100,7 @@ void BattleVisitor::Look(float seconds, const char* name) {
 }
 
 void BattleVisitor::SettleHand() {
+  if (Battle().battleType == PVP::BattleType::PVPTutorial) return;  // settles itself
   visitor_.WaitFor("BtnOk", 40);
   visitor_.Watch(2);  // the cards fly in
   const PVP::Cards hand = Cards().GetCards(TeamType::My);

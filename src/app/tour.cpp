@@ -7,8 +7,11 @@
 #include <string>
 
 #include "app/battle_visitor.h"
+#include "app/newcomer.h"
 #include "app/visitor.h"
+#include "battle/core/pvp_scene_model.h"
 #include "engine/graphics/render_texture.h"
+#include "foundation/singleton.h"
 
 namespace Game {
 
@@ -49,6 +52,9 @@ void SignIn(Visitor& visitor, Album& album) {
   album.Station("login");
   visitor.Type("UserNameField", "Visitor");
   visitor.Tap("BtnStart");
+  const auto learns = [] { return Singleton<PvpSceneModel>::Ref().battleType == PVP::BattleType::PVPTutorial; };
+  visitor.WaitUntil("the theatre's door", [&] { return learns() || Visitor::Find("PortraitArea"); });
+  if (learns()) Newcomer(visitor, [&](const char* sight) { album.Picture(sight); }).Learn();
   visitor.Tap("PortraitArea");
   album.Station("lobby", 0.9f);
   visitor.WaitFor("ImgHero");

@@ -18,8 +18,9 @@ void HomeScene::Start() {
   const auto& standard = Singleton<NewArenaModel>::Ref().standard;
   Singleton<SystemOpenModel>::Ref().Init(standard ? standard->rank() : 0);
   if (Singleton<PlayerModel>::Ref().BaseInfo.isNewbie)
-    Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::ForceChangeName,
-                                                         Owned(this, [this] { LoadUILobby(); }));
+    Singleton<TutorialController>::Ref().TriggerTutorial(
+        TutorialController::TutorialType::ForceChangeName,
+        {.next = [] { GameSceneManager::Instance().EnterHomeScene(true); }});
   else
     LoadUILobby();
   GameRecorderManager::Instance().JudgeShowRecorder();

@@ -186,7 +186,7 @@ void LoginLayer::ReplaceScene(bool battleWaits) {
   if (Singleton<TutorialModel>::Ref().IsTutorialLevel())
     tutorial.RequestTutorialLevel();
   else if (Singleton<PlayerModel>::Ref().BaseInfo.isNewbie)
-    tutorial.TriggerTutorial(TutorialController::TutorialType::ForceChangeName, &EnterLobby);
+    tutorial.TriggerTutorial(TutorialController::TutorialType::ForceChangeName, {.next = &EnterLobby});
   else
     EnterLobby();
 }

@@ -9,25 +9,44 @@
 namespace Game {
 
 static const AtLogin kTutorials("TutorialModel.InitTutorial", [](const Protocol::response1002& reply) {
-  Singleton<TutorialModel>::Ref().InitTutorial(reply);
+  Singleton<TutorialModel>::Ref().InitTutorial(reply.pyr().tutorials());
 });
 
-void TutorialModel::InitTutorial(const Protocol::response1002& reply) {
-  tutorials_.clear();
-  for (const Protocol::Tutorial& one : reply.pyr().tutorials())
-    tutorials_.push_back({one.tutorialid(), one.num()});
-  ArenaWins = reply.pyr().newarena().winbattlecount();
+TutorialModel::TutorialPtr TutorialModel::ParseTutorial(const Protocol::Tutorial& record) {
+  return std::make_shared<Tutorial>(Tutorial{.id = record.tutorialid(), .curTryNum = record.num()});
 }
 
-bool TutorialModel::IsTutorialLevel() const {
-  return std::ranges::none_of(tutorials_, [](const Tutorial& one) { return one.id == Count; });
+TutorialModel::TutorialPtr TutorialModel::Get(int id) const {
+  const auto found = std::ranges::find_if(tutorials_, [&](const TutorialPtr& one) { return one->id == id; });
+  return found == tutorials_.end() ? nullptr : *found;
+}
+
+TutorialModel::TutorialPtr TutorialModel::Update(const TutorialPtr& record) {
+  if (!record) return nullptr;
+  const TutorialPtr known = Get(record->id);
+  if (!known) {
+    Add(record);
+    return record;
+  }
+  ++known->curSameLayerTryNum;
+  known->curTryNum = record->curTryNum;
+  return known;
+}
+
+void TutorialModel::InitTutorial(const google::protobuf::RepeatedPtrField<Protocol::Tutorial>& records) {
+  Clear();
+  for (const Protocol::Tutorial& one : records) Update(ParseTutorial(one));
+}
+
+void TutorialModel::Clear() {
+  ClearCurTutorial();
+  tutorials_.clear();
 }
 
 int TutorialModel::CurTutorialLevel() const {
-  int level = Level1;
-  for (const Tutorial& one : tutorials_)
-    if (one.id <= Count) level = std::max(level, one.id);
-  return level;
+  for (int level = Count; level > Level1; --level)
+    if (Get(level)) return level;
+  return Level1;
 }
 
 }  // namespace Game

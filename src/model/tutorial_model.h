@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "foundation/base_model.h"
@@ -11,7 +12,7 @@ class RepeatedPtrField;
 }
 namespace Protocol {
 class CAwardMsg;
-class response1002;
+class Tutorial;
 }  // namespace Protocol
 
 namespace Game {
@@ -21,21 +22,36 @@ class TutorialModel : public BaseModel {
  public:
   struct Tutorial {
     int id = 0;  // the level, 1 to 4; 5: all are done
-    int curTryNum = 0;
+    bool isPass = false;
+    int curTryNum = 0;           // as the server counts
+    int curSameLayerTryNum = 0;  // how often it has told of the level again
   };
+  using TutorialPtr = std::shared_ptr<Tutorial>;
   enum TutorialLevel { Level1 = 1, Level2, Level3, Level4, Count };
 
-  void InitTutorial(const Protocol::response1002& reply);
-  bool IsTutorialLevel() const;
-  int CurTutorialLevel() const;
+  static TutorialPtr ParseTutorial(const Protocol::Tutorial& record);
+  TutorialPtr Get(int id) const;  // none when there is no such record
+  const std::vector<TutorialPtr>& Get() const { return tutorials_; }
+  void Add(TutorialPtr record) { tutorials_.push_back(std::move(record)); }
+  /// A level has one record: another one counts up its tries.
+  TutorialPtr Update(const TutorialPtr& record);
+  void InitTutorial(const google::protobuf::RepeatedPtrField<Protocol::Tutorial>& records);
+  void Clear();
+  void ClearCurTutorial() { curTutorial = nullptr; }
 
-  int ArenaWins = 0;
+  int CurTutorialLevel() const;
+  bool IsTutorialLevel() const { return !Get(Count); }
+  /// He has just learned the game here, and not come with it.
+  bool HasPlayedLevels() const { return !IsTutorialLevel() && Get(Level4); }
+
   /// What waits to be shown in the lobby; none: nothing.
   std::shared_ptr<const google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>> Awards;
   void ClearAwards() { Awards.reset(); }
 
+  TutorialPtr curTutorial;
+
  private:
-  std::vector<Tutorial> tutorials_;
+  std::vector<TutorialPtr> tutorials_;
 };
 
 }  // namespace Game

@@ -312,8 +312,8 @@ void LoginController::OnRsp1002(const Protocol::response1002& reply) {
   } else if (reply.reconnect() == kLoginAgain) {
     Model().Waitbattle = reply.waitbattle();
     InitData(reply);
-    ProcressTutorialReconnect(battle_waits);
     MessageCenter::DispatchMessage(kReconnected);
+    ProcressTutorialReconnect(battle_waits);  // leaves the battle, and with it all who would have heard
   }
   UpdateHeartbeat::Instance().RunHeartbeat();
 }

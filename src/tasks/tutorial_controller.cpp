@@ -1,19 +1,30 @@
 #include "tasks/tutorial_controller.h"
 
-#include <fmt/format.h>
-
-#include <string>
+#include <algorithm>
 #include <utility>
 
-#include "engine/services/settings.h"
+#include "battle/core/battle_events.h"
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/perform/pvp_fight_root.h"
+#include "battle/perform/pvp_scene.h"
+#include "config/item_tables.h"
+#include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
+#include "lobby/player_controller.h"
 #include "model/player_model.h"
+#include "model/team_lineup_model.h"
 #include "model/tutorial_model.h"
 #include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
-#include "tasks/ui_tutorial_layer.h"
+#include "proto/proto_Response/TutorialResponse.pb.h"
+#include "ui/award/award_controller.h"
+#include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
+
+// The levels, and the steps between them. The hints stand in tutorial_hints.cpp.
 
 namespace Game {
 
@@ -21,60 +32,202 @@ static const AtStart<TutorialController> kStarts("TutorialController");
 
 namespace {
 
-/// In the settings of this device: 1 once it has been explained.
-std::string DoneKey(TutorialController::TutorialType type, std::string_view customKey) {
-  using Type = TutorialController::TutorialType;
-  const char* name = type == Type::CardLibrary     ? "CardLibrary"
-                     : type == Type::Idle          ? "Idle"
-                     : type == Type::InitHandCards ? "InitHandCards"
-                                                   : "";
-  return fmt::format("{}{}{}", name, customKey, Singleton<PlayerModel>::Ref().AccountInfo.userId);
+constexpr int kInterlude = Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_GRAY | Intent::ACTION_ANIM_NONE;
+
+TutorialModel& Model() {
+  return Singleton<TutorialModel>::Ref();
+}
+
+void EnterLobby() {
+  GameSceneManager::Instance().EnterHomeScene(true);
+}
+
+/// A screen that hands on when it closes. One that cannot be shown does so at once: the road never ends here.
+void ShowInterlude(const LayerType& type, Bundle extras, const Action& callback) {
+  if (!LayerManager::ShowLayer(type, kInterlude, std::move(extras.PutObject("Callback", callback))) && callback)
+    callback();
+}
+
+/// What no profile screen shows: the lobby tells of it.
+std::shared_ptr<const Awards> WithoutCards(const Awards& awards) {
+  auto others = std::make_shared<Awards>();
+  for (const Protocol::CAwardMsg& award : awards) {
+    const auto* item = Cfg_Item_JsonReader::GetConfig(award.originaward().bagitem().itemid());
+    const ItemType type = item ? item->GetItemType() : ItemType::None;
+    if (type != ItemType::Hero && type != ItemType::Equip && type != ItemType::Battle) *others->Add() = award;
+  }
+  return others;
 }
 
 }  // namespace
 
-void TutorialController::RequestTutorialLevel() {
+TutorialController::TutorialController() {
+  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
+  net.RegMessage(PID2201, this, &TutorialController::OnRsp2201);
+  net.RegMessage(PID2202, this, &TutorialController::OnRsp2202);
+}
+
+// ---------------------------------------------------------------- the levels
+
+void TutorialController::OnReq2201(int id, ReplyAction callback) {
   Protocol::request2201 request;
-  request.set_tutorialid(Singleton<TutorialModel>::Ref().CurTutorialLevel());
-  Singleton<PBNetMgr>::Ref().SendMessage(2201, request);
+  request.set_tutorialid(id);
+  Singleton<PBNetMgr>::Ref().SendMessage(PID2201, request, std::move(callback));
+}
+
+void TutorialController::OnReq2203(ReplyAction callback) {
+  Singleton<PBNetMgr>::Ref().SendMessage(PID2203, Protocol::request2203(), std::move(callback));
+}
+
+void TutorialController::RequestTutorialLevel() {
+  OnReq2201(Model().CurTutorialLevel());
 }
 
 void TutorialController::RequestTutorialLevelOnReconnect() {
-  if (Singleton<TutorialModel>::Ref().IsTutorialLevel()) RequestTutorialLevel();
+  if (!Model().IsTutorialLevel()) return;
+  Singleton<PvpSceneController>::Ref().ExitFight();
+  RequestTutorialLevel();
 }
 
-bool TutorialController::IsNewbie() {
-  return Singleton<TutorialModel>::Ref().ArenaWins < 1;
+void TutorialController::OnRsp2201(const Protocol::response2201& reply) {
+  if (reply.has_tutorial()) Model().Update(TutorialModel::ParseTutorial(reply.tutorial()));
 }
 
-bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_view customKey,
-                                              std::function<void()> callback) {
-  if (engine::Settings::GetInt(DoneKey(type, customKey)) == 1) return false;
-  if (type == TutorialType::CardLibrary) return !Singleton<TutorialModel>::Ref().IsTutorialLevel();
-  if (type == TutorialType::InitHandCards ? !IsNewbie() : type != TutorialType::Idle) return false;
-  TriggerTutorial(type, std::move(callback));
-  SetTriggeredTutorial(type, customKey);
-  engine::Settings::Save();
-  return true;
+void TutorialController::OnRsp2202(const Protocol::response2202& push) {
+  const auto awards = AwardController::OnRefreshAward(push.awards());
+  if (!push.tutorials().empty()) {
+    Model().InitTutorial(push.tutorials());
+    SDKManager::AddSDKEvents("reportTutorialLevel", static_cast<float>(push.tutorials_size() - 1));
+  }
+  if (!push.lups().empty()) Singleton<TeamLineupModel>::Ref().InitTeamLineup(push.lups());
+  AudioMgr::StopEffect();
+  CloseTutorial(true);
+  const bool skipped = push.skiptype() == 1 || push.skiptype() == 2;
+  if (skipped) {
+    Singleton<PvpSceneController>::Ref().ExitFight();
+    OnNext();
+  } else {
+    constexpr int kAtOnce = 2;
+    const bool won = push.res() == 1;
+    std::any cards;
+    if (awards) {
+      cards = Cards(awards->CreateCardDetailList());
+      Model().Awards = WithoutCards(push.awards());
+    }
+    Singleton<PlayerModel>::Ref().BaseInfo.battleCount = push.battlecount();
+    PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+    battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
+    battle.SetBattleResult(won, push.endtype() == kAtOnce, PVP::BattleType::PVPTutorial, cards);
+    if (push.endtype() == kAtOnce) ShowUIBattleResultLayer(won, cards, PVP::BattleType::PVPTutorial);
+    MessageCenter::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
+  }
+  if (!Model().IsTutorialLevel()) SDKManager::AddSDKEvents("reportFinishGuide");
 }
 
-void TutorialController::SetTriggeredTutorial(TutorialType type, std::string_view customKey) {
-  engine::Settings::SetInt(DoneKey(type, customKey), 1);
+void TutorialController::OnNext() {
+  if (Model().CurTutorialLevel() < TutorialModel::Count) return RequestTutorialLevel();
+  if (Singleton<PlayerModel>::Ref().BaseInfo.isNewbie)
+    TriggerTutorial(TutorialType::ForceChangeName, {.next = &EnterLobby});
+  else
+    EnterLobby();
 }
 
-void TutorialController::TriggerTutorial(TutorialType type, std::function<void()> next) {
-  if (type == TutorialType::Idle || type == TutorialType::InitHandCards)
-    LayerManager::ShowLayer(LayerType::UI_Tutorial_Prefab,
-                            Intent::ACTION_TOUCH_NONE | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,
-                            Bundle()
-                                .PutInt(UITutorialLayer::TutorialTypeKey, static_cast<int>(type))
-                                .PutObject(UITutorialLayer::ParamKey, std::move(next)));
-  else if (next)
-    next();
+void TutorialController::OnStartFight() {
+  PvpScene* scene = PvpScene::Instance();
+  if (!scene) return;
+  if (auto* places = scene->fightRoot ? scene->fightRoot->Get<PvpFightRoot>() : nullptr)
+    places->SetHerosActive(true);
+  if (scene->GetState() == PVP::SceneState::Pause) scene->PopState();
+  scene->SetState(PVP::SceneState::PostMsg, false);
 }
 
-void TutorialController::CloseTutorial(bool animated) {
-  MessageCenter::DispatchMessage(UITutorialLayer::PrepareViewDisappearEvent, animated);
+void TutorialController::ShowUIBattleResultLayer(bool isWin, const std::any& resultExtra, PVP::BattleType type) {
+  Singleton<PvpSceneController>::Ref().ShowBattleResultLayer(type, isWin, resultExtra);
+}
+
+bool TutorialController::NeedPauseState() {
+  return Model().IsTutorialLevel();
+}
+
+void TutorialController::Log(int position, int tutorialLevel) {
+  LogByStep(10000 + tutorialLevel * 100 + position);
+}
+void TutorialController::LogByStep(int stepId) {
+  Singleton<PlayerController>::Ref().OnReq1618(stepId);
+}
+
+// ---------------------------------------------------------------- the steps
+
+void TutorialController::TriggerTutorial(TutorialType type, Params params) {
+  const int level = Model().CurTutorialLevel();
+  GameSceneManager& scenes = GameSceneManager::Instance();
+  constexpr const char* kBundle = "assets/hotres/ui/ui_tutoriallevel.bundle";
+  switch (type) {
+    case TutorialType::PlayingInstrution:
+      return ShowPlayingInstrutionLayer(level, [this] { OnStartFight(); });
+    case TutorialType::Defeat:
+      return OnNext();
+    case TutorialType::Victory:
+      return scenes.EnterCommonScene(kBundle, [this, level, cards = std::move(params.cards)] {
+        if (const auto* won = std::any_cast<Cards>(&cards))
+          ShowCardProfileLayer(*won, [this] { OnNext(); });
+        else
+          ShowUIVideoLayer(level, [this] { OnNext(); });
+      });
+    case TutorialType::Begin:
+      return scenes.EnterCommonScene(kBundle, [this, level, next = std::move(params.next)] {
+        ShowUIVideoLayer(level, next);
+      });
+    case TutorialType::ForceChangeName:
+      return scenes.EnterCommonScene("assets/hotres/ui/ui_separated.bundle",
+                                     [this, next = std::move(params.next)] { ChangeName(next); });
+    default:
+      ShowUITutorialLayer(type, std::move(params));
+  }
+}
+
+void TutorialController::ChangeName(Action next) {
+  Singleton<PlayerModel>::Ref().BaseInfo.isNewbie = false;
+  if (next) next();
+}
+
+// ---------------------------------------------------------------- screens
+
+void TutorialController::ShowPlayingInstrutionLayer(int level, Action callback) {
+  ShowInterlude(LayerType::UI_TutorialLevel_Playing_Instrution, Bundle().PutInt("TutorialLevel", level), callback);
+}
+
+void TutorialController::ShowUIVideoLayer(int level, Action callback) {
+  ShowInterlude(LayerType::UI_TutorialLevel_Video, Bundle().PutInt("TutorialLevel", level), callback);
+}
+
+void TutorialController::ShowCardProfileLayer(const Cards& cards, Action callback) {
+  const auto of = [&](CardDetailType kind) {
+    Cards some;
+    std::ranges::copy_if(cards, std::back_inserter(some),
+                         [&](const CardDetailPtr& card) { return card && card->ty == kind; });
+    return some;
+  };
+  ShowClassifiedCardProfileLayer(
+      of(CardDetailType::HeroCard),
+      [this, equipment = of(CardDetailType::EquipCard), items = of(CardDetailType::ItemCard), callback] {
+        ShowClassifiedCardProfileLayer(
+            equipment, [this, items, callback] { ShowClassifiedCardProfileLayer(items, callback); });
+      });
+}
+
+void TutorialController::ShowClassifiedCardProfileLayer(const Cards& cards, Action callback) {
+  if (cards.empty()) {
+    if (callback) callback();
+    return;
+  }
+  const LayerType* type = &LayerType::UI_TutorialLevel_Hero_Profile_1;
+  const CardDetailType kind = cards.front()->ty;
+  if (kind == CardDetailType::ItemCard) type = &LayerType::UI_TutorialLevel_Item_Profile;
+  if (kind == CardDetailType::EquipCard) type = &LayerType::UI_TutorialLevel_Equip_Profile;
+  if (kind == CardDetailType::HeroCard && Model().CurTutorialLevel() != TutorialModel::Level2)
+    type = &LayerType::UI_TutorialLevel_Hero_Profile_2;
+  ShowInterlude(*type, Bundle().PutObject("CardDetailListKey", cards), callback);
 }
 
 }  // namespace Game

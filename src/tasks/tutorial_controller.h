@@ -1,31 +1,185 @@
 #pragma once
 
+#include <any>
 #include <functional>
+#include <memory>
+#include <optional>
+#include <string>
 #include <string_view>
+#include <vector>
+
+#include "engine/core/event.h"
+#include "engine/core/math.h"
+#include "engine/core/object.h"
+#include "engine/core/value.h"
+#include "model/card_detail.h"
+#include "net/reply_action.h"
+#include "protocol/battle_type.h"
+#include "ui/stack/bundle.h"
+
+namespace Protocol {
+class response2201;
+class response2202;
+}  // namespace Protocol
+namespace PVP {
+struct Role;
+}
 
 namespace Game {
 
-/// Leads a new player through the tutorial levels, and explains things where he meets them first:
-/// `Singleton<TutorialController>`.
+/// Leads a new player through the four tutorial levels and into the lobby, and explains things where he meets
+/// them first: `Singleton<TutorialController>`.
+///
+/// Whatever step comes next, it is asked for through TriggerTutorial. The levels are battles of the server
+/// like others; between them stand film, instruction and profiles, each of which hands on to the next.
 class TutorialController {
  public:
-  /// The explanations are rows of Cfg_Tutorial_Json.
-  enum class TutorialType { Begin = -1, PlayingInstrution, InitHandCards = 19, Idle = 27, CardLibrary = 50, ForceChangeName = 52 };
+  /// Steps and hints. A hint is the row of this number in Cfg_Tutorial_Json; the names are part of the marks
+  /// that remember what has been explained.
+  enum class TutorialType {
+    Begin = -1,
+    PlayingInstrution,
+    Mana,
+    AvailableSuperSkill,
+    FirstHero,
+    NextLevel,
+    Failure,
+    AvailableCards,
+    DrawCard,
+    EndTurn,
+    NoAction,
+    DragCard,
+    CardCount,
+    PowerFull,
+    HeroAttribute,
+    EquipCard,
+    ColoredCards,
+    Victory_Level1,
+    Victory_Level2,
+    TryPVP,
+    InitHandCards,
+    DefensivePosition,
+    EditLineup,
+    Lineup,
+    AvailableCardsForLineup,
+    Victory,
+    NoAvailableCards,
+    ManaIncreased,
+    Idle,
+    CardLibrary = 50,
+    Defeat,
+    ForceChangeName
+  };
+  /// What a step or a hint is about; each takes what it knows.
+  struct Params {
+    std::optional<engine::Vec2> point;  // on the screen, in pixels
+    std::vector<engine::Vec2> points;
+    engine::Ref<engine::Object> target;  // a card or hero, to stand out
+    std::any cards;                      // `Cards`; anything else counts as none
+    Action next;                         // once the player is through with it
+  };
+  using Cards = std::vector<CardDetailPtr>;
 
+  static constexpr const char* TutorialType_CustomKey_Idle = "01";
+  static constexpr int TURN_LIMIT_LEVEL = 2;
+  static constexpr int BUFF_SKILL_ID = 28;
+  static constexpr int PID2201 = 2201, PID2202 = 2202, PID2203 = 2203;
+  static constexpr const char* LineupTutorial = "TutorialController.LineupTutorial";
+  static constexpr const char* BattleIdleEvent = "TutorialController.BattleIdleEvent";
+  static constexpr const char* ClickSuperSkillEvent = "TutorialController.ClickSuperSkillEvent";
+
+  TutorialController();
+
+  // --- the levels
+  void OnReq2201(int id, ReplyAction callback = {});
+  void OnReq2203(ReplyAction callback = {});  // skips them
   /// Asks the server for the battle of the current level.
   void RequestTutorialLevel();
-  /// After a login again: the level starts anew.
+  /// After a login again, when no battle waits: the level starts anew.
   void RequestTutorialLevelOnReconnect();
+  void TriggerTutorial(TutorialType type, Params params = {});
+  /// The next level, or the lobby.
+  void OnNext();
+  /// The replay of a battle that has waited for the player begins.
+  void OnStartFight();
+  void ShowUIBattleResultLayer(bool isWin, const std::any& resultExtra, PVP::BattleType type);
+  static bool NeedVSLoading() { return true; }
+  static bool NeedPauseState();
+  /// Tells the server how far he has come.
+  static void Log(int position, int tutorialLevel);
+  static void LogByStep(int stepId);
+
+  // --- hints
   /// Has yet to win in the arena: cards and targets are explained to him.
   static bool IsNewbie();
+  /// The levels teach one thing at a time: until the last of them nobody else explains anything in a battle.
+  static bool IsTeaching();
   /// What is explained only once to each account, or once for each key: true when that was still to come. A
   /// hint shows itself; the card library's tip belongs to the battle, which also says when it has been seen.
-  bool CheckTriggerTutorial(TutorialType type, std::string_view customKey = {}, std::function<void()> callback = {});
+  bool CheckTriggerTutorial(TutorialType type, std::string_view customKey = {}, Action callback = {});
+  /// Whether something is still to be done before the turn ends; then a hint says so.
+  bool CanTriggerTutorial(TutorialType type);
   void SetTriggeredTutorial(TutorialType type, std::string_view customKey = {});
-  /// Starts a step; `next` runs when the player is through with it.
-  void TriggerTutorial(TutorialType type, std::function<void()> next = {});
+  static std::string TutorialStateKey(std::string_view stateKey);
+  static bool HasTriggeredTutorial(const std::string& key);
+  static void SetTutorialState(const std::string& key);
   /// The player does what a hint asked of him.
   void CloseTutorial(bool animated);
+  /// The hints of a battle come and go with what happens in it.
+  void RegisterEvent();
+  void UnregisterEvent();
+
+  // --- screens
+  void ShowUITutorialLayer(TutorialType type, Params params);
+  void ShowChangeNameLayer(Action callback);
+  void ShowPlayingInstrutionLayer(int level, Action callback);
+  void ShowUIVideoLayer(int level, Action callback);
+  /// Heroes, then equipment, then items, each kind on its own screen.
+  void ShowCardProfileLayer(const Cards& cards, Action callback);
+  void ShowClassifiedCardProfileLayer(const Cards& cards, Action callback);
+
+ private:
+  void OnRsp2201(const Protocol::response2201& reply);
+  void OnRsp2202(const Protocol::response2202& push);
+  void ChangeName(Action next);
+  void OnStoryOptionViewAppearedEvent();
+  void OnStoryOptionClickedEvent();
+  void OnStoryViewWillDismiss();
+  void RegisterStoryEvent();
+  void UnregisterStoryEvent();
+
+  // --- what happens in a battle
+  void OnShowKeyWordEvent();
+  void OnResetEvent();
+  void OnEnableSkillAction(engine::Args param);  // bool: there is something to play
+  void OnTurnEvent();
+  void OnPlayCardEvent();
+  void OnUpdateAngerEvent(engine::Args param);  // role, EValue
+  void OnPrepareMyTurnEvent();
+  void OnPlayMyTurnAnimEvent();
+  void OnBattleIdleEvent();
+  void OnClickEndTurnEvent();
+  void OnClickSuperSkillEvent();
+  void OnReconnectEvent();
+  bool CheckDragCardTutorial();
+  bool CheckTriggerEquipTutorial();
+  bool CheckTriggerSuperSkillTutorial();
+  bool CheckTriggerColoredCardsTutorial();
+  bool CheckTriggerFirstPowerFull(const std::shared_ptr<PVP::Role>& role);
+  static bool IsTutorialDisabled();
+  /// A hint that only the player's act ends. It shows once the battle rests, and again whenever he has done
+  /// something else; `show` returns false when there is nothing left to point at.
+  void Teach(TutorialType type, std::function<bool()> show);
+
+  bool _registerEvent = false;
+  bool _triggeredFirstPowerFull = false;  // once in a process
+  bool _cardAction = false;               // he holds a card
+  bool _triggerdTurnEnd = false;          // the hint to end the turn shows
+  struct Lesson {
+    TutorialType type;
+    std::function<bool()> show;
+  };
+  std::optional<Lesson> lesson_;  // what he has been asked to do, until he has done it
 };
 
 }  // namespace Game

@@ -3,17 +3,19 @@
 #include "config/guide_tables.h"
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
+#include "tasks/tutorial_controller.h"
 
 namespace Game {
 
 void UITutorialLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
+  leaving_ = false;
   InitUI(intent->Extras().GetInt(TutorialTypeKey));
 }
 
 void UITutorialLayer::OnExit() {
   BaseDialogLayer::OnExit();
-  if (const auto next = intent_->Extras().GetObject<Action>(ParamKey)) next();
+  if (const auto next = intent_->Extras().GetObject<TutorialController::Params>(ParamKey).next) next();
 }
 
 void UITutorialLayer::InitUI(int tutorialType) {
@@ -47,6 +49,7 @@ void UITutorialLayer::OnPrepareViewDisappearEvent(bool animated) {
 }
 
 void UITutorialLayer::OnViewWillDisappear() {
+  if (std::exchange(leaving_, true)) return;
   CancelInvoke("OnViewWillDisappear");
   engine::FadeTo(*RectTrans->Get<engine::CanvasGroup>(), 0, ViewDisappearAnimTime).OnComplete(this, [this] {
     CloseSelf();

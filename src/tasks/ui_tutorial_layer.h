@@ -14,7 +14,7 @@ namespace Game {
 class UITutorialLayer : public BaseDialogLayer {
  public:
   static constexpr const char* TutorialTypeKey = "TutorialType";
-  static constexpr const char* ParamKey = "Param";  // an Action: what runs when it has gone
+  static constexpr const char* ParamKey = "Param";  // TutorialController::Params; its `next` runs when it has gone
   static constexpr float ViewDisappearAnimTime = 0.3f;
   /// Asks it to leave: slowly, or at once.
   static constexpr engine::Event<bool> PrepareViewDisappearEvent{"UITutorialLayer.PrepareViewDisappearEvent"};
@@ -22,12 +22,15 @@ class UITutorialLayer : public BaseDialogLayer {
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
 
+  bool IsLeaving() const { return leaving_; }
+
  private:
   void InitUI(int tutorialType);
   void OnPrepareViewDisappearEvent(bool animated);
   void OnReconnectEvent() { CloseSelf(); }
   void OnViewWillDisappear();
 
+  bool leaving_ = false;
   engine::Ref<engine::Object> RectTrans;
   engine::Ref<engine::Image> BackgroundImg;
   engine::Ref<engine::Text> Content;

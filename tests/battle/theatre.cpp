@@ -50,7 +50,7 @@ Theatre::Theatre(const sandbox::battle::Rules& rules) : rules_(rules) {
   Protocol::response1002 login;
   login.mutable_pyr()->add_tutorials()->set_tutorialid(
       TutorialModel::Count);  // done: battles begin by themselves
-  Singleton<TutorialModel>::Ref().InitTutorial(login);
+  Singleton<TutorialModel>::Ref().InitTutorial(login.pyr().tutorials());
 
   engine::Object& start = engine::Object::Create("StartUp");
   start.Persist();

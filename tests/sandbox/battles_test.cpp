@@ -24,6 +24,7 @@
 #include "sandbox/battle/refit.h"
 #include "sandbox/change.h"
 #include "sandbox/people.h"
+#include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -460,26 +461,37 @@ TEST_F(BattleServer, BothChooseFromOnePoolBeforeATournamentBattle) {
   EXPECT_EQ(bought.newpeak().currstate(), 2);
 }
 
-TEST_F(BattleServer, FourBattlesTeachTheGame) {
+TEST_F(BattleServer, FourActsTeachTheGame) {
   RawPlayer anna(servers, "anna");
   servers.accounts.testers.insert("anna");
-  servers.loop.Do([&] { servers.accounts.Find(anna.id)->player->clear_tutorials(); });
+  servers.loop.Do([&] { BeginWithTutorial(*servers.accounts.Find(anna.id)->player); });
   request2201 level;
+  level.set_tutorialid(2);
+  anna.Send(2201, level);
+  int errcode = 0;
+  anna.Get<response2201>(2201, &errcode);
+  EXPECT_NE(errcode, 0) << "the first one comes first";
   for (int number = 1; number <= 4; ++number) {
     level.set_tutorialid(number);
-    anna.Send(2201, level);
-    EXPECT_EQ(anna.Get<response2201>(2201).tutorial().num(), 1);
-    const response1111 start = anna.Get<response1111>(1111);
-    EXPECT_EQ(start.battletype(), 4);
-    EXPECT_EQ(start.teams(1).teamid(), std::to_string(number));
-    EXPECT_EQ(start.teams(1).cells_size(), number);
+    for (int tries = 1; tries <= 2; ++tries) {  // who has been cut off asks again, and it begins anew
+      anna.Send(2201, level);
+      EXPECT_EQ(anna.Get<response2201>(2201).tutorial().num(), tries);
+      const response1111 start = anna.Get<response1111>(1111);
+      EXPECT_EQ(start.battletype(), 4);
+      EXPECT_EQ(start.reconnect(), 1);
+      EXPECT_EQ(start.teams(0).teamid(), std::to_string(anna.id)) << "the player begins";
+    }
     Leave(anna, 2);
     const response2202 result = anna.Get<response2202>(2202);
     EXPECT_EQ(result.res(), 1);
-    EXPECT_EQ(result.awards_size(), 1);
+    EXPECT_GE(result.awards_size(), 1);
     EXPECT_EQ(result.tutorials(number).tutorialid(), number + 1);
     EXPECT_EQ(result.lups_size(), 7);
+    EXPECT_EQ(result.battlecount(), 2 * number);
   }
+  const auto& player = *servers.accounts.Find(anna.id)->player;
+  EXPECT_FALSE(IsInTutorial(player));
+  EXPECT_EQ(player.brs_size(), 0) << "acts count for nothing else";
 }
 
 TEST_F(BattleServer, OnlyTestersWinAtOnce) {

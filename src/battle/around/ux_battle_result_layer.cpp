@@ -14,7 +14,9 @@
 #include "foundation/text_format.h"
 #include "model/active_task_model.h"
 #include "model/item_model.h"
+#include "model/tutorial_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
@@ -37,6 +39,11 @@ PvpSceneModel& Battle() {
 int PoolCount() {
   const auto* pool = Singleton<ItemModel>::Ref().GetItem(Constant::CheeseItemId);
   return pool ? pool->num : 0;
+}
+
+/// The server has counted on already.
+void LogAct(int position) {
+  TutorialController::Log(position, Singleton<TutorialModel>::Ref().CurTutorialLevel() - 1);
 }
 
 void Show(const engine::Ref<engine::Object>& object, bool show) {
@@ -74,6 +81,7 @@ void UxBattleResultLayer::OnEnter(const IntentPtr& intent) {
   Show(WinRoot, isWin_);
   Show(FailedRoot, !isWin_);
   AudioMgr::PlayEffect(isWin_ ? "FightVictory" : "FightFail");
+  if (battleType_ == PVP::BattleType::PVPTutorial) LogAct(isWin_ ? 7 : 8);
   ShowHeroes();
 
   Show(PanelRewardInfo, false);
@@ -297,6 +305,10 @@ void UxBattleResultLayer::OnExit() {
     case PVP::BattleType::Trial:
       break;
     case PVP::BattleType::PVPTutorial:
+      using Step = TutorialController::TutorialType;
+      if (isWin_) LogAct(9);
+      Singleton<TutorialController>::Ref().TriggerTutorial(isWin_ ? Step::Victory : Step::Defeat,
+                                                           {.cards = resultExternData_});
       controller.ExitFight();
       break;
     case PVP::BattleType::Standard:

@@ -47,6 +47,7 @@ void InitCardDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   Clock->SetActive(false);
   finish_time_ = Singleton<PvpCardModel>::Ref().InitEndTime;
+  if (Scene().battleType == PVP::BattleType::PVPTutorial) return OnlyShow();
   CheckInitCardFinsh();
   CheckFOLD();
   WatchUI();
@@ -61,6 +62,17 @@ void InitCardDialogLayer::OnExit() {
 void InitCardDialogLayer::OnDestroy() {
   StopCountdownSound();
   BaseDialogLayer::OnDestroy();
+}
+
+/// In the tutorial the cards are chosen: he sees them, and it goes on.
+void InitCardDialogLayer::OnlyShow() {
+  ImgTitle->SetActive(false);
+  Show(*TextTips, false);
+  Show(*BtnOk, false);
+  Show(*BtnHide, false);
+  constexpr float kToSeeThem = 1.5f;
+  if (!Singleton<PvpInitCardController>::Ref().CheckInitSelectCardFinish())
+    Invoke("confirm", kToSeeThem, 0, [this] { OnClickOk(); });
 }
 
 void InitCardDialogLayer::CheckInitCardFinsh() {

@@ -20,6 +20,7 @@ class InitCardDialogLayer : public BaseDialogLayer {
   void OnClickHide();
 
  private:
+  void OnlyShow();
   void CheckInitCardFinsh();
   void CheckFOLD();
   void WatchUI();

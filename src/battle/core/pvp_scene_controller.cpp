@@ -336,7 +336,7 @@ void PvpSceneController::ProcressEvent1111(const Protocol::response1111& rsp1111
       Battle().Init(rsp1111);
       if (Battle().battleType == BattleType::PVPTutorial)
         Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::Begin,
-                                                             PVP::Once([this] { StartBattle(); }));
+                                                             {.next = PVP::Once([this] { StartBattle(); })});
       else
         StartBattle();
       break;
@@ -410,6 +410,7 @@ struct Entrance {
 Entrance EntranceOf(BattleType type) {
   switch (type) {
     case BattleType::PVPTutorial:
+      return {TutorialController::NeedVSLoading(), false};
     case BattleType::PVE:
     case BattleType::PracticeTraninig:
       return {false, false};

@@ -60,6 +60,8 @@ void PvpScene::OnDestroy() {
 
 void PvpScene::Start() {
   if (!states_) return;
+  if (Battle().battleType == PVP::BattleType::PVPTutorial)
+    TutorialController::Log(0, Singleton<TutorialModel>::Ref().CurTutorialLevel());
   SendBattleType();
   AudioMgr::StopLoopEffect();
   InitBattleBg();
@@ -87,19 +89,12 @@ void PvpScene::PopState() {
 }
 
 void PvpScene::LoadUILayerFinish() {
-  const bool in_tutorial = Singleton<TutorialModel>::Ref().IsTutorialLevel() && !Battle().IsReconnect;
-  const engine::Ref<PvpScene> self = this;
-  const PVP::Once begin([self] {
-    if (!self || Battle().IsTv) return;
-    if (self->GetState() == PVP::SceneState::Pause) self->PopState();
-    self->SetState(PVP::SceneState::PostMsg, false);
-  });
-  // A beginner first learns what he sees. The battle waits for it, and begins in any case.
-  if (in_tutorial)
-    Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::PlayingInstrution,
-                                                         begin);
-  else
-    begin();
+  // A beginner first learns what he sees, and the battle waits for it.
+  TutorialController& tutorial = Singleton<TutorialController>::Ref();
+  if (Battle().battleType == PVP::BattleType::PVPTutorial && !Battle().IsReconnect)
+    tutorial.TriggerTutorial(TutorialController::TutorialType::PlayingInstrution);
+  else if (!Battle().IsTv)
+    tutorial.OnStartFight();
   if (!Battle().IsBattleExist) Singleton<PvpSceneController>::Ref().ShowReloginAlert();
 }
 

@@ -1,0 +1,107 @@
+#include "sandbox/battle/acts.h"
+
+#include <algorithm>
+#include <random>
+
+#include "sandbox/battle/guests.h"
+#include "sandbox/tables.h"
+
+namespace sandbox::battle {
+
+namespace {
+
+constexpr int kOpeningHand = 3;  // and two are drawn in the first turn
+constexpr int kRivalsMistakes = 70;
+
+enum Card : int {
+  kOdoStrikes = 10010,
+  kShutTheDoor = 10011,
+  kShieldHello = 10012,
+  kRunaStrikes = 10020,
+  kRoughEdge = 10021,
+  kIlkaStrikes = 10030,
+  kFinalComet = 10031,
+  kLindeStrikes = 10040,
+  kLeafPatch = 10041,
+  kLanternRound = 10042,
+  kBastoStrikes = 10060,
+  kCorroStrikes = 10070,
+};
+
+/// Takes the named cards out of library and hand, and lays them where they are drawn in this order. Those
+/// that the side doesn't have are passed over.
+void Deal(const Rules& rules, Side& side, const std::vector<int>& cards, int hand) {
+  for (const battle::Card& card : side.hand) side.library.push_back(card);
+  side.hand.clear();
+  Few<battle::Card, 32> named;
+  for (const int id : cards)
+    for (const battle::Card& card : side.library)
+      if (rules.card(card).id == id) {
+        named.push_back(card);
+        side.library.erase(&card);
+        break;
+      }
+  for (int i = named.size() - 1; i >= 0; --i) side.library.push_back(named[i]);
+  for (int i = 0; i < hand && !side.library.empty(); ++i) {
+    side.hand.push_back(side.library[side.library.size() - 1]);
+    side.library.erase(side.library.end() - 1);
+  }
+}
+
+}  // namespace
+
+const Act& Act::Of(int level) {
+  // The client sorts a hand by places, the last one first, then by card. In act one the comet comes to lie
+  // second of five and can be paid; in act three Odo's first card is the fourth.
+  static const std::array<Act, kCount> acts{{
+      {.health = 60,
+       .anger = 70,
+       .extra_mana = 1,
+       .mine = {kIlkaStrikes, kFinalComet, kOdoStrikes, kShutTheDoor, kShieldHello, kIlkaStrikes, kFinalComet},
+       .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes}},
+      {.health = 35,
+       .anger = 60,
+       .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor, kFinalComet, kLanternRound},
+       .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes}},
+      {.health = 35,
+       .anger = 50,
+       .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor, kRoughEdge, kFinalComet},
+       .theirs = {kBastoStrikes, kCorroStrikes}},
+      {.health = 35, .anger = 50},
+  }};
+  return acts[std::clamp(level, 1, kCount) - 1];
+}
+
+bool CastOf(const Tables& tables, int level, std::array<Room::Guest, 2>& guests) {
+  const nlohmann::json* row = level >= 1 && level <= Act::kCount ? tables.Row("Cfg_NewerLevel_Json", level) : nullptr;
+  if (!row) return false;
+  const auto numbers = [&](const char* column) { return row->value(column, std::vector<int>()); };
+  const std::vector<int> heroes = numbers("lineUpHeroes"), equipment = numbers("lineUpEquips"),
+                         items = numbers("lineUpItems");
+  Lineup lineup;
+  for (size_t i = 0; i < lineup.members.size(); ++i) {
+    if (i < heroes.size()) lineup.members[i].hero = heroes[i];
+    if (i < equipment.size()) lineup.members[i].equipment = equipment[i];
+  }
+  std::copy_n(items.begin(), std::min(items.size(), lineup.items.size()), lineup.items.begin());
+  guests[0].lineup = lineup;
+  std::mt19937 nobody_else;
+  guests[1] = RivalFor(guests[0], tables, nobody_else, 0, row->value("npcId", level));
+  guests[1].mistakes = kRivalsMistakes;
+  return true;
+}
+
+Battle BeginAct(const Rules& rules, const Act& act, const std::array<Lineup, 2>& lineups, uint64_t seed) {
+  Battle battle = Begin(rules, lineups, seed, 0);
+  for (int cell = kPlaces; cell < kCells; ++cell) {
+    Hero& hero = battle.heroes[cell];
+    if (hero.id) hero.health = std::max(1, hero.health * act.health / 100);
+  }
+  if (battle.heroes[0].id) battle.heroes[0].anger = act.anger;
+  battle.sides[0].extra_mana = battle.sides[0].extra_mana + act.extra_mana;
+  Deal(rules, battle.sides[0], act.mine, kOpeningHand);
+  Deal(rules, battle.sides[1], act.theirs, kOpeningHand);
+  return battle;
+}
+
+}  // namespace sandbox::battle

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "sandbox/battle/room.h"
+
+namespace sandbox::battle {
+
+/// One of the four battles that teach the game. Who plays stands in Cfg_NewerLevel_Json; what its lesson needs
+/// is not left to chance: the player begins, and both sides hold what is named here.
+struct Act {
+  int health = 100;    // of the rivals, in percent
+  int anger = 0;       // of the player's first hero
+  int extra_mana = 0;  // the player's, in his first turn
+  std::vector<int> mine, theirs;  // cards: the opening hand, then the first that are drawn
+
+  static constexpr int kCount = 4;
+  static const Act& Of(int level);
+};
+
+/// Player and rival of an act, in this order. The player plays with the row's own cards, whatever he has.
+/// False when there is no such act.
+bool CastOf(const Tables& tables, int level, std::array<Room::Guest, 2>& guests);
+
+/// The battle as an act begins.
+Battle BeginAct(const Rules& rules, const Act& act, const std::array<Lineup, 2>& lineups, uint64_t seed);
+
+}  // namespace sandbox::battle

@@ -1,0 +1,364 @@
+// When the tutorial explains something, and when it is silent again.
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <utility>
+
+#include "battle/core/battle_events.h"
+#include "battle/core/battle_reconnect_controller.h"
+#include "battle/core/fight_model.h"
+#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
+#include "battle/core/team.h"
+#include "battle/perform/hero_pos.h"
+#include "battle/perform/pvp_scene.h"
+#include "battle/view/hero_bar.h"
+#include "battle/view/pvp_base_card_view.h"
+#include "engine/services/settings.h"
+#include "foundation/message_center.h"
+#include "model/card_model.h"
+#include "model/new_arena_model.h"
+#include "model/player_model.h"
+#include "model/tutorial_model.h"
+#include "tasks/tutorial_controller.h"
+#include "tasks/ui_tutorial_layer.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+using PVP::RolePtr;
+using PVP::TeamType;
+
+namespace {
+
+using Type = TutorialController::TutorialType;
+
+constexpr const char* kLesson = "lesson";
+
+int Level() {
+  return Singleton<TutorialModel>::Ref().CurTutorialLevel();
+}
+PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
+int BattleRoundNum() {
+  return Battle().RoundNum;
+}
+
+/// Part of the marks on the device: never rename one.
+const char* NameOf(Type type) {
+  switch (type) {
+    case Type::InitHandCards:
+      return "InitHandCards";
+    case Type::DefensivePosition:
+      return "DefensivePosition";
+    case Type::EditLineup:
+      return "EditLineup";
+    case Type::Lineup:
+      return "Lineup";
+    case Type::Idle:
+      return "Idle";
+    case Type::CardLibrary:
+      return "CardLibrary";
+    default:
+      return "";
+  }
+}
+
+/// A hero, piece of equipment or item that the lineup does not use yet.
+bool HasSpareCards() {
+  CardModel& cards = Singleton<CardModel>::Ref();
+  const bool any = !cards.Query(TutorialController::LineupTutorial, true, false).empty();
+  cards.ClearQueryResult(TutorialController::LineupTutorial);
+  return any;
+}
+
+/// All that was told has been shown, and the player may act.
+bool IsAtRest() {
+  return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg && Battle().CheckTurnMe() &&
+         !Battle().battleResult.HasResult && !Singleton<FightModel>::Ref().HasFrameMsg() &&
+         !Singleton<PvpNCardController>::Ref().IsCardPlaying();
+}
+
+/// The sun beside the health of a hero who may use his super skill.
+engine::Object* SunOf(const PVP::Role& role) {
+  const HeroBar* bar = role.heroPos ? role.heroPos->heroBar.Get() : nullptr;
+  return bar && bar->heroBarMp && role.IsAlive() && role.IsAngerFull() ? bar->heroBarMp->Sun() : nullptr;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- once only
+
+bool TutorialController::IsNewbie() {
+  const auto& arena = Singleton<NewArenaModel>::Ref().newArena;
+  return !arena || arena->winBattleCount < 1;
+}
+
+bool TutorialController::IsTeaching() {
+  return Level() < TutorialModel::Level4;
+}
+
+std::string TutorialController::TutorialStateKey(std::string_view stateKey) {
+  return std::string(stateKey) + std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+}
+bool TutorialController::HasTriggeredTutorial(const std::string& key) {
+  return engine::Settings::GetInt(key) == 1;
+}
+void TutorialController::SetTutorialState(const std::string& key) {
+  engine::Settings::SetInt(key, 1);
+  engine::Settings::Save();
+}
+void TutorialController::SetTriggeredTutorial(TutorialType type, std::string_view customKey) {
+  SetTutorialState(TutorialStateKey(std::string(NameOf(type)) + std::string(customKey)));
+}
+
+bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_view customKey, Action callback) {
+  const auto key_of = [&](TutorialType of, std::string_view custom) {
+    return TutorialStateKey(std::string(NameOf(of)) + std::string(custom));
+  };
+  const std::string key = key_of(type, customKey);
+  switch (type) {
+    case TutorialType::InitHandCards:
+      if (HasTriggeredTutorial(key) || !IsNewbie()) return false;
+      break;
+    case TutorialType::DefensivePosition: {
+      if (HasTriggeredTutorial(key) || BattleRoundNum() != 0) return false;
+      const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(static_cast<int>(SkillType::SPECIAL));
+      if (!card || !card->CardView) return true;
+      TriggerTutorial(type, {.target = card->CardView->RootTransform});
+      SetTutorialState(key);
+      return true;
+    }
+    case TutorialType::EditLineup:
+    case TutorialType::Lineup:
+      if (type == TutorialType::EditLineup && HasTriggeredTutorial(key_of(type, ""))) return false;
+      if (HasTriggeredTutorial(key_of(TutorialType::Lineup, "")) || !HasSpareCards()) return false;
+      break;
+    case TutorialType::Idle:
+      if (HasTriggeredTutorial(key)) return false;
+      break;
+    case TutorialType::CardLibrary:
+      return !HasTriggeredTutorial(key) && !Singleton<TutorialModel>::Ref().IsTutorialLevel();
+    default:
+      return false;
+  }
+  TriggerTutorial(type, {.next = std::move(callback)});
+  SetTutorialState(key);
+  return true;
+}
+
+// ---------------------------------------------------------------- the overlay
+
+void TutorialController::ShowUITutorialLayer(TutorialType type, Params params) {
+  CloseTutorial(false);  // one at a time, also while the last one is leaving
+  const bool closes_on_touch = type == TutorialType::Lineup || type == TutorialType::AvailableCardsForLineup;
+  const int touches = closes_on_touch ? Intent::ACTION_TOUCH_CLOSE : Intent::ACTION_TOUCH_NONE;
+  LayerManager::ShowLayer(LayerType::UI_Tutorial_Prefab, touches | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,
+                          Bundle()
+                              .PutInt(UITutorialLayer::TutorialTypeKey, static_cast<int>(type))
+                              .PutObject(UITutorialLayer::ParamKey, std::move(params)));
+}
+
+void TutorialController::CloseTutorial(bool animated) {
+  MessageCenter::DispatchMessage(UITutorialLayer::PrepareViewDisappearEvent, animated);
+}
+
+// ---------------------------------------------------------------- in a battle
+
+void TutorialController::RegisterEvent() {
+  using Self = TutorialController;
+  _registerEvent = true;
+  lesson_.reset();
+  _cardAction = _triggerdTurnEnd = false;
+  MessageCenter::AddMsgListener(PVP::CardEvent::ShowKeyWord, {this, &Self::OnShowKeyWordEvent});
+  MessageCenter::AddMsgListener(PVP::CardEvent::Reset, {this, &Self::OnResetEvent});
+  MessageCenter::AddMsgListener(PVP::CardEvent::EnableSkillActionEvent, {this, &Self::OnEnableSkillAction});
+  MessageCenter::AddMsgListener(PVP::CardEvent::EventTurnEvent, {this, &Self::OnTurnEvent});
+  MessageCenter::AddMsgListener(PVP::CardEvent::PlayCard, {this, &Self::OnPlayCardEvent});
+  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateAngerEvent, {this, &Self::OnUpdateAngerEvent});
+  MessageCenter::AddMsgListener(PvpSceneController::PrepareMyTurnEvent, {this, &Self::OnPrepareMyTurnEvent});
+  MessageCenter::AddMsgListener(PvpSceneController::PlayMyTurnAnimEvent, {this, &Self::OnPlayMyTurnAnimEvent});
+  MessageCenter::AddMsgListener(BattleIdleEvent, {this, &Self::OnBattleIdleEvent});
+  MessageCenter::AddMsgListener(PvpSceneController::ClickEndTurnEvent, {this, &Self::OnClickEndTurnEvent});
+  MessageCenter::AddMsgListener(ClickSuperSkillEvent, {this, &Self::OnClickSuperSkillEvent});
+  MessageCenter::AddMsgListener(BattleReconnectController::ReconnectEvent, {this, &Self::OnReconnectEvent});
+}
+
+void TutorialController::UnregisterEvent() {
+  if (!std::exchange(_registerEvent, false)) return;
+  lesson_.reset();
+  MessageCenter::RemoveMsgListener(typeid(*this));
+}
+
+bool TutorialController::IsTutorialDisabled() {
+  static constexpr std::array kBusy{"UI_Common_Setting_Prefab",
+                                    "UI_Common_Debug_Dialog_Prefab",
+                                    "UI_Common_Alert_Dialog_Prefab",
+                                    "UI_Battle_SuperSkill_Dialog_Prefab",
+                                    "UI_Battle_DirectivitySkill_Dialog_Prefab",
+                                    "UI_Battle_Trial_Mode_Custom_Items_Prefab",
+                                    "UI_Battle_CardLibrary_Layer_Prefab",
+                                    "UI_Common_Hero_Talent_Prefab"};
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  if (!top) return false;
+  if (top->LayerType.SameName(LayerType::UI_Tutorial_Prefab)) {
+    const auto* open = LayerManager::GetLayer<UITutorialLayer>(LayerType::UI_Tutorial_Prefab);
+    return open && !open->IsLeaving();
+  }
+  return std::ranges::any_of(kBusy, [&](const char* name) { return top->LayerType.Name() == name; });
+}
+
+void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
+  constexpr float kUntilCardsArrive = 1, kBetween = 0.25f;
+  PvpScene* scene = PvpScene::Instance();
+  if (!scene) return;
+  lesson_ = {type, std::move(show)};
+  scene->Invoke(kLesson, kUntilCardsArrive, kBetween, [this, scene] {
+    if (lesson_ && (_cardAction || !IsAtRest() || IsTutorialDisabled())) return;
+    if (lesson_ && !lesson_->show()) lesson_.reset();
+    if (!lesson_) scene->CancelInvoke(kLesson);
+  });
+}
+
+bool TutorialController::CanTriggerTutorial(TutorialType type) {
+  if (!_registerEvent) return false;
+  if (type == TutorialType::AvailableSuperSkill) return _triggeredFirstPowerFull || Level() != TutorialModel::Level1;
+  if (type != TutorialType::AvailableCards || Level() > TURN_LIMIT_LEVEL) return false;
+  int hero = 0;
+  constexpr std::array kStrikes{SkillType::ATTACK};
+  if (!PvpNCardController::CheckEnableCardSkillAction(kStrikes) &&
+      !PvpNCardController::CheckEnableSuperSkillAction(hero))
+    return false;
+  TriggerTutorial(type);
+  return true;
+}
+
+void TutorialController::OnShowKeyWordEvent() {
+  _cardAction = true;
+  Battle().BattleIdleTime = 0;
+  if (!_triggerdTurnEnd) CloseTutorial(true);
+}
+
+void TutorialController::OnResetEvent() {
+  _cardAction = false;
+}
+
+void TutorialController::OnEnableSkillAction(engine::Args param) {
+  if (param.empty() || param[0].To<bool>() || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
+  lesson_.reset();
+  TriggerTutorial(TutorialType::EndTurn);
+  _triggerdTurnEnd = true;
+}
+
+void TutorialController::OnTurnEvent() {
+  if (!Battle().CheckTurnMe()) {
+    _triggerdTurnEnd = false;
+    lesson_.reset();
+    return CloseTutorial(true);
+  }
+  if (BattleRoundNum() != 1) return;
+  const auto tell = [this](TutorialType type) {
+    Teach(type, [this, type] {
+      TriggerTutorial(type);
+      return true;
+    });
+  };
+  if (Level() == TutorialModel::Level3) tell(TutorialType::CardCount);
+  if (Level() == TutorialModel::Level2) tell(TutorialType::ManaIncreased);
+}
+
+void TutorialController::OnPlayCardEvent() {
+  Battle().BattleIdleTime = 0;
+  if (lesson_ && lesson_->type != TutorialType::PowerFull) lesson_.reset();  // the sun still shines
+  CloseTutorial(true);
+}
+
+void TutorialController::OnUpdateAngerEvent(engine::Args param) {
+  if (_triggeredFirstPowerFull || !Battle().CheckTurnMe() || Level() != TutorialModel::Level1 || param.size() < 2)
+    return;
+  const auto role = param[0].To<RolePtr>();
+  if (param[1].To<PVP::EValue>() == PVP::EValue::ADD_RAGE && role && Battle().IsMyTeam(role->TeamId) && SunOf(*role))
+    Teach(TutorialType::PowerFull, [this] { return CheckTriggerSuperSkillTutorial(); });
+}
+
+void TutorialController::OnPrepareMyTurnEvent() {
+  if (BattleRoundNum() == 0 && Level() == TutorialModel::Level1)
+    Teach(TutorialType::DragCard, [this] { return CheckDragCardTutorial(); });
+}
+
+void TutorialController::OnPlayMyTurnAnimEvent() {
+  if (Level() == TutorialModel::Level3 && BattleRoundNum() == 0)
+    Teach(TutorialType::ColoredCards, [this] { return CheckTriggerColoredCardsTutorial(); });
+  if (Level() != TutorialModel::Level1 || lesson_) return;
+  if (BattleRoundNum() != 1 || !CheckTriggerEquipTutorial())
+    Teach(TutorialType::PowerFull, [this] { return CheckTriggerSuperSkillTutorial(); });
+}
+
+void TutorialController::OnBattleIdleEvent() {
+  if (!_cardAction && !IsTutorialDisabled() && !Battle().battleResult.HasResult &&
+      PvpNCardController::CheckEnableCardSkillAction())
+    TriggerTutorial(TutorialType::NoAction);
+}
+
+void TutorialController::OnClickEndTurnEvent() {
+  _triggerdTurnEnd = false;
+  lesson_.reset();
+  CloseTutorial(true);
+}
+
+void TutorialController::OnClickSuperSkillEvent() {
+  CloseTutorial(true);
+}
+
+/// Who was still reading what the battle is about finds it running.
+void TutorialController::OnReconnectEvent() {
+  lesson_.reset();
+  if (PVP::Stage::Scene().GetState() == PVP::SceneState::LoadingRes) OnStartFight();
+}
+
+// ---------------------------------------------------------------- what they point at
+
+bool TutorialController::CheckDragCardTutorial() {
+  const PVP::Cards hand = Singleton<PvpCardModel>::Ref().GetCards(TeamType::My);
+  if (hand.empty()) return false;
+  TriggerTutorial(TutorialType::DragCard);
+  return true;
+}
+
+bool TutorialController::CheckTriggerEquipTutorial() {
+  const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(static_cast<int>(SkillType::EQUIP));
+  if (!card || !card->CardView) return false;
+  TriggerTutorial(TutorialType::EquipCard, {.target = card->CardView->RootTransform});
+  return true;
+}
+
+bool TutorialController::CheckTriggerSuperSkillTutorial() {
+  const PVP::TeamPtr team = Battle().GetMyTeam();
+  return team && std::ranges::any_of(team->Roles, [this](const RolePtr& role) { return CheckTriggerFirstPowerFull(role); });
+}
+
+bool TutorialController::CheckTriggerFirstPowerFull(const RolePtr& role) {
+  const engine::Object* sun = role ? SunOf(*role) : nullptr;
+  const PvpScene* scene = PvpScene::Instance();
+  if (!sun || !scene) return false;
+  TriggerTutorial(TutorialType::PowerFull, {.point = engine::Vec2(scene->UICamera->WorldToScreen(sun->Position())),
+                                            .next = [this] { _triggeredFirstPowerFull = true; }});
+  return true;
+}
+
+/// The last card of the hero in the first place: the hand begins with those of the last.
+bool TutorialController::CheckTriggerColoredCardsTutorial() {
+  PVP::CardPtr found;
+  for (const PVP::CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(TeamType::My))
+    if (card->OwnerPos == 0 && card->CardView) found = card;
+  if (!found) return false;
+  TriggerTutorial(TutorialType::ColoredCards, {.target = found->CardView->CardTransform});
+  return true;
+}
+
+}  // namespace Game
