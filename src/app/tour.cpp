@@ -12,6 +12,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "engine/graphics/render_texture.h"
 #include "foundation/singleton.h"
+#include "model/tutorial_model.h"
 
 namespace Game {
 
@@ -67,6 +68,7 @@ void SignIn(Visitor& visitor, Album& album) {
   visitor.WaitFor("ConfirmBtn");
   album.Station("awards");
   visitor.Tap("ConfirmBtn");
+  if (Singleton<TutorialModel>::Ref().HasPlayedLevels()) return;  // no notices before his first battle
   visitor.WaitFor("TextTitleOn");
   album.Station("notices");
   visitor.Tap("CloseBtn");

@@ -203,6 +203,8 @@ void UILobbyMainUILayer::Welcome() {
 
 void UILobbyMainUILayer::ShowNotices() {
   if (!Singleton<PBNetMgr>::Ref().IsConnected()) return;  // one complaint about the net is enough
+  // Who has just learned the game looks around first.
+  if (Singleton<TutorialModel>::Ref().HasPlayedLevels() && TutorialController::IsNewbie()) return ShowTutorialAwards();
   Singleton<NoticeController>::Ref().GetNotice(this, [this] {
     PopUp([this] {
       const Action next = Owned(this, [this] { ShowTutorialAwards(); });
