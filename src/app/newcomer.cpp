@@ -12,6 +12,7 @@ namespace Game {
 void Newcomer::Learn() {
   for (int act = 1; act <= TutorialModel::Level4 && !visitor_.Lost(); ++act) PlayAct(act);
   GoOn("the lobby", [] { return Visitor::Find("StartBtn") != nullptr; });
+  visitor_.Tap("ConfirmBtn");  // the last prize
 }
 
 void Newcomer::PlayAct(int act) {
