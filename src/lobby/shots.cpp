@@ -135,6 +135,15 @@ const ShotOf kPrize("lobby.season", [] {
   UITools::DispatchMessage("Rsp1441");
 });
 const ShotOf kArena("lobby.arena", [] { Open(PVPType::Arena); });
+const ShotOf kSeven("lobby.seven", [] {
+  Open(PVPType::Arena);
+  Protocol::NewPeak run;
+  run.set_currstate(3);
+  run.set_currmultiple(2);
+  for (const int result : {1, 1, 1, 0, 1, 1, 1, 1}) run.add_battleresult(result);
+  Singleton<PeakModel>::Ref().SetNewPeak(&run);
+  UITools::DispatchMessage("Rsp1441");
+}, 2);
 const ShotOf kMenu("lobby.menu", [] {
   if (auto* lobby = Open(PVPType::Rank))
     if (auto* bar = lobby->Object().GetBelow<UIMainUITopBars>()) bar->Call("OnClickOtherBtn");

@@ -97,7 +97,7 @@ void UIPeakMainLayer::ShowPlayer(Side& side, const Protocol::Peak& player, bool 
   if (side.avatar) side.avatar->Init(avatar, frame);
   side.order->SetText(
       LanguageMgr::LanguageUI(isFirst ? "ui_lobby_peak_first_hand" : "ui_lobby_peak_second_hand"));
-  SetPicture(side.badge, isFirst ? "UI_Common_ChangeCar1st" : "UI_Common_ChangeCar2st");
+  SetPicture(side.badge, isFirst ? "UI_Common_ChangeCar1st" : "UI_Common_ChangeCar2nd");
   PlayerNameFactory::OnCreatePlayerName(side.player, side.name.Get(), player.nickname(), player.userid(), 22, color);
 }
 

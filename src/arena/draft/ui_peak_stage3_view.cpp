@@ -60,7 +60,7 @@ void UIPeakStage3View::ShowLineup() {
     const auto& member = members[i];
     if (auto* hero = member.roleID ? make() : nullptr) {
       hero->Init(member.roleID, member.roleLv, member.skinID, -1, member.talentID);
-      hero->SetTalentPositionOffset({10.5f, -9}, 1.08f);
+      hero->SetTalentPositionOffset({-8, 18}, 1.08f);
       hero->SetAutoRefreshTalent(false);
       hero->SetTalentActive(has_talents);
       if (has_talents) {

@@ -59,6 +59,7 @@ class Buy2DialogLayer : public BaseDialogLayer {
 /// The number of tickets of a running run.
 class PeakMultipleInfo : public engine::Component {
  public:
+  void Start() override { Enter(); }
   void Enter();
   void InitView() { ShowMultipleInfo(); }
   void OnRemove() { Object().SetActive(false); }
@@ -69,7 +70,8 @@ class PeakMultipleInfo : public engine::Component {
 
   engine::Ref<engine::Text> TxtMultiple;
 
-  DESCRIBE(PeakMultipleInfo, engine::Component, FIELDS(TxtMultiple), METHODS(Enter, InitView, OnRemove, OnClickGetAward))
+  DESCRIBE(PeakMultipleInfo, engine::Component, FIELDS(TxtMultiple), METHODS(Enter, InitView, OnRemove, OnClickGetAward),
+           EVENTS(Enter, "Rsp1441", Enter, "Rsp1451", Enter, "Rsp1452"))
 };
 
 /// A ticket with its price in diamonds.

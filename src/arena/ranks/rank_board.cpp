@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "arena/ranks/ui_lobby_arena_normal_rank_layer.h"
 #include "config/rank_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
@@ -18,6 +19,7 @@
 #include "proto/proto_Request/RankRequest.pb.h"
 #include "proto/proto_Response/RankRespose.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "social/friend_controller.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
 
@@ -67,7 +69,11 @@ void UILobbyArenaNormalRankItem::ShowPlace(int place) {
 }
 
 void UILobbyArenaNormalRankItem::OnClick() {
-  if (userId_ && userId_ != Singleton<PlayerModel>::Ref().AccountInfo.userId)
+  if (!userId_ || userId_ == Singleton<PlayerModel>::Ref().AccountInfo.userId) return;
+  // The screen of the lists opens the answer; the tab of a card does not.
+  if (Object().GetAbove<UILobbyArenaNormalRankLayer>() && !LayerType::UI_Lobby_Social_Info_Layer.Path().empty())
+    Singleton<FriendController>::Ref().OnReq1901(userId_);
+  else
     Singleton<PlayerController>::Ref().ShowProfile(userId_);
 }
 

@@ -5,6 +5,7 @@
 #include "foundation/singleton.h"
 #include "model/main_ui_model.h"
 #include "proto/proto_Request/RankRequest.pb.h"
+#include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/object_tools.h"
 #include "ui/parts/ui_tools.h"
@@ -37,6 +38,10 @@ void UILobbyArenaNormalRankLayer::LockUnless(engine::Toggle& toggle, PlayerModel
   if (Singleton<PlayerModel>::Ref().GetFunctionState(function) == PlayerModel::FunctionState::Used) return;
   toggle.interactable = false;
   UITools::RegisterClickListener(&toggle.Object(), {this, &UILobbyArenaNormalRankLayer::OnClickLocked});
+}
+
+void UILobbyArenaNormalRankLayer::OnSearchSocialEvent(engine::Args found) {
+  if (!found.empty()) FriendController::ShowSocialInfoDialog(found[0].To<SocialModel::Social>());
 }
 
 void UILobbyArenaNormalRankLayer::OnClickLocked() {

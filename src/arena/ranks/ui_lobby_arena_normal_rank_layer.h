@@ -3,6 +3,7 @@
 #include "arena/ranks/rank_board.h"
 #include "engine/ui/toggle.h"
 #include "model/player_model.h"
+#include "model/social_events.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -15,6 +16,8 @@ class UILobbyArenaNormalRankLayer : public BaseDialogLayer {
   void OnClose() { CloseSelf(); }
 
  private:
+  /// A tapped row has been looked up.
+  void OnSearchSocialEvent(engine::Args found);
   void LockUnless(engine::Toggle& toggle, PlayerModel::FunctionType function);
   void OnClickLocked();
 
@@ -22,7 +25,7 @@ class UILobbyArenaNormalRankLayer : public BaseDialogLayer {
   engine::Ref<engine::Toggle> ToggleStandard, ToggleArena, ToggleRank;
 
   DESCRIBE(UILobbyArenaNormalRankLayer, BaseDialogLayer, FIELDS(Board, ToggleStandard, ToggleArena, ToggleRank),
-           METHODS(OnClickRankType, OnClose))
+           METHODS(OnClickRankType, OnClose), EVENTS(OnSearchSocialEvent, kSocialFound))
 };
 
 }  // namespace Game

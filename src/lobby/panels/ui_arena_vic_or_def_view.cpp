@@ -1,7 +1,10 @@
 #include "lobby/panels/ui_arena_vic_or_def_view.h"
 
+#include <algorithm>
+
 #include "config/item_tables.h"
 #include "config/rank_tables.h"
+#include "engine/motion/tween.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
@@ -24,8 +27,14 @@ void UIArenaAwardPreview::OnInit(int winNum) {
   _awardDesTitle = row->awardTitle();
   _awardDesContent = words(free ? row->awardDesc_language1 : row->awardDesc_language3);
   TextTitle->SetText(_awardDesTitle);
-  TextBottonDes->SetText(words(free ? row->awardDesc_language2 : row->awardDesc_language4));
   const auto items = Cfg_Award_JsonReader::BuildAwardItemList(free ? row->award1 : row->award2);
+  const int tickets = run ? std::max(1, run->currmultiple()) : 1;
+  std::string things;  // "Coins x1500, Draw Ticket x6"
+  for (const auto& thing : items)
+    if (const auto* item = Cfg_Item_JsonReader::GetConfig(thing.id))
+      things += (things.empty() ? "" : words("UI_Lobby_PVP_Rank_WeekAward_07")) +
+                Format(words("UI_Lobby_PVP_Rank_WeekAward_06"), item->itemName(), thing.num * tickets);
+  TextBottonDes->SetText(Format(words(free ? row->awardDesc_language2 : row->awardDesc_language4), things));
   if (const auto* item = items.empty() ? nullptr : Cfg_Item_JsonReader::GetConfig(items.front().id))
     SetPicture(ImgAwardIcon, item->icon);
   ImgExtraIcon->Object().SetActive(!row->awardIcon.empty());
@@ -47,6 +56,14 @@ void UIArenaVicOrDefView::OnLeave() {
   Object().SetActive(false);
 }
 
+void UIArenaVicOrDefView::Pop(engine::Object& mark, float from, float over) {
+  constexpr float kCurtain = 0.5f, kSeconds = 0.15f;
+  engine::KillTweens(mark);
+  mark.SetLocalScale(from);
+  engine::Sequence pop;
+  pop.Wait(kCurtain).Append(engine::ScaleTo(mark, over, kSeconds)).Append(engine::ScaleTo(mark, 1, kSeconds));
+}
+
 void UIArenaVicOrDefView::Refresh() {
   const PeakModel& peak = Singleton<PeakModel>::Ref();
   const size_t won = static_cast<size_t>(peak.GetWinNum()), lost = static_cast<size_t>(peak.GetLoseNum());
@@ -60,6 +77,10 @@ void UIArenaVicOrDefView::Refresh() {
     HighlightDefeats[i]->SetActive(i < lost);
     if (i < HighlightDefeatsTxt.size()) HighlightDefeatsTxt[i]->color.a = i < lost ? 0 : 1;
   }
+  if (won == shownWins_ + 1 && won <= HighlightVictories.size()) Pop(*HighlightVictories[won - 1], 0, 1.3f);
+  if (lost == shownLosses_ + 1 && lost <= HighlightDefeats.size()) Pop(*HighlightDefeats[lost - 1], 1.5f, 0.8f);
+  shownWins_ = won;
+  shownLosses_ = lost;
   if (VictoryEffect) VictoryEffect->SetActive(false);
   if (DefeatEffect) DefeatEffect->SetActive(false);
 

@@ -38,7 +38,10 @@ class UIArenaVicOrDefView : public UIView<UIArenaVicOrDefView> {
  private:
   void OnRsp1441() { Refresh(); }
   void Refresh();
+  /// What the last battle has brought appears before his eyes.
+  static void Pop(engine::Object& mark, float from, float over);
 
+  inline static size_t shownWins_ = 0, shownLosses_ = 0;  // on the last visit
   engine::Ref<engine::Object> StarChangeObj, WinBgObj, VictoryEffect, DefeatEffect;
   engine::Color DefaulColor, HighlightColor;
   std::vector<engine::Ref<engine::Object>> HighlightVictories, HighlightDefeats;
