@@ -207,7 +207,7 @@ void PeakController::ShowPeakMainLayer() {
 void PeakController::ShowDraft() {
   // The screen that is open already has heard of it; before the lobby opens it is too early.
   if (LayerManager::ExistsLayerByName(Intent::Make(LayerType::UI_Lobby_Peak_MainLayer_Prefab))) return;
-  if (CheckInPeakMainLayer() || LayerManager::ExistsLayerByName(Intent::Make(LayerType::UI_Lobby_Main_Prefab)))
+  if (CheckInPeakMainLayer() || LayerManager::OnExitLayerName(Intent::Make(LayerType::UI_Lobby_Main_Prefab)))
     ShowPeakMainLayer();
 }
 
