@@ -4,13 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "app/client.h"
-#include "app/visitor.h"
-#include "config/cfg_mgr.h"
-#include "engine/core/log.h"
 #include "engine/ui/text.h"
-#include "engine/window/window.h"
-#include "foundation/app_info.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -18,41 +12,10 @@
 #include "model/player_model.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "sandbox/awards.h"
-#include "sandbox/sandbox.h"
-#include "tests/ui/stage.h"
+#include "tests/app/road.h"
 
 namespace Game {
 namespace {
-
-/// The whole client without graphics, and the stand-in servers, over real sockets.
-class Road : public testing::Test {
- protected:
-  Road() {
-    std::filesystem::remove_all(storage_);
-    AppInfo::loginPort = servers.centre.http.Port();
-  }
-  ~Road() override {
-    engine::SetLogLevel(engine::LogLevel::Off);  // the start has changed it
-    AppInfo::loginPort = usual_port_;
-    engine::SetResolution({0, 0});
-    GameStage::ForgetAccount();
-    Singleton<CfgMgr>::Ref().Clear();
-  }
-
-  void Start() {
-    client = Client::Open(
-        {.data = GameStage::Data(), .storage = storage_, .window = {.face = engine::Window::Face::None}});
-    visitor = std::make_unique<Visitor>(*client);
-  }
-
-  sandbox::Sandbox servers{{.data = GameStage::Data()}};
-  std::unique_ptr<Client> client;
-  std::unique_ptr<Visitor> visitor;
-
- private:
-  const std::filesystem::path storage_ = std::filesystem::path(testing::TempDir()) / "road";
-  const int usual_port_ = AppInfo::loginPort;
-};
 
 TEST_F(Road, AFrameThatHungHoldsTheGameButNoClock) {
   Start();

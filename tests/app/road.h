@@ -1,0 +1,50 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <memory>
+
+#include "app/client.h"
+#include "app/visitor.h"
+#include "config/cfg_mgr.h"
+#include "engine/core/log.h"
+#include "engine/window/window.h"
+#include "foundation/app_info.h"
+#include "foundation/singleton.h"
+#include "sandbox/sandbox.h"
+#include "tests/ui/stage.h"
+
+namespace Game {
+
+/// The whole client without graphics, and the stand-in servers, over real sockets.
+class Road : public testing::Test {
+ protected:
+  Road() {
+    std::filesystem::remove_all(storage_);
+    AppInfo::loginPort = servers.centre.http.Port();
+  }
+  ~Road() override {
+    engine::SetLogLevel(engine::LogLevel::Off);  // the start has changed it
+    AppInfo::loginPort = usual_port_;
+    engine::SetResolution({0, 0});
+    GameStage::ForgetAccount();
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+
+  void Start() {
+    client = Client::Open(
+        {.data = GameStage::Data(), .storage = storage_, .window = {.face = engine::Window::Face::None}});
+    visitor = std::make_unique<Visitor>(*client);
+  }
+
+  sandbox::Sandbox servers{{.data = GameStage::Data()}};
+  std::unique_ptr<Client> client;
+  std::unique_ptr<Visitor> visitor;
+
+ private:
+  const std::filesystem::path storage_ = std::filesystem::path(testing::TempDir()) / "road";
+  const int usual_port_ = AppInfo::loginPort;
+};
+
+}  // namespace Game

@@ -1,0 +1,129 @@
+#include "arena/draft/draft_card.h"
+#include "arena/peak_controller.h"
+#include "engine/ui/button.h"
+#include "foundation/message_center.h"
+#include "model/player_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "tests/app/road.h"
+#include "ui/stack/game_scene_manager.h"
+
+namespace Game {
+namespace {
+
+/// A tournament played by hand, while the line breaks and the program ends at the worst moments.
+class DraftRoad : public Road {
+ protected:
+  DraftRoad() { servers.battle_times.pace = 0.05f; }
+
+  void SignIn() {
+    Start();
+    visitor->WaitFor("BtnStart");
+    if (Visitor::Find("UserNameField")) visitor->Type("UserNameField", "Maren");
+    visitor->Tap("BtnStart");
+    ASSERT_TRUE(visitor->WaitFor("PlayerInfoRoot"));
+  }
+  void Restart() {
+    visitor.reset();
+    client.reset();
+    SignIn();
+  }
+  /// Until the server has told the draft anew.
+  void BreakLine() {
+    bool told = false;
+    const auto handler = MessageCenter::AddMsgListener(
+        Stage() == 1 ? PeakController::ProtRsp1473 : PeakController::ProtRsp1480,
+        MessageHandler([&](engine::Args) { told = true; }));
+    servers.loop.Do([&] { servers.game.CloseAll(); });
+    EXPECT_TRUE(visitor->WaitUntil("the draft again", [&] { return told; }, 40));
+    MessageCenter::RemoveMsgListener(Stage() == 1 ? PeakController::ProtRsp1473 : PeakController::ProtRsp1480, handler);
+    visitor->Watch(0.5f);
+  }
+  template <class Work>
+  void OnServer(Work work) {
+    servers.loop.Do([&] {
+      sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
+                            [&](sandbox::Change& change) { work(change); });
+    });
+  }
+
+  int Stage() const { return peak().peakStageObj.peakStage ? peak().peakStageObj.peakStage->stage() : 0; }
+  int Picked() const {
+    if (!Stage()) return 0;
+    const Protocol::Peak& mine = peak().peakStageObj.peakStage->left();
+    return mine.roles_size() + mine.equips_size() + mine.items_size();
+  }
+  static PeakModel& peak() { return Singleton<PeakModel>::Ref(); }
+
+  /// The next card that he may take, with his finger on it.
+  bool Mark() {
+    if (!visitor->WaitUntil("his turn", [&] { return Stage() != 1 || (peak().IsTurnMy() && Visitor::Find("BtnOk")); }, 60) ||
+        Stage() != 1)
+      return false;
+    const auto may_take = [] {
+      const engine::Object* button = Visitor::Find("BtnOk");
+      return button && button->Get<engine::Button>()->interactable;
+    };
+    // While the cards are being dealt, taps count for nothing.
+    return visitor->WaitUntil("a card", [&] {
+      for (DraftCard* card : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<DraftCard>())
+        if (card->Object().Active() && card->GetState() == DraftCard::State::Free) {
+          card->OnClickCard();
+          break;
+        }
+      return may_take();
+    });
+  }
+  void Take() {
+    const int before = Picked();
+    visitor->Tap("BtnOk");
+    visitor->WaitUntil("the card", [&] { return Picked() > before || Stage() != 1; });
+  }
+};
+
+TEST_F(DraftRoad, LeadsBackToEachStepAndCostsOneEntry) {
+  SignIn();
+  OnServer([](sandbox::Change& change) { change.Open("duelModeSwitch"); });
+  visitor->Watch(1);
+  visitor->Tap("ImgLobbyType");
+  visitor->Tap("Bill_arena");
+  visitor->Watch(0.5f);
+  visitor->Tap("StartBtn");
+  visitor->Tap("BtnFree");
+  ASSERT_TRUE(visitor->WaitUntil("a draft", [&] { return Stage() == 1; }, 40));
+  EXPECT_EQ(peak().State(), PeakModel::PrePeakState::Start) << "the free entry is used up now, not before";
+
+  ASSERT_TRUE(Mark());
+  BreakLine();
+  ASSERT_TRUE(Visitor::Find("BtnOk")->Get<engine::Button>()->interactable) << "what he had marked still is";
+  Take();
+  EXPECT_EQ(Picked(), 1);
+  Restart();
+  ASSERT_TRUE(visitor->WaitFor("BtnOk"));
+  EXPECT_GE(Picked(), 1);
+
+  while (!visitor->Lost() && Mark()) Take();
+  ASSERT_TRUE(visitor->WaitUntil("the lineup", [&] { return Stage() == 2 && Visitor::Find("TranDrag"); }, 40));
+  visitor->Watch(0.5f);
+  const auto first = [&] { return peak().peakStageObj.peakStage->left().roles(0).rolecfgid(); };
+  const auto third = [&] { return peak().peakStageObj.peakStage->left().roles(2).rolecfgid(); };
+  const int moved = third();
+  std::vector<engine::Object*> boxes;
+  for (auto* box : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<engine::Component>())
+    if (box->Object().Name() == "HeroBox" && (boxes.empty() || boxes.back() != &box->Object())) boxes.push_back(&box->Object());
+  ASSERT_EQ(boxes.size(), 4u);
+  visitor->Drag(Visitor::PlaceOf(*boxes[2]), Visitor::PlaceOf(*boxes[0]));
+  visitor->Watch(0.5f);
+  BreakLine();
+  EXPECT_EQ(first(), moved);
+  Restart();
+  ASSERT_TRUE(visitor->WaitFor("TranDrag"));
+  EXPECT_EQ(first(), moved);
+  visitor->Tap("BtnOk");
+  EXPECT_TRUE(visitor->WaitUntil(
+      "the battle", [] { return GameSceneManager::Instance().CurSceneType() == SceneType::PVPScene; }, 40));
+}
+
+}  // namespace
+}  // namespace Game
