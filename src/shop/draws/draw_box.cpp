@@ -38,6 +38,10 @@ void UIDrawCardBoxItem::Init(Action onDrawCardEvent, Action onLit, Action onDraw
   onFinished_ = std::move(onDrawCardAnimFinishedEvent);
 }
 
+void UIDrawCardBoxItem::PutRaysOn(engine::Object& wall) {
+  for (engine::Object* rays : {GlowTrans.Get(), BackEffectTrans.Get()}) rays->SetParent(&wall, true);
+}
+
 void UIDrawCardBoxItem::Reset() {
   CancelInvoke("ShowCount");
   engine::KillTweens(*CountTrans);
@@ -45,6 +49,7 @@ void UIDrawCardBoxItem::Reset() {
   detail_ = {};
   isNew_ = false;
   Touch->interactable = false;
+  GlowTrans->SetActive(false);
   ShowOnly(*BackEffectTrans, 0);
   ShowOnly(*FrontEffectTrans, 0);
   CountTrans->SetActive(false);
@@ -91,13 +96,15 @@ void UIDrawCardBoxItem::Light(const ::Game::AwardDetail& detail) {
   CardShadow->SetEnabled(!is_hero);
   Animator->speed = Speed;
   MakeTile();
+  for (engine::Object* rays : {GlowTrans.Get(), BackEffectTrans.Get()}) rays->SetPosition(Object().Position());
+  GlowTrans->SetActive(rarity == kHighestRarity);
   Animator->Play(rarity == kHighestRarity ? "Light_Epic" : "Light");
   AudioMgr::PlayEffect("Lantern" + std::to_string(rarity));
 }
 
 void UIDrawCardBoxItem::PlayDrawCardAnim() {
   if (auto* card = dynamic_cast<CommonCardItem*>(tile_.Get()); card && isNew_) card->SetNew(CommonCardItem::NewLabel);
-  BackEffectTrans->SetPosition(Object().Position());  // it hangs behind all boxes
+  GlowTrans->SetActive(false);
   ShowOnly(*BackEffectTrans, Rarity());
   ShowOnly(*FrontEffectTrans, Rarity());
   constexpr float kLater = 1;

@@ -33,8 +33,8 @@ class UIDrawCardBoxItem : public engine::Component {
   bool IsNew() const { return isNew_; }
   void SetNew(bool isNew) { isNew_ = isNew; }
   float Speed = 1;  // of lighting and opening
-  /// Rays that reach behind its neighbours.
-  engine::Object& BackEffects() const { return *BackEffectTrans; }
+  /// What shines behind all boxes hangs there.
+  void PutRaysOn(engine::Object& wall);
 
   void OnDrawCardClicked();
   void OnLit() { onLit_(*this); }
@@ -57,12 +57,13 @@ class UIDrawCardBoxItem : public engine::Component {
   engine::Ref<engine::Animator> Animator;
   engine::Ref<engine::Button> Touch;
   engine::Ref<engine::Image> Lit, Shadow, CardShadow, WingLeft, WingRight;
-  engine::Ref<engine::Object> BackEffectTrans, FrontEffectTrans, ItemTrans, CountTrans;
+  engine::Ref<engine::Object> GlowTrans, BackEffectTrans, FrontEffectTrans, ItemTrans, CountTrans;
   engine::Ref<engine::Image> CountIcon;
   engine::Ref<engine::Text> CountDesc, CountText;
 
   DESCRIBE(UIDrawCardBoxItem, engine::Component,
-           FIELDS(Speed, Animator, Touch, Lit, Shadow, CardShadow, WingLeft, WingRight, BackEffectTrans, FrontEffectTrans,
+           FIELDS(Speed, Animator, Touch, Lit, Shadow, CardShadow, WingLeft, WingRight, GlowTrans, BackEffectTrans,
+                  FrontEffectTrans,
                   ItemTrans, CountTrans, CountIcon, CountDesc, CountText),
            METHODS(OnDrawCardClicked, OnLit, OnDrawCardAnimFinished))
 };

@@ -64,8 +64,8 @@ void UIDrawCardSingleView::InitUI() {
   for (const engine::Ref<UIDrawCardBoxItem>& box : UIDrawCardItems) {
     box->Init([this](UIDrawCardBoxItem& item) { OnDrawCardEvent(item); },
               [this](UIDrawCardBoxItem& item) { newCards_.emplace_back(&item); }, [this](UIDrawCardBoxItem&) { OnDrawCardAnimFinished(); });
-    box->BackEffects().SetParent(RaysTrans.Get(), true);  // behind all boxes
-    box->Object().Parent()->SetAsFirstSibling();          // strings pass behind those that hang higher
+    box->PutRaysOn(*RaysTrans);
+    box->Object().Parent()->SetAsFirstSibling();  // strings pass behind those that hang higher
   }
   ResetUI();
   ShowBoxes(std::min(CardCount(), MAX_ITEMS_PER_PAGE));
