@@ -60,7 +60,8 @@ class UILobbyDrawCardsLayer : public TitledLayer {
 
   DESCRIBE(UILobbyDrawCardsLayer, TitledLayer, FIELDS(Pages, List, Touches, Controls, PreviousObj, NextObj, FlipCurve),
            METHODS(OnPreviousClicked, OnNextClicked),
-           EVENTS(OnRefreshEvent, kDrawPoolsChanged, OnRefreshEvent, kDrawPoolSoldOut, OnInvalidEvent, kDrawPoolEnded))
+           EVENTS(OnRefreshEvent, kDrawPoolsChanged, OnRefreshEvent, kDrawPoolSoldOut, OnInvalidEvent, kDrawPoolEnded,
+                  OnRefreshEvent, "BattleReconnectController.ReconnectEvent"))
 };
 
 }  // namespace Game
