@@ -17,7 +17,7 @@
 //           [--pace 0.5] [--tutorial 0]
 // Prints the ports and runs until it is stopped. Where others already run with these accounts, it prints
 // theirs, and takes over when they end. A tester may win his battles at once. A rich player has something to
-// show on every screen. The pace stretches or shortens the pauses in which people watch.
+// show on every screen; several are friends. The pace stretches or shortens the pauses in which people watch.
 // Without the tutorial new players stand in the lobby at once.
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win, and how new players fare.
@@ -59,7 +59,7 @@ int main(int argc, char** argv) {
     } else if (name == "--tester") {
       testers.insert(argv[i + 1]);
     } else if (name == "--rich") {
-      options.rich = argv[i + 1];
+      options.rich.emplace_back(argv[i + 1]);
     } else if (name == "--pace") {
       options.battle_times.pace = static_cast<float>(std::atof(argv[i + 1]));
     } else if (name == "--tutorial") {

@@ -222,6 +222,12 @@ void Meet(Change& change) {
     if (i % 4 == 0) (*account.mutable_challengers())[person] = when;
     if (i % 2 == 0) (*account.mutable_visitors())[person] = when;
   }
+  for (const Accounts::Account* other : change.servers.accounts.All()) {
+    const int user = other->player->actinfo().userid();
+    if (user == me || Accounts::IsPerson(user)) continue;
+    (*account.mutable_follows())[user].set_since(now);
+    (*change.Of(user).saved.mutable_follows())[me].set_since(now);
+  }
   account.mutable_seen()->set_visits(58);
   account.mutable_seen()->set_likes(17);
   account.mutable_seen()->set_respect(6);

@@ -1,5 +1,6 @@
 #include "sandbox/sandbox.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -42,7 +43,8 @@ Sandbox::Sandbox(const Options& options)
                [this, options](SavedAccount& account) {
                  StartPlayer(account, tables, clock.Now());
                  Player& player = *account.mutable_player();
-                 if (options.tutorial && player.actinfo().uuid() != options.rich) BeginWithTutorial(player);
+                 const bool rich = std::ranges::count(options.rich, player.actinfo().uuid());
+                 if (options.tutorial && !rich) BeginWithTutorial(player);
                }),
       game(loop, clock, options.game_port, accounts),
       centre(loop, clock, options.web_port, accounts, options.data),
@@ -51,8 +53,8 @@ Sandbox::Sandbox(const Options& options)
     centre.answers.gamePort = game.Port();
     Serves::All(*this);
     battles->GoOn();
-    if (!options.rich.empty() && !accounts.Find(options.rich))
-      Change::Make(*this, accounts.Enter(options.rich).player->actinfo().userid(), MakeRich);
+    for (const std::string& name : options.rich)
+      if (!accounts.Find(name)) Change::Make(*this, accounts.Enter(name).player->actinfo().userid(), MakeRich);
   });
 }
 

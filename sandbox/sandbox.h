@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "sandbox/accounts.h"
 #include "sandbox/battle/times.h"
@@ -27,7 +28,7 @@ class Sandbox {
     std::filesystem::path accounts;  // empty: in memory
     bool welcome = false;            // with a present, soon after the first login
     bool tutorial = false;           // new players learn the game before they see the lobby
-    std::string rich;                // name of a player who has something to show on every screen
+    std::vector<std::string> rich;   // names of players who have something to show on every screen
     battle::Times battle_times;
     Clock::Place midnight = Clock::Place::Greenwich;
   };

@@ -45,7 +45,7 @@ class GameWorld : public testing::Test {
     return errcode;
   }
 
-  Sandbox servers{{.data = GameStage::Data(), .rich = "rich"}};
+  Sandbox servers{{.data = GameStage::Data(), .rich = {"rich"}}};
 };
 
 TEST_F(GameWorld, MidnightRenewsTasksAndTheSignIn) {
