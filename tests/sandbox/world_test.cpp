@@ -59,6 +59,7 @@ TEST_F(GameWorld, MidnightRenewsTasksAndTheSignIn) {
   EXPECT_GT(stamped.awards_size(), 0);
   response2507 refused;
   EXPECT_EQ(Ask(anna, 2507, stamp, refused), kStale);
+  anna.Forget();  // the stamp is a task, too
 
   response2068 today, tomorrow;
   Ask(anna, 2068, request2068(), today);
