@@ -64,8 +64,9 @@ static const ShotOf kRecords("UI_Lobby_DrawCard_Records_Prefab", [] {
   }
   ShopController::ShowDrawCardRecordsLayer(3);
   Singleton<DrawCardRecordModel>::Ref().Parse(3, 0, 57, records);
-  UITools::HideCommonLoadingIcon();  // nobody answers
-  LayerManager::GetInstance().GetRootCanvas()->GetBelow<PagedView>()->ShowRows();
+  PagedView& view = *LayerManager::GetInstance().GetRootCanvas()->GetBelow<PagedView>();
+  view.ShowRows();
+  if (!ShotOf::HasServers()) view.Invoke("Answer", 0.1f, 0, &UITools::HideCommonLoadingIcon);
 });
 
 }  // namespace Game
