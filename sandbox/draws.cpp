@@ -47,12 +47,12 @@ bool Deck::IsFeatured(int item) const {
 int Deck::Draw(std::mt19937& random, int& since_epic, const std::vector<int>* known) const {
   const bool is_promised = epic_hero_within_ && since_epic + 1 >= epic_hero_within_;
   const int rarity =
-      is_promised ? kEpic
-                  : kEpic - std::discrete_distribution<int>(odds_.begin(), odds_.end())(random);
+      is_promised ? kEpic : kEpic - std::discrete_distribution<int>(odds_.begin(), odds_.end())(random);
   const auto pick = [&](auto may_come) -> const Card* {
     std::vector<const Card*> featured, others;
     for (const Card& card : cards_)
-      if (card.rarity == rarity && may_come(card)) (IsFeatured(card.item) ? featured : others).push_back(&card);
+      if (card.rarity == rarity && may_come(card))
+        (IsFeatured(card.item) ? featured : others).push_back(&card);
     if (others.empty() || (!featured.empty() && random() % 2)) others.swap(featured);
     return others.empty() ? nullptr : others[random() % others.size()];
   };
@@ -109,7 +109,8 @@ void FollowPools(Change& change) {
     }
   }
   for (const ShopData& pool : shop.drawcards())
-    if (!std::ranges::count(open, pool.shopid(), &ShopData::shopid)) change.Unmark(DRAW_CARD_SHOP, pool.shopid());
+    if (!std::ranges::count(open, pool.shopid(), &ShopData::shopid))
+      change.Unmark(DRAW_CARD_SHOP, pool.shopid());
   const bool has_changed = is_new || open.size() != shop.drawcards_size();
   shop.mutable_drawcards()->Swap(&open);
   if (!has_changed || open.empty()) return;  // the first login tells them

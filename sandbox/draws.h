@@ -7,8 +7,8 @@ namespace sandbox {
 
 class Tables;
 
-/// The cards of one pool of Cfg_DrawShop_Json and their chances: the setting "drawOdds", and half of the cards
-/// of a rarity are those that the pool features.
+/// The cards of one pool of Cfg_DrawShop_Json and their chances: the setting "drawOdds", and half of the
+/// cards of a rarity are those that the pool features.
 class Deck {
  public:
   /// `pool` 0: the odds alone, as packs have them.
@@ -26,7 +26,7 @@ class Deck {
   };
   std::vector<Card> cards_;
   std::vector<int> featured_;
-  std::vector<int> odds_;   // epic, rare, common
+  std::vector<int> odds_;     // epic, rare, common
   int epic_hero_within_ = 0;  // so many draws; 0: no promise
 };
 

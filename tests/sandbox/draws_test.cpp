@@ -112,8 +112,8 @@ TEST_F(Draws, TenWithSevenTicketsCostNinetyDiamondsEvenWhenTheAnswerIsLost) {
 
 TEST_F(Draws, AreRefusedWithoutTicketsMoneyOrAnOpenPool) {
   Make([&](Change& change) { change.Pay(kDiamonds, Held(change.player, kDiamonds)); });
-  for (const auto& [pool, type] : {std::pair{kStanding, DRAW_ONE}, {kGilded, DRAW_ONE}, {kGilded, DRAW_MORE},
-                                   {kFirstWin, DRAW_ONE}}) {
+  for (const auto& [pool, type] :
+       {std::pair{kStanding, DRAW_ONE}, {kGilded, DRAW_ONE}, {kGilded, DRAW_MORE}, {kFirstWin, DRAW_ONE}}) {
     int errcode = 0;
     Draw(pool, type, &errcode);
     EXPECT_NE(errcode, 0) << pool;
@@ -163,7 +163,8 @@ TEST_F(Draws, AnotherNightBeginsEachMonday) {
   int now = first;
   for (int week = 1; week <= 4; ++week) {
     anna.Forget();
-    servers.loop.Do([&] { servers.clock.Advance(7 * Clock::kDay); });  // he stays, and hears of it at midnight
+    servers.loop.Do(
+        [&] { servers.clock.Advance(7 * Clock::kDay); });  // he stays, and hears of it at midnight
     const int next = night(anna.Get<response1711>(1711).shop());
     EXPECT_EQ(next, now == 5 ? 2 : now + 1);
     now = next;

@@ -36,7 +36,8 @@ class DrawRecords : public LoginFlow {
   }
   static engine::ListView& List() { return *Find("Records")->GetBelow<engine::ListView>(); }
 
-  const Paged<DrawCardRecordModel::DrawCardRecordItem>& records = Singleton<DrawCardRecordModel>::Ref().Records();
+  const Paged<DrawCardRecordModel::DrawCardRecordItem>& records =
+      Singleton<DrawCardRecordModel>::Ref().Records();
 };
 
 TEST_F(DrawRecords, ComeFiftyAtATimeAndEachKindOfPoolHasItsOwn) {

@@ -26,7 +26,8 @@ class CardDraws : public LoginFlow {
     EXPECT_TRUE(UntilTold("in "));
   }
   void Change(const std::function<void(sandbox::Change&)>& work) {
-    servers.loop.Do([&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
+    servers.loop.Do(
+        [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
   }
   /// The pool of this week's night, or another one.
   int Open(int pool) {
@@ -57,7 +58,8 @@ class CardDraws : public LoginFlow {
     return servers.loop.Do([&] {
       const int user = Singleton<PlayerModel>::Ref().AccountInfo.userId;
       int count = 0;
-      for (const sandbox::Draws& draws : servers.accounts.Find(user)->saved->draws()) count += draws.records_size();
+      for (const sandbox::Draws& draws : servers.accounts.Find(user)->saved->draws())
+        count += draws.records_size();
       return count;
     });
   }
@@ -70,7 +72,8 @@ class CardDraws : public LoginFlow {
       UIDrawCardSingleView* view = Reveal();
       if (!view || view->Object().Destroying()) return true;
       for (engine::Object* found : {Find("CloseBtn"), view->Object().FindBelow("OK")})
-        if (auto* button = found && found->Active() ? found->Get<engine::Button>() : nullptr; button && button->interactable)
+        if (auto* button = found && found->Active() ? found->Get<engine::Button>() : nullptr;
+            button && button->interactable)
           button->OnClick();
       for (UIDrawCardBoxItem* box : view->Object().GetAllBelow<UIDrawCardBoxItem>())
         if (box->Interactive() && !box->AwardDetail().ItemId && box->Object().Active() &&

@@ -18,7 +18,11 @@ class Reveals : public GameStage {
     Singleton<CardModel>::Ref().InitUnActiveCardItem();
     LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
   }
-  ~Reveals() override { Singleton<CfgMgr>::Ref().Clear(); }
+  ~Reveals() override {
+    if (auto* view = LayerManager::GetInstance().GetRootCanvas()->Parent()->GetBelow<UIDrawCardView>())
+      view->Object().DestroyNow();
+    Singleton<CfgMgr>::Ref().Clear();
+  }
 
   static void Add(AwardResults& results, int item, int count = 1) {
     Protocol::AwardMsg& gained = *results.Add()->mutable_award()->mutable_originaward();

@@ -96,14 +96,16 @@ void UIDrawCardBoxItem::Light(const ::Game::AwardDetail& detail) {
   CardShadow->SetEnabled(!is_hero);
   Animator->speed = Speed;
   MakeTile();
-  for (engine::Object* rays : {GlowTrans.Get(), BackEffectTrans.Get()}) rays->SetPosition(Object().Position());
+  for (engine::Object* rays : {GlowTrans.Get(), BackEffectTrans.Get()})
+    rays->SetPosition(Object().Position());
   GlowTrans->SetActive(rarity == kHighestRarity);
   Animator->Play(rarity == kHighestRarity ? "Light_Epic" : "Light");
   AudioMgr::PlayEffect("Lantern" + std::to_string(rarity));
 }
 
 void UIDrawCardBoxItem::PlayDrawCardAnim() {
-  if (auto* card = dynamic_cast<CommonCardItem*>(tile_.Get()); card && isNew_) card->SetNew(CommonCardItem::NewLabel);
+  if (auto* card = dynamic_cast<CommonCardItem*>(tile_.Get()); card && isNew_)
+    card->SetNew(CommonCardItem::NewLabel);
   GlowTrans->SetActive(false);
   ShowOnly(*BackEffectTrans, Rarity());
   ShowOnly(*FrontEffectTrans, Rarity());
@@ -116,7 +118,8 @@ void UIDrawCardBoxItem::PlayDrawCardAnim() {
 /// While the lantern is still closed, so that its pictures are there in time.
 void UIDrawCardBoxItem::MakeTile() {
   if (IsCard(detail_)) {
-    auto* tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, ItemTrans.Get());
+    auto* tile =
+        UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, ItemTrans.Get());
     tile_ = tile;
     if (!tile) return;
     tile->Init(detail_.ItemId);

@@ -17,7 +17,8 @@ class UIDrawCardBoxItem : public engine::Component {
  public:
   using Action = std::function<void(UIDrawCardBoxItem&)>;
 
-  /// `onDrawCardEvent`: it was tapped; `onLit`: the shadow has been seen, somebody must open it; then the end.
+  /// `onDrawCardEvent`: it was tapped; `onLit`: the shadow has been seen, somebody must open it; then the
+  /// end.
   void Init(Action onDrawCardEvent, Action onLit, Action onDrawCardAnimFinishedEvent);
   void Reset();  // closed and dark
   /// It hangs in its place and may be tapped.
@@ -42,7 +43,8 @@ class UIDrawCardBoxItem : public engine::Component {
   void OnDestroy() override { ReturnTile(); }
 
  private:
-  static constexpr std::string_view DRAW_CARD_ANIM_STATE_DEFAULT = "Stone_1", DRAW_CARD_ANIM_STATE = "Stone_2";
+  static constexpr std::string_view DRAW_CARD_ANIM_STATE_DEFAULT = "Stone_1",
+                                    DRAW_CARD_ANIM_STATE = "Stone_2";
 
   int Rarity() const;
   void MakeTile();
@@ -62,9 +64,8 @@ class UIDrawCardBoxItem : public engine::Component {
   engine::Ref<engine::Text> CountDesc, CountText;
 
   DESCRIBE(UIDrawCardBoxItem, engine::Component,
-           FIELDS(Speed, Animator, Touch, Lit, Shadow, CardShadow, WingLeft, WingRight, GlowTrans, BackEffectTrans,
-                  FrontEffectTrans,
-                  ItemTrans, CountTrans, CountIcon, CountDesc, CountText),
+           FIELDS(Speed, Animator, Touch, Lit, Shadow, CardShadow, WingLeft, WingRight, GlowTrans,
+                  BackEffectTrans, FrontEffectTrans, ItemTrans, CountTrans, CountIcon, CountDesc, CountText),
            METHODS(OnDrawCardClicked, OnLit, OnDrawCardAnimFinished))
 };
 

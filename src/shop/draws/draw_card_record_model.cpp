@@ -37,7 +37,8 @@ DrawCardRecordModel::DrawCardRecordItem DrawCardRecordModel::Read(const Protocol
   line.Icon = item->icon;
   const bool is_card = line.ItemType == ItemType::Hero || line.ItemType == ItemType::Equip;
   const CardModel& cards = Singleton<CardModel>::Ref();
-  const CardModel::Card card = is_card ? cards.GetBaseCardByItemID(line.ItemId) : cards.GetBaseCard(item->para1);
+  const CardModel::Card card =
+      is_card ? cards.GetBaseCardByItemID(line.ItemId) : cards.GetBaseCard(item->para1);
   if (!card) return line;
   if (const auto* hero = Cfg_Hero_JsonReader::GetConfig(card->id)) {
     line.NameKey = hero->hero_name_language;

@@ -34,13 +34,15 @@ int RarityOf(int card) {
 // ---------------------------------------------------------------- one card
 
 void UIDrawCardItem::Awake() {
-  const auto* item =
-      Cfg_Item_JsonReader::GetConfig(Singleton<CollectingModel>::Ref().GetInUsingID(CollectingType::CardBack));
-  if (const auto* back = Cfg_CardBack_JsonReader::GetConfig(item ? item->para1 : 0)) SetPicture(CardBack, back->cardBack);
+  const auto* item = Cfg_Item_JsonReader::GetConfig(
+      Singleton<CollectingModel>::Ref().GetInUsingID(CollectingType::CardBack));
+  if (const auto* back = Cfg_CardBack_JsonReader::GetConfig(item ? item->para1 : 0))
+    SetPicture(CardBack, back->cardBack);
 }
 
 void UIDrawCardItem::Init(std::optional<AwardDetail> awardDetail, int rarity, Action onPrepareNextAnimEvent,
-                          std::function<void(UIDrawCardItem&)> onDrawCardEvent, Action onDrawCardAnimFinishedEvent) {
+                          std::function<void(UIDrawCardItem&)> onDrawCardEvent,
+                          Action onDrawCardAnimFinishedEvent) {
   detail_ = std::move(awardDetail);
   _rarity = rarity;
   onPrepareNext_ = std::move(onPrepareNextAnimEvent);
@@ -73,7 +75,8 @@ void UIDrawCardItem::PlayDrawCardAnim(bool skipScale) {
     const int own = RarityOf(detail_->CardDetail->id);
     CardDetailCell->Init(detail_->CardDetail, true, false);
     SetPicture(RarityIcon, Constant::Pick(Constant::ImgCardRarePaths, own));
-    CountText->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_Basic_DrawCards_Prefab_3"), detail_->CardDetail->num));
+    CountText->SetText(
+        Format(LanguageMgr::LanguageUI("UI_Lobby_Basic_DrawCards_Prefab_3"), detail_->CardDetail->num));
     const auto* award = Cfg_Award_JsonReader::GetConfig(detail_->AwardId);
     rarity = std::max(rarity, award ? award->rare : 0);
   }
@@ -105,9 +108,10 @@ void UIDrawCardsLayer::InitUI() {
   for (int i = 0; i < static_cast<int>(UIDrawCardItems.size()); ++i) {
     UIDrawCardItem& card = *UIDrawCardItems[static_cast<size_t>(i)];
     const bool is_there = i < CardCount();
-    card.Init(is_there ? std::optional(_cardDetailList[static_cast<size_t>(i)]) : std::nullopt, 0,
-              [this] { OnPrepareNextAnim(); }, [this](UIDrawCardItem& item) { OnDrawCardEvent(item); },
-              [this] { OnDrawCardAnimFinished(); });
+    card.Init(
+        is_there ? std::optional(_cardDetailList[static_cast<size_t>(i)]) : std::nullopt, 0,
+        [this] { OnPrepareNextAnim(); }, [this](UIDrawCardItem& item) { OnDrawCardEvent(item); },
+        [this] { OnDrawCardAnimFinished(); });
     card.BackEffects().SetParent(RaysTrans.Get(), true);
     card.Object().SetActive(is_there);
   }

@@ -56,8 +56,8 @@ class UIDrawCardItem : public engine::Component {
   engine::Ref<engine::Object> NewObj;
 
   DESCRIBE(UIDrawCardItem, engine::Component,
-           FIELDS(CardBack, RarityIcon, Animator, CardDetailCell, Touch, CountText, BackEffectTrans, FrontEffectTrans,
-                  TipsEffectTrans, NewObj),
+           FIELDS(CardBack, RarityIcon, Animator, CardDetailCell, Touch, CountText, BackEffectTrans,
+                  FrontEffectTrans, TipsEffectTrans, NewObj),
            METHODS(OnPrepareNextAnim, OnPrepareAnimFinished, OnDrawCardAnimFinished, OnDrawCardClicked))
 };
 
@@ -92,7 +92,8 @@ class UIDrawCardsLayer : public BaseDialogLayer {
   engine::Ref<engine::Object> TipsObj, BottomTrans, GridTrans, RaysTrans;
   engine::Ref<engine::Button> BtnOK;
 
-  DESCRIBE(UIDrawCardsLayer, BaseDialogLayer, FIELDS(UIDrawCardItems, TipsObj, BottomTrans, GridTrans, RaysTrans, BtnOK),
+  DESCRIBE(UIDrawCardsLayer, BaseDialogLayer,
+           FIELDS(UIDrawCardItems, TipsObj, BottomTrans, GridTrans, RaysTrans, BtnOK),
            METHODS(OnCloseClicked))
 };
 

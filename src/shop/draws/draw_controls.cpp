@@ -100,7 +100,8 @@ void UIDrawCardControls::InitUI() {
 }
 
 void UIDrawCardControls::RefreshRemaining() {
-  RemainingText->SetText(Format(Word("UI_Lobby_DrawCardLayer_Prefab_2"), _drawItem->BuyLimit - _drawItem->BuyCount));
+  RemainingText->SetText(
+      Format(Word("UI_Lobby_DrawCardLayer_Prefab_2"), _drawItem->BuyLimit - _drawItem->BuyCount));
 }
 
 void UIDrawCardControls::RefreshTime() {
@@ -128,8 +129,8 @@ void UIDrawCardControls::RefreshCosts() {
   mark(MultiRedPoint.Get(), DrawType::Multi);
   RedPointController::CreateRedPoint(FreeRedPoint.Get(), RedPointType::Img, IsFree(*_drawItem));
   // The lamp shines on the biggest draw that his tickets cover.
-  const bool many = MultiObj->Object().ActiveSelf() &&
-                    (PriceOf(*_drawItem, DrawType::Multi).Has() || !PriceOf(*_drawItem, DrawType::Single).Has());
+  const bool many = MultiObj->Object().ActiveSelf() && (PriceOf(*_drawItem, DrawType::Multi).Has() ||
+                                                        !PriceOf(*_drawItem, DrawType::Single).Has());
   SetMain(*MultiObj, many);
   SetMain(*SingleObj, !many);
   // A key is as yellow as the lamp.
@@ -157,7 +158,8 @@ void UIDrawCardControls::Fade(bool fadeIn, bool animated) {
   const float from = fadeIn ? SCALE_FROM : 1;
   Group->alpha = from;
   Group->takes_touches = fadeIn;
-  for (engine::Button* button : {FreeObj.Get(), SingleObj.Get(), MultiObj.Get()}) button->Object().SetLocalScale(from);
+  for (engine::Button* button : {FreeObj.Get(), SingleObj.Get(), MultiObj.Get()})
+    button->Object().SetLocalScale(from);
   const auto grow = [&](engine::Button& button) {
     return engine::ScaleTo(button.Object(), 1, animated ? SCALE_TIME : 0).SetEase(EaseType);
   };
@@ -176,14 +178,15 @@ void UIDrawCardControls::OnDrawClicked(int type) {
   if (!_drawItem) return;
   enum GuideStep { kSingle = 301, kMulti, kTutorial };
   const auto draw_type = static_cast<DrawType>(type);
-  Singleton<PlayerController>::Ref().OnReq1618(_drawItem->IsTutorial()            ? kTutorial
+  Singleton<PlayerController>::Ref().OnReq1618(_drawItem->IsTutorial()         ? kTutorial
                                                : draw_type == DrawType::Single ? kSingle
                                                                                : kMulti);
-  CheckCondition(draw_type, [self = engine::Ref<UIDrawCardControls>(this), pool = _drawItem->ID, draw_type](bool may) {
-    if (!may || !self) return;
-    Singleton<ResourceAnimController>::Ref().Clear();
-    Singleton<ShopController>::Ref().OnReq1713(pool, draw_type);
-  });
+  CheckCondition(draw_type,
+                 [self = engine::Ref<UIDrawCardControls>(this), pool = _drawItem->ID, draw_type](bool may) {
+                   if (!may || !self) return;
+                   Singleton<ResourceAnimController>::Ref().Clear();
+                   Singleton<ShopController>::Ref().OnReq1713(pool, draw_type);
+                 });
 }
 
 void UIDrawCardControls::CheckCondition(DrawType drawType, Result outVerifyResult) {
@@ -207,7 +210,8 @@ void UIDrawCardControls::IsEnough(DrawType drawType, Result outVerifyResult) {
       OfferOf(missing, cost), [self = engine::Ref<UIDrawCardControls>(this), cost, drawType,
                                result = std::move(outVerifyResult)](bool confirmed) {
         const bool can_pay = cost.Has();
-        if (confirmed && can_pay) SDKManager::AddSDKEvents(SDKManager::SDK_Event_DiamondDraw, static_cast<float>(drawType));
+        if (confirmed && can_pay)
+          SDKManager::AddSDKEvents(SDKManager::SDK_Event_DiamondDraw, static_cast<float>(drawType));
         if (confirmed && !can_pay) cost.AskForMore(self.Get());
         result(confirmed && can_pay);
       });

@@ -51,8 +51,9 @@ class UIDrawCardControls : public engine::Component {
   engine::Ease EaseType = engine::Ease::OutBack;
 
   DESCRIBE(UIDrawCardControls, engine::Component,
-           FIELDS(Group, NameText, RemainingObj, TimeObj, KeyPlate, FreeObj, SingleObj, MultiObj, SingleRedPoint, MultiRedPoint, FreeRedPoint,
-                  RemainingText, TimeText, SingleCostText, MultiCostText, SingleCostIcon, MultiCostIcon, EaseType),
+           FIELDS(Group, NameText, RemainingObj, TimeObj, KeyPlate, FreeObj, SingleObj, MultiObj,
+                  SingleRedPoint, MultiRedPoint, FreeRedPoint, RemainingText, TimeText, SingleCostText,
+                  MultiCostText, SingleCostIcon, MultiCostIcon, EaseType),
            METHODS(OnDrawClicked, OnTipsClicked, OnDrawCardRecordsClicked),
            EVENTS(OnCardsDrawn, kCardsDrawn, OnRefreshPlayerInfoEvent, kItemGained))
 };

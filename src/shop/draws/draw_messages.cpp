@@ -37,7 +37,8 @@ void ShowDrawn(int pool, const AwardResults& awards, const Awards& extra) {
   AwardController::RefreshAwardNotDispatchMessage(extra);
   const auto* row = Cfg_DrawShop_JsonReader::GetConfig(pool);
   if (!row || row->animate == 0) {
-    AwardController::ShowDrawCardsLayer(awards, true, true, [extra] { AwardController::DispatchMessage(extra); });
+    AwardController::ShowDrawCardsLayer(awards, true, true,
+                                        [extra] { AwardController::DispatchMessage(extra); });
     return;
   }
   constexpr int kOne = 28, kMany = 27;  // events of the resource animation table

@@ -22,7 +22,8 @@ void DrawOddsView::Show(int pool) {
   CommonRow->SetActive(odds.Rarity[0] > 0);
   std::string promise;
   if (odds.EpicHeroWithin)
-    promise = Format(LanguageMgr::LanguageUI("UI_Lobby_Draw_Item_1"), odds.EpicHeroWithin, percent(odds.EpicInAll));
+    promise =
+        Format(LanguageMgr::LanguageUI("UI_Lobby_Draw_Item_1"), odds.EpicHeroWithin, percent(odds.EpicInAll));
   else if (odds.Rarity[0] == 0)
     promise = LanguageMgr::LanguageUI("UI_Lobby_Draw_Item_13");
   PromiseText->SetText(promise);
@@ -46,7 +47,8 @@ void UIDrawCardOddsLayer::OnEnter(const IntentPtr& intent) {
 static const ShotOf kOdds("UI_Lobby_DrawCard_Odds_Prefab", [] {
   ShopModel::DrawItem night;
   night.ID = 2;
-  UIDrawCardOddsLayer::Show(night.ID, LanguageMgr::LanguageUI("UI_Lobby_Basic_DrawCards_Prefab_4") + night.Tips());
+  UIDrawCardOddsLayer::Show(night.ID,
+                            LanguageMgr::LanguageUI("UI_Lobby_Basic_DrawCards_Prefab_4") + night.Tips());
 });
 
 }  // namespace Game

@@ -56,7 +56,8 @@ void UILobbyDrawItem::Init() {
   Odds->Object().SetActive(!is_free);
   Odds->Show(_drawItem->ID);
   for (const ShopModel::DrawUpItem& up : _drawItem->UpItems) {
-    auto* tile = UxShareManager::CreateShareUI<UIDrawUpItem>(UxShareManager::DrawCardUpItem, ItemListTrans.Get());
+    auto* tile =
+        UxShareManager::CreateShareUI<UIDrawUpItem>(UxShareManager::DrawCardUpItem, ItemListTrans.Get());
     if (!tile) return;
     tile->Init(up.ID, up.IconPath, up.TypeIconPath, up.RarityIconPath);
     tile->SetClickAction([](UIDrawUpItem& item) {
@@ -70,7 +71,8 @@ void UILobbyDrawItem::Init() {
 /// The cast stands before the wall: it passes faster.
 void UILobbyDrawItem::OnPosition(float position) {
   constexpr float kNearer = 0.15f;
-  CastTrans->SetAnchoredPosition({(position - 0.5f) * 2 * kNearer * Object().Size().x, CastTrans->AnchoredPosition().y});
+  CastTrans->SetAnchoredPosition(
+      {(position - 0.5f) * 2 * kNearer * Object().Size().x, CastTrans->AnchoredPosition().y});
 }
 
 }  // namespace Game

@@ -16,7 +16,8 @@ void UIDrawCardRecordItem::Init(const DrawCardRecordModel::DrawCardRecordItem& r
   SetPicture(TypeIcon, record.TypeIcon);
   SetPicture(RarityIcon, record.RarityIcon);
   std::string name = record.Name();
-  if (record.ItemType == ItemType::TalentStone) name += LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_12");
+  if (record.ItemType == ItemType::TalentStone)
+    name += LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_12");
   DescText->SetText(name);
   UpText->SetText(record.IsUp ? LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_8") : "");
   TimeText->SetText(TimeTools::ConvertMsToDateTime(record.Time).ToString("MM/dd HH:mm:ss"));
@@ -31,7 +32,9 @@ void UIDrawCardRecordsLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   Records->Init<UIDrawCardRecordItem>(
       Singleton<DrawCardRecordModel>::Ref().Records(),
-      [](UIDrawCardRecordItem& row, const DrawCardRecordModel::DrawCardRecordItem& record) { row.Init(record); },
+      [](UIDrawCardRecordItem& row, const DrawCardRecordModel::DrawCardRecordItem& record) {
+        row.Init(record);
+      },
       [this](int page, auto finished) {
         Singleton<ShopController>::Ref().OnReq1716(_cardPoolType, page, {this, finished});
       });

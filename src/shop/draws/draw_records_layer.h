@@ -19,7 +19,8 @@ class UIDrawCardRecordItem : public engine::Component {
   engine::Ref<engine::Text> DescText, UpText, TimeText;
   engine::Ref<engine::Object> NewObj;
 
-  DESCRIBE(UIDrawCardRecordItem, engine::Component, FIELDS(Icon, TypeIcon, RarityIcon, DescText, UpText, TimeText, NewObj))
+  DESCRIBE(UIDrawCardRecordItem, engine::Component,
+           FIELDS(Icon, TypeIcon, RarityIcon, DescText, UpText, TimeText, NewObj))
 };
 
 /// What the player has drawn so far. Each kind of pools has a tab.

@@ -31,8 +31,8 @@ void UILobbyDrawCardsLayer::OnEnter(const IntentPtr& intent) {
 
 engine::Routine UILobbyDrawCardsLayer::Build(int index) {
   Pages->Init([this](engine::ListView& list, int page) { return MakePage(list, page); }, PageCount(), true,
-              [this](const engine::PointerEvent& event) { OnBeginDrag(event); }, [this](int page) { OnEndDrag(page); },
-              [this](int page) { OnSnapNearestChanged(page); });
+              [this](const engine::PointerEvent& event) { OnBeginDrag(event); },
+              [this](int page) { OnEndDrag(page); }, [this](int page) { OnSnapNearestChanged(page); });
   GotoPageIndex(index);
   SetFlipButtons();
   SetControls(index);

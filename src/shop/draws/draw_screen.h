@@ -58,10 +58,11 @@ class UILobbyDrawCardsLayer : public TitledLayer {
   engine::Ref<engine::Object> PreviousObj, NextObj;
   engine::Curve FlipCurve;
 
-  DESCRIBE(UILobbyDrawCardsLayer, TitledLayer, FIELDS(Pages, List, Touches, Controls, PreviousObj, NextObj, FlipCurve),
+  DESCRIBE(UILobbyDrawCardsLayer, TitledLayer,
+           FIELDS(Pages, List, Touches, Controls, PreviousObj, NextObj, FlipCurve),
            METHODS(OnPreviousClicked, OnNextClicked),
-           EVENTS(OnRefreshEvent, kDrawPoolsChanged, OnRefreshEvent, kDrawPoolSoldOut, OnInvalidEvent, kDrawPoolEnded,
-                  OnRefreshEvent, "BattleReconnectController.ReconnectEvent"))
+           EVENTS(OnRefreshEvent, kDrawPoolsChanged, OnRefreshEvent, kDrawPoolSoldOut, OnInvalidEvent,
+                  kDrawPoolEnded, OnRefreshEvent, "BattleReconnectController.ReconnectEvent"))
 };
 
 }  // namespace Game

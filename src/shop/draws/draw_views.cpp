@@ -23,7 +23,8 @@ namespace Game {
 void UIDrawCardSingleView::OnEnter(const BundlePtr& bundle) {
   // Over the screen that has opened it, below those that come later.
   const IntentPtr screen = LayerManager::GetCurLayerIntent();
-  Get<engine::Canvas>()->sorting_order = (screen ? screen->GetOrderIndex() : 0) + LayerManager::SortingOrderStep / 2;
+  Get<engine::Canvas>()->sorting_order =
+      (screen ? screen->GetOrderIndex() : 0) + LayerManager::SortingOrderStep / 2;
   if (bundle) {
     _extraAward = bundle->GetObject<CfgAwardItem>(ExtraAwardKey);
     _callback = bundle->GetObject<Action>(CallBackKey);
@@ -63,7 +64,8 @@ void UIDrawCardSingleView::Shuffle() {
 void UIDrawCardSingleView::InitUI() {
   for (const engine::Ref<UIDrawCardBoxItem>& box : UIDrawCardItems) {
     box->Init([this](UIDrawCardBoxItem& item) { OnDrawCardEvent(item); },
-              [this](UIDrawCardBoxItem& item) { newCards_.emplace_back(&item); }, [this](UIDrawCardBoxItem&) { OnDrawCardAnimFinished(); });
+              [this](UIDrawCardBoxItem& item) { newCards_.emplace_back(&item); },
+              [this](UIDrawCardBoxItem&) { OnDrawCardAnimFinished(); });
     box->PutRaysOn(*RaysTrans);
     box->Object().Parent()->SetAsFirstSibling();  // strings pass behind those that hang higher
   }
@@ -71,8 +73,8 @@ void UIDrawCardSingleView::InitUI() {
   ShowBoxes(std::min(CardCount(), MAX_ITEMS_PER_PAGE));
   if (const auto* item = Cfg_Item_JsonReader::GetConfig(_extraAward.id)) {
     SetPicture(ExtraAwardIcon, item->icon2);
-    ExtraAwardInfo->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_DrawCardLayer_Prefab_15"), item->itemName(),
-                                   _extraAward.num));
+    ExtraAwardInfo->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_DrawCardLayer_Prefab_15"),
+                                   item->itemName(), _extraAward.num));
   }
   _musicAudioId = FmodComponent::PlayAudioByKey(MUSIC_KEY);
   AudioMgr::FadeBackgroundMusic();
@@ -241,7 +243,8 @@ void UIDrawCardView::OnPrepareAnimFinished() {
     if (box->Object().Active()) box->SetInteractive(!_autoMode);
   CheckTips();
   ProgressObj->SetActive(_pageCount > 1);
-  ProgressText->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_Shop_DrawCards_Prefab_2"), _pageIndex + 1, _pageCount));
+  ProgressText->SetText(
+      Format(LanguageMgr::LanguageUI("UI_Lobby_Shop_DrawCards_Prefab_2"), _pageIndex + 1, _pageCount));
   AutoTipsObj->SetActive(_autoMode);
   SkipObj->SetActive(!_autoMode);
   if (_autoMode) OpenBySelf();

@@ -16,10 +16,12 @@
 
 namespace Game {
 
-/// The reveal of a single drawn card. `AwardController` opens it over the layers; what comes next runs when it goes.
+/// The reveal of a single drawn card. `AwardController` opens it over the layers; what comes next runs when
+/// it goes.
 class UIDrawCardSingleView : public IUIView {
  public:
-  static constexpr std::string_view AwardKey = "Award", ExtraAwardKey = "ExtraAward", CallBackKey = "CallBack";
+  static constexpr std::string_view AwardKey = "Award", ExtraAwardKey = "ExtraAward",
+                                    CallBackKey = "CallBack";
   static constexpr std::string_view MUSIC_KEY = "DrawMusic";
   static constexpr int MAX_ITEMS_PER_PAGE = 10;
 
@@ -75,8 +77,8 @@ class UIDrawCardSingleView : public IUIView {
   engine::Ref<engine::Text> ExtraAwardInfo;
 
   DESCRIBE(UIDrawCardSingleView, IUIView,
-           FIELDS(UIDrawCardItems, TipsObj, BottomTrans, BtnOK, Animator, RaysTrans, ExtraAwardObj, ExtraAwardIcon,
-                  ExtraAwardInfo),
+           FIELDS(UIDrawCardItems, TipsObj, BottomTrans, BtnOK, Animator, RaysTrans, ExtraAwardObj,
+                  ExtraAwardIcon, ExtraAwardInfo),
            METHODS(OnPrepareAnimFinished, OnCloseClicked))
 };
 

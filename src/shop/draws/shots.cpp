@@ -35,7 +35,8 @@ void TapThem(IUIView* view, float every) {
   if (!view) return;
   const auto boxes = view->Object().GetAllBelow<UIDrawCardBoxItem>();
   for (size_t i = 0; i < boxes.size(); ++i)
-    boxes[i]->Invoke("Tap", 1 + every * static_cast<float>(i), 0, [box = boxes[i]] { box->OnDrawCardClicked(); });
+    boxes[i]->Invoke("Tap", 1 + every * static_cast<float>(i), 0,
+                     [box = boxes[i]] { box->OnDrawCardClicked(); });
   view->Invoke("Greet", 5.5f, 3, [] {
     LayerManager::CloseLayerJustName(LayerType::UI_Hero_Activating_Prefab);
     LayerManager::CloseLayerJustName(LayerType::UI_Equip_Activating_Prefab);
@@ -49,17 +50,19 @@ void ShowOne(int item) {
 }
 
 void ShowTen() {
-  TapThem(AwardController::ShowDrawCardsLayer(Drawn({1009, 2004, 1012, 1014, 2001, 1002, 2002, 1008, 1010, 2006}),
-                                              {66, 1}, 2, false, {}),
+  TapThem(AwardController::ShowDrawCardsLayer(
+              Drawn({1009, 2004, 1012, 1014, 2001, 1002, 2002, 1008, 1010, 2006}), {66, 1}, 2, false, {}),
           0.2f);
 }
 
 /// Cards on the table, most of them turned over.
 void ShowTable() {
-  AwardController::ShowDrawCardsLayer(Drawn({1009, 2004, 1012, 1014, 2001, 1002, 2002, 1008, 1010, 2006}), false, false, {});
+  AwardController::ShowDrawCardsLayer(Drawn({1009, 2004, 1012, 1014, 2001, 1002, 2002, 1008, 1010, 2006}),
+                                      false, false, {});
   size_t number = 0;
   for (UIDrawCardItem* card : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<UIDrawCardItem>(true))
-    if (++number % 4) card->Invoke("Tap", 1, 0, [card, is_new = number == 2] { card->PlayDrawCardAnim(is_new); });
+    if (++number % 4)
+      card->Invoke("Tap", 1, 0, [card, is_new = number == 2] { card->PlayDrawCardAnim(is_new); });
 }
 const ShotOf kTable("UI_Lobby_Basic_DrawCards_Prefab", ShowTable, 3);
 
