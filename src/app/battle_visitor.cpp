@@ -19,6 +19,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/event_system.h"
 #include "foundation/singleton.h"
+#include "tasks/ui_tutorial_layer.h"
 
 namespace Game {
 
@@ -91,7 +92,7 @@ void BattleVisitor::Play() {
   visitor_.Hurry(false);
 }
 
-void BattleVisitor::Look(float seconds, const char* name) {
+void BattleVisitor::Look(float seconds, const std::string& name) {
   const bool is_new = seen_.insert(name).second;
   visitor_.Hurry(!is_new);
   visitor_.Watch(seconds);
@@ -135,7 +136,7 @@ void BattleVisitor::TakeTurn() {
   tried_.clear();
   for (int plays = 0; plays < kMostPlays && !visitor_.Lost(); ++plays) {
     if (!WaitForRest()) return;
-    if (!Choose() && !CastSuperSkill() && !PlayCard()) break;
+    if (!FollowHint() && !Choose() && !CastSuperSkill() && !PlayCard()) break;
   }
   if (IsMyTurn()) visitor_.Tap("btnTurn");
   visitor_.Watch(0.3f);
@@ -148,6 +149,29 @@ bool BattleVisitor::WaitForRest() {
                      kOneTurn);
   visitor_.Hurry(false);
   return !visitor_.Lost() && !IsOver() && IsMyTurn();
+}
+
+bool BattleVisitor::FollowHint() {
+  if (Battle().battleType != PVP::BattleType::PVPTutorial) return false;
+  visitor_.Watch(1.6f);  // he speaks once the cards have arrived
+  const engine::Object* hint = Visitor::Find(LayerType::UI_Tutorial_Prefab.Name());
+  const auto* owl = hint ? hint->Get<UITutorialLayer>() : nullptr;
+  if (!owl || owl->IsLeaving()) return false;
+  using Glove = TutorialController::Glove;
+  const TutorialController::Params& asked = owl->GetParams();
+  const Glove glove = asked.glove;
+  const engine::Ref<engine::Object> target = asked.lights.empty() ? nullptr : asked.lights.front().target.Get();
+  Look(0.5f, fmt::format("hint_{}", owl->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey)));
+  if (!target || glove == Glove::None || target->Name() == "btnTurn") return false;
+  const engine::Vec2 place = Visitor::PlaceOf(*target, {0.5f, 0.7f});
+  if (glove == Glove::Taps)
+    visitor_.TapAt(Visitor::PlaceOf(*target));
+  else
+    visitor_.Drag(place, engine::ScreenSize() * engine::Vec2(0.5f, 0.62f));
+  visitor_.Watch(0.6f);
+  if (PvpRoleClick::HasDirectivitySkill() || PvpRoleClick::HasSelectSuperSkill()) Aim();
+  visitor_.Watch(0.5f);
+  return true;
 }
 
 /// Takes the first of the cards that are offered.

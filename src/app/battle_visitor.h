@@ -16,7 +16,7 @@ namespace Game {
 class BattleVisitor {
  public:
   /// Hears of the sights on the way by name, each once, in the moment in which it can be seen.
-  using Sight = std::function<void(const char* name)>;
+  using Sight = std::function<void(const std::string& name)>;
   BattleVisitor(Visitor& visitor, Sight sight) : visitor_(visitor), sight_(std::move(sight)) {}
 
   /// From the opening hand until the result has come.
@@ -24,12 +24,14 @@ class BattleVisitor {
 
  private:
   /// Takes its time for a sight that is new, and hurries past it later.
-  void Look(float seconds, const char* name);
-  bool IsNew(const char* name) const { return !seen_.contains(name); }
+  void Look(float seconds, const std::string& name);
+  bool IsNew(const std::string& name) const { return !seen_.contains(name); }
   void SettleHand();
   void WatchOthers();
   void TakeTurn();
   bool WaitForRest();
+  /// Does what the owl shows him, as he shows it. False when there is nothing.
+  bool FollowHint();
   bool Choose();
   bool CastSuperSkill();
   bool PlayCard();

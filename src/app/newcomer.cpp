@@ -23,7 +23,7 @@ void Newcomer::PlayAct(int act) {
   BattleVisitor(visitor_, sight_).Play();
   GoOn("the result", [] { return Visitor::Find("BowBtn") || Visitor::Find("LeaveBtn"); });
   visitor_.Watch(1.5f);
-  sight_(act == 1 ? "act_result" : "act_result_again");
+  sight_(fmt::format("act_{}_won", act));
 }
 
 void Newcomer::GoOn(std::string_view until, const std::function<bool()>& is_there) {

@@ -55,7 +55,7 @@ void SignIn(Visitor& visitor, Album& album) {
   visitor.Tap("BtnStart");
   const auto learns = [] { return Singleton<PvpSceneModel>::Ref().battleType == PVP::BattleType::PVPTutorial; };
   visitor.WaitUntil("the theatre's door", [&] { return learns() || Visitor::Find("PortraitArea"); });
-  if (learns()) Newcomer(visitor, [&](const char* sight) { album.Picture(sight); }).Learn();
+  if (learns()) Newcomer(visitor, [&](const std::string& sight) { album.Picture(sight); }).Learn();
   visitor.Tap("PortraitArea");
   album.Station("lobby", 0.9f);
   visitor.WaitFor("ImgHero");
@@ -88,7 +88,7 @@ void Fight(Visitor& visitor, Album& album) {
   if (!are_found()) album.Station("matching", 0.3f);
   visitor.WaitUntil("the rival", are_found);
   album.Station("rivals", 1);
-  BattleVisitor(visitor, [&](const char* sight) { album.Picture(sight); }).Play();
+  BattleVisitor(visitor, [&](const std::string& sight) { album.Picture(sight); }).Play();
   visitor.WaitFor("PanelRewardInfo");
   album.Station("result", 4.5f);
   visitor.Tap(Visitor::Find("BowBtn") ? "BowBtn" : "LeaveBtn");

@@ -70,13 +70,19 @@ class TutorialController {
     Defeat,
     ForceChangeName
   };
+  /// Something that a hint points at: a widget, or a figure on the stage.
+  struct Light {
+    engine::Ref<engine::Object> target;
+    float radius = 0;  // 0: a frame round the whole of it
+    engine::Vec2 middle{0.5f};
+  };
+  enum class Glove { None, Taps, Pulls };  // shows on the first light what to do with it
   /// What a step or a hint is about; each takes what it knows.
   struct Params {
-    std::optional<engine::Vec2> point;  // on the screen, in pixels
-    std::vector<engine::Vec2> points;
-    engine::Ref<engine::Object> target;  // a card or hero, to stand out
-    std::any cards;                      // `Cards`; anything else counts as none
-    Action next;                         // once the player is through with it
+    std::vector<Light> lights;
+    Glove glove = Glove::None;
+    std::any cards;  // `Cards`; anything else counts as none
+    Action next;     // once the player is through with it
   };
   using Cards = std::vector<CardDetailPtr>;
 
@@ -97,7 +103,8 @@ class TutorialController {
   void RequestTutorialLevel();
   /// After a login again, when no battle waits: the level starts anew.
   void RequestTutorialLevelOnReconnect();
-  void TriggerTutorial(TutorialType type, Params params = {});
+  void TriggerTutorial(TutorialType type, Params params);
+  void TriggerTutorial(TutorialType type) { TriggerTutorial(type, Params()); }
   /// The next level, or the lobby.
   void OnNext();
   /// The replay of a battle that has waited for the player begins.

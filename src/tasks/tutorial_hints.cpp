@@ -18,6 +18,7 @@
 #include "battle/perform/pvp_scene.h"
 #include "battle/view/hero_bar.h"
 #include "battle/view/pvp_base_card_view.h"
+#include "engine/core/world.h"
 #include "engine/services/settings.h"
 #include "foundation/message_center.h"
 #include "model/card_model.h"
@@ -77,6 +78,28 @@ bool HasSpareCards() {
   return any;
 }
 
+/// Light on a widget by its name, and the glove taps on it.
+TutorialController::Params AtWidget(std::string_view name, TutorialController::Params params = TutorialController::Params()) {
+  params.lights = {{engine::World::Get().Find(name)}};
+  params.glove = TutorialController::Glove::Taps;
+  return params;
+}
+
+/// The card that a beginner should try: the dearest that he can pay, of this kind or any.
+PVP::CardPtr BestCard(SkillType kind = {}) {
+  PVP::CardPtr best;
+  for (const PVP::CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(TeamType::My))
+    if (card->CardView && card->CanAcion && (kind == SkillType{} || card->CfgSkillType == static_cast<int>(kind)) &&
+        (!best || card->Power > best->Power))
+      best = card;
+  return best;
+}
+TutorialController::Params AtCard(const PVP::CardPtr& card) {
+  constexpr float kRadius = 98;
+  if (!card) return {};
+  return {.lights = {{card->CardView->CardTransform, kRadius, {0.5f, 0.7f}}}, .glove = TutorialController::Glove::Pulls};
+}
+
 /// All that was told has been shown, and the player may act.
 bool IsAtRest() {
   return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg && Battle().CheckTurnMe() &&
@@ -84,10 +107,20 @@ bool IsAtRest() {
          !Singleton<PvpNCardController>::Ref().IsCardPlaying();
 }
 
-/// The sun beside the health of a hero who may use his super skill.
+/// The sun beside the health of a hero who may use his super skill: a button, when he may.
 engine::Object* SunOf(const PVP::Role& role) {
   const HeroBar* bar = role.heroPos ? role.heroPos->heroBar.Get() : nullptr;
-  return bar && bar->heroBarMp && role.IsAlive() && role.IsAngerFull() ? bar->heroBarMp->Sun() : nullptr;
+  engine::Object* sun = bar ? bar->Object().FindBelow("BtnSuperSkill") : nullptr;
+  return sun && sun->Active() && role.IsAlive() && role.IsAngerFull() ? sun : nullptr;
+}
+RolePtr AngryHero() {
+  if (const PVP::TeamPtr team = Battle().GetMyTeam())
+    for (const RolePtr& role : team->Roles)
+      if (SunOf(*role)) return role;
+  return nullptr;
+}
+TutorialController::Params AtSun(const PVP::Role& role) {
+  return {.lights = {{SunOf(role)}}, .glove = TutorialController::Glove::Taps};
 }
 
 }  // namespace
@@ -130,7 +163,7 @@ bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_vie
       if (HasTriggeredTutorial(key) || BattleRoundNum() != 0) return false;
       const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(static_cast<int>(SkillType::SPECIAL));
       if (!card || !card->CardView) return true;
-      TriggerTutorial(type, {.target = card->CardView->RootTransform});
+      TriggerTutorial(type, {.lights = {{card->CardView->RootTransform}}});
       SetTutorialState(key);
       return true;
     }
@@ -147,7 +180,9 @@ bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_vie
     default:
       return false;
   }
-  TriggerTutorial(type, {.next = std::move(callback)});
+  Params params{.next = std::move(callback)};
+  if (type == TutorialType::Idle) params = AtWidget("StartBtn", std::move(params));
+  TriggerTutorial(type, std::move(params));
   SetTutorialState(key);
   return true;
 }
@@ -234,7 +269,8 @@ bool TutorialController::CanTriggerTutorial(TutorialType type) {
   if (!PvpNCardController::CheckEnableCardSkillAction(kStrikes) &&
       !PvpNCardController::CheckEnableSuperSkillAction(hero))
     return false;
-  TriggerTutorial(type);
+  const RolePtr angry = AngryHero();
+  TriggerTutorial(type, angry ? AtSun(*angry) : AtCard(BestCard(SkillType::ATTACK)));
   return true;
 }
 
@@ -251,7 +287,7 @@ void TutorialController::OnResetEvent() {
 void TutorialController::OnEnableSkillAction(engine::Args param) {
   if (param.empty() || param[0].To<bool>() || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
   lesson_.reset();
-  TriggerTutorial(TutorialType::EndTurn);
+  TriggerTutorial(TutorialType::EndTurn, AtWidget("btnTurn"));
   _triggerdTurnEnd = true;
 }
 
@@ -262,14 +298,16 @@ void TutorialController::OnTurnEvent() {
     return CloseTutorial(true);
   }
   if (BattleRoundNum() != 1) return;
-  const auto tell = [this](TutorialType type) {
-    Teach(type, [this, type] {
-      TriggerTutorial(type);
-      return true;
+  const auto tell = [this](TutorialType type, const char* widget) {
+    Teach(type, [this, type, widget] {
+      Params params = AtWidget(widget);
+      params.glove = Glove::None;
+      TriggerTutorial(type, std::move(params));
+      return type != TutorialType::CardCount;  // told is told
     });
   };
-  if (Level() == TutorialModel::Level3) tell(TutorialType::CardCount);
-  if (Level() == TutorialModel::Level2) tell(TutorialType::ManaIncreased);
+  if (Level() == TutorialModel::Level3) tell(TutorialType::CardCount, "RectTranMyCardLib");
+  if (Level() == TutorialModel::Level2) tell(TutorialType::ManaIncreased, "MyMana");
 }
 
 void TutorialController::OnPlayCardEvent() {
@@ -302,7 +340,7 @@ void TutorialController::OnPlayMyTurnAnimEvent() {
 void TutorialController::OnBattleIdleEvent() {
   if (!_cardAction && !IsTutorialDisabled() && !Battle().battleResult.HasResult &&
       PvpNCardController::CheckEnableCardSkillAction())
-    TriggerTutorial(TutorialType::NoAction);
+    TriggerTutorial(TutorialType::NoAction, AtCard(BestCard()));
 }
 
 void TutorialController::OnClickEndTurnEvent() {
@@ -324,30 +362,28 @@ void TutorialController::OnReconnectEvent() {
 // ---------------------------------------------------------------- what they point at
 
 bool TutorialController::CheckDragCardTutorial() {
-  const PVP::Cards hand = Singleton<PvpCardModel>::Ref().GetCards(TeamType::My);
-  if (hand.empty()) return false;
-  TriggerTutorial(TutorialType::DragCard);
+  const PVP::CardPtr card = BestCard();
+  if (!card) return false;
+  TriggerTutorial(TutorialType::DragCard, AtCard(card));
   return true;
 }
 
 bool TutorialController::CheckTriggerEquipTutorial() {
   const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(static_cast<int>(SkillType::EQUIP));
   if (!card || !card->CardView) return false;
-  TriggerTutorial(TutorialType::EquipCard, {.target = card->CardView->RootTransform});
+  TriggerTutorial(TutorialType::EquipCard, AtCard(card));
   return true;
 }
 
 bool TutorialController::CheckTriggerSuperSkillTutorial() {
-  const PVP::TeamPtr team = Battle().GetMyTeam();
-  return team && std::ranges::any_of(team->Roles, [this](const RolePtr& role) { return CheckTriggerFirstPowerFull(role); });
+  return CheckTriggerFirstPowerFull(AngryHero());
 }
 
 bool TutorialController::CheckTriggerFirstPowerFull(const RolePtr& role) {
-  const engine::Object* sun = role ? SunOf(*role) : nullptr;
-  const PvpScene* scene = PvpScene::Instance();
-  if (!sun || !scene) return false;
-  TriggerTutorial(TutorialType::PowerFull, {.point = engine::Vec2(scene->UICamera->WorldToScreen(sun->Position())),
-                                            .next = [this] { _triggeredFirstPowerFull = true; }});
+  if (!role || !SunOf(*role)) return false;
+  Params params = AtSun(*role);
+  params.next = [this] { _triggeredFirstPowerFull = true; };
+  TriggerTutorial(TutorialType::PowerFull, std::move(params));
   return true;
 }
 
@@ -357,7 +393,12 @@ bool TutorialController::CheckTriggerColoredCardsTutorial() {
   for (const PVP::CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(TeamType::My))
     if (card->OwnerPos == 0 && card->CardView) found = card;
   if (!found) return false;
-  TriggerTutorial(TutorialType::ColoredCards, {.target = found->CardView->CardTransform});
+  constexpr float kHero = 124;
+  Params params = AtCard(found);
+  params.glove = Glove::None;
+  if (const RolePtr owner = Battle().GetRole(found->OwnerCellId); owner && owner->heroPos)
+    params.lights.push_back({owner->heroPos->GetMiddleBip(), kHero});
+  TriggerTutorial(TutorialType::ColoredCards, std::move(params));
   return true;
 }
 

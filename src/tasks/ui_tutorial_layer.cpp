@@ -1,44 +1,182 @@
 #include "tasks/ui_tutorial_layer.h"
 
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "battle/control/stage_view.h"
 #include "config/guide_tables.h"
+#include "engine/core/world.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
-#include "tasks/tutorial_controller.h"
+#include "foundation/message_center.h"
+#include "ui/parts/picture.h"
 
 namespace Game {
+
+// ---------------------------------------------------------------- the owl
+
+UITutorialEmotionFieldItem* UITutorialEmotionFieldItem::Create(const TutorialEmotionField& field,
+                                                               engine::Object& parent) {
+  UITutorialEmotionFieldItem* item = Load(parent);
+  if (item) item->OnEnter(std::make_shared<Bundle>(Bundle().PutObject(FieldKey, field)));
+  return item;
+}
+
+void UITutorialEmotionFieldItem::OnEnter(const BundlePtr& bundle) {
+  const auto field = bundle ? bundle->GetObject<TutorialEmotionField>(FieldKey) : TutorialEmotionField();
+  const TutorialTextField& text = field.TextField;
+  Content->SetText(text.Content);
+  speaks_ = !text.VocalPath.empty();
+  if (speaks_) AudioMgr::PlayVocal(text.VocalPath);
+  engine::Object& rect = Object();
+  rect.SetAnchors({text.Anchors[0], text.Anchors[1]}, {text.Anchors[2], text.Anchors[3]});
+  rect.SetPivot(text.Pivot);
+  rect.SetAnchoredPosition(text.Position);
+  EmotionIcon->Object().SetActive(!field.EmotionIconPath.empty());
+  if (!field.EmotionIconPath.empty()) SetPicture(EmotionIcon, field.EmotionIconPath);
+
+  const float side = field.EmotionAlignment == EmotionAlignment::Right ? -1.0f : 1.0f;
+  rect.SetLocalScale({side, 1, 1});
+  Content->Object().SetLocalScale({side, 1, 1});
+  Body->SetLocalScale(engine::Vec3(0.3f));
+  engine::ScaleTo(*Body, 1, SCALE_ANIM_TIME).SetEase(engine::Ease::OutBack);
+}
+
+void UITutorialEmotionFieldItem::OnViewWillDisappearEvent(float seconds) {
+  engine::KillTweens(*Body);
+  engine::ScaleTo(*Body, 0.001f, seconds).SetEase(engine::Ease::InExpo);
+}
+
+void UITutorialEmotionFieldItem::OnDestroy() {
+  if (speaks_) AudioMgr::FadeVocal();
+  UIView::OnDestroy();
+}
+
+// ---------------------------------------------------------------- the layer
 
 void UITutorialLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   leaving_ = false;
+  params_ = intent->Extras().GetObject<TutorialController::Params>(ParamKey);
+  since_ = engine::World::Get().Time.now;
   InitUI(intent->Extras().GetInt(TutorialTypeKey));
 }
 
 void UITutorialLayer::OnExit() {
   BaseDialogLayer::OnExit();
-  if (const auto next = intent_->Extras().GetObject<TutorialController::Params>(ParamKey).next) next();
+  if (const Action next = std::exchange(params_.next, {})) next();
 }
 
 void UITutorialLayer::InitUI(int tutorialType) {
   const Cfg_Tutorial_JsonData* row = Cfg_Tutorial_JsonReader::GetConfig(tutorialType);
   RectTrans->SetActive(row != nullptr);
   if (!row) return;
-  Content->SetText(row->tips());
-  const auto color = [&](size_t first) {
-    const auto part = [&](size_t i) { return static_cast<float>(row->param[first + i]) / 255; };
-    return engine::Color{part(0), part(1), part(2), part(3)};
-  };
-  if (row->param.size() >= 8) {
-    BackgroundImg->color = color(0);
-    Content->color = color(4);
-  }
-  if (row->anchors.size() >= 4 && row->pivot.size() >= 2 && row->position.size() >= 2) {
-    RectTrans->SetAnchors({row->anchors[0], row->anchors[1]}, {row->anchors[2], row->anchors[3]});
-    RectTrans->SetPivot({row->pivot[0], row->pivot[1]});
-    RectTrans->SetAnchoredPosition({row->position[0], row->position[1]});
-  }
-  if (!row->vocal().empty()) AudioMgr::PlayVocal(row->vocal());
+  constexpr int kReminder = 3;  // does not darken what he is looking at
+  dark_ = row->type > kReminder;
+  LateUpdate();
+  TutorialEmotionField field{.TextField = {.Content = row->tips(), .VocalPath = row->vocal()},
+                             .EmotionIconPath = row->emotionIcon,
+                             .EmotionAlignment = static_cast<EmotionAlignment>(row->emotionAlignment),
+                             .MoveDirection = static_cast<MoveDirection>(row->moveDirection)};
+  TutorialTextField& text = field.TextField;
+  if (row->position.size() >= 2) text.Position = {row->position[0], row->position[1]};
+  if (row->anchors.size() >= 4) std::copy_n(row->anchors.begin(), 4, text.Anchors.begin());
+  if (row->pivot.size() >= 2) text.Pivot = {row->pivot[0], row->pivot[1]};
+  UITutorialEmotionFieldItem::Create(field, *RectTrans);
   constexpr float kShortest = 0.01f;
   if (row->time > kShortest) Invoke("OnViewWillDisappear", row->time, 0, [this] { OnViewWillDisappear(); });
+}
+
+std::optional<engine::Rect> UITutorialLayer::PlaceOf(const TutorialController::Light& light) const {
+  if (!light.target || !light.target->Active()) return std::nullopt;
+  const auto* canvas = light.target->GetAbove<engine::Canvas>();
+  const engine::Camera* seen = canvas ? canvas->SeenBy() : StageView::SceneCamera();
+  const engine::Camera* mine = GetUIRootCanvas() ? GetUIRootCanvas()->SeenBy() : nullptr;
+  const auto local = [&](engine::Vec2 point) {
+    const engine::Vec3 world = light.target->LocalToWorld(engine::Vec3(point, 0));
+    return engine::ScreenToLocal(*RectTrans, engine::Vec2(seen ? seen->WorldToScreen(world) : world), mine);
+  };
+  const engine::Rect own = light.target->LocalRect();
+  if (light.radius > 0) {
+    const auto middle = local(own.min + own.size * light.middle);
+    if (!middle) return std::nullopt;
+    return engine::Rect{*middle - light.radius, engine::Vec2(2 * light.radius)};
+  }
+  const auto a = local(own.min), b = local(own.min + own.size);
+  if (!a || !b) return std::nullopt;
+  constexpr float kRim = 8;
+  return engine::Rect{glm::min(*a, *b) - kRim, glm::abs(*b - *a) + 2 * kRim};
+}
+
+void UITutorialLayer::LateUpdate() {
+  if (!RectTrans || !RectTrans->Active()) return;
+  const auto place = [](engine::Image& image, const engine::Rect& rect) {
+    image.Object().SetActive(rect.size.x > 0 && rect.size.y > 0);
+    image.Object().SetLocalPosition(engine::Vec3(rect.Center(), 0));
+    image.Object().SetSize(rect.size);
+  };
+  constexpr float kHole = 182.f / 240;  // of the spot's picture
+  std::vector<engine::Rect> holes;
+  size_t spots = 0, frames = 0;
+  for (const TutorialController::Light& light : params_.lights) {
+    const auto lit = PlaceOf(light);
+    if (!lit) continue;
+    if (holes.empty()) MoveHand(*lit);
+    engine::Rect hole = *lit;
+    if (light.radius > 0 && dark_ && spots < Spots.size()) {
+      hole = {lit->Center() - light.radius / kHole, engine::Vec2(2 * light.radius / kHole)};
+      place(*Spots[spots++], hole);
+    } else if (light.radius == 0 && frames < Frames.size()) {
+      place(*Frames[frames++], hole);
+    }
+    holes.push_back(hole);
+  }
+  if (holes.empty()) Hand->Object().SetActive(false);
+  for (; spots < Spots.size(); ++spots) Spots[spots]->Object().SetActive(false);
+  for (; frames < Frames.size(); ++frames) Frames[frames]->Object().SetActive(false);
+
+  // From top to bottom: a sheet above each light, and one on either side of it.
+  size_t sheets = 0;
+  const auto darken = [&](float left, float bottom, float right, float top) {
+    if (sheets < Sheets.size()) place(*Sheets[sheets++], {{left, bottom}, {right - left, top - bottom}});
+  };
+  if (dark_) {
+    const engine::Rect all = RectTrans->LocalRect();
+    const engine::Vec2 end = all.min + all.size;
+    std::ranges::sort(holes, std::greater<>(), [](const engine::Rect& hole) { return hole.min.y + hole.size.y; });
+    float top = end.y;
+    for (const engine::Rect& hole : holes) {
+      const float above = std::min(top, hole.min.y + hole.size.y), below = std::min(above, hole.min.y);
+      darken(all.min.x, above, end.x, top);
+      darken(all.min.x, below, hole.min.x, above);
+      darken(hole.min.x + hole.size.x, below, end.x, above);
+      top = below;
+    }
+    darken(all.min.x, all.min.y, end.x, top);
+  }
+  for (; sheets < Sheets.size(); ++sheets) Sheets[sheets]->Object().SetActive(false);
+}
+
+/// It taps, or pulls a card up onto the stage and lets go.
+void UITutorialLayer::MoveHand(const engine::Rect& place) {
+  using Glove = TutorialController::Glove;
+  Hand->Object().SetActive(params_.glove != Glove::None);
+  Goal->Object().SetActive(params_.glove == Glove::Pulls);
+  const float passed = static_cast<float>(engine::World::Get().Time.now - since_);
+  engine::Vec2 tip = place.Center();
+  if (params_.glove == Glove::Pulls) {
+    constexpr float kUp = 1.2f, kRest = 0.4f, kPath = 330;
+    const float share = std::min(1.0f, std::fmod(passed, kUp + kRest) / kUp);
+    Goal->Object().SetLocalPosition({tip.x, tip.y + kPath, 0});
+    tip.y += kPath * share * share * (3 - 2 * share);
+  } else {
+    constexpr float kTap = 0.7f, kDeep = 8;
+    tip.y -= kDeep * std::abs(std::sin(passed / kTap * 3.14159f));
+  }
+  Hand->Object().SetLocalPosition(engine::Vec3(tip, 0));
 }
 
 void UITutorialLayer::OnPrepareViewDisappearEvent(bool animated) {
@@ -51,6 +189,7 @@ void UITutorialLayer::OnPrepareViewDisappearEvent(bool animated) {
 void UITutorialLayer::OnViewWillDisappear() {
   if (std::exchange(leaving_, true)) return;
   CancelInvoke("OnViewWillDisappear");
+  MessageCenter::DispatchMessage(ViewWillDisappearEvent, ViewDisappearAnimTime);
   engine::FadeTo(*RectTrans->Get<engine::CanvasGroup>(), 0, ViewDisappearAnimTime).OnComplete(this, [this] {
     CloseSelf();
   });

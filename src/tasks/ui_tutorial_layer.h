@@ -1,16 +1,44 @@
 #pragma once
 
-#include <string>
+#include <vector>
 
 #include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/tutorial_fields.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/stack/base_layer.h"
+#include "ui/stack/layer_type.h"
+#include "ui/stack/ui_view.h"
 
 namespace Game {
 
-/// A hint over the screen, from the row of Cfg_Tutorial_Json that its TutorialType names: a text on a coloured
-/// sheet. Touches go through it. It leaves by itself after its time, or when somebody asks it to.
+/// The owl in the prompter's box, and what he whispers. Mirrored on the right side of the stage.
+class UITutorialEmotionFieldItem : public UIView<UITutorialEmotionFieldItem> {
+ public:
+  static constexpr std::string_view kViewPath = LayerType::TutorialEmotionFieldItem;
+  static constexpr const char* FieldKey = "EmotionField";
+  static constexpr float SCALE_ANIM_TIME = 0.6f;
+
+  static UITutorialEmotionFieldItem* Create(const TutorialEmotionField& field, engine::Object& parent);
+  void OnEnter(const BundlePtr& bundle) override;
+  void OnDestroy() override;
+
+ private:
+  void OnViewWillDisappearEvent(float seconds);
+
+  bool speaks_ = false;
+  engine::Ref<engine::Object> Body;
+  engine::Ref<engine::Text> Content;
+  engine::Ref<engine::Image> EmotionIcon;
+
+  DESCRIBE(UITutorialEmotionFieldItem, IUIView, FIELDS(Body, Content, EmotionIcon),
+           EVENTS(OnViewWillDisappearEvent, "UITutorialLayer.ViewWillDisappearEvent"))
+};
+
+/// A hint over the screen, from the row of Cfg_Tutorial_Json that its TutorialType names: the owl speaks, what he
+/// means stands in the light, and a glove shows what to do with it. The light follows its things, in every
+/// window. Touches go through it. It leaves by itself after its time, or when somebody asks it to.
 class UITutorialLayer : public BaseDialogLayer {
  public:
   static constexpr const char* TutorialTypeKey = "TutorialType";
@@ -18,24 +46,34 @@ class UITutorialLayer : public BaseDialogLayer {
   static constexpr float ViewDisappearAnimTime = 0.3f;
   /// Asks it to leave: slowly, or at once.
   static constexpr engine::Event<bool> PrepareViewDisappearEvent{"UITutorialLayer.PrepareViewDisappearEvent"};
+  /// Seconds until it has gone.
+  static constexpr engine::Event<float> ViewWillDisappearEvent{"UITutorialLayer.ViewWillDisappearEvent"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
+  void LateUpdate() override;
 
   bool IsLeaving() const { return leaving_; }
+  const TutorialController::Params& GetParams() const { return params_; }
 
  private:
   void InitUI(int tutorialType);
   void OnPrepareViewDisappearEvent(bool animated);
   void OnReconnectEvent() { CloseSelf(); }
   void OnViewWillDisappear();
+  /// Where something stands, in the units of RectTrans.
+  std::optional<engine::Rect> PlaceOf(const TutorialController::Light& light) const;
+  void MoveHand(const engine::Rect& place);
 
-  bool leaving_ = false;
+  TutorialController::Params params_;
+  bool leaving_ = false, dark_ = false;
+  double since_ = 0;
   engine::Ref<engine::Object> RectTrans;
-  engine::Ref<engine::Image> BackgroundImg;
-  engine::Ref<engine::Text> Content;
+  std::vector<engine::Ref<engine::Image>> Sheets;  // the dark around the lights
+  std::vector<engine::Ref<engine::Image>> Spots, Frames;
+  engine::Ref<engine::Image> Hand, Goal;
 
-  DESCRIBE(UITutorialLayer, BaseDialogLayer, FIELDS(RectTrans, BackgroundImg, Content),
+  DESCRIBE(UITutorialLayer, BaseDialogLayer, FIELDS(RectTrans, Sheets, Spots, Frames, Hand, Goal),
            EVENTS(OnPrepareViewDisappearEvent, PrepareViewDisappearEvent, OnReconnectEvent,
                   "BattleReconnectController.ReconnectEvent"))
 };

@@ -187,7 +187,7 @@ void BattleRoleInfoTips::Place() {
 }
 
 void BattleRoleInfoTips::InitTutorialTips() {
-  if (TutorialTips) TutorialTips->SetActive(TutorialController::IsNewbie());
+  if (TutorialTips) TutorialTips->SetActive(TutorialController::IsNewbie() && !TutorialController::IsTeaching());
 }
 
 }  // namespace Game

@@ -94,6 +94,7 @@ void PvpControlUILayer::Start() {
   }
   if (!Scene().IsTv && Scene().battleResult.HasResult) OnBattleResult();
   ShowLibraryHint();
+  if (TutorialController::IsNewbie() && !Scene().IsSpectator()) Singleton<TutorialController>::Ref().RegisterEvent();
 }
 
 void PvpControlUILayer::Update() {
@@ -101,6 +102,7 @@ void PvpControlUILayer::Update() {
 }
 
 void PvpControlUILayer::OnDestroy() {
+  Singleton<TutorialController>::Ref().UnregisterEvent();
   Singleton<HeroVoiceTipsController>::Ref().OnDestroy();
   engine::World::Get().Time.scale = 1;  // whatever a replay has made of it
   engine::KillTweens(kFullHand);
@@ -287,7 +289,7 @@ void PvpControlUILayer::OnShowKeyWord(const PVP::CardPtr& card) {
   const auto type = static_cast<SkillType>(card ? card->CfgSkillType : 0);
   const bool costs =
       card && type != SkillType::ATTACK && type != SkillType::SPECIAL && type != SkillType::ITEM;
-  Show(TutorialManaTips, costs && Singleton<TutorialController>::Ref().IsNewbie());
+  Show(TutorialManaTips, costs && TutorialController::IsNewbie() && !TutorialController::IsTeaching());
   Show(TutorialCardLibTips, false);  // he has found something to do; the next battle shows it again
 }
 

@@ -20,6 +20,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "model/tutorial_model.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/parts/animator_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -122,7 +123,10 @@ void PvpControlUILayer::FinishTurnAnimation(bool mine) {
   StartBattleIdleMonitor();
   EnableTurnButton(mine);
   Singleton<HeroVoiceTipsController>::Ref().DoSuperSkillReadyVoiceByTurn(mine);
-  if (mine) MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
+  if (mine)
+    MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
+  else
+    Singleton<TutorialController>::Ref().CheckTriggerTutorial(TutorialController::TutorialType::DefensivePosition);
 }
 
 // --- and ends
@@ -130,6 +134,9 @@ void PvpControlUILayer::FinishTurnAnimation(bool mine) {
 void PvpControlUILayer::OnClickTurn() {
   if (Scene().IsSpectator() || !IsUIInControl || Hand().CheckGameFinish()) return;
   if (!Singleton<PvpChooseCardController>::Ref().CanTouchUI()) return;
+  // In his first battles a beginner is told when he could still do something.
+  TutorialController& tutorial = Singleton<TutorialController>::Ref();
+  if (tutorial.CanTriggerTutorial(TutorialController::TutorialType::AvailableCards)) return;
   IsUIInControl = false;
   EnableTurnButton(false);
   Hand().LockTouchDrag();
@@ -161,6 +168,7 @@ void PvpControlUILayer::StartBattleIdleMonitor() {
 
 /// They talk on while the first turn goes its way.
 void PvpControlUILayer::PlayHeroChat() {
+  if (TutorialController::IsTeaching()) return;  // one speaks at a time
   chat_runs_ = true;
   if (BtnSkipHeroChat)
     BtnSkipHeroChat->Object().SetActive(!Scene().IsSpectator() &&

@@ -65,9 +65,6 @@ class HeroBarMp : public AngerBar {
 
   void Start() override;
 
-  /// Shines while anger is full.
-  engine::Object* Sun() const { return MpFx2.Get(); }
-
  private:
   float GetRoleMpProgress() const;
   void PlayMpFullAnim(bool mine);

@@ -404,7 +404,7 @@ void PvpCardView::DelayShowKeyWordTip(float delay) {
   if (CheckCardSortAnimPlaying()) return;
   Invoke("ShowKeyWordTip", delay, 0, [this] {
     RefreshKeyWordTip();
-    SetTutorialManaTips(TutorialController::IsNewbie() && !Is(*card_, SkillType::ATTACK) &&
+    SetTutorialManaTips(TutorialController::IsNewbie() && !TutorialController::IsTeaching() && !Is(*card_, SkillType::ATTACK) &&
                         !Is(*card_, SkillType::SPECIAL) && !Is(*card_, SkillType::ITEM));
     UITools::DispatchMessage(PVP::CardEvent::ShowKeyWord, Cards().LastEnterCard);
   });
