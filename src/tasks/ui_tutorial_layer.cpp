@@ -168,10 +168,11 @@ void UITutorialLayer::MoveHand(const engine::Rect& place) {
   const float passed = static_cast<float>(engine::World::Get().Time.now - since_);
   engine::Vec2 tip = place.Center();
   if (params_.glove == Glove::Pulls) {
-    constexpr float kUp = 1.2f, kRest = 0.4f, kPath = 330;
+    constexpr float kUp = 1.2f, kRest = 0.4f;
+    constexpr engine::Vec2 kPath{138, 425};  // to where nobody stands
     const float share = std::min(1.0f, std::fmod(passed, kUp + kRest) / kUp);
-    Goal->Object().SetLocalPosition({tip.x, tip.y + kPath, 0});
-    tip.y += kPath * share * share * (3 - 2 * share);
+    Goal->Object().SetLocalPosition(engine::Vec3(tip + kPath, 0));
+    tip += kPath * (share * share * (3 - 2 * share));
   } else {
     constexpr float kTap = 0.7f, kDeep = 8;
     tip.y -= kDeep * std::abs(std::sin(passed / kTap * 3.14159f));

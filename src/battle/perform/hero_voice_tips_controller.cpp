@@ -36,7 +36,8 @@ bool Runs() {
 
 /// None when he cannot speak.
 RolePtr Speaker(std::string_view cellID) {
-  const RolePtr role = Runs() ? Battle().GetRole(cellID) : nullptr;
+  const bool owl_speaks = Singleton<TutorialModel>::Ref().IsTutorialLevel();
+  const RolePtr role = Runs() && !owl_speaks ? Battle().GetRole(cellID) : nullptr;
   return role && role->IsAlive() && role->heroPos && role->heroPos->container ? role : nullptr;
 }
 
