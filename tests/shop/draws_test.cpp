@@ -114,6 +114,14 @@ TEST_F(CardDraws, TheFirstWinOfADayLeadsToANewHero) {
   EXPECT_TRUE(Until([&] { return badge() != RedPointType::GreenImgAndFreeFont; }));
 }
 
+TEST_F(CardDraws, TheMarkOfANewNightGoesWhenHeHasSeenIt) {
+  const auto marks = [] { return RedPointLeaf::Find(RedPointConst::drawCarl)().num; };
+  ASSERT_TRUE(Until([&] { return marks() == 1; }));
+  Open(kNight);
+  LayerManager::CloseLayer();
+  EXPECT_TRUE(Until([&] { return marks() == 0; }));
+}
+
 TEST_F(CardDraws, APoolThatEndsInFrontOfThePlayerMakesRoom) {
   const int night = Open(kNight);
   EXPECT_TRUE(Singleton<ShopModel>::Ref().Exists(night));
