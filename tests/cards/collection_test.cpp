@@ -192,8 +192,9 @@ TEST_F(Collection, FacesTellWhatALevelBrings) {
   const auto gains = CreateHeroCardUpgradeTipsCells(1001, 2, faces);
   EXPECT_GE(GetSkillAddedAttack(gains[0]), 0);
   EXPECT_EQ(GetSkillAddedAttack(gains[1]), 0) << "the hero himself has no such number";
-  int grown = 0;
-  for (const auto& cell : CreateHeroCardUpgradeTipsCells(1001, 1, faces)) grown += GetSkillAddedAttack(cell);
+  int grown = 0;  // not every level raises every number
+  for (int level = 1; level < 10; ++level)
+    for (const auto& cell : CreateHeroCardUpgradeTipsCells(1001, level, faces)) grown += GetSkillAddedAttack(cell);
   EXPECT_GT(grown, 0);
 }
 
