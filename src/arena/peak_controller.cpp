@@ -181,6 +181,7 @@ void PeakController::ShowSelectAward() {
   if (group == -1) return OnReq1452(0);
   const auto found = AchieveTaskModel::GetMultiSelectAwardItems(group);
   const ItemRecords offers = found ? *found : ItemRecords();
+  if (offers.empty()) return OnReq1452(0);  // he has it all
   const auto choose = [this](int itemId) { OnReq1452(itemId); };
   constexpr int kMany = 5;
   if (offers.size() >= kMany)

@@ -293,13 +293,18 @@ void UIPeakStage1View::ShowSkills(const PeakModel::PeakCard& card) {
 void UIPeakStage1View::OnClickSkillIcon(int skillID, int heroLv, int talentID) {
   LeftTouchMask->SetActive(true);
   if (!_curHeroCard) return;
+  // The skill's card stands in the hero's place.
   LeftCard->SetActive(true);
+  LeftRibbon->SetActive(false);
+  ImageLeftHero->Object().SetActive(false);
   ShowBigCard(*LeftCard, CreateSingleSkillCardDetail(_curHeroCard->id, skillID, heroLv, 0, talentID));
 }
 
 void UIPeakStage1View::OnClickCloseSkillIcon() {
   LeftTouchMask->SetActive(false);
   LeftCard->SetActive(false);
+  LeftRibbon->SetActive(true);
+  ImageLeftHero->Object().SetActive(true);
 }
 
 std::vector<int> UIPeakStage1View::OwnedSkins() const {

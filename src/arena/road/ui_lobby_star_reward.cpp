@@ -12,10 +12,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
-#include "model/item_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
-#include "ui/award/choose_award_layers.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
@@ -123,16 +121,11 @@ void UILobbyStarRewardItem::Claim() {
     engine::LogWarning("the star road names award {}, which does not exist", cfg.commonAward);
   } else if (kind == ItemType::BlindBox || kind == ItemType::MiniDrawBox || kind == ItemType::ItemPack) {
     arena.OnReq1447(kModule, code, 0, Constant::EnumAnimType::None);
-  } else if (kind == ItemType::TargetedCard) {
-    UISelectAwardLayer::ResItemNum = award->itemNum1;
-    const auto choices = Singleton<ItemModel>::Ref().GetTargetedItems(award->itemId1, award->itemNum1);
-    if (choices && !choices->empty())
-      AwardController::ShowSelectAwardLayer(
-          award->itemId1, *choices, [] { UITools::DispatchMessage(NewArenaController::ProtRsp1446); },
-          [code](int chosen) {
-            Singleton<NewArenaController>::Ref().OnReq1447(kModule, code, chosen, Constant::EnumAnimType::Merge);
-          },
-          "", true, true);
+  } else if (kind == ItemType::TargetedCard || kind == ItemType::Optional) {
+    AwardController::ShowTargetedChoice(
+        award->itemId1, kind == ItemType::Optional ? -1 : award->itemNum1, [code](int chosen) {
+          Singleton<NewArenaController>::Ref().OnReq1447(kModule, code, chosen, Constant::EnumAnimType::Merge);
+        });
   } else {
     arena.OnReq1446(kModule, code);
   }
