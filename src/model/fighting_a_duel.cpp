@@ -36,6 +36,16 @@ void Format(Lineup& lineup, const std::vector<PVP::RolePtr>& roles) {
   }
 }
 
+void Format(Lineup& lineup, const Protocol::BattleRecordLineup& record) {
+  for (int i = 0; i < record.roleids_size(); ++i) {
+    Protocol::ShowLineupMember& member = *lineup.Add();
+    member.set_rolecfgid(record.roleids(i));
+    if (i < record.equipids_size()) member.set_equipid(record.equipids(i));
+    const auto talent = std::ranges::find(record.herotalents(), record.roleids(i), &Protocol::HeroTalent::heroid);
+    if (talent != record.herotalents().end()) member.set_talentid(talent->talentid());
+  }
+}
+
 std::string NameOf(int card) {
   return card ? Singleton<CardModel>::Ref().GetCardName(card) : std::string();
 }
@@ -79,6 +89,31 @@ FightingADuelModel::Duel FightingADuelModel::OfThisBattle() {
     Format(*duel->mutable_reviewerlineup(), theirs->Roles);
     duel->mutable_reviewerlineupitem()->Add(theirs->Items.begin(), theirs->Items.end());
   }
+  return duel;
+}
+
+FightingADuelModel::Duel FightingADuelModel::OfRecord(const Protocol::BattleRecord& record, int viewer) {
+  constexpr int kOver = 4, kBattle = 1;
+  auto duel = std::make_shared<Protocol::FightingADuel>();
+  duel->set_time(record.time());
+  duel->set_battletype(record.ty());
+  duel->set_status(kOver);
+  duel->set_winner(record.winnerid());
+  duel->set_tvid(record.tvid());
+  duel->set_tweettype(kBattle);
+  if (record.lineups_size() < 2) return duel;
+  const int first = record.lineups(0).userid() == viewer ? 0 : 1;
+  const Protocol::BattleRecordLineup &mine = record.lineups(first), &theirs = record.lineups(1 - first);
+  duel->set_publisherid(mine.userid());
+  duel->set_avatar(mine.avatar());
+  duel->set_nickname(mine.nickname());
+  Format(*duel->mutable_publisherlineup(), mine);
+  *duel->mutable_publisherlineupitem() = mine.itemids();
+  duel->set_reviewerid(theirs.userid());
+  duel->set_revieweravatar(theirs.avatar());
+  duel->set_reviewernickname(theirs.nickname());
+  Format(*duel->mutable_reviewerlineup(), theirs);
+  *duel->mutable_reviewerlineupitem() = theirs.itemids();
   return duel;
 }
 

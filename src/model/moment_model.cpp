@@ -226,6 +226,21 @@ int MomentModel::GetRedPointNum() const {
 
 void MomentModel::Clear() {
   MomentsArr = {};
+  FightingOneDuel.Clear();
+}
+
+// ---------------------------------------------------------------- the player's own challenge
+
+void MomentModel::FightingADuelData::SetLaunchData(std::string id, int time) {
+  Id = std::move(id);
+  TimeTicks = time;
+}
+
+void MomentModel::FightingADuelData::Parse(const Duels& duels) {
+  constexpr int kWaits = 1, kChoosing = 2;
+  const auto open = std::ranges::find_if(
+      duels, [](const auto& duel) { return duel.status() == kWaits || duel.status() == kChoosing; });
+  if (open != duels.end()) Current = std::make_shared<Protocol::FightingADuel>(*open);
 }
 
 // ---------------------------------------------------------------- exchanges

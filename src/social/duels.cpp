@@ -1,7 +1,14 @@
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "model/player_model.h"
+#include "model/social_events.h"
+#include "net/from_server.h"
+#include "net/login_data.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 
 // Challenges to everybody, posted like other words.
@@ -57,5 +64,49 @@ void FriendController::CancelMomentsFighting() {
   Duel().TimeTicks = 0;
   OnReq1950(kTakeDown, "");
 }
+
+// ---------------------------------------------------------------- what the server tells
+
+namespace {
+
+void HearLaunch(const Protocol::response1950& reply) {
+  Duel().SetLaunchData(reply.tweetid(), reply.time());
+  if (reply.status() == kTakeDown) Duel().Clear();
+  MessageCenter::DispatchMessage(kDuelLaunched, reply.status());
+}
+const FromServer kLaunch(1950, HearLaunch);
+
+/// Somebody has taken it up: nothing waits any more.
+void Begins(const std::string& tweetId) {
+  Duel().SetLaunchData(tweetId, 0);
+}
+void HearAcceptance(const Protocol::response1951& reply) {
+  Begins(reply.tweetid());
+}
+const FromServer kAcceptance(1951, HearAcceptance);
+
+void HearStep(const Protocol::response1952& push) {
+  Singleton<FriendController>::Ref().chooseBattleType = push.battletype();
+  Begins(push.tweetid());
+  MessageCenter::DispatchMessage(kFriendFight, FriendModel::EnumFriendMode::Moment,
+                                 static_cast<FriendModel::EnumFriendFight>(push.status()),
+                                 push.friend_().friendid(), std::string(), std::string());
+}
+const FromServer kStep(1952, HearStep);
+
+void HearWithdrawal(const Protocol::response1955& reply) {
+  Duel().Clear();
+  FriendController::ForgetMoment(reply.tweetid());
+  MessageCenter::DispatchMessage(kDuelLaunched, static_cast<int>(kTakeDown));
+}
+const FromServer kWithdrawal(1955, HearWithdrawal);
+
+/// One that has been left open is taken down: its author was not there.
+const AtLogin kLeftOpen("MomentModel.FightingADuelData.Parse", [](const Protocol::response1002& reply) {
+  Duel().Parse(reply.pyr().duels());
+  if (Duel().Current) Singleton<FriendController>::Ref().OnReq1955(Duel().Current->tweetid());
+});
+
+}  // namespace
 
 }  // namespace Game

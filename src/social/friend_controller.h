@@ -85,6 +85,8 @@ class FriendController {
                  ReplyAction action = {});  // a battle to watch
   void OnReq1939(int userId, const std::string& tweetId, MomentModel::TweetType type,
                  MomentModel::CircleType circleType, ReplyAction action = {});  // like
+  /// A post is no more, in whatever circles it stood.
+  static void ForgetMoment(const std::string& tweetId);
 
   // --- exchange.cpp
   void OnReq1940(int outCardId, int inCardId, ReplyAction action = {});

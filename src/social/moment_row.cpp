@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/ui/layout.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
@@ -30,6 +31,7 @@ void UIFriendGroupMomentItemBase::OnUpdateMomentEvent(const MomentModel::Moment&
   if (!moment || !_moment || moment->TweetId != _moment->TweetId) return;
   _moment = moment;
   UIUpdatePart();
+  engine::LayoutNow(Object());
   SizeChanged();
 }
 

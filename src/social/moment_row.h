@@ -30,7 +30,7 @@ class UIFriendGroupMomentItemBase : public engine::ListItem {
   virtual void OnRequestDeleteMoment(Done callback) = 0;
 
   void OnDeleteClicked();
-  void OnAvatarClicked(int userId);
+  virtual void OnAvatarClicked(int userId);
   void OnDestroy() override;
 
   /// A friend under the name he has now, others under the one that stands there.
@@ -41,6 +41,7 @@ class UIFriendGroupMomentItemBase : public engine::ListItem {
   /// An avatar below `parent`, made when there is none. A tap tells who he is.
   void CreateAvatar(const std::string& avatar, int userId, engine::Object* parent,
                     engine::Ref<PlayerAvatar>& playerAvatar);
+  PlayerName* Name() const { return _playerNameBase ? _playerNameBase->PlayName() : nullptr; }
 
   engine::Ref<engine::Object> AvatarTrans, PlayerNameRoot, DeleteObj;
   engine::Ref<engine::Text> TimeTxt;

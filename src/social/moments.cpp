@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
@@ -129,23 +131,69 @@ const FromServer kPage(1933, HearPage);
 
 void HearPost(const Protocol::response1934& push) {
   const auto circle = static_cast<CircleType>(push.cricletype());
+  const MomentModel::Moment post = MomentModel::Moments::Read(push.tweet());
   if (!MomentModel::Moments::IsMyMoment(push.tweet())) {
     Posts().AddNewMsg(circle);
     return MessageCenter::DispatchMessage(kCircleMarksChanged);
   }
-  for (const auto where : {circle, CircleType::Mine, CircleType::WorldChannel})
-    if (const MomentModel::Moment moment = Posts().Insert(push.tweet(), where))
-      MessageCenter::DispatchMessage(kMomentAdded, where, moment);
+  for (const auto where : {circle, CircleType::Mine, CircleType::WorldChannel}) {
+    const MomentModel::Moments* moments = Posts().Get(where);
+    if (moments && moments->GetMomentListIndex(post->TweetId) < 0) Posts().Insert(push.tweet(), where);
+    MessageCenter::DispatchMessage(kMomentAdded, where, post);
+  }
 }
 const FromServer kPost(1934, HearPost);
 
+constexpr CircleType kCircles[] = {CircleType::Friends, CircleType::Official, CircleType::Guild,
+                                   CircleType::WorldChannel, CircleType::Mine};
+
+/// A post may stand in several circles; the server names the one that the player was reading.
 void HearChange(const Protocol::response1935& push) {
-  const auto circle = static_cast<CircleType>(push.cricletype());
-  if (const MomentModel::Moment moment = Posts().Update(push.tweet(), circle))
-    MessageCenter::DispatchMessage(kMomentChanged, moment);
+  MomentModel::Moment post;
+  for (const CircleType circle : kCircles) post = Posts().Update(push.tweet(), circle);
+  if (!post) return;
+  MessageCenter::DispatchMessage(kMomentChanged, post);
 }
 const FromServer kChange(1935, HearChange);
 
+void HearAnswer(const Protocol::response1932& reply) {
+  MessageCenter::DispatchMessage(kReplyAdded, reply.tweetid());
+}
+const FromServer kAnswer(1932, HearAnswer);
+
+void HearRemoval(const Protocol::response1936& reply) {
+  FriendController::ForgetMoment(reply.tweetid());
+}
+const FromServer kRemoval(1936, HearRemoval);
+
+void HearAnswerRemoval(const Protocol::response1937& reply) {
+  int place = -1;
+  for (const CircleType circle : kCircles)
+    place = std::max(place, Posts().RemoveReply(reply.tweetid(), circle, reply.replyid()));
+  MessageCenter::DispatchMessage(kReplyRemoved, reply.tweetid(), reply.replyid(), place);
+}
+const FromServer kAnswerRemoval(1937, HearAnswerRemoval);
+
+void HearBattle(const Protocol::response1938& reply) {
+  if (reply.has_fightinfo())
+    FriendController::ShowWatchTvDialog(std::make_shared<Protocol::FightingADuel>(reply.fightinfo()),
+                                        Singleton<PlayerModel>::Ref().AccountInfo.userId);
+}
+const FromServer kBattle(1938, HearBattle);
+
+void HearLike(const Protocol::response1939& reply) {
+  MessageCenter::DispatchMessage(kPostLiked, reply.tweetid(), reply.userid());
+}
+const FromServer kLike(1939, HearLike);
+
 }  // namespace
+
+void FriendController::ForgetMoment(const std::string& tweetId) {
+  for (const CircleType circle : kCircles) {
+    if (Posts().Get(circle)->GetMomentListIndex(tweetId) < 0) continue;
+    Posts().Remove(tweetId, circle);
+    MessageCenter::DispatchMessage(kMomentRemoved, circle);
+  }
+}
 
 }  // namespace Game

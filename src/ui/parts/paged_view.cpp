@@ -22,8 +22,10 @@ void PagedView::Bind(std::function<Pages()> pages, Ask ask, Pull pull,
   List->OnClickRow.Set(this, [this](int row) { OnClickRow(row - first_); });
   List->InitListView(pages_().count > 0 ? Pager->RowCount() : 0, [this](engine::ListView& list, int index) {
     if (engine::Object* row = Pager->GetItem(list, index)) return row;
-    engine::Object* made = index - first_ < pages_().count ? list.NewRow(RowTemplate, index) : nullptr;
-    if (made) fill_(*made, index - first_);
+    const int entry = index - first_;
+    if (entry >= pages_().count) return static_cast<engine::Object*>(nullptr);
+    engine::Object* made = list.NewRow(TemplateOf ? TemplateOf(entry) : RowTemplate, index);
+    if (made) fill_(*made, entry);
     return made;
   });
 }

@@ -1,0 +1,146 @@
+#include "social/duel_item.h"
+
+#include <utility>
+
+#include "battle/core/pvp_scene_controller.h"
+#include "config/load_config_mgr.h"
+#include "engine/core/world.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "lobby/player_controller.h"
+#include "model/battle_names.h"
+#include "model/player_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+
+namespace Game {
+
+namespace {
+
+using Doing = Constant::EnumGameModelType;
+
+std::string Word(int number) {
+  return LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_" + std::to_string(number));
+}
+
+int DaysKept() {
+  return LoadConfigMgr::GetGlobalInt("fightRecordTimeLimit");
+}
+
+}  // namespace
+
+const Protocol::FightingADuel* UIFriendGroupFightItem::Duel() const {
+  const auto* post = dynamic_cast<const MomentModel::FightModel*>(_moment.get());
+  return post ? post->FightInfo.get() : nullptr;
+}
+
+UIFriendGroupFightItem::DuelStatus UIFriendGroupFightItem::Status() const {
+  const Protocol::FightingADuel* duel = Duel();
+  return duel ? static_cast<DuelStatus>(duel->status()) : DuelStatus{};
+}
+
+void UIFriendGroupFightItem::UIUpdateOnce() {
+  ShowDuel();
+  UIFriendGroupMomentItem::UIUpdateOnce();
+}
+
+void UIFriendGroupFightItem::UIUpdatePart() {
+  ShowDuel();
+  UIFriendGroupMomentItem::UIUpdatePart();
+}
+
+void UIFriendGroupFightItem::ShowDuel() {
+  const Protocol::FightingADuel* duel = Duel();
+  const DuelStatus status = Status();
+  WaitingObj->SetActive(duel && status == DuelStatus::Waiting);
+  FightingObj->SetActive(duel && status != DuelStatus::Waiting);
+  if (!duel) return;
+  const std::string kind = NameOf(static_cast<PVP::BattleType>(duel->battletype()));
+  if (status == DuelStatus::Waiting) {
+    const bool is_mine = _moment->PublisherId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
+    BattleTypeTxt->SetText(kind);
+    WaitingTxt->SetText(LanguageMgr::LanguageUI(is_mine ? "circle_duel_mine" : "circle_duel_open"));
+    AcceptButton->SetActive(!is_mine);
+    OwnSign->SetActive(is_mine);
+    return;
+  }
+  using Side = ShownLineup::Side;
+  Heros->Show(ShownLineup(*duel, Side::Publisher));
+  FriendLineUpHeros->Show(ShownLineup(*duel, Side::Reviewer));
+  constexpr int kSize = 20;
+  PlayerNameFactory::OnCreatePlayerName(_leftNameBase, PublisherNameRoot.Get(), duel->nickname(), duel->publisherid(),
+                                        kSize, "#f6e9cd");
+  PlayerNameFactory::OnCreatePlayerName(_otherPlayerNameBase, FightOhterPlayerNameRoot.Get(),
+                                        duel->reviewernickname(), duel->reviewerid(), kSize, "#f6e9cd");
+  const bool over = status == DuelStatus::End;
+  BattleStateTxt->SetText(Format(Word(over ? 49 : status == DuelStatus::Fighting ? 53 : 52), kind));
+  WatchButton->SetActive(status == DuelStatus::Fighting);
+  LiveObj->SetActive(status == DuelStatus::Fighting);
+  ViewButton->SetActive(over);
+  SetPicture(ViewButton->Get<engine::Image>(),
+             IsVideoForbidden() ? "button.secondary.disabled" : "button.secondary.normal");
+  VictoryObj->SetActive(over && duel->winner() == duel->publisherid());
+  FriendVicotoryObj->SetActive(over && duel->winner() != duel->publisherid());
+}
+
+bool UIFriendGroupFightItem::IsVideoForbidden() const {
+  constexpr int kSecondsOfADay = 24 * 60 * 60;
+  const Protocol::FightingADuel* duel = Duel();
+  return !duel || duel->tvid().empty() ||
+         (Singleton<TimeTools>::Ref().GetServerTime() - duel->time()) / kSecondsOfADay > DaysKept();
+}
+
+bool UIFriendGroupFightItem::HasCooled(double& last) {
+  const double now = engine::World::Get().Time.real_now;
+  if (now - last <= LoadConfigMgr::GetGlobalInt("friendWatchCooldownTime")) return false;
+  last = now;
+  return true;
+}
+
+void UIFriendGroupFightItem::OnAcceptButtonClicked() {
+  constexpr int kAccept = 1;
+  if (_moment)
+    Singleton<FriendController>::Ref().OnReq1951(_moment->PublisherId, kAccept, _moment->TweetId,
+                                                 _moment->PublisherId);
+}
+
+void UIFriendGroupFightItem::OnWatchButtonClicked() {
+  constexpr int kStarts = 1;
+  if (Status() != DuelStatus::Fighting || !HasCooled(_clickWatchTime)) return;
+  Singleton<PvpSceneController>::Ref().Req1130(Duel()->publisherid(), kStarts);
+  Singleton<PlayerController>::Ref().OnReq1605(Doing::WatchBattle);
+}
+
+void UIFriendGroupFightItem::OnViewButtonClicked() {
+  if (Status() != DuelStatus::End) return;
+  if (IsVideoForbidden()) {
+    AudioMgr::PlayEffect("UiCardError");
+    return ToastManage::MakeUIText(Format(Word(32), DaysKept()));
+  }
+  const auto* post = dynamic_cast<const MomentModel::FightModel*>(_moment.get());
+  if (HasCooled(_clickTVTime)) FriendController::ShowWatchTvDialog(post->FightInfo, 0);
+}
+
+std::string UIFriendGroupFightItem::GetDeleteTips() const {
+  return Word(Status() == DuelStatus::Waiting ? 26 : 24);
+}
+
+void UIFriendGroupFightItem::OnRequestDeleteMoment(Done callback) {
+  if (Status() != DuelStatus::Waiting) return UIFriendGroupMomentItem::OnRequestDeleteMoment(std::move(callback));
+  Singleton<FriendController>::Ref().OnReq1955(_moment->TweetId,
+                                               [] { Singleton<PlayerController>::Ref().OnReq1605(Doing::Moments); });
+}
+
+void UIFriendGroupFightItem::OnDestroy() {
+  UIFriendGroupMomentItem::OnDestroy();
+  PlayerNameFactory::OnReleasePlayerName(_leftNameBase);
+  PlayerNameFactory::OnReleasePlayerName(_otherPlayerNameBase);
+}
+
+}  // namespace Game

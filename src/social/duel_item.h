@@ -1,0 +1,51 @@
+#pragma once
+
+#include "model/fighting_a_duel.h"
+#include "social/moment_items.h"
+#include "ui/tiles/lineup_board.h"
+
+namespace Game {
+
+/// A post about a battle: a challenge that waits for somebody, a battle that runs and can be watched, or one that
+/// is over and can be seen again.
+class UIFriendGroupFightItem : public UIFriendGroupMomentItem {
+ public:
+  enum class DuelStatus { Waiting = 1, SelectLineup, Fighting, End };
+
+  void UIUpdateOnce() override;
+  void UIUpdatePart() override;
+  std::string GetDeleteTips() const override;
+  void OnRequestDeleteMoment(Done callback) override;
+  void OnDestroy() override;
+
+  void OnAcceptButtonClicked();
+  void OnWatchButtonClicked();
+  void OnViewButtonClicked();
+
+ private:
+  void ShowDuel();
+  const Protocol::FightingADuel* Duel() const;
+  DuelStatus Status() const;
+  /// Its record is no longer kept.
+  bool IsVideoForbidden() const;
+  /// Not again right away.
+  static bool HasCooled(double& last);
+
+  double _clickWatchTime = -1000, _clickTVTime = -1000;
+  PlayerNameFactory::Holder _leftNameBase, _otherPlayerNameBase;
+
+  engine::Ref<engine::Object> WaitingObj, FightingObj;
+  engine::Ref<engine::Image> BattleTypeIcon;
+  engine::Ref<engine::Text> BattleTypeTxt, WaitingTxt, BattleStateTxt;
+  engine::Ref<LineupBoard> Heros, FriendLineUpHeros;
+  engine::Ref<engine::Object> AcceptButton, OwnSign, WatchButton, ViewButton, VictoryObj, FriendVicotoryObj, LiveObj;
+  engine::Ref<engine::Object> PublisherNameRoot, FightOhterPlayerNameRoot;
+
+  DESCRIBE(UIFriendGroupFightItem, UIFriendGroupMomentItem,
+           FIELDS(WaitingObj, FightingObj, BattleTypeIcon, BattleTypeTxt, WaitingTxt, BattleStateTxt, Heros,
+                  FriendLineUpHeros, AcceptButton, OwnSign, WatchButton, ViewButton, VictoryObj, FriendVicotoryObj,
+                  LiveObj, PublisherNameRoot, FightOhterPlayerNameRoot),
+           METHODS(OnAcceptButtonClicked, OnWatchButtonClicked, OnViewButtonClicked))
+};
+
+}  // namespace Game

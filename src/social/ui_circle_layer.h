@@ -1,0 +1,70 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "model/red_point_events.h"
+#include "model/social_events.h"
+#include "ui/parts/paged_view.h"
+#include "ui/parts/tab_bars_layer.h"
+
+namespace Game {
+
+/// The posts of one circle. It asks for the newest ones whenever it is shown.
+class UIMomentsLayer : public IUIView {
+ public:
+  void OnEnter(const BundlePtr& bundle) override;
+  void OnResume() override;
+  void OnDestroy() override;
+
+ private:
+  MomentModel::Moments& List() const;
+  void ShowRows();
+  void OnChanged(MomentModel::CircleType circle);
+  void OnSearchSocialEvent(engine::Args found);
+  /// The marks behind the names, in one request for all.
+  void OnReqPlayerNameProto() const;
+
+  MomentModel::CircleType Type{};
+  engine::Ref<PagedView> Moments;
+
+  DESCRIBE(UIMomentsLayer, IUIView, FIELDS(Type, Moments),
+           EVENTS(OnChanged, kMomentsRefreshed, OnChanged, kMoreMomentsLoaded, OnChanged, kMomentAdded, OnChanged,
+                  kMomentRemoved, OnSearchSocialEvent, kSocialFound))
+};
+
+/// Home of the posts: a tab for each circle. From here the player posts something himself, challenges everybody
+/// or exchanges cards.
+class UICircleLayer : public UIGeneralTabBarsLayer {
+ public:
+  /// Where cards are exchanged from: a template that fills its place of 332 x 186.
+  static constexpr std::string_view kExchangePanel = "UI_Circle_Exchange_Panel";
+
+  std::string TopBarTitle() override;
+  bool OnViewWillDismiss() override;
+  IUIView* InitTabView(int tabIndex) override;
+  bool OnTabBarPreSelected(UITabEntry& entry) override;
+  void OnEnter(const IntentPtr& intent) override;
+  void OnResume() override;
+
+  void OnPostMomentButtonClicked();
+  void OnPostDuelClicked();
+  void OnOpenWebViewClicked();
+
+ private:
+  void ShowMarks();
+  void CheckShowOpenWebViewButton();
+
+  std::vector<engine::Ref<engine::Object>> redPoints;  // by circle
+  engine::Ref<engine::Image> Myself;                   // the player's hero, who has something to say
+  engine::Ref<engine::Object> ExchangeTrans;
+  engine::Ref<engine::Object> BtnOpenWebView;
+  engine::Ref<engine::Text> OpenWebViewButtonTxt;
+
+  DESCRIBE(UICircleLayer, UIGeneralTabBarsLayer,
+           FIELDS(redPoints, Myself, ExchangeTrans, BtnOpenWebView, OpenWebViewButtonTxt),
+           METHODS(OnPostMomentButtonClicked, OnPostDuelClicked, OnOpenWebViewClicked),
+           EVENTS(ShowMarks, kCircleMarksChanged, ShowMarks, kMomentsRefreshed, ShowMarks, kMarksChanged))
+};
+
+}  // namespace Game

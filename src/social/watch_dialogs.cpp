@@ -1,0 +1,171 @@
+#include "social/watch_dialogs.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <sstream>
+#include <vector>
+
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/core/pvp_scene_model.h"
+#include "config/load_config_mgr.h"
+#include "engine/core/world.h"
+#include "engine/motion/tween.h"
+#include "engine/services/device.h"
+#include "engine/services/settings.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/security_tool.h"
+#include "foundation/singleton.h"
+#include "foundation/time_tools.h"
+#include "lobby/player_controller.h"
+#include "model/battle_names.h"
+#include "model/collecting_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/ux_share_manager.h"
+
+namespace Game {
+
+namespace {
+
+/// Not again right away.
+bool HasCooled(double& last) {
+  const double now = engine::World::Get().Time.real_now;
+  if (now - last <= LoadConfigMgr::GetGlobalInt("friendWatchCooldownTime")) return false;
+  last = now;
+  return true;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- one side
+
+void DuelSide::Show(const Protocol::FightingADuel& duel, bool publisher) {
+  id_ = publisher ? duel.publisherid() : duel.reviewerid();
+  const bool won = duel.winner() == id_;
+  Won->SetActive(won);
+  Lost->SetActive(!won);
+  int picture = 0, frame = 0;
+  CollectingModel::ParseAvatar(publisher ? duel.avatar() : duel.revieweravatar(), picture, frame);
+  if (!avatar_) avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, HeadTrans.Get());
+  if (avatar_) {
+    avatar_->Init(picture, frame);
+    avatar_->RemoveClick();
+  }
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(),
+                                        publisher ? duel.nickname() : duel.reviewernickname(), id_, 24, "#f6e9cd");
+  Board->Show(ShownLineup(duel, publisher ? ShownLineup::Side::Publisher : ShownLineup::Side::Reviewer));
+}
+
+void DuelSide::Select(bool selected) {
+  ImageBg->SetActive(selected);
+  Watching->SetActive(selected);
+  Tap->SetActive(!selected);
+}
+
+void DuelSide::OnDestroy() {
+  if (avatar_) avatar_->DoRecycle();
+  PlayerNameFactory::OnReleasePlayerName(name_);
+}
+
+// ---------------------------------------------------------------- a battle that is over
+
+void UIFriendWatchTvDialogLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  fightingADuel = intent->Extras().GetObject<FightingADuelModel::Duel>("FightingInfo");
+  ShareOptionsObj->SetActive(false);
+  if (!fightingADuel) return;
+  const Protocol::FightingADuel& duel = *fightingADuel;
+  const int onlooker = intent->Extras().GetInt("OnlookerUserId");
+  const bool publisher_first = onlooker == duel.publisherid() || onlooker != duel.reviewerid();
+  TextInfo->SetText(NameOf(static_cast<PVP::BattleType>(duel.battletype())));
+  TextTime->SetText(TimeTools::ConvertToDateTime(duel.time()).ToString("HH:mm"));
+  TeamA->Show(duel, publisher_first);
+  TeamB->Show(duel, !publisher_first);
+  OnClickSelectTeamA();
+}
+
+void UIFriendWatchTvDialogLayer::Select(engine::Ref<DuelSide>& side, engine::Ref<DuelSide>& other) {
+  userID = side->UserId();
+  side->Select(true);
+  other->Select(false);
+}
+
+void UIFriendWatchTvDialogLayer::OnClickWatchTv() {
+  if (!fightingADuel || Singleton<PvpSceneModel>::Ref().IsTv || !HasCooled(clickTVTime)) return;
+  const std::string battle =
+      fmt::format("{}_{}_{}", engine::Settings::GetInt("ServerID"), fightingADuel->time(), fightingADuel->tvid());
+  Singleton<PvpSceneController>::Ref().Req1140(battle, userID, {this, [this] { CloseSelf(); }});
+  Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::TvBattle);
+}
+
+void UIFriendWatchTvDialogLayer::OnShareClicked() {
+  ShareButtonObj->SetActive(false);
+  ShareOptionsObj->SetActive(true);
+}
+
+void UIFriendWatchTvDialogLayer::OnGenerateLinkButtonClicked() {
+  const std::string link = fightingADuel ? FightingADuelModel::GenerateALink(*fightingADuel) : std::string();
+  if (link.empty()) return;
+  engine::Device::SetClipboard(link);
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Lobby_Friend_TV_4"));
+}
+
+void UIFriendWatchTvDialogLayer::OnShareMomentButtonClicked() {
+  FriendController::ShowPostFightingMomentDialog(fightingADuel);
+}
+
+// ---------------------------------------------------------------- by its code
+
+void UIWatchVideoLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  CodeInputField->SetText(TrimAdditionalInformation(intent->Extras().GetString("Code")));
+}
+
+void UIWatchVideoLayer::OnEndEdit(const std::string& text) {
+  CodeInputField->SetText(TrimAdditionalInformation(text));
+}
+
+std::string UIWatchVideoLayer::TrimAdditionalInformation(const std::string& src) {
+  std::istringstream lines(src);
+  for (std::string line; std::getline(lines, line);) {
+    std::erase(line, '\r');
+    if (!line.empty() && line[0] != '#') return line;
+  }
+  return {};
+}
+
+bool UIWatchVideoLayer::Parse(const std::string& src, Code& code) {
+  code = {};
+  std::istringstream text(SecurityTool::Base64::Decrypt(src));
+  std::vector<std::string> parts;
+  for (std::string part; std::getline(text, part, ':');) parts.push_back(part);
+  const auto is_plain = [](char c) { return c > ' ' && c < 127; };  // other bytes would not arrive
+  if (parts.size() < 2 || !std::ranges::all_of(parts[1], is_plain)) return false;
+  code.userId = std::atoi(parts[0].c_str());
+  code.battleId = parts[1];
+  if (parts.size() > 2) code.vsUserId = std::atoi(parts[2].c_str());
+  return true;
+}
+
+void UIWatchVideoLayer::OnConfirmClicked() {
+  Code code;
+  if (!Parse(CodeInputField->text, code)) {
+    constexpr float kSeconds = 0.3f;
+    engine::KillTweens(CodeInputField->Object(), true);
+    engine::ShakeLocal(CodeInputField->Object(), kSeconds, {.strength = 8});
+    AudioMgr::PlayEffect("UiCardError");
+    return ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_MainUI_WatchVideo_Prefab_5"));
+  }
+  if (!HasCooled(_clickTime)) return;
+  Singleton<FriendController>::Ref().OnReq1938(code.userId, code.battleId, code.vsUserId, {this, [this] {
+                                                 AudioMgr::PlayEffect("Btn001");
+                                                 CloseSelf();
+                                               }});
+}
+
+}  // namespace Game
