@@ -12,6 +12,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/swaps.h"
 #include "sandbox/words.h"
 
 // What players tell each other. Those who live here write every few minutes, and read what others write.
@@ -141,10 +142,12 @@ bool IsIn(int circle, const Accounts::Account& author, const SavedAccount& reade
 
 void ShowPage(Change& change, const request1933& request) {
   LetPeopleWrite(change);
+  if (request.cricletype() == FRIEND) LetPeopleOffer(change);
   std::vector<const Post*> all;
   for (const Accounts::Account* account : change.servers.accounts.All())
     if (IsIn(request.cricletype(), *account, change.saved))
-      for (const Post& post : account->saved->moments()) all.push_back(&post);
+      for (const Post& post : account->saved->moments())
+        if (!post.has_swap() || request.cricletype() != WORLDCHANNEL) all.push_back(&post);  // among friends
   std::ranges::sort(all, std::greater(),
                     [](const Post* post) { return std::pair(TimeOf(*post), IdOf(*post)); });
   response1933 reply;

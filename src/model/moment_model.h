@@ -152,6 +152,7 @@ class MomentModel : public BaseModel {
                                                               const std::vector<int>& heroTypes,
                                                               bool includeEquip, int filterRare, int filterId,
                                                               bool checkNum, bool limitMaxLevel);
+    const std::vector<std::shared_ptr<BaseCard>>& CardList() const { return cards_; }  // that latest list
     bool CheckIfCanSelect(const BaseCard* card) const;
     void Clear();  // the screen has closed; the offers stay
 
@@ -163,7 +164,6 @@ class MomentModel : public BaseModel {
     void Insert(const SwapInfoModel& swap);                          // it is done; only his own count
     void UpdateStatus(std::string_view swapId, int status);
     void Remove(std::string_view swapId);
-    void Forget();  // at logout
     bool HasUncollectedCard() const;
     bool HasOngoingExchange() const { return !ongoing_.empty(); }
     bool HasOngoingExchange(int rarity) const;

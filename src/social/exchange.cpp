@@ -1,7 +1,17 @@
+#include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "model/achieve_task_model.h"
+#include "model/player_model.h"
+#include "model/social_events.h"
+#include "net/from_server.h"
 #include "net/pb_net_mgr.h"
+#include "net/sdk_manager.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
+#include "ui/award/award_controller.h"
 
 // Cards that players exchange.
 
@@ -34,5 +44,69 @@ void FriendController::OnReq1943(const std::string& swapId, ReplyAction action) 
   request.set_tweetid(swapId);
   Singleton<PBNetMgr>::Ref().SendMessage(1943, request, std::move(action));
 }
+
+// ---------------------------------------------------------------- what the server tells
+
+namespace {
+
+MomentModel::CardExchangeData& Exchanges() {
+  return Singleton<MomentModel>::Ref().CardExchangeModel;
+}
+
+/// Cards come in, then what they were worth is told.
+void ShowCards(const AwardController::Awards& awards, std::string_view title, std::function<void()> then) {
+  Singleton<AwardController>::Ref().ShowCommonAward(awards, true, title.empty() ? "" : LanguageMgr::LanguageUI(title),
+                                                    false, std::move(then));
+}
+
+constexpr std::string_view kCameBack = "UI_Lobby_FriendGroup_Moments_Prefab_48";
+
+void HearOffered(const Protocol::response1940& reply) {
+  AwardController::RefreshAward(reply.items());
+  Exchanges().UpdateOngoingExchange(reply.info());
+  MessageCenter::DispatchMessage(kExchangeOffered);
+}
+const FromServer kOffered(1940, HearOffered);
+
+void HearTaken(const Protocol::response1941& reply) {
+  AwardController::RefreshAward(reply.items1());
+  ShowCards(reply.items2(), "", {});
+  Singleton<AchieveTaskModel>::Ref().OnRefreshCardSwap(reply.cardswapcount());
+  SDKManager::AddSDKEvents("reportTradSuccess");
+  FriendController::ForgetMoment(reply.tweetid());
+  MessageCenter::DispatchMessage(kExchanged, reply.tweetid());
+}
+const FromServer kTaken(1941, HearTaken);
+
+void HearCollected(const Protocol::response1942& reply) {
+  constexpr int kCollected = 2;
+  const std::string& ids = reply.tweetid();  // "a,b;c"
+  for (size_t from = 0; from < ids.size();) {
+    const size_t to = std::min(ids.find_first_of(",;", from), ids.size());
+    if (to > from) Exchanges().UpdateStatus(std::string_view(ids).substr(from, to - from), kCollected);
+    from = to + 1;
+  }
+  ShowCards(reply.items(), "", [back = reply.notchangeditems(), came = !reply.items().empty()] {
+    ShowCards(back, kCameBack, {});
+    if (came && back.empty()) SDKManager::AddSDKEvents("reportTradSuccess");
+  });
+  Singleton<AchieveTaskModel>::Ref().OnRefreshCardSwap(reply.cardswapcount());
+}
+const FromServer kCollected(1942, HearCollected);
+
+void HearCancelled(const Protocol::response1943& reply) {
+  Exchanges().Remove(reply.tweetid());
+  FriendController::ForgetMoment(reply.tweetid());
+  ShowCards(reply.items(), kCameBack,
+            [id = reply.tweetid()] { MessageCenter::DispatchMessage(kExchangeCancelled, id); });
+}
+const FromServer kCancelled(1943, HearCancelled);
+
+void HearCount(const Protocol::response1944& push) {
+  MessageCenter::DispatchMessage(kExchangesChanged, Singleton<PlayerModel>::Ref().UpdateCoolDown(push.swapcool()));
+}
+const FromServer kCount(1944, HearCount);
+
+}  // namespace
 
 }  // namespace Game

@@ -1,0 +1,137 @@
+#include <google/protobuf/any.pb.h>
+
+#include <algorithm>
+#include <iterator>
+
+#include "foundation/singleton.h"
+#include "model/card_model.h"
+#include "model/item_model.h"
+#include "model/moment_model.h"
+#include "model/player_model.h"
+#include "net/login_data.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+
+// The player's exchanges of cards.
+
+namespace Game {
+
+namespace {
+
+using CardExchangeData = MomentModel::CardExchangeData;
+using ExchangeRecord = CardExchangeData::ExchangeRecord;
+
+const AtLogin kOffers("MomentModel.CardExchangeData.Parse", [](const Protocol::response1002& reply) {
+  Singleton<MomentModel>::Ref().CardExchangeModel.Parse(reply.pyr().swaps());
+});
+const AtLogout kForget("MomentModel.CardExchangeData", [] {
+  Singleton<MomentModel>::Ref().CardExchangeModel = {};
+});
+
+int ItemOf(const Protocol::BagItem* item) {
+  return item ? item->itemid() : 0;
+}
+
+/// The offer from the player's side.
+ExchangeRecord Record(const MomentModel::SwapInfoModel& swap) {
+  const bool is_mine = swap.PublisherId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  const int offered = ItemOf(swap.PublisherItem.get()), asked = ItemOf(swap.ReviewerItem.get());
+  ExchangeRecord record;
+  record.Id = swap.TweetId;
+  record.Time = swap.Time;
+  record.FriendId = is_mine ? swap.ReviewerId : swap.PublisherId;
+  record.NickName = is_mine ? swap.ReviewerNickName : swap.NickName;
+  record.MyCardItemId = is_mine ? offered : asked;
+  record.TargetItemId = is_mine ? asked : offered;
+  record.Status = swap.Status;
+  record.Rarity = Singleton<CardModel>::Ref().GetCardRarity(record.MyCardItemId);
+  return record;
+}
+
+ExchangeRecord Record(const Protocol::SwapInfo& swap) {
+  google::protobuf::Any any;
+  any.PackFrom(swap);
+  return Record(dynamic_cast<const MomentModel::SwapInfoModel&>(*MomentModel::Moments::Read(any)));
+}
+
+}  // namespace
+
+const CardModel::Cards& CardExchangeData::GetCardList(bool includeUnactive, const std::vector<int>& heroTypes,
+                                                      bool includeEquip, int filterRare, int filterId,
+                                                      bool checkNum, bool limitMaxLevel) {
+  CardModel::HeroTypes classes;
+  for (const int each : heroTypes) classes.push_back(static_cast<HeroType>(each));
+  CardModel::CardItemTypes kinds;
+  if (includeEquip) kinds.push_back(CardItemType::EquipCard);
+  cards_ = Singleton<CardModel>::Ref().Query(FriendMoments, false, includeUnactive, classes, kinds);
+  if (filterRare <= 0) return cards_;
+  std::erase_if(cards_, [&](const auto& card) { return card->id == filterId; });
+  std::ranges::stable_partition(cards_, [&](const auto& card) {
+    const ItemModel::Item* copies = Singleton<ItemModel>::Ref().GetItem(*card);
+    const bool is_short = checkNum && (copies ? copies->num : 0) < GetExchangedCardNum(card->rare);
+    return !is_short && !(limitMaxLevel && card->IsMaxLevel());
+  });
+  return cards_;
+}
+
+bool CardExchangeData::CheckIfCanSelect(const BaseCard* card) const {
+  if (!card) return false;
+  if (ExchangeState == State::SelectTarget || !TargetCard) return card->active;
+  const ItemModel::Item* copies = Singleton<ItemModel>::Ref().GetItem(*card);
+  return (copies ? copies->num : 0) >= GetExchangedCardNum(card->rare);
+}
+
+void CardExchangeData::Clear() {
+  Singleton<CardModel>::Ref().ClearQueryResult(FriendMoments);
+  cards_.clear();
+  TargetCard = nullptr;
+  SelectedCardId = 0;
+}
+
+void CardExchangeData::Parse(const Swaps& swaps) {
+  if (swaps.empty()) return;
+  ongoing_.clear();
+  history_.clear();
+  for (const Protocol::SwapInfo& swap : swaps) (swap.status() ? history_ : ongoing_).push_back(Record(swap));
+  std::ranges::stable_sort(history_, std::greater(), &ExchangeRecord::Time);
+}
+
+void CardExchangeData::UpdateOngoingExchange(const Protocol::SwapInfo& swap) {
+  if (swap.tweetid().empty()) return;
+  std::erase_if(ongoing_, [&](const ExchangeRecord& record) { return record.Id == swap.tweetid(); });
+  ongoing_.push_back(Record(swap));
+}
+
+void CardExchangeData::Insert(const SwapInfoModel& swap) {
+  const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  if (swap.PublisherId != me && swap.ReviewerId != me) return;
+  Remove(swap.TweetId);
+  history_.insert(history_.begin(), Record(swap));
+}
+
+void CardExchangeData::UpdateStatus(std::string_view swapId, int status) {
+  if (const auto known = std::ranges::find(history_, swapId, &ExchangeRecord::Id); known != history_.end())
+    known->Status = status;
+  std::erase_if(ongoing_, [&](const ExchangeRecord& record) { return record.Id == swapId; });
+}
+
+void CardExchangeData::Remove(std::string_view swapId) {
+  if (swapId.empty()) return;
+  for (Records* records : {&ongoing_, &history_})
+    std::erase_if(*records, [&](const ExchangeRecord& record) { return record.Id == swapId; });
+}
+
+bool CardExchangeData::HasUncollectedCard() const {
+  constexpr int kTaken = 1;
+  return std::ranges::contains(history_, kTaken, &ExchangeRecord::Status);
+}
+
+bool CardExchangeData::HasOngoingExchange(int rarity) const {
+  return std::ranges::contains(ongoing_, rarity, &ExchangeRecord::Rarity);
+}
+
+int CardExchangeData::GetCardExchangeLeftCount() {
+  return std::max(0, 1 - Singleton<PlayerModel>::Ref().GetCardExchangeCount());
+}
+
+}  // namespace Game

@@ -1,0 +1,200 @@
+#include "social/exchange_items.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "config/item_tables.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "model/card_model.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+std::string Word(int number) {
+  return LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_" + std::to_string(number));
+}
+
+MomentModel::CardExchangeData& Exchanges() {
+  return Singleton<MomentModel>::Ref().CardExchangeModel;
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- in the feed
+
+void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
+  UIFriendGroupMomentItem::UIUpdateOnce();
+  const MomentModel::SwapInfoModel& offer = Offer();
+  const bool is_mine = offer.PublisherId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  ContentTxt->SetText(Word(is_mine ? 14 : 13));
+  const auto show = [](engine::Ref<CommonCardSimple>& tile, engine::Object* place, engine::Text& copies,
+                       const Protocol::BagItem* cards) {
+    if (!tile) tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, place);
+    if (tile && cards) {
+      tile->Init(cards->itemid());
+      tile->HideStar();
+      tile->HideTalentIcon();
+    }
+    copies.SetText(Format(Word(16), cards ? cards->itemnum() : 0));
+  };
+  show(_leftCard, LeftCardTrans.Get(), *LeftCardCountTxt, offer.PublisherItem.get());
+  show(_rightCard, RightCardTrans.Get(), *RightCardCountTxt, offer.ReviewerItem.get());
+  LeftWordTxt->SetText(LanguageMgr::LanguageUI(is_mine ? "swap_you_give" : "swap_you_get"));
+  RightWordTxt->SetText(LanguageMgr::LanguageUI(is_mine ? "swap_you_get" : "swap_you_give"));
+  WaitingExchangeObj->SetActive(is_mine && offer.Status == 0);
+  ExchangeButton->Object().SetActive(!is_mine);
+  if (is_mine) return;
+  _exchangeState = StateOf();
+  SetPicture(ExchangeButton->Object().Get<engine::Image>(), _exchangeState == ExchangeState::Available
+                                                                ? "button.secondary.normal"
+                                                                : "button.secondary.disabled");
+  const int word = _exchangeState == ExchangeState::Available     ? 21
+                   : _exchangeState == ExchangeState::Unlock      ? 45
+                   : _exchangeState == ExchangeState::Unavailable ? 36
+                                                                  : 38;
+  ExchangeButtonTxt->SetText(Word(word));
+}
+
+void UIFriendGroupCardExchangeItem::UIUpdatePart() {
+  UIFriendGroupMomentItem::UIUpdatePart();
+  if (Offer().Status != 0) WaitingExchangeObj->SetActive(false);
+}
+
+UIFriendGroupCardExchangeItem::ExchangeState UIFriendGroupCardExchangeItem::StateOf() const {
+  const MomentModel::SwapInfoModel& offer = Offer();
+  if (MomentModel::CardExchangeData::GetCardExchangeLeftCount() < 1) return ExchangeState::Limit;
+  if (!offer.PublisherItem || !Singleton<CardModel>::Ref().GetActiveBaseCardByItemID(offer.PublisherItem->itemid()))
+    return ExchangeState::Unlock;
+  if (!offer.ReviewerItem ||
+      Singleton<ItemModel>::Ref().GetNum(offer.ReviewerItem->itemid()) < std::max(1, offer.ReviewerItem->itemnum()))
+    return ExchangeState::Unavailable;
+  const int rarity = Singleton<CardModel>::Ref().GetCardRarity(offer.ReviewerItem->itemid());
+  return MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity) > 0 ? ExchangeState::Available
+                                                                             : static_cast<ExchangeState>(rarity);
+}
+
+void UIFriendGroupCardExchangeItem::ShowExchangeUnavailableTips(ExchangeState state) const {
+  std::string words;
+  switch (state) {
+    case ExchangeState::Available: break;
+    case ExchangeState::Unavailable: words = Word(37); break;
+    case ExchangeState::CopperCardLimit: words = Word(41); break;
+    case ExchangeState::SilverCardLimit: words = Word(40); break;
+    case ExchangeState::GoldCardLimit: words = Word(39); break;
+    case ExchangeState::Limit: words = Word(38); break;
+    case ExchangeState::Unlock: {
+      const auto* item = Offer().PublisherItem ? Cfg_Item_JsonReader::GetConfig(Offer().PublisherItem->itemid()) : nullptr;
+      words = Format(Word(46), item ? item->itemName() : "");
+    }
+  }
+  const int rarity = static_cast<int>(state);
+  if (rarity > 0 && (state == ExchangeState::Limit ? Exchanges().HasOngoingExchange() : Exchanges().HasOngoingExchange(rarity)))
+    words += Word(42);
+  ToastManage::MakeUIText(words);
+}
+
+void UIFriendGroupCardExchangeItem::OnExchangeButtonClicked() {
+  if (!_moment) return;
+  if (_exchangeState != ExchangeState::Available) return ShowExchangeUnavailableTips(_exchangeState);
+  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"), Word(30), LanguageMgr::LanguageUI("system_11"),
+                       [held = _moment] {
+                         const auto& offer = dynamic_cast<const MomentModel::SwapInfoModel&>(*held);
+                         Singleton<FriendController>::Ref().OnReq1941(offer.TweetId, offer.PublisherId,
+                                                                      *offer.PublisherItem, offer.ReviewerId,
+                                                                      *offer.ReviewerItem);
+                       });
+}
+
+std::string UIFriendGroupCardExchangeItem::GetDeleteTips() const {
+  return Word(25);
+}
+
+void UIFriendGroupCardExchangeItem::OnRequestDeleteMoment(Done) {
+  if (_moment) Singleton<FriendController>::Ref().OnReq1943(_moment->TweetId);  // the cards come back: that says it
+}
+
+void UIFriendGroupCardExchangeItem::OnDestroy() {
+  UIFriendGroupMomentItem::OnDestroy();
+  for (const auto& tile : {_leftCard, _rightCard})
+    if (tile) tile->DoRecycle();
+}
+
+// ---------------------------------------------------------------- beside the feed
+
+void ExchangePanel::Start() {
+  Show();
+  CheckUncollectedCard();
+}
+
+void ExchangePanel::Show() {
+  const bool may = MomentModel::CardExchangeData::GetCardExchangeLeftCount() > 0;
+  SetPicture(ExchangeButton->Object().Get<engine::Image>(), may ? "button.secondary.normal" : "button.secondary.disabled");
+}
+
+void ExchangePanel::CheckUncollectedCard() {
+  if (Exchanges().HasOngoingExchange() || Exchanges().HasUncollectedCard()) Singleton<FriendController>::Ref().OnReq1942();
+}
+
+void ExchangePanel::OnExchangeButtonClicked() {
+  if (MomentModel::CardExchangeData::GetCardExchangeLeftCount() < 1)
+    return ToastManage::MakeUIText(Exchanges().HasOngoingExchange() ? LanguageMgr::LanguageUI("swap_one_waits") : Word(38));
+  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur,
+                          Bundle().PutInt("FilterRarity", -1));
+}
+
+void ExchangePanel::OnExchangeRecordsClicked() {
+  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeRecordsLayer, LayerKind::PopUpOnBlur);
+}
+
+// ---------------------------------------------------------------- what was exchanged
+
+void UIFriendGroupCardExchangeRecordItem::SetRecord(const MomentModel::CardExchangeData::ExchangeRecord& record) {
+  const auto show = [](engine::Ref<CommonCardItem>& tile, engine::Object* place, int item) {
+    if (!tile) tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, place);
+    if (tile) tile->Init(item);
+  };
+  show(_myCard, MyCardTrans.Get(), record.MyCardItemId);
+  show(_targetCard, TargetCardTrans.Get(), record.TargetItemId);
+  TimeTxt->SetText(TimeTools::ConvertToDateTime(record.Time).ToString("yyyy/MM/dd HH:mm"));
+  PlayerNameFactory::OnCreatePlayerName(
+      _playerNameBase, PlayerNameRoot.Get(),
+      UIFriendGroupMomentItemBase::GetNickNameById(record.FriendId, record.NickName), record.FriendId, 24, "#241a26");
+}
+
+void UIFriendGroupCardExchangeRecordItem::OnDestroy() {
+  PlayerNameFactory::OnReleasePlayerName(_playerNameBase);
+  for (const auto& tile : {_myCard, _targetCard})
+    if (tile) tile->DoRecycle();
+}
+
+void UIFriendGroupCardExchangeRecords::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  const auto& records = Exchanges().ExchangeHistoryList();
+  Empty->SetActive(records.empty());
+  std::vector<int> friends;
+  for (const auto& record : records)
+    if (std::ranges::find(friends, record.FriendId) == friends.end()) friends.push_back(record.FriendId);
+  if (!friends.empty()) PlayerNameFactory::OnReqProtePlayerName(friends);
+  LoopListView->InitListView(static_cast<int>(records.size()), [](engine::ListView& list, int index) -> engine::Object* {
+    const auto& history = Exchanges().ExchangeHistoryList();
+    if (index < 0 || index >= static_cast<int>(history.size())) return nullptr;
+    engine::Object* made = list.NewItem();
+    if (auto* row = made ? made->Get<UIFriendGroupCardExchangeRecordItem>() : nullptr)
+      row->SetRecord(history[static_cast<size_t>(index)]);
+    return made;
+  });
+}
+
+}  // namespace Game
