@@ -233,6 +233,29 @@ void Meet(Change& change) {
   account.mutable_seen()->set_respect(6);
 }
 
+/// Three exchanges are done; the cards of another one wait for him.
+void Swap(Change& change) {
+  constexpr int kTaken = 1, kCollected = 2;
+  constexpr int kCards[][2] = {{1004, 1006}, {1009, 1002}, {2001, 2004}, {1003, 1008}};
+  for (const auto& [given, got] : kCards) {
+    SwapInfo& swap = *change.player.add_swaps();
+    const int number = change.player.swaps_size();
+    swap.set_tweetid("swap" + std::to_string(number));
+    swap.set_time(change.Now() - number * 5 * 80'000);
+    swap.set_publisherid(change.player.actinfo().userid());
+    swap.set_reviewerid(Accounts::kFirstPerson + number);
+    swap.set_reviewernickname(change.servers.accounts.Find(swap.reviewerid())->player->actinfo().nickname());
+    for (const auto& [cards, item] : {std::pair(swap.mutable_publisheritem(), given), std::pair(swap.mutable_revieweritem(), got)}) {
+      cards->set_itemid(item);
+      cards->set_itemnum(3);
+    }
+    swap.set_status(number == 1 ? kTaken : kCollected);
+  }
+  CoolDown& waits = *change.player.add_cools();
+  waits.set_what("Card_Swap_Limit");
+  waits.set_count(1);
+}
+
 void Remember(Change& change) {
   constexpr int kBattles = 20, kRecords = 12, kDraws = 60;
   Player& player = change.player;
@@ -305,6 +328,7 @@ void MakeRich(Change& change) {
   WriteMails(change);
   Climb(change);
   Meet(change);
+  Swap(change);
   Remember(change);
   for (auto& [function, state] : *change.saved.mutable_functions()) state = 2;
   // Something of each kind is new.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "config/load_config_mgr.h"
 #include "foundation/singleton.h"
 #include "model/card_model.h"
 #include "model/item_model.h"
@@ -23,9 +24,6 @@ using ExchangeRecord = CardExchangeData::ExchangeRecord;
 
 const AtLogin kOffers("MomentModel.CardExchangeData.Parse", [](const Protocol::response1002& reply) {
   Singleton<MomentModel>::Ref().CardExchangeModel.Parse(reply.pyr().swaps());
-});
-const AtLogout kForget("MomentModel.CardExchangeData", [] {
-  Singleton<MomentModel>::Ref().CardExchangeModel = {};
 });
 
 int ItemOf(const Protocol::BagItem* item) {
@@ -55,6 +53,23 @@ ExchangeRecord Record(const Protocol::SwapInfo& swap) {
 }
 
 }  // namespace
+
+int CardExchangeData::GetExchangedCardNum(int rarity) {
+  const std::vector<int> copies = LoadConfigMgr::GetGlobalInts("friendCardChangeNum");
+  return rarity >= 1 && rarity <= static_cast<int>(copies.size()) ? copies[static_cast<size_t>(rarity) - 1]
+                                                                  : 0;
+}
+
+int CardExchangeData::GetCardExchangeLimitCount(int rarity) {
+  static constexpr const char* kKeys[] = {"friendCopperCardExchangeCount", "friendSilverCardExchangeCount",
+                                          "friendGoldCardExchangeCount"};
+  return rarity >= 1 && rarity <= 3 ? LoadConfigMgr::GetGlobalInt(kKeys[rarity - 1]) : 0;
+}
+
+int CardExchangeData::GetCardExchangeLeftCount(int rarity) {
+  const int used = Singleton<PlayerModel>::Ref().GetCardExchangeCount(rarity);
+  return std::max(0, GetCardExchangeLimitCount(rarity) - used);
+}
 
 const CardModel::Cards& CardExchangeData::GetCardList(bool includeUnactive, const std::vector<int>& heroTypes,
                                                       bool includeEquip, int filterRare, int filterId,
@@ -123,11 +138,11 @@ void CardExchangeData::Remove(std::string_view swapId) {
 
 bool CardExchangeData::HasUncollectedCard() const {
   constexpr int kTaken = 1;
-  return std::ranges::contains(history_, kTaken, &ExchangeRecord::Status);
+  return std::ranges::count(history_, kTaken, &ExchangeRecord::Status) > 0;
 }
 
 bool CardExchangeData::HasOngoingExchange(int rarity) const {
-  return std::ranges::contains(ongoing_, rarity, &ExchangeRecord::Rarity);
+  return std::ranges::count(ongoing_, rarity, &ExchangeRecord::Rarity) > 0;
 }
 
 int CardExchangeData::GetCardExchangeLeftCount() {

@@ -227,6 +227,7 @@ int MomentModel::GetRedPointNum() const {
 void MomentModel::Clear() {
   MomentsArr = {};
   FightingOneDuel.Clear();
+  CardExchangeModel = {};
 }
 
 // ---------------------------------------------------------------- the player's own challenge
@@ -241,25 +242,6 @@ void MomentModel::FightingADuelData::Parse(const Duels& duels) {
   const auto open = std::ranges::find_if(
       duels, [](const auto& duel) { return duel.status() == kWaits || duel.status() == kChoosing; });
   if (open != duels.end()) Current = std::make_shared<Protocol::FightingADuel>(*open);
-}
-
-// ---------------------------------------------------------------- exchanges
-
-int MomentModel::CardExchangeData::GetExchangedCardNum(int rarity) {
-  const std::vector<int> copies = LoadConfigMgr::GetGlobalInts("friendCardChangeNum");
-  return rarity >= 1 && rarity <= static_cast<int>(copies.size()) ? copies[static_cast<size_t>(rarity) - 1]
-                                                                  : 0;
-}
-
-int MomentModel::CardExchangeData::GetCardExchangeLimitCount(int rarity) {
-  static constexpr const char* kKeys[] = {"friendCopperCardExchangeCount", "friendSilverCardExchangeCount",
-                                          "friendGoldCardExchangeCount"};
-  return rarity >= 1 && rarity <= 3 ? LoadConfigMgr::GetGlobalInt(kKeys[rarity - 1]) : 0;
-}
-
-int MomentModel::CardExchangeData::GetCardExchangeLeftCount(int rarity) {
-  const int used = Singleton<PlayerModel>::Ref().GetCardExchangeCount(rarity);
-  return std::max(0, GetCardExchangeLimitCount(rarity) - used);
 }
 
 }  // namespace Game

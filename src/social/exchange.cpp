@@ -54,7 +54,7 @@ MomentModel::CardExchangeData& Exchanges() {
 }
 
 /// Cards come in, then what they were worth is told.
-void ShowCards(const AwardController::Awards& awards, std::string_view title, std::function<void()> then) {
+void ShowCards(const Awards& awards, std::string_view title, std::function<void()> then) {
   Singleton<AwardController>::Ref().ShowCommonAward(awards, true, title.empty() ? "" : LanguageMgr::LanguageUI(title),
                                                     false, std::move(then));
 }

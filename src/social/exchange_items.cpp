@@ -45,7 +45,8 @@ void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
     if (tile && cards) {
       tile->Init(cards->itemid());
       tile->HideStar();
-      tile->HideTalentIcon();
+      tile->SetTalentActive(false);
+      tile->HideLv(true);
     }
     copies.SetText(Format(Word(16), cards ? cards->itemnum() : 0));
   };

@@ -160,7 +160,6 @@ void UIFriendGroupCardExchange::Sit(engine::Ref<CommonCardItem>& shown, engine::
   if (!shown) shown = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, place);
   if (!shown) return;
   ShowCard(*shown, card);
-  shown->ForbiddenInteraction();
   engine::Object& tile = shown->Object();
   engine::KillTweens(tile);
   tile.SetPosition(from.Object().Position());

@@ -64,6 +64,8 @@ class UIFriendGroupMomentItem : public UIFriendGroupMomentItemBase {
  protected:
   void Resize();
 
+  engine::Ref<engine::Text> ContentTxt;
+
  private:
   void ShowWords();
   void ShowLikes();
@@ -76,7 +78,7 @@ class UIFriendGroupMomentItem : public UIFriendGroupMomentItemBase {
   int total_ = 0;          // answers when they were shown last
   std::vector<engine::Ref<UIFriendGroupMomentReplyItem>> replys_;
 
-  engine::Ref<engine::Text> ContentTxt, MoreOrLessTxt, LikeNumTxt, MoreCommentsTxt;
+  engine::Ref<engine::Text> MoreOrLessTxt, LikeNumTxt, MoreCommentsTxt;
   engine::Ref<engine::Object> MoreOrLessObj, CommentsObj, MoreCommentsObj;
   engine::Ref<engine::Image> LikeIcon;
   engine::Ref<engine::Button> LikeButton;

@@ -153,6 +153,10 @@ void HearChange(const Protocol::response1935& push) {
   for (const CircleType circle : kCircles) post = Posts().Update(push.tweet(), circle);
   if (!post) return;
   MessageCenter::DispatchMessage(kMomentChanged, post);
+  const auto* swap = dynamic_cast<const MomentModel::SwapInfoModel*>(post.get());
+  if (!swap || swap->Status == 0) return;
+  Posts().CardExchangeModel.Insert(*swap);
+  MessageCenter::DispatchMessage(kExchanged, std::string());
 }
 const FromServer kChange(1935, HearChange);
 

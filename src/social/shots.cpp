@@ -96,6 +96,12 @@ const ShotOf kSocial({
        FriendController::ShowFriendLineupDialog(
            kFriend, 3, [](int) {}, [](int) {});
      }},
+    {"UI_Lobby_FriendGroup_CardExchange_Prefab",
+     [] { LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur); }},
+    {"UI_Lobby_FriendGroup_CardExchange_Choose_Rarity_Prefab",
+     [] { LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeChooseRarityLayer, LayerKind::PopUpOnBlur); }},
+    {"UI_Lobby_FriendGroup_CardExchange_Records_Prefab",
+     [] { LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeRecordsLayer, LayerKind::PopUpOnBlur); }},
     {"UI_Lobby_FriendGroup_Password_Prefab", [] { FriendController::ShowFriendPassWordMatch(); }},
     {"UI_Lobby_FriendGroup_SendPassword_Waiting_Dialog_Prefab",
      [] {

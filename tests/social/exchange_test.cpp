@@ -1,0 +1,158 @@
+#include <algorithm>
+
+#include "engine/ui/text.h"
+#include "lobby/main_ui_controller.h"
+#include "model/item_model.h"
+#include "model/moment_model.h"
+#include "model/player_model.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "social/exchange_items.h"
+#include "social/exchange_layer.h"
+#include "social/friend_controller.h"
+#include "tests/login/login_flow.h"
+#include "tests/sandbox/raw_player.h"
+
+namespace Game {
+namespace {
+
+constexpr int kGiven = 1002, kWanted = 1005;
+
+/// Two players who follow each other and have cards to spare. One of them is the whole client.
+class Exchange : public LoginFlow {
+ protected:
+  Exchange() {
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+    me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+    ben = std::make_unique<sandbox::RawPlayer>(servers, "ben");
+    ben->Get<Protocol::response1002>(1002);
+    for (const auto& [user, other] : {std::pair(me, ben->id), std::pair(ben->id, me)})
+      Change(user, [other = other](sandbox::Change& change) {
+        (*change.saved.mutable_follows())[other];
+        for (const int card : {kGiven, kWanted}) change.Give(card, 20);
+      });
+    told.clear();
+    Singleton<PBNetMgr>::Ref().DisConnect();
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+  }
+  void Change(int user, const std::function<void(sandbox::Change&)>& work) {
+    servers.loop.Do([&] { sandbox::Change::Make(servers, user, work); });
+  }
+  static int Held(int item) { return Singleton<ItemModel>::Ref().GetNum(item); }
+  static int Copies(int item) {
+    return MomentModel::CardExchangeData::GetExchangedCardNum(Singleton<CardModel>::Ref().GetCardRarity(item));
+  }
+  /// As the dialog's button does.
+  void Offer() {
+    Singleton<FriendController>::Ref().OnReq1940(kGiven, kWanted);
+    EXPECT_TRUE(Until([&] { return swaps.HasOngoingExchange(); }));
+  }
+  bool Collects() {
+    return Until([&] {
+      return !swaps.ExchangeHistoryList().empty() && swaps.ExchangeHistoryList().front().Status == 2;
+    });
+  }
+
+  int me = 0;
+  std::unique_ptr<sandbox::RawPlayer> ben;
+  MomentModel::CardExchangeData& swaps = Singleton<MomentModel>::Ref().CardExchangeModel;
+};
+
+TEST_F(Exchange, AFriendTakesWhatIsOfferedAndBothHaveTheirCards) {
+  const int given = Held(kGiven), wanted = Held(kWanted);
+  ben->Forget();
+  Offer();
+  EXPECT_EQ(Held(kGiven), given - Copies(kGiven));
+  EXPECT_EQ(MomentModel::CardExchangeData::GetCardExchangeLeftCount(), 0);
+
+  Protocol::SwapInfo offer;
+  ASSERT_TRUE(ben->Get<Protocol::response1934>(1934).tweet().UnpackTo(&offer));
+  Protocol::request1941 takes;
+  takes.set_tweetid(offer.tweetid());
+  takes.set_publisherid(me);
+  takes.mutable_publisheritem()->set_itemid(kWanted);  // what the client says of the cards counts for nothing
+  takes.mutable_publisheritem()->set_itemnum(1000);
+  ben->Send(1941, takes);
+  const auto got = ben->Get<Protocol::response1941>(1941);
+  ASSERT_EQ(got.items2_size(), 1);
+  EXPECT_EQ(got.items2(0).originaward().bagitem().itemid(), kGiven);
+  ben->Send(1941, takes);
+  int error = 0;
+  ben->Get<Protocol::response1941>(1941, &error);
+  EXPECT_NE(error, 0) << "it is taken";
+
+  ASSERT_TRUE(Until([&] { return swaps.HasUncollectedCard(); }));
+  EXPECT_FALSE(swaps.HasOngoingExchange());
+  EXPECT_EQ(swaps.ExchangeHistoryList().front().NickName, "ben");
+  Singleton<FriendController>::Ref().OnReq1942();
+  ASSERT_TRUE(Collects());
+  EXPECT_EQ(Held(kWanted), wanted + Copies(kWanted));
+  ASSERT_TRUE(Until([&] { return MomentModel::CardExchangeData::GetCardExchangeLeftCount() == 1; }));
+  const int rarity = Singleton<CardModel>::Ref().GetCardRarity(kGiven);
+  EXPECT_EQ(MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity),
+            MomentModel::CardExchangeData::GetCardExchangeLimitCount(rarity) - 1);
+}
+
+TEST_F(Exchange, SomebodyComesForAnOfferWithinMinutesAndTheNextDayCountsAnew) {
+  Offer();
+  servers.loop.Do([&] { servers.clock.Advance(200); });
+  ASSERT_TRUE(Until([&] { return swaps.HasUncollectedCard(); }));
+  const int rarity = Singleton<CardModel>::Ref().GetCardRarity(kGiven);
+  EXPECT_EQ(Singleton<PlayerModel>::Ref().GetCardExchangeCount(rarity), 1);
+  servers.loop.Do([&] { servers.clock.Advance(sandbox::Clock::kDay); });
+  EXPECT_TRUE(Until([&] { return Singleton<PlayerModel>::Ref().GetCardExchangeCount(rarity) == 0; }));
+}
+
+TEST_F(Exchange, WhatNobodyTookComesBack) {
+  const int given = Held(kGiven);
+  Offer();
+  const std::string id = swaps.OnGoingExchangeList().front().Id;
+  Singleton<FriendController>::Ref().OnReq1943(id);
+  ASSERT_TRUE(Until([&] { return !swaps.HasOngoingExchange(); }));
+  EXPECT_EQ(Held(kGiven), given);
+  EXPECT_TRUE(Until([&] { return MomentModel::CardExchangeData::GetCardExchangeLeftCount() == 1; }));
+}
+
+TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur);
+  Step(5);
+  auto* dialog = LayerManager::GetLayer<UIFriendGroupCardExchange>(LayerType::FriendGroupCardExchangeLayer);
+  ASSERT_TRUE(dialog);
+  const auto tap = [&](int card) {
+    for (CommonCardItem* tile : Find("ScrollView")->GetAllBelow<CommonCardItem>())
+      if (tile->Object().Active() && tile->GetBaseCard() && tile->GetBaseCard()->id == card)
+        return tile->Object().SetName("Chosen"), Tap("Chosen"), tile->Object().SetName("Tile"), true;
+    return false;
+  };
+  const auto& cards = swaps.CardList();
+  const auto stranger = std::ranges::find_if(cards, [](const auto& card) { return !card->active; });
+  ASSERT_NE(stranger, cards.end());
+  const auto place = std::ranges::find(cards, kWanted, [](const auto& card) { return card->id; }) - cards.begin();
+  Find("ScrollView")->Get<engine::ListView>()->MoveToItem(static_cast<int>(place) / 4);
+  Step(3);
+  ASSERT_TRUE(tap(kWanted));
+  EXPECT_EQ(swaps.SelectedCardId, kWanted);
+  dialog->OnNextClicked();
+  Step(3);
+  EXPECT_EQ(std::ranges::count(cards, kWanted, [](const auto& card) { return card->id; }), 0);
+  EXPECT_TRUE(swaps.CheckIfCanSelect(cards.front().get())) << "what he can spare comes first";
+  EXPECT_FALSE(swaps.CheckIfCanSelect(cards.back().get()));
+  dialog->OnNextClicked();
+  EXPECT_EQ(swaps.ExchangeState, MomentModel::CardExchangeData::State::SelectMycard) << "nothing is chosen";
+  ASSERT_TRUE(tap(cards.front()->id));
+  dialog->OnNextClicked();
+  EXPECT_TRUE(Until([&] { return swaps.HasOngoingExchange(); }));
+  EXPECT_TRUE(Until([] {
+    return !LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendGroupCardExchangeLayer));
+  }));
+}
+
+}  // namespace
+}  // namespace Game
