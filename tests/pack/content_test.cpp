@@ -45,7 +45,7 @@ TEST(Content, HasWhatTheCodeNames) {
   };
   const auto texts = rows("Cfg_Language_Json.json"), sounds = rows("Cfg_Audio_Json.json");
   const std::regex call(
-      R"re(\b(LanguageUI|LanguageMgr::Language|PlayEffect|PlayAudioByKey|PlayBGMByKey)\("([^"]+)")re");
+      R"re(\b(LanguageUI|LanguageMgr::Language|PlayEffect|PlayAudioByKey|PlayBGMByKey)\("([^"]+)"(\s*\+)?)re");
   int found = 0;
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
     if (entry.path().extension() != ".cpp") continue;
@@ -54,8 +54,8 @@ TEST(Content, HasWhatTheCodeNames) {
       const auto& keys = (*match)[1].str().starts_with("Play") ? sounds : texts;
       const std::string key = (*match)[2];
       const bool is_there = keys.contains(key) ||
-                            (key.ends_with('_') && std::ranges::any_of(keys.items(), [&](const auto& row) {
-                               return row.key().starts_with(key);
+                            ((*match)[3].matched && std::ranges::any_of(keys.items(), [&](const auto& row) {
+                               return row.key().starts_with(key);  // the code adds the rest
                              }));
       EXPECT_TRUE(is_there) << entry.path() << ": " << match->str();
     }

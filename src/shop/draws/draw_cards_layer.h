@@ -28,9 +28,13 @@ class UIDrawCardItem : public engine::Component {
   void PlayAnim(std::string_view animState);
   void PlayDrawCardAnim(bool skipScale);
 
-  void OnPrepareNextAnim() { onPrepareNext_(); }
+  void OnPrepareNextAnim() {
+    if (onPrepareNext_) onPrepareNext_();
+  }
   void OnPrepareAnimFinished();
-  void OnDrawCardAnimFinished() { onFinished_(); }
+  void OnDrawCardAnimFinished() {
+    if (onFinished_) onFinished_();
+  }
   void OnDrawCardClicked();
   void Awake() override;
   /// Rays that reach behind its neighbours.

@@ -26,7 +26,8 @@ class GameScreens final : public Screens {
                                                              : LayerType::MaintainDialogLayer;
     const int actions = question.kind == Kind::Confirm
                             ? question.must_answer ? LayerKind::Dialog : LayerKind::DialogTapOutside
-                            : question.must_answer ? LayerKind::PopUp : LayerKind::PopUpTapOutside;
+                        : question.must_answer ? LayerKind::PopUp
+                                               : LayerKind::PopUpTapOutside;
     const int number = ++last_;
     const Action yes = Answer(number, std::move(question.yes)), no = Answer(number, std::move(question.no));
     const IntentPtr intent = Intent::Make(type, actions,

@@ -8,7 +8,9 @@ void PagedView::Bind(std::function<Pages()> pages, Ask ask, Pull pull,
   ask_ = std::move(ask);
   fill_ = std::move(fill);
   first_ = pull == Pull::Refreshes ? 1 : 0;
-  const auto more = [this](engine::ListPager::Finished finished) { ask_(pages_().page + 1, std::move(finished)); };
+  const auto more = [this](engine::ListPager::Finished finished) {
+    ask_(pages_().page + 1, std::move(finished));
+  };
   const auto anew = [this](engine::ListPager::Finished finished) {
     ask_(0, [self = engine::Ref<PagedView>(this), finished = std::move(finished)] {
       if (self) self->ShowRows();
