@@ -11,6 +11,7 @@
 #include "model/player_events.h"
 #include "model/red_point_events.h"
 #include "model/task_events.h"
+#include "net/connection_events.h"
 #include "net/login_controller.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
@@ -85,6 +86,7 @@ const RedPointLeaf kLeaves[] = {
      kWarOrderTaskDone},
 };
 const AfterEvent kAfterLogin(LoginController::ProtRsp1002, RedPointLeaf::CountAll);
+const AfterEvent kAfterReconnect(kReconnected, RedPointLeaf::CountAll);
 
 const std::vector<int>& PartsOf(const RedPointModel::Parts& parts, int id) {
   static const std::vector<int> none;

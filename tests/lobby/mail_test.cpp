@@ -9,6 +9,7 @@
 #include "model/item_model.h"
 #include "model/mail_model.h"
 #include "model/red_point_tree.h"
+#include "net/connection_events.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/MailResponse.pb.h"
 #include "tests/ui/stage.h"
@@ -91,6 +92,9 @@ TEST_F(Mails, TheirBadgeCountsAlsoAfterABattleWasLeft) {
   EXPECT_EQ(badge.pointNum, 3);
   Receive(1803, About<Protocol::response1803>("2", 1, 0));
   EXPECT_EQ(badge.pointNum, 2);
+  model.ParseInitMails(Write(5));  // with a new login
+  MessageCenter::DispatchMessage(kReconnected);
+  EXPECT_EQ(badge.pointNum, 5);
 }
 
 TEST_F(Mails, TheNewestComesFirstAndFiveRowsAreAlwaysThere) {
