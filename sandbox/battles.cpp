@@ -40,12 +40,12 @@ bool Counts(int type) {
   return type != kTrial && type != kTutorial;
 }
 
-/// The battle as a line of a profile.
-BattleRecord LineFor(const Room& room, const Room::Outcome& outcome) {
+/// The battle as a line of a profile. Without an outcome: it has just begun.
+BattleRecord LineFor(const Room& room, const Room::Outcome* outcome) {
   BattleRecord line;
   line.set_ty(room.Type());
   line.set_tvid(room.Id());
-  line.set_winnerid(std::stoi(room.Words().seat(outcome.winner).id));
+  if (outcome) line.set_winnerid(std::stoi(room.Words().seat(outcome->winner).id));
   for (int side = 0; side < 2; ++side) {
     const battle::Seat& seat = room.Words().seat(side);
     BattleRecordLineup& lineup = *line.add_lineups();
@@ -187,7 +187,15 @@ Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
     journals_[room.get()] = battle::Journal(RunningFolder() / (id + kBattleFile), beginning);
   }
   room->Start(id, road);
+  Announce(LineFor(*room, nullptr));
   return room;
+}
+
+void Battles::Announce(BattleRecord line) {
+  line.set_time(servers_.clock.Now());
+  servers_.loop.Later(0, [this, line = std::move(line)] {  // whoever has caused it is through then
+    for (const auto& hear : news) hear(line);
+  });
 }
 
 Battles::RoomPtr Battles::OpenAct(Guests guests, const battle::Act& act) {
@@ -326,6 +334,7 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
     for (BattleShowLog& log : Statistics(*room, outcome)) *record.add_showlogs() = std::move(log);
     record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));
     records_.Keep(record);
+    Announce(LineFor(*room, &outcome));
   }
   if (journal) journal.mapped().Delete();
 }
@@ -333,7 +342,7 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
 /// Both or nobody, and each only once.
 void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outcome) {
   const Room& room = *players.begin()->second.room;
-  BattleRecord line = LineFor(room, outcome);
+  BattleRecord line = LineFor(room, &outcome);
   line.set_time(servers_.clock.Now());
   Change::Make(servers_, players.begin()->first, [&](Change& first) {
     std::map<int, std::pair<int, Message>> results;

@@ -16,6 +16,7 @@
 #include "sandbox/battle/room.h"
 
 namespace Protocol {
+class BattleRecord;
 class BattleShowLog;
 class request1130;
 class response1444;
@@ -82,6 +83,9 @@ class Battles {
   const Place* Find(int user) const;
   const Place* Find(Session& session) const;
 
+  /// Hear of every battle as profiles will keep it: when it begins, still without a winner, and when it is over.
+  std::vector<std::function<void(const Protocol::BattleRecord& line)>> news;
+
   std::function<void(Guests guests, int type)> draft;
   std::function<bool(int user)> drafts;  // right now
   std::function<void()> go_on_drafting;
@@ -105,6 +109,7 @@ class Battles {
   void Send(const battle::Room& room, int seat, int number, const google::protobuf::MessageLite& body);
   RoomPtr Furnish(Guests guests, int type, unsigned seed);
   void End(const RoomPtr& room, const battle::Room::Outcome& outcome);
+  void Announce(Protocol::BattleRecord line);
   void Pay(const std::map<int, Place>& players, const battle::Room::Outcome& outcome);
   /// How it ended for him, and the number of that message.
   std::pair<int, Message> ResultFor(int user, const Place& place, const battle::Room::Outcome& outcome,

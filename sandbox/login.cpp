@@ -7,6 +7,7 @@
 #include "sandbox/change.h"
 #include "sandbox/friends.h"
 #include "sandbox/missed.h"
+#include "sandbox/posts.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/welcome.h"
@@ -63,6 +64,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     AddNotices(change, reply);
     *reply.mutable_pyr() = change.player;
     ListFriends(servers, change.saved, *reply.mutable_pyr());
+    if (!was_lost) ListDuels(change.saved, *reply.mutable_pyr());
     reply.set_nowtime(change.Now());
     reply.set_reconnect(request.reconnect());
     reply.set_serverversion("sandbox");

@@ -1,7 +1,8 @@
 #include "sandbox/posts.h"
 
 #include <algorithm>
-#include <iterator>
+#include <functional>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -22,32 +23,9 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kSecondsBetweenPosts = 240;
 constexpr int kPage = 10;
 constexpr int kKept = 20;      // of each player
 constexpr int kApplauded = 6;  // conType of Cfg_Task_Json
-
-constexpr Words kPosts[] = {
-    {"十连胜！猫头鹰还欠我一枚硬币。", "Ten wins in a row! The owl owes me a coin."},
-    {"今晚一起排位吗？我带了新折好的鹤。", "Ranked play tonight, anyone? I've folded a new crane."},
-    {"还有谁把两枚硬币留到最后一回合？", "Who else keeps two coins for the last turn?"},
-    {"第一次七连胜，手都在抖。", "My first seven in a row. My hands are still shaking."},
-    {"头盔一年只摘一次，就是今天。", "The helmet comes off once a year. Today was the day."},
-    {"灯笼补好了，欢迎来台前坐坐。", "The lanterns are mended. Come and sit by the stage."},
-    {"第十一场输了。第十一场不提也罢。", "Lost the eleventh. We don't talk about the eleventh."},
-    {"先举盾，再提问。", "Shield first, questions later."},
-    {"求教：对面全是法师怎么办？", "Help: what does one do against nothing but mages?"},
-    {"今晚前排太棒了。谢谢你们，不管你们是谁！",
-     "The front row was magnificent. Thank you, whoever you are!"},
-    {"收藏差最后一张银卡，谁愿意换？", "One silver card to go. Would anybody swap?"},
-    {"新阵容，老毛病：紧张。祝我手气好。", "New lineup, old nerves. Wish me a good hand."}};
-const Sayings kTheirPosts(kPosts);
-
-constexpr Words kAnswers[] = {{"说得好！", "Well said!"},
-                              {"坐后排的也听见了。", "We heard you in the back row."},
-                              {"下一场我请喝茶。", "Tea is on me after the next one."},
-                              {"抄进我的剧本里了。", "That goes into my prompt book."}};
-const Sayings kTheirAnswers(kAnswers);
 
 int UserOf(const Accounts::Account& account) {
   return account.player->actinfo().userid();
@@ -61,89 +39,55 @@ void SignAs(const Accounts::Account* author, Record& record) {
   record.set_avatar(author->player->baseinfo().avatar());
 }
 
-int AuthorOf(const Post& post) {
-  return With(post, [](const auto& record) { return record.publisherid(); });
-}
-int TimeOf(const Post& post) {
-  return With(post, [](const auto& record) { return record.time(); });
-}
-
-void Answer(Change& change, Post& post, const std::string& words, int whom = 0) {
-  Reply& answer = *With(post, [](auto& record) {
-    constexpr int kMostAnswers = 100;  // the page that lists it must reach its readers
-    if (record.replys_size() >= kMostAnswers) record.mutable_replys()->DeleteSubrange(0, 1);
-    return record.add_replys();
-  });
-  answer.set_replyid(IdOf(post) + "_" + std::to_string(change.servers.clock.NowMs()));
+Reply NewAnswer(const Change& change, const std::string& post, const std::string& words, int whom) {
+  Reply answer;
+  answer.set_replyid(post + "_" + std::to_string(change.servers.clock.NowMs()));
   answer.set_time(change.Now());
   answer.set_reviewerid(change.player.actinfo().userid());
   answer.set_reviewercontent(words);
-  const Accounts::Account* addressee = whom ? change.servers.accounts.Find(whom) : nullptr;
-  if (!addressee) return;
-  answer.set_atid(whom);
-  answer.set_atnickname(addressee->player->actinfo().nickname());
-}
-
-// ---- Those who live here ----
-
-/// Whatever they would have written by now.
-void LetPeopleWrite(Change& change) {
-  std::vector<int> people;
-  for (const Accounts::Account* account : change.servers.accounts.All())
-    if (Accounts::IsPerson(UserOf(*account))) people.push_back(UserOf(*account));
-  if (people.empty()) return;
-  constexpr int kWritten = std::size(kPosts);
-  const int newest = change.Now() / kSecondsBetweenPosts;
-  for (int number = newest - kWritten + 1; number <= newest; ++number) {
-    const int author = people[static_cast<size_t>(number) * 5 % people.size()];
-    const std::string id = std::to_string(author) + "_" + std::to_string(number);
-    const auto& written = change.servers.accounts.Find(author)->saved->moments();
-    if (std::ranges::count(written, id, IdOf)) continue;
-    Post post;
-    Tweet& tweet = *post.mutable_tweet();
-    tweet.set_tweetid(id);
-    tweet.set_time(number * kSecondsBetweenPosts);
-    tweet.set_publisherid(author);
-    tweet.set_content(kPosts[number % kWritten].english);
-    Publish(change.Of(author).saved, std::move(post));
+  if (const Accounts::Account* addressee = whom ? change.servers.accounts.Find(whom) : nullptr) {
+    answer.set_atid(whom);
+    answer.set_atnickname(addressee->player->actinfo().nickname());
   }
+  return answer;
 }
 
-/// One of them applauds a new post, then another one answers.
-void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
-  constexpr float kUntilApplause = 6, kUntilAnswer = 14;
-  constexpr int kPeople = 12;
-  const int seed = servers.clock.Now();
-  const auto react = [&](float seconds, int who, void (*how)(Change&, Post&)) {
-    servers.clock.Later(seconds, [=, &servers] {
-      Change::Make(servers, Accounts::kFirstPerson + who % kPeople, [&](Change& change) {
-        Post* post = FindPost(change, author, id);
-        if (!post) return;
-        how(change, *post);
-        TellChanged(change, *post, WORLDCHANNEL);
-      });
-    });
-  };
-  react(kUntilApplause, seed, [](Change& change, Post& post) {
-    With(post, [&](auto& record) { record.add_likes(change.player.actinfo().userid()); });
-  });
-  react(kUntilAnswer, seed + 5, [](Change& change, Post& post) {
-    Answer(change, post, kAnswers[static_cast<size_t>(TimeOf(post)) % std::size(kAnswers)].english);
-  });
+template <class List>
+void Add(List& answers, Reply answer) {
+  constexpr int kMostAnswers = 100;  // the page that lists it must reach its readers
+  if (answers.size() >= kMostAnswers) answers.DeleteSubrange(0, 1);
+  *answers.Add() = std::move(answer);
+}
+
+/// Of a player or of the company.
+std::optional<Post> PostOf(Change& change, int author, const std::string& id) {
+  if (author <= kCompany) {
+    const Post* post = FindPost(change, author, id);
+    return post ? std::optional(*post) : std::nullopt;
+  }
+  for (Post& post : CompanyPosts(change.servers))
+    if (IdOf(post) == id) return std::move(post);
+  return std::nullopt;
 }
 
 // ---- Reading ----
 
 bool IsIn(int circle, const Accounts::Account& author, const SavedAccount& reader) {
-  const bool is_mine = UserOf(author) == reader.player().actinfo().userid();
-  if (circle == FRIEND) return is_mine || reader.follows().contains(UserOf(author));
-  return circle == WORLDCHANNEL || (circle == MINE && is_mine);
+  const int me = reader.player().actinfo().userid();
+  if (UserOf(author) == me) return circle != OFFICE && circle != GUILD;
+  if (circle != FRIEND) return circle == WORLDCHANNEL;
+  // Who follows nobody yet reads those who follow him.
+  return reader.follows().empty() ? author.saved->follows().contains(me) : reader.follows().contains(UserOf(author));
 }
 
 void ShowPage(Change& change, const request1933& request) {
   LetPeopleWrite(change);
   if (request.cricletype() == FRIEND) LetPeopleOffer(change);
+  LetPeopleDuel(change);
+  std::vector<Post> company;
+  if (request.cricletype() == OFFICE) company = CompanyPosts(change.servers);
   std::vector<const Post*> all;
+  for (const Post& post : company) all.push_back(&post);
   for (const Accounts::Account* account : change.servers.accounts.All())
     if (IsIn(request.cricletype(), *account, change.saved))
       for (const Post& post : account->saved->moments())
@@ -163,62 +107,72 @@ const Answers kShowPage(1933, ShowPage);
 
 // ---- Writing ----
 
-bool IsTooLong(const Change& change, const std::string& words) {
-  return words.empty() || Game::Utility::CalculatePlaces(words) >
-                              std::atoi(change.tables.Setting("maxCharFriendGroupMoment").c_str());
-}
-
 void Write(Change& change, const request1931& request) {
-  if (IsTooLong(change, request.tweet())) return change.Fail(kStale);
-  const int me = change.player.actinfo().userid();
+  if (IsNoPost(change, request.tweet())) return change.Fail(kStale);
   Post post;
   Tweet& tweet = *post.mutable_tweet();
-  tweet.set_tweetid(std::to_string(me) + "_" + std::to_string(change.servers.clock.NowMs()));
+  if (request.tweettype() == BATTLE || request.tweettype() == QEI_CUO) {
+    if (!FindBattle(change.servers, request.userid(), request.rightid(), request.battleid(),
+                    *tweet.mutable_battlemsgs()))
+      return change.Fail(kGone);
+    tweet.set_tweettype(request.tweettype());
+  }
+  tweet.set_tweetid(NewPostId(change));
   tweet.set_time(change.Now());
-  tweet.set_publisherid(me);
+  tweet.set_publisherid(change.player.actinfo().userid());
   tweet.set_content(request.tweet());
   Publish(change.saved, post);
   change.Reply(response1931());
-  response1934 news;
-  news.set_cricletype(FRIEND);  // the player's client enters it in his other circles by itself
-  *news.mutable_tweet() = Shown(change.servers, post, change.saved);
-  change.Push(1934, news);
-  TellFollowers(change, post);
-  LetPeopleRead(change.servers, me, IdOf(post));
+  TellNew(change, post);
+  LetPeopleRead(change.servers, tweet.publisherid(), tweet.tweetid());
 }
 const Answers kWrite(1931, Write);
 
 void Comment(Change& change, const request1932& request) {
-  Post* post = FindPost(change, request.publisherid(), request.tweetid());
-  if (!post) return change.Fail(kGone);
-  if (IsTooLong(change, request.content())) return change.Fail(kStale);
-  Answer(change, *post, request.content(), request.atid());
+  if (!PostOf(change, request.publisherid(), request.tweetid())) return change.Fail(kGone);
+  if (IsNoPost(change, request.content())) return change.Fail(kStale);
+  Reply answer = NewAnswer(change, request.tweetid(), request.content(), request.atid());
+  if (request.publisherid() > kCompany)
+    Add(*(*change.saved.mutable_company())[request.tweetid()].mutable_answers(), std::move(answer));
+  else
+    With(*FindPost(change, request.publisherid(), request.tweetid()),
+         [&](auto& record) { Add(*record.mutable_replys(), std::move(answer)); });
   response1932 reply;
   reply.set_tweetid(request.tweetid());
   change.Reply(reply);
-  TellChanged(change, *post, request.cricletype());
+  TellChanged(change, *PostOf(change, request.publisherid(), request.tweetid()), request.cricletype());
 }
 const Answers kComment(1932, Comment);
 
 void Applaud(Change& change, const request1939& request) {
-  Post* post = FindPost(change, request.userid(), request.tweetid());
+  const std::optional<Post> post = PostOf(change, request.userid(), request.tweetid());
   if (!post) return change.Fail(kGone);
   const int me = change.player.actinfo().userid();
-  const bool is_new = With(*post, [me](auto& record) {
-    if (std::ranges::count(record.likes(), me)) return false;
-    record.add_likes(me);
-    return true;
-  });
-  if (!is_new) return change.Fail(kStale);
+  if (With(*post, [me](const auto& record) { return std::ranges::count(record.likes(), me) > 0; }))
+    return change.Fail(kStale);
+  if (request.userid() > kCompany)
+    (*change.saved.mutable_company())[request.tweetid()].set_likes_it(true);
+  else
+    With(*FindPost(change, request.userid(), request.tweetid()), [me](auto& record) { record.add_likes(me); });
   change.Did(kApplauded);
   response1939 reply;
   reply.set_userid(me);
   reply.set_tweetid(request.tweetid());
   reply.set_cricletype(request.cricletype());
   change.Reply(reply);
-  TellChanged(change, *post, request.cricletype());
+  TellChanged(change, *PostOf(change, request.userid(), request.tweetid()), request.cricletype());
 }
 const Answers kApplaud(1939, Applaud);
+
+/// For whoever has its code.
+void ShowBattle(Change& change, const request1938& request) {
+  response1938 reply;
+  if (!FindBattle(change.servers, request.userid(), request.rightid(), request.battleid(),
+                  *reply.mutable_fightinfo()))
+    return change.Fail(kGone);
+  change.Reply(reply);
+}
+const Answers kShowBattle(1938, ShowBattle);
 
 void TakeDown(Change& change, const request1936& request) {
   auto& posts = *change.saved.mutable_moments();
@@ -235,11 +189,13 @@ const Answers kTakeDown(1936, TakeDown);
 /// His own words, or others' under his own post.
 void TakeBack(Change& change, const request1937& request) {
   const int me = change.player.actinfo().userid();
-  Post* post = FindPost(change, request.publisherid(), request.tweetid());
-  if (!post) return change.Fail(kGone);
-  auto& answers = *With(*post, [](auto& record) { return record.mutable_replys(); });
+  const bool is_company = request.publisherid() > kCompany;
+  Post* post = is_company ? nullptr : FindPost(change, request.publisherid(), request.tweetid());
+  if (!post && !is_company) return change.Fail(kGone);
+  auto& answers = is_company ? *(*change.saved.mutable_company())[request.tweetid()].mutable_answers()
+                             : *With(*post, [](auto& record) { return record.mutable_replys(); });
   const auto answer = std::ranges::find(answers, request.replyid(), &Reply::replyid);
-  if (answer == answers.end() || (answer->reviewerid() != me && AuthorOf(*post) != me))
+  if (answer == answers.end() || (answer->reviewerid() != me && request.publisherid() != me))
     return change.Fail(kGone);
   answers.erase(answer);
   response1937 reply;
@@ -254,6 +210,22 @@ const Answers kTakeBack(1937, TakeBack);
 
 std::string IdOf(const Post& post) {
   return With(post, [](const auto& record) { return record.tweetid(); });
+}
+
+int AuthorOf(const Post& post) {
+  return With(post, [](const auto& record) { return record.publisherid(); });
+}
+int TimeOf(const Post& post) {
+  return With(post, [](const auto& record) { return record.time(); });
+}
+
+std::string NewPostId(const Change& author) {
+  return std::to_string(author.player.actinfo().userid()) + "_" + std::to_string(author.servers.clock.NowMs());
+}
+
+bool IsNoPost(const Change& change, const std::string& words) {
+  return words.empty() || Game::Utility::CalculatePlaces(words) >
+                              std::atoi(change.tables.Setting("maxCharFriendGroupMoment").c_str());
 }
 
 void Publish(SavedAccount& author, Post post) {
@@ -274,6 +246,11 @@ google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& rea
   google::protobuf::Any any;
   With(post, [&](auto& record) {
     SignAs(servers.accounts.Find(record.publisherid()), record);
+    if constexpr (requires { record.revieweravatar(); })
+      if (const Accounts::Account* other = servers.accounts.Find(record.reviewerid())) {
+        record.set_reviewernickname(other->player->actinfo().nickname());
+        record.set_revieweravatar(other->player->baseinfo().avatar());
+      }
     if constexpr (requires { record.content(); }) record.set_content(Sayings::For(record.content(), reader));
     for (Reply& reply : *record.mutable_replys()) {
       SignAs(servers.accounts.Find(reply.reviewerid()), reply);
@@ -285,14 +262,21 @@ google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& rea
 }
 
 void TellChanged(Change& change, const Post& post, int circle) {
-  const int me = change.player.actinfo().userid(), author = AuthorOf(post);
-  for (const int reader : {me, author}) {
+  for (const auto& session : change.servers.game.Sessions()) {
+    if (!session->account) continue;
     response1935 news;
     news.set_cricletype(circle);
-    *news.mutable_tweet() = Shown(change.servers, post, change.Of(reader).saved);
-    change.Tell(reader, 1935, news);
-    if (me == author) break;
+    *news.mutable_tweet() = Shown(change.servers, post, *session->account->saved);
+    change.Tell(session->UserId(), 1935, news);
   }
+}
+
+void TellNew(Change& author, const Post& post) {
+  response1934 news;
+  news.set_cricletype(FRIEND);  // his client enters it in his other circles by itself
+  *news.mutable_tweet() = Shown(author.servers, post, author.saved);
+  author.Push(1934, news);
+  TellFollowers(author, post);
 }
 
 void TellFollowers(Change& change, const Post& post) {

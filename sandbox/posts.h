@@ -4,6 +4,7 @@
 
 #include <string>
 #include <type_traits>
+#include <vector>
 
 #include "sandbox/state.pb.h"
 
@@ -42,19 +43,49 @@ auto With(AnyPost& post, Use use) {
   }
 }
 std::string IdOf(const Post& post);
+int AuthorOf(const Post& post);
+int TimeOf(const Post& post);
 
+/// Nobody has had it before.
+std::string NewPostId(const Change& author);
+/// Empty, or longer than a post may be.
+bool IsNoPost(const Change& change, const std::string& words);
 /// Its newest one. The oldest goes when he has too many.
 void Publish(SavedAccount& author, Post post);
 /// None when it has been taken down.
 Post* FindPost(Change& change, int author, const std::string& id);
 /// As this reader gets it: names and pictures of today, words in his language.
 google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& reader);
-/// Author and player see how it looks now. `circle`: where the player stands.
+/// Everybody here sees how it looks now. `circle`: where the player stands.
 void TellChanged(Change& change, const Post& post, int circle);
-/// Those here who follow its author hear that there is something new.
+/// The author's client enters it in its lists; others who follow him hear that there is something new.
+void TellNew(Change& author, const Post& post);
 void TellFollowers(Change& change, const Post& post);
 
 /// Accounts of older versions kept their posts elsewhere.
 void MovePosts(SavedAccount& account);
+
+// ---- Those who live here
+
+/// Whatever they would have written by now.
+void LetPeopleWrite(Change& change);
+/// One of them likes a player's new post, then another one answers.
+void LetPeopleRead(Sandbox& servers, int author, const std::string& id);
+
+// ---- The company
+
+constexpr int kCompany = 100000000;  // its writers have greater numbers; they are rows of Cfg_OfficialCircle_Json
+/// What it has put up, the newest first. What players think of that stands in their own accounts, see
+/// SavedAccount.company.
+std::vector<Post> CompanyPosts(Sandbox& servers);
+
+// ---- Battles in posts
+
+/// A battle of these two that is over. False when nobody remembers it.
+bool FindBattle(Sandbox& servers, int user, int other, const std::string& tvid, Protocol::FightingADuel& found);
+/// Challenges and battles of those who live here; and whatever nobody can take up any more goes.
+void LetPeopleDuel(Change& change);
+/// His own challenges that still wait.
+void ListDuels(const SavedAccount& account, Protocol::Player& shown);
 
 }  // namespace sandbox

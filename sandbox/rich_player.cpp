@@ -5,13 +5,16 @@
 #include <iterator>
 #include <set>
 #include <string>
+#include <utility>
 
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
 #include "sandbox/mail.h"
+#include "sandbox/people.h"
 #include "sandbox/ranks.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
@@ -313,6 +316,39 @@ void Remember(Change& change) {
   }
 }
 
+/// Records that can be watched, one after the other: he plays by himself, in no time.
+void PlayRecords(Sandbox& servers, int me) {
+  const auto next = [&servers, me](const BattleRecord* played) {
+    const Accounts::Account& account = *servers.accounts.Find(me);
+    const auto is_open = [](const BattleRecord& record) { return record.tvid().empty(); };
+    const auto open = std::ranges::find_if(account.player->brs(), is_open);
+    if (open == account.player->brs().end()) return;
+    const int rival = open->lineups(1).userid(), type = open->ty();
+    if (!played) {
+      Battles::Guests guests{battle::GuestOf(*account.player), GuestAs(servers, rival)};
+      guests[0].seat.is_rival = true;
+      const float pace = std::exchange(servers.battle_times.pace, 0.f);
+      servers.battles->Open(std::move(guests), type);
+      servers.battle_times.pace = pace;
+      return;
+    }
+    Change::Make(servers, me, [&](Change& change) {
+      BattleRecord& record = *std::ranges::find_if(*change.player.mutable_brs(), is_open);
+      const int time = record.time();
+      record = *played;
+      record.set_time(time);
+    });
+  };
+  servers.battles->news.push_back([&servers, me, next](const BattleRecord& line) {
+    if (!line.winnerid() || line.lineups(0).userid() != me) return;
+    const auto& known = servers.accounts.Find(me)->player->brs();
+    if (std::ranges::count(known, line.tvid(), &BattleRecord::tvid)) return;  // one of his own
+    next(&line);
+    next(nullptr);
+  });
+  servers.loop.Later(0, [next] { next(nullptr); });
+}
+
 }  // namespace
 
 void MakeRich(Change& change) {
@@ -330,6 +366,7 @@ void MakeRich(Change& change) {
   Meet(change);
   Swap(change);
   Remember(change);
+  PlayRecords(change.servers, player.actinfo().userid());
   for (auto& [function, state] : *change.saved.mutable_functions()) state = 2;
   // Something of each kind is new.
   for (int type = CARD_SHOP; type <= BATTLE_PASS_TASK_AWARD; ++type) {

@@ -168,9 +168,13 @@ std::string OwnFace() {
   return hero ? hero->cfg->GetBattleSettlementIcon(hero->activeSkinID) : "";
 }
 
-std::string OwnFigure() {
+std::string OwnBust() {
   const auto hero = Favourite();
-  return hero ? FigureOf(hero->cfg->GetPeakPortrait(hero->activeSkinID)) : "";
+  return hero ? hero->cfg->GetPeakPortrait(hero->activeSkinID) : "";
+}
+
+std::string OwnFigure() {
+  return FigureOf(OwnBust());
 }
 
 }  // namespace Game

@@ -104,6 +104,7 @@ class UIFriendItem : public PersonCell {
 std::string FaceOf(int avatarID);
 // The player's own: his favourite hero, as he is dressed.
 std::string OwnFace();
+std::string OwnBust();  // without anything behind him
 std::string OwnFigure();
 
 }  // namespace Game

@@ -33,7 +33,7 @@ void Report(Doing what) {
 
 void UIFriendGroupPostMoment::OnEnter(const IntentPtr& intent) {
   UIFriendGroupMomentBase::OnEnter(intent);
-  if (Myself) SetPicture(Myself, OwnFace());
+  if (Myself) SetPicture(Myself, OwnBust());
   Report(Doing::PostAMoment);
 }
 
@@ -110,7 +110,7 @@ void UIFriendGroupPostFightMoment::OnDestroy() {
 
 void UIFriendGroupInviteFight::OnEnter(const IntentPtr& intent) {
   UIFriendGroupMomentBase::OnEnter(intent);
-  SetPicture(Myself, OwnFace());
+  SetPicture(Myself, OwnBust());
   Report(Doing::WaitBattle);
 }
 
@@ -145,7 +145,7 @@ void UIFriendGroupReplyMoment::OnEnter(const IntentPtr& intent) {
 void UIFriendGroupReplyMoment::InitUI() {
   UIFriendGroupMomentBase::InitUI();
   SetSubmitButtonEnabled(false);
-  SetPicture(Myself, OwnFace());
+  SetPicture(Myself, OwnBust());
   Title->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Reply_Moment_Prefab_5"), _nickName));
   ContentTxt->SetText(GetIntent()->Extras().GetString("Content"));
   int picture = 0, frame = 0;

@@ -37,6 +37,19 @@ std::string_view TemplateFor(const MomentModel::MomentBaseModel& moment) {
   return "UI_Moment_Item";
 }
 
+/// Tabs stand in another order than the server counts circles in.
+struct TabView {
+  CircleTab tab;
+  CircleType circle;
+  std::string_view view;
+};
+constexpr TabView kTabs[] = {
+    {CircleTab::Friends, CircleType::Friends, LayerType::UI_Lobby_Moments_View},
+    {CircleTab::Official, CircleType::Official, LayerType::UI_Lobby_OfficialCircle_View},
+    {CircleTab::WorldChannel, CircleType::WorldChannel, LayerType::UI_Lobby_Moments_WorldChannel_View},
+    {CircleTab::Mine, CircleType::Mine, LayerType::UI_Lobby_Moments_Mine_View},
+};
+
 int NewOfficials() {
   return Singleton<RedPointModel>::Ref().GetRedPointNumByRedPosType(RedPosType::Officered);
 }
@@ -133,17 +146,16 @@ bool UICircleLayer::OnViewWillDismiss() {
 }
 
 IUIView* UICircleLayer::InitTabView(int tabIndex) {
-  std::string_view key;
-  switch (static_cast<CircleTab>(tabIndex)) {
-    case CircleTab::Friends: key = LayerType::UI_Lobby_Moments_View; break;
-    case CircleTab::Official: key = LayerType::UI_Lobby_OfficialCircle_View; break;
-    case CircleTab::WorldChannel: key = LayerType::UI_Lobby_Moments_WorldChannel_View; break;
-    case CircleTab::Mine: key = LayerType::UI_Lobby_Moments_Mine_View; break;
-    default: return nullptr;
-  }
+  const auto* tab = std::ranges::find(kTabs, static_cast<CircleTab>(tabIndex), &TabView::tab);
+  if (tab == std::end(kTabs)) return nullptr;
   AssetBundleManager& assets = AssetBundleManager::Instance();
-  engine::Object* made = assets.LoadPrefabNotPool(assets.FindPath(key), ContentTrans.Get());
+  engine::Object* made = assets.LoadPrefabNotPool(assets.FindPath(tab->view), ContentTrans.Get());
   return made ? made->Get<IUIView>() : nullptr;
+}
+
+void UICircleLayer::OnTabSelected(UITabEntry& entry) {
+  UIGeneralTabBarsLayer::OnTabSelected(entry);
+  ShowMarks();
 }
 
 bool UICircleLayer::OnTabBarPreSelected(UITabEntry& entry) {
@@ -159,6 +171,8 @@ void UICircleLayer::ShowMarks() {
     RedPointController::CreateRedPoint(redPoints[circle].Get(), RedPointType::RedImgAndNum,
                                        type == CircleType::Official ? NewOfficials() : moments ? moments->NewMsgNum : 0);
   }
+  const auto* tab = std::ranges::find(kTabs, static_cast<CircleTab>(curTabIndex_), &TabView::tab);
+  Owl->SetActive(tab == std::end(kTabs) || Singleton<MomentModel>::Ref().Get(tab->circle)->Count() > 0);
 }
 
 // ---------------------------------------------------------------- what the player can do here

@@ -44,6 +44,7 @@ class UICircleLayer : public UIGeneralTabBarsLayer {
   bool OnViewWillDismiss() override;
   IUIView* InitTabView(int tabIndex) override;
   bool OnTabBarPreSelected(UITabEntry& entry) override;
+  void OnTabSelected(UITabEntry& entry) override;
   void OnEnter(const IntentPtr& intent) override;
   void OnResume() override;
 
@@ -57,12 +58,13 @@ class UICircleLayer : public UIGeneralTabBarsLayer {
 
   std::vector<engine::Ref<engine::Object>> redPoints;  // by circle
   engine::Ref<engine::Image> Myself;                   // the player's hero, who has something to say
+  engine::Ref<engine::Object> Owl;                     // goes over to a list that is empty
   engine::Ref<engine::Object> ExchangeTrans;
   engine::Ref<engine::Object> BtnOpenWebView;
   engine::Ref<engine::Text> OpenWebViewButtonTxt;
 
   DESCRIBE(UICircleLayer, UIGeneralTabBarsLayer,
-           FIELDS(redPoints, Myself, ExchangeTrans, BtnOpenWebView, OpenWebViewButtonTxt),
+           FIELDS(redPoints, Myself, Owl, ExchangeTrans, BtnOpenWebView, OpenWebViewButtonTxt),
            METHODS(OnPostMomentButtonClicked, OnPostDuelClicked, OnOpenWebViewClicked),
            EVENTS(ShowMarks, kCircleMarksChanged, ShowMarks, kMomentsRefreshed, ShowMarks, kMarksChanged))
 };

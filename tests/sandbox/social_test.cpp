@@ -100,7 +100,9 @@ TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {
   Ask<response1939>(li, 1939, applause);
   Ask<response1939>(li, 1939, applause, kStale);
   Advance(20);
-  for (int changes = 0; changes < 3; ++changes) anna.Get<response1935>(1935).tweet().UnpackTo(&post);
+  const std::string id = post.tweetid();
+  for (int changes = 0; changes < 3;)  // others change, too
+    changes += anna.Get<response1935>(1935).tweet().UnpackTo(&post) && post.tweetid() == id;
   EXPECT_EQ(post.likes_size(), 2);
   ASSERT_EQ(post.replys_size(), 1);
   EXPECT_FALSE(post.replys(0).nickname().empty());

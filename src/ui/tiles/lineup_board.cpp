@@ -82,6 +82,10 @@ void LineupBoard::Fill(engine::Object& place, const Card& card) {
   } else {
     tile->HideStar();
   }
+  if (auto* small = FacesOnly ? dynamic_cast<CommonCardSimple*>(tile) : nullptr) {
+    small->HideRarity(true);
+    if (!card.talent) small->SetTalentActive(false);
+  }
   const auto act = [self = engine::Ref<LineupBoard>(this)](Action LineupBoard::*action) {
     return [self, action](AwardTile& tapped) {
       const Action call = self ? (*self).*action : nullptr;

@@ -41,10 +41,11 @@ class LineupBoard : public engine::Component {
   static CommonCardBase* TileIn(const Places& places, size_t place);
 
   ShownLineup lineup_;
+  bool FacesOnly = false;  // no rarity, and no place for a talent that nobody has
   Places Heros, Equips, Items;
   std::vector<engine::Ref<RecycleAsset>> lent_;  // tiles from the pool
 
-  DESCRIBE(LineupBoard, engine::Component, FIELDS(Heros), OPTIONAL(Equips, Items))
+  DESCRIBE(LineupBoard, engine::Component, FIELDS(FacesOnly, Heros), OPTIONAL(Equips, Items))
 };
 
 }  // namespace Game

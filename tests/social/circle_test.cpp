@@ -1,0 +1,201 @@
+#include <google/protobuf/any.pb.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "battle/core/pvp_scene_model.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/list_view.h"
+#include "engine/ui/text.h"
+#include "foundation/constant.h"
+#include "lobby/main_ui_controller.h"
+#include "lobby/player_controller.h"
+#include "model/moment_model.h"
+#include "model/player_model.h"
+#include "proto/proto_Request/BaseRequest.pb.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "social/duel_item.h"
+#include "social/friend_controller.h"
+#include "social/post_dialogs.h"
+#include "social/ui_circle_layer.h"
+#include "social/watch_dialogs.h"
+#include "tests/login/login_flow.h"
+#include "tests/sandbox/raw_player.h"
+
+namespace Game {
+namespace {
+
+using Tab = FriendController::CircleTab;
+using Circle = MomentModel::CircleType;
+
+/// The whole client in its circle, and somebody else who reads it.
+class TheCircle : public LoginFlow {
+ protected:
+  TheCircle() {
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+    Singleton<MainUIController>::Ref().ShowMainUILayout();
+    ben = std::make_unique<sandbox::RawPlayer>(servers, "ben");
+    ben->Get<Protocol::response1002>(1002);
+  }
+  static int Me() { return Singleton<PlayerModel>::Ref().AccountInfo.userId; }
+  static MomentModel::Moments& Posts(Circle circle) { return *Singleton<MomentModel>::Ref().Get(circle); }
+  void Open(Tab tab, Circle circle) {
+    FriendController::ShowCircleLayer(tab);
+    EXPECT_TRUE(Until([&] { return Posts(circle).PageIndex == 0; }));
+    Step();
+  }
+  static engine::Object& CircleScreen() { return LayerManager::GetLayer<UICircleLayer>(LayerType::CircleLayer)->Object(); }
+  template <class Row>
+  Row* RowOf(const std::string& id) {
+    for (Row* row : CircleScreen().GetAllBelow<Row>())
+      if (row->Object().Active() && row->Moment() && row->Moment()->TweetId == id) return row;
+    return nullptr;
+  }
+  static const std::string& Words(const engine::Component& in, std::string_view name) {
+    for (const engine::Text* text : in.Object().GetAllBelow<engine::Text>())
+      if (text->Object().Name().starts_with(name)) return text->text;
+    static const std::string nothing = "no such text";
+    return nothing;
+  }
+  void Say(const std::string& words) {
+    engine::InputField* field = Find("ContentInputField")->Get<engine::InputField>();
+    auto* dialog = field->Object().GetAbove<UIFriendGroupMomentBase>();
+    ASSERT_TRUE(dialog);
+    field->SetText(words);
+    dialog->OnInputFieldEndEdit();
+    dialog->OnSubmitClicked();
+  }
+
+  FriendController& controller = Singleton<FriendController>::Ref();
+  std::unique_ptr<sandbox::RawPlayer> ben;
+};
+
+TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
+  Open(Tab::Mine, Circle::Mine);
+  EXPECT_TRUE(Find("Empty")->Active()) << "somebody invites the first words";
+  LayerManager::ShowLayer(LayerType::FriendGroupPostMomentLayer, LayerKind::PopUpOnBlur);
+  const std::string said = "<size=400>One\ntwo\nthree\nfour";
+  Say(said);
+  EXPECT_TRUE(Until([&] { return Posts(Circle::Mine).Count() == 1 && Shows(LayerType::CircleLayer); }));
+  const std::string id = (*Posts(Circle::Mine).Get(0))->TweetId;
+  EXPECT_EQ(Posts(Circle::Friends).Count(), 1);
+  auto* row = RowOf<UIFriendGroupMomentItem>(id);
+  ASSERT_TRUE(row);
+  EXPECT_EQ(Words(*row, "ContentTxt"), "<size=400>One\ntwo\nthree");
+  const float height = row->Object().Size().y;
+  row->OnMoreOrLessClicked();
+  EXPECT_EQ(Words(*row, "ContentTxt"), said);
+  EXPECT_GT(row->Object().Size().y, height);
+
+  Protocol::request1939 like;
+  like.set_userid(Me());
+  like.set_tweetid(id);
+  ben->Send(1939, like);
+  Protocol::request1932 answer;
+  answer.set_publisherid(Me());
+  answer.set_tweetid(id);
+  answer.set_content("Encore!");
+  ben->Send(1932, answer);
+  EXPECT_TRUE(Until([&] { return row->Moment()->Replys.size() == 1; }));
+  EXPECT_EQ(Words(*row, "LikeNumTxt"), "1");
+  auto* line = row->Object().GetBelow<UIFriendGroupMomentReplyItem>();
+  ASSERT_TRUE(line);
+  EXPECT_TRUE(Words(*line, "ContentTxt").ends_with("Encore!"));
+
+  line->OnItemClicked();  // answers ben
+  ASSERT_TRUE(Shows(LayerType::FriendGroupReplyMomentLayer));
+  Say("Thank you!");
+  EXPECT_TRUE(Until([&] { return row->Moment()->Replys.size() == 2 && Shows(LayerType::CircleLayer); }));
+  EXPECT_EQ(row->Moment()->Replys[1].AtId, ben->id);
+  controller.OnReq1937(id, row->Moment()->Replys[1].ReplyId, Me(), {}, Circle::Mine);
+  EXPECT_TRUE(Until([&] { return row->Object().GetAllBelow<UIFriendGroupMomentReplyItem>().size() == 1; }));
+
+  bool gone = false;
+  row->OnRequestDeleteMoment([&] { gone = true; });
+  EXPECT_TRUE(Until([&] { return gone; }));
+  EXPECT_EQ(Posts(Circle::Mine).Count() + Posts(Circle::Friends).Count(), 0);
+}
+
+TEST_F(TheCircle, AChallengeInTheFeedIsTakenUpFoughtAndSeenAgain) {
+  Open(Tab::WorldChannel, Circle::WorldChannel);
+  Protocol::request1605 reads;
+  reads.set_ty(static_cast<int>(Constant::EnumGameModelType::Moments));
+  ben->Send(1605, reads);
+  Protocol::request1950 offer;
+  offer.set_status(1);
+  offer.set_battetype(3);
+  offer.set_content("Who dares?");
+  ben->Send(1950, offer);
+  const std::string id = ben->Get<Protocol::response1950>(1950).tweetid();
+  controller.OnReq1933(0, false, Circle::WorldChannel);
+  EXPECT_TRUE(Until([&] { return RowOf<UIFriendGroupFightItem>(id) != nullptr; }));
+  RowOf<UIFriendGroupFightItem>(id)->OnAcceptButtonClicked();
+  EXPECT_EQ(ben->Get<Protocol::response1952>(1952).tweetid(), id);
+  EXPECT_FALSE(ben->Get<Protocol::response1111>(1111).battleid().empty());
+  EXPECT_TRUE(Until([&] { return Singleton<PvpSceneModel>::Ref().battleID != ""; }));
+}
+
+TEST_F(TheCircle, AThousandPostsScrollInRowsThatAreUsedAgain) {
+  Open(Tab::WorldChannel, Circle::WorldChannel);
+  constexpr int kPosts = 1000, kPage = 10;
+  for (int page = 0; page < kPosts / kPage; ++page) {
+    MomentModel::Payloads posts;
+    for (int i = 0; i < kPage; ++i) {
+      Protocol::Tweet post;
+      post.set_tweetid(std::to_string(page * kPage + i));
+      post.set_publisherid(90001 + i);
+      post.set_nickname("Somebody");
+      post.set_avatar("101_200");
+      for (int line = 0; line < i; ++line) {
+        post.set_content(post.content() + "Another line of a post that is long, and then a little longer.\n");
+        Protocol::Reply& reply = *post.add_replys();
+        reply.set_replyid(post.tweetid() + "_" + std::to_string(line));
+        reply.set_reviewerid(90001 + line);
+        reply.set_nickname("Someone else");
+        reply.set_reviewercontent("Well said!");
+      }
+      posts.Add()->PackFrom(post);
+    }
+    Singleton<MomentModel>::Ref().Parse(page, kPosts, posts, Circle::WorldChannel);
+  }
+  MessageCenter::DispatchMessage(kMomentsRefreshed, Circle::WorldChannel);
+  auto* list = CircleScreen().GetBelow<engine::ListView>();
+  std::vector<double> frames;
+  for (int i = 0; i < 400; ++i) {
+    const auto begun = std::chrono::steady_clock::now();
+    list->SetOffset({0, 60.f * static_cast<float>(i)});
+    Step();
+    frames.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
+  }
+  std::ranges::sort(frames);
+  EXPECT_LT(frames[frames.size() / 2], 8) << "milliseconds";
+  EXPECT_GT(list->FirstShownIndex(), 40);
+  EXPECT_LT(list->Object().GetAllBelow<UIFriendGroupMomentItem>(true).size(), 12u);
+}
+
+struct CodeCase {
+  const char *name, *text;
+  bool is_code;
+  int user = 0, other = 0;
+};
+class WatchCodes : public testing::TestWithParam<CodeCase> {};
+TEST_P(WatchCodes, AreFoundInWhatWasCopied) {
+  UIWatchVideoLayer::Code code;
+  const CodeCase& row = GetParam();
+  EXPECT_EQ(UIWatchVideoLayer::Parse(UIWatchVideoLayer::TrimAdditionalInformation(row.text), code), row.is_code);
+  EXPECT_EQ(code.userId, row.user);
+  EXPECT_EQ(code.vsUserId, row.other);
+}
+INSTANTIATE_TEST_SUITE_P(Texts, WatchCodes,
+                         testing::Values(CodeCase{"below_remarks", "#Anna invites you\r\n#to the show\nMTI6YWJjOjM0", true, 12, 34},
+                                         CodeCase{"without_rival", "MTI6YWJj", true, 12, 0},
+                                         CodeCase{"no_battle", "MTI=", false}, CodeCase{"cut", "MTI6Y", false},
+                                         CodeCase{"not_plain", "MTI6/////w==", false}, CodeCase{"nothing", "", false}),
+                         [](const auto& row) { return std::string(row.param.name); });
+
+}  // namespace
+}  // namespace Game
