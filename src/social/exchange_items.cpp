@@ -37,7 +37,7 @@ MomentModel::CardExchangeData& Exchanges() {
 void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
   UIFriendGroupMomentItem::UIUpdateOnce();
   const MomentModel::SwapInfoModel& offer = Offer();
-  const bool is_mine = offer.PublisherId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  const bool is_mine = IsMine();
   ContentTxt->SetText(Word(is_mine ? 14 : 13));
   const auto show = [](engine::Ref<CommonCardSimple>& tile, engine::Object* place, engine::Text& copies,
                        const Protocol::BagItem* cards) {
@@ -56,7 +56,11 @@ void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
   RightWordTxt->SetText(LanguageMgr::LanguageUI(is_mine ? "swap_you_get" : "swap_you_give"));
   WaitingExchangeObj->SetActive(is_mine && offer.Status == 0);
   ExchangeButton->Object().SetActive(!is_mine);
-  if (is_mine) return;
+  ShowButton();
+}
+
+void UIFriendGroupCardExchangeItem::ShowButton() {
+  if (!_moment || IsMine()) return;
   _exchangeState = StateOf();
   SetPicture(ExchangeButton->Object().Get<engine::Image>(), _exchangeState == ExchangeState::Available
                                                                 ? "button.secondary.normal"
@@ -66,6 +70,10 @@ void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
                    : _exchangeState == ExchangeState::Unavailable ? 36
                                                                   : 38;
   ExchangeButtonTxt->SetText(Word(word));
+}
+
+bool UIFriendGroupCardExchangeItem::IsMine() const {
+  return _moment->PublisherId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
 }
 
 void UIFriendGroupCardExchangeItem::UIUpdatePart() {

@@ -29,6 +29,8 @@ class UIFriendGroupCardExchangeItem : public UIFriendGroupMomentItem {
     return dynamic_cast<const MomentModel::SwapInfoModel&>(*_moment);
   }
   ExchangeState StateOf() const;
+  bool IsMine() const;
+  void ShowButton();  // anew when cards or exchanges have changed
 
   ExchangeState _exchangeState = ExchangeState::Available;
   engine::Ref<CommonCardSimple> _leftCard, _rightCard;
@@ -41,7 +43,7 @@ class UIFriendGroupCardExchangeItem : public UIFriendGroupMomentItem {
   DESCRIBE(UIFriendGroupCardExchangeItem, UIFriendGroupMomentItem,
            FIELDS(LeftCardTrans, RightCardTrans, WaitingExchangeObj, LeftCardCountTxt, RightCardCountTxt, LeftWordTxt,
                   RightWordTxt, ExchangeButton, ExchangeButtonTxt),
-           METHODS(OnExchangeButtonClicked))
+           METHODS(OnExchangeButtonClicked), EVENTS(ShowButton, kExchangesChanged))
 };
 
 /// Where cards are exchanged from, beside the feed.

@@ -49,18 +49,11 @@ class UIFriendGroupCardExchange : public BaseDialogLayer {
   void OnItemTypeChanged(engine::Toggle* toggle);
 
  private:
-  struct Seat {  // a chosen card
-    engine::Ref<engine::Object> place;
-    engine::Ref<engine::Text> copies;
-    engine::Ref<CommonCardItem> tile;
-  };
-
   void SetState(State state);
   void RefreshCardItemList();
   void OnCardItemSelected(CommonCardItem* tile);
   void Sit(engine::Ref<CommonCardItem>& shown, engine::Object* place, const BaseCard& card, const CommonCardItem& from);
   static void Leave(engine::Ref<CommonCardItem>& shown);
-  void SetNextEnabled(bool enabled);
   void OnLaunchCardExchangeSuccess();
   MomentModel::CardExchangeData& Model() const { return Singleton<MomentModel>::Ref().CardExchangeModel; }
 

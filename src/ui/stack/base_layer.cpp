@@ -50,7 +50,9 @@ void BaseLayer::DefaultAction(Intent& intent) const {
 
 void BaseLayer::CreateDefaultLayer() {
   block_image_ = Get<engine::Image>();
-  if (!block_image_ && intent_->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {
+  const auto asks = [this](int flag) { return intent_->CheckAction(flag); };
+  if (!block_image_ &&
+      (asks(Intent::ACTION_TOUCH_CLOSE) || asks(Intent::ACTION_BG_GRAY) || asks(Intent::ACTION_BG_BLUR))) {
     block_image_ = Object().Add<engine::Image>();
     block_image_->color = kTransparent;
   }
@@ -69,7 +71,13 @@ void BaseLayer::BlockTouchAction() {
   } else if (intent_->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {
     root_group_->takes_touches = true;
     if (block_image_)
-      UITools::RegisterClickListener(&block_image_->Object(), {this, &BaseLayer::AutoClose})
+      UITools::RegisterClickListener(&block_image_->Object(),
+                                     {this,
+                                      [this, opened = engine::World::Get().Time.real_now](engine::Args) {
+                                        constexpr double kDoubleTap = 0.3;  // its second half means nothing
+                                        if (engine::World::Get().Time.real_now - opened >= kDoubleTap)
+                                          AutoClose();
+                                      }})
           ->SetOnlyItself(true);
   } else if (intent_->CheckAction(Intent::ACTION_TOUCH_NONE)) {
     engine::Object* content = UIMainLayer ? UIMainLayer.Get() : Object().Child(0);
