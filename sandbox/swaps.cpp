@@ -95,6 +95,15 @@ int TakenAt(const SwapInfo& offer) {
   return offer.time() + 60 + offer.time() % 120;
 }
 
+/// Nobody's message may come when it is time.
+void AwaitTaker(Change& change, const SwapInfo& offer) {
+  const int left = std::max(0, TakenAt(offer) - change.Now());
+  change.servers.clock.Later(static_cast<float>(left) + 0.5f,
+                             [&servers = change.servers, author = offer.publisherid()] {
+                               Change::Make(servers, author, [](Change&) {});  // FollowSwaps sees to it
+                             });
+}
+
 SwapInfo* FindOwn(Change& change, std::string_view id) {
   for (SwapInfo& swap : *change.player.mutable_swaps())
     if (swap.tweetid() == id) return &swap;
@@ -162,9 +171,7 @@ void Offer(Change& change, const request1940& request) {
   *news.mutable_tweet() = Shown(change.servers, post, change.saved);
   change.Push(1934, news);
   TellFollowers(change, post);
-  change.servers.clock.Later(static_cast<float>(TakenAt(offer) - change.Now()) + 0.5f, [&servers = change.servers, me] {
-    Change::Make(servers, me, [](Change&) {});  // FollowSwaps sees that it is time
-  });
+  AwaitTaker(change, offer);
 }
 const Answers kOffer(1940, Offer);
 
@@ -212,6 +219,7 @@ void Collect(Change& change, const request1942&) {
   response1942 reply;
   std::string ids;
   for (SwapInfo& swap : *change.player.mutable_swaps()) {
+    if (swap.status() == kOpen) AwaitTaker(change, swap);  // the servers may have begun anew since
     if (swap.status() != kTaken) continue;
     swap.set_status(kCollected);
     *reply.add_items() = change.Give(swap.revieweritem().itemid(), swap.revieweritem().itemnum());

@@ -99,7 +99,8 @@ void UISocialSearch::OnSearchSocialEvent(engine::Args found) {
 
 void UISocialSearch::OnFollowClicked() {
   constexpr int kFollow = 2;
-  if (userId_) Singleton<FriendController>::Ref().OnReq1902(userId_, kFollow, {this, [this] { Reset(); }});
+  FollowObj->SetActive(false);  // once is enough
+  Singleton<FriendController>::Ref().OnReq1902(userId_, kFollow, {this, [this] { Reset(); }});
 }
 
 void UISocialSearch::OnCloseClicked() {
