@@ -20,6 +20,8 @@
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
 #include "proto/proto_Response/TutorialResponse.pb.h"
+#include "tasks/story_controller.h"
+#include "tasks/ui_story_layer.h"
 #include "ui/award/award_controller.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -187,11 +189,42 @@ void TutorialController::TriggerTutorial(TutorialType type, Params params) {
 }
 
 void TutorialController::ChangeName(Action next) {
-  Singleton<PlayerModel>::Ref().BaseInfo.isNewbie = false;
-  if (next) next();
+  const auto ended = [this, next] {
+    UnregisterStoryEvent();
+    // Where nobody could ask him he keeps the name that he has, or this would go on forever.
+    Singleton<PlayerModel>::Ref().BaseInfo.isNewbie = false;
+    if (next) next();
+  };
+  if (!Singleton<StoryController>::Ref().Trigger(StoryController::StoryType::ChangeName, ended)) return;
+  RegisterStoryEvent();
+  LogByStep(10601);
+}
+
+void TutorialController::RegisterStoryEvent() {
+  UnregisterStoryEvent();
+  using Self = TutorialController;
+  MessageCenter::AddMsgListener(UIStoryLayer::OptionViewAppearedEvent, {this, &Self::OnStoryOptionViewAppearedEvent});
+  MessageCenter::AddMsgListener(UIStoryLayer::OptionClickedEvent, {this, &Self::OnStoryOptionClickedEvent});
+  MessageCenter::AddMsgListener(UIStoryLayer::ViewWillDismiss, {this, &Self::OnStoryViewWillDismiss});
+}
+void TutorialController::UnregisterStoryEvent() {
+  MessageCenter::RemoveMsgListener(typeid(*this));
+}
+void TutorialController::OnStoryOptionViewAppearedEvent() {
+  LogByStep(10602);
+}
+void TutorialController::OnStoryOptionClickedEvent() {
+  LogByStep(10603);
+}
+void TutorialController::OnStoryViewWillDismiss() {
+  LogByStep(10607);
 }
 
 // ---------------------------------------------------------------- screens
+
+void TutorialController::ShowChangeNameLayer(Action callback) {
+  ShowInterlude(LayerType::UI_Tutorial_ChangeName, {}, callback);
+}
 
 void TutorialController::ShowPlayingInstrutionLayer(int level, Action callback) {
   ShowInterlude(LayerType::UI_TutorialLevel_Playing_Instrution, Bundle().PutInt("TutorialLevel", level), callback);

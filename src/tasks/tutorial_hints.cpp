@@ -8,6 +8,7 @@
 #include "battle/core/battle_events.h"
 #include "battle/core/battle_reconnect_controller.h"
 #include "battle/core/fight_model.h"
+#include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
@@ -104,6 +105,7 @@ TutorialController::Params AtCard(const PVP::CardPtr& card) {
 bool IsAtRest() {
   return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg && Battle().CheckTurnMe() &&
          !Battle().battleResult.HasResult && !Singleton<FightModel>::Ref().HasFrameMsg() &&
+         !Singleton<FightModel>::Ref().IsPlaying() && !Singleton<PvpCardController>::Ref().CheckLockCardTouch() &&
          !Singleton<PvpNCardController>::Ref().IsCardPlaying();
 }
 
@@ -350,6 +352,7 @@ void TutorialController::OnClickEndTurnEvent() {
 }
 
 void TutorialController::OnClickSuperSkillEvent() {
+  if (lesson_ && lesson_->type != TutorialType::PowerFull) lesson_.reset();
   CloseTutorial(true);
 }
 
