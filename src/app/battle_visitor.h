@@ -21,6 +21,8 @@ class BattleVisitor {
 
   /// From the opening hand until the result has come.
   void Play();
+  /// Does what the owl shows him, as he shows it. False when there is nothing.
+  bool FollowHint();
 
  private:
   /// Takes its time for a sight that is new, and hurries past it later.
@@ -30,8 +32,6 @@ class BattleVisitor {
   void WatchOthers();
   void TakeTurn();
   bool WaitForRest();
-  /// Does what the owl shows him, as he shows it. False when there is nothing.
-  bool FollowHint();
   bool Choose();
   bool CastSuperSkill();
   bool PlayCard();

@@ -11,11 +11,11 @@ class Newcomer {
 
   /// From the login into the lobby.
   void Learn();
+  /// Taps on whatever waits for it, until it is so.
+  void GoOn(std::string_view until, const std::function<bool()>& is_there);
 
  private:
   void PlayAct(int act);
-  /// Taps on whatever waits for it, until it is so.
-  void GoOn(std::string_view until, const std::function<bool()>& is_there);
 
   Visitor& visitor_;
   BattleVisitor::Sight sight_;

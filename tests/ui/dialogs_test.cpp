@@ -284,7 +284,7 @@ TEST_F(Dialogs, ScriptsOpenAndCloseScreens) {
 class Templates : public Dialogs, public testing::WithParamInterface<const char*> {
  protected:
   Templates() {
-    for (const char* bundle : {"ui/ui_lobby", "ui/ui_battle"})
+    for (const char* bundle : {"ui/ui_lobby", "ui/ui_battle", "ui/ui_tutoriallevel", "ui/ui_separated"})
       AssetBundleManager::Instance().LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     Singleton<LanguageMgr>::Ref().SetDefaultLanguage(GetParam());

@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "app/client.h"
+#include "app/newcomer.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
+#include "config/cfg_mgr.h"
+#include "engine/core/log.h"
+#include "engine/services/settings.h"
+#include "engine/window/window.h"
+#include "foundation/app_info.h"
+#include "foundation/singleton.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
+#include "model/tutorial_model.h"
+#include "sandbox/battles.h"
+#include "sandbox/sandbox.h"
+#include "tasks/tutorial_controller.h"
+#include "tasks/ui_tutorial_layer.h"
+#include "tests/ui/stage.h"
+
+namespace Game {
+namespace {
+
+/// Somebody who has never seen the game: the whole client without graphics, and the stand-in servers.
+class FirstEvening : public testing::Test {
+ protected:
+  FirstEvening() {
+    std::filesystem::remove_all(storage_);
+    AppInfo::loginPort = servers.centre.http.Port();
+    servers.battle_times.pace = 0;
+    client = Client::Open(
+        {.data = GameStage::Data(), .storage = storage_, .window = {.face = engine::Window::Face::None}});
+    visitor = std::make_unique<Visitor>(*client);
+  }
+  ~FirstEvening() override {
+    engine::SetLogLevel(engine::LogLevel::Off);
+    AppInfo::loginPort = usual_port_;
+    engine::SetResolution({0, 0});
+    GameStage::ForgetAccount();
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+
+  static int Me() { return Singleton<PlayerModel>::Ref().AccountInfo.userId; }
+  static int Level() { return Singleton<TutorialModel>::Ref().CurTutorialLevel(); }
+  static bool IsPlaying() {
+    return PVP::Stage::Scene().IsLive() && PVP::Stage::Scene().GetState() != PVP::SceneState::LoadingRes &&
+           PVP::Stage::Scene().GetState() != PVP::SceneState::EndFight;
+  }
+  /// The hint that shows; 0: none.
+  static int Hint() {
+    const engine::Object* layer = Visitor::Find(LayerType::UI_Tutorial_Prefab.Name());
+    const auto* hint = layer ? layer->Get<UITutorialLayer>() : nullptr;
+    return hint && !hint->IsLeaving() ? hint->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey) : 0;
+  }
+  bool WaitForHint(TutorialController::TutorialType type) {
+    return visitor->WaitUntil("hint " + std::to_string(static_cast<int>(type)),
+                              [=] { return Hint() == static_cast<int>(type); }, 60);
+  }
+  /// Nobody waits for the end of a battle that is won anyway.
+  void LetRivalGiveUp() {
+    servers.loop.Do([&] {
+      const auto* place = servers.battles->Find(Me());
+      ASSERT_TRUE(place);
+      sandbox::Battles::RoomPtr(place->room)->GiveUp(1 - place->seat);
+    });
+  }
+  void CutConnection() {
+    servers.loop.Do([&] {
+      if (sandbox::Session* session = servers.game.Find(Me())) session->Close();
+    });
+  }
+
+  sandbox::Sandbox servers{{.data = GameStage::Data(), .tutorial = true}};
+  std::unique_ptr<Client> client;
+  std::unique_ptr<Visitor> visitor;
+
+ private:
+  const std::filesystem::path storage_ = std::filesystem::path(testing::TempDir()) / "first_evening";
+  const int usual_port_ = AppInfo::loginPort;
+};
+
+TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
+  using Hints = TutorialController::TutorialType;
+  visitor->Type("UserNameField", "Maren");
+  visitor->Tap("BtnStart");
+  Newcomer newcomer(*visitor, [](const std::string&) {});
+  BattleVisitor player(*visitor, [](const std::string&) {});
+  for (int act = 1; act <= 4; ++act) {
+    SCOPED_TRACE("act " + std::to_string(act));
+    newcomer.GoOn("the act", [&] { return Level() == act && IsPlaying(); });
+    ASSERT_FALSE(visitor->Lost());
+    if (act == 1) {
+      ASSERT_TRUE(WaitForHint(Hints::DragCard));
+      visitor->TapAt(engine::ScreenSize() * 0.5f);  // beside the light: it is still there
+      ASSERT_TRUE(WaitForHint(Hints::DragCard));
+      const int mana = Singleton<PvpSceneModel>::Ref().GetPower();
+      EXPECT_TRUE(player.FollowHint());
+      EXPECT_TRUE(visitor->WaitUntil("the comet is paid",
+                                     [&] { return Singleton<PvpSceneModel>::Ref().GetPower() == mana - 3; }));
+    }
+    if (act == 3) ASSERT_TRUE(WaitForHint(Hints::ColoredCards));
+    if (act == 2 || act == 4) {
+      CutConnection();
+      visitor->Watch(3);
+      ASSERT_TRUE(visitor->WaitUntil("he is back", [&] {
+        return servers.loop.Do([&] { return servers.game.Find(Me()) != nullptr; }) && IsPlaying();
+      }, 60));
+    }
+    LetRivalGiveUp();
+    ASSERT_TRUE(visitor->WaitFor("BowBtn", 60));
+  }
+  newcomer.GoOn("the lobby", [] { return Visitor::Find("StartBtn") != nullptr; });
+  ASSERT_FALSE(visitor->Lost());
+  EXPECT_EQ(Singleton<PlayerModel>::Ref().AccountInfo.nickname, "Maren");
+  EXPECT_FALSE(Singleton<PlayerModel>::Ref().BaseInfo.isNewbie);
+  constexpr int kDrawTicket = 120608;
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetItem(kDrawTicket)->num, 3);
+}
+
+}  // namespace
+}  // namespace Game
