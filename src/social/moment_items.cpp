@@ -67,13 +67,15 @@ void UIFriendGroupMomentReplyItem::Compose() {
   ContentTxt->SetText(Format(pattern, from, RoomFor(second), reply_.ReviewerContent));
   const std::string before = Format(pattern.substr(0, pattern.find("{1}")), from);
   const engine::Vec2 place = PlayerNameRoot->AnchoredPosition();
-  PlayerAtNameRoot->SetAnchoredPosition({place.x + engine::PreferredWidth(before, ContentTxt->Style()), place.y});
+  PlayerAtNameRoot->SetAnchoredPosition(
+      {place.x + engine::PreferredWidth(before, ContentTxt->Style()) * ContentTxt->unit, place.y});
 }
 
 std::string UIFriendGroupMomentReplyItem::RoomFor(float width) const {
   constexpr std::string_view kBlank = "\u00a0";  // no line ends there
   const engine::TextStyle style = ContentTxt->Style();
-  const float blank = engine::PreferredWidth("|\u00a0|", style) - engine::PreferredWidth("||", style);
+  const float blank =
+      (engine::PreferredWidth("|\u00a0|", style) - engine::PreferredWidth("||", style)) * ContentTxt->unit;
   std::string room;
   for (int i = blank > 0 ? static_cast<int>(std::ceil(width / blank)) : 0; i > 0; --i) room += kBlank;
   return room;

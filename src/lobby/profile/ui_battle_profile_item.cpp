@@ -1,9 +1,7 @@
 #include "lobby/profile/ui_battle_profile_item.h"
 
-#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/load_config_mgr.h"
-#include "engine/core/world.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -11,6 +9,7 @@
 #include "foundation/time_tools.h"
 #include "model/battle_names.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
@@ -41,6 +40,7 @@ void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId)
   userId_ = userId;
   time_ = record.time();
   tvid_ = record.tvid();
+  duel_ = FightingADuelModel::OfRecord(record, userId);
   const bool won = record.winnerid() == userId;
   SetPicture(Result, won ? "UI_Lobby_Profile_4Win" : "UI_Lobby_Profile_4defeat");
   BattleResultTxt->SetText(
@@ -75,7 +75,6 @@ void UIBattleProfileItem::CreateLineup(const Protocol::BattleRecordLineup& lineu
 void UIBattleProfileItem::Reset() {
   PlayerNameFactory::OnReleasePlayerName(playerNameBase_);
   for (CommonCardSimple* tile : Object().GetAllBelow<CommonCardSimple>()) tile->DoRecycle();
-  lastTap_ = -1000;
 }
 
 void UIBattleProfileItem::OnPlayVideoButtonClicked() {
@@ -85,10 +84,7 @@ void UIBattleProfileItem::OnPlayVideoButtonClicked() {
     ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_18"), DaysKept()));
     return;
   }
-  const double now = engine::World::Get().Time.real_now;
-  if (now - lastTap_ <= LoadConfigMgr::GetGlobalInt("friendWatchCooldownTime")) return;
-  lastTap_ = now;
-  Singleton<PvpSceneController>::Ref().Req1140(tvid_, userId_);
+  FriendController::ShowWatchTvDialog(duel_, userId_);
 }
 
 }  // namespace Game

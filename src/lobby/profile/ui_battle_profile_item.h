@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/fighting_a_duel.h"
 #include "ui/tiles/player_name.h"
 
 namespace Protocol {
@@ -33,7 +34,7 @@ class UIBattleProfileItem : public engine::Component {
   int userId_ = 0;
   int time_ = 0;
   std::string tvid_;
-  double lastTap_ = -1000;
+  FightingADuelModel::Duel duel_;
   PlayerNameFactory::Holder playerNameBase_;
 
   engine::Ref<engine::Image> Result;
