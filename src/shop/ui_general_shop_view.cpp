@@ -254,6 +254,8 @@ void UIGeneralShopView::RefreshCardGroup() {
   const bool free = Shop().ExistsFreeCard(), fresh = free || AnyNew(cardTiles_);
   for (const auto& tag : FreeTags) tag->SetActive(free);
   for (const auto& tag : UniqueTags) tag->SetActive(fresh);
+  NavigationBarFreeTag->SetActive(free);
+  NavigationBarTag->SetActive(fresh);
   engine::LayoutNow(*NavigationAreas.at(At(Area::Card)));
 }
 
