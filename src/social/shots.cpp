@@ -5,7 +5,9 @@
 #include "foundation/time_tools.h"
 #include "model/social_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "social/call_up_view.h"
 #include "social/friend_controller.h"
+#include "social/ui_social_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -46,6 +48,34 @@ void FillFriends() {
   add(FriendModel::EnumFriendType::Apply, Somebody(90002, "Asa Bloom", "108_200", 3, 8));
   add(FriendModel::EnumFriendType::Recent, Somebody(90003, "Juno Vale", "102_201", 0, 6));
   add(FriendModel::EnumFriendType::Friend, Somebody(90004, "Old Teo", "117_202", 2, 0));
+}
+
+/// As the server tells it: two have been brought, one wants to come.
+void FillCallup() {
+  const auto now = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
+  Protocol::CallUp bonds;
+  const auto set = [&](Protocol::CallUpRole& role, int id, const char* name, int wins, int hours, int state) {
+    role.set_userid(id);
+    role.set_username(name);
+    role.set_winnum(wins);
+    role.set_bindtime(now - hours * 3600);
+    role.set_bindstate(state);
+  };
+  set(*bonds.mutable_uproles(), 90002, "Old Teo", 31, 30, Protocol::AGREE);
+  set(*bonds.add_downroles(), 90012, "阿澈", 0, 0, Protocol::APPLY);
+  set(*bonds.add_downroles(), 90005, "Asa Bloom", 14, 51, Protocol::AGREE);
+  set(*bonds.add_downroles(), 90007, "Wren Adair", 11, 117, Protocol::AGREE);
+  for (const int award : {1, 2, 3}) bonds.add_awards()->set_awardid(award);
+  bonds.mutable_awards(0)->set_awardstate(Protocol::CallUpAward::COLLECTED);
+  Singleton<CallupModel>::Ref().Parse(bonds.uproles(), bonds.downroles(), bonds.awards());
+  MessageCenter::DispatchMessage(kCallupKnown);
+}
+
+void ShowCallup() {
+  FriendController::ShowSocialLayer();
+  if (!ShotOf::HasServers()) FillCallup();
+  if (const auto* screen = LayerManager::GetLayer<UISocialLayer>(LayerType::UI_Lobby_Social_Layer))
+    if (UIFriendCallup* panel = UIFriendCallup::Load(screen->Object())) panel->OnEnter(nullptr);
 }
 
 const ShotOf kSocial({
@@ -102,6 +132,15 @@ const ShotOf kSocial({
      [] { LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeChooseRarityLayer, LayerKind::PopUpOnBlur); }},
     {"UI_Lobby_FriendGroup_CardExchange_Records_Prefab",
      [] { LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeRecordsLayer, LayerKind::PopUpOnBlur); }},
+    {"UI_Lobby_Friend_Call-up_Prefab", ShowCallup},
+    {"UI_Lobby_Friend_Call-up_AutoUnlock_Prefab",
+     [] {
+       ShowCallup();
+       if (!ShotOf::HasServers()) return UIFriendCallup::OnAutoUnlockInfoClicked();
+       Singleton<FriendController>::Ref().OnReq1956(UIFriendCallup::OnAutoUnlockInfoClicked);
+     }},
+    {"UI_Lobby_Friend_Call-up_Add_Prefab",
+     [] { LayerManager::ShowLayer(LayerType::AddCallupLayer, LayerKind::PopUp); }},
     {"UI_Lobby_FriendGroup_Password_Prefab", [] { FriendController::ShowFriendPassWordMatch(); }},
     {"UI_Lobby_FriendGroup_SendPassword_Waiting_Dialog_Prefab",
      [] {

@@ -1,0 +1,214 @@
+#include "social/call_up_view.h"
+
+#include <algorithm>
+
+#include "config/item_tables.h"
+#include "config/load_config_mgr.h"
+#include "config/split.h"
+#include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
+#include "model/player_model.h"
+#include "social/friend_controller.h"
+#include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
+#include "ui/stack/layer_manager.h"
+
+namespace Game {
+
+namespace {
+
+using State = CallupModel::AwardState;
+using BindState = CallupModel::BindState;
+
+CallupModel& Callup() {
+  return Singleton<CallupModel>::Ref();
+}
+
+std::string Word(int number) {
+  return LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_" + std::to_string(number));
+}
+
+template <class T>
+T* Make(std::string_view key, engine::Object& parent) {
+  AssetBundleManager& assets = AssetBundleManager::Instance();
+  const std::string path = assets.FindPath(key);
+  engine::Object* made = path.empty() ? nullptr : assets.LoadPrefabNotPool(path, &parent);
+  return made ? made->Get<T>() : nullptr;
+}
+
+/// The server doesn't say what he looks like. Strangers have a face by their number.
+void ShowFace(engine::Image& face, int userId) {
+  constexpr int kFirstHero = 1001, kHeroes = 20;
+  const SocialModel::Social* known = Singleton<SocialModel>::Ref().Find(userId);
+  if (const auto* avatar = known ? Cfg_Item_JsonReader::GetConfig(known->AvatarID) : nullptr)
+    return SetPicture(&face, avatar->icon);
+  SetPicture(&face, "Hero_" + std::to_string(kFirstHero + std::max(0, userId) % kHeroes) + "_Avatar");
+}
+
+/// Empty: no gift shows such an item.
+std::string_view TileFor(ItemType type) {
+  switch (type) {
+    case ItemType::Coin: return "UI_Lobby_Friend_Call-up_Reward_Currency_Item";
+    case ItemType::Skin: return "UI_Lobby_Friend_Call-up_Reward_Skin_Item";
+    case ItemType::Avatar: return "UI_Lobby_Friend_Call-up_Reward_Avatar_Item";
+    case ItemType::Emotion:
+    case ItemType::Monument:
+    case ItemType::AvatarFrame: return "UI_Lobby_Friend_Call-up_Reward_Item";
+    default: return {};
+  }
+}
+
+}  // namespace
+
+// ---------------------------------------------------------------- gifts
+
+void UIFriendCallupRewardItem::Init(const Cfg_Item_JsonData& item, int num) {
+  _item = &item;
+  SetPicture(Icon, item.icon);
+  if (Num) Num->SetText(std::to_string(num));
+}
+
+void UIFriendCallupRewardItem::OnItemClicked() {
+  if (_item) UITools::ShowAwardTips(_item->itemName(), Object().Position(), {});
+}
+
+void UIFriendCallupTaskItem::SetCallupAward(const CallupModel::CallUpAward& award) {
+  if (_awardIndexId != award.AwardIndexId) CreateAwards(award.AwardId);
+  _awardIndexId = award.AwardIndexId;
+  const State state = Callup().StateOf(award);
+  const int done =
+      state == State::UNFINSHED ? std::min(award.Num, Callup().GetCompletedAwardTaskNum(award.WinNum)) : award.Num;
+  const int word = state == State::COLLECTED ? 3 : state == State::FINSHED ? 2 : 1;
+  Description->SetText(Format(Word(word), award.Num, award.WinNum, done, award.Num));
+  ProgressTxt->SetText(std::to_string(done) + " / " + std::to_string(award.Num));
+  Progress->fill = award.Num > 0 ? static_cast<float>(done) / static_cast<float>(award.Num) : 1;
+  SetPicture(Progress, state == State::UNFINSHED ? "bar.xp" : "bar.hp");
+  RewardButton->interactable = state == State::FINSHED;
+  CompletedObj->SetActive(state == State::FINSHED);
+  CollectedObj->SetActive(state == State::COLLECTED);
+}
+
+void UIFriendCallupTaskItem::CreateAwards(int awardId) {
+  const Cfg_Award_JsonData* award = Cfg_Award_JsonReader::GetConfig(awardId);
+  if (!award) return;
+  for (const auto& [id, num] : {std::pair{award->itemId1, award->itemNum1}, {award->itemId2, award->itemNum2},
+                                {award->itemId3, award->itemNum3}, {award->itemId4, award->itemNum4}}) {
+    const Cfg_Item_JsonData* item = id > 0 ? Cfg_Item_JsonReader::GetConfig(id) : nullptr;
+    const std::string_view tile = item ? TileFor(item->GetItemType()) : std::string_view();
+    if (tile.empty()) continue;
+    if (auto* made = Make<UIFriendCallupRewardItem>(tile, *RewardsTrans)) made->Init(*item, num);
+  }
+}
+
+void UIFriendCallupTaskItem::OnItemClicked() {
+  for (const CallupModel::CallUpAward& award : Callup().Awards)
+    if (award.AwardIndexId == _awardIndexId && Callup().StateOf(award) == State::FINSHED)
+      return Singleton<FriendController>::Ref().OnReq1958(_awardIndexId);
+}
+
+// ---------------------------------------------------------------- people
+
+void UIFriendCallupFollowItem::SetCallupPlayer(const CallupModel::CallUpRole& player) {
+  const bool is_somebody = player.userId && player.bindState != BindState::Refuse;
+  AddButton->SetActive(!is_somebody);
+  WaitingObj->SetActive(is_somebody && !player.IsBound());
+  ActivatedObj->SetActive(is_somebody && player.IsBound());
+  Somebody->SetActive(is_somebody);
+  ShowFace(*Face, player.userId);
+  NameTxt->SetText(player.userName);
+  WinNumTxt->SetText(Format(Word(6), player.winNum));
+}
+
+void UIFriendCallupFollowItem::OnAddClicked() {
+  LayerManager::ShowLayer(LayerType::AddCallupLayer, LayerKind::PopUp);
+}
+
+void UIFriendCallupItem::SetCallupPlayer(const CallupModel::CallUpRole& player) {
+  userId_ = player.userId;
+  ApplyObj->SetActive(player.bindState == BindState::Apply);
+  ActivatedObj->SetActive(player.IsBound());
+  ShowFace(*Face, player.userId);
+  NameTxt->SetText(player.userName);
+  WinNumTxt->SetText(Format(Word(6), player.winNum));
+}
+
+void UIFriendCallupItem::OnOperationClicked(int operation) {
+  Singleton<FriendController>::Ref().OnReq1959(userId_, operation);
+}
+
+// ---------------------------------------------------------------- the panel
+
+void UIFriendCallup::OnEnter(const BundlePtr& bundle) {
+  UIView::OnEnter(bundle);
+  Show();
+  Singleton<FriendController>::Ref().OnReq1956();
+}
+
+void UIFriendCallup::Show() {
+  const CallupModel& model = Callup();
+  for (size_t i = 0; i < TaskItems.size(); ++i) {
+    const bool has_award = i < model.Awards.size();
+    TaskItems[i]->Object().SetActive(has_award);
+    if (has_award) TaskItems[i]->SetCallupAward(model.Awards[i]);
+  }
+  CallupFollowItem->SetCallupPlayer(model.Follow);
+  Nobody->SetActive(model.Followers.empty());
+  FillList<UIFriendCallupItem>(*Followers, model.Followers, [](UIFriendCallupItem& row, const auto& follower) {
+    row.SetCallupPlayer(follower);
+  });
+}
+
+void UIFriendCallup::OnBindingChanged(int, bool isUp, BindState state) {
+  if (isUp) return;
+  if (state == BindState::Agree) ToastManage::MakeUIText(Word(18));
+  if (state == BindState::Refuse) ToastManage::MakeUIText(Word(17));
+}
+
+void UIFriendCallup::OnTipsClicked() {
+  UITools::ShowScrollDialog(Word(22), Word(23));
+}
+
+void UIFriendCallup::OnAutoUnlockInfoClicked() {
+  if (!Callup().Followers.empty()) LayerManager::ShowLayer(LayerType::CallupAutoUnlockLayer, LayerKind::Tip);
+}
+
+// ---------------------------------------------------------------- its dialogs
+
+int UIFriendAddCallupLayer::CheckID(const std::string& text) {
+  if (text.empty()) return ToastManage::MakeUIText(Word(19)), 0;
+  const size_t first = text.find_first_not_of(' '), last = text.find_last_not_of(' ');
+  const int id = first == text.npos ? 0 : ParseInt(text.substr(first, last - first + 1)).value_or(0);
+  if (id == Singleton<PlayerModel>::Ref().AccountInfo.userId) return ToastManage::MakeUIText(Word(20)), 0;
+  return std::max(0, id);
+}
+
+void UIFriendAddCallupLayer::OnOKClicked() {
+  const int id = CheckID(IDInputField->text);
+  if (!id) return;
+  Singleton<FriendController>::Ref().OnReq1957(id, {this, [this] {
+                                                      AudioMgr::PlayEffect("Btn001");
+                                                      ToastManage::MakeUIText(Word(21));
+                                                      CloseSelf();
+                                                    }});
+}
+
+void UIFriendCallupCountDownItem::SetCallupPlayer(const CallupModel::CallUpRole& player) {
+  constexpr int kDay = 24 * 60 * 60;
+  int days = 0, hours = 0, minutes = 0;
+  TimeTools::Convert(player.bindTime + int64_t{LoadConfigMgr::GetGlobalInt("CallUpTimeLimit")} * kDay, days, hours,
+                     minutes);
+  NameTxt->SetText(player.userName);
+  CountDownTxt->SetText(Format(Word(13), days, hours));
+}
+
+void UIFriendCallupAutoUnlockLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  for (const CallupModel::CallUpRole& follower : Callup().Followers)
+    if (auto* row = Make<UIFriendCallupCountDownItem>("UI_Lobby_Friend_Call-up_CountDownInfo_Item", *ListTrans))
+      row->SetCallupPlayer(follower);
+}
+
+}  // namespace Game

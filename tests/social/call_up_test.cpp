@@ -1,0 +1,149 @@
+#include <algorithm>
+
+#include "engine/ui/text.h"
+#include "lobby/main_ui_controller.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "social/call_up_view.h"
+#include "social/friend_controller.h"
+#include "tests/login/login_flow.h"
+#include "tests/sandbox/raw_player.h"
+
+namespace Game {
+namespace {
+
+using Award = CallupModel::AwardState;
+using Bind = CallupModel::BindState;
+
+/// The whole client, and ben, who only speaks.
+class CallUp : public LoginFlow {
+ protected:
+  CallUp() {
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+    me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+    ben = std::make_unique<sandbox::RawPlayer>(servers, "ben");
+    ben->Get<Protocol::response1002>(1002);
+    Ask();
+  }
+  void Ask() {
+    bool is_told = false;
+    friends.OnReq1956({[&] { is_told = true; }});
+    EXPECT_TRUE(Until([&] { return is_told; }));
+  }
+  const CallupModel::CallUpRole* Friend(int user) const {
+    const auto found = std::ranges::find(bonds.Followers, user, &CallupModel::CallUpRole::userId);
+    return found != bonds.Followers.end() ? &*found : nullptr;
+  }
+  void BenAsks(int up) {
+    Protocol::request1957 asks;
+    asks.set_upuserid(up);
+    ben->Send(1957, asks);
+  }
+  void BenWins(int times) {
+    servers.loop.Do([&] {
+      sandbox::Change::Make(servers, ben->id, [&](sandbox::Change& change) {
+        auto& road = *change.player.mutable_newarena();
+        road.set_winbattlecount(road.winbattlecount() + times);
+      });
+    });
+  }
+  Award StateOf(size_t award) const { return bonds.StateOf(bonds.Awards.at(award)); }
+
+  int me = 0;
+  std::unique_ptr<sandbox::RawPlayer> ben;
+  FriendController& friends = Singleton<FriendController>::Ref();
+  const CallupModel& bonds = Singleton<CallupModel>::Ref();
+};
+
+TEST_F(CallUp, AFriendsWinsBecomeGiftsFromTheDayOnWhichHeIsBrought) {
+  ASSERT_EQ(bonds.Awards.size(), 3u);
+  EXPECT_EQ(StateOf(0), Award::FINSHED) << "people have come already";
+  EXPECT_EQ(StateOf(1), Award::UNFINSHED);
+
+  BenWins(50);
+  BenAsks(me);
+  EXPECT_TRUE(ben->Get<Protocol::response1957>(1957).isup());
+  ASSERT_TRUE(Until([&] { return Friend(ben->id); }));
+  EXPECT_EQ(Friend(ben->id)->bindState, Bind::Apply);
+  EXPECT_EQ(bonds.GetRedPointNum(), 1);
+  friends.OnReq1959(ben->id, UIFriendCallupItem::AGREE);
+  ASSERT_TRUE(Until([&] { return Friend(ben->id)->IsBound(); }));
+  EXPECT_EQ(Friend(ben->id)->winNum, 0) << "older wins don't count";
+  EXPECT_EQ(ben->Get<Protocol::response1959>(1959).up().userid(), me);
+  BenWins(10);
+  EXPECT_TRUE(Until([&] { return StateOf(1) == Award::FINSHED; }));
+
+  const int coins = Singleton<ItemModel>::Ref().GetNum(120600);
+  friends.OnReq1958(2);
+  friends.OnReq1958(2);
+  friends.OnReq1958(3);  // not earned
+  ASSERT_TRUE(Until([&] { return StateOf(1) == Award::COLLECTED; }));
+  Ask();
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetNum(120600), coins + 5000);
+  EXPECT_EQ(StateOf(2), Award::UNFINSHED);
+
+  servers.loop.Do([&] { servers.clock.Advance(8 * sandbox::Clock::kDay); });
+  EXPECT_TRUE(Until([&] { return !Friend(ben->id); }));
+  EXPECT_TRUE(ben->Get<Protocol::response1962>(1962).unbinds(0).isup());
+  EXPECT_EQ(StateOf(1), Award::COLLECTED);
+}
+
+TEST_F(CallUp, WhoIsRefusedMayAskAgainAndOthersAreToldWhyNot) {
+  BenAsks(me);
+  ASSERT_TRUE(Until([&] { return Friend(ben->id); }));
+  friends.OnReq1959(ben->id, UIFriendCallupItem::REFUSE);
+  EXPECT_TRUE(Until([&] { return !Friend(ben->id); }));
+  EXPECT_EQ(ben->Get<Protocol::response1959>(1959).bindstate(), Protocol::REFUSE);
+  ben->Forget();
+  BenAsks(5);
+  EXPECT_EQ(ben->Get<Protocol::response1960>(1960).msgkey(), Protocol::response1960::IS_ERROR_USERID);
+  BenAsks(me);
+  EXPECT_TRUE(ben->Get<Protocol::response1957>(1957).isup());
+  BenAsks(me);
+  EXPECT_EQ(ben->Get<Protocol::response1960>(1960).msgkey(), Protocol::response1960::IS_BIND);
+
+  for (int i = 0; i < CallupModel::MAX_FOLLOWER_COUNT; ++i) {
+    sandbox::RawPlayer guest(servers, "guest" + std::to_string(i));
+    guest.Get<Protocol::response1002>(1002);
+    Protocol::request1957 asks;
+    asks.set_upuserid(me);
+    guest.Send(1957, asks);
+    if (bonds.Followers.size() < CallupModel::MAX_FOLLOWER_COUNT) {
+      const size_t before = bonds.Followers.size();
+      guest.Get<Protocol::response1957>(1957);
+      ASSERT_TRUE(Until([&] { return bonds.Followers.size() > before; }));
+    } else {
+      EXPECT_EQ(guest.Get<Protocol::response1960>(1960).msgkey(), Protocol::response1960::UPLINE_ISHAVE_MAX);
+    }
+  }
+}
+
+TEST_F(CallUp, TheDialogAsksWhoHasBroughtThePlayer) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  for (const auto& [typed, id] : std::initializer_list<std::pair<std::string, int>>{
+           {"", 0}, {" 12345 ", 12345}, {"+12345", 12345}, {"12a45", 0}, {"-4", 0}, {"3000000000", 0}, {"  ", 0},
+           {std::to_string(me), 0}})
+    EXPECT_EQ(UIFriendAddCallupLayer::CheckID(typed), id) << typed;
+  LayerManager::ShowLayer(LayerType::AddCallupLayer, LayerKind::PopUp);
+  Step(5);
+  auto* dialog = LayerManager::GetLayer<UIFriendAddCallupLayer>(LayerType::AddCallupLayer);
+  ASSERT_TRUE(dialog);
+  Find("IDInputField")->Get<engine::InputField>()->SetText("5");
+  dialog->OnOKClicked();  // nobody: it stays open
+  Ask();
+  EXPECT_TRUE(LayerManager::ExistsLayerByName(Intent::Make(LayerType::AddCallupLayer)));
+  Find("IDInputField")->Get<engine::InputField>()->SetText(std::to_string(ben->id));
+  dialog->OnOKClicked();
+  EXPECT_TRUE(Until([] { return !LayerManager::ExistsLayerByName(Intent::Make(LayerType::AddCallupLayer)); }));
+  EXPECT_EQ(bonds.Follow.userId, ben->id);
+  EXPECT_EQ(bonds.Follow.bindState, Bind::Apply);
+}
+
+}  // namespace
+}  // namespace Game
