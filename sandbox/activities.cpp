@@ -53,6 +53,7 @@ void FollowActivities(Change& change) {
         if (pot.tasks().empty()) {
           pot.add_tasks()->set_taskid(task);
           pot.mutable_tasks(0)->set_finishnum(1);
+          pot.mutable_tasks(0)->set_time(change.servers.clock.Midnight());  // when the pot is ready again
         }
     } else if (kind == kTasks) {
       CommonActivity& activity = (*mine.mutable_common())[id];
@@ -109,7 +110,6 @@ void ClaimActivity(Change& change, const request2507& request) {
   const auto haul = Claim(change, row->value("awardID", 0), request.selectid());
   if (!haul) return change.Fail(kStale);
   task->set_state(HAVED_GET);
-  task->set_time(change.servers.clock.Midnight());  // when the pot is ready again
   response2507 reply;
   reply.set_activityid(request.activityid());
   reply.set_taskid(request.taskid());

@@ -158,6 +158,7 @@ engine::Routine UIGeneralShopView::DeferredToCurrencyCo() {
   engine::LayoutNow(ContentLayout->Object());
   ScrollToCurrencyArea(false, [this] { SetNavigationBar(Area::Currency, NavigationBarState::Highlight); });
   co_await engine::EndOfFrame();
+  ScrollToCurrencyArea(false);  // taller windows have scaled the goods by now
   OnNavigationChanged();
   AgreementObj->SetActive(false);
 }
