@@ -7,8 +7,8 @@
 #include "sandbox/posts.h"
 #include "sandbox/state.pb.h"
 
-// What the company puts up: something every other day, from Cfg_OfficialCircle_Json and then from its beginning
-// again. Nobody owns these posts, so what players think of them stands in their own accounts.
+// What the company puts up: something every other day, from Cfg_OfficialCircle_Json and then from its
+// beginning again. Nobody owns these posts, so what players think of them stands in their own accounts.
 
 namespace sandbox {
 namespace {
@@ -35,7 +35,8 @@ const Follows kMarkNews(MarkNews);
 std::vector<Post> CompanyPosts(Sandbox& servers) {
   std::vector<const nlohmann::json*> rows;  // posts whose time has come; the others are comments
   for (const nlohmann::json& row : servers.tables.Rows("Cfg_OfficialCircle_Json"))
-    if (row.value("display", 0) == 0 && row.value("startTime", 0) <= servers.clock.Now()) rows.push_back(&row);
+    if (row.value("display", 0) == 0 && row.value("startTime", 0) <= servers.clock.Now())
+      rows.push_back(&row);
   std::vector<Post> posts;
   for (size_t i = 0; i < rows.size(); ++i) {
     const int number = Newest(servers.clock) - static_cast<int>(i);

@@ -96,7 +96,8 @@ FightingADuel* FindDuel(Change& change, int author, const std::string& id, Statu
 /// Both play with the lineups they use.
 void Begin(Sandbox& servers, int author, int rival, int type) {
   const auto guest_of = [&](int user) {
-    return Accounts::IsPerson(user) ? GuestAs(servers, user) : battle::GuestOf(*servers.accounts.Find(user)->player);
+    return Accounts::IsPerson(user) ? GuestAs(servers, user)
+                                    : battle::GuestOf(*servers.accounts.Find(user)->player);
   };
   Battles::Guests guests{guest_of(author), guest_of(rival)};
   if (type == kFriendly) battle::MakeEven(guests);
@@ -106,7 +107,8 @@ void Begin(Sandbox& servers, int author, int rival, int type) {
 /// `rival` takes it up. False when one of the two cannot play now; then it waits on.
 bool TakeUp(Change& change, int author, const std::string& id, int rival) {
   FightingADuel* duel = FindDuel(change, author, id, kWaits);
-  if (!duel || rival == author || !MayBegin(change.servers, author) || !MayBegin(change.servers, rival)) return false;
+  if (!duel || rival == author || !MayBegin(change.servers, author) || !MayBegin(change.servers, rival))
+    return false;
   duel->set_status(kChoosing);
   duel->set_reviewerid(rival);
   return true;
@@ -115,7 +117,8 @@ bool TakeUp(Change& change, int author, const std::string& id, int rival) {
 /// After everybody has heard of it.
 void BeginSoon(Sandbox& servers, int author, const std::string& id, int rival, int type) {
   servers.loop.Later(0, [=, &servers] {
-    if (servers.battles->IsFree(author) && servers.battles->IsFree(rival)) return Begin(servers, author, rival, type);
+    if (servers.battles->IsFree(author) && servers.battles->IsFree(rival))
+      return Begin(servers, author, rival, type);
     Change::Make(servers, author, [&](Change& change) {
       if (FightingADuel* duel = FindDuel(change, author, id, kChoosing)) duel->set_status(kWaits);
     });
@@ -163,7 +166,7 @@ void Follow(Sandbox& servers, const BattleRecord& line) {
     const FightingADuel now = DuelOf(line, author);
     const auto is_about_it = [&](const Post& post) {
       const FightingADuel& duel = post.duel();
-      return post.has_duel() && (duel.status() == kRuns    ? duel.tvid() == line.tvid()
+      return post.has_duel() && (duel.status() == kRuns       ? duel.tvid() == line.tvid()
                                  : duel.status() == kChoosing ? duel.reviewerid() == now.reviewerid()
                                                               : false);
     };
@@ -259,7 +262,8 @@ const Answers kTakeDown(1955, TakeDown);
 // ---- Those who live here ----
 
 bool IsOfPeople(const FightingADuel& duel) {
-  return Accounts::IsPerson(duel.publisherid()) && (!duel.reviewerid() || Accounts::IsPerson(duel.reviewerid()));
+  return Accounts::IsPerson(duel.publisherid()) &&
+         (!duel.reviewerid() || Accounts::IsPerson(duel.reviewerid()));
 }
 
 /// Somebody posts a challenge; `rival` has taken it up already.
@@ -348,7 +352,8 @@ void LetPeopleDuel(Change& change) {
     servers.loop.Later(0, [=, &servers] {
       const float pace = servers.battle_times.pace;
       if (is_over) servers.battle_times.pace = 0;
-      if (servers.battles->IsFree(one) && servers.battles->IsFree(other)) Begin(servers, one, other, kFriendly);
+      if (servers.battles->IsFree(one) && servers.battles->IsFree(other))
+        Begin(servers, one, other, kFriendly);
       servers.battle_times.pace = pace;
     });
   };

@@ -77,7 +77,8 @@ bool IsIn(int circle, const Accounts::Account& author, const SavedAccount& reade
   if (UserOf(author) == me) return circle != OFFICE && circle != GUILD;
   if (circle != FRIEND) return circle == WORLDCHANNEL;
   // Who follows nobody yet reads those who follow him.
-  return reader.follows().empty() ? author.saved->follows().contains(me) : reader.follows().contains(UserOf(author));
+  return reader.follows().empty() ? author.saved->follows().contains(me)
+                                  : reader.follows().contains(UserOf(author));
 }
 
 void ShowPage(Change& change, const request1933& request) {
@@ -153,7 +154,8 @@ void Applaud(Change& change, const request1939& request) {
   if (request.userid() > kCompany)
     (*change.saved.mutable_company())[request.tweetid()].set_likes_it(true);
   else
-    With(*FindPost(change, request.userid(), request.tweetid()), [me](auto& record) { record.add_likes(me); });
+    With(*FindPost(change, request.userid(), request.tweetid()),
+         [me](auto& record) { record.add_likes(me); });
   change.Did(kApplauded);
   response1939 reply;
   reply.set_userid(me);
@@ -220,7 +222,8 @@ int TimeOf(const Post& post) {
 }
 
 std::string NewPostId(const Change& author) {
-  return std::to_string(author.player.actinfo().userid()) + "_" + std::to_string(author.servers.clock.NowMs());
+  return std::to_string(author.player.actinfo().userid()) + "_" +
+         std::to_string(author.servers.clock.NowMs());
 }
 
 bool IsNoPost(const Change& change, const std::string& words) {

@@ -74,7 +74,8 @@ void LetPeopleRead(Sandbox& servers, int author, const std::string& id);
 
 // ---- The company
 
-constexpr int kCompany = 100000000;  // its writers have greater numbers; they are rows of Cfg_OfficialCircle_Json
+constexpr int kCompany =
+    100000000;  // its writers have greater numbers; they are rows of Cfg_OfficialCircle_Json
 /// What it has put up, the newest first. What players think of that stands in their own accounts, see
 /// SavedAccount.company.
 std::vector<Post> CompanyPosts(Sandbox& servers);
@@ -82,7 +83,8 @@ std::vector<Post> CompanyPosts(Sandbox& servers);
 // ---- Battles in posts
 
 /// A battle of these two that is over. False when nobody remembers it.
-bool FindBattle(Sandbox& servers, int user, int other, const std::string& tvid, Protocol::FightingADuel& found);
+bool FindBattle(Sandbox& servers, int user, int other, const std::string& tvid,
+                Protocol::FightingADuel& found);
 /// Challenges and battles of those who live here; and whatever nobody can take up any more goes.
 void LetPeopleDuel(Change& change);
 /// His own challenges that still wait.

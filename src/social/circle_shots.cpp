@@ -55,14 +55,16 @@ const ShotOf kCircle({
        MomentModel::MomentBaseModel post;
        post.PublisherId = 90004;
        UIFriendGroupMomentItem::ShowMomentReplyLayer(post, MomentModel::CircleType::WorldChannel, "101_201",
-                                                     "Tobin Reed", "Ten wins in a row! The owl owes me a coin.", 0);
+                                                     "Tobin Reed",
+                                                     "Ten wins in a row! The owl owes me a coin.", 0);
      }},
     {"UI_Lobby_FriendGroup_Invite_Fight_Prefab",
      [] {
        Singleton<FriendController>::Ref().chooseBattleType = 3;
        FriendController::ShowInviteFightDialog(SomeDuel());
      }},
-    {"UI_Common_Share_FightMoment_Prefab", [] { FriendController::ShowPostFightingMomentDialog(SomeDuel()); }},
+    {"UI_Common_Share_FightMoment_Prefab",
+     [] { FriendController::ShowPostFightingMomentDialog(SomeDuel()); }},
     {"UI_Lobby_Friend_WatchTv_Prefab", [] { FriendController::ShowWatchTvDialog(SomeDuel(), 0); }},
     {"UI_MainUI_WatchVideo_Prefab",
      [] { LayerManager::ShowLayer(LayerType::UI_WatchVideo_Layer, LayerKind::PopUpTapOutside); }},

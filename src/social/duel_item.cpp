@@ -74,8 +74,8 @@ void UIFriendGroupFightItem::ShowDuel() {
   Heros->Show(ShownLineup(*duel, Side::Publisher));
   FriendLineUpHeros->Show(ShownLineup(*duel, Side::Reviewer));
   constexpr int kSize = 20;
-  PlayerNameFactory::OnCreatePlayerName(_leftNameBase, PublisherNameRoot.Get(), duel->nickname(), duel->publisherid(),
-                                        kSize, "#f6e9cd");
+  PlayerNameFactory::OnCreatePlayerName(_leftNameBase, PublisherNameRoot.Get(), duel->nickname(),
+                                        duel->publisherid(), kSize, "#f6e9cd");
   PlayerNameFactory::OnCreatePlayerName(_otherPlayerNameBase, FightOhterPlayerNameRoot.Get(),
                                         duel->reviewernickname(), duel->reviewerid(), kSize, "#f6e9cd");
   const bool over = status == DuelStatus::End;
@@ -132,9 +132,10 @@ std::string UIFriendGroupFightItem::GetDeleteTips() const {
 }
 
 void UIFriendGroupFightItem::OnRequestDeleteMoment(Done callback) {
-  if (Status() != DuelStatus::Waiting) return UIFriendGroupMomentItem::OnRequestDeleteMoment(std::move(callback));
-  Singleton<FriendController>::Ref().OnReq1955(_moment->TweetId,
-                                               [] { Singleton<PlayerController>::Ref().OnReq1605(Doing::Moments); });
+  if (Status() != DuelStatus::Waiting)
+    return UIFriendGroupMomentItem::OnRequestDeleteMoment(std::move(callback));
+  Singleton<FriendController>::Ref().OnReq1955(
+      _moment->TweetId, [] { Singleton<PlayerController>::Ref().OnReq1605(Doing::Moments); });
 }
 
 void UIFriendGroupFightItem::OnDestroy() {

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-/// A post about a battle: a challenge that waits for somebody, a battle that runs and can be watched, or one that
-/// is over and can be seen again.
+/// A post about a battle: a challenge that waits for somebody, a battle that runs and can be watched, or one
+/// that is over and can be seen again.
 class UIFriendGroupFightItem : public UIFriendGroupMomentItem {
  public:
   enum class DuelStatus { Waiting = 1, SelectLineup, Fighting, End };
@@ -38,13 +38,14 @@ class UIFriendGroupFightItem : public UIFriendGroupMomentItem {
   engine::Ref<engine::Image> BattleTypeIcon;
   engine::Ref<engine::Text> BattleTypeTxt, WaitingTxt, BattleStateTxt;
   engine::Ref<LineupBoard> Heros, FriendLineUpHeros;
-  engine::Ref<engine::Object> AcceptButton, OwnSign, WatchButton, ViewButton, VictoryObj, FriendVicotoryObj, LiveObj;
+  engine::Ref<engine::Object> AcceptButton, OwnSign, WatchButton, ViewButton, VictoryObj, FriendVicotoryObj,
+      LiveObj;
   engine::Ref<engine::Object> PublisherNameRoot, FightOhterPlayerNameRoot;
 
   DESCRIBE(UIFriendGroupFightItem, UIFriendGroupMomentItem,
            FIELDS(WaitingObj, FightingObj, BattleTypeIcon, BattleTypeTxt, WaitingTxt, BattleStateTxt, Heros,
-                  FriendLineUpHeros, AcceptButton, OwnSign, WatchButton, ViewButton, VictoryObj, FriendVicotoryObj,
-                  LiveObj, PublisherNameRoot, FightOhterPlayerNameRoot),
+                  FriendLineUpHeros, AcceptButton, OwnSign, WatchButton, ViewButton, VictoryObj,
+                  FriendVicotoryObj, LiveObj, PublisherNameRoot, FightOhterPlayerNameRoot),
            METHODS(OnAcceptButtonClicked, OnWatchButtonClicked, OnViewButtonClicked))
 };
 

@@ -32,17 +32,17 @@ std::string Word(int number) {
 
 // ---------------------------------------------------------------- an answer
 
-void UIFriendGroupMomentReplyItem::SetReply(const MomentModel::Moment& moment, const MomentModel::Reply& reply,
-                                            MomentModel::CircleType circle) {
+void UIFriendGroupMomentReplyItem::SetReply(const MomentModel::Moment& moment,
+                                            const MomentModel::Reply& reply, MomentModel::CircleType circle) {
   moment_ = moment;
   reply_ = reply;
   circle_ = circle;
   const auto name = [&](PlayerNameFactory::Holder& holder, engine::Object* root, int64_t id,
                         const std::string& then) {
     constexpr int kSize = 20;
-    PlayerNameFactory::OnCreatePlayerName(holder, root,
-                                          UIFriendGroupMomentItemBase::GetNickNameById(static_cast<int>(id), then),
-                                          static_cast<int>(id), kSize, "#7a4a2a");
+    PlayerNameFactory::OnCreatePlayerName(
+        holder, root, UIFriendGroupMomentItemBase::GetNickNameById(static_cast<int>(id), then),
+        static_cast<int>(id), kSize, "#7a4a2a");
     if (holder->PlayName()) holder->PlayName()->SetOfficial(Cfg_OfficialCircle_JsonReader::IsOfficial(id));
   };
   name(_playerNameBase, PlayerNameRoot.Get(), reply_.ReviewerId, reply_.NickName);
@@ -94,9 +94,9 @@ void UIFriendGroupMomentReplyItem::OnItemClicked() {
         reply_.ReviewerContent, static_cast<int>(reply_.ReviewerId));
   UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"), Word(27), LanguageMgr::LanguageUI("system_11"),
                        [moment = moment_, id = reply_.ReplyId, circle = circle_] {
-                         Singleton<FriendController>::Ref().OnReq1937(moment->TweetId, id, moment->PublisherId,
-                                                                      moment->Type, circle,
-                                                                      [] { ToastManage::MakeUIText(Word(28)); });
+                         Singleton<FriendController>::Ref().OnReq1937(
+                             moment->TweetId, id, moment->PublisherId, moment->Type, circle,
+                             [] { ToastManage::MakeUIText(Word(28)); });
                        });
 }
 
@@ -159,9 +159,11 @@ void UIFriendGroupMomentItem::ShowWords() {
 void UIFriendGroupMomentItem::ShowLikes() {
   const bool liked = _moment->IsLike();
   LikeNumTxt->SetText(std::to_string(_moment->LikeNum()));
-  LikeNumTxt->color = liked ? engine::Color{0.839f, 0.29f, 0.173f, 1} : engine::Color{0.141f, 0.102f, 0.149f, 1};
+  LikeNumTxt->color =
+      liked ? engine::Color{0.839f, 0.29f, 0.173f, 1} : engine::Color{0.141f, 0.102f, 0.149f, 1};
   LikeIcon->color.a = liked ? 1 : 0.5f;
-  SetPicture(LikeButton->Object().Get<engine::Image>(), liked ? "button.quiet.pressed" : "button.quiet.normal");
+  SetPicture(LikeButton->Object().Get<engine::Image>(),
+             liked ? "button.quiet.pressed" : "button.quiet.normal");
 }
 
 void UIFriendGroupMomentItem::ShowReplys(int count) {
@@ -194,19 +196,22 @@ std::string UIFriendGroupMomentItem::GetDeleteTips() const {
 
 void UIFriendGroupMomentItem::OnRequestDeleteMoment(Done callback) {
   if (_moment)
-    Singleton<FriendController>::Ref().OnReq1936(_moment->TweetId, _moment->Type, CircleType, std::move(callback));
+    Singleton<FriendController>::Ref().OnReq1936(_moment->TweetId, _moment->Type, CircleType,
+                                                 std::move(callback));
 }
 
 void UIFriendGroupMomentItem::OnLikeButtonClicked() {
   if (_moment && !_moment->IsLike())
-    Singleton<FriendController>::Ref().OnReq1939(_moment->PublisherId, _moment->TweetId, _moment->Type, CircleType);
+    Singleton<FriendController>::Ref().OnReq1939(_moment->PublisherId, _moment->TweetId, _moment->Type,
+                                                 CircleType);
 }
 
 void UIFriendGroupMomentItem::OnLiked(const std::string& tweetId) {
   if (!_moment || tweetId.empty() || tweetId != _moment->TweetId) return;
   engine::KillTweens(LikeIcon->Object(), true);
   engine::Sequence pop;
-  pop.Append(engine::ScaleTo(LikeIcon->Object(), 1.3f, 0.08f)).Append(engine::ScaleTo(LikeIcon->Object(), 1, 0.12f));
+  pop.Append(engine::ScaleTo(LikeIcon->Object(), 1.3f, 0.08f))
+      .Append(engine::ScaleTo(LikeIcon->Object(), 1, 0.12f));
   pop.SetTarget(LikeIcon->Object());
   AudioMgr::PlayEffect("ItemGet");
 }
@@ -215,7 +220,8 @@ void UIFriendGroupMomentItem::OnCommentClicked() {
   if (!_moment) return;
   const auto* post = dynamic_cast<const MomentModel::TweetModel*>(_moment.get());
   ShowMomentReplyLayer(*_moment, CircleType, _moment->Avatar,
-                       GetNickNameById(_moment->PublisherId, _moment->NickName), post ? post->Content : "", 0);
+                       GetNickNameById(_moment->PublisherId, _moment->NickName), post ? post->Content : "",
+                       0);
 }
 
 void UIFriendGroupMomentItem::ShowMomentReplyLayer(const MomentModel::MomentBaseModel& moment,
@@ -250,7 +256,9 @@ void UIFriendGroupMomentItem::OnMoreReplyClicked() {
 
 void UIFriendGroupMomentItem::OnReplyRemoved(const std::string& tweetId, const std::string& replyId) {
   if (!_moment || tweetId != _moment->TweetId) return;
-  const auto is_it = [&](const engine::Ref<UIFriendGroupMomentReplyItem>& row) { return row->ReplyId() == replyId; };
+  const auto is_it = [&](const engine::Ref<UIFriendGroupMomentReplyItem>& row) {
+    return row->ReplyId() == replyId;
+  };
   const int shown = static_cast<int>(replys_.size());
   ShowReplys(std::ranges::any_of(replys_, is_it) ? shown - 1 : shown);
   Resize();

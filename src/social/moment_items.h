@@ -13,7 +13,8 @@ namespace Game {
 /// takes back what the player has said himself.
 class UIFriendGroupMomentReplyItem : public RecycleAsset {
  public:
-  void SetReply(const MomentModel::Moment& moment, const MomentModel::Reply& reply, MomentModel::CircleType circle);
+  void SetReply(const MomentModel::Moment& moment, const MomentModel::Reply& reply,
+                MomentModel::CircleType circle);
   const std::string& ReplyId() const { return reply_.ReplyId; }
   void OnItemClicked();
 
@@ -73,9 +74,9 @@ class UIFriendGroupMomentItem : public UIFriendGroupMomentItemBase {
   void OnReplyRemoved(const std::string& tweetId, const std::string& replyId);
   void OnLiked(const std::string& tweetId);
 
-  std::string tweet_;      // what follows is about this post
-  bool _more = true;       // only the first lines are shown
-  int total_ = 0;          // answers when they were shown last
+  std::string tweet_;  // what follows is about this post
+  bool _more = true;   // only the first lines are shown
+  int total_ = 0;      // answers when they were shown last
   std::vector<engine::Ref<UIFriendGroupMomentReplyItem>> replys_;
 
   engine::Ref<engine::Text> MoreOrLessTxt, LikeNumTxt, MoreCommentsTxt;
@@ -84,8 +85,8 @@ class UIFriendGroupMomentItem : public UIFriendGroupMomentItemBase {
   engine::Ref<engine::Button> LikeButton;
 
   DESCRIBE(UIFriendGroupMomentItem, UIFriendGroupMomentItemBase,
-           FIELDS(ContentTxt, MoreOrLessTxt, LikeNumTxt, MoreCommentsTxt, MoreOrLessObj, CommentsObj, MoreCommentsObj,
-                  LikeIcon, LikeButton),
+           FIELDS(ContentTxt, MoreOrLessTxt, LikeNumTxt, MoreCommentsTxt, MoreOrLessObj, CommentsObj,
+                  MoreCommentsObj, LikeIcon, LikeButton),
            METHODS(OnLikeButtonClicked, OnCommentClicked, OnMoreOrLessClicked, OnMoreReplyClicked),
            EVENTS(OnReplyRemoved, kReplyRemoved, OnLiked, kPostLiked))
 };

@@ -12,6 +12,7 @@
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 
 // What players post, like and answer.
@@ -120,9 +121,20 @@ MomentModel& Posts() {
   return Singleton<MomentModel>::Ref();
 }
 
+/// The player's challenge may have ended while he was away. His own posts tell.
+void RenewDuel() {
+  constexpr int kWaits = 1;
+  MomentModel::FightingADuelData& duel = Posts().FightingOneDuel;
+  const MomentModel::Moments& mine = *Posts().Get(CircleType::Mine);
+  const MomentModel::Moment* post = mine.Get(mine.GetMomentListIndex(duel.Id));
+  const auto* fight = post ? dynamic_cast<const MomentModel::FightModel*>(post->get()) : nullptr;
+  if (!fight || !fight->FightInfo || fight->FightInfo->status() != kWaits) duel.Clear();
+}
+
 void HearPage(const Protocol::response1933& reply) {
   const auto circle = static_cast<CircleType>(reply.cricletype());
   Posts().Parse(reply.page(), reply.count(), reply.tweets(), circle);
+  if (circle == CircleType::Mine && reply.page() == 0) RenewDuel();
   if (reply.page() != 0) return MessageCenter::DispatchMessage(kMoreMomentsLoaded, circle);
   MessageCenter::DispatchMessage(kMomentsRefreshed, circle);
   MessageCenter::DispatchMessage(kCircleMarksChanged);

@@ -25,7 +25,8 @@ class UIOfficialCircleProfileLayer : public BaseDialogLayer {
   engine::Ref<engine::Object> AvatarTrans;
   engine::Ref<PlayerAvatar> _playerAvatar;
 
-  DESCRIBE(UIOfficialCircleProfileLayer, BaseDialogLayer, FIELDS(Name, Description, AvatarTrans), METHODS(OnClose))
+  DESCRIBE(UIOfficialCircleProfileLayer, BaseDialogLayer, FIELDS(Name, Description, AvatarTrans),
+           METHODS(OnClose))
 };
 
 }  // namespace Game

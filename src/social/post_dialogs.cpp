@@ -83,21 +83,25 @@ void UIFriendGroupPostFightMoment::InitUI() {
   FriendVicotoryObj->SetActive(duel.winner() != left);
   constexpr int kSize = 22;
   PlayerNameFactory::OnCreatePlayerName(_playerNameBase, PlayerNameRoot.Get(),
-                                        publisher ? duel.nickname() : duel.reviewernickname(), left, kSize, "#f6e9cd");
+                                        publisher ? duel.nickname() : duel.reviewernickname(), left, kSize,
+                                        "#f6e9cd");
   PlayerNameFactory::OnCreatePlayerName(_otherPlayerNameBase, OhterPlayerNameRoot.Get(),
-                                        publisher ? duel.reviewernickname() : duel.nickname(), right, kSize, "#f6e9cd");
+                                        publisher ? duel.reviewernickname() : duel.nickname(), right, kSize,
+                                        "#f6e9cd");
 }
 
 void UIFriendGroupPostFightMoment::OnSubmit() {
   if (!fightingADuel) return;
   const std::string words =
       Content().empty() ? LanguageMgr::LanguageUI("UI_Common_Share_FightMoment_Prefab_3") : Content();
-  const auto type = static_cast<MomentModel::TweetType>(fightingADuel->tweettype() ? fightingADuel->tweettype() : 1);
+  const auto type =
+      static_cast<MomentModel::TweetType>(fightingADuel->tweettype() ? fightingADuel->tweettype() : 1);
   Singleton<FriendController>::Ref().OnReq1931(
-      words, type, fightingADuel->publisherid(), fightingADuel->tvid(), fightingADuel->reviewerid(), {this, [this] {
-        ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Common_Share_FightMoment_Prefab_5"));
-        Sent();
-      }});
+      words, type, fightingADuel->publisherid(), fightingADuel->tvid(), fightingADuel->reviewerid(),
+      {this, [this] {
+         ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Common_Share_FightMoment_Prefab_5"));
+         Sent();
+       }});
 }
 
 void UIFriendGroupPostFightMoment::OnDestroy() {
@@ -157,11 +161,12 @@ void UIFriendGroupReplyMoment::InitUI() {
 }
 
 void UIFriendGroupReplyMoment::OnSubmit() {
-  Singleton<FriendController>::Ref().OnReq1932(_tweetId, _publisherId, _atId, _atId >= 1 ? _nickName : "", Content(),
-                                               _tweetType, _nickName, _circleType, {this, [this] {
-                                                 AudioMgr::PlayEffect("Btn002");
-                                                 OnClose();
-                                               }});
+  Singleton<FriendController>::Ref().OnReq1932(_tweetId, _publisherId, _atId, _atId >= 1 ? _nickName : "",
+                                               Content(), _tweetType, _nickName, _circleType,
+                                               {this, [this] {
+                                                  AudioMgr::PlayEffect("Btn002");
+                                                  OnClose();
+                                                }});
 }
 
 void UIFriendGroupReplyMoment::OnExit() {

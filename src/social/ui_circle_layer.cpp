@@ -5,6 +5,7 @@
 #include "cards/lineup/team_lineup_controller.h"
 #include "config/settings_tables.h"
 #include "config/task_tables.h"
+#include "engine/motion/tween.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -98,6 +99,18 @@ void UIMomentsLayer::OnChanged(CircleType circle) {
     RedPointController::OnSyncStateRedPosProto(RedPosType::Officered, 0);
 }
 
+void UIMomentsLayer::OnAddMomentEvent(CircleType circle) {
+  OnChanged(circle);
+  constexpr int kFirstPost = 1;  // behind the row that refreshes
+  constexpr float kSeconds = 0.22f;
+  const auto* list = circle == Type ? Object().GetBelow<engine::ListView>() : nullptr;
+  engine::Object* row = list ? list->ShownItem(kFirstPost) : nullptr;
+  if (!row) return;
+  engine::KillTweens(*row);
+  row->SetLocalScale({1, 0.02f, 1});
+  engine::ScaleTo(*row, engine::Vec3(1), kSeconds);
+}
+
 void UIMomentsLayer::OnSearchSocialEvent(engine::Args found) {
   if (Object().Active() && !found.empty())
     FriendController::ShowSocialInfoDialog(found[0].To<SocialModel::Social>());
@@ -169,7 +182,9 @@ void UICircleLayer::ShowMarks() {
     const auto type = static_cast<CircleType>(circle);
     const MomentModel::Moments* moments = Singleton<MomentModel>::Ref().Get(type);
     RedPointController::CreateRedPoint(redPoints[circle].Get(), RedPointType::RedImgAndNum,
-                                       type == CircleType::Official ? NewOfficials() : moments ? moments->NewMsgNum : 0);
+                                       type == CircleType::Official ? NewOfficials()
+                                       : moments                    ? moments->NewMsgNum
+                                                                    : 0);
   }
   const auto* tab = std::ranges::find(kTabs, static_cast<CircleTab>(curTabIndex_), &TabView::tab);
   Owl->SetActive(tab == std::end(kTabs) || Singleton<MomentModel>::Ref().Get(tab->circle)->Count() > 0);

@@ -19,8 +19,9 @@ class UIMomentsLayer : public IUIView {
 
  private:
   MomentModel::Moments& List() const;
-  void ShowRows();
   void OnChanged(MomentModel::CircleType circle);
+  /// The player's new post unfolds at the top.
+  void OnAddMomentEvent(MomentModel::CircleType circle);
   void OnSearchSocialEvent(engine::Args found);
   /// The marks behind the names, in one request for all.
   void OnReqPlayerNameProto() const;
@@ -29,12 +30,12 @@ class UIMomentsLayer : public IUIView {
   engine::Ref<PagedView> Moments;
 
   DESCRIBE(UIMomentsLayer, IUIView, FIELDS(Type, Moments),
-           EVENTS(OnChanged, kMomentsRefreshed, OnChanged, kMoreMomentsLoaded, OnChanged, kMomentAdded, OnChanged,
-                  kMomentRemoved, OnSearchSocialEvent, kSocialFound))
+           EVENTS(OnChanged, kMomentsRefreshed, OnChanged, kMoreMomentsLoaded, OnAddMomentEvent, kMomentAdded,
+                  OnChanged, kMomentRemoved, OnSearchSocialEvent, kSocialFound))
 };
 
-/// Home of the posts: a tab for each circle. From here the player posts something himself, challenges everybody
-/// or exchanges cards.
+/// Home of the posts: a tab for each circle. From here the player posts something himself, challenges
+/// everybody or exchanges cards.
 class UICircleLayer : public UIGeneralTabBarsLayer {
  public:
   /// Where cards are exchanged from: a template that fills its place of 332 x 186.

@@ -51,13 +51,14 @@ void DuelSide::Show(const Protocol::FightingADuel& duel, bool publisher) {
   Lost->SetActive(!won);
   int picture = 0, frame = 0;
   CollectingModel::ParseAvatar(publisher ? duel.avatar() : duel.revieweravatar(), picture, frame);
-  if (!avatar_) avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, HeadTrans.Get());
+  if (!avatar_)
+    avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, HeadTrans.Get());
   if (avatar_) {
     avatar_->Init(picture, frame);
     avatar_->RemoveClick();
   }
-  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(),
-                                        publisher ? duel.nickname() : duel.reviewernickname(), id_, 24, "#f6e9cd");
+  PlayerNameFactory::OnCreatePlayerName(
+      name_, PlayerNameRoot.Get(), publisher ? duel.nickname() : duel.reviewernickname(), id_, 24, "#f6e9cd");
   Board->Show(ShownLineup(duel, publisher ? ShownLineup::Side::Publisher : ShownLineup::Side::Reviewer));
 }
 
@@ -97,8 +98,8 @@ void UIFriendWatchTvDialogLayer::Select(engine::Ref<DuelSide>& side, engine::Ref
 
 void UIFriendWatchTvDialogLayer::OnClickWatchTv() {
   if (!fightingADuel || Singleton<PvpSceneModel>::Ref().IsTv || !HasCooled(clickTVTime)) return;
-  const std::string battle =
-      fmt::format("{}_{}_{}", engine::Settings::GetInt("ServerID"), fightingADuel->time(), fightingADuel->tvid());
+  const std::string battle = fmt::format("{}_{}_{}", engine::Settings::GetInt("ServerID"),
+                                         fightingADuel->time(), fightingADuel->tvid());
   Singleton<PvpSceneController>::Ref().Req1140(battle, userID, {this, [this] { CloseSelf(); }});
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::TvBattle);
 }
@@ -162,10 +163,11 @@ void UIWatchVideoLayer::OnConfirmClicked() {
     return ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_MainUI_WatchVideo_Prefab_5"));
   }
   if (!HasCooled(_clickTime)) return;
-  Singleton<FriendController>::Ref().OnReq1938(code.userId, code.battleId, code.vsUserId, {this, [this] {
-                                                 AudioMgr::PlayEffect("Btn001");
-                                                 CloseSelf();
-                                               }});
+  Singleton<FriendController>::Ref().OnReq1938(code.userId, code.battleId, code.vsUserId,
+                                               {this, [this] {
+                                                  AudioMgr::PlayEffect("Btn001");
+                                                  CloseSelf();
+                                                }});
 }
 
 }  // namespace Game

@@ -27,7 +27,8 @@ class DuelSide : public engine::Component {
   engine::Ref<PlayerAvatar> avatar_;
   PlayerNameFactory::Holder name_;
 
-  DESCRIBE(DuelSide, engine::Component, FIELDS(HeadTrans, PlayerNameRoot, ImageBg, Won, Lost, Watching, Tap, Board))
+  DESCRIBE(DuelSide, engine::Component,
+           FIELDS(HeadTrans, PlayerNameRoot, ImageBg, Won, Lost, Watching, Tap, Board))
 };
 
 /// A battle that is over: who won, and with what. It can be watched from either side, and shared.
@@ -55,8 +56,8 @@ class UIFriendWatchTvDialogLayer : public BaseDialogLayer {
 
   DESCRIBE(UIFriendWatchTvDialogLayer, BaseDialogLayer,
            FIELDS(TeamA, TeamB, TextInfo, TextTime, ShareButtonObj, ShareOptionsObj, WatchButton),
-           METHODS(OnClickSelectTeamA, OnClickSelectTeamB, OnClickWatchTv, OnShareClicked, OnGenerateLinkButtonClicked,
-                   OnShareMomentButtonClicked, OnClickClose))
+           METHODS(OnClickSelectTeamA, OnClickSelectTeamB, OnClickWatchTv, OnShareClicked,
+                   OnGenerateLinkButtonClicked, OnShareMomentButtonClicked, OnClickClose))
 };
 
 /// Takes the code of a battle that somebody has shared.
@@ -80,7 +81,8 @@ class UIWatchVideoLayer : public BaseDialogLayer {
   double _clickTime = -1000;
   engine::Ref<engine::InputField> CodeInputField;
 
-  DESCRIBE(UIWatchVideoLayer, BaseDialogLayer, FIELDS(CodeInputField), METHODS(OnEndEdit, OnConfirmClicked, OnClose))
+  DESCRIBE(UIWatchVideoLayer, BaseDialogLayer, FIELDS(CodeInputField),
+           METHODS(OnEndEdit, OnConfirmClicked, OnClose))
 };
 
 }  // namespace Game

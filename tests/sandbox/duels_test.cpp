@@ -1,5 +1,9 @@
 #include <google/protobuf/any.pb.h>
 
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
 #include "foundation/constant.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
@@ -142,6 +146,18 @@ TEST_F(PostedDuels, WhatWasLeftOpenIsKnownToTheNextLogin) {
   again.Send(1955, down);
   EXPECT_EQ(again.Get<response1955>(1955).tweetid(), id);
   EXPECT_EQ(Read(again, id).tweetid(), "");
+}
+
+TEST(RichPlayer, HasRecordsThatCanBeWatched) {
+  Sandbox rich{{.data = GameStage::Data(), .rich = {"Rich"}}};
+  const auto unseen = [&] {
+    return rich.loop.Do([&] {
+      return std::ranges::count(rich.accounts.Find("Rich")->player->brs(), "", &BattleRecord::tvid);
+    });
+  };
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  while (unseen() > 0 && std::chrono::steady_clock::now() < end) std::this_thread::yield();
+  EXPECT_EQ(unseen(), 0);
 }
 
 }  // namespace

@@ -48,7 +48,9 @@ class TheCircle : public LoginFlow {
     EXPECT_TRUE(Until([&] { return Posts(circle).PageIndex == 0; }));
     Step();
   }
-  static engine::Object& CircleScreen() { return LayerManager::GetLayer<UICircleLayer>(LayerType::CircleLayer)->Object(); }
+  static engine::Object& CircleScreen() {
+    return LayerManager::GetLayer<UICircleLayer>(LayerType::CircleLayer)->Object();
+  }
   template <class Row>
   Row* RowOf(const std::string& id) {
     for (Row* row : CircleScreen().GetAllBelow<Row>())
@@ -169,7 +171,8 @@ TEST_F(TheCircle, AThousandPostsScrollInRowsThatAreUsedAgain) {
     const auto begun = std::chrono::steady_clock::now();
     list->SetOffset({0, 60.f * static_cast<float>(i)});
     Step();
-    frames.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
+    frames.push_back(
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
   }
   std::ranges::sort(frames);
   EXPECT_LT(frames[frames.size() / 2], 8) << "milliseconds";
@@ -186,16 +189,19 @@ class WatchCodes : public testing::TestWithParam<CodeCase> {};
 TEST_P(WatchCodes, AreFoundInWhatWasCopied) {
   UIWatchVideoLayer::Code code;
   const CodeCase& row = GetParam();
-  EXPECT_EQ(UIWatchVideoLayer::Parse(UIWatchVideoLayer::TrimAdditionalInformation(row.text), code), row.is_code);
+  EXPECT_EQ(UIWatchVideoLayer::Parse(UIWatchVideoLayer::TrimAdditionalInformation(row.text), code),
+            row.is_code);
   EXPECT_EQ(code.userId, row.user);
   EXPECT_EQ(code.vsUserId, row.other);
 }
-INSTANTIATE_TEST_SUITE_P(Texts, WatchCodes,
-                         testing::Values(CodeCase{"below_remarks", "#Anna invites you\r\n#to the show\nMTI6YWJjOjM0", true, 12, 34},
-                                         CodeCase{"without_rival", "MTI6YWJj", true, 12, 0},
-                                         CodeCase{"no_battle", "MTI=", false}, CodeCase{"cut", "MTI6Y", false},
-                                         CodeCase{"not_plain", "MTI6/////w==", false}, CodeCase{"nothing", "", false}),
-                         [](const auto& row) { return std::string(row.param.name); });
+INSTANTIATE_TEST_SUITE_P(
+    Texts, WatchCodes,
+    testing::Values(CodeCase{"below_remarks", "#Anna invites you\r\n#to the show\nMTI6YWJjOjM0", true, 12,
+                             34},
+                    CodeCase{"without_rival", "MTI6YWJj", true, 12, 0}, CodeCase{"no_battle", "MTI=", false},
+                    CodeCase{"cut", "MTI6Y", false}, CodeCase{"not_plain", "MTI6/////w==", false},
+                    CodeCase{"nothing", "", false}),
+    [](const auto& row) { return std::string(row.param.name); });
 
 }  // namespace
 }  // namespace Game
