@@ -67,7 +67,8 @@ class UICircleLayer : public UIGeneralTabBarsLayer {
   DESCRIBE(UICircleLayer, UIGeneralTabBarsLayer,
            FIELDS(redPoints, Myself, Owl, ExchangeTrans, BtnOpenWebView, OpenWebViewButtonTxt),
            METHODS(OnPostMomentButtonClicked, OnPostDuelClicked, OnOpenWebViewClicked),
-           EVENTS(ShowMarks, kCircleMarksChanged, ShowMarks, kMomentsRefreshed, ShowMarks, kMarksChanged))
+           EVENTS(ShowMarks, kCircleMarksChanged, ShowMarks, kMomentsRefreshed, ShowMarks, kMarksChanged,
+                  ShowMarks, kMomentAdded, ShowMarks, kMomentRemoved))
 };
 
 }  // namespace Game
