@@ -145,5 +145,37 @@ TEST_F(CallUp, TheDialogAsksWhoHasBroughtThePlayer) {
   EXPECT_EQ(bonds.Follow.bindState, Bind::Apply);
 }
 
+TEST_F(CallUp, ThePanelHearsNewsWhileItIsClosedAndGoesWithTheLastGift) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  FriendController::ShowSocialLayer();
+  ASSERT_TRUE(Until([&] { return Find("CallupButton") && Find("CallupButton")->Active(); }));
+  Tap("CallupButton");
+  Step(3);
+  auto* panel = Find("Followers")->GetAbove<UIFriendCallup>();
+  ASSERT_TRUE(panel);
+  panel->OnCloseClicked();
+  BenAsks(me);
+  ASSERT_TRUE(Until([&] { return Friend(ben->id); }));
+  Step(3);
+  Tap("CallupButton");
+  Step(3);
+  std::vector<std::string> names;
+  for (const auto* row : Find("Followers")->GetAllBelow<UIFriendCallupItem>())
+    names.push_back(row->Object().Find("NameTxt")->Get<engine::Text>()->text);
+  EXPECT_EQ(std::ranges::count(names, "ben"), 1);
+
+  servers.loop.Do([&] {
+    sandbox::Change::Make(servers, me, [](sandbox::Change& change) {
+      for (const int award : {2, 3}) change.saved.mutable_call_up()->add_awards()->set_awardid(award);
+    });
+  });
+  Ask();
+  EXPECT_TRUE(panel->Object().Active());
+  friends.OnReq1958(1);
+  EXPECT_TRUE(Until([&] { return !panel->Object().Active(); }));
+  EXPECT_FALSE(Find("CallupButton") && Find("CallupButton")->Active());
+}
+
 }  // namespace
 }  // namespace Game
