@@ -10,6 +10,7 @@
 #include "lobby/panels/ui_main_ui_star_reward.h"
 #include "lobby/red_point_controller.h"
 #include "lobby/ui_lobby_main_ui_layer.h"
+#include "model/achieve_task_model.h"
 #include "model/active_task_model.h"
 #include "model/activity_model.h"
 #include "model/item_model.h"
@@ -71,6 +72,17 @@ void PlaySeason() {
   Singleton<PeakModel>::Ref().SetNewPeak(&run);
 }
 
+void BeginChapter() {
+  Protocol::AchievementTask chapter;
+  chapter.set_chapter(2);
+  Protocol::Task& last = *chapter.add_tasks();
+  last.set_id(1102);
+  last.set_step(1);  // stars
+  AchieveTaskModel& career = Singleton<AchieveTaskModel>::Ref();
+  career.UpdateAchievementTask(chapter);
+  career.curMaxChapter = chapter.chapter();
+}
+
 void OpenFunctions(int ranked) {
   auto& functions = Singleton<PlayerModel>::Ref().functionSweitchMap;
   functions["duelModeSwitch"] = 2;
@@ -113,6 +125,7 @@ void Post() {
 
 UILobbyMainUILayer* Open(PVPType mode) {
   PlaySeason();
+  BeginChapter();
   OpenFunctions(2);
   Announce();
   const int user = Singleton<PlayerModel>::Ref().AccountInfo.userId;
