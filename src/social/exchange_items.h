@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/ui/image.h"
+#include "net/connection_events.h"
 #include "social/moment_items.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_item.h"
@@ -13,7 +14,15 @@ namespace Game {
 /// An offer to exchange cards, in the feed: a friend can take it, whoever has made it takes it back.
 class UIFriendGroupCardExchangeItem : public UIFriendGroupMomentItem {
  public:
-  enum class ExchangeState { Unlock = -2, Available, Unavailable, CopperCardLimit, SilverCardLimit, GoldCardLimit, Limit };
+  enum class ExchangeState {
+    Unlock = -2,
+    Available,
+    Unavailable,
+    CopperCardLimit,
+    SilverCardLimit,
+    GoldCardLimit,
+    Limit
+  };
 
   void UIUpdateOnce() override;
   void UIUpdatePart() override;
@@ -41,9 +50,9 @@ class UIFriendGroupCardExchangeItem : public UIFriendGroupMomentItem {
   engine::Ref<engine::Text> ExchangeButtonTxt;
 
   DESCRIBE(UIFriendGroupCardExchangeItem, UIFriendGroupMomentItem,
-           FIELDS(LeftCardTrans, RightCardTrans, WaitingExchangeObj, LeftCardCountTxt, RightCardCountTxt, LeftWordTxt,
-                  RightWordTxt, ExchangeButton, ExchangeButtonTxt),
-           METHODS(OnExchangeButtonClicked), EVENTS(ShowButton, kExchangesChanged))
+           FIELDS(LeftCardTrans, RightCardTrans, WaitingExchangeObj, LeftCardCountTxt, RightCardCountTxt,
+                  LeftWordTxt, RightWordTxt, ExchangeButton, ExchangeButtonTxt),
+           METHODS(OnExchangeButtonClicked), EVENTS(ShowButton, kExchangesChanged, ShowButton, kReconnected))
 };
 
 /// Where cards are exchanged from, beside the feed.
@@ -62,7 +71,8 @@ class ExchangePanel : public engine::Component {
 
   DESCRIBE(ExchangePanel, engine::Component, FIELDS(ExchangeButton),
            METHODS(OnExchangeButtonClicked, OnExchangeRecordsClicked),
-           EVENTS(Show, kExchangesChanged, Show, kExchangeCancelled, CheckUncollectedCard, kExchanged))
+           EVENTS(Show, kExchangesChanged, Show, kExchangeCancelled, CheckUncollectedCard, kExchanged, Start,
+                  kReconnected))
 };
 
 /// A finished exchange.
@@ -90,7 +100,8 @@ class UIFriendGroupCardExchangeRecords : public BaseDialogLayer {
   engine::Ref<engine::ListView> LoopListView;
   engine::Ref<engine::Object> Empty;
 
-  DESCRIBE(UIFriendGroupCardExchangeRecords, BaseDialogLayer, FIELDS(LoopListView, Empty), METHODS(OnCloseClicked))
+  DESCRIBE(UIFriendGroupCardExchangeRecords, BaseDialogLayer, FIELDS(LoopListView, Empty),
+           METHODS(OnCloseClicked))
 };
 
 }  // namespace Game

@@ -155,8 +155,8 @@ void UIFriendGroupCardExchange::OnCardItemSelected(CommonCardItem* tile) {
   ScrollView->RefreshShownItems();
 }
 
-void UIFriendGroupCardExchange::Sit(engine::Ref<CommonCardItem>& shown, engine::Object* place, const BaseCard& card,
-                                    const CommonCardItem& from) {
+void UIFriendGroupCardExchange::Sit(engine::Ref<CommonCardItem>& shown, engine::Object* place,
+                                    const BaseCard& card, const CommonCardItem& from) {
   if (!shown) shown = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, place);
   if (!shown) return;
   ShowCard(*shown, card);
@@ -216,6 +216,11 @@ void UIFriendGroupCardExchange::OnItemTypeChanged(engine::Toggle* toggle) {
 void UIFriendGroupCardExchange::OnLaunchCardExchangeSuccess() {
   AudioMgr::PlayEffect("Btn002");
   CloseSelf();
+}
+
+void UIFriendGroupCardExchange::OnReconnected() {
+  if (MomentModel::CardExchangeData::GetCardExchangeLeftCount() < 1) return OnLaunchCardExchangeSuccess();
+  RefreshCardItemList();
 }
 
 }  // namespace Game

@@ -10,6 +10,7 @@
 #include "model/card_model.h"
 #include "model/moment_model.h"
 #include "model/social_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_item.h"
 
@@ -52,9 +53,11 @@ class UIFriendGroupCardExchange : public BaseDialogLayer {
   void SetState(State state);
   void RefreshCardItemList();
   void OnCardItemSelected(CommonCardItem* tile);
-  void Sit(engine::Ref<CommonCardItem>& shown, engine::Object* place, const BaseCard& card, const CommonCardItem& from);
+  void Sit(engine::Ref<CommonCardItem>& shown, engine::Object* place, const BaseCard& card,
+           const CommonCardItem& from);
   static void Leave(engine::Ref<CommonCardItem>& shown);
   void OnLaunchCardExchangeSuccess();
+  void OnReconnected();  // the offer may have been made, and its answer lost
   MomentModel::CardExchangeData& Model() const { return Singleton<MomentModel>::Ref().CardExchangeModel; }
 
   std::vector<int> _heroTypeArr{1, 2, 3, 4, 5};
@@ -69,10 +72,11 @@ class UIFriendGroupCardExchange : public BaseDialogLayer {
   engine::Ref<engine::Button> NextButton;
 
   DESCRIBE(UIFriendGroupCardExchange, BaseDialogLayer,
-           FIELDS(ScrollView, HeroTypeToggleButtons, ItemTypeToggleButton, TargetCardTrans, MyCardTrans, TargetCountTxt,
-                  MyCardCountTxt, Title, PreviousTxt, NextTxt, NextButton),
-           METHODS(OnCloseClicked, OnPreviousClicked, OnNextClicked, OnClickTips, OnHeroTypeChanged, OnItemTypeChanged),
-           EVENTS(OnLaunchCardExchangeSuccess, kExchangeOffered))
+           FIELDS(ScrollView, HeroTypeToggleButtons, ItemTypeToggleButton, TargetCardTrans, MyCardTrans,
+                  TargetCountTxt, MyCardCountTxt, Title, PreviousTxt, NextTxt, NextButton),
+           METHODS(OnCloseClicked, OnPreviousClicked, OnNextClicked, OnClickTips, OnHeroTypeChanged,
+                   OnItemTypeChanged),
+           EVENTS(OnLaunchCardExchangeSuccess, kExchangeOffered, OnReconnected, kReconnected))
 };
 
 }  // namespace Game

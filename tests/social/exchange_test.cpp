@@ -45,7 +45,8 @@ class Exchange : public LoginFlow {
   }
   static int Held(int item) { return Singleton<ItemModel>::Ref().GetNum(item); }
   static int Copies(int item) {
-    return MomentModel::CardExchangeData::GetExchangedCardNum(Singleton<CardModel>::Ref().GetCardRarity(item));
+    return MomentModel::CardExchangeData::GetExchangedCardNum(
+        Singleton<CardModel>::Ref().GetCardRarity(item));
   }
   /// As the dialog's button does.
   void Offer() {
@@ -134,7 +135,8 @@ TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   const auto& cards = swaps.CardList();
   const auto stranger = std::ranges::find_if(cards, [](const auto& card) { return !card->active; });
   ASSERT_NE(stranger, cards.end());
-  const auto place = std::ranges::find(cards, kWanted, [](const auto& card) { return card->id; }) - cards.begin();
+  const auto place =
+      std::ranges::find(cards, kWanted, [](const auto& card) { return card->id; }) - cards.begin();
   Find("ScrollView")->Get<engine::ListView>()->MoveToItem(static_cast<int>(place) / 4);
   Step(3);
   ASSERT_TRUE(tap(kWanted));
@@ -152,6 +154,25 @@ TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   EXPECT_TRUE(Until([] {
     return !LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendGroupCardExchangeLayer));
   }));
+}
+
+TEST_F(Exchange, AnOfferStandsThoughItsAnswerWasLost) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur);
+  const auto is_open = [] {
+    return LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendGroupCardExchangeLayer));
+  };
+  MessageCenter::DispatchMessage(kReconnected);
+  Step(3);
+  EXPECT_TRUE(is_open()) << "nothing was offered";
+  Protocol::CoolDown waits;
+  waits.set_what("Card_Swap_Limit");
+  waits.set_count(1);
+  Singleton<PlayerModel>::Ref().UpdateCoolDown(waits);  // with the new login
+  MessageCenter::DispatchMessage(kReconnected);
+  Step(3);
+  EXPECT_FALSE(is_open());
 }
 
 }  // namespace
