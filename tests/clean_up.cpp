@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/cfg_mgr.h"
 #include "engine/core/template.h"
@@ -79,8 +79,7 @@ void CleanUp::OnTestEnd(const testing::TestInfo& info) {
   battle.ClearAllBattle();
   battle.IsTv = battle.IsWatch = false;
   battle.WatcherUserID = 0;
-  PvpCardModel& hands = Singleton<PvpCardModel>::Ref();
-  hands.LockCardTouch = hands.LockCardDrag = false;
+  Singleton<PvpCardController>::Ref().UnLockAll();
 
   Singleton<CfgMgr>::Ref().Clear();
   Singleton<CardModel>::Ref().Clear();

@@ -89,7 +89,7 @@ void UxBattleResultLayer::OnEnter(const IntentPtr& intent) {
   if (HasRewards()) {
     if (entrance) entrance->PlayLongAnim();
     InitData(*Result());
-    Run(DelayShowRewards());
+    rewards_ = Run(DelayShowRewards());
   } else if (entrance) {
     entrance->PlayShortAnim();
   }
@@ -289,6 +289,24 @@ void UxBattleResultLayer::PlayCheeseAnimFinish() {
     bar.Append(fill(1, playTime1));
     if (curLv_ != cheeseLv_) bar.Append(PlayLvUpAnim()).Append(fill(0, 0));
   }
+}
+
+void UxBattleResultLayer::OnClickSkip() {
+  if (std::exchange(skips_, true)) return;
+  constexpr float kAtOnce = 20;  // times as fast
+  UI_Battle_Result_WinFailAnim* entrance = GetWinFailAnim();
+  for (auto* animator : {Get<engine::Animator>(), entrance ? entrance->Get<engine::Animator>() : nullptr})
+    if (animator) animator->speed = kAtOnce;
+  AnimTime = playTime1 = playTime2 = 0;
+  if (!HasRewards()) return;
+  if (!PanelRewardInfo->ActiveSelf()) {
+    rewards_.Stop();
+    Show(PanelRewardInfo, true);
+    return FullRewardInfo();
+  }
+  AnimShowLineA();
+  AnimShowLineB();
+  AnimShowLineC();
 }
 
 void UxBattleResultLayer::OnClickClose() {

@@ -183,7 +183,10 @@ void BattleRoleInfoTips::Place() {
   const bool right = role_->Pos < PVP::MAX_TEAM_HERO_COUNT;
   // Whole on the screen, however near the edge he stands.
   const float most = (Object().Size().x - TipsRoot->Size().x) / 2 - kMargin;
-  TipsRoot->SetLocalPosition({std::clamp(point->x + (right ? kBeside : -kBeside), -most, most), 0, 0});
+  const auto second = [](const engine::Object& sheet) { return sheet.ActiveSelf() ? sheet.Size().x + 4 : 0; };
+  TipsRoot->SetLocalPosition({std::clamp(point->x + (right ? kBeside : -kBeside),
+                                         second(*PanelLeftMoreBuffs) - most, most - second(*PanelRightMoreBuffs)),
+                              0, 0});
 }
 
 void BattleRoleInfoTips::InitTutorialTips() {

@@ -13,6 +13,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -47,7 +48,12 @@ void LeaveWatching() {
 }  // namespace
 
 void DebugController::OnClickExit() {
-  UITools::ShowConfirm("", Words("ui_battle_7"), Words("UI_Common_Alert_Dialog_Prefab_2"), GiveUp);
+  static const LayerType kGiveUp{"UI_Battle_GiveUp_Dialog_Prefab"};
+  LayerManager::ShowLayer(kGiveUp, LayerKind::DialogTapOutside,
+                          Bundle()
+                              .PutString("msg", Words("ui_battle_7"))
+                              .PutString("buttonText", Words("UI_Common_Alert_Dialog_Prefab_2"))
+                              .PutObject("callbackOK", Action(GiveUp)));
 }
 void DebugController::OnClickExitWatch() {
   UITools::ShowConfirm(Words("ui_battle_6"), LeaveWatching);

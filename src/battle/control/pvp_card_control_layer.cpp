@@ -38,6 +38,7 @@ namespace {
 
 constexpr const char* kDragTweens = "CardDragEffect";
 constexpr float kOverCard = 92.4f;  // design pixels from a card's middle
+constexpr int kMouse = 0;
 
 PvpCardModel& Cards() {
   return Singleton<PvpCardModel>::Ref();
@@ -99,7 +100,7 @@ bool PvpCardControlLayer::IsAboveHand(engine::Vec2 screen) const {
 }
 
 void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
-  if (Cards().LockCardTouch) return;
+  if (Input().CheckLockCardTouch()) return;
   engine::Object* pressed = event.touched ? event.touched.Get() : event.hit.Get();
   PvpBaseCardView* view = pressed ? pressed->GetAbove<PvpBaseCardView>() : nullptr;
   if (view && view->GetCard()) view->SetLastEnterCard();
@@ -108,6 +109,8 @@ void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
   if (Scene().IsSpectator()) return;
   pointer_ = event.pointer;
   last_point_ = event.position;
+  // A mouse has browsed before it presses: what it has grabbed is what it carries. A finger browses now.
+  if (event.pointer == kMouse) Cards().GrabbedCard = Cards().LastEnterCard;
   Cards().CurDragState = DragState::DragBegin;
   PantlTouch->takes_touches = true;
 }
@@ -117,12 +120,13 @@ void PvpCardControlLayer::OnDrag(const engine::PointerEvent& event) {
   if (event.position.x < 0 || event.position.x > screen.x || event.position.y < 0 ||
       event.position.y > screen.y)
     return;
-  if (event.pointer != pointer_ || Cards().LockCardTouch || !Cards().LastEnterCard ||
+  if (event.pointer != pointer_ || Input().CheckLockCardTouch() || !Cards().LastEnterCard ||
       !Scene().CheckTurnMe() || Scene().IsSpectator())
     return;
-  if (Cards().LockCardDrag) return TryResetCardZoom(DragState::DragEnd);
+  if (Input().CheckLockCardDrag()) return TryResetCardZoom(DragState::DragEnd);
 
   if (Cards().CurDragState == DragState::DragBegin && glm::distance(event.position, last_point_) >= 1) {
+    if (Cards().GrabbedCard) TryResetCardZoom(DragState::DragBegin);
     if (IsAboveHand(event.position)) {
       BeginDragCard(DragState::Draging);
       DragCardHeroReadyAction(Cards().SelectCard);
@@ -240,6 +244,7 @@ void PvpCardControlLayer::OnEndDrag(const engine::PointerEvent& event) {
   pointer_ = -1;
   PantlTouch->takes_touches = false;
   PvpCardModel& cards = Cards();
+  cards.GrabbedCard = nullptr;
   if (!Scene().CheckTurnMe()) {
     if (auto* view = dynamic_cast<PvpCardView*>(ViewOf(cards.LastEnterCard))) view->ResetNoAnim();
     TakeBackSelectCard();
@@ -313,6 +318,7 @@ void PvpCardControlLayer::ResetErrorZoomCard() {
 
 void PvpCardControlLayer::DragEndFinish() {
   PvpCardModel& cards = Cards();
+  cards.GrabbedCard = nullptr;
   cards.touchRole = nullptr;
   cards.SelectCard = cards.LastEnterCard = nullptr;
   cards.CurDragState = DragState::DragEnd;
@@ -364,7 +370,7 @@ void PvpCardControlLayer::OnRoundTimerStop() {
 
 void PvpCardControlLayer::OnTimeOut() {
   Scene().IsRoundTimeOut = true;
-  Input().LockTouchDrag();
+  Input().Lock(HandLock::Turn);
   Input().HideCardPower();
   if (pvpControlUILayer) pvpControlUILayer->EnableTurnButton(false);
   TakeBackSelectCard();
@@ -386,7 +392,7 @@ void PvpCardControlLayer::OnCardReplaceEvent() {
 }
 
 void PvpCardControlLayer::BattleEndEvent() {
-  Input().LockTouchDrag();
+  Input().Lock(HandLock::Turn);
   if (pvpControlUILayer) pvpControlUILayer->EnableTurnButton(false);
   TakeBackSelectCard();
   DragError();

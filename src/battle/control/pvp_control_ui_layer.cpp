@@ -99,6 +99,8 @@ void PvpControlUILayer::Start() {
 
 void PvpControlUILayer::Update() {
   Singleton<HeroVoiceTipsController>::Ref().Update();
+  // Whatever opens lies below it.
+  Show(TutorialCardLibTips, library_hint_ && LayerManager::GetCurLayerIntent() == GetIntent());
 }
 
 void PvpControlUILayer::OnDestroy() {
@@ -290,16 +292,16 @@ void PvpControlUILayer::OnShowKeyWord(const PVP::CardPtr& card) {
   const bool costs =
       card && type != SkillType::ATTACK && type != SkillType::SPECIAL && type != SkillType::ITEM;
   Show(TutorialManaTips, costs && TutorialController::IsNewbie() && !TutorialController::IsTeaching());
-  Show(TutorialCardLibTips, false);  // he has found something to do; the next battle shows it again
+  library_hint_ = false;  // he has found something to do; the next battle shows it again
 }
 
 void PvpControlUILayer::ShowLibraryHint() {
   // One thing at a time: first the opening hand.
   const PVP::TeamPtr team = Scene().GetMyTeam();
-  Show(TutorialCardLibTips, !Scene().IsSpectator() && team && team->CardLibraryNum > 0 &&
-                                !Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() &&
-                                Singleton<TutorialController>::Ref().CheckTriggerTutorial(
-                                    TutorialController::TutorialType::CardLibrary));
+  library_hint_ = !Scene().IsSpectator() && team && team->CardLibraryNum > 0 &&
+                  !Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() &&
+                  Singleton<TutorialController>::Ref().CheckTriggerTutorial(
+                      TutorialController::TutorialType::CardLibrary);
 }
 
 void PvpControlUILayer::OnCardReset() {
@@ -346,7 +348,7 @@ void PvpControlUILayer::OnCardLibraryClicked() {
     extras.PutObject("UIBattleCardLibraryLayer.CardLibraryItemHandlerParams", std::move(changes));
   LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside, std::move(extras));
   Singleton<TutorialController>::Ref().SetTriggeredTutorial(TutorialController::TutorialType::CardLibrary);
-  Show(TutorialCardLibTips, false);
+  library_hint_ = false;
 }
 
 void PvpControlUILayer::OnPressHistoryCard() {

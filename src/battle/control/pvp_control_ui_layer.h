@@ -140,6 +140,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   int tv_speed_ = 1;  // index of the replay's speed
   TVPlayStatus tv_status_ = TVPlayStatus::On;
   bool library_was_empty_ = false;
+  bool library_hint_ = false;  // he has not looked into it yet
   std::string empty_skill_;  // of the last notice that there is nothing to draw
   engine::Vec3 hand_count_place_{0};
   bool chat_runs_ = false;  // the heroes' opening words

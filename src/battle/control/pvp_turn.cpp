@@ -84,16 +84,15 @@ void PvpControlUILayer::PlayTurnAnimation(bool mine) {
   if (mine) {
     MessageCenter::DispatchMessage(PvpSceneController::PrepareMyTurnEvent);
     IsUIInControl = true;
-    // A play of the last turn that was never answered must not lock the hand for good.
-    if (Singleton<PvpChooseCardController>::Ref().CanTouchUI()) Hand().UnLockTouchCard();
+    Hand().UnLock(HandLock::Answer);  // to the last turn: it never came
+    Hand().UnLock(HandLock::Turn);
     Hand().CheckCardPower();
-    Hand().UnLockTouchDrag();
     touches.StopSort();
     CheckCardLibraryNum();
   } else {
     IsUIInControl = false;
     Hand().HideCardPower();
-    Hand().LockTouchDrag();
+    Hand().Lock(HandLock::Turn);
     touches.StartSort();
     EnableTurnButton(false);
   }
@@ -139,7 +138,7 @@ void PvpControlUILayer::OnClickTurn() {
   if (tutorial.CanTriggerTutorial(TutorialController::TutorialType::AvailableCards)) return;
   IsUIInControl = false;
   EnableTurnButton(false);
-  Hand().LockTouchDrag();
+  Hand().Lock(HandLock::Turn);
   Hand().HideCardPower();
   Net().ReqEndRoundEvent();
   Scene().SetTurnMe(false);

@@ -130,7 +130,8 @@ void HeroTip() {
   hero->TalentID = hero->Id * 10 + 1;
   hero->Equips = {std::make_shared<EquipCard>(2003, 4, 0)};
   for (const auto& [id, key, value] :
-       {std::tuple{501, "LE1", 0.25f}, {509, "LE20", 3.f}, {2003, "LE2", 1.f}, {504, "LE19", 1.f}}) {
+       {std::tuple{501, "LE1", 0.25f}, {509, "LE20", 3.f}, {2003, "LE2", 1.f}, {504, "LE19", 1.f}, {515, "LE6", -0.5f},
+        {516, "LE5_0", 1.f}}) {
     auto state = std::make_shared<PVP::State>();
     state->StateCfgId = id;
     state->NowStack = 2;

@@ -63,9 +63,8 @@ void BattleReconnectController::InitTurnRound(const Protocol::response1111& resp
   battle.RoundNum = response.roundidx();
   battle.halfRoundNum = 2 * response.roundidx() + (isTurnMe ? 0 : 1);
   battle.SetTurnMe(isTurnMe);
-  if (!isTurnMe) return;
-  Singleton<PvpCardController>::Ref().UnLockTouchDrag();
-  Singleton<PvpCardController>::Ref().UnLockTouchCard();
+  Singleton<PvpCardController>::Ref().UnLockAll();
+  if (!isTurnMe) Singleton<PvpCardController>::Ref().Lock(HandLock::Turn);
 }
 
 void BattleReconnectController::RefreshBattle() {

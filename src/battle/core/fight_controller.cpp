@@ -9,6 +9,7 @@
 
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_model.h"
+#include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -51,7 +52,7 @@ void DoSomethingForCard(const Protocol::CardGroupEvent& event) {
     if (first(CardEventType::RemoveCard) != event.cards().end()) model.AddPlayEnemyFlopCardCount();
     return;
   }
-  CardPlayer().UnLockCard(TeamType::My);
+  Singleton<PvpCardController>::Ref().UnLock(HandLock::Answer);
   const auto replaced = first(CardEventType::ReplaceCard);
   if (replaced == event.cards().end()) return;
   if (const PVP::CardPtr card = model.GetCard(replaced->uid())) card->ServerReplaceCard = true;
@@ -198,7 +199,7 @@ void Apply(const Protocol::ShowCardDeadEvent& event) {
 void Apply(const Protocol::ErrEvent& event) {
   constexpr int kPlayRefused = 6;
   if (event.ty() == kPlayRefused && Battle().CheckTurnMe()) {
-    CardPlayer().UnLockCard(TeamType::My);
+    Singleton<PvpCardController>::Ref().UnLock(HandLock::Answer);
     // The card left the hand when it was played: without this nobody would ever see it again.
     if (const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GiveBack()) {
       CardPlayer().CreateCardView(card, TeamType::My);

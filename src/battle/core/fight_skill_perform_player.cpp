@@ -24,6 +24,7 @@ using PVP::Stage;
 namespace {
 
 constexpr float kBetweenCries = 0.1f;  // seconds, when several are hit at once
+constexpr float kLastSwing = 0.2f;     // a beaten hero still swings from the blow, then he falls
 constexpr float kOverlap = 0.25f;      // until the next card may turn over, while this one's blow still shows
 
 /// The rival has already played the next card.
@@ -151,6 +152,9 @@ void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
 
 bool SkillEffectPerformStep::Update(bool isLast) {
   passTime_ += FrameTime();
+  if (passTime_ >= kLastSwing)
+    for (const DefenderAttribuData& data : RoleDataList)
+      if (data.hasHpEvent && data.Defeneder->CurHp == 0) data.Defeneder->CheckRoleStatus();
   return totalTime_ <= passTime_ || (isLast && kOverlap <= passTime_ && HasRivalGoneOn());
 }
 

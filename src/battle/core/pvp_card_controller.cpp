@@ -3,7 +3,6 @@
 #include "battle/core/battle_card.h"
 #include "battle/core/battle_end.h"
 #include "battle/core/battle_events.h"
-#include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
@@ -16,32 +15,20 @@ namespace Game {
 
 namespace {
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
 PvpSceneModel& Scene() {
   return Singleton<PvpSceneModel>::Ref();
 }
 
-const AtBattleEnd kSilence("PvpCardController",
-                           [] { Singleton<PvpCardController>::Ref().StopDragCardAudio(); });
+const AtBattleEnd kLetGo("PvpCardController", [] {
+  Singleton<PvpCardController>::Ref().StopDragCardAudio();
+  Singleton<PvpCardController>::Ref().UnLockAll();
+});
 
 }  // namespace
 
-void PvpCardController::LockTouchCard() {
-  Cards().LockCardTouch = true;
-}
-void PvpCardController::UnLockTouchCard() {
-  Cards().LockCardTouch = false;
-}
 bool PvpCardController::CheckLockCardTouch() const {
-  return Cards().LockCardTouch;
-}
-void PvpCardController::LockTouchDrag() {
-  Cards().LockCardDrag = true;
-}
-void PvpCardController::UnLockTouchDrag() {
-  Cards().LockCardDrag = false;
+  constexpr auto kMayLook = static_cast<uint8_t>(HandLock::Hidden) | static_cast<uint8_t>(HandLock::Turn);
+  return locks_ & ~kMayLook;
 }
 
 bool PvpCardController::CheckGameFinish() const {

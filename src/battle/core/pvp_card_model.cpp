@@ -358,7 +358,7 @@ void PvpCardModel::Clear() {
   }
   ClearAllChooseCard();
   CurDragState = PVP::DragState::None;
-  SelectCard = LastEnterCard = UseDirectivityCard = nullptr;
+  SelectCard = LastEnterCard = GrabbedCard = UseDirectivityCard = nullptr;
   touchRole = nullptr;
   onItsWay_.reset();
   sortMoves_.clear();

@@ -127,15 +127,14 @@ class PvpCardModel : public BaseModel {
   void RemoveCardsBuffCache(const PVP::States& buffs);
   void DoCardBuffCache();
 
-  /// For the next battle. The locks stay.
+  /// For the next battle.
   void Clear();
 
   PVP::RolePtr touchRole;
   CardPtr SelectCard;          // zoomed or dragged
   CardPtr LastEnterCard;       // under the pointer
   CardPtr UseDirectivityCard;  // waits for its target
-  bool LockCardTouch = false;  // see PvpCardController
-  bool LockCardDrag = false;
+  CardPtr GrabbedCard;         // held by the mouse: it does not browse
   PVP::DragState CurDragState = PVP::DragState::None;
   int PlayEnemyFlopCardCount = 0;
   std::deque<CardPtr> HistoryCardWait;  // played, not yet in the strip

@@ -214,7 +214,7 @@ void PvpChooseCardController::ShowMaskNoButtonDialog() {
 void PvpChooseCardController::SetIsShowChooseLayer(TeamType side, bool show) {
   if (side != TeamType::My) return;
   isShowChooseLayer_ = show;
-  show ? Input().LockTouchCard() : Input().UnLockTouchCard();
+  show ? Input().Lock(HandLock::Offer) : Input().UnLock(HandLock::Offer);
 }
 
 void PvpChooseCardController::ClearAllChooseCard(TeamType side) {
@@ -232,18 +232,20 @@ void PvpChooseCardController::PlayNextCard(TeamType side) {
 
 void PvpChooseCardController::LockTouch(TeamType side) {
   if (side == TeamType::Other) return;
-  Input().LockTouchDrag();
+  Input().Lock(HandLock::Hidden);
   canTouchUI_ = false;
 }
 void PvpChooseCardController::UnLockTouch(TeamType side) {
   if (side == TeamType::Other) return;
-  Input().UnLockTouchDrag();
+  Input().UnLock(HandLock::Hidden);
   canTouchUI_ = true;
 }
 
 void PvpChooseCardController::Clear() {
   canTouchUI_ = true;
   isShowChooseLayer_ = isPlaying_ = false;
+  Input().UnLock(HandLock::Offer);
+  Input().UnLock(HandLock::Hidden);
   PVP::SceneStage& scene = PVP::Stage::Scene();
   if (scene.GetState() == SceneState::ChooseCard) scene.PopState();
   PVP::Stage::Screens().Close(PVP::Screen::ChooseCard);

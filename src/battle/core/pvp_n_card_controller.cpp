@@ -438,9 +438,7 @@ void PvpNCardController::ClearCardArea() {
 
 void PvpNCardController::JustSortCard(TeamType side) {
   if (Cards().GetCards(side).empty()) return;
-  auto& input = Singleton<PvpCardController>::Ref();
-  input.LockTouchCard();
-  input.LockTouchDrag();
+  Singleton<PvpCardController>::Ref().Lock(HandLock::Moves);
   for (const CardPtr& card : Cards().GetCards(side)) {
     const RolePtr hero = Battle().GetRole(card->OwnerCellId);
     card->OwnerPos = hero ? hero->Pos : -1;
@@ -448,24 +446,8 @@ void PvpNCardController::JustSortCard(TeamType side) {
   Cards().SortCard(side);
   Pictures().PlaySortCardAnim(side, true, Once([this, side] {
                                 ReOrderCardSibling(side);
-                                auto& input = Singleton<PvpCardController>::Ref();
-                                input.UnLockTouchCard();
-                                input.UnLockTouchDrag();
+                                Singleton<PvpCardController>::Ref().UnLock(HandLock::Moves);
                               }));
-}
-
-void PvpNCardController::LockCard(TeamType side) {
-  if (side != TeamType::My) return;
-  auto& input = Singleton<PvpCardController>::Ref();
-  input.LockTouchCard();
-  input.LockTouchDrag();
-}
-
-void PvpNCardController::UnLockCard(TeamType side) {
-  if (side != TeamType::My) return;
-  auto& input = Singleton<PvpCardController>::Ref();
-  input.UnLockTouchCard();
-  input.UnLockTouchDrag();
 }
 
 void PvpNCardController::RefreshCurCardNum() {

@@ -68,9 +68,6 @@ class PvpNCardController {
   /// After heroes have changed places.
   void JustSortCard(TeamType side);
 
-  /// The player's own hand cannot be touched until the server answers; the other side has no lock.
-  void LockCard(TeamType side);
-  void UnLockCard(TeamType side);
 
   void RefreshCurCardNum();                // announces the counts of the hands
   void RefreshLeftCardNum(TeamType side);  // one card fewer in the library

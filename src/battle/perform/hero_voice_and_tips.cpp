@@ -52,12 +52,6 @@ void HeroVoiceAndTips::Init(const PVP::RolePtr& role) {
   role_ = role;
   HeroTarget = role->heroPos ? role->heroPos->GetHeadBip() : nullptr;
   barTargetScale_ = BarTarget->LocalScale();
-  const bool mine = Singleton<PvpSceneModel>::Ref().IsMyTeam(role->TeamId);
-  BarTarget->SetPivot(mine ? LeftPivot : RightPivot);
-  if (!mine) {  // the bubble points the other way; its words do not
-    UIBg->Object().SetLocalScale(kMirrored);
-    UIMsg->Object().SetLocalScale(kMirrored);
-  }
   UpdateBarPos();
 }
 
@@ -67,9 +61,23 @@ void HeroVoiceAndTips::UpdateBarPos() {
   if (!HeroTarget || !camera || !canvas) return;
   canvas->reference = engine::ScreenSize();  // below it one unit is one pixel
   canvas->Fit();
-  BarTarget->SetAnchoredPosition(engine::Vec2(camera->WorldToScreen(HeroTarget->Position())) +
-                                 engine::Vec2(offset));
+  const engine::Vec2 head = camera->WorldToScreen(HeroTarget->Position());
+  // Above the bars of the whole side: nobody's health is talked over.
+  float above = head.y;
+  for (const PVP::RolePtr& role : Singleton<PvpSceneModel>::Ref().GetAllRoles())
+    if (const engine::Object* other = role->heroPos ? role->heroPos->GetHeadBip() : nullptr)
+      above = std::max(above, camera->WorldToScreen(other->Position()).y);
+  BarTarget->SetAnchoredPosition(engine::Vec2(head.x, above) + engine::Vec2(offset) * engine::DesignScale());
   BarTarget->SetLocalScale(barTargetScale_ * engine::DesignScale());
+
+  // Into the room that his side has, away from the clock and the edges.
+  const float quarter = engine::ScreenSize().x / 4;
+  const bool to_the_right = head.x < quarter || (head.x > 2 * quarter && head.x < 3 * quarter);
+  BarTarget->SetPivot(to_the_right ? LeftPivot : RightPivot);
+  if (!to_the_right) {  // the bubble points the other way; its words do not
+    UIBg->Object().SetLocalScale(kMirrored);
+    UIMsg->Object().SetLocalScale(kMirrored);
+  }
 }
 
 void HeroVoiceAndTips::CalculateMsgLayout(const std::string& msg) {

@@ -1,5 +1,7 @@
 #include "battle/perform/hero_voice_tips_controller.h"
 
+#include <algorithm>
+
 #include "battle/core/battle_end.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -107,8 +109,11 @@ void HeroVoiceTipsController::PlayHeroChat(std::string_view cellID, const std::s
 void HeroVoiceTipsController::DoSuperSkillReadyVoice(std::string_view cellID) {
   const RolePtr role = Runs() ? Battle().GetRole(cellID) : nullptr;
   if (!role || !role->CheckCanPlaySkillReadyVoice()) return;
+  const PVP::TeamPtr team = Battle().GetTeam(role->TeamId);
+  const auto speaks = [](const RolePtr& each) { return static_cast<bool>(each->heroVoiceAndTips); };
+  if (team && std::ranges::any_of(team->Roles, speaks)) return;  // one after the other: he says it next turn
   role->AddSkillReadyVoicePlayNum();
-  if (!role->heroVoiceAndTips) PlayHeroVoice(cellID, HeroVoiceEnum::Voice6);
+  PlayHeroVoice(cellID, HeroVoiceEnum::Voice6);
 }
 
 void HeroVoiceTipsController::DoSuperSkillReadyVoiceByTurn(bool isTureMe) {

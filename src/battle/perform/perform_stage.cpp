@@ -140,11 +140,13 @@ void SlowDown() {
   auto& time = engine::World::Get().Time;
   if (time.scale != 1) return;
   time.scale = kSlow;
+  BattlegroundFadeOut();  // only who plays is seen
   PushEye(1.1f, 0.12f, kSlowFor, true);
   engine::ValueTo([] { return engine::World::Get().Time.scale; },
                   [](float scale) { engine::World::Get().Time.scale = scale; }, 1, kBackIn)
       .SetDelay(kSlowFor)
-      .SetRealTime();
+      .SetRealTime()
+      .OnKill({}, [] { BattlegroundFadeIn(); });
 }
 
 class Performances final : public PVP::PerformStage {
@@ -203,12 +205,14 @@ class Performances final : public PVP::PerformStage {
     ColorAnimationAtlas* colors = actor ? actor->colorAnimationAtlas() : nullptr;
     if (colors && colors->HasAnimation(effect.colorAnim)) colors->PlayAnimation(effect.colorAnim, true);
     if (effect.hitAnim.empty()) return;
-    if (actor && heavy)
+    const bool last = hit.defender->CurHp <= 0 && IsLastBlow(hit.defender);
+    if (last && !heavy) AudioMgr::PlayEffect("HitHeavy");
+    if (actor && (heavy || last))
       actor->PlayHeavyHit();
     else if (actor)
       actor->PlayAction(GameActor::Hit, true);
     Singleton<HeroVoiceTipsController>::Ref().DoHeroHurtVoice(hit.defender->CellId, hit.delay);
-    if (hit.defender->CurHp <= 0 && IsLastBlow(hit.defender)) SlowDown();
+    if (last) SlowDown();
   }
 
   void Shake() override {

@@ -337,7 +337,8 @@ void PvpBaseCardView::PlayCard(TeamType side, const PVP::RolePtr& touchRole) {
   Singleton<PvpCardModel>::Ref().TryRemoveCard(card_);
   Battle().UseClientPower(card_->Power);
   PlaySortCardAnim(side, nullptr);
-  Singleton<PvpNCardController>::Ref().LockCard(side);
+  if (side == TeamType::My) Singleton<PvpCardController>::Ref().Lock(HandLock::Answer);
+  Singleton<PvpCardController>::Ref().UnLock(HandLock::Target);
   DestoryCardView(false, 0);
 }
 
@@ -363,21 +364,19 @@ void PvpBaseCardView::TakeBackTransform() {
 }
 
 void PvpBaseCardView::HideCardView() {
-  Singleton<PvpNCardController>::Ref().LockCard(TeamType::My);
+  Singleton<PvpCardController>::Ref().Lock(HandLock::Target);
   TakeBackTransform();
   Object().SetActive(false);
   Reset(nullptr);
 }
 
 void PvpBaseCardView::ResetPlayCard() {
-  if (card_->RemoveFlag == PVP::CardRemoveFlag::ServerRm) {  // while it waited: nowhere to go back to
-    Singleton<PvpNCardController>::Ref().UnLockCard(TeamType::My);
+  Singleton<PvpCardController>::Ref().UnLock(HandLock::Target);
+  if (card_->RemoveFlag == PVP::CardRemoveFlag::ServerRm)  // while it waited: nowhere to go back to
     return DestoryCardView(true, 0);
-  }
   Reset(nullptr);
   if (FxCardAriseEffect) FxCardAriseEffect->Object().SetActive(false);
   Object().SetActive(true);
-  Singleton<PvpNCardController>::Ref().UnLockCard(TeamType::My);
 }
 
 void PvpBaseCardView::SetLastEnterCard() {

@@ -110,7 +110,7 @@ class PvpBaseCardView : public RecycleAsset {
   bool CheckCardSortAnimPlaying() const;
 
   // --- joining a hand and leaving it
-  void PlayAddCardAnim(TeamType side, Once callback);
+  virtual void PlayAddCardAnim(TeamType side, Once callback);
   void PlayNoMoveAddCardAnim(TeamType side, Once callback);
   void PlayNoMoveAddCardAnimNoEffect(TeamType side, Once callback);
   /// The opening hand comes into a row in the middle.

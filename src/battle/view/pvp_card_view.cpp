@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_card_sort_controller.h"
 #include "battle/core/pvp_choose_card_controller.h"
@@ -125,7 +126,7 @@ void PvpCardView::OnReset() {
   root.SetLocalEuler(engine::Vec3(0));
   root.SetLocalScale(0);
   HideTutorialTips();
-  IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = false;
+  IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = sticksOut_ = false;
   mLocalPosition_ = mEulerAngles_ = engine::Vec3(0);
 }
 
@@ -284,8 +285,9 @@ void PvpCardView::OnPointerEnter(const engine::PointerEvent&) {
       how == CardEventType::DeadCard || card_->CardOwnerDie)
     return;
   PvpCardModel& cards = Cards();
+  if (cards.GrabbedCard) return;
   cards.LastEnterCard = card_;
-  if (cards.LockCardTouch || mIsLockEvent_ || IsDragging()) return;
+  if (Singleton<PvpCardController>::Ref().CheckLockCardTouch() || mIsLockEvent_ || IsDragging()) return;
   if (cards.CurDragState == DragState::DragError || mIsZoom_) return;
   SendCardSort(PVP::SortCardType::In);
   Zoom(nullptr);

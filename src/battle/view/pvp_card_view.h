@@ -73,6 +73,7 @@ class PvpCardView : public PvpBaseCardView {
   void AnimMoveToCenter(engine::Object& myCardArea, engine::Object& arrwoArea, Once callback) override;
   void AnimMoveToCenterReverse(engine::Object& myCardArea, engine::Object& arrwoArea, Once callback,
                                Once callback2) override;
+  void PlayAddCardAnim(TeamType side, Once callback) override;
   void ResetCardAreaRMax() override;
   int ResetMaxAngle(int num) override;
   void DoReplaceCard(const CardPtr& newCard) override;
@@ -107,6 +108,8 @@ class PvpCardView : public PvpBaseCardView {
   void AddTip(const std::string& name, const std::string& icon, const std::string& desc, const std::string& color);
   std::string GetEquipColorIcon(int heroType) const;
   void ChangeTipDirection();
+  void StickOut();
+  void DrawIn();
   void PutDown();
   void LayDown(float root_above, float picture_above);
   void AfterReset();
@@ -131,6 +134,7 @@ class PvpCardView : public PvpBaseCardView {
   bool inHand_ = false;  // hears what happens in the battle
   bool ignoreSystemEvent_ = false;
   bool isTimeOutReset_ = false;
+  bool sticksOut_ = false;  // new, and not yet touched
 
   /// All that can be seen. It follows CardTransform's jumps smoothly.
   engine::Ref<engine::Object> Picture;

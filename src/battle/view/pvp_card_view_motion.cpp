@@ -22,6 +22,7 @@ namespace {
 
 constexpr const char* kDrag = "CardDragEffect";
 constexpr float kMostLean = 9;  // degrees
+constexpr float kHop = 190, kStickOut = 45;
 
 PvpCardModel& Cards() {
   return Singleton<PvpCardModel>::Ref();
@@ -52,10 +53,38 @@ void PvpCardView::Glide(float seconds, engine::Ease ease, Change change) {
   engine::ScaleTo(picture, 1, seconds).SetEase(ease);
 }
 
+// ---------------------------------------------------------------- new in the hand
+
+/// It slips in while the turn is announced. Then it hops up, and sticks out until it is touched or the turn ends.
+void PvpCardView::PlayAddCardAnim(TeamType side, Once callback) {
+  PvpBaseCardView::PlayAddCardAnim(side, std::move(callback));
+  constexpr float kAnnounced = 1.05f;
+  Invoke("StickOut", kAnnounced, 0, [this] { StickOut(); });
+}
+
+void PvpCardView::StickOut() {
+  if (!card_ || !inHand_ || mIsZoom_ || IsAnimDrag || IsFly || card_->CardOwnerDie) return;
+  sticksOut_ = true;
+  engine::Sequence hop;
+  hop.Append(engine::MoveLocalTo(*CardTransform, {0, kHop, 0}, 0.22f).SetEase(engine::Ease::OutBack)).Wait(0.6f);
+  hop.Append(engine::MoveLocalTo(*CardTransform, {0, kStickOut, 0}, 0.25f).SetEase(engine::Ease::OutQuad));
+  hop.SetId(Id("StickOut_"));
+}
+
+void PvpCardView::DrawIn() {
+  CancelInvoke("StickOut");
+  engine::KillTweens(Id("StickOut_"));
+  if (std::exchange(sticksOut_, false) && !mIsZoom_ && !IsAnimDrag)
+    engine::MoveLocalTo(*CardTransform, {0, 5, 0}, 0.2f).SetId(Id("ReZoom_"));
+}
+
 // ---------------------------------------------------------------- lifted
 
 void PvpCardView::Zoom(Once) {
-  if (!card_ || Cards().LockCardTouch) return;
+  if (!card_ || Singleton<PvpCardController>::Ref().CheckLockCardTouch()) return;
+  CancelInvoke("StickOut");
+  engine::KillTweens(Id("StickOut_"));
+  sticksOut_ = false;
   RefreshCardDesc();
   Cards().SelectCard = card_;
   card_->IsZoom = mIsZoom_ = true;
@@ -85,7 +114,7 @@ void PvpCardView::TakeBackPicture() {
 }
 
 void PvpCardView::ReZoom() {
-  if (card_ && !Cards().LockCardTouch && card_->IsZoom) PutDown();
+  if (card_ && !Singleton<PvpCardController>::Ref().CheckLockCardTouch() && card_->IsZoom) PutDown();
 }
 
 void PvpCardView::PutDown() {
@@ -158,6 +187,7 @@ void PvpCardView::DoTimeOutReset() {
 }
 
 void PvpCardView::ExitCard() {
+  DrawIn();
   if (!inHand_ || !mIsZoom_) return;
   engine::KillTweens(kDrag);
   TakeBackPicture();
@@ -319,9 +349,7 @@ void PvpCardView::PlayRemoveCardWithEffectAnim(std::string_view key, engine::Obj
 }
 
 void PvpCardView::PlaySpecialRemoveCardAnim(int, int, engine::Object* effects, TeamType side, Once callback) {
-  auto& input = Singleton<PvpCardController>::Ref();
-  input.LockTouchCard();
-  input.LockTouchDrag();
+  Singleton<PvpCardController>::Ref().Lock(HandLock::Moves);
   const engine::Ref<engine::Object> area = effects;
   engine::Sequence rise;
   rise.Insert(0.65f, engine::MoveAnchoredTo(*RootTransform, engine::Axis::Y,
@@ -333,9 +361,7 @@ void PvpCardView::PlaySpecialRemoveCardAnim(int, int, engine::Object* effects, T
   });
   // Also when the card is taken away meanwhile: a hand never stays locked.
   rise.OnKill({}, Once([callback] {
-                auto& input = Singleton<PvpCardController>::Ref();
-                input.UnLockTouchCard();
-                input.UnLockTouchDrag();
+                Singleton<PvpCardController>::Ref().UnLock(HandLock::Moves);
                 callback();
               }));
 }

@@ -6,7 +6,6 @@
 #include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
 #include "engine/motion/particles.h"
-#include "engine/services/settings.h"
 #include "engine/ui/button.h"
 #include "engine/window/input.h"
 #include "foundation/asset_bundle_manager.h"
@@ -37,21 +36,20 @@ void UINumberAnim::Do(engine::Text* UIText, float duration, int toNum, bool need
     UIText->SetText(NumberText(toNum, needSign));
     return;
   }
-  const auto fps = static_cast<float>(engine::Settings::GetInt("MAXFPS", 60));
-  const float seconds = duration == 0 ? 0.05f : duration;
-  const float step = (static_cast<float>(toNum) - static_cast<float>(from)) / (seconds * fps);
+  const double seconds = duration == 0 ? 0.05 : duration;
   co_.Stop();
-  co_ = Run(Count(UIText, static_cast<int>(from), toNum, step, needSign, delay));
+  co_ = Run(Count(UIText, static_cast<int>(from), toNum, (toNum - static_cast<double>(from)) / seconds, needSign,
+                  delay));
 }
 
-engine::Routine UINumberAnim::Count(engine::Ref<engine::Text> text, int from, int to, double step, bool sign,
+engine::Routine UINumberAnim::Count(engine::Ref<engine::Text> text, int from, int to, double speed, bool sign,
                                     float delay) {
   if (delay > 0) co_await engine::Seconds(delay);
   double count = from;
   do {
-    count += step;
+    count += speed * engine::World::Get().Time.delta;
     co_await engine::EndOfFrame();
-    if ((step >= 0 && count >= to) || (step <= 0 && count <= to)) count = to;
+    if ((speed >= 0 && count >= to) || (speed <= 0 && count <= to)) count = to;
     if (!text) co_return;
     text->SetText(NumberText(static_cast<int>(count), sign));
   } while (count != to);

@@ -126,6 +126,31 @@ TEST_F(Acting, CardsAskForTheirTarget) {
   EXPECT_EQ(cards.GetCards(TeamType::My).size(), 3u);
 }
 
+TEST_F(Acting, AMousePlaysWhatItHasGrabbedAndAFingerWhatItHasReached) {
+  battle.GetMyTeam()->Mananow = battle.GetMyTeam()->ClientMananow = 9;
+  const engine::Vec2 from = PlaceOf("attack"), to = PlaceOf("skill");
+  for (const int pointer : {0, 1}) {
+    engine::Input& hand = engine::Input::Get();
+    hand.Move(from, pointer);
+    Step(2);
+    hand.Press(from, pointer);
+    Step(2);
+    for (int i = 1; i <= 8; ++i) {  // along the hand, over its neighbours
+      hand.Move(from + (to - from) * (i / 8.f), pointer);
+      Step(2);
+    }
+    for (int i = 1; i <= 8; ++i) {
+      hand.Move(to + (kStage - to) * (i / 8.f), pointer);
+      Step();
+    }
+    EXPECT_EQ(cards.SelectCard->Id, pointer ? "skill" : "attack");
+    hand.Release(kStage, pointer);
+    Step(2);
+    MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
+    Step(60);
+  }
+}
+
 TEST_F(Acting, ACardThatWaitsForItsTargetMayBecomeAnother) {
   Drag("attack", kStage);
   Protocol::BCard record;
@@ -231,7 +256,7 @@ TEST_F(Acting, NothingLocksTheNextTurn) {
     EXPECT_FALSE(cards.UseDirectivityCard);
     EXPECT_FALSE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
     EXPECT_FALSE(input.CheckLockCardTouch());
-    EXPECT_FALSE(cards.LockCardDrag);
+    EXPECT_FALSE(input.CheckLockCardDrag());
     EXPECT_TRUE(screen->IsUIInControl);
     if (!Card("attack")->CardView)
       Singleton<PvpNCardController>::Ref().CreateCardView(Card("attack"), TeamType::My);
