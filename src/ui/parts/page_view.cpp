@@ -79,6 +79,7 @@ void ScrollPageAnimation::Refresh(int pageCount, int snapNearestItemIndex, bool 
 }
 
 void ScrollPageAnimation::SnapToItem(int itemIndex) {
+  List->SetSnapTarget(itemIndex);  // or the list would go back to the page at which it rested last
   if (Pages) Pages->OnSnapPageItem(itemIndex);
 }
 
