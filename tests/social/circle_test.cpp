@@ -174,6 +174,16 @@ TEST_F(TheCircle, AThousandPostsScrollInRowsThatAreUsedAgain) {
     frames.push_back(
         std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
   }
+  const float place = list->Offset().y;
+  const auto moved = [&](const char* what) {
+    Step(3);
+    EXPECT_NEAR(list->Offset().y, place, 1) << what;
+  };
+  moved("alone");
+  MessageCenter::DispatchMessage(kMomentChanged, *Posts(Circle::WorldChannel).Get(list->FirstShownIndex()));
+  moved("a post has changed");
+  MessageCenter::DispatchMessage(kMomentsRefreshed, Circle::WorldChannel);
+  moved("the list has been read again");
   std::ranges::sort(frames);
   EXPECT_LT(frames[frames.size() / 2], 8) << "milliseconds";
   EXPECT_GT(list->FirstShownIndex(), 40);
