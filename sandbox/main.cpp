@@ -80,6 +80,7 @@ int main(int argc, char** argv) {
       sandbox::StartPlayer(beginner, tables, static_cast<int>(std::time(nullptr)));
       const sandbox::battle::Room::Guest guest = sandbox::battle::GuestOf(beginner.player());
       std::fputs(sandbox::battle::Newcomers(rules, tables, guest, battles).c_str(), stdout);
+      std::fputs(sandbox::battle::Acts(rules, tables, battles).c_str(), stdout);
       return 0;
     }
     const auto tell = [](sandbox::Watch::Ports ports) {

@@ -54,7 +54,7 @@ const Act& Act::Of(int level) {
   // The client sorts a hand by places, the last one first, then by card. In act one the comet comes to lie
   // second of five and can be paid; in act three Odo's first card is the fourth.
   static const std::array<Act, kCount> acts{{
-      {.health = 60,
+      {.health = 50,
        .anger = 70,
        .extra_mana = 1,
        .mine = {kIlkaStrikes, kFinalComet, kOdoStrikes, kShutTheDoor, kShieldHello, kIlkaStrikes, kFinalComet},

@@ -9,6 +9,7 @@
 #include <map>
 #include <thread>
 
+#include "sandbox/battle/acts.h"
 #include "sandbox/battle/think.h"
 
 namespace sandbox::battle {
@@ -344,6 +345,37 @@ std::string Newcomers(const Rules& rules, const Tables& tables, const Room::Gues
     for (const int mistakes : {20, 40, 60})
       text += fmt::format(" {:3.0f}", NewcomerWins(rules, tables, player, wins, mistakes, battles));
     text += "\n";
+  }
+  return text;
+}
+
+std::string Acts(const Rules& rules, const Tables& tables, int battles) {
+  constexpr int kMistakes = 60;
+  std::string text = "the acts of the tutorial, played wrongly in 60 of 100 plays:\n";
+  for (int level = 1; level <= Act::kCount; ++level) {
+    std::array<Room::Guest, 2> guests;
+    if (!CastOf(tables, level, guests)) continue;
+    std::mt19937 random(1);
+    Score score;
+    std::vector<int> rounds;
+    int angry = 0;  // battles in which the first hero is full of anger by the second round
+    for (int i = 0; i < battles; ++i) {
+      Battle battle = BeginAct(rules, Act::Of(level), {guests[0].lineup, guests[1].lineup}, random());
+      bool is_full = false;
+      const auto think = [&](int side) {
+        battle = Apply(rules, battle, Think(rules, battle, side, side ? guests[1].mistakes : kMistakes));
+        is_full |= battle.Round() <= 2 && battle.heroes[0].anger >= kFullAnger;
+      };
+      for (int side = 0; side < 2; ++side) battle = Apply(rules, battle, {.kind = Intention::Kind::Exchange, .side = static_cast<int8_t>(side)});
+      while (battle.phase != Phase::Over) think(battle.turn);
+      score.Add(battle.winner == 0);
+      rounds.push_back(battle.Round());
+      angry += is_full;
+    }
+    std::ranges::sort(rounds);
+    text += fmt::format("  act {}: {:.1f}% won, {} rounds, nine in ten by {}; a sun by round two in {:.0f}%\n", level,
+                        score.Share(), rounds[rounds.size() / 2], rounds[rounds.size() * 9 / 10],
+                        100.0 * angry / battles);
   }
   return text;
 }

@@ -24,4 +24,7 @@ double NewcomerWins(const Rules& rules, const Tables& tables, const Room::Guest&
 /// The same for several players, the more they have won, as a text of a few lines.
 std::string Newcomers(const Rules& rules, const Tables& tables, const Room::Guest& player, int battles);
 
+/// How the four acts of the tutorial go for somebody who errs in 60 of 100 plays, as a text of a few lines.
+std::string Acts(const Rules& rules, const Tables& tables, int battles);
+
 }  // namespace sandbox::battle

@@ -15,8 +15,6 @@ class Newcomer {
   void GoOn(std::string_view until, const std::function<bool()>& is_there);
 
  private:
-  void PlayAct(int act);
-
   Visitor& visitor_;
   BattleVisitor::Sight sight_;
 };

@@ -9,9 +9,9 @@
 #include "app/battle_visitor.h"
 #include "app/newcomer.h"
 #include "app/visitor.h"
-#include "battle/core/pvp_scene_model.h"
 #include "engine/graphics/render_texture.h"
 #include "foundation/singleton.h"
+#include "model/player_model.h"
 #include "model/tutorial_model.h"
 
 namespace Game {
@@ -53,9 +53,9 @@ void SignIn(Visitor& visitor, Album& album) {
   album.Station("login");
   visitor.Type("UserNameField", "Visitor");
   visitor.Tap("BtnStart");
-  const auto learns = [] { return Singleton<PvpSceneModel>::Ref().battleType == PVP::BattleType::PVPTutorial; };
-  visitor.WaitUntil("the theatre's door", [&] { return learns() || Visitor::Find("PortraitArea"); });
-  if (learns()) Newcomer(visitor, [&](const std::string& sight) { album.Picture(sight); }).Learn();
+  const PlayerModel& player = Singleton<PlayerModel>::Ref();
+  visitor.WaitUntil("the theatre's door", [&] { return player.AccountInfo.userId > 0; });
+  if (Singleton<TutorialModel>::Ref().IsTutorialLevel() || player.BaseInfo.isNewbie) Newcomer(visitor, [&](const std::string& sight) { album.Picture(sight); }).Learn();
   visitor.Tap("PortraitArea");
   album.Station("lobby", 0.9f);
   visitor.WaitFor("ImgHero");
