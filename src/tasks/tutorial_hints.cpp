@@ -257,6 +257,8 @@ void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
   lesson_ = {type, std::move(show)};
   scene->Invoke(kLesson, kUntilCardsArrive, kBetween, [this, scene] {
     if (lesson_ && (_cardAction || !IsAtRest() || IsTutorialDisabled())) return;
+    // The card under a resting mouse would cover what the owl means.
+    if (lesson_) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
     if (lesson_ && !lesson_->show()) lesson_.reset();
     if (!lesson_) scene->CancelInvoke(kLesson);
   });
