@@ -74,7 +74,7 @@ UICommonItem* MakeCardAward(const ShopModel::DiscountItem::CardAwardItem& award,
   engine::Object* made = Load("UI_Lobby_Basic_CommonItem", parent);
   auto* item = made ? made->Get<UICommonItem>() : nullptr;
   if (!item) return nullptr;
-  made->SetLocalScale(scale);
+  made->SetSize(made->Size() * scale);
   item->Init(award.ID, award.IconPath, award.TypeIconPath, award.RarityIconPath);
   return item;
 }
