@@ -266,6 +266,7 @@ bool FightController::PopMsg() {
   }
   if (!Fight().HasFrameMsg()) return false;
   ExecutePopMsg(Fight().DequeueFrameMsg());
+  if (!Fight().HasFrameMsg()) CardPlayer().DoEnableSkillAction();
   return Fight().HasFrameMsg();
 }
 

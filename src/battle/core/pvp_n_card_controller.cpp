@@ -177,9 +177,10 @@ bool PvpNCardController::NextCache() {
       scene.SetState(PVP::SceneState::CardShow, true);
     return true;
   }
-  isCardPlaying_ = false;
+  const bool was_playing = std::exchange(isCardPlaying_, false);
   PVP::SceneStage& scene = PVP::Stage::Scene();
   if (scene.IsLive() && scene.GetState() == PVP::SceneState::CardShow) scene.PopState();
+  if (was_playing) DoEnableSkillAction();  // a card that has come or gone may have been the last to play
   return false;
 }
 
@@ -291,6 +292,8 @@ void PvpNCardController::EndOpening(const Once& next) {
     for (const TeamType side : PVP::kSides) opening.ResetCardEventType(side);
     CheckDiffInitCard();  // before the opening hands are forgotten: it reads them
     opening.ClearInitCard();
+    for (const TeamType side : PVP::kSides)  // no card is on its way any more
+      if (const PVP::TeamPtr team = Battle().GetTeam(side)) team->CardNum = team->CardLibraryNum;
     RefreshCurCardNum();
     Singleton<PvpCardController>::Ref().CheckCardPower();
     next();
@@ -432,8 +435,10 @@ void PvpNCardController::ReOrderCardSibling(TeamType side) {
 }
 
 void PvpNCardController::ClearCardArea() {
-  for (const TeamType side : PVP::kSides)
+  for (const TeamType side : PVP::kSides) {
     for (const CardPtr& card : Cards().GetCards(side)) Pictures().DestoryCardView(card, true, 0);
+    Pictures().ClearArea(side);
+  }
 }
 
 void PvpNCardController::JustSortCard(TeamType side) {

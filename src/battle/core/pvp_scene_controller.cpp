@@ -230,6 +230,7 @@ void PvpSceneController::Req1507(int talentId, int heroId, ReplyAction callback)
 void PvpSceneController::OnRsp1111(const Protocol::response1111& rsp) {
   Singleton<FightController>::Ref().ClearMsg();
   Battle().IsTvForResource = false;
+  Battle().ResetTvStatus();  // after a replay, without the lobby in between
   ProcressEvent1111(rsp);
 }
 

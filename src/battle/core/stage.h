@@ -43,6 +43,8 @@ class CardStage {
   /// Gives it back after `delayTime` seconds. Unless `destoryNow`, it was played: keeps its cost and text for
   /// the history.
   virtual void DestoryCardView(const CardPtr&, bool /*destoryNow*/, float /*delayTime*/) {}
+  /// Takes away whatever lies in a side's area, also what belongs to no hand any more.
+  virtual void ClearArea(TeamType) {}
   /// The view of `from` now shows `to`.
   virtual void ResetCardData(const CardPtr& /*from*/, const CardPtr& /*to*/) {}
   virtual void ShowCardView(const CardPtr&, bool /*show*/) {}

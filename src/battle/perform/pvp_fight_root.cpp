@@ -43,9 +43,10 @@ void PvpFightRoot::Init() {
       if (!role) continue;
       const bool known = role->Pos >= 0 && role->Pos < PVP::kHeroPlaces;
       HeroPos* place = known ? heroPositions[static_cast<size_t>(role->Pos)].Get() : nullptr;
-      if (place)
+      if (place) {
         place->LoadRole(role, role->Pos >= MAX_TEAM_HERO_COUNT);
-      else
+        for (const PVP::StatePtr& state : role->Buffs) PvpBuffController::CreateStateEffect4Role(state);
+      } else
         engine::LogWarning("role id: {0}, teamIndex {1}, has wrong position:{2}", role->Id, team, role->Pos);
     }
   }

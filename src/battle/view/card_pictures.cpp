@@ -75,6 +75,11 @@ class CardPictures : public PVP::CardStage {
   void DestoryCardView(const CardPtr& card, bool destoryNow, float delayTime) override {
     With(card, [&](PvpBaseCardView& view) { view.DestoryCardView(destoryNow, delayTime); });
   }
+  void ClearArea(TeamType side) override {
+    for (engine::Object* area : {AreaOf(side).Cards.Get(), Effects(side)})
+      if (area)
+        for (PvpBaseCardView* view : area->GetAllBelow<PvpBaseCardView>(true)) view->DestoryCardView(true, 0);
+  }
   void ResetCardData(const CardPtr& from, const CardPtr& to) override {
     if (!from || !from->CardView || !to) return;
     to->CardView = std::exchange(from->CardView, nullptr);

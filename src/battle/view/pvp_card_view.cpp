@@ -8,6 +8,7 @@
 #include "battle/core/pvp_card_sort_controller.h"
 #include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "config/hero_tables.h"
@@ -160,6 +161,10 @@ bool PvpCardView::CanBePlayed() const {
   if (!Is(*card_, SkillType::ATTACK) && OwnerCarries(StateType::LE24)) return false;
   if (Carries(StateType::LE106)) return false;
   if (Battle().halfRoundNum == -1 || PVP::Stage::Scene().GetState() == PVP::SceneState::Pause) return false;
+  if (Singleton<PvpSceneController>::Ref().GetCardType(*card_) == PVP::CardType::MyDieOne) {
+    const PVP::TeamPtr team = Battle().GetMyTeam();  // nobody to call back: it would ask for a target in vain
+    if (!team || std::ranges::all_of(team->Roles, [](const PVP::RolePtr& role) { return role->IsAlive(); })) return false;
+  }
   return Battle().GetPower() >= card_->Power;
 }
 
@@ -234,7 +239,7 @@ void PvpCardView::UpdateTeamBuffEvent(const PVP::StateEventInfo*, PVP::StatePtr 
 
 void PvpCardView::UpdateRoleBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff) {
   if (!inHand_ || !event || !event->defender || event->defender->CellId != card_->OwnerCellId) return;
-  if (mIsZoom_) RefreshCardDesc();  // it is being read
+  RefreshCardDesc();
   if (ChangesPrice(buff)) return ChangeCardPower();
   if (!buff || !PvpBuffController::CheckBuffByTypesJustOne(*buff, std::array{StateType::LE113})) return;
   if (event->actionType == PVP::StateActionType::Del) FxRmLE113();
