@@ -54,20 +54,20 @@ const Act& Act::Of(int level) {
   // The client sorts a hand by places, the last one first, then by card. In act one the comet comes to lie
   // second of five and can be paid; in act three Odo's first card is the fourth.
   static const std::array<Act, kCount> acts{{
-      {.health = 50,
+      {.health = 40,
        .anger = 70,
        .extra_mana = 1,
        .mine = {kIlkaStrikes, kFinalComet, kOdoStrikes, kShutTheDoor, kShieldHello, kIlkaStrikes, kFinalComet},
        .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes}},
-      {.health = 35,
+      {.health = 25,
        .anger = 60,
        .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor, kFinalComet, kLanternRound},
        .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes}},
-      {.health = 35,
+      {.health = 25,
        .anger = 50,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor, kRoughEdge, kFinalComet},
        .theirs = {kBastoStrikes, kCorroStrikes}},
-      {.health = 35, .anger = 50},
+      {.health = 25, .anger = 50},
   }};
   return acts[std::clamp(level, 1, kCount) - 1];
 }
