@@ -48,6 +48,7 @@ void UILobbyArenaNormalRankItem::ShowPersonalInfo(const Protocol::NewArenaRank& 
   imgScore->SetActive(has_score);
   imgStar->SetActive(!has_badge && !has_score);
   imgMaxLevelObj->SetActive(false);
+  SetPicture(imgGrade, "");  // none before the first star
   if (!has_badge || row.rank() <= 0) return;
   constexpr int kStandard = 5, kRanked = 7;  // battle types
   const auto rank =
