@@ -67,8 +67,9 @@ void UIFriendGroupMomentReplyItem::Compose() {
   ContentTxt->SetText(Format(pattern, from, RoomFor(second), reply_.ReviewerContent));
   const std::string before = Format(pattern.substr(0, pattern.find("{1}")), from);
   const engine::Vec2 place = PlayerNameRoot->AnchoredPosition();
-  PlayerAtNameRoot->SetAnchoredPosition(
-      {place.x + engine::PreferredWidth(before, ContentTxt->Style()) * ContentTxt->unit, place.y});
+  const engine::TextStyle style = ContentTxt->Style();  // blanks at the end have no width
+  const float words = engine::PreferredWidth(before + "|", style) - engine::PreferredWidth("|", style);
+  PlayerAtNameRoot->SetAnchoredPosition({place.x + words * ContentTxt->unit, place.y});
 }
 
 std::string UIFriendGroupMomentReplyItem::RoomFor(float width) const {

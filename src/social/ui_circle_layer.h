@@ -5,6 +5,7 @@
 
 #include "model/red_point_events.h"
 #include "model/social_events.h"
+#include "net/connection_events.h"
 #include "ui/parts/paged_view.h"
 #include "ui/parts/tab_bars_layer.h"
 
@@ -23,6 +24,7 @@ class UIMomentsLayer : public IUIView {
   /// The player's new post unfolds at the top.
   void OnAddMomentEvent(MomentModel::CircleType circle);
   void OnSearchSocialEvent(engine::Args found);
+  void OnReconnected() { Moments->Refresh(); }  // posts may have come meanwhile
   /// The marks behind the names, in one request for all.
   void OnReqPlayerNameProto() const;
 
@@ -31,7 +33,7 @@ class UIMomentsLayer : public IUIView {
 
   DESCRIBE(UIMomentsLayer, IUIView, FIELDS(Type, Moments),
            EVENTS(OnChanged, kMomentsRefreshed, OnChanged, kMoreMomentsLoaded, OnAddMomentEvent, kMomentAdded,
-                  OnChanged, kMomentRemoved, OnSearchSocialEvent, kSocialFound))
+                  OnChanged, kMomentRemoved, OnSearchSocialEvent, kSocialFound, OnReconnected, kReconnected))
 };
 
 /// Home of the posts: a tab for each circle. From here the player posts something himself, challenges
