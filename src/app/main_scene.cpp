@@ -1,9 +1,13 @@
 #include "app/main_scene.h"
 
+#include <algorithm>
+
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
+#include "engine/core/world.h"
 #include "engine/services/device.h"
+#include "engine/services/settings.h"
 #include "engine/window/window.h"
 #include "foundation/app_info.h"
 #include "foundation/asset_bundle_manager.h"
@@ -12,15 +16,19 @@
 #include "foundation/do_on_main_thread.h"
 #include "foundation/fmod_component.h"
 #include "foundation/input_key_mgr.h"
+#include "foundation/language_mgr.h"
 #include "foundation/lua_manager.h"
 #include "foundation/start_up.h"
 #include "foundation/timer.h"
 #include "lobby/settings_controller.h"
+#include "login/upgrade_res_layer.h"
 #include "net/analytics.h"
 #include "net/check_download_mgr.h"
 #include "net/login_controller.h"
 #include "net/qb_sdk2_bridge_callback.h"
 #include "net/sdk_manager.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/scene_type.h"
 #include "ui/stack/scenes.h"
 
 namespace Game {
@@ -35,6 +43,17 @@ constexpr std::string_view kScene = R"(
     <Canvas name="Canvas"/>
   </node>
 </template>)";
+
+/// Words of the login that every release has.
+bool HasWords() {
+  return !LanguageMgr::LanguageUI("UI_Login_LoginLayer_Prefab_3").empty();
+}
+
+/// A button to tap, with words on it.
+bool LoginStands() {
+  return HasWords() && LayerManager::ExistsLayerByName(Intent::Make(LayerType::LoginLayer)) &&
+         engine::World::Get().Find("BtnStart");
+}
 
 }  // namespace
 
@@ -74,8 +93,9 @@ void MainScene::LoadBaseAssetBundle() {
 void MainScene::LoadAssetBundleFInish() {
   LoginController& login = Singleton<LoginController>::Ref();
   Singleton<LoadConfigMgr>::Ref().LoadAll();
-  AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode("UI_Common_StartUp"),
-                                                   backdrop_.Get());
+  const auto* curtain = AssetBundleManager::Instance().LoadPrefabNotPool(
+      LoadConfigMgr::GetResourceCode("UI_Common_StartUp"), backdrop_.Get());
+  if ((!curtain || !HasWords()) && CheckDownloadMgr::HasDownloads() && !has_begun_again_) return BeginAgain();
   HangCurtains();
   login.LoginStep(LoginModel::LoginStep::InitConfig);
   AudioMgr::Create();
@@ -86,6 +106,9 @@ void MainScene::LoadAssetBundleFInish() {
   LoginController::LoginLog(201);
   login.LoginStep(LoginModel::LoginStep::ServerList);
   login.GetServerList(this, [this] { ReplaceScene(); });
+  // The login's largest picture is unpacked while the list is on its way.
+  backdrop_picture_ = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(
+      LoadConfigMgr::GetResourceCode("UI_Lobby_SignIn_BG"));
   LuaManager::Instance().Init();
 }
 
@@ -104,6 +127,33 @@ void MainScene::ReplaceScene() {
   Singleton<LoginController>::Ref().LoginStep(LoginModel::LoginStep::LoginScene);
   GameSceneManager::Instance().EnterLoginScene(false);
   GetSererlistSuccess = true;
+}
+
+/// A faulty release shows no login, and would show none at any later start: only a login fetches the next
+/// one.
+void MainScene::Update() {
+  constexpr float kPatience = 3, kLongestFrame = 0.1f;
+  const engine::World& world = engine::World::Get();
+  if (world.SceneName() != SceneType::LoginScene.Name) {
+    dark_ = 0;
+  } else if (dark_ >= 0) {
+    if (LoginStands()) backdrop_picture_ = nullptr;  // the login holds it now
+    dark_ = LoginStands() ? -1 : dark_ + std::min(world.Time.real_delta, kLongestFrame);
+    if (dark_ > kPatience && CheckDownloadMgr::HasDownloads() && !has_begun_again_) BeginAgain();
+  }
+}
+
+/// With the bundles that came with the program. Only once in each start: what does not help would go on for
+/// ever.
+void MainScene::BeginAgain() {
+  engine::LogError("What was downloaded leads to no login, and is thrown away");
+  has_begun_again_ = true;
+  CheckDownloadMgr::ClearDownLoadRes();
+  engine::Settings::Save();
+  AssetBundle::ForgetAssets();
+  if (GetSererlistSuccess) return UgradeResLayer::RestartGame();
+  AssetBundleManager::Instance().ReleaseForRestartGame();
+  AssetBundleManager::Instance().LoadMainManifestAsync([this] { LoadBaseAssetBundle(); });
 }
 
 }  // namespace Game

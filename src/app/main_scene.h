@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/graphics/sprite.h"
 #include "ui/stack/game_scene_manager.h"
 
 namespace Game {
@@ -14,15 +15,20 @@ class MainScene : public BaseScene {
 
   void Awake() override;
   void Start() override;
+  void Update() override;
 
  private:
   void LoadBaseAssetBundle();
   void LoadAssetBundleFInish();
   void InitSDK();
   void ReplaceScene();
+  void BeginAgain();
 
   engine::Ref<engine::Object> backdrop_;  // the curtain, behind whatever there is to say before the login
   bool GetSererlistSuccess = false;  // the login scene has been entered
+  engine::SpritePtr backdrop_picture_;
+  float dark_ = 0;                   // seconds of the login scene without a login; below 0: it has been seen
+  bool has_begun_again_ = false;
 
   DESCRIBE(MainScene, BaseScene)
 };

@@ -12,6 +12,8 @@
 #include "engine/sound/sound.h"
 #include "engine/text/text_layout.h"
 #include "engine/ui/video_player.h"
+#include "foundation/asset_bundle_model.h"
+#include "foundation/do_on_main_thread.h"
 
 namespace Game {
 
@@ -74,6 +76,27 @@ std::string ReadEntry(const std::filesystem::path& bundle, const std::string& pa
   return file ? file->Read(path) : std::string();
 }
 
+/// The copy that came with the program, of a downloaded bundle; empty for all others. For any thread.
+std::filesystem::path BuiltInOf(const std::filesystem::path& bundle) {
+  const std::string& downloads = AssetBundleModel::ResAddPath;
+  const std::string name = bundle.string();
+  if (downloads.empty() || !name.starts_with(downloads + "/")) return {};
+  return AssetBundleModel::ResRealPath + name.substr(downloads.size());
+}
+
+/// For another thread, too: a damaged download gives way to the same entry of the built-in bundle.
+std::string ReadSound(const std::filesystem::path& bundle, const std::string& path,
+                      const std::string& start) {
+  std::string bytes = ReadEntry(bundle, path);
+  const std::filesystem::path built_in = BuiltInOf(bundle);
+  if (!bytes.empty() || built_in.empty()) return bytes;
+  DoOnMainThread::Post([name = bundle.string().substr(AssetBundleModel::ResAddPath.size() + 1)] {
+    if (AssetBundle::DropDownload) AssetBundle::DropDownload(name);
+  });
+  std::string other = ReadEntry(built_in, path);
+  return other.starts_with(start) ? other : "";  // another picture would not fit into the place of this one
+}
+
 /// Tables and long music are big and used once at a time.
 bool WorthKeeping(const AssetPtr& asset, AssetKind kind) {
   if (kind == AssetKind::Sound)
@@ -109,9 +132,22 @@ AssetBundle::~AssetBundle() {
 }
 
 std::string AssetBundle::Read(std::string_view path) {
-  if (file_) return file_->Read(path);
-  const auto file = engine::BundleFile::Open(path_);
-  return file ? file->Read(path) : std::string();
+  const auto opened = file_ ? nullptr : engine::BundleFile::Open(path_);
+  const engine::BundleFile* file = file_ ? file_.get() : opened.get();
+  if (!file) return {};
+  std::string bytes = file->Read(path);
+  return bytes.empty() && file->IsDamaged(path) && TakeBuiltIn() ? Read(path) : bytes;
+}
+
+/// Of this download something is damaged. False when it is none, or nothing can take its place.
+bool AssetBundle::TakeBuiltIn() {
+  const std::filesystem::path built_in = BuiltInOf(path_);
+  auto file = built_in.empty() ? nullptr : engine::BundleFile::Open(built_in);
+  if (!file) return false;
+  if (DropDownload) DropDownload(path_.string().substr(AssetBundleModel::ResAddPath.size() + 1));
+  path_ = built_in;
+  if (file_) file_ = std::move(file);
+  return true;
 }
 
 AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {
@@ -121,19 +157,24 @@ AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {
     const auto file = engine::BundleFile::Open(path_);
     return file ? file->ReadStart(path, length) : std::string();
   };
-  const auto read = [bundle = path_, path] { return ReadEntry(bundle, path); };
+  const auto read = [&](const std::string& start) {
+    return [bundle = path_, path, start] { return ReadSound(bundle, path, start); };
+  };
   if (kind == AssetKind::Sprite) {
     const float scale = engine::PictureScale();
-    const auto picture = engine::DescribePicture(start(engine::kPictureStart), scale);
-    return picture ? engine::LateReader::Get().Add(std::move(name), *picture, scale, read) : nullptr;
+    const std::string first = start(engine::kPictureStart);
+    const auto picture = engine::DescribePicture(first, scale);
+    if (!picture) return TakeBuiltIn() ? Make(path, kind) : nullptr;
+    return engine::LateReader::Get().Add(std::move(name), *picture, scale, read(first));
   }
   if (kind == AssetKind::Texture) {
     const auto sprite = std::static_pointer_cast<const engine::Sprite>(Load(path, AssetKind::Sprite));
     return sprite ? sprite->texture : nullptr;
   }
   if (kind == AssetKind::Sound) {
-    if (auto clip = engine::DescribeSound(name, start(engine::kSoundStart))) {
-      engine::LateReader::Get().Add(clip, read);
+    const std::string first = start(engine::kSoundStart);
+    if (auto clip = engine::DescribeSound(name, first)) {
+      engine::LateReader::Get().Add(clip, read(first));
       return clip;
     }
   }

@@ -64,6 +64,9 @@ class AssetBundle {
   /// The index-th of all its assets of this kind, in the bundle's own order.
   AssetPtr LoadAt(int index, AssetKind kind);
 
+  /// Throws a damaged download away; the next login fetches it anew. By its name below the folder of downloads.
+  inline static bool (*DropDownload)(std::string_view name) = nullptr;
+
   /// File name without its extension: the name of an asset, and its key.
   static std::string_view Stem(std::string_view path);
   /// Later loads make everything anew: the files have changed.
@@ -74,6 +77,7 @@ class AssetBundle {
  private:
   AssetBundle(std::filesystem::path path, std::unique_ptr<engine::BundleFile> file);
   std::string Read(std::string_view path);
+  bool TakeBuiltIn();
   AssetPtr Make(const std::string& path, AssetKind kind);
 
   std::filesystem::path path_;

@@ -114,6 +114,7 @@ void AssetBundleManager::Awake() {
   }
   g_instance = this;
   Model();
+  AssetBundle::DropDownload = &CheckDownloadMgr::DropBundle;
   // The engine asks for pictures, templates and sounds by key or path; whatever it asks for is here.
   const auto find = []<class T>(std::type_identity<T>) {
     return [](std::string_view name) -> std::shared_ptr<const T> {

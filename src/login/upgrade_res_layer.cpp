@@ -102,7 +102,6 @@ void UgradeResLayer::ShowFailure(const std::string& message, bool fresh) {
   });
 }
 
-/// Forgets everything that came from the old bundles and starts with the new ones.
 void UgradeResLayer::RestartGame() {
   StartUp::ClearModels();
   LayerManager::GetInstance().ClearSceneData();

@@ -22,11 +22,13 @@ class UgradeResLayer : public BaseLayer {
   void ShowProgress(float share, int64_t done, int64_t whole);
   void ShowQuitGameDialog();
 
+  /// Forgets everything that came from the old bundles and starts with the new ones.
+  static void RestartGame();
+
  private:
   void DownloadRes();
   void OnStatus(DownloadModel::Status status, const std::string& text);
   void ShowFailure(const std::string& message, bool fresh = false);
-  static void RestartGame();
 
   bool isDownloadObb_ = false;
   std::unique_ptr<Download> downLoad_;

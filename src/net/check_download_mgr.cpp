@@ -262,6 +262,11 @@ void CheckDownloadMgr::ClearDownLoadRes() {
   engine::LogWarning("ClearDownLoadRes end");
 }
 
+bool CheckDownloadMgr::HasDownloads() {
+  std::error_code none;
+  return !fs::is_empty(DownloadModel::BundlePath(), none) && !none;
+}
+
 bool CheckDownloadMgr::CheckObb() {
   engine::LogInfo("CheckObb obb:{}", AppInfo::obb);
   if (AppInfo::obb == "0") return false;

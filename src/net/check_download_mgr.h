@@ -24,6 +24,7 @@ class CheckDownloadMgr {
   /// At start-up, before any bundle is loaded: another build wipes what the last one has downloaded.
   static void CheckAndClearAppVersion();
   static void ClearDownLoadRes();
+  static bool HasDownloads();
   /// At start-up, with the server list: true when the scene of the expansion package has been entered.
   static bool CheckObb();
   /// For the asset loader: fetches a bundle that could not be opened. The asset is there at a later load.

@@ -88,6 +88,13 @@ std::string BundleFile::Read(std::string_view asset_path) const {
   return {};
 }
 
+bool BundleFile::IsDamaged(std::string_view asset_path) const {
+  const auto place = places_.find(asset_path);
+  zip_stat_t entry;
+  return place != places_.end() && zip_stat_index(archive_, place->second, 0, &entry) == 0 && entry.size > 0 &&
+         Read(asset_path).empty();
+}
+
 std::string BundleFile::ReadStart(std::string_view asset_path, std::size_t length) const {
   const auto place = places_.find(asset_path);
   zip_file_t* stream = place == places_.end() ? nullptr : zip_fopen_index(archive_, place->second, 0);

@@ -27,6 +27,8 @@ class BundleFile {
 
   /// The whole entry; empty when there is none or when it is damaged, which is logged.
   std::string Read(std::string_view asset_path) const;
+  /// Whether an entry has bytes that cannot be read.
+  bool IsDamaged(std::string_view asset_path) const;
   /// Its first bytes, as many as there are, unchecked.
   std::string ReadStart(std::string_view asset_path, std::size_t length) const;
 
