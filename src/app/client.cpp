@@ -20,6 +20,9 @@ std::unique_ptr<Client> Client::Open(const Settings& settings) {
   client->window_->Show(client->world);
   UseSceneTemplates();
   MainScene::Open();
+  engine::Pace().draws = false;  // the first frame only begins to load: nothing can be seen yet
+  client->world.Step(0);
+  engine::Pace().draws = true;
   return client;
 }
 

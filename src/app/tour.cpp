@@ -9,6 +9,7 @@
 #include "app/battle_visitor.h"
 #include "app/newcomer.h"
 #include "app/visitor.h"
+#include "engine/assets/late_reader.h"
 #include "engine/graphics/render_texture.h"
 #include "foundation/singleton.h"
 #include "model/player_model.h"
@@ -30,7 +31,8 @@ class Album {
     if (visitor_.Lost() || !taken_.insert(name).second) return;
     const std::filesystem::path picture = folder_ / fmt::format("{:02}_{}.png", taken_.size(), name);
     drawn_ &= engine::SavePicture(picture.string());
-    std::printf("%s\n", picture.c_str());
+    const size_t unpacked = engine::LateReader::Get().Unpacked() >> 20;
+    std::printf("%s  %zu MB of pictures unpacked\n", picture.c_str(), unpacked);
     std::fflush(stdout);
     visitor_.where = name;
   }
@@ -112,6 +114,8 @@ bool Tour(Client& client, const std::filesystem::path& folder) {
   std::printf("The frames in which the game worked longest, drawing aside:\n");
   for (const Visitor::Work& work : visitor.Slowest())
     std::printf("%6.1f ms  after %s\n", work.milliseconds, work.where.c_str());
+  std::printf("The longest frame on the wall's clock: %.0f ms after %s\n", visitor.Longest().milliseconds,
+              visitor.Longest().where.c_str());
   return album.IsDrawn() && !visitor.Lost();
 }
 

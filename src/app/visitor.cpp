@@ -37,7 +37,8 @@ double Worked() {
 Visitor::Visitor(Client& client) : client_(client) {
   // The window draws between these two.
   client.world.AddSystem(engine::Phase::Layout, engine::Owner(this), [this] { drawing_ = Worked(); });
-  client.world.AddSystem(engine::Phase::Draw, engine::Owner(this), [this] { drawing_ = Worked() - drawing_; });
+  client.world.AddSystem(engine::Phase::Draw, engine::Owner(this),
+                         [this] { drawing_ = Worked() - drawing_; });
 }
 
 engine::Object* Visitor::Find(std::string_view name) {
@@ -49,7 +50,8 @@ engine::Vec2 Visitor::PlaceOf(const engine::Object& widget, engine::Vec2 share) 
   const engine::Camera* camera = canvas ? canvas->SeenBy() : nullptr;
   if (!camera) camera = engine::Camera::Main();
   const engine::Rect rect = widget.LocalRect();
-  return engine::Vec2(camera->WorldToScreen(widget.LocalToWorld(engine::Vec3(rect.min + rect.size * share, 0))));
+  return engine::Vec2(
+      camera->WorldToScreen(widget.LocalToWorld(engine::Vec3(rect.min + rect.size * share, 0))));
 }
 
 void Visitor::Hurry(bool hurry) {
@@ -69,6 +71,8 @@ void Visitor::Frame() {
   const std::string scene = client_.world.SceneName();
   const double before = Worked();
   if (!client_.Frame(passed)) GetLost("The game was closed");
+  if (const auto wall = static_cast<float>(1000 * (Now() - now)); wall > longest_.milliseconds)
+    longest_ = {wall, where};
   const double worked = Worked() - before - drawing_;
   const bool hidden = scene.empty() || scene != client_.world.SceneName();
   Remember(static_cast<float>(1000 * worked), hidden);
@@ -78,8 +82,8 @@ void Visitor::Frame() {
 void Visitor::Remember(float milliseconds, bool hidden) {
   if (slowest_.size() == kSlowest && milliseconds <= slowest_.back().milliseconds) return;
   if (slowest_.size() == kSlowest) slowest_.pop_back();
-  const auto place = std::ranges::find_if(
-      slowest_, [&](const Work& other) { return other.milliseconds < milliseconds; });
+  const auto place =
+      std::ranges::find_if(slowest_, [&](const Work& other) { return other.milliseconds < milliseconds; });
   slowest_.insert(place, {milliseconds, hidden ? where + ", behind the curtain" : where});
 }
 

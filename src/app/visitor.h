@@ -20,7 +20,8 @@ class Visitor : public engine::Tracked {
 
   /// The first active object of this name, or path from the top.
   static engine::Object* Find(std::string_view name);
-  /// A point of a widget, from its lower left (0, 0) to its upper right (1, 1) corner, in pixels of the screen.
+  /// A point of a widget, from its lower left (0, 0) to its upper right (1, 1) corner, in pixels of the
+  /// screen.
   static engine::Vec2 PlaceOf(const engine::Object& widget, engine::Vec2 share = engine::Vec2(0.5f));
 
   /// Lets time pass, by the game's clock.
@@ -46,7 +47,9 @@ class Visitor : public engine::Tracked {
     std::string where;
   };
   const std::vector<Work>& Slowest() const { return slowest_; }  // the worst first
-  std::string where;                                             // is named with the frames that follow
+  /// By the clock on the wall, with drawing and whatever else the frame had to wait for.
+  const Work& Longest() const { return longest_; }
+  std::string where;  // is named with the frames that follow
 
  private:
   void Frame();
@@ -59,6 +62,7 @@ class Visitor : public engine::Tracked {
   bool lost_ = false;
   double drawing_ = 0;  // of this frame, in seconds
   std::vector<Work> slowest_;
+  Work longest_;
 };
 
 }  // namespace Game

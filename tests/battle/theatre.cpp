@@ -30,6 +30,7 @@ using namespace Game;
 namespace {
 
 constexpr float kTooLong = 60;  // seconds
+constexpr int kTurn = 600;      // seconds: this server never ends one, whatever holds the player up
 
 /// As if it came from the game server.
 void Hear(int number, const google::protobuf::MessageLite& body) {
@@ -127,14 +128,14 @@ void Theatre::TellResult(bool at_once) {
 void Theatre::SetClock() {
   Protocol::response1117 clock;
   clock.set_teamid(battle_->stream.seat(battle_->now.turn).id);
-  clock.set_endtime(ServerTime() + 60);
+  clock.set_endtime(ServerTime() + kTurn);
   Hear(1117, clock);
 }
 
 void Theatre::ComeBack() {
   if (battle_->IsOver()) return TellResult(true);
   came_back_ = true;
-  Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + 30));
+  Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + kTurn));
   Protocol::response1112 offer;
   battle_->stream.TellOffer(battle_->now, *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) Hear(1112, offer);

@@ -106,7 +106,8 @@ INSTANTIATE_TEST_SUITE_P(
         Broken{"Widget", "UI/UI_Common/A.prefab",
                "<template>\n <RowForTest>\n  <Image name=\"Icno\"/></RowForTest>\n</template>",
                ":2: RowForTest on RowForTest finds no Icon"},
-        Broken{"Method", "UI/UI_Common/A.prefab", "<template>\n <Button\n  on-click=\"OnClikc\"/>\n</template>",
+        Broken{"Method", "UI/UI_Common/A.prefab",
+               "<template>\n <Button\n  on-click=\"OnClikc\"/>\n</template>",
                ":2: nothing above Button has a method OnClikc"},
         Broken{"MethodOfAnother", "UI/UI_Common/A.prefab",
                "<template root=\"RowForTest\">\n <Image name=\"Icon\"/>\n <Button "
@@ -168,7 +169,8 @@ TEST_F(PackerTest, PicturesArriveAsTheyWereDrawn) {
   const auto bundle = Bundle("assets/hotres/ui/ui_common.bundle");
   ASSERT_TRUE(bundle);
   const std::string bytes = bundle->Read("assets/hotres/ui/ui_common/red.png");
-  for (const auto& [wanted, stored] : {std::pair(0.5f, 1), std::pair(1.2f, 2), std::pair(9.0f, 2)}) {
+  for (const auto& [wanted, stored] : {std::pair(0.5f, 1.0f), std::pair(1.01f, 1.0f), std::pair(1.2f, 1.5f),
+                                       std::pair(1.6f, 2.0f), std::pair(9.0f, 2.0f)}) {
     const auto picture = engine::DecodePicture(bytes, wanted);
     ASSERT_TRUE(picture);
     EXPECT_EQ(picture->scale, stored);
@@ -179,7 +181,7 @@ TEST_F(PackerTest, PicturesArriveAsTheyWereDrawn) {
     EXPECT_NEAR(picture->pixels[0], 128, 1);  // premultiplied
     EXPECT_EQ(picture->pixels[1], 0);
     EXPECT_NEAR(picture->pixels[3], 128, 1);
-    EXPECT_EQ(picture->pixels[4 * (8 * stored - 1) + 3], 0);
+    EXPECT_EQ(picture->pixels[4 * (picture->pixel_width - 1) + 3], 0);
   }
   for (std::size_t length = 0; length < bytes.size(); ++length) {
     EXPECT_FALSE(engine::DecodePicture(bytes.substr(0, length), 2)) << length;

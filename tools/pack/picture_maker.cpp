@@ -94,23 +94,41 @@ Pixels Draw(const std::string& svg, int width, int height) {
   return out;
 }
 
-/// Averages the pixels under each smaller one. Smaller by a whole number of times.
+/// What a smaller pixel covers of the larger ones along one side, each with its share.
+struct Cover {
+  int first;
+  std::vector<float> shares;
+};
+std::vector<Cover> Covers(int large, int small) {
+  const float step = static_cast<float>(large) / static_cast<float>(small);
+  std::vector<Cover> covers;
+  for (int i = 0; i < small; ++i) {
+    const float from = static_cast<float>(i) * step, to = from + step;
+    Cover& cover = covers.emplace_back(Cover{static_cast<int>(from), {}});
+    for (int at = cover.first; at < large && static_cast<float>(at) < to - 1e-3f; ++at) {
+      const float inside = std::min(to, static_cast<float>(at + 1)) - std::max(from, static_cast<float>(at));
+      cover.shares.push_back(inside / step);
+    }
+  }
+  return covers;
+}
+
+/// Averages the pixels under each smaller one.
 Pixels Shrink(const Pixels& large, int width, int height) {
-  const int step = std::max(1, static_cast<int>(std::lround(static_cast<double>(large.width) / width)));
   Pixels out{width, height, std::vector<std::uint8_t>(std::size_t{4} * width * height)};
-  for (int y = 0; y < height; ++y) {
-    for (int x = 0; x < width; ++x) {
-      unsigned sum[4] = {}, count = 0;
-      for (int dy = y * step; dy < std::min((y + 1) * step, large.height); ++dy) {
-        for (int dx = x * step; dx < std::min((x + 1) * step, large.width); ++dx, ++count) {
-          const std::uint8_t* pixel = &large.bytes[std::size_t{4} * (std::size_t(dy) * large.width + dx)];
-          for (int i = 0; i < 4; ++i) sum[i] += pixel[i];
-        }
+  const std::vector<Cover> columns = Covers(large.width, width), rows = Covers(large.height, height);
+  std::uint8_t* to = out.bytes.data();
+  for (const Cover& row : rows) {
+    for (const Cover& column : columns) {
+      float sum[4] = {};
+      for (size_t y = 0; y < row.shares.size(); ++y) {
+        const std::uint8_t* from =
+            &large
+                 .bytes[std::size_t{4} * ((row.first + y) * static_cast<size_t>(large.width) + column.first)];
+        for (const float share : column.shares)
+          for (float& part : sum) part += row.shares[y] * share * static_cast<float>(*from++);
       }
-      for (int i = 0; i < 4; ++i) {
-        out.bytes[std::size_t{4} * (std::size_t(y) * width + x) + i] =
-            static_cast<std::uint8_t>((sum[i] + count / 2) / std::max(1u, count));
-      }
+      for (const float part : sum) *to++ = static_cast<std::uint8_t>(std::min(255.0f, part + 0.5f));
     }
   }
   return out;
@@ -141,7 +159,7 @@ std::string MakePicture(const std::string& drawing) {
   if (std::string_view(root.name()) == "tray") return MakeTray(root, header);
 
   // Drawn once at the largest scale; averaging that down gives smoother edges than drawing small.
-  auto scales = Numbers(root.attribute("data-scales").as_string("1 2"));
+  auto scales = Numbers(root.attribute("data-scales").as_string("1 1.5 2"));
   std::ranges::sort(scales);
   if (scales.empty() || scales.front() <= 0) throw std::runtime_error("data-scales wants numbers above 0");
   const auto pixels = [&](float length, float scale) { return static_cast<int>(std::ceil(length * scale)); };

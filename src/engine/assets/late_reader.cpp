@@ -1,5 +1,6 @@
 #include "engine/assets/late_reader.h"
 
+#include <algorithm>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -8,6 +9,7 @@
 #include "engine/assets/picture_data.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/graphics/device_textures.h"
 #include "engine/sound/sound.h"
 
 namespace engine {
@@ -111,16 +113,20 @@ SpritePtr LateReader::Add(std::string name, const PictureData& start, float scal
   if (!sprite->texture) return sprite;
   sprite->texture->version = 0;
   Job job{sprite->texture, [=, late = std::weak_ptr(sprite->texture)]() -> std::function<size_t()> {
-            auto picture = DecodePicture(read(), scale);
+            const std::string bytes = read();
+            auto picture = DecodePicture(bytes, scale);
             if (!picture) {
               LogWarning("The picture {} is damaged", name);
               return nullptr;
             }
-            return [late, pixels = std::make_shared<std::vector<uint8_t>>(std::move(picture->pixels))] {
+            return [late, packed = std::make_shared<std::string>(PackedPixels(bytes, scale)),
+                    pixels = std::make_shared<std::vector<uint8_t>>(std::move(picture->pixels))] {
               const TexturePtr texture = late.lock();
               if (!texture) return size_t{0};
               texture->pixels = std::move(*pixels);
               texture->version = 1;
+              KeepPacked(*texture, std::move(*packed));
+              Instance().arrived_.push_back({texture, World::Get().Time.real_now});
               return texture->pixels.size();
             };
           }};
@@ -154,11 +160,30 @@ void LateReader::SetDrawn(bool drawn) {
   reader.unseen_.clear();
 }
 
+/// What is not drawn soon, the other poses of heroes for one, waits packed.
+void LateReader::PackOld() {
+  constexpr double kSoon = 2;
+  const double now = World::Get().Time.real_now;
+  const auto young =
+      std::ranges::find_if(arrived_, [&](const Arrived& each) { return now < each.at + kSoon; });
+  for (auto old = arrived_.begin(); old != young; ++old)
+    if (const TexturePtr texture = old->picture.lock()) GiveUpPixels(*texture);
+  arrived_.erase(arrived_.begin(), young);
+}
+
+size_t LateReader::Unpacked() const {
+  size_t bytes = 0;
+  for (const Arrived& each : arrived_)
+    if (const TexturePtr texture = each.picture.lock()) bytes += texture->pixels.capacity();
+  return bytes;
+}
+
 bool LateReader::IsBusy() const {
   return worker_->IsBusy();
 }
 
 void LateReader::HandOver(size_t bytes) {
+  PackOld();
   for (size_t done = 0; done < bytes;) {
     const auto result = worker_->Take(false);
     if (!result) return;

@@ -32,6 +32,9 @@ class LateReader {
   /// Waits for everything: for pictures of single frames.
   void Finish();
 
+  /// Of pictures that lie here unpacked, in bytes: those that the device has not got yet.
+  size_t Unpacked() const;
+
   /// Pictures are only read while there is somebody to draw them.
   static void SetDrawn(bool drawn);
 
@@ -41,8 +44,14 @@ class LateReader {
   struct Job;
   class Worker;
   void HandOver(size_t bytes);
+  void PackOld();
   std::unique_ptr<Worker> worker_;
   std::vector<Job> unseen_;
+  struct Arrived {
+    std::weak_ptr<Texture> picture;
+    double at;  // seconds of real time
+  };
+  std::vector<Arrived> arrived_;  // those that may lie here unpacked, the oldest first
   bool drawn_ = false;
 };
 

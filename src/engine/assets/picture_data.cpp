@@ -51,7 +51,9 @@ std::optional<PictureData> Describe(std::string_view& bytes, float scale, Block&
     if (!Take(bytes, each)) return std::nullopt;
   }
   if (stored.empty()) return std::nullopt;
-  auto chosen = std::ranges::find_if(stored, [&](const PictureScale& each) { return each.scale >= scale; });
+  constexpr float kNear = 0.97f;  // nobody sees so little softness, but larger ones take twice the room
+  auto chosen =
+      std::ranges::find_if(stored, [&](const PictureScale& each) { return each.scale >= scale * kNear; });
   if (chosen == stored.end()) --chosen;
   for (auto before = stored.begin(); before != chosen; ++before) block.from += before->packed_size;
   block.packed_size = chosen->packed_size;
@@ -75,17 +77,28 @@ std::optional<PictureData> DescribePicture(std::string_view start, float scale) 
 }
 
 std::optional<PictureData> DecodePicture(std::string_view bytes, float scale) {
-  Block block;
-  std::optional<PictureData> picture = Describe(bytes, scale, block);
+  Block ignored;
+  std::string_view rest = bytes;
+  std::optional<PictureData> picture = Describe(rest, scale, ignored);
   if (!picture || picture->tray) return picture;
-  if (block.from > bytes.size() || block.packed_size > bytes.size() - block.from) return std::nullopt;
-  const std::size_t size = std::size_t{4} * picture->pixel_width * picture->pixel_height;
-  picture->pixels.resize(size);
-  const int unpacked =
-      LZ4_decompress_safe(bytes.data() + block.from, reinterpret_cast<char*>(picture->pixels.data()),
-                          static_cast<int>(block.packed_size), static_cast<int>(size));
-  if (unpacked != static_cast<int>(size)) return std::nullopt;
-  return picture;
+  picture->pixels = UnpackPixels(PackedPixels(bytes, scale), picture->pixel_width, picture->pixel_height);
+  return picture->pixels.empty() ? std::nullopt : std::move(picture);
+}
+
+std::string_view PackedPixels(std::string_view bytes, float scale) {
+  Block block;
+  const std::optional<PictureData> picture = Describe(bytes, scale, block);
+  if (!picture || picture->tray || block.from > bytes.size() || block.packed_size > bytes.size() - block.from)
+    return {};
+  return bytes.substr(block.from, block.packed_size);
+}
+
+std::vector<std::uint8_t> UnpackPixels(std::string_view packed, int width, int height) {
+  std::vector<std::uint8_t> pixels(std::size_t{4} * width * height);
+  const int unpacked = LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.data()),
+                                           static_cast<int>(packed.size()), static_cast<int>(pixels.size()));
+  if (unpacked != static_cast<int>(pixels.size())) pixels.clear();
+  return pixels;
 }
 
 }  // namespace engine

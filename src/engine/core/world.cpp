@@ -180,10 +180,12 @@ std::vector<Object*> World::FindTagged(std::string_view tag) const {
 std::shared_ptr<SceneLoad> World::LoadScene(std::string name) {
   const auto load = std::make_shared<SceneLoad>();
   load->name = std::move(name);
-  if (load_)
+  if (load_) {
     g_later_loads.push_back(load);
-  else
+  } else {
     load_ = load;
+    load->progress = 0.9f;  // its bundles are there: it only waits for the end of the frame
+  }
   return load;
 }
 

@@ -3,8 +3,10 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/assets/late_reader.h"
+#include "engine/assets/picture_data.h"
 #include "engine/core/world.h"
 
 namespace engine {
@@ -12,8 +14,8 @@ namespace {
 
 constexpr int kLargestInAtlas = 1024;  // wider or higher pictures get a texture of their own
 constexpr double kFadeTime = 0.12;
-constexpr int kLevels = 4;             // full size, a half, a quarter, an eighth
-constexpr size_t kSparePages = 2;      // of the atlas: to make one takes far longer than a frame may
+constexpr int kLevels = 4;         // full size, a half, a quarter, an eighth
+constexpr size_t kSparePages = 2;  // of the atlas: to make one takes far longer than a frame may
 
 uint32_t g_context = 0;  // counts the contexts that have been; what an older one made is gone
 bool g_alive = false;
@@ -39,6 +41,7 @@ struct SparePage {
 std::vector<SparePage> g_spare_pages;
 
 struct Resident {
+  std::string packed;  // the picture's pixels
   uint32_t context = g_context;
   GLuint id = 0, frame_buffer = 0;  // of pages and render targets
   uint32_t version = 0;             // of the pixels that are there
@@ -72,7 +75,8 @@ struct Resident {
 Resident& Hold(const Texture& texture) {
   auto resident = std::static_pointer_cast<Resident>(texture.on_device);
   if (!resident || resident->context != g_context) {
-    resident = std::make_shared<Resident>();
+    const auto old = std::exchange(resident, std::make_shared<Resident>());
+    if (old) resident->packed = std::move(old->packed);
     texture.on_device = resident;
   }
   return *resident;
@@ -105,13 +109,16 @@ DevicePlace FindPicture(const Texture& texture, float shrink) {
   }
   Resident::Copy& copy = resident.copies[level];
   if (!copy.spot && !copy.id) {
-    std::vector<uint8_t> half;
+    std::vector<uint8_t> made;
+    if (texture.pixels.empty()) made = UnpackPixels(resident.packed, texture.width, texture.height);
+    if (texture.pixels.empty() && made.empty()) return {};
     for (int i = 0; i < level; ++i)
-      half = HalfSize(i ? half : texture.pixels, texture.width >> i, texture.height >> i);
-    const std::vector<uint8_t>& pixels = level ? half : texture.pixels;
+      made = HalfSize(made.empty() ? texture.pixels : made, texture.width >> i, texture.height >> i);
+    const std::vector<uint8_t>& pixels = made.empty() ? texture.pixels : made;
     if (texture.smooth && std::max(width, height) <= kLargestInAtlas)
       copy.spot = atlas.Add(width, height, pixels);
     if (!copy.spot) copy.id = MakeTexture(width, height, texture.smooth, pixels.data());
+    GiveUpPixels(const_cast<Texture&>(texture));
   }
   const Vec2 whole(texture.width, texture.height);
   if (copy.id) return {copy.id, 1.0f / whole, Vec2(0)};
@@ -120,6 +127,19 @@ DevicePlace FindPicture(const Texture& texture, float shrink) {
 }
 
 }  // namespace
+
+void KeepPacked(Texture& texture, std::string packed) {
+  if (g_alive) Hold(texture).packed = std::move(packed);
+}
+
+void GiveUpPixels(Texture& texture) {
+  if (g_alive && !Hold(texture).packed.empty()) std::vector<uint8_t>().swap(texture.pixels);
+}
+
+std::vector<uint8_t> PixelsOf(const Texture& texture) {
+  if (!texture.pixels.empty() || !texture.on_device) return texture.pixels;
+  return UnpackPixels(Hold(texture).packed, texture.width, texture.height);
+}
 
 DeviceTextures::DeviceTextures() {
   ++g_context;
@@ -167,8 +187,10 @@ DevicePlace DeviceTextures::Find(const Texture& texture, float shrink) {
     Hold(texture).missed = World::Get().Time.real_now;
     return {};
   }
-  if (texture.pixels.empty()) return {PageId(texture), 1.0f / Vec2(texture.width, texture.height), Vec2(0)};
-  if (texture.pixels.size() < size_t{4} * texture.width * texture.height) return {};
+  if (texture.pixels.empty() && Hold(texture).packed.empty())
+    return {PageId(texture), 1.0f / Vec2(texture.width, texture.height), Vec2(0)};
+  if (!texture.pixels.empty() && texture.pixels.size() < size_t{4} * texture.width * texture.height)
+    return {};
   DevicePlace place = FindPicture(texture, shrink);
   if (double& missed = Hold(texture).missed; missed > 0) {
     place.presence = static_cast<float>((World::Get().Time.real_now - missed) / kFadeTime);

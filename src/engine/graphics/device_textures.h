@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <vector>
 
 #include "engine/graphics/atlas.h"
 #include "engine/graphics/sprite.h"
@@ -13,6 +15,14 @@ struct DevicePlace {
   Vec2 scale{0}, offset{0};
   float presence = 1;  // below: it fades in, since it had been missed
 };
+
+/// The pixels of a picture as its bundle has them, a tenth of their size. With these its texture gives up the
+/// unpacked ones as soon as the device has them; they are unpacked again when the atlas asks for them.
+void KeepPacked(Texture& texture, std::string packed);
+/// The same for one that nobody has drawn so far.
+void GiveUpPixels(Texture& texture);
+/// Of any texture but a render target.
+std::vector<uint8_t> PixelsOf(const Texture& texture);
 
 /// The renderer's side of all textures. Small pictures go into the atlas, in a copy of about the size at
 /// which they are shown; large ones and render targets get a texture of their own.

@@ -348,7 +348,7 @@ void Renderer::Copy(const TexturePtr& from, const TexturePtr& to, const Material
 }
 
 std::vector<uint8_t> Renderer::Read(const Texture& texture) {
-  if (!texture.render_target) return texture.pixels;
+  if (!texture.render_target) return PixelsOf(texture);
   const size_t row = size_t{4} * texture.width;
   std::vector<uint8_t> pixels(row * texture.height), upright(pixels.size());
   glBindFramebuffer(GL_FRAMEBUFFER, device_->textures.FrameBuffer(texture));

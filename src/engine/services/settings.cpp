@@ -20,6 +20,7 @@ namespace {
 struct Store {
   fs::path file;
   Json values = Json::object();
+  Json saved = Json::object();  // what the file holds
 };
 std::optional<Store> g_store;
 
@@ -56,7 +57,7 @@ void Open(const fs::path& file) {
   std::ifstream stream(file);
   Json read = Json::parse(stream, nullptr, false);
   if (read.is_object()) {
-    g_store->values = std::move(read);
+    g_store->values = g_store->saved = std::move(read);
     return;
   }
   fs::path aside = file;
@@ -99,14 +100,16 @@ void DeleteAll() {
 }
 
 bool Save() {
-  const Store& store = Opened();
-  if (store.file.empty()) return true;
+  Store& store = Opened();
+  std::error_code error;
+  // The disk takes its time, and the game waits for it.
+  if (store.file.empty() || (store.values == store.saved && fs::exists(store.file, error))) return true;
   const std::string text = store.values.dump(1, ' ', false, Json::error_handler_t::replace);
   fs::path fresh = store.file;
   fresh += ".new";
-  std::error_code error;
   if (Write(fresh, text)) {
     fs::rename(fresh, store.file, error);
+    if (!error) store.saved = store.values;
     if (!error) return true;
   }
   LogError("The settings cannot be saved in {}", store.file.string());

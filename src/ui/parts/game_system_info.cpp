@@ -36,8 +36,11 @@ void GameSystemInfo::Update() {
     ShowBattery();
   }
   delayTime_ = static_cast<int>(UpdateHeartbeat::PingTime * 1000);
-  ImgWifi->sprite =
-      engine::FindSprite(WifiSign(engine::Device::Reachable() && delayTime_ >= 0 ? delayTime_ : kNoAnswer));
+  if (now >= nextLook_) {  // the system lists all its connections for this
+    isReachable_ = engine::Device::Reachable();
+    nextLook_ = now + 1;
+  }
+  ImgWifi->sprite = engine::FindSprite(WifiSign(isReachable_ && delayTime_ >= 0 ? delayTime_ : kNoAnswer));
 }
 
 void GameSystemInfo::ShowBattery() {

@@ -28,6 +28,8 @@ class GameSystemInfo : public engine::Component {
 
   engine::Vec2 batterySize_{0};
   double _BatteryCheckStartTime = 0;
+  double nextLook_ = 0;  // at the connections
+  bool isReachable_ = true;
   int delayTime_ = 0;  // the latest round trip in milliseconds
 
   DESCRIBE(GameSystemInfo, engine::Component, FIELDS(BatteryFrequency, BatteryBody, ImgBattery, ImgWifi),

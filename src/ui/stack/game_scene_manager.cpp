@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
+#include "engine/graphics/render_texture.h"
 #include "engine/services/settings.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/event_system.h"
@@ -147,6 +148,8 @@ void GameSceneManager::EnterHomeScene(bool needLoadingScene) {
   AddPreLoadAssetBund("assets/hotres/ui/ui_lobby.bundle");
   CardController::AddPreLoadCommonCardItem();
   PlayerController::AddPreLoadCommonCardSimple();
+  // The first dialog blurs what lies behind it. Drivers translate that when it is first drawn: now, unseen.
+  AddPreLoadFunc([] { engine::BlurredScreen(); });
   ReplaceScene(SceneType::HomeScene, needLoadingScene ? &SceneType::LoadingScene : nullptr, {});
 }
 
