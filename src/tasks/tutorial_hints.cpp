@@ -21,6 +21,7 @@
 #include "battle/view/pvp_base_card_view.h"
 #include "engine/core/world.h"
 #include "engine/services/settings.h"
+#include "engine/ui/button.h"
 #include "foundation/message_center.h"
 #include "model/card_model.h"
 #include "model/new_arena_model.h"
@@ -290,9 +291,17 @@ void TutorialController::OnResetEvent() {
 
 void TutorialController::OnEnableSkillAction(engine::Args param) {
   if (param.empty() || param[0].To<bool>() || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
-  lesson_.reset();
-  TriggerTutorial(TutorialType::EndTurn, AtWidget("btnTurn"));
-  _triggerdTurnEnd = true;
+  // Cards may still be on their way.
+  constexpr float kUntilSure = 0.5f;
+  if (PvpScene* scene = PvpScene::Instance())
+    scene->Invoke("nothing left", kUntilSure, 0, [this] {
+      const engine::Object* end = engine::World::Get().Find("btnTurn");
+      if (!IsAtRest() || PvpNCardController::CheckEnableSkillAction() || !end || !end->Get<engine::Button>()->interactable)
+        return;
+      lesson_.reset();
+      TriggerTutorial(TutorialType::EndTurn, AtWidget("btnTurn"));
+      _triggerdTurnEnd = true;
+    });
 }
 
 void TutorialController::OnTurnEvent() {
