@@ -47,11 +47,12 @@ engine::Routine UINumberAnim::Count(engine::Ref<engine::Text> text, int from, in
   if (delay > 0) co_await engine::Seconds(delay);
   double count = from;
   do {
-    count += speed * engine::World::Get().Time.delta;
     co_await engine::EndOfFrame();
+    count += speed * engine::World::Get().Time.delta;  // as long as it was meant to take, at any frame rate
     if ((speed >= 0 && count >= to) || (speed <= 0 && count <= to)) count = to;
     if (!text) co_return;
-    text->SetText(NumberText(static_cast<int>(count), sign));
+    constexpr double kRounding = 1e-3;  // of the frames' lengths
+    text->SetText(NumberText(static_cast<int>(count + kRounding), sign));
   } while (count != to);
 }
 
