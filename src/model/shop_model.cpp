@@ -83,8 +83,8 @@ bool ShopModel::DrawItem::Available(DrawType drawType) const {
 
 std::vector<int> ShopModel::DrawItem::GetConvertedAwardNum() {
   std::vector<int> counts;
-  for (const std::string_view piece : Split(LoadConfigMgr::GetGlobalText("drawOwnedEquipAward"), ';')) {
-    const auto* award = Cfg_Award_JsonReader::GetConfig(ParseInt(piece).value_or(0));
+  for (const int row : LoadConfigMgr::GetGlobalInts("drawOwnedEquipAward")) {
+    const auto* award = Cfg_Award_JsonReader::GetConfig(row);
     counts.push_back(award ? award->itemNum1 : 0);
   }
   return counts;

@@ -95,6 +95,7 @@ TEST_F(DraftRoad, LeadsBackToEachStepAndCostsOneEntry) {
   EXPECT_EQ(peak().State(), PeakModel::PrePeakState::Start) << "the free entry is used up now, not before";
 
   ASSERT_TRUE(Mark());
+  visitor->Watch(0.3f);  // the server knows it
   BreakLine();
   ASSERT_TRUE(Visitor::Find("BtnOk")->Get<engine::Button>()->interactable) << "what he had marked still is";
   Take();

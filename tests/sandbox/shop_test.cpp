@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <limits>
 #include <set>
 #include <string>
@@ -60,8 +61,12 @@ class Shop : public testing::Test {
     if (bought) *bought = reply;
     return errcode;
   }
+  /// Day by day: who says nothing for half a minute is gone.
   void Advance(int seconds) {
-    servers.loop.Do([&] { servers.clock.Advance(seconds); });
+    for (; seconds > 0; seconds -= Clock::kDay) {
+      servers.loop.Do([&] { servers.clock.Advance(std::min(seconds, Clock::kDay)); });
+      anna.Settle();
+    }
   }
 
   Sandbox servers{{.data = GameStage::Data()}};

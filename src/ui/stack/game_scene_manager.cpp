@@ -141,6 +141,11 @@ void GameSceneManager::EnterLoginScene(bool needLoadingScene) {
   ReplaceScene(SceneType::LoginScene, needLoadingScene ? &SceneType::LoadingScene : nullptr, {});
 }
 
+/// The first dialog blurs what lies behind it. Drivers translate that when it is first drawn: now, unseen.
+static void WarmBlur() {
+  GameSceneManager::Instance().AddPreLoadFunc([] { engine::BlurredScreen(); });
+}
+
 void GameSceneManager::EnterHomeScene(bool needLoadingScene) {
   // From here on the player is himself again, not whom he has watched.
   Singleton<PvpSceneModel>::Ref().ResetWatchStatus();
@@ -148,8 +153,7 @@ void GameSceneManager::EnterHomeScene(bool needLoadingScene) {
   AddPreLoadAssetBund("assets/hotres/ui/ui_lobby.bundle");
   CardController::AddPreLoadCommonCardItem();
   PlayerController::AddPreLoadCommonCardSimple();
-  // The first dialog blurs what lies behind it. Drivers translate that when it is first drawn: now, unseen.
-  AddPreLoadFunc([] { engine::BlurredScreen(); });
+  WarmBlur();
   ReplaceScene(SceneType::HomeScene, needLoadingScene ? &SceneType::LoadingScene : nullptr, {});
 }
 
@@ -164,8 +168,10 @@ engine::Routine GameSceneManager::EnterBattleSoon(bool needLoadingScene, bool is
   co_await engine::Seconds(0.1f);
   AddPreLoadAssetBund("assets/hotres/ui/ui_battle.bundle");
   AddPreLoadAssetBund("assets/hotres/char/char_common.bundle");
-  if (Singleton<TutorialModel>::Ref().IsTutorialLevel())
+  if (Singleton<TutorialModel>::Ref().IsTutorialLevel()) {  // a newcomer has not yet seen the lobby
     AddPreLoadAssetBund("assets/hotres/ui/ui_tutoriallevel.bundle");
+    WarmBlur();
+  }
   const SceneType* loading = isShowVSLoading ? &SceneType::VsScene : &SceneType::LoadingScene;
   ReplaceScene(SceneType::PVPScene, needLoadingScene ? loading : nullptr, std::move(onSceneLoadCompleted));
 }
