@@ -105,10 +105,18 @@ void AddEchoes(Tweet& tweet, int number, const std::vector<int>& people) {
   }
 }
 
-/// Whoever is here hears of new posts of those he follows.
+bool HasReaders(Sandbox& servers) {
+  return std::ranges::any_of(servers.game.Sessions(), [](const auto& session) {
+    return session->account && std::ranges::any_of(session->account->saved->follows(), [](const auto& follow) {
+             return Accounts::IsPerson(follow.first);
+           });
+  });
+}
+
+/// Whoever is here hears of new posts of those he follows. Others find them when they look.
 void WriteOn(Sandbox& servers) {
   servers.clock.Later(kSecondsBetweenPosts, [&servers] {
-    if (const std::vector<int> people = People(servers); !people.empty())
+    if (const std::vector<int> people = People(servers); !people.empty() && HasReaders(servers))
       Change::Make(servers, people[0], LetPeopleWrite);
     WriteOn(servers);
   });
