@@ -325,7 +325,8 @@ void TutorialController::OnTurnEvent() {
 
 void TutorialController::OnPlayCardEvent() {
   Battle().BattleIdleTime = 0;
-  if (lesson_ && lesson_->type != TutorialType::PowerFull) lesson_.reset();  // the sun still shines
+  // The sun still shines, and who has pulled a card may yet take it back.
+  if (lesson_ && lesson_->type != TutorialType::PowerFull && lesson_->type != TutorialType::DragCard) lesson_.reset();
   CloseTutorial(true);
 }
 
@@ -377,7 +378,7 @@ void TutorialController::OnReconnectEvent() {
 
 bool TutorialController::CheckDragCardTutorial() {
   const PVP::CardPtr card = BestCard();
-  if (!card) return false;
+  if (!card || card->Power == 0) return false;  // without mana the comet has flown
   TriggerTutorial(TutorialType::DragCard, AtCard(card));
   return true;
 }
