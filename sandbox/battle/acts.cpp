@@ -67,7 +67,7 @@ const Act& Act::Of(int level) {
        .anger = 50,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor, kRoughEdge, kFinalComet},
        .theirs = {kBastoStrikes, kCorroStrikes}},
-      {.health = 25, .anger = 50},
+      {.health = 17, .anger = 80},
   }};
   return acts[std::clamp(level, 1, kCount) - 1];
 }
