@@ -76,6 +76,11 @@ Cfg_ArenaStarTotal_JsonReader::Step Cfg_ArenaStarTotal_JsonReader::GetArenaStarD
   return nullptr;
 }
 
+Cfg_ArenaStarTotal_JsonReader::Step Cfg_ArenaStarTotal_JsonReader::FindStep(int lv) {
+  const auto* table = Get<Cfg_ArenaStarTotal_JsonReader>();
+  return table ? table->GetArenaStarDataFromLv(lv) : nullptr;
+}
+
 std::pair<Cfg_ArenaStarTotal_JsonReader::Step, Cfg_ArenaStarTotal_JsonReader::Step>
 Cfg_ArenaStarTotal_JsonReader::GetArenaStarTotal(int star) const {
   if (ListData.empty()) return {};

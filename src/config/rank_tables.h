@@ -106,6 +106,7 @@ class Cfg_ArenaStarTotal_JsonReader
   using Step = const Cfg_ArenaStarTotal_JsonData*;
   Cfg_ArenaStarTotal_JsonReader();
   Step GetArenaStarDataFromLv(int lv) const;
+  static Step FindStep(int lv);  // also while the table is not there
   /// The step reached with so many stars, and the next one with a reward that waits.
   std::pair<Step, Step> GetArenaStarTotal(int star) const;
   std::vector<Step> ListData;  // by ascending totalStar

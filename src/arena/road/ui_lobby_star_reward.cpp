@@ -29,11 +29,6 @@ const NewArenaModel::NewArena* Road() {
   return Singleton<NewArenaModel>::Ref().newArena.get();
 }
 
-Step FindStep(int level) {
-  const auto* table = Cfg_ArenaStarTotal_JsonReader::Get<Cfg_ArenaStarTotal_JsonReader>();
-  return table ? table->GetArenaStarDataFromLv(level) : nullptr;
-}
-
 /// The part of the way between two steps that the player's stars cover.
 float GetFillAmount(int stars, int from, int to) {
   return to <= from ? 0 : std::clamp(static_cast<float>(stars - from) / static_cast<float>(to - from), 0.f, 1.f);
@@ -185,7 +180,7 @@ void UILobbyStarReward::OnClaimed() {
 void UILobbyStarReward::RefreshStar() {
   const auto* road = Road();
   if (!road) return;
-  const Step here = FindStep(road->starLv), next = FindStep(road->starLv + 1), last = FindStep(road->starLv - 1);
+  const Step here = Cfg_ArenaStarTotal_JsonReader::FindStep(road->starLv), next = Cfg_ArenaStarTotal_JsonReader::FindStep(road->starLv + 1), last = Cfg_ArenaStarTotal_JsonReader::FindStep(road->starLv - 1);
   const Step from = next ? here : last, to = next ? next : here;
   ImgSlice->fill = from && to ? GetFillAmount(road->star, from->totalStar, to->totalStar) : 0;
   TextNextLvTips->SetText(

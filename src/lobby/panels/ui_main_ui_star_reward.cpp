@@ -28,11 +28,6 @@ const NewArenaModel::NewArena* Road() {
   return Singleton<NewArenaModel>::Ref().newArena.get();
 }
 
-Step FindStep(int level) {
-  const auto* table = Cfg_ArenaStarTotal_JsonReader::Get<Cfg_ArenaStarTotal_JsonReader>();
-  return table ? table->GetArenaStarDataFromLv(level) : nullptr;
-}
-
 /// How much of the way from one step to the next so many stars are.
 float Share(int stars, Step from, Step to) {
   if (!from || !to || to->totalStar <= from->totalStar) return 0;
@@ -63,7 +58,7 @@ void UIMainUIStarReward::ShowStarInfo() {
 }
 
 void UIMainUIStarReward::ShowReward(int level) {
-  const Step step = FindStep(level), next = FindStep(level + 1);
+  const Step step = Cfg_ArenaStarTotal_JsonReader::FindStep(level), next = Cfg_ArenaStarTotal_JsonReader::FindStep(level + 1);
   const Reward due = Road()->GetAvailableStarReward();
   const Step shown = due ? due->cfg : next;
   maxLevel_ = next ? -1 : level;
@@ -73,7 +68,7 @@ void UIMainUIStarReward::ShowReward(int level) {
         Format(LanguageMgr::LanguageUI("UI_NewMainUI_Txt_NextStarAward"), next->totalStar - Road()->star);
     TxtMaxLevel->SetText("");
   } else {
-    ImgStarSlice->fill = Share(Road()->star, FindStep(level - 1), step);
+    ImgStarSlice->fill = Share(Road()->star, Cfg_ArenaStarTotal_JsonReader::FindStep(level - 1), step);
     needStarTips_.clear();
     TxtTotalStarNum->SetText("");
     TxtMaxLevel->SetText(LanguageMgr::LanguageUI("UI_StarReward_MaxLevelTips"));
@@ -106,7 +101,7 @@ void UIMainUIStarReward::SetStar() {
   if (!road) return;
   if (last_.level == 0) {
     last_ = {0, road->lastStarLv, road->lastStar};
-    last_.progress = Share(last_.star, FindStep(last_.level), FindStep(last_.level + 1));
+    last_.progress = Share(last_.star, Cfg_ArenaStarTotal_JsonReader::FindStep(last_.level), Cfg_ArenaStarTotal_JsonReader::FindStep(last_.level + 1));
   }
   ImgStarSlice->fill = last_.progress;
   if (maxLevel_ != cur_.level) TxtTotalStarNum->SetText(std::to_string(last_.star));
