@@ -28,6 +28,7 @@
 #include "model/card_model.h"
 #include "model/player_model.h"
 #include "net/login_controller.h"
+#include "net/login_model.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "net/update_heartbeat.h"
@@ -124,6 +125,7 @@ void WaitForAnswers(engine::World& world) {
 bool SignIn(engine::World& world, const std::string& account) {
   StartUp::TouchSingletons();  // they hear what is told at the login
   Singleton<SDKData>::Ref().Uuid = account;
+  Singleton<LoginModel>::Ref().randomName = account;  // who is new is called so
   Singleton<LoginController>::Ref().StartLogin(world.Find("StartUp")->Get<DoOnMainThread>(), 1,
                                                [](ClientSocket::EStatus) {});
   ShotOf::HasServers() =

@@ -20,8 +20,19 @@ void UICardViewer::SetCardDetail(CardDetailPtr cardDetail) {
 }
 
 void UICardViewer::LateUpdate() {
-  constexpr float kLeast = 80;  // name and two lines
-  Words->SetActive(Words->Size().y >= kLeast);
+  constexpr float kTall = 0.6f;  // height to width: then the words stand below
+  constexpr float kWords = 92;   // their height there
+  constexpr float kEdge = 10;
+  const engine::Vec2 size = Object().Size();
+  if (size == placed_) return;
+  placed_ = size;
+  const bool below = size.y > size.x * kTall;
+  const float side = below ? size.y - kWords : size.y;
+  Picture->SetSize({side, side});
+  Picture->SetAnchoredPosition({below ? (size.x - side) / 2 : 0, 0});
+  Words->Stretch(below ? kEdge : side + kEdge / 2, below ? side : kEdge, kEdge, kEdge);
+  Name->align = below ? engine::TextAnchor::MiddleCenter : engine::TextAnchor::MiddleLeft;
+  Rules->align = below ? engine::TextAnchor::UpperCenter : engine::TextAnchor::UpperLeft;
 }
 
 void UICardViewer::ShowGain(int gain) {
