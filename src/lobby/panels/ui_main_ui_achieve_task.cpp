@@ -9,7 +9,7 @@
 #include "ui/award/award_items.h"
 #include "ui/parts/give_back.h"
 #include "ui/parts/ux_share_manager.h"
-#include "ui/tiles/common_card_item.h"
+#include "ui/tiles/common_card_simple.h"
 
 namespace Game {
 
@@ -49,12 +49,13 @@ void UIMainUIAchieveTask::ShowPrize(int awardId) {
   if (back < bgs.size()) ImgAwardBg->sprite = bgs[back];
   AwardNumObj->SetActive(false);
   if (award.IsCard()) {
-    auto* tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, ImgAward.Get());
+    auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, ImgAward.Get());
     if (tile) {
-      tile->Init(award.ItemID, -1, -1, -1, -1);
-      tile->SetClickAction([](CommonCardItem*) { AchieveTaskController::OpenAchieveLayer(); });
-      tile->HideNewSign();
-      tile->HideRarity();
+      tile->Init(award.ItemID);
+      tile->SetClickAction([](CommonCardSimple*) { AchieveTaskController::OpenAchieveLayer(); });
+      tile->HideLv(true);
+      tile->HideStar();
+      tile->SetTalentActive(false);
     }
     icon_ = tile;
   } else {
