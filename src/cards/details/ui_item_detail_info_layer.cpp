@@ -19,8 +19,24 @@ namespace {
 const ShotOf kShot("UI_Lobby_Item_DetailInfo_Prefab", [] {
   LayerManager::ShowLayer(LayerType::UI_Lobby_Item_DetailInfo, LayerKind::Screen,
                           Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey,
-                                             Singleton<CardModel>::Ref().GetBaseCard(3002)));
+                                             Singleton<CardModel>::Ref().GetBaseCard(3004)));
 });
+
+/// A note for each of the words that the card prints in bold.
+void ExplainWords(const Cfg_SkillDefine_JsonData& skill, engine::Object& place) {
+  for (const int id : skill.GetKeyWords()) {
+    const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id);
+    auto* tip = word ? UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, &place) : nullptr;
+    if (!tip) continue;
+    tip->Object().SetAsFirstSibling();
+    tip->FillUI(word->name(), word->image, word->desc());
+    tip->Refresh();
+  }
+}
+
+void ForgetWords(engine::Object& place) {
+  for (BattleCardTipItem* tip : place.GetAllBelow<BattleCardTipItem>()) tip->DoRecycle();
+}
 
 }  // namespace
 
@@ -64,24 +80,14 @@ void UIItemDetailInfoLayer::OnCardTipsClicked() {
   if (CloseCardTipsButton->ActiveSelf()) return OnCloseCardTips();
   HighlightCardTipsIcon->SetActive(true);
   CloseCardTipsButton->SetActive(true);
-  const auto* skill = SkillDefineJsonData();
-  if (!skill) return;
-  for (const int id : skill->GetKeyWords()) {
-    const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id);
-    auto* tip = word ? UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, CardTipsTrans.Get())
-                     : nullptr;
-    if (!tip) continue;
-    tip->Object().SetAsFirstSibling();
-    tip->FillUI(word->name(), word->image, word->desc());
-    tip->Refresh();
-  }
+  if (const auto* skill = SkillDefineJsonData()) ExplainWords(*skill, *CardTipsTrans);
 }
 
 void UIItemDetailInfoLayer::OnCloseCardTips() {
   HighlightCardTipsIcon->SetActive(false);
   if (!CloseCardTipsButton->ActiveSelf()) return;
   CloseCardTipsButton->SetActive(false);
-  for (BattleCardTipItem* tip : CardTipsTrans->GetAllBelow<BattleCardTipItem>()) tip->DoRecycle();
+  ForgetWords(*CardTipsTrans);
 }
 
 void UIItemDetailInfoLayer::OnUseItemEvent(CollectingType type, int card) {
@@ -99,6 +105,14 @@ void UIItemDetailInfoView::OnEnter(const BundlePtr& bundle) {
   Description->SetText(item ? item->cfg->itemDesc() : "");
   TextStar->SetText(item ? std::to_string(item->star()) : "");
   FlashCard->Show(*card);
+  const auto* skill = item ? Cfg_SkillDefine_JsonReader::GetConfig(item->cfg->para1) : nullptr;
+  Cost->SetText(skill ? std::to_string(skill->mp) : "");
+  ForgetWords(*Words);
+  if (skill) ExplainWords(*skill, *Words);
+}
+
+void UIItemDetailInfoView::OnDestroy() {
+  if (Words) ForgetWords(*Words);
 }
 
 }  // namespace Game

@@ -49,12 +49,14 @@ class UIItemDetailInfoView : public UIView<UIItemDetailInfoView> {
   static constexpr std::string_view kViewPath = LayerType::UI_Lobby_Item_Info_View;
 
   void OnEnter(const BundlePtr& bundle) override;
+  void OnDestroy() override;
 
  private:
-  engine::Ref<engine::Text> Name, Description, TextStar;
+  engine::Ref<engine::Text> Name, Description, Cost, TextStar;
+  engine::Ref<engine::Object> Words;
   engine::Ref<UIFlashCardEntry> FlashCard;
 
-  DESCRIBE(UIItemDetailInfoView, IUIView, FIELDS(Name, Description, TextStar, FlashCard))
+  DESCRIBE(UIItemDetailInfoView, IUIView, FIELDS(Name, Description, Cost, TextStar, Words, FlashCard))
 };
 
 }  // namespace Game
