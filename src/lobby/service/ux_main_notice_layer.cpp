@@ -21,12 +21,16 @@ NoticeModel& Model() {
 // ---------------------------------------------------------------- an open one
 
 void NoticeSheet::Show(const NoticeModel::Notice& notice) {
-  const bool picture = !notice.image.empty();
-  Img->Object().SetActive(picture);
-  if (picture && notice.image != shown_) DownSprite(notice.image);
+  if (notice.image.empty()) {
+    shown_.clear();
+    SetPicture(Img, notice.ty == NoticeModel::NoticeTypeEnum::Events    ? "poster.lanternweek"
+                    : notice.ty == NoticeModel::NoticeTypeEnum::Special ? "poster.company"
+                                                                        : "poster.news");
+  } else if (notice.image != shown_) {
+    DownSprite(notice.image);
+  }
   TextTitle->SetText(notice.title);
   TextContent->SetText(notice.content);
-  Words->Object().Stretch(28, picture ? 262 : 16, 20, 14);
   Words->ScrollToStart();
 }
 

@@ -9,7 +9,7 @@
 
 namespace Game {
 
-/// What an open notice says: its picture, if it has one, its title and text.
+/// What an open notice says: its picture, or else the poster of its kind, its title and text.
 class NoticeSheet : public engine::Component {
  public:
   void Show(const NoticeModel::Notice& notice);
