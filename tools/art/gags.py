@@ -512,3 +512,108 @@ def rod(main, trim):
     cloth = "".join(place(fold("M0,-36L-16,-36L-18,50L0,58Z", VELVET), x) for x in (-34, 0, 34))
     pole = line("M-76,-42L76,-42", WOOD, 12) + disc(-78, -42, 12, trim) + disc(78, -42, 12, trim)
     return place(cloth + pole, 0, 4, 1, -14)
+
+
+@glyph
+def offcut(main, trim):
+    """The end of a curtain. The tailor hasn't even finished cutting."""
+    cloth = fold("M0,-62L-30,-66C-34,-30 -46,10 -62,44L-48,60L-38,42L-26,64L-14,46L0,66Z", VELVET)
+    folds = line("M-18,-40L-32,30M16,-40L30,30", dark(VELVET, 0.35), 5)
+    hem = cut("M-36,-76L34,-76L38,-58L-38,-58Z", LAMP)
+    return place(cloth + folds + hem, -6, -4, 1.02) + place(scissors(main, trim), 42, 44, 0.66, -42)
+
+
+@glyph
+def hushboots(main, trim):
+    """On cotton wool."""
+    balls = ((-50, 56, 17, 0.16), (58, 58, 17, 0.24), (-26, 62, 19, 0), (34, 64, 19, 0.16), (4, 66, 20, 0))
+    wool = "".join(disc(x, y, r, dark(PAPER, shade)) for x, y, r, shade in balls)
+    return place(GLYPHS["boots"]("#7b4fa0", LAMP), -2, -12) + wool
+
+
+# Items
+
+
+@glyph
+def honeytea(main, trim):
+    steam = line("M-38,-72C-50,-58 -26,-50 -38,-34M-8,-76C-20,-62 4,-52 -8,-36", dark(KRAFT, 0.2), 7)
+    dipper = line("M58,-76L30,-22", WOOD, 8) + place(fold("M0,-18L-13,-12L-15,4L0,16Z", LAMP), 28, -20, 1, 28)
+    handle = line("M44,4C84,-2 80,44 36,40", TEAL, 11)
+    cup = fold("M0,-14L-56,-14C-54,24 -44,46 -26,54L0,54Z", TEAL) + fold("M0,-20L-56,-20L-50,-6L0,-2Z", LAMP, 0)
+    honey = sheet("M-40,-8C-40,10 -36,22 -30,22C-24,22 -26,8 -20,8C-14,8 -16,16 -10,16C-4,16 -6,-4 -6,-4Z", LAMP)
+    return steam + dipper + handle + cup + honey + fold("M0,54L-66,54L-50,68L0,70Z", PAPER)
+
+
+@glyph
+def confetti(main, trim):
+    """What is in it cannot wait."""
+    places = ((-64, -40), (-40, -66), (-8, -72), (76, -30), (70, 10), (-76, 4), (62, 52), (-66, 54), (22, -50))
+    tones = (EMBER, LAMP, "#7cc04a", MOON, "#a044b8")
+    scrap = "M-9,-6L9,-6L9,6L-9,6Z"
+    paper = "".join(place(cut(scrap, tones[i % 5]), x, y, 1, 37 * i + 20) for i, (x, y) in enumerate(places))
+    return place(GLYPHS["bomb"]("#3c4a68", trim), -2, 4, 0.92) + paper
+
+
+@glyph
+def endings(main, trim):
+    """Three of them."""
+
+    def leaf(tone):
+        cover = fold("M0,-70L-46,-70L-46,66L0,66Z", tone) + fold("M0,-42L-32,-42L-32,6L0,6Z", PAPER, 0)
+        title = line("M-20,-28L20,-28M-20,-10L8,-10", dark(PAPER, 0.5), 5)
+        return cover + title + place(facet_star(17, PAPER, 0.42, 5), 0, 36)
+
+    fan = ((-32, 6, -22, TEAL), (32, 6, 22, "#4f76c0"), (0, 0, 0, EMBER))
+    return "".join(place(leaf(tone), x, y, 0.9, turn) for x, y, turn, tone in fan)
+
+
+@glyph
+def ellipsis(main, trim):
+    """Nobody says a word."""
+    bubble = cut("M-58,-52L58,-52L74,-36L74,22L58,38L-8,38L-34,70L-36,38L-58,38L-74,22L-74,-36Z", PAPER)
+    shade = sheet("M0,-52L58,-52L74,-36L74,22L58,38L0,38Z", dark(PAPER, 0.12))
+    return bubble + shade + "".join(disc(x, -7, 12, EMBER) for x in (-38, 0, 38))
+
+
+@glyph
+def tickle(main, trim):
+    """A sole, and no mercy."""
+    skin = "#e2a878"
+    places = ((-33, -52, 15), (-10, -64, 11), (8, -62, 10), (24, -54, 9), (38, -42, 8))
+    toes = "".join(disc(*where, skin) for where in places)
+    sole = cut("M-46,-34C-30,-50 30,-46 42,-26C48,0 26,14 26,40C26,76 -26,78 -28,42C-28,16 -52,0 -46,-34Z", skin)
+    shade = sheet("M2,-44C26,-42 40,-34 42,-26C48,0 26,14 26,40C26,62 12,70 0,69Z", dark(skin, 0.16))
+    return place(toes + sole + shade, -16, 0, 1, -8) + place(GLYPHS["feather"]("#4fb0a0", trim), 36, 14, 0.82, 8)
+
+
+@glyph
+def stagekey(main, trim):
+    """It opens the biscuit cupboard, too."""
+    crumbs = "".join(disc(x, y, 4, WOOD) for x, y in ((-10, -8), (8, -10), (-2, 6), (12, 8), (-14, 10)))
+    biscuit = cut(star(30, 0.88, 12), "#d9a25e") + disc(0, 0, 21, light("#d9a25e", 0.2)) + crumbs
+    string = line("M8,-46C-30,-50 -44,-16 -42,14", EMBER, 6)
+    return place(GLYPHS["key"](EMBER, trim), 20, 0, 1.02, 14) + string + place(biscuit, -42, 38)
+
+
+@glyph
+def sixes(main, trim):
+    """On every side."""
+
+    def face(x, y, right, down):
+        spots = [(i, j) for i in (-0.5, 0.5) for j in (-0.6, 0, 0.6)]
+        where = [[start + i * right[k] + j * down[k] for k, start in enumerate((x, y))] for i, j in spots]
+        return "".join(disc(*spot, 6, PAPER) for spot in where)
+
+    die = cut("M0,-62L-54,-34L-54,32L0,64L54,32L54,-34Z", light(EMBER, 0.2))
+    die += sheet("M0,-4L-54,-34L-54,32L0,64Z", EMBER) + sheet("M0,-4L54,-34L54,32L0,64Z", dark(EMBER, 0.35))
+    die += face(0, -33, (27, 14), (-31, 16)) + face(-27, 14, (27, 15), (0, 33)) + face(27, 14, (27, -15), (0, 33))
+    return place(die, -30, -26, 0.7, -14) + place(die, 24, 20, 0.86, 10)
+
+
+@glyph
+def interval(main, trim):
+    """Fifteen minutes: time for an ice."""
+    ding = line("M-66,-44C-78,-30 -80,-14 -78,0M40,-62C50,-58 56,-52 60,-44", EMBER, 7)
+    scoop = disc(0, -4, 19, "#f3a7b8") + sheet("M0,-23C26,-22 26,14 0,15Z", "#d98598") + disc(-2, -24, 6, EMBER)
+    ice = fold("M0,8L-17,8L0,58Z", "#d9a25e") + scoop
+    return ding + place(GLYPHS["bell"](LAMP, BRASS), -16, 0, 0.98, -10) + place(ice, 50, 22, 1, 12)

@@ -372,20 +372,6 @@ def cloak(main, trim):
 
 
 @glyph
-def potion(main, trim):
-    bright = light(main, 0.55)
-    return (
-        fold("M0,-46L-14,-46L-14,-22C-44,-8 -52,14 -48,36C-44,58 -22,66 0,66Z", mix(PAPER, STEEL, 0.5))
-        + fold("M0,6L-46,6C-52,44 -34,60 0,60Z", main, 0)
-        + fold("M0,-70L-12,-70L-14,-46L0,-46Z", WOOD)
-        + line("M-34,12C-38,30 -32,42 -22,50", bright, 6)
-        + disc(12, 24, 5, bright)
-        + disc(-4, 38, 7, bright)
-        + line("M-16,-42L16,-42", trim, 6)
-    )
-
-
-@glyph
 def scroll(main, trim):
     return (
         cut("M-42,-52L42,-52L42,52L-42,52Z", PAPER)
@@ -435,17 +421,6 @@ def key(main, trim):
         + cut("M7,36L32,36L32,50L20,50L20,56L28,56L28,70L7,70Z", dark(trim, 0.2))
         + f'<circle cx="0" cy="-40" r="25" fill="none" stroke="{trim}" stroke-width="13"/>'
         + place(facet_star(14, main, 0.5, 4), 0, -40)
-    )
-
-
-@glyph
-def hourglass(main, trim):
-    return (
-        fold("M0,-54L-38,-54C-38,-22 -8,-14 -8,0C-8,14 -38,22 -38,54L0,54Z", mix(PAPER, STEEL, 0.45))
-        + fold("M0,-30L-29,-30C-24,-16 -6,-10 -4,0L0,0Z", main, 0)
-        + fold("M0,24L-28,48L0,50Z", main, 0)
-        + fold("M0,-70L-46,-70L-46,-54L0,-54Z", trim)
-        + fold("M0,54L-46,54L-46,70L0,70Z", trim)
     )
 
 
