@@ -2,6 +2,7 @@
 
 import math
 
+from glyphs import GLYPHS
 from paper import PAPER, cut, dark, disc, facet_star, fold, light, line, mix, place, polygon, sheet
 from props import EMBLEMS
 
@@ -62,6 +63,11 @@ def effect(shape, tone, second):
         return place(art + line("M40,38L70,41M128,42L168,39", light(tone, 0.75), 4), 0, 56), 210, 120
     if shape == "chevron":  # points up
         return place(fold("M0,-24L-40,8L-40,26L0,-4Z", tone, 0.2), 44, 28), 88, 56
+    if shape == "roof":  # a sheet held over the head
+        art = fold("M0,-12L-78,34L-70,44L0,8Z", dark(tone, 0.35), 0.2) + fold("M0,-44L-96,22L-78,38L0,-12Z", tone, 0.2)
+        return place(art + line("M-16,-26L-76,16M16,-26L76,16", dark(tone, 0.25), 4), 100, 48), 200, 96
+    if shape == "fire":
+        return place(GLYPHS["flame"](tone, second), 48, 78), 96, 148
     if shape == "packet":  # what is left of a hero: folded up and sealed, ready to be opened again
         art = sheet("M8,96L20,20L150,20L162,96Z", dark(PAPER, 0.18)) + sheet("M8,96L85,52L162,96Z", PAPER)
         art += sheet("M20,20L150,20L85,66Z", mix(PAPER, tone, 0.16)) + sheet("M20,20L85,66L85,60L26,20Z", light(PAPER, 0.5))

@@ -133,10 +133,10 @@ def bowing(main, trim):
 
 @glyph
 def ducking(main, trim):
-    """Somebody whom an arrow misses."""
-    arrow = line("M-72,-56L46,-56", PAPER, 10) + sheet("M38,-78L80,-56L38,-34Z", PAPER)
-    actor = person("M-56,30C-56,-14 -20,-34 10,-24L32,10L-2,34Z", (38, 14, 1.2, 30), "M-4,-6L28,-18L58,0")
-    return arrow + place(actor, 0, 6, 1.12)
+    """Somebody who keeps under a sheet."""
+    roof = fold("M0,-80L-84,-18L-72,4L0,-46Z", "#cfe6ee")
+    body = fold("M0,36C-34,36 -58,52 -62,82L0,82Z", trim, 0)
+    return body + cut(star(33, 0.94, 8, 0, 8), "#e2a878") + sheet("M-33,4L-28,-20L0,-30L28,-20L33,4L0,-8Z", INK) + roof
 
 
 @glyph

@@ -252,7 +252,7 @@ std::map<std::string, std::function<void()>> Motions() {
              history.ExecuteHistoryCard();
            }
          for (int frame = 0; frame < 90; ++frame) engine::World::Get().Step(1 / 60.f);
-         engine::Input::Get().Press({42, 246});  // and held
+         engine::Input::Get().Press({134, 98});  // and held
        }},
       {"battle.card.overflow",
        with_hand(10, [] { Tell(TeamType::My, PVP::CardEventType::CardOverflow, {10011, 10031}); })},

@@ -221,6 +221,7 @@ void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
                                           std::atoi(mine->TeamId.c_str()), 28, "#f6e9cd");
     PlayerNameFactory::OnCreatePlayerName(rivalName_, EnemyPlayerNameRoot.Get(), theirs->LangNickName(), RivalId(),
                                           28, "#f6e9cd");
+    if (PlayerName* name = rivalName_->PlayName()) name->StandRight(true);
   }
   InitHeroProgressInfo();
   const bool won = Battle().battleResult.IsWin;

@@ -5,7 +5,10 @@
 #include <cstdlib>
 
 #include "battle/core/pvp_scene_controller.h"
-#include "config/load_config_mgr.h"
+#include "battle/core/pvp_scene_model.h"
+#include "battle/core/role.h"
+#include "battle/core/team.h"
+#include "config/hero_tables.h"
 #include "config/rank_tables.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
@@ -15,16 +18,18 @@
 #include "model/new_arena_model.h"
 #include "model/peak_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "ui/parts/ui_tools.h"
+#include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
 
 namespace {
 
-constexpr const char* kLables[] = {"battle_result_STREAK_BONUS", "battle_result_RESET_RANK_BONUS",
-                                   "battle_result_CURRANK_DONT_MINUS_PONIT",
-                                   "battle_result_CURRANK_DONT_MINUS_RANK", "battle_result_CARD_MASTER_BONUS"};
+constexpr struct { const char *words, *icon; } kLables[] = {{"battle_result_STREAK_BONUS", "icon.anger"},
+                                                            {"battle_result_RESET_RANK_BONUS", "icon.gift"},
+                                                            {"battle_result_CURRANK_DONT_MINUS_PONIT", "icon.shield"},
+                                                            {"battle_result_CURRANK_DONT_MINUS_RANK", "icon.shield"},
+                                                            {"battle_result_CARD_MASTER_BONUS", "icon.collection"}};
 
 constexpr int kFewestStars = 2, kMostStars = 7;
 // Where the stars of a rank lie on their arc, in degrees, by their number.
@@ -38,11 +43,6 @@ constexpr float kAngles[kMostStars - kFewestStars + 1][kMostStars] = {
 };
 constexpr float kStarSeconds = 0.5f;
 
-void SetPicture(engine::Image& image, const std::string& path) {
-  const std::string shown = path.empty() ? LoadConfigMgr::GetResourceCode("UI_Px_Alpha") : path;
-  if (auto sprite = UITools::LoadObject<engine::Sprite>(shown)) image.sprite = std::move(sprite);
-}
-
 int RankOf(const MatchLevelModel::RankData& rank) {
   return rank.cfgData ? rank.cfgData->rank : 0;
 }
@@ -52,7 +52,8 @@ int RankOf(const MatchLevelModel::RankData& rank) {
 void BattleResultExtInfo::Init(int lable) {
   lable_ = lable;
   const bool known = lable >= 0 && lable < static_cast<int>(std::size(kLables));
-  TextInfo->SetText(known ? LanguageMgr::LanguageUI(kLables[lable]) : std::string());
+  TextInfo->SetText(known ? LanguageMgr::LanguageUI(kLables[lable].words) : std::string());
+  if (known) SetPicture(Icon, kLables[lable].icon);
 }
 
 void UIBattleResultRankLayer::OnEnter(const IntentPtr& intent) {
@@ -73,6 +74,7 @@ void UIBattleResultRankLayer::OnEnter(const IntentPtr& intent) {
   curRankData_ = MatchLevelModel::GetRankDataFromPoint(score_, mode);
   isMaxRank_ = curRankData_.needPoint == 0;
   ShowRank(lastRankData_);
+  ShowHero();
   SetChangeRankInfo(RankOf(lastRankData_) != RankOf(curRankData_),
                     curRankData_.currPoint - lastRankData_.currPoint);
   ShowLables();
@@ -102,9 +104,19 @@ void UIBattleResultRankLayer::ReadPoints() {
 }
 
 void UIBattleResultRankLayer::ShowRank(const RankData& rank) {
-  SetPicture(*ImgRank, rank.cfgData ? rank.cfgData->rankIconBig : std::string());
-  SetPicture(*ImgRankNum, rank.cfgData ? rank.cfgData->rankIconNum : std::string());
+  SetPicture(ImgRank, rank.cfgData ? rank.cfgData->rankIconBig : std::string());
+  SetPicture(ImgRankNum, rank.cfgData ? rank.cfgData->rankIconNum : std::string());
   TextRankName->SetText(rank.cfgData ? rank.cfgData->rankName() : std::string());
+}
+
+/// Somebody who has come through.
+void UIBattleResultRankLayer::ShowHero() {
+  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  if (!team || team->Roles.empty()) return SetPicture(Hero, "");
+  const auto standing =
+      std::ranges::find_if(team->Roles, [](const PVP::RolePtr& hero) { return hero && hero->IsAlive(); });
+  const PVP::RolePtr& hero = standing == team->Roles.end() ? team->Roles.front() : *standing;
+  SetPicture(Hero, hero && hero->Cfg ? FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())) : "");
 }
 
 void UIBattleResultRankLayer::ShowLables() {

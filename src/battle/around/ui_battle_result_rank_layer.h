@@ -17,10 +17,11 @@ class BattleResultExtInfo : public engine::Component {
   void Init(int lable);  // a value of response1444.lables
 
  private:
+  engine::Ref<engine::Image> Icon;
   engine::Ref<engine::Text> TextInfo;
   int lable_ = 0;
 
-  DESCRIBE(BattleResultExtInfo, engine::Component, FIELDS(TextInfo))
+  DESCRIBE(BattleResultExtInfo, engine::Component, FIELDS(Icon, TextInfo))
 };
 
 /// Points won or lost, star by star, and the rank that they lead to.
@@ -41,6 +42,7 @@ class UIBattleResultRankLayer : public BaseDialogLayer {
 
   void ReadPoints();
   void ShowRank(const RankData& rank);
+  void ShowHero();
   void ShowLables();
   void CreateRankStar();
   engine::Routine PlayStarAnimCo();
@@ -49,7 +51,7 @@ class UIBattleResultRankLayer : public BaseDialogLayer {
   void PlayRankChange();
   void Trigger(const char* name);
 
-  engine::Ref<engine::Image> ImgRank, ImgRankNum;
+  engine::Ref<engine::Image> ImgRank, ImgRankNum, Hero;
   engine::Ref<engine::Text> TextRankName, TextStarNum;
   engine::Ref<engine::Object> TranScore, RankStarPrefab, HightStar, lableParent;
   engine::Vec2 Center{0};
@@ -64,7 +66,7 @@ class UIBattleResultRankLayer : public BaseDialogLayer {
   int changeStarNum_ = 0, animTotalStar_ = 0, animLightStar_ = 0;
 
   DESCRIBE(UIBattleResultRankLayer, BaseDialogLayer,
-           FIELDS(ImgRank, ImgRankNum, TextRankName, TextStarNum, TranScore, RankStarPrefab, HightStar,
+           FIELDS(ImgRank, ImgRankNum, Hero, TextRankName, TextStarNum, TranScore, RankStarPrefab, HightStar,
                   lableParent, Center, MaxStar, R),
            METHODS(OnClickClose, PlayStarAnimCallback, PlayChangeRankAnimCallback))
 };

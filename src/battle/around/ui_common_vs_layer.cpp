@@ -59,6 +59,7 @@ void UICommonVSLayer::OnEnter(const IntentPtr& intent) {
                                         "#f6e9cd");
   PlayerNameFactory::OnCreatePlayerName(otherPlayerNameBase_, EnemyPlayerNameRoot.Get(), theirs->LangNickName(),
                                         rival, kNameSize, "#f6e9cd");
+  if (PlayerName* name = otherPlayerNameBase_->PlayName()) name->StandRight(true);
 }
 
 void UICommonVSLayer::Start() {

@@ -28,7 +28,7 @@ namespace Game {
 
 namespace {
 
-constexpr float kBeside = 220;  // from the hero's feet to the middle of the sheet
+constexpr float kBeside = 245;  // from the hero's feet to the middle of the sheet
 constexpr float kMargin = 12;
 constexpr int kEquipmentMark = 5;
 

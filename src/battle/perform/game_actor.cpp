@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <utility>
 
 #include "battle/core/role.h"
 #include "engine/core/log.h"
@@ -12,6 +13,9 @@ namespace Game {
 namespace {
 
 constexpr float kFlash = 0.034f;  // seconds
+constexpr float kDuck = 0.14f;    // seconds
+constexpr float kDuckTurns = -9;  // degrees, towards the rival
+constexpr engine::Vec3 kDuckShrinks{-0.04f, 0.14f, 0};
 constexpr std::string_view kHeavy = "Heavy";
 
 bool ParseAction(std::string_view text, GameActor::ActorAction& out) {
@@ -138,6 +142,7 @@ void GameActor::Update() {
     flash_ -= delta;
     if (flash_ <= 0 && FlashRenderer) FlashRenderer->Object().SetActive(false);
   }
+  Duck(delta);
   if (!IsPlaying || frameIndex_ >= playing_.Frames.size()) return;
   passTime_ += delta;
   while (playing_.Frames[frameIndex_].totalTime < passTime_ - lastFrameTotalTime_) {
@@ -150,6 +155,15 @@ void GameActor::Update() {
     }
     SetAction(playing_.Frames[frameIndex_].actorAction);
   }
+}
+
+void GameActor::Duck(float delta) {
+  const bool down = std::exchange(low_, false) && actorAction == Idle;
+  const float before = duck_;
+  duck_ = std::clamp(duck_ + (down ? delta : -delta) / kDuck, 0.0f, 1.0f);
+  if (duck_ == before || !Feet) return;
+  Feet->SetLocalEuler({0, 0, kDuckTurns * duck_});
+  Feet->SetLocalScale(engine::Vec3(1) - kDuckShrinks * duck_);
 }
 
 void GameActor::BuildSubObject() {

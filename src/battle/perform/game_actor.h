@@ -52,6 +52,8 @@ class GameActor : public engine::Component {
   void BuildSubObject();
   /// For a moment nothing but white paper.
   void Flash();
+  /// He ducks while he has nothing to do. Holds for a moment: what keeps him low says it each frame.
+  void KeepLow() { low_ = true; }
 
   TransformAnimationAtlas* transformAnimationAtlas() const { return moves_.Get(); }
   ColorAnimationAtlas* colorAnimationAtlas() const { return colors_.Get(); }
@@ -61,6 +63,7 @@ class GameActor : public engine::Component {
   std::vector<ActorActionAnimation> ActorActionAnimations;
   std::shared_ptr<const GameActorFrameAnimObject> ActorFrameAnimObject;  // replaces them when set
   engine::Ref<engine::Object> ObjRoot, HeadBipObj, MiddleBipObj, TargetObj;
+  engine::Ref<engine::Object> Feet;  // bends over them when he ducks
   engine::Ref<engine::SpriteRenderer> spriteRenderer;
   engine::Ref<engine::SpriteRenderer> FlashRenderer;  // lies over the other one
   PVP::RolePtr bindRole;
@@ -74,6 +77,7 @@ class GameActor : public engine::Component {
 
  private:
   void Play(const ActorActionAnimation& animation, std::string_view movement, bool IsHaltAlways);
+  void Duck(float delta);
 
   engine::Ref<TransformAnimationAtlas> moves_;
   engine::Ref<ColorAnimationAtlas> colors_;
@@ -82,9 +86,11 @@ class GameActor : public engine::Component {
   float passTime_ = 0, lastFrameTotalTime_ = 0;  // since its start, and up to the present frame
   float totalTime_ = 0;
   float flash_ = 0;  // seconds left
+  bool low_ = false;
+  float duck_ = 0;  // 0 upright, 1 as low as he gets
 
   DESCRIBE(GameActor, engine::Component, FIELDS(ActorActionAnimations),
-           OPTIONAL(ObjRoot, HeadBipObj, MiddleBipObj, TargetObj, spriteRenderer, FlashRenderer))
+           OPTIONAL(ObjRoot, HeadBipObj, MiddleBipObj, TargetObj, Feet, spriteRenderer, FlashRenderer))
 };
 
 bool Parse(std::string_view text, std::vector<GameActor::ActorActionAnimation>& out);

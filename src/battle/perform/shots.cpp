@@ -96,6 +96,17 @@ void Fell(size_t index, bool falls) {
   Place(index).bindRole->CheckRoleStatus();
 }
 
+/// A state begins, with what it does to him on the stage.
+void Suffer(size_t place, int id, int stacks) {
+  auto state = std::make_shared<PVP::State>();
+  state->Owner = Place(place).bindRole->CellId;
+  state->StateCfgId = id;
+  state->NowStack = stacks;
+  Place(place).bindRole->Buffs.push_back(state);
+  PvpBuffController::CreateStateEffect4Role(state);
+  PVP::Stage::Heroes().ShowBuff(Place(place).bindRole, id, stacks, 1, "");
+}
+
 std::map<std::string, std::function<void()>> Heroes() {
   std::map<std::string, std::function<void()>> samples = {
       {"battle.heroes", With([] {
@@ -115,13 +126,11 @@ std::map<std::string, std::function<void()>> Heroes() {
        })},
       {"battle.states", With([] {
          constexpr int kStates[] = {504, 505, 501, 502, 508, 510, 509, 508};
-         for (size_t place = 0; place < 8; ++place) {
-           auto state = std::make_shared<PVP::State>();
-           state->Owner = Place(place).bindRole->CellId;
-           state->StateCfgId = kStates[place];
-           Place(place).bindRole->Buffs.push_back(state);
-           PvpBuffController::CreateStateEffect4Role(state);
-         }
+         for (size_t place = 0; place < 8; ++place) Suffer(place, kStates[place], 1);
+       })},
+      {"battle.fury", With([] {
+         for (const size_t place : {0, 1, 2, 4, 7}) Suffer(place, 515, 1);
+         for (const int place : {1, 2, 3, 5, 6}) Suffer(static_cast<size_t>(place), 516, place % 4);
        })},
       {"battle.angry", With([] {
          for (const size_t place : {0, 3, 4}) {

@@ -20,6 +20,7 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/text_format.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/battle_card_tip_item.h"
 #include "ui/parts/ui_sounds.h"
@@ -393,7 +394,9 @@ void PvpCardView::CreteKeyWorldRoleInfo() {
   const int kind = hero->Cfg->heroType;
   const std::string_view color = Constant::Pick(Constant::ColorList16, kind);
   const std::string shown_color(color.empty() ? "#ffffff" : color);
-  const auto title = [&](const char* key) { return hero->Name + ":" + LanguageMgr::LanguageUI(key); };
+  const auto title = [&](const char* key) {
+    return Format(LanguageMgr::LanguageUI("common_of_whom"), hero->Name, LanguageMgr::LanguageUI(key));
+  };
   if (type == SkillType::EQUIP)
     return AddTip("<color=#ebe7e6>" + title("ui_battle_36") + "</color>", GetEquipColorIcon(kind), "", shown_color);
   AddTip(title(type == SkillType::ATTACK ? "ui_battle_35" : "ui_battle_34"), hero->Cfg->career_icon, "", shown_color);

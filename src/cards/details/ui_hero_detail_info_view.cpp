@@ -163,7 +163,8 @@ void UIHeroDetailInfoView::OnDerivativeCardButtonClicked() {
   for (size_t i = shown; i < UIDerivativeCards.size(); ++i) UIDerivativeCards[i]->Object().SetActive(false);
   const auto hero = Hero();
   DerivativeCardSourceTipItem->FillUI(
-      hero->cfg->hero_name() + ":" + LanguageMgr::LanguageUI("UI_Lobby_InfoContent_Prefab_10"),
+      Format(LanguageMgr::LanguageUI("common_of_whom"), hero->cfg->hero_name(),
+             LanguageMgr::LanguageUI("UI_Lobby_InfoContent_Prefab_10")),
       hero->cfg->career_icon, "");
   DerivativeCardSourceTipItem->SetColoredTitleBg(std::string(Constant::Pick(Constant::ColorList16, hero->colorTy)));
   DerivativeCardSourceTipItem->Refresh();

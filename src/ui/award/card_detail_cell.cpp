@@ -7,6 +7,7 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
+#include "foundation/text_format.h"
 
 namespace Game {
 
@@ -36,7 +37,7 @@ void UICardDetailCell::AddFirstTip() {
   const char* kind = type == SkillType::ATTACK        ? "ui_battle_35"
                      : type == SkillType::SUPER_SKILL ? "ui_battle_44"
                                                       : "ui_battle_34";
-  AddTip(card.cfgHero->hero_name() + ":" + word(kind), card.cfgHero->career_icon, "",
+  AddTip(Format(word("common_of_whom"), card.cfgHero->hero_name(), word(kind)), card.cfgHero->career_icon, "",
          std::string(Constant::Pick(Constant::ColorList16, card.cfgHero->heroType)));
 }
 

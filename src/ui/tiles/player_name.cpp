@@ -89,8 +89,14 @@ void PlayerName::OnRefreshPlayerName(engine::Args args) {
   ChangeFriendAttention(args[2].ToBool());
 }
 
+void PlayerName::StandRight(bool right) {
+  if (auto* row = Get<engine::HorizontalLayout>())
+    row->align_children = right ? engine::TextAnchor::MiddleRight : engine::TextAnchor::MiddleLeft;
+}
+
 void PlayerName::OnRecycle() {
   RecycleAsset::OnRecycle();
+  StandRight(false);
   nickNameData_.reset();
 }
 

@@ -25,6 +25,8 @@ class PlayerName : public RecycleAsset {
   /// The mark of the official circle.
   void SetOfficial(bool official);
   bool Official() const { return official_; }
+  /// At the right end of its place, as rivals' names do; else at the left.
+  void StandRight(bool right);
 
   // Nothing without a name bound.
   void ChangeNickName(const std::string& name);
