@@ -190,7 +190,12 @@ void BattleRoleInfoTips::Place() {
 }
 
 void BattleRoleInfoTips::InitTutorialTips() {
-  if (TutorialTips) TutorialTips->SetActive(TutorialController::IsNewbie() && !TutorialController::IsTeaching());
+  if (!TutorialTips) return;
+  // Below the sheet, which makes room for it.
+  const float needs = TutorialTips->Size().y;
+  const bool fits = TipsRoot->Size().y + needs + 2 * kMargin <= Object().Size().y;
+  TutorialTips->SetActive(fits && TutorialController::IsNewbie() && !TutorialController::IsTeaching());
+  if (TutorialTips->ActiveSelf()) TipsRoot->SetLocalPosition(TipsRoot->LocalPosition() + engine::Vec3(0, needs / 2, 0));
 }
 
 }  // namespace Game
