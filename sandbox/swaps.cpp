@@ -123,20 +123,29 @@ void TakeDown(SavedAccount& author, const std::string& id) {
   posts.erase(std::remove_if(posts.begin(), posts.end(), [&](const Post& post) { return IdOf(post) == id; }), posts.end());
 }
 
+/// Nobody can take it any more, and whoever reads it sees it go. The taker has his cards already.
+void End(Change& author, const SwapInfo& offer) {
+  TakeDown(author.saved, offer.tweetid());
+  for (const auto& session : author.servers.game.Sessions()) {
+    if (!session->account) continue;
+    Post post;
+    *post.mutable_swap() = offer;
+    if (session->UserId() == offer.reviewerid()) post.mutable_swap()->set_status(kCollected);
+    response1935 news;
+    news.set_cricletype(FRIEND);
+    *news.mutable_tweet() = Shown(author.servers, std::move(post), *session->account->saved);
+    author.Tell(session->UserId(), 1935, news);
+  }
+}
+
 /// Somebody has taken this player's offer.
 void Close(Change& author, SwapInfo& offer, int taker) {
   const Accounts::Account* account = author.servers.accounts.Find(taker);
   offer.set_status(kTaken);
   offer.set_reviewerid(taker);
   if (account) offer.set_reviewernickname(account->player->actinfo().nickname());
-  TakeDown(author.saved, offer.tweetid());
   CountSwap(author, offer.publisheritem().itemid());
-  Post post;
-  *post.mutable_swap() = offer;
-  response1935 news;
-  news.set_cricletype(FRIEND);
-  *news.mutable_tweet() = Shown(author.servers, std::move(post), author.saved);
-  author.Push(1935, news);
+  End(author, offer);
 }
 
 // ---- What the player does ----
@@ -195,23 +204,17 @@ void Take(Change& change, const request1941& request) {
   reply.set_tweetid(swap.tweetid());
   change.MustHear(reply.items2());
 
-  Change& other = change.Of(author);
-  if (SwapInfo* offer = FindOwn(other, swap.tweetid()))
-    Close(other, *offer, me);
-  else
-    TakeDown(other.saved, swap.tweetid());
   if (const Accounts::Account* account = change.servers.accounts.Find(author))
     swap.set_nickname(account->player->actinfo().nickname());
   swap.set_status(kCollected);
   swap.set_reviewerid(me);
+  Change& other = change.Of(author);
+  if (SwapInfo* offer = FindOwn(other, swap.tweetid()))
+    Close(other, *offer, me);
+  else
+    End(other, swap);
   Keep(change, swap);
   change.Reply(reply);
-  Post done;
-  *done.mutable_swap() = std::move(swap);
-  response1935 news;
-  news.set_cricletype(FRIEND);
-  *news.mutable_tweet() = Shown(change.servers, std::move(done), change.saved);
-  change.Push(1935, news);
 }
 const Answers kTake(1941, Take);
 
@@ -242,10 +245,12 @@ void Withdraw(Change& change, const request1943& request) {
   response1943 reply;
   reply.set_tweetid(offer->tweetid());
   *reply.add_items() = change.Give(offer->publisheritem().itemid(), offer->publisheritem().itemnum());
-  TakeDown(change.saved, offer->tweetid());
+  SwapInfo withdrawn = *offer;
+  withdrawn.set_status(kCollected);  // though by nobody
   swaps.erase(offer);
   change.MustHear(reply.items());
   change.Reply(reply);
+  End(change, withdrawn);
   SetCount(change, kOwnOffer, 0);
 }
 const Answers kWithdraw(1943, Withdraw);

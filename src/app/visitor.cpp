@@ -11,6 +11,7 @@
 #include "engine/core/object.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
+#include "engine/ui/event_system.h"
 #include "engine/window/window.h"
 
 namespace Game {
@@ -116,6 +117,7 @@ void Visitor::Post(engine::InputEvent::Kind kind, engine::Vec2 screen) {
 }
 
 void Visitor::TapAt(engine::Vec2 screen) {
+  tapped_ = client_.world.Time.real_now;
   using Kind = engine::InputEvent::Kind;
   for (const Kind kind : {Kind::Press, Kind::Release}) {
     Post(kind, screen);
@@ -139,6 +141,8 @@ bool Visitor::Tap(std::string_view name) {
   if (!WaitFor(name)) return false;
   Watch(0.25f);  // nobody is faster, and screens move while they open
   if (!WaitFor(name)) return false;
+  for (const double& now = client_.world.Time.real_now; !lost_ && now - tapped_ < engine::EventSystem::kDoubleTap;)
+    Frame();  // or it would count as one double tap
   TapAt(PlaceOf(*Find(name)));
   return true;
 }

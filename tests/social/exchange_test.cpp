@@ -119,6 +119,40 @@ TEST_F(Exchange, WhatNobodyTookComesBack) {
   EXPECT_TRUE(Until([&] { return MomentModel::CardExchangeData::GetCardExchangeLeftCount() == 1; }));
 }
 
+TEST_F(Exchange, WhatIsNoLongerOnOfferLeavesTheFeedOfAllOthers) {
+  sandbox::RawPlayer cleo(servers, "cleo");
+  cleo.Get<Protocol::response1002>(1002);
+  Change(cleo.id, [this](sandbox::Change& change) {
+    (*change.saved.mutable_follows())[ben->id];
+    for (const int card : {kGiven, kWanted}) change.Give(card, 20);
+  });
+  MomentModel& posts = Singleton<MomentModel>::Ref();
+  std::string id;
+  const auto shown = [&] { return posts.Get(MomentModel::CircleType::Friends)->GetMomentListIndex(id) >= 0; };
+  const auto offered = [&] {
+    Protocol::request1940 offer;
+    offer.set_swapoutitemid(kGiven);
+    offer.set_swapinitemid(kWanted);
+    ben->Send(1940, offer);
+    id = ben->Get<Protocol::response1940>(1940).info().tweetid();
+    Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::Friends);
+    return Until(shown);
+  };
+  ASSERT_TRUE(offered());
+  Protocol::request1943 withdraws;
+  withdraws.set_tweetid(id);
+  ben->Send(1943, withdraws);
+  EXPECT_TRUE(Until([&] { return !shown(); })) << "withdrawn";
+
+  ASSERT_TRUE(offered());
+  Protocol::request1941 takes;
+  takes.set_tweetid(id);
+  takes.set_publisherid(ben->id);
+  cleo.Send(1941, takes);
+  EXPECT_TRUE(Until([&] { return !shown(); })) << "taken";
+  EXPECT_TRUE(swaps.ExchangeHistoryList().empty()) << "it was not his";
+}
+
 TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   Singleton<MainUIController>::Ref().ShowMainUILayout();

@@ -56,8 +56,6 @@ void TeamLineupChooseDialog::OnEnter(const IntentPtr& intent) {
   cancelAction_ = extras.GetObject<Action>("cancel");
   titileName_ = extras.GetString("titileName");
   TitledLayer::OnEnter(intent);
-  // The second half of a double tap on the lobby's start button lands on the fight button: it does not count.
-  clickTime_ = engine::World::Get().Time.real_now - 0.6;
   TellWhatHeDoes();
   // A tournament may have left its own one current.
   if (const auto current = Model().GetCurTeamLineup(); !current || current->itype != TeamLineupModel::kOrdinary)

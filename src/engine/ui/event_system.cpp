@@ -134,6 +134,14 @@ void Tell(const Ref<Object>& object, uint8_t kind, Call call, const PointerEvent
     if (target) Guard(Describe(*target), [&] { (target.Get()->*call)(told); });
 }
 
+/// The screen or dialog that a widget belongs to: what lies directly on the root canvas.
+Object* SheetOf(Object* widget) {
+  Object* sheet = widget;
+  for (Object* object = widget; object && object->Parent(); object = object->Parent())
+    if (object->Parent()->Get<Canvas>()) sheet = object;
+  return sheet;
+}
+
 /// Who takes a drag in this direction; when nobody asks for it, the nearest one that takes drags at all.
 Object* DragTaker(Object* object, Vec2 direction) {
   Object* nearest = nullptr;
@@ -233,6 +241,15 @@ void EventSystem::Hover(Finger& finger) {
       Tell(object, Takes::kHover, &PointerTarget::OnPointerEnter, event);
 }
 
+bool EventSystem::IsSecondHalf(Vec2 position, Object* sheet) {
+  const double now = World::Get().Time.real_now;
+  if (last_tap_.sheet != sheet && now - last_tap_.since < kDoubleTap &&
+      glm::length(position - last_tap_.position) < kDoubleTapReach * DesignScale())
+    return true;
+  last_tap_ = {position, now, sheet};
+  return false;
+}
+
 void EventSystem::Press(Finger& finger) {
   finger.down = true;
   finger.dragging = false;
@@ -242,6 +259,7 @@ void EventSystem::Press(Finger& finger) {
   finger.event.held = false;
   finger.event.dragged = nullptr;
   Object* hit = finger.event.hit.Get();
+  if (IsSecondHalf(finger.event.position, SheetOf(hit))) hit = nullptr;
   finger.event.touched = hit;
   finger.event.pressed = TakerOf(hit, Takes::kPress | Takes::kClick);
   finger.clicks = TakerOf(hit, Takes::kClick);

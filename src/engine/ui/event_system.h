@@ -15,6 +15,8 @@ class EventSystem : public Tracked {
  public:
   static constexpr float kDragDistance = 12;  // design pixels before a press becomes a drag
   static constexpr float kLongPress = 0.5f;   // seconds
+  static constexpr float kDoubleTap = 0.3f;       // seconds between the two presses, at most
+  static constexpr float kDoubleTapReach = 60;    // design pixels between them, at most
   static EventSystem& Get();
 
   bool multi_touch = true;  // off: a second finger is ignored while the first one is down
@@ -54,7 +56,16 @@ class EventSystem : public Tracked {
   void Press(Finger& finger);
   void Move(Finger& finger);
   void Release(Finger& finger, bool cancelled);
+  bool IsSecondHalf(Vec2 position, Object* sheet);
 
+  /// The last tap that counted. The second half of a double tap is meant for the sheet of the first one: when that
+  /// has closed, or another lies over it by now, nobody hears of it.
+  struct Tap {
+    Vec2 position{0};
+    double since = -1e9;  // real time of its press
+    Ref<Object> sheet;
+  };
+  Tap last_tap_;
   std::vector<Finger> fingers_;
   Ref<Object> selected_;
 };

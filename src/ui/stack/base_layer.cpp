@@ -71,13 +71,7 @@ void BaseLayer::BlockTouchAction() {
   } else if (intent_->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {
     root_group_->takes_touches = true;
     if (block_image_)
-      UITools::RegisterClickListener(&block_image_->Object(),
-                                     {this,
-                                      [this, opened = engine::World::Get().Time.real_now](engine::Args) {
-                                        constexpr double kDoubleTap = 0.3;  // its second half means nothing
-                                        if (engine::World::Get().Time.real_now - opened >= kDoubleTap)
-                                          AutoClose();
-                                      }})
+      UITools::RegisterClickListener(&block_image_->Object(), {this, [this](engine::Args) { AutoClose(); }})
           ->SetOnlyItself(true);
   } else if (intent_->CheckAction(Intent::ACTION_TOUCH_NONE)) {
     engine::Object* content = UIMainLayer ? UIMainLayer.Get() : Object().Child(0);

@@ -223,6 +223,37 @@ TEST_F(Pointer, AButtonMayDestroyItsScreen) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Pointer, TheSecondHalfOfADoubleTapReachesNoOtherScreen) {
+  Object& below = Make(R"(<Image name="Below" rect="0 0 100 100" Ear.takes="3"/>)");
+  Object& dialog = Make(R"(<Image name="First" rect="0 0 100 100" Ear.takes="3"/>
+                           <Image name="Second" rect="0 0 100 100" active="0" Ear.takes="3"/>)");
+  const auto tap = [&](float after) {
+    Step(1, after);
+    input.Click({50, 50});
+    Step();
+  };
+  tap(1);
+  g_heard.clear();
+  dialog.Find("Second")->SetActive(true);
+  tap(0.1f);
+  EXPECT_EQ(g_heard, "Second.down Second.up Second.click ") << "the same screen";
+  g_heard.clear();
+  dialog.DestroyNow();
+  tap(0.1f);
+  EXPECT_EQ(g_heard, "") << "what the closed dialog has lain on";
+  tap(0.3f);
+  EXPECT_EQ(g_heard, "Below.down Below.up Below.click ") << "a tap of its own";
+  g_heard.clear();
+  below.SetActive(false);
+  Make(R"(<Image name="Opened" rect="0 0 100 100" Ear.takes="3"/>
+          <Image name="Far" rect="200 0 100 100" Ear.takes="3"/>)");
+  tap(0.1f);
+  EXPECT_EQ(g_heard, "") << "what has opened over it";
+  input.Click({250, 50});
+  Step();
+  EXPECT_EQ(g_heard, "Far.down Far.up Far.click ") << "another finger";
+}
+
 TEST_F(Pointer, ADisabledButtonTakesNoClicks) {
   Object& screen = Make(R"(<Image name="Button" rect="0 0 100 100" Button.interactable="0"/>)");
   int clicks = 0;
