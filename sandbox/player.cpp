@@ -11,9 +11,11 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/mail.h"
 #include "sandbox/people.h"
 #include "sandbox/profile.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/words.h"
 
 // Who the player is, and what he does.
 
@@ -211,6 +213,13 @@ void ChooseLanguage(Change& change, const request1011& request) {
 const Answers kChooseLanguage(1011, ChooseLanguage);
 
 void AnswerQuestions(Change& change, const request1603&) {
+  if (!change.player.baseinfo().questionnaire()) {
+    constexpr Words kTitle{"谢谢你的回答", "Thank you for your answers"},
+        kText{"导演都读了，有两条还念出了声。", "The director has read them all, and two of them aloud."};
+    Send(change, {.title = kTitle.For(change.saved),
+                  .content = kText.For(change.saved),
+                  .items = ItemsOf(change.tables, std::atoi(change.tables.Setting("battleCountAward").c_str()))});
+  }
   change.player.mutable_baseinfo()->set_questionnaire(1);
   response1603 reply;
   reply.set_questionnaire(1);

@@ -58,8 +58,6 @@ void SignIn(Visitor& visitor, Album& album) {
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   visitor.WaitUntil("the theatre's door", [&] { return player.AccountInfo.userId > 0; });
   if (Singleton<TutorialModel>::Ref().IsTutorialLevel() || player.BaseInfo.isNewbie) Newcomer(visitor, [&](const std::string& sight) { album.Picture(sight); }).Learn();
-  visitor.Tap("PortraitArea");
-  album.Station("lobby", 0.9f);
   visitor.WaitFor("ImgHero");
   visitor.Watch(2);  // nobody taps the moment away
   album.Station("new_hero");
@@ -78,6 +76,8 @@ void SignIn(Visitor& visitor, Album& album) {
 
 void Fight(Visitor& visitor, Album& album) {
   visitor.Watch(0.5f);
+  visitor.Tap("PortraitArea");
+  album.Station("lobby", 0.9f);
   visitor.Tap("StartBtn");
   const auto are_found = [] { return Visitor::Find("MyItemArr") != nullptr; };
   const auto is_matching = [&] { return are_found() || Visitor::Find("RivalBust"); };

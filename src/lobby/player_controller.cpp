@@ -91,6 +91,10 @@ void PlayerController::ShowDebugLayer() {
   LayerManager::ShowLayer(LayerType::UI_Debug_Dialog_Prefab, LayerKind::PopUpTapOutside);
 }
 
+void PlayerController::ShowQuestionnaireLayer() {
+  LayerManager::ShowLayer(LayerType::Ux_Main_QuestionnaireLayer_Prefab, LayerKind::PopUpTapOutside);
+}
+
 namespace {
 
 /// The publisher answers for accounts and questions; where there is none, the player hears so.

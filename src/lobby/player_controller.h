@@ -69,6 +69,7 @@ class PlayerController {
   void ShowSignLayer(const std::string& sign);
   void ShowSettingsLayer(bool isFight);
   void ShowDebugLayer();  // of a battle, for testers
+  void ShowQuestionnaireLayer();
 
   void OnReq1602(const std::string& newName, ReplyAction callback = {});
   void OnReq1603(ReplyAction callback = {});  // the questionnaire

@@ -366,6 +366,9 @@ void UIMainUITopBars::OnClickScoreInMarket() {
 
 void UIMainUITopBars::OnClickOtherBtn() {
   BtnOtherObj->SetActive(!BtnOtherObj->ActiveSelf());
+  // Only while there are questions that he has not answered.
+  QuestionsBtn->SetActive(!LoadConfigMgr::GetGlobalText("questionnaireUrl").empty() &&
+                          !Singleton<PlayerModel>::Ref().BaseInfo.isQuestionnaire);
 }
 void UIMainUITopBars::OnClickCloseOther() {
   BtnOtherObj->SetActive(false);
@@ -380,6 +383,11 @@ void UIMainUITopBars::OnClickEnterCdKey() {
 void UIMainUITopBars::OnClickEnterDevelop() {
   UITools::ShowScrollDialog(LanguageMgr::LanguageUI("UI_Common_Setting_Prefab_25"),
                             LanguageMgr::LanguageUI("UI_Common_Setting_Prefab_26"), {}, "", 1);
+}
+
+void UIMainUITopBars::OnClickQuestions() {
+  Singleton<PlayerController>::Ref().ShowQuestionnaireLayer();
+  OnClickCloseOther();
 }
 
 void UIMainUITopBars::OnClickVideo() {

@@ -97,6 +97,7 @@ class UIMainUITopBars : public RecycleAsset {
   void OnClickEnterRule();
   void OnClickEnterCdKey();
   void OnClickEnterDevelop();
+  void OnClickQuestions();
   void OnClickVideo();
   void OnClickSign() {}
   void OnClickResIcon(TipType type);
@@ -122,7 +123,7 @@ class UIMainUITopBars : public RecycleAsset {
   engine::Ref<engine::Object> ResourceInfoRoot, DrawCardInfoObj, CardExchangeInfoObj, TalentStoneObj, BtnRoot;
   engine::Ref<engine::Object> FriendRedPointTran, CircleRedPointTran, MailRedPointTran, NoticeRedPointTran,
       SettingsRedPointTran, CustomerRedPointTran;
-  engine::Ref<engine::Object> BtnOtherObj, DevelopInfo;
+  engine::Ref<engine::Object> BtnOtherObj, DevelopInfo, QuestionsBtn;
   engine::Ref<engine::Button> BackButton, ImgChangeName;
   engine::Ref<engine::Text> TextTitle, AppearanceNum, CoinNum, DiamondNum, TalentStoneNum, FriendOnlineText;
   engine::Ref<engine::Image> TalentStoneIcon, TalentStoneRarityIcon;
@@ -142,13 +143,13 @@ class UIMainUITopBars : public RecycleAsset {
            FIELDS(PlayerInfoRoot, AvatarTrans, PlayerNameRoot, AvatarRedPoint, ResourceInfoRoot, DrawCardInfoObj,
                   CardExchangeInfoObj, TalentStoneObj, BtnRoot, FriendRedPointTran, CircleRedPointTran,
                   MailRedPointTran, NoticeRedPointTran, SettingsRedPointTran, CustomerRedPointTran, BtnOtherObj,
-                  DevelopInfo, BackButton, ImgChangeName, TextTitle, AppearanceNum, CoinNum, DiamondNum,
+                  DevelopInfo, QuestionsBtn, BackButton, ImgChangeName, TextTitle, AppearanceNum, CoinNum, DiamondNum,
                   TalentStoneNum, FriendOnlineText, TalentStoneIcon, TalentStoneRarityIcon, ResourceIcons, KeyNums,
                   ExchangeCounts),
            METHODS(OnClickBack, OnClickChangeName, OnClickMail, OnClickNotice, OnClickProfile, OnClickSetting,
                    OnClickCustomer, OnClickSocial, OnClickCircle, OnClickGuild, OnClickEnterRankA,
                    OnClickScoreInMarket, OnClickOtherBtn, OnClickCloseOther, OnClickEnterRule, OnClickEnterCdKey,
-                   OnClickEnterDevelop, OnClickVideo, OnClickSign),
+                   OnClickEnterDevelop, OnClickQuestions, OnClickVideo, OnClickSign),
            EVENTS(OnRefreshPlayerInfo, kItemGained, OnRefreshPlayerCoin, kCoinsCount, OnRefreshPlayerDiamond,
                   kDiamondsCount, OnRefreshPlayerAppearance, kAppearanceCounts, ShowPlayerAppearance, kShowAppearance,
                   CreatePlayerName, kNameChanged, CreatePlayerName, kWarOrderPaid, RefreshHead, kAvatarChanged,

@@ -287,6 +287,11 @@ void UIGeneralShopView::RefreshCollectionGroup() {
   RefreshCollectionArea();
 }
 
+void UIGeneralShopView::ForceRebuildCollectGroup() {
+  const auto missing = [](const auto& tile) { return !tile->Object().ActiveSelf() && OnSale(tile->Item()); };
+  if (std::ranges::any_of(collectionTiles_, missing)) RefreshCollectionGroup();
+}
+
 /// Looks for a limited time and those that always come again share it.
 void UIGeneralShopView::RefreshCollectionArea() {
   const bool looks = Shop().Exists(ShopType::TimeLimitedAppearance), collection = Shop().Exists(ShopType::Collection);

@@ -43,6 +43,8 @@ class UIGeneralShopView : public TitledLayer {
 
   void RefreshUI();
   void SetNavigationBarHighlight(NavigationType type);
+  /// Draws the wardrobe anew when it hides something that is on sale.
+  void ForceRebuildCollectGroup();
 
   // What happens meanwhile.
   void OnReconnectEvent();
@@ -140,7 +142,7 @@ class UIGeneralShopView : public TitledLayer {
                   ExchangeGrid, NewExchangeObj, CurrencyItems, NewCurrencyObj, AgreementObj, GiftItem,
                   CardRefreshCountDownTxt, TimeLimitedAppearanceRefreshCountDownTxt, CollectionRefreshCountDownTxt,
                   ExchangeRefreshCountDownTxt, RechargeItems, UICoinsItems, CheeseItem, HeroVoice),
-           METHODS(OnNavigationTo, OnClickAgreement, OnPurchaseBattlePassClicked),
+           METHODS(OnNavigationTo, OnClickAgreement, OnPurchaseBattlePassClicked, ForceRebuildCollectGroup),
            EVENTS(OnReconnectEvent, "BattleReconnectController.ReconnectEvent", OnRefreshEvent, kShopChanged,
                   OnUpdateShopItemEvent, kShopItemChanged, OnRechargeSuccessEvent, kRecharged, OnCollectItemSuccessEvent,
                   kGoodsBought, OnBuyMiniDrawBoxEvent, kPurchasePraised,

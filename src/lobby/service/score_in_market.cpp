@@ -7,6 +7,7 @@
 
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/services/device.h"
 #include "engine/services/settings.h"
 #include "foundation/app_info.h"
 #include "foundation/date_time.h"
@@ -199,9 +200,10 @@ void UILobbyMainScoreDialog::OnEnter(const IntentPtr& intent) {
     _clickClose = extras->GetObject<Action>("CloseAction");
     _clickGotoMarket = extras->GetObject<Action>("GotoMarketAction");
   }
-  constexpr const char* kStore = "GooglePlay";
-  TxtTitle->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_01"), kStore));
-  TxtDes->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_02"), kStore));
+  // Elsewhere the same page opens in a browser.
+  const std::string store = engine::Device::IsPhone() ? "GooglePlay" : LanguageMgr::LanguageUI("score_on_the_web");
+  TxtTitle->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_01"), store));
+  TxtDes->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_02"), store));
 }
 
 void UILobbyMainScoreDialog::OnExit() {

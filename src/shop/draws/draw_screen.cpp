@@ -102,7 +102,14 @@ void UILobbyDrawCardsLayer::SetAllowFlip(bool allow) {
 
 void UILobbyDrawCardsLayer::Turn(int by) {
   const int page = _pageIndex + by;
-  if (!_allowFlip || page < 0 || page >= PageCount()) return;
+  if (_allowFlip && page >= 0 && page < PageCount()) TurnTo(page);
+}
+
+void UILobbyDrawCardsLayer::AutoNext() {
+  if (const int pages = PageCount(); pages > 0) TurnTo((_pageIndex + 1) % pages);
+}
+
+void UILobbyDrawCardsLayer::TurnTo(int page) {
   SetAllowFlip(false);
   _pageIndex = page;
   SetFlipButtons();

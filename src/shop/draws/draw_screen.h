@@ -23,6 +23,8 @@ class UILobbyDrawCardsLayer : public TitledLayer {
 
   void OnPreviousClicked() { Turn(-1); }
   void OnNextClicked() { Turn(+1); }
+  /// The next page, and after the last one the first.
+  void AutoNext();
 
  private:
   static constexpr float FLIP_ANIM_DURATION = 0.8f, INSERT_ANIM_POS = 0.3f;
@@ -34,6 +36,7 @@ class UILobbyDrawCardsLayer : public TitledLayer {
   void GotoPageIndex(int index);
   void RefreshUI();
   void Turn(int by);
+  void TurnTo(int page);
   void Flip();
   void StopFlip() { engine::KillTweens(FLIP_ANIM_ID); }
   void SetAllowFlip(bool allow);
@@ -60,7 +63,7 @@ class UILobbyDrawCardsLayer : public TitledLayer {
 
   DESCRIBE(UILobbyDrawCardsLayer, TitledLayer,
            FIELDS(Pages, List, Touches, Controls, PreviousObj, NextObj, FlipCurve),
-           METHODS(OnPreviousClicked, OnNextClicked),
+           METHODS(OnPreviousClicked, OnNextClicked, AutoNext),
            EVENTS(OnRefreshEvent, kDrawPoolsChanged, OnRefreshEvent, kDrawPoolSoldOut, OnInvalidEvent,
                   kDrawPoolEnded, OnRefreshEvent, "BattleReconnectController.ReconnectEvent"))
 };

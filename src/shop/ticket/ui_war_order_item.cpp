@@ -30,7 +30,7 @@ void UIWarOrderItem::Init(const ActiveTaskModel::ActiveLevelReward* entry, UIWar
   if (!entry) return;
   const bool is_ahead = Model().GetLevelRewardState(entry->level, AwardType::Normal) == AwardState::None &&
                         Model().GetLevelRewardState(entry->level, AwardType::ForPay) == AwardState::None;
-  TextLevel->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_7"), entry->level - 1));
+  TextLevel->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_7"), entry->level));
   TextLevel->color = style == UIWarOrderRewardItem::Milestone ? kMilestone : is_ahead ? kAhead : kReached;
   NormalAwardObj->OnInit(*entry, AwardType::Normal, style);
   GoldAwardObj->OnInit(*entry, AwardType::ForPay, style);

@@ -323,7 +323,7 @@ void CommonCardItem::SetNew(int type) {
   }
   if (type == NoMark) GiveBack(NewEffectObj);
   RedPointController::CreateRedPoint(RedPointTrans.Get(), RedPointType::Img, type == RedPoint);
-  TranStar->SetActive(type == NoMark);
+  TranStar->SetActive(type == NoMark && !isUnActive_);
 }
 
 void CommonCardItem::HideNewSign() {
