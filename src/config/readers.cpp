@@ -30,6 +30,7 @@ const bool g_readers_for_scripts = [] {
       "Utility",
       {{{"GetCfgJson", +[](std::string_view table) { return Singleton<CfgMgr>::Ref().GetFile(table); }},
         false}});
+  LuaClasses::AddGlobal(CfgFileBase::StaticClass());
   // After a script has brought tables of texts.
   LuaClasses::AddExtras("LanguageMgr", {{{"LoadLanguageCfg", &LoadConfigMgr::ServeFoundation}, false}});
   return true;

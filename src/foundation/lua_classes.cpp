@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "engine/core/component.h"
+#include "engine/core/log.h"
 #include "foundation/lua_state.h"
 
 namespace Game {
@@ -28,7 +29,6 @@ constexpr const char* kClasses[] = {
     "HyperlinkText",
     "LanguageMgr",
     "LayerManager",
-    "LuaBytes",
     "NoticeController",
     "NoticeModel",
     "PBNetMgr",
@@ -377,6 +377,8 @@ void LuaClasses::Open(lua_State* lua) {
       enter(*type);
     else if (AllExtras().contains(name))
       enter(*BareClass(name));
+    else
+      engine::LogWarning("Scripts do not know {}: nobody describes it", name);
   }
   for (const engine::ClassInfo* type : Globals()) enter(*type);
 }

@@ -3,6 +3,8 @@
 #include "engine/ui/list_view.h"
 #include "foundation/lua_classes.h"
 #include "foundation/utility.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "ui/award/award_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/hyperlink_text.h"
 #include "ui/parts/pointer_click_listener.h"
@@ -59,7 +61,23 @@ void ShowConfirm(Args args) {
     UITools::ShowConfirm(text(0), action(1), action(2), action(3), text(4));
 }
 
+/// Awards as scripts have them: each encoded as a Protocol.CAwardMsg. One that cannot be read is left out.
+Awards ReadAwards(const Value& encoded) {
+  Awards awards;
+  for (const std::string& bytes : encoded.To<std::vector<std::string>>())
+    if (Protocol::CAwardMsg award; award.ParseFromString(bytes)) *awards.Add() = std::move(award);
+  return awards;
+}
+
 const bool g_entered = [] {
+  LuaClasses::AddExtras("BaseModel", {});
+  LuaClasses::AddExtras(
+      "AwardController",
+      {Static("RefreshAward", [](Value awards) { AwardController::RefreshAward(ReadAwards(awards)); }),
+       Static("ShowCommonAward", [](Value awards, bool flush, std::string title, bool conversions, Action callback) {
+         Singleton<AwardController>::Ref().ShowCommonAward(ReadAwards(awards), flush, title, conversions,
+                                                           std::move(callback));
+       })});
   LuaClasses::AddExtras(
       "LayerManager",
       {Static("ShowLayer", [](Value intent) { return LayerManager::ShowLayer(IntentOf(intent)); }),

@@ -253,14 +253,17 @@ TEST(ShippedScripts, HearTheServersMessagesAndDriveWindows) {
   host.Init();
   host.DoString(R"(
     Game.Listen(1002, function(reply) heard = reply.nowtime end)
+    AwardController.ShowCommonAward({'no award'}, true, '', false, function() shown = 'all' end)
     Windows.UI_Test_Prefab = {Open = function(window) opened = window:Name() end}
   )");
   host.DoString("Game.OnReceiveMsg(1002, 0, require('pb').encode('Protocol.response1002', {nowtime = 17}))");
   EXPECT_EQ(host.GetValue("", "heard").ToInt(), 17);
+  EXPECT_EQ(host.GetValue("", "shown").ToText(), "all") << "there was nothing to show";
   host.GetFunction("CSharpToEnterWindow")(&engine::Object::Create("UI_Test_Prefab"));
   host.GetFunction("CSharpToCloseWindow")("UI_Test_Prefab");
   EXPECT_EQ(host.GetValue("", "opened").ToText(), "UI_Test_Prefab");
   EXPECT_EQ(log.Count(engine::LogLevel::Error), 0);
+  EXPECT_FALSE(log.Has("Scripts do not know")) << "a class of the list is missing";
 }
 
 }  // namespace

@@ -342,9 +342,21 @@ class Templates : public Dialogs, public testing::WithParamInterface<const char*
       EXPECT_TRUE(filled) << name << " is bare at " << corner.x << ", " << corner.y;
     }
   }
+  /// What shrinking and enlarged or reduced parents leave of its letters.
+  static void ExpectLettersToBeLarge(const engine::Object& screen, const std::string& name) {
+    const float canvas = Layers::GetInstance().GetRootCanvas()->WorldScale().y;
+    for (engine::Text* text : screen.GetAllBelow<engine::Text>()) {
+      if (text->text.empty()) continue;
+      const float size = text->Layout().FontSize() * text->Object().WorldScale().y / canvas;
+      if (size < 1) continue;  // it has not come yet
+      const bool shrunk = text->Layout().FontSize() < text->font_size;
+      EXPECT_GE(size, shrunk ? 14 : 17) << name << ": \"" << text->text << "\" in " << text->Object().Path();
+    }
+  }
   /// Everything can be tapped and nothing is bare in windows of all shapes, also while they change.
   void ExpectToFitEveryWindow(const engine::Object& screen, const std::string& name) {
-    Step(30);  // it has stopped growing
+    Step(60);  // it has stopped growing
+    ExpectLettersToBeLarge(screen, name);
     const BaseLayer* layer = screen.Get<BaseLayer>();
     const bool whole = layer && !dynamic_cast<const AnimateLayer*>(layer);
     for (const engine::Vec2 size : {engine::Vec2(960, 720), {1280, 720}, {1680, 720}, {1560, 720}}) {
