@@ -25,12 +25,21 @@ enum Card : int {
   kLeafPatch = 10041,
   kLanternRound = 10042,
   kBastoStrikes = 10060,
+  kSitOnIt = 10061,
   kCorroStrikes = 10070,
+  kHeadFirst = 10071,
+  kWennaStrikes = 10080,
+  kTeardrop = 10082,
+  kPipStrikes = 10090,
+  kHipHip = 10091,
+  kNilsStrikes = 10120,
+  kMerritStrikes = 10180,
+  kMarginNote = 10181,
 };
 
 /// Takes the named cards out of library and hand, and lays them where they are drawn in this order. Those
-/// that the side doesn't have are passed over.
-void Deal(const Rules& rules, Side& side, const std::vector<int>& cards, int hand) {
+/// that the side doesn't have are passed over. With `only` it plays without the others.
+void Deal(const Rules& rules, Side& side, const std::vector<int>& cards, int hand, bool only) {
   for (const battle::Card& card : side.hand) side.library.push_back(card);
   side.hand.clear();
   Few<battle::Card, 32> named;
@@ -41,6 +50,7 @@ void Deal(const Rules& rules, Side& side, const std::vector<int>& cards, int han
         side.library.erase(&card);
         break;
       }
+  if (only) side.library.clear();
   for (int i = named.size() - 1; i >= 0; --i) side.library.push_back(named[i]);
   for (int i = 0; i < hand && !side.library.empty(); ++i) {
     side.hand.push_back(side.library[side.library.size() - 1]);
@@ -52,22 +62,27 @@ void Deal(const Rules& rules, Side& side, const std::vector<int>& cards, int han
 
 const Act& Act::Of(int level) {
   // The client sorts a hand by places, the last one first, then by card. In act one the comet comes to lie
-  // second of five and can be paid; in act three Odo's first card is the fourth.
+  // second of five and can be paid, and the ram doesn't outlive it; in act three Odo's first card is the fourth.
   static const std::array<Act, kCount> acts{{
       {.health = 40,
        .anger = 70,
        .extra_mana = 1,
        .mine = {kIlkaStrikes, kFinalComet, kOdoStrikes, kShutTheDoor, kShieldHello, kIlkaStrikes, kFinalComet},
-       .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes}},
-      {.health = 25,
+       .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes, kCorroStrikes}},
+      {.health = 45,
        .anger = 60,
        .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor, kFinalComet, kLanternRound},
-       .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes}},
-      {.health = 25,
+       .theirs = {kNilsStrikes, kMarginNote, kMerritStrikes, kNilsStrikes, kMarginNote, kMerritStrikes}},
+      {.health = 35,
        .anger = 50,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor, kRoughEdge, kFinalComet},
-       .theirs = {kBastoStrikes, kCorroStrikes}},
-      {.health = 17, .anger = 80},
+       .theirs = {kSitOnIt, kBastoStrikes, kWennaStrikes, kCorroStrikes, kHeadFirst, kSitOnIt, kBastoStrikes,
+                  kWennaStrikes, kCorroStrikes, kHeadFirst}},
+      {.health = 25,
+       .anger = 80,
+       .ducks = true,
+       .theirs = {kWennaStrikes, kBastoStrikes, kHeadFirst, kCorroStrikes, kPipStrikes, kHipHip, kTeardrop, kSitOnIt,
+                  kBastoStrikes, kWennaStrikes, kCorroStrikes, kPipStrikes, kHipHip, kHeadFirst, kSitOnIt}},
   }};
   return acts[std::clamp(level, 1, kCount) - 1];
 }
@@ -99,8 +114,10 @@ Battle BeginAct(const Rules& rules, const Act& act, const std::array<Lineup, 2>&
   }
   if (battle.heroes[0].id) battle.heroes[0].anger = act.anger;
   battle.sides[0].extra_mana = battle.sides[0].extra_mana + act.extra_mana;
-  Deal(rules, battle.sides[0], act.mine, kOpeningHand);
-  Deal(rules, battle.sides[1], act.theirs, kOpeningHand);
+  battle.ducks = act.ducks;
+  battle.mourns = false;
+  Deal(rules, battle.sides[0], act.mine, kOpeningHand, /*only=*/false);
+  Deal(rules, battle.sides[1], act.theirs, kOpeningHand, /*only=*/true);
   return battle;
 }
 

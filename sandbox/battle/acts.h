@@ -8,12 +8,15 @@
 namespace sandbox::battle {
 
 /// One of the four battles that teach the game. Who plays stands in Cfg_NewerLevel_Json; what its lesson needs
-/// is not left to chance: the player begins, and both sides hold what is named here.
+/// is not left to chance: the player begins, and both sides hold what is named here. One thing at a time: whoever
+/// is hit ducks in the last act only, and nobody hits harder for the fallen.
 struct Act {
   int health = 100;    // of the rivals, in percent
   int anger = 0;       // of the player's first hero
   int extra_mana = 0;  // the player's, in his first turn
-  std::vector<int> mine, theirs;  // cards: the opening hand, then the first that are drawn
+  bool ducks = false;
+  std::vector<int> mine;    // cards: the opening hand, then the first that are drawn
+  std::vector<int> theirs;  // the same, and they have no others
 
   static constexpr int kCount = 4;
   static const Act& Of(int level);

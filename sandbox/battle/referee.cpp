@@ -462,6 +462,7 @@ void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int c
 
 /// Whoever has been struck takes half the damage of the next cards, until the next turn of those who struck.
 void Referee::Duck(int side, int owner) {
+  if (!b_.ducks) return;
   ForTeam(1 - side, [&](int cell) {
     if (struck_ & 1 << cell) PutOn(cell, rules_.head_down(), owner == kNobody ? side * kPlaces : owner);
   });
@@ -469,6 +470,7 @@ void Referee::Duck(int side, int owner) {
 
 /// The friends of the fallen hit as hard again.
 void Referee::Mourn(int fallen) {
+  if (!b_.mourns) return;
   Open(By::Talent, SideOf(fallen), fallen, 0);
   Hit(kFury, [&] {
     ForTeam(SideOf(fallen), [&](int cell) {

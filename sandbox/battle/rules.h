@@ -146,6 +146,7 @@ struct Battle {
   int8_t first = 0;
   int8_t turn = 0;  // whose turn it is
   int8_t winner = kNobody;
+  bool ducks = true, mourns = true;  // rules for blows and falls that the first acts leave out
 
   int Round() const { return (half_rounds + 1) / 2; }  // 1 is the first
   bool operator==(const Battle&) const = default;

@@ -73,8 +73,8 @@ class TutorialController {
   /// Something that a hint points at: a widget, or a figure on the stage.
   struct Light {
     engine::Ref<engine::Object> target;
-    float radius = 0;  // 0: a frame round the whole of it
-    engine::Vec2 middle{0.5f};
+    float radius = 0;           // 0: a frame round the whole of it
+    engine::Vec2 middle{0.5f};  // of the round light, and where the glove taps
   };
   enum class Glove { None, Taps, Pulls };  // shows on the first light what to do with it
   /// What a step or a hint is about; each takes what it knows.
@@ -185,6 +185,7 @@ class TutorialController {
   struct Lesson {
     TutorialType type;
     std::function<bool()> show;
+    double from = 0;  // seconds: not before
   };
   std::optional<Lesson> lesson_;  // what he has been asked to do, until he has done it
 };

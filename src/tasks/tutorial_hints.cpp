@@ -102,6 +102,10 @@ TutorialController::Params AtCard(const PVP::CardPtr& card) {
   return {.lights = {{card->CardView->CardTransform, kRadius, {0.5f, 0.7f}}}, .glove = TutorialController::Glove::Pulls};
 }
 
+double Now() {
+  return engine::World::Get().Time.now;
+}
+
 /// All that was told has been shown, and the player may act.
 bool IsAtRest() {
   return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg && Battle().CheckTurnMe() &&
@@ -123,7 +127,7 @@ RolePtr AngryHero() {
   return nullptr;
 }
 TutorialController::Params AtSun(const PVP::Role& role) {
-  return {.lights = {{SunOf(role)}}, .glove = TutorialController::Glove::Taps};
+  return {.lights = {{SunOf(role), 0, {0.24f, 0.45f}}}, .glove = TutorialController::Glove::Taps};
 }
 
 }  // namespace
@@ -257,7 +261,7 @@ void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
   if (!scene) return;
   lesson_ = {type, std::move(show)};
   scene->Invoke(kLesson, kUntilCardsArrive, kBetween, [this, scene] {
-    if (lesson_ && (_cardAction || !IsAtRest() || IsTutorialDisabled())) return;
+    if (lesson_ && (_cardAction || !IsAtRest() || IsTutorialDisabled() || Now() < lesson_->from)) return;
     // The card under a resting mouse would cover what the owl means.
     if (lesson_) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
     if (lesson_ && !lesson_->show()) lesson_.reset();
@@ -320,7 +324,7 @@ void TutorialController::OnTurnEvent() {
     });
   };
   if (Level() == TutorialModel::Level3) tell(TutorialType::CardCount, "RectTranMyCardLib");
-  if (Level() == TutorialModel::Level2) tell(TutorialType::ManaIncreased, "MyMana");
+  if (Level() == TutorialModel::Level2) tell(TutorialType::ManaIncreased, "MyManaPlace");
 }
 
 void TutorialController::OnPlayCardEvent() {
@@ -331,9 +335,13 @@ void TutorialController::OnPlayCardEvent() {
 }
 
 void TutorialController::OnUpdateAngerEvent(engine::Args param) {
-  if (_triggeredFirstPowerFull || !Battle().CheckTurnMe() || Level() != TutorialModel::Level1 || param.size() < 2)
-    return;
+  if (!Battle().CheckTurnMe() || Level() != TutorialModel::Level1 || param.size() < 2) return;
   const auto role = param[0].To<RolePtr>();
+  if (lesson_ && lesson_->type == TutorialType::PowerFull && !AngryHero()) {  // he has done it
+    lesson_.reset();
+    CloseTutorial(true);
+  }
+  if (_triggeredFirstPowerFull) return;
   if (param[1].To<PVP::EValue>() == PVP::EValue::ADD_RAGE && role && Battle().IsMyTeam(role->TeamId) && SunOf(*role))
     Teach(TutorialType::PowerFull, [this] { return CheckTriggerSuperSkillTutorial(); });
 }
@@ -364,7 +372,9 @@ void TutorialController::OnClickEndTurnEvent() {
 }
 
 void TutorialController::OnClickSuperSkillEvent() {
+  constexpr double kUntilAnswered = 2;
   if (lesson_ && lesson_->type != TutorialType::PowerFull) lesson_.reset();
+  if (lesson_) lesson_->from = Now() + kUntilAnswered;
   CloseTutorial(true);
 }
 

@@ -124,7 +124,7 @@ void UITutorialLayer::LateUpdate() {
   for (const TutorialController::Light& light : params_.lights) {
     const auto lit = PlaceOf(light);
     if (!lit) continue;
-    if (holes.empty()) MoveHand(*lit);
+    if (holes.empty()) MoveHand(light.radius > 0 ? lit->Center() : lit->min + lit->size * light.middle);
     engine::Rect hole = *lit;
     if (light.radius > 0 && dark_ && spots < Spots.size()) {
       hole = {lit->Center() - light.radius / kHole, engine::Vec2(2 * light.radius / kHole)};
@@ -161,18 +161,17 @@ void UITutorialLayer::LateUpdate() {
 }
 
 /// It taps, or pulls a card up onto the stage and lets go.
-void UITutorialLayer::MoveHand(const engine::Rect& place) {
+void UITutorialLayer::MoveHand(engine::Vec2 tip) {
   using Glove = TutorialController::Glove;
   Hand->Object().SetActive(params_.glove != Glove::None);
   Goal->Object().SetActive(params_.glove == Glove::Pulls);
   const float passed = static_cast<float>(engine::World::Get().Time.now - since_);
-  engine::Vec2 tip = place.Center();
   if (params_.glove == Glove::Pulls) {
-    constexpr float kUp = 1.2f, kRest = 0.4f;
-    constexpr engine::Vec2 kPath{138, 425};  // to where nobody stands
+    constexpr float kUp = 1.2f, kRest = 0.4f, kLeftOfMiddle = 15, kHigh = 425;
+    const engine::Vec2 goal{RectTrans->LocalRect().Center().x - kLeftOfMiddle, tip.y + kHigh};  // nobody stands there
     const float share = std::min(1.0f, std::fmod(passed, kUp + kRest) / kUp);
-    Goal->Object().SetLocalPosition(engine::Vec3(tip + kPath, 0));
-    tip += kPath * (share * share * (3 - 2 * share));
+    Goal->Object().SetLocalPosition(engine::Vec3(goal, 0));
+    tip += (goal - tip) * (share * share * (3 - 2 * share));
   } else {
     constexpr float kTap = 0.7f, kDeep = 8;
     tip.y -= kDeep * std::abs(std::sin(passed / kTap * 3.14159f));

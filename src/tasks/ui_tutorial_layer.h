@@ -63,7 +63,7 @@ class UITutorialLayer : public BaseDialogLayer {
   void OnViewWillDisappear();
   /// Where something stands, in the units of RectTrans.
   std::optional<engine::Rect> PlaceOf(const TutorialController::Light& light) const;
-  void MoveHand(const engine::Rect& place);
+  void MoveHand(engine::Vec2 tip);
 
   TutorialController::Params params_;
   bool leaving_ = false, dark_ = false;

@@ -113,6 +113,11 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
     }
     LetRivalGiveUp();
     ASSERT_TRUE(visitor->WaitFor("BowBtn", 60));
+    if (act == 4) break;
+    const LayerType* won[] = {&LayerType::UI_TutorialLevel_Hero_Profile_1, &LayerType::UI_TutorialLevel_Hero_Profile_2,
+                              &LayerType::UI_TutorialLevel_Equip_Profile};
+    newcomer.GoOn("what the act has brought", [&] { return Visitor::Find(won[act - 1]->Name()) != nullptr; });
+    ASSERT_FALSE(visitor->Lost());
   }
   newcomer.GoOn("the lobby", [] { return Visitor::Find("StartBtn") != nullptr; });
   ASSERT_FALSE(visitor->Lost());

@@ -22,15 +22,18 @@ def rain(seed=3):
     return line(drops, MOON, 3.5, 0.5)
 
 
-def film(moment, cast, awake=1):
-    """1560 x 720: "gala", "rain" or "back", in which the first `awake` of the company stand up again."""
+def film(moment, cast, awake=1, lamps=0, gone=0):
+    """1560 x 720: "gala", "rain" or "back", in which the first `awake` of the company stand again and `lamps` burn.
+    One of them may be `gone`."""
     if moment == "gala":
         return scenery.opening(cast)
-    gloom = {"rain": 0.62}.get(moment, 0.86 - 0.17 * awake)
+    gloom = {"rain": 0.62}.get(moment, 0.69 - 0.17 * lamps)
     art = scenery.theatre() + scenery.band(scenery.TOP, scenery.BOTTOM, "#10283a", gloom)
     places = ((340, 500, 1), (510, 560, -1), (1040, 560, 1), (1240, 500, -1))
-    for i, (look, (x, foot, side)) in enumerate(zip(cast[1:], places)):
-        if i + 1 < awake:
+    for i, (look, (x, foot, side)) in enumerate(zip(cast[1:], places), 1):
+        if i == gone:
+            continue
+        if i < awake:
             art += scenery.stand(look, x, foot - 30, 1)
         else:
             art += place(figure(look, POSES["Hit"]), x - 80 * side, foot, 0.82, 86 * side)
@@ -39,8 +42,8 @@ def film(moment, cast, awake=1):
     art += scenery.stand(cast[0], 740, 560, 1.34)
     art += f'<ellipse cx="898" cy="562" rx="40" ry="8" fill="{INK}" fill-opacity="0.4"/>'
     art += place(scenery.lantern(0, -10, 0, 1.25), 898, 474)
-    for i in range(1, awake):
-        art += scenery.lantern(520 + 130 * i, 0, 110, 1, "#f59a4c" if i % 2 else "#ffcf5c")
+    for i in range(lamps):
+        art += scenery.lantern(650 + 130 * i, 0, 110, 1, "#ffcf5c" if i % 2 else "#f59a4c")
     return art + (rain() if moment == "rain" else "") + scenery.curtains(190)
 
 
@@ -76,7 +79,7 @@ def room(kind, x):
 
 
 def lesson(act, cast):
-    """What an act teaches: 1 drag a card, 2 anger, 3 shields before hearts, 4 everybody together."""
+    """What an act teaches: 1 drag a card, 2 anger, 3 shields before hearts, 4 who is hit ducks, so hit another."""
     if act == 1:
         art = room("physic", 700) + scenery.stand(cast[1], 700, 352, 1.14)
         art += card("ward", "defense", 130, 360, 0.62, -9, 1) + card("spiral", "magic", 340, 366, 0.62, 9, 1)
@@ -104,11 +107,11 @@ def lesson(act, cast):
         for x, y, size in ((452, 130, 22), (430, 262, 28), (474, 300, 15)):
             art += place(facet_star(size, LAMP, 0.35, 4), x, y)
         return art
-    art = room("assist", 480)
-    for look, x in zip(cast, (210, 390, 570, 750)):
-        art += place(figure(look, POSES["Cast"]), x, 352, 1.02)
-    dice = random.Random(5)
-    for _ in range(46):
-        scrap = fold("M0,-8L-6,0L0,8Z", dice.choice((LAMP, EMBER, LEAF, MOON, "#a044b8")), 0.15)
-        art += place(scrap, dice.randrange(20, 940), dice.randrange(8, 330), 1.1, dice.randrange(90))
-    return art
+    art = room("defense", 700)
+    ducking, upright = cast[1:]
+    art += place(figure(cast[0], POSES["Cast"]), 160, 352, 1.06)
+    art += place(figure(ducking, POSES["Hit"]), 440, 356, 1, 24, -0.92)
+    art += place(figure(upright), 740, 352, 1.16, 0, -1.16)
+    art += darts([(252, 300), (292, 292), (332, 284)], MOON) + place(facet_star(26, MOON, 0.4, 4), 372, 262)
+    art += darts([(262, 120), (330, 92), (400, 76), (470, 76), (540, 92)])
+    return art + place(GLYPHS["comet"](LAMP, EMBER), 628, 140, 1.5, 90)

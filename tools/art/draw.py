@@ -490,7 +490,9 @@ DRAWINGS = {
     "ropes": lambda end: Picture(guide.ropes(end), 160, 24 if end == "sign" else 60),
     "stamp": lambda tone: Picture(guide.stamp(colour(tone)), 128),
     "pot": lambda state: Picture(guide.pot(state), 360),
-    "film": lambda moment, heroes, awake=1: Picture(acts.film(moment, [*map(cast, heroes)], awake), 1560, 720),
+    "film": lambda moment, heroes, awake=1, lamps=0, gone=0: Picture(
+        acts.film(moment, [*map(cast, heroes)], awake, lamps, gone), 1560, 720
+    ),
     "lesson": lambda act, heroes=(): Picture(acts.lesson(act, [*map(cast, heroes)]), 960, 400),
     "troupe": troupe,
     "clear": lambda side: Picture("", side),

@@ -75,7 +75,8 @@ void UxBattleResultLayer::OnEnter(const IntentPtr& intent) {
   if (!intent->GetExtras()) return;
   battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt(BattleTypeKey));
   isWin_ = intent->Extras().GetBool(IsWinKey);
-  resultExternData_ = intent->Extras().GetObject(ResultExternDataKey);
+  if (const auto* extra = std::get_if<std::any>(&intent->Extras().GetObject(ResultExternDataKey).Data()))
+    resultExternData_ = *extra;
 
   FmodComponent::StopBGM();
   Show(WinRoot, isWin_);
