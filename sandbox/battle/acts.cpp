@@ -67,22 +67,25 @@ const Act& Act::Of(int level) {
       {.health = 40,
        .anger = 70,
        .extra_mana = 1,
-       .mine = {kIlkaStrikes, kFinalComet, kOdoStrikes, kShutTheDoor, kShieldHello, kIlkaStrikes, kFinalComet},
+       .mine = {kIlkaStrikes, kFinalComet, kOdoStrikes, kShutTheDoor, kShieldHello,  // the first turn
+                kIlkaStrikes, kFinalComet, kOdoStrikes},
        .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes, kCorroStrikes}},
-      {.health = 45,
-       .anger = 60,
-       .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor, kFinalComet, kLanternRound},
-       .theirs = {kNilsStrikes, kMarginNote, kMerritStrikes, kNilsStrikes, kMarginNote, kMerritStrikes}},
-      {.health = 35,
-       .anger = 50,
-       .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor, kRoughEdge, kFinalComet},
-       .theirs = {kSitOnIt, kBastoStrikes, kWennaStrikes, kCorroStrikes, kHeadFirst, kSitOnIt, kBastoStrikes,
-                  kWennaStrikes, kCorroStrikes, kHeadFirst}},
-      {.health = 25,
+      {.health = 80,
+       .anger = 75,
+       .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor,  //
+                kFinalComet, kLindeStrikes, kIlkaStrikes, kLeafPatch, kFinalComet, kOdoStrikes},
+       .theirs = {kNilsStrikes, kMerritStrikes, kNilsStrikes, kMerritStrikes}},
+      {.health = 55,
+       .anger = 70,
+       .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor,  //
+                kFinalComet, kRunaStrikes, kRoughEdge, kIlkaStrikes, kFinalComet, kOdoStrikes},
+       .theirs = {kCorroStrikes, kBastoStrikes, kWennaStrikes, kHeadFirst, kTeardrop, kBastoStrikes, kWennaStrikes,
+                  kCorroStrikes, kHeadFirst}},
+      {.health = 24,
        .anger = 80,
        .ducks = true,
        .theirs = {kWennaStrikes, kBastoStrikes, kHeadFirst, kCorroStrikes, kPipStrikes, kHipHip, kTeardrop, kSitOnIt,
-                  kBastoStrikes, kWennaStrikes, kCorroStrikes, kPipStrikes, kHipHip, kHeadFirst, kSitOnIt}},
+                  kBastoStrikes, kWennaStrikes, kCorroStrikes, kPipStrikes, kHeadFirst}},
   }};
   return acts[std::clamp(level, 1, kCount) - 1];
 }

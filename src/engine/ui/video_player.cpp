@@ -54,6 +54,9 @@ void VideoPlayer::Play() {
   playing_ = clip;
   time_ = 0;
   shot_ = 0;
+  pictures_.clear();
+  if (screen)
+    for (const VideoClip::Shot& shot : clip->shots) pictures_.push_back(FindSprite(shot.picture));
   Show();
   if (!clip->sound.empty()) {
     sound_ = &Object().GetOrAdd<SoundSource>();
@@ -67,6 +70,7 @@ void VideoPlayer::Play() {
 void VideoPlayer::Stop() {
   if (playing_ && sound_) sound_->Stop();
   playing_ = nullptr;
+  pictures_.clear();
 }
 
 void VideoPlayer::SetVolume(float volume) {
@@ -88,8 +92,7 @@ void VideoPlayer::Update() {
 }
 
 void VideoPlayer::Show() {
-  if (!screen) return;
-  if (SpritePtr picture = FindSprite(playing_->shots[shot_].picture)) screen->sprite = std::move(picture);
+  if (screen && shot_ < pictures_.size() && pictures_[shot_]) screen->sprite = pictures_[shot_];
 }
 
 }  // namespace engine

@@ -58,6 +58,7 @@ class VideoPlayer : public Component {
   void Show();
 
   VideoClipPtr playing_;
+  std::vector<SpritePtr> pictures_;  // all of them are on their way from the beginning
   Ref<SoundSource> sound_;
   float volume_ = 1;
   double time_ = 0;
