@@ -84,6 +84,9 @@ class Atlas {
   int side_ = 2048;
 };
 
+/// So many pixels of a picture on one of the screen at most: beyond, a smaller copy is shown.
+constexpr float kMostShrink = 1.8f;
+
 /// Half as wide and high, each pixel the mean of four.
 std::vector<uint8_t> HalfSize(std::span<const uint8_t> pixels, int width, int height);
 

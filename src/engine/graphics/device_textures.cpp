@@ -103,7 +103,7 @@ DevicePlace FindPicture(const Texture& texture, float shrink) {
     resident.resets = atlas.Resets();
   }
   int level = 0, width = texture.width, height = texture.height;
-  for (; level + 1 < kLevels && shrink > 1.8f && std::min(width, height) > 8; shrink /= 2, ++level) {
+  for (; level + 1 < kLevels && shrink > kMostShrink && std::min(width, height) > 8; shrink /= 2, ++level) {
     width /= 2;
     height /= 2;
   }
