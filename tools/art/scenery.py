@@ -138,6 +138,30 @@ def footlights(top=596):
     return ledge(top) + "".join(place(lamp, x, top) for x in range(-60, RIGHT + 60, 120))
 
 
+# What the public wears in front of us, above a head of radius 40
+HATS = (
+    "",
+    "M-58,-16L58,-16L58,-26L34,-26L30,-70L-30,-70L-34,-26L-58,-26Z",  # a hat that somebody will complain about
+    "M-34,-22L-40,-74L-8,-38ZM34,-22L40,-74L8,-38Z",  # ears
+    "M-20,-34C-26,-74 26,-74 20,-34Z",  # a bun
+    "",
+    "M-38,-16L-42,-62L-20,-42L0,-68L20,-42L42,-62L38,-16Z",  # royalty
+    "M-52,-12C-30,-60 30,-60 52,-12Z",  # a cap
+)
+
+
+def public(back=790, front=885, tone="#4b302c"):
+    """They sit before the stage, and we behind them."""
+    art = ""
+    for row, (y, size, step) in enumerate(((back, 0.9, 118), (front, 1.15, 150))):
+        shade = dark(tone, 0.22 * row)
+        for i, x in enumerate(range(LEFT - 20 + 60 * row, RIGHT + 80, step)):
+            person = sheet("M-84,150C-84,66 -40,52 0,52C40,52 84,66 84,150L84,400L-84,400Z", shade) + disc(0, 0, 40, shade)
+            hat = HATS[(i * 3 + row * 2) % len(HATS)]
+            art += place(person + (sheet(hat, shade) if hat else ""), x, y + (i * 7 + row) % 4 * 6, size)
+    return art
+
+
 def curtain(width, drop, folds=4):
     """The left one, from 0, 0; its shadow falls 9 beyond `width`."""
     art = sheet(polygon((0, 0), (width + 9, 0), (width + 9, drop), (0, drop)), INK, 0.3)
