@@ -23,7 +23,8 @@ class response2202;
 }  // namespace Protocol
 namespace PVP {
 struct Role;
-}
+enum class EValue;
+}  // namespace PVP
 
 namespace Game {
 
@@ -91,8 +92,6 @@ class TutorialController {
   static constexpr int BUFF_SKILL_ID = 28;
   static constexpr int PID2201 = 2201, PID2202 = 2202, PID2203 = 2203;
   static constexpr const char* LineupTutorial = "TutorialController.LineupTutorial";
-  static constexpr const char* BattleIdleEvent = "TutorialController.BattleIdleEvent";
-  static constexpr const char* ClickSuperSkillEvent = "TutorialController.ClickSuperSkillEvent";
 
   TutorialController();
 
@@ -158,10 +157,10 @@ class TutorialController {
   // --- what happens in a battle
   void OnShowKeyWordEvent();
   void OnResetEvent();
-  void OnEnableSkillAction(engine::Args param);  // bool: there is something to play
+  void OnEnableSkillAction(bool enabled);  // there is something to play
   void OnTurnEvent();
   void OnPlayCardEvent();
-  void OnUpdateAngerEvent(engine::Args param);  // role, EValue
+  void OnUpdateAngerEvent(const std::shared_ptr<PVP::Role>& role, PVP::EValue change);
   void OnPrepareMyTurnEvent();
   void OnPlayMyTurnAnimEvent();
   void OnBattleIdleEvent();

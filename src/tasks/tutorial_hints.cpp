@@ -225,9 +225,9 @@ void TutorialController::RegisterEvent() {
   MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateAngerEvent, {this, &Self::OnUpdateAngerEvent});
   MessageCenter::AddMsgListener(PvpSceneController::PrepareMyTurnEvent, {this, &Self::OnPrepareMyTurnEvent});
   MessageCenter::AddMsgListener(PvpSceneController::PlayMyTurnAnimEvent, {this, &Self::OnPlayMyTurnAnimEvent});
-  MessageCenter::AddMsgListener(BattleIdleEvent, {this, &Self::OnBattleIdleEvent});
+  MessageCenter::AddMsgListener(PVP::RoleEvent::BattleIdleEvent, {this, &Self::OnBattleIdleEvent});
   MessageCenter::AddMsgListener(PvpSceneController::ClickEndTurnEvent, {this, &Self::OnClickEndTurnEvent});
-  MessageCenter::AddMsgListener(ClickSuperSkillEvent, {this, &Self::OnClickSuperSkillEvent});
+  MessageCenter::AddMsgListener(PVP::RoleEvent::ClickSuperSkillEvent, {this, &Self::OnClickSuperSkillEvent});
   MessageCenter::AddMsgListener(BattleReconnectController::ReconnectEvent, {this, &Self::OnReconnectEvent});
 }
 
@@ -293,8 +293,8 @@ void TutorialController::OnResetEvent() {
   _cardAction = false;
 }
 
-void TutorialController::OnEnableSkillAction(engine::Args param) {
-  if (param.empty() || param[0].To<bool>() || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
+void TutorialController::OnEnableSkillAction(bool enabled) {
+  if (enabled || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
   // Cards may still be on their way.
   constexpr float kUntilSure = 0.5f;
   if (PvpScene* scene = PvpScene::Instance())
@@ -334,15 +334,14 @@ void TutorialController::OnPlayCardEvent() {
   CloseTutorial(true);
 }
 
-void TutorialController::OnUpdateAngerEvent(engine::Args param) {
-  if (!Battle().CheckTurnMe() || Level() != TutorialModel::Level1 || param.size() < 2) return;
-  const auto role = param[0].To<RolePtr>();
+void TutorialController::OnUpdateAngerEvent(const RolePtr& role, PVP::EValue change) {
+  if (!Battle().CheckTurnMe() || Level() != TutorialModel::Level1) return;
   if (lesson_ && lesson_->type == TutorialType::PowerFull && !AngryHero()) {  // he has done it
     lesson_.reset();
     CloseTutorial(true);
   }
   if (_triggeredFirstPowerFull) return;
-  if (param[1].To<PVP::EValue>() == PVP::EValue::ADD_RAGE && role && Battle().IsMyTeam(role->TeamId) && SunOf(*role))
+  if (change == PVP::EValue::ADD_RAGE && role && Battle().IsMyTeam(role->TeamId) && SunOf(*role))
     Teach(TutorialType::PowerFull, [this] { return CheckTriggerSuperSkillTutorial(); });
 }
 

@@ -229,10 +229,8 @@ void PvpControlUILayer::OnSkillEnd() {
   Singleton<FightController>::Ref().TryPlayAllFight();
 }
 
-void PvpControlUILayer::OnOtherSuperSkill(engine::Args args) {
-  if (args.size() != 3) return;
-  const std::string cell = args[2].To<std::string>();
-  if (args[0].To<int>() == 1)
+void PvpControlUILayer::OnOtherSuperSkill(int op, const std::string&, const std::string& cell) {
+  if (op == 1)
     Net().ShowRoleSuperSkillReady(cell);
   else
     Net().HideRoleSuperSkillReady(cell);

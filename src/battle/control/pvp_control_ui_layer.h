@@ -69,7 +69,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   void OnPlayDealCard();
   void OnSkillEnd();
   void OnEmptyCardLib(const std::string& skillId);
-  void OnOtherSuperSkill(engine::Args args);  // op, team, cell
+  void OnOtherSuperSkill(int op, const std::string& team, const std::string& cell);
   void OnWatchersChanged();
   void OnShowKeyWord(const PVP::CardPtr& card);
   void OnCardReset();
@@ -88,7 +88,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   // --- turns
   void OnRspTurn();
   void OnReConnectInitTurn();
-  void OnEnableSkillAction(engine::Args args);  // bool: there is something to play
+  void OnEnableSkillAction(bool enabled);  // there is something to play
   void OnOneSkipsChat(const std::string& teamId);
   void OnBothSkipChat();
   void PlayHeroChat();
@@ -165,7 +165,6 @@ class PvpControlUILayer : public BaseDialogLayer {
                   OnUpdateBuff, PVP::RoleEvent::UpdateBuffEvent,                                   //
                   OnUpdateTeamBuff, PVP::RoleEvent::UpdateTeamBuffEvent,                           //
                   OnUpdateAnger, PVP::RoleEvent::UpdateAngerEvent,                                 //
-                  OnPlayDealCard, PVP::RoleEvent::PlayDealCardEvent,                               //
                   OnPlayDealCard, PVP::CardEvent::EventCardEndFragment,                            //
                   OnSkillEnd, PVP::CardEvent::EventSkillEndFragmentd,                              //
                   OnEmptyCardLib, PVP::RoleEvent::EmtyCardLibEvent,                                //

@@ -148,8 +148,8 @@ void PvpControlUILayer::OnClickTurn() {
   MessageCenter::DispatchMessage(PvpSceneController::ClickEndTurnEvent);
 }
 
-void PvpControlUILayer::OnEnableSkillAction(engine::Args args) {
-  if (!args.empty()) DoFxCountDownEffect(!args[0].To<bool>());
+void PvpControlUILayer::OnEnableSkillAction(bool enabled) {
+  DoFxCountDownEffect(!enabled);
 }
 
 void PvpControlUILayer::StartBattleIdleMonitor() {
@@ -159,7 +159,7 @@ void PvpControlUILayer::StartBattleIdleMonitor() {
     const bool mine = Scene().CheckTurnMe();
     const bool idle = ++Scene().BattleIdleTime > kIdleLimit;
     if (!mine || idle) CancelInvoke("idle");
-    if (mine && idle) MessageCenter::DispatchMessage("TutorialController.BattleIdleEvent");
+    if (mine && idle) MessageCenter::DispatchMessage(PVP::RoleEvent::BattleIdleEvent);
   });
 }
 

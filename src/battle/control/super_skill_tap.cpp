@@ -146,7 +146,7 @@ void SuperSkillTap::OnClickSuperSkill() {
   if (!role_->IsAlive()) return;
   if (!IsFull()) return Refuse("ui_battle_11", true);
   AudioMgr::PlayEffect("UiFinalAttack");
-  MessageCenter::DispatchMessage("TutorialController.ClickSuperSkillEvent");
+  MessageCenter::DispatchMessage(PVP::RoleEvent::ClickSuperSkillEvent);
   ShowSelectTarget(role_);
 }
 

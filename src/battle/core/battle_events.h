@@ -1,96 +1,83 @@
 #pragma once
 
-// The events of a battle on the message bus, with what they carry. Those of a single controller stand in its
-// class: PvpSceneController, BattleReconnectController, Team.
+#include <string>
+
+#include "battle/core/battle_types.h"
+#include "engine/core/event.h"
+
+// The events of a battle, with what they carry. Those of a single controller stand in its class:
+// PvpSceneController, BattleReconnectController, Team.
 //
 // Shared records travel as they are: a handler takes `PVP::RolePtr`, `PVP::StatePtr`.
 
 namespace PVP {
 
-using EventName = const char*;
+struct StateEventInfo;
 
 struct RoleEvent {
+  template <class... A>
+  using Event = engine::Event<A...>;
+
   // A hero or a side has changed.
-  /// RolePtr, bool crit, text hurtState, FrameEvent (Shield or HP), bool IsSingleEffectPerform. The change to
-  /// show is the role's `ChangeHp` or `ChangeShield`.
-  static constexpr EventName UpdateHpEvent = "RoleEvent.UpdateHp";
-  static constexpr EventName UpdateHpValueEvent = "RoleEvent.UpdateHpValue";
-  static constexpr EventName UpdateMaxHpEvent = "RoleEvent.UpdateMaxHp";
-  static constexpr EventName UpdateMpEvent = "RoleEvent.UpdateMp";             // mana of either side
-  static constexpr EventName UpdateRoleStatus = "RoleEvent.UpdateRoleStatus";  // RolePtr: it fell or rose
-  /// RolePtr, EValue ADD_RAGE or SUB_RAGE.
-  static constexpr EventName UpdateAngerEvent = "RoleEvent.UpdateAnger";
-  /// `const StateEventInfo*`, StatePtr (may be none).
-  static constexpr EventName UpdateBuffEvent = "RoleEvent.UpdateBuff";
-  static constexpr EventName UpdateTeamBuffEvent = "RoleEvent.UpdateTeamBuffEvent";  // the same
-  static constexpr EventName UpdateUIStateEvent = "RoleEvent.UpdateUIState";  // counts of cards and libraries
+  /// Whether it was critical, how the number looks, Shield or HP, whether nothing else happens with it. The
+  /// change to show is the role's `ChangeHp` or `ChangeShield`.
+  static constexpr Event<RolePtr, bool, std::string, FrameEvent, bool> UpdateHpEvent{"RoleEvent.UpdateHp"};
+  static constexpr Event<> UpdateMpEvent{"RoleEvent.UpdateMp"};                     // mana of either side
+  static constexpr Event<RolePtr> UpdateRoleStatus{"RoleEvent.UpdateRoleStatus"};  // it fell or rose
+  /// ADD_RAGE or SUB_RAGE.
+  static constexpr Event<RolePtr, EValue> UpdateAngerEvent{"RoleEvent.UpdateAnger"};
+  /// The state may be none.
+  static constexpr Event<const StateEventInfo*, StatePtr> UpdateBuffEvent{"RoleEvent.UpdateBuff"};
+  static constexpr Event<const StateEventInfo*, StatePtr> UpdateTeamBuffEvent{"RoleEvent.UpdateTeamBuffEvent"};
+  static constexpr Event<> UpdateUIStateEvent{"RoleEvent.UpdateUIState"};  // counts of cards and libraries
 
   // Turns.
-  static constexpr EventName RoundTimer = "RoleEvent.RoundTimer";  // text team, int end time in seconds
-  static constexpr EventName RoundTimerStop = "RoleEvent.RoundTimerStop";  // the player has ended his turn
-  static constexpr EventName TimeOut = "RoleEvent.TimeOut";                // the turn's time is over
-  static constexpr EventName TurnEvent = "RoleEvent.TurnEvent";
+  /// Whose, and when it ends in seconds.
+  static constexpr Event<std::string, int> RoundTimer{"RoleEvent.RoundTimer"};
+  static constexpr Event<> RoundTimerStop{"RoleEvent.RoundTimerStop"};  // the player has ended his turn
+  static constexpr Event<> TimeOut{"RoleEvent.TimeOut"};                // the turn's time is over
 
   // Cards.
-  static constexpr EventName PlayDealCardEvent = "RoleEvent.PlayDealCardEvent";
-  static constexpr EventName CardReplaceEvent = "RoleEvent.CardReplaceEvent";
-  /// Rebuilt in a running turn.
-  static constexpr EventName ReConnectInitTurn = "RoleEvent.OnReConnectInitTurn";
-  /// Deal the opening hands now.
-  static constexpr EventName ReConnectInitCard = "RoleEvent.OnReConnectInitCard";
-  static constexpr EventName ClearInitCard = "RoleEvent.OnClearInitCard";  // the opening choice is over
-  static constexpr EventName ShowCardHistoryMask = "RoleEvent.OnShowCardHistoryMask";
-  static constexpr EventName AddHistoryCard = "RoleEvent.AddHistoryCard";
-  /// Text: the use that wanted a card.
-  static constexpr EventName EmtyCardLibEvent = "RoleEvent.EmtyCardLibEvent";
+  static constexpr Event<> CardReplaceEvent{"RoleEvent.CardReplaceEvent"};
+  static constexpr Event<> ReConnectInitTurn{"RoleEvent.OnReConnectInitTurn"};  // rebuilt in a running turn
+  static constexpr Event<> ReConnectInitCard{"RoleEvent.OnReConnectInitCard"};  // deal the opening hands now
+  static constexpr Event<> ClearInitCard{"RoleEvent.OnClearInitCard"};          // the opening choice is over
+  static constexpr Event<bool> ShowCardHistoryMask{"RoleEvent.OnShowCardHistoryMask"};
+  /// The use that wanted a card.
+  static constexpr Event<std::string> EmtyCardLibEvent{"RoleEvent.EmtyCardLibEvent"};
+
+  // What the tutorial has a hint for.
+  static constexpr Event<> BattleIdleEvent{"TutorialController.BattleIdleEvent"};  // the player does nothing
+  static constexpr Event<> ClickSuperSkillEvent{"TutorialController.ClickSuperSkillEvent"};
 
   // The end.
-  static constexpr EventName BattleEndEvent = "RoleEvent.BattleEndEvent";        // it is decided: stop input
-  static constexpr EventName BattleResultEvent = "RoleEvent.BattleResultEvent";  // see BattleResult
-
-  // Nobody raises these.
-  static constexpr EventName GamePassEvent = "RoleEvent.GamePassEvent";
-  static constexpr EventName GameOverEvent = "RoleEvent.GameOverEvent";
-  static constexpr EventName ShowUiEvent = "RoleEvent.ShowUiEvent";
-  static constexpr EventName HideUiEvent = "RoleEvent.HideUiEvent";
-  static constexpr EventName StartGameEvent = "RoleEvent.StartGameEvent";
-  static constexpr EventName ShowDebugInfo = "RoleEvent.ShowDebugInfo";
-  static constexpr EventName SuperSkillEffect = "RoleEvent.SuperSkillEffect";
-  static constexpr EventName TouchHeroStart = "RoleEvent.TouchHeroStart";
-  static constexpr EventName TouchHeroEnd = "RoleEvent.TouchHeroEnd";
-  static constexpr EventName DisableEmoji = "RoleEvent.OnDisableEmoji";
+  static constexpr Event<> BattleEndEvent{"RoleEvent.BattleEndEvent"};        // it is decided: stop input
+  static constexpr Event<> BattleResultEvent{"RoleEvent.BattleResultEvent"};  // see BattleResult
 };
 
-/// Where nothing else is said, they carry nothing.
 struct CardEvent {
-  static constexpr EventName Init = "PVP.CardEvent.Init";
-  static constexpr EventName DealCard = "PVP.CardEvent.DealCard";
-  static constexpr EventName DealCardEnemy = "PVP.CardEvent.DealCardEnemy";
-  static constexpr EventName PlayCard = "PVP.CardEvent.PlayCard";
-  static constexpr EventName ExitCard = "PVP.CardEvent.ExitCard";  // lay down the zoomed card
-  static constexpr EventName EnterCard = "PVP.CardEvent.EnterCard";
-  static constexpr EventName KeepTransform = "PVP.CardEvent.KeepTransform";
-  /// Look again which cards can be played.
-  static constexpr EventName CardPowerFull = "PVP.CardEvent.CardPowerFull";
-  static constexpr EventName CardPowerHide = "PVP.CardEvent.CardPowerHide";  // none can, for now
-  static constexpr EventName AddPowerEvent = "PVP.CardEvent.AddPower";
-  /// `const StateEventInfo*`, StatePtr (may be none).
-  static constexpr EventName UpdateBuffEvent = "CardEvent.UpdateBuffEvent";
-  static constexpr EventName CardTiredEvent = "CardEvent.CardTiredEvent";
-  static constexpr EventName CardOwnerDieEvent = "CardEvent.CardOwnerDieEvent";  // text: cell of the hero
-  static constexpr EventName CancelDirectivityCardEvent = "CardEvent.CancelDirectivityCardEvent";
-  static constexpr EventName ExecuteDirectivityCardEvent = "CardEvent.ExecuteDirectivityCardEvent";
-  /// Bool: there is something to play.
-  static constexpr EventName EnableSkillActionEvent = "CardEvent.EnableSkillActionEvent";
-  static constexpr EventName EventRefreshCurCardNum = "CardEvent.EventRefreshCurCardNum";
-  static constexpr EventName EventHideInitCard = "CardEvent.EventHideInitCard";
-  static constexpr EventName EventCardEndFragment = "CardEvent.CardEndFragment";
-  /// A use of a skill is complete.
-  static constexpr EventName EventSkillEndFragmentd = "CardEvent.SkillEndFragment";
-  static constexpr EventName EventTurnEvent = "CardEvent.TurnEvent";  // a turn begins
-  static constexpr EventName EventCardError = "CardEvent.CardError";
-  static constexpr EventName ShowKeyWord = "CardEvent.ShowKeyWord";
-  static constexpr EventName Reset = "CardEvent.Reset";
+  template <class... A>
+  using Event = engine::Event<A...>;
+
+  static constexpr Event<> PlayCard{"PVP.CardEvent.PlayCard"};
+  static constexpr Event<> ExitCard{"PVP.CardEvent.ExitCard"};            // lay down the zoomed card
+  static constexpr Event<> CardPowerFull{"PVP.CardEvent.CardPowerFull"};  // look again which can be played
+  static constexpr Event<> CardPowerHide{"PVP.CardEvent.CardPowerHide"};  // none can, for now
+  static constexpr Event<> AddPowerEvent{"PVP.CardEvent.AddPower"};
+  /// The state may be none.
+  static constexpr Event<const StateEventInfo*, StatePtr> UpdateBuffEvent{"CardEvent.UpdateBuffEvent"};
+  static constexpr Event<std::string> CardOwnerDieEvent{"CardEvent.CardOwnerDieEvent"};  // cell of the hero
+  static constexpr Event<> CancelDirectivityCardEvent{"CardEvent.CancelDirectivityCardEvent"};
+  /// Whether there is something to play.
+  static constexpr Event<bool> EnableSkillActionEvent{"CardEvent.EnableSkillActionEvent"};
+  static constexpr Event<> EventRefreshCurCardNum{"CardEvent.EventRefreshCurCardNum"};
+  static constexpr Event<bool> EventHideInitCard{"CardEvent.EventHideInitCard"};
+  static constexpr Event<> EventCardEndFragment{"CardEvent.CardEndFragment"};
+  static constexpr Event<> EventSkillEndFragmentd{"CardEvent.SkillEndFragment"};  // a use of a skill is complete
+  static constexpr Event<> EventTurnEvent{"CardEvent.TurnEvent"};                 // a turn begins
+  static constexpr Event<> EventCardError{"CardEvent.CardError"};
+  static constexpr Event<CardPtr> ShowKeyWord{"CardEvent.ShowKeyWord"};
+  static constexpr Event<> Reset{"CardEvent.Reset"};
 };
 
 }  // namespace PVP

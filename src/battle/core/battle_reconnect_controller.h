@@ -13,12 +13,11 @@ namespace Game {
 /// `Singleton<BattleReconnectController>`.
 class BattleReconnectController {
  public:
-  // Bus events, all without payload.
-  static constexpr const char* DisconnectEvent = kConnectionLost.name.data();
-  static constexpr const char* ReconnectEvent = kReconnected.name.data();
-  static constexpr const char* ReconnectTimeOutEvent = kReconnectFailed.name.data();
-  static constexpr const char* AccountErrorEvent = kShutOut.name.data();
-  static constexpr const char* BattleNotExistEvent = "BattleReconnectController.BattleNotExistEvent";
+  static constexpr auto DisconnectEvent = kConnectionLost;
+  static constexpr auto ReconnectEvent = kReconnected;
+  static constexpr auto ReconnectTimeOutEvent = kReconnectFailed;
+  static constexpr auto AccountErrorEvent = kShutOut;
+  static constexpr engine::Event<> BattleNotExistEvent{"BattleReconnectController.BattleNotExistEvent"};
 
   static bool IsBattleScene();
   /// Throws away what there is of a battle and builds the server's, in the running scene or once it has

@@ -8,6 +8,7 @@
 
 #include "battle/core/battle_types.h"
 #include "battle/core/once.h"
+#include "engine/core/event.h"
 #include "net/reply_action.h"
 
 namespace google::protobuf {
@@ -40,24 +41,17 @@ class PvpSceneController {
   using RolePtr = PVP::RolePtr;
   using Roles = std::vector<RolePtr>;
 
-  // Bus events.
-  static constexpr const char* HeroPositionChangedEvent =
-      "PvpSceneController.HeroPositionChangedEvent";  // std::vector<std::string>: role uids in their new
-                                                      // order
-  static constexpr const char* ClickEndTurnEvent = "PvpSceneController.ClickEndTurnEvent";
-  static constexpr const char* PrepareMyTurnEvent = "PvpSceneController.PrepareMyTurnEvent";
-  static constexpr const char* PlayMyTurnAnimEvent = "PvpSceneController.PlayMyTurnAnimEvent";
-  static constexpr const char* ProtRsp1111 = "Rsp1111";
-  static constexpr const char* ProtRsp1112GetCardsEvent = "ProtRsp1112GetCardsEvent";
-  static constexpr const char* ProtRsp1112BattleEvent = "ProtRsp1112BattleEvent";
-  static constexpr const char* ProtRsp1112TurnEvent = "ProtRsp1112TurnEvent";
-  static constexpr const char* ProtRsp1112IdleNotice = "ProtRsp1112IdleNotice";
-  static constexpr const char* ProtRsp1122 =
-      "ProtRsp1122";  // int op, text team, text cell: the other player's
-  static constexpr const char* ProtRsp1123Op1 =
-      "ProtRsp1123Op1";  // text team: wants to skip the opening words
-  static constexpr const char* ProtRsp1123Op2 = "ProtRsp1123Op2";  // both do
-  static constexpr const char* ProtRsp1130 = "ProtRsp1130";        // who watches has changed
+  /// Ids of my heroes in their new order.
+  static constexpr engine::Event<std::vector<std::string>> HeroPositionChangedEvent{
+      "PvpSceneController.HeroPositionChangedEvent"};
+  static constexpr engine::Event<> ClickEndTurnEvent{"PvpSceneController.ClickEndTurnEvent"};
+  static constexpr engine::Event<> PrepareMyTurnEvent{"PvpSceneController.PrepareMyTurnEvent"};
+  static constexpr engine::Event<> PlayMyTurnAnimEvent{"PvpSceneController.PlayMyTurnAnimEvent"};
+  /// The other player's super skill: 1 it is at the ready, 2 no longer; his side, the hero's cell.
+  static constexpr engine::Event<int, std::string, std::string> ProtRsp1122{"ProtRsp1122"};
+  static constexpr engine::Event<std::string> ProtRsp1123Op1{"ProtRsp1123Op1"};  // who wants no opening words
+  static constexpr engine::Event<> ProtRsp1123Op2{"ProtRsp1123Op2"};             // nobody does
+  static constexpr engine::Event<> ProtRsp1130{"ProtRsp1130"};                   // who watches has changed
 
   PvpSceneController();
 

@@ -7,6 +7,7 @@
 
 #include "battle/core/battle_card.h"
 #include "battle/core/role.h"
+#include "engine/core/event.h"
 
 namespace google::protobuf {
 template <class T>
@@ -22,8 +23,8 @@ struct Team {
   static constexpr int CARD_LIBRARY_SLOT_COUNT = 5;
   using LibrarySlots = std::array<Cards, CARD_LIBRARY_SLOT_COUNT>;
   using LibraryChanges = std::array<std::vector<CardLibraryItemHandlerParam>, CARD_LIBRARY_SLOT_COUNT>;
-  /// Bus event without payload: my library has other cards.
-  static constexpr const char* CardLibraryChangedEvent = "Team.CardLibraryChangedEvent";
+  /// My library has other cards.
+  static constexpr engine::Event<> CardLibraryChangedEvent{"Team.CardLibraryChangedEvent"};
 
   Team();
   ~Team();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battle/core/battle_card.h"
-#include "battle/core/battle_events.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/stack/base_layer.h"
@@ -38,14 +37,12 @@ class UIBattleCardHistoryDialog : public BaseDialogLayer {
   void Choose(PlayedCardTile& tile);
 
  private:
-  void OnAddHistoryCard() {}
   void DropCardView();
 
   engine::Ref<engine::Object> TranRoot, TranPreview, EmptyObj;
   engine::Ref<PvpCardView> cardView_;
 
-  DESCRIBE(UIBattleCardHistoryDialog, BaseDialogLayer, FIELDS(TranRoot, TranPreview, EmptyObj),
-           EVENTS(OnAddHistoryCard, PVP::RoleEvent::AddHistoryCard))
+  DESCRIBE(UIBattleCardHistoryDialog, BaseDialogLayer, FIELDS(TranRoot, TranPreview, EmptyObj))
 };
 
 }  // namespace Game

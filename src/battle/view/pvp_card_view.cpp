@@ -247,10 +247,6 @@ void PvpCardView::UpdateRoleBuffEvent(const PVP::StateEventInfo* event, PVP::Sta
   if (event->actionType == PVP::StateActionType::Add) FxLE113();
 }
 
-void PvpCardView::OnCardTiredEvent() {
-  if (inHand_) RefreshCardDesc();
-}
-
 void PvpCardView::OnCardOwnerDieEvent(const std::string& cell) {
   if (!inHand_ || cell.empty() || cell != card_->OwnerCellId) return;
   card_->CardOwnerDie = true;

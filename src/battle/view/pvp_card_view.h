@@ -92,7 +92,6 @@ class PvpCardView : public PvpBaseCardView {
   void UpdateBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff);
   void UpdateTeamBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff);
   void UpdateRoleBuffEvent(const PVP::StateEventInfo* event, PVP::StatePtr buff);
-  void OnCardTiredEvent();
   void OnCardOwnerDieEvent(const std::string& cell);
 
   void InitCardInfo();
@@ -153,8 +152,7 @@ class PvpCardView : public PvpBaseCardView {
                   cardDragTime_, easeCardDragTime_),
            EVENTS(CardPowerFull, PVP::CardEvent::CardPowerFull, CardPowerHide, PVP::CardEvent::CardPowerHide,
                   ExitCard, PVP::CardEvent::ExitCard, UpdateBuffEvent, PVP::CardEvent::UpdateBuffEvent,
-                  OnCardTiredEvent, PVP::CardEvent::CardTiredEvent, OnCardOwnerDieEvent,
-                  PVP::CardEvent::CardOwnerDieEvent, UpdateTeamBuffEvent, PVP::RoleEvent::UpdateTeamBuffEvent,
+                  OnCardOwnerDieEvent, PVP::CardEvent::CardOwnerDieEvent, UpdateTeamBuffEvent, PVP::RoleEvent::UpdateTeamBuffEvent,
                   UpdateRoleBuffEvent, PVP::RoleEvent::UpdateBuffEvent))
 };
 
