@@ -75,11 +75,11 @@ void CleanUp::OnTestEnd(const testing::TestInfo& info) {
   LayerManager::GetInstance().ClearSceneData();
   for (const auto& restore : restore_) restore();
 
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   battle.ClearAllBattle();
   battle.IsTv = battle.IsWatch = false;
   battle.WatcherUserID = 0;
-  Singleton<PvpCardController>::Ref().UnLockAll();
+  Hand().UnLockAll();
 
   Singleton<CfgMgr>::Ref().Clear();
   Singleton<CardModel>::Ref().Clear();

@@ -32,13 +32,6 @@ namespace {
 constexpr float kWholeBattle = 600, kOneTurn = 100;  // seconds, at most
 constexpr int kMostPlays = 15;
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
-
 bool IsOver() {
   return Battle().battleStatus != PVP::BattleStatus::None || Battle().battleResult.HasResult;
 }
@@ -53,7 +46,7 @@ bool IsAtRest() {
   return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg &&
          !Singleton<FightModel>::Ref().HasFrameMsg() && !Singleton<PvpNCardController>::Ref().IsCardPlaying() &&
          !Singleton<PvpChooseCardController>::Ref().IsPlaying() &&
-         !Singleton<PvpCardController>::Ref().CheckLockCardTouch();
+         !Hand().CheckLockCardTouch();
 }
 
 bool IsMyTurn() {

@@ -234,7 +234,7 @@ void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
   }
   const bool won = push.battleresult() == 1;
 
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   battle.ParseBattleShowLog(push.showlogs());
   battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
   battle.SetBattleResult(won, push.endtype() == 2, type);

@@ -37,7 +37,7 @@ CollectingController::CollectingController() {
 }
 
 void CollectingController::Req1121(int emojiID) {
-  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   if (!team) return;
   Protocol::request1121 request;
   request.set_teamid(team->TeamId);
@@ -51,7 +51,7 @@ void CollectingController::OnRsp1121(const Protocol::response1121& rsp) {
   if (!record) return;
   CollectingModel::EmojiIcon emoji{record->id, record->activeItem, record->image, -1};
   MessageCenter::DispatchMessage(PlayEmojiEvent, std::any(std::move(emoji)),
-                                 Singleton<PvpSceneModel>::Ref().IsMyTeam(rsp.teamid()));
+                                 Battle().IsMyTeam(rsp.teamid()));
 }
 
 // ---- What dresses cards and players ----

@@ -376,7 +376,7 @@ void UILobbyMainUILayer::OnUpdateActiveTask(engine::Args order) {
 }
 
 void UILobbyMainUILayer::ShowResourceAnim() {
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   auto& result = battle.battleResult;
   if (battle.IsTvForResource || battle.IsWatchForResource || !result.GameResult) return;
   constexpr PVP::BattleType kRated[] = {PVP::BattleType::Training, PVP::BattleType::Standard, PVP::BattleType::Peak,

@@ -76,7 +76,7 @@ void UISettingsLayer::Init() {
 }
 
 void UISettingsLayer::ShowWaysOut() {
-  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PvpSceneModel& battle = Battle();
   const bool tutorial = Singleton<TutorialModel>::Ref().IsTutorialLevel();
   const bool trial = battle.battleType == PVP::BattleType::Trial, watching = battle.IsSpectator();
   BtnSurrender->SetActive(fight_ && !watching && !tutorial && !trial);

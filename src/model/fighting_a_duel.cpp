@@ -64,7 +64,7 @@ std::array<std::string, 8> GetLineUpMemberNames(const Lineup& lineup) {
 }  // namespace
 
 FightingADuelModel::Duel FightingADuelModel::OfThisBattle() {
-  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PvpSceneModel& battle = Battle();
   const PVP::TeamPtr mine = battle.GetMyTeam();
   const PVP::TeamPtr theirs = battle.GetOtherTeam();
   constexpr int kOver = 4, kBattle = 1;

@@ -157,7 +157,7 @@ void PlayerModel::RefreshCheese() {
 // ---------------------------------------------------------------- battles
 
 bool PlayerModel::IsMyTeam(std::string_view teamId) {
-  return Singleton<PvpSceneModel>::Ref().IsMyTeam(teamId);
+  return Battle().IsMyTeam(teamId);
 }
 
 bool PlayerModel::IsMyTeam(int userId) {

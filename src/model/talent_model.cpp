@@ -225,7 +225,7 @@ CollectingItems TalentModel::OwnList(int heroID, int inUse) const {
 
 CollectingItems TalentModel::GetTrialModeHeroTalents(int heroID) const {
   PVP::RolePtr hero;
-  if (const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam())
+  if (const PVP::TeamPtr team = Battle().GetMyTeam())
     for (const PVP::RolePtr& role : team->Roles)
       if (role->Id == heroID) hero = role;
   return FreeList(heroID, hero ? hero->TalentID : 0, [&](int talentID) {

@@ -9,7 +9,6 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/message_center.h"
 #include "foundation/screens.h"
-#include "foundation/singleton.h"
 #include "foundation/who_plays.h"
 #include "net/activity.h"
 #include "net/android_record.h"
@@ -93,7 +92,7 @@ void GameRecorderManager::JudgeShowRecorder() {
   const bool in_battle = Screens::Get().Where() == Screens::Place::Battle;
   if (!in_battle)
     StopAutoRecorder();  // some battles end without showing their result
-  else if (choice == kEveryBattle && !Singleton<PvpSceneModel>::Ref().IsSpectator())
+  else if (choice == kEveryBattle && !Battle().IsSpectator())
     StartRecorder();
   HideDragWindow();
 }

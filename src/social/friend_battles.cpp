@@ -210,7 +210,7 @@ const FromServer kArrangement(1913, HearArrangement);
 void HearResult(const Protocol::response1920& push) {
   const bool won = push.battleresult() == 1, at_once = push.endtype() == 2;
   Controller().chooseBattleType = 1;
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   battle.ParseBattleShowLog(push.showlogs());
   battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
   battle.SetBattleResult(won, at_once, static_cast<PVP::BattleType>(push.battletype()));

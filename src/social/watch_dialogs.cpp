@@ -97,7 +97,7 @@ void UIFriendWatchTvDialogLayer::Select(engine::Ref<DuelSide>& side, engine::Ref
 }
 
 void UIFriendWatchTvDialogLayer::OnClickWatchTv() {
-  if (!fightingADuel || Singleton<PvpSceneModel>::Ref().IsTv || !HasCooled(clickTVTime)) return;
+  if (!fightingADuel || Battle().IsTv || !HasCooled(clickTVTime)) return;
   const std::string battle = fmt::format("{}_{}_{}", engine::Settings::GetInt("ServerID"),
                                          fightingADuel->time(), fightingADuel->tvid());
   Singleton<PvpSceneController>::Ref().Req1140(battle, userID, {this, [this] { CloseSelf(); }});

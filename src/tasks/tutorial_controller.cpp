@@ -117,7 +117,7 @@ void TutorialController::OnRsp2202(const Protocol::response2202& push) {
       Model().Awards = WithoutCards(push.awards());
     }
     Singleton<PlayerModel>::Ref().BaseInfo.battleCount = push.battlecount();
-    PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+    PvpSceneModel& battle = Battle();
     battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
     battle.SetBattleResult(won, push.endtype() == kAtOnce, PVP::BattleType::PVPTutorial, cards);
     if (push.endtype() == kAtOnce) ShowUIBattleResultLayer(won, cards, PVP::BattleType::PVPTutorial);

@@ -45,9 +45,6 @@ constexpr const char* kLesson = "lesson";
 int Level() {
   return Singleton<TutorialModel>::Ref().CurTutorialLevel();
 }
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 int BattleRoundNum() {
   return Battle().RoundNum;
 }
@@ -90,7 +87,7 @@ TutorialController::Params AtWidget(std::string_view name, TutorialController::P
 /// The card that a beginner should try: the dearest that he can pay, of this kind or any.
 PVP::CardPtr BestCard(SkillType kind = {}) {
   PVP::CardPtr best;
-  for (const PVP::CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(TeamType::My))
+  for (const PVP::CardPtr& card : Game::Cards().GetCards(TeamType::My))
     if (card->CardView && card->CanAcion && (kind == SkillType{} || card->CfgSkillType == static_cast<int>(kind)) &&
         (!best || card->Power > best->Power))
       best = card;
@@ -110,7 +107,7 @@ double Now() {
 bool IsAtRest() {
   return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg && Battle().CheckTurnMe() &&
          !Battle().battleResult.HasResult && !Singleton<FightModel>::Ref().HasFrameMsg() &&
-         !Singleton<FightModel>::Ref().IsPlaying() && !Singleton<PvpCardController>::Ref().CheckLockCardTouch() &&
+         !Singleton<FightModel>::Ref().IsPlaying() && !Hand().CheckLockCardTouch() &&
          !Singleton<PvpNCardController>::Ref().IsCardPlaying();
 }
 
@@ -168,7 +165,7 @@ bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_vie
       break;
     case TutorialType::DefensivePosition: {
       if (HasTriggeredTutorial(key) || BattleRoundNum() != 0) return false;
-      const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(static_cast<int>(SkillType::SPECIAL));
+      const PVP::CardPtr card = Game::Cards().GetCard(static_cast<int>(SkillType::SPECIAL));
       if (!card || !card->CardView) return true;
       TriggerTutorial(type, {.lights = {{card->CardView->RootTransform}}});
       SetTutorialState(key);
@@ -393,7 +390,7 @@ bool TutorialController::CheckDragCardTutorial() {
 }
 
 bool TutorialController::CheckTriggerEquipTutorial() {
-  const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(static_cast<int>(SkillType::EQUIP));
+  const PVP::CardPtr card = Game::Cards().GetCard(static_cast<int>(SkillType::EQUIP));
   if (!card || !card->CardView) return false;
   TriggerTutorial(TutorialType::EquipCard, AtCard(card));
   return true;
@@ -414,7 +411,7 @@ bool TutorialController::CheckTriggerFirstPowerFull(const RolePtr& role) {
 /// The last card of the hero in the first place: the hand begins with those of the last.
 bool TutorialController::CheckTriggerColoredCardsTutorial() {
   PVP::CardPtr found;
-  for (const PVP::CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(TeamType::My))
+  for (const PVP::CardPtr& card : Game::Cards().GetCards(TeamType::My))
     if (card->OwnerPos == 0 && card->CardView) found = card;
   if (!found) return false;
   constexpr float kHero = 124;

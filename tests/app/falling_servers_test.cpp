@@ -112,7 +112,7 @@ TEST_F(FallingServers, LeaveThePlayerHisBattleAndItsResult) {
   EndUnheard();
   Serve();
   ASSERT_TRUE(Wait([] { return Visitor::Find("PanelRewardInfo") != nullptr; })) << "he sees how it ended";
-  EXPECT_EQ(Singleton<PvpSceneModel>::Ref().battleStatus, PVP::BattleStatus::GameWin);
+  EXPECT_EQ(Battle().battleStatus, PVP::BattleStatus::GameWin);
 
   SignIn();  // the window was closed
   ASSERT_TRUE(visitor->WaitFor("StartBtn"));

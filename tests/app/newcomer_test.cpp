@@ -98,10 +98,10 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
       ASSERT_TRUE(WaitForHint(Hints::DragCard));
       visitor->TapAt(engine::ScreenSize() * 0.5f);  // beside the light: it is still there
       ASSERT_TRUE(WaitForHint(Hints::DragCard));
-      const int mana = Singleton<PvpSceneModel>::Ref().GetPower();
+      const int mana = Battle().GetPower();
       EXPECT_TRUE(player.FollowHint());
       EXPECT_TRUE(visitor->WaitUntil("the comet is paid",
-                                     [&] { return Singleton<PvpSceneModel>::Ref().GetPower() == mana - 3; }));
+                                     [&] { return Battle().GetPower() == mana - 3; }));
     }
     if (act == 3) ASSERT_TRUE(WaitForHint(Hints::ColoredCards));
     if (act == 2 || act == 4) {

@@ -75,7 +75,7 @@ class BattleStage : public GameStage {
     return start;
   }
 
-  Game::PvpSceneModel& battle = Game::Singleton<Game::PvpSceneModel>::Ref();
-  Game::PvpCardModel& cards = Game::Singleton<Game::PvpCardModel>::Ref();
+  Game::PvpSceneModel& battle = Game::Battle();
+  Game::PvpCardModel& cards = Game::Cards();
   engine::LogRecorder log;
 };

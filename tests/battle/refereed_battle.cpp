@@ -93,7 +93,7 @@ Knowledge RefereedBattle::Knows() const {
 
 Knowledge ClientKnows() {
   using namespace Game;
-  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PvpSceneModel& battle = Battle();
   Knowledge known;
   for (const PVP::RolePtr& role : battle.GetAllRoles()) {
     std::multiset<std::string> states;
@@ -107,7 +107,7 @@ Knowledge ClientKnows() {
   for (const PVP::TeamPtr& team : battle.teamList) {
     const PVP::TeamType side = battle.SideOf(team->TeamId);
     std::set<std::string> hand;
-    for (const PVP::CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(side))
+    for (const PVP::CardPtr& card : Cards().GetCards(side))
       hand.insert(fmt::format("{} for {}", card->Id,
                               Singleton<PvpCardBuffController>::Ref().ResetCardPower(*card, side)));
     known[team->TeamId] = fmt::format("mana {} library {} hand {}", team->Mananow,

@@ -17,7 +17,6 @@
 #include "engine/ui/event_system.h"
 #include "engine/window/input.h"
 #include "foundation/do_on_main_thread.h"
-#include "foundation/singleton.h"
 #include "tests/battle/theatre.h"
 #include "ui/stack/layer_manager.h"
 
@@ -34,7 +33,7 @@ engine::Vec2 FromTop(engine::Vec3 on_screen) {
 }
 
 CardPtr Offered(const std::string& uid) {
-  const auto offer = Singleton<PvpCardModel>::Ref().GetChooseCard(TeamType::My);
+  const auto offer = Cards().GetChooseCard(TeamType::My);
   if (offer)
     for (const CardPtr& card : offer->cards)
       if (card->Id == uid) return card;
@@ -96,9 +95,9 @@ bool Theatre::Ask(const RefereedBattle::Intention& wish) {
 }
 
 std::string Theatre::CardOf(int uid) const {
-  const CardPtr card = Singleton<PvpCardModel>::Ref().GetCard("skill" + std::to_string(uid));
+  const CardPtr card = Cards().GetCard("skill" + std::to_string(uid));
   return card ? fmt::format("({} {}, for {} of {})", card->SkillId, card->Name, card->Power,
-                            Singleton<PvpSceneModel>::Ref().GetCurMp(true))
+                            Battle().GetCurMp(true))
               : "(unknown)";
 }
 
@@ -106,16 +105,16 @@ bool Theatre::AskForOthers(const RefereedBattle::Intention& exchange) {
   Frames(30);
   std::set<std::string> marked;
   for (const uint16_t uid : exchange.cards) {
-    const CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(TeamType::My, "skill" + std::to_string(uid));
+    const CardPtr card = Cards().GetCard(TeamType::My, "skill" + std::to_string(uid));
     if (!card || !card->CardView) return false;
     if (const auto place = PlaceOf(*card->CardView->RootTransform)) Tap(*place);
     marked.insert(card->Id);
   }
-  return marked == Singleton<PvpCardModel>::Ref().GetDiscard() && TapButton("BtnOk") && asked_;
+  return marked == Cards().GetDiscard() && TapButton("BtnOk") && asked_;
 }
 
 bool Theatre::AskForCard(const std::string& uid, int target) {
-  const CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(TeamType::My, uid);
+  const CardPtr card = Cards().GetCard(TeamType::My, uid);
   if (!card || !card->CardView) return false;
   // Where it lies free in the fan.
   const PvpBaseCardView& view = *card->CardView;
@@ -141,7 +140,7 @@ bool Theatre::AskForCard(const std::string& uid, int target) {
 
 bool Theatre::AskForSuperSkill(int cell, int target) {
   const PVP::RolePtr role =
-      Singleton<PvpSceneModel>::Ref().GetRole(battle_->stream.CellId(battle_->now, cell));
+      Battle().GetRole(battle_->stream.CellId(battle_->now, cell));
   const engine::Object* bar =
       role && role->heroPos && role->heroPos->heroBar ? &role->heroPos->heroBar->Object() : nullptr;
   // Without a target of its own it takes the whole side that shines, or himself.
@@ -203,7 +202,7 @@ std::optional<engine::Vec2> Theatre::PlaceOf(const engine::Object& widget) const
 
 std::optional<engine::Vec2> Theatre::PlaceOfHero(int cell) const {
   const PVP::RolePtr role =
-      Singleton<PvpSceneModel>::Ref().GetRole(battle_->stream.CellId(battle_->now, cell));
+      Battle().GetRole(battle_->stream.CellId(battle_->now, cell));
   const engine::Object* camera = engine::World::Get().Find("SceneCamera");
   if (!role || !role->heroPos || !camera) return std::nullopt;
   return FromTop(camera->Get<engine::Camera>()->WorldToScreen(role->heroPos->Object().Position() +

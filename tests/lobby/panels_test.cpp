@@ -343,7 +343,7 @@ TEST_F(LobbyPanels, ActivitiesCountWhatCanBeClaimed) {
 TEST_F(LobbyPanels, WhatABattleHasWonFliesToItsPurseOnce) {
   Gain(120600, 130);
   Gain(120603, 155);
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   battle.IsTvForResource = battle.IsWatchForResource = false;
   Protocol::GameResult won;
   won.set_wingold(30);

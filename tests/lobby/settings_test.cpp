@@ -32,7 +32,7 @@ class SettingsDialog : public GameStage {
   }
   static bool Shows(const char* name) { return Find(name) && Find(name)->Active(); }
 
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   SettingsController& settings = Singleton<SettingsController>::Ref();
 };
 

@@ -101,7 +101,7 @@ TEST_F(Recording, TheButtonStartsStopsAndSaves) {
 TEST_F(Recording, EveryOwnBattleIsFilmedWhenThePlayerWantsIt) {
   manager.SavePlayerRecorderData(3);
   const auto films = [&](bool watches) {
-    Singleton<PvpSceneModel>::Ref().IsWatch = watches;
+    Battle().IsWatch = watches;
     device->Take();
     manager.JudgeShowRecorder();
     return Asked("prepareRecorder");

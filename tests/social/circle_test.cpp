@@ -138,7 +138,7 @@ TEST_F(TheCircle, AChallengeInTheFeedIsTakenUpFoughtAndSeenAgain) {
   RowOf<UIFriendGroupFightItem>(id)->OnAcceptButtonClicked();
   EXPECT_EQ(ben->Get<Protocol::response1952>(1952).tweetid(), id);
   EXPECT_FALSE(ben->Get<Protocol::response1111>(1111).battleid().empty());
-  EXPECT_TRUE(Until([&] { return Singleton<PvpSceneModel>::Ref().battleID != ""; }));
+  EXPECT_TRUE(Until([&] { return Battle().battleID != ""; }));
 }
 
 TEST_F(TheCircle, AThousandPostsScrollInRowsThatAreUsedAgain) {

@@ -216,7 +216,7 @@ void UIPeakMainLayer::RefreshStageView() {
       AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode(key), PanelContent.Get());
   if (stage_view_) stage_view_->Stretch();
   // The views ask which player is the one at this device.
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   battle.ResetWatchStatus();
   battle.ResetTvStatus();
 }

@@ -23,7 +23,7 @@ const ShotOf kShot("UI_Battle_StatusHelp_Dialog_Prefab", [] {
   for (const int id : {501, 504, 508}) {
     auto state = std::make_shared<PVP::State>();
     state->StateCfgId = id;
-    Singleton<PvpSceneModel>::Ref().GetAllRoles().front()->Buffs.push_back(state);
+    Battle().GetAllRoles().front()->Buffs.push_back(state);
   }
   Singleton<PvpSceneController>::Ref().ShowBattleStatusHelpLayer();
 });

@@ -14,14 +14,14 @@ namespace Game {
 namespace {
 
 const std::vector<PvpSceneModel::Watcher>& Watchers() {
-  return Singleton<PvpSceneModel>::Ref().GetWatcherRequser();
+  return Battle().GetWatcherRequser();
 }
 
 const ShotOf kShot("UI_Battle_WatcherList_Prefab", [] {
   BeginSampleBattle();
   int id = 900;
   for (const char* name : {"Tobin Reed", "林小满", "Asa Bloom", "Pell", "Juniper Vale", "Odile", "Maro"})
-    Singleton<PvpSceneModel>::Ref().AddWatcherRequser(++id, name);
+    Battle().AddWatcherRequser(++id, name);
   Singleton<PvpSceneController>::Ref().ShowWatcherListLayer();
 });
 

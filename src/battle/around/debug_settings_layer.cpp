@@ -49,7 +49,7 @@ void UIDebugSettingsLayer::InitDebugUI() {
   Set(ToggleVSyncSec, vsync == 2);
   Set(ToggleVSyncBlank, vsync == 1);
   if (InputFPS) InputFPS->SetTextSilently(std::to_string(engine::Pace().rate));
-  const bool watches = Singleton<PvpSceneModel>::Ref().IsSpectator();
+  const bool watches = Battle().IsSpectator();
   if (BtnExit) BtnExit->Object().SetActive(!watches);
   if (BtnExitWatch) BtnExitWatch->Object().SetActive(watches);
 }

@@ -89,13 +89,9 @@ engine::Object& Area(const char* xml) {
 
 void ShowHand(TeamType side) {
   auto& player = Singleton<PvpNCardController>::Ref();
-  for (const PVP::CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(side)) player.CreateCardView(card, side);
+  for (const PVP::CardPtr& card : Cards().GetCards(side)) player.CreateCardView(card, side);
   PVP::Stage::Cards().PlaySortCardAnim(side, false, nullptr);
   player.ReOrderCardSibling(side);
-}
-
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
 }
 
 PvpBaseCardView& ViewOf(TeamType side, size_t place) {
@@ -112,7 +108,7 @@ void Hand() {
 /// The server's events about cards, as they are replayed.
 void Tell(TeamType side, PVP::CardEventType how, std::initializer_list<int> ids, const std::string& use = {}) {
   std::vector<Protocol::BCard> cards;
-  const std::string team = Singleton<PvpSceneModel>::Ref().GetTeam(side)->TeamId;
+  const std::string team = Battle().GetTeam(side)->TeamId;
   static int number = 80;
   for (const int id : ids) {
     cards.push_back(Card(id, ++number, team));
@@ -132,7 +128,7 @@ void Play(TeamType side) {
 
 void Library() {
   BeginSampleBattle();
-  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   google::protobuf::RepeatedPtrField<Protocol::BCard> cards;
   int number = 200;
   for (const int id : {10011, 10011, 10012, 10014, 10031, 10032, 10032, 10041, 10042, 3001, 3002})
@@ -159,7 +155,7 @@ void History() {
 /// The wordiest cards, to see whether they can be read.
 void Faces() {
   BeginSampleBattle();
-  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   std::vector<const Cfg_SkillDefine_JsonData*> skills;
   for (const auto& [id, skill] : Cfg_SkillDefine_JsonReader::DataInFile())
     if (id > 10000 || (id >= 3001 && id < 4000)) skills.push_back(&skill);
@@ -278,13 +274,13 @@ void BeginSampleBattle(int cards) {
   start.set_teamid(me);
   AddTeam(start, me, "Maren Holt", kMine);
   AddTeam(start, rival, "Orla Finch", kTheirs);
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   battle.ClearAllBattle();
   battle.Init(start);
   battle.halfRoundNum = 8;
   battle.RoundNum = 4;
   battle.SetCurrentTeamID(me);
-  PvpCardModel& hands = Singleton<PvpCardModel>::Ref();
+  PvpCardModel& hands = Cards();
   for (int i = 0; i < cards; ++i) hands.AddCard(Card(kHand[i % kHand.size()], i + 1, me), TeamType::My);
   for (int i = 0; i < 7; ++i) hands.AddCard(Card(kTheirs[i % 4] * 10 + i / 4, i + 51, rival), TeamType::Other);
 }

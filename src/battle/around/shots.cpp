@@ -24,7 +24,7 @@ namespace {
 /// The end of a practice battle.
 void Result(bool won) {
   BeginSampleBattle();
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   Protocol::GameResult result;
   (*result.mutable_excas())[720] = 85;
   result.set_killroles(won ? 4 : 2);
@@ -44,7 +44,7 @@ const ShotOf kMatching("UI_Lobby_Match_Prefab",
 /// After a standard battle: my fourth point of this season, or one lost.
 void Ranked(PVP::Screen screen) {
   BeginSampleBattle();
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   battle.battleType = PVP::BattleType::Standard;
   google::protobuf::RepeatedPtrField<Protocol::BattleShowLog> lines;
   Protocol::GameResult result;
@@ -86,7 +86,7 @@ const ShotOf kRank("UI_Battle_Result_Rank_Prefab", [] { Ranked(PVP::Screen::Resu
 const ShotOf kDetails("UI_Battle_ResultInfoLayer_Prefab", [] { Ranked(PVP::Screen::ResultInfo); }, 3);
 const ShotOf kPoster("UI_Common_VsLayer_Prefab", [] {
   BeginSampleBattle();
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   battle.battleType = PVP::BattleType::Standard;
   battle.GetMyTeam()->rank = battle.GetOtherTeam()->rank = 3;
   battle.GetMyTeam()->signature = "Ten wins in a row, ask my heroes";

@@ -31,10 +31,6 @@ constexpr const char* kGain = "#6DBE58";
 constexpr const char* kLoss = "#D65F5C";
 constexpr float kFirstDelay = 0.3f, kNextDelay = 0.08f;  // seconds from one column to the next
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 /// The server's account of a side's stars; none when it has sent none.
 const Protocol::GrStar* StarsOfTeam(const PVP::TeamPtr& team) {
   const auto& result = Battle().battleResult.GameResult;

@@ -25,9 +25,6 @@ namespace {
 
 constexpr const char* kHide = "hide the arrows";
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 PvpSceneController& Net() {
   return Singleton<PvpSceneController>::Ref();
 }

@@ -20,10 +20,6 @@ namespace {
 
 constexpr int kNameSize = 34;
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 void SetSprite(engine::Image& image, const std::string& path) {
   if (path.empty()) return;
   if (auto sprite = UITools::LoadObject<engine::Sprite>(path)) image.sprite = std::move(sprite);

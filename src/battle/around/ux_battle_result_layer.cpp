@@ -31,10 +31,6 @@ constexpr const char* kExpRisen = "CheeseRaiseEnd";
 constexpr const char* kGoldRises = "GoldCoinRaise";
 constexpr const char* kGoldRisen = "GoldCoinRaiseEnd";
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 /// Of the bonus pool that is left.
 int PoolCount() {
   const auto* pool = Singleton<ItemModel>::Ref().GetItem(Constant::CheeseItemId);

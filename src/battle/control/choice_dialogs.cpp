@@ -29,9 +29,6 @@ namespace {
 constexpr int kShownSeconds = 15;
 constexpr const char* kTimer = "timer";
 
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 int Now() {
   return static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
 }
@@ -46,8 +43,8 @@ void Show(const engine::Component& widget, bool show) {
 void InitCardDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   Clock->SetActive(false);
-  finish_time_ = Singleton<PvpCardModel>::Ref().InitEndTime;
-  if (Scene().battleType == PVP::BattleType::PVPTutorial) return OnlyShow();
+  finish_time_ = Cards().InitEndTime;
+  if (Battle().battleType == PVP::BattleType::PVPTutorial) return OnlyShow();
   CheckInitCardFinsh();
   CheckFOLD();
   WatchUI();
@@ -76,23 +73,23 @@ void InitCardDialogLayer::OnlyShow() {
 }
 
 void InitCardDialogLayer::CheckInitCardFinsh() {
-  const bool confirmed = Singleton<PvpInitCardController>::Ref().CheckInitSelectCardFinish() || Scene().IsTv;
+  const bool confirmed = Singleton<PvpInitCardController>::Ref().CheckInitSelectCardFinish() || Battle().IsTv;
   Show(*BtnOk, !confirmed);
   SetTitle(confirmed);
   if (confirmed) return;
   StartTimer();
-  if (!Scene().IsSpectator())
+  if (!Battle().IsSpectator())
     Singleton<TutorialController>::Ref().CheckTriggerTutorial(TutorialController::TutorialType::InitHandCards);
 }
 
 void InitCardDialogLayer::CheckFOLD() {
-  const bool first = Scene().CheckTurnMe();
+  const bool first = Battle().CheckTurnMe();
   if (!first) ImgFOLD->sprite = SpriteSecondIcon;
   TextFOLD->SetText(LanguageMgr::LanguageUI(first ? "battle_init_card_4" : "battle_init_card_5"));
 }
 
 void InitCardDialogLayer::WatchUI() {
-  if (!Scene().IsSpectator()) return;
+  if (!Battle().IsSpectator()) return;
   Show(*BtnOk, false);
   Show(*BtnHide, false);
 }
@@ -105,7 +102,7 @@ void InitCardDialogLayer::SetTitle(bool confirmed) {
 void InitCardDialogLayer::OnClickOk() {
   if (confirmed_) return;
   confirmed_ = true;
-  PvpCardModel& cards = Singleton<PvpCardModel>::Ref();
+  PvpCardModel& cards = Cards();
   Singleton<PvpSceneController>::Ref().ReqDiscardEvent(cards.GetDiscard());
   Show(*BtnOk, false);
   Show(*BtnHide, false);
@@ -125,7 +122,7 @@ void InitCardDialogLayer::OnClickHide() {
 void InitCardDialogLayer::HideAll(bool hide) {
   ImgTitle->SetActive(!hide);
   Show(*TextTips, !hide);
-  Show(*BtnOk, !hide && !Scene().IsSpectator());
+  Show(*BtnOk, !hide && !Battle().IsSpectator());
   Clock->SetActive(!hide && !TextTimer->text.empty());
   Singleton<PvpNCardController>::Ref().HideCardArea(hide);
   MessageCenter::DispatchMessage(PVP::CardEvent::EventHideInitCard, hide);
@@ -181,7 +178,7 @@ static void Darken(bool dark) {
 void ChooseCardDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   AudioMgr::PlayEffect("CardSelectInterface");
-  Show(*btn, !intent->Extras().GetBool("isHideButton") && !Scene().IsSpectator());
+  Show(*btn, !intent->Extras().GetBool("isHideButton") && !Battle().IsSpectator());
   BtnTxt->SetText(LanguageMgr::LanguageUI("ui_battle_13"));
   Darken(btn->Object().ActiveSelf());
 }

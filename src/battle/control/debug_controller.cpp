@@ -22,16 +22,13 @@ namespace {
 PvpSceneController& Net() {
   return Singleton<PvpSceneController>::Ref();
 }
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 std::string Words(const char* key) {
   return LanguageMgr::LanguageUI(key);
 }
 
 void GiveUp() {
   Singleton<CollectingController>::Ref().Req1121(Constant::SurrenderEmojiID);
-  BattleResult& result = Scene().battleResult;
+  BattleResult& result = Battle().battleResult;
   if (!result.HasResult || result.IsShowResultImmd) return Net().OnReq1113(1);
   // It is decided already, and only the replay lags behind.
   engine::LogWarning("OnClickExit ShowEnd....................");
@@ -39,7 +36,7 @@ void GiveUp() {
 }
 
 void LeaveWatching() {
-  Net().Req1130(Scene().WatcherUserID, 2, [] {
+  Net().Req1130(Battle().WatcherUserID, 2, [] {
     Net().ExitFight();
     PVP::Stage::Screens().EnterHomeScene();
   });
@@ -63,8 +60,8 @@ void DebugController::OnExitTrialMode() {
 }
 
 void DebugController::OnClickWin() {
-  if (!AppInfo::IsDebug() || Scene().IsSpectator()) return;
-  if (Singleton<PvpCardController>::Ref().CheckGameFinish()) return;
+  if (!AppInfo::IsDebug() || Battle().IsSpectator()) return;
+  if (Hand().CheckGameFinish()) return;
   UITools::ShowConfirm(Words("ui_battle_5"), [] {
     AudioMgr::StopEffect();
     Net().OnReq1113(2);

@@ -40,19 +40,9 @@ constexpr const char* kDragTweens = "CardDragEffect";
 constexpr float kOverCard = 92.4f;  // design pixels from a card's middle
 constexpr int kMouse = 0;
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 PvpSceneController& Net() {
   return Singleton<PvpSceneController>::Ref();
 }
-PvpCardController& Input() {
-  return Singleton<PvpCardController>::Ref();
-}
-
 PvpBaseCardView* ViewOf(const CardPtr& card) {
   return card ? card->CardView.Get() : nullptr;
 }
@@ -74,7 +64,7 @@ bool IsAttackCard(const PVP::Card& card) {
 
 /// The hero to whom the card belongs; none for items.
 RolePtr OwnerOf(const CardPtr& card) {
-  return Scene().GetRole(card->OwnerCellId);
+  return Battle().GetRole(card->OwnerCellId);
 }
 
 }  // namespace
@@ -100,13 +90,13 @@ bool PvpCardControlLayer::IsAboveHand(engine::Vec2 screen) const {
 }
 
 void PvpCardControlLayer::OnBeginDrag(const engine::PointerEvent& event) {
-  if (Input().CheckLockCardTouch()) return;
+  if (Hand().CheckLockCardTouch()) return;
   engine::Object* pressed = event.touched ? event.touched.Get() : event.hit.Get();
   PvpBaseCardView* view = pressed ? pressed->GetAbove<PvpBaseCardView>() : nullptr;
   if (view && view->GetCard()) view->SetLastEnterCard();
   if (!Cards().LastEnterCard || IsOpeningCard(Cards().SelectCard)) return;
-  if (!Scene().CheckTurnMe()) return ShowForbidCardFx(Cards().LastEnterCard, "ui_battle_19");
-  if (Scene().IsSpectator()) return;
+  if (!Battle().CheckTurnMe()) return ShowForbidCardFx(Cards().LastEnterCard, "ui_battle_19");
+  if (Battle().IsSpectator()) return;
   pointer_ = event.pointer;
   last_point_ = event.position;
   // A mouse has browsed before it presses: what it has grabbed is what it carries. A finger browses now.
@@ -120,10 +110,10 @@ void PvpCardControlLayer::OnDrag(const engine::PointerEvent& event) {
   if (event.position.x < 0 || event.position.x > screen.x || event.position.y < 0 ||
       event.position.y > screen.y)
     return;
-  if (event.pointer != pointer_ || Input().CheckLockCardTouch() || !Cards().LastEnterCard ||
-      !Scene().CheckTurnMe() || Scene().IsSpectator())
+  if (event.pointer != pointer_ || Hand().CheckLockCardTouch() || !Cards().LastEnterCard ||
+      !Battle().CheckTurnMe() || Battle().IsSpectator())
     return;
-  if (Input().CheckLockCardDrag()) return TryResetCardZoom(DragState::DragEnd);
+  if (Hand().CheckLockCardDrag()) return TryResetCardZoom(DragState::DragEnd);
 
   if (Cards().CurDragState == DragState::DragBegin && glm::distance(event.position, last_point_) >= 1) {
     if (Cards().GrabbedCard) TryResetCardZoom(DragState::DragBegin);
@@ -180,13 +170,13 @@ void PvpCardControlLayer::JustResetCardZoom(DragState state, bool zoom) {
 void PvpCardControlLayer::DragCardHeroReadyAction(const CardPtr& card) {
   if (hero_ready_ || !card) return;
   hero_ready_ = true;
-  Input().ShowHeroReadyAction(card->Owner, Scene().MyTeamIndex);
+  Hand().ShowHeroReadyAction(card->Owner, Battle().MyTeamIndex);
 }
 
 void PvpCardControlLayer::DragCardHeroIdelAction(const CardPtr& card) {
   if (!card) return;
   hero_ready_ = false;
-  Input().HideAllHeroReadyAction();
+  Hand().HideAllHeroReadyAction();
 }
 
 // ---------------------------------------------------------------- may it be played?
@@ -211,7 +201,7 @@ bool PvpCardControlLayer::CheckCanDrag(const CardPtr& card) {
     ShowForbidCardFx(card, "ui_battle_17");
     return false;
   }
-  if (card->GetStateTypeCount(StateType::LE101) > 0 || attack_type || Scene().CheckPower(card->Power))
+  if (card->GetStateTypeCount(StateType::LE101) > 0 || attack_type || Battle().CheckPower(card->Power))
     return true;
   return Refuse(card, "ui_battle_18", &HeroVoiceTipsController::DoManaVoice);
 }
@@ -245,7 +235,7 @@ void PvpCardControlLayer::OnEndDrag(const engine::PointerEvent& event) {
   PantlTouch->takes_touches = false;
   PvpCardModel& cards = Cards();
   cards.GrabbedCard = nullptr;
-  if (!Scene().CheckTurnMe()) {
+  if (!Battle().CheckTurnMe()) {
     if (auto* view = dynamic_cast<PvpCardView*>(ViewOf(cards.LastEnterCard))) view->ResetNoAnim();
     TakeBackSelectCard();
     return DragEndFinish();
@@ -329,7 +319,7 @@ void PvpCardControlLayer::DragError() {
   ResetDirectivityCard(DragState::DragEnd);
   SendSortCard(Cards().SelectCard, SortCardType::Reset);
   DragEndFinish();
-  Input().HideAllHeroReadyAction();
+  Hand().HideAllHeroReadyAction();
   Net().ClearAllTargetAction();
 }
 
@@ -340,7 +330,7 @@ void PvpCardControlLayer::ResetDirectivityCard(DragState state) {
   AudioMgr::PlayEffect("CardCancel");
   if (PvpBaseCardView* view = ViewOf(card)) view->ResetPlayCard();
   Cards().CurDragState = state;
-  Input().HideAllHeroReadyAction();
+  Hand().HideAllHeroReadyAction();
   Net().ClearAllTargetAction();
   SendSortCard(card, SortCardType::Reset);
 }
@@ -362,16 +352,16 @@ void PvpCardControlLayer::TakeBackSelectCard() {
 // ---------------------------------------------------------------- what the battle says
 
 void PvpCardControlLayer::OnRoundTimer(const std::string& teamId) {
-  Scene().IsRoundTimeOut = !Scene().IsMyTeam(teamId);
+  Battle().IsRoundTimeOut = !Battle().IsMyTeam(teamId);
 }
 void PvpCardControlLayer::OnRoundTimerStop() {
-  Scene().IsRoundTimeOut = false;
+  Battle().IsRoundTimeOut = false;
 }
 
 void PvpCardControlLayer::OnTimeOut() {
-  Scene().IsRoundTimeOut = true;
-  Input().Lock(HandLock::Turn);
-  Input().HideCardPower();
+  Battle().IsRoundTimeOut = true;
+  Hand().Lock(HandLock::Turn);
+  Hand().HideCardPower();
   if (pvpControlUILayer) pvpControlUILayer->EnableTurnButton(false);
   TakeBackSelectCard();
   Net().CancelSuperSkill();
@@ -392,7 +382,7 @@ void PvpCardControlLayer::OnCardReplaceEvent() {
 }
 
 void PvpCardControlLayer::BattleEndEvent() {
-  Input().Lock(HandLock::Turn);
+  Hand().Lock(HandLock::Turn);
   if (pvpControlUILayer) pvpControlUILayer->EnableTurnButton(false);
   TakeBackSelectCard();
   DragError();

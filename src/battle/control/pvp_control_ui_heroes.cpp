@@ -10,16 +10,11 @@
 #include "battle/core/team.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
-#include "foundation/singleton.h"
 #include "foundation/text_format.h"
 
 namespace Game {
 
 namespace {
-
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 
 bool Changes(const PVP::StateEventInfo& event, std::string_view key) {
   return std::ranges::find(event.Seqtypes, key) != event.Seqtypes.end();
@@ -54,8 +49,8 @@ void PvpControlUILayer::OnUpdateBuff(const PVP::StateEventInfo* event, const PVP
       value = Format(record->state_value, static_cast<int>(event->Seqvalues.back()));
     heroes.ShowBuff(role, event->StateCfgId, event->stackNum, event->duration, value);
   }
-  if (Scene().CheckTurnMe() && event->OwnerType != PVP::StateOwnerType::Team)
-    Singleton<PvpCardController>::Ref().CheckCardPower();
+  if (Battle().CheckTurnMe() && event->OwnerType != PVP::StateOwnerType::Team)
+    Hand().CheckCardPower();
   if (Changes(*event, PVP::StateType::LE3) || Changes(*event, PVP::StateType::LE4))
     heroes.RefreshHp(role, false);
   else if (Changes(*event, PVP::StateType::LE33))
@@ -63,7 +58,7 @@ void PvpControlUILayer::OnUpdateBuff(const PVP::StateEventInfo* event, const PVP
 }
 
 void PvpControlUILayer::OnUpdateTeamBuff(const PVP::StateEventInfo* event) {
-  if (const PVP::TeamPtr team = event ? Scene().GetTeam(event->OwnerId) : nullptr) team->UpdateManaMax();
+  if (const PVP::TeamPtr team = event ? Battle().GetTeam(event->OwnerId) : nullptr) team->UpdateManaMax();
   Refresh();
 }
 

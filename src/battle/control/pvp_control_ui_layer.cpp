@@ -47,14 +47,11 @@ constexpr std::array kTvSpeeds{0.5f, 1.0f, 2.0f};
 constexpr float kTvPause = 0.0001f;  // not 0: what waits for time must not divide by it
 constexpr const char* kFullHand = "UpdateMyTeamMaxCardNumAnim";
 
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 PvpSceneController& Net() {
   return Singleton<PvpSceneController>::Ref();
 }
 int MyHand() {
-  return static_cast<int>(Singleton<PvpCardModel>::Ref().GetCards(PVP::TeamType::My).size());
+  return static_cast<int>(Cards().GetCards(PVP::TeamType::My).size());
 }
 
 void Show(const engine::Ref<engine::Object>& object, bool show) {
@@ -72,7 +69,7 @@ void Pop(engine::Text& text, int number, float grow, float shrink) {
 }  // namespace
 
 void PvpControlUILayer::EnableTurnButton(bool enable) {
-  btnTurn->interactable = enable && !Scene().IsSpectator();
+  btnTurn->interactable = enable && !Battle().IsSpectator();
 }
 
 void PvpControlUILayer::OnEnter(const IntentPtr& intent) {
@@ -87,14 +84,14 @@ void PvpControlUILayer::Start() {
   Singleton<HeroVoiceTipsController>::Ref().Start();
   if (BtnDebug) SysPlatform::HideDebugCompent(&BtnDebug->Object());
   if (SysPlatform::IsDebug()) SysLogManager::Collect();  // from now on
-  if (Scene().battleType == PVP::BattleType::Trial && !Scene().IsWatch) {
+  if (Battle().battleType == PVP::BattleType::Trial && !Battle().IsWatch) {
     const std::string path = LoadConfigMgr::GetResourceCode(LayerType::UIBattleTrialModeView);
     engine::Object* view = path.empty() ? nullptr : UITools::LoadPrefab(path, TrialModeView.Get());
     if (view) view->SetAnchoredPosition({0, 0});
   }
-  if (!Scene().IsTv && Scene().battleResult.HasResult) OnBattleResult();
+  if (!Battle().IsTv && Battle().battleResult.HasResult) OnBattleResult();
   ShowLibraryHint();
-  if (TutorialController::IsNewbie() && !Scene().IsSpectator()) Singleton<TutorialController>::Ref().RegisterEvent();
+  if (TutorialController::IsNewbie() && !Battle().IsSpectator()) Singleton<TutorialController>::Ref().RegisterEvent();
 }
 
 void PvpControlUILayer::Update() {
@@ -118,7 +115,7 @@ void PvpControlUILayer::Fill() {
   hand_count_place_ = TxtCurCardNum->Object().LocalPosition();
   Singleton<PvpHistoryCardController>::Ref().Init(HistoryCardPanel.Get(), PanelCardHistoryPreview.Get());
   ShowWatchControls();
-  const PVP::TeamPtr team = Scene().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   if (!team) return;
   TxtMyPower->SetText(std::to_string(team->Mananow));
   TxtMyPowerAll->SetText(std::to_string(team->Manamax));
@@ -142,9 +139,9 @@ void PvpControlUILayer::Fill() {
 // --- counts
 
 void PvpControlUILayer::Refresh() {
-  const PVP::TeamPtr team = Scene().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   if (!team) return;
-  Singleton<PvpCardController>::Ref().CheckCardPower();
+  Hand().CheckCardPower();
   Pop(*TxtMyPower, team->Mananow, 0.3f, 0.25f);
   Pop(*TxtMyPowerAll, team->Manamax, 0.3f, 0.25f);
   ShowMana();
@@ -155,7 +152,7 @@ void PvpControlUILayer::Refresh() {
 }
 
 void PvpControlUILayer::ShowMana() {
-  const PVP::TeamPtr team = Scene().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   if (MyMana && team) MyMana->Show(team->Mananow, team->Manamax);
 }
 
@@ -170,7 +167,7 @@ void PvpControlUILayer::ShowLibrary(int cards) {
 }
 
 void PvpControlUILayer::CheckCardLibraryNum() {
-  const PVP::TeamPtr team = Scene().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   if (!team || team->CardNum == team->CardLibraryNum) return;
   team->CardNum = team->CardLibraryNum;
   TxtCardLibNum->SetText(std::to_string(team->CardNum));
@@ -178,14 +175,14 @@ void PvpControlUILayer::CheckCardLibraryNum() {
 }
 
 void PvpControlUILayer::RefreshManaFx() {
-  const PVP::TeamPtr team = Scene().GetMyTeam();
-  Show(Fx_ManaFlowEffect, team && team->Mananow != 0 && Scene().CheckTurnMe());
+  const PVP::TeamPtr team = Battle().GetMyTeam();
+  Show(Fx_ManaFlowEffect, team && team->Mananow != 0 && Battle().CheckTurnMe());
 }
 
 void PvpControlUILayer::RefreshAllFx() {
   RefreshManaFx();
-  Show(Fx_BlueBackLightEffect, Scene().CheckTurnMe());
-  Show(Fx_RedBackLightEffect, !Scene().CheckTurnMe());
+  Show(Fx_BlueBackLightEffect, Battle().CheckTurnMe());
+  Show(Fx_RedBackLightEffect, !Battle().CheckTurnMe());
 }
 
 void PvpControlUILayer::OnRefreshCurCardNum() {
@@ -195,7 +192,7 @@ void PvpControlUILayer::OnRefreshCurCardNum() {
 
 void PvpControlUILayer::UpdateMyTeamMaxCardNum() {
   int most = LoadConfigMgr::GetGlobalInt("cardsNowMaxNum");
-  if (const PVP::TeamPtr team = Scene().GetMyTeam())
+  if (const PVP::TeamPtr team = Battle().GetMyTeam())
     for (const PVP::RolePtr& role : team->Roles)
       most += static_cast<int>(role->GetBuffValueAdd(PVP::StateType::LE33));
   engine::Object& count = TxtCurCardNum->Object();
@@ -213,11 +210,11 @@ void PvpControlUILayer::UpdateMyTeamMaxCardNum() {
 }
 
 void PvpControlUILayer::OnEmptyCardLib(const std::string& skillId) {
-  if (Scene().CheckTurnMe() && skillId != empty_skill_) {
+  if (Battle().CheckTurnMe() && skillId != empty_skill_) {
     AudioMgr::PlayEffect("UiCardError");
     ToastManage::MakeUIText(LanguageMgr::LanguageUI("ui_battle_9"));
   }
-  if (Scene().CheckTurnMe()) empty_skill_ = skillId;
+  if (Battle().CheckTurnMe()) empty_skill_ = skillId;
 }
 
 // --- what plays next
@@ -239,7 +236,7 @@ void PvpControlUILayer::OnOtherSuperSkill(int op, const std::string&, const std:
 // --- the opening hand
 
 void PvpControlUILayer::OnReConnectInitCard() {
-  if (!Scene().GetMyTeam()) return;
+  if (!Battle().GetMyTeam()) return;
   LayerManager::CloseLayerByName(Intent::Make(LayerType::AlertDialogLayer));
   if (Singleton<PvpInitCardController>::Ref().InitCards()) DarkenStage(true);
   DoFxCountDownEffect(false);
@@ -272,13 +269,13 @@ void PvpControlUILayer::OnReconnect() {
 }
 
 void PvpControlUILayer::OnReconnectTimeOut() {
-  if (Scene().IsTv) PVP::Stage::Scene().SetState(PVP::SceneState::Pause, true);
+  if (Battle().IsTv) PVP::Stage::Scene().SetState(PVP::SceneState::Pause, true);
 }
 
 void PvpControlUILayer::OnBattleResult() {
-  if (!Scene().battleResult.IsShowResultImmd) return;
+  if (!Battle().battleResult.IsShowResultImmd) return;
   Invoke("result", 2, 0, [] {
-    const BattleResult& result = Scene().battleResult;
+    const BattleResult& result = Battle().battleResult;
     Net().ShowBattleResultLayer(result.type, result.IsWin, result.ResultExternData);
   });
 }
@@ -295,8 +292,8 @@ void PvpControlUILayer::OnShowKeyWord(const PVP::CardPtr& card) {
 
 void PvpControlUILayer::ShowLibraryHint() {
   // One thing at a time: first the opening hand.
-  const PVP::TeamPtr team = Scene().GetMyTeam();
-  library_hint_ = !Scene().IsSpectator() && team && team->CardLibraryNum > 0 &&
+  const PVP::TeamPtr team = Battle().GetMyTeam();
+  library_hint_ = !Battle().IsSpectator() && team && team->CardLibraryNum > 0 &&
                   !Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() &&
                   Singleton<TutorialController>::Ref().CheckTriggerTutorial(
                       TutorialController::TutorialType::CardLibrary);
@@ -341,7 +338,7 @@ void PvpControlUILayer::ShowFightLog() {
 void PvpControlUILayer::OnCardLibraryClicked() {
   Bundle extras;
   PVP::Team::LibraryChanges changes;
-  if (const PVP::TeamPtr team = Scene().GetMyTeam();
+  if (const PVP::TeamPtr team = Battle().GetMyTeam();
       team && team->TryGenerateCardLibraryHandlerParams(changes))
     extras.PutObject("UIBattleCardLibraryLayer.CardLibraryItemHandlerParams", std::move(changes));
   LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside, std::move(extras));
@@ -363,24 +360,24 @@ void PvpControlUILayer::OnPressEndHistoryCard() {
 // --- watching and replays
 
 void PvpControlUILayer::OnClickWatcherList() {
-  if (!Scene().GetWatcherRequser().empty()) Net().ShowWatcherListLayer();
+  if (!Battle().GetWatcherRequser().empty()) Net().ShowWatcherListLayer();
 }
 
 void PvpControlUILayer::ShowWatchControls() {
-  if (Scene().IsSpectator()) {
-    Show(BtnWatcher, !Scene().IsTv);
+  if (Battle().IsSpectator()) {
+    Show(BtnWatcher, !Battle().IsTv);
     if (TxtWatcherNum) TxtWatcherNum->SetText(LanguageMgr::LanguageUI("ui_battle_8"));
   }
-  Show(TvGroup, Scene().IsTv);
-  Show(BtnTvFast, Scene().IsTv);
-  if (Scene().IsTv) Show(btnTurn, false);
+  Show(TvGroup, Battle().IsTv);
+  Show(BtnTvFast, Battle().IsTv);
+  if (Battle().IsTv) Show(btnTurn, false);
   ShowTvSpeed();
   OnWatchersChanged();
 }
 
 void PvpControlUILayer::OnWatchersChanged() {
-  if (Scene().IsSpectator() || !BtnWatcher) return;
-  const size_t watchers = Scene().GetWatcherRequser().size();
+  if (Battle().IsSpectator() || !BtnWatcher) return;
+  const size_t watchers = Battle().GetWatcherRequser().size();
   Show(BtnWatcher, watchers > 0);
   if (TxtWatcherNum && watchers) TxtWatcherNum->SetText(std::to_string(watchers));
   if (!watchers) PVP::Stage::Screens().Close(PVP::Screen::WatcherList, true);
@@ -403,7 +400,7 @@ void PvpControlUILayer::ShowTvSpeed() {
   if (TextTvSpeed) TextTvSpeed->SetText(fmt::format("{}x", kTvSpeeds[tv_speed_]));
   Show(TvPlaying, plays);
   Show(TvPaused, !plays);
-  if (Scene().IsTv) engine::World::Get().Time.scale = plays ? kTvSpeeds[tv_speed_] : kTvPause;
+  if (Battle().IsTv) engine::World::Get().Time.scale = plays ? kTvSpeeds[tv_speed_] : kTvPause;
 }
 
 }  // namespace Game

@@ -21,11 +21,8 @@ namespace {
 
 constexpr engine::Color kEmpty{0.84f, 0.1f, 0.1f, 1};
 
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 int TheirHand() {
-  return static_cast<int>(Singleton<PvpCardModel>::Ref().GetCards(PVP::TeamType::Other).size());
+  return static_cast<int>(Cards().GetCards(PVP::TeamType::Other).size());
 }
 
 void Pop(engine::Text& text, int number, float peak, float grow, float shrink) {
@@ -38,7 +35,7 @@ void PvpEnemyCardControlLayer::Start() {
   while (!myCardArea->Children().empty()) myCardArea->Children().front()->DestroyNow();
   number_color_ = TxtEnmeyCardLibNum->color;
   OnShowBattleUIChange();
-  if (const PVP::TeamPtr team = Scene().GetOtherTeam()) {
+  if (const PVP::TeamPtr team = Battle().GetOtherTeam()) {
     TxtEnmeyPowerNow->SetText(std::to_string(team->Mananow));
     TxtEnmeyPowerMax->SetText(std::to_string(team->Manamax));
     if (const auto back = UITools::LoadObject<engine::Sprite>(team->cardLibraryPath))
@@ -72,7 +69,7 @@ void PvpEnemyCardControlLayer::OnDestroy() {
 }
 
 void PvpEnemyCardControlLayer::RefreshUI() {
-  const PVP::TeamPtr team = Scene().GetOtherTeam();
+  const PVP::TeamPtr team = Battle().GetOtherTeam();
   if (!team) return;
   Pop(*TxtEnmeyPowerNow, team->Mananow, 1.2f, 0.3f, 0.25f);
   Pop(*TxtEnmeyPowerMax, team->Manamax, 1.2f, 0.3f, 0.25f);

@@ -29,9 +29,6 @@ using PVP::RolePtr;
 
 namespace {
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
 PvpSceneController& Net() {
   return Singleton<PvpSceneController>::Ref();
 }
@@ -139,7 +136,7 @@ void PvpRoleClick::Release(engine::Vec2 screen) {
 }
 
 void PvpRoleClick::Tap(const engine::Ray& ray) {
-  if (Singleton<PvpCardController>::Ref().CheckGameFinish()) return;
+  if (Hand().CheckGameFinish()) return;
   if (HasSelectSuperSkill()) return DoSuperSkillRayHit(ray);
   if (HasDirectivitySkill()) return DoDirectivitySkill(ray);
   if (HasChooseCard()) return DoChooseCardRayHit(ray);
@@ -164,7 +161,7 @@ void PvpRoleClick::OnClickSuperSkill(const RolePtr& role) {
 }
 
 void PvpRoleClick::DoSuperSkillRayHit(const engine::Ray& ray) {
-  if (Singleton<PvpCardController>::Ref().CheckLockCardTouch()) return;
+  if (Hand().CheckLockCardTouch()) return;
   const CardType zone = ZoneOn(*fightRoot, ray);
   HeroPos* hero = zone == CardType::Null ? HeroOn(ray, true) : nullptr;
   if (zone != CardType::Null) fightRoot->PlaySuperSkillTargetEnd(zone);
@@ -188,7 +185,7 @@ void PvpRoleClick::DoDirectivitySkill(const engine::Ray& ray) {
   const PVP::CardPtr card = Cards().UseDirectivityCard;
   if (!card->CardView) return;
   Cards().UseDirectivityCard = nullptr;  // else it goes home with the dialog that closes below
-  Singleton<PvpCardController>::Ref().HideAllHeroReadyAction();
+  Hand().HideAllHeroReadyAction();
   Net().ClearAllTargetAction();
   hero->PlayHeroTargetEnd();
   card->CardView->PlayCard(PVP::TeamType::My, hero->bindRole);
@@ -201,7 +198,7 @@ void PvpRoleClick::DoCancelDirectivitySkill() {
 // ---------------------------------------------------------------- a card that was offered
 
 void PvpRoleClick::DoChooseCardRayHit(const engine::Ray& ray) {
-  if (Singleton<PvpCardController>::Ref().CheckLockCardTouch()) return;
+  if (Hand().CheckLockCardTouch()) return;
   const bool zone = ZoneOn(*fightRoot, ray) != CardType::Null;
   const HeroPos* hero = zone ? nullptr : HeroOn(ray, true);
   if (!zone && !hero) return DoCancelChooseCard();
@@ -229,7 +226,7 @@ void PvpRoleClick::ClearChooseCardEffect() {
 void PvpRoleClick::DoHeroTipsRayHit(const engine::Ray& ray) {
   const PVP::DragState drag = Cards().CurDragState;
   if (Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() ||
-      Singleton<PvpCardController>::Ref().CheckLockCardTouch() ||
+      Hand().CheckLockCardTouch() ||
       (drag != PVP::DragState::None && drag != PVP::DragState::DragEnd))
     return;
   const HeroPos* hero = HeroOn(ray, false);

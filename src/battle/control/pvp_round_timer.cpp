@@ -18,10 +18,6 @@ namespace Game {
 namespace {
 
 constexpr const char* kCountdown = "PVPRoundTimer";
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 }  // namespace
 
 void PVPRoundTimer::Start() {
@@ -29,16 +25,16 @@ void PVPRoundTimer::Start() {
   PlayEnd();
   ShowRound();
   // The battle was joined in the middle of a turn.
-  const PvpSceneModel::RoundTimeOut& turn = Scene().roundTimeOut;
+  const PvpSceneModel::RoundTimeOut& turn = Battle().roundTimeOut;
   if (turn.EndTime > 0) OnRoundTimer(turn.TeamID, turn.EndTime);
 }
 
 void PVPRoundTimer::ShowRound() {
-  TextRound->SetText(Format(LanguageMgr::LanguageUI("battle_round"), std::max(Scene().RoundNum, 0) + 1));
+  TextRound->SetText(Format(LanguageMgr::LanguageUI("battle_round"), std::max(Battle().RoundNum, 0) + 1));
 }
 
 void PVPRoundTimer::OnRoundTimer(const std::string& teamId, int endTime) {
-  TimerStart(Scene().IsMyTeam(teamId), endTime);
+  TimerStart(Battle().IsMyTeam(teamId), endTime);
 }
 
 void PVPRoundTimer::OnRoundTimerStop() {
@@ -54,7 +50,7 @@ void PVPRoundTimer::TimerStart(bool turnMe, int endTime) {
   PlayEnd();
   StopTimerAudio();
   StopCountdown();
-  if (Scene().battleStatus != PVP::BattleStatus::None) return;
+  if (Battle().battleStatus != PVP::BattleStatus::None) return;
   end_time_ = endTime;
   warns_ = true;
   // Real time: the server's clock does not slow down with the game.
@@ -65,7 +61,7 @@ void PVPRoundTimer::TimerStart(bool turnMe, int endTime) {
 
 void PVPRoundTimer::Tick() {
   const int left = end_time_ - static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
-  if (left < 1 || Scene().battleStatus != PVP::BattleStatus::None) return TimeOut();
+  if (left < 1 || Battle().battleStatus != PVP::BattleStatus::None) return TimeOut();
   if (left > show_time_max_) {
     PlayEnd();
     FxCountDownWarningEffect->SetActive(false);

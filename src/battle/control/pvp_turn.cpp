@@ -31,16 +31,9 @@ namespace {
 constexpr const char* kTheirTurnEffect = "UI_Battle_TurnTheirsEffect";
 constexpr int kIdleLimit = 5;  // seconds
 
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 PvpSceneController& Net() {
   return Singleton<PvpSceneController>::Ref();
 }
-PvpCardController& Hand() {
-  return Singleton<PvpCardController>::Ref();
-}
-
 /// The sign on the button turns over once, whoever says so first.
 void TurnSign(engine::Animator& sign, const char* side) {
   if (sign.StateName() != side || sign.NormalizedTime() == 0) sign.Play(side);
@@ -51,7 +44,7 @@ void TurnSign(engine::Animator& sign, const char* side) {
 // --- a turn begins
 
 void PvpControlUILayer::OnRspTurn() {
-  if (!Scene().IsReconnect && Scene().halfRoundNum == 0) PlayHeroChat();
+  if (!Battle().IsReconnect && Battle().halfRoundNum == 0) PlayHeroChat();
   PlayTurnAction();
   DoFxCountDownEffect(false);
 }
@@ -64,7 +57,7 @@ void PvpControlUILayer::OnReConnectInitTurn() {
 
 void PvpControlUILayer::PlayTurnAction() {
   if (!PVP::Stage::Scene().IsLive()) return;
-  const bool mine = Scene().CheckTurnMe();
+  const bool mine = Battle().CheckTurnMe();
   if (auto* camera = engine::World::Get().FindComponent<CameraController>())
     camera->MoveTo(camera->Radius, {0, mine ? 5 : -5, 0}, 0.75f);
   Singleton<HeroVoiceTipsController>::Ref().ResetTime();
@@ -131,7 +124,7 @@ void PvpControlUILayer::FinishTurnAnimation(bool mine) {
 // --- and ends
 
 void PvpControlUILayer::OnClickTurn() {
-  if (Scene().IsSpectator() || !IsUIInControl || Hand().CheckGameFinish()) return;
+  if (Battle().IsSpectator() || !IsUIInControl || Hand().CheckGameFinish()) return;
   if (!Singleton<PvpChooseCardController>::Ref().CanTouchUI()) return;
   // In his first battles a beginner is told when he could still do something.
   TutorialController& tutorial = Singleton<TutorialController>::Ref();
@@ -141,7 +134,7 @@ void PvpControlUILayer::OnClickTurn() {
   Hand().Lock(HandLock::Turn);
   Hand().HideCardPower();
   Net().ReqEndRoundEvent();
-  Scene().SetTurnMe(false);
+  Battle().SetTurnMe(false);
   DoFxCountDownEffect(false);
   MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimerStop);
   TurnSign(*AnimTurn, "TurnEnemy");
@@ -154,10 +147,10 @@ void PvpControlUILayer::OnEnableSkillAction(bool enabled) {
 
 void PvpControlUILayer::StartBattleIdleMonitor() {
   CancelInvoke("idle");
-  if (Scene().IsWatch || !Scene().CheckTurnMe()) return;
+  if (Battle().IsWatch || !Battle().CheckTurnMe()) return;
   Invoke("idle", 1, 1, [this] {
-    const bool mine = Scene().CheckTurnMe();
-    const bool idle = ++Scene().BattleIdleTime > kIdleLimit;
+    const bool mine = Battle().CheckTurnMe();
+    const bool idle = ++Battle().BattleIdleTime > kIdleLimit;
     if (!mine || idle) CancelInvoke("idle");
     if (mine && idle) MessageCenter::DispatchMessage(PVP::RoleEvent::BattleIdleEvent);
   });
@@ -170,7 +163,7 @@ void PvpControlUILayer::PlayHeroChat() {
   if (TutorialController::IsTeaching()) return;  // one speaks at a time
   chat_runs_ = true;
   if (BtnSkipHeroChat)
-    BtnSkipHeroChat->Object().SetActive(!Scene().IsSpectator() &&
+    BtnSkipHeroChat->Object().SetActive(!Battle().IsSpectator() &&
                                         !Singleton<TutorialModel>::Ref().IsTutorialLevel());
   Singleton<HeroChatTipsController>::Ref().Play({this, [this] { FinishHeroChat(); }});
 }
@@ -181,12 +174,12 @@ void PvpControlUILayer::FinishHeroChat() {
 }
 
 void PvpControlUILayer::OnClickSkipHeroChat() {
-  if (const PVP::TeamPtr team = Scene().GetMyTeam()) Net().Req1123(team->TeamId);
+  if (const PVP::TeamPtr team = Battle().GetMyTeam()) Net().Req1123(team->TeamId);
 }
 
 void PvpControlUILayer::OnOneSkipsChat(const std::string& teamId) {
   if (!BtnSkipHeroChat || !TextSkipHeroChat) return;
-  const bool mine = Scene().IsMyTeam(teamId);
+  const bool mine = Battle().IsMyTeam(teamId);
   TextSkipHeroChat->SetText(LanguageMgr::LanguageUI(mine ? "ui_battle_45" : "ui_battle_46"));
   if (mine) BtnSkipHeroChat->interactable = false;
 }

@@ -61,14 +61,14 @@ engine::Vec2 FromBelow(float x, float height) {
 void Screen(const std::function<void(PvpSceneModel&)>& change = {}) {
   static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
   BeginSampleBattle(7);
-  if (change) change(Singleton<PvpSceneModel>::Ref());
+  if (change) change(Battle());
   if (auto* heroes = engine::World::Get().FindComponent<PvpFightRoot>()) heroes->Init();
   Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
   engine::World::Get().Step(1 / 60.f);
   ShowSampleHands();
   MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
   MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer,
-                                 Singleton<PvpSceneModel>::Ref().GetMyTeam()->TeamId, SecondsFromNow(13));
+                                 Battle().GetMyTeam()->TeamId, SecondsFromNow(13));
 }
 
 /// A card is drawn out of the hand and let go over the stage.
@@ -89,14 +89,14 @@ void Target() {
 void SuperTarget() {
   Screen();
   Wait(1.5f);
-  SuperSkillTap::ShowSelectTarget(Singleton<PvpSceneModel>::Ref().GetMyTeam()->Roles[0]);
+  SuperSkillTap::ShowSelectTarget(Battle().GetMyTeam()->Roles[0]);
 }
 
 void OpeningHand() {
   static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
   BeginSampleBattle(0);
-  PvpCardModel& cards = Singleton<PvpCardModel>::Ref();
-  const std::string me = Singleton<PvpSceneModel>::Ref().GetMyTeam()->TeamId;
+  PvpCardModel& cards = Cards();
+  const std::string me = Battle().GetMyTeam()->TeamId;
   for (int i = 0; i < 4; ++i) {
     cards.InitCards[TeamType::My].push_back(SampleCard(kHand[i], i + 1, me));
     cards.InitCards[TeamType::My].back().set_ty(static_cast<int>(PVP::CardEventType::InitCardBegin));
@@ -114,7 +114,7 @@ void OfferedCards() {
   Screen();
   Wait(1.2f);
   Protocol::ShowChooseCardEvent offer;
-  offer.set_teamid(Singleton<PvpSceneModel>::Ref().GetMyTeam()->TeamId);
+  offer.set_teamid(Battle().GetMyTeam()->TeamId);
   offer.set_ty(1);
   for (int i = 0; i < 3; ++i) *offer.add_cards() = SampleCard(kHand[i + 3], 90 + i, offer.teamid());
   google::protobuf::Any event;
@@ -126,7 +126,7 @@ void OfferedCards() {
 /// A tap on a hero tells about him.
 void HeroTip() {
   Screen();
-  const PVP::RolePtr hero = Singleton<PvpSceneModel>::Ref().GetMyTeam()->Roles[0];
+  const PVP::RolePtr hero = Battle().GetMyTeam()->Roles[0];
   hero->TalentID = hero->Id * 10 + 1;
   hero->Equips = {std::make_shared<EquipCard>(2003, 4, 0)};
   for (const auto& [id, key, value] :
@@ -154,7 +154,7 @@ void HeroTip() {
 void Turn(bool mine) {
   Screen();
   Wait(1.5f);
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   battle.RoundNum = 10;
   battle.SetCurrentTeamID((mine ? battle.GetMyTeam() : battle.GetOtherTeam())->TeamId);
   engine::World::Get().FindComponent<PvpFightRoot>()->Invoke(

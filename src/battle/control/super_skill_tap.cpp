@@ -28,10 +28,6 @@ namespace {
 
 std::vector<SuperSkillTap*> g_taps;  // of all bars
 
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 }  // namespace
 
 void SuperSkillTap::Init(const RolePtr& role, AngerBar* heroBarMp) {
@@ -47,7 +43,7 @@ void SuperSkillTap::OnDestroy() {
 }
 
 bool SuperSkillTap::IsMine() const {
-  return role_ && Scene().IsMyTeam(role_->TeamId);
+  return role_ && Battle().IsMyTeam(role_->TeamId);
 }
 bool SuperSkillTap::IsFull() const {
   return role_ && role_->IsAngerFull();
@@ -73,7 +69,7 @@ void SuperSkillTap::ShowAnger() {
   if (!bar_ || !role_) return;
   if (!IsFull())
     bar_->MpTextNotFull();
-  else if (IsMine() && Scene().CheckTurnMe() && CheckButton())
+  else if (IsMine() && Battle().CheckTurnMe() && CheckButton())
     bar_->MpTextTouch();
   else
     bar_->MpTextMax();
@@ -81,14 +77,14 @@ void SuperSkillTap::ShowAnger() {
 
 void SuperSkillTap::CheckRoleAnger() {
   ShowAnger();
-  if (!Scene().CheckTurnMe() || !IsMine()) return;
+  if (!Battle().CheckTurnMe() || !IsMine()) return;
   ShowButton(IsFull() && role_->IsAlive());
   can_cast_ = CheckButton();
 }
 
 void SuperSkillTap::RefreshTurn() {
   ShowAnger();
-  if (!Scene().CheckTurnMe()) return ShowButton(false);
+  if (!Battle().CheckTurnMe()) return ShowButton(false);
   if (!IsFull() || !role_->IsAlive()) return;
   ShowButton(true);
   can_cast_ = CheckButton();
@@ -108,7 +104,7 @@ void SuperSkillTap::MaskTapButton(bool isDie) {
 void SuperSkillTap::OnUpdateAnger(const RolePtr& role) {
   if (!role || !role_ || role->CellId != role_->CellId) return;
   CheckRoleAnger();
-  if (role->ChangeAnger >= 1 && IsMine() == Scene().CheckTurnMe() && CheckButtonAll())
+  if (role->ChangeAnger >= 1 && IsMine() == Battle().CheckTurnMe() && CheckButtonAll())
     Singleton<HeroVoiceTipsController>::Ref().DoSuperSkillReadyVoice(role->CellId);
 }
 
@@ -127,9 +123,9 @@ void SuperSkillTap::OnUpdateBuff(const PVP::StateEventInfo*, const PVP::StatePtr
 // ---------------------------------------------------------------- the tap
 
 void SuperSkillTap::OnClickSuperSkill() {
-  const PvpCardModel& cards = Singleton<PvpCardModel>::Ref();
-  if (Scene().IsSpectator() || Singleton<PvpCardController>::Ref().CheckGameFinish() ||
-      Scene().IsRoundTimeOut || cards.GetCurChooseCard() || cards.UseDirectivityCard || !IsMine())
+  const PvpCardModel& cards = Cards();
+  if (Battle().IsSpectator() || Hand().CheckGameFinish() ||
+      Battle().IsRoundTimeOut || cards.GetCurChooseCard() || cards.UseDirectivityCard || !IsMine())
     return;
   if (const IntentPtr top = LayerManager::GetCurLayerIntent();
       top && top->LayerType.Name() == LayerType::ChooseCardDialogLayer.Name())
@@ -142,7 +138,7 @@ void SuperSkillTap::OnClickSuperSkill() {
     return Refuse("ui_battle_12", true);
   }
   if (!can_cast_) return;
-  if (!Scene().CheckTurnMe()) return Refuse("ui_battle_10", false);
+  if (!Battle().CheckTurnMe()) return Refuse("ui_battle_10", false);
   if (!role_->IsAlive()) return;
   if (!IsFull()) return Refuse("ui_battle_11", true);
   AudioMgr::PlayEffect("UiFinalAttack");

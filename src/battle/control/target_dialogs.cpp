@@ -97,7 +97,7 @@ void DirectivitySkillDialogLayer::OnEnter(const IntentPtr& intent) {
 
 void DirectivitySkillDialogLayer::OnExit() {
   TargetDialogLayer::OnExit();
-  if (Singleton<PvpCardModel>::Ref().UseDirectivityCard)
+  if (Cards().UseDirectivityCard)
     MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
 }
 

@@ -22,7 +22,7 @@ CollectingModel& Collection() {
   return Singleton<CollectingModel>::Ref();
 }
 bool IsEmojiForbidden() {
-  return Singleton<PvpSceneModel>::Ref().IsSpectator();
+  return Battle().IsSpectator();
 }
 
 }  // namespace
@@ -91,7 +91,7 @@ void UIBattleEmojiView::OnPlayEmoji(engine::Args args) {
 }
 
 void UIBattleEmojiView::PlayEmoji(const EmojiIcon& emoji, bool mine) {
-  if (Singleton<PvpSceneModel>::Ref().battleStatus == PVP::BattleStatus::None) Tips(mine).Init(emoji);
+  if (Battle().battleStatus == PVP::BattleStatus::None) Tips(mine).Init(emoji);
 }
 
 // ---------------------------------------------------------------- the rival's are kept away

@@ -1,12 +1,11 @@
 #include "battle/control/ui_battle_turn_start.h"
 
 #include "battle/core/pvp_scene_model.h"
-#include "foundation/singleton.h"
 
 namespace Game {
 
 void UIBattleTurnStart::ShowTiredRound() {
-  const std::string notice = Singleton<PvpSceneModel>::Ref().GetTiredRoundInfo();
+  const std::string notice = Battle().GetTiredRoundInfo();
   TiredRound->SetActive(!notice.empty());
   TextTiredRound->SetText(notice);
 }

@@ -29,7 +29,7 @@ bool BattleReconnectController::IsBattleScene() {
 
 void BattleReconnectController::DoBattleReconnect(const Protocol::response1111& response) {
   ClearFight();
-  Singleton<PvpSceneModel>::Ref().Init(response);
+  Battle().Init(response);
   if (!Singleton<PvpInitCardController>::Ref().CheckInitSelectCard()) {
     InitRoundTime(response);
     InitTurnRound(response);
@@ -45,7 +45,7 @@ void BattleReconnectController::ClearFight() {
   Singleton<PvpSceneController>::Ref().ClearAllTargetAction();
   Singleton<PvpNCardController>::Ref().ClearCardArea();
   Singleton<PvpHistoryCardController>::Ref().ClearHistoryCardArea();
-  Singleton<PvpSceneModel>::Ref().ClearAllBattle();
+  Battle().ClearAllBattle();
   Singleton<FightController>::Ref().ExitFight();
   Singleton<PvpInitCardController>::Ref().ClearInitCard();
   // What the old battle was waiting for will not come any more.
@@ -53,18 +53,18 @@ void BattleReconnectController::ClearFight() {
 }
 
 void BattleReconnectController::InitRoundTime(const Protocol::response1111& response) {
-  Singleton<PvpSceneModel>::Ref().SetRoundTimeOut(response.teamid(), response.roundendtime());
+  Battle().SetRoundTimeOut(response.teamid(), response.roundendtime());
   MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer, response.teamid(), response.roundendtime());
 }
 
 void BattleReconnectController::InitTurnRound(const Protocol::response1111& response) {
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  PvpSceneModel& battle = Battle();
   const bool isTurnMe = battle.IsMyTeam(response.teamid());
   battle.RoundNum = response.roundidx();
   battle.halfRoundNum = 2 * response.roundidx() + (isTurnMe ? 0 : 1);
   battle.SetTurnMe(isTurnMe);
-  Singleton<PvpCardController>::Ref().UnLockAll();
-  if (!isTurnMe) Singleton<PvpCardController>::Ref().Lock(HandLock::Turn);
+  Hand().UnLockAll();
+  if (!isTurnMe) Hand().Lock(HandLock::Turn);
 }
 
 void BattleReconnectController::RefreshBattle() {
@@ -86,7 +86,7 @@ void BattleReconnectController::RefreshBattle() {
 }
 
 void BattleReconnectController::InitRoles() {
-  for (const PVP::RolePtr& role : Singleton<PvpSceneModel>::Ref().GetAllRoles()) {
+  for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
     if (role->Pos >= 0 && role->Pos < PVP::kHeroPlaces)
       Stage::Heroes().ReLoadRole(role);
     else
@@ -96,7 +96,7 @@ void BattleReconnectController::InitRoles() {
 }
 
 void BattleReconnectController::InitRoleBuffs() {
-  for (const PVP::RolePtr& role : Singleton<PvpSceneModel>::Ref().GetAllRoles()) {
+  for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
     for (const PVP::StatePtr& buff : role->Buffs) {
       PvpBuffController::CreateStateEffect4Role(buff);
       PvpBuffController::CreateStateEffect4CardOfRole(buff);
@@ -106,7 +106,7 @@ void BattleReconnectController::InitRoleBuffs() {
 
 void BattleReconnectController::InitCard(TeamType side) {
   PvpNCardController& controller = Singleton<PvpNCardController>::Ref();
-  const PVP::Cards hand = Singleton<PvpCardModel>::Ref().GetCards(side);
+  const PVP::Cards hand = Cards().GetCards(side);
   for (const PVP::CardPtr& card : hand) controller.CreateCardView(card, side);
   if (!hand.empty() && hand.back()->CardView)
     Stage::Cards().PlayNoMoveAddCardAnimNoEffect(

@@ -34,7 +34,7 @@ StateEventInfo::StateEventInfo(const Protocol::StateEvent& event) : StateEventIn
               : OwnerId.find('_') != OwnerId.npos ? StateOwnerType::Role
                                                   : StateOwnerType::Team;
   if (OwnerType == StateOwnerType::Role)
-    defender = Game::Singleton<Game::PvpSceneModel>::Ref().GetRole(OwnerId);
+    defender = Game::Battle().GetRole(OwnerId);
   actionType = static_cast<StateActionType>(event.ty());
   stackNum = event.stacknum();
   duration = Whole(std::ceil(event.duration()));
@@ -58,7 +58,7 @@ void StateEventInfo::Play() {
       MessageCenter::DispatchMessage(RoleEvent::UpdateBuffEvent, event, defender->ProcessBuff(*this));
       break;
     case StateOwnerType::Team: {
-      const TeamPtr team = Singleton<PvpSceneModel>::Ref().GetTeam(OwnerId);
+      const TeamPtr team = Battle().GetTeam(OwnerId);
       if (!team) {
         engine::LogWarning("ProcessBuff Error, Team not found, Team id == {0}", OwnerId);
         return;
@@ -103,7 +103,7 @@ void EachValue(const States& buffs, std::string_view key, Each each) {
 }
 
 PVP::Cards CardsOfHero(std::string_view cell) {
-  return Singleton<PvpCardModel>::Ref().GetCardsByCellID(TeamType::My, cell);
+  return Cards().GetCardsByCellID(TeamType::My, cell);
 }
 
 }  // namespace
@@ -182,7 +182,7 @@ void PvpBuffController::RemoveBuffEffect(const StatePtr& buff) {
 }
 
 void PvpBuffController::CreateStateEffect4Role(const StatePtr& buff) {
-  const PVP::RolePtr role = Singleton<PvpSceneModel>::Ref().GetRole(buff->Owner);
+  const PVP::RolePtr role = Battle().GetRole(buff->Owner);
   if (!role || !role->heroPos) return;
   const auto* config = Cfg_SkillState_JsonReader::GetConfig(buff->StateCfgId);
   if (!config || config->hide == 1) return;
@@ -208,7 +208,7 @@ void PvpBuffController::RemoveBuffEffectCardOfRole(const StatePtr& buff) {
 }
 
 int PvpBuffController::GetBuffInstallerSkinID(std::string_view installer) {
-  const PVP::RolePtr role = Singleton<PvpSceneModel>::Ref().GetRole(installer);
+  const PVP::RolePtr role = Battle().GetRole(installer);
   return role ? role->SkinID : 0;
 }
 
@@ -290,14 +290,14 @@ namespace {
 
 const States& StatesOf(TeamType side, std::string_view uid) {
   static const States none;
-  const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GetCard(side, uid);
+  const PVP::CardPtr card = Cards().GetCard(side, uid);
   return card ? card->Buffs : none;
 }
 
 }  // namespace
 
 StatePtr PvpCardBuffController::ProcessBuff(const StateEventInfo& event) {
-  PvpCardModel& cards = Singleton<PvpCardModel>::Ref();
+  PvpCardModel& cards = Cards();
   if (const PVP::CardPtr card = cards.GetCard(event.OwnerId))
     return PvpBuffController::ProcessBuff(card->Buffs, event);
   cards.AddCardBuffCache(event);
@@ -335,7 +335,7 @@ int PvpCardBuffController::GetBuffValueResult(float oldValue, std::span<const fl
 
 int PvpCardBuffController::ResetCardPower(PVP::Card& card, TeamType side) const {
   using PVP::StateType;
-  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PvpSceneModel& battle = Battle();
   const PVP::RolePtr role = battle.GetRole(card.OwnerCellId);
   const PVP::TeamPtr team = battle.GetTeam(side);
   const States& own = StatesOf(side, card.Id);

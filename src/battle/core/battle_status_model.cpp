@@ -28,7 +28,7 @@ void BattleStatusModel::Clear() {
 }
 
 void BattleStatusModel::CheckAllHeroStatus() {
-  for (const PVP::RolePtr& role : Singleton<PvpSceneModel>::Ref().GetAllRoles())
+  for (const PVP::RolePtr& role : Battle().GetAllRoles())
     for (const PVP::StatePtr& buff : role->Buffs)
       if (!buff->Disable) Refresh(buff->StateCfgId);
 }

@@ -5,7 +5,6 @@
 #include "battle/core/pvp_scene_model.h"
 #include "config/desc_expression.h"
 #include "config/hero_tables.h"
-#include "foundation/singleton.h"
 #include "model/card_model.h"
 
 namespace Game {
@@ -15,7 +14,7 @@ namespace {
 /// What the formulas of a card may ask for.
 template <class Record>
 DescParam<Record> NumbersOf(const PVP::CardPtr& card, const Record* record) {
-  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PvpSceneModel& battle = Battle();
   const PVP::RolePtr hero = battle.GetRole(card->OwnerCellId);
   const auto equipment = hero ? hero->HaveEquip() : nullptr;
   DescParam<Record> input;
@@ -33,7 +32,7 @@ DescParam<Record> NumbersOf(const PVP::CardPtr& card, const Record* record) {
   input.Heal = [card] { return PvpNCardController::GetHealBuffValue(*card); };
   input.Shield = [card] { return PvpNCardController::GetShieldBuffValue(*card); };
   input.CardsNowNum = [] {
-    return static_cast<float>(Singleton<PvpCardModel>::Ref().GetCards(PVP::TeamType::My).size());
+    return static_cast<float>(Cards().GetCards(PVP::TeamType::My).size());
   };
   input.DeadAtkCellsNum = [&battle] { return static_cast<float>(battle.GetDeadAtkCellsNum(true)); };
   input.DeadAllCellsNum = [&battle] { return static_cast<float>(battle.GetDeadAllCellsNum()); };
@@ -67,7 +66,7 @@ std::string DescribeTalent(const PVP::RolePtr& role, const Cfg_HeroTalent_JsonDa
   const auto card = std::make_shared<PVP::Card>();
   card->OwnerCellId = role->CellId;
   card->CfgSkillType = talent.dscParaType;
-  card->IsEnemy = !Singleton<PvpSceneModel>::Ref().IsMyTeam(role->TeamId);
+  card->IsEnemy = !Battle().IsMyTeam(role->TeamId);
   TalentExpressionParam input = NumbersOf(card, &talent);
   if (!role->HaveEquip()) input.EquipLv = 0;
   return TalentDescExpression::RunParameterExpr(input);

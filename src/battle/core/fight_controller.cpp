@@ -30,9 +30,6 @@ using PVP::TeamType;
 
 namespace {
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 FightModel& Fight() {
   return Singleton<FightModel>::Ref();
 }
@@ -43,7 +40,7 @@ PvpNCardController& CardPlayer() {
 // --- what happens as soon as the server has said it
 
 void DoSomethingForCard(const Protocol::CardGroupEvent& event) {
-  PvpCardModel& model = Singleton<PvpCardModel>::Ref();
+  PvpCardModel& model = Cards();
   const auto first = [&](CardEventType ty) {
     return std::find_if(event.cards().begin(), event.cards().end(),
                         [&](const Protocol::BCard& card) { return card.ty() == static_cast<int>(ty); });
@@ -52,7 +49,7 @@ void DoSomethingForCard(const Protocol::CardGroupEvent& event) {
     if (first(CardEventType::RemoveCard) != event.cards().end()) model.AddPlayEnemyFlopCardCount();
     return;
   }
-  Singleton<PvpCardController>::Ref().UnLock(HandLock::Answer);
+  Hand().UnLock(HandLock::Answer);
   const auto replaced = first(CardEventType::ReplaceCard);
   if (replaced == event.cards().end()) return;
   if (const PVP::CardPtr card = model.GetCard(replaced->uid())) card->ServerReplaceCard = true;
@@ -199,9 +196,9 @@ void Apply(const Protocol::ShowCardDeadEvent& event) {
 void Apply(const Protocol::ErrEvent& event) {
   constexpr int kPlayRefused = 6;
   if (event.ty() == kPlayRefused && Battle().CheckTurnMe()) {
-    Singleton<PvpCardController>::Ref().UnLock(HandLock::Answer);
+    Hand().UnLock(HandLock::Answer);
     // The card left the hand when it was played: without this nobody would ever see it again.
-    if (const PVP::CardPtr card = Singleton<PvpCardModel>::Ref().GiveBack()) {
+    if (const PVP::CardPtr card = Cards().GiveBack()) {
       CardPlayer().CreateCardView(card, TeamType::My);
       PVP::Stage::Cards().PlayNoMoveAddCardAnimNoEffect(
           card, TeamType::My, [] { CardPlayer().ReOrderCardSibling(TeamType::My); });

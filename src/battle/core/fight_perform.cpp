@@ -28,7 +28,7 @@ int Number(std::string_view text) {
 }  // namespace
 
 CardEventInfo::CardEventInfo(const Protocol::CardGroupEvent& event)
-    : teamType(Game::Singleton<Game::PvpSceneModel>::Ref().SideOf(event.teamid())),
+    : teamType(Game::Battle().SideOf(event.teamid())),
       Cards(event.cards().begin(), event.cards().end()) {
   attribEvent = FrameEvent::Card;
   SkillUid = event.skuid();
@@ -61,7 +61,7 @@ void SkillEffectPerform::AddRoleEvent(const Protocol::AttributeEvent& event) {
         SkillEffectCfgId, event.skeffcfgid());
   info.hurtState = event.strshowtype();
   info.installerCellID = event.showinstaller();
-  const Game::PvpSceneModel& battle = Game::Singleton<Game::PvpSceneModel>::Ref();
+  const Game::PvpSceneModel& battle = Game::Battle();
   info.defender = battle.GetRole(event.defcell());
   // Mana belongs to a side, which the event then names.
   if (const TeamPtr team = battle.GetTeam(info.defender ? info.defender->TeamId : event.defcell()))

@@ -29,7 +29,7 @@ constexpr float kOverlap = 0.25f;      // until the next card may turn over, whi
 
 /// The rival has already played the next card.
 bool HasRivalGoneOn() {
-  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PvpSceneModel& battle = Battle();
   return !battle.IsTv && !battle.CheckTurnMe() && Singleton<FightModel>::Ref().HasFrameMsg();
 }
 
@@ -66,7 +66,7 @@ DefenderAttribuData& SkillEffectPerformStep::GetOrNewRoleData(const PVP::AttribE
 
 void SkillEffectPerformStep::AddAttribInfo(const PVP::AttribEventInfo& info) {
   if (info.attribEvent == FrameEvent::MP) {
-    const auto& teams = Singleton<PvpSceneModel>::Ref().teamList;
+    const auto& teams = Battle().teamList;
     const auto index = static_cast<size_t>(info.DefendTeamIndex);
     if (index >= teams.size()) {
       engine::LogWarning("Mana of no side: {}", info.SkillUid);
@@ -164,7 +164,7 @@ FightSkillPerformPlayer::FightSkillPerformPlayer(const FightPerform& perform)
     : skill_(Cfg_SkillDefine_JsonReader::GetConfig(perform.SkillCfgId)),
       skillUid_(perform.SkillUid),
       isSkillPerform_(perform.IsSkillPerform) {
-  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PvpSceneModel& battle = Battle();
   attacker_ = battle.GetRole(perform.AttackerUid);
   attackers_ = battle.GetTeam(attacker_ ? attacker_->TeamId : perform.AttackerUid);
   if (attackers_) defenders_ = attackers_ == battle.GetMyTeam() ? battle.GetOtherTeam() : battle.GetMyTeam();
@@ -228,7 +228,7 @@ void FightSkillPerformPlayer::OnFinishPlay() {
     for (const DefenderAttribuData& data : step.GetRoles())
       if (data.Defeneder->CurHp == 0 || data.Defeneder->IsAlive()) data.Defeneder->CheckRoleStatus();
   Singleton<PvpHistoryCardController>::Ref().ExecuteHistoryCard();
-  Singleton<PvpCardModel>::Ref().ReducePlayEnemyFlopCardCount();
+  Cards().ReducePlayEnemyFlopCardCount();
   if (!Singleton<FightModel>::Ref().HasFrameMsg()) Singleton<PvpNCardController>::Ref().DoEnableSkillAction();
 }
 
@@ -243,7 +243,7 @@ int FightSkillPerformPlayer::GetAttackerSkinID(const PVP::RolePtr& attacker, std
 int FightSkillPerformPlayer::GetAttackerRoleSpecialStateFlag(const PVP::RolePtr& attacker,
                                                              std::string_view installerCell) {
   const PVP::RolePtr role =
-      installerCell.empty() ? attacker : Singleton<PvpSceneModel>::Ref().GetRole(installerCell);
+      installerCell.empty() ? attacker : Battle().GetRole(installerCell);
   return role ? role->SpecialStateFlag : -1;
 }
 

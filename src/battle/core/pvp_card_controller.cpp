@@ -15,13 +15,9 @@ namespace Game {
 
 namespace {
 
-PvpSceneModel& Scene() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 const AtBattleEnd kLetGo("PvpCardController", [] {
-  Singleton<PvpCardController>::Ref().StopDragCardAudio();
-  Singleton<PvpCardController>::Ref().UnLockAll();
+  Hand().StopDragCardAudio();
+  Hand().UnLockAll();
 });
 
 }  // namespace
@@ -32,12 +28,12 @@ bool PvpCardController::CheckLockCardTouch() const {
 }
 
 bool PvpCardController::CheckGameFinish() const {
-  return Scene().battleStatus != PVP::BattleStatus::None && !Scene().IsTv;
+  return Battle().battleStatus != PVP::BattleStatus::None && !Battle().IsTv;
 }
 
 void PvpCardController::PlayCard(const PVP::CardPtr& card, const PVP::RolePtr& touchRole) {
   if (!card || !PVP::Stage::Scene().IsLive()) return;
-  const PVP::RolePtr owner = card->Owner ? Scene().GetRole(card->OwnerCellId) : nullptr;
+  const PVP::RolePtr owner = card->Owner ? Battle().GetRole(card->OwnerCellId) : nullptr;
   const auto team = [](const PVP::RolePtr& role) { return role ? role->TeamId : std::string(); };
   const auto cell = [](const PVP::RolePtr& role) { return role ? role->CellId : std::string(); };
   Singleton<PvpSceneController>::Ref().ReqUseCardEvent(card->Id, team(owner), cell(owner), team(touchRole),
@@ -46,7 +42,7 @@ void PvpCardController::PlayCard(const PVP::CardPtr& card, const PVP::RolePtr& t
 
 void PvpCardController::ShowHeroReadyAction(int roleId, int teamIndex) {
   if (roleId == 0 || !PVP::Stage::Scene().IsLive()) return;
-  const PVP::RolePtr role = Scene().GetRole(roleId, teamIndex);
+  const PVP::RolePtr role = Battle().GetRole(roleId, teamIndex);
   if (!role) return;
   if (role->Pos < 0 || role->Pos >= PVP::kHeroPlaces) {
     engine::LogWarning("hero roleid = {0}, position is {1}, out of range!", roleId, role->Pos);
@@ -59,7 +55,7 @@ void PvpCardController::ShowHeroReadyAction(int roleId, int teamIndex) {
 }
 
 void PvpCardController::HideAllHeroReadyAction() {
-  const PVP::TeamPtr team = Scene().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   if (!team || !PVP::Stage::Scene().IsLive()) return;
   for (const PVP::RolePtr& role : team->Roles) {
     PVP::Stage::Heroes().ShowReadyFx1(role, false);
@@ -74,7 +70,7 @@ void PvpCardController::StopDragCardAudio() {
 }
 
 void PvpCardController::CheckCardPower() {
-  if (Scene().CheckTurnMe()) MessageCenter::DispatchMessage(PVP::CardEvent::CardPowerFull);
+  if (Battle().CheckTurnMe()) MessageCenter::DispatchMessage(PVP::CardEvent::CardPowerFull);
 }
 void PvpCardController::HideCardPower() {
   MessageCenter::DispatchMessage(PVP::CardEvent::CardPowerHide);

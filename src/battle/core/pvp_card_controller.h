@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "battle/core/battle_types.h"
+#include "foundation/singleton.h"
 
 namespace Game {
 
@@ -17,7 +18,7 @@ enum class HandLock : uint8_t {
   Turn = 32,    // it is not his turn, or it is over
 };
 
-/// The player's own cards under his finger: `Singleton<PvpCardController>`.
+/// The player's own cards under his finger: `Hand()`.
 class PvpCardController {
  public:
   /// Whoever locks the hand frees it of his own reason. It is free when none is left.
@@ -47,5 +48,9 @@ class PvpCardController {
   uint8_t locks_ = 0;     // HandLock
   int making_ready_ = -1;  // of the hero who makes ready
 };
+
+inline PvpCardController& Hand() {
+  return Singleton<PvpCardController>::Ref();
+}
 
 }  // namespace Game

@@ -23,7 +23,7 @@ using PVP::kSides;
 
 namespace {
 
-const AtBattleEnd kForget("PvpCardModel", [] { Singleton<PvpCardModel>::Ref().Clear(); });
+const AtBattleEnd kForget("PvpCardModel", [] { Cards().Clear(); });
 
 CardType TargetKind(int value) {
   return static_cast<CardType>(value == 0 ? -1 : value);
@@ -58,7 +58,7 @@ PvpCardModel::CardPtr PvpCardModel::ParseCardData(const Protocol::BCard& record,
   card->Type = TargetKind(skill->skillTarget);
   for (size_t i = 0; i + 1 < skill->stateSkillTarget.size(); i += 2)
     card->MagicCardType.emplace_back(skill->stateSkillTarget[i], TargetKind(skill->stateSkillTarget[i + 1]));
-  if (const PVP::RolePtr owner = Singleton<PvpSceneModel>::Ref().GetRole(card->OwnerCellId)) {
+  if (const PVP::RolePtr owner = Battle().GetRole(card->OwnerCellId)) {
     card->OwnerPos = owner->Pos;
     card->Owner = owner->Id;
   }
@@ -197,7 +197,7 @@ PvpCardModel::CardPtr PvpCardModel::GiveBack() {
   onItsWay_.reset();
   if (!card || card->RemoveFlag != CardRemoveFlag::ClientRm) return nullptr;
   card->RemoveFlag = CardRemoveFlag::None;
-  if (const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam())
+  if (const PVP::TeamPtr team = Battle().GetMyTeam())
     team->ClientMananow = std::min(team->Mananow, team->ClientMananow + card->Power);
   return card;
 }
@@ -225,7 +225,7 @@ PvpCardModel::CardPtr PvpCardModel::ReplaceCard(const Protocol::BCard& record, T
 void PvpCardModel::ParseInitFinishCardData(const Protocol::StartFightEvent& event) {
   if (event.teams_size() != 2) return;
   for (const Protocol::BTeam& team : event.teams())
-    CheckInitCards[Singleton<PvpSceneModel>::Ref().SideOf(team.teamid())].assign(team.nowskills().begin(),
+    CheckInitCards[Battle().SideOf(team.teamid())].assign(team.nowskills().begin(),
                                                                                  team.nowskills().end());
 }
 

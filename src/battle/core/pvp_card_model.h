@@ -9,6 +9,7 @@
 #include "battle/core/battle_card.h"
 #include "battle/core/battle_types.h"
 #include "foundation/base_model.h"
+#include "foundation/singleton.h"
 
 namespace google::protobuf {
 class Any;
@@ -23,7 +24,7 @@ namespace Game {
 struct EquipCard;
 
 /// The cards of the running battle: both hands, the opening hands, offers, and what has been played.
-/// `Singleton<PvpCardModel>`.
+/// `Cards()`.
 class PvpCardModel : public BaseModel {
  public:
   using CardPtr = PVP::CardPtr;
@@ -152,5 +153,9 @@ class PvpCardModel : public BaseModel {
   std::vector<PVP::StateEventInfo> earlyBuffs_;
   std::weak_ptr<PVP::Card> onItsWay_;  // the last one played
 };
+
+inline PvpCardModel& Cards() {
+  return Singleton<PvpCardModel>::Ref();
+}
 
 }  // namespace Game

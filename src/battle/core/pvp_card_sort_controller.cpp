@@ -15,14 +15,10 @@ namespace {
 
 const AtBattleEnd kForget("PVPCardSortController", [] { Singleton<PVPCardSortController>::Ref().Clear(); });
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
-
 }  // namespace
 
 void PVPCardSortController::SendSortCardData(std::string_view cardUID, SortCardType ty) {
-  if (!isSort_ && Singleton<PvpSceneModel>::Ref().CheckTurnMe())
+  if (!isSort_ && Battle().CheckTurnMe())
     Singleton<PvpSceneController>::Ref().Req1118(cardUID, ty);
 }
 

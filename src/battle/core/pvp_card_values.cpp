@@ -10,17 +10,12 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "foundation/message_center.h"
-#include "foundation/singleton.h"
 
 namespace Game {
 
 using PVP::StateType;
 
 namespace {
-
-const PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 
 /// What the keys make of a number of the card, those for its type and those for all types.
 float Factor(const PVP::Card& card, std::initializer_list<std::string_view> keys) {
@@ -113,12 +108,12 @@ bool PvpNCardController::CheckEnableSuperSkillAction(int& heroIndex) {
 }
 
 bool PvpNCardController::CheckEnableCardSkillAction() {
-  const PVP::Cards hand = Singleton<PvpCardModel>::Ref().GetCards(TeamType::My);
+  const PVP::Cards hand = Cards().GetCards(TeamType::My);
   return std::any_of(hand.begin(), hand.end(), [](const CardPtr& card) { return card->CanAcion; });
 }
 
 bool PvpNCardController::CheckEnableCardSkillAction(std::span<const SkillType> skillTypes) {
-  const PVP::Cards hand = Singleton<PvpCardModel>::Ref().GetCards(TeamType::My);
+  const PVP::Cards hand = Cards().GetCards(TeamType::My);
   return std::any_of(hand.begin(), hand.end(), [&](const CardPtr& card) {
     return card->CanAcion && std::find(skillTypes.begin(), skillTypes.end(),
                                        static_cast<SkillType>(card->CfgSkillType)) != skillTypes.end();

@@ -30,20 +30,14 @@ namespace {
 // What becomes of the card that is taken.
 enum Kind { kToHand = 1, kShown = 2, kUnseen = 3 };
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
 PvpSceneController& Net() {
   return Singleton<PvpSceneController>::Ref();
-}
-PvpCardController& Input() {
-  return Singleton<PvpCardController>::Ref();
 }
 PVP::CardStage& Pictures() {
   return PVP::Stage::Cards();
 }
 TeamType SideOf(std::string_view team) {
-  return Singleton<PvpSceneModel>::Ref().SideOf(team);
+  return Battle().SideOf(team);
 }
 
 }  // namespace
@@ -182,7 +176,7 @@ void PvpChooseCardController::ShowSelectTarget(const CardPtr& card, TeamType sid
 }
 
 void PvpChooseCardController::ShowRoleTarget(const CardPtr& card, TeamType side) {
-  const PVP::RolePtr owner = Singleton<PvpSceneModel>::Ref().GetRole(card->OwnerCellId);
+  const PVP::RolePtr owner = Battle().GetRole(card->OwnerCellId);
   if (!owner) {
     ExecuteChooseCard4Effect(card, TeamType::My, "");
     return SetIsShowChooseLayer(side, false);
@@ -214,7 +208,7 @@ void PvpChooseCardController::ShowMaskNoButtonDialog() {
 void PvpChooseCardController::SetIsShowChooseLayer(TeamType side, bool show) {
   if (side != TeamType::My) return;
   isShowChooseLayer_ = show;
-  show ? Input().Lock(HandLock::Offer) : Input().UnLock(HandLock::Offer);
+  show ? Hand().Lock(HandLock::Offer) : Hand().UnLock(HandLock::Offer);
 }
 
 void PvpChooseCardController::ClearAllChooseCard(TeamType side) {
@@ -232,20 +226,20 @@ void PvpChooseCardController::PlayNextCard(TeamType side) {
 
 void PvpChooseCardController::LockTouch(TeamType side) {
   if (side == TeamType::Other) return;
-  Input().Lock(HandLock::Hidden);
+  Hand().Lock(HandLock::Hidden);
   canTouchUI_ = false;
 }
 void PvpChooseCardController::UnLockTouch(TeamType side) {
   if (side == TeamType::Other) return;
-  Input().UnLock(HandLock::Hidden);
+  Hand().UnLock(HandLock::Hidden);
   canTouchUI_ = true;
 }
 
 void PvpChooseCardController::Clear() {
   canTouchUI_ = true;
   isShowChooseLayer_ = isPlaying_ = false;
-  Input().UnLock(HandLock::Offer);
-  Input().UnLock(HandLock::Hidden);
+  Hand().UnLock(HandLock::Offer);
+  Hand().UnLock(HandLock::Hidden);
   PVP::SceneStage& scene = PVP::Stage::Scene();
   if (scene.GetState() == SceneState::ChooseCard) scene.PopState();
   PVP::Stage::Screens().Close(PVP::Screen::ChooseCard);

@@ -17,10 +17,6 @@ namespace {
 
 const AtBattleEnd kForget("PvpHistoryCardController", [] { Singleton<PvpHistoryCardController>::Ref().Clear(); });
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
-
 }  // namespace
 
 void PvpHistoryCardController::Init(engine::Object* historyCardPanel, engine::Object* panelCardHistoryPreview) {

@@ -20,9 +20,6 @@ using PVP::TeamType;
 
 namespace {
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
 PvpNCardController& Player() {
   return Singleton<PvpNCardController>::Ref();
 }
@@ -32,12 +29,12 @@ const AtBattleEnd kForget("PvpInitCardController", [] { Singleton<PvpInitCardCon
 }  // namespace
 
 bool PvpInitCardController::InitCards() {
-  if (Singleton<PvpSceneModel>::Ref().IsTv) {  // both hands have been queued already
+  if (Battle().IsTv) {  // both hands have been queued already
     Player().PlayCard();
     ShowMaskDialog();
     return true;
   }
-  if (!Singleton<PvpSceneModel>::Ref().GetMyTeam()) {
+  if (!Battle().GetMyTeam()) {
     engine::LogWarning("Opening hand: there is no team of mine");
     return true;
   }

@@ -35,14 +35,6 @@ namespace {
 
 const AtBattleEnd kForget("PvpNCardController", [] { Singleton<PvpNCardController>::Ref().Clear(); });
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
-
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 PVP::CardStage& Pictures() {
   return PVP::Stage::Cards();
 }
@@ -295,7 +287,7 @@ void PvpNCardController::EndOpening(const Once& next) {
     for (const TeamType side : PVP::kSides)  // no card is on its way any more
       if (const PVP::TeamPtr team = Battle().GetTeam(side)) team->CardNum = team->CardLibraryNum;
     RefreshCurCardNum();
-    Singleton<PvpCardController>::Ref().CheckCardPower();
+    Hand().CheckCardPower();
     next();
   });
   Pictures().PlaySortCardAnim(TeamType::My, true, 0.85f, 0.4f, settled);
@@ -443,7 +435,7 @@ void PvpNCardController::ClearCardArea() {
 
 void PvpNCardController::JustSortCard(TeamType side) {
   if (Cards().GetCards(side).empty()) return;
-  Singleton<PvpCardController>::Ref().Lock(HandLock::Moves);
+  Hand().Lock(HandLock::Moves);
   for (const CardPtr& card : Cards().GetCards(side)) {
     const RolePtr hero = Battle().GetRole(card->OwnerCellId);
     card->OwnerPos = hero ? hero->Pos : -1;
@@ -451,7 +443,7 @@ void PvpNCardController::JustSortCard(TeamType side) {
   Cards().SortCard(side);
   Pictures().PlaySortCardAnim(side, true, Once([this, side] {
                                 ReOrderCardSibling(side);
-                                Singleton<PvpCardController>::Ref().UnLock(HandLock::Moves);
+                                Hand().UnLock(HandLock::Moves);
                               }));
 }
 

@@ -43,10 +43,6 @@ namespace {
 
 const AtStart<PvpSceneController> kStarts("PvpSceneController");
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 int Me() {
   return Singleton<PlayerModel>::Ref().AccountInfo.userId;
 }
@@ -245,7 +241,7 @@ void PvpSceneController::OnRsp1117(const Protocol::response1117& rsp) {
 }
 
 void PvpSceneController::OnRsp1118(const Protocol::response1118& rsp) {
-  Singleton<PvpCardModel>::Ref().AddSortCardData({rsp.carduid(), static_cast<PVP::SortCardType>(rsp.ty())});
+  Cards().AddSortCardData({rsp.carduid(), static_cast<PVP::SortCardType>(rsp.ty())});
   Singleton<PVPCardSortController>::Ref().PlaySortCard();
 }
 

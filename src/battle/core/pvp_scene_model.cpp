@@ -41,7 +41,7 @@ namespace {
 
 // The lobby shows what the last battle has brought: not to the next account.
 const AtLogout kForget("PvpSceneModel",
-                       [] { Singleton<PvpSceneModel>::Ref().battleResult.GameResult.reset(); });
+                       [] { Battle().battleResult.GameResult.reset(); });
 const AtBattleEnd kNoEmojis("CollectingModel", [] { Singleton<CollectingModel>::Ref().ClearBattleEmojis(); });
 const AtBattleEnd kSilence("AudioMgr", [] {
   AudioMgr::StopAllLoopEffect();
@@ -164,7 +164,7 @@ void PvpSceneModel::Init(const Protocol::response1111& rsp) {
   roleDict_.clear();
   roles_.clear();
 
-  PvpCardModel& cards = Singleton<PvpCardModel>::Ref();
+  PvpCardModel& cards = Cards();
   for (const Protocol::BTeam& record : rsp.teams()) {
     const bool mine = IsMyTeam(record.teamid());
     const TeamType side = mine ? TeamType::My : TeamType::Other;

@@ -12,6 +12,7 @@
 #include "battle/core/team.h"
 #include "engine/core/math.h"
 #include "foundation/base_model.h"
+#include "foundation/singleton.h"
 
 namespace google::protobuf {
 template <class T>
@@ -60,7 +61,7 @@ class BattleResult {
   void ShowEnd();
 };
 
-/// The one battle that runs: `Singleton<PvpSceneModel>`. Built from the server's start message, then written
+/// The one battle that runs: `Battle()`. Built from the server's start message, then written
 /// by the replay of its events. Screens read it.
 class PvpSceneModel : public BaseModel {
  public:
@@ -195,5 +196,9 @@ class PvpSceneModel : public BaseModel {
   std::vector<Watcher> watchers_;
   bool isSelfTurn_ = false;
 };
+
+inline PvpSceneModel& Battle() {
+  return Singleton<PvpSceneModel>::Ref();
+}
 
 }  // namespace Game

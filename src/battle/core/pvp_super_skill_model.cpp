@@ -3,7 +3,6 @@
 #include "battle/core/battle_end.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/stage.h"
-#include "foundation/singleton.h"
 
 namespace Game {
 
@@ -30,11 +29,11 @@ const AtBattleEnd kForgetCard("PvpDirectivitySkillModel", PvpDirectivitySkillMod
 
 /// While a target is chosen, no card can be played.
 void Lift(const Selection& selection) {
-  Singleton<PvpCardController>::Ref().HideCardPower();
+  Hand().HideCardPower();
   selection.Lift(true);
 }
 void Drop(const Selection& selection) {
-  Singleton<PvpCardController>::Ref().CheckCardPower();
+  Hand().CheckCardPower();
   selection.Lift(false);
 }
 

@@ -13,7 +13,6 @@
 #include "config/skin_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
-#include "foundation/singleton.h"
 #include "model/collecting_model.h"
 #include "model/flash_card_model.h"
 #include "model/npc_model.h"
@@ -42,7 +41,7 @@ std::vector<RolePtr> Team::GetHasStateTypeRole(std::string_view key, bool Includ
 }
 
 std::string Team::LangNickName() const {
-  if (!isAI || Game::Singleton<Game::PvpSceneModel>::Ref().IsTv) return Nickname;
+  if (!isAI || Game::Battle().IsTv) return Nickname;
   const auto* npc = Game::NpcModel::GetCfg(std::atoi(TeamId.c_str()));
   return npc ? npc->name() : Nickname;
 }
@@ -80,7 +79,7 @@ void Team::PlayVictoryVoice() const {
   if (!speaker) return;
   const auto* skin = Game::Cfg_HeroSkin_JsonReader::GetConfig(speaker->Skin());
   if (!skin) return;
-  const TeamPtr mine = Game::Singleton<Game::PvpSceneModel>::Ref().GetMyTeam();
+  const TeamPtr mine = Game::Battle().GetMyTeam();
   if (mine && mine->TeamId == speaker->TeamId)
     Game::AudioMgr::PlayVocal(skin->victoryVoice());
   else

@@ -19,9 +19,6 @@ namespace {
 using PVP::RolePtr;
 using PVP::TeamType;
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
 HeroVoiceTipsController& Voices() {
   return Singleton<HeroVoiceTipsController>::Ref();
 }

@@ -172,7 +172,7 @@ void HeroPos::ShowFigure(bool show) {
 
 void HeroPos::ShowTombstone(bool isReconnect) {
   if (DeadFxObj) return;
-  const std::string path = Singleton<PvpSceneModel>::Ref().GetTombstoneAssetPath(!IsEnemy);
+  const std::string path = Battle().GetTombstoneAssetPath(!IsEnemy);
   DeadFxObj = path.empty() ? nullptr : AssetBundleManager::Instance().LoadPrefab<RecycleAsset>(path);
   if (!DeadFxObj) return;
   engine::Object& stone = DeadFxObj->Object();
@@ -250,11 +250,11 @@ void HeroPos::ShowShieldHit(bool breaks) {
 }
 
 void HeroPos::ShowReadyFx1(bool isShow) {
-  if (Singleton<PvpSceneModel>::Ref().CheckTurnMe()) Show(ReadyFx1, isShow);
+  if (Battle().CheckTurnMe()) Show(ReadyFx1, isShow);
 }
 
 void HeroPos::ShowReadyFx2(bool isShow) {
-  if (Singleton<PvpSceneModel>::Ref().CheckTurnMe()) Show(ReadyFx2, isShow);
+  if (Battle().CheckTurnMe()) Show(ReadyFx2, isShow);
 }
 
 void HeroPos::ShowReadySuperSkilFx(bool isShow) {

@@ -9,7 +9,6 @@
 #include "engine/core/log.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
-#include "foundation/singleton.h"
 #include "foundation/utility.h"
 
 namespace Game {
@@ -64,7 +63,7 @@ void HeroVoiceAndTips::UpdateBarPos() {
   const engine::Vec2 head = camera->WorldToScreen(HeroTarget->Position());
   // Above the bars of the whole side: nobody's health is talked over.
   float above = head.y;
-  for (const PVP::RolePtr& role : Singleton<PvpSceneModel>::Ref().GetAllRoles())
+  for (const PVP::RolePtr& role : Battle().GetAllRoles())
     if (const engine::Object* other = role->heroPos ? role->heroPos->GetHeadBip() : nullptr)
       above = std::max(above, camera->WorldToScreen(other->Position()).y);
   BarTarget->SetAnchoredPosition(engine::Vec2(head.x, above) + engine::Vec2(offset) * engine::DesignScale());
@@ -127,7 +126,7 @@ void HeroVoiceAndTips::Play(const PVP::RolePtr& role, HeroVoiceEnum voiceType, b
   GetVoiceInfo(voiceType, voice, msg);
   CalculateMsgLayout(msg);
   if (!Object().Active()) return;
-  if (Singleton<PvpSceneModel>::Ref().IsMyTeam(role->TeamId))
+  if (Battle().IsMyTeam(role->TeamId))
     AudioMgr::PlayVocal(voice);
   else
     AudioMgr::PlayVocal2(voice);

@@ -24,10 +24,6 @@ namespace {
 using PVP::RolePtr;
 using PVP::TeamType;
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 double Now() {
   return engine::World::Get().Time.now;
 }

@@ -42,10 +42,6 @@ engine::Object* Find(std::string_view name) {
   return engine::World::Get().Find(name);
 }
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 HeroPos* PlaceOf(const RolePtr& role) {
   return role ? role->heroPos.Get() : nullptr;
 }

@@ -36,7 +36,7 @@ void PvpFightRoot::Init() {
     engine::LogWarning("do not have 8 hero position,check the scene file!");
     return;
   }
-  const auto& teams = Singleton<PvpSceneModel>::Ref().teamList;
+  const auto& teams = Battle().teamList;
   for (size_t team = 0; team < teams.size(); ++team) {
     if (!teams[team]) continue;
     for (const PVP::RolePtr& role : teams[team]->Roles) {

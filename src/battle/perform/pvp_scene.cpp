@@ -18,14 +18,6 @@
 
 namespace Game {
 
-namespace {
-
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
-}  // namespace
-
 class PvpScene::States final : public PVP::SceneStates {
  public:
   explicit States(PvpScene& scene) : scene_(&scene) {}

@@ -36,7 +36,7 @@ HeroPos& Place(size_t index) {
 /// Eight heroes with what a battle does to them.
 void Stand() {
   BeginSampleBattle(0);
-  for (const PVP::TeamPtr& team : Singleton<PvpSceneModel>::Ref().teamList)
+  for (const PVP::TeamPtr& team : Battle().teamList)
     team->tombstonePath = LoadConfigMgr::GetResourceCode("Battle_Fallen");
   FightRoot()->Init();
   const auto carry = [](size_t place, int id, int stacks, const std::string& value = "") {
@@ -64,7 +64,7 @@ std::function<void()> With(std::function<void()> then) {
 void Use(size_t from, int skill, std::vector<size_t> at, int change, const std::string& state = "A") {
   const auto* record = Cfg_SkillDefine_JsonReader::GetConfig(skill);
   const PVP::RolePtr attacker = Place(from).bindRole;
-  const PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
+  const PvpSceneModel& battle = Battle();
   const auto blow = [=] {
     const auto* effect = Cfg_SkillEffect_JsonReader::GetConfig(skill * 10 + 1);
     for (const size_t place : at) {

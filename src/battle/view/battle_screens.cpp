@@ -72,7 +72,7 @@ class BattleScreens final : public PVP::ScreenStage {
     PvpScene* scene = screen == Screen::Result ? PvpScene::Instance() : nullptr;
     auto* heroes = scene && scene->fightRoot ? scene->fightRoot->Get<PvpFightRoot>() : nullptr;
     if (heroes)
-      heroes->TakeABow(Singleton<PvpSceneModel>::Ref().battleResult.IsWin, open);
+      heroes->TakeABow(Battle().battleResult.IsWin, open);
     else
       open();
   }

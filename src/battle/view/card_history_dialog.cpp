@@ -7,7 +7,6 @@
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "foundation/asset_bundle_manager.h"
-#include "foundation/singleton.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -29,7 +28,7 @@ void PlayedCardTile::OnPressed() {
 
 void UIBattleCardHistoryDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  const auto& played = Singleton<PvpCardModel>::Ref().HistoryCards;
+  const auto& played = Cards().HistoryCards;
   const auto tiles = TranRoot->GetAllBelow<PlayedCardTile>(true);
   const size_t unused = tiles.size() - std::min(tiles.size(), played.size());
   const size_t left_out = played.size() - std::min(tiles.size(), played.size());

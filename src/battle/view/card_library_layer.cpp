@@ -11,7 +11,6 @@
 #include "config/load_config_mgr.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/language_mgr.h"
-#include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "ui/stack/layer_manager.h"
@@ -75,7 +74,7 @@ void UIBattleCardLibraryColumnItem::ShowOwner(const PVP::RolePtr& hero) {
 void UIBattleCardLibraryLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   TouchToCloseButton->SetActive(false);
-  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   for (size_t place = 0; place < GroupItem->Columns.size(); ++place) {
     auto& column = *GroupItem->Columns[place];
     column.onClicked = [this](const PVP::CardPtr& card) { OnClicked(card); };
@@ -91,12 +90,12 @@ void UIBattleCardLibraryLayer::OnEnter(const IntentPtr& intent) {
 
 void UIBattleCardLibraryLayer::OnExit() {
   BaseDialogLayer::OnExit();
-  if (const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam()) team->ClearCardLibraryCache();
+  if (const PVP::TeamPtr team = Battle().GetMyTeam()) team->ClearCardLibraryCache();
   DropCardView();
 }
 
 void UIBattleCardLibraryLayer::OnCardLibraryChangedEvent() {
-  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   if (!team) return;
   PVP::Team::LibraryChanges groups;
   // With nothing left all lines go: what was remembered of them would mislead the next steps.
@@ -107,7 +106,7 @@ void UIBattleCardLibraryLayer::OnCardLibraryChangedEvent() {
 void UIBattleCardLibraryLayer::InitUI(const PVP::Team::LibraryChanges& groups) {
   for (size_t i = 0; i < GroupItem->Columns.size() && i < groups.size(); ++i)
     if (GroupItem->Columns[i]) GroupItem->Columns[i]->Apply(groups[i]);
-  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   TextTitle->SetText(Format(LanguageMgr::LanguageUI("battle_library_title"), team ? team->cardLibraryDatas().size() : 0));
 }
 

@@ -36,7 +36,7 @@ engine::Object* Effects(TeamType side) {
 
 /// Any view of the hand: each can lay out the whole.
 PvpBaseCardView* AnyOf(TeamType side) {
-  for (const CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(side))
+  for (const CardPtr& card : Cards().GetCards(side))
     if (card->CardView) return card->CardView.Get();
   return nullptr;
 }
@@ -90,7 +90,7 @@ class CardPictures : public PVP::CardStage {
   }
   void ReOrderCardSibling(TeamType side) override {
     int place = 0;
-    for (const CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(side))
+    for (const CardPtr& card : Cards().GetCards(side))
       With(card, [&](PvpBaseCardView& view) { view.Object().SetSiblingIndex(place++); });
   }
 

@@ -12,7 +12,6 @@
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
-#include "foundation/singleton.h"
 
 namespace Game {
 
@@ -33,7 +32,7 @@ void SetActive(const engine::Ref<engine::Object>& object, bool active) {
 }
 
 bool IsMine(const PVP::Role& role) {
-  return Singleton<PvpSceneModel>::Ref().IsMyTeam(role.TeamId);
+  return Battle().IsMyTeam(role.TeamId);
 }
 
 }  // namespace
@@ -208,7 +207,7 @@ void HeroBarMp::SetTutorialTips(bool active) {
 }
 
 void HeroBarMp::PlayMpFullAnim(bool mine) {
-  if (Singleton<PvpSceneModel>::Ref().IsTv || !role_ || !role_->IsAlive()) return;
+  if (Battle().IsTv || !role_ || !role_->IsAlive()) return;
   SetActive(MpFx1, true);
   if (!mine) return;
   SetActive(MpFx2, true);
@@ -217,7 +216,7 @@ void HeroBarMp::PlayMpFullAnim(bool mine) {
 }
 
 void HeroBarMp::StopMpFullAnim() {
-  if (Singleton<PvpSceneModel>::Ref().IsTv) return;
+  if (Battle().IsTv) return;
   SetActive(MpFx1, false);
   SetActive(MpFx2, false);
   SetTutorialTips(false);

@@ -35,10 +35,6 @@ struct Glow {
 constexpr Glow kBlue{{0.03137f, 0.4353f, 1, 1}, {0.03137f, 0.4353f, 1, 0.8235f}};
 constexpr Glow kGold{{1, 0.92f, 0.016f, 0.541f}, {1, 0.92f, 0.016f, 0.353f}};
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
 }  // namespace
 
 // ---------------------------------------------------------------- binding
@@ -333,12 +329,12 @@ void PvpBaseCardView::SaveAngleAndPosition(engine::Vec3 angle, engine::Vec3 pos)
 }
 
 void PvpBaseCardView::PlayCard(TeamType side, const PVP::RolePtr& touchRole) {
-  Singleton<PvpCardController>::Ref().PlayCard(card_, touchRole);
-  Singleton<PvpCardModel>::Ref().TryRemoveCard(card_);
+  Hand().PlayCard(card_, touchRole);
+  Cards().TryRemoveCard(card_);
   Battle().UseClientPower(card_->Power);
   PlaySortCardAnim(side, nullptr);
-  if (side == TeamType::My) Singleton<PvpCardController>::Ref().Lock(HandLock::Answer);
-  Singleton<PvpCardController>::Ref().UnLock(HandLock::Target);
+  if (side == TeamType::My) Hand().Lock(HandLock::Answer);
+  Hand().UnLock(HandLock::Target);
   DestoryCardView(false, 0);
 }
 
@@ -364,14 +360,14 @@ void PvpBaseCardView::TakeBackTransform() {
 }
 
 void PvpBaseCardView::HideCardView() {
-  Singleton<PvpCardController>::Ref().Lock(HandLock::Target);
+  Hand().Lock(HandLock::Target);
   TakeBackTransform();
   Object().SetActive(false);
   Reset(nullptr);
 }
 
 void PvpBaseCardView::ResetPlayCard() {
-  Singleton<PvpCardController>::Ref().UnLock(HandLock::Target);
+  Hand().UnLock(HandLock::Target);
   if (card_->RemoveFlag == PVP::CardRemoveFlag::ServerRm)  // while it waited: nowhere to go back to
     return DestoryCardView(true, 0);
   Reset(nullptr);
@@ -380,7 +376,7 @@ void PvpBaseCardView::ResetPlayCard() {
 }
 
 void PvpBaseCardView::SetLastEnterCard() {
-  auto& cards = Singleton<PvpCardModel>::Ref();
+  auto& cards = Cards();
   // A quick hand presses this one before the one that it has left is told.
   const CardPtr left = cards.SelectCard;
   if (left && left != card_ && left->IsZoom && left->CardView) left->CardView->Reset(nullptr);

@@ -10,7 +10,6 @@
 #include "battle/view/pvp_card_anim_tool.h"
 #include "engine/core/log.h"
 #include "foundation/audio_mgr.h"
-#include "foundation/singleton.h"
 #include "ui/parts/ui_sounds.h"
 
 namespace Game {
@@ -45,7 +44,7 @@ void PvpBaseCardView::PlaySortCardAnim(TeamType side, bool needAnim, float playF
     callback();
   });
   ResetCardAreaRMax();
-  const PVP::Cards cards = Singleton<PvpCardModel>::Ref().GetCards(side);
+  const PVP::Cards cards = Cards().GetCards(side);
   const int count = static_cast<int>(cards.size());
   const int angle = ResetMaxAngle(count);
   if (count < 1) return;
@@ -138,7 +137,7 @@ engine::Vec3 PvpBaseCardView::LiftedPosition() const {
 }
 
 void PvpBaseCardView::StopCardSortAnim(TeamType side) {
-  for (const CardPtr& card : Singleton<PvpCardModel>::Ref().GetCards(side)) {
+  for (const CardPtr& card : Cards().GetCards(side)) {
     if (!card->CardView) continue;
     card->CardView->RootCanvasGroup->alpha = 1;
     engine::KillTweens(card->CardView->Id("playSortCardAnim_"));
@@ -189,7 +188,7 @@ void PvpBaseCardView::PlayNoMoveAddCardAnimNoEffect(TeamType side, Once callback
 }
 
 void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
-  const PVP::Cards cards = Singleton<PvpCardModel>::Ref().GetCards(side);
+  const PVP::Cards cards = Cards().GetCards(side);
   const float middle = static_cast<float>(cards.size() - 1) / 2;
   const float height = RootTransform->Parent() ? RootTransform->Parent()->Size().y / 2 : 0;
   constexpr float kRoom = 1500;  // of the narrowest screen: a hand of six or more stands closer, and smaller

@@ -35,14 +35,6 @@ using PVP::CardEventType;
 using PVP::DragState;
 using PVP::StateType;
 
-PvpSceneModel& Battle() {
-  return Singleton<PvpSceneModel>::Ref();
-}
-
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
-
 bool IsDragging() {
   const DragState state = Cards().CurDragState;
   return state == DragState::DragBegin || state == DragState::DragingTry || state == DragState::Draging;
@@ -289,7 +281,7 @@ void PvpCardView::OnPointerEnter(const engine::PointerEvent&) {
   PvpCardModel& cards = Cards();
   if (cards.GrabbedCard) return;
   cards.LastEnterCard = card_;
-  if (Singleton<PvpCardController>::Ref().CheckLockCardTouch() || mIsLockEvent_ || IsDragging()) return;
+  if (Hand().CheckLockCardTouch() || mIsLockEvent_ || IsDragging()) return;
   if (cards.CurDragState == DragState::DragError || mIsZoom_) return;
   SendCardSort(PVP::SortCardType::In);
   Zoom(nullptr);

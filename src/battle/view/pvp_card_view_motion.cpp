@@ -24,10 +24,6 @@ constexpr const char* kDrag = "CardDragEffect";
 constexpr float kMostLean = 9;  // degrees
 constexpr float kHop = 190, kStickOut = 45;
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
-
 std::string Destruction() {
   return LoadConfigMgr::GetResourceCode(PvpCardModel::CardDestructionEffectPath);
 }
@@ -81,7 +77,7 @@ void PvpCardView::DrawIn() {
 // ---------------------------------------------------------------- lifted
 
 void PvpCardView::Zoom(Once) {
-  if (!card_ || Singleton<PvpCardController>::Ref().CheckLockCardTouch()) return;
+  if (!card_ || Hand().CheckLockCardTouch()) return;
   CancelInvoke("StickOut");
   engine::KillTweens(Id("StickOut_"));
   sticksOut_ = false;
@@ -114,7 +110,7 @@ void PvpCardView::TakeBackPicture() {
 }
 
 void PvpCardView::ReZoom() {
-  if (card_ && !Singleton<PvpCardController>::Ref().CheckLockCardTouch() && card_->IsZoom) PutDown();
+  if (card_ && !Hand().CheckLockCardTouch() && card_->IsZoom) PutDown();
 }
 
 void PvpCardView::PutDown() {
@@ -211,7 +207,7 @@ void PvpCardView::ReOrderSibling() {
 
 void PvpCardView::ShowHeroReadyAnim(bool isShow) {
   if (card_->Owner == 0) return;
-  if (const PVP::RolePtr hero = Singleton<PvpSceneModel>::Ref().GetRole(card_->OwnerCellId))
+  if (const PVP::RolePtr hero = Battle().GetRole(card_->OwnerCellId))
     PVP::Stage::Heroes().ShowReadyFx1(hero, isShow);
 }
 
@@ -349,7 +345,7 @@ void PvpCardView::PlayRemoveCardWithEffectAnim(std::string_view key, engine::Obj
 }
 
 void PvpCardView::PlaySpecialRemoveCardAnim(int, int, engine::Object* effects, TeamType side, Once callback) {
-  Singleton<PvpCardController>::Ref().Lock(HandLock::Moves);
+  Hand().Lock(HandLock::Moves);
   const engine::Ref<engine::Object> area = effects;
   engine::Sequence rise;
   rise.Insert(0.65f, engine::MoveAnchoredTo(*RootTransform, engine::Axis::Y,
@@ -361,7 +357,7 @@ void PvpCardView::PlaySpecialRemoveCardAnim(int, int, engine::Object* effects, T
   });
   // Also when the card is taken away meanwhile: a hand never stays locked.
   rise.OnKill({}, Once([callback] {
-                Singleton<PvpCardController>::Ref().UnLock(HandLock::Moves);
+                Hand().UnLock(HandLock::Moves);
                 callback();
               }));
 }

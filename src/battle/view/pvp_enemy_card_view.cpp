@@ -20,10 +20,6 @@ namespace {
 
 constexpr engine::Vec3 kFaceUp{0, 180, 180};
 
-PvpCardModel& Cards() {
-  return Singleton<PvpCardModel>::Ref();
-}
-
 std::string Destruction() {
   return LoadConfigMgr::GetResourceCode(PvpCardModel::CardDestructionEffectPath);
 }
@@ -46,7 +42,7 @@ void PvpEnemyCardView::InitCardInfo() {
 void PvpEnemyCardView::Init(const CardPtr& card, bool isHistoryCard) {
   InitCardInfo();
   PvpBaseCardView::Init(card, isHistoryCard);
-  const std::string back = Singleton<PvpSceneModel>::Ref().GetCardBackAssetPath(false);
+  const std::string back = Battle().GetCardBackAssetPath(false);
   if (!back.empty()) CardBack->sprite = UITools::LoadObject<engine::Sprite>(back);
 }
 

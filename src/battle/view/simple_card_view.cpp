@@ -5,7 +5,6 @@
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "foundation/asset_bundle_manager.h"
-#include "foundation/singleton.h"
 #include "model/flash_card_model.h"
 #include "ui/parts/ui_tools.h"
 
@@ -29,7 +28,7 @@ void UIBattleSimpleCardView::OnRecycle() {
 
 std::string UIBattleSimpleCardView::GetBackgroundPath(const PVP::Card& card) {
   if (card.Owner == 0) return FlashCardModel::CardFront("Item", 0, "Small");
-  const PVP::RolePtr hero = Singleton<PvpSceneModel>::Ref().GetRole(card.OwnerCellId);
+  const PVP::RolePtr hero = Battle().GetRole(card.OwnerCellId);
   return FlashCardModel::SmallCardFront(hero ? hero->Cfg->heroType : 0, 0);
 }
 

@@ -78,7 +78,7 @@ void UIBattleProfileItem::Reset() {
 }
 
 void UIBattleProfileItem::OnPlayVideoButtonClicked() {
-  if (tvid_.empty() || Singleton<PvpSceneModel>::Ref().IsTv) return;
+  if (tvid_.empty() || Battle().IsTv) return;
   if (IsVideoForbidden(time_)) {
     AudioMgr::PlayEffect("UiCardError");
     ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_18"), DaysKept()));

@@ -148,8 +148,8 @@ static void WarmBlur() {
 
 void GameSceneManager::EnterHomeScene(bool needLoadingScene) {
   // From here on the player is himself again, not whom he has watched.
-  Singleton<PvpSceneModel>::Ref().ResetWatchStatus();
-  Singleton<PvpSceneModel>::Ref().ResetTvStatus();
+  Battle().ResetWatchStatus();
+  Battle().ResetTvStatus();
   AddPreLoadAssetBund("assets/hotres/ui/ui_lobby.bundle");
   CardController::AddPreLoadCommonCardItem();
   PlayerController::AddPreLoadCommonCardSimple();

@@ -98,7 +98,7 @@ class Acting : public BattleStage {
   static constexpr engine::Vec2 kStage{780, 300};
   PVP::OnStage<PVP::SceneStage> scene{new LiveScene};
   PvpControlUILayer* screen = nullptr;
-  PvpCardController& input = Singleton<PvpCardController>::Ref();
+  PvpCardController& input = Hand();
 };
 
 TEST_F(Acting, CardsAskForTheirTarget) {

@@ -84,8 +84,8 @@ class WholeBattle : public LoginFlow {
     return servers.loop.Do([&] { return servers.accounts.Find(Me())->player->active().allexp(); });
   }
 
-  PvpSceneModel& battle = Singleton<PvpSceneModel>::Ref();
-  PvpCardModel& cards = Singleton<PvpCardModel>::Ref();
+  PvpSceneModel& battle = Battle();
+  PvpCardModel& cards = Cards();
   PvpSceneController& controller = Singleton<PvpSceneController>::Ref();
   NoPictures stage;
   PVP::SceneStates* states = stage.states;

@@ -37,7 +37,7 @@ class Hand : public BattleStage {
     player.InitMyCardAnimPos(mine);
     player.InitEnemyCardAnimPos(theirs);
     player.Start();
-    Singleton<PvpCardController>::Ref().UnLockAll();
+    Game::Hand().UnLockAll();
   }
   ~Hand() override { battle.ClearAllBattle(); }
 
@@ -369,7 +369,7 @@ TEST_F(Finger, FindsAWholeHandAfterAnyMuddle) {
           break;
         case 6:
           if (const CardPtr refused = cards.GiveBack()) {
-            Singleton<PvpCardController>::Ref().UnLockAll();
+            Game::Hand().UnLockAll();
             player.CreateCardView(refused, TeamType::My);
             PVP::Stage::Cards().PlayNoMoveAddCardAnimNoEffect(refused, TeamType::My, {});
           }
@@ -405,7 +405,7 @@ TEST_F(Finger, FindsAWholeHandAfterAnyMuddle) {
     ExpectOnePictureEach();
     if (!HasFailure()) ExpectAllInPlace();
     if (HasFailure()) return;
-    Singleton<PvpCardController>::Ref().UnLockAll();
+    Game::Hand().UnLockAll();
   }
 }
 
