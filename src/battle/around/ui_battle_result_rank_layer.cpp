@@ -111,7 +111,7 @@ void UIBattleResultRankLayer::ShowRank(const RankData& rank) {
 
 /// Somebody who has come through.
 void UIBattleResultRankLayer::ShowHero() {
-  const PVP::TeamPtr team = Singleton<PvpSceneModel>::Ref().GetMyTeam();
+  const PVP::TeamPtr team = Battle().GetMyTeam();
   if (!team || team->Roles.empty()) return SetPicture(Hero, "");
   const auto standing =
       std::ranges::find_if(team->Roles, [](const PVP::RolePtr& hero) { return hero && hero->IsAlive(); });
