@@ -11,6 +11,7 @@
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/player_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/common_card_detail.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -68,6 +69,7 @@ void UIPeakStage1View::CreateCardList() {
       _cardIcons.push_back(card.Get());
       card->OnTap.Set(this, [this](DraftCard* tapped) { OnClickHeroIcon(tapped); });
     }
+  ShowLastHeroes();
   // Who comes back finds the cards dealt.
   const int oneStageTime = LoadConfigMgr::GetGlobalInt("duelModeOneTageTime");
   const auto left = Model().peakStageObj.endTime - static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
@@ -99,6 +101,14 @@ engine::Routine UIPeakStage1View::PlayIntro(bool isFirst) {
   RefreshTimer(timerTotal);
   SetTurn(true);
   ShowLastLook();
+}
+
+void UIPeakStage1View::ShowLastHeroes() {
+  const auto match = Model().peakStageObj.peakStage;
+  if (!match) return;
+  for (const Protocol::Peak* player : {&match->left(), &match->right()})
+    if (const int count = player->roles_size())
+      ShowCardDetail(player->roles(count - 1).rolecfgid(), player->userid(), player->roles(count - 1).skin());
 }
 
 void UIPeakStage1View::ShowLastLook() {

@@ -33,6 +33,7 @@ class UIPeakStage1View : public RecycleAsset {
   };
 
   void CreateCardList();
+  void ShowLastHeroes();  // of both players: who comes back finds them on their sides
   engine::Routine PlayIntro(bool isFirst);
   /// What was told before this view stood.
   void ShowLastLook();
