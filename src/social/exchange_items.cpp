@@ -170,9 +170,13 @@ void ExchangePanel::OnExchangeRecordsClicked() {
 // ---------------------------------------------------------------- what was exchanged
 
 void UIFriendGroupCardExchangeRecordItem::SetRecord(const MomentModel::CardExchangeData::ExchangeRecord& record) {
-  const auto show = [](engine::Ref<CommonCardItem>& tile, engine::Object* place, int item) {
-    if (!tile) tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, place);
-    if (tile) tile->Init(item);
+  const auto show = [](engine::Ref<CommonCardSimple>& tile, engine::Object* place, int item) {
+    if (!tile) tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, place);
+    if (!tile) return;
+    tile->Init(item);
+    tile->HideLv(true);
+    tile->HideStar();
+    tile->SetTalentActive(false);
   };
   show(_myCard, MyCardTrans.Get(), record.MyCardItemId);
   show(_targetCard, TargetCardTrans.Get(), record.TargetItemId);

@@ -6,7 +6,6 @@
 #include "net/connection_events.h"
 #include "social/moment_items.h"
 #include "ui/stack/base_layer.h"
-#include "ui/tiles/common_card_item.h"
 #include "ui/tiles/common_card_simple.h"
 
 namespace Game {
@@ -82,7 +81,7 @@ class UIFriendGroupCardExchangeRecordItem : public engine::Component {
   void OnDestroy() override;
 
  private:
-  engine::Ref<CommonCardItem> _myCard, _targetCard;
+  engine::Ref<CommonCardSimple> _myCard, _targetCard;
   PlayerNameFactory::Holder _playerNameBase;
   engine::Ref<engine::Object> MyCardTrans, TargetCardTrans, PlayerNameRoot;
   engine::Ref<engine::Text> TimeTxt;

@@ -44,7 +44,7 @@ void UIActivityMagicLimbec::OnEnter(const BundlePtr& bundle) {
   if (!_magicItem || !_magicItem->magic) return;
   TextTitle->SetText(_magicItem->name);
   RefreshLeftTime();
-  Voice->SetHeroIcon(LoadConfigMgr::GetResourceCode("UI_Lobby_Activity_DistillerChar"));
+  Voice->SetHeroIcon(LoadConfigMgr::GetResourceCode("UI_Lobby_Activity_DistillerChar"), "bubble.high");
   Voice->SetLayerType(_magicItem->eventCfg->triggerVoice);
   Voice->PlayHeroVoice(SetCurrTaskStatus());
 }

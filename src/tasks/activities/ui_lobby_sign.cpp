@@ -192,7 +192,7 @@ void SignPage::SetEnableBtn() {
 
 void SignPage::SetHeroVoice() {
   if (!activityItem_) return;
-  Voice->SetHeroIcon(activityItem_->eventCfg->roleImage());
+  Voice->SetHeroIcon(activityItem_->eventCfg->roleImage(), "bubble.high");
   Voice->SetLayerType(activityItem_->eventCfg->triggerVoice);
   Voice->PlayHeroVoice(!activityItem_->signStats || IsOpenToday() ? kCanBeStamped : kIsStamped);
 }
