@@ -221,10 +221,11 @@ void TeamLineupMainLayer::ShowCards(bool reset) {
   if (ToggleItem->IsOn()) kinds.push_back(CardItemType::ItemCard);
   cards_ = classes.empty() && kinds.empty() ? model.Query(QUERY_KEY, true, false)
                                             : model.Query(QUERY_KEY, true, false, classes, kinds);
-  NoCards->SetActive(cards_.empty());
 
   constexpr size_t kColumn = 4;
   const int rows = static_cast<int>((cards_.size() + kColumn - 1) / kColumn);
+  FewCards->SetActive(rows < 2);
+  TextFewCards->SetText(LanguageMgr::LanguageUI(rows == 0 ? "lineup_no_cards" : "lineup_few_cards"));
   if (ScrollView->Initialised()) {
     ScrollView->SetCount(rows, reset);
     return ScrollView->RefreshShownItems();
