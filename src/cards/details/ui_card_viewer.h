@@ -8,8 +8,8 @@
 
 namespace Game {
 
-/// A small picture of a card, and beside or below it what the card does. A tap shows the whole card; its screen says when
-/// that ends.
+/// A small picture of a card, and beside or below it what the card does. A tap shows the whole card; its screen
+/// says when that ends.
 class UICardViewer : public engine::Component {
  public:
   /// True: one is shown. False: all go.
@@ -35,7 +35,7 @@ class UICardViewer : public engine::Component {
   engine::Ref<engine::Text> Gain, Name, Rules;
   engine::Ref<engine::Object> Super;           // marks the super skill
   engine::Ref<engine::Object> Picture, Words;
-  engine::Vec2 placed_{0};  // the size for which these two have their places
+  engine::Vec2 placed_{0};  // the size that they have shared
 
   DESCRIBE(UICardViewer, engine::Component, FIELDS(Icon, Gain, Name, Rules, Super, Picture, Words), OPTIONAL(CardItemTrans),
            METHODS(OnItemClicked), EVENTS(OnCardZoomInEvent, CardZoomInEvent))
