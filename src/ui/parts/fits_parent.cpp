@@ -15,6 +15,15 @@ void FitsParent::LateUpdate() {
   if (Object().LocalScale().x != scale) Object().SetLocalScale(scale);
 }
 
+void FitsTallWindow::LateUpdate() {
+  constexpr float kDesigned = 720, kBeside = 120;  // the screen's height; what stays free at both sides
+  const engine::Object* parent = Object().Parent();
+  if (!parent || Object().AnchorMin() != Object().AnchorMax() || Object().Size().x <= 0) return;
+  const float room = std::min(parent->Size().y / kDesigned, (parent->Size().x - kBeside) / Object().Size().x);
+  const float scale = std::clamp(room, 1.f, Most);
+  if (Object().LocalScale().x != scale) Object().SetLocalScale(scale);
+}
+
 void FillsHeight::Awake() {
   height_ = Object().Size().y;
   constexpr engine::Vec2 kUpperLeft{0, 1};

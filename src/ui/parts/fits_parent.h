@@ -20,6 +20,17 @@ class FitsParent : public engine::Component {
   DESCRIBE(FitsParent, engine::Component, FIELDS(Most, Least))
 };
 
+/// For a dialog in the middle of the screen: in a taller window it is larger, as far as the width allows.
+class FitsTallWindow : public engine::Component {
+ public:
+  float Most = 1.3f;  // times its designed size
+
+  void Start() override { LateUpdate(); }
+  void LateUpdate() override;
+
+  DESCRIBE(FitsTallWindow, engine::Component, FIELDS(Most))
+};
+
 /// A sheet that is drawn for one height: in a taller parent all of it grows, and shows less of its width.
 class FillsHeight : public engine::Component {
  public:
