@@ -161,9 +161,9 @@ void GameActor::Duck(float delta) {
   const bool down = std::exchange(low_, false) && actorAction == Idle;
   const float before = duck_;
   duck_ = std::clamp(duck_ + (down ? delta : -delta) / kDuck, 0.0f, 1.0f);
-  if (duck_ == before || !Feet) return;
-  Feet->SetLocalEuler({0, 0, kDuckTurns * duck_});
-  Feet->SetLocalScale(engine::Vec3(1) - kDuckShrinks * duck_);
+  if (duck_ == before || !Lean) return;
+  Lean->SetLocalEuler({0, 0, kDuckTurns * duck_});
+  Lean->SetLocalScale(engine::Vec3(1) - kDuckShrinks * duck_);
 }
 
 void GameActor::BuildSubObject() {

@@ -63,7 +63,7 @@ class GameActor : public engine::Component {
   std::vector<ActorActionAnimation> ActorActionAnimations;
   std::shared_ptr<const GameActorFrameAnimObject> ActorFrameAnimObject;  // replaces them when set
   engine::Ref<engine::Object> ObjRoot, HeadBipObj, MiddleBipObj, TargetObj;
-  engine::Ref<engine::Object> Feet;  // bends over them when he ducks
+  engine::Ref<engine::Object> Lean;  // what bends when he ducks
   engine::Ref<engine::SpriteRenderer> spriteRenderer;
   engine::Ref<engine::SpriteRenderer> FlashRenderer;  // lies over the other one
   PVP::RolePtr bindRole;
@@ -90,7 +90,7 @@ class GameActor : public engine::Component {
   float duck_ = 0;  // 0 upright, 1 as low as he gets
 
   DESCRIBE(GameActor, engine::Component, FIELDS(ActorActionAnimations),
-           OPTIONAL(ObjRoot, HeadBipObj, MiddleBipObj, TargetObj, Feet, spriteRenderer, FlashRenderer))
+           OPTIONAL(ObjRoot, HeadBipObj, MiddleBipObj, TargetObj, Lean, spriteRenderer, FlashRenderer))
 };
 
 bool Parse(std::string_view text, std::vector<GameActor::ActorActionAnimation>& out);
