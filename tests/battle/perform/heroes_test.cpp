@@ -9,10 +9,12 @@
 #include "battle/perform/hurt_value_normal.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/perform/shaken_camera.h"
+#include "battle/perform/state_effects.h"
 #include "battle/view/hero_bar.h"
 #include "battle/view/hero_panel_buff.h"
 #include "engine/core/template.h"
 #include "engine/ui/event_system.h"
+#include "proto/proto_Share/BattleData.pb.h"
 #include "tests/battle/battle_stage.h"
 
 namespace Game {
@@ -111,6 +113,40 @@ TEST_F(Heroes, WithoutPicturesDoNotStopTheBattle) {
   role->heroPos = nullptr;
   Become(1, RoleStatus::Die);
   Step(60);
+}
+
+TEST_F(Heroes, DuckOnceHitAndBurnForTheFallen) {
+  const auto tell = [&](int what, int id, int stacks) {
+    Protocol::StateEvent event;
+    event.set_ownerid(At(0).bindRole->CellId);
+    event.set_stateuid("state" + std::to_string(id));
+    event.set_statecfgid(id);
+    event.set_ty(what);
+    event.set_stacknum(stacks);
+    PVP::StateEventInfo(event).Play();
+    Step(20);
+  };
+  constexpr int kAdd = static_cast<int>(PVP::StateActionType::Add), kSet = static_cast<int>(PVP::StateActionType::Set),
+                kDel = static_cast<int>(PVP::StateActionType::Del);
+  const auto height = [&] { return At(0).Actor->Lean->LocalScale().y; };
+  tell(kAdd, 515, 1);
+  EXPECT_LT(height(), 0.9f);
+  At(0).Actor->PlayAction(GameActor::Atk, true);
+  Step(15);
+  EXPECT_EQ(height(), 1);  // nobody strikes from below a sheet
+  Step(60);
+  EXPECT_LT(height(), 0.9f);
+  tell(kDel, 515, 0);
+  EXPECT_EQ(height(), 1);
+
+  const auto fires = [&] {
+    const engine::Object& fire = At(0).Actor->Object().GetBelow<GrowsWithState>()->Object();
+    return std::ranges::count_if(fire.Children(), &engine::Object::ActiveSelf);
+  };
+  tell(kAdd, 516, 1);
+  EXPECT_EQ(fires(), 1);
+  tell(kSet, 516, 3);
+  EXPECT_EQ(fires(), 3);
 }
 
 TEST_F(Heroes, ReadyMarksShowInMyTurnOnly) {
