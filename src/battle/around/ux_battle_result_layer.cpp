@@ -174,9 +174,11 @@ void UxBattleResultLayer::FullRewardInfo() {
 }
 
 void UxBattleResultLayer::ShowRewards() {
-  if (Result())
-    TextExpKillText->SetText(
-        Format(LanguageMgr::LanguageUI("UI_Battle_ResultLayer_Prefab_3"), Result()->killroles()));
+  if (!Result()) return;
+  const int defeated = Result()->killroles();
+  TextExpKillText->SetText(
+      defeated > 0 ? Format(LanguageMgr::LanguageUI("UI_Battle_ResultLayer_Prefab_3"), defeated)
+                   : LanguageMgr::LanguageUI("UI_Battle_ResultLayer_None"));
 }
 
 void UxBattleResultLayer::PlayCheeseAnim() {
