@@ -115,6 +115,10 @@ Battle BeginAct(const Rules& rules, const Act& act, const std::array<Lineup, 2>&
     Hero& hero = battle.heroes[cell];
     if (hero.id) hero.health = std::max(1, hero.health * act.health / 100);
   }
+  // Beginners strike more often: there is a second card of it for each hero.
+  for (int8_t cell = 0; cell < kCells; ++cell)
+    if (const uint8_t* kind = rules.CardOf(battle.heroes[cell].id * 10))
+      battle.sides[SideOf(cell)].library.push_back({.uid = ++battle.last_uid, .kind = *kind, .owner = cell});
   if (battle.heroes[0].id) battle.heroes[0].anger = act.anger;
   battle.sides[0].extra_mana = battle.sides[0].extra_mana + act.extra_mana;
   battle.ducks = act.ducks;

@@ -120,7 +120,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
 
   Room::Guest rival;
   // Whoever wins most of his battles meets better ones.
-  rival.mistakes = wins < kEasyWins ? 80 : std::clamp(56 - 2 * wins - 8 * (player.won - 5), 10, 64);
+  rival.mistakes = wins < kEasyWins ? 100 : std::clamp(56 - 2 * wins - 8 * (player.won - 5), 10, 64);
   if (wins >= kSeasoned && player.won > 6) rival.looks = 2 * (player.won - 6);
   rival.seat.is_rival = true;
   rival.seat.id = std::to_string(kOrlaFinch);

@@ -101,8 +101,9 @@ void Referee::PlaceHero(int cell, const Member& member) {
   }
   if (member.talent / 10 == member.hero) hero.talent = member.talent;
 
-  // Two attacks, two of the first skill, one of the second, and the talent's card.
-  for (const int id : {hero.id * 10, hero.id * 10, hero.id * 10 + 1, hero.id * 10 + 1, hero.id * 10 + 2,
+  // One attack, two of each skill, and the talent's card. With more that cost nothing, hands run empty while
+  // mana is left, and there is nothing to choose.
+  for (const int id : {hero.id * 10, hero.id * 10 + 1, hero.id * 10 + 1, hero.id * 10 + 2, hero.id * 10 + 2,
                        rules_.TalentCard(hero.talent)})
     if (const uint8_t* kind = rules_.CardOf(id))
       SideAt(SideOf(cell))

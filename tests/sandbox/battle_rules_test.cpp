@@ -257,6 +257,20 @@ class Scene {
   int refused = 0;
 };
 
+int Up(float amount) {
+  return static_cast<int>(std::ceil(amount - 1e-4f));
+}
+/// The first number on a card; what an attack card takes from somebody on whom nothing lasts.
+int NumberOn(int card, int attack, float share = 1) {
+  return Up(TheRules().card({.kind = *TheRules().CardOf(card)}).steps[0].factor * attack * share);
+}
+int Strike(int attack, float share = 1) {
+  return NumberOn(10020, attack, share);
+}
+float NumberOf(int state) {
+  return TheRules().state({.kind = *TheRules().StateOf(state)}).effects[0].value;
+}
+
 /// The numbers that a card shows its player, in the order of its text.
 std::vector<int> Printed(int card, int attack, float damage) {
   const auto* row = Game::Cfg_SkillDefine_JsonReader::GetConfig(card);
@@ -310,31 +324,34 @@ TEST(BattleRules, CardsDoWhatTheySay) {
 }
 
 TEST(BattleRules, StatesDoWhatTheySay) {
-  const auto runa = [] { return Four(1002, 1); };  // attack 8: her card hits for 5
+  const auto runa = [] { return Four(1002, 1); };  // attack 8
   const struct {
     const char* name;
     std::function<void(Scene&)> run;
   } cases[] = {
-      {"an ovation raises attack by a quarter",
+      {"an ovation raises attack",
        [](Scene& s) {
          s.Play(10074);
-         EXPECT_EQ(Attack(TheRules(), s.battle.heroes[0]), 10);
-         EXPECT_EQ(s.Lost(5, 10020, 5), 6);
+         const int attack = static_cast<int>(8 * (1 + NumberOf(501)));
+         EXPECT_GT(attack, 8);
+         EXPECT_EQ(Attack(TheRules(), s.battle.heroes[0]), attack);
+         EXPECT_EQ(s.Lost(5, 10020, 5), Strike(attack));
        }},
-      {"the damp take a quarter more",
+      {"the damp take more",
        [](Scene& s) {
          s.Play(10144, 5);
-         EXPECT_EQ(s.Lost(5, 10020, 5), 7);
+         EXPECT_EQ(s.Lost(5, 10020, 5), Up(Strike(8) * (1 + NumberOf(510))));
+         EXPECT_GT(NumberOf(510), 0);
        }},
-      {"the laminated take a quarter less",
+      {"the laminated take less",
        [](Scene& s) {
          s.Play(10164);
          s.EndTurns(1);
          const int before = s.battle.heroes[0].health;
          s.Play(10010, 0, 5);  // attack 5 at most
-         const int attack = Attack(TheRules(), s.battle.heroes[5]);
-         const int printed = std::ceil(0.6f * attack);
-         EXPECT_EQ(before - s.battle.heroes[0].health, std::ceil(printed * 0.75f));
+         const int printed = Strike(Attack(TheRules(), s.battle.heroes[5]));
+         EXPECT_EQ(before - s.battle.heroes[0].health, Up(printed * (1 + NumberOf(511))));
+         EXPECT_LT(NumberOf(511), 0);
        }},
       {"the spotlight draws aimed blows",
        [](Scene& s) {
@@ -449,31 +466,32 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
          s.EndTurns(2);
          return s.battle.heroes[2].health - 1;
        }},
-      {10051, 6, [](Scene& s) { return s.Lost(5, 10050, 5); }},
-      {10061, 4, blow},  // of 5
-      {10071, 10 + 5 + 8,
+      {10051, Strike(7, 1.4f), [](Scene& s) { return s.Lost(5, 10050, 5); }},
+      {10061, Strike(7) - 1, blow},
+      {10071, 10 + 8 + static_cast<int>(TheRules().TalentNumber(10071)),
        [&](Scene& s) {
          blow(s);
          return s.battle.heroes[0].anger;
        }},
       {10081, 0, blow},
-      {10081, 5,
+      {10081, Strike(7),
        [&](Scene& s) {
          blow(s);
          return blow(s);
        }},
-      {10091, 13, [](Scene& s) { return s.battle.heroes[3].anger; }},
+      {10091, 10 + static_cast<int>(TheRules().TalentNumber(10091)),
+       [](Scene& s) { return s.battle.heroes[3].anger; }},
       {10101, 3, [](Scene& s) { return s.battle.sides[0].mana; }},
       {10111, 3, [](Scene& s) { return s.battle.heroes[3].health - s.battle.heroes[3].bare_health; }},
       {10131, 6, [](Scene& s) { return s.battle.sides[0].hand.size(); }},
       {10131, 11, [](Scene& s) { return HandLimit(TheRules(), s.battle, 0); }},
-      {10141, 19,
+      {10141, NumberOn(10141, 6, 1.15f),
        [](Scene& s) {
          s.battle.heroes[1].health = 1;
-         s.Play(10141, 1);  // 17 without it
+         s.Play(10141, 1);
          return s.battle.heroes[1].health - 1;
        }},
-      {10151, 4,
+      {10151, Up(8 * TheRules().TalentNumber(10151)),
        [](Scene& s) {
          s.Play(10021, 5);
          s.EndTurns(2);
@@ -517,7 +535,7 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
 
   int twice = 0;  // Double Row, by chance
   for (uint64_t seed = 0; seed < 300; ++seed)
-    twice += Scene(Four(1012, 1, 0, 10121), Four(1006, 1), seed).Lost(5, 10120, 5) > 5;
+    twice += Scene(Four(1012, 1, 0, 10121), Four(1006, 1), seed).Lost(5, 10120, 5) > Strike(8);
   EXPECT_NEAR(twice, 100, 40);
 }
 
@@ -525,7 +543,7 @@ TEST(BattleRules, EquipmentIsThereWhenTheCurtainOpens) {
   const Battle bare = Begin(TheRules(), {Four(1002, 1), Four(1006, 1)}, 1, 0);
   const auto with = [](int equipment) { return Scene(Four(1002, 1, equipment)); };
   EXPECT_EQ(ShieldOf(TheRules(), with(2001).battle.heroes[0]), 10);
-  EXPECT_EQ(with(2002).Lost(5, 10020, 5), 9) << "attack 9, half as much again";
+  EXPECT_EQ(with(2002).Lost(5, 10020, 5), Strike(9, 1.5f));
   EXPECT_EQ(Begin(TheRules(), {Four(1002, 1, 2003), Four(1006, 1)}, 1, 0).sides[0].hand.size(),
             bare.sides[0].hand.size() + 1);
   for (const auto& [equipment, state] :
@@ -543,24 +561,25 @@ TEST(BattleRules, TheLampsRunLow) {
   // Clients count rounds from 0 and announce it one round before the setting.
   const int calm = 2 * (TheRules().tired_round() - 1);
   scene.EndTurns(calm - 1);
-  const Hero& hero = scene.battle.heroes[0];  // 35 health
-  EXPECT_EQ(hero.health, 35);
+  const Hero& hero = scene.battle.heroes[0];
+  const int full = hero.bare_health;
+  EXPECT_EQ(hero.health, full);
   scene.EndTurns(1);
-  EXPECT_EQ(hero.health, 33);
+  EXPECT_EQ(hero.health, full - Up(0.05f * full));
   scene.EndTurns(2);
-  EXPECT_EQ(hero.health, 29);
+  EXPECT_EQ(hero.health, full - Up(0.05f * full) - Up(0.1f * full));
 }
 
 TEST(BattleRules, WhoeverIsStruckDucks) {
   Scene scene(Four(1002, 1));
-  EXPECT_EQ(scene.Lost(5, 10020, 5), 5);
-  EXPECT_EQ(scene.Lost(5, 10020, 5), 3);
-  EXPECT_EQ(scene.Lost(6, 10022, 6), 22) << "both blows of one card count in full";
+  EXPECT_EQ(scene.Lost(5, 10020, 5), Strike(8));
+  EXPECT_EQ(scene.Lost(5, 10020, 5), Up(0.5f * Strike(8)));
+  EXPECT_EQ(scene.Lost(6, 10022, 6), 2 * NumberOn(10022, 8)) << "both blows of one card count in full";
   EXPECT_FALSE(scene.Find(7, 515));
   scene.EndTurns(1);
   EXPECT_TRUE(scene.Find(5, 515));
   scene.EndTurns(1);
-  EXPECT_EQ(scene.Lost(5, 10020, 5), 5) << "until the next turn of those who struck";
+  EXPECT_EQ(scene.Lost(5, 10020, 5), Strike(8)) << "until the next turn of those who struck";
 }
 
 TEST(BattleRules, FriendsOfTheFallenHitAsHardAgain) {
@@ -572,15 +591,15 @@ TEST(BattleRules, FriendsOfTheFallenHitAsHardAgain) {
     scene.EndTurns(1);
     return before - scene.battle.heroes[target].health;
   };
-  const float plain = 0.6f * Attack(TheRules(), scene.battle.heroes[7]);
-  EXPECT_EQ(strike(0), std::ceil(plain));
+  const int attack = Attack(TheRules(), scene.battle.heroes[7]);
+  EXPECT_EQ(strike(0), Strike(attack));
   for (const int fallen : {4, 5}) {
     scene.battle.heroes[fallen].health = 1;
     const Events told = scene.Play(10020, fallen);
     EXPECT_GE(std::ranges::count(told, What::StateOn, &Event::what) +
                   std::ranges::count(told, What::StateChanged, &Event::what),
               2);
-    EXPECT_EQ(strike(fallen - 3), std::ceil(plain * (fallen - 2)));
+    EXPECT_EQ(strike(fallen - 3), Strike(attack, fallen - 2));
   }
   EXPECT_FALSE(scene.Find(0, 516));
 }
@@ -635,7 +654,7 @@ TEST(BattleRules, TheFallenReturn) {
   for (const Card& card : scene.battle.sides[0].library) EXPECT_NE(card.owner, 1) << "his cards are gone";
   scene.EndTurns(1);
   scene.Play(3008, 1);
-  EXPECT_EQ(scene.battle.heroes[1].health, 12);
+  EXPECT_EQ(scene.battle.heroes[1].health, NumberOn(3008, TheRules().PlayerPower(1)));
 }
 
 TEST(BattleRules, OneCardOfThree) {
