@@ -83,7 +83,8 @@ int ShieldOf(const Rules& rules, const Hero& hero) {
 }
 int Cost(const Rules& rules, const Battle& battle, const Card& card) {
   const Rules::CardKind& kind = rules.card(card);
-  if (card.owner == kNobody) return kind.mana;
+  // Clients show no price on attacks and let them be played without mana: no state changes theirs.
+  if (card.owner == kNobody || kind.type == Rules::kAttack) return kind.mana;
   const Hero& owner = battle.heroes[card.owner];
   const float change = Sum(rules, owner, Key::Cost, kind.type) + Sum(rules, owner, Key::Cost);
   return std::max(0, static_cast<int>(std::ceil(kind.mana + change)));

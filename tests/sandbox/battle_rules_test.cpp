@@ -411,6 +411,16 @@ TEST(BattleRules, StatesDoWhatTheySay) {
          s.Play(10202, kNobody, 5);
          EXPECT_EQ(Cost(TheRules(), s.battle, card), 2);
        }},
+      {"ink makes no attack dearer",
+       [](Scene& s) {
+         s.EndTurns(1);
+         s.Play(10202, kNobody, 5);
+         s.EndTurns(1);
+         s.battle.sides[0].mana = 0;
+         s.battle.sides[0].hand.push_back({.uid = 999, .kind = *TheRules().CardOf(10020), .owner = 0});
+         s.Do({.kind = Kind::Play, .target = 5, .card = 999});
+         EXPECT_EQ(s.refused, 0);
+       }},
       {"a shield takes blows first",
        [](Scene& s) {
          s.Play(10174);  // 12
