@@ -112,9 +112,22 @@ struct TextLayout::Data {
       visible.reserve(shown.size());
       for (uint32_t i : shown) visible.push_back(characters[i]);
       FindLineBreaks(visible, breaks);
+      KeepTermsWhole();
       knows_breaks = true;
     }
     return breaks[place];
+  }
+
+  /// Chinese may break anywhere, but a short piece in bold letters is a term: it stays in one line.
+  void KeepTermsWhole() {
+    constexpr size_t kLongest = 5;
+    for (size_t first = 0, end = 0; first < shown.size(); first = end) {
+      const uint16_t ink = tagged.inks[shown[first]];
+      for (end = first + 1; end < shown.size() && tagged.inks[shown[end]] == ink;) ++end;
+      if (tagged.kinds[ink].bold && end - first <= kLongest)
+        std::fill(breaks.begin() + static_cast<std::ptrdiff_t>(first) + 1,
+                  breaks.begin() + static_cast<std::ptrdiff_t>(end), false);
+    }
   }
 
   /// Breaks the text into rows at the present size. False when a word had to be torn.

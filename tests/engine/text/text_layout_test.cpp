@@ -111,6 +111,15 @@ TEST(TextLayout, ShrinksToFitAndNoFurther) {
   EXPECT_EQ(layout.FontSize(), 40);
 }
 
+TEST(TextLayout, ATermInBoldStaysInOneLine) {
+  TextLayout layout;
+  layout.Set("点护盾和<b>追光</b>", {.size = 20}, {{0, 0}, {105, 100}});
+  ASSERT_EQ(layout.Lines().size(), 2u);
+  EXPECT_NEAR(layout.Lines()[1].rect.size.x, 40, 0.5f);
+  layout.Set("<b>点护盾和追光点护盾和</b>", {.size = 20}, {{0, 0}, {105, 100}});
+  EXPECT_NEAR(layout.Lines()[0].rect.size.x, 100, 0.5f);  // a whole sentence breaks as usual
+}
+
 TEST(TextLayout, AnEllipsisStaysInsideTheBox) {
   TextLayout layout;
   layout.Set("One line that is much too long", {.size = 20, .wrap = false, .ellipsis = true},
