@@ -174,7 +174,8 @@ void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
     answer.set_replyid(IdOf(post) + "_" + std::to_string(now));
     answer.set_time(now);
     answer.set_reviewerid(who);
-    answer.set_reviewercontent(kAnswers[static_cast<size_t>(now) % std::size(kAnswers)].english);
+    const int word = now / kSecondsBetweenPosts * 4 + now;  // posts come at full minutes: another for each of them
+    answer.set_reviewercontent(kAnswers[static_cast<size_t>(word) % std::size(kAnswers)].english);
   });
 }
 

@@ -473,13 +473,12 @@ ShopModel::DiscountItemPtr ShopModel::GeneralShop::FreeItem() const {
 }
 
 bool ShopModel::GeneralShop::Exists(ShopType shopType) const {
-  constexpr auto on_sale = [](const auto& goods) { return !goods->Sellout; };
+  constexpr auto on_sale = [](const auto& look) { return !look->Sellout && !look->OwnItem(); };
   switch (shopType) {
     case ShopType::Discount:
       return std::ranges::any_of(DiscountItems, [](const auto& gift) { return !gift->SellOut(); });
     case ShopType::TimeLimitedAppearance:
-      return std::ranges::any_of(TimeLimitedAppearanceItems,
-                                 [](const auto& look) { return !look->Sellout && !look->OwnItem(); });
+      return std::ranges::any_of(TimeLimitedAppearanceItems, on_sale);
     case ShopType::Card:
       return !CardItems.empty();
     case ShopType::Exchange:

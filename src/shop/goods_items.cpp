@@ -32,7 +32,7 @@ std::string Ui(std::string_view key) {
 }
 
 bool IsMarked(RedPosType type, const ShopModel::CollectingItemPtr& goods) {
-  return goods && Singleton<RedPointModel>::Ref().GetRedPosDataTypeFromID(type, goods->Id) != -1;
+  return goods && !goods->Sellout && Singleton<RedPointModel>::Ref().GetRedPosDataTypeFromID(type, goods->Id) != -1;
 }
 
 std::shared_ptr<BuyInfoModel> InfoOf(const ShopModel::CollectingItem& goods) {
@@ -152,6 +152,7 @@ void UIShopCardItem::SetSellout(bool soldOut) {
   if (card_) card_->SetGray(soldOut);
   DisabledMask->SetActive(soldOut);
   SelloutObj->SetActive(soldOut);
+  if (soldOut) NewObj->SetActive(false);
   UITools::Gray(soldOut, CardNumStyleImg.Get());
   CardNumStyleImg->color = soldOut ? DisabledColor : engine::Color::White;
   CardNum->color = soldOut ? DisabledTextColor : engine::Color::White;

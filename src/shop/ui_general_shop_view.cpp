@@ -53,11 +53,9 @@ bool AnyNew(const std::vector<engine::Ref<Tile>>& tiles) {
   return std::ranges::any_of(tiles, [](const auto& tile) { return tile->Object().ActiveSelf() && tile->IsNew(); });
 }
 
+/// Nobody needs a look twice.
 bool OnSale(const ShopModel::CollectingItemPtr& goods) {
-  return goods && !goods->Sellout;
-}
-bool OnSaleAndNotOwned(const ShopModel::CollectingItemPtr& goods) {
-  return OnSale(goods) && !goods->OwnItem();
+  return goods && !goods->Sellout && !goods->OwnItem();
 }
 
 /// Each tile shows the goods of its place, as far as the list goes.
@@ -269,7 +267,7 @@ void UIGeneralShopView::RefreshTimeLimitedAppearanceGroup() {
     tile.CurrencyNotEnoughEvent = [this](int item) { OnCurrencyNotEnoughEvent(item); };
     tile.OnBuyConfirmedEvent = [](int id) { Singleton<ShopController>::Ref().OnReq1715(id); };
   });
-  Fill(lookTiles_, looks, OnSaleAndNotOwned);
+  Fill(lookTiles_, looks, OnSale);
   RefreshCollectionArea();
 }
 
@@ -528,6 +526,7 @@ void UIGeneralShopView::OnCollectItemSuccessEvent(int id, int buyTimes) {
     if (free)
       for (const auto& tag : FreeTags) tag->SetActive(false);
     for (const auto& tag : UniqueTags) tag->SetActive(AnyNew(cardTiles_));
+    OnNavigationBarNewTagChanged();
   }
   if (UIShopCollectingItem* look = FindTile(collectionTiles_, id)) {
     const auto sold = std::ranges::find(Shop().CollectingItems, id, [](const auto& goods) { return goods->Id; });

@@ -259,7 +259,8 @@ void EventSystem::Press(Finger& finger) {
   finger.event.held = false;
   finger.event.dragged = nullptr;
   Object* hit = finger.event.hit.Get();
-  if (IsSecondHalf(finger.event.position, SheetOf(hit))) hit = nullptr;
+  const bool is_meant = !IsSecondHalf(finger.event.position, SheetOf(hit));
+  if (!is_meant) hit = nullptr;
   finger.event.touched = hit;
   finger.event.pressed = TakerOf(hit, Takes::kPress | Takes::kClick);
   finger.clicks = TakerOf(hit, Takes::kClick);
@@ -269,7 +270,7 @@ void EventSystem::Press(Finger& finger) {
   while (chosen && !(chosen->Get<Selectable>() && chosen->Get<Selectable>()->interactable))
     chosen = chosen->Parent();
   const int pointer = finger.event.pointer;
-  Select(chosen);
+  if (is_meant) Select(chosen);
   for (Object* object = hit; (object = TakerOf(object, Takes::kDrag)); object = object->Parent())
     Tell(object, Takes::kDrag, &PointerTarget::OnTouch, Of(pointer).event);
   Tell(Of(pointer).event.pressed, Takes::kPress, &PointerTarget::OnPointerDown, Of(pointer).event);
