@@ -208,9 +208,17 @@ void StandInPublisher::Pay(const std::string& function, const json& info) {
   const auto number = [&](size_t from_end) { return ParseInt(parts[parts.size() - from_end]).value_or(0); };
   const json payment = {
       {"userId", number(2)}, {"rechargeId", number(4)}, {"shopId", number(1)}, {"orderId", order}};
-  engine::WebRequest::Post(address, {{"data", payment.dump()}})
+  Notify(address, payment.dump(), order, extra, 5);
+}
+
+void StandInPublisher::Notify(const std::string& address, const std::string& payment, const std::string& order,
+                              const std::string& extra, int tries) {
+  engine::WebRequest::Post(address, {{"data", payment}})
       .SetTimeout(10)
-      .Send({}, [this, order, extra](const engine::WebReply& reply) {
+      .Send({}, [=, this](const engine::WebReply& reply) {
+        // The game's servers may have heard it all the same; they deliver an order only once.
+        const bool unheard = reply.status == 0;
+        if (unheard && tries > 1) return Notify(address, payment, order, extra, tries - 1);
         AnswerPayment(reply.Ok() ? Outcome::Good : Outcome::Bad, order, extra);
       });
 }

@@ -5,6 +5,8 @@
 #include "config/load_config_mgr.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/text.h"
+#include "foundation/constant.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
@@ -57,6 +59,19 @@ TEST_F(ResourceFlights, TellTheirCounterWhenTheFirstOneArrives) {
   EXPECT_EQ(told, "150 landed ");
   Seconds(2);
   EXPECT_EQ(told, "150 landed refresh ");
+}
+
+TEST_F(ResourceFlights, OfCoinsNeverCountInTheDiamonds) {
+  constexpr int kDiamonds = 15;
+  flights.AddEventID(kDiamonds);  // of a payment that nobody has answered
+  flights.AddEventID(kCoins);
+  Protocol::CAwardMsg coins;
+  coins.mutable_originaward()->mutable_bagitem()->set_itemnum(100);
+  coins.mutable_realaward()->mutable_bagitem()->set_itemid(Constant::CoinItemId);
+  coins.mutable_realaward()->mutable_bagitem()->set_itemnum(2600);
+  EXPECT_TRUE(flights.Play(coins));
+  Seconds(4);
+  EXPECT_EQ(told, "2600 refresh ");
 }
 
 TEST_F(ResourceFlights, NeedAnEventAndItsRecord) {
