@@ -23,7 +23,7 @@ NoticeModel& Model() {
 void NoticeSheet::Show(const NoticeModel::Notice& notice) {
   if (notice.image.empty()) {
     shown_.clear();
-    SetPicture(Img, notice.ty == NoticeModel::NoticeTypeEnum::Events    ? "poster.lanternweek"
+    SetPicture(Img, notice.ty == NoticeModel::NoticeTypeEnum::Events    ? "poster.events"
                     : notice.ty == NoticeModel::NoticeTypeEnum::Special ? "poster.company"
                                                                         : "poster.news");
   } else if (notice.image != shown_) {
