@@ -1,5 +1,6 @@
 #include "battle/around/ui_common_vs_layer.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "battle/core/pvp_scene_model.h"
@@ -66,14 +67,19 @@ void UICommonVSLayer::FillSide(PVP::TeamType side) {
   const bool my = side == PVP::TeamType::My;
   const auto& places = my ? MyItemArr : EnemyItemArr;
   const PVP::TeamPtr team = Battle().GetTeam(side);
+  // Few heroes stand at the outer edge of their side.
+  const size_t heroes = team ? std::min(team->Roles.size(), places.size()) : 0;
+  const size_t first = my ? 0 : places.size() - heroes;
   for (size_t i = 0; i < places.size(); ++i) {
-    const bool there = team && i < team->Roles.size();
+    const bool there = i >= first && i < first + heroes;
     places[i]->Object().SetActive(there);
-    if (there) places[i]->RefreshUI(*team->Roles[i]);
+    if (there) places[i]->RefreshUI(*team->Roles[i - first]);
   }
   if (!team) return;
   const std::string& quote = LanguageMgr::LanguageUI("UI_Common_VsLayer_Prefab_1");
-  (my ? txtMyContent : txtEnemyContent)->SetText(team->signature.empty() ? "" : quote + team->signature);
+  engine::Text& words = my ? *txtMyContent : *txtEnemyContent;
+  words.SetText(quote + team->signature);
+  words.Object().SetActive(!team->signature.empty());
   if (auto* avatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar,
                                                                  (my ? TranMyRole : TranEnemyRole).Get()))
     avatar->Init(team->avatarID, team->avatarFrameID);
