@@ -236,13 +236,13 @@ void PvpRoleClick::DoHeroTipsRayHit(const engine::Ray& ray) {
 /// It lets touches through, so that the one that closes it can already drag a card.
 void PvpRoleClick::PutSheetAway() {
   was_shown_ = nullptr;
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  if (!top || top->LayerType.Name() != LayerType::UIBattleRoleInfoTips.Name()) return;
-  was_shown_ = top->Extras().GetObject<RolePtr>("role");
-  LayerManager::CloseLayer();
+  if (!LayerManager::OnExitLayerName(Intent::Make(LayerType::UIBattleRoleInfoTips))) return;
+  was_shown_ = shown_;
+  LayerManager::CloseLayerJustName(LayerType::UIBattleRoleInfoTips);  // the owl may have come meanwhile, and lies above it
 }
 
 void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {
+  shown_ = role;
   if (!LayerType::UIBattleRoleInfoTips.Path().empty())
     LayerManager::ShowLayer(LayerType::UIBattleRoleInfoTips, LayerKind::Tip, Bundle().PutObject("role", role));
 }
