@@ -112,13 +112,21 @@ void UxBattleResultLayer::ShowHeroes() {
   // When all have fallen, one gets up again and faces the house.
   const bool is_anyone_left =
       team && std::ranges::any_of(team->Roles, [](const PVP::RolePtr& hero) { return hero && hero->IsAlive(); });
-  constexpr size_t kInTheMiddle = 3;
-  size_t index = 0;
-  for (engine::Object* place : HeroesRoot->Children()) {
+  // The last places are those in the middle: few heroes stand there, together.
+  const auto places = HeroesRoot->Children();
+  const size_t first = places.size() - (team ? std::min(team->Roles.size(), places.size()) : 0);
+  const auto middle = [&](size_t from) {
+    float sum = 0;
+    for (size_t i = from; i < places.size(); ++i) sum += places[i]->AnchoredPosition().x;
+    return sum / static_cast<float>(std::max<size_t>(places.size() - from, 1));
+  };
+  const engine::Vec2 aside(middle(0) - middle(first), 0);
+  for (size_t i = 0; i < places.size(); ++i) {
+    engine::Object* place = places[i];
     auto* picture = place->GetBelow<engine::Image>(true);
-    const PVP::RolePtr hero = team && index < team->Roles.size() ? team->Roles[index] : nullptr;
-    const bool gets_up = !is_anyone_left && index == kInTheMiddle;
-    ++index;
+    const PVP::RolePtr hero = i < first ? nullptr : team->Roles[i - first];
+    const bool gets_up = !is_anyone_left && i + 1 == places.size();
+    place->SetAnchoredPosition(place->AnchoredPosition() + aside);
     place->SetActive(hero != nullptr);
     if (!hero || !picture || !hero->Cfg) continue;
     picture->sprite = UITools::LoadObject<engine::Sprite>(FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())));
