@@ -54,8 +54,13 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     Account& who = *change.player.mutable_actinfo();
     change.saved.set_language(request.languagestr());
     if (who.nickname().empty()) {
-      who.set_nickname(Game::Utility::InterceptPlaces(
-          request.nickname(), std::atoi(change.tables.Setting("maxCharNiceName").c_str())));
+      // Who typed a name expects to be called so.
+      const auto others = server.GetAccounts().All();
+      const bool taken = std::ranges::any_of(
+          others, [&](const auto* each) { return each->player->actinfo().nickname() == who.uuid(); });
+      who.set_nickname(
+          Game::Utility::InterceptPlaces(taken || who.uuid().empty() ? request.nickname() : who.uuid(),
+                                         std::atoi(change.tables.Setting("maxCharNiceName").c_str())));
       if (!IsInTutorial(change.player)) Write(change.player, WelcomeLetter(change.saved), change.Now());
     }
     const bool was_lost = request.reconnect() == 2;

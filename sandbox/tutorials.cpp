@@ -60,7 +60,7 @@ void Start(Change& change, const request2201& request) {
   response2201 reply;
   *reply.mutable_tutorial() = record;
   change.Reply(reply);
-  battles.OpenAct(std::move(guests), battle::Act::Of(level));
+  battles.OpenAct(std::move(guests), battle::Act::Of(level).Again(record.num() - 1));
 }
 const Answers kStart(2201, Start);
 

@@ -90,6 +90,15 @@ const Act& Act::Of(int level) {
   return acts[std::clamp(level, 1, kCount) - 1];
 }
 
+Act Act::Again(int times) const {
+  constexpr int kMost = 3, kWeaker = 20, kAngrier = 10;  // percent of their health; anger
+  times = std::clamp(times, 0, kMost);
+  Act act = *this;
+  act.health -= act.health * times * kWeaker / 100;
+  act.anger = std::min(kFullAnger, act.anger + times * kAngrier);
+  return act;
+}
+
 bool CastOf(const Tables& tables, int level, std::array<Room::Guest, 2>& guests) {
   const nlohmann::json* row = level >= 1 && level <= Act::kCount ? tables.Row("Cfg_NewerLevel_Json", level) : nullptr;
   if (!row) return false;

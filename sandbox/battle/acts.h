@@ -20,6 +20,8 @@ struct Act {
 
   static constexpr int kCount = 4;
   static const Act& Of(int level);
+  /// For whoever begins it once more: weaker rivals, and his first hero gets angry sooner.
+  Act Again(int times) const;
 };
 
 /// Player and rival of an act, in this order. The player plays with the row's own cards, whatever he has.
