@@ -75,15 +75,17 @@ const Act& Act::Of(int level) {
        .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor,  //
                 kFinalComet, kLindeStrikes, kIlkaStrikes, kLeafPatch, kFinalComet, kOdoStrikes},
        .theirs = {kNilsStrikes, kMerritStrikes, kNilsStrikes, kMerritStrikes}},
-      {.health = 55,
+      {.health = 50,
        .anger = 70,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor,  //
                 kFinalComet, kRunaStrikes, kRoughEdge, kIlkaStrikes, kFinalComet, kOdoStrikes},
        .theirs = {kCorroStrikes, kBastoStrikes, kWennaStrikes, kHeadFirst, kTeardrop, kBastoStrikes, kWennaStrikes,
                   kCorroStrikes, kHeadFirst}},
-      {.health = 24,
+      {.health = 36,
        .anger = 80,
        .ducks = true,
+       .mine = {kRunaStrikes, kIlkaStrikes, kLindeStrikes, kRoughEdge, kOdoStrikes,  //
+                kFinalComet, kRunaStrikes, kIlkaStrikes, kShieldHello, kFinalComet, kOdoStrikes},
        .theirs = {kWennaStrikes, kBastoStrikes, kHeadFirst, kCorroStrikes, kPipStrikes, kHipHip, kTeardrop, kSitOnIt,
                   kBastoStrikes, kWennaStrikes, kCorroStrikes, kPipStrikes, kHeadFirst}},
   }};

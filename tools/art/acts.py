@@ -29,7 +29,7 @@ def film(moment, cast, awake=1, lamps=0, gone=0):
         return scenery.opening(cast)
     gloom = {"rain": 0.62}.get(moment, 0.69 - 0.17 * lamps)
     art = scenery.theatre() + scenery.band(scenery.TOP, scenery.BOTTOM, "#10283a", gloom)
-    places = ((340, 500, 1), (510, 560, -1), (1040, 560, 1), (1240, 500, -1))
+    places = ((400, 490, 1), (550, 560, -1), (1020, 560, 1), (1170, 490, -1))  # seen in narrow windows too
     for i, (look, (x, foot, side)) in enumerate(zip(cast[1:], places), 1):
         if i == gone:
             continue
@@ -110,8 +110,9 @@ def lesson(act, cast):
     art = room("defense", 700)
     ducking, upright = cast[1:]
     art += place(figure(cast[0], POSES["Cast"]), 160, 352, 1.06)
-    art += place(figure(ducking, POSES["Hit"]), 440, 356, 1, 24, -0.92)
+    art += place(figure(ducking, POSES["Hit"]), 470, 356, 0.9, -8, -0.9)
+    art += place(fold("M-70,22L-6,-22L70,14L60,24L-6,-6L-60,32Z", "#dfe4f0", 0.1, 0.3), 448, 132)
     art += place(figure(upright), 740, 352, 1.16, 0, -1.16)
-    art += darts([(252, 300), (292, 292), (332, 284)], MOON) + place(facet_star(26, MOON, 0.4, 4), 372, 262)
-    art += darts([(262, 120), (330, 92), (400, 76), (470, 76), (540, 92)])
+    art += darts([(250, 262), (290, 236), (330, 212)], MOON) + place(facet_star(24, MOON, 0.4, 4), 366, 178)
+    art += darts([(246, 96), (312, 62), (388, 44), (464, 44), (536, 66)])
     return art + place(GLYPHS["comet"](LAMP, EMBER), 628, 140, 1.5, 90)
