@@ -1,5 +1,7 @@
 #include "tasks/tutorial_controller.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -135,6 +137,7 @@ void TutorialController::OnNext() {
 }
 
 void TutorialController::OnStartFight() {
+  lesson_picture_ = nullptr;
   PvpScene* scene = PvpScene::Instance();
   if (!scene) return;
   if (auto* places = scene->fightRoot ? scene->fightRoot->Get<PvpFightRoot>() : nullptr)
@@ -177,6 +180,7 @@ void TutorialController::TriggerTutorial(TutorialType type, Params params) {
           ShowUIVideoLayer(level, [this] { OnNext(); });
       });
     case TutorialType::Begin:
+      lesson_picture_ = engine::FindSprite(fmt::format("UI_Tutorial_Illustration_{}", level));
       return scenes.EnterCommonScene(kBundle, [this, level, next = std::move(params.next)] {
         ShowUIVideoLayer(level, next);
       });

@@ -12,6 +12,7 @@
 #include "engine/core/math.h"
 #include "engine/core/object.h"
 #include "engine/core/value.h"
+#include "engine/graphics/sprite.h"
 #include "model/card_detail.h"
 #include "net/reply_action.h"
 #include "protocol/battle_type.h"
@@ -186,7 +187,8 @@ class TutorialController {
     std::function<bool()> show;
     double from = 0;  // seconds: not before
   };
-  std::optional<Lesson> lesson_;  // what he has been asked to do, until he has done it
+  engine::SpritePtr lesson_picture_;  // on its way while the film runs
+  std::optional<Lesson> lesson_;      // what he has been asked to do, until he has done it
 };
 
 }  // namespace Game
