@@ -28,7 +28,7 @@ int LevelWon() {
 void UITutorialInterlude::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   level_ = std::max(1, intent->Extras().GetInt("TutorialLevel"));
-  callback_ = intent->Extras().GetObject<Action>("Callback");
+  callback_ = intent->Extras().GetObject<Action>(CallbackName());
 }
 
 void UITutorialInterlude::OnExit() {
@@ -108,6 +108,8 @@ void UITutorialLevelStateItem::Start() {
   show(Normal, Level > current);
   show(Highlight, Level == current);
   show(Comleted, Level < current);
+  constexpr float kFade = 1, kAfterglow = 0.3f;
+  if (ProgressImg) ProgressImg->CrossFade(Level < current ? kAfterglow : 1, kFade);
 }
 
 // ---------------------------------------------------------------- what an act has brought
@@ -152,7 +154,7 @@ void UITutorialLevelHeroProfileItem::Show(const CardDetail& hero) {
 void UITutorialLevelHeroProfileLayer::InitUI() {
   if (cards_.empty()) return;
   if (cards_.size() == 1)
-    if (const CardDetailPtr first = CreateSingleCardDetail(kFirstHero, 0, -1, 0, 1))
+    if (const CardDetailPtr first = CreateSingleCardDetail(TutorialController::kFirstHero, 0, -1, 0, 1))
       cards_.insert(cards_.begin(), first);
   Left->Show(*cards_.front());
   Right->Show(*cards_.back());

@@ -20,6 +20,8 @@ class UITutorialInterlude : public BaseDialogLayer {
   void OnExit() override;
 
  protected:
+  virtual const char* CallbackName() const { return "Callback"; }
+
   int level_ = 1;
 
  private:
@@ -77,9 +79,10 @@ class UITutorialLevelStateItem : public engine::Component {
  private:
   int Level = 1;
   engine::Ref<engine::Object> OnGoing, Normal, Highlight, Comleted;
+  engine::Ref<engine::Image> ProgressImg;  // its light
 
   DESCRIBE(UITutorialLevelStateItem, engine::Component, FIELDS(Level),
-           OPTIONAL(OnGoing, Normal, Highlight, Comleted))
+           OPTIONAL(OnGoing, Normal, Highlight, Comleted, ProgressImg))
 };
 
 /// Base of the screens that show what an act has brought. He looks for a moment before he can go on.
@@ -124,7 +127,6 @@ class UITutorialLevelHeroProfileLayer : public UITutorialLevelProfileBaseLayer {
   void InitUI() override;
 
  private:
-  static constexpr int kFirstHero = 1001;
   engine::Ref<engine::Text> Headline;
   engine::Ref<UITutorialLevelHeroProfileItem> Left, Right;
 

@@ -2,8 +2,13 @@
 
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
+#include "model/tutorial_model.h"
+#include "shop/draws/draw_cards_layer.h"
 #include "tasks/story_controller.h"
 #include "tasks/tutorial_controller.h"
+#include "tasks/ui_tutorial_level_first_card_layer.h"
+#include "tasks/ui_tutorial_level_prelude_task_layer.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -16,10 +21,28 @@ TutorialController& Tutorial() {
   return Singleton<TutorialController>::Ref();
 }
 
-void Won(std::initializer_list<int> ids) {
+TutorialController::Cards CardsOf(std::initializer_list<int> ids) {
   TutorialController::Cards cards;
   for (const int id : ids) cards.push_back(CreateSingleCardDetail(id, 0, -1, 0, 1));
-  Tutorial().ShowClassifiedCardProfileLayer(cards, {});
+  return cards;
+}
+void Won(std::initializer_list<int> ids) {
+  Tutorial().ShowClassifiedCardProfileLayer(CardsOf(ids), {});
+}
+
+/// As somebody who has come to this act.
+void StandIn(int level) {
+  TutorialModel& model = Singleton<TutorialModel>::Ref();
+  model.Clear();
+  for (int act = 1; act <= level; ++act) model.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = act}));
+}
+
+/// After the owl's welcome; `seconds`: until the card is turned over.
+void TurnFirstCard(float seconds) {
+  Tutorial().ShowUIFirstCardLayer({});
+  auto* layer = LayerManager::GetLayer<UITutorialLevelFirstCardLayer>(LayerType::UI_TutorialLevel_FirstCard_Prefab);
+  layer->OnStartClicked();
+  layer->Invoke("turn", seconds, 0, [layer] { layer->Object().GetBelow<UIDrawCardItem>()->OnDrawCardClicked(); });
 }
 
 const ShotOf kTutorial({
@@ -28,6 +51,23 @@ const ShotOf kTutorial({
     {"UI_TutorialLevel_Hero_Profile_02_Prefab", [] { Won({1004}); }},
     {"UI_TutorialLevel_Equip_Profile_Prefab", [] { Won({2001, 2002}); }},
     {"UI_TutorialLevel_Item_Profile_Prefab", [] { Won({3001, 3002}); }},
+    {"UI_TutorialLevel_Prelude_Task_Prefab",
+     [] {
+       StandIn(3);
+       Tutorial().ShowUIPreludeTaskLayer();
+     }},
+    {"tutorial.map.first",
+     [] {
+       StandIn(1);
+       Tutorial().ShowUIPreludeTaskLayer();
+       LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(LayerType::UI_TutorialLevel_Prelude_Task_Prefab)
+           ->Advise("Some words on why it was lost, and what helps against that");
+     }},
+    {"UI_TutorialLevel_Reward_Prefab", [] { Tutorial().ShowUIRewardLayer(CardsOf({1004, 1003, 2001, 3001, 3002})); }},
+    {"UI_TutorialLevel_FirstCard_Prefab", [] { Tutorial().ShowUIFirstCardLayer({}); }},
+    {"tutorial.first_card", [] { TurnFirstCard(100); }},
+    {"tutorial.first_card.drawn", [] { TurnFirstCard(1); }},
+    {"UI_Tutorial_Victory_Prefab", [] { Tutorial().ShowVictoryLayer(1); }},
     {"UI_Tutorial_ChangeName_Prefab", [] { Tutorial().ShowChangeNameLayer({}); }},
     {"UI_Common_Story_Prefab",
      [] {

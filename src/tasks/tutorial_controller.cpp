@@ -10,6 +10,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/perform/pvp_scene.h"
+#include "config/guide_tables.h"
 #include "config/item_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
@@ -50,6 +51,12 @@ void EnterLobby() {
 void ShowInterlude(const LayerType& type, Bundle extras, const Action& callback) {
   if (!LayerManager::ShowLayer(type, kInterlude, std::move(extras.PutObject("Callback", callback))) && callback)
     callback();
+}
+
+/// Lost, or left in the middle: its film and its lesson he knows.
+bool BeginsAgain(int level) {
+  const TutorialModel::TutorialPtr act = Model().Get(level);
+  return act && act->curTryNum > 1;
 }
 
 /// What no profile screen shows: the lobby tells of it.
@@ -169,19 +176,22 @@ void TutorialController::TriggerTutorial(TutorialType type, Params params) {
   constexpr const char* kBundle = "assets/hotres/ui/ui_tutoriallevel.bundle";
   switch (type) {
     case TutorialType::PlayingInstrution:
+      if (BeginsAgain(level)) return ShowUIPreludeTaskLayer();
       return ShowPlayingInstrutionLayer(level, [this] { OnStartFight(); });
     case TutorialType::Defeat:
       return OnNext();
     case TutorialType::Victory:
+      LayerManager::CloseLayerJustName(LayerType::UI_Tutorial_Victory_Prefab);
       return scenes.EnterCommonScene(kBundle, [this, level, cards = std::move(params.cards)] {
-        if (const auto* won = std::any_cast<Cards>(&cards))
-          ShowCardProfileLayer(*won, [this] { OnNext(); });
-        else
-          ShowUIVideoLayer(level, [this] { OnNext(); });
+        const auto* won = std::any_cast<Cards>(&cards);
+        if (!won && Model().IsTutorialLevel()) return ShowUIVideoLayer(level, [this] { OnNext(); });
+        ShowCardProfileLayer(won ? *won : Cards(),
+                             [this] { Model().IsTutorialLevel() ? OnNext() : ShowUIRewardLayer(Company()); });
       });
     case TutorialType::Begin:
       lesson_picture_ = engine::FindSprite(fmt::format("UI_Tutorial_Illustration_{}", level));
       return scenes.EnterCommonScene(kBundle, [this, level, next = std::move(params.next)] {
+        if (BeginsAgain(level) && next) return next();
         ShowUIVideoLayer(level, next);
       });
     case TutorialType::ForceChangeName:
@@ -265,6 +275,36 @@ void TutorialController::ShowClassifiedCardProfileLayer(const Cards& cards, Acti
   if (kind == CardDetailType::HeroCard && Model().CurTutorialLevel() != TutorialModel::Level2)
     type = &LayerType::UI_TutorialLevel_Hero_Profile_2;
   ShowInterlude(*type, Bundle().PutObject("CardDetailListKey", cards), callback);
+}
+
+void TutorialController::ShowUIFirstCardLayer(Action callback) {
+  LayerManager::ShowLayer(LayerType::UI_TutorialLevel_FirstCard_Prefab,
+                          Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_BLUR | Intent::ACTION_ANIM_NONE,
+                          Bundle().PutObject("CallBackKey", std::move(callback)));
+}
+
+void TutorialController::ShowUIPreludeTaskLayer() {
+  if (!LayerManager::ShowLayer(LayerType::UI_TutorialLevel_Prelude_Task_Prefab, kInterlude)) OnStartFight();
+}
+
+void TutorialController::ShowUIRewardLayer(const Cards& cards) {
+  if (cards.empty()) return OnNext();
+  ShowInterlude(LayerType::UI_TutorialLevel_Reward_Prefab, Bundle().PutObject("CardDetailListKey", cards),
+                [this] { OnNext(); });
+}
+
+void TutorialController::ShowVictoryLayer(int level) {
+  LayerManager::ShowLayer(LayerType::UI_Tutorial_Victory_Prefab,
+                          Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,
+                          Bundle().PutInt("TutorialLevel", level));
+}
+
+TutorialController::Cards TutorialController::Company() {
+  Cards heroes;
+  if (const auto* act = Cfg_NewerLevel_JsonReader::GetConfig(TutorialModel::Level4))
+    for (const int hero : act->lineUpHeroes)
+      if (CardDetailPtr card = CreateSingleCardDetail(hero, 0, -1, 0, 1)) heroes.push_back(std::move(card));
+  return heroes;
 }
 
 }  // namespace Game

@@ -91,6 +91,7 @@ class TutorialController {
   static constexpr const char* TutorialType_CustomKey_Idle = "01";
   static constexpr int TURN_LIMIT_LEVEL = 2;
   static constexpr int BUFF_SKILL_ID = 28;
+  static constexpr int kFirstHero = 1001;  // whom every newcomer has
   static constexpr int PID2201 = 2201, PID2202 = 2202, PID2203 = 2203;
   static constexpr const char* LineupTutorial = "TutorialController.LineupTutorial";
 
@@ -144,11 +145,20 @@ class TutorialController {
   /// Heroes, then equipment, then items, each kind on its own screen.
   void ShowCardProfileLayer(const Cards& cards, Action callback);
   void ShowClassifiedCardProfileLayer(const Cards& cards, Action callback);
+  /// The owl's welcome and the first card of all; leads on to the map.
+  void ShowUIFirstCardLayer(Action callback);
+  /// The map of the acts, over a battle that waits: it begins from there.
+  void ShowUIPreludeTaskLayer();
+  /// Cards that are his now, in one row; leads on to what is next.
+  void ShowUIRewardLayer(const Cards& cards);
+  void ShowVictoryLayer(int level);
 
  private:
   void OnRsp2201(const Protocol::response2201& reply);
   void OnRsp2202(const Protocol::response2202& push);
   void ChangeName(Action next);
+  /// Those with whom he has learned it all.
+  static Cards Company();
   void OnStoryOptionViewAppearedEvent();
   void OnStoryOptionClickedEvent();
   void OnStoryViewWillDismiss();

@@ -22,6 +22,7 @@
 #include "tasks/tutorial_controller.h"
 #include "tasks/ui_tutorial_layer.h"
 #include "tests/ui/stage.h"
+#include "ui/stack/layer_type.h"
 
 namespace Game {
 namespace {
@@ -61,18 +62,23 @@ class FirstEvening : public testing::Test {
     return visitor->WaitUntil("hint " + std::to_string(static_cast<int>(type)),
                               [=] { return Hint() == static_cast<int>(type); }, 60);
   }
-  /// Nobody waits for the end of a battle that is won anyway.
-  void LetRivalGiveUp() {
+  /// Nobody waits for the end of a battle that is decided anyway.
+  void End(bool won) {
     servers.loop.Do([&] {
       const auto* place = servers.battles->Find(Me());
       ASSERT_TRUE(place);
-      sandbox::Battles::RoomPtr(place->room)->GiveUp(1 - place->seat);
+      sandbox::Battles::RoomPtr(place->room)->GiveUp(won ? 1 - place->seat : place->seat);
     });
   }
+  /// For a moment only: the client comes back by itself.
   void CutConnection() {
     servers.loop.Do([&] {
       if (sandbox::Session* session = servers.game.Find(Me())) session->Close();
     });
+    visitor->Watch(3);
+    visitor->WaitUntil("he is back", [&] {
+      return servers.loop.Do([&] { return servers.game.Find(Me()) != nullptr; });
+    }, 60);
   }
 
   sandbox::Sandbox servers{{.data = GameStage::Data(), .tutorial = true}};
@@ -106,19 +112,27 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
     if (act == 3) ASSERT_TRUE(WaitForHint(Hints::ColoredCards));
     if (act == 2 || act == 4) {
       CutConnection();
-      visitor->Watch(3);
-      ASSERT_TRUE(visitor->WaitUntil("he is back", [&] {
-        return servers.loop.Do([&] { return servers.game.Find(Me()) != nullptr; }) && IsPlaying();
-      }, 60));
+      ASSERT_TRUE(visitor->WaitUntil("he plays on", IsPlaying, 60));
     }
-    LetRivalGiveUp();
+    if (act == 2) {  // lost: the map leads back into the act, also over a lost connection
+      End(false);
+      const auto sees_map = [] { return Visitor::Find(LayerType::UI_TutorialLevel_Prelude_Task_Prefab.Name()); };
+      newcomer.GoOn("the map", sees_map);
+      CutConnection();
+      newcomer.GoOn("the act once more", [&] { return !sees_map() && Level() == act && IsPlaying(); });
+      ASSERT_FALSE(visitor->Lost());
+    }
+    End(true);
     ASSERT_TRUE(visitor->WaitFor("BowBtn", 60));
+    EXPECT_TRUE(visitor->WaitFor(LayerType::UI_Tutorial_Victory_Prefab.Name(), 5));
     if (act == 4) break;
     const LayerType* won[] = {&LayerType::UI_TutorialLevel_Hero_Profile_1, &LayerType::UI_TutorialLevel_Hero_Profile_2,
                               &LayerType::UI_TutorialLevel_Equip_Profile};
     newcomer.GoOn("what the act has brought", [&] { return Visitor::Find(won[act - 1]->Name()) != nullptr; });
     ASSERT_FALSE(visitor->Lost());
   }
+  newcomer.GoOn("his company", [] { return Visitor::Find(LayerType::UI_TutorialLevel_Reward_Prefab.Name()); });
+  CutConnection();
   newcomer.GoOn("the lobby", [] { return Visitor::Find("StartBtn") != nullptr; });
   ASSERT_FALSE(visitor->Lost());
   EXPECT_EQ(Singleton<PlayerModel>::Ref().AccountInfo.nickname, "Maren");

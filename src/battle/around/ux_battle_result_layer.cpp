@@ -79,6 +79,12 @@ void UxBattleResultLayer::OnEnter(const IntentPtr& intent) {
   Show(FailedRoot, !isWin_);
   AudioMgr::PlayEffect(isWin_ ? "FightVictory" : "FightFail");
   if (battleType_ == PVP::BattleType::PVPTutorial) LogAct(isWin_ ? 7 : 8);
+  if (battleType_ == PVP::BattleType::PVPTutorial && isWin_) {
+    constexpr float kUntilTheApplause = 0.8f;
+    Invoke("owl", kUntilTheApplause, 0, [] {
+      Singleton<TutorialController>::Ref().ShowVictoryLayer(Singleton<TutorialModel>::Ref().CurTutorialLevel() - 1);
+    });
+  }
   ShowHeroes();
 
   Show(PanelRewardInfo, false);
