@@ -103,7 +103,8 @@ void UIBattleResultInfoHeroPos::SetCard(int id, int lv, const Box& box, int tale
   // Ranked battles show none, but for the days with a random pool.
   const bool talents = Battle().battleType != PVP::BattleType::Ranking || PeakController::IsRandomCardPool();
   tile->SetTalentActive(talent > 0 && talents);
-  if (isShowStar_) {
+  constexpr float kReadable = 0.6f;  // on smaller tiles the number of stars is a speck
+  if (isShowStar_ && box.root.LocalScale().x >= kReadable) {
     tile->ShowStar();
     tile->SetStar(isAI_ ? ShowAIStar(id) : StarsOf(id));
   } else {
