@@ -46,6 +46,8 @@ void UIProfileAvatarLayer::ShowChoice() {
   const auto owned =
       std::ranges::count(items, CollectingStatus::Activated, &CollectingModel::CollectingItem::Status);
   TxtCount->SetText(Format(LanguageMgr::LanguageUI("collecting_count"), owned, items.size()));
+  const size_t in_a_row = Type() == CollectingType::Avatar ? 5 : 4;
+  More->SetActive(items.size() <= in_a_row);  // below a single row there is room for a hint
 }
 
 void UIProfileAvatarLayer::SendChoice() {

@@ -20,12 +20,12 @@ class UIProfileAvatarLayer : public CollectingDialog {
  private:
   void ShowChoice();
 
-  engine::Ref<engine::Object> AvatarTrans, AvatarRedPoint, AvatarFrameRedPoint;
+  engine::Ref<engine::Object> AvatarTrans, AvatarRedPoint, AvatarFrameRedPoint, More;
   engine::Ref<engine::Text> TxtPlayer, TxtName, TxtTips, TxtCount;
   engine::Ref<PlayerAvatar> playerAvatar_;
 
   DESCRIBE(UIProfileAvatarLayer, CollectingDialog,
-           FIELDS(AvatarTrans, AvatarRedPoint, AvatarFrameRedPoint, TxtPlayer, TxtName, TxtTips, TxtCount),
+           FIELDS(AvatarTrans, AvatarRedPoint, AvatarFrameRedPoint, More, TxtPlayer, TxtName, TxtTips, TxtCount),
            EVENTS(ShowChoice, kCollectableChosen))
 };
 
