@@ -1,5 +1,8 @@
 #include "shop/goods_items.h"
 
+#include <algorithm>
+#include <array>
+
 #include "cards/card_controller.h"
 #include "cards/collecting_controller.h"
 #include "config/load_config_mgr.h"
@@ -334,6 +337,8 @@ void UIShopExchangeItem::Reset() {
 void UIShopExchangeItem::Fill() {
   Name->SetText(goods_->Name());
   SetPicture(Icon, goods_->IconPath);
+  constexpr std::array kCards{ItemType::Hero, ItemType::Equip, ItemType::Battle};
+  Frame->SetActive(std::ranges::find(kCards, goods_->ItemType) != kCards.end());
   Num->SetText(goods_->ItemNum >= 2 ? std::to_string(goods_->ItemNum) : "");
   SetPicture(ConsumeIcon, goods_->ConsumeIconPath);
   Price->SetText(std::to_string(goods_->Price));

@@ -105,9 +105,10 @@ class UIShopExchangeItem : public engine::Component {
   engine::Ref<engine::Image> Icon, ConsumeIcon;
   engine::Ref<engine::Text> Name, Num, LeftCount, Price;
   engine::Ref<engine::Object> CurrencyObj, SelloutObj, DisabledMask, NewObj;
+  engine::Ref<engine::Object> Frame;  // around pictures of cards; all others have no ground
 
   DESCRIBE(UIShopExchangeItem, engine::Component,
-           FIELDS(Icon, ConsumeIcon, Name, Num, LeftCount, Price, CurrencyObj, SelloutObj, DisabledMask, NewObj),
+           FIELDS(Icon, ConsumeIcon, Name, Num, LeftCount, Price, CurrencyObj, SelloutObj, DisabledMask, NewObj, Frame),
            METHODS(OnBuyClicked, OnLongClickEvent))
 };
 
