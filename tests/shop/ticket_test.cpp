@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "config/task_tables.h"
+#include "foundation/language_mgr.h"
+#include "foundation/text_format.h"
 #include "lobby/mail/mail_controller.h"
 #include "lobby/player_controller.h"
 #include "model/active_task_model.h"
@@ -53,8 +55,9 @@ class Ticket : public LoginFlow {
     return *LayerManager::GetLayer<UIWarOrderLayer>(LayerType::WarOrderLayer);
   }
   static void Tap(UIWarOrderLayer& screen, int level, AwardType track) {
+    const std::string title = Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_7"), level);
     for (UIWarOrderItem* column : screen.Object().GetAllBelow<UIWarOrderItem>())
-      if (column->Object().GetBelow<engine::Text>()->text == "+" + std::to_string(level - 1))
+      if (column->Object().GetBelow<engine::Text>()->text == title)
         return column->Cell(track).OnRewardsClicked();
     FAIL() << "level " << level << " is out of sight";
   }

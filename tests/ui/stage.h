@@ -14,6 +14,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/services/device.h"
 #include "engine/services/settings.h"
+#include "engine/ui/event_system.h"
 #include "engine/window/input.h"
 #include "engine/window/window.h"
 #include "foundation/asset_bundle_manager.h"
@@ -120,6 +121,7 @@ class GameStage : public testing::Test {
     Tap(engine::Vec2(on_screen.x, 720 - on_screen.y));
   }
   void Tap(engine::Vec2 design_point) {
+    engine::World::Get().Time.real_now += engine::EventSystem::kDoubleTap;  // no half of a double tap
     engine::Input::Get().Press(design_point);
     Step();
     engine::Input::Get().Release(design_point);
