@@ -1,6 +1,10 @@
 #include <nlohmann/json.hpp>
 
+#include "foundation/constant.h"
+#include "proto/proto_Request/ActivityRequest.pb.h"
+#include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
+#include "proto/proto_Response/ActivityResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/MailResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
@@ -58,6 +62,18 @@ TEST_F(Payments, BringTheSeasonTicket) {
   const Active grand = anna.Get<response2066>(2066).active();
   EXPECT_EQ(grand.pstate(), 2);
   EXPECT_GT(grand.allexp(), 0);
+}
+
+TEST_F(Payments, LightTheGluePotBeforeTheEyesOfWhoeverLooksAtIt) {
+  constexpr int kGluePot = 12;
+  request1605 looks;
+  looks.set_ty(static_cast<int>(Game::Constant::EnumGameModelType::ActivityIdle));
+  anna.Send(1605, looks);
+  anna.Send(2506, request2506());
+  anna.Get<response2506>(2506);
+  anna.Forget();
+  EXPECT_EQ(Pay(kGluePot, 0, "a"), 200);
+  EXPECT_FALSE(anna.Get<response2506>(2506).activitys().empty());
 }
 
 /// What can't be delivered ends as diamonds of the same worth, in a letter.
