@@ -79,7 +79,7 @@ int main(int argc, char** argv) {
       sandbox::SavedAccount beginner;
       sandbox::StartPlayer(beginner, tables, static_cast<int>(std::time(nullptr)));
       const sandbox::battle::Room::Guest guest = sandbox::battle::GuestOf(beginner.player());
-      std::fputs(sandbox::battle::Newcomers(rules, tables, guest, battles).c_str(), stdout);
+      std::fputs(sandbox::battle::Careers(rules, tables, guest, battles / 200).c_str(), stdout);
       std::fputs(sandbox::battle::Acts(rules, tables, battles).c_str(), stdout);
       return 0;
     }

@@ -7,8 +7,10 @@
 #include <cmath>
 #include <functional>
 #include <map>
+#include <mutex>
 #include <thread>
 
+#include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/acts.h"
 #include "sandbox/battle/think.h"
 
@@ -338,12 +340,59 @@ double NewcomerWins(const Rules& rules, const Tables& tables, const Room::Guest&
   return battles ? 100.0 * std::ranges::count(won, 1) / battles : 0;
 }
 
-std::string Newcomers(const Rules& rules, const Tables& tables, const Room::Guest& player, int battles) {
-  std::string text = "a new player who errs in 20, 40, 60 of 100 plays wins, in percent:\n";
-  for (const int wins : {0, 1, 2, 3, 6, 12, kSeasoned}) {
-    text += fmt::format("  after {:2} wins", wins);
-    for (const int mistakes : {20, 40, 60})
-      text += fmt::format(" {:3.0f}", NewcomerWins(rules, tables, player, wins, mistakes, battles));
+namespace {
+
+struct Ability {
+  const char* name;
+  int mistakes, looks;
+  Intention Play(const Rules& rules, const Battle& battle, int side) const {
+    return looks ? ThinkAhead(rules, battle, side, looks) : Think(rules, battle, side, mistakes);
+  }
+};
+
+}  // namespace
+
+std::string Careers(const Rules& rules, const Tables& tables, const Room::Guest& newcomer, int players) {
+  constexpr int kBattles = 40;
+  constexpr std::array kAbilities{Ability{"errs in 60 of 100 plays", 60, 0}, Ability{"errs in 40", 40, 0},
+                                  Ability{"errs in 20", 20, 0}, Ability{"careful", 0, 0},
+                                  Ability{"looks to the end", 0, 4}};
+  std::string text = "new players win of their battles 1 to 3, to 10, to 20, to 40, in percent:\n";
+  for (const Ability& ability : kAbilities) {
+    std::mutex reads_tables;
+    using Career = std::array<bool, kBattles>;
+    const std::vector<Career> careers = ForEach<Career>(players, [&](int number) {
+      std::mt19937 random(number + 1);
+      Career won{};
+      Protocol::Player record;
+      record.mutable_actinfo()->set_userid(1);
+      for (int i = 0; i < kBattles; ++i) {
+        Room::Guest rival, player = newcomer;
+        player.won = GuestOf(record).won;
+        {
+          const std::scoped_lock lock(reads_tables);
+          rival = RivalFor(player, tables, random, static_cast<int>(std::ranges::count(won, true)));
+        }
+        const int own = i % 2;  // who begins
+        std::array lineups{player.lineup, rival.lineup};
+        if (own) std::swap(lineups[0], lineups[1]);
+        const Player play = [&](const Rules&, const Battle& battle, int side) {
+          return (side == own ? ability : Ability{"", rival.mistakes, rival.looks}).Play(rules, battle, side);
+        };
+        won[i] = PlayOut(rules, Begin(rules, lineups, random(), 0), play, play).winner == own;
+        record.add_brs()->set_winnerid(won[i] ? 1 : 2);
+      }
+      return won;
+    });
+    text += fmt::format("  {:<24}", ability.name);
+    int from = 0;
+    for (const int to : {3, 10, 20, kBattles}) {
+      int won = 0;
+      for (const Career& career : careers)
+        won += static_cast<int>(std::count(career.begin() + from, career.begin() + to, true));
+      text += fmt::format(" {:3.0f}", 100.0 * won / std::max(1, players * (to - from)));
+      from = to;
+    }
     text += "\n";
   }
   return text;

@@ -21,8 +21,8 @@ std::string Balance(const Rules& rules, int battles);
 /// wins. He errs in `mistakes` of a hundred plays.
 double NewcomerWins(const Rules& rules, const Tables& tables, const Room::Guest& player, int wins,
                     int mistakes, int battles);
-/// The same for several players, the more they have won, as a text of a few lines.
-std::string Newcomers(const Rules& rules, const Tables& tables, const Room::Guest& player, int battles);
+/// How newcomers of different ability fare in their first forty battles, as a text of a few lines.
+std::string Careers(const Rules& rules, const Tables& tables, const Room::Guest& newcomer, int players);
 
 /// How the four acts of the tutorial go for somebody who errs in 60 of 100 plays, as a text of a few lines.
 std::string Acts(const Rules& rules, const Tables& tables, int battles);

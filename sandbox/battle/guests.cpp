@@ -1,6 +1,7 @@
 #include "sandbox/battle/guests.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <utility>
 #include <vector>
@@ -17,6 +18,14 @@ namespace {
 constexpr int kOrdinary = 1;                        // kind of lineup
 constexpr int kStageManager = 4, kOrlaFinch = 101;  // the rows before are those of the tutorial
 constexpr int kEasyWins = 3;                        // until then only the gentle ones come
+constexpr int kLatest = 10;                         // battles that tell how good a player is
+
+/// How rivals play against somebody who has won so many of them: he shall win about every second one.
+struct Skill {
+  int mistakes, looks;
+};
+constexpr std::array<Skill, kLatest + 1> kSkills{
+    {{100, 0}, {100, 0}, {100, 0}, {90, 0}, {75, 0}, {55, 0}, {30, 0}, {0, 1}, {0, 3}, {0, 8}, {0, 16}}};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;
@@ -64,11 +73,12 @@ Room::Guest GuestOf(const Protocol::Player& player, int number) {
   for (int i = player.brs_size() - 1; i >= 0; --i)
     for (const Protocol::BattleRecordLineup& side : player.brs(i).lineups())
       if (side.userid() != player.actinfo().userid()) guest.met.push_back(side.userid());
-  const auto latest = std::min(10, player.brs_size());
-  if (latest == 10)
-    guest.won = static_cast<int>(
-        std::count_if(player.brs().end() - latest, player.brs().end(),
-                      [&](const auto& battle) { return battle.winnerid() == player.actinfo().userid(); }));
+  // The first ones are easy and tell little. What he hasn't played yet counts as half won.
+  const int latest = std::clamp(player.brs_size() - kEasyWins, 0, kLatest);
+  guest.won = (kLatest - latest) / 2 +
+              static_cast<int>(std::count_if(
+                  player.brs().end() - latest, player.brs().end(),
+                  [&](const auto& battle) { return battle.winnerid() == player.actinfo().userid(); }));
 
   const Protocol::Lineup* lineup = LineupOf(player, number);
   if (!lineup) return guest;
@@ -119,9 +129,9 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   std::ranges::stable_sort(rows, std::greater(), ago);
 
   Room::Guest rival;
-  // Whoever wins most of his battles meets better ones.
-  rival.mistakes = wins < kEasyWins ? 100 : std::clamp(56 - 2 * wins - 8 * (player.won - 5), 10, 64);
-  if (wins >= kSeasoned && player.won > 6) rival.looks = 2 * (player.won - 6);
+  const Skill skill = kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
+  rival.mistakes = skill.mistakes;
+  rival.looks = skill.looks;
   rival.seat.is_rival = true;
   rival.seat.id = std::to_string(kOrlaFinch);
   rival.seat.rank = player.seat.rank;
