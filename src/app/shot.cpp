@@ -35,6 +35,7 @@
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/stack/scene_type.h"
 #include "ui/stack/scenes.h"
 #include "ui/stack/shot_of.h"
@@ -87,6 +88,10 @@ bool OpenSample(const std::string& key) {
     return false;
   }
   if (!ShotOf::HasServers()) SignInSomebody();
+  // He knows his way about: no hint covers the screen.
+  using Hint = TutorialController::TutorialType;
+  for (const Hint hint : {Hint::EditLineup, Hint::Lineup})
+    Singleton<TutorialController>::Ref().SetTriggeredTutorial(hint);
   if (sample != ShotOf::All().end()) {
     sample->second.open();
     return true;

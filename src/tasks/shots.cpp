@@ -1,5 +1,7 @@
 // How the screens of the tutorial are shown for their pictures.
 
+#include "cards/lineup/team_lineup_controller.h"
+#include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
 #include "model/tutorial_model.h"
@@ -37,6 +39,14 @@ void StandIn(int level) {
   for (int act = 1; act <= level; ++act) model.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = act}));
 }
 
+using Hint = TutorialController::TutorialType;
+
+/// In the lineup editor.
+void Explain(Hint hint, const char* panel) {
+  TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
+  Tutorial().TriggerTutorial(hint, {.lights = {{engine::World::Get().Find(panel)}}});
+}
+
 /// After the owl's welcome; `seconds`: until the card is turned over.
 void TurnFirstCard(float seconds) {
   Tutorial().ShowUIFirstCardLayer({});
@@ -68,6 +78,8 @@ const ShotOf kTutorial({
     {"tutorial.first_card", [] { TurnFirstCard(100); }},
     {"tutorial.first_card.drawn", [] { TurnFirstCard(1); }},
     {"UI_Tutorial_Victory_Prefab", [] { Tutorial().ShowVictoryLayer(1); }},
+    {"tutorial.lineup", [] { Explain(Hint::Lineup, "LineupPanel"); }},
+    {"tutorial.lineup.cards", [] { Explain(Hint::AvailableCardsForLineup, "CardsPanel"); }},
     {"UI_Tutorial_ChangeName_Prefab", [] { Tutorial().ShowChangeNameLayer({}); }},
     {"UI_Common_Story_Prefab",
      [] {

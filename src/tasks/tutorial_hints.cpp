@@ -186,6 +186,11 @@ bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_vie
   }
   Params params{.next = std::move(callback)};
   if (type == TutorialType::Idle) params = AtWidget("StartBtn", std::move(params));
+  if (type == TutorialType::EditLineup) params = AtWidget("BtnEditCard", std::move(params));
+  if (type == TutorialType::Lineup) {
+    params = AtWidget("LineupPanel", std::move(params));
+    params.glove = Glove::None;
+  }
   TriggerTutorial(type, std::move(params));
   SetTutorialState(key);
   return true;

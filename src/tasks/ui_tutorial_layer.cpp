@@ -45,6 +45,14 @@ void UITutorialEmotionFieldItem::OnEnter(const BundlePtr& bundle) {
   engine::ScaleTo(*Body, 1, SCALE_ANIM_TIME).SetEase(engine::Ease::OutBack);
 }
 
+void UITutorialEmotionFieldItem::SpeakLow() {
+  constexpr float kWidest = 390, kMargins = 72;
+  constexpr engine::Vec2 kBesideTheBox{198, -108};
+  Bubble->SetPivot({0, 1});
+  Bubble->SetWidth(std::min(kWidest, Content->PreferredWidth() + kMargins));
+  Bubble->SetAnchoredPosition(kBesideTheBox);
+}
+
 void UITutorialEmotionFieldItem::OnViewWillDisappearEvent(float seconds) {
   engine::KillTweens(*Body);
   engine::ScaleTo(*Body, 0.001f, seconds).SetEase(engine::Ease::InExpo);
@@ -86,6 +94,13 @@ void UITutorialLayer::InitUI(int tutorialType) {
   if (row->anchors.size() >= 4) std::copy_n(row->anchors.begin(), 4, text.Anchors.begin());
   if (row->pivot.size() >= 2) text.Pivot = {row->pivot[0], row->pivot[1]};
   UITutorialEmotionFieldItem::Create(field, *RectTrans);
+  if (GetIntent()->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {  // below his words
+    constexpr engine::Vec2 kBelow{264, -54};
+    Prompt->SetAnchors({text.Anchors[0], text.Anchors[1]}, {text.Anchors[2], text.Anchors[3]});
+    Prompt->SetPivot(text.Pivot);
+    Prompt->SetAnchoredPosition(text.Position + kBelow);
+    Prompt->SetActive(true);
+  }
   constexpr float kShortest = 0.01f;
   if (row->time > kShortest) Invoke("OnViewWillDisappear", row->time, 0, [this] { OnViewWillDisappear(); });
 }

@@ -23,16 +23,18 @@ class UITutorialEmotionFieldItem : public UIView<UITutorialEmotionFieldItem> {
   static UITutorialEmotionFieldItem* Create(const TutorialEmotionField& field, engine::Object& parent);
   void OnEnter(const BundlePtr& bundle) override;
   void OnDestroy() override;
+  /// His words stand beside his box instead of above it, off the stage.
+  void SpeakLow();
 
  private:
   void OnViewWillDisappearEvent(float seconds);
 
   bool speaks_ = false;
-  engine::Ref<engine::Object> Body;
+  engine::Ref<engine::Object> Body, Bubble;
   engine::Ref<engine::Text> Content;
   engine::Ref<engine::Image> EmotionIcon;
 
-  DESCRIBE(UITutorialEmotionFieldItem, IUIView, FIELDS(Body, Content, EmotionIcon),
+  DESCRIBE(UITutorialEmotionFieldItem, IUIView, FIELDS(Body, Bubble, Content, EmotionIcon),
            EVENTS(OnViewWillDisappearEvent, "UITutorialLayer.ViewWillDisappearEvent"))
 };
 
@@ -68,12 +70,12 @@ class UITutorialLayer : public BaseDialogLayer {
   TutorialController::Params params_;
   bool leaving_ = false, dark_ = false;
   double since_ = 0;
-  engine::Ref<engine::Object> RectTrans;
+  engine::Ref<engine::Object> RectTrans, Prompt;
   std::vector<engine::Ref<engine::Image>> Sheets;  // the dark around the lights
   std::vector<engine::Ref<engine::Image>> Spots, Frames;
   engine::Ref<engine::Image> Hand, Goal;
 
-  DESCRIBE(UITutorialLayer, BaseDialogLayer, FIELDS(RectTrans, Sheets, Spots, Frames, Hand, Goal),
+  DESCRIBE(UITutorialLayer, BaseDialogLayer, FIELDS(RectTrans, Prompt, Sheets, Spots, Frames, Hand, Goal),
            EVENTS(OnPrepareViewDisappearEvent, PrepareViewDisappearEvent, OnReconnectEvent,
                   "BattleReconnectController.ReconnectEvent"))
 };

@@ -63,6 +63,7 @@ void UITutorialVictoryLayer::ShowField(size_t index) {
     owl_->OnEnter(std::make_shared<Bundle>(Bundle().PutObject(UITutorialEmotionFieldItem::FieldKey, field)));
   else
     owl_ = UITutorialEmotionFieldItem::Create(field, *EmotionFieldTrans);
+  if (owl_) owl_->SpeakLow();
   allow_touch_ = false;
   Invoke("touch", DELAY_ALLOW_TOUCH_TIME, 0, [this] { allow_touch_ = true; });
   if (config_->time > 0) Invoke("next", config_->time, 0, [this] { OnNext(); });

@@ -12,6 +12,7 @@
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
 #include "model/collection_cards.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/stack/shot_of.h"
@@ -28,6 +29,10 @@ const ShotOf kShot("UI_Lobby_ChooseLineUp_Prefab", [] {
 
 TeamLineupModel& Model() {
   return Singleton<TeamLineupModel>::Ref();
+}
+
+TutorialController& Tutorial() {
+  return Singleton<TutorialController>::Ref();
 }
 
 void TellWhatHeDoes() {
@@ -93,7 +98,8 @@ void TeamLineupChooseDialog::Start() {
   // The war order has ended while one of its lineups was in use.
   const TeamLineupModel::Lineup current = Model().GetCurTeamLineup();
   for (const auto& tab : Tabs)
-    if (current && tab->BtnIndex == current->id && tab->IsLocked()) return OnClickSwitchTeam(0);
+    if (current && tab->BtnIndex == current->id && tab->IsLocked()) OnClickSwitchTeam(0);
+  if (titleType_ != ChooseType::Exchange) Tutorial().CheckTriggerTutorial(TutorialController::TutorialType::EditLineup);
 }
 
 void TeamLineupChooseDialog::OnResume() {
@@ -108,6 +114,7 @@ void TeamLineupChooseDialog::OnExit() {
 }
 
 bool TeamLineupChooseDialog::OnViewWillDismiss() {
+  Tutorial().CloseTutorial(false);
   const Action cancel = cancelAction_;
   if (cancel)
     cancel();  // whoever asked closes it
@@ -173,9 +180,11 @@ void TeamLineupChooseDialog::OnClickFight() {
   clickTime_ = now;
   if (const Action fight = action_) fight();
   Singleton<ResourceAnimController>::Ref().Clear();
+  Tutorial().CloseTutorial(true);
 }
 
 void TeamLineupChooseDialog::OnClickEditCard() {
+  Tutorial().CloseTutorial(false);
   TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, TextName->text);
 }
 

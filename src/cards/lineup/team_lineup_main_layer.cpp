@@ -14,9 +14,11 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -71,6 +73,12 @@ engine::Routine TeamLineupMainLayer::DrawStepByStep() {
   InitLineup();
   co_await engine::NextFrame();
   ShowCards(true);
+  if (cards_.empty()) co_return;
+  using Hint = TutorialController::TutorialType;
+  Singleton<TutorialController>::Ref().CheckTriggerTutorial(Hint::Lineup, "", Owned(this, [this] {
+    if (LayerManager::GetCurLayerIntent() == GetIntent())
+      Singleton<TutorialController>::Ref().TriggerTutorial(Hint::AvailableCardsForLineup, {.lights = {{CardsPanel}}});
+  }));
 }
 
 void TeamLineupMainLayer::OnResume() {

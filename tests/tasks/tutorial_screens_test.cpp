@@ -1,0 +1,172 @@
+#include <google/protobuf/text_format.h>
+
+#include "cards/lineup/team_lineup_controller.h"
+#include "config/cfg_mgr.h"
+#include "config/load_config_mgr.h"
+#include "engine/ui/button.h"
+#include "model/card_detail.h"
+#include "model/team_lineup_model.h"
+#include "model/tutorial_model.h"
+#include "net/login_data.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "tasks/tutorial_controller.h"
+#include "tasks/ui_tutorial_layer.h"
+#include "tests/ui/stage.h"
+#include "ui/award/card_detail_cell.h"
+
+namespace Game {
+namespace {
+
+class TutorialScreens : public GameStage {
+ protected:
+  TutorialScreens() {
+    Singleton<LoadConfigMgr>::Ref().LoadAll();
+    for (const char* bundle : {"tutoriallevel", "draw", "lobby"})
+      AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_" + std::string(bundle) + ".bundle");
+  }
+  ~TutorialScreens() override {
+    Singleton<TutorialModel>::Ref().Clear();
+    Singleton<TeamLineupModel>::Ref().ClearAll();
+    Singleton<CfgMgr>::Ref().Clear();
+  }
+
+  /// Somebody with one hero, who is in his lineup.
+  static void Login(const std::string& more = "") {
+    Protocol::response1002 reply;
+    ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(R"(
+        tutorials {tutorialID: 5} roles {roleuid: "odo" rolecfgid: 1001 rolelv: 1}
+        lineups {itype: 1 lineupId: 0 used: 1 members {roleuid: "odo"} members {} members {} members {}} )" + more,
+                                                              reply.mutable_pyr()));
+    FillModels(reply);
+  }
+  static void ComeTo(int level) {
+    TutorialModel& model = Singleton<TutorialModel>::Ref();
+    model.Clear();
+    model.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = level}));
+  }
+  void Wait(float seconds) { Step(static_cast<int>(seconds * 60) + 1); }
+  static bool Shows(const LayerType& layer) { return Find(layer.Name()) != nullptr; }
+  static int Hint() {
+    const engine::Object* layer = Find(LayerType::UI_Tutorial_Prefab.Name());
+    return layer ? layer->Get<UITutorialLayer>()->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey) : 0;
+  }
+
+  TutorialController& tutorial = Singleton<TutorialController>::Ref();
+};
+
+/// Each act on the map: behind its curtain, open, over, or over and stamped.
+std::string Acts() {
+  std::string acts;
+  for (engine::Object* item : engine::World::Get().Find("GridLayout")->Children()) {
+    const auto shows = [&](const char* part) { return item->FindBelow(part)->Active(); };
+    acts += shows("StartButton") ? 'o' : !shows("TaskImg") ? '-' : shows("CompleteMark") ? 'X' : 'x';
+  }
+  return acts;
+}
+
+TEST_F(TutorialScreens, TheMapStampsTheLastActAndOpensTheNext) {
+  struct Case {
+    int level;
+    const char *before, *after;
+  };
+  for (const Case& map : {Case{2, "x---", "xo--"}, {3, "Xx--", "Xxo-"}, {4, "XXx-", "XXxo"}}) {
+    SCOPED_TRACE(map.level);
+    ComeTo(map.level);
+    tutorial.ShowUIPreludeTaskLayer();
+    Wait(0.9f);
+    EXPECT_EQ(Acts(), map.before);
+    EXPECT_FALSE(Find("CompleteEffect")->Active());
+    Wait(1.1f);
+    EXPECT_EQ(Acts(), map.after);
+    EXPECT_TRUE(Find("CompleteEffect")->Active());
+    LayerManager::CloseLayerJustName(LayerType::UI_TutorialLevel_Prelude_Task_Prefab);
+    Step(2);
+  }
+  ComeTo(1);
+  tutorial.ShowUIPreludeTaskLayer();
+  Wait(0.1f);
+  EXPECT_FALSE(Find("OtherLevelObj")->Active());
+  Tap("UIMainLayer/FirstLevelObj/StartButton");
+  EXPECT_FALSE(Shows(LayerType::UI_TutorialLevel_Prelude_Task_Prefab));
+}
+
+TEST_F(TutorialScreens, WonCardsAreSeenBeforeOneGoesOn) {
+  Login();
+  int gone_on = 0;
+  TutorialController::Cards cards;
+  for (const int id : {1004, 1003, 2001, 3001, 3002}) cards.push_back(CreateSingleCardDetail(id, 0, -1, 0, 1));
+  LayerManager::ShowLayer(LayerType::UI_TutorialLevel_Reward_Prefab, Intent::ACTION_TOUCH_BLOCK,
+                          Bundle().PutObject("CardDetailListKey", cards).PutObject("Callback", Action([&] { ++gone_on; })));
+  Wait(0.9f);
+  EXPECT_EQ(Find("Grid")->GetAllBelow<UICardDetailCell>().size(), 5u);
+  Tap("ContinueButton");
+  EXPECT_EQ(gone_on, 0);
+  Wait(0.3f);
+  Tap("ContinueButton");
+  Step(2);
+  EXPECT_EQ(gone_on, 1);
+  EXPECT_FALSE(Find("ContinueButton"));
+}
+
+TEST_F(TutorialScreens, TheFirstCardLeadsToTheMap) {
+  Login();
+  ComeTo(1);
+  int closed = 0;
+  tutorial.ShowUIFirstCardLayer([&] { ++closed; });
+  Step(2);
+  Tap("WelcomeButton");
+  Wait(0.5f);
+  EXPECT_EQ(Hint(), static_cast<int>(TutorialController::TutorialType::DrawCard));
+  Tap("Touch");
+  Wait(1.2f);
+  EXPECT_EQ(Find("DrawCardObj")->GetBelow<UICardDetailCell>()->GetCardDetail()->id, TutorialController::kFirstHero);
+  EXPECT_EQ(Hint(), static_cast<int>(TutorialController::TutorialType::FirstHero));
+  Tap("OKButton");
+  Step(2);
+  EXPECT_EQ(closed, 1);
+  EXPECT_TRUE(Shows(LayerType::UI_TutorialLevel_Prelude_Task_Prefab));
+  EXPECT_EQ(Hint(), 0);
+}
+
+TEST_F(TutorialScreens, TheOwlLeavesWhenHeIsTappedButNotAtOnce) {
+  tutorial.ShowVictoryLayer(1);
+  Wait(0.3f);
+  const engine::Vec2 owl{100, 620};
+  Tap(owl);
+  EXPECT_TRUE(Shows(LayerType::UI_Tutorial_Victory_Prefab));
+  Wait(0.4f);
+  Tap(engine::Vec2(780, 660));  // the bow's
+  EXPECT_TRUE(Shows(LayerType::UI_Tutorial_Victory_Prefab));
+  Tap(owl);
+  EXPECT_FALSE(Shows(LayerType::UI_Tutorial_Victory_Prefab));
+}
+
+TEST_F(TutorialScreens, TheLineupIsExplainedOnceAndOnlyWithACardToSpare) {
+  const auto edit = [&](const std::string& more) {
+    Login(more);
+    TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
+    Wait(0.4f);
+  };
+  const auto leave = [&] {
+    LayerManager::CloseLayerJustName(LayerType::UI_Lobby_TeamLineup_Prefab);
+    Step(2);
+  };
+  edit("");
+  EXPECT_EQ(Hint(), 0);
+  leave();
+  const std::string runa = R"(roles {roleuid: "runa" rolecfgid: 1002 rolelv: 1})";
+  edit(runa);
+  for (const auto hint : {TutorialController::TutorialType::Lineup, TutorialController::TutorialType::AvailableCardsForLineup}) {
+    EXPECT_EQ(Hint(), static_cast<int>(hint));
+    Wait(0.4f);
+    Tap(engine::Vec2(780, 700));
+    Step(2);
+  }
+  EXPECT_EQ(Hint(), 0);
+  leave();
+  edit(runa);
+  EXPECT_EQ(Hint(), 0);
+}
+
+}  // namespace
+}  // namespace Game
