@@ -15,6 +15,8 @@ void UICardViewer::SetCardDetail(CardDetailPtr cardDetail) {
   if (!cardDetail_) return;
   SetPicture(Icon, cardDetail_->icon);
   Super->SetActive(cardDetail_->ty == CardDetailType::SuperCard);
+  Cost->SetActive(cardDetail_->ty == CardDetailType::SkillCard);
+  TextCost->SetText(std::to_string(cardDetail_->mp));
   Name->SetText(cardDetail_->name);
   Rules->SetText(cardDetail_->desc);
 }
@@ -23,6 +25,7 @@ void UICardViewer::LateUpdate() {
   constexpr float kTall = 0.6f;  // height to width: then the words stand below
   constexpr float kWords = 92;   // their height there
   constexpr float kEdge = 10;
+  constexpr float kRoomy = 150;  // height that allows larger words
   const engine::Vec2 size = Object().Size();
   if (size == placed_) return;
   placed_ = size;
@@ -31,6 +34,9 @@ void UICardViewer::LateUpdate() {
   Picture->SetSize({side, side});
   Picture->SetAnchoredPosition({below ? (size.x - side) / 2 : 0, 0});
   Words->Stretch(below ? kEdge : side + kEdge / 2, below ? side : kEdge, kEdge, kEdge);
+  const bool roomy = size.y > kRoomy;
+  Name->font_size = (roomy ? 26 : 23) / Name->unit;
+  Rules->font_size = (roomy ? 23 : 20) / Rules->unit;
   Name->align = below ? engine::TextAnchor::MiddleCenter : engine::TextAnchor::MiddleLeft;
   Rules->align = below ? engine::TextAnchor::UpperCenter : engine::TextAnchor::UpperLeft;
 }

@@ -32,13 +32,15 @@ class UICardViewer : public engine::Component {
   CardDetailPtr cardDetail_;
   engine::Ref<UICardDetailCell> cell_;
   engine::Ref<engine::Image> Icon;
-  engine::Ref<engine::Text> Gain, Name, Rules;
-  engine::Ref<engine::Object> Super;           // marks the super skill
+  engine::Ref<engine::Text> Gain, Name, Rules, TextCost;
+  engine::Ref<engine::Object> Super;  // marks the super skill
+  engine::Ref<engine::Object> Cost;   // of cards that take mana
   engine::Ref<engine::Object> Picture, Words;
   engine::Vec2 placed_{0};  // the size that they have shared
 
-  DESCRIBE(UICardViewer, engine::Component, FIELDS(Icon, Gain, Name, Rules, Super, Picture, Words), OPTIONAL(CardItemTrans),
-           METHODS(OnItemClicked), EVENTS(OnCardZoomInEvent, CardZoomInEvent))
+  DESCRIBE(UICardViewer, engine::Component,
+           FIELDS(Icon, Gain, Name, Rules, TextCost, Super, Cost, Picture, Words),
+           OPTIONAL(CardItemTrans), METHODS(OnItemClicked), EVENTS(OnCardZoomInEvent, CardZoomInEvent))
 };
 
 }  // namespace Game
