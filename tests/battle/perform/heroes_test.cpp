@@ -14,6 +14,7 @@
 #include "battle/view/hero_panel_buff.h"
 #include "engine/core/template.h"
 #include "engine/ui/event_system.h"
+#include "model/tutorial_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "tests/battle/battle_stage.h"
 
@@ -254,6 +255,8 @@ TEST_F(Heroes, ChangePlacesInRehearsals) {
 }
 
 TEST_F(Heroes, ChatOnceAndGoOn) {
+  TutorialModel& tutorial = Singleton<TutorialModel>::Ref();  // done: else only the owl speaks
+  tutorial.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
   HeroChatTipsController& chat = Singleton<HeroChatTipsController>::Ref();
   battle.SetTurnMe(true);
   for (const bool stops : {false, true}) {
@@ -269,6 +272,7 @@ TEST_F(Heroes, ChatOnceAndGoOn) {
   int ended = 0;
   chat.Play([&] { ++ended; });
   EXPECT_EQ(ended, 1);
+  tutorial.Clear();
 }
 
 struct PoseCase {
