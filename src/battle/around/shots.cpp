@@ -69,6 +69,11 @@ void Ranked(PVP::Screen screen) {
     }
   }
   battle.ParseBattleShowLog(lines);
+  for (const PVP::RolePtr& role : battle.GetAllRoles())
+    if (role->Pos % 4 < (battle.IsMyTeam(role->TeamId) ? 2 : 4)) {
+      role->SetStatus(PVP::RoleStatus::Die);
+      battle.Falls.push_back({.cellid = role->CellId, .round = 3 + role->Pos % 4, .skill = 10021, .blow = 34});
+    }
   battle.SetBattleResult(true, false, battle.battleType);
   battle.SetBattleGameResult(result, {{battle.GetMyTeam()->Roles[3]->Id, 2}});  // a hard one
   Protocol::Ranking season;

@@ -7,6 +7,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
+#include "config/skill_tables.h"
 #include "engine/services/device.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
@@ -66,6 +67,7 @@ void UIBattleResultInfoHeroPos::Init(const PVP::BattleShowLog& battleShowLog, bo
   const PVP::RolePtr role = Battle().GetRole(log_.cellid);
   SetCard(log_.roleid, log_.lv, BoxA(), role ? role->TalentID : -1, role ? role->Skin() : -1);
   SetCard(log_.equipid, log_.equipLv, BoxB(), -1, -1);
+  ShowFall();
   InitProgress();
 }
 
@@ -163,6 +165,17 @@ void UIBattleResultInfoHeroPos::ShowStars(int id, const Box& box) const {
   show(box.bonus, box.bonusCount, bonus);
 }
 
+/// Who falls early leaves the others alone: in which round tells much of how a battle went.
+void UIBattleResultInfoHeroPos::ShowFall() {
+  const auto& falls = Battle().Falls;
+  const auto fall = std::find_if(falls.rbegin(), falls.rend(),
+                                 [this](const PVP::Fall& one) { return one.cellid == log_.cellid; });
+  const PVP::RolePtr role = Battle().GetRole(log_.cellid);
+  const bool fell = fall != falls.rend() && role && !role->IsAlive();
+  Fallen->SetActive(fell);
+  if (fell) TextFallen->SetText(Format(LanguageMgr::LanguageUI("battle_round"), fall->round));
+}
+
 void UIBattleResultInfoHeroPos::ShowCrown(bool show) {
   Crown->SetActive(show);
 }
@@ -221,6 +234,7 @@ void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
     if (PlayerName* name = rivalName_->PlayName()) name->StandRight(true);
   }
   InitHeroProgressInfo();
+  ShowLastBlow();
   const bool won = Battle().battleResult.IsWin;
   Win->SetActive(won);
   Lose->SetActive(!won);
@@ -284,6 +298,20 @@ void UIBattleResultInfoLayer::InitHeroProgressInfo() {
   };
   fill(MyUIBattleResultInfoHeroPos, mine, true);
   fill(EnemyUIBattleResultInfoHeroPos, theirs, false);
+}
+
+void UIBattleResultInfoLayer::ShowLastBlow() {
+  const auto& falls = Battle().Falls;
+  const PVP::RolePtr hero = falls.empty() ? nullptr : Battle().GetRole(falls.back().cellid);
+  const PVP::TeamPtr side = hero ? Battle().GetTeam(hero->TeamId) : nullptr;
+  const bool over = side && std::ranges::none_of(side->Roles, [](const PVP::RolePtr& role) {
+                      return role && role->IsAlive();
+                    });  // else somebody has given up
+  const auto* skill = over ? Cfg_SkillDefine_JsonReader::GetConfig(falls.back().skill) : nullptr;
+  TextLastBlow->Object().SetActive(skill != nullptr);
+  if (skill)
+    TextLastBlow->SetText(
+        Format(LanguageMgr::LanguageUI("UI_Battle_ResultInfo_LastBlow"), skill->name(), falls.back().blow));
 }
 
 void UIBattleResultInfoLayer::SetRankInfo() {

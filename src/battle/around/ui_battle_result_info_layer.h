@@ -40,6 +40,7 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   Box BoxA() const;
   Box BoxB() const;
   void SetCard(int id, int lv, const Box& box, int talent, int skin);
+  void ShowFall();
   void ShowStars(int id, const Box& box) const;
   int StarsOf(int id) const;
   int ShowAIStar(int id) const;
@@ -47,9 +48,9 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   void PlayProgressAnim(engine::Image& bar, engine::Text& text, int value, float from, float height,
                         float delay);
 
-  engine::Ref<engine::Object> TranBoxA, TranBoxB, StarA, StarB, Crown;
+  engine::Ref<engine::Object> TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen;
   engine::Ref<engine::Text> TextStarA, TextStarB, TextStarAUp, TextStarBUp, TextInfoA, TextInfoB, TextProgressA, TextProgressB,
-      TextProgressC;
+      TextProgressC, TextFallen;
   engine::Ref<UINumberAnim> AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp;
   engine::Ref<engine::Image> ImgProgressA, ImgProgressB, ImgProgressC;
   float BarWidth = 52.5f;
@@ -60,7 +61,7 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   float delayTime_ = 0;
 
   DESCRIBE(UIBattleResultInfoHeroPos, engine::Component,
-           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, TextStarA, TextStarB, TextStarAUp, TextStarBUp,
+           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen, TextFallen, TextStarA, TextStarB, TextStarAUp, TextStarBUp,
                   TextInfoA, TextInfoB,
                   TextProgressA, TextProgressB, TextProgressC, AnimTextStarA, AnimTextStarB, AnimTextStarAUp,
                   AnimTextStarBUp, ImgProgressA,
@@ -87,6 +88,7 @@ class UIBattleResultInfoLayer : public BaseLayer {
   void FillPlayer(PVP::TeamType side);
   bool CheckShowStar() const;
   void InitHeroProgressInfo();
+  void ShowLastBlow();
   void SetRankInfo();
   void CheckSocialInfo();
   int RivalId() const;
@@ -99,7 +101,7 @@ class UIBattleResultInfoLayer : public BaseLayer {
   engine::Ref<engine::Object> Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot,
       EnemyPlayerNameRoot, HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj,
       ShareButtonObj, ShareOptionsObj;
-  engine::Ref<engine::Text> TextBattleName, TextMyStar, TextEnemyStar, TextMyStarExt;
+  engine::Ref<engine::Text> TextBattleName, TextLastBlow, TextMyStar, TextEnemyStar, TextMyStarExt;
   engine::Ref<engine::Button> FollowButton, PraiseButton;
   std::vector<engine::Ref<engine::Object>> RankObj;
   std::vector<engine::Ref<engine::Text>> RankNames;
@@ -112,7 +114,7 @@ class UIBattleResultInfoLayer : public BaseLayer {
   DESCRIBE(UIBattleResultInfoLayer, BaseLayer,
            FIELDS(Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot, EnemyPlayerNameRoot,
                   HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj, ShareButtonObj,
-                  ShareOptionsObj, TextBattleName,
+                  ShareOptionsObj, TextBattleName, TextLastBlow,
                   TextMyStar, TextEnemyStar, TextMyStarExt, FollowButton, PraiseButton, RankObj, RankNames,
                   RankIcons, MyUIBattleResultInfoHeroPos, EnemyUIBattleResultInfoHeroPos),
            METHODS(OnClickExit, OnPraiseOppentClicked, OnFollowClicked, OnShareClicked,

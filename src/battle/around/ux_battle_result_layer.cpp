@@ -115,9 +115,13 @@ bool UxBattleResultLayer::HasRewards() const {
 void UxBattleResultLayer::ShowHeroes() {
   if (!HeroesRoot) return;
   const PVP::TeamPtr team = Battle().GetMyTeam();
-  // When all have fallen, one gets up again and faces the house.
+  // When all have fallen, the last one gets up again and faces the house.
   const bool is_anyone_left =
       team && std::ranges::any_of(team->Roles, [](const PVP::RolePtr& hero) { return hero && hero->IsAlive(); });
+  PVP::RolePtr last;
+  for (const PVP::Fall& fall : Battle().Falls)
+    if (const PVP::RolePtr hero = Battle().GetRole(fall.cellid); team && hero && hero->TeamId == team->TeamId)
+      last = hero;
   // The last places are those in the middle: few heroes stand there, together.
   const auto places = HeroesRoot->Children();
   const size_t first = places.size() - (team ? std::min(team->Roles.size(), places.size()) : 0);
@@ -131,7 +135,7 @@ void UxBattleResultLayer::ShowHeroes() {
     engine::Object* place = places[i];
     auto* picture = place->GetBelow<engine::Image>(true);
     const PVP::RolePtr hero = i < first ? nullptr : team->Roles[i - first];
-    const bool gets_up = !is_anyone_left && i + 1 == places.size();
+    const bool gets_up = !is_anyone_left && (last ? hero == last : i + 1 == places.size());
     place->SetAnchoredPosition(place->AnchoredPosition() + aside);
     place->SetActive(hero != nullptr);
     if (!hero || !picture || !hero->Cfg) continue;

@@ -113,7 +113,10 @@ void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
   float delay = 0;
   for (const DefenderAttribuData& data : RoleDataList) {
     const PVP::RolePtr& role = data.Defeneder;
+    const bool stood = role->CurHp > 0;
+    int blow = 0;
     for (const HpData& hp : data.hpDataList) {
+      blow -= std::min(hp.HpShowValue, 0) + std::min(hp.ShieldShowValue, 0);
       if (hp.hasHpValue) {
         role->ChangeHp = role->CurHp == hp.HpValue ? 0 : hp.HpShowValue;
         role->CurHp = hp.HpValue;
@@ -127,6 +130,11 @@ void SkillEffectPerformStep::DoPlay(const FightSkillPerformPlayer& player) {
                                      step_->IsSingleEffectPerform);
       if (hp.hurtState.find('F') != std::string::npos) Stage::Performs().Shake();
     }
+    if (stood && role->CurHp <= 0)
+      Battle().Falls.push_back({.cellid = role->CellId,
+                                .round = std::max(Battle().RoundNum, 0) + 1,
+                                .skill = player.GetSkillId(),
+                                .blow = blow});
     if (const Cfg_SkillEffect_JsonData* effect = step_->SkillEffectData) {
       PVP::SkillHit hit{.effect = effect, .defender = role, .delay = delay};
       hit.skin = FightSkillPerformPlayer::GetAttackerSkinID(player.GetAttacker(), player.GetSkillUID(),
@@ -230,6 +238,10 @@ void FightSkillPerformPlayer::OnFinishPlay() {
   Singleton<PvpHistoryCardController>::Ref().ExecuteHistoryCard();
   Cards().ReducePlayEnemyFlopCardCount();
   if (!Singleton<FightModel>::Ref().HasFrameMsg()) Singleton<PvpNCardController>::Ref().DoEnableSkillAction();
+}
+
+int FightSkillPerformPlayer::GetSkillId() const {
+  return skill_ && isSkillPerform_ ? skill_->skill_id : 0;
 }
 
 int FightSkillPerformPlayer::GetAttackerSkinID(const PVP::RolePtr& attacker, std::string_view skillUID,

@@ -71,6 +71,7 @@ class FightSkillPerformPlayer {
 
   const PVP::RolePtr& GetAttacker() const { return attacker_; }
   const std::string& GetSkillUID() const { return skillUid_; }
+  int GetSkillId() const;
 
   // Whose look the effects have: the installer's, when there is one, else the attacker's.
   static int GetAttackerSkinID(const PVP::RolePtr& attacker, std::string_view skillUID,

@@ -253,6 +253,7 @@ void PvpSceneModel::ClearAllBattle() {
   IsRoundTimeOut = false;
   battleID.clear();
   BattleShowLogs.clear();
+  Falls.clear();
   battleResult.difficultUpStars.clear();
   IsBattleExist = false;
   AtBattleEnd::Run();

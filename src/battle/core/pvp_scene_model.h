@@ -38,6 +38,14 @@ struct BattleShowLog {
   int lv = 0;
 };
 
+/// A hero who fell, as the replay has shown it.
+struct Fall {
+  std::string cellid;
+  int round = 0;  // from 1
+  int skill = 0;  // key of Cfg_SkillDefine_Json; 0 when nobody's
+  int blow = 0;   // the damage that felled him
+};
+
 }  // namespace PVP
 
 namespace Game {
@@ -167,6 +175,7 @@ class PvpSceneModel : public BaseModel {
   std::vector<std::string> RoleResPathes;  // folders of the heroes' looks
   BattleResult battleResult;
   std::vector<PVP::BattleShowLog> BattleShowLogs;
+  std::vector<PVP::Fall> Falls;  // in their order; those before a reconnect are not known
   std::string CurTeamID;  // whose turn it is
   std::string battleID;
   PVP::BattleType battleType = PVP::BattleType::Training;
