@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "battle/core/fight_controller.h"
+#include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/core/log.h"
 #include "foundation/singleton.h"
@@ -27,6 +28,21 @@ google::protobuf::Any FightModel::DequeueFrameMsg() {
 
 void FightModel::ClearMsg() {
   FrameMsgList.clear();
+}
+
+std::vector<PVP::RolePtr> FightModel::NextDefenders() const {
+  std::vector<PVP::RolePtr> found;
+  for (const google::protobuf::Any& any : FrameMsgList) {
+    if (any.Is<Protocol::SkillEndFragment>()) break;
+    Protocol::AttributeEvent event;
+    if (!any.Is<Protocol::AttributeEvent>() || !any.UnpackTo(&event)) continue;
+    const auto kind = static_cast<PVP::FrameEvent>(event.ty());
+    if (kind != PVP::FrameEvent::HP && kind != PVP::FrameEvent::Shield && kind != PVP::FrameEvent::FxEffect)
+      continue;
+    const PVP::RolePtr role = Battle().GetRole(event.defcell());
+    if (role && std::ranges::find(found, role) == found.end()) found.push_back(role);
+  }
+  return found;
 }
 
 FightFragment FightModel::PopFightFrament() {

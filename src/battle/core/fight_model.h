@@ -31,6 +31,8 @@ class FightModel {
   google::protobuf::Any DequeueFrameMsg();
   bool HasFrameMsg() const { return !FrameMsgList.empty(); }
   void ClearMsg();
+  /// Whom the use of a skill that waits next hurts or changes, each once.
+  std::vector<PVP::RolePtr> NextDefenders() const;
 
   // What the events that come belong to.
   void PushFightFrament(FightFragment fragment) { fragments_.push_back(fragment); }

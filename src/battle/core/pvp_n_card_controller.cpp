@@ -6,6 +6,7 @@
 
 #include "battle/core/battle_end.h"
 #include "battle/core/battle_events.h"
+#include "battle/core/fight_model.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_history_card_controller.h"
@@ -339,6 +340,11 @@ void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once&
     Pictures().DestoryCardView(card, false, 0);
     return;
   }
+
+  // While the rival's card is read, one already sees whom it is for. The blow takes the marks away.
+  if (side == TeamType::Other)
+    for (const RolePtr& role : Singleton<FightModel>::Ref().NextDefenders())
+      if (Battle().IsMyTeam(role->TeamId)) PVP::Stage::Heroes().SetHeroTargetEffect(role, true);
 
   auto& history = Singleton<PvpHistoryCardController>::Ref();
   const CardPtr played = Cards().GetCard(side, playing_.SkillUID);

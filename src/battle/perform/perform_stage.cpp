@@ -197,6 +197,7 @@ class Performances final : public PVP::PerformStage {
     const std::string sound = effect.GetHitAudio(hit.skin, -1);
     if (!sound.empty()) AudioMgr::PlayEffectPathDelay(sound, hit.delay);
     HeroPos* place = PlaceOf(hit.defender);
+    if (place && !Battle().CheckTurnMe()) place->SetHeroTargetEffect(false);  // the rival's aim
     GameActor* actor = place ? place->Actor.Get() : nullptr;
     ColorAnimationAtlas* colors = actor ? actor->colorAnimationAtlas() : nullptr;
     if (colors && colors->HasAnimation(effect.colorAnim)) colors->PlayAnimation(effect.colorAnim, true);
