@@ -1,6 +1,8 @@
 #include "battle/perform/hero_pos.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <utility>
 
 #include "battle/core/battle_state.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -32,6 +34,7 @@ constexpr std::string_view kModelEnd = "Bip.prefab";
 constexpr float kOutOfStep = 0.29f;      // seconds by which each place breathes later than the one before
 constexpr double kNumberStays = 0.6;     // seconds
 constexpr float kAside = 50;             // between two numbers, in their units
+constexpr const char* kShieldLook = "E";  // of a number
 constexpr float kShadowShrinks = 0.35f;  // for each unit that the figure is in the air
 
 std::string Prefix(const std::string& characterPath) {
@@ -230,6 +233,7 @@ void HeroPos::BindFx(RecycleAsset& fxObj, bool IsBindTransform) {
 }
 
 void HeroPos::ShowNumber(int change, const std::string& hurtState, bool isCrit) {
+  if (change < 0) change -= std::exchange(taken_, 0);
   auto* number = dynamic_cast<HurtValueNormal*>(
       ToastManage::Play(ToastManage::HurtValueNormal, GetLogicPositon()));  // the floor, which never reels
   if (!number) return;
@@ -237,10 +241,13 @@ void HeroPos::ShowNumber(int change, const std::string& hurtState, bool isCrit) 
   numbers_ = now - lastNumber_ < kNumberStays ? numbers_ + 1 : 0;
   lastNumber_ = now;
   const float aside = numbers_ % 3 == 0 ? 0 : numbers_ % 3 == 1 ? kAside : -kAside;
-  number->Init((change > 0 ? "+" : "") + std::to_string(change), hurtState, isCrit, aside);
+  const int health = bindRole ? std::max(bindRole->MaxHp(), 1) : 1;
+  const float share = static_cast<float>(std::abs(change)) / static_cast<float>(health);
+  number->Init((change > 0 ? "+" : "") + std::to_string(change), hurtState, isCrit, aside, share);
 }
 
-void HeroPos::ShowShieldHit(bool breaks) {
+void HeroPos::ShowShieldHit(int taken, bool breaks) {
+  taken_ += taken;
   AudioMgr::PlayEffect(breaks ? "ShieldBreak" : "ShieldHit");
   if (!breaks || !Singleton<DebugModel>::Ref().IsShowFx()) return;
   const std::string path = LoadConfigMgr::GetResourceCode("Battle_ShieldBreak");
@@ -291,6 +298,7 @@ void HeroPos::UpdateShadow() {
 }
 
 void HeroPos::LateUpdate() {
+  if (const int taken = std::exchange(taken_, 0)) ShowNumber(-taken, kShieldLook, false);  // nothing came through
   if (!shadowRoot || !shadowRoot->ActiveSelf() || !container || !Actor || !Actor->ObjRoot) return;
   const engine::Vec3 moved = Actor->ObjRoot->LocalPosition();
   shadowRoot->SetLocalPosition(container->LocalPosition() + engine::Vec3(moved.x * Mirrored().x, 0, 0));

@@ -1,10 +1,14 @@
 #include "battle/perform/hurt_value_normal.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace Game {
 
 namespace {
 
-constexpr float kPlain = 0.8f, kHeavy = 1.4f;  // sizes
+constexpr float kPlain = 1, kMost = 1.9f;  // sizes
+constexpr float kMuch = 0.6f;             // of a hero's health
 
 }  // namespace
 
@@ -14,18 +18,19 @@ int HurtValueNormal::GetStateFontIndex(std::string_view state) {
   return 5;
 }
 
-void HurtValueNormal::Init(const std::string& toastText, const std::string& state, bool isCrit, float aside) {
+void HurtValueNormal::Init(const std::string& toastText, const std::string& state, bool isCrit, float aside,
+                           float share) {
   words_ = toastText;
   curState = state;
   IsCrit = isCrit;
   aside_ = aside;
+  share_ = share;
   Refresh();
 }
 
 void HurtValueNormal::Refresh() {
   if (CritImage) CritImage->Object().SetActive(IsCrit);  // fades with the letters: both lie in the same group
-  const bool heavy = curState.find('F') != std::string::npos;
-  Root->SetLocalScale((IsCrit ? 1 : kPlain) * (heavy ? kHeavy : 1));
+  Root->SetLocalScale(std::lerp(kPlain, kMost, std::min(share_ / kMuch, 1.0f)));
   Root->SetLocalPosition(ShowOffset + engine::Vec3(aside_, 0, 0));
   const std::string_view font = DamageFontPath[GetStateFontIndex(curState)];
   for (const auto& letters : Letters) {

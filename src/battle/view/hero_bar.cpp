@@ -18,6 +18,7 @@ namespace Game {
 namespace {
 
 constexpr float kGlide = 0.3f;   // seconds
+constexpr float kNearlyFull = 0.9f;  // the anger bar never looks full before it is
 constexpr float kTrails = 0.2f;  // what was lost stays so long
 constexpr int kOrder = 10, kLiftedOrder = 21;
 
@@ -161,7 +162,8 @@ void HeroBarMp::Start() {
 }
 
 float HeroBarMp::GetRoleMpProgress() const {
-  return static_cast<float>(role_->Anger) / static_cast<float>(std::max(role_->MaxAnger, 1));
+  if (role_->IsAngerFull()) return 1;
+  return std::min(static_cast<float>(role_->Anger) / static_cast<float>(std::max(role_->MaxAnger, 1)), kNearlyFull);
 }
 
 void HeroBarMp::InitProgress() {
