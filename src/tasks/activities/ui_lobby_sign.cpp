@@ -89,7 +89,8 @@ void UISignItem::SetAwardIcon(int award) {
       optionalItem_ = line.id;
     }
     SetPicture(ImgIcon, item->icon);
-    TextNum->SetText(line.num > 1 ? std::to_string(line.num) : "");
+    const bool is_trunk = targetedItem_ == line.id || optionalItem_ == line.id;
+    TextNum->SetText(is_trunk ? awardName_ : std::to_string(line.num));
   }
 }
 
