@@ -11,7 +11,7 @@ namespace sandbox::battle {
 namespace {
 
 constexpr int kOpeningHand = 3;  // and two are drawn in the first turn
-constexpr int kRivalsMistakes = 70;
+constexpr int kRivalsMistakes = 90;  // of 100 plays: else all strike the same hero
 
 enum Card : int {
   kOdoStrikes = 10010,
@@ -74,7 +74,7 @@ const Act& Act::Of(int level) {
        .anger = 75,
        .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor,  //
                 kFinalComet, kLindeStrikes, kIlkaStrikes, kLeafPatch, kFinalComet, kOdoStrikes},
-       .theirs = {kNilsStrikes, kMerritStrikes, kNilsStrikes, kMerritStrikes}},
+       .theirs = {kNilsStrikes, kMerritStrikes, kNilsStrikes}},
       {.health = 50,
        .anger = 70,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor,  //

@@ -83,9 +83,10 @@ void UISettingsLayer::ShowWaysOut() {
   BtnTrial->SetActive(trial && !watching);
   BtnExit->SetActive(fight_ && watching);
   BtnGameRule->SetActive(!tutorial);
-  TextBattle->SetText(LanguageMgr::LanguageUI(watching ? "settings_watching"
-                                              : trial  ? "settings_trial"
-                                                       : "settings_battle"));
+  TextBattle->SetText(LanguageMgr::LanguageUI(watching   ? "settings_watching"
+                                              : trial    ? "settings_trial"
+                                              : tutorial ? "settings_tutorial"
+                                                         : "settings_battle"));
 }
 
 void UISettingsLayer::OnDestroy() {

@@ -13,6 +13,7 @@
 #include "config/guide_tables.h"
 #include "config/item_tables.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "lobby/player_controller.h"
@@ -25,6 +26,7 @@
 #include "proto/proto_Response/TutorialResponse.pb.h"
 #include "tasks/story_controller.h"
 #include "tasks/ui_story_layer.h"
+#include "tasks/ui_tutorial_level_prelude_task_layer.h"
 #include "ui/award/award_controller.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -179,6 +181,9 @@ void TutorialController::TriggerTutorial(TutorialType type, Params params) {
       if (BeginsAgain(level)) return ShowUIPreludeTaskLayer();
       return ShowPlayingInstrutionLayer(level, [this] { OnStartFight(); });
     case TutorialType::Defeat:
+      advice_ = LanguageMgr::LanguageUI(left_sun_     ? "UI_TutorialLevel_LeftSun"
+                                        : left_cards_ ? "UI_TutorialLevel_LeftCards"
+                                                      : "UI_TutorialLevel_Lost");
       return OnNext();
     case TutorialType::Victory:
       LayerManager::CloseLayerJustName(LayerType::UI_Tutorial_Victory_Prefab);
@@ -284,7 +289,10 @@ void TutorialController::ShowUIFirstCardLayer(Action callback) {
 }
 
 void TutorialController::ShowUIPreludeTaskLayer() {
-  if (!LayerManager::ShowLayer(LayerType::UI_TutorialLevel_Prelude_Task_Prefab, kInterlude)) OnStartFight();
+  const LayerType& map = LayerType::UI_TutorialLevel_Prelude_Task_Prefab;
+  if (!LayerManager::ShowLayer(map, kInterlude)) return OnStartFight();
+  if (auto* layer = LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(map))
+    layer->Advise(std::exchange(advice_, {}));
 }
 
 void TutorialController::ShowUIRewardLayer(const Cards& cards) {

@@ -192,6 +192,8 @@ class TutorialController {
   bool _triggeredFirstPowerFull = false;  // once in a process
   bool _cardAction = false;               // he holds a card
   bool _triggerdTurnEnd = false;          // the hint to end the turn shows
+  bool left_sun_ = false, left_cards_ = false;  // he has ended a turn of this battle and not used them
+  std::string advice_;                          // after a lost level, until it begins again
   struct Lesson {
     TutorialType type;
     std::function<bool()> show;

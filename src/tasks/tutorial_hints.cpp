@@ -218,7 +218,7 @@ void TutorialController::RegisterEvent() {
   using Self = TutorialController;
   _registerEvent = true;
   lesson_.reset();
-  _cardAction = _triggerdTurnEnd = false;
+  _cardAction = _triggerdTurnEnd = left_sun_ = left_cards_ = false;
   MessageCenter::AddMsgListener(PVP::CardEvent::ShowKeyWord, {this, &Self::OnShowKeyWordEvent});
   MessageCenter::AddMsgListener(PVP::CardEvent::Reset, {this, &Self::OnResetEvent});
   MessageCenter::AddMsgListener(PVP::CardEvent::EnableSkillActionEvent, {this, &Self::OnEnableSkillAction});
@@ -274,15 +274,18 @@ void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
 bool TutorialController::CanTriggerTutorial(TutorialType type) {
   if (!_registerEvent) return false;
   if (type == TutorialType::AvailableSuperSkill) return _triggeredFirstPowerFull || Level() != TutorialModel::Level1;
-  if (type != TutorialType::AvailableCards || Level() > TURN_LIMIT_LEVEL) return false;
+  if (type != TutorialType::AvailableCards) return false;
   int hero = 0;
   constexpr std::array kStrikes{SkillType::ATTACK};
-  if (!PvpNCardController::CheckEnableCardSkillAction(kStrikes) &&
-      !PvpNCardController::CheckEnableSuperSkillAction(hero))
-    return false;
   const RolePtr angry = AngryHero();
-  TriggerTutorial(type, angry ? AtSun(*angry) : AtCard(BestCard(SkillType::ATTACK)));
-  return true;
+  if (Level() <= TURN_LIMIT_LEVEL && (PvpNCardController::CheckEnableCardSkillAction(kStrikes) ||
+                                      PvpNCardController::CheckEnableSuperSkillAction(hero))) {
+    TriggerTutorial(type, angry ? AtSun(*angry) : AtCard(BestCard(SkillType::ATTACK)));
+    return true;
+  }
+  left_sun_ |= angry != nullptr;
+  left_cards_ |= PvpNCardController::CheckEnableCardSkillAction();
+  return false;
 }
 
 void TutorialController::OnShowKeyWordEvent() {
