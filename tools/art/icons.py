@@ -583,3 +583,41 @@ def pot(main=None):
         + sheet("M-20,-1L-4,-1L-5,9L-10,14L-14,7L-19,6Z", PAPER)
         + place(facet_star(8, LAMP, 0.42, 4), 5, 13)
     )
+
+
+@icon
+def wardrobe(main=None):
+    """A coat on its hanger."""
+    tone = main or EMBER
+    coat = fold("M0,-10L-9,-13L-25,-2L-20,10L-14,6L-16,27L0,27Z", tone)
+    return (
+        line("M0,-14L0,-19C8,-20 8,-29 0,-29C-4,-29 -6,-27 -6,-25", BRASS, 4)
+        + coat
+        + fold("M0,-10L-8,-12L0,4Z", PAPER, 0)
+        + "".join(disc(0, y, 2.4, LAMP) for y in (10, 18))
+    )
+
+
+@icon
+def poster(main=None):
+    """Somebody's name in large letters."""
+    return place(
+        cut("M-20,-28L20,-28L20,28L-20,28Z", PAPER)
+        + sheet("M0,-28L20,-28L20,28L0,28Z", dark(PAPER, 0.14))
+        + sheet("M-16,-24L16,-24L16,8L-16,8Z", main or EMBER)
+        + disc(0, -6, 11, LAMP)
+        + place(facet_star(8, PAPER, 0.42, 4), 0, -6)
+        + line("M-13,15L13,15M-8,22L8,22", INK, 4),
+        turn=-6,
+    )
+
+
+@icon
+def chart(main=None):
+    """How it has gone lately."""
+    return (
+        cut("M-27,4L-15,4L-15,26L-27,26Z", MIST)
+        + cut("M-10,-6L2,-6L2,26L-10,26Z", main or LEAF)
+        + cut("M7,-2L19,-2L19,26L7,26Z", BRASS)
+        + line("M-24,-6L-5,-18L10,-12L26,-27", EMBER, 5)
+    )
