@@ -40,6 +40,7 @@ void UICardUpgradeAwardLayer::OnEnter(const IntentPtr& intent) {
   if (card_) card_->Init(baseCard_->id);
   CurLevel->SetText(std::to_string(baseCard_->lv));
   NextLevel->SetText(std::to_string(baseCard_->lv + 1));
+  ShowGains();
   const auto price = LevelPrice::Of(*baseCard_);
   if (!price) return;
   UpgradeConsumeNum->SetText(std::to_string(price->consumeNum2));
@@ -47,6 +48,23 @@ void UICardUpgradeAwardLayer::OnEnter(const IntentPtr& intent) {
   MissingTxt->SetText(Missing(*price));
   const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get());
   CreateAwardItemList(hero ? hero->cfgLvUp->levelUpAward : 0);
+}
+
+void UICardUpgradeAwardLayer::ShowGains() {
+  int health = 0, attack = 0;
+  const int next = baseCard_->lv + 1;
+  if (const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get())) {
+    const auto* row = Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(hero->id, next);
+    if (row && hero->cfgLvUp) health = row->hpMax - hero->cfgLvUp->hpMax, attack = row->attack - hero->cfgLvUp->attack;
+  } else if (const auto* equip = dynamic_cast<const EquipCard*>(baseCard_.get())) {
+    const auto* row = Cfg_EquipLvUp_JsonReader::GetEquipLvUpCfg(equip->id, next);
+    if (row && equip->cfgLvUp)
+      health = row->hpMaxAdd - equip->cfgLvUp->hpMaxAdd, attack = row->atkAdd - equip->cfgLvUp->atkAdd;
+  }
+  for (const auto& [shown, gain] : {std::pair{HpGain, health}, {AttackGain, attack}}) {
+    shown->Object().SetActive(gain > 0);
+    shown->Show(gain);
+  }
 }
 
 /// What keeps the card from its next level; empty: nothing.

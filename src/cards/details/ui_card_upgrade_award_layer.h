@@ -19,6 +19,7 @@ class UICardUpgradeAwardLayer : public BaseDialogLayer {
   void OnClose() { CloseSelf(); }
 
  private:
+  void ShowGains();
   void CreateAwardItemList(int awardID);
   std::string Missing(const LevelPrice& price) const;
 
@@ -27,11 +28,12 @@ class UICardUpgradeAwardLayer : public BaseDialogLayer {
   engine::Ref<engine::Object> AwardTrans, AwardTitle, CardTrans;
   engine::Ref<engine::Button> UpgradeButton, PreviewButton;
   engine::Ref<engine::Text> UpgradeConsumeNum, PreviewConsumeNum, CurLevel, NextLevel, MissingTxt;
+  engine::Ref<UICardAttribute> HpGain, AttackGain;
   engine::Ref<CommonCardItem> card_;
 
   DESCRIBE(UICardUpgradeAwardLayer, BaseDialogLayer,
            FIELDS(AwardScale, AwardTrans, AwardTitle, UpgradeButton, PreviewButton, UpgradeConsumeNum, PreviewConsumeNum,
-                  CurLevel, NextLevel, MissingTxt, CardTrans),
+                  CurLevel, NextLevel, HpGain, AttackGain, MissingTxt, CardTrans),
            METHODS(OnClickUpgrade, OnClose))
 };
 
