@@ -14,6 +14,7 @@ std::unique_ptr<Client> Client::Open(const Settings& settings) {
   if (!settings.storage.empty()) engine::Device::SetPersistentFolder(settings.storage);
   engine::Settings::Open(engine::Device::PersistentFolder() / "settings.json");
   if (!settings.language.empty()) engine::Settings::SetText("Language", settings.language);
+  if (!settings.account.empty()) engine::Settings::SetText("UserName", settings.account);
   std::unique_ptr<Client> client(new Client);
   client->window_ = engine::Window::Open(settings.window);
   if (!client->window_) return nullptr;

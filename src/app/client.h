@@ -16,6 +16,7 @@ class Client {
     std::filesystem::path data;     // the packed assets; empty: where the device keeps them
     std::filesystem::path storage;  // settings and downloads; empty: where the device keeps them
     std::string language;           // "English"; empty: as chosen before
+    std::string account;            // stands in the login's field; empty: the last one
     engine::Window::Settings window;
   };
   /// None when the device gives us no window.

@@ -20,7 +20,8 @@
 //   wendmark --tour folder        walks through the game offscreen, a picture of every station
 //   wendmark --shot KEY out.png   draws one layer or template
 //   wendmark --try KEY            opens it in a window
-//            --account NAME       both with this player of the user centre, and its answers
+//            --account NAME       both with this player of the user centre, and its answers; in a window of the
+//                                 game his name stands in the login
 //            --frames 0,80,160    with --shot: out-0000.png, out-0080.png ... after so many milliseconds
 //   All take --size 1280x960 and --language English.
 
@@ -72,7 +73,7 @@ int main(int argc, char** argv) {
       settings.window.height = sample.height;
     }
     if (name == "--language") sample.language = settings.language = value;
-    if (name == "--account") sample.account = value;
+    if (name == "--account") sample.account = settings.account = value;
     if (name == "--frames") sample.frames = ReadNumbers(value);
     if (name == "--shot") shot = value, picture = argv[++i];
   }
