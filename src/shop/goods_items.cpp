@@ -304,6 +304,7 @@ void UIShopCollectingItem::OnBuyClicked() {
   if (goods_->ItemType == ItemType::Skin) {
     const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(goods_->Param);
     info->Description = skin ? skin->tips() : "";
+    if (skin && !Singleton<CardModel>::Ref().Get(skin->heroId)) info->Description += "\n" + Tips->text;
   }
   CollectingController::ShowBuyConfirmLayer(info, Owned(this, [this, goods = goods_] {
                                               constexpr int kBought = 208;
