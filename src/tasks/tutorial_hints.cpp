@@ -243,6 +243,7 @@ bool TutorialController::IsTutorialDisabled() {
   static constexpr std::array kBusy{"UI_Common_Setting_Prefab",
                                     "UI_Common_Debug_Dialog_Prefab",
                                     "UI_Common_Alert_Dialog_Prefab",
+                                    "UI_Confirm_Dialog_Prefab",
                                     "UI_Battle_SuperSkill_Dialog_Prefab",
                                     "UI_Battle_DirectivitySkill_Dialog_Prefab",
                                     "UI_Battle_Trial_Mode_Custom_Items_Prefab",
