@@ -18,6 +18,7 @@
 #include "battle/view/pvp_card_view.h"
 #include "engine/core/world.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
 #include "engine/window/input.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -51,10 +52,9 @@ struct QuietScene : PVP::SceneStage {
   bool IsLive() override { return true; }
 };
 
-/// A finger, in units of the canvas from the window's left bottom corner.
+/// A finger, counted from the window's left bottom corner.
 engine::Vec2 FromBelow(float x, float height) {
-  const float unit = engine::ScreenSize().x / LayerManager::GetInstance().GetRootCanvas()->Size().x;
-  return {x * unit, engine::ScreenSize().y - height * unit};
+  return {x, engine::ScreenSize().y / engine::DesignScale() - height};
 }
 
 /// My turn, with twelve seconds left.
@@ -144,10 +144,10 @@ void HeroTip() {
   const auto& places = engine::World::Get().FindComponent<PvpFightRoot>()->heroPositions;
   const engine::HitBox& body = *places[hero->Pos]->heroCollider;
   engine::Vec2 breast(StageView::SceneCamera()->WorldToScreen(body.Object().LocalToWorld(body.center)));
-  breast.y = engine::ScreenSize().y - breast.y;
-  engine::Input::Get().Press(breast);
+  breast /= engine::DesignScale();
+  engine::Input::Get().Press(FromBelow(breast.x, breast.y));
   Wait(0.1f);
-  engine::Input::Get().Release(breast);
+  engine::Input::Get().Release(FromBelow(breast.x, breast.y));
 }
 
 /// A turn begins, so late that everybody is tired.
