@@ -411,7 +411,7 @@ TEST(BattleRules, StatesDoWhatTheySay) {
          s.Play(10202, kNobody, 5);
          EXPECT_EQ(Cost(TheRules(), s.battle, card), 2);
        }},
-      {"ink makes no attack dearer",
+      {"an attack can be played without mana, even in ink",
        [](Scene& s) {
          s.EndTurns(1);
          s.Play(10202, kNobody, 5);
