@@ -262,10 +262,13 @@ void UxBattleResultLayer::DelayShowTriplePoolReward() {
 engine::Sequence UxBattleResultLayer::PlayLvUpAnim() {
   engine::Sequence pop;
   if (!ImgLvBg) return pop;
-  constexpr float kHalf = 0.35f;
+  constexpr float kHalf = 0.35f, kRays = 0.9f;
   pop.Append(engine::ScaleTo(ImgLvBg->Object(), 1.5f, kHalf).SetEase(engine::Ease::InOutExpo));
   pop.CallAt(kHalf, this, [this] {
-    if (ImgLvUpFx) ImgLvUpFx->Object().SetActive(true);
+    if (ImgLvUpFx) {
+      ImgLvUpFx->Object().SetActive(true);
+      engine::FadeTo(*ImgLvUpFx, 0, kRays);
+    }
     if (TextLv) TextLv->SetText(std::to_string(std::max(curLv_, cheeseLv_)));
   });
   pop.Append(engine::ScaleTo(ImgLvBg->Object(), 1, kHalf).SetEase(engine::Ease::OutQuad));
