@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/around/sample_battle.h"
-#include "battle/control/super_skill_tap.h"
+#include "battle/core/battle_events.h"
 #include "battle/core/battle_state.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
@@ -17,6 +17,7 @@
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/world.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "ui/stack/shot_of.h"
 
@@ -136,8 +137,9 @@ std::map<std::string, std::function<void()>> Heroes() {
          for (const size_t place : {0, 3, 4}) {
            Place(place).bindRole->Anger = 100;
            PVP::Stage::Heroes().RefreshAnger(Place(place).bindRole);
+           MessageCenter::DispatchMessage(PVP::RoleEvent::UpdateAngerEvent, Place(place).bindRole,
+                                          PVP::EValue::ADD_RAGE);
          }
-         SuperSkillTap::RefreshTurnOfAll();
        })},
       {"battle.last", With([] {
          for (const size_t place : {5, 6, 7}) {
