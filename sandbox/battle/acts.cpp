@@ -75,7 +75,7 @@ const Act& Act::Of(int level) {
        .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor,  //
                 kFinalComet, kLindeStrikes, kIlkaStrikes, kLeafPatch, kFinalComet, kOdoStrikes},
        .theirs = {kNilsStrikes, kMerritStrikes, kNilsStrikes}},
-      {.health = 50,
+      {.health = 45,
        .anger = 70,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor,  //
                 kFinalComet, kRunaStrikes, kRoughEdge, kIlkaStrikes, kFinalComet, kOdoStrikes},

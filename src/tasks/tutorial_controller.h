@@ -90,7 +90,7 @@ class TutorialController {
 
   static constexpr const char* TutorialType_CustomKey_Idle = "01";
   static constexpr int TURN_LIMIT_LEVEL = 2;
-  static constexpr int BUFF_SKILL_ID = 28;
+  static constexpr int BUFF_SKILL_ID = 516;  // the state of those who hit harder for the fallen
   static constexpr int kFirstHero = 1001;  // whom every newcomer has
   static constexpr int PID2201 = 2201, PID2202 = 2202, PID2203 = 2203;
   static constexpr const char* LineupTutorial = "TutorialController.LineupTutorial";
@@ -182,6 +182,7 @@ class TutorialController {
   bool CheckTriggerEquipTutorial();
   bool CheckTriggerSuperSkillTutorial();
   bool CheckTriggerColoredCardsTutorial();
+  bool CheckTriggerBuffTutorial();
   bool CheckTriggerFirstPowerFull(const std::shared_ptr<PVP::Role>& role);
   static bool IsTutorialDisabled();
   /// A hint that only the player's act ends. It shows once the battle rests, and again whenever he has done

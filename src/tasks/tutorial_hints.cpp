@@ -7,6 +7,7 @@
 
 #include "battle/core/battle_events.h"
 #include "battle/core/battle_reconnect_controller.h"
+#include "battle/core/battle_state.h"
 #include "battle/core/fight_model.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
@@ -62,6 +63,8 @@ const char* NameOf(Type type) {
       return "Lineup";
     case Type::Idle:
       return "Idle";
+    case Type::HeroAttribute:
+      return "HeroAttribute";
     case Type::CardLibrary:
       return "CardLibrary";
     default:
@@ -320,6 +323,12 @@ void TutorialController::OnTurnEvent() {
     lesson_.reset();
     return CloseTutorial(true);
   }
+  if (!Singleton<TutorialModel>::Ref().IsTutorialLevel() &&
+      !HasTriggeredTutorial(TutorialStateKey(NameOf(TutorialType::HeroAttribute))))
+    Teach(TutorialType::HeroAttribute, [this] {
+      if (CheckTriggerBuffTutorial()) SetTriggeredTutorial(TutorialType::HeroAttribute);
+      return false;
+    });
   if (BattleRoundNum() != 1) return;
   const auto tell = [this](TutorialType type, const char* widget) {
     Teach(type, [this, type, widget] {
@@ -430,6 +439,19 @@ bool TutorialController::CheckTriggerColoredCardsTutorial() {
     params.lights.push_back({owner->heroPos->GetMiddleBip(), kHero});
   TriggerTutorial(TutorialType::ColoredCards, std::move(params));
   return true;
+}
+
+/// Why heroes hit harder after one has fallen decides his first battles.
+bool TutorialController::CheckTriggerBuffTutorial() {
+  constexpr float kHero = 124;
+  const PVP::TeamPtr team = Battle().GetMyTeam();
+  if (!team) return false;
+  for (const RolePtr& role : team->Roles) {
+    if (!role->heroPos || !PvpBuffController::GetBuffsStateID(role->Buffs, BUFF_SKILL_ID)) continue;
+    TriggerTutorial(TutorialType::HeroAttribute, {.lights = {{role->heroPos->GetMiddleBip(), kHero}}});
+    return true;
+  }
+  return false;
 }
 
 }  // namespace Game
