@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "battle/core/battle_types.h"
+#include "battle/core/battle_events.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/stack/base_layer.h"
@@ -13,7 +13,8 @@ struct State;
 
 namespace Game {
 
-/// What a hero of the battle can do, and what lasts on him. Stands beside him until the next tap.
+/// What a hero of the battle can do, and what lasts on him. Stands beside him until the next tap, the
+/// next turn or the rival's next card.
 class BattleRoleInfoTips : public BaseDialogLayer {
  public:
   static constexpr const char* BUFF_ITEM_PREFAB = "UI_Battle_RoleInfo_Tips_BuffItem_Prefab";
@@ -61,7 +62,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
                   TextEquipLv, TextEquipDesc, TalentIcon, TextTalentName, TextTalentDesc, PanelSuperSkill,
                   PanelEquip, PanelTalent, PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs,
                   MinPanelHeight, MaxHeight),
-           OPTIONAL(TutorialTips))
+           OPTIONAL(TutorialTips), EVENTS(CloseSelf, PVP::CardEvent::ExitCard))
 };
 
 }  // namespace Game
