@@ -313,7 +313,12 @@ void PvpBaseCardView::CardDispearAnim(const std::string& path, engine::Object* p
   // Right over the card, whatever the two areas' places are; and upright, though a rival's card is turned over.
   const engine::Vec3 offset = parent->WorldToLocal(RootTransform->Position()) - RootTransform->LocalPosition();
   const engine::Vec3 turn = card_->IsEnemy ? -RootTransform->LocalEuler() : engine::Vec3(0);
-  UIAnims::Instance().CardDispearEffect(path, parent, RootTransform.Get(), offset, turn);
+  const engine::Object* effect =
+      UIAnims::Instance().CardDispearEffect(path, parent, RootTransform.Get(), offset, turn);
+  // It folds with its own back outside, which has been in sight already: another picture would come late.
+  auto* sheet = UITools::SeekComponet<engine::Image>(effect, "Sheet");
+  const std::string back = Battle().GetCardBackAssetPath(!card_->IsEnemy);
+  if (sheet && !back.empty()) sheet->sprite = UITools::LoadObject<engine::Sprite>(back);
 }
 
 void PvpBaseCardView::DoKeepTransformEvent() {

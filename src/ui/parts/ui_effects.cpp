@@ -91,11 +91,12 @@ void UIAnims::Awake() {
   g_anims = this;
 }
 
-void UIAnims::CardDispearEffect(const std::string& path, engine::Object* parent, engine::Object* selectTarget,
-                                engine::Vec3 offset, engine::Vec3 rotationOffset) {
-  if (!selectTarget || path.empty()) return;
+engine::Object* UIAnims::CardDispearEffect(const std::string& path, engine::Object* parent,
+                                           engine::Object* selectTarget, engine::Vec3 offset,
+                                           engine::Vec3 rotationOffset) {
+  if (!selectTarget || path.empty()) return nullptr;
   auto* effect = AssetBundleManager::Instance().LoadPrefab<RecycleAsset>(path);
-  if (!effect) return;
+  if (!effect) return nullptr;
   engine::Object& object = effect->Object();
   cardDispearGo = object;
   object.SetParent(parent);
@@ -103,9 +104,10 @@ void UIAnims::CardDispearEffect(const std::string& path, engine::Object* parent,
   object.SetLocalScale(selectTarget->LocalScale());
   object.SetLocalEuler(selectTarget->LocalEuler() + rotationOffset);
   auto* particles = object.GetBelow<engine::ParticleSystem>(true);
-  if (!particles) return;
+  if (!particles) return &object;
   particles->OnStopped.Clear();
   RecycleWhenStopped(*effect);
+  return &object;
 }
 
 // ---------------------------------------------------------------- shakes

@@ -33,9 +33,9 @@ class UIAnims : public engine::Component {
   static UIAnims& Create();
 
   /// On `parent`, where `selectTarget` stands; returns to its pool when its particles are gone.
-  void CardDispearEffect(const std::string& path, engine::Object* parent, engine::Object* selectTarget,
-                         engine::Vec3 offset = engine::Vec3(0),
-                         engine::Vec3 rotationOffset = engine::Vec3(0));
+  engine::Object* CardDispearEffect(const std::string& path, engine::Object* parent,
+                                    engine::Object* selectTarget, engine::Vec3 offset = engine::Vec3(0),
+                                    engine::Vec3 rotationOffset = engine::Vec3(0));
   void Awake() override;
 
  private:
