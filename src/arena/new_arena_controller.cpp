@@ -301,7 +301,7 @@ void NewArenaController::OnRsp1446(const Protocol::response1446& reply) {
     switch (reply.rewardtype()) {
       case 1:
         ShowAward(reply.awards());
-        UITools::DispatchMessage(ProtRsp1446, &reply.awards());
+        UITools::DispatchMessage(ProtRsp1446);
         break;
       case 2:
         AwardController::ShowSelectAwardLayer(

@@ -2,7 +2,9 @@
 
 #include <vector>
 
+#include "engine/core/event.h"
 #include "foundation/constant.h"
+#include "model/arena_events.h"
 #include "model/new_arena_model.h"
 #include "net/reply_action.h"
 #include "protocol/battle_type.h"
@@ -33,15 +35,15 @@ class NewArenaController {
   static constexpr int PID1441 = 1441, PID1442 = 1442, PID1443 = 1443, PID1444 = 1444, PID1445 = 1445,
                        PID1446 = 1446, PID1447 = 1447, PID1448 = 1448, PID1449 = 1449, PID1450 = 1450;
 
-  // Bus events. Without a word: they carry nothing.
-  static constexpr const char* ProtRsp1441 = "Rsp1441";
-  static constexpr const char* ProtRsp1442 = "Rsp1442";
-  static constexpr const char* ProtRsp1446 = "Rsp1446";  // the awards, when there are any
-  static constexpr const char* ProtRsp1447 = "Rsp1447";
-  static constexpr const char* ProtRsp1449 = "Rsp1449";
-  static constexpr const char* ProtRsp1450 = "Rsp1450";
-  static constexpr const char* ChangeLobbyMainLayerBg = "NewArenaController.ChangeLobbyMainLayerBg";  // a path
-  static constexpr const char* StarRewardRedPointEvent = "UILobbyMainLayer.StarRewardRedPointEvent";
+  static constexpr auto ProtRsp1441 = kArenaTold;
+  static constexpr engine::Event<> ProtRsp1442{"Rsp1442"};
+  static constexpr auto ProtRsp1446 = kStarRewardTaken;
+  static constexpr auto ProtRsp1447 = kStarRewardChosen;
+  static constexpr auto ProtRsp1449 = kSeasonRewardTaken;
+  static constexpr engine::Event<> ProtRsp1450{"Rsp1450"};
+  /// Its path.
+  static constexpr engine::Event<std::string> ChangeLobbyMainLayerBg{"NewArenaController.ChangeLobbyMainLayerBg"};
+  static constexpr auto StarRewardRedPointEvent = kStarsWon;
 
   NewArenaController();
 

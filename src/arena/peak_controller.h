@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "model/arena_events.h"
 #include "model/peak_model.h"
 #include "net/reply_action.h"
 
@@ -29,18 +30,17 @@ class PeakController {
                        PID1472 = 1472, PID1473 = 1473, PID1475 = 1475, PID1480 = 1480, PID1481 = 1481,
                        PID1482 = 1482;
 
-  // Bus events. Without a word: they carry nothing.
-  static constexpr const char* ProtRsp1451 = "Rsp1451";
-  static constexpr const char* ProtRsp1452 = "Rsp1452";
-  static constexpr const char* ProtRsp1453 = "Rsp1453";  // when the pool changes
-  static constexpr const char* ProtRsp1470 = "Rsp1470";  // a draft begins, or is told anew
-  static constexpr const char* ProtRsp1471 = "Rsp1471";  // a card was taken
-  static constexpr const char* ProtRsp1472 = "Rsp1472";  // a player looks at one
-  static constexpr const char* ProtRsp1473 = "Rsp1473";  // the turn has passed
-  static constexpr const char* ProtRsp1475 = "Rsp1475";  // a hero wears something else
-  static constexpr const char* ProtRsp1480 = "Rsp1480";  // both line up
-  static constexpr const char* ProtRsp1481 = "Rsp1481";  // who is ready
-  static constexpr const char* ProtRsp1482 = "Rsp1482";  // player, hero and his new talent
+  static constexpr auto ProtRsp1451 = kDraftEntryBought;
+  static constexpr auto ProtRsp1452 = kDraftRunEnded;
+  static constexpr engine::Event<int> ProtRsp1453{"Rsp1453"};            // when the pool changes
+  static constexpr engine::Event<> ProtRsp1470{"Rsp1470"};               // a draft begins, or is told anew
+  static constexpr engine::Event<> ProtRsp1471{"Rsp1471"};               // a card was taken
+  static constexpr engine::Event<> ProtRsp1472{"Rsp1472"};               // a player looks at one
+  static constexpr engine::Event<> ProtRsp1473{"Rsp1473"};               // the turn has passed
+  static constexpr engine::Event<> ProtRsp1475{"Rsp1475"};               // a hero wears something else
+  static constexpr engine::Event<> ProtRsp1480{"Rsp1480"};               // both line up
+  static constexpr engine::Event<int> ProtRsp1481{"Rsp1481"};            // who is ready
+  static constexpr engine::Event<int, int, int> ProtRsp1482{"Rsp1482"};  // player, hero and his new talent
   /// The card that a player looks at, and who; 0: none any more.
   static constexpr engine::Event<int, int> CardMarked{"PeakController.CardMarked"};
 

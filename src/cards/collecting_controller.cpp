@@ -49,9 +49,8 @@ void CollectingController::Req1121(int emojiID) {
 void CollectingController::OnRsp1121(const Protocol::response1121& rsp) {
   const auto* record = Cfg_Emotion_JsonReader::GetConfig(rsp.emoji());
   if (!record) return;
-  CollectingModel::EmojiIcon emoji{record->id, record->activeItem, record->image, -1};
-  MessageCenter::DispatchMessage(PlayEmojiEvent, std::any(std::move(emoji)),
-                                 Battle().IsMyTeam(rsp.teamid()));
+  const CollectingModel::EmojiIcon emoji{record->id, record->activeItem, record->image, -1};
+  MessageCenter::DispatchMessage(PlayEmojiEvent, emoji, Battle().IsMyTeam(rsp.teamid()));
 }
 
 // ---- What dresses cards and players ----

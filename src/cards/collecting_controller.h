@@ -4,6 +4,7 @@
 
 #include "model/card_events.h"
 #include "model/collecting_model.h"
+#include "model/emoji_events.h"
 #include "model/shop_model.h"
 #include "net/reply_action.h"
 #include "ui/stack/bundle.h"
@@ -24,7 +25,7 @@ namespace Game {
 class CollectingController {
  public:
   /// CollectingModel::EmojiIcon, and whether my side has sent it.
-  static constexpr const char* PlayEmojiEvent = "CollectingController.PlayEmojiEvent";
+  static constexpr auto PlayEmojiEvent = kEmojiShown;
   static constexpr auto CollectionItemActivetedEvent = kCollectableUnlocked;
   static constexpr auto UseItemEvent = kCollectableUsed;
   static constexpr auto CollectionItemRelockedEvent = kTalentForgotten;

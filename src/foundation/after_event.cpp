@@ -14,7 +14,7 @@ std::unordered_map<std::string_view, std::vector<std::function<void()>>>& Calls(
 
 }  // namespace
 
-AfterEvent::AfterEvent(std::string_view event, std::function<void()> call) {
+void AfterEvent::Enter(std::string_view event, std::function<void()> call) {
   Calls()[event].push_back(std::move(call));
 }
 

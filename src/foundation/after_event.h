@@ -13,13 +13,16 @@ namespace Game {
 ///
 ///   const AfterEvent kCounts(kMailsArrived, CountMails);
 struct AfterEvent {
-  AfterEvent(std::string_view event, std::function<void()> call);
   template <class... A>
-  AfterEvent(const engine::Event<A...>& event, std::function<void()> call)
-      : AfterEvent(event.name, std::move(call)) {}
+  AfterEvent(const engine::Event<A...>& event, std::function<void()> call) {
+    Enter(event.name, std::move(call));
+  }
 
   /// MessageCenter does this.
   static void Run(std::string_view event);
+
+ private:
+  static void Enter(std::string_view event, std::function<void()> call);
 };
 
 }  // namespace Game

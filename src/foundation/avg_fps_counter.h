@@ -4,6 +4,7 @@
 
 #include "engine/core/component.h"
 #include "engine/ui/text.h"
+#include "foundation/debug_model.h"
 
 namespace Game {
 
@@ -35,7 +36,7 @@ class AvgFPSCounter : public engine::Component {
   bool HasFullList = false;
 
   DESCRIBE(AvgFPSCounter, engine::Component, FIELDS(MaxFrameInCalculation),
-           EVENTS(OnShowFPSChange, "ShowFPSChange"))
+           EVENTS(OnShowFPSChange, DebugModel::ShowFPSChange))
 };
 
 }  // namespace Game

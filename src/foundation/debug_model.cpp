@@ -12,13 +12,13 @@ bool DebugModel::Set(bool& field, bool show) {
 }
 
 void DebugModel::SetIsShowBattleUI(bool show) {
-  if (Set(ms_IsShowBattleUI, show)) MessageCenter::DispatchMessage("ShowBattleUIChange");
+  if (Set(ms_IsShowBattleUI, show)) MessageCenter::DispatchMessage(DebugModel::ShowBattleUIChange);
 }
 
 void DebugModel::SetIsShowFPS(bool show) {
   if (ms_IsShowFPS == show) return;
   ms_IsShowFPS = show;
-  MessageCenter::DispatchMessage("ShowFPSChange");
+  MessageCenter::DispatchMessage(DebugModel::ShowFPSChange);
 }
 
 }  // namespace Game

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/core/event.h"
 #include "foundation/base_model.h"
 
 namespace Game {
@@ -9,6 +10,9 @@ namespace Game {
 /// What testers may hide. `Singleton<DebugModel>`; every run starts with everything shown but the frame rate.
 class DebugModel : public BaseModel {
  public:
+  static constexpr engine::Event<> ShowBattleUIChange{"ShowBattleUIChange"};
+  static constexpr engine::Event<> ShowFPSChange{"ShowFPSChange"};
+
   bool IsShowPlayer() const { return ms_IsShowPlayer; }
   bool IsShowScene() const { return ms_IsShowScene; }
   bool IsShowBattleUI() const { return ms_IsShowBattleUI; }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string_view>
+#include <tuple>
 #include <type_traits>
 #include <typeinfo>
 
@@ -72,10 +73,11 @@ class MessageHandler {
 /// The message bus between models and screens. Names are "Class.Event". Handlers run at once, in the order
 /// of registration; what they change on the bus acts on the running pass. Main thread only.
 ///
-///   MessageCenter::DispatchMessage(kItemGained, id, total, added);          // an event of src/model/*_events.h
-///   MessageCenter::AddMsgListener(row.refreshEvent, {this, &MailLayer::OnMailsChanged});  // a name from a table
+///   MessageCenter::DispatchMessage(kItemGained, id, total, added);   // an event of src/model/*_events.h
+///   MessageCenter::AddMsgListener(kItemGained, this, &Shelf::OnItemGained);
 ///
-/// The EVENTS of a described component are registered before its Awake and go with it.
+/// The EVENTS of a described component are registered before its Awake and go with it. Scripts and tables know
+/// events by their names; here these don't compile.
 class MessageCenter {
  public:
   using MessageDelegate = MessageHandler;
@@ -84,17 +86,12 @@ class MessageCenter {
   static MessageHandler AddMsgListener(std::string_view messageType, MessageHandler handler);
 
   static void DispatchMessage(std::string_view messageType, engine::Args param);
-  template <class... A>
-  static void DispatchMessage(std::string_view messageType, const A&... values) {
-    if constexpr (sizeof...(A) == 0) {
-      DispatchMessage(messageType, engine::Args());
-    } else {
-      const engine::Value param[] = {engine::Value(values)...};
-      DispatchMessage(messageType, engine::Args(param));
-    }
-  }
+  template <size_t N, class... A>
+  static void DispatchMessage(const char (&)[N], const A&...) = delete;
+  template <size_t N, class... A>
+  static MessageHandler AddMsgListener(const char (&)[N], const A&...) = delete;
 
-  /// Typed events: what they carry, or nothing.
+  /// What the event carries, or nothing.
   template <class... A>
   static void DispatchMessage(const engine::Event<A...>& event, const std::type_identity_t<A>&... values) {
     const engine::Value param[] = {engine::Value(values)..., {}};
@@ -104,12 +101,22 @@ class MessageCenter {
   requires(sizeof...(A) > 0) static void DispatchMessage(const engine::Event<A...>& event) {
     DispatchMessage(event.name, engine::Args());
   }
+  /// The method takes the first of its values, or all.
+  template <class... A, class T, class Method>
+  static MessageHandler AddMsgListener(const engine::Event<A...>& event, T* target, Method method) {
+    static_assert(engine::Hears<Method, std::tuple<A...>>::Check(), "it does not take what this event carries");
+    return AddMsgListener(event.name, MessageHandler(target, method));
+  }
   template <class... A>
-  static MessageHandler AddMsgListener(const engine::Event<A...>& event, MessageHandler handler) {
-    return AddMsgListener(event.name, std::move(handler));
+  static MessageHandler AddMsgListener(const engine::Event<A...>& event, std::function<void(engine::Args)> call) {
+    return AddMsgListener(event.name, MessageHandler(std::move(call)));
   }
 
   static void RemoveMsgListener(std::string_view messageType, const MessageHandler& handler);
+  template <class... A>
+  static void RemoveMsgListener(const engine::Event<A...>& event, const MessageHandler& handler) {
+    RemoveMsgListener(event.name, handler);
+  }
   static void RemoveMsgListener(std::string_view messageType);
   /// Under every name the first handler that serves an object of exactly this type.
   static void RemoveMsgListener(const std::type_info& target);

@@ -3,12 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/event.h"
+
 namespace Game {
 
 /// What the player has set about picture and sound: `Singleton<SettingsController>`.
 class SettingsController {
  public:
-  static constexpr const char* ResetResolutionEvent = "SettingsController.ResetResolutionEvent";
+  static constexpr engine::Event<> ResetResolutionEvent{"SettingsController.ResetResolutionEvent"};
 
   /// Frames a second: Constant::FRAME_RATE_60 or _30.
   int GetFps() const;

@@ -13,11 +13,15 @@
 #include "lobby/panels/ui_main_ui_achieve_task.h"
 #include "lobby/panels/ui_main_ui_war_order.h"
 #include "lobby/ui_main_ui_top_bars.h"
+#include "model/arena_events.h"
 #include "model/card_events.h"
+#include "model/mail_events.h"
 #include "model/main_ui_model.h"
 #include "model/player_events.h"
+#include "model/shop_events.h"
 #include "model/social_events.h"
 #include "model/task_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_hero_voice.h"
 
@@ -145,10 +149,10 @@ class UILobbyMainUILayer : public BaseLayer {
                   kWarOrderChanged, OnResetTaskProgressFunc, kWarOrderShowsBefore, OnRefreshPlayerInfo, kItemGained,
                   OnRefreshSignEvent, kCardGained, OnFavouriteHeroChanged, kFavouriteHeroChanged,
                   OnRefreshSkinEvent, kSkinChanged, OnRefreshMomentListEvent, kMomentsRefreshed, OnRefresh,
-                  "UILobbyMainLayer.StarRewardRedPointEvent", OnRefresh, "BattleReconnectController.ReconnectEvent",
-                  OnRefresh, "Rsp1441", OnRefresh, "Rsp1446", OnRefresh, "Rsp1447", OnRefresh, "Rsp1449", OnRefresh,
-                  "Rsp1451", OnRefresh, "Rsp1452", OnRefresh, "Rsp1802", OnRefreshSignEvent,
-                  "ActiveTaskController.OnRefreshSignData", OnRefreshSignEvent, "ShopController.UpdateShopItemEvent"))
+                  kStarsWon, OnRefresh, kReconnected,
+                  OnRefresh, kArenaTold, OnRefresh, kStarRewardTaken, OnRefresh, kStarRewardChosen, OnRefresh, kSeasonRewardTaken, OnRefresh,
+                  kDraftEntryBought, OnRefresh, kDraftRunEnded, OnRefresh, kMailAttachmentsTaken, OnRefreshSignEvent,
+                  kSignInChanged, OnRefreshSignEvent, kShopItemChanged))
 };
 
 }  // namespace Game

@@ -7,6 +7,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "net/sdk_tesmo_japan.h"
 #include "ui/stack/base_layer.h"
 
 // The account services of the Japanese edition. SDKTesmoJapan opens these dialogs; what they want goes to
@@ -98,8 +99,8 @@ class SdkConfirmMigrationCodeDialog : public BaseDialogLayer {
 
   DESCRIBE(SdkConfirmMigrationCodeDialog, BaseDialogLayer, FIELDS(InputField, BtnPaste),
            METHODS(OnClickPaste, OnClickOk, OnClickCancel),
-           EVENTS(OnQueryMigrationCode, "sdk_qbjapan_query_migrationcode", OnConfirmMigrationCode,
-                  "sdk_qbjapan_confirm_migrationcode"))
+           EVENTS(OnQueryMigrationCode, SDKTesmoJapan::QueryMigrationEvent, OnConfirmMigrationCode,
+                  SDKTesmoJapan::ConfirmMigrationEvent))
 };
 
 }  // namespace Game

@@ -49,10 +49,9 @@ void SdkAccountLinkSettingDialog::OnClickRefreshLink() {
   SDKManager::GetInstance().AccountLinkChect();
 }
 
-void SdkAccountLinkSettingDialog::OnAccountLinkCallbackEvent(engine::Args payload) {
-  if (payload.size() < 3) return;
-  const bool linked = payload[0].ToText() == "Success" && payload[1].ToText() != "0";
-  linked ? ShowLinked(payload[2].ToText()) : ShowUnlinked();
+void SdkAccountLinkSettingDialog::OnAccountLinkCallbackEvent(const std::string& status, const std::string& code,
+                                                             const std::string& platform) {
+  status == "Success" && code != "0" ? ShowLinked(platform) : ShowUnlinked();
 }
 
 void SdkAccountLinkSettingDialog::ShowLinked(const std::string& platform) {
@@ -90,9 +89,7 @@ void SdkAccountLinkSettingDialog::OnClickAccountLink() {
   }
 }
 
-void SdkAccountLinkSettingDialog::OnAccountLinkCallback(engine::Args payload) {
-  if (payload.size() < 2) return;
-  const std::string status = payload[0].ToText(), text = payload[1].ToText();
+void SdkAccountLinkSettingDialog::OnAccountLinkCallback(const std::string& status, const std::string& text) {
   if (status == "Success" || status == "linksuccess") {
     ShowLinked("");
     ToastManage::MakeUIText(Words("UI_SDK_36"));

@@ -7,6 +7,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "net/login_controller.h"
+#include "net/sdk_manager.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -27,8 +29,8 @@ class SdkAccountLinkSettingDialog : public BaseDialogLayer {
   void OnCloseLayer();
 
  private:
-  void OnAccountLinkCallbackEvent(engine::Args payload);  // status, error code, platform
-  void OnAccountLinkCallback(engine::Args payload);       // status, text
+  void OnAccountLinkCallbackEvent(const std::string& status, const std::string& code, const std::string& platform);
+  void OnAccountLinkCallback(const std::string& status, const std::string& text);
   void ShowLinked(const std::string& platform);
   void ShowUnlinked();
 
@@ -39,8 +41,8 @@ class SdkAccountLinkSettingDialog : public BaseDialogLayer {
   DESCRIBE(SdkAccountLinkSettingDialog, BaseDialogLayer, FIELDS(Btnlink, TxtAccountLinkBtn, TxtLinkState),
            METHODS(OnClickAccountLink, OnClickRefreshLink, OnClickRule, OnClickAgreement, OnClickRebackLogin,
                    OnCloseLayer),
-           EVENTS(OnAccountLinkCallbackEvent, "SDK_Event_AccountLinkCheck", OnAccountLinkCallback,
-                  "SDK_Event_AccountLinkCallBack"))
+           EVENTS(OnAccountLinkCallbackEvent, SDKManager::SDK_Event_AccountLinkCheck, OnAccountLinkCallback,
+                  SDKManager::SDK_Event_AccountLinkCallBack))
 };
 
 /// The other service's sign-in already leads to another player, who is shown: link it to this one instead?
@@ -62,7 +64,7 @@ class SdkAccountLinkTipsDialog : public BaseDialogLayer {
   DESCRIBE(SdkAccountLinkTipsDialog, BaseDialogLayer,
            FIELDS(FriendItemTrans, AvatarTrans, PlayerNameRoot, StarsTxt, PlayerIdTxt),
            METHODS(OnClickSure, OnClickCancel, OnCloseLayer),
-           EVENTS(UpdatePlayerInfo, "LoginController.CheckPlayerInfoEvent"))
+           EVENTS(UpdatePlayerInfo, LoginController::CheckPlayerInfoEvent))
 };
 
 }  // namespace Game

@@ -197,17 +197,15 @@ void LoginLayer::OnSDKLogoutEvent() {
   SDKManager::GetInstance().DoStart();
 }
 
-void LoginLayer::OnAccountLinkCallbackEvent(engine::Args payload) {
-  if (payload.size() < 2 || payload[0].ToText() != "Success") return;
+void LoginLayer::OnAccountLinkCallbackEvent(const std::string& status, const std::string& code) {
+  if (status != "Success") return;
   UITools::ShowAlert(
-      LanguageMgr::LanguageUI(payload[1].ToText() == "0" ? "UI_SDK_41" : "UI_SDK_42"),
+      LanguageMgr::LanguageUI(code == "0" ? "UI_SDK_41" : "UI_SDK_42"),
       [] { SDKManager::GetInstance().SetAcountLink(1); },
       LoadConfigMgr::GetResourceCode("UI_Common_SigninGoogle"));
 }
 
-void LoginLayer::OnAccountLinkCallback(engine::Args payload) {
-  if (payload.size() < 2) return;
-  const std::string status = payload[0].ToText();
+void LoginLayer::OnAccountLinkCallback(const std::string& status) {
   if (status == "Success") {
     enterGame_ = true;
     SDKManager::GetInstance().DoLogin();

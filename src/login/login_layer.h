@@ -7,6 +7,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
+#include "net/login_controller.h"
+#include "net/sdk_manager.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -39,8 +41,8 @@ class LoginLayer : public BaseLayer {
 
   void OnRsp1002(bool battleWaits);
   void OnSDKLogoutEvent();
-  void OnAccountLinkCallbackEvent(engine::Args payload);  // status, error code, message
-  void OnAccountLinkCallback(engine::Args payload);       // status, message
+  void OnAccountLinkCallbackEvent(const std::string& status, const std::string& code);
+  void OnAccountLinkCallback(const std::string& status);
   void OnLoginSuccessEvent();
 
   static constexpr float clickInterval_ = 5;
@@ -65,9 +67,9 @@ class LoginLayer : public BaseLayer {
                   Entries, AccountButtons, UserCenterBtn),
            METHODS(OnSelectServer, OnClickStart, OnClickNotify, OnClickUserCenter, OnClickCustomer,
                    OnClickShowUserAge, OnClickAccount, OnClickAccounLinkLogin),
-           EVENTS(OnRsp1002, "Rsp1002", OnSDKLogoutEvent, "SDK_Event_Logout", OnAccountLinkCallbackEvent,
-                  "SDK_Event_AccountLinkCheck", OnAccountLinkCallback, "SDK_Event_AccountLinkCallBack",
-                  OnLoginSuccessEvent, "SDK_Event_LoginSuccess"))
+           EVENTS(OnRsp1002, LoginController::ProtRsp1002, OnSDKLogoutEvent, SDKManager::SDK_Event_Logout, OnAccountLinkCallbackEvent,
+                  SDKManager::SDK_Event_AccountLinkCheck, OnAccountLinkCallback, SDKManager::SDK_Event_AccountLinkCallBack,
+                  OnLoginSuccessEvent, SDKManager::SDK_Event_LoginSuccess))
 };
 
 }  // namespace Game

@@ -6,15 +6,14 @@
 
 namespace Game {
 
-void UILoginStep::OnLoginStepEvent(engine::Args payload) {
+void UILoginStep::OnLoginStepEvent(int step) {
   const SceneType& scene = GameSceneManager::Instance().CurSceneType();
   if (scene != SceneType::MainScene && scene != SceneType::LoginScene && scene != SceneType::UpgradeScene)
     return;
-  if (payload.empty() || !textStep || !textStep->Running()) return;
-  const auto step = payload[0].To<LoginModel::LoginStep>();
-  textStep->SetText(step == LoginModel::LoginStep::HomeScene
+  if (!textStep || !textStep->Running()) return;
+  textStep->SetText(step == static_cast<int>(LoginModel::LoginStep::HomeScene)
                         ? std::string()
-                        : LanguageMgr::LanguageUI("ui_login_step_" + payload[0].ToText()));
+                        : LanguageMgr::LanguageUI("ui_login_step_" + std::to_string(step)));
 }
 
 }  // namespace Game

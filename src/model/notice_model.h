@@ -55,7 +55,6 @@ class NoticeModel : public BaseModel {
     static std::unique_ptr<LocalNoticeEntity> Read(std::string_view bytes);
   };
 
-  static constexpr const char* NoticeClickEvent = "NoticeClickEvent";  // for the scripts
   static constexpr auto NoticeRedPoint = kNoticesCounted;
 
   NoticeModel();

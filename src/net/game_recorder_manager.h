@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "engine/core/event.h"
 
 namespace Game {
 
@@ -11,7 +12,7 @@ class ImageDrag;
 /// itself. Lives as long as the game.
 class GameRecorderManager : public engine::Component {
  public:
-  static constexpr const char* UpdateImageDragEvent = "GameRecorderManager.UpdateImageDrag";
+  static constexpr engine::Event<> UpdateImageDragEvent{"GameRecorderManager.UpdateImageDrag"};
   static GameRecorderManager& Instance();
 
   bool JudgeMechineSupportRecording() const;

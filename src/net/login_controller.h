@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/core/event.h"
 #include "net/client_socket.h"
 #include "net/login_model.h"
 #include "net/reply_action.h"
@@ -11,6 +12,7 @@ namespace engine {
 class Component;
 }
 namespace Protocol {
+class RoleBaseInfo;
 class response1002;
 class response1004;
 class response1006;
@@ -35,10 +37,12 @@ class LoginController {
 
   static constexpr int PID1002 = 1002, PID1004 = 1004, PID1006 = 1006, PID1010 = 1010, PID1011 = 1011,
                        PID1012 = 1012;
-  // Bus events.
-  static constexpr const char* ProtRsp1002 = "Rsp1002";  // true when a battle waits
-  static constexpr const char* CheckPlayerInfoEvent = "LoginController.CheckPlayerInfoEvent";
-  static constexpr const char* LoginStepEvent = "LoginController.LoginStepEvent";  // the step's number
+  static constexpr engine::Event<bool> ProtRsp1002{"Rsp1002"};  // true when a battle waits
+  /// A player, as the server knows him.
+  static constexpr engine::Event<Protocol::RoleBaseInfo> CheckPlayerInfoEvent{
+      "LoginController.CheckPlayerInfoEvent"};
+  /// A LoginModel::LoginStep.
+  static constexpr engine::Event<int> LoginStepEvent{"LoginController.LoginStepEvent"};
 
   static inline int ShowConnectToastCount = 0;  // failures since the last connection; only the first is shown
   static inline int ShowInitSdkCount = 0;       // code -1 since the last connection

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/event.h"
+
 namespace engine {
 class Object;
 }
@@ -150,14 +152,18 @@ class SDKManager {
                               *SDK_Event_BuyGoldCoin = "reportBuyGoldCoin",
                               *SDK_Event_TradeSuccess = "reportTradSuccess";
 
-  // Bus events.
-  /// The status as this edition words it, the order, and whether it is paid: src/shop/payment.h listens.
-  static constexpr const char* SDK_Event_PayCallback = "SDK_Event_PayCallback";
-  static constexpr const char* SDK_Event_ShareFinish = "SDK_Event_ShareFinish";
-  static constexpr const char* SDK_Event_AccountLinkCheck = "SDK_Event_AccountLinkCheck";
-  static constexpr const char* SDK_Event_AccountLinkCallBack = "SDK_Event_AccountLinkCallBack";
-  static constexpr const char* SDK_Event_LoginSuccess = "SDK_Event_LoginSuccess";
-  static constexpr const char* SDK_Event_Logout = "SDK_Event_Logout";
+  // The first value is the status, as this edition words it.
+  /// The order, and whether it is paid: src/shop/payment.h listens.
+  static constexpr engine::Event<std::string, std::string, bool> SDK_Event_PayCallback{"SDK_Event_PayCallback"};
+  static constexpr engine::Event<std::string> SDK_Event_ShareFinish{"SDK_Event_ShareFinish"};
+  /// The error's code, and the platform or what to tell.
+  static constexpr engine::Event<std::string, std::string, std::string> SDK_Event_AccountLinkCheck{
+      "SDK_Event_AccountLinkCheck"};
+  /// What to tell.
+  static constexpr engine::Event<std::string, std::string> SDK_Event_AccountLinkCallBack{
+      "SDK_Event_AccountLinkCallBack"};
+  static constexpr engine::Event<> SDK_Event_LoginSuccess{"SDK_Event_LoginSuccess"};
+  static constexpr engine::Event<> SDK_Event_Logout{"SDK_Event_Logout"};
 
   static SDKInterface& GetInstance();
   /// Reports what a player has reached, "reportDraw"; 0 for an event without a value.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "net/sdk_manager.h"
 
 namespace Game {
@@ -7,9 +8,9 @@ namespace Game {
 /// The Japanese edition, with its account services: terms, migration codes, linked accounts.
 class SDKTesmoJapan : public SDKInterface {
  public:
-  // Bus events: the text of the answer.
-  static constexpr const char* QueryMigrationEvent = "sdk_qbjapan_query_migrationcode";
-  static constexpr const char* ConfirmMigrationEvent = "sdk_qbjapan_confirm_migrationcode";
+  // With the text of the answer.
+  static constexpr engine::Event<std::string> QueryMigrationEvent{"sdk_qbjapan_query_migrationcode"};
+  static constexpr engine::Event<std::string> ConfirmMigrationEvent{"sdk_qbjapan_confirm_migrationcode"};
 
   void DoStart() override;
   void DoInit() override;

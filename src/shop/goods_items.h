@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "model/shop_model.h"
+#include "model/task_events.h"
 #include "shop/discount_item.h"
 #include "ui/tiles/common_card_item.h"
 
@@ -51,7 +52,7 @@ class UIShopCardItem : public engine::Component {
   DESCRIBE(UIShopCardItem, engine::Component,
            FIELDS(DisabledColor, DisabledTextColor, Background, CardTrans, CardNumStyle, FreeObj, LockedObj,
                   DisabledMask, SelloutObj, NewObj, Icon, CardNumStyleImg, Name, CardNum, Num, Price, ListedPrice),
-           METHODS(OnBuyClicked, OnLongClickEvent), EVENTS(OnWarOrderPaid, "Rsp2066"))
+           METHODS(OnBuyClicked, OnLongClickEvent), EVENTS(OnWarOrderPaid, kWarOrderPaid))
 };
 
 /// A costume, card back, frame, front or keepsake.

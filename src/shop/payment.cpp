@@ -38,8 +38,7 @@ bool Payment::Pay(const Goods& goods, Answer answer) {
   latest_ = goods;
   accepted_at_ = now;
   // Leaving a battle empties the whole bus.
-  MessageCenter::AddMsgListener(SDKManager::SDK_Event_PayCallback,
-                                MessageHandler(this, &Payment::OnPaymentCallbackEvent));
+  MessageCenter::AddMsgListener(SDKManager::SDK_Event_PayCallback, this, &Payment::OnPaymentCallbackEvent);
   SDKInterface& sdk = SDKManager::GetInstance();
   auto product = goods.monthly ? sdk.DoSubPay(row->id, row->productIdentity, row->name(), row->amountExchange,
                                               row->theCurrency, row->currencyNum)
@@ -56,10 +55,7 @@ bool Payment::Pay(const Goods& goods, Answer answer) {
   return true;
 }
 
-void Payment::OnPaymentCallbackEvent(engine::Args payload) {
-  if (payload.size() < 3) return;
-  const std::string id = payload[1].To<std::string>();
-  const bool paid = payload[2].To<bool>();
+void Payment::OnPaymentCallbackEvent(const std::string&, const std::string& id, bool paid) {
   const auto found =
       std::ranges::find_if(orders_, [&](const Order& order) { return !id.empty() && order.product->orderId == id; });
   if (found == orders_.end() || found->paid_at > 0) return;

@@ -50,7 +50,7 @@ class Payment {
     double paid_at = 0;  // 0: not yet
     bool is_delivered = false;
   };
-  void OnPaymentCallbackEvent(engine::Args payload);
+  void OnPaymentCallbackEvent(const std::string& status, const std::string& id, bool paid);
 
   std::vector<Order> orders_;  // oldest first
   Goods latest_;               // and when it was accepted; these times are real seconds

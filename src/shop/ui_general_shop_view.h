@@ -9,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "model/shop_events.h"
 #include "model/shop_model.h"
+#include "net/connection_events.h"
 #include "shop/currency_packs.h"
 #include "shop/discount_item.h"
 #include "shop/goods_items.h"
@@ -143,7 +144,7 @@ class UIGeneralShopView : public TitledLayer {
                   CardRefreshCountDownTxt, TimeLimitedAppearanceRefreshCountDownTxt, CollectionRefreshCountDownTxt,
                   ExchangeRefreshCountDownTxt, RechargeItems, UICoinsItems, CheeseItem, HeroVoice),
            METHODS(OnNavigationTo, OnClickAgreement, OnPurchaseBattlePassClicked, ForceRebuildCollectGroup),
-           EVENTS(OnReconnectEvent, "BattleReconnectController.ReconnectEvent", OnRefreshEvent, kShopChanged,
+           EVENTS(OnReconnectEvent, kReconnected, OnRefreshEvent, kShopChanged,
                   OnUpdateShopItemEvent, kShopItemChanged, OnRechargeSuccessEvent, kRecharged, OnCollectItemSuccessEvent,
                   kGoodsBought, OnBuyMiniDrawBoxEvent, kPurchasePraised,
                   OnBuyTimeLimitedAppearanceSuccessEvent, kLookBought))

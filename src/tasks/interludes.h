@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/video_player.h"
+#include "net/connection_events.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/stack/base_layer.h"
 
@@ -30,7 +31,7 @@ class UITutorialInterlude : public BaseDialogLayer {
   Action callback_;
 
   DESCRIBE(UITutorialInterlude, BaseDialogLayer,
-           EVENTS(OnReconnectEvent, "BattleReconnectController.ReconnectEvent"))
+           EVENTS(OnReconnectEvent, kReconnected))
 };
 
 /// The film of an act. Without one the curtain stays closed until he goes on.

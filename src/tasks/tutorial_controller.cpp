@@ -222,9 +222,9 @@ void TutorialController::ChangeName(Action next) {
 void TutorialController::RegisterStoryEvent() {
   UnregisterStoryEvent();
   using Self = TutorialController;
-  MessageCenter::AddMsgListener(UIStoryLayer::OptionViewAppearedEvent, {this, &Self::OnStoryOptionViewAppearedEvent});
-  MessageCenter::AddMsgListener(UIStoryLayer::OptionClickedEvent, {this, &Self::OnStoryOptionClickedEvent});
-  MessageCenter::AddMsgListener(UIStoryLayer::ViewWillDismiss, {this, &Self::OnStoryViewWillDismiss});
+  MessageCenter::AddMsgListener(UIStoryLayer::OptionViewAppearedEvent, this, &Self::OnStoryOptionViewAppearedEvent);
+  MessageCenter::AddMsgListener(UIStoryLayer::OptionClickedEvent, this, &Self::OnStoryOptionClickedEvent);
+  MessageCenter::AddMsgListener(UIStoryLayer::ViewWillDismiss, this, &Self::OnStoryViewWillDismiss);
 }
 void TutorialController::UnregisterStoryEvent() {
   MessageCenter::RemoveMsgListener(typeid(*this));

@@ -222,18 +222,18 @@ void TutorialController::RegisterEvent() {
   _registerEvent = true;
   lesson_.reset();
   _cardAction = _triggerdTurnEnd = left_sun_ = left_cards_ = false;
-  MessageCenter::AddMsgListener(PVP::CardEvent::ShowKeyWord, {this, &Self::OnShowKeyWordEvent});
-  MessageCenter::AddMsgListener(PVP::CardEvent::Reset, {this, &Self::OnResetEvent});
-  MessageCenter::AddMsgListener(PVP::CardEvent::EnableSkillActionEvent, {this, &Self::OnEnableSkillAction});
-  MessageCenter::AddMsgListener(PVP::CardEvent::EventTurnEvent, {this, &Self::OnTurnEvent});
-  MessageCenter::AddMsgListener(PVP::CardEvent::PlayCard, {this, &Self::OnPlayCardEvent});
-  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateAngerEvent, {this, &Self::OnUpdateAngerEvent});
-  MessageCenter::AddMsgListener(PvpSceneController::PrepareMyTurnEvent, {this, &Self::OnPrepareMyTurnEvent});
-  MessageCenter::AddMsgListener(PvpSceneController::PlayMyTurnAnimEvent, {this, &Self::OnPlayMyTurnAnimEvent});
-  MessageCenter::AddMsgListener(PVP::RoleEvent::BattleIdleEvent, {this, &Self::OnBattleIdleEvent});
-  MessageCenter::AddMsgListener(PvpSceneController::ClickEndTurnEvent, {this, &Self::OnClickEndTurnEvent});
-  MessageCenter::AddMsgListener(PVP::RoleEvent::ClickSuperSkillEvent, {this, &Self::OnClickSuperSkillEvent});
-  MessageCenter::AddMsgListener(BattleReconnectController::ReconnectEvent, {this, &Self::OnReconnectEvent});
+  MessageCenter::AddMsgListener(PVP::CardEvent::ShowKeyWord, this, &Self::OnShowKeyWordEvent);
+  MessageCenter::AddMsgListener(PVP::CardEvent::Reset, this, &Self::OnResetEvent);
+  MessageCenter::AddMsgListener(PVP::CardEvent::EnableSkillActionEvent, this, &Self::OnEnableSkillAction);
+  MessageCenter::AddMsgListener(PVP::CardEvent::EventTurnEvent, this, &Self::OnTurnEvent);
+  MessageCenter::AddMsgListener(PVP::CardEvent::PlayCard, this, &Self::OnPlayCardEvent);
+  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateAngerEvent, this, &Self::OnUpdateAngerEvent);
+  MessageCenter::AddMsgListener(PvpSceneController::PrepareMyTurnEvent, this, &Self::OnPrepareMyTurnEvent);
+  MessageCenter::AddMsgListener(PvpSceneController::PlayMyTurnAnimEvent, this, &Self::OnPlayMyTurnAnimEvent);
+  MessageCenter::AddMsgListener(PVP::RoleEvent::BattleIdleEvent, this, &Self::OnBattleIdleEvent);
+  MessageCenter::AddMsgListener(PvpSceneController::ClickEndTurnEvent, this, &Self::OnClickEndTurnEvent);
+  MessageCenter::AddMsgListener(PVP::RoleEvent::ClickSuperSkillEvent, this, &Self::OnClickSuperSkillEvent);
+  MessageCenter::AddMsgListener(BattleReconnectController::ReconnectEvent, this, &Self::OnReconnectEvent);
 }
 
 void TutorialController::UnregisterEvent() {

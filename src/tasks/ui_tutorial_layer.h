@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "model/tutorial_fields.h"
+#include "net/connection_events.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_type.h"
@@ -19,6 +20,8 @@ class UITutorialEmotionFieldItem : public UIView<UITutorialEmotionFieldItem> {
   static constexpr std::string_view kViewPath = LayerType::TutorialEmotionFieldItem;
   static constexpr const char* FieldKey = "EmotionField";
   static constexpr float SCALE_ANIM_TIME = 0.6f;
+  /// The hint leaves: seconds until it has gone.
+  static constexpr engine::Event<float> ViewWillDisappearEvent{"UITutorialLayer.ViewWillDisappearEvent"};
 
   static UITutorialEmotionFieldItem* Create(const TutorialEmotionField& field, engine::Object& parent);
   void OnEnter(const BundlePtr& bundle) override;
@@ -35,7 +38,7 @@ class UITutorialEmotionFieldItem : public UIView<UITutorialEmotionFieldItem> {
   engine::Ref<engine::Image> EmotionIcon;
 
   DESCRIBE(UITutorialEmotionFieldItem, IUIView, FIELDS(Body, Bubble, Content, EmotionIcon),
-           EVENTS(OnViewWillDisappearEvent, "UITutorialLayer.ViewWillDisappearEvent"))
+           EVENTS(OnViewWillDisappearEvent, ViewWillDisappearEvent))
 };
 
 /// A hint over the screen, from the row of Cfg_Tutorial_Json that its TutorialType names: the owl speaks, what he
@@ -48,8 +51,7 @@ class UITutorialLayer : public BaseDialogLayer {
   static constexpr float ViewDisappearAnimTime = 0.3f;
   /// Asks it to leave: slowly, or at once.
   static constexpr engine::Event<bool> PrepareViewDisappearEvent{"UITutorialLayer.PrepareViewDisappearEvent"};
-  /// Seconds until it has gone.
-  static constexpr engine::Event<float> ViewWillDisappearEvent{"UITutorialLayer.ViewWillDisappearEvent"};
+  static constexpr auto ViewWillDisappearEvent = UITutorialEmotionFieldItem::ViewWillDisappearEvent;
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
@@ -77,7 +79,7 @@ class UITutorialLayer : public BaseDialogLayer {
 
   DESCRIBE(UITutorialLayer, BaseDialogLayer, FIELDS(RectTrans, Prompt, Sheets, Spots, Frames, Hand, Goal),
            EVENTS(OnPrepareViewDisappearEvent, PrepareViewDisappearEvent, OnReconnectEvent,
-                  "BattleReconnectController.ReconnectEvent"))
+                  kReconnected))
 };
 
 }  // namespace Game

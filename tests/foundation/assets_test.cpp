@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr engine::Event<> kNews{"X.News"};
+
 using namespace Game;
 using engine::Sprite;
 
@@ -21,7 +23,7 @@ class PooledTile : public RecycleAsset {
   void OnNews() { ++news; }
   int resets = 0, returns = 0, news = 0;
   engine::SpritePtr picture;
-  DESCRIBE(PooledTile, RecycleAsset, FIELDS(picture), EVENTS(OnNews, "X.News"))
+  DESCRIBE(PooledTile, RecycleAsset, FIELDS(picture), EVENTS(OnNews, kNews))
 };
 
 constexpr const char* kTile = "Assets/HotRes/UI/UI_Lobby/Tile.prefab";
@@ -115,13 +117,13 @@ TEST_F(Assets, PooledInstancesAreReset_ReturnedAndTakenAgain) {
   EXPECT_EQ(tile->resets, 0);
   EXPECT_FALSE(tile->Object().Active());
   EXPECT_EQ(tile->Object().Parent(), AssetBundleManager::RecycleRootTranform());
-  MessageCenter::DispatchMessage("X.News");
+  MessageCenter::DispatchMessage(kNews);
 
   EXPECT_EQ(assets.LoadPrefab<PooledTile>("assets/hotres/ui/ui_lobby/tile.prefab"), tile);
   EXPECT_EQ(tile->resets, 1);
   EXPECT_TRUE(tile->Object().Active());
   EXPECT_EQ(tile->Object().Parent(), nullptr);
-  MessageCenter::DispatchMessage("X.News");
+  MessageCenter::DispatchMessage(kNews);
   EXPECT_EQ(tile->news, 1);  // a free one hears nothing
   PooledTile* other = assets.LoadPrefab<PooledTile>(kTile);
   EXPECT_NE(other, tile);

@@ -21,16 +21,19 @@ struct Listener {
   }
 };
 
+constexpr engine::Event<> kEvent{"X.Event"}, kOther{"Y.Event"};
+constexpr engine::Event<int, std::string> kStep{"X.Step"};
+
 class MessageCenterTest : public testing::Test {
  protected:
   MessageCenterTest() { g_calls = &calls; }
   ~MessageCenterTest() override { MessageCenter::ClearALLMsgListener(); }
   void Listen(Listener& listener) {
-    MessageCenter::AddMsgListener("X.Event", {&listener, &Listener::OnEvent});
+    MessageCenter::AddMsgListener(kEvent, &listener, &Listener::OnEvent);
   }
   std::string Dispatch() {
     calls.clear();
-    MessageCenter::DispatchMessage("X.Event");
+    MessageCenter::DispatchMessage(kEvent);
     return calls;
   }
   std::string calls;
@@ -44,7 +47,7 @@ TEST_F(MessageCenterTest, CallsInOrderAndARepeatedHandlerMovesToTheEnd) {
 
 TEST_F(MessageCenterTest, ChangesByHandlersCountInTheRunningPass) {
   const auto remove = [](Listener& listener) {
-    MessageCenter::RemoveMsgListener("X.Event", {&listener, &Listener::OnEvent});
+    MessageCenter::RemoveMsgListener(kEvent, {&listener, &Listener::OnEvent});
   };
   struct Case {
     const char* name;
@@ -57,7 +60,7 @@ TEST_F(MessageCenterTest, ChangesByHandlersCountInTheRunningPass) {
       {"removes a later one", [&] { remove(b); }, "ac", "ac"},
       {"adds one", [&] { Listen(d); }, "abcd", "abcd"},
       {"moves itself to the end", [&] { Listen(a); }, "aca", "bca"},
-      {"removes the name", [] { MessageCenter::RemoveMsgListener("X.Event"); }, "a", ""},
+      {"removes the name", [] { MessageCenter::RemoveMsgListener(kEvent.name); }, "a", ""},
       {"removes the name and starts a new list",
        [&] {
          MessageCenter::ClearALLMsgListener();
@@ -76,10 +79,10 @@ TEST_F(MessageCenterTest, ChangesByHandlersCountInTheRunningPass) {
 
 TEST_F(MessageCenterTest, RemovalByTypeTakesOneHandlerOfEachName) {
   Listen(a), Listen(b);
-  MessageCenter::AddMsgListener("Y.Event", {&a, &Listener::OnEvent});
+  MessageCenter::AddMsgListener(kOther, &a, &Listener::OnEvent);
   MessageCenter::RemoveMsgListener(typeid(Listener));
   EXPECT_EQ(Dispatch(), "b");
-  EXPECT_EQ(MessageCenter::Count("Y.Event"), 0u);
+  EXPECT_EQ(MessageCenter::Count(kOther.name), 0u);
   MessageCenter::RemoveMsgListener(typeid(Listener));
   EXPECT_EQ(Dispatch(), "");
 }
@@ -89,20 +92,20 @@ class Panel : public engine::Component {
   void OnStep(int step, std::string text) { *g_calls += fmt::format("{}{}{} ", Object().Name(), step, text); }
   void OnAll(engine::Args param) { *g_calls += fmt::format("all{} ", param.size()); }
 
-  DESCRIBE(Panel, engine::Component, EVENTS(OnStep, "X.Step", OnAll, "X.Step"))
+  DESCRIBE(Panel, engine::Component, EVENTS(OnStep, kStep, OnAll, kStep))
 };
 
 TEST_F(MessageCenterTest, EventsOfAComponentComeAndGoWithIt) {
   engine::World world;
   Panel& panel = engine::Object::Create("p").Add<Panel>();
   engine::Object::Create("q").Add<Panel>();
-  MessageCenter::DispatchMessage("X.Step", 7, "up");
+  MessageCenter::DispatchMessage(kStep, 7, "up");
   EXPECT_EQ(std::exchange(calls, ""), "p7up all2 q7up all2 ");
-  MessageCenter::AddMsgListener("X.Step", {&panel, &Panel::OnStep});  // the same handler, made anew
-  EXPECT_EQ(MessageCenter::Count("X.Step"), 4u);
+  MessageCenter::AddMsgListener(kStep, &panel, &Panel::OnStep);  // the same handler, made anew
+  EXPECT_EQ(MessageCenter::Count(kStep.name), 4u);
   panel.Object().DestroyNow();
-  MessageCenter::DispatchMessage("X.Step", 8);
-  EXPECT_EQ(calls, "q8 all1 ");
+  MessageCenter::DispatchMessage(kStep);  // none of the values
+  EXPECT_EQ(calls, "q0 all0 ");
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ TEST_F(LobbyLayer, TheFavouriteHeroSaysHisLinesInTurn) {
 TEST_F(LobbyLayer, ANewFavouriteStartsWithHisFirstLine) {
   Touch();
   Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId = 1002;
-  MessageCenter::DispatchMessage("PlayerController.FavouriteHeroChanged", 1002);
+  MessageCenter::DispatchMessage(kFavouriteHeroChanged, 1002);
   EXPECT_FALSE(Find("DialogBox")->ActiveSelf());
   EXPECT_EQ(Touch(), LinesOf(1002)[0]);
 }

@@ -105,7 +105,7 @@ TEST_F(LobbyPanels, WonExperienceFillsThePassLevelByLevel) {
   Gain(120603, 370);  // level 5, and 10 more
   panel->SetProgressInfo();
   EXPECT_EQ(Words("TextLevel"), "3") << "until it has arrived";
-  MessageCenter::DispatchMessage("PlayerController.RefreshPlayerCheese", 1.f, 370);
+  MessageCenter::DispatchMessage(kWarOrderGains);
   Step(60);
   EXPECT_EQ(Words("TextLevel"), "4");
   Step(150);

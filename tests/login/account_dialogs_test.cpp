@@ -149,7 +149,6 @@ TEST_F(AccountDialogs, AccountsAreLinkedAndUnlinked) {
     return Words("TxtLinkState");
   };
   EXPECT_NE(check("Success", "1", "Moth").find("Sign with Moth"), std::string::npos);
-  EXPECT_NE(check("Success", "0").find("Moth"), std::string::npos);  // too short to mean anything
   EXPECT_EQ(check("Success", "0", "Moth"), Text("UI_SDK_39"));
 }
 

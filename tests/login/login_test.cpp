@@ -204,7 +204,7 @@ TEST_F(LoginScreens, StartTheGameForTheAccountService) {
   EXPECT_TRUE(Until([&] { return Logins() == 1; }));
   EXPECT_FALSE(SDKManager::AUTO_LOGIN);
 
-  const auto tell = [](const char* event, auto... payload) {
+  const auto tell = [](const auto& event, auto... payload) {
     MessageCenter::DispatchMessage(event, payload...);
     const IntentPtr top = LayerManager::GetCurLayerIntent();
     const std::string words = top->Extras().GetString("msg");
@@ -215,7 +215,6 @@ TEST_F(LoginScreens, StartTheGameForTheAccountService) {
   EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCheck, "Success", "0", ""), text("UI_SDK_41"));
   EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCheck, "Success", "7", ""), text("UI_SDK_42"));
   EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCheck, "Fail", "0", ""), "");
-  EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCheck, "Success"), "");
   EXPECT_EQ(tell(SDKManager::SDK_Event_AccountLinkCallBack, "Fail", ""), text("UI_SDK_40"));
   tell(SDKManager::SDK_Event_LoginSuccess);
   Step(20);

@@ -67,10 +67,10 @@ class AwardScreens : public GameStage {
     Singleton<CardModel>::Ref().InitUnActiveCardItem();
     AwardController::OnClear();
     Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
-    for (const char* event : kEvents) UITools::ReceiveMessage(event, tell_);
+    for (const char* event : kEvents) MessageCenter::AddMsgListener(event, tell_);
   }
   ~AwardScreens() override {
-    for (const char* event : kEvents) UITools::RemoveMessage(event, tell_);
+    for (const char* event : kEvents) MessageCenter::RemoveMsgListener(event, tell_);
     Singleton<CardModel>::Ref().Clear();
     Singleton<ItemModel>::Ref().InitItems({});
     Singleton<CfgMgr>::Ref().Clear();
@@ -497,10 +497,10 @@ TEST_F(AwardScreens, PlayersWhoReturnSeeHowLongTheirAwardWaits) {
   Singleton<TimeTools>::Ref().UpdateServerTime((kNow + kMinute) * 1000LL);
   Step(61, 1);  // it looks again every minute
   EXPECT_EQ(shown().substr(0, 2), "39");
-  MessageCenter::DispatchMessage("Rsp2510");
+  MessageCenter::DispatchMessage(kReturnAwardTaken);
   EXPECT_NE(shown(), "hidden");
   account.comebackAwardTime = 0;
-  MessageCenter::DispatchMessage("Rsp2510");
+  MessageCenter::DispatchMessage(kReturnAwardTaken);
   EXPECT_EQ(shown(), "hidden");
 }
 

@@ -187,7 +187,7 @@ TEST_F(CardTiles, OneMarkAtATimeLiesOnTheCorner) {
 
 TEST_F(CardTiles, TilesFollowWhatHappensToTheirCard) {
   const auto use = [](CollectingType kind, int card, int value) {
-    MessageCenter::DispatchMessage("CollectingController.UseItemEvent", kind, card, value);
+    MessageCenter::DispatchMessage(kCollectableUsed, kind, card, value);
   };
   CommonCardItem* tile = Item();
   CommonCardSimple* simple = Simple();
@@ -203,7 +203,7 @@ TEST_F(CardTiles, TilesFollowWhatHappensToTheirCard) {
   EXPECT_EQ(Picture(tile, "ImgFrameBg"), "flashcard_1_yellow_small");
   EXPECT_EQ(Picture(simple, "ImgFrameBg"), "flashcard_1_yellow_tiny");
   simple->SetAutoRefreshTalent(false);
-  MessageCenter::DispatchMessage("CollectingController.CollectionItemRelockedEvent", CollectingType::Talent,
+  MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent,
                                  1001, 10012, true);
   EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011");
   EXPECT_EQ(Picture(simple, "TalentIcon"), "ui_common_talent_smallicondefault");

@@ -15,6 +15,8 @@
 namespace Game {
 namespace {
 
+constexpr engine::Event<> kNews{"Test.News"};
+
 std::string* g_calls = nullptr;
 std::function<void(char)> g_on_exit;
 
@@ -65,7 +67,7 @@ class ProbeLayer : public BaseLayer {
   void OnSaveInstanceState(Bundle& state) override { state.PutString("kept", std::string(1, Letter())); }
   void OnNews() { Note("!"); }
 
-  DESCRIBE(ProbeLayer, BaseLayer, EVENTS(OnNews, "Test.News"))
+  DESCRIBE(ProbeLayer, BaseLayer, EVENTS(OnNews, kNews))
 };
 
 class LayerStack : public testing::Test {
@@ -271,7 +273,7 @@ TEST_F(LayerStack, OnlyTheLayersOfTheNewRootHearNews) {
   Play("L A L A");
   for (const char* when : {"while the old ones are still there", "after they have gone"}) {
     calls.clear();
-    MessageCenter::DispatchMessage("Test.News");
+    MessageCenter::DispatchMessage(kNews);
     EXPECT_EQ(calls, "L! A! ") << when;
     world.Step(0.02f);
   }
@@ -281,13 +283,13 @@ TEST_F(LayerStack, ALayerHearsNewsOnceItHasEntered) {
   const auto load = LayerManager::delegateSyncLoadUI;
   LayerManager::delegateSyncLoadUI = [&](const std::string& path, engine::Object* parent) {
     engine::Object* made = load(path, parent);
-    MessageCenter::DispatchMessage("Test.News");
+    MessageCenter::DispatchMessage(kNews);
     return made;
   };
   Play("L A");
   EXPECT_EQ(calls, "L+ L! L| A+ ");
   calls.clear();
-  MessageCenter::DispatchMessage("Test.News");
+  MessageCenter::DispatchMessage(kNews);
   EXPECT_EQ(calls, "L! A! ");
 }
 

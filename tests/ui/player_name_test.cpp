@@ -76,7 +76,7 @@ TEST_F(PlayerViews, TheServersAnswerReachesTheNamesOfThatPlayer) {
   const auto asked = Show(kStranger);
   const auto other = Show(kTold);
   const auto answer = [](int id) {
-    MessageCenter::DispatchMessage("PlayerController.RefreshPlayerNameEvent", id, "Runa", true, 2);
+    MessageCenter::DispatchMessage(kPlayerNameTold, id, "Runa", true, 2);
   };
   answer(kStranger);
   EXPECT_EQ(Marks(asked), "BF");

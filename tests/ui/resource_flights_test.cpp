@@ -22,16 +22,16 @@ class ResourceFlights : public GameStage {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
     flights.Clear();
-    UITools::ReceiveMessage("PlayerController.RefreshPlayerInfo", refreshed_);
-    UITools::ReceiveMessage("PlayerController.RefreshPlayerCoin", refreshed_);
-    UITools::ReceiveMessage("PlayerController.RefreshPlayerAppearance", refreshed_);
-    UITools::ReceiveMessage("PlayerController.ShowPlayerAppearance", appearance_);
+    MessageCenter::AddMsgListener(kItemGained.name, refreshed_);
+    MessageCenter::AddMsgListener(kCoinsCount.name, refreshed_);
+    MessageCenter::AddMsgListener(kAppearanceCounts.name, refreshed_);
+    MessageCenter::AddMsgListener(kShowAppearance.name, appearance_);
   }
   ~ResourceFlights() override {
-    UITools::RemoveMessage("PlayerController.RefreshPlayerInfo", refreshed_);
-    UITools::RemoveMessage("PlayerController.RefreshPlayerCoin", refreshed_);
-    UITools::RemoveMessage("PlayerController.RefreshPlayerAppearance", refreshed_);
-    UITools::RemoveMessage("PlayerController.ShowPlayerAppearance", appearance_);
+    MessageCenter::RemoveMsgListener(kItemGained, refreshed_);
+    MessageCenter::RemoveMsgListener(kCoinsCount, refreshed_);
+    MessageCenter::RemoveMsgListener(kAppearanceCounts, refreshed_);
+    MessageCenter::RemoveMsgListener(kShowAppearance, appearance_);
     Singleton<CfgMgr>::Ref().Clear();
   }
   void Play(int num, int gained) {

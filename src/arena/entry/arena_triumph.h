@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/component.h"
+#include "model/arena_events.h"
 #include "model/player_events.h"
 
 namespace Game {
@@ -16,7 +17,7 @@ class ArenaTriumph : public engine::Component {
   engine::Ref<engine::Object> Sun, Scraps;  // the scraps rain once, whenever they are shown
 
   DESCRIBE(ArenaTriumph, engine::Component, FIELDS(Sun, Scraps),
-           EVENTS(Refresh, "Rsp1441", Refresh, "Rsp1452", Refresh, kLobbyTypeChosen))
+           EVENTS(Refresh, kArenaTold, Refresh, kDraftRunEnded, Refresh, kLobbyTypeChosen))
 };
 
 }  // namespace Game

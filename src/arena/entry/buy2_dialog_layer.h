@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text.h"
+#include "model/arena_events.h"
 #include "model/peak_model.h"
 #include "ui/stack/base_layer.h"
 
@@ -71,7 +72,7 @@ class PeakMultipleInfo : public engine::Component {
   engine::Ref<engine::Text> TxtMultiple;
 
   DESCRIBE(PeakMultipleInfo, engine::Component, FIELDS(TxtMultiple), METHODS(Enter, InitView, OnRemove, OnClickGetAward),
-           EVENTS(Enter, "Rsp1441", Enter, "Rsp1451", Enter, "Rsp1452"))
+           EVENTS(Enter, kArenaTold, Enter, kDraftEntryBought, Enter, kDraftRunEnded))
 };
 
 /// A ticket with its price in diamonds.

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/arena_events.h"
 #include "model/new_arena_model.h"
 #include "ui/stack/base_layer.h"
 
@@ -71,7 +72,7 @@ class RankDesDialogLayer : public BaseDialogLayer {
 
   DESCRIBE(RankDesDialogLayer, BaseDialogLayer, FIELDS(TitleInfo, BtnLeft, BtnRight, Steps, ObjRankAward),
            METHODS(OnClickLeft, OnClickRight, OnClickTips, OnClickClose),
-           EVENTS(RefreshUIStatus, "Rsp1441", RefreshUIStatus, "Rsp1449"))
+           EVENTS(RefreshUIStatus, kArenaTold, RefreshUIStatus, kSeasonRewardTaken))
 };
 
 }  // namespace Game

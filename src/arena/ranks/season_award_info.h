@@ -4,6 +4,7 @@
 
 #include "arena/ranks/rank_des_dialog_layer.h"
 #include "engine/ui/text.h"
+#include "model/arena_events.h"
 #include "model/new_arena_model.h"
 
 namespace Game {
@@ -35,7 +36,7 @@ class SeasonAwardInfo : public engine::Component {
   engine::RoutineHandle leaves_;
 
   DESCRIBE(SeasonAwardInfo, engine::Component, FIELDS(Parcel, Lanterns, TextSeason, AwardObj), METHODS(OnClickSeasonAward),
-           EVENTS(Refresh, "Rsp1441", Refresh, "Rsp1449"))
+           EVENTS(Refresh, kArenaTold, Refresh, kSeasonRewardTaken))
 };
 
 }  // namespace Game

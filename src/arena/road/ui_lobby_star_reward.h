@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
+#include "model/arena_events.h"
 #include "model/card_events.h"
 #include "model/new_arena_model.h"
 #include "ui/stack/titled_layer.h"
@@ -72,7 +73,7 @@ class UILobbyStarReward : public TitledLayer {
            FIELDS(ImgBg, ImgSlice, ImgStar, LoopListView, TextTotalStar, TextNextLvTips, TextStarLv, TxtMaxLevel,
                   TopJumpButton, BottomJumpButton),
            METHODS(OnClickRank, OnClickMoveToStartPos, OnScrollValueChanged),
-           EVENTS(OnClaimed, "Rsp1446", OnClaimed, "Rsp1447", RefreshStar, kStarsChanged, RefreshStar, "Rsp1441"))
+           EVENTS(OnClaimed, kStarRewardTaken, OnClaimed, kStarRewardChosen, RefreshStar, kStarsChanged, RefreshStar, kArenaTold))
 };
 
 }  // namespace Game

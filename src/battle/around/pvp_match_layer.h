@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "model/player_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -40,7 +41,7 @@ class PvpMatchLayer : public BaseLayer {
            FIELDS(TextTime, TextTips, TextButtonName, TextMode, TextName, MyBust, RivalBust, ImgBgPath,
                   UpdateTipsTime),
            OPTIONAL(ImgBg), METHODS(OnClickClose),
-           EVENTS(OnRspReconn, "BattleReconnectController.ReconnectEvent", OnMatchingEvent,
+           EVENTS(OnRspReconn, kReconnected, OnMatchingEvent,
                   kMatching))
 };
 

@@ -113,7 +113,7 @@ class Onlooker : public engine::Component {
  private:
   void OnSignedIn(bool) { Singleton<PvpSceneController>::Ref().Req1130(0, 1); }
 
-  DESCRIBE(Onlooker, engine::Component, EVENTS(OnSignedIn, "Rsp1002"))
+  DESCRIBE(Onlooker, engine::Component, EVENTS(OnSignedIn, LoginController::ProtRsp1002))
 };
 const ShotOf kLookingOn("watch.rivals", [] {
   engine::Object& onlooker = engine::Object::Create("Onlooker");

@@ -9,6 +9,7 @@
 #include "foundation/app_info.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
+#include "foundation/debug_model.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -72,10 +73,10 @@ void DebugController::ShowFightLog() {
   Net().ShowFightLog();
 }
 void DebugController::DispatchShowFPS() {
-  MessageCenter::DispatchMessage("ShowFPSChange");
+  MessageCenter::DispatchMessage(DebugModel::ShowFPSChange);
 }
 void DebugController::DispatchShowBattleUIChange() {
-  MessageCenter::DispatchMessage("ShowBattleUIChange");
+  MessageCenter::DispatchMessage(DebugModel::ShowBattleUIChange);
 }
 
 }  // namespace Game

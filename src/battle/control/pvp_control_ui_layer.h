@@ -13,6 +13,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/debug_model.h"
 #include "ui/stack/base_layer.h"
 
 namespace PVP {
@@ -181,7 +182,7 @@ class PvpControlUILayer : public BaseDialogLayer {
                   OnReconnectTimeOut, BattleReconnectController::BattleNotExistEvent,              //
                   OnOtherSuperSkill, PvpSceneController::ProtRsp1122,                              //
                   OnWatchersChanged, PvpSceneController::ProtRsp1130,                              //
-                  OnShowBattleUIChange, "ShowBattleUIChange",                                      //
+                  OnShowBattleUIChange, DebugModel::ShowBattleUIChange,                                      //
                   OnShowKeyWord, PVP::CardEvent::ShowKeyWord, OnCardReset, PVP::CardEvent::Reset,  //
                   OnRspTurn, PVP::CardEvent::EventTurnEvent,                                       //
                   OnReConnectInitTurn, PVP::RoleEvent::ReConnectInitTurn,                          //

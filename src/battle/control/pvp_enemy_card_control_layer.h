@@ -5,6 +5,7 @@
 #include "battle/core/battle_events.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/debug_model.h"
 
 namespace Game {
 
@@ -45,7 +46,7 @@ class PvpEnemyCardControlLayer : public engine::Component {
                   RefreshUI, PVP::RoleEvent::UpdateTeamBuffEvent, RefreshUI,
                   PVP::RoleEvent::ReConnectInitTurn, RefreshUI, PVP::CardEvent::EventTurnEvent,  //
                   OnRefreshCurCardNum, PVP::CardEvent::EventRefreshCurCardNum, OnShowBattleUIChange,
-                  "ShowBattleUIChange"))
+                  DebugModel::ShowBattleUIChange))
 };
 
 }  // namespace Game

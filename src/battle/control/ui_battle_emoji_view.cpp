@@ -82,12 +82,8 @@ void UIBattleEmojiView::SetEmojisInteractable(bool on) {
     if (icon) icon->SetInteractable(on);
 }
 
-void UIBattleEmojiView::OnPlayEmoji(engine::Args args) {
-  const auto* any = args.size() < 2 ? nullptr : std::get_if<std::any>(&args[0].Data());
-  const auto* emoji = any ? std::any_cast<EmojiIcon>(any) : nullptr;
-  if (!emoji) return;
-  const bool mine = args[1].To<bool>();
-  if (mine || emoji->ID == Constant::SurrenderEmojiID || !Collection().ForbidEmoji) PlayEmoji(*emoji, mine);
+void UIBattleEmojiView::OnPlayEmoji(const EmojiIcon& emoji, bool mine) {
+  if (mine || emoji.ID == Constant::SurrenderEmojiID || !Collection().ForbidEmoji) PlayEmoji(emoji, mine);
 }
 
 void UIBattleEmojiView::PlayEmoji(const EmojiIcon& emoji, bool mine) {

@@ -7,6 +7,7 @@
 #include "battle/core/battle_events.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "model/emoji_events.h"
 
 namespace Game {
 
@@ -47,7 +48,7 @@ class UIBattleEmojiView : public engine::Component {
  private:
   void InitEmojiList();
   void OnSelected(const EmojiIcon& emoji);
-  void OnPlayEmoji(engine::Args args);
+  void OnPlayEmoji(const EmojiIcon& emoji, bool mine);
   void OnBattleEnd() { ShowList(false); }
   void ShowList(bool show);
   void SetEmojisInteractable(bool on);
@@ -66,7 +67,7 @@ class UIBattleEmojiView : public engine::Component {
            FIELDS(Grid, EmojiMask, EnemyEmojiState, EnemyEmojiNormal, EnemyEmojiDisabled, EnemyEmojiButton,
                   EnemyEmojiButtonText, MyEmojiTips, EnemyEmojiTips),
            METHODS(OnEmojiClicked, OnEmojiMaskClicked, OnEnemyEmojiToggleClicked),
-           EVENTS(OnPlayEmoji, "CollectingController.PlayEmojiEvent", OnBattleEnd,
+           EVENTS(OnPlayEmoji, kEmojiShown, OnBattleEnd,
                   PVP::RoleEvent::BattleEndEvent))
 };
 

@@ -60,7 +60,6 @@ class FightModel {
   /// One frame of all that play. True while any does.
   bool Play();
   bool IsPlaying() const { return !playing_.empty(); }
-  bool HasWaitingPerform() const { return !waiting_.empty(); }
 
   void Clear();
 

@@ -19,6 +19,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
+#include "model/card_events.h"
 #include "model/collecting_model.h"
 #include "model/player_model.h"
 #include "net/pb_net_mgr.h"
@@ -317,7 +318,7 @@ void PvpSceneController::OnRsp1506(const Protocol::response1506& rsp) {
 void PvpSceneController::OnRsp1507(const Protocol::response1507& rsp) {
   if (const RolePtr role = Battle().GetRole(rsp.rolecfgid(), Battle().MyTeamIndex))
     role->TalentID = rsp.talentid();
-  MessageCenter::DispatchMessage("UICollectionOverviewLayer.UseItemEvent", CollectingType::Talent,
+  MessageCenter::DispatchMessage(kCollectableWorn, CollectingType::Talent,
                                  rsp.rolecfgid(), rsp.talentid());
 }
 
@@ -379,11 +380,16 @@ void AddSkillEffects(PVP::Preloads& preloads) {
       if (const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id)) pictures.insert(skill->image);
     }
   for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
-    pictures.insert(role->FlashCardPath);
+    pictures.insert({role->FlashCardPath, role->GetEquipFlashCardPath()});
+    if (const auto equip = role->HaveEquip(); equip && equip->cfgSkill) pictures.insert(equip->cfgSkill->image);
+    // A rival's card opens at once: also what his talent brings, and what other cards make.
+    std::vector<int> cards = Cfg_HeroTalent_JsonReader::GetSkillList(role->TalentID);
+    if (cards.empty()) cards = Cfg_Hero_JsonReader::GetOwerSkillIDList(role->Id, true);
+    for (const int id : cards)
+      if (const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id)) pictures.insert(skill->image);
     for (const int id : Cfg_Hero_JsonReader::GetOwerSkillIDList(role->Id, false)) {
       const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id);
       if (!skill) continue;
-      pictures.insert(skill->image);
       for (int state = -1; state < static_cast<int>(role->HeroData->specialState.size()); ++state)
         effects.insert({skill->GetSkillFx(role->SkinID, state), skill->GetLeftFx(role->SkinID, state),
                         skill->GetRightFx(role->SkinID, state)});

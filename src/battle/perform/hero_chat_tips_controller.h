@@ -29,7 +29,6 @@ class HeroChatTipsController {
 
   bool DoSpecialChat();  // finds a pair that knows each other
   bool DoCommonChat();
-  const BattleHeroChat& SpecialChat() const { return specialChat_; }
 
  private:
   using Chats = std::vector<const Cfg_BattleChat_JsonData*>;

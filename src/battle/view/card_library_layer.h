@@ -7,6 +7,7 @@
 #include "battle/view/simple_card_view.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -80,7 +81,7 @@ class UIBattleCardLibraryLayer : public BaseDialogLayer {
            FIELDS(GroupItem, ZoomTrans, TouchToCloseButton, TextTitle, ZoomPoint),
            METHODS(OnTouchToCloseClicked, OnCloseLayer),
            EVENTS(OnCardLibraryChangedEvent, PVP::Team::CardLibraryChangedEvent, OnCloseLayer,
-                  "BattleReconnectController.ReconnectEvent"))
+                  kReconnected))
 };
 
 }  // namespace Game

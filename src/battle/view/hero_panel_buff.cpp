@@ -8,6 +8,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "foundation/asset_bundle_manager.h"
+#include "model/collecting_model.h"
 
 namespace Game {
 
@@ -58,9 +59,8 @@ void UIBattleHeroTalentBarBuff::SetTalentBuff(int talentID) {
     ImgBuff->sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(GetTalentIconPath(talentID));
 }
 
-void UIBattleHeroTalentBarBuff::OnUseItemEvent(engine::Args param) {
-  // Others announce two values.
-  if (param.size() > 2 && param[1].To<int>() == roleID) SetTalentBuff(param[2].To<int>());
+void UIBattleHeroTalentBarBuff::OnUseItemEvent(CollectingType type, int hero, int talent) {
+  if (type == CollectingType::Talent && hero == roleID) SetTalentBuff(talent);
 }
 
 // ---------------------------------------------------------------- the row

@@ -8,6 +8,7 @@
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/card_events.h"
 
 namespace Game {
 
@@ -40,13 +41,13 @@ class UIBattleHeroTalentBarBuff : public engine::Component {
   static std::string GetTalentIconPath(int talentID);
 
  private:
-  void OnUseItemEvent(engine::Args param);
+  void OnUseItemEvent(CollectingType type, int hero, int talent);
 
   int roleID = 0;  // hero id
   engine::Ref<engine::Image> ImgBuff;
 
   DESCRIBE(UIBattleHeroTalentBarBuff, engine::Component, OPTIONAL(ImgBuff),
-           EVENTS(OnUseItemEvent, "UICollectionOverviewLayer.UseItemEvent"))
+           EVENTS(OnUseItemEvent, kCollectableWorn))
 };
 
 /// The states on a hero's bar, one icon each, with his talent and his equipment.

@@ -9,6 +9,7 @@
 #include "model/card_model.h"
 #include "model/lineup_events.h"
 #include "model/red_point_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/titled_layer.h"
 #include "ui/tiles/common_card_item.h"
 
@@ -72,7 +73,7 @@ class UICardMainLayer : public TitledLayer {
            FIELDS(ToggleHeros, ToggleEquip, ToggleItem, ScrollView, RedPointTran, Empty, LineupName, Troupe, Column),
            METHODS(OnClickToggleUp, OnClickToggleDown, OnClickEnterTeamLineup, OnClickEnterEmoji),
            EVENTS(OnRefreshCard, kCardGained, OnRefreshCard, kCardUpgraded, OnRefreshCard, kSkinChanged,
-                  OnRefreshCard, "BattleReconnectController.ReconnectEvent", ShowTroupe, kLineupSaved, ShowTroupe,
+                  OnRefreshCard, kReconnected, ShowTroupe, kLineupSaved, ShowTroupe,
                   kLineupSwitched))
 };
 

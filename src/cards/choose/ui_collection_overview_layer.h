@@ -7,6 +7,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "model/card_events.h"
 #include "model/card_model.h"
 #include "ui/stack/base_layer.h"
 
@@ -21,8 +22,7 @@ class UICollectionOverviewLayer : public BaseDialogLayer {
   static constexpr std::string_view UseItemCallbackKey = "UICollectionOverviewLayer.UseItemCallback";
   static constexpr std::string_view UnlockItemCallbackKey = "UICollectionOverviewLayer.UnlockItemCallback";
 
-  /// What is in use now: its CollectingType, then its id; of talents the hero, then the talent.
-  static constexpr std::string_view UseItemEvent = "UICollectionOverviewLayer.UseItemEvent";
+  static constexpr auto UseItemEvent = kCollectableWorn;
 
   void OnEnter(const IntentPtr& intent) override;
   void OnPreviousClicked() { ShowPage(pageIndex_ - 1); }
@@ -34,7 +34,7 @@ class UICollectionOverviewLayer : public BaseDialogLayer {
  protected:
   /// What there is to choose from. It comes sorted: the one in use first.
   virtual CollectingItems GenerateDataSet() = 0;
-  virtual void OnUsingItemEvent(engine::Args args) = 0;
+  virtual void OnUsingItemEvent(CollectingType type, int card, int item) = 0;
   /// Another entry is shown; never none.
   virtual void OnSelected(const CollectingItemPtr& item) {}
   virtual void SetCollectionButtonState(CollectingStatus status);

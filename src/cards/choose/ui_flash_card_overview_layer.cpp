@@ -105,9 +105,9 @@ void UIFlashCardOverviewLayer::OnUnlockClicked() {
                            Owned(this, [this] { UICollectionOverviewLayer::OnUnlockClicked(); }));
 }
 
-void UIFlashCardOverviewLayer::OnUsingItemEvent(engine::Args args) {
-  if (args.size() < 2 || args[0].To<CollectingType>() != CollectingType::FlashCard) return;
-  UICollectingGroupItem->SetInUsingItemByActivateItemID(args[1].To<int>());
+void UIFlashCardOverviewLayer::OnUsingItemEvent(CollectingType type, int, int item) {
+  if (type != CollectingType::FlashCard) return;
+  UICollectingGroupItem->SetInUsingItemByActivateItemID(item);
   if (Selected()) SetCollectionButtonState(Selected()->Status);
 }
 

@@ -24,7 +24,7 @@ class UIFlashCardOverviewLayer : public UICollectionOverviewLayer {
  private:
   CollectingItems GenerateDataSet() override;
   void OnSelected(const CollectingItemPtr& item) override;
-  void OnUsingItemEvent(engine::Args args) override;
+  void OnUsingItemEvent(CollectingType type, int card, int item) override;
   void OnCollectionItemActivetedEvent(CollectingType type, int id);
 
   engine::Ref<CommonCardDetail> Face;

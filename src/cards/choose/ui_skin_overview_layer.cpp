@@ -42,9 +42,9 @@ void UISkinOverviewLayer::OnSelected(const CollectingItemPtr& item) {
   if (const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(item->ID)) SetPicture(Portrait, skin->peakPortrait);
 }
 
-void UISkinOverviewLayer::OnUsingItemEvent(engine::Args args) {
-  if (args.size() < 2 || args[0].To<CollectingType>() != CollectingType::Skin) return;
-  UICollectingGroupItem->SetInUsingItemByID(args[1].To<int>());
+void UISkinOverviewLayer::OnUsingItemEvent(CollectingType type, int, int item) {
+  if (type != CollectingType::Skin) return;
+  UICollectingGroupItem->SetInUsingItemByID(item);
   if (Selected()) SetCollectionButtonState(Selected()->Status);
 }
 

@@ -9,7 +9,7 @@ class UISkinOverviewLayer : public UICollectionOverviewLayer {
  private:
   CollectingItems GenerateDataSet() override;
   void OnSelected(const CollectingItemPtr& item) override;
-  void OnUsingItemEvent(engine::Args args) override;
+  void OnUsingItemEvent(CollectingType type, int card, int item) override;
 
   DESCRIBE(UISkinOverviewLayer, UICollectionOverviewLayer)
 };

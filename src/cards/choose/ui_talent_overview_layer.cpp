@@ -130,9 +130,9 @@ void UITalentOverviewLayer::OnLockClicked() {
 
 // ---- What the server answers ----
 
-void UITalentOverviewLayer::OnUsingItemEvent(engine::Args args) {
-  if (args.size() < 3 || args[0].To<CollectingType>() != CollectingType::Talent) return;
-  UICollectingGroupItem->SetInUsingItemByID(args[2].To<int>());
+void UITalentOverviewLayer::OnUsingItemEvent(CollectingType type, int, int item) {
+  if (type != CollectingType::Talent) return;
+  UICollectingGroupItem->SetInUsingItemByID(item);
   if (Selected()) SetCollectionButtonState(Selected()->Status);
 }
 

@@ -3,6 +3,7 @@
 #include "cards/choose/ui_collection_overview_layer.h"
 #include "foundation/recycle_asset.h"
 #include "model/card_events.h"
+#include "model/player_events.h"
 #include "model/talent_model.h"
 
 namespace Game {
@@ -29,7 +30,7 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
   CollectingItems GenerateDataSet() override;
   void OnSelected(const CollectingItemPtr& item) override;
   void SetCollectionButtonState(CollectingStatus status) override;
-  void OnUsingItemEvent(engine::Args args) override;
+  void OnUsingItemEvent(CollectingType type, int card, int item) override;
   void OnConsumeItemNumChangedEvent(int cost, bool canLearn);
   void OnCollectionItemActivetedEvent(CollectingType type, int talentID, int heroID);
   void OnCollectionItemRelockedEvent(CollectingType type, int heroID, int talentID, bool inUse);
@@ -51,7 +52,7 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
            METHODS(OnLockClicked),
            EVENTS(OnConsumeItemNumChangedEvent, ConsumeItemNumChangedEvent, OnCollectionItemActivetedEvent,
                   kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten, ShowPrice,
-                  "PlayerController.PlayerTalentStoneNumChangedEvent"))
+                  kTalentStonesChanged))
 };
 
 }  // namespace Game

@@ -104,9 +104,8 @@ void UICardDetailInfoLayer::SendRedPointStatus(RedPosType redPosType) const {
   RedPointController::OnSyncStateRedPosProto(redPosType, card->id, static_cast<int>(kind));
 }
 
-void UICardDetailInfoLayer::OnSaveInstanceStateEvent(engine::Args values) {
-  if (!bundle_ || values.size() % 2 != 0) return;
-  for (size_t i = 0; i < values.size(); i += 2) bundle_->PutObject(values[i].ToText(), values[i + 1]);
+void UICardDetailInfoLayer::OnSaveInstanceStateEvent(const std::string& key, int value) {
+  if (bundle_) bundle_->PutInt(key, value);
 }
 
 bool UICardDetailInfoLayer::OnViewWillDismiss() {

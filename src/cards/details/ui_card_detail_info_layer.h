@@ -1,11 +1,13 @@
 #pragma once
 
 #include "cards/card_controller.h"
+#include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "model/card_detail.h"
 #include "model/card_model.h"
 #include "model/red_point_model.h"
+#include "net/connection_events.h"
 #include "ui/parts/tab_bars_layer.h"
 
 namespace Game {
@@ -16,7 +18,8 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
  public:
   static constexpr std::string_view BaseCardKey = "BaseCardKey";
   /// Keys and values in turn, to be kept among the screen's arguments.
-  static constexpr std::string_view SaveInstanceStateEvent = "UICardDetailInfoLayer.SaveInstanceStateEvent";
+  static constexpr engine::Event<std::string, int> SaveInstanceStateEvent{
+      "UICardDetailInfoLayer.SaveInstanceStateEvent"};
 
   void OnEnter(const IntentPtr& intent) override;
   bool OnViewWillDismiss() override;
@@ -44,7 +47,7 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
   void OnRefreshCommentList(int cardId, CardCommentType searchType);
   void OnCommentsChanged(int cardId);
   void ShowCommentCount();
-  void OnSaveInstanceStateEvent(engine::Args values);
+  void OnSaveInstanceStateEvent(const std::string& key, int value);
   void ShowAnew();
 
   int id_ = 0;
@@ -58,7 +61,7 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
   DESCRIBE(UICardDetailInfoLayer, UIGeneralTabBarsLayer, OPTIONAL(Name, Icon, CommentCount),
            METHODS(OnSwitchCard),
            EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew,
-                  "BattleReconnectController.ReconnectEvent", OnRefreshCommentList,
+                  kReconnected, OnRefreshCommentList,
                   CardController::RefreshCommentListEvent, OnCommentsChanged, CardController::PostCommentSucceedEvent,
                   OnCommentsChanged, CardController::RemoveCardComment))
 };

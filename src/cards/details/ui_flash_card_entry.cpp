@@ -29,7 +29,7 @@ void UIFlashCardEntry::OnUsed(CollectingType type, int card) {
   const CardModel::Card shown = Singleton<CardModel>::Ref().GetBaseCard(id_);
   if (type != CollectingType::FlashCard || card != id_ || !shown) return;
   Refresh();
-  MessageCenter::DispatchMessage(UICollectionOverviewLayer::UseItemEvent, type, shown->flashCard);
+  MessageCenter::DispatchMessage(UICollectionOverviewLayer::UseItemEvent, type, card, shown->flashCard);
 }
 
 void UIFlashCardEntry::OnUnlocked(CollectingType type) {

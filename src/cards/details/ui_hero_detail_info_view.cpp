@@ -245,8 +245,8 @@ void UIHeroDetailInfoView::OnRefreshSkinEvent(const std::shared_ptr<BaseCard>& c
   const auto hero = Hero();
   if (!hero || card != hero) return;
   SetSkin(*hero);
-  MessageCenter::DispatchMessage(UICollectionOverviewLayer::UseItemEvent, CollectingType::Skin,
-                                 SkinModel::GetCfgSkinID(hero->activeSkinID, id_), 0);
+  MessageCenter::DispatchMessage(UICollectionOverviewLayer::UseItemEvent, CollectingType::Skin, id_,
+                                 SkinModel::GetCfgSkinID(hero->activeSkinID, id_));
 }
 
 void UIHeroDetailInfoView::OnSelectedItemEvent(CollectingType type, UICardDetailCollectingItem* chosen) {

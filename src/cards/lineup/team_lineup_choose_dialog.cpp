@@ -123,12 +123,11 @@ bool TeamLineupChooseDialog::OnViewWillDismiss() {
   return true;
 }
 
-void TeamLineupChooseDialog::OnFriendFight(engine::Args args) {
-  enum { kCancel = 2, kRefuse = 4, kMatchEnd = 9 };
-  const int what = args.size() < 2 ? 0 : args[1].To<int>();
-  if (what == kRefuse) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_49"));
-  if (what == kCancel) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_42"));
-  if (what == kRefuse || what == kCancel || what == kMatchEnd) CloseSelf();
+void TeamLineupChooseDialog::OnFriendFight(FriendModel::EnumFriendMode, FriendModel::EnumFriendFight step) {
+  using enum FriendModel::EnumFriendFight;
+  if (step == Refuse) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_49"));
+  if (step == Cancel) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_42"));
+  if (step == Refuse || step == Cancel || step == MatchEnd) CloseSelf();
 }
 
 // ---- What it shows ----

@@ -5,7 +5,10 @@
 
 #include "cards/lineup/team_lineup_button.h"
 #include "engine/ui/text.h"
+#include "model/arena_events.h"
 #include "model/card_events.h"
+#include "model/social_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/titled_layer.h"
 #include "ui/tiles/lineup_board.h"
 
@@ -36,7 +39,7 @@ class TeamLineupChooseDialog : public TitledLayer {
   void Turn(int step);
   void Refresh();
   void ShowCards();
-  void OnFriendFight(engine::Args args);
+  void OnFriendFight(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight step);
 
   ChooseType titleType_{};
   Action action_, cancelAction_;
@@ -56,9 +59,9 @@ class TeamLineupChooseDialog : public TitledLayer {
            METHODS(OnClickSwitchTeam, OnClickLeftChoose, OnClickRightChoose, OnClickFight, OnClickEditCard,
                    OnClickSkinEdit, OnClickEditTeamLineupName),
            EVENTS(Refresh, kLineupSaved, Refresh, kLineupEdited, Refresh, kLineupSwitched, Refresh, kCardGained,
-                  Refresh, "CardController.OnCardUpgrade", Refresh, kSkinChanged, Refresh,
-                  "BattleReconnectController.ReconnectEvent", Refresh, "Rsp1441", OnFriendFight,
-                  "FriendController.FriendFightEvent"))
+                  Refresh, kCardUpgraded, Refresh, kSkinChanged, Refresh,
+                  kReconnected, Refresh, kArenaTold, OnFriendFight,
+                  kFriendFight))
 };
 
 }  // namespace Game

@@ -8,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "model/card_events.h"
 #include "model/card_model.h"
+#include "net/connection_events.h"
 #include "ui/stack/titled_layer.h"
 #include "ui/tiles/common_card_item.h"
 #include "ui/tiles/team_lineup_drag_action.h"
@@ -92,8 +93,8 @@ class TeamLineupMainLayer : public TitledLayer {
            METHODS(OnClickSwitchTeam, OnClickFilter, OnClickSkinEdit, OnClickEditTeamLineupName, OnClickAvgLvTips),
            EVENTS(OnRefreshTeamLineup, kLineupChanged, OnRefreshTeamLineup, kLineupSwitched, OnRefreshEquipCardColor,
                   kLineupCardsMoved, OnRefreshTeamLineup, kCardGained, OnRefreshTeamLineup,
-                  "CardController.OnCardUpgrade", OnRefreshTeamLineup, kSkinChanged, OnRefreshTeamLineup,
-                  "BattleReconnectController.ReconnectEvent", OnCollectionItemRelockedEvent, kTalentForgotten))
+                  kCardUpgraded, OnRefreshTeamLineup, kSkinChanged, OnRefreshTeamLineup,
+                  kReconnected, OnCollectionItemRelockedEvent, kTalentForgotten))
 };
 
 }  // namespace Game

@@ -3,7 +3,9 @@
 #include <vector>
 
 #include "cards/lineup/team_lineup_button.h"
+#include "model/arena_events.h"
 #include "model/lineup_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/ui_view.h"
 #include "ui/tiles/lineup_board.h"
 
@@ -30,8 +32,8 @@ class UITeamLineupView : public UIView<UITeamLineupView> {
 
   DESCRIBE(UITeamLineupView, IUIView, FIELDS(Toggles, Board),
            METHODS(OnClickTeamlineup, OnClickSwitchTeam),
-           EVENTS(RefreshLineup, kLineupEdited, RefreshLineup, "BattleReconnectController.ReconnectEvent",
-                  RefreshLineup, "Rsp1441"))
+           EVENTS(RefreshLineup, kLineupEdited, RefreshLineup, kReconnected,
+                  RefreshLineup, kArenaTold))
 };
 
 }  // namespace Game

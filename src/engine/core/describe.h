@@ -345,10 +345,6 @@ struct EventInfo {
   MethodInfo method;
 };
 
-template <class M>
-EventInfo EventRow(std::string_view event, std::string_view name, M method) {
-  return {event, {name, method}};
-}
 template <class M, class... A>
 EventInfo EventRow(const Event<A...>& event, std::string_view name, M method) {
   static_assert(Hears<M, std::tuple<A...>>::Check(), "the method does not take what this event carries");
@@ -454,7 +450,7 @@ ClassInfo DescribeClass(std::string_view name, bool starts, bool updates, bool u
     static const ::engine::MethodInfo rows[] = {ENGINE_EACH(ENGINE_METHOD_ROW, __VA_ARGS__)}; \
     return ::engine::MethodRows{rows};                                                        \
   }()
-/// Pairs of a method and the name of the bus event that calls it.
+/// Pairs of a method and the `Event` of the bus that calls it.
 #define EVENTS(...)                                                                          \
   [] {                                                                                       \
     static const ::engine::EventInfo rows[] = {ENGINE_PAIRS(ENGINE_EVENT_ROW, __VA_ARGS__)}; \

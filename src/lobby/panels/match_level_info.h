@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/arena_events.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 
@@ -57,7 +58,7 @@ class MatchLevelInfo : public UIView<MatchLevelInfo> {
                   HightLevelObj, RedPointTran, StarRedPointTran, StarRoadBtn, Center),
            OPTIONAL(TextCardPool, BtnCardPool),
            METHODS(OnClickRankDes, OnClickHelp, OnClickCardPool, OnClickStarRoad, OnClickRankStandar, OnClickRankRanking),
-           EVENTS(OnRsp1441, "Rsp1441", OnRsp1441, "Rsp1446", OnRsp1441, "Rsp1447", OnRsp1441, "Rsp1449"))
+           EVENTS(OnRsp1441, kArenaTold, OnRsp1441, kStarRewardTaken, OnRsp1441, kStarRewardChosen, OnRsp1441, kSeasonRewardTaken))
 };
 
 }  // namespace Game

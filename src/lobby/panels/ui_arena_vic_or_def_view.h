@@ -5,6 +5,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/arena_events.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 
@@ -53,7 +54,7 @@ class UIArenaVicOrDefView : public UIView<UIArenaVicOrDefView> {
            FIELDS(StarChangeObj, WinBgObj, DefaulColor, HighlightColor, HighlightVictories, HighlightDefeats,
                   HighlightVictoriesTxt, WinTitleTxt, WinNumTxt, AwardPreview),
            OPTIONAL(VictoryEffect, DefeatEffect, HighlightDefeatsTxt, RunTxt),
-           EVENTS(OnRsp1441, "Rsp1441", OnRsp1441, "Rsp1451", OnRsp1441, "Rsp1452"))
+           EVENTS(OnRsp1441, kArenaTold, OnRsp1441, kDraftEntryBought, OnRsp1441, kDraftRunEnded))
 };
 
 }  // namespace Game

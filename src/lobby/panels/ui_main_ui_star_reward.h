@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/arena_events.h"
 #include "model/card_events.h"
 #include "model/new_arena_model.h"
 #include "model/player_events.h"
@@ -54,7 +55,7 @@ class UIMainUIStarReward : public UIView<UIMainUIStarReward> {
            FIELDS(LevelUpVfx, AwardNumObj, BattlePassRedPointTran, AwardEffect, ImgAward, ImgStarSlice, ImgStar,
                   TxtAwardNum, TxtTitle, TxtTotalStarNum, TxtStarLevel, TxtMaxLevel),
            METHODS(OnClickEnterStarRewarLayer),
-           EVENTS(ShowClaim, "Rsp1446", ShowClaim, "Rsp1447", ShowStarInfo, kStarsChanged, RefreshPlayerStar,
+           EVENTS(ShowClaim, kStarRewardTaken, ShowClaim, kStarRewardChosen, ShowStarInfo, kStarsChanged, RefreshPlayerStar,
                   kStarsCount))
 };
 

@@ -14,7 +14,7 @@ static SystemOpenController& Controller() {
 
 void SystemOpen::Awake() {
   MessageCenter::AddMsgListener(SystemOpenController::EventOf(static_cast<SystemOpenController::SystemID>(SystemID)),
-                                {this, &SystemOpen::OnSystemOpen});
+                                this, &SystemOpen::OnSystemOpen);
 }
 
 void SystemOpen::Start() {
@@ -30,8 +30,7 @@ void SystemOpen::Show(bool isOpen) {
   if (TranRedPoint) TranRedPoint->SetActive(isOpen);
 }
 
-void SystemOpen::OnSystemOpen(engine::Args param) {
-  const auto entry = param.empty() ? nullptr : param[0].To<SystemOpenModel::SystemOpenPtr>();
+void SystemOpen::OnSystemOpen(const SystemOpenModel::SystemOpenPtr& entry) {
   if (!entry || entry->isOpen || static_cast<int>(entry->id) != SystemID) return;
   Controller().PlaySystemOpenAnim(entry, [self = engine::Ref<SystemOpen>(this)] {
     if (self)

@@ -15,7 +15,7 @@ class SystemOpen : public engine::Component {
   void OnDestroy() override;
 
  private:
-  void OnSystemOpen(engine::Args param);
+  void OnSystemOpen(const SystemOpenModel::SystemOpenPtr& entry);
   void PlayOpenAnim();
   void PlayOpenAnimFinish();
   void Finish();

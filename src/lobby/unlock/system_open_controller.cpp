@@ -1,6 +1,5 @@
 #include "lobby/unlock/system_open_controller.h"
 
-#include <array>
 #include <utility>
 
 #include "foundation/message_center.h"
@@ -22,10 +21,25 @@ SystemOpenController::SystemOpenController() {
   Singleton<PBNetMgr>::Ref().RegMessage(PID2301, this, &SystemOpenController::OnRsp2301);
 }
 
-std::string SystemOpenController::EventOf(SystemID id) {
-  static constexpr std::array kNames = {"Training", "LineUp", "ArenaAward", "Task", "Shop", "GameLevel", "CardShop"};
-  const auto place = static_cast<size_t>(id) - static_cast<size_t>(SystemID::Training);
-  return std::string(SystemOpenEvent) + (place < kNames.size() ? kNames[place] : "");
+engine::Event<SystemOpenModel::SystemOpenPtr> SystemOpenController::EventOf(SystemID id) {
+  switch (id) {
+    case SystemID::Training:
+      return {"SystemOpenController.SystemOpenEventTraining"};
+    case SystemID::LineUp:
+      return {"SystemOpenController.SystemOpenEventLineUp"};
+    case SystemID::ArenaAward:
+      return {"SystemOpenController.SystemOpenEventArenaAward"};
+    case SystemID::Task:
+      return {"SystemOpenController.SystemOpenEventTask"};
+    case SystemID::Shop:
+      return {"SystemOpenController.SystemOpenEventShop"};
+    case SystemID::GameLevel:
+      return {"SystemOpenController.SystemOpenEventGameLevel"};
+    case SystemID::CardShop:
+      return {"SystemOpenController.SystemOpenEventCardShop"};
+    default:
+      return {"SystemOpenController.SystemOpenEvent"};
+  }
 }
 
 void SystemOpenController::OnReq2301(SystemID id, ReplyAction callback) {

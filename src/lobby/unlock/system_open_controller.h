@@ -1,8 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
+#include "engine/core/event.h"
 #include "lobby/unlock/system_open_model.h"
 #include "net/reply_action.h"
 
@@ -19,11 +19,9 @@ class SystemOpenController {
   static constexpr int PID2301 = 2301;
   using SystemID = SystemOpenModel::EnumSystemID;
 
-  // Bus events.
-  static constexpr const char* ProtRsp2301 = "Rsp2301";
-  /// With the name of a feature behind it: its entry may open now.
-  static constexpr const char* SystemOpenEvent = "SystemOpenController.SystemOpenEvent";
-  static std::string EventOf(SystemID id);
+  static constexpr engine::Event<> ProtRsp2301{"Rsp2301"};
+  /// A feature's entry may open now.
+  static engine::Event<SystemOpenModel::SystemOpenPtr> EventOf(SystemID id);
 
   SystemOpenController();
 

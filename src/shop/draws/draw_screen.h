@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/motion/tween.h"
+#include "net/connection_events.h"
 #include "shop/draws/draw_controls.h"
 #include "shop/draws/draw_pool_events.h"
 #include "shop/draws/draw_pool_page.h"
@@ -65,7 +66,7 @@ class UILobbyDrawCardsLayer : public TitledLayer {
            FIELDS(Pages, List, Touches, Controls, PreviousObj, NextObj, FlipCurve),
            METHODS(OnPreviousClicked, OnNextClicked, AutoNext),
            EVENTS(OnRefreshEvent, kDrawPoolsChanged, OnRefreshEvent, kDrawPoolSoldOut, OnInvalidEvent,
-                  kDrawPoolEnded, OnRefreshEvent, "BattleReconnectController.ReconnectEvent"))
+                  kDrawPoolEnded, OnRefreshEvent, kReconnected))
 };
 
 }  // namespace Game

@@ -10,6 +10,7 @@
 #include "engine/ui/text.h"
 #include "model/active_task_model.h"
 #include "model/task_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/ui_view.h"
 
 namespace Game {
@@ -119,7 +120,7 @@ class UIBattlePassLayer : public UIView<UIBattlePassLayer> {
            FIELDS(LevelObj, LevelTipsObj, PassIconObj, LeftJumpBtn, RightJumpBtn, LevelTipsText, LevelText,
                   CountDownText, PassText, ExpBar, PassIcon, LevelList),
            METHODS(OnLevelExpTipsClicked, OnBuyBattlePassClicked, OnJumpButtonClicked),
-           EVENTS(OnRsp2061, kWarOrderTold, OnRsp2061, "BattleReconnectController.ReconnectEvent", OnRsp2064,
+           EVENTS(OnRsp2061, kWarOrderTold, OnRsp2061, kReconnected, OnRsp2064,
                   kLevelRewardTaken, OnRsp2065, kLevelRewardChosen, OnRsp2066, kWarOrderPaid))
 };
 

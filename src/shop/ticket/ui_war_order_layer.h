@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "model/player_events.h"
 #include "model/task_events.h"
+#include "net/connection_events.h"
 #include "shop/ticket/ui_war_order_item.h"
 #include "ui/stack/titled_layer.h"
 
@@ -75,7 +76,7 @@ class UIWarOrderLayer : public TitledLayer {
                   LeftBound, RightBound, BtnBuyLevel, LevelList, SpecWarOrderItem),
            METHODS(OnBuyBattlePassClicked, OnClickBuyLevel, OnLevelExpTipsClicked, OnJumpButtonClicked,
                    OnScrollValueChanged),
-           EVENTS(OnSeasonChanged, kWarOrderTold, OnSeasonChanged, "BattleReconnectController.ReconnectEvent",
+           EVENTS(OnSeasonChanged, kWarOrderTold, OnSeasonChanged, kReconnected,
                   OnLevelRewardTaken, kLevelRewardTaken, OnLevelRewardChosen, kLevelRewardChosen, OnPaid, kWarOrderPaid,
                   OnLevelBought, kLevelBought, OnExtraAwardTaken, kExtraAwardTaken, OnExpChanged, kWarOrderExpChanged))
 };

@@ -8,6 +8,7 @@
 #include "model/activity_model.h"
 #include "model/red_point_events.h"
 #include "model/task_events.h"
+#include "net/connection_events.h"
 #include "ui/parts/tab_group.h"
 #include "ui/stack/titled_layer.h"
 #include "ui/stack/ui_view.h"
@@ -75,7 +76,7 @@ class UIMainActiveDialog : public TitledLayer {
   DESCRIBE(UIMainActiveDialog, TitledLayer, FIELDS(ImgBg, UITabGroup, ContentTrans, EmptyObj),
            EVENTS(RefreshMainActiveDialog, kActivitiesChanged, OnRefreshRedPoint, kActivityAwardTaken,
                   OnRefreshRedPoint, kSignInMarksChanged, OnRefreshRedPoint, kActivityTaskMarksChanged,
-                  OnReconnetEventOnReq2506, "BattleReconnectController.ReconnectEvent"))
+                  OnReconnetEventOnReq2506, kReconnected))
 };
 
 /// A long text about an activity, with the terms of paying when there are some.

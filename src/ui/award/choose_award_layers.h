@@ -158,10 +158,7 @@ class UISelectAwardLayer : public ChooseAwardLayer {
                   PageView, BtnLeftScroller, BtnRightScroller, TitleInfo, TitleEffectObj, Btns,
                   BtnTouchClose),
            METHODS(OnClickLeftPage, OnClickRightPage, OnClickTouchClose, HideSomeObject, OnAnimFinishEvent,
-                   OnAnimHideTitleEvent, OnAnimTitleNumEvent),
-           EVENTS(OnAnimFinishEvent, "UISelectAwardLayer.OnAnimFinishEvent", OnAnimHideTitleEvent,
-                  "UISelectAwardLayer.OnAnimHideTitleEvent", OnAnimTitleNumEvent,
-                  "UISelectAwardLayer.OnAnimTitleNumEvent"))
+                   OnAnimHideTitleEvent, OnAnimTitleNumEvent))
 };
 
 }  // namespace Game

@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
+#include "net/game_recorder_manager.h"
 
 namespace Game {
 
@@ -39,7 +40,7 @@ class ImageDrag : public engine::PointerTarget {
   int _timeCount = 0;
 
   DESCRIBE(ImageDrag, engine::PointerTarget, FIELDS(StateTxt, BgImg), METHODS(OnButtonClick),
-           EVENTS(OnUpdateResetTxt, "GameRecorderManager.UpdateImageDrag"))
+           EVENTS(OnUpdateResetTxt, GameRecorderManager::UpdateImageDragEvent))
 };
 
 }  // namespace Game

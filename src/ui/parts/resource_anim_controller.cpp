@@ -282,7 +282,8 @@ void ResourceAnimController::DispatchMessage(const FlightPtr& flight, float dela
     if (!record.soundEffect.empty())
       FmodComponent::PlayLoopAudio(record.soundEffect, soundTime - record.soundSingleTime, {},
                                    [&record] { FmodComponent::PlayAudio(record.endSoundEffect); });
-    UITools::DispatchMessage(record.refreshEvent, soundTime, flight->num);
+    const engine::Value told[] = {soundTime, flight->num};
+    MessageCenter::DispatchMessage(record.refreshEvent, engine::Args(told));
     if (flight->callback) flight->callback();
   });
   engine::KillTweens(kRefresh);

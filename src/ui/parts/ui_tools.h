@@ -33,14 +33,6 @@ class UITools {
   static void DispatchMessage(const E& event, const A&... param) {
     MessageCenter::DispatchMessage(event, param...);
   }
-  static MessageHandler ReceiveMessage(std::string_view msgType, MessageHandler handler) {
-    return MessageCenter::AddMsgListener(msgType, std::move(handler));
-  }
-  static void RemoveMessage(std::string_view msgType, const MessageHandler& handler) {
-    MessageCenter::RemoveMsgListener(msgType, handler);
-  }
-  static void RemoveMessage(std::string_view msgType) { MessageCenter::RemoveMsgListener(msgType); }
-  static void ClearALLMsgListener() { MessageCenter::ClearALLMsgListener(); }
 
   // --- templates and children
   /// A new instance outside of every pool; none (logged) when the template is missing.

@@ -166,16 +166,14 @@ void CommonCardBase::ShowItemTips() {
 
 // ---------------------------------------------------------------- what happens to the card
 
-void CommonCardBase::OnUseItem(engine::Args args) {
-  if (!baseCard_ || args.size() < 3 || args[1].To<int>() != baseCard_->id) return;
-  const auto kind = args[0].To<CollectingType>();
-  if (kind == CollectingType::Talent && autoRefreshTalent_) SetTalentIcon(args[2].To<int>());
+void CommonCardBase::OnUseItem(CollectingType kind, int card, int item) {
+  if (!baseCard_ || card != baseCard_->id) return;
+  if (kind == CollectingType::Talent && autoRefreshTalent_) SetTalentIcon(item);
   if (kind == CollectingType::FlashCard) FullFrame();
 }
 
-void CommonCardBase::OnItemRelocked(int kind, int heroID, int talentID, bool inUse) {
-  if (!baseCard_ || static_cast<CollectingType>(kind) != CollectingType::Talent || heroID != baseCard_->id)
-    return;
+void CommonCardBase::OnItemRelocked(CollectingType kind, int heroID, int talentID, bool inUse) {
+  if (!baseCard_ || kind != CollectingType::Talent || heroID != baseCard_->id) return;
   OnTalentForgotten(inUse ? 0 : talentID);
 }
 

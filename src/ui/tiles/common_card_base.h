@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
+#include "model/card_events.h"
 #include "ui/award/award_items.h"
 
 namespace Game {
@@ -94,8 +95,8 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
   engine::Ref<engine::Text> TextStar, TextLv;
 
  private:
-  void OnUseItem(engine::Args args);
-  void OnItemRelocked(int kind, int heroID, int talentID, bool inUse);
+  void OnUseItem(CollectingType kind, int card, int item);
+  void OnItemRelocked(CollectingType kind, int heroID, int talentID, bool inUse);
 
   engine::Vec2 defaultTalentPos_{0};
   engine::Color plain_outline_;  // of the level, for rarities without a colour
@@ -103,8 +104,8 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
   DESCRIBE(CommonCardBase, RecycleAsset,
            FIELDS(TranLv, TranStar, TalentObj, ImgButton, ImgFrameBg, ImgIcon, ImgBack, ImgCardRare, ImgTask,
                   TalentIcon, TextStar, TextLv),
-           EVENTS(OnUseItem, "CollectingController.UseItemEvent", OnItemRelocked,
-                  "CollectingController.CollectionItemRelockedEvent"))
+           EVENTS(OnUseItem, kCollectableUsed, OnItemRelocked,
+                  kTalentForgotten))
 };
 
 }  // namespace Game

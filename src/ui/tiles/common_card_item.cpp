@@ -356,9 +356,9 @@ void CommonCardItem::ShowTalentProgress(bool show) {
   TalentProgressObj->SetActive(show);
 }
 
-void CommonCardItem::OnItemActivated(int kind, int talentID, int heroID) {
+void CommonCardItem::OnItemActivated(CollectingType kind, int talentID, int heroID) {
   const HeroCard* hero = Hero();
-  if (!hero || static_cast<CollectingType>(kind) != CollectingType::Talent || heroID != hero->id) return;
+  if (!hero || kind != CollectingType::Talent || heroID != hero->id) return;
   SetTalent(hero->inUseTalentID);
   if (!ignoreRedPoint_) RefreshRedPoint();
 }

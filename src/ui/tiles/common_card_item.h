@@ -1,5 +1,6 @@
 #pragma once
 
+#include "model/card_events.h"
 #include "ui/tiles/common_card_base.h"
 
 namespace Game {
@@ -111,7 +112,7 @@ class CommonCardItem : public CommonCardBase {
  private:
   std::string_view SizeTag() const override { return "Small"; }
   void OnTalentForgotten(int talentID) override;
-  void OnItemActivated(int kind, int talentID, int heroID);
+  void OnItemActivated(CollectingType kind, int talentID, int heroID);
   void OnOverflowConverted(int itemID);
 
   const HeroCard* Hero() const;  // none for other cards
@@ -140,8 +141,8 @@ class CommonCardItem : public CommonCardBase {
                   ImgProcressFull, ImgProcress, ImgProcressLevelUp, ImgNew, ImgMask, TextName, TextLvName,
                   TextProcressA, TextProcress, TextNotLvUp, TextNum, TxtTypeName, TxtItemName, TextCardNum,
                   TextNew, TxtTalentProgress),
-           EVENTS(OnItemActivated, "CollectingController.CollectionItemActivetedEvent", OnOverflowConverted,
-                  "CardController.CardOverFlowConvertSuccessEvent"))
+           EVENTS(OnItemActivated, kCollectableUnlocked, OnOverflowConverted,
+                  kSurplusConverted))
 };
 
 }  // namespace Game

@@ -82,11 +82,11 @@ void PlayerName::ChangeFriendAttention(bool attention) {
   FriendAttentionFlag->Object().SetActive(attention);
 }
 
-void PlayerName::OnRefreshPlayerName(engine::Args args) {
-  if (!nickNameData_ || args.size() < 4 || args[0].To<int>() != nickNameData_->playerId) return;
-  ChangeNickName(args[1].ToText());
-  ChangeBattlePass(args[3].ToInt() > 0);
-  ChangeFriendAttention(args[2].ToBool());
+void PlayerName::OnRefreshPlayerName(int id, const std::string& name, bool followed, int warOrder) {
+  if (!nickNameData_ || id != nickNameData_->playerId) return;
+  ChangeNickName(name);
+  ChangeBattlePass(warOrder > 0);
+  ChangeFriendAttention(followed);
 }
 
 void PlayerName::StandRight(bool right) {

@@ -8,6 +8,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
+#include "model/player_events.h"
 #include "model/player_name_model.h"
 
 namespace Game {
@@ -36,7 +37,7 @@ class PlayerName : public RecycleAsset {
   void OnRecycle() override;
 
  private:
-  void OnRefreshPlayerName(engine::Args args);  // id, name, followed, war order
+  void OnRefreshPlayerName(int id, const std::string& name, bool followed, int warOrder);
   void SetFont();
 
   engine::Ref<engine::Text> NickName;
@@ -45,7 +46,7 @@ class PlayerName : public RecycleAsset {
   bool official_ = false;
 
   DESCRIBE(PlayerName, RecycleAsset, FIELDS(NickName, BattlePassFlag, FriendAttentionFlag, OfficialFlag),
-           EVENTS(OnRefreshPlayerName, "PlayerController.RefreshPlayerNameEvent"))
+           EVENTS(OnRefreshPlayerName, kPlayerNameTold))
 };
 
 /// A screen's hold on one name widget.

@@ -108,7 +108,7 @@ TEST_F(Replay, PlaysAUseStepByStep) {
     }
     std::string text;
   } numbers;
-  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateHpEvent, {&numbers, &Numbers::OnHp});
+  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateHpEvent, &numbers, &Numbers::OnHp);
 
   Use("skill21");
   Value("skill21", 2, "10001", 1, -2);
@@ -137,7 +137,7 @@ TEST_F(Replay, KillsAtOnceAndShowsItLater) {
     void OnDie(std::string cell) { dead += cell; }
     std::string& dead;
   } hand{dead};
-  MessageCenter::AddMsgListener(PVP::CardEvent::CardOwnerDieEvent, {&hand, &Hand::OnDie});
+  MessageCenter::AddMsgListener(PVP::CardEvent::CardOwnerDieEvent, &hand, &Hand::OnDie);
   const PVP::RolePtr role = battle.GetRole("101_1005");
   Use("skill21");
   Value("skill21", 1, "101_1005", 0, -30);
@@ -261,7 +261,7 @@ TEST_F(Replay, LeavingInTheMiddleOfABlowIsSafe) {
   struct Exit {
     void OnHp() { Singleton<FightController>::Ref().ExitFight(); }
   } exit;
-  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateHpEvent, {&exit, &Exit::OnHp});
+  MessageCenter::AddMsgListener(PVP::RoleEvent::UpdateHpEvent, &exit, &Exit::OnHp);
   Use("skill21");
   Value("skill21", 1, "101_1005", 12, -18);
   EndUse("skill21");
