@@ -8,6 +8,8 @@
 #include "foundation/constant.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
+#include "lobby/ui_main_ui_top_bars.h"
+#include "model/player_events.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
 
