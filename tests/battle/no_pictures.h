@@ -5,15 +5,12 @@
 
 /// The whole stage answers at once and shows nothing, and is in the battle scene. As long as it lives.
 struct NoPictures {
-  struct Dealt : PVP::CardStage {
-    bool CreateCardView(const PVP::CardPtr&, PVP::TeamType) override { return true; }
-  };
   struct InTheBattleScene : PVP::ScreenStage {
     bool IsBattleScene() override { return true; }
   };
 
   PVP::SceneStates* states = new PVP::SceneStates;
-  PVP::OnStage<PVP::CardStage> cards{new Dealt};
+  PVP::OnStage<PVP::CardStage> cards{new PVP::CardStage};
   PVP::OnStage<PVP::HeroStage> heroes{new PVP::HeroStage};
   PVP::OnStage<PVP::PerformStage> performs{new PVP::PerformStage};
   PVP::OnStage<PVP::ScreenStage> screens{new InTheBattleScene};

@@ -42,7 +42,7 @@ struct Card {
   bool IsZoom = false;
   bool IsError = false;
   int CfgSkillType = 0;                         // a Game::SkillType
-  engine::Ref<Game::PvpBaseCardView> CardView;  // its picture; none while it has none
+  engine::Ref<Game::PvpBaseCardView> CardView;  // its picture, for what shows the battle
   bool IsEnemy = false;
   States Buffs;
   CardRemoveFlag RemoveFlag = CardRemoveFlag::None;
@@ -52,8 +52,8 @@ struct Card {
   CardEventType Cety = CardEventType::None;
   const Game::Cfg_SkillDefine_JsonData* Cfg = nullptr;  // never none for cards of PvpCardModel
   engine::Ref<Game::HistoryCardView> HistoryCardView;
-  int HistoryPower = 0;  // as they were when it was played
-  std::string HistoryDesc;
+  int HistoryPower = 0;     // as they were when it was played
+  std::string HistoryDesc;  // empty: it has not been
   bool ServerReplaceCard = false;  // a replacement has arrived and will be shown soon
   bool CardOwnerDie = false;
   bool CanAcion = false;  // can be played now

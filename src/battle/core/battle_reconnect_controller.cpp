@@ -108,7 +108,7 @@ void BattleReconnectController::InitCard(TeamType side) {
   PvpNCardController& controller = Singleton<PvpNCardController>::Ref();
   const PVP::Cards hand = Cards().GetCards(side);
   for (const PVP::CardPtr& card : hand) controller.CreateCardView(card, side);
-  if (!hand.empty() && hand.back()->CardView)
+  if (!hand.empty())
     Stage::Cards().PlayNoMoveAddCardAnimNoEffect(
         hand.back(), side, [side] { Singleton<PvpNCardController>::Ref().ReOrderCardSibling(side); });
 }

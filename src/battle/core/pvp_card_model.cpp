@@ -197,6 +197,7 @@ PvpCardModel::CardPtr PvpCardModel::GiveBack() {
   onItsWay_.reset();
   if (!card || card->RemoveFlag != CardRemoveFlag::ClientRm) return nullptr;
   card->RemoveFlag = CardRemoveFlag::None;
+  card->HistoryDesc.clear();
   if (const PVP::TeamPtr team = Battle().GetMyTeam())
     team->ClientMananow = std::min(team->Mananow, team->ClientMananow + card->Power);
   return card;

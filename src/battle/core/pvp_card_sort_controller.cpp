@@ -51,7 +51,7 @@ void PVPCardSortController::PlayNext() {
     const PVP::SortCard move = *first;
     Cards().RemoveFristSortCardData();
     const PVP::CardPtr card = Cards().GetCard(PVP::TeamType::Other, move.id);
-    if (!card || !card->CardView) continue;
+    if (!card) continue;
     if (move.ty == SortCardType::Auto || move.ty == SortCardType::Drag)  // the next one waits for these
       return PVP::Stage::Cards().ShowMove(card, move.ty, [this, pass = pass_] {
         if (pass == pass_) PlayNext();

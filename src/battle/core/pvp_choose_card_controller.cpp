@@ -101,7 +101,7 @@ void PvpChooseCardController::DoShowChooseOneEvent(const Protocol::ShowChooseOne
   }
   const int kind = offer->ty;
   const PVP::Once go([this, taken, side, kind] { ShowTaken(taken, side, kind); });
-  if (side == TeamType::Other && taken->CardView)
+  if (side == TeamType::Other)
     Pictures().ShowLightEffect(taken, go);
   else
     go();
@@ -122,7 +122,7 @@ void PvpChooseCardController::ShowTaken(const CardPtr& card, TeamType side, int 
     ClearAllChooseCard(TeamType::Other);
     PlayNextChooseCardEvent();
   });
-  if (kind == kShown && card->CardView)
+  if (kind == kShown)
     Pictures().PlayFlopCardAnim(card, side, leave);
   else
     leave();
@@ -140,10 +140,7 @@ void PvpChooseCardController::TakeIntoHand(const CardPtr& card, TeamType side) {
   Pictures().ShowCardView(card, true);
   Cards().AddCard(card, side);
   Cards().ClearAllChooseCard(card, side);
-  if (card->CardView)
-    Pictures().PlayAddCardAnim(card, side, finish);
-  else
-    finish();
+  Pictures().PlayAddCardAnim(card, side, finish);
 }
 
 // ---------------------------------------------------------------- what the player takes

@@ -35,11 +35,10 @@ void PvpHistoryCardController::AddHistoryCardForWait(const Protocol::BCard& reco
   const CardPtr card = PvpCardModel::ParseCardData(record, side);
   if (!card) return;
   CardPtr played = oldCard;
-  if (!played && (played = Cards().GetCard(side, card->Id))) {
+  if (!played && (played = Cards().GetCard(side, card->Id)))
     Singleton<PvpCardBuffController>::Ref().ResetCardPower(*played, side);
-    SaveHistoryCardInfo(played);
-  }
   if (played) {
+    SaveHistoryCardInfo(played);
     card->HistoryPower = played->HistoryPower;
     card->HistoryDesc = played->HistoryDesc;
   }
@@ -47,7 +46,7 @@ void PvpHistoryCardController::AddHistoryCardForWait(const Protocol::BCard& reco
 }
 
 void PvpHistoryCardController::SaveHistoryCardInfo(const CardPtr& card) {
-  if (!card || !card->CardView.Get()) return;
+  if (!card || !card->HistoryDesc.empty()) return;
   card->HistoryDesc = DescribeCard(card);
   card->HistoryPower = card->Power;
 }

@@ -25,7 +25,7 @@ class PvpHistoryCardController {
 
   /// `oldCard`, or the card of that uid in the hand, knows what it cost and said. Opening cards don't count.
   void AddHistoryCardForWait(const Protocol::BCard& card, TeamType side, const CardPtr& oldCard = nullptr);
-  /// Keeps what the card's picture says now.
+  /// Keeps what the card says now, as it is played. What follows doesn't change it any more.
   void SaveHistoryCardInfo(const CardPtr& card);
   /// Takes the waiting cards into the strip, now or when it stands still again.
   void ExecuteHistoryCard();

@@ -130,6 +130,7 @@ void PvpNCardController::Start() {
 }
 
 void PvpNCardController::Clear() {
+  ClearCardArea();
   cardDataCaches_.clear();
   playing_ = {};
   cardSkinData_.clear();
@@ -223,13 +224,22 @@ void PvpNCardController::PlayStep(const Once& next) {
 
 // ---------------------------------------------------------------- into a hand
 
-bool PvpNCardController::CreateCardView(const CardPtr& card, TeamType side) {
-  return Pictures().CreateCardView(card, side);
+void PvpNCardController::CreateCardView(const CardPtr& card, TeamType side) {
+  Pictures().CreateCardView(card, side);
+}
+
+/// Into the hand. None when it is there already.
+PvpNCardController::CardPtr PvpNCardController::Take(const BCard& record, TeamType side) {
+  const bool known = Cards().GetCard(side, record.uid()) != nullptr;
+  const CardPtr card = Cards().AddCard(record, side);
+  if (!card || known) return nullptr;
+  CreateCardView(card, side);
+  return card;
 }
 
 void PvpNCardController::AddOne(const BCard& record, TeamType side, const Once& next) {
-  const CardPtr card = Cards().AddCard(record, side);
-  if (!card || !CreateCardView(card, side)) return;
+  const CardPtr card = Take(record, side);
+  if (!card) return;
   const Once here([this, side, next] {
     ReOrderCardSibling(side);
     RefreshCurCardNum();
@@ -251,10 +261,8 @@ void PvpNCardController::AddOne(const BCard& record, TeamType side, const Once& 
 
 void PvpNCardController::AddTogether(const std::vector<BCard>& records, TeamType side, const Once& next) {
   PVP::Cards shown;
-  for (const BCard& record : records) {
-    const CardPtr card = Cards().AddCard(record, side);
-    if (card && CreateCardView(card, side)) shown.push_back(card);
-  }
+  for (const BCard& record : records)
+    if (const CardPtr card = Take(record, side)) shown.push_back(card);
   if (!shown.empty()) Pictures().StopCardSortAnim(side);
   const Once all([this, side, next] {
     ReOrderCardSibling(side);
@@ -267,8 +275,7 @@ void PvpNCardController::AddTogether(const std::vector<BCard>& records, TeamType
 void PvpNCardController::DealOpeningHand(const std::vector<BCard>& records, const Once& next) {
   float delay = 0;
   for (const BCard& record : records) {
-    const CardPtr card = Cards().AddCard(record, TeamType::My);
-    if (card) CreateCardView(card, TeamType::My);
+    Take(record, TeamType::My);
     FmodComponent::PlayAudioByKeyDelay("UiCard", delay);
     delay += 0.2f;
   }
@@ -298,11 +305,9 @@ void PvpNCardController::EndOpening(const Once& next) {
 void PvpNCardController::CheckDiffInitCard() {
   const auto missing = Cards().CheckInitCardDiff();
   for (const TeamType side : PVP::kSides) {
-    for (const BCard& record : missing[side]) {
-      const CardPtr card = Cards().AddCard(record, side);
-      if (card && CreateCardView(card, side))
+    for (const BCard& record : missing[side])
+      if (const CardPtr card = Take(record, side))
         Pictures().PlayNoMoveAddCardAnim(card, side, Once([this, side] { ReOrderCardSibling(side); }));
-    }
   }
 }
 
@@ -312,7 +317,7 @@ void PvpNCardController::Replace(const BCard& record, TeamType side, const Once&
     return;
   }
   const CardPtr card = Cards().ReplaceCard(record, side);
-  if (!card || !card->CardView) return;
+  if (!card) return;
   const bool last = playing_.Cards.empty();
   Pictures().PlayReplaceCardAnim(card, side, Once([this, side, last, next] {
                                    if (!last) return next();
@@ -374,7 +379,7 @@ void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once&
 
 void PvpNCardController::RemoveCard(const BCard& record, TeamType side) {
   const CardPtr card = Cards().RemoveCard(record, side);
-  if (card && card->CardView) {
+  if (card) {
     const bool echo = Has(*card, {StateType::LE102});
     if (echo || Has(*card, {StateType::LE105}))
       Pictures().PlayRemoveCardWithEffectAnim(card, echo ? StateType::LE102 : StateType::LE105, side, nullptr);
@@ -417,7 +422,9 @@ void PvpNCardController::BurnOverflow(const std::vector<BCard>& records, TeamTyp
   PVP::Cards burnt;
   for (const BCard& record : records) {
     const CardPtr card = PvpCardModel::ParseCardData(record, side);
-    if (card && CreateCardView(card, side)) burnt.push_back(card);
+    if (!card) continue;
+    CreateCardView(card, side);
+    burnt.push_back(card);
   }
   Pictures().PlayCardFlyAnim(
       side, burnt, [side](const CardPtr& card) { Pictures().PlayRemoveOverfollCardEffect(card, side, nullptr); },
@@ -433,10 +440,7 @@ void PvpNCardController::ReOrderCardSibling(TeamType side) {
 }
 
 void PvpNCardController::ClearCardArea() {
-  for (const TeamType side : PVP::kSides) {
-    for (const CardPtr& card : Cards().GetCards(side)) Pictures().DestoryCardView(card, true, 0);
-    Pictures().ClearArea(side);
-  }
+  Pictures().Clear();
 }
 
 void PvpNCardController::JustSortCard(TeamType side) {

@@ -60,14 +60,13 @@ class PvpNCardController {
   const std::deque<PVP::CardCache>& GetCardCaches() const { return cardDataCaches_; }
 
   // Views.
-  bool CreateCardView(const CardPtr& card, TeamType side);
+  void CreateCardView(const CardPtr& card, TeamType side);
   void ReOrderCardSibling(TeamType side);
-  void ClearCardArea();
+  void ClearCardArea();  // of both sides, wherever their cards lie
   void HideCardArea(bool isHide);
   void HideEnemyCardArea(bool isHide);
   /// After heroes have changed places.
   void JustSortCard(TeamType side);
-
 
   void RefreshCurCardNum();                // announces the counts of the hands
   void RefreshLeftCardNum(TeamType side);  // one card fewer in the library
@@ -106,6 +105,7 @@ class PvpNCardController {
   bool NextCache();
   void PlayStep(const Once& next);
   Records TakeAll(PVP::CardEventType how);
+  CardPtr Take(const Protocol::BCard& record, TeamType side);
   void AddOne(const Protocol::BCard& record, TeamType side, const Once& next);
   void AddTogether(const Records& records, TeamType side, const Once& next);
   void DealOpeningHand(const Records& records, const Once& next);

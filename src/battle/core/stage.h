@@ -37,14 +37,14 @@ class CardStage {
  public:
   virtual ~CardStage() = default;
 
-  // Views. `Card::CardView` tells whether a card has one.
-  /// At the side's library, on its way to the hand. False when there is one already, or none can be made.
-  virtual bool CreateCardView(const CardPtr&, TeamType) { return false; }
+  // Views. Whoever shows the battle owns them: whatever lies where, `Clear` finds it.
+  /// At the side's library, on its way to the hand.
+  virtual void CreateCardView(const CardPtr&, TeamType) {}
   /// Gives it back after `delayTime` seconds. Unless `destoryNow`, it was played: keeps its cost and text for
   /// the history.
   virtual void DestoryCardView(const CardPtr&, bool /*destoryNow*/, float /*delayTime*/) {}
-  /// Takes away whatever lies in a side's area, also what belongs to no hand any more.
-  virtual void ClearArea(TeamType) {}
+  /// Takes all away: the battle is over, or built anew.
+  virtual void Clear() {}
   /// The view of `from` now shows `to`.
   virtual void ResetCardData(const CardPtr& /*from*/, const CardPtr& /*to*/) {}
   virtual void ShowCardView(const CardPtr&, bool /*show*/) {}

@@ -51,17 +51,19 @@ void With(const CardPtr& card, Call call) {
 class CardPictures : public PVP::CardStage {
  public:
   // --- views
-  bool CreateCardView(const CardPtr& card, TeamType side) override {
-    if (!card || card->CardView) return false;
+  void CreateCardView(const CardPtr& card, TeamType side) override {
+    if (!card || card->CardView) return;
     const auto& area = AreaOf(side);
-    if (!area.Cards) return false;
+    if (!area.Cards) return;
     AssetBundleManager& assets = AssetBundleManager::Instance();
     PvpBaseCardView* view = nullptr;
     if (side == TeamType::My)
       view = assets.LoadPrefab<PvpCardView>(LoadConfigMgr::GetResourceCode(PvpCardModel::CardPrefabPath));
     else
       view = assets.LoadPrefab<PvpEnemyCardView>(LoadConfigMgr::GetResourceCode(PvpCardModel::EnemyCardPrefabPath));
-    if (!view) return false;
+    if (!view) return;
+    std::erase_if(shown_, [](const CardPtr& other) { return !other->CardView; });
+    shown_.push_back(card);
     engine::Object& object = view->Object();
     object.SetName("card_" + card->Id);
     object.SetParent(area.Cards.Get());
@@ -71,19 +73,17 @@ class CardPictures : public PVP::CardStage {
     card->CardView = view;
     view->Init(card, false);
     view->SetAddCardMovePos(area.EndPos);
-    return true;
   }
   void DestoryCardView(const CardPtr& card, bool destoryNow, float delayTime) override {
     With(card, [&](PvpBaseCardView& view) { view.DestoryCardView(destoryNow, delayTime); });
   }
-  void ClearArea(TeamType side) override {
-    for (engine::Object* area : {AreaOf(side).Cards.Get(), Effects(side)})
-      if (area)
-        for (PvpBaseCardView* view : area->GetAllBelow<PvpBaseCardView>(true)) view->DestoryCardView(true, 0);
+  void Clear() override {
+    for (const CardPtr& card : std::exchange(shown_, {})) DestoryCardView(card, true, 0);
   }
   void ResetCardData(const CardPtr& from, const CardPtr& to) override {
     if (!from || !from->CardView || !to) return;
     to->CardView = std::exchange(from->CardView, nullptr);
+    shown_.push_back(to);
     to->CardView->ResetCardData(to);
   }
   void ShowCardView(const CardPtr& card, bool show) override {
@@ -241,6 +241,10 @@ class CardPictures : public PVP::CardStage {
   void ClearHistoryPreview(engine::Object& panel) override {
     for (PvpBaseCardView* view : panel.GetAllBelow<PvpBaseCardView>(true)) view->DestoryCardView(false, 0);
   }
+
+ private:
+  /// All cards with a picture made here, in a hand or on its way, and some that had one.
+  PVP::Cards shown_;
 };
 
 const PVP::OnStage<PVP::CardStage> kCards(new CardPictures);
