@@ -12,6 +12,9 @@ namespace {
 
 using namespace Game;
 
+constexpr engine::Event<int, std::string> kEvent{"X.Event"};
+constexpr engine::Event<> kAgain{"X.Again"};
+
 class ScriptedView : public engine::Component {
  public:
   void Show(int number, std::string text) { shown += std::to_string(number) + text; }
@@ -169,7 +172,7 @@ TEST_F(Scripts, ListenOnTheMessageBus) {
     UITools.ReceiveMessage('X.Event', hear)
     UITools.ReceiveMessage('X.Event', hear)
   )"));
-  MessageCenter::DispatchMessage("X.Event", 3, "text");
+  MessageCenter::DispatchMessage(kEvent, 3, "text");
   EXPECT_EQ(Ask("count"), "3");
   host.DoString("UITools.RemoveMessage('X.Event', hear)");
   EXPECT_EQ(MessageCenter::Count("X.Event"), 0u);
@@ -181,7 +184,7 @@ TEST_F(Scripts, ThatCallThemselvesThroughTheClientFail) {
     function again() UITools.DispatchMessage('X.Again') end
     UITools.ReceiveMessage('X.Again', again)
   )");
-  MessageCenter::DispatchMessage("X.Again");
+  MessageCenter::DispatchMessage(kAgain);
   EXPECT_GT(log.Count(engine::LogLevel::Error), 0);
   EXPECT_EQ(Ask("1 + 1"), "2");
   host.DoString("UITools.RemoveMessage('X.Again', again)");

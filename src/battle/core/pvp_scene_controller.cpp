@@ -21,6 +21,7 @@
 #include "foundation/start_up.h"
 #include "model/card_events.h"
 #include "model/collecting_model.h"
+#include "model/flash_card_model.h"
 #include "model/player_model.h"
 #include "net/pb_net_mgr.h"
 #include "net/game_recorder_manager.h"
@@ -374,12 +375,16 @@ void AddSkillEffects(PVP::Preloads& preloads) {
   std::set<std::string> effects;
   std::set<std::string> sounds;
   std::set<std::string> pictures;
-  for (const PVP::TeamPtr& team : Battle().teamList)
+  effects.insert(FlashCardModel::CardDispearPath(0));  // with which played cards leave
+  for (const PVP::TeamPtr& team : Battle().teamList) {
+    pictures.insert(team->cardBackPath);
     for (const int id : team->ItemSkills) {
       pictures.insert(team->GetItemFlashCardPath(id));
       if (const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id)) pictures.insert(skill->image);
     }
+  }
   for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
+    effects.insert(FlashCardModel::CardDispearPath(FlashCardModel::GetTypeByItemID(role->FlashCard)));
     pictures.insert({role->FlashCardPath, role->GetEquipFlashCardPath()});
     if (const auto equip = role->HaveEquip(); equip && equip->cfgSkill) pictures.insert(equip->cfgSkill->image);
     // A rival's card opens at once: also what his talent brings, and what other cards make.

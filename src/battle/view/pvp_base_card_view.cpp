@@ -315,7 +315,7 @@ void PvpBaseCardView::CardDispearAnim(const std::string& path, engine::Object* p
   const engine::Vec3 turn = card_->IsEnemy ? -RootTransform->LocalEuler() : engine::Vec3(0);
   const engine::Object* effect =
       UIAnims::Instance().CardDispearEffect(path, parent, RootTransform.Get(), offset, turn);
-  // It folds with its own back outside, which has been in sight already: another picture would come late.
+  // It folds with the back outside that its side's cards have.
   auto* sheet = UITools::SeekComponet<engine::Image>(effect, "Sheet");
   const std::string back = Battle().GetCardBackAssetPath(!card_->IsEnemy);
   if (sheet && !back.empty()) sheet->sprite = UITools::LoadObject<engine::Sprite>(back);

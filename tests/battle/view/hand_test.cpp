@@ -176,6 +176,21 @@ TEST_F(Hand, TurnsTheRivalsSuperSkillOverBeforeItStrikes) {
   ExpectOnePictureEach();
 }
 
+TEST_F(Hand, LeavesNoPictureBehindWhenTheBattleEnds) {
+  Draw(2);
+  Draw(2, TeamType::Other);
+  engine::Object* dialog = Area("stretch='0 0 0 0'");
+  View(0).Object().SetParent(dialog);  // lifted out to be looked at
+  player.AddCard2Cache({Record("skill1005", CardEventType::RemoveCard, 10053)}, "skill1005", TeamType::Other);
+  player.PlayCard();
+  Step(5, 0.05f);
+  ASSERT_TRUE(player.IsCardPlaying()) << "the rival's super skill lies on the table, and in no hand";
+  battle.ClearAllBattle();
+  for (const engine::Object* place : {dialog, player.GetArea(TeamType::My).Cards.Get(),
+                                      player.GetArea(TeamType::Other).Cards.Get()})
+    EXPECT_TRUE(place->GetAllBelow<PvpBaseCardView>(true).empty());
+}
+
 TEST_F(Hand, GoesOnWhenItsPicturesAreTakenAway) {
   Draw(3);
   Tell(TeamType::My, CardEventType::RemoveCard, {"skill101"}, "skill101");
