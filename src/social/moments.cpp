@@ -167,9 +167,9 @@ void HearChange(const Protocol::response1935& push) {
   MessageCenter::DispatchMessage(kMomentChanged, post);
   const auto* swap = dynamic_cast<const MomentModel::SwapInfoModel*>(post.get());
   if (!swap || swap->Status == 0) return;
+  FriendController::ForgetMoment(swap->TweetId);  // taken, or withdrawn
   const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
-  const bool is_his = swap->ReviewerId != 0 && (swap->PublisherId == me || swap->ReviewerId == me);
-  if (!is_his) return FriendController::ForgetMoment(swap->TweetId);  // taken by another, or withdrawn
+  if (swap->ReviewerId == 0 || (swap->PublisherId != me && swap->ReviewerId != me)) return;
   Posts().CardExchangeModel.Insert(*swap);
   MessageCenter::DispatchMessage(kExchanged, std::string());
 }

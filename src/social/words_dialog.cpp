@@ -16,6 +16,7 @@ namespace Game {
 void UIFriendGroupMomentBase::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   InitUI();
+  ContentInputField->Focus();
 }
 
 void UIFriendGroupMomentBase::InitUI() {
