@@ -196,6 +196,7 @@ class FailingCallback : public Stage, public testing::WithParamInterface<Failing
 
 TEST_P(FailingCallback, IsLoggedAndTheOthersAreCalled) {
   for (g_fails = 1; g_fails <= 2; ++g_fails) {
+    Step(1, 0.5f);  // or the click would end a double tap on the widget before
     LogRecorder log;
     Object& widget = *Template::Parse("<template><Image name='W' rect='0 0 100 100'/></template>", "T")
                           ->Make(canvas)
