@@ -25,7 +25,7 @@ struct Skill {
   int mistakes, looks;
 };
 constexpr std::array<Skill, kLatest + 1> kSkills{
-    {{100, 0}, {100, 0}, {100, 0}, {90, 0}, {75, 0}, {55, 0}, {30, 0}, {0, 1}, {0, 3}, {0, 8}, {0, 16}}};
+    {{100, 0}, {100, 0}, {100, 0}, {100, 0}, {90, 0}, {70, 0}, {40, 0}, {0, 1}, {0, 3}, {0, 8}, {0, 16}}};
 
 const Protocol::Lineup* LineupOf(const Protocol::Player& player, int number) {
   const Protocol::Lineup* found = nullptr;

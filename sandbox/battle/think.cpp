@@ -34,7 +34,7 @@ double Worth(const Rules& rules, const Battle& battle, int side) {
     if (!hero.Stands()) continue;
     const int attack = Attack(rules, hero);
     // Whoever fells a hero makes his friends dangerous: the time has to be right.
-    const double fury = 1 + Sum(rules, hero, Key::Damage);
+    const double fury = 1 + Sum(rules, hero, Key::Damage, Rules::kSkill);
     worth += 5 + hero.health + std::min(25, ShieldOf(rules, hero)) + attack * fury +
              (hero.anger == kFullAnger ? 6 : 0.08 * hero.anger) + WorthOfStates(rules, hero, attack);
   }

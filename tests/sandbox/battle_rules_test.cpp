@@ -423,12 +423,13 @@ TEST(BattleRules, StatesDoWhatTheySay) {
        }},
       {"a shield takes blows first",
        [](Scene& s) {
-         s.Play(10174);  // 12
+         s.Play(10174);
+         const int shield = ShieldOf(TheRules(), s.battle.heroes[0]);
          s.EndTurns(1);
          const int before = s.battle.heroes[0].health;
          s.Play(10010, 0, 5);
          EXPECT_EQ(s.battle.heroes[0].health, before);
-         EXPECT_LT(ShieldOf(TheRules(), s.battle.heroes[0]), 12);
+         EXPECT_LT(ShieldOf(TheRules(), s.battle.heroes[0]), shield);
          EXPECT_GT(ShieldOf(TheRules(), s.battle.heroes[0]), 0);
        }},
       {"errata strikes good states only, and no equipment",
@@ -470,7 +471,7 @@ TEST(BattleRules, TalentsDoWhatTheySay) {
          return s.battle.heroes[0].health - 10;
        }},
       {10031, 4, [](Scene& s) { return s.Lost(5, 10031, 5) - s.Lost(6, 10031, 6); }},  // 20 and 16
-      {10041, 3,
+      {10041, Up(6 * TheRules().TalentNumber(10041)),
        [](Scene& s) {
          s.battle.heroes[2].health = 1;
          s.EndTurns(2);
