@@ -34,6 +34,7 @@ constexpr std::string_view kModelEnd = "Bip.prefab";
 constexpr float kOutOfStep = 0.29f;      // seconds by which each place breathes later than the one before
 constexpr double kNumberStays = 0.6;     // seconds
 constexpr float kAside = 50;             // between two numbers, in their units
+constexpr float kFells = 0.4f;           // what fells a hero is written as large as such a share of his health
 constexpr const char* kShieldLook = "E";  // of a number
 constexpr float kShadowShrinks = 0.35f;  // for each unit that the figure is in the air
 
@@ -242,7 +243,9 @@ void HeroPos::ShowNumber(int change, const std::string& hurtState, bool isCrit) 
   lastNumber_ = now;
   const float aside = numbers_ % 3 == 0 ? 0 : numbers_ % 3 == 1 ? kAside : -kAside;
   const int health = bindRole ? std::max(bindRole->MaxHp(), 1) : 1;
-  const float share = static_cast<float>(std::abs(change)) / static_cast<float>(health);
+  const bool fells = change < 0 && bindRole && bindRole->CurHp <= 0;
+  const float share =
+      std::max(static_cast<float>(std::abs(change)) / static_cast<float>(health), fells ? kFells : 0);
   number->Init((change > 0 ? "+" : "") + std::to_string(change), hurtState, isCrit, aside, share);
 }
 

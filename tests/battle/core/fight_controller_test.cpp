@@ -140,11 +140,20 @@ TEST_F(Replay, KillsAtOnceAndShowsItLater) {
   MessageCenter::AddMsgListener(PVP::CardEvent::CardOwnerDieEvent, &hand, &Hand::OnDie);
   const PVP::RolePtr role = battle.GetRole("101_1005");
   Use("skill21");
+  Package("skill21", 1, true);
+  Value("skill21", 4, "101_1005", 0, -4, "S");
   Value("skill21", 1, "101_1005", 0, -30);
+  Package("skill21", 1, false);
   EXPECT_EQ(dead, "101_1005");
   EXPECT_TRUE(role->IsAlive());
   EndUse("skill21");
+  Value("turn", 1, "101_1006", 20, -4);  // no part of it
+  EXPECT_EQ(Singleton<FightModel>::Ref().NextDefenders(), std::vector{role});
   Play();
+  ASSERT_EQ(battle.Falls.size(), 1u);
+  EXPECT_EQ(battle.Falls[0].cellid, "101_1005");
+  EXPECT_EQ(battle.Falls[0].skill, 10020);
+  EXPECT_EQ(battle.Falls[0].blow, 34);
   EXPECT_FALSE(role->IsAlive());
   EXPECT_FALSE(role->IsNeedRefresh);
   Value("skill22", 1, "101_1005", 5, 5);

@@ -196,11 +196,16 @@ TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
   Step(60);
   EXPECT_NEAR(WidthOf(0, "HpBarPre"), half, 0.01f);
 
+  role->Anger = role->MaxAnger - 1;
+  At(0).heroBar->heroBarMp->SetProgress();
+  Step(30);
+  const float nearly = WidthOf(0, "MpBar");
   role->Anger = role->MaxAnger;
   At(0).heroBar->heroBarMp->SetProgress();
   EXPECT_EQ(WidthOf(0, "MpBarFull"), 0);
   Step(30);
   EXPECT_NEAR(WidthOf(0, "MpBarFull"), WidthOf(0, "MpBar"), 0.01f);
+  EXPECT_LT(nearly, 0.95f * WidthOf(0, "MpBar")) << "one sees that it is not full yet";
 }
 
 TEST_F(Heroes, EveryBlowShowsItsNumber) {
@@ -218,6 +223,15 @@ TEST_F(Heroes, EveryBlowShowsItsNumber) {
     Step(100);
     EXPECT_EQ(shown(), "");
   }
+  // What a shield takes of a blow belongs to its number; and when nothing comes through, it is told alone.
+  At(0).ShowShieldHit(4, true);
+  At(0).ShowNumber(-5, "A", false);
+  Step(5);
+  EXPECT_EQ(shown(), "-9");
+  Step(100);
+  At(0).ShowShieldHit(3, false);
+  Step(5);
+  EXPECT_EQ(shown(), "-3");
 }
 
 TEST_F(Heroes, AnAngryHeroCanBeTapped) {
