@@ -92,8 +92,8 @@ Atlas& Atlas::Get() {
   return atlas;
 }
 
-Atlas::SpotPtr Atlas::Add(int width, int height, std::span<const uint8_t> pixels) {
-  const int wide = width + 2 * kMargin, high = height + 2 * kMargin;
+Atlas::SpotPtr Atlas::Add(int width, int height, std::span<const uint8_t> pixels, int margin) {
+  const int wide = width + 2 * margin, high = height + 2 * margin;
   if (width <= 0 || height <= 0 || wide > side_ || high > side_ || pixels.size() < size_t{4} * width * height)
     return nullptr;
   std::shared_ptr<Page> page;
@@ -115,16 +115,16 @@ Atlas::SpotPtr Atlas::Add(int width, int height, std::span<const uint8_t> pixels
   Upload upload{page->texture.get(), place->x, place->y, wide, high, {}};
   upload.pixels.resize(size_t{4} * wide * high);
   const size_t row = size_t{4} * width;
-  for (int y = 1; y < high - 1; ++y) {
-    const uint8_t* from = pixels.data() + row * std::clamp(y - kMargin, 0, height - 1);
-    uint8_t* to = upload.pixels.data() + size_t{4} * wide * y;
-    std::memcpy(to + 4, from, 4);
-    std::memcpy(to + 8, from, row);
-    std::memcpy(to + 8 + row, from + row - 4, 4);
+  for (int y = -1; y <= height; ++y) {
+    const uint8_t* from = pixels.data() + row * std::clamp(y, 0, height - 1);
+    uint8_t* to = upload.pixels.data() + size_t{4} * (wide * (y + margin) + margin);
+    std::memcpy(to - 4, from, 4);
+    std::memcpy(to, from, row);
+    std::memcpy(to + row, from + row - 4, 4);
   }
   uploads_.push_back(std::move(upload));
 
-  const Vec2 from(place->x + kMargin, place->y + kMargin);
+  const Vec2 from(place->x + margin, place->y + margin);
   return {new Spot{page->texture, from, *place}, [page](const Spot* spot) {
             page->packer.Free(spot->place);
             delete spot;

@@ -42,7 +42,9 @@ class ShelfPacker {
 /// together. Knows nothing of the graphics device: the renderer copies what has been added.
 class Atlas {
  public:
-  static constexpr int kMargin = 2;  // a copy of the picture's edge, then a transparent line
+  /// Around each picture: a copy of its edge, then transparent lines. Slanted pictures show what lies up to a pixel
+  /// and a quarter outside, which is three of their own when they are drawn small.
+  static constexpr int kMargin = 2, kWideMargin = 5;
 
   /// A picture's place; it is free again when the last copy of the pointer goes.
   struct Spot {
@@ -55,7 +57,7 @@ class Atlas {
   static Atlas& Get();
 
   /// `pixels`: premultiplied RGBA, first row on top.
-  SpotPtr Add(int width, int height, std::span<const uint8_t> pixels);
+  SpotPtr Add(int width, int height, std::span<const uint8_t> pixels, int margin = kMargin);
 
   /// What the renderer has still to copy.
   struct Upload {
@@ -83,9 +85,6 @@ class Atlas {
   uint32_t resets_ = 1;
   int side_ = 2048;
 };
-
-/// So many pixels of a picture on one of the screen at most: beyond, a smaller copy is shown.
-constexpr float kMostShrink = 1.8f;
 
 /// Half as wide and high, each pixel the mean of four.
 std::vector<uint8_t> HalfSize(std::span<const uint8_t> pixels, int width, int height);

@@ -103,7 +103,7 @@ DevicePlace FindPicture(const Texture& texture, float shrink) {
     resident.resets = atlas.Resets();
   }
   int level = 0, width = texture.width, height = texture.height;
-  for (; level + 1 < kLevels && shrink > kMostShrink && std::min(width, height) > 8; shrink /= 2, ++level) {
+  for (; level + 1 < kLevels && shrink > 1.8f && std::min(width, height) > 8; shrink /= 2, ++level) {
     width /= 2;
     height /= 2;
   }
@@ -116,7 +116,7 @@ DevicePlace FindPicture(const Texture& texture, float shrink) {
       made = HalfSize(made.empty() ? texture.pixels : made, texture.width >> i, texture.height >> i);
     const std::vector<uint8_t>& pixels = made.empty() ? texture.pixels : made;
     if (texture.smooth && std::max(width, height) <= kLargestInAtlas)
-      copy.spot = atlas.Add(width, height, pixels);
+      copy.spot = atlas.Add(width, height, pixels, Atlas::kWideMargin);
     if (!copy.spot) copy.id = MakeTexture(width, height, texture.smooth, pixels.data());
     GiveUpPixels(const_cast<Texture&>(texture));
   }

@@ -7,7 +7,6 @@
 
 #include "engine/assets/tray_shape.h"
 #include "engine/core/describe.h"
-#include "engine/graphics/atlas.h"
 
 namespace engine {
 namespace {
@@ -219,13 +218,8 @@ void DrawList::Add(const Cell& cell, const TexturePtr& texture, const MaterialPt
   } else {
     Vec2 min = cell.min, max = cell.max;
     if (whole && texture && max.x != min.x && max.y != min.y) {
-      // Pictures end in a transparent line outside their edge: showing it smooths slanted edges. What lies behind
-      // it belongs to another picture.
-      constexpr float kPixels = 1.25f, kTexels = 1.45f;
-      float copied = shrink;  // what is left of it in the copy that will be shown, see FindPicture
-      while (copied > kMostShrink) copied /= 2;
-      const float reach = std::min(kPixels, kTexels / std::max(copied, 1e-3f));
-      const Vec2 beyond = Vec2(reach / pixels_per_unit_) * glm::sign(max - min);
+      // Pictures end in transparent lines outside their edge: showing one smooths slanted edges.
+      const Vec2 beyond = Vec2(1.25f / pixels_per_unit_) * glm::sign(max - min);
       const Vec2 slope = (uv_max - uv_min) / (max - min);
       uv_min -= slope * beyond;
       uv_max += slope * beyond;
