@@ -23,6 +23,10 @@ void UIFriendGroupMomentItemBase::SetMoment(MomentModel::Moment moment) {
                                         GetNickNameById(_moment->PublisherId, _moment->NickName),
                                         _moment->PublisherId, 22, "#421B0A");
   TimeTools::SetTimeText(*TimeTxt, _moment->Time);
+  constexpr float kUntilItIsOlder = 30;
+  Invoke("ShowAge", kUntilItIsOlder, kUntilItIsOlder, [this] {
+    if (_moment) TimeTools::SetTimeText(*TimeTxt, _moment->Time);
+  });
   DeleteObj->SetActive(_moment->PublisherId == me);
   UIUpdateOnce();
 }
