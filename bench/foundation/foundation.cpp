@@ -21,6 +21,8 @@ using namespace Game;
 
 // --- one event with 1,000 handlers
 
+constexpr engine::Event<int> kEvent{"X.Event"};
+
 struct Listener {
   int64_t sum = 0;
   void OnEvent(int number) { sum += number; }
@@ -29,8 +31,8 @@ struct Listener {
 void EventWithThousandHandlers(benchmark::State& state) {
   std::vector<Listener> listeners(1000);
   for (Listener& listener : listeners)
-    MessageCenter::AddMsgListener("X.Event", {&listener, &Listener::OnEvent});
-  for (auto _ : state) MessageCenter::DispatchMessage("X.Event", 7);
+    MessageCenter::AddMsgListener(kEvent, &listener, &Listener::OnEvent);
+  for (auto _ : state) MessageCenter::DispatchMessage(kEvent, 7);
   MessageCenter::ClearALLMsgListener();
   benchmark::DoNotOptimize(listeners.data());
 }

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "battle/control/pvp_control_ui_layer.h"
+#include "battle/control/pvp_role_click.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -196,6 +197,20 @@ TEST_F(Acting, TheTurnEndsOnce) {
   EXPECT_FALSE(screen->IsUIInControl);
   Drag("attack", kStage);
   EXPECT_TRUE(InHand("attack")) << "the turn is over";
+}
+
+TEST_F(Acting, AHerosSheetLeavesWhenTheStageIsNeeded) {
+  const auto after = [&](const std::function<void()>& event) {
+    world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(battle.GetMyTeam()->Roles[0]);
+    Step(2);
+    EXPECT_TRUE(IsOpen(LayerType::UIBattleRoleInfoTips));
+    event();
+    Step(2);
+    return IsOpen(LayerType::UIBattleRoleInfoTips);
+  };
+  EXPECT_TRUE(after([] {}));
+  EXPECT_FALSE(after([&] { Turn(battle.GetOtherTeam()->TeamId); }));
+  EXPECT_FALSE(after([&] { PVP::Stage::Cards().PlayFlopCardAnim(Card("skill"), TeamType::Other, nullptr); }));
 }
 
 TEST_F(Acting, StatesWithoutAnIconStillChangeTheBar) {
