@@ -8,6 +8,7 @@
 #include "shop/draws/draw_cards_layer.h"
 #include "tasks/story_controller.h"
 #include "tasks/tutorial_controller.h"
+#include "tasks/tutorial_field_items.h"
 #include "tasks/ui_tutorial_level_first_card_layer.h"
 #include "tasks/ui_tutorial_level_prelude_task_layer.h"
 #include "ui/stack/layer_manager.h"
@@ -55,6 +56,20 @@ void TurnFirstCard(float seconds) {
   layer->Invoke("turn", seconds, 0, [layer] { layer->Object().GetBelow<UIDrawCardItem>()->OnDrawCardClicked(); });
 }
 
+/// Words with an arrow on each side, in both styles.
+void ShowArrows() {
+  for (int side = 1; side <= 4; ++side) {
+    const TutorialArrowedTextField field{.TextField = {.Content = "Over there", .Position = {-450.f + 300 * (side - 1), 100}},
+                                         .ArrowAlignment = static_cast<ArrowAlignment>(side),
+                                         .ArrowDirection = static_cast<ArrowDirection>(side)};
+    TutorialArrowedTextField below = field;
+    below.TextField.Position.y = -100;
+    engine::Object& canvas = *LayerManager::GetInstance().GetRootCanvas();
+    CreateTutorialField<UITutorialArrowStyle1TextFieldItem>(field, canvas);
+    CreateTutorialField<UITutorialArrowStyle2TextFieldItem>(below, canvas);
+  }
+}
+
 const ShotOf kTutorial({
     {"UI_TutorialLevel_Video_Prefab", [] { Tutorial().ShowUIVideoLayer(1, {}); }},
     {"UI_TutorialLevel_Playing_Instrution_Prefab", [] { Tutorial().ShowPlayingInstrutionLayer(2, {}); }},
@@ -78,6 +93,12 @@ const ShotOf kTutorial({
     {"tutorial.first_card", [] { TurnFirstCard(100); }},
     {"tutorial.first_card.drawn", [] { TurnFirstCard(1); }},
     {"UI_Tutorial_Victory_Prefab", [] { Tutorial().ShowVictoryLayer(1); }},
+    {"tutorial.arrows", &ShowArrows},
+    {"battle.hint.suns",
+     [] {
+       ShotOf::All().find("battle.angry")->second.open();
+       Tutorial().CheckTriggerAvailableSuperSkillTutorial();
+     }},
     {"tutorial.lineup", [] { Explain(Hint::Lineup, "LineupPanel"); }},
     {"tutorial.lineup.cards", [] { Explain(Hint::AvailableCardsForLineup, "CardsPanel"); }},
     {"UI_Tutorial_ChangeName_Prefab", [] { Tutorial().ShowChangeNameLayer({}); }},

@@ -83,6 +83,7 @@ class TutorialController {
   struct Params {
     std::vector<Light> lights;
     Glove glove = Glove::None;
+    engine::Ref<engine::Object> scene;  // where the effect of a hint goes
     std::any cards;  // `Cards`; anything else counts as none
     Action next;     // once the player is through with it
   };
@@ -131,6 +132,8 @@ class TutorialController {
   static std::string TutorialStateKey(std::string_view stateKey);
   static bool HasTriggeredTutorial(const std::string& key);
   static void SetTutorialState(const std::string& key);
+  /// Points at all suns that may be tapped.
+  bool CheckTriggerAvailableSuperSkillTutorial();
   /// The player does what a hint asked of him.
   void CloseTutorial(bool animated);
   /// The hints of a battle come and go with what happens in it.
@@ -192,6 +195,7 @@ class TutorialController {
   bool _registerEvent = false;
   bool _triggeredFirstPowerFull = false;  // once in a process
   bool _cardAction = false;               // he holds a card
+  bool forgotSun_ = false;                // he ended his turn with a super skill to spare
   bool _triggerdTurnEnd = false;          // the hint to end the turn shows
   bool left_sun_ = false, left_cards_ = false;  // he has ended a turn of this battle and not used them
   std::string advice_;                          // after a lost level, until it begins again

@@ -126,8 +126,9 @@ RolePtr AngryHero() {
       if (SunOf(*role)) return role;
   return nullptr;
 }
+constexpr engine::Vec2 kSun{0.24f, 0.45f};  // its middle, on its button
 TutorialController::Params AtSun(const PVP::Role& role) {
-  return {.lights = {{SunOf(role), 0, {0.24f, 0.45f}}}, .glove = TutorialController::Glove::Taps};
+  return {.lights = {{SunOf(role), 0, kSun}}, .glove = TutorialController::Glove::Taps};
 }
 
 }  // namespace
@@ -366,6 +367,12 @@ void TutorialController::OnPrepareMyTurnEvent() {
 }
 
 void TutorialController::OnPlayMyTurnAnimEvent() {
+  if (!IsTeaching() && std::exchange(forgotSun_, false)) {
+    Teach(TutorialType::AvailableSuperSkill, [this] {
+      CheckTriggerAvailableSuperSkillTutorial();
+      return false;  // told is told
+    });
+  }
   if (Level() == TutorialModel::Level3 && BattleRoundNum() == 0)
     Teach(TutorialType::ColoredCards, [this] { return CheckTriggerColoredCardsTutorial(); });
   if (Level() != TutorialModel::Level1 || lesson_) return;
@@ -380,6 +387,7 @@ void TutorialController::OnBattleIdleEvent() {
 }
 
 void TutorialController::OnClickEndTurnEvent() {
+  forgotSun_ = AngryHero() != nullptr;
   _triggerdTurnEnd = false;
   lesson_.reset();
   CloseTutorial(true);
@@ -423,6 +431,16 @@ bool TutorialController::CheckTriggerFirstPowerFull(const RolePtr& role) {
   Params params = AtSun(*role);
   params.next = [this] { _triggeredFirstPowerFull = true; };
   TriggerTutorial(TutorialType::PowerFull, std::move(params));
+  return true;
+}
+
+bool TutorialController::CheckTriggerAvailableSuperSkillTutorial() {
+  Params params;
+  if (const PVP::TeamPtr team = Battle().GetMyTeam())
+    for (const RolePtr& role : team->Roles)
+      if (engine::Object* sun = SunOf(*role)) params.lights.push_back({sun, 0, kSun});
+  if (params.lights.empty()) return false;
+  TriggerTutorial(TutorialType::AvailableSuperSkill, std::move(params));
   return true;
 }
 

@@ -6,12 +6,14 @@
 
 #include "battle/control/stage_view.h"
 #include "config/guide_tables.h"
+#include "config/split.h"
 #include "engine/core/world.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
+#include "tasks/tutorial_field_items.h"
 #include "ui/parts/picture.h"
 
 namespace Game {
@@ -65,6 +67,19 @@ void UITutorialEmotionFieldItem::OnDestroy() {
 
 // ---------------------------------------------------------------- the layer
 
+namespace {
+
+/// The n-th template that a row names, where it says.
+Tutorial2DDecoratedField Decoration(const Cfg_Tutorial_JsonData& row, size_t index, engine::Vec2 place) {
+  const std::vector<std::string_view> paths = Split(row.effectPath, ';');
+  Tutorial2DDecoratedField field{.Path = std::string(index < paths.size() ? paths[index] : ""), .Position = place};
+  if (row.effectParam.size() >= 4) std::copy_n(row.effectParam.begin(), 4, field.Anchors.begin());
+  if (row.effectParam.size() >= 6) field.Pivot = {row.effectParam[4], row.effectParam[5]};
+  return field;
+}
+
+}  // namespace
+
 void UITutorialLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   leaving_ = false;
@@ -93,7 +108,7 @@ void UITutorialLayer::InitUI(int tutorialType) {
   if (row->position.size() >= 2) text.Position = {row->position[0], row->position[1]};
   if (row->anchors.size() >= 4) std::copy_n(row->anchors.begin(), 4, text.Anchors.begin());
   if (row->pivot.size() >= 2) text.Pivot = {row->pivot[0], row->pivot[1]};
-  UITutorialEmotionFieldItem::Create(field, *RectTrans);
+  ShowFields(*row, field);
   if (GetIntent()->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {  // below his words
     constexpr engine::Vec2 kBelow{264, -54};
     Prompt->SetAnchors({text.Anchors[0], text.Anchors[1]}, {text.Anchors[2], text.Anchors[3]});
@@ -103,6 +118,106 @@ void UITutorialLayer::InitUI(int tutorialType) {
   }
   constexpr float kShortest = 0.01f;
   if (row->time > kShortest) Invoke("OnViewWillDisappear", row->time, 0, [this] { OnViewWillDisappear(); });
+}
+
+void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmotionField owl) {
+  enum Type {  // of the row; what is not among them is the owl alone
+    kText = 1,
+    kTexts = 2,
+    kArrow1 = 5,
+    kArrow2 = 6,
+    kOwlAndArrow = 8,
+    kEffectAndArrow1 = 9,
+    kEffectAndArrow2 = 10,
+    kMixed = 11
+  };
+  const auto param = [&](size_t i) { return i < row.param.size() ? static_cast<float>(row.param[i]) : 0; };
+  const auto colour = [&](size_t i) -> std::optional<engine::Color> {
+    if (row.param.size() < i + 4) return std::nullopt;
+    return engine::Color{param(i) / 255, param(i + 1) / 255, param(i + 2) / 255, param(i + 3) / 255};
+  };
+  /// The middle of something that it points at.
+  const auto middle = [&](size_t light) {
+    const auto place = light < params_.lights.size() ? PlaceOf(params_.lights[light]) : std::nullopt;
+    if (!place) return engine::Vec2(0);
+    const TutorialController::Light& its = params_.lights[light];
+    return its.radius > 0 ? place->Center() : place->min + place->size * its.middle;
+  };
+  const auto on_sheet = [&](const TutorialTextField& text) {
+    return TutorialColoredTextField{text, colour(0), colour(4)};
+  };
+  const auto with_arrow = [&](const TutorialTextField& text) {
+    constexpr int kTens = 10;
+    return TutorialArrowedTextField{text, static_cast<ArrowAlignment>(row.arrowDirection / kTens),
+                                    static_cast<ArrowDirection>(row.arrowDirection % kTens)};
+  };
+
+  // From kOwlAndArrow on the owl says the first part, the rest stands beside what he means.
+  TutorialTextField beside{.Position = middle(0)};
+  if (row.type >= kOwlAndArrow) {
+    const std::string words = owl.TextField.Content;
+    const std::vector<std::string_view> parts = Split(words, ';');
+    if (parts.size() > 1) {
+      owl.TextField.Content = parts[0];
+      beside.Content = parts[1];
+    }
+  }
+  if (row.anchors.size() >= 8) std::copy_n(row.anchors.begin() + 4, 4, beside.Anchors.begin());
+  if (row.pivot.size() >= 4) beside.Pivot = {row.pivot[2], row.pivot[3]};
+  const engine::Vec2 aside{param(0), param(1)};
+  const Tutorial3DDecoratedEmotionCompositeField effect{owl, row.effectPath.substr(0, row.effectPath.find(';')),
+                                                        params_.scene, row.type != kMixed};
+
+  switch (row.type) {
+    case kText:
+      if (!params_.lights.empty()) owl.TextField.Position = middle(0);
+      CreateTutorialField<UITutorialColoredTextFieldItem>(on_sheet(owl.TextField), *RectTrans);
+      return;
+    case kTexts: {
+      std::vector<TutorialColoredTextField> texts;
+      for (size_t i = 0; i < params_.lights.size(); ++i) {
+        owl.TextField.Position = middle(i) + engine::Vec2(param(8), param(9));
+        texts.push_back(on_sheet(owl.TextField));
+      }
+      if (!texts.empty()) CreateTutorialField<UITutorialMultiTextCompositeFieldItem>(texts, *RectTrans);
+      return;
+    }
+    case kArrow1:
+      CreateTutorialField<UITutorialArrowStyle1TextFieldItem>(with_arrow(owl.TextField), *RectTrans);
+      return;
+    case kArrow2:
+      CreateTutorialField<UITutorialArrowStyle2TextFieldItem>(with_arrow(owl.TextField), *RectTrans);
+      return;
+    case kOwlAndArrow:
+      beside.Position += aside;
+      CreateTutorialField<UI2DDecoratedEmotionArrowTextCompositeFieldItem>(
+          Tutorial2DDecoratedEmotionArrowTextCompositeField{{owl, Decoration(row, 0, middle(0))}, with_arrow(beside)},
+          *RectTrans);
+      return;
+    case kEffectAndArrow1:
+    case kEffectAndArrow2:
+      beside.Position += aside;
+      CreateTutorialField<UI3DDecoratedEmotionArrowTextCompositeFieldItem>(
+          Tutorial3DDecoratedEmotionArrowTextCompositeField{
+              effect, with_arrow(beside),
+              row.type == kEffectAndArrow1 ? TutorialArrowType::Style1 : TutorialArrowType::Style2},
+          *RectTrans);
+      return;
+    case kMixed: {
+      const engine::Vec2 place = beside.Position;
+      beside.Position += engine::Vec2(param(10), param(11));
+      CreateTutorialField<UIMixedDecoratedEmotionTextCompositeFieldItem>(
+          TutorialMixedDecoratedEmotionTextCompositeField{
+              effect, {on_sheet(beside), Decoration(row, 1, place + engine::Vec2(param(8), param(9)))}},
+          *RectTrans);
+      return;
+    }
+    default: {
+      const engine::Vec2 place = row.position.size() >= 4 ? engine::Vec2(row.position[2], row.position[3]) : middle(0);
+      CreateTutorialField<UI2DDecoratedEmotionCompositeFieldItem>(
+          Tutorial2DDecoratedEmotionCompositeField{owl, Decoration(row, 0, place)}, *RectTrans);
+    }
+  }
 }
 
 std::optional<engine::Rect> UITutorialLayer::PlaceOf(const TutorialController::Light& light) const {

@@ -62,6 +62,7 @@ class UITutorialLayer : public BaseDialogLayer {
 
  private:
   void InitUI(int tutorialType);
+  void ShowFields(const struct Cfg_Tutorial_JsonData& row, TutorialEmotionField owl);
   void OnPrepareViewDisappearEvent(bool animated);
   void OnReconnectEvent() { CloseSelf(); }
   void OnViewWillDisappear();

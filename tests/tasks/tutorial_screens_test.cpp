@@ -1,7 +1,10 @@
 #include <google/protobuf/text_format.h>
 
+#include <cmath>
+
 #include "cards/lineup/team_lineup_controller.h"
 #include "config/cfg_mgr.h"
+#include "config/guide_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/ui/button.h"
 #include "model/card_detail.h"
@@ -9,7 +12,9 @@
 #include "model/tutorial_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "tasks/interludes.h"
 #include "tasks/tutorial_controller.h"
+#include "tasks/tutorial_field_items.h"
 #include "tasks/ui_tutorial_layer.h"
 #include "tests/ui/stage.h"
 #include "ui/award/card_detail_cell.h"
@@ -21,7 +26,7 @@ class TutorialScreens : public GameStage {
  protected:
   TutorialScreens() {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
-    for (const char* bundle : {"tutoriallevel", "draw", "lobby"})
+    for (const char* bundle : {"tutoriallevel", "draw", "lobby", "battle"})
       AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_" + std::string(bundle) + ".bundle");
   }
   ~TutorialScreens() override {
@@ -166,6 +171,64 @@ TEST_F(TutorialScreens, TheLineupIsExplainedOnceAndOnlyWithACardToSpare) {
   leave();
   edit(runa);
   EXPECT_EQ(Hint(), 0);
+}
+
+TEST_F(TutorialScreens, ArrowsHangOnTheirSideAndPointAsTold) {
+  struct Case {
+    ArrowAlignment side;
+    ArrowDirection points;
+    engine::Vec2 from_sheet;  // its size counts once for each 1, and 4 units are between them
+    float first, second;      // degrees, in the two styles
+  };
+  engine::Object& canvas = *LayerManager::GetInstance().GetRootCanvas();
+  for (const Case& arrow : {Case{ArrowAlignment::Bottom, ArrowDirection::Down, {0, -1}, 0, 180},
+                            {ArrowAlignment::Top, ArrowDirection::Up, {0, 0}, 180, 0},
+                            {ArrowAlignment::Right, ArrowDirection::Right, {1, 0}, 90, 270},
+                            {ArrowAlignment::Left, ArrowDirection::Left, {0, 0}, 270, 90}}) {
+    SCOPED_TRACE(static_cast<int>(arrow.side));
+    const TutorialArrowedTextField field{{.Content = "There"}, arrow.side, arrow.points};
+    const auto* first = CreateTutorialField<UITutorialArrowStyle1TextFieldItem>(field, canvas);
+    const auto* second = CreateTutorialField<UITutorialArrowStyle2TextFieldItem>(field, canvas);
+    ASSERT_TRUE(first && second);
+    const engine::Object& hand = *first->Object().Find("ArrowTrans");
+    EXPECT_NEAR(hand.LocalEuler().z, arrow.first, 0.1f);
+    EXPECT_NEAR(second->Object().Find("ArrowTrans")->LocalEuler().z, arrow.second, 0.1f);
+    const engine::Vec2 place = hand.AnchoredPosition() - first->Object().Size() * arrow.from_sheet;
+    EXPECT_NEAR(std::abs(place.x) + std::abs(place.y), 4, 0.1f);
+  }
+}
+
+TEST_F(TutorialScreens, AHintTakesItsEffectInTheSceneAlongWhenItGoes) {
+  engine::Object& canvas = *LayerManager::GetInstance().GetRootCanvas();
+  engine::Object& hero = engine::Object::Create("hero");
+  engine::Object::Create("figure", &hero);
+  const Tutorial3DDecoratedEmotionCompositeField owl{
+      {.TextField = {.Content = "Look at him"}}, "Battle_Applause", engine::Ref<engine::Object>(&hero), true};
+  const TutorialMixedDecoratedEmotionTextCompositeField field{
+      owl, {{{.Content = "This one"}}, {.Path = "UI_TutorialLevel_State_Item", .Position = {30, 40}}}};
+  auto* hint = CreateTutorialField<UIMixedDecoratedEmotionTextCompositeFieldItem>(field, canvas);
+  ASSERT_TRUE(hint);
+  EXPECT_EQ(hint->Object().GetAllBelow<engine::Text>().size(), 2u);
+  EXPECT_EQ(hint->Object().GetBelow<UITutorialLevelStateItem>()->Object().AnchoredPosition(), engine::Vec2(30, 40));
+  ASSERT_EQ(hero.Children().size(), 2u);
+  EXPECT_EQ(hero.Child(1)->Name(), "figure") << "the effect is behind him";
+  hint->Object().Destroy();
+  Step(2);
+  EXPECT_EQ(hero.Children().size(), 1u);
+}
+
+TEST_F(TutorialScreens, EveryHintSaysSomething) {
+  for (const auto& [id, row] : Cfg_Tutorial_JsonReader::DataInFile()) {
+    SCOPED_TRACE(id);
+    tutorial.ShowUITutorialLayer(static_cast<TutorialController::TutorialType>(id),
+                                 {.lights = {{LayerManager::GetInstance().GetRootCanvas()}}});
+    Step();
+    std::string words;
+    for (const engine::Text* text : Find(LayerType::UI_Tutorial_Prefab.Name())->GetAllBelow<engine::Text>())
+      words += text->text;
+    EXPECT_FALSE(words.empty());
+    EXPECT_EQ(words.find(';'), words.npos);
+  }
 }
 
 }  // namespace
