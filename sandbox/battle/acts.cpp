@@ -64,24 +64,24 @@ const Act& Act::Of(int level) {
   // The client sorts a hand by places, the last one first, then by card. In act one the comet comes to lie
   // second of five and can be paid, and the ram doesn't outlive it; in act three Odo's first card is the fourth.
   static const std::array<Act, kCount> acts{{
-      {.health = 40,
+      {.health = {15, 17},
        .anger = 70,
        .extra_mana = 1,
        .mine = {kIlkaStrikes, kFinalComet, kOdoStrikes, kShutTheDoor, kShieldHello,  // the first turn
                 kIlkaStrikes, kFinalComet, kOdoStrikes},
        .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes, kCorroStrikes}},
-      {.health = 80,
+      {.health = {28, 18},
        .anger = 75,
        .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor,  //
                 kFinalComet, kLindeStrikes, kIlkaStrikes, kLeafPatch, kFinalComet, kOdoStrikes},
        .theirs = {kNilsStrikes, kMerritStrikes, kNilsStrikes}},
-      {.health = 45,
+      {.health = {21, 17, 16},
        .anger = 70,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor,  //
                 kFinalComet, kRunaStrikes, kRoughEdge, kIlkaStrikes, kFinalComet, kOdoStrikes},
        .theirs = {kCorroStrikes, kBastoStrikes, kWennaStrikes, kHeadFirst, kTeardrop, kBastoStrikes, kWennaStrikes,
                   kCorroStrikes, kHeadFirst}},
-      {.health = 36,
+      {.health = {18, 13, 12, 11},
        .anger = 80,
        .ducks = true,
        .mine = {kRunaStrikes, kIlkaStrikes, kLindeStrikes, kRoughEdge, kOdoStrikes,  //
@@ -96,7 +96,7 @@ Act Act::Again(int times) const {
   constexpr int kMost = 3, kWeaker = 20, kAngrier = 10;  // percent of their health; anger
   times = std::clamp(times, 0, kMost);
   Act act = *this;
-  act.health -= act.health * times * kWeaker / 100;
+  for (int& health : act.health) health -= health * times * kWeaker / 100;
   act.anger = std::min(kFullAnger, act.anger + times * kAngrier);
   return act;
 }
@@ -122,9 +122,9 @@ bool CastOf(const Tables& tables, int level, std::array<Room::Guest, 2>& guests)
 
 Battle BeginAct(const Rules& rules, const Act& act, const std::array<Lineup, 2>& lineups, uint64_t seed) {
   Battle battle = Begin(rules, lineups, seed, 0);
-  for (int cell = kPlaces; cell < kCells; ++cell) {
-    Hero& hero = battle.heroes[cell];
-    if (hero.id) hero.health = std::max(1, hero.health * act.health / 100);
+  for (size_t place = 0; place < act.health.size() && place < kPlaces; ++place) {
+    Hero& hero = battle.heroes[kPlaces + place];
+    if (hero.id) hero.health = std::min<int>(hero.health, act.health[place]);
   }
   // Beginners strike more often: there is a second card of it for each hero.
   for (int8_t cell = 0; cell < kCells; ++cell)

@@ -11,7 +11,7 @@ namespace sandbox::battle {
 /// is not left to chance: the player begins, and both sides hold what is named here. One thing at a time: whoever
 /// is hit ducks in the last act only, and nobody hits harder for the fallen.
 struct Act {
-  int health = 100;    // of the rivals, in percent
+  std::vector<int> health;  // of the rivals, by place
   int anger = 0;       // of the player's first hero
   int extra_mana = 0;  // the player's, in his first turn
   bool ducks = false;

@@ -7,6 +7,7 @@
 #include "config/cfg_mgr.h"
 #include "config/desc_expression.h"
 #include "engine/assets/bundle_file.h"
+#include "sandbox/battle/acts.h"
 #include "sandbox/battle/balance.h"
 #include "sandbox/battle/rules.h"
 #include "sandbox/battle/think.h"
@@ -682,6 +683,35 @@ TEST(BattleRules, OneCardOfThree) {
   ASSERT_EQ(scene.battle.sides[0].hand.size(), 1);
   EXPECT_EQ(scene.battle.sides[0].hand[0], wanted);
   EXPECT_EQ(scene.battle.phase, Phase::Turn);
+}
+
+TEST(BattleRules, NewcomersWinTheActs) {
+  const Tables tables(GameStage::Data());
+  const Rules rules(tables);
+  constexpr int kBattles = 60, kMistakes = 60;
+  for (int level = 1; level <= Act::kCount; ++level) {
+    SCOPED_TRACE(level);
+    std::array<Room::Guest, 2> guests;
+    ASSERT_TRUE(CastOf(tables, level, guests));
+    int won = 0;
+    for (int i = 1; i <= kBattles; ++i) {
+      Battle battle = BeginAct(rules, Act::Of(level), {guests[0].lineup, guests[1].lineup}, i);
+      for (const int8_t side : {0, 1})
+        battle = Apply(rules, battle, {.kind = Intention::Kind::Exchange, .side = side});
+      if (level == 1) {  // as the owl says: "Then tap the ram"
+        constexpr int kComet = 10031, kRam = kPlaces;
+        const auto comet =
+            std::ranges::find_if(battle.sides[0].hand, [&](const Card& card) { return rules.card(card).id == kComet; });
+        ASSERT_NE(comet, battle.sides[0].hand.end());
+        battle = Apply(rules, battle, {.kind = Intention::Kind::Play, .target = kRam, .card = comet->uid});
+        EXPECT_FALSE(battle.heroes[kRam].Stands());
+      }
+      while (battle.phase != Phase::Over)
+        battle = Apply(rules, battle, Think(rules, battle, battle.turn, battle.turn ? guests[1].mistakes : kMistakes));
+      won += battle.winner == 0;
+    }
+    EXPECT_GE(100 * won, 95 * kBattles);
+  }
 }
 
 TEST(BattleRules, TheRivalPlaysBetterThanChance) {
