@@ -114,6 +114,12 @@ bool IsAtRest() {
          !Singleton<PvpNCardController>::Ref().IsCardPlaying();
 }
 
+/// He looks at a hero's sheet.
+bool IsReading() {
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  return top && top->LayerType.SameName(LayerType::UIBattleRoleInfoTips);
+}
+
 /// The sun beside the health of a hero who may use his super skill: a button, when he may.
 engine::Object* SunOf(const PVP::Role& role) {
   const HeroBar* bar = role.heroPos ? role.heroPos->heroBar.Get() : nullptr;
@@ -268,7 +274,8 @@ void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
   if (!scene) return;
   lesson_ = {type, std::move(show)};
   scene->Invoke(kLesson, kUntilCardsArrive, kBetween, [this, scene] {
-    if (lesson_ && (_cardAction || !IsAtRest() || IsTutorialDisabled() || Now() < lesson_->from)) return;
+    if (lesson_ && (_cardAction || !IsAtRest() || IsReading() || IsTutorialDisabled() || Now() < lesson_->from))
+      return;
     // The card under a resting mouse would cover what the owl means.
     if (lesson_) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
     if (lesson_ && !lesson_->show()) lesson_.reset();
