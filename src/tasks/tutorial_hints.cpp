@@ -195,8 +195,10 @@ bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_vie
       return false;
   }
   Params params{.next = std::move(callback)};
-  if (type == TutorialType::Idle) params = AtWidget("StartBtn", std::move(params));
-  if (type == TutorialType::EditLineup) params = AtWidget("BtnEditCard", std::move(params));
+  if (type == TutorialType::EditLineup) {  // the button stands elsewhere when nobody is to fight
+    const bool fights = engine::World::Get().Find("BtnEditCard") != nullptr;
+    params = AtWidget(fights ? "BtnEditCard" : "BtnEditHere", std::move(params));
+  }
   if (type == TutorialType::Lineup) {
     params = AtWidget("LineupPanel", std::move(params));
     params.glove = Glove::None;
@@ -210,6 +212,7 @@ bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_vie
 
 void TutorialController::ShowUITutorialLayer(TutorialType type, Params params) {
   CloseTutorial(false);  // one at a time, also while the last one is leaving
+  if (type == TutorialType::Idle) params = AtWidget("StartBtn", std::move(params));
   const bool closes_on_touch = type == TutorialType::Lineup || type == TutorialType::AvailableCardsForLineup;
   const int touches = closes_on_touch ? Intent::ACTION_TOUCH_CLOSE : Intent::ACTION_TOUCH_NONE;
   LayerManager::ShowLayer(LayerType::UI_Tutorial_Prefab, touches | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,

@@ -164,6 +164,11 @@ void UITutorialChangeNameLayer::OnExit() {
   if (const Action next = std::exchange(callback_, {})) next();
 }
 
+/// The server may have taken the name, and only its answer was lost: another one would cost diamonds.
+void UITutorialChangeNameLayer::OnReconnectEvent() {
+  if (!Singleton<PlayerModel>::Ref().BaseInfo.isNewbie) CloseSelf();
+}
+
 void UITutorialChangeNameLayer::OnInputFieldEndEdit() {
   ConfirmButton->Object().SetActive(!NameInputField->text.empty());
 }

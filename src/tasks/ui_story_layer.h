@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
+#include "net/connection_events.h"
 #include "tasks/story_controller.h"
 #include "ui/stack/base_layer.h"
 
@@ -76,13 +77,14 @@ class UITutorialChangeNameLayer : public BaseDialogLayer {
 
  private:
   void Refuse(const char* text, bool sound);
+  void OnReconnectEvent();
 
   Action callback_;
   engine::Ref<engine::InputField> NameInputField;
   engine::Ref<engine::Button> ConfirmButton;
 
   DESCRIBE(UITutorialChangeNameLayer, BaseDialogLayer, FIELDS(NameInputField, ConfirmButton),
-           METHODS(OnRandomClicked, OnConfirmClicked, OnInputFieldEndEdit))
+           METHODS(OnRandomClicked, OnConfirmClicked, OnInputFieldEndEdit), EVENTS(OnReconnectEvent, kReconnected))
 };
 
 }  // namespace Game

@@ -273,7 +273,7 @@ void UITutorialLayer::LateUpdate() {
   const auto darken = [&](float left, float bottom, float right, float top) {
     if (sheets < Sheets.size()) place(*Sheets[sheets++], {{left, bottom}, {right - left, top - bottom}});
   };
-  if (dark_) {
+  if (dark_ && !holes.empty()) {
     const engine::Rect all = RectTrans->LocalRect();
     const engine::Vec2 end = all.min + all.size;
     std::ranges::sort(holes, std::greater<>(), [](const engine::Rect& hole) { return hole.min.y + hole.size.y; });

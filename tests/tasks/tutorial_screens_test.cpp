@@ -7,9 +7,12 @@
 #include "config/guide_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/ui/button.h"
+#include "foundation/message_center.h"
 #include "model/card_detail.h"
+#include "model/player_model.h"
 #include "model/team_lineup_model.h"
 #include "model/tutorial_model.h"
+#include "net/connection_events.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tasks/interludes.h"
@@ -144,6 +147,44 @@ TEST_F(TutorialScreens, TheOwlLeavesWhenHeIsTappedButNotAtOnce) {
   EXPECT_TRUE(Shows(LayerType::UI_Tutorial_Victory_Prefab));
   Tap(owl);
   EXPECT_FALSE(Shows(LayerType::UI_Tutorial_Victory_Prefab));
+}
+
+TEST_F(TutorialScreens, WhoseNewNameWasTakenWithoutAnAnswerIsNotAskedAgain) {
+  bool goes_on = false;
+  auto& is_new = Singleton<PlayerModel>::Ref().BaseInfo.isNewbie;
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_separated.bundle");
+  tutorial.ShowChangeNameLayer([&] { goes_on = true; });
+  for (const bool asked : {true, false}) {
+    is_new = asked;
+    MessageCenter::DispatchMessage(kReconnected);
+    Step(2);
+    EXPECT_EQ(goes_on, !asked);
+    EXPECT_EQ(Shows(LayerType::UI_Tutorial_ChangeName), asked);
+  }
+}
+
+TEST_F(TutorialScreens, TheOwlPointsAtTheButtonThatHeMeans) {
+  using Type = TutorialController::TutorialType;
+  const auto lit = [&]() -> std::string {
+    const engine::Object* layer = Find(LayerType::UI_Tutorial_Prefab.Name());
+    const auto lights = layer ? layer->Get<UITutorialLayer>()->GetParams().lights : std::vector<TutorialController::Light>();
+    return !lights.empty() && lights.front().target ? lights.front().target->Name() : "";
+  };
+  Login(R"(roles {roleuid: "runa" rolecfgid: 1002 rolelv: 1})");
+  for (const bool fights : {true, false}) {
+    engine::Settings::SetInt(TutorialController::TutorialStateKey("EditLineup"), 0);
+    TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType::Collect,
+                                                     fights ? Action([] {}) : Action());
+    Step(2);
+    EXPECT_EQ(Hint(), static_cast<int>(Type::EditLineup));
+    EXPECT_EQ(lit(), fights ? "BtnEditCard" : "BtnEditHere");
+    tutorial.CloseTutorial(false);
+    LayerManager::CloseLayerJustName(LayerType::TeamLineupChooseDialog);
+    Step(2);
+  }
+  engine::Object::Create("StartBtn");
+  tutorial.TriggerTutorial(Type::Idle);  // he has waited in the lobby for a while
+  EXPECT_EQ(lit(), "StartBtn");
 }
 
 TEST_F(TutorialScreens, TheLineupIsExplainedOnceAndOnlyWithACardToSpare) {
