@@ -13,6 +13,7 @@
 #include "net/game_recorder_manager.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -186,6 +187,11 @@ void UISettingsLayer::OnClickExitTrialMode() {
 void UISettingsLayer::OnClickExit() {
   OnCloseLayer();
   Singleton<DebugController>::Ref().OnClickExitWatch();
+}
+void UISettingsLayer::OnClickSkipTutorial() {
+  OnCloseLayer();
+  Singleton<TutorialController>::Ref().OnReq2203();
+  SDKManager::AddSDKEvents("reportSkipGuide");
 }
 
 }  // namespace Game

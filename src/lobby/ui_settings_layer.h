@@ -33,6 +33,7 @@ class UISettingsLayer : public BaseDialogLayer {
   void OnClickSurrenderButton();
   void OnClickExitTrialMode();
   void OnClickExit();
+  void OnClickSkipTutorial();  // its button is hidden: for those who test
   void OnCloseLayer() { CloseSelf(); }
 
  private:
@@ -61,7 +62,8 @@ class UISettingsLayer : public BaseDialogLayer {
                   BtnUserCenter, BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff, BtnAutoRecordOn),
            METHODS(OnValueChangeMusic, OnValueChangeSound, OnValueChangeResolution, OnClickFPS, OnClickRecordBtn,
                    OnClickUserCenter, OnClickSwitchAccount, OnClickCustomer, OnClickGameRule, OnClickLeave,
-                   OnClickSurrenderButton, OnClickExitTrialMode, OnClickExit, OnCloseLayer))
+                   OnClickSurrenderButton, OnClickExitTrialMode, OnClickExit, OnClickSkipTutorial,
+                   OnCloseLayer))
 };
 
 }  // namespace Game

@@ -14,6 +14,8 @@
 #include "engine/window/window.h"
 #include "foundation/app_info.h"
 #include "foundation/singleton.h"
+#include "lobby/player_controller.h"
+#include "lobby/ui_settings_layer.h"
 #include "model/item_model.h"
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
@@ -22,6 +24,7 @@
 #include "tasks/tutorial_controller.h"
 #include "tasks/ui_tutorial_layer.h"
 #include "tests/ui/stage.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 
 namespace Game {
@@ -139,6 +142,22 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
   EXPECT_FALSE(Singleton<PlayerModel>::Ref().BaseInfo.isNewbie);
   constexpr int kDrawTicket = 120608;
   EXPECT_EQ(Singleton<ItemModel>::Ref().GetItem(kDrawTicket)->num, 3);
+}
+
+TEST_F(FirstEvening, EndsInTheLobbyAlsoForWhoSkipsTheActs) {
+  visitor->Type("UserNameField", "Ottilie");
+  visitor->Tap("BtnStart");
+  Newcomer newcomer(*visitor, [](const std::string&) {});
+  newcomer.GoOn("the first act", [] { return IsPlaying(); });
+  ASSERT_FALSE(visitor->Lost());
+  Singleton<PlayerController>::Ref().ShowSettingsLayer(true);
+  ASSERT_TRUE(visitor->WaitFor(LayerType::UI_SettingsLayer_Prefab.Name()));
+  EXPECT_FALSE(Visitor::Find("BtnSkipTutorial"));
+  LayerManager::GetLayer<UISettingsLayer>(LayerType::UI_SettingsLayer_Prefab)->OnClickSkipTutorial();
+  newcomer.GoOn("the lobby", [] { return Visitor::Find("StartBtn") != nullptr; });
+  EXPECT_FALSE(visitor->Lost());
+  EXPECT_EQ(Level(), TutorialModel::Count);
+  EXPECT_FALSE(Singleton<PlayerModel>::Ref().BaseInfo.isNewbie);
 }
 
 }  // namespace
