@@ -120,7 +120,10 @@ std::map<std::string, std::function<void()>> Heroes() {
          Use(4, 10023, {0, 1, 2, 3}, -12);
        })},
       {"battle.heal", With([] { Use(2, 10041, {0}, 12, "B"); })},
-      {"battle.shield", With([] { Use(0, 10014, {0}, 9, "E"); })},
+      {"battle.shield", With([] {
+         Place(0).bindRole->CurHp = 20;  // the number lies on the shield's end
+         Use(0, 10014, {0}, 19, "E");
+       })},
       {"battle.shield.breaks", With([] {
          Place(0).bindRole->Shield = 6;
          Use(4, 10010, {0}, -6, "E");
