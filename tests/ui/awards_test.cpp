@@ -335,11 +335,21 @@ TEST_F(AwardScreens, ANewListOfCardsTakesThePlaceOfTheOldOne) {
     names += Find("Ribbon")->GetBelow<engine::Text>(true)->text + " ";
     Layers::CloseLayer();
   });
-  EXPECT_EQ(seen, kHeroScreen + kHeroScreen + kHeroScreen + kEquipScreen) << names;
+  EXPECT_EQ(seen, kHeroScreen + kHeroScreen + kEquipScreen + kHeroScreen) << names;
   EXPECT_EQ(names.find(card(1005)->Name), names.npos);
   EXPECT_NE(names.find(card(1006)->Name), names.npos);
   EXPECT_NE(names.find(card(1007)->Name), names.npos);
-  EXPECT_TRUE(told == "first second " || told == "second first ") << told;
+  EXPECT_EQ(told, "first second ");
+}
+
+TEST_F(AwardScreens, AnAwardThatComesWhileAnotherIsShownWaitsUntilThatIsThrough) {
+  Awards coins, hero;
+  Add(coins, kCoin, 5, 5);
+  Add(hero, kGoldHero, 1, 1);
+  Awarder().ShowCommonAward(coins, true, "", true, Note("coins"));
+  Awarder().ShowCommonAward(hero, true, "", true, Note("hero"));
+  EXPECT_EQ(Walk(), kList + kHeroScreen + kList);
+  EXPECT_EQ(told, "120600:5+5 coins 1003:1+1 hero ");
 }
 
 TEST_F(AwardScreens, AMergeReachesTheBagAfterItsScreen) {

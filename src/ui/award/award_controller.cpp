@@ -72,9 +72,18 @@ void Finish(const ChainScreenPtr& screen) {
   ShowWaiting();
 }
 
-/// Waits while its like is open. One that cannot be made hands over at once.
+/// One award after the other: a screen that covers another one brings that back afterwards, as if it were new.
+bool IsAnotherOpen(const ChainScreenPtr& screen) {
+  return std::ranges::any_of(Screens(), [&](const ChainScreenPtr& other) {
+    const IntentPtr open = other->open.lock();
+    return other != screen && open && LayerManager::OnExitLayerName(open);
+  });
+}
+
+/// Waits while another one, or its like, is open. One that cannot be made hands over at once.
 BaseLayer* Show(const ChainScreenPtr& screen) {
-  if (IsSceneEnding() || LayerManager::OnExitLayerName(Intent::Make(screen->type))) return nullptr;
+  if (IsSceneEnding() || IsAnotherOpen(screen) || LayerManager::OnExitLayerName(Intent::Make(screen->type)))
+    return nullptr;
   Bundle extras = screen->extras;
   extras.PutObject(screen->next_key, [screen] { Finish(screen); });
   const IntentPtr intent = Intent::Make(screen->type, screen->actions, std::move(extras));
@@ -84,7 +93,7 @@ BaseLayer* Show(const ChainScreenPtr& screen) {
   return layer;
 }
 
-/// Those that still find their like wait on, in their order.
+/// Those that still find another one wait on, in their order.
 void ShowWaiting() {
   std::erase_if(Screens(), [](const ChainScreenPtr& screen) { return screen->player != Player(); });
   for (const ChainScreenPtr& screen : std::vector(Screens()))
@@ -357,6 +366,7 @@ AwardController::Card AwardController::Dequeue() {
 void AwardController::ShowNewCardActivatingLayer(const std::vector<Card>& cards, Action callback) {
   if (cards.empty()) return Call(callback);
   newCardActivatingQueue.clear();
+  ++list_;
   for (const Card& card : cards) Enqueue(card);
   DequeueNewActivatingCard(std::move(callback));
 }
@@ -364,7 +374,9 @@ void AwardController::ShowNewCardActivatingLayer(const std::vector<Card>& cards,
 void AwardController::DequeueNewActivatingCard(Action callback) {
   const Card card = Dequeue();
   if (!card) return Call(callback);
-  ShowNewCardActivatingLayer(card, [this, callback] { DequeueNewActivatingCard(callback); });
+  ShowNewCardActivatingLayer(card, [this, callback, list = list_] {
+    list == list_ ? DequeueNewActivatingCard(callback) : Call(callback);  // the cards of a new list are not its own
+  });
 }
 
 BaseLayer* AwardController::ShowNewCardActivatingLayer(const Card& card, Action callback) {

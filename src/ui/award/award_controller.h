@@ -29,8 +29,8 @@ using ItemRecords = google::protobuf::RepeatedPtrField<Protocol::ItemRecord>;
 /// what was converted because the player had it already, and at last the caller's callback. The bag holds the
 /// award before the first screen opens (`flushBag`), the features hear of it after the last one has closed.
 /// Every callback runs exactly once, however the screens are closed, and at once when there is nothing to
-/// show. A screen whose like is open already waits until that one closes; one whose scene ends comes again in
-/// the lobby, unless another player has signed in.
+/// show. An award that comes while another is shown waits until that one is through; a screen whose scene ends
+/// comes again in the lobby, unless another player has signed in.
 class AwardController {
  public:
   using Card = NewCardActivatingModel::CardPtr;
@@ -117,6 +117,7 @@ class AwardController {
 
  private:
   std::deque<Card> newCardActivatingQueue;
+  int list_ = 0;  // which one is in the queue
 };
 
 }  // namespace Game
