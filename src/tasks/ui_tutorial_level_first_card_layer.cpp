@@ -42,8 +42,8 @@ void UITutorialLevelFirstCardLayer::OnStartClicked() {
         Tutorial().TriggerTutorial(Type::DrawCard, {.lights = {{UIDrawCardItem}}, .glove = TutorialController::Glove::Taps});
       },
       [](::Game::UIDrawCardItem& drawn) {
-        drawn.PlayDrawCardAnim(false);
         FmodComponent::StopAllAudio();
+        drawn.PlayDrawCardAnim(false);
         Tutorial().CloseTutorial(true);
       },
       [this] { OnDrawn(); });
