@@ -346,7 +346,7 @@ void TutorialController::OnTurnEvent() {
       Params params = AtWidget(widget);
       params.glove = Glove::None;
       TriggerTutorial(type, std::move(params));
-      return type != TutorialType::CardCount;  // told is told
+      return false;  // told is told
     });
   };
   if (Level() == TutorialModel::Level3) tell(TutorialType::CardCount, "RectTranMyCardLib");
@@ -384,7 +384,10 @@ void TutorialController::OnPlayMyTurnAnimEvent() {
     });
   }
   if (Level() == TutorialModel::Level3 && BattleRoundNum() == 0)
-    Teach(TutorialType::ColoredCards, [this] { return CheckTriggerColoredCardsTutorial(); });
+    Teach(TutorialType::ColoredCards, [this] {
+      CheckTriggerColoredCardsTutorial();
+      return false;
+    });
   if (Level() != TutorialModel::Level1 || lesson_) return;
   if (BattleRoundNum() != 1 || !CheckTriggerEquipTutorial())
     Teach(TutorialType::PowerFull, [this] { return CheckTriggerSuperSkillTutorial(); });

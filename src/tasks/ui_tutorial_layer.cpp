@@ -11,6 +11,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
+#include "engine/window/input.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
 #include "tasks/tutorial_field_items.h"
@@ -243,6 +244,11 @@ std::optional<engine::Rect> UITutorialLayer::PlaceOf(const TutorialController::L
 
 void UITutorialLayer::LateUpdate() {
   if (!RectTrans || !RectTrans->Active()) return;
+  // What asks for nothing leaves with the next touch, once it can have been read.
+  constexpr double kReadSoonest = 0.7;
+  if (dark_ && params_.glove == TutorialController::Glove::None &&
+      engine::World::Get().Time.now > since_ + kReadSoonest && engine::Input::Get().PointerPressed())
+    OnViewWillDisappear();
   const auto place = [](engine::Image& image, const engine::Rect& rect) {
     image.Object().SetActive(rect.size.x > 0 && rect.size.y > 0);
     image.Object().SetLocalPosition(engine::Vec3(rect.Center(), 0));
