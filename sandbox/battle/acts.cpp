@@ -70,12 +70,12 @@ const Act& Act::Of(int level) {
        .mine = {kIlkaStrikes, kFinalComet, kOdoStrikes, kShutTheDoor, kShieldHello,  // the first turn
                 kIlkaStrikes, kFinalComet, kOdoStrikes},
        .theirs = {kBastoStrikes, kCorroStrikes, kBastoStrikes, kCorroStrikes}},
-      {.health = {28, 18},
+      {.health = {28, 16},
        .anger = 75,
        .mine = {kOdoStrikes, kIlkaStrikes, kLindeStrikes, kLeafPatch, kShutTheDoor,  //
                 kFinalComet, kLindeStrikes, kIlkaStrikes, kLeafPatch, kFinalComet, kOdoStrikes},
        .theirs = {kNilsStrikes, kMerritStrikes, kNilsStrikes}},
-      {.health = {21, 17, 16},
+      {.health = {19, 16, 15},
        .anger = 70,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor,  //
                 kFinalComet, kRunaStrikes, kRoughEdge, kIlkaStrikes, kFinalComet, kOdoStrikes},
