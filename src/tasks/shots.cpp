@@ -99,6 +99,11 @@ const ShotOf kTutorial({
        ShotOf::All().find("battle.angry")->second.open();
        Tutorial().CheckTriggerAvailableSuperSkillTutorial();
      }},
+    {"tutorial.idle",
+     [] {
+       ShotOf::All().find("UI_Lobby_Main_Prefab")->second.open();
+       Tutorial().TriggerTutorial(Hint::Idle);
+     }},
     {"tutorial.lineup", [] { Explain(Hint::Lineup, "LineupPanel"); }},
     {"tutorial.lineup.cards", [] { Explain(Hint::AvailableCardsForLineup, "CardsPanel"); }},
     {"UI_Tutorial_ChangeName_Prefab", [] { Tutorial().ShowChangeNameLayer({}); }},

@@ -181,6 +181,7 @@ class TutorialController {
   void OnClickEndTurnEvent();
   void OnClickSuperSkillEvent();
   void OnReconnectEvent();
+  void CheckTriggerEndTurnTutorial();
   bool CheckDragCardTutorial();
   bool CheckTriggerEquipTutorial();
   bool CheckTriggerSuperSkillTutorial();
@@ -197,6 +198,7 @@ class TutorialController {
   bool _cardAction = false;               // he holds a card
   bool forgotSun_ = false;                // he ended his turn with a super skill to spare
   bool _triggerdTurnEnd = false;          // the hint to end the turn shows
+  bool told_end_ = false;                 // it has shown in this battle
   bool left_sun_ = false, left_cards_ = false;  // he has ended a turn of this battle and not used them
   std::string advice_;                          // after a lost level, until it begins again
   struct Lesson {

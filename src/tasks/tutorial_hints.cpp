@@ -231,7 +231,7 @@ void TutorialController::RegisterEvent() {
   using Self = TutorialController;
   _registerEvent = true;
   lesson_.reset();
-  _cardAction = _triggerdTurnEnd = left_sun_ = left_cards_ = false;
+  _cardAction = _triggerdTurnEnd = told_end_ = left_sun_ = left_cards_ = false;
   MessageCenter::AddMsgListener(PVP::CardEvent::ShowKeyWord, this, &Self::OnShowKeyWordEvent);
   MessageCenter::AddMsgListener(PVP::CardEvent::Reset, this, &Self::OnResetEvent);
   MessageCenter::AddMsgListener(PVP::CardEvent::EnableSkillActionEvent, this, &Self::OnEnableSkillAction);
@@ -314,18 +314,11 @@ void TutorialController::OnResetEvent() {
 }
 
 void TutorialController::OnEnableSkillAction(bool enabled) {
-  if (enabled || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
+  if (enabled || told_end_ || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
   // Cards may still be on their way.
   constexpr float kUntilSure = 0.5f;
   if (PvpScene* scene = PvpScene::Instance())
-    scene->Invoke("nothing left", kUntilSure, 0, [this] {
-      const engine::Object* end = engine::World::Get().Find("btnTurn");
-      if (!IsAtRest() || PvpNCardController::CheckEnableSkillAction() || !end || !end->Get<engine::Button>()->interactable)
-        return;
-      lesson_.reset();
-      TriggerTutorial(TutorialType::EndTurn, AtWidget("btnTurn"));
-      _triggerdTurnEnd = true;
-    });
+    scene->Invoke("nothing left", kUntilSure, 0, [this] { CheckTriggerEndTurnTutorial(); });
 }
 
 void TutorialController::OnTurnEvent() {
@@ -394,9 +387,11 @@ void TutorialController::OnPlayMyTurnAnimEvent() {
 }
 
 void TutorialController::OnBattleIdleEvent() {
-  if (!_cardAction && !IsTutorialDisabled() && !Battle().battleResult.HasResult &&
-      PvpNCardController::CheckEnableCardSkillAction())
+  if (_cardAction || IsTutorialDisabled() || Battle().battleResult.HasResult) return;
+  if (PvpNCardController::CheckEnableCardSkillAction())
     TriggerTutorial(TutorialType::NoAction, AtCard(BestCard()));
+  else if (!CanTriggerTutorial(TutorialType::AvailableSuperSkill) || !CheckTriggerAvailableSuperSkillTutorial())
+    CheckTriggerEndTurnTutorial();
 }
 
 void TutorialController::OnClickEndTurnEvent() {
@@ -420,6 +415,16 @@ void TutorialController::OnReconnectEvent() {
 }
 
 // ---------------------------------------------------------------- what they point at
+
+/// Once in a battle as soon as nothing is left; from then on he knows, unless he hesitates.
+void TutorialController::CheckTriggerEndTurnTutorial() {
+  const engine::Object* end = engine::World::Get().Find("btnTurn");
+  if (!IsAtRest() || PvpNCardController::CheckEnableSkillAction() || !end || !end->Get<engine::Button>()->interactable)
+    return;
+  lesson_.reset();
+  TriggerTutorial(TutorialType::EndTurn, AtWidget("btnTurn"));
+  _triggerdTurnEnd = told_end_ = true;
+}
 
 bool TutorialController::CheckDragCardTutorial() {
   const PVP::CardPtr card = BestCard();

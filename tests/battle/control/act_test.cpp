@@ -12,6 +12,7 @@
 #include "battle/view/pvp_base_card_view.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
+#include "tasks/tutorial_controller.h"
 #include "tests/battle/battle_stage.h"
 #include "ui/stack/scene_type.h"
 
@@ -243,6 +244,30 @@ TEST_F(Acting, NewcomersAreToldOnceThatCardsCanBeSwapped) {
   opening.ShowMaskDialog();
   EXPECT_FALSE(IsOpen(LayerType::UI_Tutorial_Prefab));
   opening.CloseMaskDialog();
+}
+
+TEST_F(Acting, TheOwlSaysOnceThatNothingIsLeftAndLaterOnlyToWhoHesitates) {
+  struct Resting : LiveScene {
+    PVP::SceneState GetState() override { return PVP::SceneState::PostMsg; }
+  };
+  const PVP::OnStage<PVP::SceneStage> resting{new Resting};
+  for (const char* card : {"attack", "skill", "item"}) cards.RemoveCardByClient(card, TeamType::My);
+  const auto speaks = [] { return IsOpen(LayerType::UI_Tutorial_Prefab); };
+  Singleton<TutorialController>::Ref().RegisterEvent();
+  const auto play_the_last = [&] {
+    MessageCenter::DispatchMessage(PVP::CardEvent::EnableSkillActionEvent, false);
+    Step(60);
+  };
+  Turn("10001");
+  play_the_last();
+  EXPECT_TRUE(speaks());
+  Turn("101");
+  EXPECT_FALSE(speaks());
+  Turn("10001");
+  play_the_last();
+  EXPECT_FALSE(speaks()) << "he knows";
+  Step(360);
+  EXPECT_TRUE(speaks()) << "he hesitates";
 }
 
 /// Whatever happens in the middle of a choice, the next turn finds a whole hand, and a player who may act.
