@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <utility>
 
 #include "battle/core/battle_state.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -35,7 +34,6 @@ constexpr float kOutOfStep = 0.29f;      // seconds by which each place breathes
 constexpr double kNumberStays = 0.6;     // seconds
 constexpr float kAside = 50;             // between two numbers, in their units
 constexpr float kFells = 0.4f;           // what fells a hero is written as large as such a share of his health
-constexpr const char* kShieldLook = "E";  // of a number
 constexpr float kShadowShrinks = 0.35f;  // for each unit that the figure is in the air
 
 std::string Prefix(const std::string& characterPath) {
@@ -234,7 +232,6 @@ void HeroPos::BindFx(RecycleAsset& fxObj, bool IsBindTransform) {
 }
 
 void HeroPos::ShowNumber(int change, const std::string& hurtState, bool isCrit) {
-  if (change < 0) change -= std::exchange(taken_, 0);
   auto* number = dynamic_cast<HurtValueNormal*>(
       ToastManage::Play(ToastManage::HurtValueNormal, GetLogicPositon()));  // the floor, which never reels
   if (!number) return;
@@ -249,8 +246,7 @@ void HeroPos::ShowNumber(int change, const std::string& hurtState, bool isCrit) 
   number->Init((change > 0 ? "+" : "") + std::to_string(change), hurtState, isCrit, aside, share);
 }
 
-void HeroPos::ShowShieldHit(int taken, bool breaks) {
-  taken_ += taken;
+void HeroPos::ShowShieldHit(bool breaks) {
   AudioMgr::PlayEffect(breaks ? "ShieldBreak" : "ShieldHit");
   if (!breaks || !Singleton<DebugModel>::Ref().IsShowFx()) return;
   const std::string path = LoadConfigMgr::GetResourceCode("Battle_ShieldBreak");
@@ -301,7 +297,6 @@ void HeroPos::UpdateShadow() {
 }
 
 void HeroPos::LateUpdate() {
-  if (const int taken = std::exchange(taken_, 0)) ShowNumber(-taken, kShieldLook, false);  // nothing came through
   if (!shadowRoot || !shadowRoot->ActiveSelf() || !container || !Actor || !Actor->ObjRoot) return;
   const engine::Vec3 moved = Actor->ObjRoot->LocalPosition();
   shadowRoot->SetLocalPosition(container->LocalPosition() + engine::Vec3(moved.x * Mirrored().x, 0, 0));

@@ -28,11 +28,10 @@ class HeroPos : public engine::Component {
   /// Puts an effect where its BindInfo says. Bound ones move with the figure.
   void BindFx(RecycleAsset& fxObj, bool IsBindTransform);
 
-  /// A number jumps before his feet; one that follows close behind stands beside the last. What his shield has
-  /// just taken of the same blow belongs to it.
+  /// A number jumps before his feet; one that follows close behind stands beside the last.
   void ShowNumber(int change, const std::string& hurtState, bool isCrit);
-  /// The shield takes so much of a blow, or breaks under it.
-  void ShowShieldHit(int taken, bool breaks);
+  /// The shield takes a blow, or breaks under it. Only its bar tells how much.
+  void ShowShieldHit(bool breaks);
 
   // Marks under the hero. The first two only in the player's turn.
   void ShowReadyFx1(bool isShow);
@@ -85,7 +84,6 @@ class HeroPos : public engine::Component {
   engine::Ref<engine::Object> heroTarget_, heroTargetEnd_;
   double lastNumber_ = -1;  // when the last one jumped
   int numbers_ = 0;         // that stand there still
-  int taken_ = 0;           // by the shield in this frame, and not told yet
   std::vector<engine::Ref<engine::Drawable>> heroRendereres_;
 
   DESCRIBE(HeroPos, engine::Component, FIELDS(heroCollider, container),

@@ -101,7 +101,7 @@ class Heroes final : public PVP::HeroStage {
     if (!place) return;
     if (HeroBarHp* bar = place->heroBar ? place->heroBar->heroBarHp.Get() : nullptr)
       shield ? bar->SetShielProgress() : bar->SetProgress();
-    if (shield && role->ChangeShield < 0) place->ShowShieldHit(-role->ChangeShield, role->Shield <= 0);
+    if (shield && role->ChangeShield < 0) place->ShowShieldHit(role->Shield <= 0);
   }
   void RefreshAnger(const RolePtr& role) override {
     HeroPos* place = PlaceOf(role);

@@ -223,15 +223,9 @@ TEST_F(Heroes, EveryBlowShowsItsNumber) {
     Step(100);
     EXPECT_EQ(shown(), "");
   }
-  // What a shield takes of a blow belongs to its number; and when nothing comes through, it is told alone.
-  At(0).ShowShieldHit(4, true);
-  At(0).ShowNumber(-5, "A", false);
+  At(0).ShowShieldHit(true);
   Step(5);
-  EXPECT_EQ(shown(), "-9");
-  Step(100);
-  At(0).ShowShieldHit(3, false);
-  Step(5);
-  EXPECT_EQ(shown(), "-3");
+  EXPECT_EQ(shown(), "") << "a number tells health only";
 }
 
 TEST_F(Heroes, AnAngryHeroCanBeTapped) {
