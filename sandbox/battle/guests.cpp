@@ -112,7 +112,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
     equipment += member.equipment != 0;
   }
   level = heroes ? std::max(1, (level + heroes / 2) / heroes) : 1;
-  const auto items =
+  auto items =
       std::count_if(player.lineup.items.begin(), player.lineup.items.end(), [](int item) { return item; });
 
   std::vector<const nlohmann::json*> rows;
@@ -128,6 +128,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   std::ranges::shuffle(rows, random);
   std::ranges::stable_sort(rows, std::greater(), ago);
 
+  if (wins == 0 && !wanted) equipment = items = 0;  // nobody's first evening should end in tears
   Room::Guest rival;
   const Skill skill = kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
   rival.mistakes = skill.mistakes;
