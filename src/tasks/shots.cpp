@@ -99,6 +99,11 @@ const ShotOf kTutorial({
        ShotOf::All().find("battle.angry")->second.open();
        Tutorial().CheckTriggerAvailableSuperSkillTutorial();
      }},
+    {"battle.hint.fury",
+     [] {
+       ShotOf::All().find("battle.fury")->second.open();
+       Tutorial().CheckTriggerBuffTutorial();
+     }},
     {"tutorial.idle",
      [] {
        ShotOf::All().find("UI_Lobby_Main_Prefab")->second.open();

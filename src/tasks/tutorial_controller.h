@@ -134,6 +134,8 @@ class TutorialController {
   static void SetTutorialState(const std::string& key);
   /// Points at all suns that may be tapped.
   bool CheckTriggerAvailableSuperSkillTutorial();
+  /// At somebody who hits harder for a fallen friend.
+  bool CheckTriggerBuffTutorial();
   /// The player does what a hint asked of him.
   void CloseTutorial(bool animated);
   /// The hints of a battle come and go with what happens in it.
@@ -181,12 +183,12 @@ class TutorialController {
   void OnClickEndTurnEvent();
   void OnClickSuperSkillEvent();
   void OnReconnectEvent();
+  void TeachFury();
   void CheckTriggerEndTurnTutorial();
   bool CheckDragCardTutorial();
   bool CheckTriggerEquipTutorial();
   bool CheckTriggerSuperSkillTutorial();
   bool CheckTriggerColoredCardsTutorial();
-  bool CheckTriggerBuffTutorial();
   bool CheckTriggerFirstPowerFull(const std::shared_ptr<PVP::Role>& role);
   static bool IsTutorialDisabled();
   /// A hint that only the player's act ends. It shows once the battle rests, and again whenever he has done

@@ -132,6 +132,16 @@ RolePtr AngryHero() {
       if (SunOf(*role)) return role;
   return nullptr;
 }
+/// Somebody who hits harder for the fallen, on either side.
+RolePtr FuriousHero() {
+  for (const PVP::TeamPtr& team : {Battle().GetOtherTeam(), Battle().GetMyTeam()})
+    if (team)
+      for (const RolePtr& role : team->Roles)
+        if (role->heroPos && role->IsAlive() &&
+            PvpBuffController::GetBuffsStateID(role->Buffs, TutorialController::BUFF_SKILL_ID))
+          return role;
+  return nullptr;
+}
 constexpr engine::Vec2 kSun{0.24f, 0.45f};  // its middle, on its button
 TutorialController::Params AtSun(const PVP::Role& role) {
   return {.lights = {{SunOf(role), 0, kSun}}, .glove = TutorialController::Glove::Taps};
@@ -313,7 +323,20 @@ void TutorialController::OnResetEvent() {
   _cardAction = false;
 }
 
+/// As soon as somebody has fallen: the next blow may decide.
+void TutorialController::TeachFury() {
+  if (!Battle().CheckTurnMe() || (lesson_ && lesson_->type == TutorialType::HeroAttribute) || !FuriousHero() ||
+      Singleton<TutorialModel>::Ref().IsTutorialLevel() ||
+      HasTriggeredTutorial(TutorialStateKey(NameOf(TutorialType::HeroAttribute))))
+    return;
+  Teach(TutorialType::HeroAttribute, [this] {
+    if (CheckTriggerBuffTutorial()) SetTriggeredTutorial(TutorialType::HeroAttribute);
+    return false;
+  });
+}
+
 void TutorialController::OnEnableSkillAction(bool enabled) {
+  TeachFury();
   if (enabled || told_end_ || Battle().battleResult.HasResult || !Battle().CheckTurnMe()) return;
   // Cards may still be on their way.
   constexpr float kUntilSure = 0.5f;
@@ -327,12 +350,7 @@ void TutorialController::OnTurnEvent() {
     lesson_.reset();
     return CloseTutorial(true);
   }
-  if (!Singleton<TutorialModel>::Ref().IsTutorialLevel() &&
-      !HasTriggeredTutorial(TutorialStateKey(NameOf(TutorialType::HeroAttribute))))
-    Teach(TutorialType::HeroAttribute, [this] {
-      if (CheckTriggerBuffTutorial()) SetTriggeredTutorial(TutorialType::HeroAttribute);
-      return false;
-    });
+  TeachFury();
   if (BattleRoundNum() != 1) return;
   const auto tell = [this](TutorialType type, const char* widget) {
     Teach(type, [this, type, widget] {
@@ -480,14 +498,10 @@ bool TutorialController::CheckTriggerColoredCardsTutorial() {
 /// Why heroes hit harder after one has fallen decides his first battles.
 bool TutorialController::CheckTriggerBuffTutorial() {
   constexpr float kHero = 124;
-  const PVP::TeamPtr team = Battle().GetMyTeam();
-  if (!team) return false;
-  for (const RolePtr& role : team->Roles) {
-    if (!role->heroPos || !PvpBuffController::GetBuffsStateID(role->Buffs, BUFF_SKILL_ID)) continue;
-    TriggerTutorial(TutorialType::HeroAttribute, {.lights = {{role->heroPos->GetMiddleBip(), kHero}}});
-    return true;
-  }
-  return false;
+  const RolePtr role = FuriousHero();
+  if (!role) return false;
+  TriggerTutorial(TutorialType::HeroAttribute, {.lights = {{role->heroPos->GetMiddleBip(), kHero}}});
+  return true;
 }
 
 }  // namespace Game
