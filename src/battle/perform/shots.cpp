@@ -112,7 +112,7 @@ std::map<std::string, std::function<void()>> Heroes() {
   std::map<std::string, std::function<void()>> samples = {
       {"battle.heroes", With([] {
          Place(0).ReadyFx1->SetActive(true);
-         Place(4).SetHeroTargetEffect(true);
+         for (const size_t place : {1, 2, 4}) Place(place).SetHeroTargetEffect(true);
        })},
       {"battle.heavy", With([] { Use(0, 10010, {4}, -27, "AF"); })},
       {"battle.super", With([] { Use(0, 10013, {4}, -24, "AF"); })},
@@ -131,6 +131,10 @@ std::map<std::string, std::function<void()>> Heroes() {
       {"battle.states", With([] {
          constexpr int kStates[] = {504, 505, 501, 502, 508, 510, 509, 508};
          for (size_t place = 0; place < 8; ++place) Suffer(place, kStates[place], 1);
+       })},
+      {"battle.states.many", With([] {
+         for (size_t place = 0; place < 8; ++place)
+           for (const int state : {2003, 501, 502, 504, 505, 508, 509}) Suffer(place, state, 2);
        })},
       {"battle.fury", With([] {
          for (const size_t place : {0, 1, 2, 4, 7}) Suffer(place, 515, 1);

@@ -7,6 +7,7 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/ui/layout.h"
 #include "foundation/asset_bundle_manager.h"
 #include "model/collecting_model.h"
 
@@ -68,6 +69,10 @@ void UIBattleHeroTalentBarBuff::OnUseItemEvent(CollectingType type, int hero, in
 void HeroPanelBuff::Init(HeroBarHp* heroBarHp) {
   heroBarHp_ = heroBarHp;
   panelSkillBuffWith_ = PanelSkillBuff->Size().x;
+}
+
+void HeroPanelBuff::SetColumns(int columns) {
+  if (auto* grid = PanelSkillBuff->Get<engine::GridLayout>()) grid->columns = columns;
 }
 
 void HeroPanelBuff::CreateTalentBuff(int roleID, int talentID) {

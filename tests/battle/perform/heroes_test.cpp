@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -253,6 +254,19 @@ TEST_F(Heroes, StatesHaveOneIconEach) {
   EXPECT_EQ(row.BuffCount(), 1u);
   Become(2, RoleStatus::Die);
   EXPECT_EQ(row.BuffCount(), 0u);
+}
+
+TEST_F(Heroes, ManyStatesKeepOffTheNextHerosBar) {
+  HeroPanelBuff& row = *At(0).heroBar->heroPanelBuff;
+  for (const int state : {501, 502, 504, 505, 508, 509}) row.AddBuff(state, 1, 2, "");
+  Step(2);
+  std::vector<float> places;
+  const engine::Object& icons = *At(0).heroBar->Object().FindBelow("PanelSkillBuff");
+  for (const engine::Object* icon : icons.Children())
+    if (icon->ActiveSelf()) places.push_back(icon->AnchoredPosition().x);
+  const auto [left, right] = std::ranges::minmax(places);
+  EXPECT_GT(right, left);
+  EXPECT_LE(right - left + icons.Children().back()->Size().x, WidthOf(0, "BarTarget"));
 }
 
 TEST_F(Heroes, ChangePlacesInRehearsals) {
