@@ -76,7 +76,7 @@ void CommonCardDetail::FullHero() {
 void CommonCardDetail::FullEquip() {
   const CardDetail& card = *cardDetail_;
   ShowPicture(false);
-  ShowNumber(TranMp, TextMp, card.mp > 0, card.mp);  // worn, not played: hardly any costs mana
+  ShowNumber(TranMp, TextMp, true, card.mp);
   ShowNumber(TranLv, TextLv, true, card.lv);
   ShowNumber(TranHp, TextHp, card.cfgEquipLvUp, card.cfgEquipLvUp ? card.cfgEquipLvUp->hpMaxAdd : 0);
   ShowNumber(TranAtk, TextAtk, false, 0);
