@@ -21,6 +21,8 @@
 #include "tasks/ui_tutorial_layer.h"
 #include "tests/ui/stage.h"
 #include "ui/award/card_detail_cell.h"
+#include "ui/tiles/common_card_item.h"
+#include "ui/tiles/common_card_simple.h"
 
 namespace Game {
 namespace {
@@ -212,6 +214,12 @@ TEST_F(TutorialScreens, TheLineupIsExplainedOnceAndOnlyWithACardToSpare) {
   leave();
   edit(runa);
   EXPECT_EQ(Hint(), 0);
+
+  // Odo makes room: the next tap still finds her where she was.
+  Tap(Find("LineupPanel")->GetBelow<CommonCardSimple>()->Object().Name());
+  Step(2);
+  EXPECT_TRUE(Singleton<TeamLineupModel>::Ref().GetTeamLineupBaseCardUIDs().empty());
+  EXPECT_EQ(Find("CardsPanel")->GetBelow<CommonCardItem>()->GetBaseCard()->id, 1002);
 }
 
 TEST_F(TutorialScreens, ArrowsHangOnTheirSideAndPointAsTold) {

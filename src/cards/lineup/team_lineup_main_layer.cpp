@@ -219,7 +219,7 @@ void TeamLineupMainLayer::OnCollectionItemRelockedEvent(CollectingType type) {
 
 // ---- The cards beside it ----
 
-void TeamLineupMainLayer::ShowCards(bool reset) {
+void TeamLineupMainLayer::ShowCards(bool reset, bool in_place) {
   CardModel& model = Singleton<CardModel>::Ref();
   std::vector<HeroType> classes;
   std::vector<CardItemType> kinds;
@@ -227,12 +227,18 @@ void TeamLineupMainLayer::ShowCards(bool reset) {
     if (ToggleHeros[i]->IsOn()) classes.push_back(static_cast<HeroType>(i + 1));
   if (ToggleEquip->IsOn()) kinds.push_back(CardItemType::EquipCard);
   if (ToggleItem->IsOn()) kinds.push_back(CardItemType::ItemCard);
-  cards_ = classes.empty() && kinds.empty() ? model.Query(QUERY_KEY, true, false)
-                                            : model.Query(QUERY_KEY, true, false, classes, kinds);
+  const auto before = std::exchange(cards_, classes.empty() && kinds.empty()
+                                                ? model.Query(QUERY_KEY, true, false)
+                                                : model.Query(QUERY_KEY, true, false, classes, kinds));
+  // Whoever leaves the lineup comes last: the next tap is meant for another one.
+  if (in_place)
+    std::ranges::stable_sort(cards_, {}, [&](const auto& card) { return std::ranges::find(before, card) - before.begin(); });
 
   constexpr size_t kColumn = 4;
   const int rows = static_cast<int>((cards_.size() + kColumn - 1) / kColumn);
-  FewCards->SetActive(rows < 2);
+  // Where the owl explains the lineup he stands alone.
+  FewCards->SetActive(rows == 0 || (rows < 2 && TutorialController::HasTriggeredTutorial(
+                                                    TutorialController::TutorialStateKey("Lineup"))));
   TextFewCards->SetText(LanguageMgr::LanguageUI(rows == 0 ? "lineup_no_cards" : "lineup_few_cards"));
   if (ScrollView->Initialised()) {
     ScrollView->SetCount(rows, reset);
@@ -272,7 +278,7 @@ void TeamLineupMainLayer::OnClickListedCard(CommonCardItem* tile) {
   for (const auto& place : PlacesOf(card->ty))
     if (!place->Tile()) FillPlace(*place, &from);
   OnRefreshEquipCardColor();
-  ShowCards(false);
+  ShowCards(false, true);
 }
 
 void TeamLineupMainLayer::OnClickCardItem(Place& place) {
@@ -281,7 +287,7 @@ void TeamLineupMainLayer::OnClickCardItem(Place& place) {
   TeamLineupModel::TakeOut(*Model().GetCurTeamLineup(), place.Kind(), place.Place());
   place.Clear();
   OnRefreshEquipCardColor();
-  ShowCards(false);
+  ShowCards(false, true);
 }
 
 // ---- Saving ----

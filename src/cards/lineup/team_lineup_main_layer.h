@@ -66,7 +66,7 @@ class TeamLineupMainLayer : public TitledLayer {
   void FillPlace(Place& place, const engine::Vec3* from = nullptr);
   void OnClickCardItem(Place& place);
   void OnClickListedCard(CommonCardItem* tile);
-  void ShowCards(bool reset);
+  void ShowCards(bool reset, bool in_place = false);
   void ShowNumbers();
 
   /// False when the lineup is not whole: then the player is asked what to do.
