@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "config/hero_tables.h"
+#include "config/skill_tables.h"
+#include "config/word_tables.h"
 #include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
@@ -147,12 +149,18 @@ void UITutorialLevelHeroProfileItem::Show(const CardDetail& hero) {
       skills.size() > kAfterStrike ? CreateSingleSkillCardDetail(hero.id, skills[kAfterStrike], 0, 0, 0) : nullptr;
   if (!skill) return;
   Skill->SetText(skill->name);
-  SkillDesc->SetText(skill->desc);
+  std::string words = skill->desc;
+  if (skill->cfgSkillDefine)
+    for (const int id : skill->cfgSkillDefine->GetKeyWords())
+      if (const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id))
+        words += "\n" + Format(LanguageMgr::LanguageUI("UI_TutorialLevel_Word"), word->name(), word->desc());
+  SkillDesc->SetText(words);
   SetPicture(SkillIcon, skill->icon);
 }
 
 void UITutorialLevelHeroProfileLayer::InitUI() {
   if (cards_.empty()) return;
+  Known->SetActive(cards_.size() == 1);
   if (cards_.size() == 1)
     if (const CardDetailPtr first = CreateSingleCardDetail(TutorialController::kFirstHero, 0, -1, 0, 1))
       cards_.insert(cards_.begin(), first);

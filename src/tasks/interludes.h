@@ -129,9 +129,10 @@ class UITutorialLevelHeroProfileLayer : public UITutorialLevelProfileBaseLayer {
 
  private:
   engine::Ref<engine::Text> Headline;
+  engine::Ref<engine::Object> Known;  // over the left one, when he is no news
   engine::Ref<UITutorialLevelHeroProfileItem> Left, Right;
 
-  DESCRIBE(UITutorialLevelHeroProfileLayer, UITutorialLevelProfileBaseLayer, FIELDS(Headline, Left, Right))
+  DESCRIBE(UITutorialLevelHeroProfileLayer, UITutorialLevelProfileBaseLayer, FIELDS(Headline, Known, Left, Right))
 };
 
 class UITutorialLevelItemProfileLayer : public UITutorialLevelProfileBaseLayer {
