@@ -436,6 +436,7 @@ void TutorialController::OnReconnectEvent() {
 
 /// Once in a battle as soon as nothing is left; from then on he knows, unless he hesitates.
 void TutorialController::CheckTriggerEndTurnTutorial() {
+  if (IsTutorialDisabled() || (lesson_ && lesson_->type == TutorialType::HeroAttribute)) return;
   const engine::Object* end = engine::World::Get().Find("btnTurn");
   if (!IsAtRest() || PvpNCardController::CheckEnableSkillAction() || !end || !end->Get<engine::Button>()->interactable)
     return;

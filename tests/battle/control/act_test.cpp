@@ -12,6 +12,7 @@
 #include "battle/view/pvp_base_card_view.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
+#include "model/tutorial_model.h"
 #include "tasks/tutorial_controller.h"
 #include "tests/battle/battle_stage.h"
 #include "ui/stack/scene_type.h"
@@ -28,6 +29,9 @@ class Acting : public BattleStage {
  protected:
   struct LiveScene : PVP::SceneStage {
     bool IsLive() override { return true; }
+  };
+  struct Resting : LiveScene {
+    PVP::SceneState GetState() override { return PVP::SceneState::PostMsg; }
   };
 
   Acting() {
@@ -247,9 +251,6 @@ TEST_F(Acting, NewcomersAreToldOnceThatCardsCanBeSwapped) {
 }
 
 TEST_F(Acting, TheOwlSaysOnceThatNothingIsLeftAndLaterOnlyToWhoHesitates) {
-  struct Resting : LiveScene {
-    PVP::SceneState GetState() override { return PVP::SceneState::PostMsg; }
-  };
   const PVP::OnStage<PVP::SceneStage> resting{new Resting};
   for (const char* card : {"attack", "skill", "item"}) cards.RemoveCardByClient(card, TeamType::My);
   const auto speaks = [] { return IsOpen(LayerType::UI_Tutorial_Prefab); };
@@ -268,6 +269,31 @@ TEST_F(Acting, TheOwlSaysOnceThatNothingIsLeftAndLaterOnlyToWhoHesitates) {
   EXPECT_FALSE(speaks()) << "he knows";
   Step(360);
   EXPECT_TRUE(speaks()) << "he hesitates";
+}
+
+TEST_F(Acting, TheOwlWarnsOfTheFriendsOfTheFirstWhoFallsBeforeTheyStrike) {
+  const PVP::OnStage<PVP::SceneStage> resting{new Resting};
+  TutorialModel& tutorial = Singleton<TutorialModel>::Ref();
+  tutorial.Clear();
+  tutorial.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
+  engine::Settings::SetInt(TutorialController::TutorialStateKey("HeroAttribute"), 0);
+  Singleton<TutorialController>::Ref().RegisterEvent();
+  const auto play = [&] {
+    MessageCenter::DispatchMessage(PVP::CardEvent::EnableSkillActionEvent, true);
+    Step(90);
+    return IsOpen(LayerType::UI_Tutorial_Prefab);
+  };
+  Turn("10001");
+  EXPECT_FALSE(play());
+  PVP::StateEventInfo fury;
+  fury.defender = battle.GetRole("101_1005");
+  fury.OwnerId = fury.defender->CellId;
+  fury.StateUId = "fury";
+  fury.StateCfgId = TutorialController::BUFF_SKILL_ID;
+  fury.stackNum = 1;
+  fury.Play();
+  EXPECT_TRUE(play());
+  tutorial.Clear();
 }
 
 /// Whatever happens in the middle of a choice, the next turn finds a whole hand, and a player who may act.
