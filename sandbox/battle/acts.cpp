@@ -63,6 +63,7 @@ void Deal(const Rules& rules, Side& side, const std::vector<int>& cards, int han
 const Act& Act::Of(int level) {
   // The client sorts a hand by places, the last one first, then by card. In act one the comet comes to lie
   // second of five and can be paid, and the ram doesn't outlive it; in act three Odo's first card is the fourth.
+  // Their first turns are short: of the cards that cost mana they can pay one.
   static const std::array<Act, kCount> acts{{
       {.health = {15, 17},
        .anger = 70,
@@ -79,15 +80,15 @@ const Act& Act::Of(int level) {
        .anger = 70,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor,  //
                 kFinalComet, kRunaStrikes, kRoughEdge, kIlkaStrikes, kFinalComet, kOdoStrikes},
-       .theirs = {kCorroStrikes, kBastoStrikes, kWennaStrikes, kHeadFirst, kTeardrop, kBastoStrikes, kWennaStrikes,
-                  kCorroStrikes, kHeadFirst}},
+       .theirs = {kHeadFirst, kTeardrop, kCorroStrikes, kBastoStrikes, kHeadFirst, kWennaStrikes, kBastoStrikes,
+                  kWennaStrikes, kCorroStrikes}},
       {.health = {18, 13, 12, 11},
        .anger = 80,
        .ducks = true,
        .mine = {kRunaStrikes, kIlkaStrikes, kLindeStrikes, kRoughEdge, kOdoStrikes,  //
                 kFinalComet, kRunaStrikes, kIlkaStrikes, kShieldHello, kFinalComet, kOdoStrikes},
-       .theirs = {kWennaStrikes, kBastoStrikes, kHeadFirst, kCorroStrikes, kPipStrikes, kHipHip, kTeardrop, kSitOnIt,
-                  kBastoStrikes, kWennaStrikes, kCorroStrikes, kPipStrikes, kHeadFirst}},
+       .theirs = {kTeardrop, kSitOnIt, kCorroStrikes, kHeadFirst, kWennaStrikes, kBastoStrikes, kPipStrikes, kHipHip,
+                  kCorroStrikes, kBastoStrikes, kWennaStrikes, kPipStrikes, kHeadFirst}},
   }};
   return acts[std::clamp(level, 1, kCount) - 1];
 }

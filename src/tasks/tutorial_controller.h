@@ -84,8 +84,9 @@ class TutorialController {
     std::vector<Light> lights;
     Glove glove = Glove::None;
     engine::Ref<engine::Object> scene;  // where the effect of a hint goes
-    std::any cards;  // `Cards`; anything else counts as none
-    Action next;     // once the player is through with it
+    std::any cards;    // `Cards`; anything else counts as none
+    Action next;       // once the player is through with it
+    std::string name;  // of what he shall use, where the hint's words ask for it
   };
   using Cards = std::vector<CardDetailPtr>;
 

@@ -99,7 +99,9 @@ PVP::CardPtr BestCard(SkillType kind = {}) {
 TutorialController::Params AtCard(const PVP::CardPtr& card) {
   constexpr float kRadius = 98;
   if (!card) return {};
-  return {.lights = {{card->CardView->CardTransform, kRadius, {0.5f, 0.7f}}}, .glove = TutorialController::Glove::Pulls};
+  return {.lights = {{card->CardView->CardTransform, kRadius, {0.5f, 0.7f}}},
+          .glove = TutorialController::Glove::Pulls,
+          .name = card->Name};
 }
 
 double Now() {

@@ -14,6 +14,7 @@
 #include "engine/window/input.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
+#include "foundation/text_format.h"
 #include "tasks/tutorial_field_items.h"
 #include "ui/parts/picture.h"
 
@@ -101,7 +102,7 @@ void UITutorialLayer::InitUI(int tutorialType) {
   constexpr int kReminder = 3;  // does not darken what he is looking at
   dark_ = row->type > kReminder;
   LateUpdate();
-  TutorialEmotionField field{.TextField = {.Content = row->tips(), .VocalPath = row->vocal()},
+  TutorialEmotionField field{.TextField = {.Content = Format(row->tips(), params_.name), .VocalPath = row->vocal()},
                              .EmotionIconPath = row->emotionIcon,
                              .EmotionAlignment = static_cast<EmotionAlignment>(row->emotionAlignment),
                              .MoveDirection = static_cast<MoveDirection>(row->moveDirection)};
