@@ -11,8 +11,16 @@ namespace sandbox::battle {
 class Pace {
  public:
   explicit Pace(const Tables& tables);
-  /// In seconds.
+  /// In seconds, one event after the other.
   float LengthOf(const Events& events) const;
+  /// How long all is still to be seen when these come and `show` seconds of the last ones are left. A rival
+  /// who has played `plays` times in his turn cuts his last blow short, and soon plays faster.
+  float ShowAfter(float show, const Events& events, int plays) const;
+
+  /// What a rival lets pass until his next wish, once all is seen: `luck` is between 0 and 1. Below 0 he has
+  /// the next card in his fingers while the last one still strikes.
+  static float Thinks(bool has_played, float luck);
+  static constexpr float kHint = 0.5f;  // of it his hand already moves, when he is going to play
 
  private:
   std::unordered_map<int, float> steps_;  // by row of Cfg_SkillEffect_Json

@@ -17,7 +17,6 @@ using What = Event::What;
 
 constexpr float kGrace = 1;  // so that a card played in the last moment arrives
 constexpr float kOpeningGrace = 1.5f;
-constexpr float kHint = 0.5f;  // a rival's hand moves before he plays
 constexpr int kIdleTurns = 3;
 constexpr int kRefused = 6, kNotYourTurn = 2;  // ErrEvent.ty; only the first gives the player's card back
 
@@ -115,15 +114,17 @@ void Room::Do(const Intention& wish, int asker, const Answer& answer) {
   for (const int to : {0, 1, kNobody})
     if ((to != asker || to == kNobody) && !told.srvevents().empty()) send(to, 1112, told);
 
-  const auto length = std::chrono::duration<float>(pace_.LengthOf(events) * times_.pace);
-  seen_ = std::max(seen_, Clock::now()) + std::chrono::duration_cast<Clock::duration>(length);
-  has_played_ = has_played_ || wish.kind == Intention::Kind::Play;
+  const int plays = asker == kNobody ? plays_ : 0;
+  const auto show = std::chrono::duration<float>(
+      pace_.ShowAfter(Show() / std::max(times_.pace, 0.01f), events, plays) * times_.pace);
+  seen_ = Clock::now() + std::chrono::duration_cast<Clock::duration>(show);
+  plays_ += wish.kind == Intention::Kind::Play;
   if (asker != kNobody) idle_[asker] = 0;
   has_hinted_ = false;
   for (const int side : {0, 1})
     if (!IsOver() && outcome_.felled[side] > felled[side]) Comment(side);
   if (now_.half_rounds != turns) {
-    has_played_ = false;
+    plays_ = 0;
     SetClock(times_.turn);
   } else if (was_choice && now_.phase == Phase::Turn) {
     SetClock(std::max(times_.turn / 6, ends_ - world_.Now()));
@@ -210,7 +211,7 @@ void Room::TimeOut() {
     return Do({.kind = Kind::Choose, .side = now_.turn, .card = now_.offered[0].uid}, kNobody, {});
   }
   const int8_t side = now_.turn;
-  idle_[side] = has_played_ || guests_[side].seat.is_rival ? 0 : idle_[side] + 1;
+  idle_[side] = plays_ || guests_[side].seat.is_rival ? 0 : idle_[side] + 1;
   if (idle_[side] >= kIdleTurns) return GiveUp(side);
   Do({.kind = Kind::End, .side = side}, kNobody, {});
 }
@@ -223,10 +224,8 @@ void Room::LetRivalPlay() {
     return guests_[side].seat.is_rival && (opening ? !now_.sides[side].ready : now_.turn == side);
   };
   if (!waits(0) && !waits(1)) return;
-  // He looks at what has happened, and thinks for a moment. Once he plays, he has the next card in his
-  // fingers while the last one still strikes.
-  const float thought = has_played_ ? -0.4f : std::uniform_real_distribution<float>(0.6f, 1.0f)(random_);
-  After(rival_, std::max(0.0f, Show() + (thought - kHint) * times_.pace), &Room::RivalPlays);
+  const float thought = Pace::Thinks(plays_ > 0, std::uniform_real_distribution<float>()(random_));
+  After(rival_, std::max(0.0f, Show() + (thought - Pace::kHint) * times_.pace), &Room::RivalPlays);
 }
 
 void Room::RivalPlays() {
@@ -239,7 +238,7 @@ void Room::RivalPlays() {
     if (wish.kind != Intention::Kind::Play || has_hinted_) return Do(wish, kNobody, {});
     has_hinted_ = true;
     Hint(side, wish);
-    return After(rival_, kHint * times_.pace, &Room::RivalPlays);  // he will still want the same
+    return After(rival_, Pace::kHint * times_.pace, &Room::RivalPlays);  // he will still want the same
   }
 }
 

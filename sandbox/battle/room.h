@@ -124,7 +124,8 @@ class Room : public std::enable_shared_from_this<Room> {
   Clock::time_point seen_;     // when the clients will have shown what they have been told
   int ends_ = 0;               // the running turn, or the opening
   std::array<int, 2> idle_{};  // turns let pass, one after the other
-  bool has_played_ = false, has_hinted_ = false;
+  int plays_ = 0;              // in this turn
+  bool has_hinted_ = false;
   std::array<bool, 2> wants_to_skip_{};
   asio::steady_timer clock_, rival_;
 };

@@ -2,6 +2,7 @@
 #include "model/tutorial_model.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "sandbox/battle/pace.h"
+#include "sandbox/battle/think.h"
 #include "sandbox/tables.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/theatre.h"
@@ -86,6 +87,64 @@ TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
     seen += theatre.watched - before;
   }
   EXPECT_NEAR(believed / seen, 1, 0.25) << "a rival who waits too long is dull, one who hurries is not seen";
+}
+
+/// A rival with the pauses of a Room plays against somebody who watches everything to its end.
+class RivalTurns : public Performance {
+ protected:
+  void Play(unsigned seed) {
+    ASSERT_TRUE(theatre.Begin(seed) && theatre.SettleHands()) << theatre.Trouble();
+    double began = 0;
+    bool was_his = false;
+    theatre.each_frame = [&] {
+      const bool is_his = battle.CurTeamID == "101";
+      if (is_his && !was_his) began = theatre.watched;
+      if (was_his && !is_his) seconds.push_back(theatre.watched - began);
+      was_his = is_his;
+    };
+    double seen = theatre.watched;
+    int plays = 0;
+    while (!theatre.battle().IsOver()) {
+      const sandbox::battle::Battle& now = theatre.battle().now;
+      const int turn = now.half_rounds;
+      const bool is_rival = now.turn == 1;
+      const auto wish = sandbox::battle::Think(Rules(), now, now.turn, static_cast<int>(seed % 3 * 50));
+      const bool is_play = wish.kind == sandbox::battle::Intention::Kind::Play;
+      if (is_rival) {
+        const float luck = static_cast<float>(theatre.battle().Any(101)) / 100;
+        Wait(seen - theatre.watched + pace_.Thinks(plays > 0, luck) - pace_.kHint);
+        if (is_play) Wait(pace_.kHint);
+      } else {
+        ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+        if (!is_play) battle.SetTurnMe(false);  // as his button does
+      }
+      sandbox::battle::Events events;
+      sandbox::battle::Apply(Rules(), now, wish, &events);
+      const float show = static_cast<float>(std::max(0.0, seen - theatre.watched));
+      seen = theatre.watched + pace_.ShowAfter(show, events, is_rival ? plays : 0);
+      theatre.Tell(wish);
+      plays = theatre.battle().now.half_rounds == turn ? plays + is_play : 0;
+    }
+    ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+    theatre.each_frame = nullptr;
+  }
+
+  std::vector<double> seconds;  // from "his turn" to "your turn", of each
+
+ private:
+  void Wait(double time) {
+    for (const double until = theatre.watched + time; theatre.watched < until;) theatre.Frame();
+  }
+
+  const sandbox::battle::Pace pace_{sandbox::Tables(Data())};
+};
+
+TEST_F(RivalTurns, TakeEightSecondsAtMostButForOneInTwenty) {
+  theatre.frame = 1 / 60.f;
+  for (unsigned seed = 0; seed < 12; ++seed) ASSERT_NO_FATAL_FAILURE(Play(seed));
+  ASSERT_GT(seconds.size(), 60u);
+  const auto longer = std::ranges::count_if(seconds, [](double time) { return time > 8; });
+  EXPECT_LE(static_cast<double>(longer), 0.05 * static_cast<double>(seconds.size()));
 }
 
 TEST_P(Performances, LetThePlayerDoWhateverIsAllowed) {

@@ -30,6 +30,12 @@ void FightModel::ClearMsg() {
   FrameMsgList.clear();
 }
 
+bool FightModel::IsCardNext() const {
+  const auto next = std::ranges::find_if_not(
+      FrameMsgList, [](const google::protobuf::Any& any) { return any.Is<Protocol::CardLibEvent>(); });
+  return next != FrameMsgList.end() && next->Is<Protocol::CardGroupEvent>();
+}
+
 std::vector<PVP::RolePtr> FightModel::NextDefenders() const {
   std::vector<PVP::RolePtr> found;
   for (const google::protobuf::Any& any : FrameMsgList) {

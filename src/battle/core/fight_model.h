@@ -31,6 +31,8 @@ class FightModel {
   google::protobuf::Any DequeueFrameMsg();
   bool HasFrameMsg() const { return !FrameMsgList.empty(); }
   void ClearMsg();
+  /// The next thing to be seen is how a card comes or goes.
+  bool IsCardNext() const;
   /// Whom the use of a skill that waits next hurts or changes, each once.
   std::vector<PVP::RolePtr> NextDefenders() const;
 

@@ -25,12 +25,13 @@ namespace {
 
 constexpr float kBetweenCries = 0.1f;  // seconds, when several are hit at once
 constexpr float kLastSwing = 0.2f;     // a beaten hero still swings from the blow, then he falls
-constexpr float kOverlap = 0.25f;      // until the next card may turn over, while this one's blow still shows
+constexpr float kRivalStep = 0.25f;    // until his next step, while this blow still shows
+constexpr float kHurriedStep = 0.15f;
+constexpr float kRivalCard = 0.1f;     // until his next card turns over: it takes a while to strike
 
-/// The rival has already played the next card.
-bool HasRivalGoneOn() {
-  const PvpSceneModel& battle = Battle();
-  return !battle.IsTv && !battle.CheckTurnMe() && Singleton<FightModel>::Ref().HasFrameMsg();
+/// The player waits for his own turn.
+bool IsRivalsTurn() {
+  return !Battle().IsTv && !Battle().CheckTurnMe();
 }
 
 float FrameTime() {
@@ -163,7 +164,12 @@ bool SkillEffectPerformStep::Update(bool isLast) {
   if (passTime_ >= kLastSwing)
     for (const DefenderAttribuData& data : RoleDataList)
       if (data.hasHpEvent && data.Defeneder->CurHp == 0) data.Defeneder->CheckRoleStatus();
-  return totalTime_ <= passTime_ || (isLast && kOverlap <= passTime_ && HasRivalGoneOn());
+  if (totalTime_ <= passTime_) return true;
+  if (!IsRivalsTurn()) return false;
+  const FightModel& fight = Singleton<FightModel>::Ref();
+  if (isLast && fight.IsCardNext()) return kRivalCard <= passTime_;
+  const float step = Battle().IsRivalInHurry() ? kHurriedStep : kRivalStep;
+  return step <= passTime_ && (!isLast || fight.HasFrameMsg());
 }
 
 // --- the whole
@@ -203,9 +209,10 @@ bool FightSkillPerformPlayer::Update() {
   }
   if (curPerformIndex_ < 0) {
     if (isSkillPerform_ && attacker_) OpenSkill();
-  } else if (!steps_[static_cast<size_t>(curPerformIndex_)].Update(curPerformIndex_ + 1 ==
-                                                                   static_cast<int>(steps_.size()))) {
-    return false;
+  } else {
+    const auto step = steps_.begin() + curPerformIndex_;
+    const bool last = std::all_of(step + 1, steps_.end(), [](const auto& later) { return later.Length() == 0; });
+    if (!step->Update(last)) return false;
   }
   ++curPerformIndex_;
   if (curPerformIndex_ < static_cast<int>(steps_.size())) {

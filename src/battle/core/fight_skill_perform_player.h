@@ -46,6 +46,7 @@ class SkillEffectPerformStep {
   void DoPlay(const FightSkillPerformPlayer& player);
   /// One frame. True once its time has passed; the last one makes room when the rival has gone on.
   bool Update(bool isLast);
+  float Length() const { return totalTime_; }
 
   const std::vector<DefenderAttribuData>& GetRoles() const { return RoleDataList; }
 

@@ -347,9 +347,11 @@ void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once&
   }
 
   // While the rival's card is read, one already sees whom it is for. The blow takes the marks away.
-  if (side == TeamType::Other)
+  if (side == TeamType::Other) {
+    ++Battle().RivalPlays;
     for (const RolePtr& role : Singleton<FightModel>::Ref().NextDefenders())
       if (Battle().IsMyTeam(role->TeamId)) PVP::Stage::Heroes().SetHeroTargetEffect(role, true);
+  }
 
   auto& history = Singleton<PvpHistoryCardController>::Ref();
   const CardPtr played = Cards().GetCard(side, playing_.SkillUID);

@@ -133,6 +133,8 @@ class PvpSceneModel : public BaseModel {
   void SetTurnMe(bool me) { isSelfTurn_ = me; }
   void SetCurrentTeamID(std::string_view teamId);
   void SetRoundTimeOut(std::string_view teamID, int endTime);
+  /// The rival does much in this turn: the player has seen who plays how, and waits.
+  bool IsRivalInHurry() const { return RivalPlays > 2; }
   float GetTiredRound() const;            // tiredness in percent
   std::string GetTiredRoundInfo() const;  // a notice for the turn's start; empty: none
 
@@ -182,6 +184,7 @@ class PvpSceneModel : public BaseModel {
   int pveGameLevelID = 0;
   int halfRoundNum = -1;  // turns begun, from 0; -1 before the first
   int RoundNum = 0;       // half of that
+  int RivalPlays = 0;     // cards and super skills seen in this turn
   bool IsReconnect = false;
   bool IsBattleExist = false;
   bool IsTv = false;  // replays a finished battle

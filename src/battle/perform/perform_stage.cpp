@@ -35,6 +35,7 @@ using PVP::TeamPtr;
 constexpr const char* kFade = "BattlegroundFadeIn";
 constexpr const char* kPush = "BattleEyePush";
 constexpr float kCutIn = 0.7f;  // seconds in which the portrait has the stage for itself
+constexpr float kHurriedCutIn = 0.45f;
 constexpr engine::Vec3 kCutInPlace{0, 2, 13.82f};
 constexpr float kSlow = 0.2f, kSlowFor = 0.5f, kBackIn = 0.3f;  // the last blow; real seconds
 
@@ -166,7 +167,8 @@ class Performances final : public PVP::PerformStage {
       PushEye(0.7f, 0.35f, kCutIn);
     }
     BattlegroundFadeOut();
-    return portrait ? kCutIn : 0;
+    if (!portrait) return 0;
+    return enemy && Battle().IsRivalInHurry() ? kHurriedCutIn : kCutIn;
   }
 
   void EndSuperSkill() override {

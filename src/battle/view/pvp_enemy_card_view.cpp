@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/view/pvp_card_anim_tool.h"
@@ -19,6 +20,8 @@ namespace Game {
 namespace {
 
 constexpr engine::Vec3 kFaceUp{0, 180, 180};
+// Seconds of a played card: it turns over, is read, and stays while it already strikes.
+constexpr float kTurn = 0.15f, kRead = 0.35f, kGlance = 0.15f, kStay = 0.3f;
 
 std::string Destruction() {
   return LoadConfigMgr::GetResourceCode(PvpCardModel::CardDestructionEffectPath);
@@ -58,12 +61,12 @@ void PvpEnemyCardView::OnReset() {
   ImageFront->SetActive(false);
   ImageFront->SetLocalScale(1);
   BattleEffectLight2->SetActive(false);
-  mIsZoom_ = isPlayFlopCardAnim_ = IsFly = false;
+  mIsZoom_ = isPlayFlopCardAnim_ = stays_ = leaves_ = IsFly = false;
 }
 
 void PvpEnemyCardView::OnRecycle() {
   PvpBaseCardView::OnRecycle();
-  mIsZoom_ = isPlayFlopCardAnim_ = false;
+  mIsZoom_ = isPlayFlopCardAnim_ = stays_ = leaves_ = false;
 }
 
 void PvpEnemyCardView::DoReplaceCard(const CardPtr& newCard) {
@@ -180,9 +183,18 @@ bool PvpEnemyCardView::CheckHaveChangeCardBuff() const {
                                                                          std::array{PVP::StateType::LE108});
 }
 
-/// Read at a glance.
+/// Read at a glance. After a super skill's card comes the hero's portrait.
 bool PvpEnemyCardView::IsSmall() const {
-  return card_->ServerPower <= 1 && card_->CfgSkillType != static_cast<int>(SkillType::SUPER_SKILL);
+  return Battle().IsRivalInHurry() || card_->ServerPower <= 1 ||
+         card_->CfgSkillType == static_cast<int>(SkillType::SUPER_SKILL);
+}
+
+/// Others leave in their own way.
+bool PvpEnemyCardView::StaysForBlow() const {
+  using PVP::StateType;
+  return card_->Cety != PVP::CardEventType::DeadCard &&
+         !PvpBuffController::CheckBuffByTypesJustOne(
+             card_->Buffs, std::array{StateType::LE102, StateType::LE105, StateType::LE115});
 }
 
 void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) {
@@ -194,7 +206,7 @@ void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) 
   if (CheckHaveChangeCardBuff())
     PlayChangeCardAnim(effects, AnimPlayCardEnemyTeamPos, 0.15f, 0.5f, 0.7f, std::move(callback));
   else
-    PlayCardAnim(effects, AnimPlayCardEnemyTeamPos, 0.15f, IsSmall() ? 0.35f : 0.7f, std::move(callback));
+    PlayCardAnim(effects, AnimPlayCardEnemyTeamPos, kTurn, IsSmall() ? kGlance : kRead, kStay, std::move(callback));
 }
 
 void PvpEnemyCardView::Dissolve(engine::Object* effects) {
@@ -206,7 +218,7 @@ void PvpEnemyCardView::Dissolve(engine::Object* effects) {
 }
 
 void PvpEnemyCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime,
-                                    float fDisplayTime, Once callback) {
+                                    float fDisplayTime, float stay, Once callback) {
   engine::KillTweens(Id("playSortCardAnim_"));
   StopTouches(true);
   Object().SetAsLastSibling();
@@ -217,16 +229,23 @@ void PvpEnemyCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToP
   engine::Sequence flight;
   flight.Append(engine::MoveTo(root, flyToPos, fFlyTime));
   flight.Join(engine::ScaleTo(root, AnimPlayCardScale, fFlyTime));
-  flight.Wait(fDisplayTime);
+  flight.Wait(fDisplayTime + stay);
+  stays_ = StaysForBlow();
+  if (stays_) flight.CallAt(fFlyTime + fDisplayTime, this, callback);
   const engine::Ref<engine::Object> area = effects;
-  flight.OnComplete(this, [this, area] { Dissolve(area.Get()); }).OnKill({}, callback);
+  const engine::Ref<PvpEnemyCardView> self = this;
+  flight.OnComplete(this, [this, area] { Dissolve(area.Get()); }).OnKill({}, [self, callback] {
+    if (self) self->stays_ = false;
+    callback();
+    if (self && self->leaves_) self->DestoryCardView(false, 0);
+  });
 }
 
 void PvpEnemyCardView::PlayChangeCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime,
                                           float cloneDelay, float newCardDelay, Once callback) {
   const CardPtr clone = PvpCardAnimTool::CloneCardFromBuff(TeamType::Other, card_, PVP::StateType::LE108);
   if (!clone || !clone->CardView)
-    return PlayCardAnim(effects, flyToPos, fFlyTime, newCardDelay, std::move(callback));
+    return PlayCardAnim(effects, flyToPos, fFlyTime, newCardDelay, 0, std::move(callback));
   RootCanvasGroup->alpha = 0;
   engine::Object& root = *clone->CardView->RootTransform;
   root.SetLocalScale(RootTransform->LocalScale());
@@ -264,6 +283,13 @@ void PvpEnemyCardView::ReplaceCloneCard(engine::Object* effects, CardPtr clone, 
 }
 
 // ---------------------------------------------------------------- discarded
+
+void PvpEnemyCardView::PlayRemoveCardAnim(TeamType side, Once callback, float delayTime) {
+  if (!stays_) return PvpBaseCardView::PlayRemoveCardAnim(side, std::move(callback), delayTime);
+  leaves_ = true;
+  Singleton<PvpHistoryCardController>::Ref().SaveHistoryCardInfo(card_);
+  PlaySortCardAnim(side, nullptr);
+}
 
 void PvpEnemyCardView::PlayRemoveOverfollCardEffect(engine::Object* effects, TeamType side, Once callback) {
   CardDispearAnim(Destruction(), effects, 1);
