@@ -80,15 +80,15 @@ const Act& Act::Of(int level) {
        .anger = 70,
        .mine = {kRunaStrikes, kLindeStrikes, kIlkaStrikes, kOdoStrikes, kShutTheDoor,  //
                 kFinalComet, kRunaStrikes, kRoughEdge, kIlkaStrikes, kFinalComet, kOdoStrikes},
-       .theirs = {kHeadFirst, kTeardrop, kCorroStrikes, kBastoStrikes, kHeadFirst, kWennaStrikes, kBastoStrikes,
-                  kWennaStrikes, kCorroStrikes}},
+       .theirs = {kHeadFirst, kTeardrop, kCorroStrikes, kHeadFirst, kTeardrop, kBastoStrikes, kWennaStrikes,
+                  kBastoStrikes, kWennaStrikes, kCorroStrikes}},
       {.health = {18, 13, 12, 11},
        .anger = 80,
        .ducks = true,
        .mine = {kRunaStrikes, kIlkaStrikes, kLindeStrikes, kRoughEdge, kOdoStrikes,  //
                 kFinalComet, kRunaStrikes, kIlkaStrikes, kShieldHello, kFinalComet, kOdoStrikes},
-       .theirs = {kTeardrop, kSitOnIt, kCorroStrikes, kHeadFirst, kWennaStrikes, kBastoStrikes, kPipStrikes, kHipHip,
-                  kCorroStrikes, kBastoStrikes, kWennaStrikes, kPipStrikes, kHeadFirst}},
+       .theirs = {kTeardrop, kSitOnIt, kHeadFirst, kHeadFirst, kCorroStrikes, kTeardrop, kWennaStrikes, kBastoStrikes,
+                  kPipStrikes, kHipHip, kBastoStrikes, kWennaStrikes, kPipStrikes, kCorroStrikes}},
   }};
   return acts[std::clamp(level, 1, kCount) - 1];
 }
