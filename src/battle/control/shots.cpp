@@ -58,9 +58,9 @@ engine::Vec2 FromBelow(float x, float height) {
 }
 
 /// My turn, with twelve seconds left.
-void Screen(const std::function<void(PvpSceneModel&)>& change = {}) {
+void Screen(const std::function<void(PvpSceneModel&)>& change = {}, int cards = 7) {
   static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
-  BeginSampleBattle(7);
+  BeginSampleBattle(cards);
   if (change) change(Battle());
   if (auto* heroes = engine::World::Get().FindComponent<PvpFightRoot>()) heroes->Init();
   Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
@@ -86,10 +86,17 @@ void Target() {
   finger.Release(FromBelow(560, 420));
 }
 
-void SuperTarget() {
+void SuperTarget(int hero) {
   Screen();
   Wait(1.5f);
-  SuperSkillTap::ShowSelectTarget(Battle().GetMyTeam()->Roles[0]);
+  SuperSkillTap::ShowSelectTarget(Battle().GetMyTeam()->Roles[hero]);
+}
+
+/// The mouse rests on the fourth of nine cards.
+void BrowseFullHand() {
+  Screen({}, 9);
+  Wait(1.5f);
+  engine::Input::Get().Move(FromBelow(670, 60));
 }
 
 void OpeningHand() {
@@ -189,13 +196,16 @@ std::map<std::string, std::function<void()>> Screens() {
     };
   };
   return {{"UI_Battle_MainLayer_Prefab", [] { Screen(); }},
+          {"battle.hand.full", [] { Screen({}, 9); }},
+          {"battle.hand.browse", BrowseFullHand},
           {"battle.replay", as(&PvpSceneModel::IsTv)},
           {"battle.watch", as(&PvpSceneModel::IsWatch)},
           {"battle.give_up", GiveUp},
           {"UI_Battle_TurnStartEffect", [] { Turn(true); }},
           {"UI_Battle_TurnTheirsEffect", [] { Turn(false); }},
           {"UI_Battle_DirectivitySkill_Dialog_Prefab", Target},
-          {"UI_Battle_SuperSkill_Dialog_Prefab", SuperTarget},
+          {"UI_Battle_SuperSkill_Dialog_Prefab", [] { SuperTarget(0); }},
+          {"battle.super.all", [] { SuperTarget(2); }},
           {"UI_Battle_InitCard_Dialog_Prefab", OpeningHand},
           {"UI_Battle_ChooseCard_Dialog_Prefab", OfferedCards},
           {"UI_Battle_RoleInfo_Tips_Prefab", HeroTip},

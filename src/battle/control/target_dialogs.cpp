@@ -113,9 +113,12 @@ void SuperSkillDialogLayer::OnEnter(const IntentPtr& intent) {
     if (const auto picture = UITools::LoadObject<engine::Sprite>(bust)) HeroBust->sprite = picture;
   }
   if (TextHero) TextHero->SetText(Format(TextHero->text, role_->HeroData->hero_name1()));
-  if (card)
-    SetSkillTargetTips(Singleton<PvpSceneController>::Ref().GetCardType(*card),
-                       PvpSuperSkillModel::GetSelectTargets());
+  if (card) {
+    const CardType kind = Singleton<PvpSceneController>::Ref().GetCardType(*card);
+    const bool chooses = kind != CardType::SkillAll && kind < CardType::MySelf;
+    if (TextWhom) TextWhom->SetText(LanguageMgr::LanguageUI(chooses ? "battle_target_whom" : "battle_target_go"));
+    SetSkillTargetTips(kind, PvpSuperSkillModel::GetSelectTargets());
+  }
   PVP::Stage::Heroes().ShowReadyFx2(role_, true);
 }
 

@@ -61,8 +61,9 @@ class SuperSkillDialogLayer : public TargetDialogLayer {
   PVP::RolePtr role_;
   engine::Ref<engine::Image> HeroBust;
   engine::Ref<engine::Text> TextHero;  // a format: {0} the hero's name
+  engine::Ref<engine::Text> TextWhom;  // asks only where there is a choice
 
-  DESCRIBE(SuperSkillDialogLayer, TargetDialogLayer, OPTIONAL(HeroBust, TextHero))
+  DESCRIBE(SuperSkillDialogLayer, TargetDialogLayer, OPTIONAL(HeroBust, TextHero, TextWhom))
 };
 
 }  // namespace Game

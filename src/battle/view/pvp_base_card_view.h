@@ -135,6 +135,8 @@ class PvpBaseCardView : public RecycleAsset {
   virtual void AnimMoveToCenter(engine::Object& /*myCardArea*/, engine::Object& /*arrwoArea*/, Once) {}
   virtual void AnimMoveToCenterReverse(engine::Object&, engine::Object&, Once, Once) {}
   virtual void ResetCardAreaRMax() {}
+  /// It lies in the fan: from card to card it is so far, in a card's own pixels.
+  virtual void LieInFan(float /*step*/, bool /*on_top*/) {}
   virtual void ResetUiImgDisCard() {}
   virtual void FlipCard() {}
   virtual void PlayRemoveOverfollCardEffect(engine::Object* /*effects*/, TeamType, Once) {}

@@ -55,6 +55,7 @@ void PvpBaseCardView::PlaySortCardAnim(TeamType side, bool needAnim, float playF
   while (last >= 0 && (!cards[last]->CardView || cards[last]->CardView->IsFly)) --last;
 
   const bool other = side == TeamType::Other;
+  const float step = 2 * RReal * std::sin(static_cast<float>(angle) / static_cast<float>(count) / 2 * kDegree);
   const float first = static_cast<float>(angle + (180 - angle) / 2) - 0.35f;
   for (int i = 0; i < count; ++i) {
     const engine::Ref<PvpBaseCardView> view = cards[i]->CardView;
@@ -68,6 +69,7 @@ void PvpBaseCardView::PlaySortCardAnim(TeamType side, bool needAnim, float playF
     const engine::Vec2 place{RReal * std::cos(direction * kDegree) + oc.x,
                              RReal * std::sin(direction * kDegree) + (other ? -oc.y : oc.y)};
     const float turn = direction - 90;
+    view->LieInFan(step / cardDefaultScale_, i == count - 1);
     if (view->IsAnimDrag) {  // under a finger: it only learns where it belongs now
       if (other) view->RootTransform->SetLocalScale(view->cardDefaultScale_);
       view->SaveAngleAndPosition({0, 0, turn}, view->LocalOf(place));

@@ -112,7 +112,7 @@ void PvpCardView::FxRm(const PVP::StatePtr&) {
 
 void PvpCardView::OnReset() {
   PvpBaseCardView::OnReset();
-  for (const auto& part : {DragEffect, UiImgDisCard, keyWordTip_, FxCardPrompts}) Show(part, false);
+  for (const auto& part : {DragEffect, UiImgDisCard, keyWordTip_, FxCardPrompts, NameTag, Gap}) Show(part, false);
   for (engine::Object* part : {CardTransform.Get(), Picture.Get()}) part->ResetLocal();
   engine::Object& root = *RootTransform;
   root.SetAnchors({0.5f, 0}, {0.5f, 0});
@@ -120,7 +120,9 @@ void PvpCardView::OnReset() {
   root.SetLocalEuler(engine::Vec3(0));
   root.SetLocalScale(0);
   HideTutorialTips();
-  IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = sticksOut_ = false;
+  UiName->Object().SetActive(true);
+  RootImg->Object().SetSizeDelta({0, 0});
+  IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = sticksOut_ = needsNameTag_ = false;
   mLocalPosition_ = mEulerAngles_ = engine::Vec3(0);
 }
 
@@ -253,6 +255,7 @@ void PvpCardView::DoReplaceCard(const CardPtr& newCard) {
   RefreshSkillConfigData();
   RefreshCardImg();
   RefreshCard();
+  NameTagText->SetText(UiName->text);
   ChangeCardPower();
   ClearKeyWordItem();
   if (keyWordTip_ && keyWordTip_->ActiveSelf()) RefreshKeyWordTip();

@@ -75,6 +75,7 @@ class PvpCardView : public PvpBaseCardView {
                                Once callback2) override;
   void PlayAddCardAnim(TeamType side, Once callback) override;
   void ResetCardAreaRMax() override;
+  void LieInFan(float step, bool on_top) override;
   int ResetMaxAngle(int num) override;
   void DoReplaceCard(const CardPtr& newCard) override;
   void ResetUiImgDisCard() override { UiImgDisCard->SetActive(false); }
@@ -107,6 +108,7 @@ class PvpCardView : public PvpBaseCardView {
   void AddTip(const std::string& name, const std::string& icon, const std::string& desc, const std::string& color);
   std::string GetEquipColorIcon(int heroType) const;
   void ChangeTipDirection();
+  void ShowNameTag(bool show);
   void StickOut();
   void DrawIn();
   void PutDown();
@@ -120,6 +122,9 @@ class PvpCardView : public PvpBaseCardView {
 
   engine::Ref<engine::Object> PanelTipLeft, PanelTipRight;
   engine::Ref<engine::Object> UiImgDisCard;  // marked for exchange
+  engine::Ref<engine::Object> NameTag;       // in the fan its neighbour and the screen's edge hide the face's name
+  engine::Ref<engine::Text> NameTagText;
+  engine::Ref<engine::Object> Gap;  // where it is missing while it is lifted: this place still feels the pointer
   engine::Ref<engine::Animator> AnimCardPrompts;
   engine::Ref<engine::Object> FxCardPrompts;
   engine::Ref<engine::Text> TextCardPrompts;
@@ -134,6 +139,7 @@ class PvpCardView : public PvpBaseCardView {
   bool ignoreSystemEvent_ = false;
   bool isTimeOutReset_ = false;
   bool sticksOut_ = false;  // new, and not yet touched
+  bool needsNameTag_ = false;
 
   /// All that can be seen. It follows CardTransform's jumps smoothly.
   engine::Ref<engine::Object> Picture;
@@ -147,7 +153,7 @@ class PvpCardView : public PvpBaseCardView {
   engine::Vec2 mLastMousePos_{0};  // on the screen
 
   DESCRIBE(PvpCardView, PvpBaseCardView,
-           FIELDS(Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, AnimCardPrompts, FxCardPrompts, TextCardPrompts,
+           FIELDS(Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, NameTag, NameTagText, Gap, AnimCardPrompts, FxCardPrompts, TextCardPrompts,
                   TutorialManaTips, TutorialUseCardTips, maxDragAngle_, dragAngleTime_, easeDragAngleTime_,
                   cardDragTime_, easeCardDragTime_),
            EVENTS(CardPowerFull, PVP::CardEvent::CardPowerFull, CardPowerHide, PVP::CardEvent::CardPowerHide,

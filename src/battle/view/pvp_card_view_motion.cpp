@@ -15,6 +15,7 @@
 #include "tasks/tutorial_controller.h"
 #include "ui/parts/ui_sounds.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -61,6 +62,7 @@ void PvpCardView::PlayAddCardAnim(TeamType side, Once callback) {
 void PvpCardView::StickOut() {
   if (!card_ || !inHand_ || mIsZoom_ || IsAnimDrag || IsFly || card_->CardOwnerDie) return;
   sticksOut_ = true;
+  RootImg->Object().SetSizeDelta({0, kStickOut});
   engine::Sequence hop;
   hop.Append(engine::MoveLocalTo(*CardTransform, {0, kHop, 0}, 0.22f).SetEase(engine::Ease::OutBack)).Wait(0.6f);
   hop.Append(engine::MoveLocalTo(*CardTransform, {0, kStickOut, 0}, 0.25f).SetEase(engine::Ease::OutQuad));
@@ -70,8 +72,29 @@ void PvpCardView::StickOut() {
 void PvpCardView::DrawIn() {
   CancelInvoke("StickOut");
   engine::KillTweens(Id("StickOut_"));
-  if (std::exchange(sticksOut_, false) && !mIsZoom_ && !IsAnimDrag)
-    engine::MoveLocalTo(*CardTransform, {0, 5, 0}, 0.2f).SetId(Id("ReZoom_"));
+  if (!std::exchange(sticksOut_, false) || mIsZoom_ || IsAnimDrag) return;
+  RootImg->Object().SetSizeDelta({0, 0});
+  engine::MoveLocalTo(*CardTransform, {0, 5, 0}, 0.2f).SetId(Id("ReZoom_"));
+}
+
+// ---------------------------------------------------------------- its name in the fan
+
+/// The neighbour covers the right side of a card, and the screen's edge its foot, unless the screen is tall.
+void PvpCardView::LieInFan(float step, bool on_top) {
+  constexpr float kFrame = 9, kTall = 1000;
+  const float width = std::min(step - kFrame, RootTransform->Size().x - 2 * kFrame);
+  const engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
+  const bool tall = canvas && canvas->Size().y > kTall;
+  needsNameTag_ = inHand_ && !(tall && (on_top || step >= RootTransform->Size().x));
+  NameTag->SetAnchoredPosition({kFrame, tall ? -224 : -66});
+  NameTag->SetSize({width, tall ? 98 : 64});
+  NameTagText->SetText(UiName->text);
+  ShowNameTag(!mIsZoom_ && !IsAnimDrag);
+}
+
+void PvpCardView::ShowNameTag(bool show) {
+  NameTag->SetActive(show && needsNameTag_);
+  UiName->Object().SetActive(!NameTag->ActiveSelf());
 }
 
 // ---------------------------------------------------------------- lifted
@@ -98,6 +121,8 @@ void PvpCardView::Zoom(Once) {
   });
   const engine::Vec2 above = CardTransform->AnchoredPosition() + engine::Vec2(0, 10);
   engine::MoveAnchoredTo(*CardTransform, above, 1.85f).SetId(Id("Zoom_"));
+  ShowNameTag(false);
+  Gap->SetActive(true);
   mIsLockEvent_ = false;
   ShowHeroReadyAnim(true);
 }
@@ -196,6 +221,9 @@ void PvpCardView::ExitCard() {
 void PvpCardView::ResetVal() {
   card_->IsError = false;
   IsAnimDrag = mIsZoom_ = mIsLockEvent_ = false;
+  Gap->SetActive(false);
+  if (!sticksOut_) RootImg->Object().SetSizeDelta({0, 0});
+  ShowNameTag(true);
   HideShowKeyWordTip();
   HideTutorialTips();
   ShowHeroReadyAnim(false);
@@ -236,6 +264,7 @@ void PvpCardView::AnimTryDrag(const engine::Object& rect, const engine::PointerE
 void PvpCardView::AnimDrag(const engine::Object& rect, const engine::PointerEvent& event) {
   if (!card_) return;
   IsAnimDrag = true;
+  ShowNameTag(false);
   AnimTryDrag(rect, event);
   RunDragEffect(true);
   SetTutorialUseCardTips(TutorialController::IsNewbie());
@@ -314,6 +343,7 @@ void PvpCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, f
                                float fDisplayTime, Once callback) {
   engine::KillTweens(Id("playSortCardAnim_"));
   IsFly = true;
+  ShowNameTag(false);
   SetSibling();
   engine::Object& root = *RootTransform;
   root.SetLocalEuler(engine::Vec3(0));

@@ -257,6 +257,21 @@ TEST_F(Hand, LiftsTheCardUnderThePointer) {
   ExpectOnePictureEach();
 }
 
+TEST_F(Hand, ShowsEveryNameBesideTheNextCard) {
+  Draw(9);
+  const auto tag = [&](size_t place) { return View(place).Object().FindBelow("NameTag"); };
+  for (size_t i = 0; i < 9; ++i) {
+    ASSERT_TRUE(tag(i) && tag(i)->Active()) << i;
+    EXPECT_EQ(tag(i)->GetBelow<engine::Text>()->text, cards.GetCards(TeamType::My)[i]->Name);
+    if (i == 8) break;
+    const engine::Object& next = View(i + 1).Object();
+    for (const float y : {0.f, -tag(i)->Size().y})
+      EXPECT_LE(next.WorldToLocal(tag(i)->LocalToWorld({tag(i)->Size().x, y, 0})).x, -next.Size().x / 2) << i;
+  }
+  View(3).Zoom(nullptr);
+  EXPECT_FALSE(View(3).CardTransform->FindBelow("NameTag")->Active()) << "the whole face is in sight";
+}
+
 TEST_F(Hand, RemembersTheLastSevenCards) {
   auto& history = Singleton<PvpHistoryCardController>::Ref();
   engine::Object& strip = *Area("rect='0 0 10 10'");
