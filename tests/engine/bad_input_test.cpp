@@ -195,6 +195,7 @@ struct FailingCase {
 class FailingCallback : public Stage, public testing::WithParamInterface<FailingCase> {};
 
 TEST_P(FailingCallback, IsLoggedAndTheOthersAreCalled) {
+  int frames = 0;
   for (g_fails = 1; g_fails <= 2; ++g_fails) {
     Step(1, 0.5f);  // or the click would end a double tap on the widget before
     LogRecorder log;
@@ -202,7 +203,7 @@ TEST_P(FailingCallback, IsLoggedAndTheOthersAreCalled) {
                           ->Make(canvas)
                           ->Child(0);
     GetParam().make(widget);
-    int frames = 0;
+    frames = 0;
     Object::Create("after").Add<FailsWhenCalled>().Invoke("count", 0, 0.001f, [&] { ++frames; });
     input.Click({50, 50});
     Step(4);

@@ -189,6 +189,7 @@ TEST_F(GameWorld, GoodsAreSoldOnceForTheirPrice) {
   RawPlayer anna(servers, "anna");
   response1741 shop;
   Ask(anna, 1741, request1741(), shop);
+  anna.Settle();  // she buys what she has heard of
   EXPECT_EQ(shop.cardshops_size(), 8);
   EXPECT_EQ(shop.collectionshops_size(), 4);
   EXPECT_EQ(shop.rainbowshops_size(), 4);
