@@ -128,7 +128,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   std::ranges::shuffle(rows, random);
   std::ranges::stable_sort(rows, std::greater(), ago);
 
-  if (wins == 0 && !wanted) equipment = items = 0;  // nobody's first evening should end in tears
+  if (wins == 0 && !wanted) equipment = (equipment + 1) / 2, items = 0;  // he shall soon win
   Room::Guest rival;
   const Skill skill = kSkills[wins < kEasyWins ? 0 : std::clamp(player.won, 0, kLatest)];
   rival.mistakes = skill.mistakes;

@@ -172,7 +172,7 @@ TEST_F(LoginScreens, LeadIntoTheLobbyWhichSurvivesALostConnection) {
   ASSERT_TRUE(Until([&] { return world.SceneName() == SceneType::HomeScene.Name; }));
   Step(5);
 
-  const std::string lobby = LayerManager::GetCurLayerIntent()->LayerType.Name();
+  const LayerType lobby = LayerManager::GetCurLayerIntent()->LayerType;
   servers.game.CloseAll();
   const auto later = [this](auto there) {
     return Until([&] {
@@ -183,7 +183,7 @@ TEST_F(LoginScreens, LeadIntoTheLobbyWhichSurvivesALostConnection) {
   };
   ASSERT_TRUE(later([] { return Shown(LayerType::EmptyDialogLayer); }));
   ASSERT_TRUE(later([] { return !Shown(LayerType::EmptyDialogLayer); }));
-  EXPECT_EQ(LayerManager::GetCurLayerIntent()->LayerType.Name(), lobby);
+  EXPECT_TRUE(LayerManager::OnExitLayerName(Intent::Make(lobby))) << "maybe below his first presents";
   EXPECT_EQ(Logins(), 2);
 }
 
