@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -79,7 +80,8 @@ int main(int argc, char** argv) {
       sandbox::SavedAccount beginner;
       sandbox::StartPlayer(beginner, tables, static_cast<int>(std::time(nullptr)));
       const sandbox::battle::Room::Guest guest = sandbox::battle::GuestOf(beginner.player());
-      std::fputs(sandbox::battle::Careers(rules, tables, guest, battles / 200).c_str(), stdout);
+      constexpr int kForEachCareer = 200;  // so that all careers together take as many battles
+      std::fputs(sandbox::battle::Careers(rules, tables, guest, std::max(1, battles / kForEachCareer)).c_str(), stdout);
       std::fputs(sandbox::battle::Acts(rules, tables, battles).c_str(), stdout);
       return 0;
     }

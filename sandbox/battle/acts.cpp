@@ -23,7 +23,6 @@ enum Card : int {
   kFinalComet = 10031,
   kLindeStrikes = 10040,
   kLeafPatch = 10041,
-  kLanternRound = 10042,
   kBastoStrikes = 10060,
   kSitOnIt = 10061,
   kCorroStrikes = 10070,
@@ -34,7 +33,6 @@ enum Card : int {
   kHipHip = 10091,
   kNilsStrikes = 10120,
   kMerritStrikes = 10180,
-  kMarginNote = 10181,
 };
 
 /// Takes the named cards out of library and hand, and lays them where they are drawn in this order. Those

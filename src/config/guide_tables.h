@@ -20,12 +20,14 @@ struct Cfg_Tutorial_JsonData {
   CFG_TEXT(tips)
   CFG_VOICE(vocal)
   std::vector<int> position;   // of the text; then that of the decoration
-  std::vector<float> anchors;  // of the text: min x, min y, max x, max y
-  std::vector<float> pivot;
+  std::vector<float> anchors;  // of the text: min x, min y, max x, max y; then those of the words beside
+  std::vector<float> pivot;    // the same
   float time = 0;          // seconds until it goes by itself; 0: it stays
   int moveDirection = 0;   // of the character
   int arrowDirection = 0;  // two digits: side and place of the arrow
-  std::vector<int> param;  // types 1 and 2: colours of the sheet and of the text, 0 to 255
+  /// Types 1, 2 and 11: colours of the sheet and of the text, 0 to 255. Type 2: then how far the text stands from
+  /// what it is about; type 11: then the same of the decoration and of the text. Types 8 to 10: only that of the text.
+  std::vector<int> param;
 
   DESCRIBE_RECORD(Cfg_Tutorial_JsonData,
                   FIELDS(id, type, emotionIcon, emotionAlignment, effectPath, effectParam, tips_language,

@@ -208,7 +208,8 @@ void StandInPublisher::Pay(const std::string& function, const json& info) {
   const auto number = [&](size_t from_end) { return ParseInt(parts[parts.size() - from_end]).value_or(0); };
   const json payment = {
       {"userId", number(2)}, {"rechargeId", number(4)}, {"shopId", number(1)}, {"orderId", order}};
-  Notify(address, payment.dump(), order, extra, 5);
+  constexpr int kTries = 5;
+  Notify(address, payment.dump(), order, extra, kTries);
 }
 
 void StandInPublisher::Notify(const std::string& address, const std::string& payment, const std::string& order,

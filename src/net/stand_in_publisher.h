@@ -28,7 +28,7 @@ class StandInPublisher {
   void Japanese(const std::string& function, const nlohmann::json& info);
   void Link(const std::string& kind);
   void Pay(const std::string& function, const nlohmann::json& info);
-  /// Tells the game's servers of a payment, so many times until they answer.
+  /// Tells the game's servers of a payment until they answer, at most so many times.
   void Notify(const std::string& address, const std::string& payment, const std::string& order,
               const std::string& extra, int tries);
   void AnswerPayment(Outcome outcome, const std::string& order, const std::string& extra);

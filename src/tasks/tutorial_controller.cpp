@@ -24,9 +24,11 @@
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
 #include "proto/proto_Response/TutorialResponse.pb.h"
+#include "tasks/interludes.h"
 #include "tasks/story_controller.h"
 #include "tasks/ui_story_layer.h"
 #include "tasks/ui_tutorial_level_prelude_task_layer.h"
+#include "tasks/ui_tutorial_level_reward_layer.h"
 #include "ui/award/award_controller.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -279,7 +281,7 @@ void TutorialController::ShowClassifiedCardProfileLayer(const Cards& cards, Acti
   if (kind == CardDetailType::EquipCard) type = &LayerType::UI_TutorialLevel_Equip_Profile;
   if (kind == CardDetailType::HeroCard && Model().CurTutorialLevel() != TutorialModel::Level2)
     type = &LayerType::UI_TutorialLevel_Hero_Profile_2;
-  ShowInterlude(*type, Bundle().PutObject("CardDetailListKey", cards), callback);
+  ShowInterlude(*type, Bundle().PutObject(UITutorialLevelProfileBaseLayer::CardDetailListKey, cards), callback);
 }
 
 void TutorialController::ShowUIFirstCardLayer(Action callback) {
@@ -297,8 +299,8 @@ void TutorialController::ShowUIPreludeTaskLayer() {
 
 void TutorialController::ShowUIRewardLayer(const Cards& cards) {
   if (cards.empty()) return OnNext();
-  ShowInterlude(LayerType::UI_TutorialLevel_Reward_Prefab, Bundle().PutObject("CardDetailListKey", cards),
-                [this] { OnNext(); });
+  ShowInterlude(LayerType::UI_TutorialLevel_Reward_Prefab,
+                Bundle().PutObject(UITutorialLevelRewardLayer::CardDetailListKey, cards), [this] { OnNext(); });
 }
 
 void TutorialController::ShowVictoryLayer(int level) {

@@ -42,6 +42,7 @@ namespace {
 using Type = TutorialController::TutorialType;
 
 constexpr const char* kLesson = "lesson";
+constexpr float kHero = 124;  // radius of the light on a figure
 
 int Level() {
   return Singleton<TutorialModel>::Ref().CurTutorialLevel();
@@ -489,7 +490,6 @@ bool TutorialController::CheckTriggerColoredCardsTutorial() {
   for (const PVP::CardPtr& card : Game::Cards().GetCards(TeamType::My))
     if (card->OwnerPos == 0 && card->CardView) found = card;
   if (!found) return false;
-  constexpr float kHero = 124;
   Params params = AtCard(found);
   params.glove = Glove::None;
   if (const RolePtr owner = Battle().GetRole(found->OwnerCellId); owner && owner->heroPos)
@@ -500,7 +500,6 @@ bool TutorialController::CheckTriggerColoredCardsTutorial() {
 
 /// Why heroes hit harder after one has fallen decides his first battles.
 bool TutorialController::CheckTriggerBuffTutorial() {
-  constexpr float kHero = 124;
   const RolePtr role = FuriousHero();
   if (!role) return false;
   TriggerTutorial(TutorialType::HeroAttribute, {.lights = {{role->heroPos->GetMiddleBip(), kHero}}});

@@ -31,6 +31,14 @@ constexpr const char* kExpRisen = "CheeseRaiseEnd";
 constexpr const char* kGoldRises = "GoldCoinRaise";
 constexpr const char* kGoldRisen = "GoldCoinRaiseEnd";
 
+/// None when the replay has shown nobody of them fall.
+PVP::RolePtr LastToFall(const PVP::Team& team) {
+  PVP::RolePtr last;
+  for (const PVP::Fall& fall : Battle().Falls)
+    if (const PVP::RolePtr hero = Battle().GetRole(fall.cellid); hero && hero->TeamId == team.TeamId) last = hero;
+  return last;
+}
+
 /// Of the bonus pool that is left.
 int PoolCount() {
   const auto* pool = Singleton<ItemModel>::Ref().GetItem(Constant::CheeseItemId);
@@ -118,10 +126,7 @@ void UxBattleResultLayer::ShowHeroes() {
   // When all have fallen, the last one gets up again and faces the house.
   const bool is_anyone_left =
       team && std::ranges::any_of(team->Roles, [](const PVP::RolePtr& hero) { return hero && hero->IsAlive(); });
-  PVP::RolePtr last;
-  for (const PVP::Fall& fall : Battle().Falls)
-    if (const PVP::RolePtr hero = Battle().GetRole(fall.cellid); team && hero && hero->TeamId == team->TeamId)
-      last = hero;
+  const PVP::RolePtr last = team ? LastToFall(*team) : nullptr;
   // The last places are those in the middle: few heroes stand there, together.
   const auto places = HeroesRoot->Children();
   const size_t first = places.size() - (team ? std::min(team->Roles.size(), places.size()) : 0);

@@ -162,7 +162,8 @@ void BattleRoleInfoTips::AddBuff(const PVP::State& state) {
   const float value = has_value ? state.Seqvalues.back() : 0;
   item->FillUI(state.NowStack, static_cast<int>(state.NowDuration), state.StateCfgId, value,
                has_value ? Format(record->state_value, static_cast<int>(value)) : "");
-  const float spare = std::max(0.0f, Object().Size().y - 720);  // taller windows have room for more
+  // Taller windows have room for more.
+  const float spare = std::max(0.0f, Object().Size().y - Constant::DesignResolution.y);
   const bool fits = height_ + item->BuffItemHeight <= MaxHeight + spare;
   const auto& beside =
       role_->Pos >= 1 && role_->Pos < PVP::MAX_TEAM_HERO_COUNT ? PanelRightMoreBuffs : PanelLeftMoreBuffs;

@@ -10,6 +10,7 @@
 #include "battle/view/pvp_card_anim_tool.h"
 #include "engine/core/log.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
 #include "ui/parts/ui_sounds.h"
 #include "ui/stack/layer_manager.h"
 
@@ -196,10 +197,13 @@ void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
   const float height = RootTransform->Parent() ? RootTransform->Parent()->Size().y / 2 : 0;
   // In taller windows they are larger, and stay in the middle between the title and the buttons.
   const engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
-  const float spare = canvas && side == TeamType::My ? std::max(0.0f, canvas->Size().y - 720) : 0;
+  const float spare =
+      canvas && side == TeamType::My ? std::max(0.0f, canvas->Size().y - Constant::DesignResolution.y) : 0;
+  constexpr float kTwice = 1400;  // spare height that would double them
+  constexpr float kDown = 0.2f;   // of the spare height
   constexpr float kRoom = 1500;  // of the narrowest screen: a hand of six or more stands closer, and smaller
   const float fit =
-      std::min(1 + spare / 1400, kRoom / (AnimInitCardStep * static_cast<float>(cards.size())));
+      std::min(1 + spare / kTwice, kRoom / (AnimInitCardStep * static_cast<float>(cards.size())));
   for (size_t i = 0; i < cards.size(); ++i) {
     const engine::Ref<PvpBaseCardView> view = cards[i]->CardView;
     if (!view) continue;
@@ -214,7 +218,7 @@ void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
     engine::Sequence flight;
     flight.Insert(0, engine::RotateLocalTo(root, engine::Vec3(0), 0.4f));
     flight.Insert(0, engine::ScaleTo(root, AnimInitCardScale * fit, 0.4f));
-    flight.Insert(0, engine::MoveLocalTo(root, view->LocalOf({x, height + AnimInitCardY - 0.2f * spare}), 0.4f));
+    flight.Insert(0, engine::MoveLocalTo(root, view->LocalOf({x, height + AnimInitCardY - kDown * spare}), 0.4f));
     flight.SetDelay(static_cast<float>(i) * 0.2f).SetId(id);
     flight.OnKill({}, [callback] {});  // kept until the last one is there
   }

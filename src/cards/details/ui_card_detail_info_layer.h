@@ -17,7 +17,7 @@ namespace Game {
 class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
  public:
   static constexpr std::string_view BaseCardKey = "BaseCardKey";
-  /// Keys and values in turn, to be kept among the screen's arguments.
+  /// A key and its value, to be kept among the screen's arguments.
   static constexpr engine::Event<std::string, int> SaveInstanceStateEvent{
       "UICardDetailInfoLayer.SaveInstanceStateEvent"};
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/object.h"
+#include "foundation/constant.h"
 
 namespace Game {
 
@@ -16,10 +17,11 @@ void FitsParent::LateUpdate() {
 }
 
 void FitsTallWindow::LateUpdate() {
-  constexpr float kDesigned = 720, kBeside = 120;  // the screen's height; what stays free at both sides
+  constexpr float kBeside = 120;  // stays free at both sides together
   const engine::Object* parent = Object().Parent();
   if (!parent || Object().AnchorMin() != Object().AnchorMax() || Object().Size().x <= 0) return;
-  const float room = std::min(parent->Size().y / kDesigned, (parent->Size().x - kBeside) / Object().Size().x);
+  const float room =
+      std::min(parent->Size().y / Constant::DesignResolution.y, (parent->Size().x - kBeside) / Object().Size().x);
   const float scale = std::clamp(room, 1.f, Most);
   if (Object().LocalScale().x != scale) Object().SetLocalScale(scale);
 }
