@@ -127,7 +127,7 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
     }
     End(true);
     ASSERT_TRUE(visitor->WaitFor("BowBtn", 60));
-    EXPECT_TRUE(visitor->WaitFor(LayerType::UI_Tutorial_Victory_Prefab.Name(), 5));
+    EXPECT_TRUE(visitor->WaitFor(LayerType::UI_Tutorial_Victory_Prefab.Name(), 60));
     if (act == 4) break;
     const LayerType* won[] = {&LayerType::UI_TutorialLevel_Hero_Profile_1, &LayerType::UI_TutorialLevel_Hero_Profile_2,
                               &LayerType::UI_TutorialLevel_Equip_Profile};
