@@ -144,15 +144,15 @@ class UILobbyMainUILayer : public BaseLayer {
            OPTIONAL(NormalMat, FreeMat),
            METHODS(OnClickStartGame, OnClickSelectLobbyType, OnClickEnterShop, OnClickEnterDrawCard, OnClickEnterCard,
                    OnClickEnterCareer, OnClickEnterTask, OnDialogClicked),
-           EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnFriendFight, kFriendFight, OnUnlockFunc, kFunctionOpened,
-                  RefreshActivity, kFunctionsOpened, OnUpdateActiveTask, kWarOrderLifted, OnRefreshActiveTotalExp,
-                  kWarOrderChanged, OnResetTaskProgressFunc, kWarOrderShowsBefore, OnRefreshPlayerInfo, kItemGained,
-                  OnRefreshSignEvent, kCardGained, OnFavouriteHeroChanged, kFavouriteHeroChanged,
-                  OnRefreshSkinEvent, kSkinChanged, OnRefreshMomentListEvent, kMomentsRefreshed, OnRefresh,
-                  kStarsWon, OnRefresh, kReconnected,
-                  OnRefresh, kArenaTold, OnRefresh, kStarRewardTaken, OnRefresh, kStarRewardChosen, OnRefresh, kSeasonRewardTaken, OnRefresh,
-                  kDraftEntryBought, OnRefresh, kDraftRunEnded, OnRefresh, kMailAttachmentsTaken, OnRefreshSignEvent,
-                  kSignInChanged, OnRefreshSignEvent, kShopItemChanged))
+           EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnFriendFight, kFriendFight, OnUnlockFunc,
+                  kFunctionOpened, RefreshActivity, kFunctionsOpened, OnUpdateActiveTask, kWarOrderLifted,
+                  OnRefreshActiveTotalExp, kWarOrderChanged, OnResetTaskProgressFunc, kWarOrderShowsBefore,
+                  OnRefreshPlayerInfo, kItemGained, OnRefreshSignEvent, kCardGained, OnFavouriteHeroChanged,
+                  kFavouriteHeroChanged, OnRefreshSkinEvent, kSkinChanged, OnRefreshMomentListEvent, kMomentsRefreshed,
+                  OnRefresh, kStarsWon, OnRefresh, kReconnected, OnRefresh, kArenaTold, OnRefresh, kStarRewardTaken,
+                  OnRefresh, kStarRewardChosen, OnRefresh, kSeasonRewardTaken, OnRefresh, kDraftEntryBought, OnRefresh,
+                  kDraftRunEnded, OnRefresh, kMailAttachmentsTaken, OnRefreshSignEvent, kSignInChanged,
+                  OnRefreshSignEvent, kShopItemChanged))
 };
 
 }  // namespace Game

@@ -63,13 +63,13 @@ class LoginLayer : public BaseLayer {
   int serverId_ = 0;
 
   DESCRIBE(LoginLayer, BaseLayer,
-           FIELDS(UserNameField, UserAgeIcon, TextVer, TextStartGame, ImageBg, ImageAccountBg, ServerListUI,
-                  Entries, AccountButtons, UserCenterBtn),
-           METHODS(OnSelectServer, OnClickStart, OnClickNotify, OnClickUserCenter, OnClickCustomer,
-                   OnClickShowUserAge, OnClickAccount, OnClickAccounLinkLogin),
-           EVENTS(OnRsp1002, LoginController::ProtRsp1002, OnSDKLogoutEvent, SDKManager::SDK_Event_Logout, OnAccountLinkCallbackEvent,
-                  SDKManager::SDK_Event_AccountLinkCheck, OnAccountLinkCallback, SDKManager::SDK_Event_AccountLinkCallBack,
-                  OnLoginSuccessEvent, SDKManager::SDK_Event_LoginSuccess))
+           FIELDS(UserNameField, UserAgeIcon, TextVer, TextStartGame, ImageBg, ImageAccountBg, ServerListUI, Entries,
+                  AccountButtons, UserCenterBtn),
+           METHODS(OnSelectServer, OnClickStart, OnClickNotify, OnClickUserCenter, OnClickCustomer, OnClickShowUserAge,
+                   OnClickAccount, OnClickAccounLinkLogin),
+           EVENTS(OnRsp1002, LoginController::ProtRsp1002, OnSDKLogoutEvent, SDKManager::SDK_Event_Logout,
+                  OnAccountLinkCallbackEvent, SDKManager::SDK_Event_AccountLinkCheck, OnAccountLinkCallback,
+                  SDKManager::SDK_Event_AccountLinkCallBack, OnLoginSuccessEvent, SDKManager::SDK_Event_LoginSuccess))
 };
 
 }  // namespace Game

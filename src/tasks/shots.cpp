@@ -37,7 +37,8 @@ void Won(std::initializer_list<int> ids) {
 void StandIn(int level) {
   TutorialModel& model = Singleton<TutorialModel>::Ref();
   model.Clear();
-  for (int act = 1; act <= level; ++act) model.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = act}));
+  for (int act = 1; act <= level; ++act)
+    model.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = act}));
 }
 
 using Hint = TutorialController::TutorialType;
@@ -59,9 +60,10 @@ void TurnFirstCard(float seconds) {
 /// Words with an arrow on each side, in both styles.
 void ShowArrows() {
   for (int side = 1; side <= 4; ++side) {
-    const TutorialArrowedTextField field{.TextField = {.Content = "Over there", .Position = {-450.f + 300 * (side - 1), 100}},
-                                         .ArrowAlignment = static_cast<ArrowAlignment>(side),
-                                         .ArrowDirection = static_cast<ArrowDirection>(side)};
+    const TutorialArrowedTextField field{
+        .TextField = {.Content = "Over there", .Position = {-450.f + 300 * (side - 1), 100}},
+        .ArrowAlignment = static_cast<ArrowAlignment>(side),
+        .ArrowDirection = static_cast<ArrowDirection>(side)};
     TutorialArrowedTextField below = field;
     below.TextField.Position.y = -100;
     engine::Object& canvas = *LayerManager::GetInstance().GetRootCanvas();

@@ -39,7 +39,8 @@ void UITutorialLevelFirstCardLayer::OnStartClicked() {
   card->Init(
       award, kSilver,
       [this] {
-        Tutorial().TriggerTutorial(Type::DrawCard, {.lights = {{UIDrawCardItem}}, .glove = TutorialController::Glove::Taps});
+        Tutorial().TriggerTutorial(Type::DrawCard,
+                                   {.lights = {{UIDrawCardItem}}, .glove = TutorialController::Glove::Taps});
       },
       [](::Game::UIDrawCardItem& drawn) {
         FmodComponent::StopAllAudio();

@@ -36,7 +36,8 @@ class UITutorialLevelPreludeTaskItem : public engine::Component {
   engine::MaterialPtr GrayMaterial;
 
   DESCRIBE(UITutorialLevelPreludeTaskItem, engine::Component,
-           FIELDS(TaskID, InitImg, CompleteMark, HighlightEffectObj, TaskImg, StartButton, StartButtonTxt, GrayMaterial),
+           FIELDS(TaskID, InitImg, CompleteMark, HighlightEffectObj, TaskImg, StartButton, StartButtonTxt,
+                  GrayMaterial),
            METHODS(OnStartClicked))
 };
 

@@ -105,8 +105,9 @@ TEST_F(TutorialScreens, WonCardsAreSeenBeforeOneGoesOn) {
   int gone_on = 0;
   TutorialController::Cards cards;
   for (const int id : {1004, 1003, 2001, 3001, 3002}) cards.push_back(CreateSingleCardDetail(id, 0, -1, 0, 1));
-  LayerManager::ShowLayer(LayerType::UI_TutorialLevel_Reward_Prefab, Intent::ACTION_TOUCH_BLOCK,
-                          Bundle().PutObject("CardDetailListKey", cards).PutObject("Callback", Action([&] { ++gone_on; })));
+  LayerManager::ShowLayer(
+      LayerType::UI_TutorialLevel_Reward_Prefab, Intent::ACTION_TOUCH_BLOCK,
+      Bundle().PutObject("CardDetailListKey", cards).PutObject("Callback", Action([&] { ++gone_on; })));
   Wait(0.9f);
   EXPECT_EQ(Find("Grid")->GetAllBelow<UICardDetailCell>().size(), 5u);
   Tap("ContinueButton");
@@ -169,7 +170,8 @@ TEST_F(TutorialScreens, TheOwlPointsAtTheButtonThatHeMeans) {
   using Type = TutorialController::TutorialType;
   const auto lit = [&]() -> std::string {
     const engine::Object* layer = Find(LayerType::UI_Tutorial_Prefab.Name());
-    const auto lights = layer ? layer->Get<UITutorialLayer>()->GetParams().lights : std::vector<TutorialController::Light>();
+    const auto lights =
+        layer ? layer->Get<UITutorialLayer>()->GetParams().lights : std::vector<TutorialController::Light>();
     return !lights.empty() && lights.front().target ? lights.front().target->Name() : "";
   };
   Login(R"(roles {roleuid: "runa" rolecfgid: 1002 rolelv: 1})");
@@ -204,7 +206,8 @@ TEST_F(TutorialScreens, TheLineupIsExplainedOnceAndOnlyWithACardToSpare) {
   leave();
   const std::string runa = R"(roles {roleuid: "runa" rolecfgid: 1002 rolelv: 1})";
   edit(runa);
-  for (const auto hint : {TutorialController::TutorialType::Lineup, TutorialController::TutorialType::AvailableCardsForLineup}) {
+  for (const auto hint :
+       {TutorialController::TutorialType::Lineup, TutorialController::TutorialType::AvailableCardsForLineup}) {
     EXPECT_EQ(Hint(), static_cast<int>(hint));
     Wait(0.4f);
     Tap(engine::Vec2(780, 700));

@@ -73,7 +73,8 @@ class UILobbyStarReward : public TitledLayer {
            FIELDS(ImgBg, ImgSlice, ImgStar, LoopListView, TextTotalStar, TextNextLvTips, TextStarLv, TxtMaxLevel,
                   TopJumpButton, BottomJumpButton),
            METHODS(OnClickRank, OnClickMoveToStartPos, OnScrollValueChanged),
-           EVENTS(OnClaimed, kStarRewardTaken, OnClaimed, kStarRewardChosen, RefreshStar, kStarsChanged, RefreshStar, kArenaTold))
+           EVENTS(OnClaimed, kStarRewardTaken, OnClaimed, kStarRewardChosen, RefreshStar, kStarsChanged, RefreshStar,
+                  kArenaTold))
 };
 
 }  // namespace Game

@@ -61,11 +61,10 @@ class UIBattleResultInfoHeroPos : public engine::Component {
   float delayTime_ = 0;
 
   DESCRIBE(UIBattleResultInfoHeroPos, engine::Component,
-           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen, TextFallen, TextStarA, TextStarB, TextStarAUp, TextStarBUp,
-                  TextInfoA, TextInfoB,
-                  TextProgressA, TextProgressB, TextProgressC, AnimTextStarA, AnimTextStarB, AnimTextStarAUp,
-                  AnimTextStarBUp, ImgProgressA,
-                  ImgProgressB, ImgProgressC, BarWidth, MinShowTextVal))
+           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen, TextFallen, TextStarA, TextStarB, TextStarAUp,
+                  TextStarBUp, TextInfoA, TextInfoB, TextProgressA, TextProgressB, TextProgressC, AnimTextStarA,
+                  AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp, ImgProgressA, ImgProgressB, ImgProgressC, BarWidth,
+                  MinShowTextVal))
 };
 
 /// The last screen of a battle: both sides, who did what, and the way home.

@@ -238,7 +238,8 @@ void PvpRoleClick::PutSheetAway() {
   was_shown_ = nullptr;
   if (!LayerManager::OnExitLayerName(Intent::Make(LayerType::UIBattleRoleInfoTips))) return;
   was_shown_ = shown_;
-  LayerManager::CloseLayerJustName(LayerType::UIBattleRoleInfoTips);  // the owl may have come meanwhile, and lies above it
+  // The owl may have come meanwhile, and lies above it.
+  LayerManager::CloseLayerJustName(LayerType::UIBattleRoleInfoTips);
 }
 
 void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {

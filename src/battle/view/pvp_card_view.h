@@ -153,12 +153,12 @@ class PvpCardView : public PvpBaseCardView {
   engine::Vec2 mLastMousePos_{0};  // on the screen
 
   DESCRIBE(PvpCardView, PvpBaseCardView,
-           FIELDS(Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, NameTag, NameTagText, Gap, AnimCardPrompts, FxCardPrompts, TextCardPrompts,
-                  TutorialManaTips, TutorialUseCardTips, maxDragAngle_, dragAngleTime_, easeDragAngleTime_,
-                  cardDragTime_, easeCardDragTime_),
-           EVENTS(CardPowerFull, PVP::CardEvent::CardPowerFull, CardPowerHide, PVP::CardEvent::CardPowerHide,
-                  ExitCard, PVP::CardEvent::ExitCard, UpdateBuffEvent, PVP::CardEvent::UpdateBuffEvent,
-                  OnCardOwnerDieEvent, PVP::CardEvent::CardOwnerDieEvent, UpdateTeamBuffEvent, PVP::RoleEvent::UpdateTeamBuffEvent,
+           FIELDS(Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, NameTag, NameTagText, Gap, AnimCardPrompts,
+                  FxCardPrompts, TextCardPrompts, TutorialManaTips, TutorialUseCardTips, maxDragAngle_, dragAngleTime_,
+                  easeDragAngleTime_, cardDragTime_, easeCardDragTime_),
+           EVENTS(CardPowerFull, PVP::CardEvent::CardPowerFull, CardPowerHide, PVP::CardEvent::CardPowerHide, ExitCard,
+                  PVP::CardEvent::ExitCard, UpdateBuffEvent, PVP::CardEvent::UpdateBuffEvent, OnCardOwnerDieEvent,
+                  PVP::CardEvent::CardOwnerDieEvent, UpdateTeamBuffEvent, PVP::RoleEvent::UpdateTeamBuffEvent,
                   UpdateRoleBuffEvent, PVP::RoleEvent::UpdateBuffEvent))
 };
 

@@ -232,7 +232,8 @@ void TeamLineupMainLayer::ShowCards(bool reset, bool in_place) {
                                                 : model.Query(QUERY_KEY, true, false, classes, kinds));
   // Whoever leaves the lineup comes last: the next tap is meant for another one.
   if (in_place)
-    std::ranges::stable_sort(cards_, {}, [&](const auto& card) { return std::ranges::find(before, card) - before.begin(); });
+    std::ranges::stable_sort(cards_, {},
+                             [&](const auto& card) { return std::ranges::find(before, card) - before.begin(); });
 
   constexpr size_t kColumn = 4;
   const int rows = static_cast<int>((cards_.size() + kColumn - 1) / kColumn);

@@ -88,13 +88,13 @@ class TeamLineupMainLayer : public TitledLayer {
 
   DESCRIBE(TeamLineupMainLayer, TitledLayer,
            FIELDS(BoxHeros, BoxEquips, BoxItems, Tabs, ToggleHeros, ToggleEquip, ToggleItem, TranColorLines, TextName,
-                  TextTeamLineupAvgMp, TextTeamLineupAvgLv, TextTeamLineupTotalStar, BtnEditName, FewCards, TextFewCards, CardsPanel,
-                  PanelDragParent, ScrollView),
+                  TextTeamLineupAvgMp, TextTeamLineupAvgLv, TextTeamLineupTotalStar, BtnEditName, FewCards,
+                  TextFewCards, CardsPanel, PanelDragParent, ScrollView),
            METHODS(OnClickSwitchTeam, OnClickFilter, OnClickSkinEdit, OnClickEditTeamLineupName, OnClickAvgLvTips),
            EVENTS(OnRefreshTeamLineup, kLineupChanged, OnRefreshTeamLineup, kLineupSwitched, OnRefreshEquipCardColor,
-                  kLineupCardsMoved, OnRefreshTeamLineup, kCardGained, OnRefreshTeamLineup,
-                  kCardUpgraded, OnRefreshTeamLineup, kSkinChanged, OnRefreshTeamLineup,
-                  kReconnected, OnCollectionItemRelockedEvent, kTalentForgotten))
+                  kLineupCardsMoved, OnRefreshTeamLineup, kCardGained, OnRefreshTeamLineup, kCardUpgraded,
+                  OnRefreshTeamLineup, kSkinChanged, OnRefreshTeamLineup, kReconnected, OnCollectionItemRelockedEvent,
+                  kTalentForgotten))
 };
 
 }  // namespace Game

@@ -54,11 +54,13 @@ class MatchLevelInfo : public UIView<MatchLevelInfo> {
   Record rankData;
 
   DESCRIBE(MatchLevelInfo, IUIView,
-           FIELDS(StarImg, LightImg, MultipleImg, BgImg, LevelImg, MutTipleTxt, LevelTxt, HightLevelTxt,
-                  HightLevelObj, RedPointTran, StarRedPointTran, StarRoadBtn, Center),
+           FIELDS(StarImg, LightImg, MultipleImg, BgImg, LevelImg, MutTipleTxt, LevelTxt, HightLevelTxt, HightLevelObj,
+                  RedPointTran, StarRedPointTran, StarRoadBtn, Center),
            OPTIONAL(TextCardPool, BtnCardPool),
-           METHODS(OnClickRankDes, OnClickHelp, OnClickCardPool, OnClickStarRoad, OnClickRankStandar, OnClickRankRanking),
-           EVENTS(OnRsp1441, kArenaTold, OnRsp1441, kStarRewardTaken, OnRsp1441, kStarRewardChosen, OnRsp1441, kSeasonRewardTaken))
+           METHODS(OnClickRankDes, OnClickHelp, OnClickCardPool, OnClickStarRoad, OnClickRankStandar,
+                   OnClickRankRanking),
+           EVENTS(OnRsp1441, kArenaTold, OnRsp1441, kStarRewardTaken, OnRsp1441, kStarRewardChosen, OnRsp1441,
+                  kSeasonRewardTaken))
 };
 
 }  // namespace Game

@@ -55,8 +55,8 @@ class UIMainUIStarReward : public UIView<UIMainUIStarReward> {
            FIELDS(LevelUpVfx, AwardNumObj, BattlePassRedPointTran, AwardEffect, ImgAward, ImgStarSlice, ImgStar,
                   TxtAwardNum, TxtTitle, TxtTotalStarNum, TxtStarLevel, TxtMaxLevel),
            METHODS(OnClickEnterStarRewarLayer),
-           EVENTS(ShowClaim, kStarRewardTaken, ShowClaim, kStarRewardChosen, ShowStarInfo, kStarsChanged, RefreshPlayerStar,
-                  kStarsCount))
+           EVENTS(ShowClaim, kStarRewardTaken, ShowClaim, kStarRewardChosen, ShowStarInfo, kStarsChanged,
+                  RefreshPlayerStar, kStarsCount))
 };
 
 }  // namespace Game
