@@ -6,12 +6,12 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
-#include "proto/proto_Share/ShareData.pb.h"
-#include "tests/ui/stage.h"
+#include "foundation/message_center.h"
 #include "lobby/ui_main_ui_top_bars.h"
 #include "model/player_events.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "tests/ui/stage.h"
 #include "ui/parts/resource_anim_controller.h"
-#include "ui/parts/ui_tools.h"
 
 namespace Game {
 namespace {
