@@ -12,8 +12,8 @@ namespace sandbox::battle {
 /// is hit ducks in the last act only, and nobody hits harder for the fallen.
 struct Act {
   std::vector<int> health;  // of the rivals, by place
-  int anger = 0;       // of the player's first hero
-  int extra_mana = 0;  // the player's, in his first turn
+  int anger = 0;            // of the player's first hero
+  int extra_mana = 0;       // the player's, in his first turn
   bool ducks = false;
   std::vector<int> mine;    // cards: the opening hand, then the first that are drawn
   std::vector<int> theirs;  // the same, and they have no others

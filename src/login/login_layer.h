@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "engine/core/value.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "engine/core/value.h"
 #include "engine/ui/text.h"
 #include "net/login_controller.h"
 

@@ -182,7 +182,7 @@ class PvpControlUILayer : public BaseDialogLayer {
                   OnReconnectTimeOut, BattleReconnectController::BattleNotExistEvent,              //
                   OnOtherSuperSkill, PvpSceneController::ProtRsp1122,                              //
                   OnWatchersChanged, PvpSceneController::ProtRsp1130,                              //
-                  OnShowBattleUIChange, DebugModel::ShowBattleUIChange,                                      //
+                  OnShowBattleUIChange, DebugModel::ShowBattleUIChange,                            //
                   OnShowKeyWord, PVP::CardEvent::ShowKeyWord, OnCardReset, PVP::CardEvent::Reset,  //
                   OnRspTurn, PVP::CardEvent::EventTurnEvent,                                       //
                   OnReConnectInitTurn, PVP::RoleEvent::ReConnectInitTurn,                          //

@@ -18,6 +18,7 @@ namespace Game {
 namespace {
 
 constexpr const char* kCountdown = "PVPRoundTimer";
+
 }  // namespace
 
 void PVPRoundTimer::Start() {

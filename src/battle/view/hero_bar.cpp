@@ -17,9 +17,9 @@ namespace Game {
 
 namespace {
 
-constexpr float kGlide = 0.3f;   // seconds
+constexpr float kGlide = 0.3f;       // seconds
+constexpr float kTrails = 0.2f;      // what was lost stays so long
 constexpr float kNearlyFull = 0.9f;  // the anger bar never looks full before it is
-constexpr float kTrails = 0.2f;  // what was lost stays so long
 constexpr int kOrder = 10, kLiftedOrder = 21;
 constexpr int kColumnsInFront = 4, kColumnsBehind = 7;  // of icons over the bar
 

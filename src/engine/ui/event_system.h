@@ -13,10 +13,10 @@ class Selectable;
 /// Leads the player's pointers and keys to the widgets, first thing in every frame. Lives with the world.
 class EventSystem : public Tracked {
  public:
-  static constexpr float kDragDistance = 12;  // design pixels before a press becomes a drag
-  static constexpr float kLongPress = 0.5f;   // seconds
-  static constexpr float kDoubleTap = 0.3f;       // seconds between the two presses, at most
-  static constexpr float kDoubleTapReach = 60;    // design pixels between them, at most
+  static constexpr float kDragDistance = 12;    // design pixels before a press becomes a drag
+  static constexpr float kLongPress = 0.5f;     // seconds
+  static constexpr float kDoubleTap = 0.3f;     // seconds between the two presses, at most
+  static constexpr float kDoubleTapReach = 60;  // design pixels between them, at most
   static EventSystem& Get();
 
   bool multi_touch = true;  // off: a second finger is ignored while the first one is down
