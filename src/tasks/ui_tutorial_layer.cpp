@@ -71,6 +71,11 @@ void UITutorialEmotionFieldItem::OnDestroy() {
 
 namespace {
 
+/// What the glove taps, and where words about it stand.
+engine::Vec2 MiddleOf(const TutorialController::Light& light, const engine::Rect& place) {
+  return light.radius > 0 ? place.Center() : place.min + place.size * light.middle;
+}
+
 /// The n-th template that a row names, where it says.
 Tutorial2DDecoratedField Decoration(const Cfg_Tutorial_JsonData& row, size_t index, engine::Vec2 place) {
   const std::vector<std::string_view> paths = Split(row.effectPath, ';');
@@ -141,9 +146,7 @@ void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmoti
   /// The middle of something that it points at.
   const auto middle = [&](size_t light) {
     const auto place = light < params_.lights.size() ? PlaceOf(params_.lights[light]) : std::nullopt;
-    if (!place) return engine::Vec2(0);
-    const TutorialController::Light& its = params_.lights[light];
-    return its.radius > 0 ? place->Center() : place->min + place->size * its.middle;
+    return place ? MiddleOf(params_.lights[light], *place) : engine::Vec2(0);
   };
   const auto on_sheet = [&](const TutorialTextField& text) {
     return TutorialColoredTextField{text, colour(0), colour(4)};
@@ -261,7 +264,7 @@ void UITutorialLayer::LateUpdate() {
   for (const TutorialController::Light& light : params_.lights) {
     const auto lit = PlaceOf(light);
     if (!lit) continue;
-    if (holes.empty()) MoveHand(light.radius > 0 ? lit->Center() : lit->min + lit->size * light.middle);
+    if (holes.empty()) MoveHand(MiddleOf(light, *lit));
     engine::Rect hole = *lit;
     if (light.radius > 0 && dark_ && spots < Spots.size()) {
       hole = {lit->Center() - light.radius / kHole, engine::Vec2(2 * light.radius / kHole)};
