@@ -72,7 +72,7 @@ void TeamLineupMainLayer::OnEnter(const IntentPtr& intent) {
 engine::Routine TeamLineupMainLayer::DrawStepByStep() {
   InitLineup();
   co_await engine::NextFrame();
-  ShowCards(true);
+  ShowCards(Listed::FromStart);
   if (cards_.empty()) co_return;
   using Hint = TutorialController::TutorialType;
   Singleton<TutorialController>::Ref().CheckTriggerTutorial(Hint::Lineup, "", Owned(this, [this] {
@@ -126,7 +126,7 @@ void TeamLineupMainLayer::OnRefreshTeamLineup() {
   ShowName();
   ShowTabs();
   InitLineup();
-  ShowCards(false);
+  ShowCards(Listed::Anew);
 }
 
 void TeamLineupMainLayer::ShowName() {
@@ -219,7 +219,7 @@ void TeamLineupMainLayer::OnCollectionItemRelockedEvent(CollectingType type) {
 
 // ---- The cards beside it ----
 
-void TeamLineupMainLayer::ShowCards(bool reset, bool in_place) {
+void TeamLineupMainLayer::ShowCards(Listed how) {
   CardModel& model = Singleton<CardModel>::Ref();
   std::vector<HeroType> classes;
   std::vector<CardItemType> kinds;
@@ -231,7 +231,7 @@ void TeamLineupMainLayer::ShowCards(bool reset, bool in_place) {
                                                 ? model.Query(QUERY_KEY, true, false)
                                                 : model.Query(QUERY_KEY, true, false, classes, kinds));
   // Whoever leaves the lineup comes last: the next tap is meant for another one.
-  if (in_place)
+  if (how == Listed::InPlace)
     std::ranges::stable_sort(cards_, {},
                              [&](const auto& card) { return std::ranges::find(before, card) - before.begin(); });
 
@@ -242,7 +242,7 @@ void TeamLineupMainLayer::ShowCards(bool reset, bool in_place) {
                                                     TutorialController::TutorialStateKey("Lineup"))));
   TextFewCards->SetText(LanguageMgr::LanguageUI(rows == 0 ? "lineup_no_cards" : "lineup_few_cards"));
   if (ScrollView->Initialised()) {
-    ScrollView->SetCount(rows, reset);
+    ScrollView->SetCount(rows, how == Listed::FromStart);
     return ScrollView->RefreshShownItems();
   }
   ScrollView->InitListView(rows, [this](engine::ListView& list, int index) {
@@ -261,7 +261,7 @@ void TeamLineupMainLayer::OnClickFilter(engine::Toggle* toggle) {
   for (const auto& each : ToggleHeros) all.push_back(each.Get());
   for (engine::Toggle* each : all)
     if (each != toggle) each->SetOnSilently(false);
-  ShowCards(true);
+  ShowCards(Listed::FromStart);
 }
 
 void TeamLineupMainLayer::OnClickListedCard(CommonCardItem* tile) {
@@ -279,7 +279,7 @@ void TeamLineupMainLayer::OnClickListedCard(CommonCardItem* tile) {
   for (const auto& place : PlacesOf(card->ty))
     if (!place->Tile()) FillPlace(*place, &from);
   OnRefreshEquipCardColor();
-  ShowCards(false, true);
+  ShowCards(Listed::InPlace);
 }
 
 void TeamLineupMainLayer::OnClickCardItem(Place& place) {
@@ -288,7 +288,7 @@ void TeamLineupMainLayer::OnClickCardItem(Place& place) {
   TeamLineupModel::TakeOut(*Model().GetCurTeamLineup(), place.Kind(), place.Place());
   place.Clear();
   OnRefreshEquipCardColor();
-  ShowCards(false, true);
+  ShowCards(Listed::InPlace);
 }
 
 // ---- Saving ----

@@ -66,7 +66,9 @@ class TeamLineupMainLayer : public TitledLayer {
   void FillPlace(Place& place, const engine::Vec3* from = nullptr);
   void OnClickCardItem(Place& place);
   void OnClickListedCard(CommonCardItem* tile);
-  void ShowCards(bool reset, bool in_place = false);
+  /// The list beside the lineup: from its start, from where it stands, or with every card where it was as well.
+  enum class Listed { FromStart, Anew, InPlace };
+  void ShowCards(Listed how);
   void ShowNumbers();
 
   /// False when the lineup is not whole: then the player is asked what to do.
