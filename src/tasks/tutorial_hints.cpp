@@ -348,6 +348,7 @@ void TutorialController::OnEnableSkillAction(bool enabled) {
 }
 
 void TutorialController::OnTurnEvent() {
+  Battle().BattleIdleTime = 0;
   if (!Battle().CheckTurnMe()) {
     _triggerdTurnEnd = false;
     lesson_.reset();

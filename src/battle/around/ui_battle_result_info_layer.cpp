@@ -143,9 +143,7 @@ int UIBattleResultInfoHeroPos::ShowAIStar(int id) const {
   }
   const auto card = mirrored ? Singleton<CardModel>::Ref().GetBaseCard(mirrored) : nullptr;
   const int limit = LoadConfigMgr::GetGlobalInt(STAR_UPPER_LIMIT_CONFIG_FIELD);
-  // Somebody whose cards have few hasn't met a champion.
-  const int own = card ? card->star() : 0, most = std::min(limit, 2 * own);
-  return std::clamp(own + std::rand() % 64 - 32, 0, std::max(most, 0));
+  return std::clamp((card ? card->star() : 0) + std::rand() % 64 - 32, 0, std::max(limit, 0));
 }
 
 void UIBattleResultInfoHeroPos::ShowStars(int id, const Box& box) const {

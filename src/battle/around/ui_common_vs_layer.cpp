@@ -1,6 +1,5 @@
 #include "battle/around/ui_common_vs_layer.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "battle/core/pvp_scene_model.h"
@@ -67,13 +66,10 @@ void UICommonVSLayer::FillSide(PVP::TeamType side) {
   const bool my = side == PVP::TeamType::My;
   const auto& places = my ? MyItemArr : EnemyItemArr;
   const PVP::TeamPtr team = Battle().GetTeam(side);
-  // Few heroes stand at the outer edge of their side.
-  const size_t heroes = team ? std::min(team->Roles.size(), places.size()) : 0;
-  const size_t first = my ? 0 : places.size() - heroes;
   for (size_t i = 0; i < places.size(); ++i) {
-    const bool there = i >= first && i < first + heroes;
+    const bool there = team && i < team->Roles.size();
     places[i]->Object().SetActive(there);
-    if (there) places[i]->RefreshUI(*team->Roles[i - first]);
+    if (there) places[i]->RefreshUI(*team->Roles[i]);
   }
   if (!team) return;
   const std::string& quote = LanguageMgr::LanguageUI("UI_Common_VsLayer_Prefab_1");

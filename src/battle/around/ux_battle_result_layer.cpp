@@ -197,11 +197,9 @@ void UxBattleResultLayer::FullRewardInfo() {
 }
 
 void UxBattleResultLayer::ShowRewards() {
-  if (!Result()) return;
-  const int defeated = Result()->killroles();
-  TextExpKillText->SetText(
-      defeated > 0 ? Format(LanguageMgr::LanguageUI("UI_Battle_ResultLayer_Prefab_3"), defeated)
-                   : LanguageMgr::LanguageUI("UI_Battle_ResultLayer_None"));
+  if (Result())
+    TextExpKillText->SetText(
+        Format(LanguageMgr::LanguageUI("UI_Battle_ResultLayer_Prefab_3"), Result()->killroles()));
 }
 
 void UxBattleResultLayer::PlayCheeseAnim() {
@@ -267,11 +265,12 @@ void UxBattleResultLayer::DelayShowTriplePoolReward() {
 engine::Sequence UxBattleResultLayer::PlayLvUpAnim() {
   engine::Sequence pop;
   if (!ImgLvBg) return pop;
-  constexpr float kHalf = 0.35f, kRays = 0.9f;
+  constexpr float kHalf = 0.35f, kRays = 0.9f, kBright = 0.75f;
   pop.Append(engine::ScaleTo(ImgLvBg->Object(), 1.5f, kHalf).SetEase(engine::Ease::InOutExpo));
   pop.CallAt(kHalf, this, [this] {
     if (ImgLvUpFx) {
       ImgLvUpFx->Object().SetActive(true);
+      ImgLvUpFx->color.a = kBright;  // the last level has let it fade
       engine::FadeTo(*ImgLvUpFx, 0, kRays);
     }
     if (TextLv) TextLv->SetText(std::to_string(std::max(curLv_, cheeseLv_)));

@@ -291,9 +291,9 @@ void PvpControlUILayer::OnShowKeyWord(const PVP::CardPtr& card) {
 }
 
 void PvpControlUILayer::ShowLibraryHint() {
-  // Only until he has won once, and one thing at a time: first the opening hand.
+  // One thing at a time: first the opening hand.
   const PVP::TeamPtr team = Battle().GetMyTeam();
-  library_hint_ = TutorialController::IsNewbie() && !Battle().IsSpectator() && team && team->CardLibraryNum > 0 &&
+  library_hint_ = !Battle().IsSpectator() && team && team->CardLibraryNum > 0 &&
                   !Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() &&
                   Singleton<TutorialController>::Ref().CheckTriggerTutorial(
                       TutorialController::TutorialType::CardLibrary);

@@ -148,14 +148,13 @@ void PvpControlUILayer::OnEnableSkillAction(bool enabled) {
 
 void PvpControlUILayer::StartBattleIdleMonitor() {
   CancelInvoke("idle");
-  Battle().BattleIdleTime = 0;
   if (Battle().IsWatch || !Battle().CheckTurnMe()) return;
   Invoke("idle", 1, 1, [this] {
     const bool mine = Battle().CheckTurnMe();
     // Who watches what his card does, or reads something, is not idle.
-    if (PVP::Stage::Scene().GetState() != PVP::SceneState::PostMsg || LayerManager::GetCurLayerIntent() != GetIntent())
-      Battle().BattleIdleTime = 0;
-    const bool idle = ++Battle().BattleIdleTime > kIdleLimit;
+    const bool rests =
+        PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg && LayerManager::GetCurLayerIntent() == GetIntent();
+    const bool idle = rests && ++Battle().BattleIdleTime > kIdleLimit;
     if (!mine || idle) CancelInvoke("idle");
     if (mine && idle) MessageCenter::DispatchMessage(PVP::RoleEvent::BattleIdleEvent);
   });

@@ -7,8 +7,9 @@ namespace Game {
 
 namespace {
 
-constexpr float kPlain = 1, kMost = 1.9f;  // sizes
-constexpr float kMuch = 0.6f;             // of a hero's health
+constexpr float kPlain = 0.8f;                  // a critical one is 1
+constexpr float kLittle = 1.25f, kMost = 2.4f;  // of the letters in it
+constexpr float kMuch = 0.6f;                   // of a hero's health
 
 }  // namespace
 
@@ -30,14 +31,17 @@ void HurtValueNormal::Init(const std::string& toastText, const std::string& stat
 
 void HurtValueNormal::Refresh() {
   if (CritImage) CritImage->Object().SetActive(IsCrit);  // fades with the letters: both lie in the same group
-  Root->SetLocalScale(std::lerp(kPlain, kMost, std::min(share_ / kMuch, 1.0f)));
+  Root->SetLocalScale(IsCrit ? 1 : kPlain);
   Root->SetLocalPosition(ShowOffset + engine::Vec3(aside_, 0, 0));
   const std::string_view font = DamageFontPath[GetStateFontIndex(curState)];
+  const float size = std::lerp(kLittle, kMost, std::min(share_ / kMuch, 1.0f));
   for (const auto& letters : Letters) {
     // Once shown, a text has a longer name.
     const bool shown = letters && letters->Object().Name().starts_with(font);
     if (letters) letters->Object().SetActive(shown);
-    if (shown) letters->SetText(words_);
+    if (!shown) continue;
+    letters->Object().SetLocalScale(size);
+    letters->SetText(words_);
   }
 }
 

@@ -17,9 +17,8 @@ namespace Game {
 
 namespace {
 
-constexpr float kGlide = 0.3f;       // seconds
-constexpr float kTrails = 0.2f;      // what was lost stays so long
-constexpr float kNearlyFull = 0.9f;  // the anger bar never looks full before it is
+constexpr float kGlide = 0.3f;   // seconds
+constexpr float kTrails = 0.2f;  // what was lost stays so long
 constexpr int kOrder = 10, kLiftedOrder = 21;
 constexpr int kColumnsInFront = 4, kColumnsBehind = 7;  // of icons over the bar
 
@@ -163,8 +162,7 @@ void HeroBarMp::Start() {
 }
 
 float HeroBarMp::GetRoleMpProgress() const {
-  if (role_->IsAngerFull()) return 1;
-  return std::min(static_cast<float>(role_->Anger) / static_cast<float>(std::max(role_->MaxAnger, 1)), kNearlyFull);
+  return static_cast<float>(role_->Anger) / static_cast<float>(std::max(role_->MaxAnger, 1));
 }
 
 void HeroBarMp::InitProgress() {

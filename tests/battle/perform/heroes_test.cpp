@@ -206,7 +206,8 @@ TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
   EXPECT_EQ(WidthOf(0, "MpBarFull"), 0);
   Step(30);
   EXPECT_NEAR(WidthOf(0, "MpBarFull"), WidthOf(0, "MpBar"), 0.01f);
-  EXPECT_LT(nearly, 0.95f * WidthOf(0, "MpBar")) << "one sees that it is not full yet";
+  const float share = static_cast<float>(role->MaxAnger - 1) / static_cast<float>(role->MaxAnger);
+  EXPECT_NEAR(nearly, share * WidthOf(0, "MpBar"), 0.01f);
 }
 
 TEST_F(Heroes, EveryBlowShowsItsNumber) {
