@@ -453,6 +453,7 @@ void Referee::Do(const Rules::Step& step, int side, int owner, int amount, int c
     case Does::Raise:
       hero.health = std::clamp(amount, 1, FullHealth(rules_, hero));
       TellNumber(What::Health, cell, hero.health, hero.health);
+      Console(cell);
       break;
     case Does::Draw:
     case Does::Mana:
@@ -482,6 +483,22 @@ void Referee::Mourn(int fallen) {
     });
   });
   Close();
+}
+
+/// Who is back is mourned no longer, and mourns those who still lie there.
+void Referee::Console(int raised) {
+  if (!b_.mourns) return;
+  ForTeam(SideOf(raised), [&](int cell) {
+    for (State& state : At(cell).states) {
+      if (state.kind != rules_.fury()) continue;
+      if (state.stacks == 1) return TakeOff(cell, &state);
+      --state.stacks;
+      return TellState(What::StateChanged, cell, state);
+    }
+  });
+  const int first = SideOf(raised) * kPlaces;
+  for (int cell = first; cell < first + kPlaces; ++cell)
+    if (At(cell).id && !At(cell).Stands()) PutOn(raised, rules_.fury(), cell);
 }
 
 void Referee::AnswerBlows() {

@@ -93,6 +93,7 @@ class Referee {
   void Spend(int side, int mana);
   void Duck(int side, int owner);
   void Mourn(int fallen);
+  void Console(int raised);
   void SettleFalls();
   void AnswerBlows();
   void BeginTurnFor(int side);

@@ -665,8 +665,18 @@ TEST(BattleRules, TheFallenReturn) {
   EXPECT_FALSE(scene.battle.heroes[1].Stands());
   for (const Card& card : scene.battle.sides[0].library) EXPECT_NE(card.owner, 1) << "his cards are gone";
   scene.EndTurns(1);
-  scene.Play(3008, 1);
-  EXPECT_EQ(scene.battle.heroes[1].health, NumberOn(3008, TheRules().PlayerPower(1)));
+  scene.battle.heroes[2].health = 1;
+  scene.EndTurns(1);
+  scene.Play(10010, 2, 5);
+  scene.EndTurns(1);
+  EXPECT_EQ(scene.Find(0, 516)->stacks, 2);
+  for (const int back : {1, 2}) {
+    scene.Play(3008, back);
+    EXPECT_EQ(scene.battle.heroes[back].health, NumberOn(3008, TheRules().PlayerPower(1)));
+    const State* fury = scene.Find(0, 516);
+    EXPECT_EQ(fury ? fury->stacks : 0, 2 - back) << "who is back is mourned no longer";
+    EXPECT_EQ(scene.Find(back, 516) != nullptr, back == 1) << "he mourns who still lies there";
+  }
 }
 
 TEST(BattleRules, OneCardOfThree) {
