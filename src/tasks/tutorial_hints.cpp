@@ -127,7 +127,9 @@ bool IsReading() {
 engine::Object* SunOf(const PVP::Role& role) {
   const HeroBar* bar = role.heroPos ? role.heroPos->heroBar.Get() : nullptr;
   engine::Object* sun = bar ? bar->Object().FindBelow("BtnSuperSkill") : nullptr;
-  return sun && sun->Active() && role.IsAlive() && role.IsAngerFull() ? sun : nullptr;
+  const bool is_ready =
+      role.IsAlive() && role.IsAngerFull() && role.GetStateTypeCount(PVP::StateType::LE25) == 0;
+  return sun && sun->Active() && is_ready ? sun : nullptr;
 }
 RolePtr AngryHero() {
   if (const PVP::TeamPtr team = Battle().GetMyTeam())
