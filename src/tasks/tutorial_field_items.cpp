@@ -39,16 +39,20 @@ void CreateArrowedText(const TutorialArrowedTextField& field, TutorialArrowType 
 
 // ---------------------------------------------------------------- words
 
-void UITutorialTextFieldItem::Draw(const TutorialTextField& field) {
-  constexpr float kWidest = 360, kMargins = 44;
-  Content->SetText(field.Content);
-  speaks_ = !field.VocalPath.empty();
-  if (speaks_) AudioMgr::PlayVocal(field.VocalPath);
-  engine::Object& sheet = Object();
+bool ShowTutorialText(const TutorialTextField& field, engine::Text& content, engine::Object& sheet) {
+  content.SetText(field.Content);
   sheet.SetAnchors({field.Anchors[0], field.Anchors[1]}, {field.Anchors[2], field.Anchors[3]});
   sheet.SetPivot(field.Pivot);
   sheet.SetAnchoredPosition(field.Position);
-  sheet.SetWidth(std::min(kWidest, Content->PreferredWidth() + kMargins));
+  if (field.VocalPath.empty()) return false;
+  AudioMgr::PlayVocal(field.VocalPath);
+  return true;
+}
+
+void UITutorialTextFieldItem::Draw(const TutorialTextField& field) {
+  constexpr float kWidest = 360, kMargins = 44;
+  speaks_ = ShowTutorialText(field, *Content, Object());
+  Object().SetWidth(std::min(kWidest, Content->PreferredWidth() + kMargins));
 }
 
 void UITutorialTextFieldItem::OnDestroy() {

@@ -25,6 +25,9 @@ Item* CreateTutorialField(const Field& field, engine::Object& parent) {
   return item;
 }
 
+/// Writes the words and puts their sheet where the field says. True when a voice reads them aloud.
+bool ShowTutorialText(const TutorialTextField& field, engine::Text& content, engine::Object& sheet);
+
 /// Base of what is said without the owl. Its sheet is as wide as its words.
 class UITutorialTextFieldItem : public IUIView {
  public:

@@ -31,19 +31,12 @@ UITutorialEmotionFieldItem* UITutorialEmotionFieldItem::Create(const TutorialEmo
 
 void UITutorialEmotionFieldItem::OnEnter(const BundlePtr& bundle) {
   const auto field = bundle ? bundle->GetObject<TutorialEmotionField>(FieldKey) : TutorialEmotionField();
-  const TutorialTextField& text = field.TextField;
-  Content->SetText(text.Content);
-  speaks_ = !text.VocalPath.empty();
-  if (speaks_) AudioMgr::PlayVocal(text.VocalPath);
-  engine::Object& rect = Object();
-  rect.SetAnchors({text.Anchors[0], text.Anchors[1]}, {text.Anchors[2], text.Anchors[3]});
-  rect.SetPivot(text.Pivot);
-  rect.SetAnchoredPosition(text.Position);
+  speaks_ = ShowTutorialText(field.TextField, *Content, Object());
   EmotionIcon->Object().SetActive(!field.EmotionIconPath.empty());
   if (!field.EmotionIconPath.empty()) SetPicture(EmotionIcon, field.EmotionIconPath);
 
   const float side = field.EmotionAlignment == EmotionAlignment::Right ? -1.0f : 1.0f;
-  rect.SetLocalScale({side, 1, 1});
+  Object().SetLocalScale({side, 1, 1});
   Content->Object().SetLocalScale({side, 1, 1});
   Body->SetLocalScale(engine::Vec3(0.3f));
   engine::ScaleTo(*Body, 1, SCALE_ANIM_TIME).SetEase(engine::Ease::OutBack);
