@@ -33,7 +33,7 @@ from faces import face, sun
 from heroes import POSES, bust, figure, portrait
 from icons import ICONS
 from looks import Look
-from paper import CLASS, CORAL, DEEP, EMBER, INK, LAMP, LEAF, MID, NIGHT, PAPER, SLATE
+from paper import CLASS, DEEP, EMBER, INK, LAMP, LEAF, MID, NIGHT, PAPER, SLATE
 from paper import block, colour, dark, disc, drawing, facet_star, fold, light, mix, number, place, polygon, sheet
 from paper import star
 from props import EMBLEMS
@@ -292,15 +292,14 @@ def signal(strength):
     return Picture(bars, 44, 48)
 
 
-def battery(charge):
-    """1 to 3 cells."""
+def battery(tone):
+    """Its shell: a bar on top tells the charge."""
     shell = (
-        parts.plate(2, 8, 50, 30, PAPER, 5)
-        + block(52, 16, 5, 14, PAPER)
+        parts.plate(2, 8, 50, 30, colour(tone), 5)
+        + block(52, 16, 5, 14, colour(tone))
         + parts.plate(6, 12, 42, 22, NIGHT, 3)
     )
-    cells = "".join(block(9 + i * 13, 15, 10, 16, LEAF if charge > 1 else CORAL) for i in range(charge))
-    return Picture(shell + cells, 60, 46)
+    return Picture(shell, 60, 46)
 
 
 def medal(rarity):
