@@ -10,6 +10,7 @@ int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   engine::SetLogLevel(engine::LogLevel::Off);  // tests read the log through a LogRecorder
   setenv("SDL_AUDIODRIVER", "dummy", 1);
+  setenv("LANG", "zh", 1);  // the game begins in it
   // Nothing of the person who runs them is read or written, and several runs at once do not meet: whatever a
   // test writes below testing::TempDir() stands in a folder of this run.
   const auto folder =

@@ -23,6 +23,7 @@ class Stepper : public Component {
   float count = 0;
   DESCRIBE(Stepper, Component)
 };
+DESCRIBED(Stepper)
 
 struct Scene {
   World world;

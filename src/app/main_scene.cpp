@@ -33,6 +33,8 @@
 
 namespace Game {
 
+DESCRIBED(MainScene)
+
 namespace {
 
 constexpr std::string_view kScene = R"(

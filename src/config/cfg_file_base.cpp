@@ -11,6 +11,8 @@
 
 namespace Game {
 
+DESCRIBED(CfgFileBase)
+
 namespace {
 
 using engine::FieldInfo;

@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(CfgMgr)
+
 void CfgMgr::Add(std::string_view name, std::string_view json) {
   try {
     const size_t dot = name.rfind('.');

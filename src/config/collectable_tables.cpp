@@ -4,6 +4,12 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_CardBack_JsonData)
+DESCRIBED(Cfg_Monument_JsonData)
+DESCRIBED(Cfg_FlashCard_JsonData)
+DESCRIBED(Cfg_Portrait_JsonData)
+DESCRIBED(Cfg_PortraitFrame_JsonData)
+
 static const CfgReaders kEntered{CFG_READER(CardBack), CFG_READER(Monument), CFG_READER(FlashCard),
                                  CFG_READER(Portrait), CFG_READER(PortraitFrame)};
 

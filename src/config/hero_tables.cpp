@@ -14,6 +14,12 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_Hero_JsonData)
+DESCRIBED(Cfg_HeroLvUp_JsonData)
+DESCRIBED(Cfg_HeroTalent_JsonData)
+DESCRIBED(Cfg_HeroTalentConsume_JsonData)
+DESCRIBED(Cfg_TriggerVoice_JsonData)
+
 namespace {
 
 constexpr std::string_view kRareNames[] = {"common_???", "common_normal", "common_rare", "common_epic",

@@ -7,6 +7,16 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_Item_JsonData)
+DESCRIBED(Cfg_Award_JsonData)
+DESCRIBED(CfgAwardItem)
+DESCRIBED(Cfg_SelectAward_JsonData)
+DESCRIBED(Cfg_Equip_JsonData)
+DESCRIBED(Cfg_EquipLvUp_JsonData)
+DESCRIBED(Cfg_PlayerLevel_JsonData)
+DESCRIBED(Cfg_ResourceAnimation_JsonData)
+DESCRIBED(Cfg_CardPack_JsonData)
+
 namespace {
 
 const Cfg_Item_JsonData* Find(const Cfg_Item_JsonReader::Table& table, int para1) {

@@ -3,6 +3,12 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_Language_JsonData)
+DESCRIBED(Cfg_LanguageVoice_JsonData)
+DESCRIBED(Cfg_LanguageUi_JsonData)
+DESCRIBED(Cfg_LanguageErrorCode_JsonData)
+DESCRIBED(Cfg_LanguageName_JsonData)
+
 bool Cfg_Language_JsonReader::Init(CfgJson* json) {
   finishInitCallback.insert(finishInitCallback.begin(), [this] {
     for (auto& [id, row] : Rows())

@@ -7,6 +7,18 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_ArenaRank_JsonData)
+DESCRIBED(Cfg_ArenaRank_JsonReader::Stars)
+DESCRIBED(Cfg_ArenaStar_JsonData)
+DESCRIBED(Cfg_ArenaStarTotal_JsonData)
+DESCRIBED(Cfg_ArenaStarLvUp_JsonData)
+DESCRIBED(Cfg_ArenaTask_JsonData)
+DESCRIBED(Cfg_ArenaNPC_JsonData)
+DESCRIBED(Cfg_Rank_JsonData)
+DESCRIBED(Cfg_RankReward_JsonData)
+DESCRIBED(Cfg_PeakAward_JsonData)
+DESCRIBED(Cfg_DuelModeRankReward_JsonData)
+
 namespace {
 
 /// Where a value stands among steps in ascending order: the step reached and the one behind it.

@@ -5,6 +5,14 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_GlobalConfig_JsonData)
+DESCRIBED(Cfg_ResourceCode_JsonData)
+DESCRIBED(Cfg_SceneBundle_JsonData)
+DESCRIBED(Cfg_FunctionSwitch_JsonData)
+DESCRIBED(Cfg_Channel_JsonData)
+DESCRIBED(Cfg_LoadingTips_JsonData)
+DESCRIBED(Cfg_Audio_JsonData)
+
 Cfg_SceneBundle_JsonReader::Cfg_SceneBundle_JsonReader() {
   finishInitCallback.push_back([this] {
     for (const auto& [id, row] : Rows()) SceneNameToBundleDataList[row.scene_name].push_back(&row);

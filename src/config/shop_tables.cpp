@@ -9,6 +9,12 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_Shop_JsonData)
+DESCRIBED(Cfg_DrawShop_JsonData)
+DESCRIBED(Cfg_Discount_JsonData)
+DESCRIBED(Cfg_Recharge_JsonData)
+DESCRIBED(Cfg_Draw_JsonData)
+
 /// Reads [["US","USD",99],["JP","JPY",120]]; triples that do not fit are left out.
 void Cfg_Recharge_JsonData::ParseCountryCode(const std::string& code) const {
   if (countryCode.empty() || (!theCountryCode.empty() && resolved_for_ == code)) return;

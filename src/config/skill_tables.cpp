@@ -5,6 +5,10 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_SkillDefine_JsonData)
+DESCRIBED(Cfg_SkillState_JsonData)
+DESCRIBED(Cfg_SkillEffect_JsonData)
+
 #define VARIANT(record, getter, list)                                            \
   std::string record::getter(int skinID, int specialStateFlag) const {           \
     return Cfg_HeroSkin_JsonReader::FindVariant(skinID, list, specialStateFlag); \

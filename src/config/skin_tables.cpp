@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_HeroSkin_JsonData)
+
 namespace {
 
 bool IsDigit(char letter) {

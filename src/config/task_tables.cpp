@@ -5,6 +5,19 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_Task_JsonData)
+DESCRIBED(Cfg_MainTask_JsonData)
+DESCRIBED(Cfg_CareerTask_JsonData)
+DESCRIBED(Cfg_DailyCycleTask_JsonData)
+DESCRIBED(Cfg_Activity_JsonData)
+DESCRIBED(Cfg_ActivityConfig_JsonData)
+DESCRIBED(Cfg_ActivityCon_JsonData)
+DESCRIBED(Cfg_ActiveSeason_JsonData)
+DESCRIBED(Cfg_ActiveLevel_JsonData)
+DESCRIBED(Cfg_ActiveReward_JsonData)
+DESCRIBED(Cfg_SignInReward_JsonData)
+DESCRIBED(Cfg_OfficialCircle_JsonData)
+
 Cfg_MainTask_JsonReader::Cfg_MainTask_JsonReader() {
   finishInitCallback.push_back([this] {
     for (const auto& [id, row] : Rows()) {

@@ -10,6 +10,10 @@
 
 namespace Game {
 
+DESCRIBED(Cfg_NameRandom_JsonData)
+DESCRIBED(Cfg_NameFilter_JsonData)
+DESCRIBED(Cfg_KeyWord_JsonData)
+
 namespace {
 
 size_t Draw(size_t count) {

@@ -22,6 +22,8 @@
 
 namespace Game {
 
+DESCRIBED(AssetBundleManager)
+
 namespace {
 
 using LoadType = AssetBundleModel::LoadType;

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(AudioMgr)
+
 namespace {
 
 constexpr float kFadeSeconds = 0.4f;

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(AvgFPSCounter)
+
 void AvgFPSCounter::Start() {
   fpsNextPeriod_ = engine::World::Get().Time.real_now + fpsMeasurePeriod;
   text_ = Get<engine::Text>();

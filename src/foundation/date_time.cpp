@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(DateTime)
+
 namespace {
 
 std::function<int64_t()>& Clock() {

@@ -2,6 +2,8 @@
 
 namespace Game {
 
+DESCRIBED(DoOnMainThread)
+
 namespace {
 
 constexpr float kLoadingIconSeconds = 30;

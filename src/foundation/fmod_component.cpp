@@ -11,6 +11,8 @@
 
 namespace Game {
 
+DESCRIBED(FmodComponent)
+
 namespace {
 
 engine::Ref<FmodComponent> g_instance;

@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(FmodMgr)
+
 FmodMgr& FmodMgr::instance() {
   FmodMgr* found = engine::World::Get().FindComponent<FmodMgr>();
   return found ? *found : engine::Object::Create("FmodManager").Add<FmodMgr>();

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(InputKeyMgr)
+
 void InputKeyMgr::Update() {
   const engine::Input& input = engine::Input::Get();
   const bool ends_typing = std::exchange(typing_, input.TakesText());

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(LanguageMgr)
+
 namespace {
 
 constexpr std::string_view kLanguageKey = "Language";

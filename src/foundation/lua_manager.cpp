@@ -17,6 +17,8 @@
 
 namespace Game {
 
+DESCRIBED(LuaManager)
+
 namespace {
 
 constexpr std::string_view kScriptBundle = "assets/hotres/lua.bundle";

@@ -9,6 +9,10 @@
 
 namespace Game {
 
+DESCRIBED(RecycleAsset)
+DESCRIBED(SelfRecycle)
+DESCRIBED(SelfActive)
+
 void RecycleAsset::DoRecycle() {
   Singleton<AssetBundleModel>::Ref().RecycleAsset(this);
 }

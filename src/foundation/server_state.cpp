@@ -9,6 +9,8 @@
 
 namespace Game {
 
+DESCRIBED(ServerState)
+
 void ServerState::OnEnable() {
   Object().SetActive(AppInfo::IsDebug());
   if (auto* text = Get<engine::Text>())

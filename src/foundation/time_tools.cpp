@@ -12,6 +12,8 @@
 
 namespace Game {
 
+DESCRIBED(TimeTools)
+
 namespace {
 
 /// Real time since start-up, in whole milliseconds.

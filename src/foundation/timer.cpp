@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(TimeActiomManager)
+
 namespace {
 
 double Now() {

@@ -16,6 +16,8 @@
 
 namespace Game {
 
+DESCRIBED(Utility)
+
 namespace {
 
 using icu::UnicodeString;

@@ -14,6 +14,8 @@
 
 namespace Game {
 
+DESCRIBED(HomeScene)
+
 void HomeScene::Start() {
   const auto& standard = Singleton<NewArenaModel>::Ref().standard;
   Singleton<SystemOpenModel>::Ref().Init(standard ? standard->rank() : 0);

@@ -20,6 +20,8 @@
 
 namespace Game {
 
+DESCRIBED(NoticeController)
+
 static const ScriptSingleton<NoticeController> kForScripts;
 
 namespace {

@@ -45,6 +45,8 @@
 
 namespace Game {
 
+DESCRIBED(UILobbyMainUILayer)
+
 namespace {
 
 constexpr const char* kMomentsTimer = "CheckMomentsRefresh";

@@ -8,6 +8,9 @@
 
 namespace Game {
 
+DESCRIBED(UILobbyTabEntry)
+DESCRIBED(UIPVPTabEntry)
+
 void UILobbyTabEntry::Awake() {
   UITabEntry::Awake();
   anim_ = ImgIcon->Get<engine::Animator>();

@@ -15,6 +15,9 @@
 
 namespace Game {
 
+DESCRIBED(StarLock)
+DESCRIBED(UIMainUILobbyTypeDialog)
+
 namespace {
 
 constexpr const char* BACKGROUND_ASSET_PATH = "SglPic_Bg_ModeSelect";

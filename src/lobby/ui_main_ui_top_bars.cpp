@@ -34,6 +34,9 @@
 
 namespace Game {
 
+DESCRIBED(UIMainUITopBars)
+DESCRIBED(UIUserID)
+
 namespace {
 
 constexpr float kCountingSeconds = 1.25f, kCountingSoundSeconds = 1.188f;

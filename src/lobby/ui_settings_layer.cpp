@@ -21,6 +21,8 @@
 
 namespace Game {
 
+DESCRIBED(UISettingsLayer)
+
 namespace {
 
 constexpr int kByHand = 1, kOff = 2, kEveryBattle = 3;

@@ -17,6 +17,12 @@
 
 namespace Game {
 
+DESCRIBED(SdkRuleDialog)
+DESCRIBED(SdkAccountDialog)
+DESCRIBED(SdkAlertDialog)
+DESCRIBED(SdkGetMigrationCodeDialog)
+DESCRIBED(SdkConfirmMigrationCodeDialog)
+
 namespace {
 
 std::string Words(const char* key) {

@@ -21,6 +21,9 @@
 
 namespace Game {
 
+DESCRIBED(SdkAccountLinkSettingDialog)
+DESCRIBED(SdkAccountLinkTipsDialog)
+
 namespace {
 
 std::string Words(const char* key) {

@@ -14,6 +14,11 @@
 
 namespace Game {
 
+DESCRIBED(MaintainDialogLayer)
+DESCRIBED(EmptyDialogLayer)
+DESCRIBED(CommonWeakNetErrorDialogLayer)
+DESCRIBED(UIPrivacyPolicyDialog)
+
 // ---------------------------------------------------------------- maintenance
 
 void MaintainDialogLayer::OnEnter(const IntentPtr& intent) {

@@ -29,6 +29,8 @@
 
 namespace Game {
 
+DESCRIBED(LoginLayer)
+
 using engine::LogWarning;
 
 namespace {

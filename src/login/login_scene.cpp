@@ -11,6 +11,10 @@
 
 namespace Game {
 
+DESCRIBED(LoginScene)
+DESCRIBED(LoadingScene)
+DESCRIBED(LoadingLayer)
+
 void LoginScene::Start() {
   BaseScene::Start();
   Singleton<NoticeController>::Create();

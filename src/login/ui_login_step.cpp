@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(UILoginStep)
+
 void UILoginStep::OnLoginStepEvent(int step) {
   const SceneType& scene = GameSceneManager::Instance().CurSceneType();
   if (scene != SceneType::MainScene && scene != SceneType::LoginScene && scene != SceneType::UpgradeScene)

@@ -15,6 +15,10 @@
 
 namespace Game {
 
+DESCRIBED(UgradeResLayer)
+DESCRIBED(UpgradeScene)
+DESCRIBED(ObbScene)
+
 using Status = DownloadModel::Status;
 
 void UgradeResLayer::OnEnter(const IntentPtr& intent) {

@@ -19,6 +19,9 @@
 
 namespace Game {
 
+DESCRIBED(NoticeModel::Notice)
+DESCRIBED(NoticeModel)
+
 static const AtLogin kClear("NoticeModel.Clear",
                             [](const Protocol::response1002&) { Singleton<NoticeModel>::Ref().Clear(); });
 static const AtLogin kActivities("NoticeModel.InitActivityUserData", [](const Protocol::response1002& reply) {

@@ -17,6 +17,9 @@
 
 namespace Game {
 
+DESCRIBED(AndroidRecord)
+DESCRIBED(ReplayKitUnity)
+
 namespace fs = std::filesystem;
 
 namespace {

@@ -16,6 +16,8 @@
 
 namespace Game {
 
+DESCRIBED(GameRecorderManager)
+
 namespace {
 
 enum Choice { kButton = 1, kEveryBattle = 3 };

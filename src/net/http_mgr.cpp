@@ -15,6 +15,8 @@
 
 namespace Game {
 
+DESCRIBED(HttpMgr)
+
 using engine::LogWarning;
 using engine::WebReply;
 using engine::WebRequest;

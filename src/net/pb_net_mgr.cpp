@@ -9,6 +9,8 @@
 
 namespace Game {
 
+DESCRIBED(PBNetMgr)
+
 void PBNetMgr::Connect(const std::string& host, int port, OnResult onResult) {
   const int connection = ++connection_;
   clientSocket_.Connect(host, port,

@@ -22,6 +22,9 @@
 
 namespace Game {
 
+DESCRIBED(QBSDK2BridgeCallback)
+DESCRIBED(QBSDK3BridgeCallback)
+
 namespace {
 
 using Json = nlohmann::json;

@@ -20,6 +20,8 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 
 namespace Game {
+
+DESCRIBED(UpdateHeartbeat)
 namespace {
 
 engine::Ref<UpdateHeartbeat> g_instance;

@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(WebViewController)
+
 namespace {
 
 constexpr const char* kCloseScript =

@@ -23,6 +23,13 @@
 
 namespace Game {
 
+DESCRIBED(UIBuyConfirmBaseLayer)
+DESCRIBED(UIBuyConfirmLayer)
+DESCRIBED(UICardBuyConfirmLayer)
+DESCRIBED(UIMultiItemsBuyConfirmLayer)
+DESCRIBED(UIBuySomethingConfirmDialog)
+DESCRIBED(UILobbyDrawCardBuyConfirmLayer)
+
 namespace {
 
 using Voice = VoiceModel::ConditionType;

@@ -23,6 +23,11 @@
 
 namespace Game {
 
+DESCRIBED(UIRechargeItem)
+DESCRIBED(UICoinsItem)
+DESCRIBED(UIRechargeLayer)
+DESCRIBED(UIBuyCoinsLayer)
+
 namespace {
 
 std::string BonusOf(int bonus) {

@@ -26,6 +26,11 @@
 
 namespace Game {
 
+DESCRIBED(UIShopDiscountAwardItem)
+DESCRIBED(UIShopDiscountSkinItem)
+DESCRIBED(UIShopGiftItem)
+DESCRIBED(UIGeneralShopDiscountItem)
+
 namespace {
 
 enum BuyType { kMoney = 1, kForDiamonds };

@@ -28,6 +28,10 @@
 
 namespace Game {
 
+DESCRIBED(UIShopCardItem)
+DESCRIBED(UIShopCollectingItem)
+DESCRIBED(UIShopExchangeItem)
+
 namespace {
 
 std::string Ui(std::string_view key) {

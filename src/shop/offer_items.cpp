@@ -20,6 +20,10 @@
 
 namespace Game {
 
+DESCRIBED(UIShopCheeseItem)
+DESCRIBED(UIShopMagicLimbecItem)
+DESCRIBED(UIShoWarOrderItem)
+
 namespace {
 
 constexpr int64_t kDay = 24 * 3600;

@@ -11,6 +11,8 @@
 
 namespace Game {
 
+DESCRIBED(UIBuyOptionsLayer)
+
 void UIBuyOptionsLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   item_ = intent->Extras().GetObject<BuyOptionsModel>("BuyOptionsModel");

@@ -22,6 +22,8 @@
 
 namespace Game {
 
+DESCRIBED(UIGeneralShopView)
+
 namespace {
 
 using Area = UIGeneralShopView::NavigationType;

@@ -18,6 +18,15 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendCallupRewardItem)
+DESCRIBED(UIFriendCallupTaskItem)
+DESCRIBED(UIFriendCallupFollowItem)
+DESCRIBED(UIFriendCallupItem)
+DESCRIBED(UIFriendCallup)
+DESCRIBED(UIFriendAddCallupLayer)
+DESCRIBED(UIFriendCallupCountDownItem)
+DESCRIBED(UIFriendCallupAutoUnlockLayer)
+
 namespace {
 
 using State = CallupModel::AwardState;

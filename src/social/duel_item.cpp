@@ -21,6 +21,8 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendGroupFightItem)
+
 namespace {
 
 using Doing = Constant::EnumGameModelType;

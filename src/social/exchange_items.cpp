@@ -20,6 +20,11 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendGroupCardExchangeItem)
+DESCRIBED(ExchangePanel)
+DESCRIBED(UIFriendGroupCardExchangeRecordItem)
+DESCRIBED(UIFriendGroupCardExchangeRecords)
+
 namespace {
 
 std::string Word(int number) {

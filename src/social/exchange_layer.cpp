@@ -19,6 +19,9 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendGroupCardExchangeLineItem)
+DESCRIBED(UIFriendGroupCardExchange)
+
 namespace {
 
 std::string Word(int number) {

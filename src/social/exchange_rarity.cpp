@@ -16,6 +16,9 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendGroupCardExchangeRarityItem)
+DESCRIBED(UIFriendGroupCardExchangeChooseRarity)
+
 namespace {
 
 using CardExchangeData = MomentModel::CardExchangeData;

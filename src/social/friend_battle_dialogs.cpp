@@ -26,6 +26,15 @@
 
 namespace Game {
 
+DESCRIBED(FacingDialog)
+DESCRIBED(UIFriendSendFightDialogLayer)
+DESCRIBED(UIFriendReceiveFightDialogLayer)
+DESCRIBED(UIFriendLineupDialogLayer)
+DESCRIBED(UIFriendLineupWaitDialogLayer)
+DESCRIBED(UIFriendGroupPassWordDialogLayer)
+DESCRIBED(UIFriendSendPwdWaitDialogLayer)
+DESCRIBED(UIFriendGroupMatchingDialogLayer)
+
 namespace {
 
 using Mode = FriendModel::EnumFriendMode;

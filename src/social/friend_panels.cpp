@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(CallupDoor)
+
 IUIView* LoadPanel(std::string_view key, engine::Object& parent) {
   AssetBundleManager& assets = AssetBundleManager::Instance();
   const std::string path = assets.FindPath(key);

@@ -18,6 +18,12 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendGroupItem)
+DESCRIBED(FriendList)
+DESCRIBED(UIFriendLayer)
+DESCRIBED(UIFriendMainLayer)
+DESCRIBED(UIFriendInfo)
+
 namespace {
 
 using State = Constant::EnumGameModelType;

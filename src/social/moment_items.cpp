@@ -22,6 +22,10 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendGroupMomentReplyItem)
+DESCRIBED(UIFriendGroupMomentItem)
+DESCRIBED(UIOfficialCircleMomentItem)
+
 namespace {
 
 std::string Word(int number) {

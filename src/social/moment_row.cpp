@@ -14,6 +14,8 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendGroupMomentItemBase)
+
 void UIFriendGroupMomentItemBase::SetMoment(MomentModel::Moment moment) {
   _moment = std::move(moment);
   if (!_moment) return;

@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(UIOfficialCircleProfileLayer)
+
 void UIOfficialCircleProfileLayer::ShowOfficialIDProfile(OfficialIDProfile profile) {
   LayerManager::ShowLayer(LayerType::UI_Lobby_OfficialCircle_Profile, LayerKind::PopUpTapOutside,
                           Bundle().PutObject("OfficialIDProfile", std::move(profile)));

@@ -17,6 +17,11 @@
 
 namespace Game {
 
+DESCRIBED(DoingLine)
+DESCRIBED(PersonCell)
+DESCRIBED(UISocialItem)
+DESCRIBED(UIFriendItem)
+
 void DoingLine::Show(int status, int offlineTime) {
   static constexpr const char* kIcons[] = {"UI_Lobby_Friends_OnLine", "UI_Lobby_Friends_Busy",
                                            "UI_Lobby_Friends_Offline"};

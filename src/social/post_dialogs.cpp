@@ -19,6 +19,11 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendGroupPostMoment)
+DESCRIBED(UIFriendGroupPostFightMoment)
+DESCRIBED(UIFriendGroupInviteFight)
+DESCRIBED(UIFriendGroupReplyMoment)
+
 namespace {
 
 using Doing = Constant::EnumGameModelType;

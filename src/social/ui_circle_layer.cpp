@@ -24,6 +24,9 @@
 
 namespace Game {
 
+DESCRIBED(UIMomentsLayer)
+DESCRIBED(UICircleLayer)
+
 namespace {
 
 using CircleType = MomentModel::CircleType;

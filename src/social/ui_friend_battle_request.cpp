@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendBattleRequest)
+
 void UIFriendBattleRequest::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   friendID_ = intent->Extras().GetInt("friendID");

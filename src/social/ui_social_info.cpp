@@ -13,6 +13,8 @@
 
 namespace Game {
 
+DESCRIBED(UISocialInfo)
+
 namespace {
 
 void Tell(std::string_view key) {

@@ -15,6 +15,11 @@
 
 namespace Game {
 
+DESCRIBED(UISocialGroupItem)
+DESCRIBED(UISocialBaseView)
+DESCRIBED(UISocialSearch)
+DESCRIBED(UISocialLayer)
+
 namespace {
 
 using Doing = Constant::EnumGameModelType;

@@ -30,6 +30,10 @@
 
 namespace Game {
 
+DESCRIBED(DuelSide)
+DESCRIBED(UIFriendWatchTvDialogLayer)
+DESCRIBED(UIWatchVideoLayer)
+
 namespace {
 
 /// Not again right away.

@@ -13,6 +13,8 @@
 
 namespace Game {
 
+DESCRIBED(UIFriendGroupMomentBase)
+
 void UIFriendGroupMomentBase::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   InitUI();

@@ -19,6 +19,16 @@
 
 namespace Game {
 
+DESCRIBED(UITutorialInterlude)
+DESCRIBED(UITutorialLevelVideoLayer)
+DESCRIBED(UITutorialLevelPlayingInstrutionLayer)
+DESCRIBED(UITutorialLevelStateItem)
+DESCRIBED(UITutorialLevelProfileBaseLayer)
+DESCRIBED(UITutorialLevelHeroProfileItem)
+DESCRIBED(UITutorialLevelHeroProfileLayer)
+DESCRIBED(UITutorialLevelItemProfileLayer)
+DESCRIBED(UITutorialLevelEquipProfileLayer)
+
 namespace {
 
 int LevelWon() {

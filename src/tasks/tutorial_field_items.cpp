@@ -8,6 +8,18 @@
 
 namespace Game {
 
+DESCRIBED(UITutorialTextFieldItem)
+DESCRIBED(UITutorialColoredTextFieldItem)
+DESCRIBED(UITutorialArrowStyle1TextFieldItem)
+DESCRIBED(UITutorialArrowStyle2TextFieldItem)
+DESCRIBED(UITutorialMultiTextCompositeFieldItem)
+DESCRIBED(UI2DDecoratedTextCompositeFieldItem)
+DESCRIBED(UI2DDecoratedEmotionCompositeFieldItem)
+DESCRIBED(UI3DDecoratedEmotionCompositeFieldItem)
+DESCRIBED(UI2DDecoratedEmotionArrowTextCompositeFieldItem)
+DESCRIBED(UI3DDecoratedEmotionArrowTextCompositeFieldItem)
+DESCRIBED(UIMixedDecoratedEmotionTextCompositeFieldItem)
+
 namespace {
 
 template <class Item, class Field>

@@ -22,6 +22,10 @@
 
 namespace Game {
 
+DESCRIBED(UIStoryPortraitItem)
+DESCRIBED(UIStoryLayer)
+DESCRIBED(UITutorialChangeNameLayer)
+
 namespace {
 
 constexpr const char* kTyping = "typing";

@@ -20,6 +20,9 @@
 
 namespace Game {
 
+DESCRIBED(UITutorialEmotionFieldItem)
+DESCRIBED(UITutorialLayer)
+
 // ---------------------------------------------------------------- the owl
 
 UITutorialEmotionFieldItem* UITutorialEmotionFieldItem::Create(const TutorialEmotionField& field,

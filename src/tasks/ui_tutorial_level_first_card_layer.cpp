@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(UITutorialLevelFirstCardLayer)
+
 namespace {
 
 using Type = TutorialController::TutorialType;

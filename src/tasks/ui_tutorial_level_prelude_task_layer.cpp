@@ -14,6 +14,9 @@
 
 namespace Game {
 
+DESCRIBED(UITutorialLevelPreludeTaskItem)
+DESCRIBED(UITutorialLevelPreludeTaskLayer)
+
 // ---------------------------------------------------------------- an act
 
 void UITutorialLevelPreludeTaskItem::Awake() {

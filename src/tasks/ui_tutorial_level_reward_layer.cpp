@@ -9,6 +9,9 @@
 
 namespace Game {
 
+DESCRIBED(UITutorialLevelRewardItem)
+DESCRIBED(UITutorialLevelRewardLayer)
+
 // ---------------------------------------------------------------- a card
 
 void UITutorialLevelRewardItem::Init(const CardDetailPtr& cardDetail) {

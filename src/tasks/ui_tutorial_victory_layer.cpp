@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(UITutorialVictoryLayer)
+
 namespace {
 
 template <class List>

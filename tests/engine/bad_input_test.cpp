@@ -157,7 +157,8 @@ void Fail() {
    public:                           \
     void Method override { Fail(); } \
     DESCRIBE(Name, Base)             \
-  };
+  }; \
+  DESCRIBED(Name)
 FAILING(FailsToAwake, Awake(), Component)
 FAILING(FailsToEnable, OnEnable(), Component)
 FAILING(FailsToStart, Start(), Component)
@@ -174,6 +175,7 @@ class FailsWhenCalled : public Component {
   void OnMark() { Fail(); }
   DESCRIBE(FailsWhenCalled, Component, METHODS(OnMark))
 };
+DESCRIBED(FailsWhenCalled)
 
 class FailsToTakeTouches : public PointerTarget {
  public:
@@ -181,6 +183,7 @@ class FailsToTakeTouches : public PointerTarget {
   void OnPointerDown(const PointerEvent&) override { Fail(); }
   DESCRIBE(FailsToTakeTouches, PointerTarget)
 };
+DESCRIBED(FailsToTakeTouches)
 
 Routine FailsLater(Component&) {
   co_await NextFrame();

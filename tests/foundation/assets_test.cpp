@@ -25,6 +25,7 @@ class PooledTile : public RecycleAsset {
   engine::SpritePtr picture;
   DESCRIBE(PooledTile, RecycleAsset, FIELDS(picture), EVENTS(OnNews, kNews))
 };
+DESCRIBED(PooledTile)
 
 constexpr const char* kTile = "Assets/HotRes/UI/UI_Lobby/Tile.prefab";
 constexpr const char* kClick =

@@ -94,6 +94,7 @@ class Panel : public engine::Component {
 
   DESCRIBE(Panel, engine::Component, EVENTS(OnStep, kStep, OnAll, kStep))
 };
+DESCRIBED(Panel)
 
 TEST_F(MessageCenterTest, EventsOfAComponentComeAndGoWithIt) {
   engine::World world;

@@ -22,6 +22,7 @@ class ScriptedView : public engine::Component {
   std::vector<int> Numbers = {4, 5};
   DESCRIBE(ScriptedView, engine::Component, FIELDS(shown, Numbers), METHODS(Show))
 };
+DESCRIBED(ScriptedView)
 
 class Scripts : public testing::Test {
  protected:

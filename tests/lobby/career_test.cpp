@@ -37,7 +37,7 @@ class Career : public LoginFlow {
 TEST_F(Career, AChapterIsClaimedTaskByTaskAndTheNextOneOpens) {
   EXPECT_EQ(model.curMaxChapter, 1);
   Change([](sandbox::Change& change) {
-    change.player.mutable_standard()->set_winbattlecount(1);
+    change.player.mutable_newarena()->set_winbattlecount(1);
     change.player.mutable_baseinfo()->set_logindays(3);
     for (auto& role : *change.player.mutable_roles()) role.set_rolelv(8);
   });

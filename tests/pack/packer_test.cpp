@@ -25,11 +25,13 @@ class PictureForTest : public engine::Component {
   engine::SpritePtr sprite;
   DESCRIBE(PictureForTest, Component, FIELDS(sprite), METHODS(OnPress))
 };
+DESCRIBED(PictureForTest)
 class RowForTest : public engine::Component {
  public:
   engine::Ref<engine::Object> Icon;
   DESCRIBE(RowForTest, Component, FIELDS(Icon))
 };
+DESCRIBED(RowForTest)
 
 constexpr std::string_view kHalfRed =
     R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="6" data-slice="1 2 3 4">)"

@@ -18,6 +18,7 @@ struct Cfg_Actor_JsonData {
   std::vector<int> parts;
   DESCRIBE_RECORD(Cfg_Actor_JsonData, FIELDS(id, level, speed, name_language, note, parts))
 };
+DESCRIBED(Cfg_Actor_JsonData)
 
 class TableSources : public testing::Test {
  protected:

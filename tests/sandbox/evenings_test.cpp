@@ -38,7 +38,7 @@ class Evenings : public testing::Test {
   /// The trunk of day seven lets him choose.
   int AnyChoice() {
     return servers.loop.Do([&] {
-      const int group = servers.tables.Row("Cfg_Item_Json", 7001)->value("para1", 0);
+      const int group = servers.tables.Row("Cfg_Item_Json", 7006)->value("para1", 0);
       for (const nlohmann::json& row : servers.tables.Rows("Cfg_SelectAward_Json"))
         if (row.value("selectId", 0) == group) return row.value("itemId", 0);
       return 0;

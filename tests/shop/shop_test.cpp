@@ -23,6 +23,9 @@ class ShopScreen : public LoginFlow {
   ShopScreen() {
     AppInfo::publisherPay = true;
     QBSDK2BridgeCallback::Instance();
+    servers.loop.Do([&] {  // the end of a month has windows of its own
+      if (servers.clock.Midnight() == servers.clock.NextMonth()) servers.clock.Advance(sandbox::Clock::kDay);
+    });
     LogIn();
     EXPECT_TRUE(UntilTold("in "));
     Singleton<MainUIController>::Ref().OnShowShopLayer();

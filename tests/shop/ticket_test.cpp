@@ -116,7 +116,8 @@ TEST_F(Ticket, ALevelCostsItsPriceAndIsThereAtOnce) {
 TEST_F(Ticket, WhatIsLeftAtTheEndOfASeasonIsHisAndALetterTellsIt) {
   Open(300, true);  // levels 1 to 4, both rows
   const int coins = Held(kCoins), diamonds = Held(kDiamonds);
-  servers.loop.Do([&] { servers.clock.Advance(40 * 86400); });
+  for (int month = 0; month < 2; ++month)
+    servers.loop.Do([&] { servers.clock.Advance(servers.clock.NextMonth() - servers.clock.Now() + 1); });
   Change([](sandbox::Change&) {});
   ASSERT_TRUE(Until([&] {
     return std::ranges::any_of(Singleton<MailModel>::Ref().GetAll(),

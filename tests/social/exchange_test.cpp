@@ -100,6 +100,9 @@ TEST_F(Exchange, AFriendTakesWhatIsOfferedAndBothHaveTheirCards) {
 }
 
 TEST_F(Exchange, SomebodyComesForAnOfferWithinMinutesAndTheNextDayCountsAnew) {
+  servers.loop.Do([&] {  // not across midnight
+    if (servers.clock.Midnight() - servers.clock.Now() < 1000) servers.clock.Advance(1000);
+  });
   Offer();
   servers.loop.Do([&] { servers.clock.Advance(200); });
   ASSERT_TRUE(Until([&] { return swaps.HasUncollectedCard(); }));

@@ -441,6 +441,7 @@ TEST_F(Dialogs, ThePartsOfAScreenDockByThemselves) {
 class Asker : public BaseLayer {
   DESCRIBE(Asker, BaseLayer)
 };
+DESCRIBED(Asker)
 
 TEST_F(Dialogs, AQuestionClosesWithWhoeverAskedIt) {
   engine::Object& screen = engine::Object::Create("Asker", Layers::GetInstance().GetRootCanvas());

@@ -69,6 +69,7 @@ class ProbeLayer : public BaseLayer {
 
   DESCRIBE(ProbeLayer, BaseLayer, EVENTS(OnNews, kNews))
 };
+DESCRIBED(ProbeLayer)
 
 class LayerStack : public testing::Test {
  protected:

@@ -13,6 +13,7 @@ class PagedRow : public engine::Component {
   engine::Ref<engine::Text> Words;
   DESCRIBE(PagedRow, engine::Component, FIELDS(Words))
 };
+DESCRIBED(PagedRow)
 
 class PagedLists : public GameStage {
  protected:

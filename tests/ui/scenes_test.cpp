@@ -55,6 +55,7 @@ class PageView : public UIView<PageView> {
   void OnResume() override { *g_told += Object().Name() + "< "; }
   DESCRIBE(PageView, IUIView)
 };
+DESCRIBED(PageView)
 
 class TabbedLayer : public UITabBarsLayer {
  public:
@@ -67,6 +68,7 @@ class TabbedLayer : public UITabBarsLayer {
   int held = -1;
   DESCRIBE(TabbedLayer, UITabBarsLayer)
 };
+DESCRIBED(TabbedLayer)
 
 TEST_F(Scenes, TabbedLayersMakeEachViewOnce) {
   std::string told;

@@ -27,6 +27,7 @@ class Notes : public engine::Component {
   std::string told;
   DESCRIBE(Notes, engine::Component, METHODS(OnPlain, OnWith, OnNote))
 };
+DESCRIBED(Notes)
 
 class UiWidgets : public Stage {
  protected:

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(DraftCard)
+
 void DraftCard::Show(const PeakModel::PeakCard* card) {
   Object().SetActive(card != nullptr);
   if (!card) return;

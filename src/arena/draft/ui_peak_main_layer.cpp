@@ -21,6 +21,8 @@
 
 namespace Game {
 
+DESCRIBED(UIPeakMainLayer)
+
 namespace {
 
 constexpr float kTileScale = 0.55f;

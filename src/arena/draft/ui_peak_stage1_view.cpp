@@ -20,6 +20,8 @@
 
 namespace Game {
 
+DESCRIBED(UIPeakStage1View)
+
 namespace {
 
 PeakModel& Model() {

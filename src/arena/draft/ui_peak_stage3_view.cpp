@@ -17,6 +17,8 @@
 
 namespace Game {
 
+DESCRIBED(UIPeakStage3View)
+
 void UIPeakStage3View::Start() {
   TextTimerTitle->SetText(LanguageMgr::LanguageUI("UI_Lobby_PeakStage_3_Prefab_4"));
   const PeakModel& peak = Singleton<PeakModel>::Ref();

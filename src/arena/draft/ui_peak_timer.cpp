@@ -10,6 +10,9 @@
 
 namespace Game {
 
+DESCRIBED(UIPeakTimerogerss)
+DESCRIBED(UIPeakStageIcon)
+
 namespace {
 
 constexpr float kPlainSize = 24, kLargestSize = 56, kLargeSize = 30;

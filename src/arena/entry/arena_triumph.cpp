@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(ArenaTriumph)
+
 void ArenaTriumph::Refresh() {
   constexpr int kAllWins = 7;
   constexpr float kSeconds = 0.5f, kTurn = 60;

@@ -19,6 +19,10 @@
 
 namespace Game {
 
+DESCRIBED(Buy2DialogLayer)
+DESCRIBED(PeakMultipleInfo)
+DESCRIBED(UILobbyPeakTicketItem)
+
 namespace {
 
 void Sample(int state, int multiple) {

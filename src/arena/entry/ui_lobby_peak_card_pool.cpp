@@ -11,6 +11,8 @@
 
 namespace Game {
 
+DESCRIBED(UILobbyPeakCardPool)
+
 void UILobbyPeakCardPool::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   TextInfo->SetText("");

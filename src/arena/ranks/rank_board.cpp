@@ -25,6 +25,9 @@
 
 namespace Game {
 
+DESCRIBED(UILobbyArenaNormalRankItem)
+DESCRIBED(RankBoard)
+
 // ---- A row ----
 
 void UILobbyArenaNormalRankItem::ShowPersonalInfo(const Protocol::NewArenaRank& row) {

@@ -19,6 +19,10 @@
 
 namespace Game {
 
+DESCRIBED(UIShowRankRewardIconTips)
+DESCRIBED(RankStep)
+DESCRIBED(RankDesDialogLayer)
+
 namespace {
 
 using Status = NewArenaModel::RewardStatus;

@@ -15,6 +15,8 @@
 
 namespace Game {
 
+DESCRIBED(SeasonAwardInfo)
+
 SeasonAwardInfo::Prize SeasonAwardInfo::Find() {
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
   constexpr int kRanked = 7, kStandard = 5, kMonths = 12;

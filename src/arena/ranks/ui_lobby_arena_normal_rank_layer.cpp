@@ -13,6 +13,8 @@
 
 namespace Game {
 
+DESCRIBED(UILobbyArenaNormalRankLayer)
+
 namespace {
 
 const ShotOf kShot("UI_Lobby_PVP_Merge_NormalRank_Prefab", [] {

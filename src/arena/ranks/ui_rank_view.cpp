@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(UIRankView)
+
 void UIRankView::OnEnter(const BundlePtr& bundle) {
   const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   if (!card || card->id == _lastId) return;

@@ -20,6 +20,9 @@
 
 namespace Game {
 
+DESCRIBED(UILobbyStarRewardItem)
+DESCRIBED(UILobbyStarReward)
+
 namespace {
 
 using Status = NewArenaModel::StarRewardStatus;

@@ -12,6 +12,10 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleStatusHelpItem)
+DESCRIBED(UIBattleStatusHelpCell)
+DESCRIBED(UIBattleStatusHelpDialog)
+
 namespace {
 
 BattleStatusModel& Statuses() {

@@ -11,6 +11,10 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleWatcherItem)
+DESCRIBED(UIBattleWatcher)
+DESCRIBED(UIBattleTips)
+
 namespace {
 
 const std::vector<PvpSceneModel::Watcher>& Watchers() {

@@ -12,6 +12,8 @@
 
 namespace Game {
 
+DESCRIBED(UIDebugSettingsLayer)
+
 namespace {
 
 const ShotOf kShot("UI_Common_Debug_Dialog_Prefab", [] {

@@ -9,6 +9,9 @@
 
 namespace Game {
 
+DESCRIBED(LogItem)
+DESCRIBED(FightLogLayer)
+
 namespace {
 
 const ShotOf kShot("UI_FightLogLayer_Prefab", [] {

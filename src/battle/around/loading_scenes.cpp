@@ -8,6 +8,11 @@
 
 namespace Game {
 
+DESCRIBED(VsScene)
+DESCRIBED(BattleLoadingScene)
+DESCRIBED(ReconnectBattleLoadingScene)
+DESCRIBED(ReconnectBattleDialogLayer)
+
 void VsScene::Awake() {
   BaseScene::Awake();
   LayerManager::ShowLayer(LayerType::UI_Common_VsLayer_Prefab, LayerKind::RootScreen);

@@ -4,6 +4,8 @@
 
 namespace Game {
 
+DESCRIBED(PVPDescTipLayer)
+
 void PVPDescTipLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   if (!intent->GetExtras()) return;

@@ -20,6 +20,8 @@
 
 namespace Game {
 
+DESCRIBED(PvpMatchLayer)
+
 namespace {
 
 /// What his friends see; None: nothing new.

@@ -2,6 +2,8 @@
 
 namespace Game {
 
+DESCRIBED(PVPSceneLayout)
+
 /// `step`: to the next one; the row's middle lies half a step beside the root.
 static void StandInARow(const std::vector<engine::Ref<engine::Object>>& team, float step) {
   for (size_t i = 0; i < team.size(); ++i) {

@@ -200,6 +200,7 @@ class Finger : public engine::Component {
   float time_ = 0;
   DESCRIBE(Finger, engine::Component)
 };
+DESCRIBED(Finger)
 
 /// Motions, for `--frames`.
 std::map<std::string, std::function<void()>> Motions() {

@@ -13,6 +13,8 @@
 
 namespace Game {
 
+DESCRIBED(SelectBattleTypeDialog)
+
 void SelectBattleTypeDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();

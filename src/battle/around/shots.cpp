@@ -115,6 +115,7 @@ class Onlooker : public engine::Component {
 
   DESCRIBE(Onlooker, engine::Component, EVENTS(OnSignedIn, LoginController::ProtRsp1002))
 };
+DESCRIBED(Onlooker)
 const ShotOf kLookingOn("watch.rivals", [] {
   engine::Object& onlooker = engine::Object::Create("Onlooker");
   onlooker.Persist();

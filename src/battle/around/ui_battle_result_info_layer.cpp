@@ -26,6 +26,9 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleResultInfoHeroPos)
+DESCRIBED(UIBattleResultInfoLayer)
+
 namespace {
 
 constexpr const char* kGain = "#6DBE58";

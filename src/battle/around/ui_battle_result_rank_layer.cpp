@@ -23,6 +23,9 @@
 
 namespace Game {
 
+DESCRIBED(BattleResultExtInfo)
+DESCRIBED(UIBattleResultRankLayer)
+
 namespace {
 
 constexpr struct { const char *words, *icon; } kLables[] = {{"battle_result_STREAK_BONUS", "icon.anger"},

@@ -13,6 +13,9 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleTrialModeCustomCardGroupItem)
+DESCRIBED(UIBattleTrialModeCustomItemsLayer)
+
 namespace {
 
 const ShotOf kShot("UI_Battle_Trial_Mode_Custom_Items_Prefab", [] {

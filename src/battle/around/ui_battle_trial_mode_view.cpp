@@ -21,6 +21,8 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleTrialModeView)
+
 namespace {
 
 constexpr const char* kHide = "hide the arrows";

@@ -16,6 +16,9 @@
 
 namespace Game {
 
+DESCRIBED(UICommonVSItem)
+DESCRIBED(UICommonVSLayer)
+
 namespace {
 
 constexpr int kNameSize = 34;

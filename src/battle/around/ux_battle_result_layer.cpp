@@ -24,6 +24,9 @@
 
 namespace Game {
 
+DESCRIBED(UI_Battle_Result_WinFailAnim)
+DESCRIBED(UxBattleResultLayer)
+
 namespace {
 
 constexpr const char* kExpRises = "CheeseRaise";

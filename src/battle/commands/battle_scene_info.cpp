@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(BattleRoleTempModel)
+
 namespace Info {
 
 Role::Role(engine::Object* slot) {

@@ -26,6 +26,8 @@
 
 namespace Game {
 
+DESCRIBED(BattleRoleInfoTips)
+
 namespace {
 
 constexpr float kBeside = 245;  // from the hero's feet to the middle of the sheet

@@ -24,6 +24,11 @@
 
 namespace Game {
 
+DESCRIBED(InitCardDialogLayer)
+DESCRIBED(ChooseCardDialogLayer)
+DESCRIBED(HardBattleDialogLayer)
+DESCRIBED(SurrenderLayer)
+
 namespace {
 
 constexpr int kShownSeconds = 15;

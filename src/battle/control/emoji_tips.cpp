@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(EmojiTips)
+
 void EmojiTips::Init(const EmojiIcon& emoji) {
   Stop();
   emoji_ = emoji.ID;

@@ -4,6 +4,8 @@
 
 namespace Game {
 
+DESCRIBED(ManaPips)
+
 void ManaPips::Show(int now, int max) {
   const int shown = std::clamp(max, 0, static_cast<int>(Pip.size()));
   const float apart = shown > 1 ? std::min(step, (span - Pip[0]->Object().Size().x) / (shown - 1)) : 0;

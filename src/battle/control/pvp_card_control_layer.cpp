@@ -26,6 +26,8 @@
 
 namespace Game {
 
+DESCRIBED(PvpCardControlLayer)
+
 using PVP::CardPtr;
 using PVP::CardType;
 using PVP::DragState;

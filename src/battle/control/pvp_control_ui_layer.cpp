@@ -37,6 +37,8 @@
 
 namespace Game {
 
+DESCRIBED(PvpControlUILayer)
+
 namespace {
 
 constexpr engine::Color kMaskDark{0, 0, 0, 0.706f}, kMaskClear{0, 0, 0, 0};

@@ -17,6 +17,8 @@
 
 namespace Game {
 
+DESCRIBED(PvpEnemyCardControlLayer)
+
 namespace {
 
 constexpr engine::Color kEmpty{0.84f, 0.1f, 0.1f, 1};

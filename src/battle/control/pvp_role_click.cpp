@@ -24,6 +24,8 @@
 
 namespace Game {
 
+DESCRIBED(PvpRoleClick)
+
 using PVP::CardType;
 using PVP::RolePtr;
 

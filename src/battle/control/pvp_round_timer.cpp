@@ -15,6 +15,8 @@
 
 namespace Game {
 
+DESCRIBED(PVPRoundTimer)
+
 namespace {
 
 constexpr const char* kCountdown = "PVPRoundTimer";

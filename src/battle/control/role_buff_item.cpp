@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(RoleBuffItem)
+
 void RoleBuffItem::FillUI(int stacknum, int duration, int buffCfgID, float value,
                           const std::string& showValue) {
   const auto* state = Cfg_SkillState_JsonReader::GetConfig(buffCfgID);

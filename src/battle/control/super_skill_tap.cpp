@@ -21,6 +21,8 @@
 
 namespace Game {
 
+DESCRIBED(SuperSkillTap)
+
 using PVP::RolePtr;
 using PVP::StateType;
 

@@ -21,6 +21,10 @@
 
 namespace Game {
 
+DESCRIBED(TargetDialogLayer)
+DESCRIBED(DirectivitySkillDialogLayer)
+DESCRIBED(SuperSkillDialogLayer)
+
 using PVP::CardType;
 
 void TargetDialogLayer::Sing() {

@@ -13,6 +13,9 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleEmojiIcon)
+DESCRIBED(UIBattleEmojiView)
+
 namespace {
 
 constexpr engine::Color kResting{0.55f, 0.55f, 0.6f, 0.6f};

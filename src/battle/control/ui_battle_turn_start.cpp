@@ -4,6 +4,9 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleTurnStart)
+DESCRIBED(UIBattleTurnAnim)
+
 void UIBattleTurnStart::ShowTiredRound() {
   const std::string notice = Battle().GetTiredRoundInfo();
   TiredRound->SetActive(!notice.empty());

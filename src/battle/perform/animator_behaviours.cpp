@@ -8,6 +8,10 @@
 
 namespace Game {
 
+DESCRIBED(AniSpeed)
+DESCRIBED(AnimatorControllerAudio)
+DESCRIBED(AnimatorControllerMaterial)
+
 void AniSpeed::Start() {
   if (auto* animator = Get<engine::Animator>()) animator->speed = Speed;
 }

@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(BindInfo)
+
 bool Parse(std::string_view text, BindInfo::BindPosition& out) {
   return engine::ParseName(text, {"HeadBip", "MiddleBip", "LogicPositon"}, out);
 }

@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(FallenHero)
+
 namespace {
 constexpr float kDustSettles = 0.6f;  // seconds after he stands again
 }

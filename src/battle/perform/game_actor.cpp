@@ -10,6 +10,9 @@
 
 namespace Game {
 
+DESCRIBED(GameActor)
+DESCRIBED(GameActorPos)
+
 namespace {
 
 constexpr float kFlash = 0.034f;  // seconds

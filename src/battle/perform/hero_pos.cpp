@@ -26,6 +26,8 @@
 
 namespace Game {
 
+DESCRIBED(HeroPos)
+
 namespace {
 
 constexpr const char* kActor = "Char_Common_BattleUnit_Actor_Prefab";

@@ -13,6 +13,8 @@
 
 namespace Game {
 
+DESCRIBED(HeroVoiceAndTips)
+
 namespace {
 
 constexpr float kStays = 2;  // seconds

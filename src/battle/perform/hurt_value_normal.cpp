@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(HurtValueNormal)
+
 namespace {
 
 constexpr float kPlain = 0.8f;                  // a critical one is 1

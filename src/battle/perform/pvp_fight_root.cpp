@@ -16,6 +16,8 @@
 
 namespace Game {
 
+DESCRIBED(PvpFightRoot)
+
 using PVP::CardType;
 
 void PvpFightRoot::Awake() {

@@ -18,6 +18,8 @@
 
 namespace Game {
 
+DESCRIBED(PvpScene)
+
 class PvpScene::States final : public PVP::SceneStates {
  public:
   explicit States(PvpScene& scene) : scene_(&scene) {}

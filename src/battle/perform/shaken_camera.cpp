@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(ShakenCamera)
+
 namespace {
 
 constexpr float kPace = 2;  // steps of the noise in a second, for each unit of roughness

@@ -6,6 +6,9 @@
 
 namespace Game {
 
+DESCRIBED(DucksUnder)
+DESCRIBED(GrowsWithState)
+
 void DucksUnder::Update() {
   if (auto* actor = Object().GetAbove<GameActor>()) actor->KeepLow();
 }

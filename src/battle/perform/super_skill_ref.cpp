@@ -4,6 +4,8 @@
 
 namespace Game {
 
+DESCRIBED(SuperSkillRef)
+
 void SuperSkillRef::SetPortrait(const engine::SpritePtr& portrait) {
   for (const auto& picture : HeroSprites)
     if (picture && portrait) picture->sprite = portrait;

@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(CameraController)
+
 namespace {
 
 /// Seconds that the turn between two rotations takes.

@@ -11,6 +11,9 @@
 
 namespace Game {
 
+DESCRIBED(PlayedCardTile)
+DESCRIBED(UIBattleCardHistoryDialog)
+
 void PlayedCardTile::Show(const PVP::CardPtr& card, UIBattleCardHistoryDialog& dialog) {
   card_ = card;
   dialog_ = dialog;

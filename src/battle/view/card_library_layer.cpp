@@ -17,6 +17,10 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleCardLibraryColumnItem)
+DESCRIBED(UIBattleCardLibraryGroupItem)
+DESCRIBED(UIBattleCardLibraryLayer)
+
 using PVP::CardLibrarySlotItemHandleType;
 
 // ---------------------------------------------------------------- a column

@@ -15,6 +15,10 @@
 
 namespace Game {
 
+DESCRIBED(HeroBarHp)
+DESCRIBED(HeroBarMp)
+DESCRIBED(HeroBar)
+
 namespace {
 
 constexpr float kGlide = 0.3f;   // seconds

@@ -13,6 +13,10 @@
 
 namespace Game {
 
+DESCRIBED(Ux_Battle_HeroBarBuff)
+DESCRIBED(UIBattleHeroTalentBarBuff)
+DESCRIBED(HeroPanelBuff)
+
 // ---------------------------------------------------------------- icons
 
 const Cfg_SkillState_JsonData* Ux_Battle_HeroBarBuff::GetCfg(int id) {

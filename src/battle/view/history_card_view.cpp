@@ -18,6 +18,8 @@
 
 namespace Game {
 
+DESCRIBED(HistoryCardView)
+
 namespace {
 
 constexpr const char* kMine = "UI_Battle_RecordBorderBlue";

@@ -22,6 +22,8 @@
 
 namespace Game {
 
+DESCRIBED(PvpBaseCardView)
+
 namespace {
 
 using PVP::StateType;

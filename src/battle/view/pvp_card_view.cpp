@@ -29,6 +29,9 @@
 
 namespace Game {
 
+DESCRIBED(PvpCardView)
+DESCRIBED(PvpCardViewPointer)
+
 namespace {
 
 using PVP::CardEventType;

@@ -17,6 +17,8 @@
 
 namespace Game {
 
+DESCRIBED(PvpEnemyCardView)
+
 namespace {
 
 constexpr engine::Vec3 kFaceUp{0, 180, 180};

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleSimpleCardView)
+
 UIBattleSimpleCardView* UIBattleSimpleCardView::CreateSimpleCardView(engine::Object* parent) {
   auto* view = AssetBundleManager::Instance().LoadPrefab<UIBattleSimpleCardView>(
       LoadConfigMgr::GetResourceCode(BATTLE_SIMPLE_CARD));

@@ -4,6 +4,8 @@
 
 namespace Game {
 
+DESCRIBED(Upright)
+
 void Upright::LateUpdate() {
   const auto* canvas = Object().GetAbove<engine::Canvas>();
   if (!canvas) return;

@@ -20,6 +20,9 @@
 
 namespace Game {
 
+DESCRIBED(UICardItem)
+DESCRIBED(UICardMainLayer)
+
 namespace {
 
 const ShotOf kShot("UI_Lobby_CardMainLayer_Prefab", [] { Singleton<MainUIController>::Ref().OnShowCollect(); });

@@ -9,6 +9,9 @@
 
 namespace Game {
 
+DESCRIBED(UICardDetailCollectingItem)
+DESCRIBED(UICardDetailCollectingGroupItem)
+
 namespace {
 
 void Show(const engine::Ref<engine::Object>& mark, bool show) {

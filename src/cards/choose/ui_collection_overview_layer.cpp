@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(UICollectionOverviewLayer)
+
 void UICollectionOverviewLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();

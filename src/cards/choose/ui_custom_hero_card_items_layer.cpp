@@ -10,6 +10,9 @@
 
 namespace Game {
 
+DESCRIBED(UICustomCardGroupItem)
+DESCRIBED(UICustomHeroCardItemsLayer)
+
 namespace {
 
 constexpr std::string_view kQuery = "CustomCardItems";

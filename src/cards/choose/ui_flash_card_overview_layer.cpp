@@ -20,6 +20,8 @@
 
 namespace Game {
 
+DESCRIBED(UIFlashCardOverviewLayer)
+
 namespace {
 
 const ShotOf kShot("UI_Lobby_FlashCard_Prefab",

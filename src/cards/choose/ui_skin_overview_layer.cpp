@@ -9,6 +9,8 @@
 
 namespace Game {
 
+DESCRIBED(UISkinOverviewLayer)
+
 namespace {
 
 const ShotOf kShot("UI_Lobby_Skin_Prefab", [] {

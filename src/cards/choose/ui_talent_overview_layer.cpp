@@ -17,6 +17,8 @@
 
 namespace Game {
 
+DESCRIBED(UITalentOverviewLayer)
+
 namespace {
 
 void ShowSample(TalentModel::TelentUIType mode) {

@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(CollectingDialog)
+
 namespace {
 
 /// What the server calls the items of a kind.

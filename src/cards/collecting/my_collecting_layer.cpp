@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(MyCollectingLayer)
+
 void MyCollectingLayer::OnEnter(const IntentPtr& intent) {
   CollectingDialog::OnEnter(intent);
   RedPointController::CreateRedPoint(CardBackRedPoint.Get(), RedPointConst::cardBack);

@@ -15,6 +15,9 @@
 
 namespace Game {
 
+DESCRIBED(UICollectingItem)
+DESCRIBED(UICollectingGroupItem)
+
 namespace {
 
 void Show(const engine::Ref<engine::Object>& object, bool shown) {

@@ -12,6 +12,8 @@
 
 namespace Game {
 
+DESCRIBED(UIProfileAvatarLayer)
+
 void UIProfileAvatarLayer::OnEnter(const IntentPtr& intent) {
   playerAvatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
   TxtPlayer->SetText(Singleton<PlayerModel>::Ref().AccountInfo.nickname);

@@ -18,6 +18,11 @@
 
 namespace Game {
 
+DESCRIBED(UICardCommentItemBase)
+DESCRIBED(UICardCommentItem)
+DESCRIBED(UICardCommentDetailView)
+DESCRIBED(UICardCommentView)
+
 namespace {
 
 std::string Word(int number) {

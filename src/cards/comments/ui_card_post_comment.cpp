@@ -16,6 +16,8 @@
 
 namespace Game {
 
+DESCRIBED(UICardPostComment)
+
 namespace {
 
 constexpr int MAX_CHARACTER_LIMIT = 660, APPROACHED_MAX_LIMIT = 40;  // in places: Chinese letters take two

@@ -17,6 +17,9 @@
 
 namespace Game {
 
+DESCRIBED(UICardAttribute)
+DESCRIBED(UICardLevelStrip)
+
 // ---- What a level costs ----
 
 std::optional<LevelPrice> LevelPrice::Of(const BaseCard& card) {

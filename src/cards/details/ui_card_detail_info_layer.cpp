@@ -11,6 +11,8 @@
 
 namespace Game {
 
+DESCRIBED(UICardDetailInfoLayer)
+
 void UICardDetailInfoLayer::OnEnter(const IntentPtr& intent) {
   if (const BundlePtr& bundle = intent->GetExtras()) {
     if (const auto card = bundle->GetObject<CardModel::Card>(BaseCardKey)) id_ = card->id;

@@ -19,6 +19,8 @@
 
 namespace Game {
 
+DESCRIBED(UICardUpgradeAwardLayer)
+
 namespace {
 
 const ShotOf kUpgrade("UI_Lobby_CardUpgrade_Award_Prefab", [] { CardController::ShowCardUpgradeDialog(1004, false); });

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(UICardViewer)
+
 void UICardViewer::SetCardDetail(CardDetailPtr cardDetail) {
   cardDetail_ = std::move(cardDetail);
   if (!cardDetail_) return;

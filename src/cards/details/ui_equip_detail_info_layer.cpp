@@ -11,6 +11,9 @@
 
 namespace Game {
 
+DESCRIBED(UIEquipDetailInfoLayer)
+DESCRIBED(UIEquipDetailInfoView)
+
 namespace {
 
 const ShotOf kShot("UI_Lobby_Equip_DetailInfo_Prefab", [] {

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(UIFlashCardEntry)
+
 void UIFlashCardEntry::Show(const BaseCard& card) {
   id_ = card.id;
   Refresh();

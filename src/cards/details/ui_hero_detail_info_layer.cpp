@@ -31,6 +31,8 @@
 
 namespace Game {
 
+DESCRIBED(UIHeroDetailInfoLayer)
+
 namespace {
 
 /// Behind each class.

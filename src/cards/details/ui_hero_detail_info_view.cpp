@@ -27,6 +27,8 @@
 
 namespace Game {
 
+DESCRIBED(UIHeroDetailInfoView)
+
 void UIHeroDetailInfoView::OnEnter(const BundlePtr& bundle) {
   const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   id_ = card ? card->id : 0;

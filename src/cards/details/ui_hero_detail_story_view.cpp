@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(UIHeroDetailStoryView)
+
 void UIHeroDetailStoryView::OnEnter(const BundlePtr& bundle) {
   const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   const auto* hero = dynamic_cast<const HeroCard*>(card.get());

@@ -18,6 +18,10 @@
 
 namespace Game {
 
+DESCRIBED(UIHeroVoiceItem)
+DESCRIBED(UIHeroVoiceLine)
+DESCRIBED(UIHeroDetailVoiceView)
+
 namespace {
 
 std::string Word(int number) {

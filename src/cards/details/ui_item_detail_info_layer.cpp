@@ -14,6 +14,9 @@
 
 namespace Game {
 
+DESCRIBED(UIItemDetailInfoLayer)
+DESCRIBED(UIItemDetailInfoView)
+
 namespace {
 
 const ShotOf kShot("UI_Lobby_Item_DetailInfo_Prefab", [] {

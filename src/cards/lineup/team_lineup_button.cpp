@@ -14,6 +14,8 @@
 
 namespace Game {
 
+DESCRIBED(TeamLineupButton)
+
 bool TeamLineupButton::IsLocked() const {
   return BtnIndex >= TeamLineupModel::LineUpIndex6 && !Singleton<ActiveTaskModel>::Ref().IsPaid();
 }

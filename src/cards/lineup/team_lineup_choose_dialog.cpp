@@ -19,6 +19,8 @@
 
 namespace Game {
 
+DESCRIBED(TeamLineupChooseDialog)
+
 namespace {
 
 using ChooseType = TeamLineupChooseDialog::ChooseType;

@@ -10,6 +10,9 @@
 
 namespace Game {
 
+DESCRIBED(TeamLineupAddNewItem)
+DESCRIBED(TeamLineupCreateDialog)
+
 namespace {
 
 const ShotOf kShot("UI_Lobby_CreateTeamLineupDialog_Prefab",

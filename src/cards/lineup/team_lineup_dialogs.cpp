@@ -17,6 +17,9 @@
 
 namespace Game {
 
+DESCRIBED(TeamLineupALert)
+DESCRIBED(TeamLineupReNameDialog)
+
 namespace {
 
 TeamLineupModel& Model() {

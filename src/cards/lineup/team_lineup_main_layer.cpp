@@ -23,6 +23,9 @@
 
 namespace Game {
 
+DESCRIBED(TeamLineupCardItem)
+DESCRIBED(TeamLineupMainLayer)
+
 namespace {
 
 const ShotOf kShot("UI_Lobby_LineUpMainLayer_Prefab",

@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(UITeamLineupView)
+
 namespace {
 
 TeamLineupModel& Model() {

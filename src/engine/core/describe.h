@@ -33,6 +33,10 @@
 //              EVENTS(OnMailsChanged, kMailsChanged))         // see event.h
 //   };
 //
+// and at the top of mail_layer.cpp, where the description is made once for all who include the class:
+//
+//   DESCRIBED(MailLayer)
+//
 // A record that no template makes (a table row, a manager shown to scripts) uses DESCRIBE_RECORD(Class, ...).
 // Described bases come first in the list of bases. A member named like its type needs the full name of the
 // type: `Ref<::Game::Intent> Intent`. Overloaded methods cannot be described.
@@ -394,7 +398,9 @@ class ClassBuilder {
 void RegisterClassByName(std::string_view name, const ClassInfo& (*get)());
 template <class C>
 struct RegisterClass {
-  explicit RegisterClass(std::string_view name) { RegisterClassByName(name, &C::StaticClass); }
+  explicit RegisterClass(std::string_view name) {
+    RegisterClassByName(name.substr(name.rfind(':') + 1), &C::StaticClass);  // Inner, not Outer::Inner
+  }
 };
 
 template <class C, class B, class... Parts>
@@ -457,30 +463,39 @@ ClassInfo DescribeClass(std::string_view name, bool starts, bool updates, bool u
     return ::engine::EventRows{rows};                                                        \
   }()
 
+/// In the class: what it has. Its source file makes the description, once for everybody: DESCRIBED(Class).
 #define DESCRIBE(Class, Base, ...)                                                                   \
  public:                                                                                             \
-  static const ::engine::ClassInfo& StaticClass() {                                                  \
-    using Self = Class;                                                                              \
-    static const ::engine::ClassInfo info = ::engine::DescribeClass<Class, Base>(                    \
-        #Class, !std::is_same_v<decltype(&Self::Start), void (::engine::Component::*)()>,            \
-        !std::is_same_v<decltype(&Self::Update), void (::engine::Component::*)()>,                   \
-        !std::is_same_v<decltype(&Self::LateUpdate), void (::engine::Component::*)()> __VA_OPT__(, ) \
-            __VA_ARGS__);                                                                            \
-    return info;                                                                                     \
-  }                                                                                                  \
+  static const ::engine::ClassInfo& StaticClass();                                                   \
   const ::engine::ClassInfo& GetClass() const override {                                             \
     return StaticClass();                                                                            \
   }                                                                                                  \
                                                                                                      \
  private:                                                                                            \
-  inline static const ::engine::RegisterClass<Class> described_{#Class};
+  template <class Self>                                                                              \
+  static ::engine::ClassInfo Describe_() {                                                           \
+    return ::engine::DescribeClass<Self, Base>(                                                      \
+        #Class, !std::is_same_v<decltype(&Self::Start), void (::engine::Component::*)()>,            \
+        !std::is_same_v<decltype(&Self::Update), void (::engine::Component::*)()>,                   \
+        !std::is_same_v<decltype(&Self::LateUpdate), void (::engine::Component::*)()> __VA_OPT__(, ) \
+            __VA_ARGS__);                                                                            \
+  }                                                                                                  \
+  static const ::engine::RegisterClass<Class> described_;
 
-#define DESCRIBE_RECORD(Class, ...)                                                                   \
- public:                                                                                              \
-  static const ::engine::ClassInfo& StaticClass() {                                                   \
-    using Self = Class;                                                                               \
-    static const ::engine::ClassInfo info =                                                           \
-        ::engine::DescribeClass<Class, void>(#Class, false, false, false __VA_OPT__(, ) __VA_ARGS__); \
-    return info;                                                                                      \
-  }                                                                                                   \
-  inline static const ::engine::RegisterClass<Class> described_{#Class};
+#define DESCRIBE_RECORD(Class, ...)                                                                     \
+ public:                                                                                                \
+  static const ::engine::ClassInfo& StaticClass();                                                      \
+  template <class Self>                                                                                 \
+  static ::engine::ClassInfo Describe_() {                                                              \
+    return ::engine::DescribeClass<Self, void>(#Class, false, false, false __VA_OPT__(, ) __VA_ARGS__); \
+  }                                                                                                     \
+  static const ::engine::RegisterClass<Class> described_;
+
+/// At the top of the source file; for a class in a class DESCRIBED(Outer::Inner). Where it is forgotten, the
+/// linker misses Class::StaticClass().
+#define DESCRIBED(Class)                                        \
+  const ::engine::ClassInfo& Class::StaticClass() {             \
+    static const ::engine::ClassInfo info = Describe_<Class>(); \
+    return info;                                                \
+  }                                                             \
+  const ::engine::RegisterClass<Class> Class::described_{#Class};

@@ -6,6 +6,8 @@
 #include "engine/core/object.h"
 
 namespace engine {
+
+DESCRIBED(Camera)
 namespace {
 
 Vec2 g_screen{1560, 720};

@@ -7,6 +7,11 @@
 #include "engine/ui/names.h"
 
 namespace engine {
+
+DESCRIBED(Canvas)
+DESCRIBED(CanvasGroup)
+DESCRIBED(Nudge)
+DESCRIBED(Mask)
 namespace {
 
 constexpr float kDistance = 100;  // of a canvas from its camera

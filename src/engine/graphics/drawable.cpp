@@ -7,6 +7,8 @@
 
 namespace engine {
 
+DESCRIBED(Drawable)
+
 int SortingLayer(std::string_view name) {
   constexpr std::array<std::string_view, 4> kLayers{"Default", "FX", "UI", "UITOP"};
   const auto found = std::ranges::find(kLayers, name);

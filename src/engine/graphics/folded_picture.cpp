@@ -6,6 +6,8 @@
 
 namespace engine {
 
+DESCRIBED(FoldedPicture)
+
 namespace {
 
 Color Shaded(Color color, float light) {

@@ -6,6 +6,8 @@
 #include "engine/core/object.h"
 
 namespace engine {
+
+DESCRIBED(HitBox)
 namespace {
 
 std::vector<HitBox*> g_boxes;  // enabled ones

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+DESCRIBED(LineRenderer)
+
 void LineRenderer::Draw(DrawList& out) {
   if (points.size() < 2) return;
   std::vector<Vec3> line = points;

@@ -6,6 +6,9 @@
 
 namespace engine {
 
+DESCRIBED(SpriteRenderer)
+DESCRIBED(CastShadow)
+
 Rect SpriteRenderer::Bounds() const {
   if (!sprite) return {};
   const Vec2 size = sprite->size / sprite->pixels_per_unit;

@@ -11,6 +11,8 @@
 
 namespace engine {
 
+DESCRIBED(Animator)
+
 namespace {
 
 constexpr double kTiny = 1e-6;

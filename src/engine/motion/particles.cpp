@@ -8,6 +8,8 @@
 
 namespace engine {
 
+DESCRIBED(ParticleSystem)
+
 namespace {
 
 constexpr float kFold = 0.5f;       // radians by which each half of a scrap is bent up

@@ -6,6 +6,9 @@
 
 namespace engine {
 
+DESCRIBED(TimelineClip)
+DESCRIBED(TimelinePlayer)
+
 std::vector<TimelinePlayer::Track> TimelinePlayer::Tracks() const {
   std::vector<Track> tracks;
   for (const engine::Object* object : Object().Children()) {

@@ -2,6 +2,8 @@
 
 namespace engine {
 
+DESCRIBED(Button)
+
 void Button::OnLongPress(const PointerEvent&) {
   if (interactable) OnHold();
 }

@@ -10,6 +10,8 @@
 
 namespace engine {
 
+DESCRIBED(Dropdown)
+
 void Dropdown::Awake() {
   if (List) List->SetActive(false);
   ShowCaption();

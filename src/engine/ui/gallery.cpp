@@ -15,6 +15,11 @@
 #include "engine/ui/text.h"
 
 namespace engine {
+
+DESCRIBED(Gallery)
+DESCRIBED(EaseGraph)
+DESCRIBED(MotionGallery)
+DESCRIBED(BattleGallery)
 namespace {
 
 struct Friend {

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+DESCRIBED(Graphic)
+
 void Graphic::CrossFade(float alpha, float seconds) {
   const uint32_t number = ++fades_;
   if (seconds <= 0) {

@@ -8,6 +8,9 @@
 #include "engine/ui/names.h"
 
 namespace engine {
+
+DESCRIBED(Image)
+DESCRIBED(RawImage)
 namespace {
 
 constexpr float kTurn = 6.2831853f;

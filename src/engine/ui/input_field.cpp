@@ -12,6 +12,9 @@
 #include "engine/ui/names.h"
 
 namespace engine {
+
+DESCRIBED(InputField)
+DESCRIBED(InputMarks)
 namespace {
 
 constexpr char32_t kHidden = U'•';

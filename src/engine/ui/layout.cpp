@@ -10,6 +10,15 @@
 #include "engine/ui/image.h"
 
 namespace engine {
+
+DESCRIBED(LayoutElement)
+DESCRIBED(LayoutWorker)
+DESCRIBED(LayoutGroup)
+DESCRIBED(LineLayout)
+DESCRIBED(HorizontalLayout)
+DESCRIBED(VerticalLayout)
+DESCRIBED(GridLayout)
+DESCRIBED(ContentSizeFitter)
 namespace {
 
 /// All layouts that are awake, parents before children.

@@ -10,6 +10,10 @@
 #include "engine/ui/layout.h"
 
 namespace engine {
+
+DESCRIBED(ListItem)
+DESCRIBED(ListView)
+DESCRIBED(ListPager)
 namespace {
 
 constexpr float kMargin = 60;  // design pixels beyond the view in which rows exist already

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+DESCRIBED(PageDots)
+
 void PageDots::Draw(DrawList& out) {
   const Rect rect = Object().LocalRect();
   const Vec2 center = rect.Center();

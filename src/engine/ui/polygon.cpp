@@ -8,6 +8,8 @@
 
 namespace engine {
 
+DESCRIBED(Polygon)
+
 namespace {
 
 Color Folded(Color color, float light) {

@@ -3,6 +3,9 @@
 #include "engine/core/object.h"
 
 namespace engine {
+
+DESCRIBED(RichText)
+DESCRIBED(LinkTarget)
 namespace {
 
 int CountCharacters(std::string_view text) {

@@ -8,6 +8,8 @@
 #include "engine/ui/names.h"
 
 namespace engine {
+
+DESCRIBED(ScrollView)
 namespace {
 
 constexpr float kSlowest = 8;      // design pixels a second, below which it stands still

@@ -8,6 +8,8 @@
 #include "engine/motion/ease.h"
 
 namespace engine {
+
+DESCRIBED(Selectable)
 namespace {
 
 constexpr float kPressTime = 0.06f, kReleaseTime = 0.12f;

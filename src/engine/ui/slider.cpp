@@ -9,6 +9,9 @@
 
 namespace engine {
 
+DESCRIBED(Slider)
+DESCRIBED(ProgressBar)
+
 void SpanWidth(Object* object, float share) {
   if (!object) return;
   const Vec2 min(0, object->AnchorMin().y), max(share, object->AnchorMax().y);

@@ -4,6 +4,8 @@
 #include "engine/ui/names.h"
 
 namespace engine {
+
+DESCRIBED(Text)
 namespace {
 
 std::function<std::string(std::string_view)> g_words;

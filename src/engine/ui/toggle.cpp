@@ -6,6 +6,9 @@
 
 namespace engine {
 
+DESCRIBED(ToggleGroup)
+DESCRIBED(Toggle)
+
 std::vector<Toggle*> ToggleGroup::Toggles() const {
   std::vector<Toggle*> living;
   for (const Ref<Toggle>& toggle : toggles_)

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+DESCRIBED(VideoPlayer)
+
 VideoClipPtr VideoClip::Parse(std::string_view text, std::string name) {
   constexpr float kMostRate = 120, kMostSeconds = 3600;
   auto clip = std::make_shared<VideoClip>();

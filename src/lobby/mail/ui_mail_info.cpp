@@ -18,6 +18,10 @@
 
 namespace Game {
 
+DESCRIBED(UIMailAttachment)
+DESCRIBED(UIMailAttachmentGroupItem)
+DESCRIBED(UIMailInfo)
+
 // ---------------------------------------------------------------- what is attached
 
 void UIMailAttachment::SetAttachment(const MailModel::Attachment& attachment, bool received) {

@@ -15,6 +15,9 @@
 
 namespace Game {
 
+DESCRIBED(UIMailItem)
+DESCRIBED(UIMailLayer)
+
 namespace {
 
 MailModel& Model() {

@@ -22,6 +22,8 @@
 
 namespace Game {
 
+DESCRIBED(MatchLevelInfo)
+
 namespace {
 
 constexpr int kRanked = 7;

@@ -7,6 +7,9 @@
 
 namespace Game {
 
+DESCRIBED(SingleStar)
+DESCRIBED(StarInfo)
+
 // ---------------------------------------------------------------- one star
 
 void SingleStar::Awake() {

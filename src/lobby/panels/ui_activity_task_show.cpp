@@ -13,6 +13,9 @@
 
 namespace Game {
 
+DESCRIBED(UIActivityTaskShow)
+DESCRIBED(UIActivityDrawItem)
+
 void UIActivityTaskShow::Awake() {
   _autoActivityRotationTime = static_cast<float>(LoadConfigMgr::GetGlobalInt("autoActivityRotationTime"));
 }

@@ -15,6 +15,9 @@
 
 namespace Game {
 
+DESCRIBED(UIArenaAwardPreview)
+DESCRIBED(UIArenaVicOrDefView)
+
 // ---------------------------------------------------------------- what it earns
 
 void UIArenaAwardPreview::OnInit(int winNum) {

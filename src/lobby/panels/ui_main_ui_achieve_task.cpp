@@ -13,6 +13,8 @@
 
 namespace Game {
 
+DESCRIBED(UIMainUIAchieveTask)
+
 namespace {
 
 AchieveTaskModel& Model() {

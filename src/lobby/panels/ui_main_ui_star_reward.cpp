@@ -16,6 +16,8 @@
 
 namespace Game {
 
+DESCRIBED(UIMainUIStarReward)
+
 namespace {
 
 constexpr const char *kProgress = "starRewardCurProgress", *kLevel = "starRewardCurLevel",

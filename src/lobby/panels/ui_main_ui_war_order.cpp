@@ -19,6 +19,8 @@
 
 namespace Game {
 
+DESCRIBED(UIMainUIWarOrder)
+
 namespace {
 
 constexpr const char *kProgress = "warOrderCurProgress", *kLevel = "warOrderCurLevel", *kLvExp = "warOrderCurLvExp";

@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(UIScrollBanner)
+
 namespace {
 constexpr const char* kTimer = "ScrollIfAvailable";
 }  // namespace

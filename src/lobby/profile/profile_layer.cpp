@@ -20,6 +20,8 @@
 
 namespace Game {
 
+DESCRIBED(ProfileLayer)
+
 std::string ProfileLayer::TopBarTitle() {
   return LanguageMgr::LanguageUI("profile_1");
 }

@@ -21,6 +21,9 @@
 
 namespace Game {
 
+DESCRIBED(ProfileRenameDialog)
+DESCRIBED(ProfileSignDialog)
+
 namespace {
 
 std::string Trimmed(std::string_view text) {

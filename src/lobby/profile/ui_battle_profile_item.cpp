@@ -17,6 +17,8 @@
 
 namespace Game {
 
+DESCRIBED(UIBattleProfileItem)
+
 namespace {
 
 constexpr int kSecondsOfADay = 24 * 60 * 60;

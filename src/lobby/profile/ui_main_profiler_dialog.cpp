@@ -15,6 +15,8 @@
 
 namespace Game {
 
+DESCRIBED(UIMainProfilerDialog)
+
 std::string UIMainProfilerDialog::TopBarTitle() {
   return LanguageMgr::LanguageUI("profile_1");
 }

@@ -11,6 +11,9 @@
 
 namespace Game {
 
+DESCRIBED(UIProfileBattleRecordGroupItem)
+DESCRIBED(UIProfileBattleRecordView)
+
 void UIProfileBattleRecordView::OnEnter(const BundlePtr&) {
   const auto profile = Singleton<PlayerModel>::Ref().ProfileData;
   const size_t count = profile ? profile->records.size() : 0;

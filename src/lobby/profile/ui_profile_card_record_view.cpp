@@ -14,6 +14,9 @@
 
 namespace Game {
 
+DESCRIBED(UIProfileCardGroupItem)
+DESCRIBED(UIProfileCardRecordView)
+
 namespace {
 
 constexpr size_t kPerRow = 2;

@@ -16,6 +16,9 @@
 
 namespace Game {
 
+DESCRIBED(CareerLine)
+DESCRIBED(UIProfileCareerDataView)
+
 namespace {
 
 struct Figure {

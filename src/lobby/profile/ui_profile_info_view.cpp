@@ -21,6 +21,8 @@
 
 namespace Game {
 
+DESCRIBED(UIProfileInfoView)
+
 namespace {
 
 // PlayerProfile::friendState.

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+DESCRIBED(UIProfileItem)
+
 void UIProfileItem::Show(const PlayerProfile::ItemProfile& card) {
   static constexpr std::array<std::string_view, 6> kBars = {
       "UI_Lobby_Profile_2ProgressBarYellow", "UI_Lobby_Profile_2ProgressBarRed",

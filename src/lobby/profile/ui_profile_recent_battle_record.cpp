@@ -16,6 +16,8 @@
 
 namespace Game {
 
+DESCRIBED(UIProfileRecentBattleRecord)
+
 void UIProfileRecentBattleRecord::OnEnter(const BundlePtr&) {
   const auto& profile = Singleton<PlayerModel>::Ref().ProfileData;
   std::vector<Protocol::BattleData> battles;

@@ -27,6 +27,9 @@
 
 namespace Game {
 
+DESCRIBED(ScoreInMarket)
+DESCRIBED(UILobbyMainScoreDialog)
+
 namespace {
 
 using engine::Settings::GetInt;

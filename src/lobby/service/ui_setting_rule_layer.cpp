@@ -13,6 +13,10 @@
 
 namespace Game {
 
+DESCRIBED(SettingRulePage)
+DESCRIBED(UISettingRuleItem)
+DESCRIBED(UISettingRuleLayer)
+
 namespace {
 
 SettingsController& Settings() {

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(UISettingsCdKeyLayer)
+
 namespace {
 
 /// For the log: whoever reads it must not be able to use the code.

@@ -10,6 +10,10 @@
 
 namespace Game {
 
+DESCRIBED(NoticeSheet)
+DESCRIBED(UIMainNoticeItem)
+DESCRIBED(UxMainNoticeLayer)
+
 namespace {
 
 NoticeModel& Model() {

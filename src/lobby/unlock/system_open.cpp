@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(SystemOpen)
+
 static SystemOpenController& Controller() {
   return Singleton<SystemOpenController>::Ref();
 }

@@ -16,6 +16,8 @@
 
 namespace Game {
 
+DESCRIBED(UIDrawCardBoxItem)
+
 namespace {
 
 constexpr int kHighestRarity = 3;

@@ -21,6 +21,9 @@
 
 namespace Game {
 
+DESCRIBED(UIDrawCardItem)
+DESCRIBED(UIDrawCardsLayer)
+
 namespace {
 
 int RarityOf(int card) {

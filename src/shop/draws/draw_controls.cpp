@@ -23,6 +23,8 @@
 
 namespace Game {
 
+DESCRIBED(UIDrawCardControls)
+
 namespace {
 
 constexpr engine::Color kInk{0.141f, 0.102f, 0.149f, 1}, kPaper{0.965f, 0.914f, 0.804f, 1};

@@ -13,6 +13,9 @@
 
 namespace Game {
 
+DESCRIBED(DrawOddsView)
+DESCRIBED(UIDrawCardOddsLayer)
+
 void DrawOddsView::Show(int pool) {
   const DrawOdds odds = DrawOdds::Of(pool);
   const auto percent = [](float value) { return std::to_string(static_cast<int>(std::lround(value))) + "%"; };

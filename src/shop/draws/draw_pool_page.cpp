@@ -7,6 +7,9 @@
 
 namespace Game {
 
+DESCRIBED(UIDrawUpItem)
+DESCRIBED(UILobbyDrawItem)
+
 void UIDrawUpItem::Init(int id, std::string_view iconPath, std::string_view typeIconPath,
                         std::string_view frameIconPath) {
   ID = id;

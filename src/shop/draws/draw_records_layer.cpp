@@ -11,6 +11,9 @@
 
 namespace Game {
 
+DESCRIBED(UIDrawCardRecordItem)
+DESCRIBED(UIDrawCardRecordsLayer)
+
 void UIDrawCardRecordItem::Init(const DrawCardRecordModel::DrawCardRecordItem& record) {
   SetPicture(Icon, record.Icon);
   SetPicture(TypeIcon, record.TypeIcon);

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(UILobbyDrawCardsLayer)
+
 std::string UILobbyDrawCardsLayer::TopBarTitle() {
   return LanguageMgr::LanguageUI("UI_Lobby_Basic_DrawCards_Prefab_1");
 }

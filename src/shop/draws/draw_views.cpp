@@ -18,6 +18,9 @@
 
 namespace Game {
 
+DESCRIBED(UIDrawCardSingleView)
+DESCRIBED(UIDrawCardView)
+
 // ---------------------------------------------------------------- one card
 
 void UIDrawCardSingleView::OnEnter(const BundlePtr& bundle) {

@@ -15,6 +15,8 @@
 
 namespace Game {
 
+DESCRIBED(ActiveTaskItem)
+
 using AwardState = ActiveTaskModel::AwardState;
 
 void ActiveTaskItem::OnInit(const ActiveTaskModel::WarOrderTask& taskData) {

@@ -22,6 +22,11 @@
 
 namespace Game {
 
+DESCRIBED(UIBattlePassRewardItemBase)
+DESCRIBED(UIBattlePassSmallRewardItem)
+DESCRIBED(UIBattlePassBigRewardItem)
+DESCRIBED(UIBattlePassLayer)
+
 namespace {
 
 using AwardType = ActiveTaskModel::AwardType;

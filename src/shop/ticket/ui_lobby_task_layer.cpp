@@ -14,6 +14,8 @@
 
 namespace Game {
 
+DESCRIBED(UILobbyTaskLayer)
+
 namespace {
 
 constexpr std::string_view kPlaces[] = {RedPointConst::taskDay, RedPointConst::taskWeek, RedPointConst::taskMonth};

@@ -14,6 +14,8 @@
 
 namespace Game {
 
+DESCRIBED(UIWarOrderBuyToast)
+
 void UIWarOrderBuyToast::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const int season = intent->Extras().GetInt("WarOrderSeasonID");

@@ -10,6 +10,9 @@
 
 namespace Game {
 
+DESCRIBED(UIWarOrderItem)
+DESCRIBED(UIWarOrderExtraItem)
+
 namespace {
 
 using AwardState = ActiveTaskModel::AwardState;

@@ -23,6 +23,8 @@
 
 namespace Game {
 
+DESCRIBED(UIWarOrderLayer)
+
 namespace {
 
 constexpr int kLeftTicket = 508, kBoughtLevel = 507;  // of the guide

@@ -22,6 +22,8 @@
 
 namespace Game {
 
+DESCRIBED(UIWarOrderRewardItem)
+
 namespace {
 
 constexpr int kClaimsReward = 501;  // of the guide

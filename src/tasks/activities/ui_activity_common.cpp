@@ -21,6 +21,9 @@
 
 namespace Game {
 
+DESCRIBED(UIActivityCommonTaskItem)
+DESCRIBED(UIActivityCommon)
+
 namespace {
 
 using Status = ActivityModel::ActivityStatus;

@@ -22,6 +22,8 @@
 
 namespace Game {
 
+DESCRIBED(UIActivityMagicLimbec)
+
 namespace {
 
 constexpr int kTookGift = 1005;  // of the guide

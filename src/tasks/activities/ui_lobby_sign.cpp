@@ -21,6 +21,11 @@
 
 namespace Game {
 
+DESCRIBED(UISignItem)
+DESCRIBED(SignPage)
+DESCRIBED(UILobbySign)
+DESCRIBED(UILobbySign2)
+
 namespace {
 
 constexpr int kTappedDay = 1001;  // of the guide

@@ -17,6 +17,10 @@
 
 namespace Game {
 
+DESCRIBED(UIActiveTaskTabEntry)
+DESCRIBED(UIMainActiveDialog)
+DESCRIBED(CommonActivityScrollDialog)
+
 namespace {
 
 using Type = ActivityModel::ActivityType;

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(UxMainQuestionnaireLayer)
+
 void UxMainQuestionnaireLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   for (const CfgAwardItem& line :

@@ -19,6 +19,10 @@
 
 namespace Game {
 
+DESCRIBED(UILobbyAchieveItem)
+DESCRIBED(UILobbyAchieveFinalItem)
+DESCRIBED(UILobbyAchieve)
+
 namespace {
 
 using State = Achievement::State;

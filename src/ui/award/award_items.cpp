@@ -17,6 +17,11 @@
 
 namespace Game {
 
+DESCRIBED(CommonAwardItem)
+DESCRIBED(CommonSkinAward)
+DESCRIBED(UICommonTalentStoneAward)
+DESCRIBED(UICommonTalentStoneItem)
+
 namespace {
 
 /// Shows the picture in its own size; one that is missing leaves the image as it was.

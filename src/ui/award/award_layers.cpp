@@ -16,6 +16,10 @@
 
 namespace Game {
 
+DESCRIBED(AwardChainLayer)
+DESCRIBED(UIItemListLayer)
+DESCRIBED(UIAwardConvertOverviewLayer)
+
 namespace {
 
 constexpr const char* kFolding = "fold";  // the state of the list's animation

@@ -11,6 +11,9 @@
 
 namespace Game {
 
+DESCRIBED(UIBackAwardIcon)
+DESCRIBED(UIBackAwardLayer)
+
 namespace {
 
 constexpr float kMinute = 60;

@@ -17,6 +17,13 @@
 
 namespace Game {
 
+DESCRIBED(UINewCardActivating)
+DESCRIBED(UIHeroCardActivating)
+DESCRIBED(UIHeroActivating)
+DESCRIBED(UISkinActivating)
+DESCRIBED(UIItemActivating)
+DESCRIBED(UIEquipActivating)
+
 namespace {
 
 /// An image without a picture would be a plain sheet.

@@ -11,6 +11,8 @@
 
 namespace Game {
 
+DESCRIBED(UICardDetailCell)
+
 void UICardDetailCell::UpdateContent(CardDetailPtr cardDetail) {
   SetShowUpgradeAnim();
   Init(std::move(cardDetail), false, true);

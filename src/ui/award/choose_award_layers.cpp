@@ -23,6 +23,11 @@
 
 namespace Game {
 
+DESCRIBED(ChooseAwardLayer)
+DESCRIBED(UISelectItemLayer)
+DESCRIBED(UIMutilAwardScrollRect)
+DESCRIBED(UISelectAwardLayer)
+
 namespace {
 
 constexpr float kSmallest = 0.001f;

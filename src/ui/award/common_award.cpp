@@ -11,6 +11,10 @@
 
 namespace Game {
 
+DESCRIBED(CommonAward)
+DESCRIBED(UICommonAwardIcon)
+DESCRIBED(UICommonItem)
+
 // ---------------------------------------------------------------- in a frame
 
 void CommonAward::Init(int itemId, int num, Action awardFunc) {

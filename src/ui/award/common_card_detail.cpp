@@ -15,6 +15,8 @@
 
 namespace Game {
 
+DESCRIBED(CommonCardDetail)
+
 namespace {
 
 constexpr float kTextHeight = 54;  // of the words below the name

@@ -13,6 +13,8 @@
 
 namespace Game {
 
+DESCRIBED(CommonHeroAndEquipAward)
+
 void CommonHeroAndEquipAward::OnReset() {
   CommonCardDetail::OnReset();
   ResetTile();

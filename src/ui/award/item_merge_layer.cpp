@@ -19,6 +19,9 @@
 
 namespace Game {
 
+DESCRIBED(UIMagicDustAsh)
+DESCRIBED(UIItemMergeLayer)
+
 namespace {
 
 constexpr std::array<std::string_view, 3> kPlain{

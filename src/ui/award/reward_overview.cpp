@@ -11,6 +11,10 @@
 
 namespace Game {
 
+DESCRIBED(UICommonRewardOverviewItem)
+DESCRIBED(UICommonRewardOverviewLineItem)
+DESCRIBED(UICommonRewardOverviewLayer)
+
 // ---------------------------------------------------------------- one reward
 
 void UICommonRewardOverviewItem::Init(int itemId, int num, engine::Vec3 position, float time,

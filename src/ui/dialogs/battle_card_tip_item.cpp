@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(BattleCardTipItem)
+
 void BattleCardTipItem::Awake() {
   anim_ = Get<engine::Animator>();
   if (anim_) anim_->SetEnabled(false);

@@ -20,6 +20,11 @@
 
 namespace Game {
 
+DESCRIBED(EquipTips)
+DESCRIBED(NpcTipsItem)
+DESCRIBED(NpcTips)
+DESCRIBED(NewUnlockLayer)
+
 namespace {
 
 const ShotOf kHero("Ux_Npc_Tips_Prefab",

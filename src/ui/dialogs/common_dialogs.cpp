@@ -8,6 +8,12 @@
 
 namespace Game {
 
+DESCRIBED(AlertDialogLayer)
+DESCRIBED(ConfirmDialogLayer)
+DESCRIBED(UIAlertDialogLayer)
+DESCRIBED(CommonDialogLayer)
+DESCRIBED(CommonScrollDialog)
+
 namespace {
 
 /// Runs an answer once, however often its button is hit.

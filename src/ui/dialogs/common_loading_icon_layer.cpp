@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(CommonLoadingIconLayer)
+
 namespace {
 
 constexpr int kCommonLoading = 0;

@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(CommonToast)
+
 void CommonToast::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();

@@ -10,6 +10,11 @@
 
 namespace Game {
 
+DESCRIBED(CommonTips)
+DESCRIBED(ItemTips)
+DESCRIBED(AwardTips)
+DESCRIBED(TextDescLayer)
+
 std::optional<engine::Vec2> TouchOnCanvas() {
   engine::Object* root = LayerManager::GetInstance().GetRootCanvas();
   const auto* canvas = root ? root->Get<engine::Canvas>() : nullptr;

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+DESCRIBED(ToastManage)
+
 namespace {
 
 constexpr const char* kToastPrefabPath[] = {"UI_Common_Toast_Tips_Prefab", "UI_Battle_Toast_TextValue_Prefab",

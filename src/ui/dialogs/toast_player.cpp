@@ -8,6 +8,8 @@
 
 namespace Game {
 
+DESCRIBED(ToastPlayer)
+
 ToastPlayer* ToastPlayer::Create(PlayMode mode) {
   engine::Object* made = UITools::LoadPrefab(AssetBundleManager::Instance().FindPath(TOASTPANEL_PATH));
   if (!made) return nullptr;

@@ -8,6 +8,10 @@
 
 namespace Game {
 
+DESCRIBED(AnimationAtlas)
+DESCRIBED(TransformAnimationAtlas)
+DESCRIBED(ColorAnimationAtlas)
+
 namespace {
 
 float Weight(const engine::Curve& curve, float percent) {

@@ -6,6 +6,10 @@
 
 namespace Game {
 
+DESCRIBED(AnimatorTools)
+DESCRIBED(UIAnimationEvent)
+DESCRIBED(UICommonAnimationEvent)
+
 AnimatorTools* AnimatorTools::Create(const std::string& animPrefabPath) {
   auto* tools = AssetBundleManager::Instance().LoadPrefab<AnimatorTools>(animPrefabPath);
   if (!tools) return nullptr;

@@ -5,6 +5,10 @@
 
 namespace Game {
 
+DESCRIBED(IgnoreAutoScaleText)
+DESCRIBED(AutoScaleText)
+DESCRIBED(AutoAdjustFontSize)
+
 namespace {
 
 constexpr std::string_view kDone = engine::Object::kDoubledMark;

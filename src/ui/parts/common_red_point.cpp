@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(CommonRedPoint)
+
 namespace {
 
 constexpr float kMargin = 18;  // around words

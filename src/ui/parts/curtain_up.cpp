@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(CurtainUp)
+
 void CurtainUp::Start() {
   if (auto* animator = Get<engine::Animator>()) animator->speed = 0;
 }

@@ -7,6 +7,10 @@
 
 namespace Game {
 
+DESCRIBED(CurveAdapt)
+DESCRIBED(SpriteFrameAnimation)
+DESCRIBED(TransformAnimation)
+
 void CurveAdapt::OnEnable() {
   PassTime = 0;
   IsPlaying = true;
@@ -81,3 +85,9 @@ void TransformAnimation::DoUpdate(float CurValue) {
 }
 
 }  // namespace Game
+
+namespace Game::Tools::Common {
+
+DESCRIBED(ColorAnimation)
+
+}  // namespace Game::Tools::Common

@@ -9,6 +9,13 @@
 
 namespace Game {
 
+DESCRIBED(UIParticleSystemEvent)
+DESCRIBED(UI3DEffect)
+DESCRIBED(TrailEx)
+DESCRIBED(VfxStretchedBillboardFlip)
+DESCRIBED(MeshRenderSortingOrder)
+DESCRIBED(DelayPlay)
+
 void UIParticleSystemEvent::Start() {
   auto* particles = Get<engine::ParticleSystem>();
   if (!particles) return;

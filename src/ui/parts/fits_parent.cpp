@@ -7,6 +7,10 @@
 
 namespace Game {
 
+DESCRIBED(FitsParent)
+DESCRIBED(FitsTallWindow)
+DESCRIBED(FillsHeight)
+
 void FitsParent::LateUpdate() {
   const engine::Object* parent = Object().Parent();
   const engine::Vec2 size = Object().Size();

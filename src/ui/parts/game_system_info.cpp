@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(GameSystemInfo)
+
 namespace {
 
 constexpr int kNoAnswer = 999;  // milliseconds

@@ -6,6 +6,8 @@
 
 namespace Game {
 
+DESCRIBED(HyperlinkText)
+
 std::string HyperlinkText::Parse(std::string_view outputText) {
   return NonBreakingSpaceTextComponent::Trim(engine::ColorLinks(outputText, "#4fa5e1", nullptr));
 }

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+DESCRIBED(ImageDrag)
+
 namespace {
 
 constexpr float kEdge = 50;  // pixels, where a drag ends

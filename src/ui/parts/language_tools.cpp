@@ -5,6 +5,14 @@
 
 namespace Game {
 
+DESCRIBED(LanguageTextTools)
+DESCRIBED(LanguageTextProTool)
+DESCRIBED(LanguageImageTools)
+DESCRIBED(LanguageSkinnedMeshRendererlTools)
+DESCRIBED(ChangeTextFont)
+DESCRIBED(AutoChangeTextFontByLang)
+DESCRIBED(NonBreakingSpaceTextComponent)
+
 namespace {
 
 constexpr std::string_view kBold = "UI_Common_Font_Bold_SC";

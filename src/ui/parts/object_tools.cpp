@@ -8,6 +8,11 @@
 
 namespace Game {
 
+DESCRIBED(GameObjectData)
+DESCRIBED(CameraPlatformAdapt)
+DESCRIBED(PerspectiveResolutionAdapt)
+DESCRIBED(UIResolutionAdapt)
+
 void GameObjectExpand::AddChild(engine::Object* parent, engine::Object* child, bool takeOldTransform) {
   if (!parent || !child) return;
   child->SetParent(parent);

@@ -8,6 +8,9 @@
 
 namespace Game {
 
+DESCRIBED(UIPageView)
+DESCRIBED(ScrollPageAnimation)
+
 void UIPageView::Init(int pageCount, int highlightIndex) {
   if (!mark_) mark_ = engine::Template::Of(*PageItem);
   for (int made = 1; static_cast<int>(pageItems_.size()) < pageCount; ++made) {

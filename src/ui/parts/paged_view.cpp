@@ -2,6 +2,8 @@
 
 namespace Game {
 
+DESCRIBED(PagedView)
+
 void PagedView::Bind(std::function<Pages()> pages, Ask ask, Pull pull,
                      std::function<void(engine::Object&, int)> fill) {
   pages_ = std::move(pages);

@@ -4,6 +4,8 @@
 
 namespace Game {
 
+DESCRIBED(PointerClickListener)
+
 namespace {
 
 double Now() {

@@ -7,6 +7,9 @@
 
 namespace Game {
 
+DESCRIBED(RenderTextureManager)
+DESCRIBED(RenderTextureShower)
+
 namespace {
 
 engine::Ref<RenderTextureManager> g_instance;

@@ -5,6 +5,9 @@
 
 namespace Game {
 
+DESCRIBED(ImageRect)
+DESCRIBED(ImageRectColor)
+
 namespace {
 
 std::optional<engine::Vec4> Shares(const engine::Image* image) {

@@ -5,6 +5,9 @@
 
 namespace Game {
 
+DESCRIBED(UIGeneralTabBarsLayer)
+DESCRIBED(UITabBarsLayer)
+
 void UIGeneralTabBarsLayer::Awake() {
   views_.resize(std::max(TabTypeCount, 0));
   InitUI();

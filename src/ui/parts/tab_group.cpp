@@ -4,6 +4,11 @@
 
 namespace Game {
 
+DESCRIBED(UITabEntry)
+DESCRIBED(UIGeneralTabEntry)
+DESCRIBED(UITextTabEntry)
+DESCRIBED(UITabGroup)
+
 void UITabEntry::Release() {
   OnPreSelected = OnSelected = Callback = {};
 }

@@ -7,6 +7,11 @@
 
 namespace Game {
 
+DESCRIBED(ToggleButtonGroup)
+DESCRIBED(ToggleButton)
+DESCRIBED(SwitchButton)
+DESCRIBED(ToggleLabelColor)
+
 // ---------------------------------------------------------------- group
 
 void ToggleButtonGroup::RegisterToggle(ToggleButton& toggle) {

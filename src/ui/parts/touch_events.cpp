@@ -10,6 +10,13 @@
 
 namespace Game {
 
+DESCRIBED(LongClickEvent)
+DESCRIBED(TouchEvent)
+DESCRIBED(UIDropDownClick)
+DESCRIBED(CollisionListener)
+DESCRIBED(ScrollRectEx)
+DESCRIBED(UIEventHandler)
+
 namespace {
 
 bool SamePlace(engine::Vec2 a, engine::Vec2 b) {

@@ -16,6 +16,13 @@
 
 namespace Game {
 
+DESCRIBED(UINumberAnim)
+DESCRIBED(UIAnims)
+DESCRIBED(ShakenInstance)
+DESCRIBED(UITouchEffect)
+DESCRIBED(UITouchEffectItem)
+DESCRIBED(UILog)
+
 // ---------------------------------------------------------------- counting
 
 namespace {

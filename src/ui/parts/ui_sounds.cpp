@@ -6,6 +6,11 @@
 
 namespace Game {
 
+DESCRIBED(UIPlaySound)
+DESCRIBED(UIPlayLayerSound)
+DESCRIBED(UIPlayLayerBGM)
+DESCRIBED(UIPlayAnimSound)
+
 std::string_view UIPlaySound::NameOf(CommonSoundType sound) {
   static constexpr std::string_view kNames[] = {"Btn001",           "Btn002",
                                                 "Btn003",           "Btn004",

@@ -14,6 +14,12 @@
 
 namespace Game {
 
+DESCRIBED(BaseLayer)
+DESCRIBED(AnimateLayer)
+DESCRIBED(BaseDialogLayer)
+DESCRIBED(UICommonRootLayer)
+DESCRIBED(BaseLoadingUI)
+
 using engine::LogInfo;
 
 namespace {

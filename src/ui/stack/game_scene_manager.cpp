@@ -23,6 +23,9 @@
 
 namespace Game {
 
+DESCRIBED(GameSceneManager)
+DESCRIBED(BaseScene)
+
 namespace {
 
 engine::Ref<GameSceneManager> g_instance;

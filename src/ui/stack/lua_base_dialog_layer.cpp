@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(LuaBaseDialogLayer)
+
 void LuaBaseDialogLayer::OnEnter(const IntentPtr& intent) {
   engine::LogInfo("LuaBaseDialogLayer OnEnter");
   AnimateLayer::OnEnter(intent);

@@ -2,6 +2,8 @@
 
 namespace Game {
 
+DESCRIBED(TitledLayer)
+
 void TitledLayer::TakeTopBar() {
   if (topBars_ || !CreateTopBars) return;
   topBars_ = CreateTopBars({this, TopBarsTrans ? TopBarsTrans.Get() : &Object(), TopBarTitle(), TopBarStateMask(),

@@ -12,6 +12,8 @@
 
 namespace Game {
 
+DESCRIBED(CommonCardBase)
+
 namespace {
 
 const Cfg_Item_JsonData* ItemOf(const BaseCard& card) {

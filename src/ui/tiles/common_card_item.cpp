@@ -20,6 +20,9 @@
 
 namespace Game {
 
+DESCRIBED(UICommonCardFlowEffect)
+DESCRIBED(CommonCardItem)
+
 namespace {
 
 constexpr float kCardRarePosY = -29.6f;  // of the rarity mark, below the progress bar

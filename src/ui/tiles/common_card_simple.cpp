@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(CommonCardSimple)
+
 void CommonCardSimple::Init(int id, int lv, int skinID, int flashCard, int talentID) {
   Override(lv, skinID, flashCard, talentID);
   ShowById(id);

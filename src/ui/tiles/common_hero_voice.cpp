@@ -13,6 +13,8 @@
 
 namespace Game {
 
+DESCRIBED(CommonHeroVoice)
+
 namespace {
 
 constexpr float kSmallestBubble = 78, kBubbleMargin = 16;

@@ -11,6 +11,12 @@
 
 namespace Game {
 
+DESCRIBED(UICommonItemIconBase)
+DESCRIBED(UICommonItemIcon)
+DESCRIBED(UICommonTalentItemIcon)
+DESCRIBED(ItemIconBig)
+DESCRIBED(UICommonEquipItem)
+
 namespace {
 
 void ShowCount(engine::Text& text, int num) {

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+DESCRIBED(LineupBoard)
+
 void LineupBoard::Show(const ShownLineup& lineup, Change change) {
   lineup_ = lineup;
   for (const auto& tile : lent_)

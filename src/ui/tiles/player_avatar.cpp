@@ -5,6 +5,8 @@
 
 namespace Game {
 
+DESCRIBED(PlayerAvatar)
+
 void PlayerAvatar::Init(int avatar, int frame) {
   avatarID = avatar;
   avatarFrameID = frame;

@@ -11,6 +11,8 @@
 
 namespace Game {
 
+DESCRIBED(PlayerName)
+
 namespace {
 
 /// Marks for a name of 18; larger ones follow it.

@@ -7,6 +7,8 @@
 
 namespace Game {
 
+DESCRIBED(SkillIcon)
+
 void SkillIcon::OnReset() {
   RecycleAsset::OnReset();
   ImgEquip->Object().SetActive(false);

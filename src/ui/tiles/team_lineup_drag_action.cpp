@@ -14,6 +14,8 @@
 
 namespace Game {
 
+DESCRIBED(TeamLineupDragAction)
+
 namespace {
 
 constexpr float kLifted = 1.15f;   // how much larger a lifted card is

@@ -37,6 +37,7 @@ class Probe : public Component {
 
   DESCRIBE(Probe, Component, FIELDS(throws, tapped, OnClick), OPTIONAL(Partner, Star), METHODS(OnTap))
 };
+DESCRIBED(Probe)
 
 class WorldTest : public testing::Test {
  protected:
@@ -293,6 +294,7 @@ class Careless : public Component {
   Ref<Probe> Partner;
   DESCRIBE(Careless, Component)
 };
+DESCRIBED(Careless)
 
 TEST_F(WorldTest, CarelessCodeCostsALogLine) {
   const LogRecorder log;

@@ -22,6 +22,7 @@ class Stage : public Component {
   int lamps = 0;
   DESCRIBE(Stage, Component, FIELDS(lamps), METHODS(Note, Close, Leave))
 };
+DESCRIBED(Stage)
 
 class AnimatorTest : public testing::Test {
  protected:
@@ -178,6 +179,7 @@ class SlowMotion : public TimelineClip {
   void OnStop(bool played) override { World::Get().Time.scale = played ? 0.5f : 2; }
   DESCRIBE(SlowMotion, TimelineClip)
 };
+DESCRIBED(SlowMotion)
 
 TEST(Timeline, PlaysItsClipsAndTellsThemOfItsEnd) {
   World world;

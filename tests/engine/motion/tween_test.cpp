@@ -19,6 +19,7 @@ class Picture : public Drawable {
   void Draw(DrawList&) override {}
   DESCRIBE(Picture, Drawable)
 };
+DESCRIBED(Picture)
 
 class TweenTest : public testing::Test {
  protected:
@@ -328,6 +329,7 @@ class Host : public Component {
   }
   DESCRIBE(Host, Component)
 };
+DESCRIBED(Host)
 
 TEST_F(TweenTest, RoutinesAwaitAnyEnd) {
   std::string told;

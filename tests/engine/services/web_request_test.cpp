@@ -291,6 +291,7 @@ class Loader : public Component {
   }
   DESCRIBE(Loader, Component)
 };
+DESCRIBED(Loader)
 
 TEST_F(WebRequestTest, RoutinesAwaitThem) {
   Loader& loader = Object::Create("loader").Add<Loader>();

@@ -131,6 +131,7 @@ class NumberRow : public ListItem {
   }
   DESCRIBE(NumberRow, ListItem)
 };
+DESCRIBED(NumberRow)
 
 TEST_F(ListTest, FillsRowsFromItsData) {
   Object& screen = Make(R"(<Image rect="0 0 400 600" name="List" ListView.spacing="0">
@@ -226,6 +227,7 @@ class MailRow : public Component {
   Ref<Text> Title;
   DESCRIBE(MailRow, Component, FIELDS(Title))
 };
+DESCRIBED(MailRow)
 
 TEST_F(ListTest, ItsRowsAreFilledFromDataAndTellTaps) {
   Object& screen = Make(R"(<Image rect="0 0 400 600" name="Around" ScrollView.Content="Long">

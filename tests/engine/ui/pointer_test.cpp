@@ -31,6 +31,7 @@ class Ear : public PointerTarget {
   void OnWheel(const PointerEvent&) override { Note("wheel"); }
   DESCRIBE(Ear, PointerTarget, FIELDS(takes))
 };
+DESCRIBED(Ear)
 
 struct OrderCase {
   const char* name;
@@ -277,6 +278,7 @@ class Hand : public PointerTarget {
   Ref<::engine::Object> begun, ended;
   DESCRIBE(Hand, PointerTarget)
 };
+DESCRIBED(Hand)
 
 TEST_F(Pointer, ADragKnowsTheGraphicThatWasPressed) {
   Object& screen = Make(R"(<Hand name="Hand" rect="0 0 400 200"><Image name="A" rect="0 0 100 200"/>

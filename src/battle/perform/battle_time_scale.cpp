@@ -1,0 +1,7 @@
+#include "battle/perform/battle_time_scale.h"
+
+namespace Game {
+
+DESCRIBED(BattleTimeScale)
+
+}  // namespace Game

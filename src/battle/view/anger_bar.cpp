@@ -1,0 +1,7 @@
+#include "battle/view/anger_bar.h"
+
+namespace Game {
+
+DESCRIBED(AngerBar)
+
+}  // namespace Game

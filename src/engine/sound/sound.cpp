@@ -1,0 +1,7 @@
+#include "engine/sound/sound.h"
+
+namespace engine {
+
+DESCRIBED(SoundSource)
+
+}  // namespace engine

@@ -1,0 +1,7 @@
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+DESCRIBED(PointerTarget)
+
+}  // namespace engine
