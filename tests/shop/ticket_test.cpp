@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "cards/lineup/team_lineup_button.h"
+#include "cards/lineup/team_lineup_controller.h"
 #include "config/task_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
@@ -99,6 +101,23 @@ TEST_F(Ticket, ThePanelClaimsToo) {
   panel->Object().Destroy();
   Step(2);
   EXPECT_TRUE(model.curActive) << "the ticket goes on without its panel";
+}
+
+TEST_F(Ticket, ALockedLineupLeadsToThePurchaseAndItsPrices) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType::Collect, {});
+  Step(30);
+  for (TeamLineupButton* place : Find("BtnLock")->Parent()->Parent()->GetAllBelow<TeamLineupButton>())
+    if (place->IsLocked()) {
+      place->OnClickTeamLineupButton();
+      break;
+    }
+  Step(30);
+  GameStage::Tap("OkBtn");
+  Step(30);
+  ASSERT_TRUE(Shows(LayerType::UI_BuyWarOrder_Prefab));
+  for (const char* text : {"TextGoldTitle", "TextGoldPrice", "TextCollectTitle", "TextCollectPrice"})
+    EXPECT_FALSE(Find(text)->Get<engine::Text>()->text.empty()) << text;
 }
 
 TEST_F(Ticket, ALevelCostsItsPriceAndIsThereAtOnce) {

@@ -8,9 +8,9 @@
 #include "model/active_task_model.h"
 #include "model/card_model.h"
 #include "model/player_model.h"
+#include "shop/active_task_controller.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
-#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -52,9 +52,8 @@ void TeamLineupButton::TeamLineupButtonRedPoint() {
 
 void TeamLineupButton::OnClickTeamLineupButton() {
   if (battleType_ == TeamLineupModel::TeamLineupChooseType::Exchange) return;
-  UITools::ShowConfirmBlock(LanguageMgr::LanguageUI("ui_lobby_teamlineup_39"), Owned(this, [] {
-                              LayerManager::ShowLayer(LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside);
-                            }));
+  UITools::ShowConfirmBlock(LanguageMgr::LanguageUI("ui_lobby_teamlineup_39"),
+                            Owned(this, [] { ActiveTaskController::ShowBattlePassBuyToast(); }));
 }
 
 }  // namespace Game

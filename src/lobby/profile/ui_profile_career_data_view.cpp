@@ -12,7 +12,7 @@
 #include "model/player_model.h"
 #include "model/player_profile.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "ui/stack/layer_manager.h"
+#include "shop/active_task_controller.h"
 
 namespace Game {
 
@@ -136,8 +136,7 @@ void UIProfileCareerDataView::ShowLock() {
 }
 
 void UIProfileCareerDataView::OnActiveClick() {
-  if (!Singleton<ActiveTaskModel>::Ref().IsPaid())
-    LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen);
+  if (!Singleton<ActiveTaskModel>::Ref().IsPaid()) ActiveTaskController::ShowBattlePassBuyToast();
 }
 
 }  // namespace Game
