@@ -36,11 +36,6 @@ int Marked(RedPosType type) {
 
 // Places that need nothing but the server's marks and the bag.
 
-RedPoint GetShopRedPointParams() {
-  return {RedPointType::Img,
-          Marked(RedPosType::CardShop) + Marked(RedPosType::DiscountShop) + Marked(RedPosType::Radinbow)};
-}
-
 RedPoint GetDrawCardsRedPointParams() {
   constexpr int kFreeDraw = 16;  // the pool that marks it
   const RedPointModel& marks = Singleton<RedPointModel>::Ref();
@@ -73,7 +68,6 @@ RedPoint MarkedAs() {
 }
 
 const RedPointLeaf kLeaves[] = {
-    {RedPointConst::shop, GetShopRedPointParams, kMarksChanged, kEntriesChanged},
     {RedPointConst::drawCarl, GetDrawCardsRedPointParams, kMarksChanged, kEntriesChanged, kItemGained},
     {RedPointConst::customerServiceFeedback, MarkedAs<RedPosType::ClientDealNotify>, kMarksChanged},
     {RedPointConst::ranking, MarkedAs<RedPosType::Ranking>, kMarksChanged},

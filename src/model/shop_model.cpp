@@ -17,7 +17,9 @@
 #include "model/card_model.h"
 #include "model/flash_card_model.h"
 #include "model/item_model.h"
+#include "model/red_point_events.h"
 #include "model/red_point_model.h"
+#include "model/shop_events.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 
@@ -531,6 +533,18 @@ int ShopModel::GetCollectShopRedPointNum() const {
     return !row || row->buyNeedItemId != kLookCoins;
   }));
 }
+
+static const RedPointLeaf kWaitsInTheShop(
+    RedPointConst::shop,
+    [] {
+      const ShopModel& shop = Singleton<ShopModel>::Ref();
+      int fresh = shop.GetTimeLimitedAppearanceRedPointNum() + shop.GetCollectShopRedPointNum();
+      for (const RedPosType type : {RedPosType::CardShop, RedPosType::DiscountShop, RedPosType::Radinbow})
+        fresh += Singleton<RedPointModel>::Ref().GetRedPointNumByRedPosType(type);
+      return shop.ExistsFree() ? RedPoint{RedPointType::GreenImgAndFreeFont, fresh + 1}
+                               : RedPoint{RedPointType::Img, fresh};
+    },
+    kMarksChanged, kEntriesChanged, kShopMarksChanged, kGoodsBought);
 
 void ShopModel::Clear() {
   drawItems_.clear();

@@ -17,6 +17,7 @@
 #include "model/item_model.h"
 #include "model/player_model.h"
 #include "model/red_point_model.h"
+#include "model/skin_model.h"
 #include "shop/active_task_controller.h"
 #include "shop/shop_controller.h"
 #include "ui/award/award_controller.h"
@@ -47,7 +48,8 @@ std::shared_ptr<BuyInfoModel> InfoOf(const ShopModel::CollectingItem& goods) {
   auto info = std::make_shared<BuyInfoModel>();
   info->Type = goods.ItemType;
   info->ItemID = goods.ItemId;
-  info->Param = goods.Param;
+  // A hero is tried out in his own costume.
+  info->Param = goods.ItemType == ItemType::Hero ? SkinModel::GetCfgSkinID(0, goods.Param) : goods.Param;
   info->Name = goods.Name();
   info->SubTitle = goods.SubTitle();
   info->Description = row ? row->itemDesc() : "";

@@ -1,7 +1,9 @@
+#include "config/skin_tables.h"
 #include "foundation/app_info.h"
 #include "lobby/main_ui_controller.h"
 #include "model/item_model.h"
 #include "model/player_model.h"
+#include "model/red_point_tree.h"
 #include "net/qb_sdk2_bridge_callback.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
@@ -143,6 +145,34 @@ TEST_F(ShopScreen, MidnightTakesBackWhatWasAsked) {
   const auto today = TileAt<UIShopCardItem>(0).Item();
   EXPECT_NE(today, yesterday);
   EXPECT_EQ(Theirs(kCoins), 2000);
+}
+
+TEST_F(ShopScreen, TheLobbySaysFreeUntilTheFreeCardIsTaken) {
+  const auto badge = [] {
+    const RedPointNode& shop = *Singleton<RedPointManager>::Ref().GetLeafRedPointNode(RedPointConst::shop);
+    return shop.pointNum > 0 ? shop.redPointType : RedPointType::RedImgAndNum;
+  };
+  EXPECT_EQ(badge(), RedPointType::GreenImgAndFreeFont);
+  const auto tiles = Screen().Object().GetAllBelow<UIShopCardItem>();
+  const auto free = std::ranges::find_if(tiles, [](const auto* tile) { return tile->Item()->Price == 0; });
+  ASSERT_NE(free, tiles.end());
+  (*free)->OnBuyClicked();
+  ASSERT_TRUE(Until([&] { return (*free)->Item()->Sellout; }));
+  EXPECT_NE(badge(), RedPointType::GreenImgAndFreeFont);
+}
+
+TEST_F(ShopScreen, AHeroInTheExchangeIsTriedOutInHisOwnCostume) {
+  for (auto* tile : Screen().Object().GetAllBelow<UIShopExchangeItem>()) {
+    if (tile->Item()->ItemType != ItemType::Hero) continue;
+    tile->OnBuyClicked();
+    Step(30);
+    const auto info = LayerManager::GetCurLayerIntent()->Extras().GetObject<BuyInfoPtr>("BuyInfoModel");
+    const auto* costume = Cfg_HeroSkin_JsonReader::GetConfig(info->Param);
+    ASSERT_TRUE(costume);
+    EXPECT_EQ(costume->heroId, tile->Item()->Param);
+    return;
+  }
+  FAIL() << "no hero is for exchange";
 }
 
 }  // namespace
