@@ -1,6 +1,8 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/ui/button.h"
+#include "net/pb_net_mgr.h"
+#include "proto/proto_Response/ShopResponse.pb.h"
 #include "model/card_detail.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/draws/draw_views.h"
@@ -41,6 +43,19 @@ class Reveals : public GameStage {
   static engine::Button* Active(const UIDrawCardView& view, std::string_view name) {
     engine::Object* found = view.Object().FindBelow(name);
     return found && found->Active() ? found->Get<engine::Button>() : nullptr;
+  }
+
+  /// Taps on whatever can be tapped until only the screen below is left.
+  bool Leave() {
+    engine::Object& canvas = *LayerManager::GetInstance().GetRootCanvas();
+    for (int i = 0; i < 200; ++i) {
+      Step(10);
+      const bool reveals = canvas.Parent()->GetBelow<UIDrawCardSingleView>();
+      if (!reveals && LayerManager::GetCurLayerIntent()->LayerType.SameName(LayerType::UI_CommonRootLayer)) return true;
+      for (engine::Button* button : canvas.Parent()->GetAllBelow<engine::Button>())
+        if (button->interactable) button->OnClick();
+    }
+    return false;
   }
 
   int closed = 0;
@@ -91,6 +106,39 @@ TEST_F(Reveals, CopiesComeInTheServersOrderAndOnlyTheFirstIsNew) {
   EXPECT_EQ(copies, (std::vector{1, 2, 3}));
   EXPECT_EQ(screens, 2);
   EXPECT_TRUE(Active(view, "OK"));
+}
+
+TEST_F(Reveals, EveryDrawHasAWayOutWhateverItHeld) {
+  constexpr int kCoins = 120600, kStones = 5001, kHero = 1001, kNothingMore = -1;
+  struct Case {
+    const char* name;
+    std::vector<int> items;
+    size_t lanterns;
+  };
+  for (const auto& [name, items, lanterns] : {
+           Case{"ten talent stones", std::vector(10, kStones), 10},
+           Case{"a hero among stones", {kStones, kHero, kStones, kStones}, 4},
+           Case{"one stone", {kStones}, 1},
+           Case{"coins only", {kCoins, kCoins}, 0},
+       }) {
+    for (const int pool : {2, kNothingMore}) {  // with lanterns, and one that nobody knows: with cards
+      SCOPED_TRACE(std::string(name) + " " + std::to_string(pool));
+      Protocol::response1713 reply;
+      reply.mutable_shopresult()->mutable_shopdata()->set_shopid(pool);
+      for (const int item : items) Add(*reply.mutable_shopresult()->mutable_awards(), item);
+      Own(reply.shopresult().awards());
+      Protocol::Lv1Msg message;
+      message.mutable_fields()->set_cmdid(1713);
+      message.set_lv2msg(reply.SerializeAsString());
+      ASSERT_TRUE(Singleton<PBNetMgr>::Ref().Dispatcher().OnDispatch(message.SerializeAsString()));
+      Step(3);
+      const auto shown = [] {
+        return LayerManager::GetInstance().GetRootCanvas()->Parent()->GetBelow<UIDrawCardSingleView>();
+      };
+      if (pool > 0) EXPECT_EQ(shown() ? shown()->Object().GetAllBelow<UIDrawCardBoxItem>().size() : 0, lanterns);
+      EXPECT_TRUE(Leave());
+    }
+  }
 }
 
 TEST_F(Reveals, WhoIsInAHurryOpensAllAtOnce) {

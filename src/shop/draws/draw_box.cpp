@@ -141,15 +141,17 @@ void UIDrawCardBoxItem::MakeTile() {
 /// Of a card that he had already, what he gets instead.
 void UIDrawCardBoxItem::ShowCount() {
   if (isNew_) return;
-  if (!IsCard(detail_)) {
-    CountDesc->SetText(LanguageMgr::LanguageUI("UI_Lobby_Basic_DrawCards_Prefab_5"));
-    CountText->SetText("");
-  } else if (detail_.ItemType == ItemType::Equip) {  // a hero is always one copy, as the template says
+  const bool is_card = IsCard(detail_);
+  int copies = 1;
+  if (detail_.ItemType == ItemType::Equip) {
     const std::vector<int> numbers = ShopModel::DrawItem::GetConvertedAwardNum();
     const auto place = static_cast<size_t>(std::max(0, Rarity() - 1));
-    CountText->SetText(std::to_string(place < numbers.size() ? numbers[place] : 0));
+    copies = place < numbers.size() ? numbers[place] : 0;
   }
-  CountIcon->Object().SetActive(IsCard(detail_));
+  CountDesc->SetText(LanguageMgr::LanguageUI(is_card ? "UI_Lobby_Basic_DrawCards_Prefab_6"
+                                                     : "UI_Lobby_Basic_DrawCards_Prefab_5"));
+  CountText->SetText(is_card ? std::to_string(copies) : "");
+  CountIcon->Object().SetActive(is_card);
   CountTrans->SetActive(true);
   CountTrans->SetLocalScale(0.3f);
   engine::Sequence pop;

@@ -104,6 +104,7 @@ void UIDrawCardsLayer::OnEnter(const IntentPtr& intent) {
   _awardModel = intent->Extras().GetObject<std::shared_ptr<AwardModel>>(AwardKey);
   _callback = intent->Extras().GetObject<Action>(CallBackKey);
   if (_awardModel) _cardDetailList = _awardModel->CreateCardAwardDetailList(false);
+  if (_cardDetailList.size() > UIDrawCardItems.size()) _cardDetailList.resize(UIDrawCardItems.size());
   InitUI();
 }
 

@@ -1,7 +1,5 @@
 // What the server tells of card draws, and how drawn cards show themselves, whatever screen is open.
 
-#include <array>
-
 #include "config/shop_tables.h"
 #include "foundation/message_center.h"
 #include "model/shop_events.h"
@@ -42,11 +40,12 @@ void ShowDrawn(int pool, const AwardResults& awards, const Awards& extra) {
     return;
   }
   constexpr int kOne = 28, kMany = 27;  // events of the resource animation table
-  constexpr std::array kCards{ItemType::Hero, ItemType::Equip};
   const CfgAwardItem first = extra.empty() ? CfgAwardItem()
                                            : CfgAwardItem{extra[0].originaward().bagitem().itemid(),
                                                           extra[0].originaward().bagitem().itemnum()};
-  if (AwardModel::Filter(awards, kCards).size() <= 1)
+  AwardModel drawn;
+  drawn.Init(awards);
+  if (drawn.CreateCardAwardDetailList(true).size() <= 1)
     return AwardController::ShowSingleDrawCardLayer(awards, first, true, [extra] { Fly(kOne, extra); });
   static engine::Ref<UIDrawCardView> view;
   if (view) return view->SetResults(AwardController::OnRefreshAward(awards));
