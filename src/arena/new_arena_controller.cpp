@@ -26,7 +26,6 @@
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "social/friend_controller.h"
 #include "ui/award/award_controller.h"
-#include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -338,7 +337,7 @@ void NewArenaController::ShowAward(const Repeated<Protocol::CAwardMsg>& awards) 
   if (awards.empty()) return;
   if (awards.size() == 1 && IsCurrency(awards[0].realaward().bagitem().itemid())) {
     AwardController::RefreshAwardNotDispatchMessage(awards);
-    Singleton<ResourceAnimController>::Ref().Play(awards[0]);
+    AwardController::LetFly(awards[0]);
     return;
   }
   Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);

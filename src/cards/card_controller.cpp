@@ -15,7 +15,6 @@
 #include "proto/proto_Response/HeroResponse.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/dialogs/card_details.h"
-#include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -129,8 +128,7 @@ void CardController::OnRsp1308(const Protocol::response1308& reply) {
 void CardController::ShowAward(const Awards& awards) {
   if (awards.size() == 1 && awards[0].realaward().bagitem().itemid() == Constant::AppearanceItemId) {
     AwardController::RefreshAwardNotDispatchMessage(awards);
-    Singleton<ResourceAnimController>::Ref().Play(
-        awards[0], [] { MessageCenter::DispatchMessage(EventRefreshCard); });
+    AwardController::LetFly(awards[0], [] { MessageCenter::DispatchMessage(EventRefreshCard); });
     return;
   }
   Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);

@@ -20,7 +20,6 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/payment.h"
 #include "ui/award/award_controller.h"
-#include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -51,7 +50,7 @@ bool IsCurrency(int item) {
 /// Into the bag at once; the counters follow when it has flown there.
 void LetFly(const Awards& awards) {
   AwardController::RefreshAwardNotDispatchMessage(awards);
-  Singleton<ResourceAnimController>::Ref().Play(awards[0]);
+  AwardController::LetFly(awards[0]);
 }
 
 }  // namespace
@@ -155,7 +154,7 @@ void ActiveTaskController::ShowAward(const Awards& awards, bool liftTicket) {
   AwardController::RefreshAwardNotDispatchMessage(awards);
   UITools::DispatchMessage(kWarOrderShowsBefore);
   if (liftTicket) UITools::DispatchMessage(kWarOrderLifted);
-  Singleton<ResourceAnimController>::Ref().Play(awards[0]);
+  AwardController::LetFly(awards[0]);
 }
 
 void ActiveTaskController::ShowSignAward(const Awards& awards) {

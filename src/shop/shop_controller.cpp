@@ -21,7 +21,6 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/payment.h"
 #include "ui/award/award_controller.h"
-#include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
@@ -50,12 +49,6 @@ template <class Cost>
 Action Paid(const Cost& cost) {
   AwardController::RefreshAwardNotDispatchMessage(cost);
   return [cost] { AwardController::DispatchMessage(cost); };
-}
-
-/// Flies to its counter if the screen has asked for that, else the counter just changes.
-void Fly(const Protocol::CAwardMsg& award) {
-  AwardController::RefreshAwardNotDispatchMessage(award);
-  if (!Singleton<ResourceAnimController>::Ref().Play(award)) AwardController::DispatchMessage(award);
 }
 
 template <class Request>
@@ -185,7 +178,7 @@ void ShopController::OnRsp1714(const Protocol::response1714& push) {
     Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);
   } else if (!push.awards().empty()) {
     AwardController::RefreshAwardNotDispatchMessage(push.awards());
-    Fly(push.awards(0));
+    AwardController::LetFly(push.awards(0));
   }
   MessageCenter::DispatchMessage(kRecharged, ShopModel::RechargeItemID(recharge));
 }
@@ -210,7 +203,8 @@ void ShopController::OnRsp1730(const Protocol::response1730& push) {
 
 void ShopController::OnRsp1740(const Protocol::response1740& reply) {
   AwardController::RefreshAward(reply.cost());
-  Fly(reply.award());
+  AwardController::RefreshAwardNotDispatchMessage(reply.award());
+  AwardController::LetFly(reply.award());
   MessageCenter::DispatchMessage(kCoinsBought);
   Praise(Voice::Condtn_6001);
 }
@@ -245,7 +239,7 @@ void ShopController::OnRsp1742(const Protocol::response1742& reply) {
           LayerManager::ExistsLayerByName(open) ? LayerManager::GetLayer<BaseLayer>(LayerType::ShopLayer) : nullptr;
       const engine::Canvas* canvas = shop ? shop->GetUIRootCanvas() : nullptr;
       MessageCenter::DispatchMessage(kWarOrderLifted, canvas ? canvas->sorting_order + 8 : 0);
-      Singleton<ResourceAnimController>::Ref().Play(applause);
+      AwardController::LetFly(applause);
     }
   } else {
     const Voice voice = kind == ItemType::MiniDrawBox ? GetDrawCardVoiceType(reply.cards()) : Voice::Condtn_6001;

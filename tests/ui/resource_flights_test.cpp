@@ -11,6 +11,7 @@
 #include "model/player_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
+#include "ui/award/award_controller.h"
 #include "ui/parts/resource_anim_controller.h"
 
 namespace Game {
@@ -74,6 +75,17 @@ TEST_F(ResourceFlights, OfCoinsNeverCountInTheDiamonds) {
   EXPECT_TRUE(flights.Play(coins));
   Seconds(4);
   EXPECT_EQ(told, "2600 refresh ");
+}
+
+TEST_F(ResourceFlights, TheCounterChangesAlsoWhenNothingFlies) {
+  Singleton<ResourceAnimController>::Ref().Clear();
+  told.clear();
+  Protocol::CAwardMsg coins;
+  coins.mutable_originaward()->mutable_bagitem()->set_itemnum(100);
+  coins.mutable_realaward()->mutable_bagitem()->set_itemid(Constant::CoinItemId);
+  coins.mutable_realaward()->mutable_bagitem()->set_itemnum(2600);
+  AwardController::LetFly(coins, [this] { told += "landed"; });
+  EXPECT_EQ(told, "2600 landed");
 }
 
 TEST_F(ResourceFlights, NeedAnEventAndItsRecord) {

@@ -9,8 +9,10 @@
 #include "foundation/time_tools.h"
 #include "model/active_task_model.h"
 #include "model/shop_model.h"
+#include "net/analytics.h"
 #include "net/sdk_manager.h"
 #include "shop/payment.h"
+#include "shop/ticket/ui_battle_pass_layer.h"
 
 namespace Game {
 
@@ -41,9 +43,15 @@ void UIWarOrderBuyToast::Buy(size_t tier) {
   if (!recharge || recharge->status != 0) return;
   const Action paid = intent_->Extras().GetObject<Action>("paid");
   CloseSelf();
-  Singleton<Payment>::Ref().Pay({.recharge = recharge->id}, {{}, [paid](bool is_paid) {
-                                                               if (is_paid && paid) paid();
-                                                             }});
+  // Whichever it was, reports call it by one name.
+  const auto* ticket = Cfg_Recharge_JsonReader::GetRechargeConfig(UIBattlePassLayer::PASS_RECHARGE_ID);
+  const auto answer = [paid, name = ticket ? ticket->name() : "",
+                       price = static_cast<float>(recharge->currencyNum) / 100](bool is_paid) {
+    if (!is_paid) return;
+    KesTrinSDKManager::OnBuy(name, price, 1, "@last");
+    if (paid) paid();
+  };
+  Singleton<Payment>::Ref().Pay({.recharge = recharge->id}, {{}, answer});
   SDKManager::AddSDKEvents(tier == 0 ? "reportPassGolden" : "reportPassPlus");
 }
 

@@ -13,6 +13,7 @@
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/choose_award_layers.h"
+#include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
@@ -222,6 +223,12 @@ void AwardController::DispatchMessage(const Protocol::CAwardMsg& award) {
     DispatchMessage(award.convertmsg());
   else
     Tell(award.realaward(), award.originaward());
+}
+void AwardController::LetFly(const Protocol::CAwardMsg& award, const Action& landed) {
+  if (Singleton<ResourceAnimController>::Ref().Play(award, landed)) return;
+  DispatchMessage(award);
+  MessageCenter::DispatchMessage(kWarOrderChanged);  // applause is counted there
+  Call(landed);
 }
 void AwardController::DispatchMessage(const Awards& awards) {
   for (const Protocol::CAwardMsg& award : awards) DispatchMessage(award);
@@ -487,7 +494,10 @@ void AwardController::ShowSingleDrawCardLayer(const AwardResults& results, CfgAw
   if (results.empty()) return Call(callback);
   const ModelPtr model = MarkedModelOf(results);
   if (flushBag) RefreshAward(results);
-  OpenDrawView(LayerType::UI_Lobby_DrawCard_Single_View, model, extraAwardItem, callback);
+  const size_t reveals = model->CreateCardAwardDetailList(true).size();
+  if (reveals == 0) return Singleton<AwardController>::Ref().ShowCommonAward(model, {}, "", callback);
+  OpenDrawView(reveals == 1 ? LayerType::UI_Lobby_DrawCard_Single_View : LayerType::UI_Lobby_DrawCard_View, model,
+               extraAwardItem, callback);
 }
 
 IUIView* AwardController::ShowDrawCardsLayer(const AwardResults& results, CfgAwardItem extraAwardItem,
@@ -520,7 +530,10 @@ void AwardController::ShowDrawCardsLayer(const Protocol::CAwardMsg& award, bool 
 }
 
 void AwardController::ShowDrawCardsLayer(const ModelPtr& awardModel, Action callback) {
-  if (awardModel)
+  if (!awardModel) return;
+  if (awardModel->CreateCardAwardDetailList(false).empty())
+    Singleton<AwardController>::Ref().ShowCommonAward(awardModel, {}, "", callback);
+  else
     Open(LayerType::UI_DrawCards_Prefab, LayerKind::PopUpOnBlur, Bundle().PutObject("Award", awardModel), "CallBack", callback);
 }
 

@@ -47,6 +47,8 @@ class AwardController {
   static void DispatchMessage(const Protocol::CAwardMsg& award);
   static void DispatchMessage(const Awards& awards);
   static void DispatchMessage(const Protocol::ConvertMsg& conversion);
+  /// What is in the bag already flies to its counter, which just changes when no screen has asked for a flight.
+  static void LetFly(const Protocol::CAwardMsg& award, const Action& landed = {});
   /// Tells of one item: the event of its kind with id, count and what was added.
   static void ExcuteDispatchMessage(ItemType itemType, int itemID, int itemNum, int addedNum);
   /// Writes and tells at once; gives what there is to show, none for no awards.
@@ -81,7 +83,8 @@ class AwardController {
   void ShowMergeAward(int itemId, const AwardResults& results, bool flushBag, Action callback);
   static void ShowItemMergeLayer(int itemId, const ModelPtr& awardModel, Action callback);
 
-  /// What came with a draw besides its cards; id 0: nothing.
+  // What is no card has no reveal: where nothing else was drawn the list of awards tells it.
+  /// The extra is what came with a draw besides its cards; id 0: nothing.
   static void ShowSingleDrawCardLayer(const AwardResults& results, CfgAwardItem extraAwardItem, bool flushBag,
                                       Action callback);
   static void ShowDrawCardsLayer(const AwardResults& results, bool flushBag, bool convertPreview,
