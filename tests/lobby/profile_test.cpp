@@ -5,8 +5,10 @@
 #include "lobby/player_controller.h"
 #include "model/player_model.h"
 #include "model/player_profile.h"
+#include "model/social_events.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
-#include "tests/ui/stage.h"
+#include "tests/login/login_flow.h"
+#include "tests/sandbox/raw_player.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/tab_group.h"
 
@@ -150,6 +152,42 @@ TEST_F(Renaming, SaysWhatIsWrongWithAName) {
     EXPECT_EQ(Try(row.name, row.renames), *row.says ? LanguageMgr::LanguageUI(row.says) : "");
     EXPECT_EQ(kept, row.kept ? row.kept : row.name);
   }
+}
+
+class Following : public LoginFlow {
+ protected:
+  Following() {
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  }
+  ~Following() override { Singleton<PlayerModel>::Ref().ProfileData = nullptr; }
+  /// Opens the page of this player, taps on its button, and tells what it says then.
+  std::string Follow(int user) {
+    Protocol::response1608 reply;
+    reply.set_userid(user);
+    PlayerModel& player = Singleton<PlayerModel>::Ref();
+    player.ProfileData = std::make_shared<PlayerProfile>(reply);
+    Singleton<PlayerController>::Ref().ShowProfileMainLayer(player.ProfileData);
+    Step(3);
+    bool answered = false;
+    const MessageHandler hears = MessageCenter::AddMsgListener(kFollowAnswered, [&](engine::Args) { answered = true; });
+    Find("BtnFollow")->Get<engine::Button>()->OnClick();
+    EXPECT_TRUE(Until([&] { return answered; }));
+    Step(3);
+    MessageCenter::RemoveMsgListener(kFollowAnswered, hears);
+    const std::string says =
+        Find("BtnFollow")->Active() ? "follow" : "following " + Find("TextFans")->Get<engine::Text>()->text;
+    LayerManager::CloseLayer();
+    Step(60);
+    return says;
+  }
+};
+
+TEST_F(Following, IsDoneWhenTheServerSaysSo) {
+  constexpr int kNobody = 999999;
+  EXPECT_EQ(Follow(kNobody), "follow");
+  EXPECT_EQ(Follow(sandbox::RawPlayer(servers, "ben").id), "following 1");
 }
 
 }  // namespace

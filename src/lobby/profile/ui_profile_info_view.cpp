@@ -155,16 +155,18 @@ void UIProfileInfoView::OnClickFollow() {
   // A second tap before the answer changes nothing.
   const int before = profile_->friendState;
   const auto once = [profile = profile_, before] { return profile->friendState == before; };
+  const auto followed = [=, this] {
+    constexpr int kDone = 1, kAlready = 2;
+    if (once() && (followAnswer_ == kDone || followAnswer_ == kAlready))
+      become(before == kFollowsMe ? kBoth : kIFollow, followAnswer_ == kDone);
+  };
   FriendController& friends = Singleton<FriendController>::Ref();
   if (before == kIFollow || before == kBoth)
     friends.OnReq1903(profile_->userId, {this, [=] {
                                            if (once()) become(before == kBoth ? kFollowsMe : kStrangers, -1);
                                          }});
   else
-    friends.OnReq1902(profile_->userId, kFollow, {this, [=] {
-                                                    if (once())
-                                                      become(before == kFollowsMe ? kBoth : kIFollow, 1);
-                                                  }});
+    friends.OnReq1902(profile_->userId, kFollow, {this, followed});
 }
 
 void UIProfileInfoView::OnClickLike() {

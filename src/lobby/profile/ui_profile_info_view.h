@@ -8,6 +8,7 @@
 #include "engine/ui/text.h"
 #include "model/card_events.h"
 #include "model/player_events.h"
+#include "model/social_events.h"
 #include "ui/award/common_card_detail.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
@@ -49,9 +50,11 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
   /// After a lost connection: an answer may have been lost with it.
   void OnRefreshPlayerInfo(engine::Args gain);
   void OnLiked(int userId, int likes);
+  void OnFollowAnswered(int status) { followAnswer_ = status; }
 
   std::shared_ptr<PlayerProfile> profile_;
   bool own_ = false;  // the player's own
+  int followAnswer_ = 0;  // to the latest wish to follow somebody; heard before its reply
   engine::Ref<PlayerAvatar> playerAvatar_;
 
   // Shown on the own profile, and on those of others.
@@ -78,7 +81,7 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
            EVENTS(OnNameChanged, kNameChanged, OnSignChanged, kSignChanged, OnAvatarChanged, kAvatarChanged,
                   OnFavouriteHeroChanged, kFavouriteHeroChanged, OnProfileChanged, kProfileChanged, OnLiked,
                   kLiked, DrawRanks, kFunctionsOpened, AskAgain, kCollectableUnlocked,
-                  OnRefreshPlayerInfo, kItemGained))
+                  OnRefreshPlayerInfo, kItemGained, OnFollowAnswered, kFollowAnswered))
 };
 
 }  // namespace Game
