@@ -10,8 +10,8 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
-#include "lobby/player_controller.h"
 #include "model/player_model.h"
+#include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -85,7 +85,7 @@ void UICardCommentItemBase::OnCardCommentLikesChanged(int cardId, int commentId,
 }
 
 void UICardCommentItemBase::OnAvatarClicked() {
-  if (comment_ && !IsMine(comment_)) Singleton<PlayerController>::Ref().ShowProfile(comment_->CommentId);
+  if (comment_ && !IsMine(comment_)) Singleton<FriendController>::Ref().OnReq1901(comment_->CommentId);
 }
 
 void UICardCommentItemBase::OnDestroy() {
@@ -232,6 +232,12 @@ void UICardCommentView::OnPostCommentSucceed(int cardId, const Comment& comment)
   OnQueryMyComment(cardId);
   ShowRows(true);
   Open(comment);
+}
+
+void UICardCommentView::OnSearchSocialEvent(engine::Args found) {
+  if (!Object().Active()) return;  // somebody else has asked
+  if (found.empty()) return ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_63"));
+  FriendController::ShowSocialInfoDialog(found[0].To<SocialModel::Social>());
 }
 
 void UICardCommentView::OnRemoveComment(int cardId, int, int place) {

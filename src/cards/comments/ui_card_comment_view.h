@@ -6,6 +6,7 @@
 #include "cards/card_controller.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "model/social_events.h"
 #include "ui/parts/paged_view.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
@@ -115,6 +116,7 @@ class UICardCommentView : public UIView<UICardCommentView> {
   void OnPostCommentSucceed(int cardId, const Comment& comment);
   void OnQueryMyComment(int cardId);
   void OnRemoveComment(int cardId, int userId, int place);
+  void OnSearchSocialEvent(engine::Args found);
 
   int cardId_ = 0;
   CardCommentType searchType_ = CardCommentType::History;
@@ -129,7 +131,7 @@ class UICardCommentView : public UIView<UICardCommentView> {
            EVENTS(OnRefreshCommentList, CardController::RefreshCommentListEvent, OnLoadMoreComments,
                   CardController::LoadMoreCommentsEvent, OnPostCommentSucceed, CardController::PostCommentSucceedEvent,
                   OnQueryMyComment, CardController::QueryMyCommentEvent, OnRemoveComment,
-                  CardController::RemoveCardComment))
+                  CardController::RemoveCardComment, OnSearchSocialEvent, kSocialFound))
 };
 
 }  // namespace Game
