@@ -79,9 +79,13 @@ void GiveWhatIsLeft(Change& change) {
   const auto give = [&](int award) {
     if (const auto haul = Claim(change, award, kAnyChoice)) push.mutable_awards()->MergeFrom(haul->awards);
   };
+  bool was_choice = false;
   for (int level = 1; level <= LevelOf(change); ++level)
     for (const int track : {1, 2})
-      if (const nlohmann::json* reward = RewardOf(change, level, track)) give(AwardOf(change, *reward));
+      if (const nlohmann::json* reward = RewardOf(change, level, track)) {
+        was_choice |= reward->value("choiceAward1", 0) != 0;
+        give(AwardOf(change, *reward));
+      }
   for (int i = change.player.active().extraawardnum(); i > 0; --i) give(kSurprise);
   if (push.awards().empty()) return;
 
@@ -97,8 +101,9 @@ void GiveWhatIsLeft(Change& change) {
   constexpr Words kTitle{"上个赛季的奖励", "Last season's rewards"};
   constexpr Words kText{"赛季结束了，你的季票上还有没领的奖励。它们已经是你的了：\n\n",
                         "The season is over, and some rewards were still waiting on your ticket. They are yours already:\n\n"};
-  constexpr Words kChoice{"\n可以挑选的，给了你第一张还没有的。", "\nWhere you had a choice, you got the first you lacked."};
-  Send(change, {.title = kTitle.For(change.saved), .content = kText.For(change.saved) + list + kChoice.For(change.saved)});
+  constexpr Words kChoice{"\n可以挑的，替你拿了头一样你还没有的。", "\nWhere you had a choice, you got the first you lacked."};
+  if (was_choice) list += kChoice.For(change.saved);
+  Send(change, {.title = kTitle.For(change.saved), .content = kText.For(change.saved) + list});
   change.Push(1604, push);
 }
 

@@ -10,6 +10,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "model/battle_names.h"
 #include "model/match_level_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 
@@ -48,6 +49,8 @@ void SeasonAwardInfo::Refresh() {
     leaves_ = Run(PullUp());
     return;
   }
+  TextTitle->SetText(
+      Format(LanguageMgr::LanguageUI("UI_Season_Prize"), NameOf(static_cast<PVP::BattleType>(_battleType))));
   TextSeason->SetText(Format(LanguageMgr::LanguageUI("UI_Season_Of"),
                              LanguageMgr::LanguageUI("UI_Month_" + std::to_string(prize.month)), prize.rank));
   for (size_t i = 0; i < AwardObj.size(); ++i) {

@@ -29,13 +29,14 @@ class SeasonAwardInfo : public engine::Component {
 
   engine::Ref<engine::Object> Parcel;
   std::vector<engine::Ref<engine::Object>> Lanterns;  // hang there otherwise
-  engine::Ref<engine::Text> TextSeason;
+  engine::Ref<engine::Text> TextTitle, TextSeason;
   std::vector<engine::Ref<UIShowRankRewardIconTips>> AwardObj;
   int _battleType = 0;  // of the prize that hangs there
   float home_ = 0;
   engine::RoutineHandle leaves_;
 
-  DESCRIBE(SeasonAwardInfo, engine::Component, FIELDS(Parcel, Lanterns, TextSeason, AwardObj), METHODS(OnClickSeasonAward),
+  DESCRIBE(SeasonAwardInfo, engine::Component, FIELDS(Parcel, Lanterns, TextTitle, TextSeason, AwardObj),
+           METHODS(OnClickSeasonAward),
            EVENTS(Refresh, kArenaTold, Refresh, kSeasonRewardTaken))
 };
 
