@@ -275,7 +275,7 @@ void UIGeneralShopView::RefreshTimeLimitedAppearanceGroup() {
 
 void UIGeneralShopView::RefreshCollectionGroup() {
   CountDown("CollectionRefreshCountDown", &ShopModel::GeneralShop::CollectionNextFreshTime,
-            &UIGeneralShopView::CollectionRefreshCountDownTxt, false);
+            &UIGeneralShopView::CollectionRefreshCountDownTxt, true);
   const auto& looks = Shop().CollectingItems;
   Grow(collectionTiles_, looks.size(), "UI_Lobby_Shop_CollectingItem", *CollectionTrans, [this](auto& tile) {
     tile.CurrencyNotEnoughEvent = [this](int item) { OnCurrencyNotEnoughEvent(item); };

@@ -52,7 +52,7 @@ void UICardDetailCollectingItem::SetHighlight(bool highlight) {
 
 void UICardDetailCollectingItem::OnItemClicked() {
   if (!item_ || item_->Status == CollectingStatus::Unlocked) return;
-  MessageCenter::DispatchMessage(kCollectableChosen, static_cast<Game::CollectingType>(CollectingType), this);
+  MessageCenter::DispatchMessage(kSeatChosen, static_cast<Game::CollectingType>(CollectingType), this);
   ShowNew(RedPointTrans, false);
 }
 
@@ -64,7 +64,7 @@ void UICardDetailCollectingGroupItem::Init(size_t startIndex) {
     Items[i]->SetItem(isThere ? collectingList[index] : nullptr);
   }
   if (!Items.empty())
-    MessageCenter::DispatchMessage(kCollectableChosen, static_cast<Game::CollectingType>(CollectingType), First());
+    MessageCenter::DispatchMessage(kSeatChosen, static_cast<Game::CollectingType>(CollectingType), First());
 }
 
 UICardDetailCollectingItem* UICardDetailCollectingGroupItem::GetInUsingItem() const {

@@ -33,7 +33,7 @@ class UICardDetailCollectingItem : public engine::Component {
 };
 
 /// The player has tapped a seat; also told of the first one whenever a row is filled.
-inline constexpr engine::Event<CollectingType, UICardDetailCollectingItem*> kCollectableChosen{
+inline constexpr engine::Event<CollectingType, UICardDetailCollectingItem*> kSeatChosen{
     "UICardDetailCollectingItem.OnSelectedEvent"};
 
 /// One page of the entries, in as many seats as the template has.

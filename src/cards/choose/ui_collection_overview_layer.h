@@ -70,7 +70,7 @@ class UICollectionOverviewLayer : public BaseDialogLayer {
                   DescriptionText),
            OPTIONAL(Portrait, UnlockItemIcon),
            METHODS(OnPreviousClicked, OnNextClicked, OnReplaceClicked, OnUnlockClicked, OnCloseClicked),
-           EVENTS(OnSelectedItemEvent, kCollectableChosen, OnUsingItemEvent, UseItemEvent))
+           EVENTS(OnSelectedItemEvent, kSeatChosen, OnUsingItemEvent, UseItemEvent))
 };
 
 }  // namespace Game

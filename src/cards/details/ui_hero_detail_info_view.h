@@ -74,7 +74,7 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
                    OnDerivativeCardButtonClicked, OnTouchToCloseClicked),
            EVENTS(OnCardUpgradeEvent, kCardUpgraded, RefreshUI, kCardGained, OnCardZoomInEvent,
                   UICardViewer::CardZoomInEvent, OnRefreshSkinEvent, kSkinChanged, OnUseItemEvent, kCollectableUsed,
-                  OnSelectedItemEvent, kCollectableChosen, OnCollectionItemActivetedEvent,
+                  OnSelectedItemEvent, kSeatChosen, OnCollectionItemActivetedEvent,
                   kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten))
 };
 
