@@ -1,5 +1,10 @@
+#include <algorithm>
+#include <cctype>
+
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
+#include "engine/assets/bundle_file.h"
+#include "engine/assets/picture_data.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
 #include "foundation/audio_mgr.h"
@@ -15,6 +20,7 @@
 #include "ui/parts/animator_tools.h"
 #include "ui/parts/common_red_point.h"
 #include "ui/parts/effect_tools.h"
+#include "ui/parts/game_system_info.h"
 #include "ui/parts/hyperlink_text.h"
 #include "ui/parts/touch_events.h"
 #include "ui/parts/ui_effects.h"
@@ -296,6 +302,34 @@ TEST_F(SmallViews, AHeroSaysWhatItsStarsHaveUnlocked) {
   EXPECT_TRUE(HeroVoices(static_cast<const HeroCard*>(cards.GetUnActive(1002).get())).VoiceList.empty());
 }
 
+/// How many pixels of a sign in the battle's corner are light, in a part of it from its left to its right.
+int Light(std::string key, float from, float to) {
+  static const auto bundle =
+      engine::BundleFile::Open(GameStage::Data() / "Assetbundles/Android/assets/hotres/ui/ui_maincommon.bundle");
+  std::ranges::transform(key, key.begin(), [](unsigned char letter) { return std::tolower(letter); });
+  const auto picture =
+      engine::DecodePicture(bundle->Read("assets/hotres/ui/ui_maincommon/battle/" + key + ".png"), 1);
+  int light = 0;
+  for (int i = 0; picture && i < picture->pixel_width * picture->pixel_height; ++i) {
+    const float x = static_cast<float>(i % picture->pixel_width) / static_cast<float>(picture->pixel_width);
+    const uint8_t* pixel = &picture->pixels[static_cast<size_t>(i) * 4];
+    if (x >= from && x < to && pixel[0] > 160) ++light;
+  }
+  return light;
+}
+
+TEST_F(SmallViews, ABetterLineLightsMoreBarsAndTheChargeFillsAnEmptyBattery) {
+  const auto line = [](int ping) { return Light(std::string(GameSystemInfo::WifiSign(ping)), 0, 1); };
+  EXPECT_GT(line(50), line(300) * 3 / 2);
+  EXPECT_GT(line(300), line(999) * 3 / 2);
+  EXPECT_GT(line(999), 0);
+  for (const float charge : {1.f, 0.15f, 0.05f}) {
+    const std::string sign(GameSystemInfo::BatterySign(charge));
+    EXPECT_GT(Light(sign, 0, 0.1f), 0) << charge;
+    EXPECT_LT(Light(sign, 0.2f, 0.7f), Light(sign, 0, 1) / 2) << charge;
+  }
+}
+
 TEST_F(SmallViews, TheBubbleOpensWhileAHeroSpeaks) {
   engine::LogRecorder log;
   auto* hero = Make<CommonHeroVoice>(UxShareManager::HeroVoice);
@@ -313,6 +347,14 @@ TEST_F(SmallViews, TheBubbleOpensWhileAHeroSpeaks) {
   hero->OnVoicePlayStart("Assets/HotRes/Audio/Voice/none.wav", std::string(200, 'w'));
   EXPECT_GT(bubble.Size().y, 100);
   hero->StopVoice();
+  EXPECT_FALSE(bubble.ActiveSelf());
+
+  // It stays until the words can have been read, long after a short cry.
+  hero->OnVoicePlayStart("Assets/HotRes/Audio/Voice/Voice_Bright_Hello.wav", std::string(60, 'w'));
+  for (float seconds = 0; seconds < 5.5f; seconds += 0.1f) Step(1, 0.1f);
+  EXPECT_TRUE(bubble.ActiveSelf());
+  EXPECT_EQ(words->text, std::string(60, 'w'));
+  Step(10, 0.1f);
   EXPECT_FALSE(bubble.ActiveSelf());
 
   hero->PlayHeroVoice(7001);

@@ -28,6 +28,7 @@
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
+#include "ui/tiles/common_hero_voice.h"
 
 namespace Game {
 
@@ -223,8 +224,7 @@ void UIHeroDetailInfoLayer::OnDialogClicked() {
   if (!hero) return;
   const VoiceItem* line = voices_.try_emplace(hero->id, hero.get()).first->second.Next();
   if (!line) return;
-  const float seconds = AudioMgr::PlayVocal(line->VoicePath, this, [this] { SetDialogState(false, "", 0); });
-  SetDialogState(true, line->VoiceWords, seconds);
+  SetDialogState(true, line->VoiceWords, AudioMgr::PlayVocal(line->VoicePath));
   MessageCenter::DispatchMessage(SyncPlayVoiceEvent);
 }
 
@@ -237,7 +237,10 @@ void UIHeroDetailInfoLayer::SetDialogState(bool playing, const std::string& cont
   DialogBox->SetActive(playing);
   engine::KillTweens(*VoiceWords);
   VoiceWords->SetText("");
-  if (!content.empty()) engine::TypeText(*VoiceWords, content, seconds / VOICE_SPEECH_RATE);
+  CancelInvoke("EndOfWords");
+  if (content.empty()) return;
+  engine::TypeText(*VoiceWords, content, seconds / VOICE_SPEECH_RATE);
+  Invoke("EndOfWords", CommonHeroVoice::SecondsShown(content, seconds), 0, [this] { SetDialogState(false, "", 0); });
 }
 
 void UIHeroDetailInfoLayer::Update() {

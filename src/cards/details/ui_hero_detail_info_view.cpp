@@ -138,9 +138,7 @@ engine::Routine UIHeroDetailInfoView::PlayUpgradeAnim() {
   UpgradeEffect->SetActive(true);
 
   if (const auto* skin = SkinModel::FindSkinCfgData(0, id_); skin && !skin->levelupVoice().empty()) {
-    const float seconds = AudioMgr::PlayVocal(skin->levelupVoice(), this, [] {
-      MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, false, "", 0);
-    });
+    const float seconds = AudioMgr::PlayVocal(skin->levelupVoice());
     MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, skin->levelupWords(), seconds);
   }
   HP->Grow(before->hpMax, now->hpMax);

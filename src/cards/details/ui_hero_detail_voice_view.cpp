@@ -128,9 +128,9 @@ void UIHeroDetailVoiceView::OnEnter(const BundlePtr& bundle) {
 }
 
 void UIHeroDetailVoiceView::OnLeave() {
-  if (playing_ < 0) return;
-  AudioMgr::FadeVocal();
-  OnVoicePlayEnd();
+  if (playing_ >= 0) AudioMgr::FadeVocal();
+  OnSyncPlayVoiceEvent();
+  MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, false, "", 0);
 }
 
 void UIHeroDetailVoiceView::Play(UIHeroVoiceItem& item) {
@@ -138,16 +138,10 @@ void UIHeroDetailVoiceView::Play(UIHeroVoiceItem& item) {
   const int place = playing_;
   VoiceList->RefreshShownItems();
   const float seconds = AudioMgr::PlayVocal(voice.voicePath, this, [this, place] {
-    if (playing_ == place) OnVoicePlayEnd();
+    if (playing_ == place) OnSyncPlayVoiceEvent();
   });
   if (playing_ == place)
     MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, voice.voiceWords, seconds);
-}
-
-void UIHeroDetailVoiceView::OnVoicePlayEnd() {
-  playing_ = -1;
-  VoiceList->RefreshShownItems();
-  MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, false, "", 0);
 }
 
 void UIHeroDetailVoiceView::OnSyncPlayVoiceEvent() {

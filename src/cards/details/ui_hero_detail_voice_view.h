@@ -70,7 +70,6 @@ class UIHeroDetailVoiceView : public UIView<UIHeroDetailVoiceView> {
 
  private:
   void Play(UIHeroVoiceItem& item);
-  void OnVoicePlayEnd();
   void OnSyncPlayVoiceEvent();
 
   std::shared_ptr<HeroCard> hero_;

@@ -7,6 +7,7 @@
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/utility.h"
 #include "foundation/voice_model.h"
 #include "model/card_detail_model.h"
 #include "ui/parts/auto_scale_text.h"
@@ -45,16 +46,23 @@ void CommonHeroVoice::PlayHeroVoice(int layerType, int condition) {
 
 void CommonHeroVoice::OnVoicePlayStart(const std::string& voicePath, const std::string& words) {
   if (voicePath.empty()) return;
-  const float seconds = AudioMgr::PlayVocal(voicePath, this, [this] { SetDialogState(false, "", 0); });
+  const float seconds = AudioMgr::PlayVocal(voicePath);
   SetDialogState(true, words, seconds);
+  Invoke("EndOfWords", SecondsShown(words, seconds), 0, [this] { SetDialogState(false, "", 0); });
 }
 
 void CommonHeroVoice::OnVoicePlayStart(const VoiceItem* voice) {
   if (voice) OnVoicePlayStart(voice->VoicePath, voice->VoiceWords);
 }
 
+float CommonHeroVoice::SecondsShown(std::string_view words, float spoken) {
+  constexpr float kToBegin = 1, kPlacesPerSecond = 12;  // a Latin letter takes one place, a Chinese one two
+  return std::max(spoken, kToBegin + static_cast<float>(Utility::CalculatePlaces(words)) / kPlacesPerSecond);
+}
+
 void CommonHeroVoice::StopVoice() {
   AudioMgr::FadeVocal();
+  CancelInvoke("EndOfWords");
   SetDialogState(false, "", 0);
 }
 

@@ -33,6 +33,8 @@ class CommonHeroVoice : public engine::Component {
   void OnVoicePlayStart(const VoiceItem* voice);
   void StopVoice();
   void OnClickHeroVoice();
+  /// How long the words of a voice stay: until it has ended, and they can have been read.
+  static float SecondsShown(std::string_view words, float spoken);
 
   void Update() override;
   void OnDestroy() override;
