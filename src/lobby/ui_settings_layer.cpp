@@ -63,6 +63,7 @@ void UISettingsLayer::Init() {
   const LanguageMgr& languages = Singleton<LanguageMgr>::Ref();
   Choose(*SwitchLang, languages.SupportLangName, Settings().GetLang());
   Choose(*SwitchVLang, languages.SupportVLangName, Settings().GetVocalLang());
+  VoicesRow->SetActive(languages.SupportVLangName.size() > 1);
   const GameRecorderManager& recorder = GameRecorderManager::Instance();
   OnResetRecordBtnTxt(recorder.JudgeMechineSupportRecording() ? recorder.GetPlayerRecorderData() : kOff);
   SliderMusic->SetValueSilently(Settings().GetMusic());

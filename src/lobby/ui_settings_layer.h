@@ -49,7 +49,7 @@ class UISettingsLayer : public BaseDialogLayer {
   engine::Ref<engine::Slider> SliderMusic, SliderSound, SliderResolution;
   engine::Ref<engine::Toggle> SwitchFps;
   engine::Ref<engine::Dropdown> SwitchLang, SwitchVLang;
-  engine::Ref<engine::Object> LobbyForm, BattleForm;
+  engine::Ref<engine::Object> LobbyForm, BattleForm, VoicesRow;
   engine::Ref<engine::Text> TextPlayer, TextPlayerId, TextBattle;
   engine::Ref<engine::Object> BtnSurrender, BtnTrial, BtnExit, BtnGameRule, BtnUserCenter;
   // One in each form.
@@ -58,7 +58,7 @@ class UISettingsLayer : public BaseDialogLayer {
 
   DESCRIBE(UISettingsLayer, BaseDialogLayer,
            FIELDS(SliderMusic, SliderSound, SliderResolution, SwitchFps, SwitchLang, SwitchVLang, LobbyForm,
-                  BattleForm, TextPlayer, TextPlayerId, TextBattle, BtnSurrender, BtnTrial, BtnExit, BtnGameRule,
+                  BattleForm, VoicesRow, TextPlayer, TextPlayerId, TextBattle, BtnSurrender, BtnTrial, BtnExit, BtnGameRule,
                   BtnUserCenter, BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff, BtnAutoRecordOn),
            METHODS(OnValueChangeMusic, OnValueChangeSound, OnValueChangeResolution, OnClickFPS, OnClickRecordBtn,
                    OnClickUserCenter, OnClickSwitchAccount, OnClickCustomer, OnClickGameRule, OnClickLeave,

@@ -49,6 +49,16 @@ TEST_F(SettingsDialog, TheSharpnessChangesOnceItHasClosed) {
   EXPECT_FLOAT_EQ(settings.GetResolutionValue(), 0.7f);
 }
 
+TEST_F(SettingsDialog, AChoiceOfVoicesShowsWhereThereAreSeveral) {
+  auto& offered = Singleton<LanguageMgr>::Ref().SupportVLangName;
+  Open(false);
+  EXPECT_EQ(Shows("SwitchVLang"), offered.size() > 1);
+  LayerManager::CloseLayer();
+  offered = {"One", "Two"};
+  Open(false);
+  EXPECT_TRUE(Shows("SwitchVLang"));
+}
+
 struct Place {
   const char* name;
   bool fight, watching;
