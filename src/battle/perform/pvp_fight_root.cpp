@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/team.h"
@@ -25,10 +26,18 @@ void PvpFightRoot::Awake() {
     if (place) homes_.push_back(place->Object().LocalPosition());
   DebugModel::RefreshBattle = [root = engine::Ref(this)] {
     if (!root) return;
-    for (const auto& place : root->heroPositions)
+    const DebugModel& switches = Singleton<DebugModel>::Ref();
+    for (const auto& place : root->heroPositions) {
       if (place) place->RefreshDebugModelSetting();
+      if (!place || !place->bindRole) continue;
+      for (const PVP::StatePtr& state : place->bindRole->Buffs)
+        if (state->StateEffectObj) state->StateEffectObj->Object().SetActive(switches.IsShowFx());
+    }
     if (engine::Object* ground = engine::World::Get().Find("sceneObjRoot"))
-      ground->SetActive(Singleton<DebugModel>::Ref().IsShowScene());
+      ground->SetActive(switches.IsShowScene());
+    // Their own switch is asked there.
+    Singleton<PvpNCardController>::Ref().HideCardArea(false);
+    Singleton<PvpNCardController>::Ref().HideEnemyCardArea(false);
   };
 }
 

@@ -4,6 +4,7 @@
 
 #include "battle/control/super_skill_tap.h"
 #include "battle/core/once.h"
+#include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/role.h"
 #include "battle/core/team.h"
 #include "battle/perform/hero_chat_tips_controller.h"
@@ -15,6 +16,7 @@
 #include "battle/view/hero_panel_buff.h"
 #include "engine/core/template.h"
 #include "engine/ui/event_system.h"
+#include "foundation/debug_model.h"
 #include "model/tutorial_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "tests/battle/battle_stage.h"
@@ -56,6 +58,20 @@ class Heroes : public BattleStage {
     At(place).bindRole->SetStatus(status);
     At(place).bindRole->CheckRoleStatus();
   }
+  /// Of the first hero.
+  void TellState(int what, int id, int stacks) {
+    Protocol::StateEvent event;
+    event.set_ownerid(At(0).bindRole->CellId);
+    event.set_stateuid("state" + std::to_string(id));
+    event.set_statecfgid(id);
+    event.set_ty(what);
+    event.set_stacknum(stacks);
+    PVP::StateEventInfo(event).Play();
+    Step(20);
+  }
+  static constexpr int kAdd = static_cast<int>(PVP::StateActionType::Add),
+                       kSet = static_cast<int>(PVP::StateActionType::Set),
+                       kDel = static_cast<int>(PVP::StateActionType::Del);
   float WidthOf(size_t place, const char* part) {
     return At(place).heroBar->Object().FindBelow(part)->Size().x;
   }
@@ -118,18 +134,7 @@ TEST_F(Heroes, WithoutPicturesDoNotStopTheBattle) {
 }
 
 TEST_F(Heroes, DuckOnceHitAndBurnForTheFallen) {
-  const auto tell = [&](int what, int id, int stacks) {
-    Protocol::StateEvent event;
-    event.set_ownerid(At(0).bindRole->CellId);
-    event.set_stateuid("state" + std::to_string(id));
-    event.set_statecfgid(id);
-    event.set_ty(what);
-    event.set_stacknum(stacks);
-    PVP::StateEventInfo(event).Play();
-    Step(20);
-  };
-  constexpr int kAdd = static_cast<int>(PVP::StateActionType::Add), kSet = static_cast<int>(PVP::StateActionType::Set),
-                kDel = static_cast<int>(PVP::StateActionType::Del);
+  const auto tell = [&](int what, int id, int stacks) { TellState(what, id, stacks); };
   const auto height = [&] { return At(0).Actor->Lean->LocalScale().y; };
   tell(kAdd, 515, 1);
   EXPECT_LT(height(), 0.9f);
@@ -149,6 +154,25 @@ TEST_F(Heroes, DuckOnceHitAndBurnForTheFallen) {
   EXPECT_EQ(fires(), 1);
   tell(kSet, 516, 3);
   EXPECT_EQ(fires(), 3);
+}
+
+TEST_F(Heroes, AndTheirCardsAndEffectsAreHiddenForTesters) {
+  TellState(kAdd, 515, 1);
+  const engine::Object& effect = At(0).bindRole->Buffs.front()->StateEffectObj->Object();
+  engine::Object& hand = engine::Object::Create("hand");
+  engine::Object& their_hand = engine::Object::Create("theirs");
+  Singleton<PvpNCardController>::Ref().InitMyCardAnimPos({.Cards = hand});
+  Singleton<PvpNCardController>::Ref().InitEnemyCardAnimPos({.Cards = their_hand});
+  DebugModel& switches = Singleton<DebugModel>::Ref();
+  for (const bool show : {false, true}) {
+    switches.SetIsShowFx(show);
+    EXPECT_EQ(effect.ActiveSelf(), show);
+    switches.SetIsShowCard(show);
+    EXPECT_EQ(hand.ActiveSelf(), show);
+    EXPECT_EQ(their_hand.ActiveSelf(), show);
+    switches.SetIsShowPlayer(show);
+    EXPECT_EQ(At(0).Actor->Object().ActiveSelf(), show);
+  }
 }
 
 TEST_F(Heroes, ReadyMarksShowInMyTurnOnly) {
