@@ -8,68 +8,115 @@
 #include <regex>
 #include <set>
 #include <string>
+#include <string_view>
 #include <utility>
 
 namespace {
 
 std::string Read(const std::filesystem::path& path) {
   std::ifstream file(path);
-  const std::string text{std::istreambuf_iterator<char>(file), {}};
-  static const std::regex comment("//[^\n]*");
-  return std::regex_replace(text, comment, "");
+  std::string text;
+  for (std::string line; std::getline(file, line);) text += line.substr(0, line.find("//")) + '\n';
+  return text;
+}
+
+std::set<std::string> Words(std::string_view text) {
+  std::set<std::string> words;
+  std::string word;
+  for (const char letter : text) {
+    if (std::isalnum(static_cast<unsigned char>(letter)) || letter == '_')
+      word += letter;
+    else if (!word.empty())
+      words.insert(std::exchange(word, {}));
+  }
+  return words;
 }
 
 /// The names in every call of `function`, up to its semicolon or, of macros, to the end of the class.
-std::set<std::string> NamesIn(const std::string& text, const std::string& function) {
+std::set<std::string> NamesIn(std::string_view text, const std::string& function) {
   std::set<std::string> names;
   for (size_t at = text.find(function + "("); at != text.npos; at = text.find(function + "(", at + 1)) {
-    std::string name;
-    for (size_t i = at + function.size(); i < text.size() && text[i] != ';'; ++i) {
-      if (std::isalnum(static_cast<unsigned char>(text[i])) || text[i] == '_') {
-        name += text[i];
-      } else if (!name.empty()) {
-        names.insert(std::exchange(name, {}));
-      }
-    }
+    const size_t begin = at + function.size();
+    names.merge(Words(text.substr(begin, text.find(';', begin) - begin + 1)));
   }
   return names;
 }
 
-// What is heard and never sent is a screen that never learns something: its sender was renamed, or never written.
-TEST(Events, WhatIsHeardIsSent) {
-  const std::regex event(R"re(Event<[^;{}=]*>\s+(\w+)\{\s*"([^"]+)"\s*\})re");
-  const std::regex alias(R"(constexpr auto (\w+) =\s*(?:\w+::)*(\w+);)");
-  std::map<std::string, std::set<std::string>> texts;  // of the events of a name; several classes may have one
-  std::map<std::string, std::string> aliases;
-  std::set<std::string> sent, heard;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-    if (!entry.is_regular_file()) continue;
-    const std::string text = Read(entry.path());
-    for (std::sregex_iterator found(text.begin(), text.end(), event), end; found != end; ++found)
-      texts[(*found)[1]].insert((*found)[2]);
-    for (std::sregex_iterator found(text.begin(), text.end(), alias), end; found != end; ++found)
-      aliases[(*found)[1]] = (*found)[2];
-    sent.merge(NamesIn(text, "DispatchMessage"));
-    for (const char* listens : {"EVENTS", "AddMsgListener"}) heard.merge(NamesIn(text, listens));
+/// The events of the client, by the text that travels: a name may stand for several.
+struct Bus {
+  Bus() {
+    const std::regex event(R"re(Event<[^;{}=]*>\s+(\w+)\{\s*"([^"]+)"\s*\})re");
+    const std::regex alias(R"(constexpr auto (\w+) =\s*(?:\w+::)*(\w+);)");
+    const std::regex sending(R"(DispatchMessage\([^;]*;)");
+    std::map<std::string, std::set<std::string>> texts;
+    std::map<std::string, std::string> aliases;
+    std::set<std::string> sends, listens, mentions;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+      if (!entry.is_regular_file()) continue;
+      std::string text = Read(entry.path());
+      for (std::sregex_iterator found(text.begin(), text.end(), event), end; found != end; ++found)
+        texts[(*found)[1]].insert((*found)[2]);
+      for (std::sregex_iterator found(text.begin(), text.end(), alias), end; found != end; ++found)
+        aliases[(*found)[1]] = (*found)[2];
+      sends.merge(NamesIn(text, "DispatchMessage"));
+      for (const char* listening : {"EVENTS", "AddMsgListener"}) listens.merge(NamesIn(text, listening));
+      for (const auto& [hint, other] : {std::pair("Event<", &event), {"constexpr auto", &alias}, {"Dispatch", &sending}})
+        if (text.find(hint) != text.npos) text = std::regex_replace(text, *other, "");
+      mentions.merge(Words(text));
+    }
+    for (const auto& [name, other] : aliases)
+      if (const auto found = texts.find(other); found != texts.end())
+        texts[name].insert(found->second.begin(), found->second.end());
+    const auto of = [&](const std::set<std::string>& names) {
+      std::set<std::string> all;
+      for (const std::string& name : names)
+        if (const auto found = texts.find(name); found != texts.end())
+          all.insert(found->second.begin(), found->second.end());
+      return all;
+    };
+    sent = of(sends), heard = of(listens), needed = of(mentions);
   }
-  ASSERT_GT(texts.size(), 100u);
-  for (const auto& [name, other] : aliases)
-    if (const auto found = texts.find(other); found != texts.end())
-      texts[name].insert(found->second.begin(), found->second.end());
 
-  std::set<std::string> told;
-  for (const std::string& name : sent)
-    if (const auto found = texts.find(name); found != texts.end())
-      told.insert(found->second.begin(), found->second.end());
-  const std::string flights = Read("assets/HotRes/Cfg/Cfg_ResourceAnimation_Json.json");  // each names one
-  told.insert("PlayerController.RefreshPlayerStar");  // for a flight of stars, which there is none of yet
-  for (const std::string& name : heard) {
-    const auto found = texts.find(name);
-    if (found == texts.end()) continue;
-    for (const std::string& text : found->second)
-      EXPECT_TRUE(told.contains(text) || flights.find('"' + text + '"') != flights.npos)
-          << name << " (" << text << ") is heard, and nobody sends it";
+  std::set<std::string> sent, heard;
+  std::set<std::string> needed;  // also those that badges and others are given
+};
+
+class Events : public testing::Test {
+ protected:
+  static const Bus& bus() {
+    static const Bus read;
+    return read;
   }
+};
+
+// What is heard and never sent is a screen that never learns something: its sender was renamed, or never written.
+TEST_F(Events, ThatAreHeardAreSent) {
+  ASSERT_GT(bus().heard.size(), 100u);
+  const std::string flights = Read("assets/HotRes/Cfg/Cfg_ResourceAnimation_Json.json");  // each names one
+  for (const std::string& text : bus().heard)
+    EXPECT_TRUE(bus().sent.contains(text) || flights.find('"' + text + '"') != flights.npos ||
+                text == "PlayerController.RefreshPlayerStar")  // for a flight of stars, which there is none of yet
+        << text << " is heard, and nobody sends it";
+}
+
+// What is sent and never heard is a badge or a number that stands still.
+TEST_F(Events, ThatAreSentAreHeard) {
+  ASSERT_GT(bus().sent.size(), 100u);
+  const std::map<std::string_view, std::string_view> for_later = {
+      {"AchieveTaskController.OnRefreshAchievePoint", "no screen shows the sum of all bouquets"},
+      {"CardController.OnRefreshHeroRank", "rankings are read page by page, with another message"},
+      {"FriendController.LaunchFightingEvent", "the circle asks when its button is pressed"},
+      {"MainUIController.RefreshNormalLobbyDataEvent", "after a flight the counters hear of the player's things"},
+      {"NewArenaController.ChangeLobbyMainLayerBg", "no season paints the lobby yet"},
+      {"Rsp1442", "there is no screen for past seasons"},
+      {"Rsp1603", "the questionnaire lies open in the browser"},
+      {"Rsp2301", "whoever has asked gets the answer"},
+      {"SDK_Event_ShareFinish", "a toast has said it"},
+      {"SettingsController.ResetResolutionEvent", "sizes on the screen do not depend on its sharpness"},
+      {"ShopController.RedPointRefreshEvent", "the shop's badge counts at other events"},
+  };
+  for (const std::string& text : bus().sent)
+    EXPECT_TRUE(bus().needed.contains(text) || for_later.contains(text)) << text << " is sent, and nobody hears it";
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ class NewArenaController {
   static constexpr auto ProtRsp1446 = kStarRewardTaken;
   static constexpr auto ProtRsp1447 = kStarRewardChosen;
   static constexpr auto ProtRsp1449 = kSeasonRewardTaken;
-  static constexpr engine::Event<> ProtRsp1450{"Rsp1450"};
+  static constexpr auto ProtRsp1450 = kFreeBattlesTold;
   /// Its path.
   static constexpr engine::Event<std::string> ChangeLobbyMainLayerBg{"NewArenaController.ChangeLobbyMainLayerBg"};
   static constexpr auto StarRewardRedPointEvent = kStarsWon;

@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "model/arena_events.h"
 #include "model/main_ui_model.h"
 #include "model/player_events.h"
 #include "model/player_model.h"
@@ -72,7 +73,7 @@ class UIMainUILobbyTypeDialog : public TitledLayer {
            FIELDS(UnOpenObj, UnlockObj, FuncOpenObj, TextTipsObj, PicObj, BtnTipsObj, Ribbon, PlayObj, CurrentObj,
                   GlowObj, anim, Background, RankIcon, RankTips, TextRankFreeTimes, RankIcons),
            METHODS(OnClickLobbyNormal, OnClickLobbyArena, OnClickLobbyPvp, OnClickTips, OnCloseLayer),
-           EVENTS(RefreshUI, kFunctionsOpened))
+           EVENTS(RefreshUI, kFunctionsOpened, SetRankFreeTimes, kFreeBattlesTold))
 };
 
 }  // namespace Game

@@ -15,6 +15,8 @@ inline constexpr engine::Event<> kStarRewardTaken{"Rsp1446"};
 inline constexpr engine::Event<> kStarRewardChosen{"Rsp1447"};
 /// A season's.
 inline constexpr engine::Event<> kSeasonRewardTaken{"Rsp1449"};
+/// Another number of free ranked battles.
+inline constexpr engine::Event<> kFreeBattlesTold{"Rsp1450"};
 inline constexpr engine::Event<> kDraftEntryBought{"Rsp1451"};
 inline constexpr engine::Event<> kDraftRunEnded{"Rsp1452"};
 

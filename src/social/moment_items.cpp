@@ -259,6 +259,13 @@ void UIFriendGroupMomentItem::OnMoreReplyClicked() {
   Resize();
 }
 
+/// The player has answered: his words come at the end, so nothing before them stays folded away.
+void UIFriendGroupMomentItem::OnReplyAdded(const std::string& tweetId) {
+  if (!_moment || tweetId != _moment->TweetId) return;
+  ShowReplys(static_cast<int>(_moment->Replys.size()));
+  Resize();
+}
+
 void UIFriendGroupMomentItem::OnReplyRemoved(const std::string& tweetId, const std::string& replyId) {
   if (!_moment || tweetId != _moment->TweetId) return;
   const auto is_it = [&](const engine::Ref<UIFriendGroupMomentReplyItem>& row) {

@@ -71,6 +71,7 @@ class UIFriendGroupMomentItem : public UIFriendGroupMomentItemBase {
   void ShowWords();
   void ShowLikes();
   void ShowReplys(int count);
+  void OnReplyAdded(const std::string& tweetId);
   void OnReplyRemoved(const std::string& tweetId, const std::string& replyId);
   void OnLiked(const std::string& tweetId);
 
@@ -88,7 +89,7 @@ class UIFriendGroupMomentItem : public UIFriendGroupMomentItemBase {
            FIELDS(ContentTxt, MoreOrLessTxt, LikeNumTxt, MoreCommentsTxt, MoreOrLessObj, CommentsObj,
                   MoreCommentsObj, LikeIcon, LikeButton),
            METHODS(OnLikeButtonClicked, OnCommentClicked, OnMoreOrLessClicked, OnMoreReplyClicked),
-           EVENTS(OnReplyRemoved, kReplyRemoved, OnLiked, kPostLiked))
+           EVENTS(OnReplyAdded, kReplyAdded, OnReplyRemoved, kReplyRemoved, OnLiked, kPostLiked))
 };
 
 /// A post of the company: always whole, perhaps with a picture. Its writer's face tells who he is.

@@ -120,8 +120,19 @@ TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
   Say("Thank you!");
   EXPECT_TRUE(Until([&] { return row->Moment()->Replys.size() == 2 && Shows(LayerType::CircleLayer); }));
   EXPECT_EQ(row->Moment()->Replys[1].AtId, ben->id);
+  const auto lines = [&] { return row->Object().GetAllBelow<UIFriendGroupMomentReplyItem>().size(); };
   controller.OnReq1937(id, row->Moment()->Replys[1].ReplyId, Me(), {}, Circle::Mine);
-  EXPECT_TRUE(Until([&] { return row->Object().GetAllBelow<UIFriendGroupMomentReplyItem>().size() == 1; }));
+  EXPECT_TRUE(Until([&] { return lines() == 1; }));
+
+  for (int i = 0; i < 6; ++i) ben->Send(1932, answer);
+  EXPECT_TRUE(Until([&] { return row->Moment()->Replys.size() == 7; }));
+  const MomentModel::Moment post = row->Moment();
+  row->SetMoment(std::make_shared<MomentModel::TweetModel>());
+  row->SetMoment(post);
+  EXPECT_EQ(lines(), 5u) << "the others wait for a tap";
+  row->OnCommentClicked();
+  Say("Bravo!");
+  EXPECT_TRUE(Until([&] { return lines() == 8; })) << "what the player has said himself is in sight";
 
   bool gone = false;
   row->OnRequestDeleteMoment([&] { gone = true; });
