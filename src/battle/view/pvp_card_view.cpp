@@ -14,7 +14,6 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
-#include "config/word_tables.h"
 #include "engine/core/log.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
@@ -342,31 +341,15 @@ void PvpCardView::CreateKeyWordTip() {
   if (!keyWordTip_) keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
   if (!keyWordTip_) return;
   ChangeTipDirection();
-  if (tipItems_.empty()) CreateKeyWordItem();
+  if (!BattleCardTipItem::AllBelow(keyWordTip_).empty()) return;
+  CreteKeyWorldRoleInfo();
+  BattleCardTipItem::AddKeyWords(keyWordTip_.Get(), cfgSkill_);
 }
 
 void PvpCardView::ChangeTipDirection() {
   const bool right = RootTransform->LocalPosition().x > 0;
   keyWordTip_->SetParent((right ? PanelTipLeft : PanelTipRight).Get());
   keyWordTip_->ResetLocal();
-}
-
-void PvpCardView::CreateKeyWordItem() {
-  CreteKeyWorldRoleInfo();
-  if (!cfgSkill_) return;
-  for (const int id : cfgSkill_->GetKeyWords())
-    if (const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id))
-      AddTip(word->name(), word->image, word->desc(), {});
-}
-
-void PvpCardView::AddTip(const std::string& name, const std::string& icon, const std::string& desc,
-                         const std::string& color) {
-  auto* tip = UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, keyWordTip_.Get());
-  if (!tip) return;
-  tip->FillUI(name, icon, desc);
-  if (!color.empty()) tip->SetColoredTitleBg(color);
-  tip->Refresh();
-  tipItems_.emplace_back(tip);
 }
 
 std::string PvpCardView::GetEquipColorIcon(int heroType) const {
@@ -380,11 +363,14 @@ std::string PvpCardView::GetEquipColorIcon(int heroType) const {
 /// Whose card it is.
 void PvpCardView::CreteKeyWorldRoleInfo() {
   const auto type = static_cast<SkillType>(card_->CfgSkillType);
+  const auto add = [&](const std::string& title, const std::string& icon, const std::string& color) {
+    BattleCardTipItem::Add(keyWordTip_.Get(), title, icon, "", color);
+  };
   if (type == SkillType::SPECIAL || type == SkillType::ITEM)
-    return AddTip("<color=#c7c4c3>" + LanguageMgr::LanguageUI("ui_battle_37") + "</color>",
-                  LoadConfigMgr::GetResourceCode("UI_Common_IconTool"), "", "#6b625f");
+    return add("<color=#c7c4c3>" + LanguageMgr::LanguageUI("ui_battle_37") + "</color>",
+               LoadConfigMgr::GetResourceCode("UI_Common_IconTool"), "#6b625f");
   const PVP::RolePtr hero = Battle().GetRole(card_->OwnerCellId);
-  if (!hero || type == SkillType::TALENT || type == SkillType::SELECTION) return AddTip("", "", "", "#ffffff");
+  if (!hero || type == SkillType::TALENT || type == SkillType::SELECTION) return add("", "", "#ffffff");
   const int kind = hero->Cfg->heroType;
   const std::string_view color = Constant::Pick(Constant::ColorList16, kind);
   const std::string shown_color(color.empty() ? "#ffffff" : color);
@@ -392,16 +378,15 @@ void PvpCardView::CreteKeyWorldRoleInfo() {
     return Format(LanguageMgr::LanguageUI("common_of_whom"), hero->Name, LanguageMgr::LanguageUI(key));
   };
   if (type == SkillType::EQUIP)
-    return AddTip("<color=#ebe7e6>" + title("ui_battle_36") + "</color>", GetEquipColorIcon(kind), "", shown_color);
-  AddTip(title(type == SkillType::ATTACK ? "ui_battle_35" : "ui_battle_34"), hero->Cfg->career_icon, "", shown_color);
+    return add("<color=#ebe7e6>" + title("ui_battle_36") + "</color>", GetEquipColorIcon(kind), shown_color);
+  add(title(type == SkillType::ATTACK ? "ui_battle_35" : "ui_battle_34"), hero->Cfg->career_icon, shown_color);
 }
 
 void PvpCardView::RefreshKeyWordTip() {
   CreateKeyWordTip();
   if (!keyWordTip_) return;
   keyWordTip_->SetActive(true);
-  for (const auto& item : tipItems_)
-    if (item) item->Refresh();
+  for (BattleCardTipItem* tip : BattleCardTipItem::AllBelow(keyWordTip_)) tip->Refresh();
 }
 
 void PvpCardView::DelayShowKeyWordTip(float delay) {
@@ -420,8 +405,7 @@ void PvpCardView::HideShowKeyWordTip() {
 }
 
 void PvpCardView::ClearKeyWordItem() {
-  for (const auto& item : std::exchange(tipItems_, {}))
-    if (item) item->DoRecycle();
+  BattleCardTipItem::RecycleAll(keyWordTip_);
 }
 
 void PvpCardView::SetTutorialManaTips(bool active) {

@@ -2,7 +2,6 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "battle/core/battle_events.h"
 #include "battle/view/pvp_base_card_view.h"
@@ -14,8 +13,6 @@ struct StateEventInfo;
 }
 
 namespace Game {
-
-class BattleCardTipItem;
 
 /// A card of the player's own hand: glows while it can be played, is lifted under the pointer, follows a drag.
 /// Copies in the history and the library only show a card. Drags are led by PvpCardControlLayer.
@@ -103,9 +100,7 @@ class PvpCardView : public PvpBaseCardView {
   bool ChangesPrice(const PVP::StatePtr& buff) const;
   bool IsOpeningCard() const;
   void CreateKeyWordTip();
-  void CreateKeyWordItem();
   void CreteKeyWorldRoleInfo();
-  void AddTip(const std::string& name, const std::string& icon, const std::string& desc, const std::string& color);
   std::string GetEquipColorIcon(int heroType) const;
   void ChangeTipDirection();
   void ShowNameTag(bool show);
@@ -129,8 +124,7 @@ class PvpCardView : public PvpBaseCardView {
   engine::Ref<engine::Object> FxCardPrompts;
   engine::Ref<engine::Text> TextCardPrompts;
   engine::Ref<engine::Object> TutorialManaTips, TutorialUseCardTips;
-  engine::Ref<engine::Object> keyWordTip_;
-  std::vector<engine::Ref<BattleCardTipItem>> tipItems_;  // the title first; made when they are first shown
+  engine::Ref<engine::Object> keyWordTip_;  // the notes, made when they are first shown
 
   float imgIncreaseScale = 1, imgNormalScale = 1;  // of the picture, lifted and at rest
   bool mIsZoom_ = false;

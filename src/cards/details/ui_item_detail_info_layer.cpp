@@ -4,11 +4,9 @@
 #include "cards/comments/ui_card_comment_view.h"
 #include "config/item_tables.h"
 #include "config/skill_tables.h"
-#include "config/word_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "ui/dialogs/battle_card_tip_item.h"
-#include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -25,20 +23,10 @@ const ShotOf kShot("UI_Lobby_Item_DetailInfo_Prefab", [] {
                                              Singleton<CardModel>::Ref().GetBaseCard(3004)));
 });
 
-/// A note for each of the words that the card prints in bold.
-void ExplainWords(const Cfg_SkillDefine_JsonData& skill, engine::Object& place) {
-  for (const int id : skill.GetKeyWords()) {
-    const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id);
-    auto* tip = word ? UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, &place) : nullptr;
-    if (!tip) continue;
-    tip->Object().SetAsFirstSibling();
-    tip->FillUI(word->name(), word->image, word->desc());
-    tip->Refresh();
-  }
-}
-
-void ForgetWords(engine::Object& place) {
-  for (BattleCardTipItem* tip : place.GetAllBelow<BattleCardTipItem>()) tip->DoRecycle();
+/// The last word comes first.
+void ExplainWords(const Cfg_SkillDefine_JsonData* skill, const engine::Ref<engine::Object>& place) {
+  BattleCardTipItem::AddKeyWords(place.Get(), skill);
+  for (BattleCardTipItem* tip : BattleCardTipItem::AllBelow(place)) tip->Object().SetAsFirstSibling();
 }
 
 }  // namespace
@@ -83,14 +71,14 @@ void UIItemDetailInfoLayer::OnCardTipsClicked() {
   if (CloseCardTipsButton->ActiveSelf()) return OnCloseCardTips();
   HighlightCardTipsIcon->SetActive(true);
   CloseCardTipsButton->SetActive(true);
-  if (const auto* skill = SkillDefineJsonData()) ExplainWords(*skill, *CardTipsTrans);
+  ExplainWords(SkillDefineJsonData(), CardTipsTrans);
 }
 
 void UIItemDetailInfoLayer::OnCloseCardTips() {
   HighlightCardTipsIcon->SetActive(false);
   if (!CloseCardTipsButton->ActiveSelf()) return;
   CloseCardTipsButton->SetActive(false);
-  ForgetWords(*CardTipsTrans);
+  BattleCardTipItem::RecycleAll(CardTipsTrans);
 }
 
 void UIItemDetailInfoLayer::OnUseItemEvent(CollectingType type, int card) {
@@ -110,12 +98,12 @@ void UIItemDetailInfoView::OnEnter(const BundlePtr& bundle) {
   FlashCard->Show(*card);
   const auto* skill = item ? Cfg_SkillDefine_JsonReader::GetConfig(item->cfg->para1) : nullptr;
   Cost->SetText(skill ? std::to_string(skill->mp) : "");
-  ForgetWords(*Words);
-  if (skill) ExplainWords(*skill, *Words);
+  BattleCardTipItem::RecycleAll(Words);
+  ExplainWords(skill, Words);
 }
 
 void UIItemDetailInfoView::OnDestroy() {
-  if (Words) ForgetWords(*Words);
+  BattleCardTipItem::RecycleAll(Words);
 }
 
 }  // namespace Game

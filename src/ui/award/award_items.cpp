@@ -13,6 +13,7 @@
 #include "foundation/text_format.h"
 #include "model/card_model.h"
 #include "model/item_model.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -32,15 +33,9 @@ void ShowPicture(engine::Image& image, const std::string& path) {
   image.SetNativeSize();
 }
 
-/// As large as the image is; without a picture there is nothing to see.
-void SetPicture(engine::Image& image, std::string_view path) {
-  image.sprite = path.empty() ? nullptr : engine::FindSprite(path);
-  image.SetEnabled(image.sprite != nullptr);
-}
-
 /// Rarities from 1. Those without a mark show none.
 void ShowRarityIcon(engine::Image& image, int rarity) {
-  SetPicture(image, Constant::Pick(Constant::TalentStoneRarityIcon, rarity));
+  SetPicture(&image, Constant::Pick(Constant::TalentStoneRarityIcon, rarity));
 }
 
 std::string Count(int num) {
@@ -190,7 +185,7 @@ void CommonAwardItem::ShowItemTips() {
 void CommonSkinAward::ShowSkinData(int id, bool isCanSelect) {
   SelectId = id;
   TextNum->SetText(LanguageMgr::LanguageUI("UI_SelectAward_Tips01"));
-  SetPicture(*HeroIcon, GetHeroAvatarIcon(id));
+  SetPicture(HeroIcon, GetHeroAvatarIcon(id));
   NotCanSelected = isCanSelect && Singleton<ItemModel>::Ref().IsEnough(id, 1);
   Owned->SetActive(NotCanSelected);
 }
@@ -209,8 +204,8 @@ std::string CommonSkinAward::GetHeroAvatarIcon(int itemID) {
 void UICommonTalentStoneAward::OnReset() {
   RecycleAsset::OnReset();
   ResetTile();
-  SetPicture(*Icon, "");
-  SetPicture(*RarityIcon, "");
+  SetPicture(Icon, "");
+  SetPicture(RarityIcon, "");
   Name->SetText("");
 }
 
@@ -218,7 +213,7 @@ void UICommonTalentStoneAward::Init(int itemId, int num) {
   Num->SetText(Count(num));
   const auto* item = Cfg_Item_JsonReader::GetConfig(itemId);
   if (!item) return;
-  SetPicture(*Icon, item->avatarIcon);
+  SetPicture(Icon, item->avatarIcon);
   const auto* hero = Cfg_Hero_JsonReader::GetConfig(item->para1);
   Name->SetText(hero ? hero->hero_name() : "");
   const auto card = Singleton<CardModel>::Ref().GetBaseCard(item->para1);
@@ -248,9 +243,9 @@ void UICommonTalentStoneItem::InitUI(int heroType, const std::string& name, int 
                                      const std::string& heroIconPath, int num, bool big) {
   const std::string frames = LoadConfigMgr::GetResourceCode(big ? TALENT_STONE_FRAME_ICON_FORMAT_BIG
                                                                 : TALENT_STONE_FRAME_ICON_FORMAT);
-  if (HeroType) SetPicture(*HeroType, Format(frames, heroType));
+  SetPicture(HeroType, Format(frames, heroType));
   if (NameTxt) NameTxt->SetText(name);
-  if (HeroIcon) SetPicture(*HeroIcon, heroIconPath);
+  SetPicture(HeroIcon, heroIconPath);
   ShowRarityIcon(*RarityIcon, std::max(1, rarity));
   Num->SetText(std::to_string(num));
 }

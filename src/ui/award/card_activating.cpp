@@ -11,6 +11,7 @@
 #include "foundation/text_format.h"
 #include "model/card_model.h"
 #include "model/collecting_model.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -23,16 +24,6 @@ DESCRIBED(UIHeroActivating)
 DESCRIBED(UISkinActivating)
 DESCRIBED(UIItemActivating)
 DESCRIBED(UIEquipActivating)
-
-namespace {
-
-/// An image without a picture would be a plain sheet.
-void ShowIcon(engine::Image& image, std::string_view key) {
-  image.sprite = key.empty() ? nullptr : engine::FindSprite(key);
-  image.SetEnabled(image.sprite != nullptr);
-}
-
-}  // namespace
 
 void UINewCardActivating::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
@@ -95,7 +86,7 @@ void UIHeroCardActivating::InitUI() {
   if (ImgHeroJA) ImgHeroJA->Object().SetActive(false);
   LoadImage(ImgHero.Get(), hero->ImagePath);
   TextRare->SetText(GetRareText(hero->Rarity));
-  ShowIcon(*ImgRare, GetRareIcon(hero->Rarity));
+  SetPicture(ImgRare, GetRareIcon(hero->Rarity));
   if (!hero->VoicePath.empty()) AudioMgr::PlayVocal(hero->VoicePath);
 }
 
@@ -105,7 +96,7 @@ std::string UIHeroCardActivating::GetRareIcon(int rarity) const {
 
 void UIHeroActivating::InitUI() {
   UIHeroCardActivating::InitUI();
-  ShowIcon(*ImgHeroType, Constant::Pick(Constant::ImgHeroCardTypePath, Hero() ? Hero()->HeroType : 0));
+  SetPicture(ImgHeroType, Constant::Pick(Constant::ImgHeroCardTypePath, Hero() ? Hero()->HeroType : 0));
 }
 
 // ---------------------------------------------------------------- costumes
@@ -189,7 +180,7 @@ void UIItemActivating::OnExit() {
 void UIEquipActivating::InitUI() {
   UIItemActivating::InitUI();
   TextRare->SetText(RareText(cardItem_->Rarity));
-  ShowIcon(*ImgRare, Constant::Pick(Constant::ImgCardRarePaths, cardItem_->Rarity));
+  SetPicture(ImgRare, Constant::Pick(Constant::ImgCardRarePaths, cardItem_->Rarity));
 }
 
 }  // namespace Game

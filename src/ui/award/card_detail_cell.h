@@ -16,7 +16,7 @@ class UICardDetailCell : public CommonCardDetail {
   void SetShowUpgradeAnim() { showUpgradeAnim_ = true; }
 
  protected:
-  void AddFirstTip() override;
+  void AddFirstTip(engine::Object& place) override;
 
  private:
   void OnRefreshCard();

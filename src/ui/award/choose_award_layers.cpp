@@ -17,6 +17,7 @@
 #include "ui/award/award_items.h"
 #include "ui/dialogs/card_details.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -219,8 +220,7 @@ void UISelectAwardLayer::FillTitle() {
   Title->SetText(
       Format(LanguageMgr::LanguageUI("UI_PVP_SelectItemLayer_Prefab_5"), item ? item->itemName() : ""));
   TextTitleNum->SetText(std::to_string(ResItemNum));
-  Icon->sprite = item ? engine::FindSprite(item->icon) : nullptr;
-  Icon->SetEnabled(Icon->sprite != nullptr);
+  SetPicture(Icon, item ? item->icon : "");
 }
 
 void UISelectAwardLayer::TurnTo(int page) {

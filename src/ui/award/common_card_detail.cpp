@@ -6,12 +6,12 @@
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
-#include "config/word_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "model/flash_card_model.h"
+#include "ui/dialogs/battle_card_tip_item.h"
 #include "ui/parts/picture.h"
-#include "ui/parts/ux_share_manager.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 
@@ -58,7 +58,7 @@ void CommonCardDetail::OnReset() {
 void CommonCardDetail::OnRecycle() {
   RecycleAsset::OnRecycle();
   HideShowKeyWordTip();
-  DropTips();
+  BattleCardTipItem::RecycleAll(keyWordTip_);
   if (keyWordTip_) keyWordTip_->Destroy();
   extAtk_ = extHp_ = 0;
   HideStarInfo();
@@ -151,26 +151,9 @@ void CommonCardDetail::FillKeyWordTip() {
   if (!keyWordTip_) keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
   if (!keyWordTip_) return;
   keyWordTip_->SetActive(false);
-  DropTips();
-  AddFirstTip();
-  if (!cardDetail_->cfgSkillDefine) return;
-  for (const int id : cardDetail_->cfgSkillDefine->GetKeyWords())
-    if (const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id)) AddTip(word->name(), word->image, word->desc());
-}
-
-void CommonCardDetail::AddTip(const std::string& name, const std::string& icon, const std::string& desc,
-                              const std::string& color) {
-  auto* tip = UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, keyWordTip_.Get());
-  if (!tip) return;
-  tip->FillUI(name, icon, desc);
-  if (!color.empty()) tip->SetColoredTitleBg(color);
-  tip->Refresh();
-  tipItems_.emplace_back(tip);
-}
-
-void CommonCardDetail::DropTips() {
-  for (const auto& tip : std::exchange(tipItems_, {}))
-    if (tip) tip->DoRecycle();
+  BattleCardTipItem::RecycleAll(keyWordTip_);
+  AddFirstTip(*keyWordTip_);
+  BattleCardTipItem::AddKeyWords(keyWordTip_.Get(), cardDetail_->cfgSkillDefine);
 }
 
 void CommonCardDetail::DelayShowKeyWordTip(float delay) {
@@ -181,8 +164,7 @@ void CommonCardDetail::DelayShowKeyWordTip(float delay) {
     keyWordTip_->SetParent((left ? PanelTipLeft : PanelTipRight).Get());
     keyWordTip_->ResetLocal();
     keyWordTip_->SetActive(true);
-    for (const auto& tip : tipItems_)
-      if (tip) tip->Refresh();
+    for (BattleCardTipItem* tip : BattleCardTipItem::AllBelow(keyWordTip_)) tip->Refresh();
   });
 }
 

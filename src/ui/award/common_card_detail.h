@@ -1,13 +1,11 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
 #include "model/card_detail.h"
-#include "ui/dialogs/battle_card_tip_item.h"
 
 namespace Game {
 
@@ -36,8 +34,7 @@ class CommonCardDetail : public RecycleAsset {
 
  protected:
   /// What comes before the words.
-  virtual void AddFirstTip() {}
-  void AddTip(const std::string& name, const std::string& icon, const std::string& desc, const std::string& color = {});
+  virtual void AddFirstTip(engine::Object& place) {}
 
  private:
   void FullHero();
@@ -50,11 +47,9 @@ class CommonCardDetail : public RecycleAsset {
   void ShowFrame(const std::string& path);
   void ShowTalent();
   void FillKeyWordTip();
-  void DropTips();
 
   int extAtk_ = 0, extHp_ = 0;
   engine::Ref<engine::Object> keyWordTip_;
-  std::vector<engine::Ref<BattleCardTipItem>> tipItems_;
   CardDetailPtr cardDetail_;
   engine::Ref<engine::Text> TextName, TextDest, TextMp, TextHp, TextAtk, TextLv;
   engine::Ref<engine::Image> ImgBg, ImgIcon, ImgIconBig, ImgType;  // frame, square picture, portrait, class

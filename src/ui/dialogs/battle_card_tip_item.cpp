@@ -1,10 +1,13 @@
 #include "ui/dialogs/battle_card_tip_item.h"
 
 #include "config/load_config_mgr.h"
+#include "config/skill_tables.h"
+#include "config/word_tables.h"
 #include "foundation/singleton.h"
 #include "model/tutorial_model.h"
 #include "ui/parts/auto_scale_text.h"
 #include "ui/parts/html_color.h"
+#include "ui/parts/ux_share_manager.h"
 
 namespace Game {
 
@@ -70,6 +73,30 @@ void BattleCardTipItem::Refresh() {
   }
   Object().SetHeight(root->Size().y);  // for the layout around it
   ShowAnim();
+}
+
+void BattleCardTipItem::Add(engine::Object* place, const std::string& name, const std::string& icon,
+                            const std::string& desc, const std::string& color) {
+  auto* tip = UxShareManager::CreateShareUI<BattleCardTipItem>(UxShareManager::CardTipItem, place);
+  if (!tip) return;
+  tip->FillUI(name, icon, desc);
+  if (!color.empty()) tip->SetColoredTitleBg(color);
+  tip->Refresh();
+}
+
+void BattleCardTipItem::AddKeyWords(engine::Object* place, const Cfg_SkillDefine_JsonData* skill) {
+  if (!skill) return;
+  for (const int id : skill->GetKeyWords())
+    if (const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id)) Add(place, word->name(), word->image, word->desc());
+}
+
+std::vector<BattleCardTipItem*> BattleCardTipItem::AllBelow(const engine::Ref<engine::Object>& place) {
+  constexpr bool kWithHidden = true;
+  return place ? place->GetAllBelow<BattleCardTipItem>(kWithHidden) : std::vector<BattleCardTipItem*>();
+}
+
+void BattleCardTipItem::RecycleAll(const engine::Ref<engine::Object>& place) {
+  for (BattleCardTipItem* tip : AllBelow(place)) tip->DoRecycle();
 }
 
 void BattleCardTipItem::ShowAnim() {

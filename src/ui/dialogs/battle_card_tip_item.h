@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
@@ -8,6 +9,8 @@
 #include "foundation/recycle_asset.h"
 
 namespace Game {
+
+struct Cfg_SkillDefine_JsonData;
 
 /// A note beside a card: a title with perhaps an icon, and a text that it is as high as. Fill it in the order
 /// FillUI, title background, Refresh. UxShareManager::CardTipItem.
@@ -20,6 +23,14 @@ class BattleCardTipItem : public RecycleAsset {
   void SetColoredTitleBg(const std::string& color);
   /// Fits the note to its text.
   void Refresh();
+
+  // --- the notes beside a card, all below one object
+  static void Add(engine::Object* place, const std::string& name, const std::string& icon, const std::string& desc,
+                  const std::string& color = {});
+  /// What the words mean that the card prints in bold.
+  static void AddKeyWords(engine::Object* place, const Cfg_SkillDefine_JsonData* skill);
+  static std::vector<BattleCardTipItem*> AllBelow(const engine::Ref<engine::Object>& place);
+  static void RecycleAll(const engine::Ref<engine::Object>& place);
 
   /// Beckons every few seconds, in the tutorial levels only.
   void ShowAnim();

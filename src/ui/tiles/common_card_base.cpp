@@ -8,6 +8,7 @@
 #include "model/active_task_model.h"
 #include "model/card_model.h"
 #include "model/flash_card_model.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -112,8 +113,7 @@ void CommonCardBase::RefreshImgFrameBg(int colorTy) {
       : colorTy < 1 ? FlashCardModel::EquipFront(FlashCardType(), baseCard_ ? baseCard_->rare : 0, SizeTag())
       : small       ? FlashCardModel::SmallCardFront(colorTy, FlashCardType())
                     : FlashCardModel::TinyCardFront(colorTy, FlashCardType());
-  ImgFrameBg->sprite = engine::FindSprite(path);
-  ImgFrameBg->SetEnabled(ImgFrameBg->sprite != nullptr);
+  SetPicture(ImgFrameBg, path);
 }
 
 void CommonCardBase::FullLevel() {

@@ -7,6 +7,7 @@
 #include "foundation/constant.h"
 #include "foundation/text_format.h"
 #include "model/card_model.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -22,13 +23,6 @@ namespace {
 void ShowCount(engine::Text& text, int num) {
   text.SetText(std::to_string(num));
   text.Object().SetActive(num > 1);
-}
-
-/// Without its picture an image would be a plain sheet.
-void ShowPicture(const engine::Ref<engine::Image>& image, const std::string& path) {
-  if (!image) return;
-  image->sprite = engine::FindSprite(path);
-  image->SetEnabled(image->sprite != nullptr);
 }
 
 void ShowTips(const std::string& name, const std::string& desc) {
@@ -54,7 +48,7 @@ void UICommonItemIcon::Init(int itemId, int num) {
     engine::LogWarning("UICommonItemIcon.Init Failed! {} is not exist in item table.", itemId);
     return;
   }
-  ShowPicture(ImageIcon, itemCfg_->icon);
+  SetPicture(ImageIcon, itemCfg_->icon);
   if (textItemName) textItemName->SetText(itemCfg_->itemName());
   if (textItemNum) ShowCount(*textItemNum, num);
 }
@@ -79,7 +73,7 @@ void UICommonTalentItemIcon::Init(int itemId, int num) {
   ShowCount(*Num, num);
   const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(itemId);
   if (!item) return;
-  ShowPicture(Icon, item->avatarIcon);
+  SetPicture(Icon, item->avatarIcon);
   const auto card = Singleton<CardModel>::Ref().GetBaseCard(item->para1);
   const std::string_view mark =
       Constant::Pick(Constant::TalentStoneRarityIcon, card ? std::max(card->rare, 1) : 1);
@@ -112,7 +106,7 @@ void ItemIconBig::Init(int id, int num) {
     return;
   }
   ItemData = item;
-  ShowPicture(ImageIcon, item->icon);
+  SetPicture(ImageIcon, item->icon);
   if (textItemNum) textItemNum->SetText(Format("x{0}", num));
 }
 
