@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <numeric>
 #include <utility>
 #include <vector>
 
@@ -58,6 +59,12 @@ void ChooseCompany(Lineup& lineup, const Tables& tables, std::mt19937& random) {
   });
 }
 
+/// Of levels, which begin at 1.
+int Mean(const std::vector<int>& levels) {
+  const int count = static_cast<int>(levels.size());
+  return count ? std::max(1, (std::accumulate(levels.begin(), levels.end(), 0) + count / 2) / count) : 1;
+}
+
 }  // namespace
 
 Room::Guest GuestOf(const Protocol::Player& player, int number) {
@@ -104,14 +111,14 @@ Room::Guest GuestOf(const Protocol::Player& player, int number) {
 
 Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt19937& random, int wins,
                      int wanted) {
-  int level = 0, heroes = 0, equipment = 0;
+  std::vector<int> hero_levels, equipment_levels;
   for (const Member& member : player.lineup.members) {
     if (!member.hero) continue;
-    ++heroes;
-    level += member.level;
-    equipment += member.equipment != 0;
+    hero_levels.push_back(member.level);
+    if (member.equipment) equipment_levels.push_back(member.equipment_level);
   }
-  level = heroes ? std::max(1, (level + heroes / 2) / heroes) : 1;
+  const int level = Mean(hero_levels), equipment_level = Mean(equipment_levels);
+  int equipment = static_cast<int>(equipment_levels.size());
   auto items =
       std::count_if(player.lineup.items.begin(), player.lineup.items.end(), [](int item) { return item; });
 
@@ -146,7 +153,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   for (int place = 0; place < kPlaces; ++place) {
     const std::string number = std::to_string(place);
     Member& hero = rival.lineup.members[place];
-    hero = {.hero = row.value("heroId" + number, 0), .level = level, .equipment_level = level};
+    hero = {.hero = row.value("heroId" + number, 0), .level = level, .equipment_level = equipment_level};
     if (place < equipment) hero.equipment = row.value("equip" + number, 0);
   }
   if (!wanted) ChooseCompany(rival.lineup, tables, random);

@@ -88,6 +88,20 @@ TEST_F(StartPlayerTest, TheFirstSixRivalsAreSixPeopleWithChangingLineups) {
   EXPECT_GT(lineups.size(), 8u);
 }
 
+TEST_F(StartPlayerTest, RivalsBringHeroesAndEquipmentOfHisOwnLevels) {
+  std::mt19937 random(1);
+  battle::Room::Guest guest;
+  for (int place = 0; place < battle::kPlaces; ++place)
+    guest.lineup.members[place] = {
+        .hero = 1001 + place, .level = 7, .equipment = place < 3 ? 2001 + place : 0, .equipment_level = 2 + place};
+  const battle::Room::Guest rival = battle::RivalFor(guest, tables, random);
+  for (const battle::Member& member : rival.lineup.members) {
+    EXPECT_EQ(member.level, 7);
+    EXPECT_EQ(member.equipment_level, 3);
+  }
+  EXPECT_EQ(std::ranges::count(rival.lineup.members, 0, &battle::Member::equipment), 1);
+}
+
 TEST_F(StartPlayerTest, AnOlderAccountGetsWhatItLacksAndKeepsTheRest) {
   StartPlayer(account, tables, kNow);
   player.clear_equips();
