@@ -90,6 +90,10 @@ int Held(const Player& player, int item) {
   return 0;
 }
 
+bool Has(const Player& player, int item) {
+  return Held(player, item) > 0 || std::ranges::count(player.cards(), item, &Card::cardid) > 0;
+}
+
 void TellHeld(const Player& player, const Tables& tables, CAwardMsg& award) {
   const int item = award.originaward().bagitem().itemid(), kind = KindOf(tables, item);
   AwardMsg& now = *award.mutable_realaward();

@@ -39,5 +39,7 @@ int KindOf(const Tables& tables, int item);
 
 /// How many he has in his bag.
 int Held(const Protocol::Player& player, int item);
+/// Of a card he may have no copies besides the card itself.
+bool Has(const Protocol::Player& player, int item);
 
 }  // namespace sandbox

@@ -30,12 +30,9 @@ Items Contents(Change& change, int box, int kind, int choice) {
   std::mt19937& random = change.servers.battles->Random();
   Items offers;
   if (kind == kPickOfMany || kind == kPickOne) {
-    for (const nlohmann::json& offer : change.tables.Rows("Cfg_SelectAward_Json")) {
-      const int item = offer.value("itemId", 0);
-      if (offer.value("selectId", 0) == para &&
-          (choice == kAnyChoice || choice == item || choice == offer.value("id", 0)))
-        offers.emplace_back(item, offer.value("itemNum", 1));
-    }
+    for (const ItemRecord& offer : OffersOf(change.tables, change.player, para))
+      if (choice == kAnyChoice || choice == offer.itemid() || choice == offer.awardselectid())
+        offers.emplace_back(offer.itemid(), offer.itemnum());
   } else if (kind == kOneCard) {
     int draws = 0;
     if (const int card = Deck(change.tables, 0).Draw(random, draws)) offers.emplace_back(card, 1);
@@ -93,14 +90,16 @@ std::optional<Haul> Claim(Change& change, int award, int choice) {
   return haul;
 }
 
-google::protobuf::RepeatedPtrField<ItemRecord> OffersOf(const Change& change, int group) {
+google::protobuf::RepeatedPtrField<ItemRecord> OffersOf(const Tables& tables, const Player& player,
+                                                        int group) {
   enum Filter { kToAll, kToWhoLacksIt, kToOwners };
+  const auto owns = [&](int card) { return std::ranges::count(player.cards(), card, &Card::cardid) > 0; };
   google::protobuf::RepeatedPtrField<ItemRecord> offers;
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_SelectAward_Json")) {
+  for (const nlohmann::json& row : tables.Rows("Cfg_SelectAward_Json")) {
     if (!group || row.value("selectId", 0) != group) continue;
-    const int item = row.value("itemId", 0), filter = row.value("ownFilter", 0);
-    const bool owned = std::ranges::count(change.player.cards(), item, &Card::cardid) > 0;
-    if ((filter == kToWhoLacksIt && owned) || (filter == kToOwners && !owned)) continue;
+    const int item = row.value("itemId", 0), filter = row.value("ownFilter", 0),
+              needed = row.value("needOwnItem", 0);
+    if ((filter && owns(item) != (filter == kToOwners)) || (needed && !owns(needed))) continue;
     ItemRecord& offer = *offers.Add();
     offer.set_itemid(item);
     offer.set_itemnum(row.value("itemNum", 1));

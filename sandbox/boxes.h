@@ -9,6 +9,7 @@ namespace Protocol {
 class AwardResult;
 class CAwardMsg;
 class ItemRecord;
+class Player;
 }  // namespace Protocol
 
 namespace sandbox {
@@ -32,7 +33,8 @@ std::optional<Haul> Claim(Change& change, int award, int choice);
 constexpr int kAnyChoice = -1;
 
 /// What a group of Cfg_SelectAward_Json offers this player; nothing when he has all of it.
-google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OffersOf(const Change& change, int group);
+google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OffersOf(const Tables& tables,
+                                                                  const Protocol::Player& player, int group);
 
 /// Rewards that let the player choose name up to three awards.
 google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OfferOf(const Tables& tables,

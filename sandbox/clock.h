@@ -16,7 +16,11 @@ class Clock {
  public:
   /// Where its days begin at midnight.
   enum class Place { Greenwich, Here };
-  explicit Clock(Loop& loop, Place place = Place::Greenwich) : place_(place), timer_(loop.io) {}
+  /// `begins`: the time that it shows now, in seconds since 1970; 0: the real one.
+  explicit Clock(Loop& loop, Place place = Place::Greenwich, int begins = 0)
+      : place_(place), timer_(loop.io) {
+    if (begins) skipped_ = int64_t{1000} * begins - NowMs();
+  }
 
   int64_t NowMs() const;
   int Now() const { return static_cast<int>(NowMs() / 1000); }
@@ -28,7 +32,8 @@ class Clock {
   int Monday() const { return BeginOf(ThisMonday() + 7); }                   // the next one, too
   int ThisMonday() const { return Today() - (Today() - kFirstMonday) % 7; }  // a day
   int Month() const { return static_cast<int>(static_cast<unsigned>(Date().month())); }
-  int NextMonth() const;  // its beginning
+  int Day() const { return static_cast<int>(static_cast<unsigned>(Date().day())); }  // of the month
+  int NextMonth() const;                                                             // its beginning
   /// "2026-12"; `ago`: so many months earlier.
   std::string Season(int ago = 0) const;
 

@@ -26,7 +26,7 @@ constexpr Words kRemarks[] = {
     {"第二回合再出手，掌声会更大。", "Wait for the second turn. The applause is louder."},
     {"我家猫也选这张。", "My cat picks this one, too."},
     {"折痕很深，感情也很深。", "Deep folds, deep feelings."},
-    {"配上纸屑炸弹，全场起立。", "Add a confetti bomb and the whole house stands up."},
+    {"配上彩纸炸弹，全场起立。", "Add a confetti bomb and the whole house stands up."},
     {"输了三场，赢了一个朋友。", "Lost three battles with it, won a friend."},
     {"别在雨天带出门。", "Don't take it out in the rain."},
     {"便宜、好用、不挑食。", "Cheap, useful, eats anything."},

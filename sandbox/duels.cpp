@@ -30,7 +30,7 @@ enum Status { kWaits = 1, kChoosing, kRuns, kOver };  // FightingADuel.status
 constexpr int kTypes[] = {kFriendly, 10, 11, 16};     // that players may offer
 
 constexpr Words kChallenges[] = {
-    {"四个英雄，绝不留情。谁敢来？", "Four heroes, no mercy. Who dares?"},
+    {"四位英雄，绝不留情。谁敢来？", "Four heroes, no mercy. Who dares?"},
     {"新阵容想见见世面。来一场？", "My new lineup wants to see the world. A round?"},
     {"输的人给灯添油！", "The loser fills the lamps!"},
     {"热身赛，轻轻打。大概吧。", "Just to warm up. I'll be gentle. Probably."},

@@ -23,19 +23,18 @@ namespace {
 enum List { kFollows = 1, kFans, kChallengers, kVisitors };
 enum Option { kAdd = 1, kRemove };
 
-/// Friends are those who follow each other.
 bool AreFriends(Sandbox& servers, const SavedAccount& account, int user) {
   const Accounts::Account* other = servers.accounts.Find(user);
   return other && account.follows().contains(user) &&
          other->saved->follows().contains(account.player().actinfo().userid());
 }
 
+}  // namespace
+
 int CountFriends(Sandbox& servers, const SavedAccount& account) {
   return static_cast<int>(std::ranges::count_if(
       account.follows(), [&](const auto& follow) { return AreFriends(servers, account, follow.first); }));
 }
-
-}  // namespace
 
 Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   const SavedAccount& account = *servers.accounts.Find(user)->saved;

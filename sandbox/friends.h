@@ -17,6 +17,9 @@ Protocol::Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer
 /// Somebody wants a battle with the player.
 void NoteChallenger(Change& change, int user);
 
+/// Friends are those who follow each other.
+int CountFriends(Sandbox& servers, const SavedAccount& account);
+
 /// Enters those into `shown` whom `account` follows and who follow him, too.
 void ListFriends(Sandbox& servers, const SavedAccount& account, Protocol::Player& shown);
 

@@ -20,15 +20,24 @@ using namespace Protocol;
 
 constexpr int kWrongToken = 111401;
 
-/// What scrolls across the lobby today.
+/// What scrolls across the lobby: other lines every day.
 void AddNotices(const Change& change, response1002& reply) {
   constexpr Words kNotices[] = {
       {"今晚开演：灯街剧团。后排的观众请不要喂狐狸。",
        "On tonight: the Lamp Street Players. Please don't feed the fox from the back rows."},
       {"衣帽间捡到一只左手手套和半句台词。失主请找舞台监督。",
-       "Found in the cloakroom: a left glove and half a line. Ask the Stage Manager."}};
-  constexpr int kEvery = 90;
-  for (const Words& notice : kNotices) {
+       "Found in the cloakroom: a left glove and half a line. Ask the Stage Manager."},
+      {"灯油是今天新换的，请放心打到第九回合。", "Fresh oil in the lamps tonight. Round nine may come."},
+      {"三排七座的观众：您的伞在台上演得很好。",
+       "Row three, seat seven: your umbrella is doing very well on stage."},
+      {"后台招聘：会喊“好”的人。工作时间：谢幕。",
+       "Wanted backstage: somebody to shout bravo. Hours: curtain call."},
+      {"纸做的演员请远离茶壶。说的就是船长。", "Paper actors, keep away from the kettle. Captain, that means you."},
+      {"道具间少了一颗骰子。它会自己滚回来的。", "A die is missing from the props room. It will roll back."}};
+  constexpr int kEvery = 90, kADay = 2;
+  for (int i = 0; i < kADay; ++i) {
+    const size_t day = static_cast<size_t>(change.servers.clock.Today());
+    const Words& notice = kNotices[(day * kADay + i) % std::size(kNotices)];
     Marquee& marquee = *reply.add_marquees();
     marquee.set_mid("notice" + std::to_string(reply.marquees_size()));
     marquee.set_st(change.Now());

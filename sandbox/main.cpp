@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "sandbox/battle/balance.h"
+#include "sandbox/evenings.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
@@ -22,6 +23,8 @@
 // Without the tutorial new players stand in the lobby at once.
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win, and how new players fare.
+//   sandbox --data folder --evenings n [--buys] [--seed n]
+// lives so many evenings of somebody who pays nothing, or something, and prints what they have brought him.
 
 namespace {
 
@@ -31,12 +34,12 @@ std::vector<sandbox::UserCentre::Notice> Notices() {
   return {
       {kEvent, "七日签到",
        "每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。印章在大厅左边的横幅后面。\n\n"
-       "后台须知：请不要喂狐狸。请把借走的左手手套还回来。\n\n今晚的兑换码：LANTERN\n\n祝演出愉快！",
+       "后台须知：请把借走的左手手套还回来。\n\n今晚的兑换码：LANTERN\n\n祝演出愉快！",
        "Chinese"},
       {kEvent, "Seven Visits",
        "Come by every day and collect a stamp. Seven of them earn you something special. The stamps wait "
-       "behind the banner in the lobby.\n\nHouse rules: please don't feed the fox. Please return the left "
-       "glove that you have borrowed.\n\nTonight's gift code: LANTERN\n\nEnjoy the show!",
+       "behind the banner in the lobby.\n\nHouse rules: please return the left glove that you have "
+       "borrowed.\n\nTonight's gift code: LANTERN\n\nEnjoy the show!",
        "English"}};
 }
 
@@ -45,11 +48,18 @@ std::vector<sandbox::UserCentre::Notice> Notices() {
 int main(int argc, char** argv) {
   sandbox::Sandbox::Options options{
       .web_port = 10819, .game_port = 40004, .welcome = true, .tutorial = true, .midnight = sandbox::Clock::Place::Here};
-  int battles = 0;
+  int battles = 0, evenings = 0;
+  sandbox::Regular::Habits habits;
   std::set<std::string> testers;
-  for (int i = 1; i + 1 < argc; i += 2) {
+  for (int i = 1; i < argc; i += 2) {
     const std::string_view name = argv[i];
-    if (name == "--data") {
+    if (name == "--buys") {
+      habits.buys = true;
+      --i;
+    } else if (i + 1 == argc) {
+      std::fprintf(stderr, "sandbox: %s needs a value\n", argv[i]);
+      return 2;
+    } else if (name == "--data") {
       options.data = argv[i + 1];
     } else if (name == "--accounts") {
       options.accounts = argv[i + 1];
@@ -67,6 +77,10 @@ int main(int argc, char** argv) {
       options.tutorial = std::atoi(argv[i + 1]) != 0;
     } else if (name == "--balance") {
       battles = std::atoi(argv[i + 1]);
+    } else if (name == "--evenings") {
+      evenings = std::atoi(argv[i + 1]);
+    } else if (name == "--seed") {
+      habits.seed = static_cast<unsigned>(std::atoi(argv[i + 1]));
     } else {
       std::fprintf(stderr, "sandbox: unknown option %s\n", argv[i]);
       return 2;
@@ -83,6 +97,10 @@ int main(int argc, char** argv) {
       constexpr int kForEachCareer = 200;  // so that all careers together take as many battles
       std::fputs(sandbox::battle::Careers(rules, tables, guest, std::max(1, battles / kForEachCareer)).c_str(), stdout);
       std::fputs(sandbox::battle::Acts(rules, tables, battles).c_str(), stdout);
+      return 0;
+    }
+    if (evenings > 0) {
+      std::fputs(sandbox::Evenings(options.data, habits, evenings).Text().c_str(), stdout);
       return 0;
     }
     const auto tell = [](sandbox::Watch::Ports ports) {

@@ -9,6 +9,7 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
+#include "sandbox/people.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tournament.h"
 
@@ -105,7 +106,7 @@ class Matching : public std::enable_shared_from_this<Matching> {
     }
     if (other == waiting_.end()) {
       const int wins = servers_.accounts.Find(user)->player->newarena().winbattlecount();
-      begin({guest, battle::RivalFor(guest, servers_.tables, servers_.battles->Random(), wins)});
+      begin({guest, RivalOf(servers_, guest, wins)});
     } else {
       const int opponent = waiting_.extract(other).key();
       begin({guest, guest_of(opponent)});

@@ -1,9 +1,19 @@
+#include <algorithm>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
+#include "sandbox/mail.h"
+#include "sandbox/people.h"
 #include "sandbox/ranks.h"
 #include "sandbox/serves.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/words.h"
 
 // What a new day, week or month brings to whoever is here.
 
@@ -48,21 +58,33 @@ void FollowDay(Change& change) {
 }
 const Follows kFollowDay(FollowDay);
 
-/// Ranks go by the month. Who was high up begins the next one a little higher.
-void FollowSeason(Change& change, int mode, Ranking& ranking,
-                  google::protobuf::RepeatedPtrField<ArenaRecord>& past) {
+using Past = google::protobuf::RepeatedPtrField<ArenaRecord>;
+
+/// The newest comes first.
+void Remember(Past& past, ArenaRecord record) {
+  constexpr int kMost = 12;
+  *past.Add() = std::move(record);
+  std::rotate(past.begin(), past.end() - 1, past.end());
+  if (past.size() > kMost) past.RemoveLast();
+}
+
+/// Ranks go by the month. Who was high up begins the next one a little higher. Adds to `left` what he has
+/// earned and not taken.
+void FollowSeason(Change& change, int mode, Ranking& ranking, Past& past, std::map<int, int>& left) {
   const Clock& clock = change.servers.clock;
   const std::string month = clock.Season();
   if (ranking.month() == month) return;
   if (!ranking.month().empty()) {
-    constexpr int kMost = 12;
-    ArenaRecord& record = *past.Add();
+    std::vector<int> awards{PrizeLeft(change.tables, mode, ranking)};
+    for (const RankReward& reward : RewardsLeft(change.tables, mode, ranking)) awards.push_back(reward.award);
+    for (const int award : awards)
+      for (const auto& [item, count] : ItemsOf(change.tables, award)) left[item] += count;
+    ArenaRecord record;
     record.set_score(ranking.score());
     record.set_segment(ranking.rank());
     record.set_winbattlecount(ranking.winbattlecount());
     record.set_month(ranking.month());
-    for (int i = past.size() - 1; i > 0; --i) past.SwapElements(i, i - 1);  // the newest comes first
-    if (past.size() > kMost) past.RemoveLast();
+    Remember(past, std::move(record));
     const int score = ranking.score();
     ranking.Clear();
     ranking.set_lastmonthscore(score);
@@ -75,8 +97,28 @@ void FollowSeason(Change& change, int mode, Ranking& ranking,
 }
 
 void FollowSeasons(Change& change) {
-  FollowSeason(change, kRanked, *change.player.mutable_ranking(), *change.saved.mutable_past_ranked());
-  FollowSeason(change, kStandard, *change.player.mutable_standard(), *change.saved.mutable_past_standard());
+  if (Accounts::IsPerson(change.player.actinfo().userid()))
+    return;  // those who live here have a season of their own
+  const std::string last = change.player.standard().month();
+  std::map<int, int> left;
+  FollowSeason(change, kRanked, *change.player.mutable_ranking(), *change.saved.mutable_past_ranked(), left);
+  FollowSeason(change, kStandard, *change.player.mutable_standard(), *change.saved.mutable_past_standard(),
+               left);
+  if (last != change.player.standard().month() && !last.empty()) {
+    ArenaRecord record;
+    record.set_score(change.player.newpeak().monthtotalwins());
+    record.set_month(last);
+    Remember(*change.saved.mutable_past_arena(), std::move(record));
+    change.player.mutable_newpeak()->set_monthtotalwins(0);
+  }
+  if (left.empty()) return;
+  constexpr Words kTitle{"上个赛季的段位奖励", "Last season's rank rewards"};
+  constexpr Words kText{
+      "赛季结束了，你的段位还有奖励没领。都在这封信里，一样也没少。",
+      "The season is over, and your ranks had earned more than you took. It is all in this letter."};
+  Send(change, {.title = kTitle.For(change.saved),
+                .content = kText.For(change.saved),
+                .items = {left.begin(), left.end()}});
 }
 const Follows kFollowSeasons(FollowSeasons);
 
@@ -85,6 +127,7 @@ void WaitForMidnight(Sandbox& servers) {
   constexpr float kLater = 0.5f;
   const int wait = servers.clock.Midnight() - servers.clock.Now();
   servers.clock.Later(static_cast<float>(wait) + kLater, [&servers] {
+    LetPeopleClimb(servers);
     std::vector<int> here;
     for (const std::shared_ptr<Session>& session : servers.game.Sessions())
       if (session->account) here.push_back(session->UserId());

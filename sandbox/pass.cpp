@@ -63,13 +63,18 @@ const nlohmann::json* RewardOf(const Change& change, int level, int track) {
 
 constexpr int kSurprise = 303;  // of Cfg_Award_Json: a pack with one card
 
-/// Of several the first that he lacks.
-int AwardOf(const Change& change, const nlohmann::json& reward) {
-  const auto offer = OfferOf(change.tables, reward);
-  if (offer.empty()) return reward.value("commonAward", 0);
-  const auto lacks = std::ranges::find_if(
-      offer, [&](const ItemRecord& line) { return Held(change.player, line.itemid()) == 0; });
-  return (lacks == offer.end() ? offer.begin() : lacks)->awardid();
+/// A line for each kind of thing.
+std::string ListOf(const Change& change, const Change::Awards& awards) {
+  std::map<int, int> goods;
+  for (const CAwardMsg& award : awards)
+    goods[award.originaward().bagitem().itemid()] += award.originaward().bagitem().itemnum();
+  constexpr Words kLine{"{}：{}\n", "{}: {}\n"};
+  std::string list;
+  for (const auto& [item, count] : goods)
+    if (const nlohmann::json* row = change.tables.Row("Cfg_Item_Json", item))
+      list += fmt::format(fmt::runtime(kLine.For(change.saved)),
+                          change.tables.Text(row->value("itemName_language", ""), kColumn.For(change.saved)), count);
+  return list;
 }
 
 /// What the last season's ticket still held, boxes opened. He has it, and a letter tells what it was.
@@ -79,31 +84,30 @@ void GiveWhatIsLeft(Change& change) {
   const auto give = [&](int award) {
     if (const auto haul = Claim(change, award, kAnyChoice)) push.mutable_awards()->MergeFrom(haul->awards);
   };
-  bool was_choice = false;
+  bool has_chosen = false;
   for (int level = 1; level <= LevelOf(change); ++level)
-    for (const int track : {1, 2})
-      if (const nlohmann::json* reward = RewardOf(change, level, track)) {
-        was_choice |= reward->value("choiceAward1", 0) != 0;
-        give(AwardOf(change, *reward));
-      }
+    for (const int track : {1, 2}) {
+      const nlohmann::json* reward = RewardOf(change, level, track);
+      if (!reward) continue;
+      const auto offer = OfferOf(change.tables, *reward);
+      const auto lacks = std::ranges::find_if(
+          offer, [&](const ItemRecord& line) { return !Has(change.player, line.itemid()); });
+      give(offer.empty() ? reward->value("commonAward", 0)
+                         : (lacks == offer.end() ? offer.begin() : lacks)->awardid());
+      has_chosen |= !offer.empty();
+    }
   for (int i = change.player.active().extraawardnum(); i > 0; --i) give(kSurprise);
   if (push.awards().empty()) return;
 
-  std::map<int, int> goods;
-  for (const CAwardMsg& award : push.awards())
-    goods[award.originaward().bagitem().itemid()] += award.originaward().bagitem().itemnum();
-  const bool is_chinese = change.saved.language().starts_with("Chinese");
-  std::string list;
-  for (const auto& [item, count] : goods)
-    if (const nlohmann::json* row = change.tables.Row("Cfg_Item_Json", item))
-      list += fmt::format("{}{}{}\n", change.tables.Text(row->value("itemName_language", ""), is_chinese ? "zh" : "en"),
-                          is_chinese ? "：" : ": ", count);
   constexpr Words kTitle{"上个赛季的奖励", "Last season's rewards"};
-  constexpr Words kText{"赛季结束了，你的季票上还有没领的奖励。它们已经是你的了：\n\n",
-                        "The season is over, and some rewards were still waiting on your ticket. They are yours already:\n\n"};
-  constexpr Words kChoice{"\n可以挑的，替你拿了头一样你还没有的。", "\nWhere you had a choice, you got the first you lacked."};
-  if (was_choice) list += kChoice.For(change.saved);
-  Send(change, {.title = kTitle.For(change.saved), .content = kText.For(change.saved) + list});
+  constexpr Words kText{
+      "赛季结束了，你的季票上还有没领的奖励。它们已经是你的了：\n\n",
+      "The season is over, and some rewards were still waiting on your ticket. They are yours already:\n\n"};
+  constexpr Words kChoice{"\n可以挑的，替你拿了头一样你还没有的。",
+                          "\nWhere you had a choice, you got the first you lacked."};
+  Send(change, {.title = kTitle.For(change.saved),
+                .content = kText.For(change.saved) + ListOf(change, push.awards()) +
+                           (has_chosen ? kChoice.For(change.saved) : "")});
   change.Push(1604, push);
 }
 

@@ -55,7 +55,7 @@ void PaidInVain(Change& change, const Payment& payment, const json& row) {
       diamonds = std::max(diamonds, other.value("diamondNum", 0));
   constexpr Words kTitle{"来晚了一步", "It was gone"};
   constexpr Words kText{
-      "你付款买的东西，刚好已经不卖了。\n\n同样的钱能买到的钻石，已经放在信里。什么都没丢。",
+      "你付款的时候，那样东西刚好卖完了。\n\n同样的钱能买到的钻石，已经放在信里。什么都没丢。",
       "What you paid for had just left the shop.\n\nSo here are the diamonds that the same money buys. Nothing is "
       "lost."};
   Send(change, {.title = kTitle.For(change.saved),

@@ -19,7 +19,7 @@
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 
-// A dozen who live here, so that nobody plays in an empty house. They have accounts like everybody else.
+// Those who live here, so that nobody plays in an empty house. They have accounts like everybody else.
 
 namespace sandbox {
 namespace {
@@ -32,7 +32,7 @@ struct Person {
   int rival;  // row of Cfg_ArenaNPC_Json whose name and heroes he has; 0: none
   const char* name;
   const char* signature;
-  int picture, level, stars, points;  // points of a season
+  int picture, level, stars, points;  // points at the height of a season
 };
 constexpr Person kPeople[] = {
     {101, "", "I only came in to get out of the rain.", 100, 4, 9, 4},
@@ -47,6 +47,13 @@ constexpr Person kPeople[] = {
     {0, "月石头", "白天睡觉，晚上登台。", 117, 11, 33, 20},
     {0, "Merry Tate", "Collects left gloves.", 113, 10, 28, 17},
     {0, "风十一", "第十一次试镜，这次一定。", 119, 5, 8, 6},
+    {4, "", "The key is under the mat.", 105, 12, 36, 11},
+    {105, "", "Half a hat is better than no hat.", 103, 3, 6, 3},
+    {106, "", "I know every board that creaks.", 115, 6, 12, 10},
+    {107, "", "Has anybody seen my other shoe?", 109, 4, 7, 5},
+    {108, "", "The other one is taller.", 101, 5, 10, 9},
+    {109, "", "Ready when you are. Or when you aren't.", 114, 9, 26, 15},
+    {110, "", "From up here one sees everything.", 112, 13, 41, 24},
 };
 
 /// What somebody does who plays such a battle.
@@ -97,16 +104,6 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
     Dress(player, servers.tables, rival ? *rival : rivals[static_cast<size_t>(id) % rivals.size()]);
   player.mutable_newarena()->set_stars(person.stars);
   player.mutable_newarena()->set_winbattlecount(person.stars);
-  const auto climb = [&](int mode, Ranking& season, int points) {
-    season.set_score(points);
-    season.set_maxscore(points);
-    season.set_winbattlecount(points);
-    season.set_rank(RankFor(servers.tables, mode, points));
-    season.set_month(servers.clock.Season());
-  };
-  climb(kStandard, *player.mutable_standard(), person.points);
-  climb(kRanked, *player.mutable_ranking(), person.points / 2);
-  player.mutable_newpeak()->set_monthtotalwins(person.level / 3);
   for (Card& card : *player.mutable_cards()) card.set_star(person.stars / 4);
 }
 
@@ -135,6 +132,7 @@ const Serves kMoveIn([](Sandbox& servers) {
   if (servers.tables.Rows("Cfg_Hero_Json").empty()) return;  // without the game's tables nobody can play
   int id = Accounts::kFirstPerson;
   for (const Person& person : kPeople) MoveIn(servers, id++, person);
+  LetPeopleClimb(servers);
   servers.game.AfterLogin([&servers](Session& session) {
     Notice(servers, session);
     TellDoing(servers, session.UserId());
@@ -147,6 +145,37 @@ const Serves kMoveIn([](Sandbox& servers) {
 });
 
 }  // namespace
+
+void LetPeopleClimb(Sandbox& servers) {
+  constexpr int kMonths = 3, kDays = 30, kLevelsToAWin = 3;
+  const Clock& clock = servers.clock;
+  const int day = clock.Day();
+  const auto climb = [&](int mode, int height, Ranking& season, auto& past) {
+    season.set_score(std::min(height, height / 3 + day - 1));
+    season.set_maxscore(season.score());
+    season.set_winbattlecount(season.score());
+    season.set_rank(RankFor(servers.tables, mode, season.score()));
+    season.set_month(clock.Season());
+    past.Clear();
+    for (int ago = 1; ago <= kMonths; ++ago) {
+      ArenaRecord& record = *past.Add();
+      record.set_score(height);
+      record.set_winbattlecount(height);
+      record.set_segment(RankFor(servers.tables, mode, height));
+      record.set_month(clock.Season(ago));
+    }
+  };
+  int id = Accounts::kFirstPerson;
+  for (const Person& person : kPeople) {
+    SavedAccount& account = *servers.accounts.Find(id++)->saved;
+    Player& player = *account.mutable_player();
+    const int wins = person.level / kLevelsToAWin;
+    climb(kStandard, person.points, *player.mutable_standard(), *account.mutable_past_standard());
+    climb(kRanked, person.points / 2, *player.mutable_ranking(), *account.mutable_past_ranked());
+    climb(kPeak, wins, *player.mutable_newpeak()->mutable_ranking(), *account.mutable_past_arena());
+    player.mutable_newpeak()->set_monthtotalwins(std::min(wins, wins * day / kDays));
+  }
+}
 
 int DoingOf(Sandbox& servers, int user) {
   using State = Game::Constant::EnumGameModelType;
@@ -186,6 +215,25 @@ battle::Room::Guest GuestAs(Sandbox& servers, int person) {
   guest.seat.is_rival = true;
   guest.mistakes = kMistakes;
   return guest;
+}
+
+battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wins) {
+  // The table of rivals knows them by other numbers. Whoever is busy comes last.
+  std::vector<int> met;
+  for (int i = 0; i < static_cast<int>(std::size(kPeople)); ++i)
+    if (!servers.battles->IsFree(Accounts::kFirstPerson + i)) met.push_back(kPeople[i].rival);
+  for (const int user : player.met) {
+    const size_t person = static_cast<size_t>(user) - Accounts::kFirstPerson;
+    met.push_back(person < std::size(kPeople) ? kPeople[person].rival : user);
+  }
+  player.met = met;
+  battle::Room::Guest rival = battle::RivalFor(player, servers.tables, servers.battles->Random(), wins);
+  const auto person = std::ranges::find(kPeople, std::stoi(rival.seat.id), &Person::rival);
+  const int id = Accounts::kFirstPerson + static_cast<int>(person - std::begin(kPeople));
+  if (person == std::end(kPeople) || !servers.battles->IsFree(id)) return rival;
+  rival.seat.id = std::to_string(id);
+  rival.seat.avatar = servers.accounts.Find(id)->player->baseinfo().avatar();
+  return rival;
 }
 
 int FindPerson(Sandbox& servers, Looking why, int but) {

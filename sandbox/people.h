@@ -13,8 +13,14 @@ int AwaySince(Sandbox& servers, int user);
 /// Those who know him hear what he does now.
 void TellDoing(Sandbox& servers, int user);
 
+/// Each of them begins a month at a third of his height, and climbs by a point a day until he is there. To be
+/// called every day.
+void LetPeopleClimb(Sandbox& servers);
+
 /// Somebody who lives here, with his own lineup. He plays by himself.
 battle::Room::Guest GuestAs(Sandbox& servers, int person);
+/// Whom a player meets when nobody else looks for a battle: one of them who is about as strong, and free.
+battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wins);
 /// One of them who is free to play, or who plays and may be watched. 0: nobody.
 enum class Looking { ToPlay, ToWatch };
 int FindPerson(Sandbox& servers, Looking why, int but = 0);

@@ -39,6 +39,11 @@ void SignAs(const Accounts::Account* author, Record& record) {
   record.set_avatar(author->player->baseinfo().avatar());
 }
 
+/// One of the company's writers; none when it is somebody else.
+const nlohmann::json* WriterOf(const Tables& tables, int user) {
+  return user > kCompany ? tables.Row("Cfg_OfficialCircle_Json", user - kCompany) : nullptr;
+}
+
 Reply NewAnswer(const Change& change, const std::string& post, const std::string& words, int whom) {
   Reply answer;
   answer.set_replyid(post + "_" + std::to_string(change.servers.clock.NowMs()));
@@ -48,6 +53,8 @@ Reply NewAnswer(const Change& change, const std::string& post, const std::string
   if (const Accounts::Account* addressee = whom ? change.servers.accounts.Find(whom) : nullptr) {
     answer.set_atid(whom);
     answer.set_atnickname(addressee->player->actinfo().nickname());
+  } else if (WriterOf(change.tables, whom)) {
+    answer.set_atid(whom);  // his name depends on the reader's language
   }
   return answer;
 }
@@ -257,6 +264,8 @@ google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& rea
     if constexpr (requires { record.content(); }) record.set_content(Sayings::For(record.content(), reader));
     for (Reply& reply : *record.mutable_replys()) {
       SignAs(servers.accounts.Find(reply.reviewerid()), reply);
+      if (const nlohmann::json* writer = WriterOf(servers.tables, reply.atid()))
+        reply.set_atnickname(servers.tables.Text(writer->value("speaker_language", ""), kColumn.For(reader)));
       reply.set_reviewercontent(Sayings::For(reply.reviewercontent(), reader));
     }
     any.PackFrom(record);

@@ -21,9 +21,48 @@ int RankFor(const Tables& tables, int battle_type, int points) {
   return rank;
 }
 
+std::vector<RankReward> RankRewards(const Tables& tables, int battle_type, int month) {
+  std::vector<RankReward> rewards;
+  for (const nlohmann::json& row : tables.Rows("Cfg_RankReward_Json"))
+    if (const nlohmann::json* rank = tables.Row("Cfg_Rank_Json", row.value("rankId", 0));
+        rank && row.value("mods", 0) == battle_type && row.value("month", 0) == month)
+      rewards.push_back(
+          {row.value("id", 0), row.value("award", 0), rank->value("rank", 0), rank->value("totalPoint", 0)});
+  return rewards;
+}
+
 namespace {
 
-/// What a list compares. Past months know only the ladders.
+constexpr int kTaken = 1;
+
+int MonthOf(const Ranking& season) {
+  return season.month().empty() ? 0 : std::stoi(season.month().substr(season.month().find('-') + 1));
+}
+
+}  // namespace
+
+std::vector<RankReward> RewardsLeft(const Tables& tables, int battle_type, const Ranking& season) {
+  std::vector<RankReward> rewards = RankRewards(tables, battle_type, MonthOf(season));
+  std::erase_if(rewards, [&](const RankReward& reward) {
+    return reward.points > season.maxscore() ||
+           std::ranges::count(season.seasonrewards(), reward.id, &ItemRecord::index);
+  });
+  return rewards;
+}
+
+int PrizeLeft(const Tables& tables, int battle_type, const Ranking& season) {
+  if (season.lastmonthscore() <= 0 || season.monthrewardst() == kTaken) return 0;
+  constexpr int kMonths = 12;
+  const int rank = RankFor(tables, battle_type, season.lastmonthscore());
+  for (const RankReward& reward :
+       RankRewards(tables, battle_type, (MonthOf(season) + kMonths - 2) % kMonths + 1))
+    if (reward.rank == rank) return reward.award;
+  return 0;
+}
+
+namespace {
+
+/// What a list compares. Past months know only the ladders and the arena.
 int ScoreOf(const SavedAccount& account, const request3000& request, bool is_past) {
   const Player& player = account.player();
   const auto in_month = [&](const auto& past) {
@@ -36,7 +75,7 @@ int ScoreOf(const SavedAccount& account, const request3000& request, bool is_pas
     case RANKING_RANK:
       return is_past ? in_month(account.past_ranked()) : player.ranking().score();
     case PEAK_RANK:
-      return is_past ? 0 : player.newpeak().monthtotalwins();
+      return is_past ? in_month(account.past_arena()) : player.newpeak().monthtotalwins();
     case HERO_RANK:
     case EQUIP_RANK:
     case ITEM_RANK: {

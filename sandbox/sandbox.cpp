@@ -37,7 +37,7 @@ Sandbox::Sandbox() : Sandbox(Options()) {}
 Sandbox::Sandbox(const Options& options)
     : welcomes(options.welcome),
       battle_times(options.battle_times),
-      clock(loop, options.midnight),
+      clock(loop, options.midnight, options.begins),
       tables(options.data),
       accounts(options.accounts,
                [this, options](SavedAccount& account) {

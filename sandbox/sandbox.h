@@ -31,6 +31,7 @@ class Sandbox {
     std::vector<std::string> rich;   // names of players who have something to show on every screen
     battle::Times battle_times;
     Clock::Place midnight = Clock::Place::Greenwich;
+    int begins = 0;  // see Clock
   };
   Sandbox();
   explicit Sandbox(const Options& options);

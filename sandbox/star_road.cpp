@@ -103,44 +103,25 @@ void ClaimStarWithChoice(Change& change, const request1447& request) {
 }
 const Answers kClaimStarWithChoice(1447, ClaimStarWithChoice);
 
-/// What the last season's rank earns. It was reached then, whatever the player has by now.
-void ClaimLastSeason(Change& change, int type) {
-  Ranking& season = type == kRanked ? *change.player.mutable_ranking() : *change.player.mutable_standard();
-  if ((type != kStandard && type != kRanked) || season.lastmonthscore() <= 0 || season.monthrewardst() == kClaimed)
-    return change.Fail(kStale);
-  const int rank = RankFor(change.tables, type, season.lastmonthscore());
-  const int month = std::stoi(change.servers.clock.Season(1).substr(5));
-  response1449 reply;
-  reply.set_battletype(type);
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_RankReward_Json"))
-    if (const nlohmann::json* of = change.tables.Row("Cfg_Rank_Json", row.value("rankId", 0));
-        of && row.value("mods", 0) == type && row.value("month", 0) == month && of->value("rank", 0) == rank)
-      *reply.mutable_awards() = change.GiveAward(row.value("award", 0));
-  season.set_monthrewardst(kClaimed);
-  *reply.mutable_ranking() = season;
-  change.MustHear(reply.awards());
-  change.Reply(reply);
-}
-
 void ClaimSeason(Change& change, const request1449& request) {
   const int type = request.battletype();
-  if (request.id() == 0) return ClaimLastSeason(change, type);
-  const nlohmann::json* reward = change.tables.Row("Cfg_RankReward_Json", request.id());
-  const nlohmann::json* rank =
-      reward ? change.tables.Row("Cfg_Rank_Json", reward->value("rankId", 0)) : nullptr;
-  if (!rank || (type != kStandard && type != kRanked) || reward->value("mods", 0) != type ||
-      reward->value("month", 0) != change.servers.clock.Month())
-    return change.Fail(kStale);
+  if (type != kStandard && type != kRanked) return change.Fail(kStale);
   Ranking& season = type == kRanked ? *change.player.mutable_ranking() : *change.player.mutable_standard();
-  if (season.maxscore() < rank->value("totalPoint", 0) ||
-      std::ranges::count(season.seasonrewards(), request.id(), &ItemRecord::index))
-    return change.Fail(kStale);
-  ItemRecord& claimed = *season.add_seasonrewards();
-  claimed.set_index(request.id());
-  claimed.set_receive(kClaimed);
+  int award = 0;
+  if (request.id()) {
+    for (const RankReward& reward : RewardsLeft(change.tables, type, season))
+      if (reward.id == request.id()) award = reward.award;
+    ItemRecord& claimed = *season.add_seasonrewards();
+    claimed.set_index(request.id());
+    claimed.set_receive(kClaimed);
+  } else {
+    award = PrizeLeft(change.tables, type, season);
+    season.set_monthrewardst(kClaimed);
+  }
+  if (!award) return change.Fail(kStale);
   response1449 reply;
   reply.set_battletype(type);
-  *reply.mutable_awards() = change.GiveAward(reward->value("award", 0));
+  *reply.mutable_awards() = change.GiveAward(award);
   *reply.mutable_ranking() = season;
   change.MustHear(reply.awards());
   change.Reply(reply);

@@ -37,7 +37,7 @@ std::string Tables::Setting(std::string_view key) const {
   return {};
 }
 
-std::string Tables::Text(std::string_view key, const char* column) const {
+std::string Tables::Text(std::string_view key, const std::string& column) const {
   for (const nlohmann::json& row : Rows("Cfg_Language_Json"))
     if (row.value("id", "") == key) return row.value(column, "");
   return {};

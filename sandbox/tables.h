@@ -27,7 +27,7 @@ class Tables {
   const nlohmann::json* Row(const std::string& table, int key) const;
   std::string Setting(std::string_view key) const;  // of the global settings
   /// A text of the language tables, in English or in Chinese.
-  std::string Text(std::string_view key, const char* column = "en") const;
+  std::string Text(std::string_view key, const std::string& column = "en") const;
 
  private:
   struct Table {

@@ -11,6 +11,7 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/friends.h"
 #include "sandbox/ranks.h"
 #include "sandbox/state.pb.h"
 
@@ -33,10 +34,6 @@ int Number(const nlohmann::json& row, const char* column) {
 
 const nlohmann::json* RowOf(const Tables& tables, int task) {
   return tables.Row("Cfg_Task_Json", task);
-}
-int GoalOf(const Tables& tables, int task) {
-  const nlohmann::json* row = RowOf(tables, task);
-  return row ? Number(*row, "conPara1") : 0;
 }
 bool IsReady(const Tables& tables, const Task& task) {
   return RowOf(tables, task.id()) && task.state() != kClaimed && task.step() >= GoalOf(tables, task.id());
@@ -70,12 +67,13 @@ int WinsWith(const Player& player, int card, const std::string& modes) {
 
 /// How far a task is that the account itself tells; -1 for those that are counted. The client computes the
 /// same.
-int Progress(const SavedAccount& account, const Tables& tables, const nlohmann::json& row) {
+int Progress(Sandbox& servers, const SavedAccount& account, const nlohmann::json& row) {
+  const Tables& tables = servers.tables;
   const Player& player = account.player();
   const int mode = Number(row, "mods");
   switch (Number(row, "conType")) {
     case 101:
-      return static_cast<int>(account.follows().size());
+      return CountFriends(servers, account);
     case 102:
       return RankIn(player, tables, mode);
     case 103:
@@ -114,7 +112,7 @@ void ForEachTask(SavedAccount& account, Work work) {
 void ReadProgress(Change& change) {
   ForEachTask(change.saved, [&](Task& task) {
     const nlohmann::json* row = RowOf(change.tables, task.id());
-    const int progress = row ? Progress(change.saved, change.tables, *row) : -1;
+    const int progress = row ? Progress(change.servers, change.saved, *row) : -1;
     if (progress >= 0) task.set_step(std::min(progress, GoalOf(change.tables, task.id())));
   });
 }
@@ -250,17 +248,12 @@ void ClaimPassTask(Change& change, const request2069& request) {
 }
 const Answers kClaimPassTask(2069, ClaimPassTask);
 
-/// Whoever is here at midnight hears what is new.
-void AtMidnight(Sandbox& servers) {
-  servers.clock.Later(static_cast<float>(servers.clock.Midnight() - servers.clock.Now()), [&servers] {
-    for (const auto& session : std::vector(servers.game.Sessions()))
-      if (session->account) Change::Make(servers, session->UserId(), [](Change&) {});
-    AtMidnight(servers);
-  });
-}
-const Serves kMidnight(AtMidnight);
-
 }  // namespace
+
+int GoalOf(const Tables& tables, int task) {
+  const nlohmann::json* row = RowOf(tables, task);
+  return row ? Number(*row, "conPara1") : 0;
+}
 
 AchievementTask ChapterOf(const Tables& tables, int number) {
   AchievementTask chapter;

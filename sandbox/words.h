@@ -17,6 +17,9 @@ struct Words {
   }
 };
 
+/// Of Tables::Text.
+constexpr Words kColumn{"zh", "en"};
+
 /// What those who live here have to say. It is kept in English, and everybody reads it in his own language:
 ///
 ///     const Sayings kSayings(kRemarks);

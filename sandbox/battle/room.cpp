@@ -216,13 +216,25 @@ void Room::TimeOut() {
   Do({.kind = Kind::End, .side = side}, kNobody, {});
 }
 
-// ---- The rival ----
+// ---- Who plays by himself ----
+
+bool Room::Awaits(int side) const {
+  return now_.phase == Phase::Opening ? !now_.sides[side].ready : !IsOver() && now_.turn == side;
+}
+
+Intention Room::WishOf(int side) const {
+  const Guest& guest = guests_[side];
+  return guest.looks ? ThinkAhead(rules_, now_, side, guest.looks) : Think(rules_, now_, side, guest.mistakes);
+}
+
+void Room::PlayOut() {
+  while (!IsOver())
+    for (const int side : {0, 1})
+      if (Awaits(side)) Do(WishOf(side), kNobody, {});
+}
 
 void Room::LetRivalPlay() {
-  const bool opening = now_.phase == Phase::Opening;
-  const auto waits = [&](int side) {
-    return guests_[side].seat.is_rival && (opening ? !now_.sides[side].ready : now_.turn == side);
-  };
+  const auto waits = [&](int side) { return guests_[side].seat.is_rival && Awaits(side); };
   if (!waits(0) && !waits(1)) return;
   const float thought = Pace::Thinks(plays_ > 0, std::uniform_real_distribution<float>()(random_));
   After(rival_, std::max(0.0f, Show() + (thought - Pace::kHint) * times_.pace), &Room::RivalPlays);
@@ -230,11 +242,8 @@ void Room::LetRivalPlay() {
 
 void Room::RivalPlays() {
   for (int side = 0; side < 2; ++side) {
-    const bool opening = now_.phase == Phase::Opening;
-    if (!guests_[side].seat.is_rival || (opening ? now_.sides[side].ready : now_.turn != side)) continue;
-    const Guest& rival = guests_[side];
-    const Intention wish =
-        rival.looks ? ThinkAhead(rules_, now_, side, rival.looks) : Think(rules_, now_, side, rival.mistakes);
+    if (!guests_[side].seat.is_rival || !Awaits(side)) continue;
+    const Intention wish = WishOf(side);
     if (wish.kind != Intention::Kind::Play || has_hinted_) return Do(wish, kNobody, {});
     has_hinted_ = true;
     Hint(side, wish);

@@ -29,7 +29,7 @@ class Room : public std::enable_shared_from_this<Room> {
   struct Guest {
     Seat seat;
     Lineup lineup;
-    // Of a rival: see Think and ThinkAhead.
+    // Of whoever plays by himself: see Think and ThinkAhead.
     int mistakes = 0;  // in a hundred plays
     int looks = 0;     // to the end of the battle; 0: he only thinks of the next play
     // Of a player, so that he meets others who are neither too good nor the same again.
@@ -72,6 +72,8 @@ class Room : public std::enable_shared_from_this<Room> {
   /// A seat wants something. The answer comes at once, empty or with a refusal when it is not to be.
   void Wish(int seat, const google::protobuf::Any& wish, const Answer& answer);
   void GiveUp(int seat);
+  /// After Start: both sides play by themselves, each as well as its guest does, at once and to the end.
+  void PlayOut();
   /// He would rather not hear what the heroes say at the beginning. True when both wouldn't.
   bool WantsToSkip(int seat);
   /// For trials: something else changes the battle, in the seat's own turn. Then everybody hears how it
@@ -100,6 +102,8 @@ class Room : public std::enable_shared_from_this<Room> {
   void Continue();
   void SetClock(int seconds);
   void TimeOut();
+  bool Awaits(int side) const;
+  Intention WishOf(int side) const;
   void LetRivalPlay();
   void RivalPlays();
   void Hint(int side, const Intention& wish);

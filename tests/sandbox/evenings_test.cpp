@@ -1,13 +1,23 @@
+#include "sandbox/evenings.h"
+
 #include <google/protobuf/any.pb.h>
 
 #include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
 
 #include "proto/proto_Request/ActivityRequest.pb.h"
+#include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/CommonRequest.pb.h"
+#include "proto/proto_Request/RankRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/ActivityResponse.pb.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/RankRespose.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
@@ -19,7 +29,7 @@ namespace {
 using namespace Protocol;
 
 /// Somebody who comes every evening, for two months.
-class Evenings : public testing::Test {
+class EachEvening : public testing::Test {
  protected:
   void Make(const std::function<void(Change&)>& work) {
     servers.loop.Do([&] { Change::Make(servers, anna.id, work); });
@@ -49,7 +59,7 @@ class Evenings : public testing::Test {
   RawPlayer anna{servers, "anna"};
 };
 
-TEST_F(Evenings, EachHasSomethingToDoToClaimAndToLookForwardTo) {
+TEST_F(EachEvening, HasSomethingToDoToClaimAndToLookForwardTo) {
   int festivals = 0, weeks = 0, last_lit = 0;
   for (int day = 0; day < 60; ++day) {
     int to_do = 0, to_claim = 0, ahead = 0, lit = 0;
@@ -80,7 +90,7 @@ TEST_F(Evenings, EachHasSomethingToDoToClaimAndToLookForwardTo) {
   EXPECT_GE(weeks, 8) << "the lanterns are lit anew each Monday";
 }
 
-TEST_F(Evenings, AStampWaitsForWhoMissesADayAndIsPaidOnce) {
+TEST_F(EachEvening, AStampWaitsForWhoMissesADayAndIsPaidOnce) {
   EXPECT_TRUE(Stamp());
   EXPECT_FALSE(Stamp());
   for (int day = 0; day < 3; ++day) servers.loop.Do([&] { servers.clock.Advance(Clock::kDay); });
@@ -90,7 +100,7 @@ TEST_F(Evenings, AStampWaitsForWhoMissesADayAndIsPaidOnce) {
   });
 }
 
-TEST_F(Evenings, WhatWasSeenIsNotNewAgain) {
+TEST_F(EachEvening, WhatWasSeenIsNotNewAgain) {
   request2102 seen;
   (*(*seen.mutable_redpos())[ACTIVITY_TASK].mutable_redposs())[3].add_taskid(3001);
   anna.Send(2102, seen);
@@ -99,6 +109,108 @@ TEST_F(Evenings, WhatWasSeenIsNotNewAgain) {
     for (const ActivityTask& task : change.saved.activities().common().at(3).tasks())
       EXPECT_EQ(task.taskstate(), task.taskid() != 3001);
   });
+}
+
+/// So many days later, for whoever is here.
+void Pass(Sandbox& servers, int days) {
+  for (int day = 0; day < days; ++day) servers.loop.Do([&] { servers.clock.Advance(Clock::kDay); });
+}
+
+TEST_F(EachEvening, WhatRanksHaveEarnedComesByLetterWhenTheMonthEnds) {
+  Make([](Change& change) {
+    change.player.mutable_standard()->set_maxscore(12);  // the fourth rank
+    change.player.mutable_standard()->set_score(9);
+    change.player.mutable_ranking()->set_lastmonthscore(7);  // the third one, a month ago
+    change.player.mutable_newpeak()->set_monthtotalwins(5);
+  });
+  request1449 first;
+  first.set_module(2);
+  first.set_battletype(5);
+  first.set_id(50001 + 100 * servers.loop.Do([&] { return servers.clock.Month(); }));
+  anna.Send(1449, first);
+  int refused = -1;
+  anna.Get<response1449>(1449, &refused);
+  EXPECT_EQ(refused, 0);
+
+  std::map<int, int> due;
+  servers.loop.Do([&] {
+    for (const int award : {402, 403, 404, /*ranked:*/ 401, /*and its prize:*/ 403})
+      for (const auto& [item, count] : ItemsOf(servers.tables, award)) due[item] += count;
+  });
+  Pass(servers, 31);
+  Make([&](Change& change) {
+    std::map<int, int> sent;
+    for (const Mail& mail : change.player.mails())
+      if (mail.title().find("段位") != std::string::npos || mail.title().find("rank") != std::string::npos)
+        for (const BagItem& item : mail.attachment()) sent[item.itemid()] += item.itemnum();
+    EXPECT_EQ(sent, due);
+    EXPECT_EQ(change.player.standard().lastmonthscore(), 9) << "its prize waits in the lobby";
+    EXPECT_EQ(change.player.newpeak().monthtotalwins(), 0);
+    EXPECT_EQ(change.saved.past_arena(0).score(), 5);
+  });
+}
+
+/// What the lists say today.
+TEST_F(EachEvening, ThoseWhoLiveHereClimbEveryMonthAnew) {
+  const auto points = [&](const std::string& month) {
+    request3000 request;
+    request.set_ranktype(STANDARD_RANK);
+    request.set_month(month);
+    anna.Send(3000, request);
+    const response3000 reply = anna.Get<response3000>(3000);
+    EXPECT_EQ(reply.months_size(), 3);
+    std::vector<int> all;
+    for (const NewArenaRank& row : reply.ranks()) all.push_back(row.score());
+    return all;
+  };
+  const auto season = [&](int ago) { return servers.loop.Do([&] { return servers.clock.Season(ago); }); };
+  servers.loop.Do([&] { servers.clock.Advance(servers.clock.NextMonth() - servers.clock.Now() + 60); });
+  for (int month = 0; month < 3; ++month) {
+    const std::vector<int> first = points(season(0));
+    Pass(servers, 1);
+    const std::vector<int> second = points(season(0));
+    EXPECT_GT(second[0], 8);
+    EXPECT_EQ(second[0], first[0] + 1);
+    for (const int ago : {1, 2}) EXPECT_GT(points(season(ago))[0], second[0]);
+    Pass(servers, 30);
+  }
+}
+
+/// A life in short, with the same figures as `sandbox --evenings`.
+TEST(SixtyEvenings, GivesWhatIsDueAndBringsSomethingNew) {
+  for (const bool buys : {false, true}) {
+    const Evenings life(GameStage::Data(), {.buys = buys, .seed = 1}, 12);
+    EXPECT_TRUE(life.refused.empty()) << life.Text();
+    EXPECT_LE(life.LongestWait(), buys ? 3 : 2) << life.Text();
+  }
+}
+
+TEST(SixtyEvenings, EachCardAndTalentHasASource) {
+  const Tables tables(GameStage::Data());
+  std::set<int> given;
+  const std::function<void(int)> open = [&](int award) {
+    constexpr int kPickOfMany = 20, kPack = 23, kPickOne = 24;
+    for (const auto& [item, count] : ItemsOf(tables, award)) {
+      given.insert(item);
+      const int kind = KindOf(tables, item), inside = tables.Row("Cfg_Item_Json", item)->value("para1", 0);
+      if (kind == kPack) open(inside);
+      if (kind == kPickOfMany || kind == kPickOne)
+        for (const nlohmann::json& row : tables.Rows("Cfg_SelectAward_Json"))
+          if (row.value("selectId", 0) == inside) given.insert(row.value("itemId", 0));
+    }
+  };
+  constexpr std::pair<const char*, const char*> kSources[] = {
+      {"Cfg_ArenaStarTotal_Json", "commonAward"}, {"Cfg_SignInReward_Json", "award"},
+      {"Cfg_ActiveReward_Json", "commonAward"},   {"Cfg_RankReward_Json", "award"},
+      {"Cfg_HeroLvUp_Json", "levelUpAward"},      {"Cfg_Task_Json", "awardID"}};
+  for (const auto& [table, column] : kSources)
+    for (const nlohmann::json& row : tables.Rows(table)) open(row.value(column, 0));
+
+  for (const nlohmann::json& item : tables.Rows("Cfg_Item_Json"))
+    if (constexpr int kBattleItem = 6; item.value("itemType", 0) == kBattleItem)
+      EXPECT_TRUE(given.contains(item.value("itemId", 0)) || item.value("itemId", 0) <= 3002) << item;
+  for (const nlohmann::json& hero : tables.Rows("Cfg_Hero_Json"))
+    if (hero.value("selectable", 0)) EXPECT_TRUE(given.contains(hero.value("talentStoneConsume", 0))) << hero;
 }
 
 }  // namespace

@@ -62,13 +62,14 @@ TEST_F(AmongOthers, BothSidesHearOfAFollowerAndPeopleFollowBack) {
   EXPECT_EQ(anna.Get<response1910>(1910).friends(0).opt(), 2);
   EXPECT_EQ(ben.Get<response1910>(1910).friends(0).opt(), 2);
 
-  follow.set_friendids(0, Accounts::kFirstPerson + 7);
+  constexpr int kPerson = Accounts::kFirstPerson + 8;  // one who has not taken notice of her
+  follow.set_friendids(0, kPerson);
   Ask<response1902>(anna, 1902, follow);
   anna.Get<response1910>(1910);
   Advance(4);
   EXPECT_EQ(anna.Get<response1910>(1910).friends(0).friend_().followstat(), 2);
   RawPlayer again(servers, "anna");
-  EXPECT_EQ(again.Get<response1002>(1002).pyr().friends(0).friendid(), Accounts::kFirstPerson + 7);
+  EXPECT_EQ(again.Get<response1002>(1002).pyr().friends(0).friendid(), kPerson);
 }
 
 TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {

@@ -221,7 +221,7 @@ TEST_F(GameWorld, TheListsAreFullOfPeople) {
   EXPECT_EQ(ranks.ranks(ranks.selfrank().order() - 1).userid(), rich.id);
   list.set_month(ranks.months(1));
   Ask(rich, 3000, list, ranks);
-  EXPECT_EQ(ranks.ranks_size(), 1) << "only he was here last month";
+  EXPECT_GE(ranks.ranks_size(), 12) << "last month, too";
 }
 
 }  // namespace
