@@ -66,7 +66,7 @@ CardComment Shown(const Accounts::Account& author, int card, const Review& revie
   CardComment comment = review.comment();
   comment.set_comment(Sayings::For(comment.comment(), reader));
   comment.set_commentid(author.player->actinfo().userid());
-  comment.set_name(author.player->actinfo().nickname());
+  comment.set_name(Sayings::For(author.player->actinfo().nickname(), reader));
   comment.set_avatar(author.player->baseinfo().avatar());
   comment.set_star(StarsOf(*author.player, card));
   comment.set_likes(review.liked_by_size());

@@ -11,6 +11,7 @@
 #include "sandbox/change.h"
 #include "sandbox/people.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/words.h"
 
 // Who follows whom. Both sides hear of every change, each in his own lists.
 
@@ -41,7 +42,7 @@ Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   const Player& player = account.player();
   Friend record;
   record.set_friendid(user);
-  record.set_name(player.actinfo().nickname());
+  record.set_name(Sayings::For(player.actinfo().nickname(), viewer));
   record.set_sign(player.baseinfo().signature());
   record.set_avatarid(player.baseinfo().avatar());
   record.set_lv(player.baseinfo().playerlv());
@@ -173,8 +174,10 @@ void Ignore(Change& change, const request1908&) {
 const Answers kIgnore(1908, Ignore);
 
 // Nobody waits for these answers.
-const Answers kPeak(1915, +[](Change& change, const request1915&) { change.Reply(response1921()); });
-const Answers kUnused(1921, +[](Change& change, const request1921&) { change.Reply(response1921()); });
+const Answers kPeak(
+    1915, +[](Change& change, const request1915&) { change.Reply(response1921()); });
+const Answers kUnused(
+    1921, +[](Change& change, const request1921&) { change.Reply(response1921()); });
 
 void ShowList(Change& change, const request1972& request) {
   constexpr int kPage = 20;

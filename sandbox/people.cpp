@@ -18,6 +18,7 @@
 #include "sandbox/ranks.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/words.h"
 
 // Those who live here, so that nobody plays in an empty house. They have accounts like everybody else.
 
@@ -89,11 +90,12 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
   SavedAccount& account = *servers.accounts.Invite(id).saved;
   Player& player = *account.mutable_player();
   MovePosts(account);
+  const nlohmann::json* rival = servers.tables.Row("Cfg_ArenaNPC_Json", person.rival);
+  const std::string key = rival ? rival->value("name_language", "") : "", name = servers.tables.Text(key);
+  if (rival) Sayings::Know(name, servers.tables.Text(key, "zh"));
   if (player.has_baseinfo()) return;  // has lived here before
   StartPlayer(account, servers.tables, servers.clock.Now());
-  const nlohmann::json* rival = servers.tables.Row("Cfg_ArenaNPC_Json", person.rival);
-  player.mutable_actinfo()->set_nickname(rival ? servers.tables.Text(rival->value("name_language", ""))
-                                               : person.name);
+  player.mutable_actinfo()->set_nickname(rival ? name : person.name);
   Base& base = *player.mutable_baseinfo();
   base.set_signature(person.signature);
   base.set_avatar(std::to_string(person.picture) + "_200");
@@ -233,6 +235,8 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
   if (person == std::end(kPeople) || !servers.battles->IsFree(id)) return rival;
   rival.seat.id = std::to_string(id);
   rival.seat.avatar = servers.accounts.Find(id)->player->baseinfo().avatar();
+  if (const Accounts::Account* reader = servers.accounts.Find(std::stoi(player.seat.id)))
+    rival.seat.name = Sayings::For(rival.seat.name, *reader->saved);
   return rival;
 }
 

@@ -33,9 +33,9 @@ int UserOf(const Accounts::Account& account) {
 
 /// Of somebody who may have left since.
 template <class Record>
-void SignAs(const Accounts::Account* author, Record& record) {
+void SignAs(const Accounts::Account* author, const SavedAccount& reader, Record& record) {
   if (!author) return;
-  record.set_nickname(author->player->actinfo().nickname());
+  record.set_nickname(Sayings::For(author->player->actinfo().nickname(), reader));
   record.set_avatar(author->player->baseinfo().avatar());
 }
 
@@ -50,12 +50,7 @@ Reply NewAnswer(const Change& change, const std::string& post, const std::string
   answer.set_time(change.Now());
   answer.set_reviewerid(change.player.actinfo().userid());
   answer.set_reviewercontent(words);
-  if (const Accounts::Account* addressee = whom ? change.servers.accounts.Find(whom) : nullptr) {
-    answer.set_atid(whom);
-    answer.set_atnickname(addressee->player->actinfo().nickname());
-  } else if (WriterOf(change.tables, whom)) {
-    answer.set_atid(whom);  // his name depends on the reader's language
-  }
+  if (change.servers.accounts.Find(whom) || WriterOf(change.tables, whom)) answer.set_atid(whom);
   return answer;
 }
 
@@ -255,17 +250,19 @@ Post* FindPost(Change& change, int author, const std::string& id) {
 google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& reader) {
   google::protobuf::Any any;
   With(post, [&](auto& record) {
-    SignAs(servers.accounts.Find(record.publisherid()), record);
+    SignAs(servers.accounts.Find(record.publisherid()), reader, record);
     if constexpr (requires { record.revieweravatar(); })
       if (const Accounts::Account* other = servers.accounts.Find(record.reviewerid())) {
-        record.set_reviewernickname(other->player->actinfo().nickname());
+        record.set_reviewernickname(Sayings::For(other->player->actinfo().nickname(), reader));
         record.set_revieweravatar(other->player->baseinfo().avatar());
       }
     if constexpr (requires { record.content(); }) record.set_content(Sayings::For(record.content(), reader));
     for (Reply& reply : *record.mutable_replys()) {
-      SignAs(servers.accounts.Find(reply.reviewerid()), reply);
+      SignAs(servers.accounts.Find(reply.reviewerid()), reader, reply);
       if (const nlohmann::json* writer = WriterOf(servers.tables, reply.atid()))
         reply.set_atnickname(servers.tables.Text(writer->value("speaker_language", ""), kColumn.For(reader)));
+      else if (const Accounts::Account* addressee = servers.accounts.Find(reply.atid()))
+        reply.set_atnickname(Sayings::For(addressee->player->actinfo().nickname(), reader));
       reply.set_reviewercontent(Sayings::For(reply.reviewercontent(), reader));
     }
     any.PackFrom(record);

@@ -6,6 +6,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/words.h"
 
 namespace sandbox {
 namespace {
@@ -81,7 +82,7 @@ response1608 ProfileOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   const Player& player = owner.player();
   response1608 profile;
   profile.set_userid(user);
-  profile.set_nickname(player.actinfo().nickname());
+  profile.set_nickname(Sayings::For(player.actinfo().nickname(), viewer));
   profile.set_sign(player.baseinfo().signature());
   profile.set_avatar(player.baseinfo().avatar());
   profile.set_logindays(player.baseinfo().logindays());

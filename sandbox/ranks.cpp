@@ -8,6 +8,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/words.h"
 
 namespace sandbox {
 
@@ -87,10 +88,10 @@ int ScoreOf(const SavedAccount& account, const request3000& request, bool is_pas
   }
 }
 
-NewArenaRank RowFor(const Player& player, int type, int score) {
+NewArenaRank RowFor(const Player& player, int type, int score, const SavedAccount& reader) {
   NewArenaRank row;
   row.set_order(-1);  // not on the list
-  row.set_nickname(player.actinfo().nickname());
+  row.set_nickname(Sayings::For(player.actinfo().nickname(), reader));
   row.set_userid(player.actinfo().userid());
   row.set_signature(player.baseinfo().signature());
   row.set_avatar(player.baseinfo().avatar());
@@ -110,11 +111,11 @@ void TellRanks(Change& change, const request3000& request) {
   std::vector<NewArenaRank> rows;
   for (const Accounts::Account* account : change.servers.accounts.All())
     if (const int score = ScoreOf(*account->saved, request, is_past); score > 0)
-      rows.push_back(RowFor(*account->player, request.ranktype(), score));
+      rows.push_back(RowFor(*account->player, request.ranktype(), score, change.saved));
   std::ranges::sort(rows, {}, [](const NewArenaRank& row) { return std::pair(-row.score(), row.userid()); });
   const int me = change.player.actinfo().userid();
   *reply.mutable_selfrank() =
-      RowFor(change.player, request.ranktype(), ScoreOf(change.saved, request, is_past));
+      RowFor(change.player, request.ranktype(), ScoreOf(change.saved, request, is_past), change.saved);
   for (int i = 0; i < static_cast<int>(rows.size()) && i < kMostRows; ++i) {
     rows[i].set_order(i + 1);
     if (rows[i].userid() == me) reply.mutable_selfrank()->set_order(i + 1);

@@ -5,20 +5,25 @@
 namespace sandbox {
 namespace {
 
-std::map<std::string, const Words*, std::less<>>& All() {
-  static std::map<std::string, const Words*, std::less<>> all;
+/// In Chinese, by what they are in English.
+std::map<std::string, std::string, std::less<>>& All() {
+  static std::map<std::string, std::string, std::less<>> all;
   return all;
 }
 
 }  // namespace
 
 Sayings::Sayings(std::span<const Words> all) {
-  for (const Words& words : all) All()[words.english] = &words;
+  for (const Words& words : all) Know(words.english, words.chinese);
+}
+
+void Sayings::Know(const std::string& english, const std::string& chinese) {
+  All().try_emplace(english, chinese);
 }
 
 std::string Sayings::For(const std::string& words, const SavedAccount& reader) {
   const auto known = All().find(words);
-  return known == All().end() ? words : known->second->For(reader);
+  return known == All().end() ? words : Words{known->second.c_str(), words.c_str()}.For(reader);
 }
 
 }  // namespace sandbox

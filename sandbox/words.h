@@ -27,6 +27,8 @@ constexpr Words kColumn{"zh", "en"};
 class Sayings {
  public:
   explicit Sayings(std::span<const Words> all);
+  /// The same for what stands in a table.
+  static void Know(const std::string& english, const std::string& chinese);
   /// The words of players stay as they are.
   static std::string For(const std::string& words, const SavedAccount& reader);
 };
