@@ -29,6 +29,7 @@ struct CfgReaders {
   static Entry MakeForScripts(std::string_view name) {
     static const ScriptRecord<typename Reader::Row> rows;
     LuaClasses::AddGlobal(Reader::StaticClass());
+    LuaClasses::AddGlobal(Reader::Row::StaticClass());
     return Make<Reader>(name);
   }
 };

@@ -19,27 +19,18 @@ constexpr double kMostExact = 9007199254740992.0;  // 2^53: whole numbers beyond
 
 /// The classes that scripts find by their names.
 constexpr const char* kClasses[] = {
-    "AssetBundleManager",
-    "AudioMgr",
-    "AwardController",
-    "BaseModel",
-    "CfgMgr",
-    "GameSceneManager",
-    "HttpMgr",
-    "HyperlinkText",
-    "LanguageMgr",
-    "LayerManager",
-    "NoticeController",
-    "NoticeModel",
-    "PBNetMgr",
-    "RecycleAsset",
-    "TimeTools",
-    "ToastManage",
-    "ToggleButton",
-    "UIMainNoticeItem",
-    "UITools",
-    "Utility",
-    "GameObject",
+    "ActivityUserData", "AssetBundleManager",
+    "AudioMgr",         "AwardController",
+    "BaseModel",        "ByteBuffer",
+    "CAwardMsg",        "CfgMgr",
+    "GameSceneManager", "HttpMgr",
+    "HyperlinkText",    "LanguageMgr",
+    "LayerManager",     "NoticeController",
+    "NoticeModel",      "PBNetMgr",
+    "RecycleAsset",     "TimeTools",
+    "ToastManage",      "ToggleButton",
+    "UIMainNoticeItem", "UITools",
+    "Utility",          "GameObject",
 };
 
 using Extras = std::map<std::string_view, std::vector<LuaClasses::Extra>>;
@@ -220,6 +211,11 @@ void PushField(lua_State* lua, const engine::TypeInfo& type, const void* field) 
   }
 }
 
+engine::Value ConstantOf(const engine::ClassInfo& type, std::string_view name) {
+  const auto constant = Constants().find({type.name, name});
+  return constant == Constants().end() ? engine::Value() : constant->second();
+}
+
 int Index(lua_State* lua, std::string& fault) {
   const std::string_view name = luaL_checkstring(lua, 2);
   const Target target = Resolve(*BoxAt(lua, 1));
@@ -227,14 +223,17 @@ int Index(lua_State* lua, std::string& fault) {
   const engine::FieldInfo* field = target.self && target.type ? target.type->FindField(name) : nullptr;
   if (field)
     PushField(lua, *field->type, field->In(static_cast<const void*>(target.self)));
+  else if (target.get)
+    LuaValues::Push(lua, target.get(target.self, name));
   else
-    lua_pushnil(lua);
+    LuaValues::Push(lua, target.type ? ConstantOf(*target.type, name) : engine::Value());
   return 1;
 }
 
 int NewIndex(lua_State* lua, std::string& fault) {
   const std::string_view name = luaL_checkstring(lua, 2);
   const Target target = Resolve(*BoxAt(lua, 1));
+  if (target.set && target.set(target.self, name, LuaValues::Take(lua, 3))) return 0;
   const engine::FieldInfo* field = target.self && target.type ? target.type->FindField(name) : nullptr;
   if (!field || target.read_only) {
     fault = (field ? "nobody may change " : "there is no field ") + std::string(name);
@@ -267,8 +266,7 @@ int ClassIndex(lua_State* lua, std::string&) {
   const std::string_view name = luaL_checkstring(lua, 2);
   const auto* type = static_cast<const engine::ClassInfo*>(lua_touserdata(lua, lua_upvalueindex(1)));
   if (PushMember(lua, type, name, false)) return 1;
-  const auto constant = Constants().find({type->name, name});
-  LuaValues::Push(lua, constant == Constants().end() ? engine::Value() : constant->second());
+  LuaValues::Push(lua, ConstantOf(*type, name));
   return 1;
 }
 
@@ -405,7 +403,9 @@ void LuaValues::Push(lua_State* lua, const engine::Value& value) {
         lua_rawseti(lua, -2, static_cast<int>(i) + 1);
       }
     };
-    if (const auto* texts = std::any_cast<std::vector<std::string>>(held))
+    if (const auto* values = std::any_cast<std::vector<engine::Value>>(held))
+      list(*values);
+    else if (const auto* texts = std::any_cast<std::vector<std::string>>(held))
       list(*texts);
     else if (const auto* numbers = std::any_cast<std::vector<int>>(held))
       list(*numbers);
@@ -446,19 +446,23 @@ engine::Value LuaValues::Take(lua_State* lua, int index) {
       if (!box) return {};
       return box->record ? engine::Value(box->record) : box->value;
     }
-    case LUA_TTABLE: {  // lists of texts or of whole numbers
+    case LUA_TTABLE: {  // lists of objects, of texts or of whole numbers
       const int table = index < 0 ? lua_gettop(lua) + index + 1 : index;
+      std::vector<engine::Value> objects;
       std::vector<std::string> texts;
       std::vector<int> numbers;
       const size_t count = lua_objlen(lua, table);
       for (size_t i = 1; i <= count; ++i) {
         lua_rawgeti(lua, table, static_cast<int>(i));
-        if (lua_type(lua, -1) == LUA_TSTRING)
+        if (lua_type(lua, -1) == LUA_TUSERDATA)
+          objects.push_back(Take(lua, -1));
+        else if (lua_type(lua, -1) == LUA_TSTRING)
           texts.push_back(Take(lua, -1).ToText());
         else
           numbers.push_back(static_cast<int>(Take(lua, -1).ToInt()));
         lua_pop(lua, 1);
       }
+      if (!objects.empty()) return engine::Value(objects);
       return texts.size() == count && count > 0 ? engine::Value(texts) : engine::Value(numbers);
     }
     default:

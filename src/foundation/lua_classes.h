@@ -29,7 +29,7 @@ class LuaClasses {
     bool needs_object = true;
   };
   static void AddExtras(std::string_view class_name, std::vector<Extra> extras);
-  /// AudioMgr.MusicSwitchKey
+  /// AudioMgr.MusicSwitchKey; also what a manager has and cannot describe.
   static void AddConstant(std::string_view class_name, std::string_view name, engine::Value (*read)());
   /// A class that scripts find by its name, besides those of the list.
   static void AddGlobal(const engine::ClassInfo& type);
@@ -42,6 +42,9 @@ class LuaClasses {
     void* self = nullptr;
     const engine::ClassInfo* type = nullptr;
     bool read_only = false;  // a row of a table: its fields stay as they are
+    // For fields that are no members in memory.
+    engine::Value (*get)(void* self, std::string_view field) = nullptr;
+    bool (*set)(void* self, std::string_view field, const engine::Value& value) = nullptr;
   };
   static void AddPlain(std::type_index type, Target (*find)(std::any& held));
   /// Lists of such objects, which scripts see as tables.

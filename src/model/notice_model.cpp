@@ -9,7 +9,7 @@
 #include "engine/services/settings.h"
 #include "foundation/app_info.h"
 #include "foundation/create_json.h"
-#include "foundation/lua_classes.h"
+#include "foundation/lua_messages.h"
 #include "foundation/singleton.h"
 #include "model/red_point_model.h"
 #include "net/login_data.h"
@@ -32,6 +32,14 @@ static const RedPointLeaf kUnread(RedPointConst::notice, [] {
 }, kNoticesCounted);
 static const ScriptSingleton<NoticeModel> kModelForScripts;
 static const ScriptRecord<NoticeModel::Notice> kNoticeForScripts;
+static const bool kActivitiesForScripts = [] {
+  LuaClasses::AddExtras("ActivityUserData", {NewMessage<Protocol::ActivityUserData>()});
+  LuaClasses::AddConstant("NoticeModel", "ActivityUserDatas",
+                          [] { return ForScripts(Singleton<NoticeModel>::Ref().ActivityUserDatas()); });
+  LuaClasses::AddConstant("NoticeModel", "NoticeClickEvent",
+                          [] { return engine::Value("NoticeClickEvent"); });
+  return true;
+}();
 
 namespace {
 
@@ -104,7 +112,11 @@ NoticeModel::Notice* NoticeModel::Get(int id) {
 }
 
 void NoticeModel::InitActivityUserData(const ActivityData& activityUserData) {
-  ActivityUserDatas = std::make_shared<const ActivityData>(activityUserData);
+  activityUserDatas_ = std::make_shared<const ActivityData>(activityUserData);
+}
+const NoticeModel::ActivityData& NoticeModel::ActivityUserDatas() const {
+  static const ActivityData none;
+  return activityUserDatas_ ? *activityUserDatas_ : none;
 }
 
 void NoticeModel::UITest() {

@@ -70,6 +70,7 @@ class NoticeModel : public BaseModel {
   void Clear() { FristShow = true; }
   using ActivityData = google::protobuf::RepeatedPtrField<Protocol::ActivityUserData>;
   void InitActivityUserData(const ActivityData& activityUserData);
+  const ActivityData& ActivityUserDatas() const;  // for the scripts
   /// Something to show without a server.
   void UITest();
 
@@ -78,9 +79,11 @@ class NoticeModel : public BaseModel {
   std::unique_ptr<LocalNoticeEntity> localNoticeEntity;  // none until first used
   int noticeRedPointNum = 0;                             // nobody has opened them yet
   std::vector<Notice> notices;
-  std::shared_ptr<const ActivityData> ActivityUserDatas;  // for the scripts
 
   static std::string LocalNoticeEntityFile();
+
+ private:
+  std::shared_ptr<const ActivityData> activityUserDatas_;
 
   DESCRIBE_RECORD(NoticeModel, FIELDS(FristShow, notices),
                   METHODS(Get, Clear, CreateGetNoticeReq, ParseNotice, SortNotice, UITest))

@@ -1,7 +1,7 @@
 // What the scripts reach of the interface besides its described methods: screens, dialogs, toasts, clicks.
 
 #include "engine/ui/list_view.h"
-#include "foundation/lua_classes.h"
+#include "foundation/lua_messages.h"
 #include "foundation/utility.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
@@ -61,16 +61,15 @@ void ShowConfirm(Args args) {
     UITools::ShowConfirm(text(0), action(1), action(2), action(3), text(4));
 }
 
-/// Awards as scripts have them: each encoded as a Protocol.CAwardMsg. One that cannot be read is left out.
-Awards ReadAwards(const Value& encoded) {
-  Awards awards;
-  for (const std::string& bytes : encoded.To<std::vector<std::string>>())
-    if (Protocol::CAwardMsg award; award.ParseFromString(bytes)) *awards.Add() = std::move(award);
-  return awards;
+/// One CAwardMsg, or a list of them.
+Awards ReadAwards(const Value& given) {
+  const std::vector<Protocol::CAwardMsg> awards = FromScripts<Protocol::CAwardMsg>(given);
+  return {awards.begin(), awards.end()};
 }
 
 const bool g_entered = [] {
   LuaClasses::AddExtras("BaseModel", {});
+  LuaClasses::AddExtras("CAwardMsg", {NewMessage<Protocol::CAwardMsg>()});
   LuaClasses::AddExtras(
       "AwardController",
       {Static("RefreshAward", [](Value awards) { AwardController::RefreshAward(ReadAwards(awards)); }),

@@ -1,11 +1,15 @@
 #include <zip.h>
 
+#include <sstream>
+
 #include "engine/core/log.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/file_tools.h"
 #include "foundation/lua_manager.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
+#include "model/notice_model.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/foundation/content.h"
 
 namespace {
@@ -153,6 +157,62 @@ TEST_F(Scripts, KnowTheClientsClassesAndObjects) {
   object.DestroyNow();
   EXPECT_EQ(Ask("pcall(part.Show, part, 1, '')"), "false");
   EXPECT_EQ(Ask("view:Name() == nil"), "failed");
+}
+
+TEST_F(Scripts, FindEveryClassAndTableByItsName) {
+  std::istringstream classes(
+      "AwardController NoticeController AssetBundleManager AudioMgr ByteBuffer CfgMgr LanguageMgr HttpMgr "
+      "PBNetMgr RecycleAsset BaseModel NoticeModel UIMainNoticeItem GameSceneManager LayerManager "
+      "HyperlinkText ToastManage ToggleButton UITools Utility TimeTools CfgFileBase CAwardMsg "
+      "ActivityUserData");
+  for (std::string name; classes >> name;) EXPECT_EQ(Ask("type(" + name + ")"), "table") << name;
+  std::istringstream tables(
+      "ActiveLevel ActiveReward Activity ActivityCon ArenaNPC ArenaRank ArenaStar ArenaStarLvUp "
+      "ArenaStarTotal ArenaTask Audio Award BattleChat BattleScene CardPack DailyCycleTask Dialogue "
+      "Discount Draw Emotion Equip EquipLvUp GlobalConfig Hero HeroLvUp HeroSkin HeroStory Item KeyWord "
+      "Language LanguageErrorCode LanguageName LanguageUi Level LoadingTips MainTask NameFilter NameRandom "
+      "NewerLevel PlayerLevel Rank RankReward Recharge SceneBundle SelectAward Shop SkillDefine SkillEffect "
+      "SkillState SystemOpen");
+  for (std::string name; tables >> name;)
+    for (const char* kind : {"_JsonReader", "_JsonData"})
+      EXPECT_EQ(Ask("type(Cfg_" + name + kind + ")"), "table") << name << kind;
+}
+
+TEST_F(Scripts, HoldTheServersRecords) {
+  EXPECT_TRUE(host.DoString(R"(
+    local pb = require('pb')
+    award = CAwardMsg.New(pb.encode('Protocol.CAwardMsg', {originAward = {bagitem = {itemid = 7}}}))
+    award.OriginAward.Bagitem.Itemnum = 5
+    copy = CAwardMsg.New(award:ToByteArray())
+    copy.RealAward = copy.OriginAward
+    back = pb.decode('Protocol.CAwardMsg', copy:ToByteArray())
+  )"));
+  EXPECT_EQ(Ask("back.realAward.bagitem.itemnum"), "5");
+  EXPECT_EQ(Ask("award.RealAward"), "nil");
+  EXPECT_EQ(Ask("award:Equals(copy)"), "false");
+  EXPECT_EQ(Ask("award:Equals(award:Clone())"), "true");
+  EXPECT_EQ(Ask("award:MergeFrom(award.OriginAward)"), "false");
+  EXPECT_EQ(Ask("award:MergeFrom(copy) and award:Equals(copy)"), "true");
+  EXPECT_EQ(Ask("CAwardMsg.New('no award')"), "nil");
+  EXPECT_EQ(Ask("pcall(function() award.Price = 1 end)"), "false");
+  EXPECT_EQ(Ask("pcall(function() award.RealAward = ActivityUserData.New() end)"), "false");
+
+  Protocol::response1002 login;
+  login.mutable_pyr()->add_activitys()->set_activityid(12);
+  Singleton<NoticeModel>::Ref().InitActivityUserData(login.pyr().activitys());
+  EXPECT_EQ(Ask("NoticeModel.Ref().ActivityUserDatas[1].ActivityId"), "12");
+}
+
+TEST_F(Scripts, WriteAndReadBytes) {
+  EXPECT_TRUE(host.DoString(R"(
+    local buffer = ByteBuffer.New()
+    buffer:WriteByte(200) buffer:WriteShort(60000) buffer:WriteInt(-7) buffer:WriteLong(2 ^ 40)
+    buffer:WriteFloat(0.5) buffer:WriteDouble(0.1) buffer:WriteString('se\0ven')
+    read = ByteBuffer.New(buffer:ToBytes())
+    told = read:ReadByte() .. ' ' .. read:ReadShort() .. ' ' .. read:ReadInt() .. ' ' .. read:ReadLong() .. ' ' ..
+           read:ReadFloat() .. ' ' .. read:ReadDouble() .. ' ' .. #read:ReadString() .. read:ReadString() .. read:ReadInt()
+  )"));
+  EXPECT_EQ(Ask("told"), "200 60000 -7 1099511627776 0.5 0.1 60");
 }
 
 TEST_F(Scripts, ReachTheSoundsByTheirNames) {
