@@ -57,12 +57,6 @@ void ShowInterlude(const LayerType& type, Bundle extras, const Action& callback)
     callback();
 }
 
-/// Lost, or left in the middle: its film and its lesson he knows.
-bool BeginsAgain(int level) {
-  const TutorialModel::TutorialPtr act = Model().Get(level);
-  return act && act->curTryNum > 1;
-}
-
 /// What no profile screen shows: the lobby tells of it.
 std::shared_ptr<const Awards> WithoutCards(const Awards& awards) {
   auto others = std::make_shared<Awards>();
@@ -124,6 +118,7 @@ void TutorialController::OnRsp2202(const Protocol::response2202& push) {
   } else {
     constexpr int kAtOnce = 2;
     const bool won = push.res() == 1;
+    if (!won) KnowLesson();
     std::any cards;
     if (awards) {
       cards = Cards(awards->CreateCardDetailList());
@@ -174,14 +169,27 @@ void TutorialController::LogByStep(int stepId) {
 
 // ---------------------------------------------------------------- the steps
 
+void TutorialController::KnowLesson() {
+  taught_ = {Singleton<PlayerModel>::Ref().AccountInfo.userId, Model().CurTutorialLevel()};
+}
+bool TutorialController::KnowsLesson() const {
+  return taught_ == std::pair(Singleton<PlayerModel>::Ref().AccountInfo.userId, Model().CurTutorialLevel());
+}
+bool TutorialController::HasMissedLesson() const {
+  return !KnowsLesson() && Battle().halfRoundNum < 1;
+}
+
 void TutorialController::TriggerTutorial(TutorialType type, Params params) {
   const int level = Model().CurTutorialLevel();
   GameSceneManager& scenes = GameSceneManager::Instance();
   constexpr const char* kBundle = "assets/hotres/ui/ui_tutoriallevel.bundle";
   switch (type) {
     case TutorialType::PlayingInstrution:
-      if (BeginsAgain(level)) return ShowUIPreludeTaskLayer();
-      return ShowPlayingInstrutionLayer(level, [this] { OnStartFight(); });
+      if (KnowsLesson()) return ShowUIPreludeTaskLayer();
+      return ShowPlayingInstrutionLayer(level, [this] {
+        KnowLesson();
+        OnStartFight();
+      });
     case TutorialType::Defeat:
       advice_ = LanguageMgr::LanguageUI(left_sun_     ? "UI_TutorialLevel_LeftSun"
                                         : left_cards_ ? "UI_TutorialLevel_LeftCards"
@@ -198,7 +206,7 @@ void TutorialController::TriggerTutorial(TutorialType type, Params params) {
     case TutorialType::Begin:
       lesson_picture_ = engine::FindSprite(fmt::format("UI_Tutorial_Illustration_{}", level));
       return scenes.EnterCommonScene(kBundle, [this, level, next = std::move(params.next)] {
-        if (BeginsAgain(level) && next) return next();
+        if (KnowsLesson() && next) return next();
         ShowUIVideoLayer(level, next);
       });
     case TutorialType::ForceChangeName:

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <string_view>
 #include <vector>
 
@@ -110,6 +111,8 @@ class TutorialController {
   void TriggerTutorial(TutorialType type) { TriggerTutorial(type, Params()); }
   /// The next level, or the lobby.
   void OnNext();
+  /// He was called away before the lesson, and comes back into a battle that has not begun.
+  bool HasMissedLesson() const;
   /// The replay of a battle that has waited for the player begins.
   void OnStartFight();
   void ShowUIBattleResultLayer(bool isWin, const std::any& resultExtra, PVP::BattleType type);
@@ -163,6 +166,9 @@ class TutorialController {
   void OnRsp2201(const Protocol::response2201& reply);
   void OnRsp2202(const Protocol::response2202& push);
   void ChangeName(Action next);
+  void KnowLesson();
+  /// Then the level, lost or left, begins again without its film and lesson.
+  bool KnowsLesson() const;
   /// Those with whom he has learned it all.
   static Cards Company();
   void OnStoryOptionViewAppearedEvent();
@@ -203,6 +209,7 @@ class TutorialController {
   bool _triggerdTurnEnd = false;          // the hint to end the turn shows
   bool told_end_ = false;                 // it has shown in this battle
   bool left_sun_ = false, left_cards_ = false;  // he has ended a turn of this battle and not used them
+  std::pair<int, int> taught_{};                // who knows the lesson, and of which level
   std::string advice_;                          // after a lost level, until it begins again
   struct Lesson {
     TutorialType type;

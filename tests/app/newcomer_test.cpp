@@ -148,7 +148,15 @@ TEST_F(FirstEvening, EndsInTheLobbyAlsoForWhoSkipsTheActs) {
   visitor->Type("UserNameField", "Ottilie");
   visitor->Tap("BtnStart");
   Newcomer newcomer(*visitor, [](const std::string&) {});
-  newcomer.GoOn("the first act", [] { return IsPlaying(); });
+  // Who is called away from its film learns what the act is about all the same.
+  newcomer.GoOn("the film", [] { return Visitor::Find(LayerType::UI_TutorialLevel_Video.Name()) != nullptr; });
+  CutConnection();
+  bool was_taught = false;
+  newcomer.GoOn("the first act", [&] {
+    was_taught |= Visitor::Find(LayerType::UI_TutorialLevel_Playing_Instrution.Name()) != nullptr;
+    return IsPlaying();
+  });
+  EXPECT_TRUE(was_taught);
   ASSERT_FALSE(visitor->Lost());
   Singleton<PlayerController>::Ref().ShowSettingsLayer(true);
   ASSERT_TRUE(visitor->WaitFor(LayerType::UI_SettingsLayer_Prefab.Name()));

@@ -85,7 +85,8 @@ void PvpScene::PopState() {
 void PvpScene::LoadUILayerFinish() {
   // A beginner first learns what he sees, and the battle waits for it.
   TutorialController& tutorial = Singleton<TutorialController>::Ref();
-  if (Battle().battleType == PVP::BattleType::PVPTutorial && !Battle().IsReconnect)
+  if (Battle().battleType == PVP::BattleType::PVPTutorial &&
+      (!Battle().IsReconnect || tutorial.HasMissedLesson()))
     tutorial.TriggerTutorial(TutorialController::TutorialType::PlayingInstrution);
   else if (!Battle().IsTv)
     tutorial.OnStartFight();
