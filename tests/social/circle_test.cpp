@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ctime>
 
+#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/list_view.h"
@@ -41,6 +42,7 @@ double Worked() {
 class TheCircle : public LoginFlow {
  protected:
   TheCircle() {
+    Singleton<PvpSceneController>::Ref();  // hears of battles
     LogIn();
     EXPECT_TRUE(UntilTold("in "));
     AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");

@@ -102,8 +102,15 @@ void UIMainActiveDialog::RefreshMainActiveDialog() {
   OnRefreshRedPoint();
 }
 
+/// The open page stays, wherever its tab hangs by now. That of an event which is over makes room for another.
 void UIMainActiveDialog::InitUI() {
+  const Item open = ItemAt(_curTabType);
   _activityItems = Singleton<ActivityModel>::Ref().ActivityList;
+  const int last = static_cast<int>(_activityItems.size()) - 1;
+  const auto same = std::ranges::find_if(_activityItems, [&](const Item& item) { return open && item->id == open->id; });
+  _curTabType = same == _activityItems.end() ? std::clamp(_curTabType, 0, std::max(0, last))
+                                             : static_cast<int>(same - _activityItems.begin());
+  if (_activityItems.empty() && shown_) shown_->Object().SetActive(false);
   EmptyObj->SetActive(_activityItems.empty());
   InitActiveTaskItem();
   OnSelectTabEvent(_curTabType);

@@ -1,0 +1,126 @@
+#include <algorithm>
+
+#include "config/guide_tables.h"
+#include "config/item_tables.h"
+#include "config/task_tables.h"
+#include "model/activity_model.h"
+#include "model/item_model.h"
+#include "model/player_model.h"
+#include "sandbox/change.h"
+#include "sandbox/state.pb.h"
+#include "shop/active_task_controller.h"
+#include "tasks/activities/ui_activity_common.h"
+#include "tasks/activities/ui_lobby_sign.h"
+#include "tasks/activities/ui_main_active_dialog.h"
+#include "tests/login/login_flow.h"
+
+namespace Game {
+namespace {
+
+using Type = ActivityModel::ActivityType;
+using Status = ActivityModel::ActivityStatus;
+
+/// A player before the events, during a festival that ends while he is there.
+class Events : public LoginFlow {
+ protected:
+  Events() {
+    int now = servers.loop.Do([&] { return servers.clock.Now(); }), begins = 0;
+    for (const auto& [id, event] : Cfg_EventConfig_JsonReader::DataInFile())
+      if (static_cast<Type>(event.eventType) == Type::Daily2 && event.startDate > now &&
+          (!begins || event.startDate < begins)) {
+        begins = static_cast<int>(event.startDate);
+        festival_ends = static_cast<int>(event.endDate);
+      }
+    PassUntil(begins + 3600);
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+    ActiveTaskController::ShowActiveLayer(0, {});
+    EXPECT_TRUE(Until([&] { return Screen().Object().GetBelow<UIActiveTaskTabEntry>() != nullptr; }));
+    servers.loop.Do([] {});  // knows where he is
+    Step(5);
+  }
+  void PassUntil(int time) {
+    servers.loop.Do([&] { servers.clock.Advance(time - servers.clock.Now()); });
+  }
+  void PassTheNight() {
+    PassUntil(servers.loop.Do([&] { return servers.clock.Midnight(); }) + 1);
+  }
+  void Change(const std::function<void(sandbox::Change&)>& work) {
+    servers.loop.Do(
+        [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
+  }
+  ActivityModel::Item Event(Type type) const {
+    const auto found =
+        std::ranges::find(model.ActivityList, type, [](const auto& event) { return event->activityType; });
+    return found == model.ActivityList.end() ? nullptr : *found;
+  }
+  static UIMainActiveDialog& Screen() {
+    return *LayerManager::GetLayer<UIMainActiveDialog>(LayerType::MainActiveLayer);
+  }
+  /// The page of the first event of this kind.
+  template <class Page>
+  Page* Open(Type type) {
+    const auto place = std::ranges::find(model.ActivityList, Event(type));
+    Screen().OnSelectTabEvent(static_cast<int>(place - model.ActivityList.begin()));
+    Step(5);
+    return Screen().Object().GetBelow<Page>();
+  }
+  int Coins() const { return Singleton<ItemModel>::Ref().GetMyCoin(); }
+
+  ActivityModel& model = Singleton<ActivityModel>::Ref();
+  int festival_ends = 0;
+};
+
+TEST_F(Events, ADoneTaskIsPaidOnce) {
+  const ActivityModel::ActivityTask task = Event(Type::Custom)->activityTask.front();
+  Change([&](sandbox::Change& change) { change.Did(task.taskCfg->conType, task.taskCfg->conPara1); });
+  Singleton<ActiveTaskController>::Ref().OnReq2506();
+  const auto now = [&] { return Event(Type::Custom)->activityTask.front().taskStats; };
+  ASSERT_TRUE(Until([&] { return now() == Status::Received; }));
+  auto* page = Open<UIActivityCommon>(Type::Custom);
+  ASSERT_TRUE(page);
+  const auto claim = [&] {
+    for (auto* row : page->Object().GetAllBelow<UIActivityCommonTaskItem>()) row->OnClickAward();
+  };
+  const auto* reward = Cfg_Award_JsonReader::GetConfig(task.taskCfg->awardID);
+  const int before = Singleton<ItemModel>::Ref().GetNum(reward->itemId1);
+  claim();
+  claim();
+  EXPECT_TRUE(Until([&] { return now() == Status::Finished; }));
+  Step(30);
+  claim();
+  Step(30);
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetNum(reward->itemId1), before + reward->itemNum1);
+}
+
+TEST_F(Events, EachMidnightBringsTheNextStampToTheOpenPage) {
+  auto* page = Open<UILobbySign>(Type::Daily);
+  ASSERT_TRUE(page);
+  const auto stamps = [&] { return *Event(Type::Daily)->signStats; };
+  for (int day = 1; day <= 2; ++day) {
+    SCOPED_TRACE(day);
+    EXPECT_EQ(stamps().signId, day);
+    page->OnClickAward();
+    page->OnClickAward();  // twice
+    ASSERT_TRUE(Until([&] { return stamps().signStats == 2; }));
+    Step(30);
+    PassTheNight();
+    ASSERT_TRUE(Until([&] { return stamps().signStats == 1; })) << "the new day reaches the open page";
+    Step(5);
+  }
+  const auto days = page->Object().GetAllBelow<UISignItem>();
+  EXPECT_EQ(days.at(1)->GetState(), UISignItem::Signed);
+  EXPECT_EQ(days.at(2)->GetState(), UISignItem::Today);
+}
+
+TEST_F(Events, AFestivalThatEndsMakesRoom) {
+  ASSERT_TRUE(Open<UILobbySign2>(Type::Daily2));
+  PassUntil(festival_ends + 1);
+  ASSERT_TRUE(Until([&] { return !Event(Type::Daily2); }));
+  Step(5);
+  EXPECT_FALSE(Screen().Object().GetBelow<UILobbySign2>());
+  EXPECT_TRUE(Screen().Object().GetBelow<IUIView>()) << "another page is open";
+}
+
+}  // namespace
+}  // namespace Game
