@@ -74,7 +74,6 @@ void UISettingsLayer::Init() {
   BattleForm->SetActive(fight_);
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   TextPlayer->SetText(player.AccountInfo.nickname);
-  TextPlayerId->SetText("ID " + std::to_string(player.AccountInfo.userId));
   BtnUserCenter->SetActive(SysPlatform::SDKArea() != SysPlatform::Japan);  // which has none
   ShowWaysOut();
 }

@@ -50,7 +50,7 @@ class UISettingsLayer : public BaseDialogLayer {
   engine::Ref<engine::Toggle> SwitchFps;
   engine::Ref<engine::Dropdown> SwitchLang, SwitchVLang;
   engine::Ref<engine::Object> LobbyForm, BattleForm, VoicesRow;
-  engine::Ref<engine::Text> TextPlayer, TextPlayerId, TextBattle;
+  engine::Ref<engine::Text> TextPlayer, TextBattle;
   engine::Ref<engine::Object> BtnSurrender, BtnTrial, BtnExit, BtnGameRule, BtnUserCenter;
   // One in each form.
   std::vector<engine::Ref<engine::Object>> BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff,
@@ -58,12 +58,12 @@ class UISettingsLayer : public BaseDialogLayer {
 
   DESCRIBE(UISettingsLayer, BaseDialogLayer,
            FIELDS(SliderMusic, SliderSound, SliderResolution, SwitchFps, SwitchLang, SwitchVLang, LobbyForm,
-                  BattleForm, VoicesRow, TextPlayer, TextPlayerId, TextBattle, BtnSurrender, BtnTrial, BtnExit, BtnGameRule,
+                  BattleForm, VoicesRow, TextPlayer, TextBattle, BtnSurrender, BtnTrial, BtnExit, BtnGameRule,
                   BtnUserCenter, BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff, BtnAutoRecordOn),
-           METHODS(OnValueChangeMusic, OnValueChangeSound, OnValueChangeResolution, OnClickFPS, OnClickRecordBtn,
-                   OnClickUserCenter, OnClickSwitchAccount, OnClickCustomer, OnClickGameRule, OnClickLeave,
-                   OnClickSurrenderButton, OnClickExitTrialMode, OnClickExit, OnClickSkipTutorial,
-                   OnCloseLayer))
+           METHODS(OnValueChangeMusic, OnValueChangeSound, OnValueChangeResolution, OnClickFPS,
+                   OnClickRecordBtn, OnClickUserCenter, OnClickSwitchAccount, OnClickCustomer,
+                   OnClickGameRule, OnClickLeave, OnClickSurrenderButton, OnClickExitTrialMode, OnClickExit,
+                   OnClickSkipTutorial, OnCloseLayer))
 };
 
 }  // namespace Game

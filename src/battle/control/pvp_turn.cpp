@@ -16,6 +16,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -148,7 +149,7 @@ void PvpControlUILayer::OnEnableSkillAction(bool enabled) {
 
 void PvpControlUILayer::StartBattleIdleMonitor() {
   CancelInvoke("idle");
-  if (Battle().IsWatch || !Battle().CheckTurnMe()) return;
+  if (!Constant::TURORIAL || Battle().IsWatch || !Battle().CheckTurnMe()) return;
   Invoke("idle", 1, 1, [this] {
     const bool mine = Battle().CheckTurnMe();
     // Who watches what his card does, or reads something, is not idle.

@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <regex>
+#include <set>
+#include <sstream>
+#include <string>
+#include <string_view>
+
+#include "engine/core/describe.h"
+
+namespace {
+
+/// Whole words of the templates, and of the source files those that they make or attach by themselves.
+std::set<std::string> Attached() {
+  const std::regex word(R"(\w+)"), made(R"((?:Add|GetOrAdd)<(?:\w+::)*(\w+)>)");
+  std::set<std::string> names;
+  for (const char* folder : {"assets/HotRes", "src"}) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+      const std::string extension = entry.path().extension();
+      const bool source = extension == ".cpp" || extension == ".h";
+      if (!source && extension != ".prefab" && extension != ".theme" && extension != ".anim") continue;
+      std::ifstream file(entry.path());
+      const std::string text{std::istreambuf_iterator<char>(file), {}};
+      const std::regex& wanted = source ? made : word;
+      for (std::sregex_iterator found(text.begin(), text.end(), wanted), end; found != end; ++found)
+        names.insert((*found)[source ? 1 : 0]);
+    }
+  }
+  return names;
+}
+
+// What nothing attaches never runs: it was forgotten, or it waits for templates that an update may bring.
+TEST(Components, AreAttachedOrWait) {
+  constexpr std::string_view kWaiting[] = {
+      // clips and timelines of a template's own
+      "AniSpeed AnimatorControllerAudio AnimatorControllerMaterial BattleTimeScale DelayPlay "
+      "SpriteFrameAnimation",
+      "TimelinePlayer UIAnimationEvent UICommonAnimationEvent UIPlayLayerBGM",
+      // props of the world, where ours has sprites and particles
+      "CameraPlatformAdapt CollisionListener ImageRect ImageRectColor LineRenderer MeshRenderSortingOrder",
+      "RenderTextureShower TrailEx UIEventHandler UIParticleSystemEvent VfxStretchedBillboardFlip",
+      // another stage than the theatre
+      "BaseLoadingUI BattleLoadingScene BattleRoleTempModel GameActorPos PVPDescTipLayer PVPSceneLayout "
+      "UIBattleTips",
+      // a language with pictures or letters of its own
+      "AutoChangeTextFontByLang ChangeTextFont LanguageImageTools LanguageSkinnedMeshRendererlTools",
+      "LanguageTextProTool NonBreakingSpaceTextComponent",
+      // ours use what the widgets can do: best_fit_min, Toggle, room, UIGeneralTabEntry
+      "AutoAdjustFontSize IgnoreAutoScaleText SwitchButton ToggleButton ToggleButtonGroup ToggleLabelColor",
+      "UILobbyTabEntry UIPVPTabEntry UIResolutionAdapt UITextTabEntry",
+      // no screen has a place for them
+      "CommonDialogLayer SurrenderLayer SystemOpen ToastState UICommonAwardIcon UILobbyPeakTicketItem "
+      "UIPeakStageIcon",
+      // dialogs of scripts, and services of the publisher
+      "LuaBaseDialogLayer QBSDK3BridgeCallback UILog",
+  };
+  std::set<std::string> attached = Attached(), waiting;
+  for (const std::string_view line : kWaiting) {
+    std::istringstream names{std::string(line)};
+    for (std::string name; names >> name;) waiting.insert(name);
+  }
+  for (const engine::ClassInfo* type : engine::AllClasses())
+    if (type->base) attached.insert(std::string(type->base->name));
+  for (const engine::ClassInfo* type : engine::AllClasses()) {
+    const std::string name(type->name);
+    if (type->create)
+      EXPECT_NE(attached.contains(name), waiting.erase(name) > 0)
+          << name << (attached.contains(name) ? " no longer waits" : " is attached to nothing");
+  }
+  for (const std::string& name : waiting) ADD_FAILURE() << "there is no " << name;
+}
+
+}  // namespace
