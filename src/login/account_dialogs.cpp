@@ -85,6 +85,9 @@ void SdkAccountDialog::OnClickIDIn() {
 void SdkAccountDialog::OnClickIDOut() {
   SDKManager::GetInstance().GetMigrationCode();
 }
+void SdkAccountDialog::OnClickLink() {
+  SDKTesmoJapan::ShowAccountLinkSettingDialog();
+}
 void SdkAccountDialog::OnClickRule() {
   SDKTesmoJapan::ShowSdkRuleDialog(0);
 }

@@ -45,6 +45,7 @@ class SdkAccountDialog : public BaseDialogLayer {
   void OnClickDel();
   void OnClickIDIn();
   void OnClickIDOut();
+  void OnClickLink();
   void OnClickRule();
   void OnClickClose();
 
@@ -52,7 +53,7 @@ class SdkAccountDialog : public BaseDialogLayer {
   engine::Ref<engine::Text> TextID;
 
   DESCRIBE(SdkAccountDialog, BaseDialogLayer, FIELDS(TextID),
-           METHODS(OnClickDel, OnClickIDIn, OnClickIDOut, OnClickRule, OnClickClose))
+           METHODS(OnClickDel, OnClickIDIn, OnClickIDOut, OnClickLink, OnClickRule, OnClickClose))
 };
 
 /// Really delete the account?
