@@ -1,7 +1,6 @@
 #pragma once
 
 #include <unordered_map>
-#include <unordered_set>
 
 #include "sandbox/battle/rules.h"
 
@@ -11,10 +10,10 @@ namespace sandbox::battle {
 class Pace {
  public:
   explicit Pace(const Tables& tables);
-  /// In seconds, one event after the other.
-  float LengthOf(const Events& events) const;
-  /// How long all is still to be seen when these come and `show` seconds of the last ones are left. A rival
-  /// who has played `plays` times in his turn cuts his last blow short, and soon plays faster.
+  /// In seconds, one event after the other. A rival who has played `plays` times in his turn soon plays faster.
+  float LengthOf(const Events& events, int plays = 0) const;
+  /// How long all is still to be seen when these come and `show` seconds of the last ones are left: a rival
+  /// cuts his last blow short.
   float ShowAfter(float show, const Events& events, int plays) const;
 
   /// What a rival lets pass until his next wish, once all is seen: `luck` is between 0 and 1. Below 0 he has
@@ -24,7 +23,6 @@ class Pace {
 
  private:
   std::unordered_map<int, float> steps_;  // by row of Cfg_SkillEffect_Json
-  std::unordered_set<int> small_;         // cards that are shown for a moment only
 };
 
 }  // namespace sandbox::battle

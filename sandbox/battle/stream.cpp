@@ -152,6 +152,7 @@ Protocol::response1111 Stream::Snapshot(const Battle& battle, Road road, int end
   start.set_teamid(seats_[battle.turn].id);
   if (road != Road::New && battle.phase != Phase::Opening) {
     start.set_roundidx(battle.Round() - 1);
+    start.set_firstteamid(seats_[battle.first].id);
     start.set_roundendtime(ends);
   }
   for (int side = 0; side < 2; ++side) Write(battle, side, ends, *start.add_teams());

@@ -6,11 +6,10 @@
 
 #include "battle/control/pvp_role_click.h"
 #include "battle/control/stage_view.h"
+#include "battle/core/fight_controller.h"
 #include "battle/core/fight_model.h"
-#include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_choose_card_controller.h"
-#include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "battle/perform/pvp_fight_root.h"
@@ -41,12 +40,8 @@ bool IsOffered() {
          !Cards().GetChooseCard(TeamType::My)->cards.empty();
 }
 
-/// All that was told has been shown, and the player may act.
 bool IsAtRest() {
-  return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg &&
-         !Singleton<FightModel>::Ref().HasFrameMsg() && !Singleton<PvpNCardController>::Ref().IsCardPlaying() &&
-         !Singleton<PvpChooseCardController>::Ref().IsPlaying() &&
-         !Hand().CheckLockCardTouch();
+  return Singleton<FightController>::Ref().IsAtRest();
 }
 
 bool IsMyTurn() {

@@ -8,6 +8,7 @@
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_controller.h"
 #include "battle/core/pvp_scene_model.h"
+#include "battle/core/stage.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
@@ -117,7 +118,7 @@ void NewArenaController::ShowPVPMatchLayer(PVP::BattleType battleType) {
   LayerManager::ShowLayer(LayerType::Ux_PVP_Match_Prefab,
                           Intent::ACTION_DONOT_STORE | Intent::ACTION_MASK_ALL | Intent::ACTION_ANIM_NONE |
                               Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK,
-                          Bundle().PutInt("battleType", static_cast<int>(battleType)));
+                          Bundle().PutInt(PVP::ScreenStage::kBattleType, static_cast<int>(battleType)));
 }
 
 void NewArenaController::ShowNewArenaStarRewardLayer() {

@@ -5,11 +5,10 @@
 #include <string>
 #include <utility>
 
+#include "battle/control/pvp_control_ui_layer.h"
 #include "battle/core/battle_events.h"
 #include "battle/core/battle_reconnect_controller.h"
 #include "battle/core/battle_state.h"
-#include "battle/core/fight_model.h"
-#include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
@@ -22,7 +21,6 @@
 #include "battle/view/pvp_base_card_view.h"
 #include "engine/core/world.h"
 #include "engine/services/settings.h"
-#include "engine/ui/button.h"
 #include "foundation/message_center.h"
 #include "model/card_model.h"
 #include "model/new_arena_model.h"
@@ -107,20 +105,6 @@ TutorialController::Params AtCard(const PVP::CardPtr& card) {
 
 double Now() {
   return engine::World::Get().Time.now;
-}
-
-/// All that was told has been shown, and the player may act.
-bool IsAtRest() {
-  return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg && Battle().CheckTurnMe() &&
-         !Battle().battleResult.HasResult && !Singleton<FightModel>::Ref().HasFrameMsg() &&
-         !Singleton<FightModel>::Ref().IsPlaying() && !Hand().CheckLockCardTouch() &&
-         !Singleton<PvpNCardController>::Ref().IsCardPlaying();
-}
-
-/// He looks at a hero's sheet.
-bool IsReading() {
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  return top && top->LayerType.SameName(LayerType::UIBattleRoleInfoTips);
 }
 
 /// The sun beside the health of a hero who may use his super skill: a button, when he may.
@@ -267,23 +251,10 @@ void TutorialController::UnregisterEvent() {
   MessageCenter::RemoveMsgListener(typeid(*this));
 }
 
+/// Nobody listens while he cannot act.
 bool TutorialController::IsTutorialDisabled() {
-  static constexpr std::array kBusy{"UI_Common_Setting_Prefab",
-                                    "UI_Common_Debug_Dialog_Prefab",
-                                    "UI_Common_Alert_Dialog_Prefab",
-                                    "UI_Confirm_Dialog_Prefab",
-                                    "UI_Battle_SuperSkill_Dialog_Prefab",
-                                    "UI_Battle_DirectivitySkill_Dialog_Prefab",
-                                    "UI_Battle_Trial_Mode_Custom_Items_Prefab",
-                                    "UI_Battle_CardLibrary_Layer_Prefab",
-                                    "UI_Common_Hero_Talent_Prefab"};
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  if (!top) return false;
-  if (top->LayerType.SameName(LayerType::UI_Tutorial_Prefab)) {
-    const auto* open = LayerManager::GetLayer<UITutorialLayer>(LayerType::UI_Tutorial_Prefab);
-    return open && !open->IsLeaving();
-  }
-  return std::ranges::any_of(kBusy, [&](const char* name) { return top->LayerType.Name() == name; });
+  const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>();
+  return !screen || !screen->MayAct();
 }
 
 void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
@@ -292,8 +263,7 @@ void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
   if (!scene) return;
   lesson_ = {type, std::move(show)};
   scene->Invoke(kLesson, kUntilCardsArrive, kBetween, [this, scene] {
-    if (lesson_ && (_cardAction || !IsAtRest() || IsReading() || IsTutorialDisabled() || Now() < lesson_->from))
-      return;
+    if (lesson_ && (_cardAction || IsTutorialDisabled() || Now() < lesson_->from)) return;
     // The card under a resting mouse would cover what the owl means.
     if (lesson_) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
     if (lesson_ && !lesson_->show()) lesson_.reset();
@@ -411,7 +381,7 @@ void TutorialController::OnPlayMyTurnAnimEvent() {
 }
 
 void TutorialController::OnBattleIdleEvent() {
-  if (_cardAction || IsTutorialDisabled() || Battle().battleResult.HasResult) return;
+  if (_cardAction || IsTutorialDisabled()) return;
   if (PvpNCardController::CheckEnableCardSkillAction())
     TriggerTutorial(TutorialType::NoAction, AtCard(BestCard()));
   else if (!CanTriggerTutorial(TutorialType::AvailableSuperSkill) || !CheckTriggerAvailableSuperSkillTutorial())
@@ -442,9 +412,8 @@ void TutorialController::OnReconnectEvent() {
 
 /// Once in a battle as soon as nothing is left; from then on he knows, unless he hesitates.
 void TutorialController::CheckTriggerEndTurnTutorial() {
-  if (IsTutorialDisabled() || (lesson_ && lesson_->type == TutorialType::HeroAttribute)) return;
-  const engine::Object* end = engine::World::Get().Find("btnTurn");
-  if (!IsAtRest() || PvpNCardController::CheckEnableSkillAction() || !end || !end->Get<engine::Button>()->interactable)
+  if (IsTutorialDisabled() || (lesson_ && lesson_->type == TutorialType::HeroAttribute) ||
+      PvpNCardController::CheckEnableSkillAction())
     return;
   lesson_.reset();
   TriggerTutorial(TutorialType::EndTurn, AtWidget("btnTurn"));

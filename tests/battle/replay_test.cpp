@@ -75,6 +75,7 @@ TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
   ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();
   float believed = 0;
   double seen = 0;
+  int plays = 0;  // of this turn
   while (!theatre.battle().IsOver()) {
     const RefereedBattle::Intention wish = theatre.battle().AnyPlay();
     sandbox::battle::Events events;
@@ -82,8 +83,10 @@ TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
     const double before = theatre.watched;
     theatre.Tell(wish);
     ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
-    if (wish.side == 0 || wish.kind != sandbox::battle::Intention::Kind::Play) continue;
-    believed += pace.LengthOf(events);
+    const bool is_play = wish.kind == sandbox::battle::Intention::Kind::Play;
+    if (!is_play) plays = 0;
+    if (!is_play || wish.side == 0) continue;
+    believed += pace.LengthOf(events, plays++);
     seen += theatre.watched - before;
   }
   EXPECT_NEAR(believed / seen, 1, 0.25) << "a rival who waits too long is dull, one who hurries is not seen";

@@ -72,7 +72,7 @@ bool Theatre::Begin(unsigned seed, Road road) {
   Leave();
   story_.clear();
   refused_ = false;
-  came_back_ = cut_short_ = false;
+  cut_short_ = false;
   battle_ = std::make_unique<RefereedBattle>(rules_, seed);
   Hear(1111, battle_->Snapshot(road, ServerTime() + 30));
   return WatchUntil(&Theatre::Stands, kTooLong) && Watch();
@@ -134,7 +134,6 @@ void Theatre::SetClock() {
 
 void Theatre::ComeBack() {
   if (battle_->IsOver()) return TellResult(true);
-  came_back_ = true;
   Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + kTurn));
   Protocol::response1112 offer;
   battle_->stream.TellOffer(battle_->now, *offer.mutable_srvevents());
@@ -194,10 +193,7 @@ std::string Theatre::Trouble() const {
   if (refused_) return story_;
   if (!still_ && cut_short_) return "";  // the result comes ahead of what was still to be seen
   if (!still_) {
-    Knowledge truth = battle_->Knows();
-    // Who comes back takes it that he has begun.
-    if (came_back_ && battle_->now.first == 1) truth.erase("half rounds");
-    const std::string differences = Differences(truth, ClientKnows());
+    const std::string differences = Differences(battle_->Knows(), ClientKnows());
     return differences.empty() ? "" : differences + story_;
   }
   return fmt::format("The replay stands still in state {}: {}events wait, {}cards play, {}choice plays\n{}",

@@ -92,7 +92,6 @@ class Theatre {
   bool still_ = false;
   Ghosts ghosts_ = Ghosts::None;
   bool garbled_ = false;
-  bool came_back_ = false;
   bool cut_short_ = false;
   bool asked_ = false;    // the server for something
   bool refused_ = false;  // the client did not

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "arena/new_arena_controller.h"
+#include "battle/core/stage.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/settings_tables.h"
@@ -67,7 +68,7 @@ void PvpMatchLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
   if (ImgBg)
     ImgBg->sprite = UITools::LoadObject<engine::Sprite>(LoadConfigMgr::GetResourceCode(ImgBgPath));
-  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt("battleType"));
+  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt(PVP::ScreenStage::kBattleType));
   const auto mode = ModeOf(battleType_);
   if (mode != Constant::EnumGameModelType::None) Singleton<PlayerController>::Ref().OnReq1605(mode);
 

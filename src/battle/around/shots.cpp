@@ -35,8 +35,7 @@ void Result(bool won) {
     for (const int fallen : {0, 1, 3}) battle.GetMyTeam()->Roles[fallen]->SetStatus(PVP::RoleStatus::Die);
   battle.SetBattleGameResult(result, {});
   battle.SetBattleResult(won, false, PVP::BattleType::Training);
-  PVP::Stage::Screens().Show(PVP::Screen::Result,
-                             {{"IsWin", won}, {"BattleType", static_cast<int>(PVP::BattleType::Training)}});
+  Singleton<PvpSceneController>::Ref().ShowBattleResultLayer(PVP::BattleType::Training, won);
 }
 
 const ShotOf kMatching("UI_Lobby_Match_Prefab",
@@ -84,7 +83,7 @@ void Ranked(PVP::Screen screen) {
   arena.ParseStandard(season);
   arena.SaveLastStandardScore(9);
   arena.SaveLables({0, 3});
-  PVP::Stage::Screens().Show(screen, {{"battleType", static_cast<int>(battle.battleType)}});
+  PVP::Stage::Screens().Show(screen, {{PVP::ScreenStage::kBattleType, battle.battleType}});
 }
 
 const ShotOf kRank("UI_Battle_Result_Rank_Prefab", [] { Ranked(PVP::Screen::ResultRank); }, 3);

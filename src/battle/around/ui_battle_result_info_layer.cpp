@@ -5,6 +5,7 @@
 
 #include "arena/peak_controller.h"
 #include "battle/core/pvp_scene_controller.h"
+#include "battle/core/stage.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "config/skill_tables.h"
@@ -220,7 +221,7 @@ void UIBattleResultInfoHeroPos::PlayProgressAnim(engine::Image& bar, engine::Tex
 
 void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
-  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt("battleType"));
+  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt(PVP::ScreenStage::kBattleType));
   const PVP::TeamPtr mine = Battle().GetMyTeam();
   const PVP::TeamPtr theirs = Battle().GetOtherTeam();
   const bool both = mine && theirs;

@@ -7,6 +7,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
+#include "battle/core/stage.h"
 #include "battle/core/team.h"
 #include "config/hero_tables.h"
 #include "config/rank_tables.h"
@@ -61,7 +62,7 @@ void BattleResultExtInfo::Init(int lable) {
 
 void UIBattleResultRankLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt("battleType"));
+  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt(PVP::ScreenStage::kBattleType));
   ReadPoints();
 
   const engine::TemplatePtr star = engine::Template::Of(*RankStarPrefab);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <string>
 
+#include "battle/control/pvp_control_ui_layer.h"
 #include "battle/control/role_buff_item.h"
 #include "battle/control/stage_view.h"
 #include "battle/core/card_words.h"
@@ -15,6 +16,7 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
+#include "engine/core/world.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
@@ -60,6 +62,8 @@ void PutBehind(engine::Text& level, const engine::Text& name) {
 void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   if (auto* around = Get<engine::Image>()) around->takes_touches = false;  // PvpRoleClick puts it away
+  if (const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>())
+    GetUIRootCanvas()->sorting_order = screen->GetUIRootCanvas()->sorting_order + kOrder;
   role_ = intent->Extras().GetObject<PVP::RolePtr>("role");
   if (!role_ || !role_->HeroData) return;
   height_ = PanelBase->Size().y + kMargin;

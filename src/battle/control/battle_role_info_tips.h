@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "battle/core/battle_events.h"
+#include "battle/core/battle_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/stack/base_layer.h"
@@ -13,10 +13,10 @@ struct State;
 
 namespace Game {
 
-/// What a hero of the battle can do, and what lasts on him. Stands beside him until the next tap, the
-/// next turn or the rival's next card.
+/// What a hero of the battle can do, and what lasts on him. Stands beside him until the next touch.
 class BattleRoleInfoTips : public BaseDialogLayer {
  public:
+  static constexpr int kOrder = 1;  // above the battle's screen, but below what the rival plays
   static constexpr const char* BUFF_ITEM_PREFAB = "UI_Battle_RoleInfo_Tips_BuffItem_Prefab";
 
   void OnEnter(const IntentPtr& intent) override;
@@ -62,7 +62,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
                   TextEquipLv, TextEquipDesc, TalentIcon, TextTalentName, TextTalentDesc, PanelSuperSkill,
                   PanelEquip, PanelTalent, PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs,
                   MinPanelHeight, MaxHeight),
-           OPTIONAL(TutorialTips), EVENTS(CloseSelf, PVP::CardEvent::ExitCard))
+           OPTIONAL(TutorialTips))
 };
 
 }  // namespace Game

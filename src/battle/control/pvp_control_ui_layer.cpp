@@ -98,6 +98,7 @@ void PvpControlUILayer::Start() {
 
 void PvpControlUILayer::Update() {
   Singleton<HeroVoiceTipsController>::Ref().Update();
+  if (nothing_left_ && MayAct()) Show(Fx_CountDownEffect, true);
   // Whatever opens lies below it.
   Show(TutorialCardLibTips, library_hint_ && LayerManager::GetCurLayerIntent() == GetIntent());
 }
@@ -311,7 +312,8 @@ void PvpControlUILayer::OnShowBattleUIChange() {
   Show(BtnRoot, Singleton<DebugModel>::Ref().IsShowBattleUI());
 }
 void PvpControlUILayer::DoFxCountDownEffect(bool show) {
-  Show(Fx_CountDownEffect, show);
+  nothing_left_ = show;
+  if (!show) Show(Fx_CountDownEffect, false);
 }
 
 // --- buttons

@@ -34,6 +34,9 @@ class PvpControlUILayer : public BaseDialogLayer {
   /// The player may act: from the start of his turn until he ends it.
   bool IsUIInControl = false;
   void EnableTurnButton(bool enable);
+  /// He may act now: the turn is his, he has seen all that was told, and nothing lies over the battle. The sign
+  /// that nothing is left to play, his idle time and all hints wait for it.
+  bool MayAct() const;
   /// Behind cards that lie in the middle of the stage, to be chosen from.
   void DarkenStage(bool dark);
 
@@ -144,7 +147,8 @@ class PvpControlUILayer : public BaseDialogLayer {
   bool library_hint_ = false;  // he has not looked into it yet
   std::string empty_skill_;  // of the last notice that there is nothing to draw
   engine::Vec3 hand_count_place_{0};
-  bool chat_runs_ = false;  // the heroes' opening words
+  bool nothing_left_ = false;  // to play
+  bool chat_runs_ = false;     // the heroes' opening words
   std::shared_ptr<PlayerNameBase> name_;
 
   DESCRIBE(PvpControlUILayer, BaseDialogLayer,

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "battle/control/battle_role_info_tips.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -54,6 +55,11 @@ void PvpEnemyCardControlLayer::Start() {
     PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), nickname, id, 20, "#B2927B");
     if (name_) name_->SetPlayerNameData({.name = nickname, .playerId = id});
   }
+
+  // What he plays can be seen even while the player reads about a hero.
+  auto& played = myCardAreaEffect->GetOrAdd<engine::Canvas>();
+  played.override_sorting = true;
+  played.sorting_order = Object().GetAbove<engine::Canvas>()->Order() + BattleRoleInfoTips::kOrder + 1;
 
   auto& player = Singleton<PvpNCardController>::Ref();
   player.InitEnemyCardAnimPos({.Cards = myCardArea,

@@ -2,6 +2,7 @@
 
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/control/super_skill_tap.h"
+#include "battle/core/fight_controller.h"
 #include "battle/core/once.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
@@ -143,6 +144,11 @@ void PvpControlUILayer::OnClickTurn() {
   MessageCenter::DispatchMessage(PvpSceneController::ClickEndTurnEvent);
 }
 
+bool PvpControlUILayer::MayAct() const {
+  return btnTurn->interactable && Singleton<FightController>::Ref().IsAtRest() &&
+         !Battle().battleResult.HasResult && LayerManager::GetCurLayerIntent() == GetIntent();
+}
+
 void PvpControlUILayer::OnEnableSkillAction(bool enabled) {
   DoFxCountDownEffect(!enabled);
 }
@@ -151,13 +157,9 @@ void PvpControlUILayer::StartBattleIdleMonitor() {
   CancelInvoke("idle");
   if (!Constant::TURORIAL || Battle().IsWatch || !Battle().CheckTurnMe()) return;
   Invoke("idle", 1, 1, [this] {
-    const bool mine = Battle().CheckTurnMe();
-    // Who watches what his card does, or reads something, is not idle.
-    const bool rests =
-        PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg && LayerManager::GetCurLayerIntent() == GetIntent();
-    const bool idle = rests && ++Battle().BattleIdleTime > kIdleLimit;
-    if (!mine || idle) CancelInvoke("idle");
-    if (mine && idle) MessageCenter::DispatchMessage(PVP::RoleEvent::BattleIdleEvent);
+    const bool idle = MayAct() && ++Battle().BattleIdleTime > kIdleLimit;
+    if (!Battle().CheckTurnMe() || idle) CancelInvoke("idle");
+    if (idle) MessageCenter::DispatchMessage(PVP::RoleEvent::BattleIdleEvent);
   });
 }
 

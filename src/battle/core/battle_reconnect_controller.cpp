@@ -60,9 +60,12 @@ void BattleReconnectController::InitRoundTime(const Protocol::response1111& resp
 void BattleReconnectController::InitTurnRound(const Protocol::response1111& response) {
   PvpSceneModel& battle = Battle();
   const bool isTurnMe = battle.IsMyTeam(response.teamid());
+  // Servers that don't say who has begun count as if it was the player.
+  const std::string& first = response.firstteamid();
+  const bool isFirst = first.empty() ? isTurnMe : first == response.teamid();
   battle.RoundNum = response.roundidx();
-  battle.halfRoundNum = 2 * response.roundidx() + (isTurnMe ? 0 : 1);
-  battle.SetTurnMe(isTurnMe);
+  battle.halfRoundNum = 2 * response.roundidx() + (isFirst ? 0 : 1);
+  battle.SetCurrentTeamID(response.teamid());
   Hand().UnLockAll();
   if (!isTurnMe) Hand().Lock(HandLock::Turn);
 }

@@ -267,6 +267,11 @@ bool FightController::PopMsg() {
   return Fight().HasFrameMsg();
 }
 
+bool FightController::IsAtRest() const {
+  return PVP::Stage::Scene().GetState() == PVP::SceneState::PostMsg && !Fight().HasFrameMsg() &&
+         !Fight().IsPlaying() && !CardPlayer().IsCardPlaying() && !Hand().CheckLockCardTouch();
+}
+
 void FightController::ExecutePopMsg(const google::protobuf::Any& any) {
   using namespace Protocol;
   static const Handlers handlers =

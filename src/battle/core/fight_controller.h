@@ -22,6 +22,8 @@ class FightController {
 
   /// Applies the oldest event. True while there are more. With none left, and a result, opens the result.
   bool PopMsg();
+  /// All that was told has been shown, and nothing waits for the server's answer.
+  bool IsAtRest() const;
   void ExecutePopMsg(const google::protobuf::Any& any);
   /// Advances what plays by one frame. True while something does.
   bool ShowFight();

@@ -36,17 +36,22 @@ bool FightModel::IsCardNext() const {
   return next != FrameMsgList.end() && next->Is<Protocol::CardGroupEvent>();
 }
 
-std::vector<PVP::RolePtr> FightModel::NextDefenders() const {
+std::vector<PVP::RolePtr> FightModel::DefendersOf(std::string_view skillUid) const {
   std::vector<PVP::RolePtr> found;
+  const auto add = [&](std::optional<PVP::FrameEvent> kind, const PVP::RolePtr& role) {
+    using enum PVP::FrameEvent;
+    if (role && (kind == HP || kind == Shield || kind == FxEffect) && std::ranges::find(found, role) == found.end())
+      found.push_back(role);
+  };
+  // The card may be told inside of its use, which then plays already, or ahead of it.
+  for (const PerformPtr& perform : playing_)
+    if (perform->SkillUid == skillUid)
+      for (const auto& step : perform->GetSteps())
+        for (const PVP::AttribEventInfo& info : step->mAttribEventList) add(info.attribEvent, info.defender);
   for (const google::protobuf::Any& any : FrameMsgList) {
-    if (any.Is<Protocol::SkillEndFragment>()) break;
-    Protocol::AttributeEvent event;
-    if (!any.Is<Protocol::AttributeEvent>() || !any.UnpackTo(&event)) continue;
-    const auto kind = static_cast<PVP::FrameEvent>(event.ty());
-    if (kind != PVP::FrameEvent::HP && kind != PVP::FrameEvent::Shield && kind != PVP::FrameEvent::FxEffect)
-      continue;
-    const PVP::RolePtr role = Battle().GetRole(event.defcell());
-    if (role && std::ranges::find(found, role) == found.end()) found.push_back(role);
+    if (Protocol::SkillEndFragment end; any.UnpackTo(&end) && end.skuid() == skillUid) break;
+    if (Protocol::AttributeEvent event; any.UnpackTo(&event) && event.skillid() == skillUid)
+      add(PVP::KindOf(event), Battle().GetRole(event.defcell()));
   }
   return found;
 }

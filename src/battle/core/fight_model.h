@@ -33,8 +33,8 @@ class FightModel {
   void ClearMsg();
   /// The next thing to be seen is how a card comes or goes.
   bool IsCardNext() const;
-  /// Whom the use of a skill that waits next hurts or changes, each once.
-  std::vector<PVP::RolePtr> NextDefenders() const;
+  /// Whom this use of a skill hurts or helps, as far as it has been told; each once.
+  std::vector<PVP::RolePtr> DefendersOf(std::string_view skillUid) const;
 
   // What the events that come belong to.
   void PushFightFrament(FightFragment fragment) { fragments_.push_back(fragment); }

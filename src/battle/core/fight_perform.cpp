@@ -16,9 +16,6 @@ namespace PVP {
 
 namespace {
 
-constexpr FrameEvent kKinds[] = {FrameEvent::Null, FrameEvent::HP,     FrameEvent::MP,
-                                 FrameEvent::Rage, FrameEvent::Shield, FrameEvent::FxEffect};
-
 int Number(std::string_view text) {
   int number = 0;
   std::from_chars(text.data(), text.data() + text.size(), number);
@@ -26,6 +23,13 @@ int Number(std::string_view text) {
 }
 
 }  // namespace
+
+std::optional<FrameEvent> KindOf(const Protocol::AttributeEvent& event) {
+  constexpr FrameEvent kKinds[] = {FrameEvent::Null, FrameEvent::HP,     FrameEvent::MP,
+                                   FrameEvent::Rage, FrameEvent::Shield, FrameEvent::FxEffect};
+  const auto kind = static_cast<size_t>(event.ty());
+  return kind < std::size(kKinds) ? std::optional(kKinds[kind]) : std::nullopt;
+}
 
 CardEventInfo::CardEventInfo(const Protocol::CardGroupEvent& event)
     : teamType(Game::Battle().SideOf(event.teamid())),
@@ -44,12 +48,13 @@ void CardEventInfo::Play() {
 }
 
 void SkillEffectPerform::AddRoleEvent(const Protocol::AttributeEvent& event) {
-  if (event.ty() < 0 || event.ty() >= static_cast<int>(std::size(kKinds))) {
+  const std::optional<FrameEvent> kind = KindOf(event);
+  if (!kind) {
     engine::LogWarning("AddRoleEvent Error, Error Event Type: {0}", event.ty());
     return;
   }
   AttribEventInfo info;
-  info.attribEvent = kKinds[event.ty()];
+  info.attribEvent = *kind;
   info.SkillEffectData = Game::Cfg_SkillEffect_JsonReader::GetConfig(event.skeffcfgid());
   if (SkillEffectCfgId == 0) {
     SkillEffectCfgId = event.skeffcfgid();

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,6 +22,9 @@ struct Cfg_SkillEffect_JsonData;
 }
 
 namespace PVP {
+
+/// What the event changes; none for a kind that we don't know.
+std::optional<FrameEvent> KindOf(const Protocol::AttributeEvent& event);
 
 /// A number of a hero or a side changes, or a hit lands. Its step applies it.
 struct AttribEventInfo final : FrameEventInfo {

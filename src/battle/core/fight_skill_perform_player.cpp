@@ -4,6 +4,7 @@
 
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_model.h"
+#include "battle/core/pace.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -25,14 +26,6 @@ namespace {
 
 constexpr float kBetweenCries = 0.1f;  // seconds, when several are hit at once
 constexpr float kLastSwing = 0.2f;     // a beaten hero still swings from the blow, then he falls
-constexpr float kRivalStep = 0.25f;    // until his next step, while this blow still shows
-constexpr float kHurriedStep = 0.15f;
-constexpr float kRivalCard = 0.1f;     // until his next card turns over: it takes a while to strike
-
-/// The player waits for his own turn.
-bool IsRivalsTurn() {
-  return !Battle().IsTv && !Battle().CheckTurnMe();
-}
 
 float FrameTime() {
   return engine::World::Get().Time.delta;
@@ -164,12 +157,11 @@ bool SkillEffectPerformStep::Update(bool isLast) {
   if (passTime_ >= kLastSwing)
     for (const DefenderAttribuData& data : RoleDataList)
       if (data.hasHpEvent && data.Defeneder->CurHp == 0) data.Defeneder->CheckRoleStatus();
-  if (totalTime_ <= passTime_) return true;
-  if (!IsRivalsTurn()) return false;
   const FightModel& fight = Singleton<FightModel>::Ref();
-  if (isLast && fight.IsCardNext()) return kRivalCard <= passTime_;
-  const float step = Battle().IsRivalInHurry() ? kHurriedStep : kRivalStep;
-  return step <= passTime_ && (!isLast || fight.HasFrameMsg());
+  const PVP::Pace& pace = PVP::Pace::Now();
+  if (totalTime_ <= passTime_) return true;
+  if (isLast && !fight.HasFrameMsg()) return false;
+  return (isLast && fight.IsCardNext() ? pace.next_card : pace.step) <= passTime_;
 }
 
 // --- the whole

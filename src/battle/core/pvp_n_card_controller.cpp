@@ -349,7 +349,7 @@ void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once&
   // While the rival's card is read, one already sees whom it is for. The blow takes the marks away.
   if (side == TeamType::Other) {
     ++Battle().RivalPlays;
-    for (const RolePtr& role : Singleton<FightModel>::Ref().NextDefenders())
+    for (const RolePtr& role : Singleton<FightModel>::Ref().DefendersOf(playing_.SkillUID))
       if (Battle().IsMyTeam(role->TeamId)) PVP::Stage::Heroes().SetHeroTargetEffect(role, true);
   }
 

@@ -37,6 +37,7 @@ namespace Game {
 
 using PVP::BattleType;
 using PVP::CardType;
+using PVP::RolePtr;
 using PVP::Screen;
 using PVP::Stage;
 using PVP::TeamType;
@@ -358,11 +359,11 @@ void AddHeroBundles(PVP::Preloads& preloads) {
     bundle += AssetBundleModel::AssetBundleSuffix;
     if (assets.CheckAssetBundleInfo(bundle)) preloads.bundles.push_back(std::move(bundle));
   };
+  for (const PVP::RolePtr& role : Battle().GetAllRoles())
+    if (role->CharacterPath.empty())
+      engine::LogWarning("{0} do not have model path in config file.", role->Name);
   for (const std::string& path : Battle().RoleResPathes) {
-    if (path.empty()) {
-      engine::LogWarning("{0} do not have model path in config file.", path);
-      continue;
-    }
+    if (path.empty()) continue;
     if (const size_t skin = path.rfind('_'); skin != path.npos) add(std::string_view(path).substr(0, skin));
     add(path);
   }
@@ -488,11 +489,11 @@ void PvpSceneController::ShowBattleResultLayer(BattleType battleType, bool IsWin
 }
 
 void PvpSceneController::ShowBattleResultRankLayer(BattleType battleType) {
-  Stage::Screens().Show(Screen::ResultRank, {{"battleType", battleType}});
+  Stage::Screens().Show(Screen::ResultRank, {{PVP::ScreenStage::kBattleType, battleType}});
 }
 
 void PvpSceneController::ShowBattleResultInfoLayer(BattleType battleType) {
-  Stage::Screens().Show(Screen::ResultInfo, {{"battleType", battleType}});
+  Stage::Screens().Show(Screen::ResultInfo, {{PVP::ScreenStage::kBattleType, battleType}});
   GameRecorderManager::Instance().StopAutoRecorder();
 }
 
@@ -510,80 +511,73 @@ CardType PvpSceneController::GetCardType(const PVP::Card& card) const {
   return card.Type;
 }
 
-PvpSceneController::Roles PvpSceneController::ShowHeroTargetAction(CardType ty, int roleID, bool bIsShow,
-                                                                   bool isSuerSkill) {
-  Roles found;
-  const auto plain = [&](const RolePtr& role, bool show) {
-    Stage::Heroes().SetHeroTargetEffect(role, show);
-    found.push_back(role);
-  };
-  const auto mark = [&](const RolePtr& role) {
-    if (!isSuerSkill) return plain(role, bIsShow);
-    Stage::Heroes().SetHeroTargetEffectForSuperSkill(role, bIsShow);
-    found.push_back(role);
-  };
+/// Whom a card of this kind, which belongs to hero `roleID`, may be played on.
+static PvpSceneController::Roles TargetsOf(CardType ty, int roleID) {
+  PvpSceneController::Roles found;
   const PVP::TeamPtr mine = Battle().GetMyTeam();
   const PVP::TeamPtr other = Battle().GetOtherTeam();
   if (!mine || !other) return found;
-
-  const auto each = [](const PVP::TeamPtr& team, auto wanted, auto then) {
-    for (const RolePtr& role : team->Roles)
-      if (wanted(*role)) then(role);
+  const auto add = [&](const PVP::TeamPtr& team, auto wanted) {
+    // Whoever draws all blows is the only target of his side.
+    if (const auto taunting = other->GetHasStateTypeRole(PVP::StateType::LE19, false);
+        team == other && !taunting.empty())
+      found.insert(found.end(), taunting.begin(), taunting.end());
+    else
+      std::ranges::copy_if(team->Roles, std::back_inserter(found),
+                           [&](const RolePtr& role) { return wanted(*role); });
   };
-  const auto living = [](const PVP::Role& role) { return role.IsAlive(); };
   const auto anybody = [](const PVP::Role&) { return true; };
-  // Whoever draws all blows is the only target of his side.
-  const auto taunted = [&] {
-    const Roles taunting = other->GetHasStateTypeRole(PVP::StateType::LE19, false);
-    for (const RolePtr& role : taunting) plain(role, true);
-    return !taunting.empty();
-  };
-  const auto bothSides = [&](auto wanted) {
-    for (const PVP::TeamPtr& team : Battle().teamList)
-      if (team != other || !taunted()) each(team, wanted, mark);
+  const auto living = [](const PVP::Role& role) { return role.IsAlive(); };
+  const auto fallen = [](const PVP::Role& role) { return !role.IsAlive(); };
+  const auto friends = [&](const PVP::Role& role) { return role.IsAlive() && role.Id != roleID; };
+  const auto first = [&](const PVP::Role& role) {
+    return role.IsAlive() && std::ranges::none_of(other->Roles, [&](const RolePtr& each) {
+             return each->IsAlive() && each->Pos < role.Pos;
+           });
   };
 
   switch (ty) {
     case CardType::OtherOne:
-      if (!taunted()) each(other, living, mark);
+      add(other, living);
       break;
     case CardType::MyOne:
-      each(mine, living, [&](const RolePtr& role) { plain(role, bIsShow); });
+      add(mine, living);
       break;
     case CardType::MyOneNoMe:
-      each(
-          mine, [&](const PVP::Role& role) { return role.IsAlive() && role.Id != roleID; }, mark);
+      add(mine, friends);
       break;
     case CardType::MyDieOne:
-      each(
-          mine, [](const PVP::Role& role) { return !role.IsAlive(); }, mark);
+      add(mine, fallen);
       break;
     case CardType::MyOneIncludeDead:
-      each(mine, anybody, [&](const RolePtr& role) { plain(role, bIsShow); });
+      add(mine, anybody);
       break;
     case CardType::AllTeamOne:
-      bothSides(living);
+      for (const PVP::TeamPtr& team : Battle().teamList) add(team, living);
       break;
     case CardType::MyOneOrOtherOneIncludeDead:
-      bothSides(anybody);
+      for (const PVP::TeamPtr& team : Battle().teamList) add(team, anybody);
       break;
     case CardType::NotMyOne:
-      if (!taunted()) each(other, living, mark);
-      each(
-          mine, [&](const PVP::Role& role) { return role.IsAlive() && role.Id != roleID; }, mark);
+      add(other, living);
+      add(mine, friends);
       break;
-    case CardType::OtherFrontRow: {
-      if (taunted()) break;
-      RolePtr front;
-      for (const RolePtr& role : other->Roles)
-        if (role->IsAlive() && (!front || role->Pos < front->Pos)) front = role;
-      if (front) mark(front);
+    case CardType::OtherFrontRow:
+      add(other, first);
       break;
-    }
     default:
       break;
   }
   return found;
+}
+
+PvpSceneController::Roles PvpSceneController::ShowHeroTargetAction(CardType ty, int roleID, bool bIsShow,
+                                                                   bool isSuerSkill) {
+  const auto mark = isSuerSkill ? &PVP::HeroStage::SetHeroTargetEffectForSuperSkill
+                                : &PVP::HeroStage::SetHeroTargetEffect;
+  const Roles targets = TargetsOf(ty, roleID);
+  for (const RolePtr& role : targets) (Stage::Heroes().*mark)(role, bIsShow);
+  return targets;
 }
 
 PvpSceneController::Roles PvpSceneController::ShowSuerSkillTargetAction(CardType ty, const RolePtr& role,

@@ -133,8 +133,6 @@ class PvpSceneModel : public BaseModel {
   void SetTurnMe(bool me) { isSelfTurn_ = me; }
   void SetCurrentTeamID(std::string_view teamId);
   void SetRoundTimeOut(std::string_view teamID, int endTime);
-  /// The rival does much in this turn: the player has seen who plays how, and waits. Nobody does in a replay.
-  bool IsRivalInHurry() const { return !IsTv && RivalPlays > 2; }
   float GetTiredRound() const;            // tiredness in percent
   std::string GetTiredRoundInfo() const;  // a notice for the turn's start; empty: none
 

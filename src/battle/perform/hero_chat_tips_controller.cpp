@@ -28,10 +28,13 @@ const AtBattleEnd kForget("HeroChatTipsController", [] { Singleton<HeroChatTipsC
 }  // namespace
 
 void HeroChatTipsController::Init() {
-  Chats* lists[] = {&specialCfgChats_, &commonCfgChats_, &commonSkinCfgChats_, &specialSkinCfgChats_};
-  for (Chats* list : lists) list->clear();
-  for (const auto& [id, row] : Cfg_BattleChat_JsonReader::DataInFile())
-    if (row.dialogueType >= 1 && row.dialogueType <= 4) lists[row.dialogueType - 1]->push_back(&row);
+  constexpr int kSpecial = 1, kCommon = 2;  // dialogueType
+  specialCfgChats_.clear();
+  commonCfgChats_.clear();
+  for (const auto& [id, row] : Cfg_BattleChat_JsonReader::DataInFile()) {
+    if (row.dialogueType == kSpecial) specialCfgChats_.push_back(&row);
+    if (row.dialogueType == kCommon) commonCfgChats_.push_back(&row);
+  }
 }
 
 void HeroChatTipsController::Clear() {

@@ -40,7 +40,7 @@ class HeroChatTipsController {
   void PlayLines(const Line& first, const Line& second, PVP::Once action);
   static PVP::RolePtr FindHeroBySkinID(PVP::TeamType eType, int heroSkinID);
 
-  Chats specialCfgChats_, commonCfgChats_, commonSkinCfgChats_, specialSkinCfgChats_;
+  Chats specialCfgChats_, commonCfgChats_;  // of two who know each other, and of anybody
   BattleHeroChat specialChat_;
   BattleHeroChat commonChat_[2];  // who speaks first, and who answers
   int dialogue_ = 0;              // counts them, so that one that was stopped does not go on

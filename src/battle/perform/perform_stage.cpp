@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "battle/core/pace.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
@@ -34,8 +35,6 @@ using PVP::TeamPtr;
 
 constexpr const char* kFade = "BattlegroundFadeIn";
 constexpr const char* kPush = "BattleEyePush";
-constexpr float kCutIn = 0.7f;  // seconds in which the portrait has the stage for itself
-constexpr float kHurriedCutIn = 0.45f;
 constexpr engine::Vec3 kCutInPlace{0, 2, 13.82f};
 constexpr float kSlow = 0.2f, kSlowFor = 0.5f, kBackIn = 0.3f;  // the last blow; real seconds
 
@@ -154,6 +153,7 @@ class Performances final : public PVP::PerformStage {
       if (RecycleAsset* gathers = Take(LoadConfigMgr::GetResourceCode("Hero_Com_Cast_SuperSkillEffect")))
         place->BindFx(*gathers, false);
     const bool enemy = !Battle().IsMyTeam(attacker->TeamId);
+    const float alone = PVP::Pace::Now().portrait;
     auto* portrait = Take<SuperSkillRef>(LoadConfigMgr::GetResourceCode(
         enemy ? "Hero_Com_Cast_Fx_UniqueSkill_Enemy" : "Hero_Com_Cast_Fx_UniqueSkill"));
     if (portrait) {
@@ -164,11 +164,10 @@ class Performances final : public PVP::PerformStage {
         portrait->SetPortrait(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path));
       ShowBars(false);
       for (const RolePtr& role : Battle().GetAllRoles()) PVP::Stage::Heroes().StopVoice(role);  // all are silent
-      PushEye(0.7f, 0.35f, kCutIn);
+      PushEye(0.7f, 0.35f, alone);
     }
     BattlegroundFadeOut();
-    if (!portrait) return 0;
-    return enemy && Battle().IsRivalInHurry() ? kHurriedCutIn : kCutIn;
+    return portrait ? alone : 0;
   }
 
   void EndSuperSkill() override {

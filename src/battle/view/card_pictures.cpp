@@ -17,7 +17,6 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/singleton.h"
-#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -120,7 +119,6 @@ class CardPictures : public PVP::CardStage {
     With(newCard, [&](PvpBaseCardView& view) { view.PlayReplaceCardAnim(newCard, done); });
   }
   void PlayFlopCardAnim(const CardPtr& card, TeamType side, Once done) override {
-    if (side == TeamType::Other) LayerManager::CloseLayerJustName(LayerType::UIBattleRoleInfoTips);  // in its way
     With(card, [&](PvpBaseCardView& view) { view.PlayFlopCardAnim(Effects(side), done); });
   }
   void PlayRemoveCardAnim(const CardPtr& card, TeamType side, Once done, float delayTime) override {

@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "battle/core/pace.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -22,8 +23,7 @@ DESCRIBED(PvpEnemyCardView)
 namespace {
 
 constexpr engine::Vec3 kFaceUp{0, 180, 180};
-// Seconds of a played card: it turns over, is read, and stays while it already strikes.
-constexpr float kTurn = 0.15f, kRead = 0.35f, kGlance = 0.15f, kStay = 0.3f;
+constexpr float kTurn = 0.15f, kStay = 0.3f;  // seconds: a played card turns over, and stays while it already strikes
 
 std::string Destruction() {
   return LoadConfigMgr::GetResourceCode(PvpCardModel::CardDestructionEffectPath);
@@ -185,16 +185,15 @@ bool PvpEnemyCardView::CheckHaveChangeCardBuff() const {
                                                                          std::array{PVP::StateType::LE108});
 }
 
-/// Read at a glance. After a super skill's card comes the hero's portrait.
-bool PvpEnemyCardView::IsSmall() const {
-  return Battle().IsRivalInHurry() || card_->ServerPower <= 1 ||
-         card_->CfgSkillType == static_cast<int>(SkillType::SUPER_SKILL);
+float PvpEnemyCardView::TimeToRead() const {
+  const PVP::Pace& pace = PVP::Pace::Now();
+  return card_->CfgSkillType == static_cast<int>(SkillType::SUPER_SKILL) ? pace.super_skill : pace.card;
 }
 
-/// Others leave in their own way.
+/// Others leave in their own way, or with the offer that they were taken from.
 bool PvpEnemyCardView::StaysForBlow() const {
   using PVP::StateType;
-  return card_->Cety != PVP::CardEventType::DeadCard &&
+  return card_->Cety != PVP::CardEventType::DeadCard && !Cards().GetChooseCard(TeamType::Other) &&
          !PvpBuffController::CheckBuffByTypesJustOne(
              card_->Buffs, std::array{StateType::LE102, StateType::LE105, StateType::LE115});
 }
@@ -203,12 +202,13 @@ void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) 
   Play(UIPlaySound::ShowCard);
   BattleEffectLight2->SetActive(false);
   isPlayFlopCardAnim_ = true;
+  if (effects) Object().SetParent(effects);
   Cards().ClearSortCardData();
   FlipStart(card_);
   if (CheckHaveChangeCardBuff())
     PlayChangeCardAnim(effects, AnimPlayCardEnemyTeamPos, 0.15f, 0.5f, 0.7f, std::move(callback));
   else
-    PlayCardAnim(effects, AnimPlayCardEnemyTeamPos, kTurn, IsSmall() ? kGlance : kRead, kStay, std::move(callback));
+    PlayCardAnim(effects, AnimPlayCardEnemyTeamPos, kTurn, TimeToRead(), kStay, std::move(callback));
 }
 
 void PvpEnemyCardView::Dissolve(engine::Object* effects) {
@@ -223,7 +223,6 @@ void PvpEnemyCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToP
                                     float fDisplayTime, float stay, Once callback) {
   engine::KillTweens(Id("playSortCardAnim_"));
   StopTouches(true);
-  Object().SetAsLastSibling();
   engine::Object& root = *RootTransform;
   root.SetLocalEuler(kFaceUp);
   FlipFinish();

@@ -41,10 +41,10 @@ class PvpEnemyCardView : public PvpBaseCardView {
 
  private:
   void InitCardInfo();
-  bool IsSmall() const;
   void StopTouches(bool complete);
   void Open(float seconds);
   void Dissolve(engine::Object* effects);
+  float TimeToRead() const;
   bool StaysForBlow() const;
   /// Afterwards it lies there for `stay` seconds, while it already strikes.
   void PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime, float fDisplayTime,

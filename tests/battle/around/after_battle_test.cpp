@@ -1,4 +1,5 @@
 #include "battle/core/battle_types.h"
+#include "battle/core/stage.h"
 #include "engine/ui/image.h"
 #include "model/new_arena_model.h"
 #include "tests/battle/battle_stage.h"
@@ -40,7 +41,7 @@ TEST_P(RankChange, ShowsTheStarsOfTheOldRankAndThenOfTheNew) {
   arena.SaveLables({});
   LayerManager::SetEnableLayerAnim(false);
   LayerManager::ShowLayer(LayerType::UIBattleResultRankLayer, LayerKind::PopUp,
-                          Bundle().PutInt("battleType", static_cast<int>(PVP::BattleType::Standard)));
+                          Bundle().PutInt(PVP::ScreenStage::kBattleType, static_cast<int>(PVP::BattleType::Standard)));
   std::vector<int> rows;
   for (int frame = 0; frame < 600; ++frame) {
     Step();

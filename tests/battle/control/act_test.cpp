@@ -204,18 +204,38 @@ TEST_F(Acting, TheTurnEndsOnce) {
   EXPECT_TRUE(InHand("attack")) << "the turn is over";
 }
 
-TEST_F(Acting, AHerosSheetLeavesWhenTheStageIsNeeded) {
-  const auto after = [&](const std::function<void()>& event) {
-    world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(battle.GetMyTeam()->Roles[0]);
+TEST_F(Acting, AHerosSheetIsReadInPeaceUntilTheNextTouch) {
+  world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(battle.GetMyTeam()->Roles[0]);
+  Turn("101");
+  Protocol::BCard record;
+  record.set_uid("theirs");
+  record.set_cardid(10051);
+  const CardPtr card = cards.AddCard(record, TeamType::Other);
+  PVP::Stage::Cards().CreateCardView(card, TeamType::Other);
+  PVP::Stage::Cards().PlayFlopCardAnim(card, TeamType::Other, nullptr);
+  Step(2);
+  ASSERT_TRUE(IsOpen(LayerType::UIBattleRoleInfoTips));
+  const auto order = [](const engine::Object& object) { return object.GetAbove<engine::Canvas>()->Order(); };
+  EXPECT_GT(order(card->CardView->Object()), order(*Find("TipsRoot"))) << "what the rival plays is seen all the same";
+  Turn("10001");
+  EXPECT_TRUE(IsOpen(LayerType::UIBattleRoleInfoTips));
+  Tap({780, 60});
+  EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips));
+}
+
+TEST_F(Acting, TheSignThatNothingIsLeftWaitsUntilHeMayAct) {
+  const PVP::OnStage<PVP::SceneStage> resting{new Resting};
+  const auto shines = [&] {
     Step(2);
-    EXPECT_TRUE(IsOpen(LayerType::UIBattleRoleInfoTips));
-    event();
-    Step(2);
-    return IsOpen(LayerType::UIBattleRoleInfoTips);
+    return Find("Fx_CountDownEffect")->Active();
   };
-  EXPECT_TRUE(after([] {}));
-  EXPECT_FALSE(after([&] { Turn(battle.GetOtherTeam()->TeamId); }));
-  EXPECT_FALSE(after([&] { PVP::Stage::Cards().PlayFlopCardAnim(Card("skill"), TeamType::Other, nullptr); }));
+  screen->EnableTurnButton(false);  // he chooses his opening hand
+  MessageCenter::DispatchMessage(PVP::CardEvent::EnableSkillActionEvent, false);
+  EXPECT_FALSE(shines());
+  screen->EnableTurnButton(true);
+  EXPECT_TRUE(shines());
+  MessageCenter::DispatchMessage(PVP::CardEvent::EnableSkillActionEvent, true);
+  EXPECT_FALSE(shines()) << "he has drawn a card";
 }
 
 TEST_F(Acting, StatesWithoutAnIconStillChangeTheBar) {

@@ -4,6 +4,7 @@
 
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_model.h"
+#include "battle/core/pvp_n_card_controller.h"
 #include "config/skill_tables.h"
 #include "foundation/message_center.h"
 #include "net/pb_net_mgr.h"
@@ -148,7 +149,6 @@ TEST_F(Replay, KillsAtOnceAndShowsItLater) {
   EXPECT_TRUE(role->IsAlive());
   EndUse("skill21");
   Value("turn", 1, "101_1006", 20, -4);  // no part of it
-  EXPECT_EQ(Singleton<FightModel>::Ref().NextDefenders(), std::vector{role});
   Play();
   ASSERT_EQ(battle.Falls.size(), 1u);
   EXPECT_EQ(battle.Falls[0].cellid, "101_1005");
@@ -159,6 +159,60 @@ TEST_F(Replay, KillsAtOnceAndShowsItLater) {
   Value("skill22", 1, "101_1005", 5, 5);
   Play();
   EXPECT_TRUE(role->IsAlive());
+}
+
+/// Whether the server tells the card ahead of its use or inside of it.
+TEST_F(Replay, MarksWhomTheRivalsCardIsFor) {
+  struct Marks : PVP::HeroStage {
+    void SetHeroTargetEffect(const PVP::RolePtr& role, bool show) override {
+      if (show) marked += fmt::format("{} ", role->Id);
+    }
+    std::string marked;
+  };
+  auto* marks = new Marks;
+  const PVP::OnStage<PVP::HeroStage> heroes{marks};
+  Singleton<PvpNCardController>::Ref().Start();
+  Protocol::CardGroupEvent card;
+  card.set_teamid("101");
+  card.set_skuid("skill21");
+  Add(card.mutable_cards(), "skill21", 10051, "101_1005")->set_ty(static_cast<int>(PVP::CardEventType::RemoveCard));
+  for (const bool inside : {false, true}) {
+    SCOPED_TRACE(inside);
+    marks->marked.clear();
+    if (!inside) Send(card);
+    Use("skill21");
+    if (inside) Send(card);
+    Value("skill21", 1, "10001_1002", 20, -10);
+    Value("skill21", 5, "10001_1004", 0, 0);
+    Value("talent7", 1, "10001_1001", 29, -1);  // an answer to it
+    EndUse("skill21", "101_1005");
+    Use("skill22");
+    Value("skill22", 1, "10001_1003", 20, -10);
+    EndUse("skill22", "101_1005");
+    Play();
+    EXPECT_EQ(marks->marked, "1002 1004 ");
+  }
+}
+
+TEST_F(Replay, OnlyTheRivalsBlowsAreCutShort) {
+  constexpr int kBlow = 2;
+  ASSERT_GT(Cfg_SkillEffect_JsonReader::GetConfig(kBlow)->showInterval, 0.3f);
+  const auto frames = [&](const char* turn, const char* attacker) {
+    battle.SetCurrentTeamID(turn);
+    if (turn == std::string("10001")) battle.SetTurnMe(false);  // he has pressed "End turn" already
+    Use("skill21");
+    for (const int step : {1, 2}) {
+      Package("skill21", step, true);
+      Value("skill21", 1, "101_1006", 20, -1, "A", kBlow);
+      Package("skill21", step, false);
+    }
+    EndUse("skill21", attacker);
+    return Play(0.01f);
+  };
+  const int mine = frames("10001", "10001_1002"), theirs = frames("101", "101_1005");
+  EXPECT_LT(theirs, mine);
+  battle.IsTv = true;
+  EXPECT_EQ(frames("101", "101_1005"), mine) << "nobody waits for his turn";
 }
 
 TEST_F(Replay, ASuperSkillWaitsForItsAnnouncement) {

@@ -52,8 +52,8 @@ class ServerBattles : public BattleStage {
     for (int plays = 0; !server.IsOver() && plays < 400; ++plays) {
       const server::Intention wish = server.AnyPlay();
       Hear(server.Do(wish));
-      // The connection is lost in the middle of it. (Who comes back takes it that he has begun.)
-      if (server.now.first == 0 && server.Any(20) == 0) {
+      // The connection is lost in the middle of it.
+      if (server.Any(20) == 0) {
         Watch(static_cast<int>(server.Any(4)));
         Singleton<BattleReconnectController>::Ref().DoBattleReconnect(
             server.Snapshot(server::Stream::Road::Again));

@@ -1,9 +1,12 @@
+#include <google/protobuf/any.pb.h>
+
 #include <cmath>
 #include <random>
 #include <set>
 
 #include "battle/core/battle_events.h"
 #include "battle/core/pvp_card_controller.h"
+#include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
@@ -88,8 +91,9 @@ class Hand : public BattleStage {
         known.insert(card->CardView.Get());
       }
       EXPECT_EQ(known.size(), cards.GetCards(side).size());
-      for (PvpBaseCardView* view : player.GetArea(side).Cards->GetAllBelow<PvpBaseCardView>(true))
-        EXPECT_TRUE(known.contains(view)) << view->Object().Name() << " belongs to no card";
+      for (const auto& area : {player.GetArea(side).Cards, player.GetArea(side).Effects})
+        for (PvpBaseCardView* view : area->GetAllBelow<PvpBaseCardView>(true))
+          EXPECT_TRUE(known.contains(view)) << view->Object().Name() << " belongs to no card";
     }
   }
 
@@ -176,6 +180,32 @@ TEST_F(Hand, TurnsTheRivalsSuperSkillOverBeforeItStrikes) {
   ExpectOnePictureEach();
 }
 
+TEST_F(Hand, FoldsTheCardThatTheRivalTakesFromAnOpenOffer) {
+  Protocol::ShowChooseCardEvent offer;
+  offer.set_teamid("101");
+  offer.set_ty(2);
+  for (const char* uid : {"skill31", "skill32"}) Add(offer.mutable_cards(), uid, 10051, "101_1005");
+  Protocol::ShowChooseOneEvent taken;
+  taken.set_teamid("101");
+  *taken.add_cards() = offer.cards(1);
+  auto& choice = Singleton<PvpChooseCardController>::Ref();
+  google::protobuf::Any event;
+  event.PackFrom(offer);
+  choice.AddChooseCardEventCache(event);
+  event.PackFrom(taken);
+  choice.AddChooseCardEventCache(event);
+  choice.PlayChooseCardEvent();
+  const auto lies = [&] { return cards.GetChooseCard(TeamType::Other) != nullptr; };
+  ASSERT_TRUE(lies());
+  const auto folds = [&] { return player.GetArea(TeamType::Other).Effects->FindBelow("Sheet") != nullptr; };
+  for (int frames = 0; lies() && frames < 300; ++frames) {
+    ASSERT_FALSE(folds());
+    Step();
+  }
+  EXPECT_FALSE(lies());
+  EXPECT_TRUE(folds());
+}
+
 TEST_F(Hand, LeavesNoPictureBehindWhenTheBattleEnds) {
   Draw(2);
   Draw(2, TeamType::Other);
@@ -187,7 +217,8 @@ TEST_F(Hand, LeavesNoPictureBehindWhenTheBattleEnds) {
   ASSERT_TRUE(player.IsCardPlaying()) << "the rival's super skill lies on the table, and in no hand";
   battle.ClearAllBattle();
   for (const engine::Object* place : {dialog, player.GetArea(TeamType::My).Cards.Get(),
-                                      player.GetArea(TeamType::Other).Cards.Get()})
+                                      player.GetArea(TeamType::Other).Cards.Get(),
+                                      player.GetArea(TeamType::Other).Effects.Get()})
     EXPECT_TRUE(place->GetAllBelow<PvpBaseCardView>(true).empty());
 }
 
