@@ -32,6 +32,7 @@ DESCRIBED(BattleRoleInfoTips)
 
 namespace {
 
+constexpr int kOrder = 1;       // above the battle's screen
 constexpr float kBeside = 245;  // from the hero's feet to the middle of the sheet
 constexpr float kMargin = 12;
 constexpr int kEquipmentMark = 5;
@@ -58,6 +59,13 @@ void PutBehind(engine::Text& level, const engine::Text& name) {
 }
 
 }  // namespace
+
+void BattleRoleInfoTips::StayBelow(engine::Object& part) {
+  const int screen = part.GetAbove<engine::Canvas>()->Order();
+  auto& canvas = part.GetOrAdd<engine::Canvas>();
+  canvas.override_sorting = true;
+  canvas.sorting_order = screen + kOrder + 1;
+}
 
 void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);

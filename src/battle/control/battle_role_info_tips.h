@@ -16,7 +16,8 @@ namespace Game {
 /// What a hero of the battle can do, and what lasts on him. Stands beside him until the next touch.
 class BattleRoleInfoTips : public BaseDialogLayer {
  public:
-  static constexpr int kOrder = 1;  // above the battle's screen, but below what the rival plays
+  /// What happens in this part of the battle's screen is seen above any sheet.
+  static void StayBelow(engine::Object& part);
   static constexpr const char* BUFF_ITEM_PREFAB = "UI_Battle_RoleInfo_Tips_BuffItem_Prefab";
 
   void OnEnter(const IntentPtr& intent) override;

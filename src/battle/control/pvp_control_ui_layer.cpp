@@ -4,6 +4,7 @@
 #include <array>
 #include <charconv>
 
+#include "battle/control/battle_role_info_tips.h"
 #include "battle/control/debug_controller.h"
 #include "battle/core/fight_controller.h"
 #include "battle/core/pvp_card_controller.h"
@@ -78,6 +79,7 @@ void PvpControlUILayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   // The sheet lies over the stage: it must let touches through to the buttons on the heroes' bars.
   if (auto* touches = PanelBlockTouch->Get<engine::Image>()) touches->takes_touches = false;
+  BattleRoleInfoTips::StayBelow(*arrwoArea);
   OnShowBattleUIChange();
 }
 

@@ -56,11 +56,7 @@ void PvpEnemyCardControlLayer::Start() {
     if (name_) name_->SetPlayerNameData({.name = nickname, .playerId = id});
   }
 
-  // What he plays can be seen even while the player reads about a hero.
-  auto& played = myCardAreaEffect->GetOrAdd<engine::Canvas>();
-  played.override_sorting = true;
-  played.sorting_order = Object().GetAbove<engine::Canvas>()->Order() + BattleRoleInfoTips::kOrder + 1;
-
+  BattleRoleInfoTips::StayBelow(*myCardAreaEffect);
   auto& player = Singleton<PvpNCardController>::Ref();
   player.InitEnemyCardAnimPos({.Cards = myCardArea,
                                .Effects = myCardAreaEffect,
