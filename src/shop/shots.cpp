@@ -85,6 +85,7 @@ ShotOf::Open Ask(int place) {
 const ShotOf kShop({{"UI_Lobby_Shop_Prefab", Open},
                     {"UI_Lobby_Shop_Card_Buy_Confirm_Prefab", Ask<UIShopCardItem>(0)},
                     {"UI_Lobby_Shop_MultiItems_Buy_Confirm_Prefab", Ask<UIGeneralShopDiscountItem>(1)},
+                    {"shop.exchange.hero", Ask<UIShopExchangeItem>(1)},
                     {"UI_Lobby_Shop_Buy_Confirm_Prefab", Ask<UIShopCollectingItem>(2)},
                     {"UI_Lobby_Shop_Buy_Confirm_Prefab.look", Ask<UIShopCollectingItem>(0)},
                     {"UI_Lobby_Shop_Buy_Confirm_Prefab.back", Ask<UIShopCollectingItem>(1)},

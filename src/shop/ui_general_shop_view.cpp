@@ -405,11 +405,11 @@ void UIGeneralShopView::OnNavigationChanged() {
 
 void UIGeneralShopView::OnNavigationBarNewTagChanged() {
   const bool free = Shop().ExistsFreeCard();
-  MarkBar(Area::Discount, AnyNew(discountTiles_) || AnyNew(lookTiles_));
+  MarkBar(Area::Discount, AnyNew(discountTiles_));
   NavigationBarFreeTag->SetActive(free);
   NavigationBarTag->SetActive(free || AnyNew(cardTiles_));
   MarkBar(Area::Exchange, NewExchangeObj->ActiveSelf());
-  MarkBar(Area::Collection, NewCollectObj->ActiveSelf());
+  MarkBar(Area::Collection, AnyNew(lookTiles_) || AnyNew(collectionTiles_));
 }
 
 void UIGeneralShopView::OnNavigationTo(int type) {

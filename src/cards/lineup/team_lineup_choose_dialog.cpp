@@ -136,6 +136,7 @@ void TeamLineupChooseDialog::OnFriendFight(FriendModel::EnumFriendMode, FriendMo
 
 void TeamLineupChooseDialog::Refresh() {
   for (const auto& tab : Tabs) tab->RefreshUI();
+  TextLocked->Object().SetActive(std::ranges::any_of(Tabs, [](const auto& tab) { return tab->IsLocked(); }));
   const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
   const bool isNamed = lineup && !lineup->name.empty();
   TextName->SetText(isNamed ? lineup->name : LanguageMgr::LanguageUI("UI_TeamLineup_MyCardName"));

@@ -49,18 +49,18 @@ class TeamLineupChooseDialog : public TitledLayer {
 
   engine::Ref<LineupBoard> Board;
   std::vector<engine::Ref<TeamLineupButton>> Tabs;
-  engine::Ref<engine::Text> TextName, TextFight;
+  engine::Ref<engine::Text> TextName, TextFight, TextLocked;
   engine::Ref<engine::Object> BtnFight, BtnEditCard, BtnEditSkin, BtnEditName;
   engine::Ref<engine::Object> BtnEditHere;  // where nobody is to fight, editing is what one comes for
 
   DESCRIBE(TeamLineupChooseDialog, TitledLayer,
-           FIELDS(Board, Tabs, TextName, TextFight, BtnFight, BtnEditCard, BtnEditSkin, BtnEditName,
-                  BtnEditHere),
+           FIELDS(Board, Tabs, TextName, TextFight, TextLocked, BtnFight, BtnEditCard, BtnEditSkin,
+                  BtnEditName, BtnEditHere),
            METHODS(OnClickSwitchTeam, OnClickLeftChoose, OnClickRightChoose, OnClickFight, OnClickEditCard,
                    OnClickSkinEdit, OnClickEditTeamLineupName),
            EVENTS(Refresh, kLineupSaved, Refresh, kLineupEdited, Refresh, kLineupSwitched, Refresh, kCardGained,
                   Refresh, kCardUpgraded, Refresh, kSkinChanged, Refresh,
-                  kReconnected, Refresh, kArenaTold, OnFriendFight,
+                  kReconnected, Refresh, kArenaTold, Refresh, kWarOrderPaid, OnFriendFight,
                   kFriendFight))
 };
 
