@@ -106,17 +106,18 @@ TEST_F(Events, ThatAreSentAreHeard) {
       {"AchieveTaskController.OnRefreshAchievePoint", "no screen shows the sum of all bouquets"},
       {"CardController.OnRefreshHeroRank", "rankings are read page by page, with another message"},
       {"FriendController.LaunchFightingEvent", "the circle asks when its button is pressed"},
-      {"MainUIController.RefreshNormalLobbyDataEvent", "after a flight the counters hear of the player's things"},
+      {"MainUIController.RefreshNormalLobbyDataEvent",
+       "after a flight the counters hear of the player's things"},
       {"NewArenaController.ChangeLobbyMainLayerBg", "no season paints the lobby yet"},
       {"Rsp1442", "there is no screen for past seasons"},
       {"Rsp1603", "the questionnaire lies open in the browser"},
       {"Rsp2301", "whoever has asked gets the answer"},
       {"SDK_Event_ShareFinish", "a toast has said it"},
       {"SettingsController.ResetResolutionEvent", "sizes on the screen do not depend on its sharpness"},
-      {"ShopController.RedPointRefreshEvent", "the shop's badge counts at other events"},
   };
   for (const std::string& text : bus().sent)
-    EXPECT_TRUE(bus().needed.contains(text) || for_later.contains(text)) << text << " is sent, and nobody hears it";
+    EXPECT_NE(bus().needed.contains(text), for_later.contains(text))
+        << text << (for_later.contains(text) ? " is heard by now" : " is sent, and nobody hears it");
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "engine/core/log.h"
+#include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
@@ -134,7 +135,7 @@ void NewArenaController::ShowNewArenaGameResuleLayer() {
 }
 
 void NewArenaController::OnChangeMainBackground(const std::string& path) {
-  UITools::DispatchMessage(ChangeLobbyMainLayerBg, path);
+  MessageCenter::DispatchMessage(ChangeLobbyMainLayerBg, path);
 }
 
 bool NewArenaController::CheckHaveDuelReward() {
@@ -206,20 +207,20 @@ void NewArenaController::OnRsp1441(const Protocol::response1441& push) {
   if (push.has_standard()) Model().ParseStandard(push.standard());
   if (push.has_newpeak() || push.has_rank())
     Singleton<PeakModel>::Ref().SetNewPeak(push.has_newpeak() ? &push.newpeak() : nullptr);
-  UITools::DispatchMessage(ProtRsp1441);
+  MessageCenter::DispatchMessage(ProtRsp1441);
   UpdateRoleLevel();
 }
 
 void NewArenaController::OnRsp1442(const Protocol::response1442& reply) {
   Model().ParseNewArenaRank(reply);
-  UITools::DispatchMessage(ProtRsp1442);
+  MessageCenter::DispatchMessage(ProtRsp1442);
 }
 
 void NewArenaController::OnRsp1443(const Protocol::response1443& reply) {
   engine::LogWarning("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
                      reply.havebattle());
-  UITools::DispatchMessage(MainUIController::OnMatchingEvent, reply.itype(), reply.battletype(),
-                           reply.havebattle());
+  MessageCenter::DispatchMessage(MainUIController::OnMatchingEvent, reply.itype(), reply.battletype(),
+                                 reply.havebattle());
 }
 
 void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
@@ -252,7 +253,7 @@ void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
   ParseBattleInfo(push);
   if (push.has_cheese()) Singleton<ItemModel>::Ref().ParseAward(push.cheese().award());
   Singleton<CardModel>::Ref().InitUnActiveCardItem();
-  UITools::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
+  MessageCenter::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
   Model().SetContinuousField(won, push.battletype());
   if (push.has_newarena() && push.has_standard() && push.has_newpeak() && push.has_ranking())
     IsAddEventTotalVictoryRound(push.newarena().winbattlecount() + push.standard().winbattlecount() +
@@ -285,7 +286,7 @@ void NewArenaController::ParseBattleInfo(const Protocol::response1444& push) {
   }
   if (push.has_newarena()) Model().ParseNewArena(push.newarena());
   UpdateRoleLevel();
-  UITools::DispatchMessage(StarRewardRedPointEvent);
+  MessageCenter::DispatchMessage(StarRewardRedPointEvent);
 }
 
 void NewArenaController::OnRsp1446(const Protocol::response1446& reply) {
@@ -301,19 +302,19 @@ void NewArenaController::OnRsp1446(const Protocol::response1446& reply) {
     switch (reply.rewardtype()) {
       case 1:
         ShowAward(reply.awards());
-        UITools::DispatchMessage(ProtRsp1446);
+        MessageCenter::DispatchMessage(ProtRsp1446);
         break;
       case 2:
         AwardController::ShowSelectAwardLayer(
-            0, reply.items(), [] { UITools::DispatchMessage(ProtRsp1446); }, claim(Constant::EnumAnimType::Merge),
-            "", true, true);
+            0, reply.items(), [] { MessageCenter::DispatchMessage(ProtRsp1446); },
+            claim(Constant::EnumAnimType::Merge), "", true, true);
         break;
       case 3:
         AwardController::ShowSelectItemLayer(reply.items(), claim(Constant::EnumAnimType::None));
         break;
       case 4:
-        UITools::DispatchMessage(MainUIController::OnUnLockFuncEvent, reply.unlock());
-        UITools::DispatchMessage(ProtRsp1446);
+        MessageCenter::DispatchMessage(MainUIController::OnUnLockFuncEvent, reply.unlock());
+        MessageCenter::DispatchMessage(ProtRsp1446);
         SDKManager::AddSDKEvents("reportUnlockTask", static_cast<float>(reply.unlock()));
         break;
       default:
@@ -330,7 +331,7 @@ void NewArenaController::OnRsp1447(const Protocol::response1447& reply) {
   if (reply.has_rank()) Model().ParseRanking(reply.rank());
   Singleton<AwardController>::Ref().ShowSegmentedAwards(awardId, reply.itemid(), reply.showawards(),
                                                         reply.secondawards(), reply.awards(),
-                                                        [] { UITools::DispatchMessage(ProtRsp1447); });
+                                                        [] { MessageCenter::DispatchMessage(ProtRsp1447); });
   UpdateRoleLevel();
 }
 
@@ -351,7 +352,7 @@ void NewArenaController::OnRsq1449(const Protocol::response1449& reply) {
   if (type == PVP::BattleType::Peak)
     Singleton<PeakModel>::Ref().SetNewPeak(reply.has_newpeak() ? &reply.newpeak() : nullptr);
   Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
-  UITools::DispatchMessage(ProtRsp1449);
+  MessageCenter::DispatchMessage(ProtRsp1449);
 }
 
 void NewArenaController::OnRsq1450(const Protocol::response1450& push) {
@@ -359,7 +360,7 @@ void NewArenaController::OnRsq1450(const Protocol::response1450& push) {
     Model().ranking->set_freetimes(push.freetimes());
     Model().ranking->set_totaltimes(push.totaltimes());
   }
-  UITools::DispatchMessage(ProtRsp1450);
+  MessageCenter::DispatchMessage(ProtRsp1450);
 }
 
 void NewArenaController::UpdateRoleLevel() {

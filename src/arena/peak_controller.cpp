@@ -7,6 +7,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
 #include "model/achieve_task_model.h"
@@ -93,7 +94,7 @@ void PeakController::OnReq1482(int userID, int cardID, int telentID, ReplyAction
 void PeakController::OnRsp1451(const Protocol::response1451& reply) {
   Singleton<PeakModel>::Ref().SetNewPeak(&reply.newpeak());
   AwardController::RefreshAward(reply.awards());
-  UITools::DispatchMessage(ProtRsp1451);
+  MessageCenter::DispatchMessage(ProtRsp1451);
 }
 
 void PeakController::OnRsp1452(const Protocol::response1452& reply) {
@@ -101,20 +102,20 @@ void PeakController::OnRsp1452(const Protocol::response1452& reply) {
   const auto extra = std::make_shared<Awards>(reply.extawards());
   Singleton<AwardController>::Ref().ShowMergeAward(reply.itemid(), reply.awards(), true, [extra] {
     Singleton<AwardController>::Ref().ShowCommonAward(*extra, true, "", true);
-    UITools::DispatchMessage(ProtRsp1452);
+    MessageCenter::DispatchMessage(ProtRsp1452);
   });
 }
 
 void PeakController::OnRsp1453(const Protocol::response1453& reply) {
   Singleton<PeakModel>::Ref().ParseCardPool(reply.cards(), reply.herotalents(), reply.cardlv());
-  UITools::DispatchMessage(ProtRsp1453, reply.refreshtime());
+  MessageCenter::DispatchMessage(ProtRsp1453, reply.refreshtime());
 }
 
 void PeakController::OnRsp1470(const Protocol::response1470& push) {
   PeakModel& peak = Singleton<PeakModel>::Ref();
   if (push.has_stage()) peak.ParsePeakStage(push.stage());
   peak.ParseCardPool(push.cards(), push.herotalents(), push.cardlv());
-  UITools::DispatchMessage(ProtRsp1470);
+  MessageCenter::DispatchMessage(ProtRsp1470);
   ShowDraft();
 }
 
@@ -122,40 +123,40 @@ void PeakController::OnRsp1471(const Protocol::response1471& push) {
   PeakModel& peak = Singleton<PeakModel>::Ref();
   if (push.has_stage()) peak.ParsePeakStage(push.stage());
   peak.ParseSelectSkin(push.scardid(), push.suserid(), push.sskinid());
-  UITools::DispatchMessage(ProtRsp1471);
+  MessageCenter::DispatchMessage(ProtRsp1471);
 }
 
 void PeakController::OnRsp1472(const Protocol::response1472& push) {
   Singleton<PeakModel>::Ref().ParseSelectCard(push.scardid(), push.suserid());
-  UITools::DispatchMessage(ProtRsp1472);
+  MessageCenter::DispatchMessage(ProtRsp1472);
 }
 
 void PeakController::OnRsp1473(const Protocol::response1473& push) {
   Singleton<PeakModel>::Ref().ParseTurn(push.userid(), push.totalcd(), push.endtime());
-  UITools::DispatchMessage(ProtRsp1473);
+  MessageCenter::DispatchMessage(ProtRsp1473);
 }
 
 void PeakController::OnRsp1475(const Protocol::response1475& push) {
   Singleton<PeakModel>::Ref().ParseSelectSkin(push.carid(), push.suserid(), push.skin());
   engine::LogInfo("OnRsp1475: CarId={}, SUserId={}, Skin={}", push.carid(), push.suserid(), push.skin());
-  UITools::DispatchMessage(ProtRsp1475);
+  MessageCenter::DispatchMessage(ProtRsp1475);
 }
 
 void PeakController::OnRsp1480(const Protocol::response1480& push) {
   PeakModel& peak = Singleton<PeakModel>::Ref();
   if (push.has_stage()) peak.ParsePeakStage(push.stage());
   peak.ParseReadyUserID(push.userids(), push.totalcd(), push.endtime());
-  UITools::DispatchMessage(ProtRsp1480);
+  MessageCenter::DispatchMessage(ProtRsp1480);
   ShowDraft();
 }
 
 void PeakController::OnRsp1481(const Protocol::response1481& push) {
-  UITools::DispatchMessage(ProtRsp1481, push.userid());
+  MessageCenter::DispatchMessage(ProtRsp1481, push.userid());
 }
 
 void PeakController::OnRsp1482(const Protocol::response1482& push) {
   engine::LogWarning("OnRsp1482 UserId:{}, CarId:{},TelentId:{},", push.userid(), push.carid(), push.telentid());
-  UITools::DispatchMessage(ProtRsp1482, push.userid(), push.carid(), push.telentid());
+  MessageCenter::DispatchMessage(ProtRsp1482, push.userid(), push.carid(), push.telentid());
 }
 
 // ---------------------------------------------------------------- screens

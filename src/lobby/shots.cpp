@@ -146,7 +146,7 @@ const ShotOf kPrize("lobby.season", [] {
   Protocol::Ranking season = *arena.ranking;
   season.set_lastmonthscore(19);
   arena.ParseRanking(season);
-  UITools::DispatchMessage(kArenaTold);
+  MessageCenter::DispatchMessage(kArenaTold);
 });
 const ShotOf kArena("lobby.arena", [] { Open(PVPType::Arena); });
 const ShotOf kSeven("lobby.seven", [] {
@@ -156,7 +156,7 @@ const ShotOf kSeven("lobby.seven", [] {
   run.set_currmultiple(2);
   for (const int result : {1, 1, 1, 0, 1, 1, 1, 1}) run.add_battleresult(result);
   Singleton<PeakModel>::Ref().SetNewPeak(&run);
-  UITools::DispatchMessage(kArenaTold);
+  MessageCenter::DispatchMessage(kArenaTold);
 }, 2);
 const ShotOf kMenu("lobby.menu", [] {
   if (auto* lobby = Open(PVPType::Rank))

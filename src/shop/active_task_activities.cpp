@@ -7,6 +7,7 @@
 
 #include "config/item_tables.h"
 #include "engine/core/log.h"
+#include "foundation/message_center.h"
 #include "lobby/player_controller.h"
 #include "model/activity_model.h"
 #include "model/player_model.h"
@@ -97,8 +98,8 @@ void ActiveTaskController::OnRsp2505(const Protocol::response2505& reply) {
         ShowSignAward(reply.awards());
     }
   }
-  UITools::DispatchMessage(kSignInMarksChanged);
-  UITools::DispatchMessage(kSignInChanged);
+  MessageCenter::DispatchMessage(kSignInMarksChanged);
+  MessageCenter::DispatchMessage(kSignInChanged);
 }
 
 void ActiveTaskController::OnRsp2506(const Protocol::response2506& reply) {
@@ -119,7 +120,7 @@ void ActiveTaskController::OnRsp2506(const Protocol::response2506& reply) {
   }
   Model().SetInitActivity();
   Model().InitActiviyConfig();
-  UITools::DispatchMessage(kActivitiesChanged);
+  MessageCenter::DispatchMessage(kActivitiesChanged);
 }
 
 void ActiveTaskController::OnRsp2507(const Protocol::response2507& reply) {
@@ -144,7 +145,7 @@ void ActiveTaskController::OnRsp2507(const Protocol::response2507& reply) {
       shows.ShowCommonAward(result.awards(), true, "", true);
   }
   Model().ParseActivityAwardState(reply.activityid(), reply.taskid());
-  UITools::DispatchMessage(kActivityAwardTaken, reply.activityid());
+  MessageCenter::DispatchMessage(kActivityAwardTaken, reply.activityid());
 }
 
 void ActiveTaskController::OnRsp2508(const Protocol::response2508& reply) {
@@ -164,7 +165,7 @@ void ActiveTaskController::OnRsp2508(const Protocol::response2508& reply) {
 void ActiveTaskController::OnRsp2510(const Protocol::response2510& reply) {
   Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime = 0;
   ShowAward(reply.awards(), false);
-  UITools::DispatchMessage(kReturnAwardTaken);
+  MessageCenter::DispatchMessage(kReturnAwardTaken);
   CloseBackRewardLayer();
 }
 

@@ -6,6 +6,7 @@
 #include "config/item_tables.h"
 #include "config/task_tables.h"
 #include "foundation/constant.h"
+#include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "model/player_events.h"
 #include "model/player_name_model.h"
@@ -140,11 +141,11 @@ void ActiveTaskController::ShowActiveAward(const Awards& awards, int awardLevel,
   const int track = static_cast<int>(awardType);
   if (IsCurrency(ItemOf(awards[0]))) {
     LetFly(awards);
-    return UITools::DispatchMessage(kLevelRewardTaken, awardLevel, track);
+    return MessageCenter::DispatchMessage(kLevelRewardTaken, awardLevel, track);
   }
   Singleton<AwardController>::Ref().ShowCommonAward(
-      awards, true, "", true, [=] { UITools::DispatchMessage(kLevelRewardTaken, awardLevel, track); });
-  UITools::DispatchMessage(kEntriesChanged);
+      awards, true, "", true, [=] { MessageCenter::DispatchMessage(kLevelRewardTaken, awardLevel, track); });
+  MessageCenter::DispatchMessage(kEntriesChanged);
 }
 
 void ActiveTaskController::ShowAward(const Awards& awards, bool liftTicket) {
@@ -152,8 +153,8 @@ void ActiveTaskController::ShowAward(const Awards& awards, bool liftTicket) {
   if (awards.size() > 1 || ItemOf(awards[0]) != Constant::ActiveItemId)
     return Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);
   AwardController::RefreshAwardNotDispatchMessage(awards);
-  UITools::DispatchMessage(kWarOrderShowsBefore);
-  if (liftTicket) UITools::DispatchMessage(kWarOrderLifted);
+  MessageCenter::DispatchMessage(kWarOrderShowsBefore);
+  if (liftTicket) MessageCenter::DispatchMessage(kWarOrderLifted);
   AwardController::LetFly(awards[0]);
 }
 
@@ -166,9 +167,9 @@ void ActiveTaskController::ShowSignAward(const Awards& awards) {
 void ActiveTaskController::OnRsp2061(const Protocol::response2061& reply) {
   Model().ParseActive(reply.active());
   Singleton<PlayerNameModel>::Ref().Clear();  // names show who has paid
-  UITools::DispatchMessage(kWarOrderTold);
-  UITools::DispatchMessage(kWarOrderMarksChanged);
-  UITools::DispatchMessage(kWarOrderChanged);
+  MessageCenter::DispatchMessage(kWarOrderTold);
+  MessageCenter::DispatchMessage(kWarOrderMarksChanged);
+  MessageCenter::DispatchMessage(kWarOrderChanged);
 }
 
 void ActiveTaskController::OnRsp2064(const Protocol::response2064& reply) {
@@ -183,9 +184,9 @@ void ActiveTaskController::OnRsp2064(const Protocol::response2064& reply) {
   switch (reply.rewardtype()) {
     case kGiven:
       Model().ParseActive(reply.active());
-      UITools::DispatchMessage(kWarOrderMarksChanged);
+      MessageCenter::DispatchMessage(kWarOrderMarksChanged);
       if (reply.awards().empty())
-        UITools::DispatchMessage(kLevelRewardTaken, level, reply.awardtype());
+        MessageCenter::DispatchMessage(kLevelRewardTaken, level, reply.awardtype());
       else
         ShowActiveAward(reply.awards(), level, track);
       break;
@@ -203,10 +204,10 @@ void ActiveTaskController::OnRsp2064(const Protocol::response2064& reply) {
 
 void ActiveTaskController::OnRsp2065(const Protocol::response2065& reply) {
   Model().ParseActive(reply.active());
-  UITools::DispatchMessage(kLevelRewardChosen, std::make_shared<const Protocol::response2065>(reply));
-  UITools::DispatchMessage(kWarOrderMarksChanged);
-  UITools::DispatchMessage(kItemGained);
-  UITools::DispatchMessage(kEntriesChanged);
+  MessageCenter::DispatchMessage(kLevelRewardChosen, std::make_shared<const Protocol::response2065>(reply));
+  MessageCenter::DispatchMessage(kWarOrderMarksChanged);
+  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kEntriesChanged);
 }
 
 void ActiveTaskController::OnRsp2066(const Protocol::response2066& push) {
@@ -216,10 +217,10 @@ void ActiveTaskController::OnRsp2066(const Protocol::response2066& push) {
     Singleton<Payment>::Ref().Delivered(ShopModel::RechargeID(
         push.active().pstate() == 2 ? season->spBattlePassRechargeTag : season->goldBattlePassRechargeTag));
   Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);
-  UITools::DispatchMessage(kWarOrderPaid);
-  UITools::DispatchMessage(kWarOrderMarksChanged);
-  UITools::DispatchMessage(kItemGained);
-  UITools::DispatchMessage(kWarOrderChanged);
+  MessageCenter::DispatchMessage(kWarOrderPaid);
+  MessageCenter::DispatchMessage(kWarOrderMarksChanged);
+  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kWarOrderChanged);
 }
 
 void ActiveTaskController::OnRsp2067(const Protocol::response2067&) {
@@ -228,22 +229,22 @@ void ActiveTaskController::OnRsp2067(const Protocol::response2067&) {
 
 void ActiveTaskController::OnRsp2068(const Protocol::response2068& reply) {
   Model().ParseActiveTaskData(reply.activetasks());
-  UITools::DispatchMessage(kWarOrderTasksTold);
+  MessageCenter::DispatchMessage(kWarOrderTasksTold);
 }
 
 void ActiveTaskController::OnRsp2069(const Protocol::response2069& reply) {
   Model().RefreshActiveTaskData(reply.taskid(), static_cast<ActiveTaskModel::ActiveType>(reply.activetype()));
   ShowAward(reply.awards(), true);
-  UITools::DispatchMessage(kWarOrderTaskDone);
+  MessageCenter::DispatchMessage(kWarOrderTaskDone);
   SDKManager::AddSDKEvents("reportFinishTask", 0);
 }
 
 void ActiveTaskController::OnRsp2070(const Protocol::response2070& reply) {
   Model().ParseActive(reply.active());
   AwardController::OnRefreshAward(reply.consumeawards());
-  UITools::DispatchMessage(kItemGained);
-  UITools::DispatchMessage(kLevelBought);
-  UITools::DispatchMessage(kWarOrderChanged);
+  MessageCenter::DispatchMessage(kItemGained);
+  MessageCenter::DispatchMessage(kLevelBought);
+  MessageCenter::DispatchMessage(kWarOrderChanged);
 }
 
 void ActiveTaskController::OnRsp2071(const Protocol::response2071& reply) {
@@ -261,7 +262,7 @@ void ActiveTaskController::OnRsp2072(const Protocol::response2072& reply) {
   else
     ShowAward(reply.awards(), false);
   Model().UpdateActiveExtraCheeseConvert(reply.extraawardnum());
-  UITools::DispatchMessage(kExtraAwardTaken);
+  MessageCenter::DispatchMessage(kExtraAwardTaken);
 }
 
 // ---------------------------------------------------------------- screens

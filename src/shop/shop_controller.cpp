@@ -19,6 +19,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "shop/draws/draw_records_layer.h"
 #include "shop/payment.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/ui_tools.h"
@@ -145,8 +146,8 @@ void ShopController::ShowDrawCardBuyConfirmLayer(BuyInfoPtr buyInfoModel, std::f
 }
 
 void ShopController::ShowDrawCardRecordsLayer(int cardPoolType) {
-  LayerManager::ShowLayer(LayerType::DrawCardRecordsLayer, LayerKind::Screen,
-                          Bundle().PutInt("CardPoolType", cardPoolType));
+  LayerManager::ShowLayer(UIDrawCardRecordsLayer::kLayer, LayerKind::Screen,
+                          Bundle().PutInt(UIDrawCardRecordsLayer::CardPoolTypeKey, cardPoolType));
 }
 
 // ---------------------------------------------------------------- replies

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "foundation/message_center.h"
 #include "model/achieve_task_model.h"
 #include "model/player_events.h"
 #include "model/red_point_model.h"
@@ -39,7 +40,7 @@ const RedPointLeaf kReward(
 
 void Show(int chapter) {
   Model().curChapter = chapter;
-  UITools::DispatchMessage(kChapterChanged, chapter);
+  MessageCenter::DispatchMessage(kChapterChanged, chapter);
 }
 
 }  // namespace
@@ -68,7 +69,7 @@ void AchieveTaskController::OnRsp2701(const Protocol::response2701& reply) {
   Model().UpdateAchievementTask(record);
   if (record.chapter() > Model().curMaxChapter) {
     Model().curMaxChapter = record.chapter();
-    UITools::DispatchMessage(kChapterReached);
+    MessageCenter::DispatchMessage(kChapterReached);
   }
   Show(record.chapter());
 }
@@ -76,8 +77,8 @@ void AchieveTaskController::OnRsp2701(const Protocol::response2701& reply) {
 void AchieveTaskController::OnRsp2702(const Protocol::response2702& reply) {
   Model().UpdateAchievementTask(reply.chapter(), reply.taskid());
   Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
-  UITools::DispatchMessage(kAchievementsChanged);
-  UITools::DispatchMessage(kChapterChanged, reply.chapter());
+  MessageCenter::DispatchMessage(kAchievementsChanged);
+  MessageCenter::DispatchMessage(kChapterChanged, reply.chapter());
 }
 
 // ---------------------------------------------------------------- chapters

@@ -7,6 +7,7 @@
 #include "arena/draft/ui_peak_stage1_view.h"
 #include "arena/peak_controller.h"
 #include "config/hero_tables.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/player_model.h"
@@ -84,7 +85,7 @@ void Draft(int stage, const Picks& mine, const Picks& theirs, int turn) {
 
 void Look(int card, int user) {
   Singleton<PeakModel>::Ref().ParseSelectCard(card, user);
-  UITools::DispatchMessage(PeakController::ProtRsp1472);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1472);
 }
 
 const ShotOf kMine("UI_Lobby_PeakMainLayer_Prefab", [] {
@@ -102,13 +103,13 @@ const ShotOf kEquipment("draft.equipment", [] {
 const ShotOf kPool("UI_Lobby_Peak_CardPool_Prefab", [] {
   PeakController::ShowPeakCardPoolLayer();
   Draft(0, {}, {}, 0);
-  UITools::DispatchMessage(PeakController::ProtRsp1453, Now() + 5 * 3600 + 60);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1453, Now() + 5 * 3600 + 60);
 });
 const ShotOf kDealt("draft.intro", [] { Draft(1, {}, {}, 42); }, 4);
 const ShotOf kLineup("UI_Lobby_PeakStage_3_Prefab", [] {
   Draft(2, {{1003, 1001, 1014, 1007}, {2001, 2004, 2006, 2002}, {3001, 3002}},
         {{1002, 1009, 1008, 1006}, {2003, 2005, 2007, 2008}, {3004, 3003}}, 43);
-  UITools::DispatchMessage(PeakController::ProtRsp1481, kRival);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1481, kRival);
 });
 
 }  // namespace

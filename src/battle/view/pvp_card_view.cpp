@@ -18,6 +18,7 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "tasks/tutorial_controller.h"
@@ -266,9 +267,9 @@ void PvpCardView::DoReplaceCard(const CardPtr& newCard) {
     card_->IsError = true;
     card_->ServerReplaceCard = false;
     cards.SelectCard = card_;
-    UITools::DispatchMessage(PVP::RoleEvent::CardReplaceEvent);
+    MessageCenter::DispatchMessage(PVP::RoleEvent::CardReplaceEvent);
   } else if (cards.UseDirectivityCard == card_) {  // its targets are those of the card that it was
-    UITools::DispatchMessage(PVP::RoleEvent::CardReplaceEvent);
+    MessageCenter::DispatchMessage(PVP::RoleEvent::CardReplaceEvent);
   }
   SetTalent(card_);
 }
@@ -318,7 +319,7 @@ void PvpCardView::OnClickCard(engine::Object*) {
   }
   if (!IsDragging()) return;
   Reset(nullptr);
-  UITools::DispatchMessage(PVP::CardEvent::EventCardError);
+  MessageCenter::DispatchMessage(PVP::CardEvent::EventCardError);
 }
 
 void PvpCardView::DoDiscard() {
@@ -395,7 +396,7 @@ void PvpCardView::DelayShowKeyWordTip(float delay) {
     RefreshKeyWordTip();
     SetTutorialManaTips(TutorialController::IsNewbie() && !TutorialController::IsTeaching() && !Is(*card_, SkillType::ATTACK) &&
                         !Is(*card_, SkillType::SPECIAL) && !Is(*card_, SkillType::ITEM));
-    UITools::DispatchMessage(PVP::CardEvent::ShowKeyWord, Cards().LastEnterCard);
+    MessageCenter::DispatchMessage(PVP::CardEvent::ShowKeyWord, Cards().LastEnterCard);
   });
 }
 

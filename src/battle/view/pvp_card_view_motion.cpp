@@ -11,6 +11,7 @@
 #include "battle/view/pvp_card_view.h"
 #include "config/load_config_mgr.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/parts/ui_sounds.h"
@@ -174,7 +175,7 @@ void PvpCardView::AfterReset() {
 
 void PvpCardView::Reset(Once callback) {
   HideTutorialTips();
-  UITools::DispatchMessage(PVP::CardEvent::Reset);
+  MessageCenter::DispatchMessage(PVP::CardEvent::Reset);
   if (!card_) return;
   engine::KillTweens(kDrag);
   DragEffect->SetActive(false);

@@ -26,6 +26,7 @@ class UIDrawCardRecordItem : public engine::Component {
 /// What the player has drawn so far. Each kind of pools has a tab.
 class UIDrawCardRecordsLayer : public TitledLayer {
  public:
+  inline static const LayerType kLayer{"UI_Lobby_DrawCard_Records_Prefab"};
   static constexpr std::string_view CardPoolTypeKey = "CardPoolType";
 
   std::string TopBarTitle() override;

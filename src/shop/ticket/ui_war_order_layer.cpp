@@ -9,6 +9,7 @@
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
@@ -262,7 +263,7 @@ void UIWarOrderLayer::OnLevelRewardChosen(std::shared_ptr<const Protocol::respon
                                                         reply->secondawards(), reply->awards(),
                                                         Owned(this, [this, level, track] {
                                                           TakeReward(level, track);
-                                                          UITools::DispatchMessage(kItemGained);
+                                                          MessageCenter::DispatchMessage(kItemGained);
                                                         }));
 }
 

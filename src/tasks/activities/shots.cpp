@@ -1,5 +1,6 @@
 // How the activities are shown for their pictures.
 
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/activity_model.h"
@@ -47,7 +48,7 @@ void ShowActivities(int tab, int days = 18, bool taken = false) {
   model.ParseCommonActivity(3, lanterns);
   model.InitActiviyConfig();
   ActiveTaskController::ShowActiveLayer(tab);
-  UITools::DispatchMessage(kActivitiesChanged);
+  MessageCenter::DispatchMessage(kActivitiesChanged);
 }
 
 const ShotOf kShots({

@@ -28,12 +28,6 @@ class PointerClickListener;
 /// dialogs and small animations. Main thread only.
 class UITools {
  public:
-  // --- message bus
-  template <class E, class... A>
-  static void DispatchMessage(const E& event, const A&... param) {
-    MessageCenter::DispatchMessage(event, param...);
-  }
-
   // --- templates and children
   /// A new instance outside of every pool; none (logged) when the template is missing.
   static engine::Object* LoadPrefab(const std::string& fullName, engine::Object* parent = nullptr,
