@@ -52,8 +52,8 @@ TEST(Components, AreAttachedOrWait) {
       "AutoAdjustFontSize IgnoreAutoScaleText SwitchButton ToggleButton ToggleButtonGroup ToggleLabelColor",
       "UILobbyTabEntry UIPVPTabEntry UIResolutionAdapt UITextTabEntry",
       // no screen has a place for them
-      "CommonDialogLayer SurrenderLayer SystemOpen ToastState UICommonAwardIcon UILobbyPeakTicketItem "
-      "UIPeakStageIcon",
+      "CommonDialogLayer RankSeasonAwardInfo RinkRewardInfo SurrenderLayer SystemOpen ToastState",
+      "UICommonAwardIcon UILobbyPeakTicketItem UIPeakStageIcon",
       // dialogs of scripts, and services of the publisher
       "LuaBaseDialogLayer QBSDK3BridgeCallback UILog",
   };

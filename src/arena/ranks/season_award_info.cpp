@@ -2,8 +2,10 @@
 
 #include <cstdlib>
 #include <string>
+#include <utility>
 
 #include "arena/new_arena_controller.h"
+#include "config/item_tables.h"
 #include "config/rank_tables.h"
 #include "engine/core/log.h"
 #include "engine/motion/tween.h"
@@ -13,22 +15,36 @@
 #include "model/battle_names.h"
 #include "model/match_level_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "ui/parts/picture.h"
+#include "ui/parts/ui_tools.h"
 
 namespace Game {
 
 DESCRIBED(SeasonAwardInfo)
+DESCRIBED(RankSeasonAwardInfo)
+DESCRIBED(RinkRewardInfo)
+
+namespace {
+
+constexpr int kRanked = 7, kStandard = 5;  // battle types
+
+/// Of a season like "2026-12"; 0: it is none.
+int MonthOf(const std::string& season) {
+  const size_t dash = season.find('-');
+  if (dash != std::string::npos) return std::atoi(season.c_str() + dash + 1);
+  engine::LogWarning("Server send Ranking Data month is Error! month:{} ", season);
+  return 0;
+}
+
+}  // namespace
 
 SeasonAwardInfo::Prize SeasonAwardInfo::Find() {
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
-  constexpr int kRanked = 7, kStandard = 5, kMonths = 12;
+  constexpr int kMonths = 12;
   for (const auto& [type, record] : {std::pair{kRanked, arena.ranking}, {kStandard, arena.standard}}) {
     if (!record || record->lastmonthscore() <= 0 || record->monthrewardst() == 1) continue;
-    const size_t dash = record->month().find('-');
-    if (dash == std::string::npos) {
-      engine::LogWarning("Server send Ranking Data month is Error! month:{} ", record->month());
-      continue;
-    }
-    const int now = std::atoi(record->month().c_str() + dash + 1), month = now > 1 ? now - 1 : kMonths;
+    const int now = MonthOf(record->month()), month = now > 1 ? now - 1 : kMonths;
+    if (now < 1) continue;
     const auto rank = MatchLevelModel::GetRankDataFromPoint(record->lastmonthscore(), type);
     auto* table = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
     if (!rank.cfgData || !table) continue;
@@ -87,6 +103,53 @@ engine::Routine SeasonAwardInfo::PullUp() {
 void SeasonAwardInfo::OnClickSeasonAward() {
   constexpr int kSeason = 2, kOfLastMonth = 0;
   if (_battleType) Singleton<NewArenaController>::Ref().OnReq1449(kSeason, _battleType, kOfLastMonth);
+}
+
+// ---------------------------------------------------------------- small views
+
+void RankSeasonAwardInfo::Init(const std::string& month) {
+  const int number = MonthOf(month);
+  if (number < 1) return OnRemove();
+  if (std::exchange(_seanMonth, number) != number) {
+    const auto* rewards = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
+    const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
+    _rankRewardCfgs = rewards ? rewards->GetRankRewardFromMonth(number, kStandard) : nullptr;
+    const auto* rank =
+        _rankRewardCfgs && ranks ? ranks->GetRankJsonDataFromRank(_rankRewardCfgs->rankId, kStandard) : nullptr;
+    _seanAwardTips =
+        rank ? Format(LanguageMgr::LanguageUI("UI_Lobby_PVP_Rank_SeasonAwardContent"), rank->rankName()) : "";
+  }
+  if (!_rankRewardCfgs) return OnRemove();
+  if (const auto items = NewArenaController::CreateDuelRewardItemList(_rankRewardCfgs->award); !items.empty())
+    SetPicture(ImgAward, items.front().icon);
+  TextNeedRank->SetText(_seanAwardTips);
+  Object().SetActive(true);
+}
+
+void RankSeasonAwardInfo::OnClickSkinAward() {
+  if (_rankRewardCfgs)
+    UITools::ShowItemTips(LanguageMgr::LanguageUI("UI_Lobby_PVP_Rank_SeasonAwardTitle"), _seanAwardTips, 1);
+}
+
+void RankSeasonAwardInfo::OnRemove() {
+  _seanMonth = -1;
+  Object().SetActive(false);
+}
+
+void RinkRewardInfo::SetViewTxtValue(const std::string& title, const std::string& content) {
+  TextTitle->SetText(title);
+  TextNeedStar->SetText(content);
+}
+
+std::string RinkRewardInfo::GetWeekAwardItem(int awardID) {
+  std::string list;
+  for (const CfgAwardItem& line : Cfg_Award_JsonReader::BuildAwardItemList(awardID)) {
+    const auto* item = Cfg_Item_JsonReader::GetConfig(line.id);
+    if (!item) continue;
+    if (!list.empty()) list += LanguageMgr::LanguageUI("UI_Lobby_PVP_Rank_WeekAward_07");
+    list += Format(LanguageMgr::LanguageUI("UI_Lobby_PVP_Rank_WeekAward_06"), item->itemName(), line.num);
+  }
+  return list;
 }
 
 }  // namespace Game
