@@ -145,6 +145,7 @@ void AssetBundleManager::Store(const AssetBundleModel::InfoPtr& info, std::share
   Model().AddReleaseAb(info);
   Model().MapAssets(*info->AB, abName);
   for (const std::string& path : info->AB->AssetPaths()) {
+    info->AB->Load(path, AssetKind::Font);  // only what is one
     if (!path.ends_with(".theme")) continue;
     if (const auto theme = info->AB->Load(path, AssetKind::Text))
       engine::Template::LoadTheme(std::static_pointer_cast<const TextAsset>(theme)->text, path);

@@ -3,11 +3,13 @@
 #include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/tween.h"
+#include "engine/text/text_layout.h"
 #include "engine/ui/video_player.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/message_center.h"
 #include "foundation/recycle_asset.h"
 #include "tests/foundation/content.h"
+#include "tools/pack/asset_tree.h"
 
 namespace {
 
@@ -41,6 +43,7 @@ class Assets : public testing::Test {
     content->Write("UI/UI_Common/Pop.anim", R"(<animation><state name="pop" length="2"/></animation>)");
     content->Write("UI/UI_Common/UI_Common_TouchEffect/UI_Common_Fx_Click_Prefab.prefab", "<template/>");
     content->Write("UI/UI_Lobby/Tile.prefab", R"(<template root="PooledTile" picture="Portrait"/>)");
+    content->Write("UI/UI_Lobby/Sign.ttf", pack::ReadFile("assets/HotRes/UI/UI_Common/display.ttf"));
     content->Write("SglPic/Portrait.svg", kSquare);
     content->Write("SglPic/Set.svg", kSquare);
     content->Write("SglPic/Set@1.svg", kSquare);
@@ -91,6 +94,14 @@ TEST_F(Assets, AreFoundByPathByPlaceAndByKey) {
   engine::LogRecorder log;
   EXPECT_FALSE(assets.LoadAsset<Sprite>("Assets/HotRes/SglPic/None.png"));
   EXPECT_TRUE(log.Has("LoadABFromFile assets/hotres/sglpic/none.bundle fail"));
+}
+
+TEST_F(Assets, BundlesBringTheirFonts) {
+  const engine::TextStyle sign{.font = "sign", .size = 20}, usual{.size = 20};
+  assets.LoadAssetBundle("Assets/HotRes/UI/UI_Lobby.bundle");
+  engine::LogRecorder log;
+  EXPECT_NE(engine::PreferredWidth("Wendmark", sign), engine::PreferredWidth("Wendmark", usual));
+  EXPECT_FALSE(log.Has("sign"));
 }
 
 TEST_F(Assets, TwoLoadsOfOneBundleAtATimeBothAnswer) {

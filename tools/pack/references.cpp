@@ -202,15 +202,20 @@ class Checker {
         faults_(faults),
         texts_(RowsOf(assets, "Language")),
         voices_(RowsOf(assets, "LanguageVoice")),
-        sounds_(RowsOf(assets, "Audio")) {}
+        sounds_(RowsOf(assets, "Audio")) {
+    for (const auto& [path, asset] : assets.All()) {
+      if (asset.EndsWith(".ttf") || asset.EndsWith(".otf")) fonts_.insert(Lower(asset.key));
+    }
+  }
 
   Uses Run() {
     engine::SetSpriteSource([this](std::string_view name) { return UseSprite(name); });
     engine::SetTemplateSource([this](std::string_view name) { return UseTemplate(name); });
     engine::SetAnimationSource([this](std::string_view name) { return UseAnimation(name); });
     for (const auto& [path, asset] : assets_.All()) {
-      if (asset.EndsWith(".theme"))
-        Recorded([&] { engine::Template::LoadTheme(asset.bytes, asset.source.string()); });
+      if (!asset.EndsWith(".theme")) continue;
+      CheckNames(asset);
+      Recorded([&] { engine::Template::LoadTheme(asset.bytes, asset.source.string()); });
     }
     for (const auto& [path, asset] : assets_.All()) {
       if (asset.EndsWith(".prefab")) Parse(asset);
@@ -248,8 +253,7 @@ class Checker {
     const auto [place, is_new] = templates_.try_emplace(asset.path);
     if (!is_new) return place->second;
     const Asset* outer = std::exchange(current_, &asset);
-    CheckNames(asset, "=\"@", texts_, "text");
-    CheckNames(asset, "SoundKey=\"", sounds_, "sound");
+    CheckNames(asset);
     Recorded([&] { templates_[asset.path] = engine::Template::Parse(asset.bytes, asset.source.string()); });
     current_ = outer;
     return templates_[asset.path];
@@ -309,7 +313,14 @@ class Checker {
                 what);
   }
 
-  /// text="@mail_delete" names a row of the language table, SoundKey="Btn001" one of the sounds.
+  /// text="@mail_delete" names a row of the language table, SoundKey="Btn001" one of the sounds, and
+  /// font="display" a file.
+  void CheckNames(const Asset& asset) {
+    CheckNames(asset, "=\"@", texts_, "text");
+    CheckNames(asset, "SoundKey=\"", sounds_, "sound");
+    CheckNames(asset, "font=\"", fonts_, "font");
+  }
+
   void CheckNames(const Asset& asset, std::string_view mark, const Names& names, std::string_view what) {
     for (std::size_t at = 0; (at = asset.bytes.find(mark, at)) != std::string::npos;) {
       at += mark.size();
@@ -472,6 +483,7 @@ class Checker {
   const AssetTree& assets_;
   Faults& faults_;
   const Names texts_, voices_, sounds_;
+  Names fonts_;
   std::map<std::string_view, Names> rows_;
   std::map<std::string, engine::TemplatePtr> templates_;  // by path; null while it is being read
   const Asset* current_ = nullptr;                        // the template that is being read

@@ -70,6 +70,11 @@ struct Fonts::Library {
     return true;
   }
 
+  int Find(std::string_view name) const {
+    const auto found = std::ranges::find_if(faces, [&](const auto& face) { return face->name == name; });
+    return found == faces.end() ? -1 : static_cast<int>(found - faces.begin());
+  }
+
   Letter Search(int font, char32_t character) {
     const auto look = [&](int face) -> Letter {
       const FT_Face from = faces[face]->face;
@@ -152,6 +157,7 @@ Fonts::~Fonts() {
 }
 
 bool Fonts::Add(std::string name, std::string bytes) {
+  if (library_->Find(name) >= 0) return true;
   FT_Face face = nullptr;
   FT_New_Memory_Face(library_->library, reinterpret_cast<const FT_Byte*>(bytes.data()),
                      static_cast<FT_Long>(bytes.size()), 0, &face);
@@ -163,9 +169,7 @@ bool Fonts::Add(std::string name, std::string bytes) {
 
 int Fonts::Find(std::string_view name) {
   if (name.empty()) return 0;
-  const auto& faces = library_->faces;
-  const auto found = std::ranges::find_if(faces, [&](const auto& face) { return face->name == name; });
-  if (found != faces.end()) return static_cast<int>(found - faces.begin());
+  if (const int known = library_->Find(name); known >= 0) return known;
   if (library_->missing.emplace(name).second)
     LogWarning("There is no font \"{}\"; the usual one is used", name);
   return 0;

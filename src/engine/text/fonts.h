@@ -31,6 +31,7 @@ class Fonts {
  public:
   static Fonts& Get();
 
+  /// A name that is known keeps its font: texts hold letters of it.
   bool Add(std::string name, std::string bytes);
   /// The usual font for an empty name; for an unknown one too, and one log line.
   int Find(std::string_view name);
