@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/motion/tween.h"
 #include "engine/services/settings.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
@@ -179,6 +180,7 @@ float FmodComponent::BgVolume() {
   return engine::Settings::GetFloat(AudioMgr::MusicSwitchKey, 1);
 }
 void FmodComponent::SetBgVolume(float volume) {
+  engine::KillTweens(AudioMgr::BG_MUSIC_FADE_ANIM_ID);  // a voice has just ended: what the player sets holds
   SetBGMVolume(volume);
   engine::Settings::SetFloat(AudioMgr::MusicSwitchKey, volume);
   engine::Settings::Save();

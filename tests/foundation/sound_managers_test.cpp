@@ -128,8 +128,16 @@ TEST_F(SoundManagers, AVoiceTurnsTheMusicDownUntilItEnds) {
   Wait(4);
   EXPECT_EQ(ends, 1);
   EXPECT_NEAR(FmodComponent::GetBGMVolume(), 0.8f, 1e-4);
-  EXPECT_EQ(AudioMgr::PlayVocal("Assets/HotRes/Audio/none.wav", {}, end), 0);
+
+  AudioMgr::PlayVocal("Assets/HotRes/Audio/line.wav", {}, end);
+  Wait(3.2f);  // the music is coming back
+  FmodComponent::SetBgVolume(0);
+  Wait(1);
+  EXPECT_EQ(FmodComponent::GetBGMVolume(), 0) << "what the player sets holds at once";
   EXPECT_EQ(ends, 2);
+
+  EXPECT_EQ(AudioMgr::PlayVocal("Assets/HotRes/Audio/none.wav", {}, end), 0);
+  EXPECT_EQ(ends, 3);
 }
 
 TEST_F(SoundManagers, ClipsOfEffectsAndMusicTellTheirEnd) {
