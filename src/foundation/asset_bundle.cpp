@@ -152,17 +152,17 @@ bool AssetBundle::TakeBuiltIn() {
 
 AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {
   std::string name(Stem(path));
-  const auto start = [&](size_t length) {
-    if (file_) return file_->ReadStart(path, length);
-    const auto file = engine::BundleFile::Open(path_);
-    return file ? file->ReadStart(path, length) : std::string();
+  const auto part = [&](auto start_or_end, size_t length) {
+    const auto opened = file_ ? nullptr : engine::BundleFile::Open(path_);
+    const engine::BundleFile* file = file_ ? file_.get() : opened.get();
+    return file ? (file->*start_or_end)(path, length) : std::string();
   };
   const auto read = [&](const std::string& start) {
     return [bundle = path_, path, start] { return ReadSound(bundle, path, start); };
   };
   if (kind == AssetKind::Sprite) {
     const float scale = engine::PictureScale();
-    const std::string first = start(engine::kPictureStart);
+    const std::string first = part(&engine::BundleFile::ReadStart, engine::kPictureStart);
     const auto picture = engine::DescribePicture(first, scale);
     if (!picture) return TakeBuiltIn() ? Make(path, kind) : nullptr;
     return engine::LateReader::Get().Add(std::move(name), *picture, scale, read(first));
@@ -172,8 +172,9 @@ AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {
     return sprite ? sprite->texture : nullptr;
   }
   if (kind == AssetKind::Sound) {
-    const std::string first = start(engine::kSoundStart);
-    if (auto clip = engine::DescribeSound(name, first)) {
+    const std::string first = part(&engine::BundleFile::ReadStart, engine::kSoundStart);
+    const std::string last = part(&engine::BundleFile::ReadEnd, engine::kSoundTail);
+    if (auto clip = engine::DescribeSound(name, first, last)) {
       engine::LateReader::Get().Add(clip, read(first));
       return clip;
     }

@@ -84,6 +84,12 @@ INSTANTIATE_TEST_SUITE_P(
                    }},
         BrokenCase{"clip that is none", "Sound Broken",
                    [] { return !DecodeSound("Broken", "RIFFno sound"); }},
+        BrokenCase{"clip that claims to last for ages", "Sound Broken",
+                   [] {
+                     const std::string start = "OggS" + std::string(24, '\x7f') + "\1vorbis" + std::string(4, '\0') +
+                                               "\2" + std::string("\x44\xac\0\0", 4);
+                     return DescribeSound("Broken", start, start) && !DecodeSound("Broken", start);
+                   }},
         BrokenCase{"clip that is missing", "none.wav",
                    [] {
                      Sound::LoadBank("bank", "event:/A none.wav");

@@ -1,8 +1,10 @@
+#include "engine/assets/late_reader.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
 #include "engine/motion/tween.h"
+#include "engine/sound/sound.h"
 #include "engine/text/text_layout.h"
 #include "engine/ui/video_player.h"
 #include "foundation/asset_bundle_manager.h"
@@ -44,6 +46,7 @@ class Assets : public testing::Test {
     content->Write("UI/UI_Common/UI_Common_TouchEffect/UI_Common_Fx_Click_Prefab.prefab", "<template/>");
     content->Write("UI/UI_Lobby/Tile.prefab", R"(<template root="PooledTile" picture="Portrait"/>)");
     content->Write("UI/UI_Lobby/Sign.ttf", pack::ReadFile("assets/HotRes/UI/UI_Common/display.ttf"));
+    content->Write("Audio/Tune.sound", "length 3\nlute : A4 C5 E5\n");
     content->Write("SglPic/Portrait.svg", kSquare);
     content->Write("SglPic/Set.svg", kSquare);
     content->Write("SglPic/Set@1.svg", kSquare);
@@ -102,6 +105,16 @@ TEST_F(Assets, BundlesBringTheirFonts) {
   engine::LogRecorder log;
   EXPECT_NE(engine::PreferredWidth("Wendmark", sign), engine::PreferredWidth("Wendmark", usual));
   EXPECT_FALSE(log.Has("sign"));
+}
+
+TEST_F(Assets, SoundsTellTheirLengthBeforeTheyAreRead) {
+  assets.LoadAssetBundle("Assets/HotRes/Audio.bundle");
+  const auto tune = assets.LoadAsset<engine::SoundClip>("Assets/HotRes/Audio/Tune.ogg");
+  ASSERT_TRUE(tune);
+  EXPECT_EQ(tune->length, 3);
+  EXPECT_TRUE(tune->samples.empty());
+  engine::LateReader::Get().Finish();
+  EXPECT_EQ(tune->samples.size(), 3u * 44100 * 2);
 }
 
 TEST_F(Assets, TwoLoadsOfOneBundleAtATimeBothAnswer) {

@@ -30,7 +30,7 @@ void AssetTree::Add(const fs::path& folder) {
     fs::path target = entry.path().lexically_relative(folder);
     const std::string extension = Lower(target.extension().string());
     if (extension == ".svg" || extension == ".tray") target.replace_extension(".png");
-    if (extension == ".sound") target.replace_extension(".wav");
+    if (extension == ".sound") target.replace_extension(".ogg");
     if (extension == ".lua") target += ".bytes";
 
     Asset asset{"Assets/" + target.generic_string(), "", target.stem().string(), entry.path(),

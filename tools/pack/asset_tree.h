@@ -26,7 +26,7 @@ std::string Lower(std::string_view text);
 /// Every asset of the game, in the order of their paths.
 class AssetTree {
  public:
-  /// Takes in all files below `folder`/HotRes. Pictures (.svg and .tray) become .png, scores (.sound) .wav,
+  /// Takes in all files below `folder`/HotRes. Pictures (.svg and .tray) become .png, scores (.sound) .ogg,
   /// scripts .lua.bytes.
   void Add(const std::filesystem::path& folder);
 

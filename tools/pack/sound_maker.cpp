@@ -12,6 +12,7 @@
 #include <stdexcept>
 
 #include "instruments.h"
+#include "ogg_writer.h"
 
 namespace pack {
 namespace {
@@ -275,34 +276,11 @@ class Score {
   std::vector<Placed> notes_;
 };
 
-template <class T>
-void Put(std::string& out, T value) {
-  for (size_t i = 0; i < sizeof(T); ++i) out += static_cast<char>(value >> (8 * i) & 0xff);
-}
-
 }  // namespace
 
 std::string MakeSound(const std::string& score) {
   const Stereo sound = Score(score).Play();
-  const auto bytes = static_cast<uint32_t>(sound.left.size() * 4);
-  std::string file = "RIFF";
-  file.reserve(bytes + 44);
-  Put<uint32_t>(file, 36 + bytes);
-  file += "WAVEfmt ";
-  Put<uint32_t>(file, 16);
-  Put<uint16_t>(file, 1);  // plain samples
-  Put<uint16_t>(file, 2);
-  Put<uint32_t>(file, kSampleRate);
-  Put<uint32_t>(file, kSampleRate * 4);
-  Put<uint16_t>(file, 4);
-  Put<uint16_t>(file, 16);
-  file += "data";
-  Put<uint32_t>(file, bytes);
-  for (size_t i = 0; i < sound.left.size(); ++i) {
-    Put<uint16_t>(file, static_cast<uint16_t>(std::lround(sound.left[i] * 32767)));
-    Put<uint16_t>(file, static_cast<uint16_t>(std::lround(sound.right[i] * 32767)));
-  }
-  return file;
+  return WriteOgg(sound.left, sound.right);
 }
 
 }  // namespace pack

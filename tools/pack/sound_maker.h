@@ -7,14 +7,14 @@
 namespace pack {
 
 /// Counts up whenever the same score would give other bytes: kept results are then made anew.
-constexpr int kSoundVersion = 2;
+constexpr int kSoundVersion = 3;
 
 struct ScoreFault : std::runtime_error {
   ScoreFault(std::size_t line, const std::string& what) : std::runtime_error(what), line(line) {}
   std::size_t line;
 };
 
-/// Plays a score and returns it as a WAV file. Throws ScoreFault when it cannot be read. A score has settings
+/// Plays a score and returns it as an Ogg Vorbis file. Throws ScoreFault when it cannot be read. A score has settings
 /// and one line for each voice, '#' begins a comment:
 ///
 ///   tempo 108          beats a minute; 60 unless told, so that a beat is a second

@@ -95,15 +95,27 @@ bool BundleFile::IsDamaged(std::string_view asset_path) const {
          Read(asset_path).empty();
 }
 
-std::string BundleFile::ReadStart(std::string_view asset_path, std::size_t length) const {
+std::string BundleFile::ReadPart(std::string_view asset_path, std::size_t length, bool at_end) const {
   const auto place = places_.find(asset_path);
-  zip_file_t* stream = place == places_.end() ? nullptr : zip_fopen_index(archive_, place->second, 0);
+  zip_stat_t entry;
+  if (place == places_.end() || zip_stat_index(archive_, place->second, 0, &entry) != 0) return {};
+  zip_file_t* stream = zip_fopen_index(archive_, place->second, 0);
   if (!stream) return {};
-  std::string bytes(length, '\0');
-  const zip_int64_t count = zip_fread(stream, bytes.data(), length);
+  std::string bytes(std::min<std::size_t>(length, entry.size), '\0');
+  const auto from = static_cast<zip_int64_t>(at_end ? entry.size - bytes.size() : 0);
+  const bool there = from == 0 || zip_fseek(stream, from, SEEK_SET) == 0;
+  const zip_int64_t count = there ? zip_fread(stream, bytes.data(), bytes.size()) : 0;
   zip_fclose(stream);
   bytes.resize(count > 0 ? static_cast<std::size_t>(count) : 0);
   return bytes;
+}
+
+std::string BundleFile::ReadStart(std::string_view asset_path, std::size_t length) const {
+  return ReadPart(asset_path, length, false);
+}
+
+std::string BundleFile::ReadEnd(std::string_view asset_path, std::size_t length) const {
+  return ReadPart(asset_path, length, true);
 }
 
 std::vector<ManifestEntry> ReadManifest(const BundleFile& manifest) {

@@ -29,12 +29,14 @@ class BundleFile {
   std::string Read(std::string_view asset_path) const;
   /// Whether an entry has bytes that cannot be read.
   bool IsDamaged(std::string_view asset_path) const;
-  /// Its first bytes, as many as there are, unchecked.
+  /// Its first or last bytes, as many as there are, unchecked.
   std::string ReadStart(std::string_view asset_path, std::size_t length) const;
+  std::string ReadEnd(std::string_view asset_path, std::size_t length) const;
 
  private:
   BundleFile(std::filesystem::path file, zip* archive);
   bool ReadIndex();
+  std::string ReadPart(std::string_view asset_path, std::size_t length, bool at_end) const;
 
   std::filesystem::path file_;
   zip* archive_;

@@ -90,7 +90,7 @@ class LateReader::Worker {
   std::thread thread_;
 };
 
-LateReader::LateReader() : worker_(std::make_unique<Worker>()) {}
+LateReader::LateReader() : pictures_(std::make_unique<Worker>()), sounds_(std::make_unique<Worker>()) {}
 LateReader::~LateReader() = default;
 
 LateReader& LateReader::Instance() {
@@ -131,7 +131,7 @@ SpritePtr LateReader::Add(std::string name, const PictureData& start, float scal
             };
           }};
   if (drawn_) {
-    worker_->Add(std::move(job));
+    pictures_->Add(std::move(job));
   } else {
     if (unseen_.size() == unseen_.capacity())
       std::erase_if(unseen_, [](const Job& other) { return other.wanted.expired(); });
@@ -141,22 +141,22 @@ SpritePtr LateReader::Add(std::string name, const PictureData& start, float scal
 }
 
 void LateReader::Add(std::shared_ptr<SoundClip> clip, Read read) {
-  worker_->Add({clip, [=, late = std::weak_ptr(clip)]() -> std::function<size_t()> {
-                  const SoundClipPtr whole = DecodeSound(clip->name, read());
-                  if (!whole) return nullptr;
-                  return [late, whole] {
-                    const auto waiting = late.lock();
-                    if (waiting) waiting->samples = std::move(const_cast<SoundClip&>(*whole).samples);
-                    return size_t{0};
-                  };
-                }});
+  Job job{clip, [read = std::move(read), name = clip->name, late = std::weak_ptr(clip)]() -> std::function<size_t()> {
+            const SoundClipPtr whole = DecodeSound(name, read());
+            if (!whole) return nullptr;
+            return [late, whole] {
+              if (const auto waiting = late.lock()) *waiting = std::move(const_cast<SoundClip&>(*whole));
+              return size_t{0};
+            };
+          }};
+  sounds_->Add(std::move(job));
 }
 
 void LateReader::SetDrawn(bool drawn) {
   LateReader& reader = Instance();
   reader.drawn_ = drawn;
   if (!drawn) return;
-  for (Job& job : reader.unseen_) reader.worker_->Add(std::move(job));
+  for (Job& job : reader.unseen_) reader.pictures_->Add(std::move(job));
   reader.unseen_.clear();
 }
 
@@ -179,20 +179,22 @@ size_t LateReader::Unpacked() const {
 }
 
 bool LateReader::IsBusy() const {
-  return worker_->IsBusy();
+  return pictures_->IsBusy();
 }
 
 void LateReader::HandOver(size_t bytes) {
   PackOld();
+  while (const auto sound = sounds_->Take(false)) sound();
   for (size_t done = 0; done < bytes;) {
-    const auto result = worker_->Take(false);
+    const auto result = pictures_->Take(false);
     if (!result) return;
     done += result();
   }
 }
 
 void LateReader::Finish() {
-  while (const auto result = worker_->Take(true)) result();
+  for (Worker* worker : {pictures_.get(), sounds_.get()})
+    while (const auto result = worker->Take(true)) result();
 }
 
 }  // namespace engine

@@ -12,9 +12,9 @@ namespace engine {
 struct PictureData;
 struct SoundClip;
 
-/// Pictures and sounds that are known at once but read and unpacked on a thread of their own. They are handed
-/// over between frames, a few at a time, so that no frame waits for them; what nobody holds any more is not
-/// read at all. Main thread only.
+/// Pictures and sounds that are known at once but read and unpacked on threads of their own, one for each: a long
+/// piece of music holds up no picture. They are handed over between frames, a few at a time, so that no frame waits
+/// for them; what nobody holds any more is not read at all. Main thread only.
 class LateReader {
  public:
   using Read = std::function<std::string()>;  // the whole entry; called on the other thread
@@ -27,9 +27,9 @@ class LateReader {
   /// The clip's samples. It plays from its beginning as soon as they are there.
   void Add(std::shared_ptr<SoundClip> clip, Read read);
 
-  /// False when all that can be seen or heard is there.
+  /// False when all that can be seen is there.
   bool IsBusy() const;
-  /// Waits for everything: for pictures of single frames.
+  /// Waits for every picture and sound: for pictures of single frames.
   void Finish();
 
   /// Of pictures that lie here unpacked, in bytes: those that the device has not got yet.
@@ -45,7 +45,7 @@ class LateReader {
   class Worker;
   void HandOver(size_t bytes);
   void PackOld();
-  std::unique_ptr<Worker> worker_;
+  std::unique_ptr<Worker> pictures_, sounds_;
   std::vector<Job> unseen_;
   struct Arrived {
     std::weak_ptr<Texture> picture;

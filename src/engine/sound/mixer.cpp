@@ -10,6 +10,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
+#include "engine/sound/ogg_file.h"
 
 namespace engine {
 
@@ -75,28 +76,6 @@ class SoundDevice {
   std::array<Sounding, kChannels> sounding_;
 };
 
-constexpr size_t kHeader = kSoundStart;
-
-/// How many bytes of samples follow the header of a WAV file that has them just as they are needed, as our own
-/// files do; 0 for others.
-size_t PlainSize(std::string_view file) {
-  const auto number = [&](size_t at, size_t bytes) {
-    uint32_t value = 0;
-    for (size_t i = 0; i < bytes && at + i < file.size(); ++i)
-      value |= static_cast<uint32_t>(static_cast<uint8_t>(file[at + i])) << (8 * i);
-    return value;
-  };
-  const bool plain = file.size() >= kHeader && file.starts_with("RIFF") && file.substr(8, 8) == "WAVEfmt " &&
-                     number(16, 4) == 16 && number(20, 2) == 1 && number(22, 2) == 2 &&
-                     number(24, 4) == kRate && number(34, 2) == 16 && file.substr(36, 4) == "data";
-  return plain ? number(40, 4) : 0;
-}
-
-std::string_view PlainSamples(std::string_view file) {
-  const size_t size = PlainSize(file);
-  return size ? file.substr(kHeader, std::min(size, file.size() - kHeader) / 4 * 4) : std::string_view();
-}
-
 int DeviceVolume(float volume) {
   return static_cast<int>(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME));
 }
@@ -109,33 +88,34 @@ bool Sound::SetListener(std::function<void(std::span<const int16_t>)> listener) 
 
 SoundClipPtr DecodeSound(std::string name, std::string_view bytes) {
   auto clip = std::make_shared<SoundClip>();
-  std::unique_ptr<Mix_Chunk, void (*)(Mix_Chunk*)> chunk(nullptr, Mix_FreeChunk);
-  std::string_view samples = PlainSamples(bytes);
-  if (samples.empty()) {
+  clip->samples = DecodeOgg(bytes);
+  if (clip->samples.empty()) {
     SoundDevice::Get();  // decodes into its own format
     // Closed by us: the decoder forgets to when it cannot read it.
     const std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> stream(
         SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), SDL_RWclose);
-    chunk.reset(stream ? Mix_LoadWAV_RW(stream.get(), 0) : nullptr);
-    if (chunk) samples = {reinterpret_cast<const char*>(chunk->abuf), chunk->alen};
+    const std::unique_ptr<Mix_Chunk, void (*)(Mix_Chunk*)> chunk(
+        stream ? Mix_LoadWAV_RW(stream.get(), 0) : nullptr, Mix_FreeChunk);
+    if (chunk) {
+      clip->samples.resize(chunk->alen / sizeof(int16_t));
+      std::memcpy(clip->samples.data(), chunk->abuf, clip->samples.size() * sizeof(int16_t));
+    }
   }
-  if (samples.empty()) {
+  if (clip->samples.empty()) {
     LogError("Sound {} cannot be read: {}", name, SDL_GetError());
     return nullptr;
   }
   clip->name = std::move(name);
-  clip->samples.resize(samples.size() / sizeof(int16_t));
-  std::memcpy(clip->samples.data(), samples.data(), clip->samples.size() * sizeof(int16_t));
   clip->length = static_cast<float>(clip->samples.size() / 2) / kRate;
   return clip;
 }
 
-std::shared_ptr<SoundClip> DescribeSound(std::string name, std::string_view start) {
-  const size_t size = PlainSize(start);
-  if (!size) return nullptr;
+std::shared_ptr<SoundClip> DescribeSound(std::string name, std::string_view start, std::string_view end) {
+  const size_t length = OggLength(start, end);
+  if (!length) return nullptr;
   auto clip = std::make_shared<SoundClip>();
   clip->name = std::move(name);
-  clip->length = static_cast<float>(size / 4) / kRate;
+  clip->length = static_cast<float>(length) / kRate;
   return clip;
 }
 

@@ -23,9 +23,10 @@ using SoundClipPtr = std::shared_ptr<const SoundClip>;
 /// From the bytes of a WAV or OGG file; none and a log line when they cannot be read.
 SoundClipPtr DecodeSound(std::string name, std::string_view bytes);
 
-/// The same without its samples, from the first `kSoundStart` bytes; none when they don't tell enough.
-constexpr size_t kSoundStart = 44;
-std::shared_ptr<SoundClip> DescribeSound(std::string name, std::string_view start);
+/// The same without its samples, from the first and the last bytes of an OGG file; none when they don't tell
+/// enough.
+constexpr size_t kSoundStart = 44, kSoundTail = 65307;
+std::shared_ptr<SoundClip> DescribeSound(std::string name, std::string_view start, std::string_view end);
 
 /// Plays one clip, and any number of short ones over it. Disabling it stops them all. What plays and for how
 /// long follows the real time of the frame clock, with or without a sound device.
