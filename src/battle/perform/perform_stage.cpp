@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "battle/core/battle_events.h"
 #include "battle/core/pace.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
@@ -25,7 +24,6 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/debug_model.h"
 #include "foundation/fmod_component.h"
-#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 
 namespace Game {
@@ -156,8 +154,6 @@ class Performances final : public PVP::PerformStage {
         place->BindFx(*gathers, false);
     const bool enemy = !Battle().IsMyTeam(attacker->TeamId);
     const float alone = PVP::Pace::Now().portrait;
-    // The mouse that began it rests on the hand: that card would cover him.
-    if (!enemy) MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
     auto* portrait = Take<SuperSkillRef>(LoadConfigMgr::GetResourceCode(
         enemy ? "Hero_Com_Cast_Fx_UniqueSkill_Enemy" : "Hero_Com_Cast_Fx_UniqueSkill"));
     if (portrait) {

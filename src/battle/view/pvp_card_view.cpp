@@ -15,6 +15,7 @@
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
+#include "engine/window/input.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -34,6 +35,8 @@ DESCRIBED(PvpCardViewPointer)
 
 namespace {
 
+constexpr const char* kRise = "rise";
+
 using PVP::CardEventType;
 using PVP::DragState;
 using PVP::StateType;
@@ -41,6 +44,13 @@ using PVP::StateType;
 bool IsDragging() {
   const DragState state = Cards().CurDragState;
   return state == DragState::DragBegin || state == DragState::DragingTry || state == DragState::Draging;
+}
+
+bool HasPointerMoved() {
+  using Kind = engine::InputEvent::Kind;
+  return std::ranges::any_of(engine::Input::Get().Events(), [](const engine::InputEvent& event) {
+    return event.kind == Kind::Move || event.kind == Kind::Press;
+  });
 }
 
 bool Is(const PVP::Card& card, SkillType type) {
@@ -130,6 +140,7 @@ void PvpCardView::OnReset() {
 }
 
 void PvpCardView::OnRecycle() {
+  CancelInvoke(kRise);
   HideShowKeyWordTip();
   if (mIsZoom_) ShowHeroReadyAnim(false);
   PvpBaseCardView::OnRecycle();
@@ -287,14 +298,25 @@ void PvpCardView::OnPointerEnter(const engine::PointerEvent&) {
   PvpCardModel& cards = Cards();
   if (cards.GrabbedCard) return;
   cards.LastEnterCard = card_;
+  // One that slides under a resting mouse would only be in the way.
+  if (HasPointerMoved()) return RiseToPointer();
+  Invoke(kRise, 0, 0.05f, [this, rest = engine::Input::Get().PointerPosition()] {
+    if (engine::Input::Get().PointerPosition() == rest) return;
+    CancelInvoke(kRise);
+    RiseToPointer();
+  });
+}
+
+void PvpCardView::RiseToPointer() {
   if (Hand().CheckLockCardTouch() || mIsLockEvent_ || IsDragging()) return;
-  if (cards.CurDragState == DragState::DragError || mIsZoom_) return;
+  if (Cards().CurDragState == DragState::DragError || mIsZoom_) return;
   SendCardSort(PVP::SortCardType::In);
   Zoom(nullptr);
   DelayShowKeyWordTip(0.05f);
 }
 
 void PvpCardView::OnPointerExit(const engine::PointerEvent&) {
+  CancelInvoke(kRise);
   if (!card_ || IsHistoryCard || ignoreSystemEvent_ || isTipsInfo_ || Battle().IsSpectator() ||
       Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() || IsOpeningCard() || card_->CardOwnerDie ||
       IsDragging())

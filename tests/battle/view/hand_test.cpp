@@ -288,6 +288,18 @@ TEST_F(Hand, LiftsTheCardUnderThePointer) {
   ExpectOnePictureEach();
 }
 
+TEST_F(Hand, StaysDownWhereAMouseRestsUntilItMoves) {
+  const engine::Vec2 middle{780, 690};
+  engine::Input::Get().Move(middle);
+  Step(2);
+  Draw(3);
+  ASSERT_TRUE(cards.LastEnterCard) << "it has slid under the mouse";
+  EXPECT_FALSE(cards.LastEnterCard->IsZoom);
+  engine::Input::Get().Move(middle + engine::Vec2(1, 0));
+  Step(6);
+  EXPECT_TRUE(cards.LastEnterCard->IsZoom);
+}
+
 TEST_F(Hand, ShowsEveryNameBesideTheNextCard) {
   Draw(9);
   const auto tag = [&](size_t place) { return View(place).Object().FindBelow("NameTag"); };
