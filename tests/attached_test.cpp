@@ -13,21 +13,16 @@
 
 namespace {
 
-/// Whole words of the templates, and of the source files those that they make or attach by themselves.
-std::set<std::string> Attached() {
-  const std::regex word(R"(\w+)"), made(R"((?:Add|GetOrAdd)<(?:\w+::)*(\w+)>)");
+/// What the pattern finds first in the files of these kinds.
+std::set<std::string> Find(const std::string& folder, const std::set<std::string>& kinds, const char* pattern) {
+  const std::regex wanted(pattern);
   std::set<std::string> names;
-  for (const char* folder : {"assets/HotRes", "src"}) {
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-      const std::string extension = entry.path().extension();
-      const bool source = extension == ".cpp" || extension == ".h";
-      if (!source && extension != ".prefab" && extension != ".theme" && extension != ".anim") continue;
-      std::ifstream file(entry.path());
-      const std::string text{std::istreambuf_iterator<char>(file), {}};
-      const std::regex& wanted = source ? made : word;
-      for (std::sregex_iterator found(text.begin(), text.end(), wanted), end; found != end; ++found)
-        names.insert((*found)[source ? 1 : 0]);
-    }
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (!kinds.contains(entry.path().extension())) continue;
+    std::ifstream file(entry.path());
+    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    for (std::sregex_iterator found(text.begin(), text.end(), wanted), end; found != end; ++found)
+      names.insert((*found)[1]);
   }
   return names;
 }
@@ -57,7 +52,10 @@ TEST(Components, AreAttachedOrWait) {
       // dialogs of scripts, and services of the publisher
       "LuaBaseDialogLayer QBSDK3BridgeCallback UILog",
   };
-  std::set<std::string> attached = Attached(), waiting;
+  // Whole words of the templates, and what source files make or attach by themselves.
+  std::set<std::string> attached = Find("assets/HotRes", {".prefab", ".theme", ".anim"}, R"((\w+))"), waiting;
+  attached.merge(Find("src", {".h", ".cpp"}, R"((?:Add|GetOrAdd)<(?:\w+::)*(\w+)>)"));
+  const std::set<std::string> ours = Find("src", {".cpp"}, R"(DESCRIBED\((?:\w+::)*(\w+)\))");  // not the tests'
   for (const std::string_view line : kWaiting) {
     std::istringstream names{std::string(line)};
     for (std::string name; names >> name;) waiting.insert(name);
@@ -66,7 +64,7 @@ TEST(Components, AreAttachedOrWait) {
     if (type->base) attached.insert(std::string(type->base->name));
   for (const engine::ClassInfo* type : engine::AllClasses()) {
     const std::string name(type->name);
-    if (type->create)
+    if (type->create && ours.contains(name))
       EXPECT_NE(attached.contains(name), waiting.erase(name) > 0)
           << name << (attached.contains(name) ? " no longer waits" : " is attached to nothing");
   }

@@ -21,9 +21,9 @@ using Type = ActivityModel::ActivityType;
 using Status = ActivityModel::ActivityStatus;
 
 /// A player before the events, during a festival that ends while he is there.
-class Events : public LoginFlow {
+class EventPages : public LoginFlow {
  protected:
-  Events() {
+  EventPages() {
     int now = servers.loop.Do([&] { return servers.clock.Now(); }), begins = 0;
     for (const auto& [id, event] : Cfg_EventConfig_JsonReader::DataInFile())
       if (static_cast<Type>(event.eventType) == Type::Daily2 && event.startDate > now &&
@@ -71,7 +71,7 @@ class Events : public LoginFlow {
   int festival_ends = 0;
 };
 
-TEST_F(Events, ADoneTaskIsPaidOnce) {
+TEST_F(EventPages, ADoneTaskIsPaidOnce) {
   const ActivityModel::ActivityTask task = Event(Type::Custom)->activityTask.front();
   Change([&](sandbox::Change& change) { change.Did(task.taskCfg->conType, task.taskCfg->conPara1); });
   Singleton<ActiveTaskController>::Ref().OnReq2506();
@@ -93,7 +93,7 @@ TEST_F(Events, ADoneTaskIsPaidOnce) {
   EXPECT_EQ(Singleton<ItemModel>::Ref().GetNum(reward->itemId1), before + reward->itemNum1);
 }
 
-TEST_F(Events, EachMidnightBringsTheNextStampToTheOpenPage) {
+TEST_F(EventPages, EachMidnightBringsTheNextStampToTheOpenPage) {
   auto* page = Open<UILobbySign>(Type::Daily);
   ASSERT_TRUE(page);
   const auto stamps = [&] { return *Event(Type::Daily)->signStats; };
@@ -113,7 +113,7 @@ TEST_F(Events, EachMidnightBringsTheNextStampToTheOpenPage) {
   EXPECT_EQ(days.at(2)->GetState(), UISignItem::Today);
 }
 
-TEST_F(Events, AFestivalThatEndsMakesRoom) {
+TEST_F(EventPages, AFestivalThatEndsMakesRoom) {
   ASSERT_TRUE(Open<UILobbySign2>(Type::Daily2));
   PassUntil(festival_ends + 1);
   ASSERT_TRUE(Until([&] { return !Event(Type::Daily2); }));
