@@ -52,7 +52,7 @@ class StarRoad : public LoginFlow {
 TEST_F(StarRoad, AModeOpensWhenItIsTakenAndEachRewardIsPaidOnce) {
   using enum PlayerModel::FunctionState;
   constexpr auto kArena = PlayerModel::FunctionType::Func_DuelMode, kRanked = PlayerModel::FunctionType::Func_PeakMode;
-  EXPECT_EQ(StateOf(kArena), Open);
+  EXPECT_TRUE(Until([&] { return StateOf(kArena) == Open; }));  // told after the login
   Win(5);
   EXPECT_EQ(StateOf(kArena), Open) << "stars alone open nothing";
   const int coins = Singleton<ItemModel>::Ref().GetMyCoin();
