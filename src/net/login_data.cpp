@@ -80,11 +80,4 @@ void FillModels(const Protocol::response1002& reply) {
   Run(g_marquees, reply);
 }
 
-std::vector<std::string_view> LoginSteps() {
-  std::vector<std::string_view> names;
-  for (const Row& row : g_steps) names.push_back(row.name);
-  names.push_back(g_marquees.name);
-  return names;
-}
-
 }  // namespace Game

@@ -26,7 +26,5 @@ struct AtLogin {
 
 /// Runs the steps that have been entered.
 void FillModels(const Protocol::response1002& reply);
-/// All of them, in their order.
-std::vector<std::string_view> LoginSteps();
 
 }  // namespace Game

@@ -20,10 +20,6 @@ TexturePtr MakeRenderTexture(int width, int height) {
   return texture;
 }
 
-void CopyTexture(const TexturePtr& from, const TexturePtr& to, const MaterialPtr& material) {
-  if (from && to && Renderer::Get()) Renderer::Get()->Copy(from, to, material);
-}
-
 TexturePtr GrabScreen() {
   const Vec2 size = glm::round(ScreenSize());
   TexturePtr grab = MakeRenderTexture(static_cast<int>(size.x), static_cast<int>(size.y));

@@ -9,9 +9,6 @@ namespace engine {
 /// A texture that cameras can have as their target. Its memory goes with the last pointer to it.
 TexturePtr MakeRenderTexture(int width, int height);
 
-/// Draws `from` over the whole of `to`, stretched, through a material when there is one.
-void CopyTexture(const TexturePtr& from, const TexturePtr& to, const MaterialPtr& material = nullptr);
-
 /// What has been drawn of this frame. Ask at the end of the frame.
 TexturePtr GrabScreen();
 

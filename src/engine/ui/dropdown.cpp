@@ -29,12 +29,6 @@ void Dropdown::SetOptions(std::vector<std::string> now) {
   Close();
 }
 
-void Dropdown::AddOptions(const std::vector<std::string>& more) {
-  options.insert(options.end(), more.begin(), more.end());
-  ShowCaption();
-  Close();
-}
-
 void Dropdown::SetValueSilently(int now) {
   value = std::clamp(now, -1, std::max(static_cast<int>(options.size()) - 1, 0));
   ShowCaption();

@@ -23,8 +23,6 @@ class Dropdown : public Selectable {
       Item;  // in the list's content: one row, copied for each option; its text gets the words
 
   void SetOptions(std::vector<std::string> now);  // chooses the first one, without an event
-  void AddOptions(const std::vector<std::string>& more);
-  void ClearOptions() { SetOptions({}); }
   void SetValue(int now);  // raises the event when this changes it
   void SetValueSilently(int now);
   bool Opened() const { return opened_; }

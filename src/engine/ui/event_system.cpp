@@ -192,12 +192,6 @@ Graphic* EventSystem::HitTest(Vec2 screen, Ref<Camera>* camera) {
   return best->graphic;
 }
 
-bool EventSystem::OverWidget(int pointer) const {
-  return std::ranges::any_of(fingers_, [pointer](const Finger& finger) {
-    return finger.event.pointer == pointer && (finger.event.hit || finger.event.pressed);
-  });
-}
-
 void EventSystem::Select(Object* object) {
   if (selected_ == object) return;
   const Ref<Object> before = std::exchange(selected_, object);

@@ -29,8 +29,6 @@ class EventSystem : public Tracked {
   static std::vector<Hit> HitAll(Vec2 screen);
   /// The uppermost one; none over the bare scene.
   static Graphic* HitTest(Vec2 screen, Ref<Camera>* camera = nullptr);
-  /// Whether a widget, not the scene, has this pointer.
-  bool OverWidget(int pointer = 0) const;
 
   /// The widget that was touched last and has the keyboard; none after a touch elsewhere.
   Object* Selected() const { return selected_.Get(); }

@@ -20,7 +20,6 @@ class UIActivityTaskShow : public engine::Component {
   int GetTotalItemDataCount() const;
   void GotoPageIndex(int pageIndex);
   void AutoNext();
-  bool AllowFlip() const { return allowFlip_; }
 
   void Awake() override;
 

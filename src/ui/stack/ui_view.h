@@ -15,7 +15,6 @@ namespace Game {
 /// A panel that a layer loads into one of its own containers: the page of a tab, say. The layer calls it.
 class IUIView : public engine::Component {
  public:
-  engine::Object& gameObject() const { return Object(); }
   virtual void OnEnter(const BundlePtr& bundle) {}  // shown, with the layer's own arguments
   virtual void OnResume() {}                        // the layer is on top again
   virtual void OnLeave() {}                         // hidden
