@@ -86,6 +86,10 @@ class Arrangements : public std::enable_shared_from_this<Arrangements> {
   void StartChoosing(Arranged::iterator arranged);
   void Begin(Arranged::iterator arranged);
   void Cancel(int user, Stage stage);
+  /// To somebody who answers what is over: he has not heard of it.
+  void TellItIsOff(int user, int other, int type) {
+    if (servers_.accounts.Find(other)) Tell(user, kTakenBack, other, type);
+  }
 
   Sandbox& servers_;
   Arranged arranged_;
@@ -115,10 +119,14 @@ int Arrangements::Arrange(int host, int guest, int type, bool by_password) {
   const SavedAccount &me = *servers_.accounts.Find(host)->saved,
                      &other = *servers_.accounts.Find(guest)->saved;
   if (!by_password && (!me.follows().contains(guest) || !other.follows().contains(host))) return kNoFriend;
+  const auto theirs = arranged_.find(guest);
+  if (theirs != arranged_.end() && theirs->second.guest == host && !theirs->second.accepted)
+    return 0;  // both have asked at once: the first invitation stands
   const int state = DoingOf(servers_, guest);
   if (IsBusy(host) || IsBusy(guest) || Game::IsInBattle(state)) return kInAFight;
   if (!state || (!by_password && !Game::MayBeChallenged(state))) return kRefused;
   arranged_[host] = {.guest = guest, .type = type};
+  latest_.erase(host);  // what became of earlier ones
   Tell(guest, kInvited, host, type);
   Change::Make(servers_, guest, [host](Change& change) { NoteChallenger(change, host); });
   if (Accounts::IsPerson(guest)) LetPersonAnswer(host, guest, by_password);
@@ -170,9 +178,12 @@ void Arrangements::Cancel(int user, Stage stage) {
   const auto mine = Of(user);
   if (mine == arranged_.end()) return;
   const int other = mine->first == user ? mine->second.guest : mine->first, type = mine->second.type;
+  const bool accepted = mine->second.accepted;
   arranged_.erase(mine);
   latest_.erase(user);
   Tell(other, stage, user, type);
+  // His own choice of a lineup may be opening this very moment, or still be open when he comes back.
+  if (accepted || !servers_.game.Find(user)) Tell(user, stage, other, type);
 }
 
 // ---- Coming and going ----
@@ -216,13 +227,18 @@ void Arrangements::Answer(Session& session, const request1912& request) {
   session.Reply(response1912());
   if (request.status() != kAccept) return Cancel(me, kRefused);
   const auto mine = Of(me);
-  if (mine != arranged_.end() && mine->second.guest == me && !mine->second.accepted) StartChoosing(mine);
+  if (mine == arranged_.end()) return TellItIsOff(me, request.friendid(), request.battetype());
+  if (mine->second.guest == me && !mine->second.accepted) StartChoosing(mine);
 }
 
 void Arrangements::Choose(Session& session, const request1914& request) {
   const int me = session.UserId();
   const auto mine = Of(me);
-  if (mine == arranged_.end() || !mine->second.accepted) return;
+  if (mine == arranged_.end()) {
+    Tell(me, kHasChosen, me, request.itype());
+    return TellItIsOff(me, request.friendid(), request.itype());
+  }
+  if (!mine->second.accepted) return;
   Arrangement& arrangement = mine->second;
   arrangement.lineups[me] = request.lupidx();
   for (const int each : {mine->first, arrangement.guest}) Tell(each, kHasChosen, me, arrangement.type);

@@ -126,8 +126,10 @@ void UIFriendSendFightDialogLayer::OnTimeOver() {
   CloseSelf();
 }
 
-void UIFriendSendFightDialogLayer::OnFriendFight(Mode mode, Fight status, int, const std::string& name) {
+void UIFriendSendFightDialogLayer::OnFriendFight(Mode mode, Fight status, int userId,
+                                                 const std::string& name) {
   if (mode != Mode::Friend) return;
+  if (status == Fight::Revice && userId == friendID_) return CloseSelf();  // he has asked first
   if (status == Fight::Refuse) {
     Tell("friend_49");
     if (IsByPassword(Friends().chooseBattleType)) return Friends().GoBackFriendMatching();
@@ -135,6 +137,8 @@ void UIFriendSendFightDialogLayer::OnFriendFight(Mode mode, Fight status, int, c
     ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_54"), name));
   } else if (status == Fight::NoFriend) {
     Tell("friend_55");
+  } else if (status == Fight::Cancel) {  // one of them was away for too long
+    Tell("friend_42");
   } else if (status != Fight::MatchEnd) {
     return;
   }

@@ -149,7 +149,10 @@ void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode,
   Singleton<TeamLineupModel>::Ref().SwitchTeamLineupByBattleType(1);
   TeamLineupController::ShowTeamLineupChooseDialog(
       TeamLineupModel::TeamLineupChooseType::Exchange, [this, userId] { OnSelectedLineup(userId); },
-      [this, userId] { OnRefusedFighting(userId); });
+      [this, userId] {
+        LayerManager::CloseLayerByName(Intent::Make(LayerType::TeamLineupChooseDialog));
+        OnRefusedFighting(userId);
+      });
 }
 
 void FriendController::OnSelectedLineup(int friendId) {
@@ -161,6 +164,7 @@ void FriendController::OnSelectedLineup(int friendId) {
 void FriendController::OnRefusedFighting(int friendId) {
   Tell("friend_44");
   OnReq1912(friendId, kRefuse);
+  chooseBattleType = 1;
 }
 
 void FriendController::OnCanceledFighting(int friendId) {
@@ -169,6 +173,8 @@ void FriendController::OnCanceledFighting(int friendId) {
 
 void FriendController::GoBackFriendMatching() {
   LayerManager::CloseLayerJustName(LayerType::FriendSendFightDialogLayer);
+  // Both have asked at once: the other one's invitation waits for an answer.
+  if (LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendReceiveFightDialogLayer))) return;
   Tell("friend_110");
   if (choosePwdFrind) ShowFriendMatching(choosePwd, *choosePwdFrind);
 }

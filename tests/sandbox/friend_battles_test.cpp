@@ -1,8 +1,10 @@
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Request/PwdMatchRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/PwdMatchResponse.pb.h"
 #include "sandbox/people.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
@@ -87,6 +89,42 @@ TEST_F(FriendBattles, WhoNeverComesBackLeavesNobodyWaiting) {
   EXPECT_EQ(Hear(anna), kInvited);
   ben = nullptr;
   EXPECT_EQ(Hear(anna), kTakenBack);
+}
+
+TEST_F(FriendBattles, WhoseLineIsLostForTooLongHearsThatItIsOff) {
+  RawPlayer anna(servers, "anna");
+  auto ben = std::make_unique<RawPlayer>(servers, "ben");
+  ben->Get<response1002>(1002);
+  MakeFriends(anna.id, ben->id);
+  Invite(anna, ben->id);
+  Accept(*ben);
+  EXPECT_EQ(Hear(anna), kChoose);
+  ben = nullptr;
+  EXPECT_EQ(Hear(anna), kTakenBack);
+  ben = std::make_unique<RawPlayer>(servers, "ben", 2);
+  EXPECT_EQ(Hear(*ben), kTakenBack);
+  request1914 late;
+  late.set_friendid(anna.id);
+  ben->Send(1914, late);
+  EXPECT_EQ(Hear(*ben), kHasChosen) << "his client closes the lineup now";
+  EXPECT_EQ(Hear(*ben), kTakenBack);
+}
+
+TEST_F(FriendBattles, WhenBothAskAtOnceTheFirstInvitationStands) {
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  ben.Get<response1002>(1002);
+  MakeFriends(anna.id, ben.id);
+  Invite(anna, ben.id);
+  EXPECT_EQ(Hear(ben), kInvited);
+  Invite(ben, anna.id);
+  request3102 by_password;
+  by_password.set_targetuserid(anna.id);
+  by_password.set_battletype(kFair);
+  ben.Send(3102, by_password);
+  EXPECT_EQ(ben.Get<response3102>(3102).result(), 1);
+  EXPECT_FALSE(ben.Heard(1913)) << "and nobody is said to be busy";
+  Accept(ben);
+  EXPECT_EQ(Hear(anna), kChoose);
 }
 
 TEST_F(FriendBattles, ThoseWhoLiveHerePlayTheirOwnLineupOrRefuse) {

@@ -51,6 +51,7 @@ class Friends : public LoginFlow {
     Request request;
     request.set_friendid(Me());
     request.set_status(status);
+    request.set_battetype(3);
     ben->Send(number, request);
   }
   static const std::string& Words(std::string_view name) { return Find(name)->Get<engine::Text>()->text; }
@@ -93,6 +94,34 @@ TEST_F(Friends, AChallengeGoesItsWayAndEndsWhenTheOtherRefuses) {
   BenAnswers<Protocol::request1912>(1912, 2);
   EXPECT_TRUE(Until([&] { return !Shows(LayerType::FriendLineupWaitDialogLayer); }));
   EXPECT_EQ(controller.chooseBattleType, 1) << "no later draft is taken for this one";
+}
+
+TEST_F(Friends, BackLeavesTheLineupOfAChallengeForBoth) {
+  FollowEachOther();
+  BenAnswers<Protocol::request1911>(1911, 1);
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::FriendReceiveFightDialogLayer); }));
+  controller.OnReq1912(ben->id, 1);
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::TeamLineupChooseDialog); }));
+  ben->Forget();
+  LayerManager::GoBack();
+  EXPECT_FALSE(LayerManager::ExistsLayerByName(Intent::Make(LayerType::TeamLineupChooseDialog)));
+  EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 4);
+}
+
+TEST_F(Friends, WhenBothAskAtOnceTheFirstInvitationWaitsForItsAnswer) {
+  FollowEachOther();
+  BenAnswers<Protocol::request1911>(1911, 1);
+  ben->Settle();
+  controller.ShowFriendSendFightDialog(ben->id, "ben");  // nothing has been heard of him yet
+  controller.OnReq1911(ben->id, 1);
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::FriendReceiveFightDialogLayer); }));
+  EXPECT_FALSE(LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendSendFightDialogLayer)));
+  controller.choosePwdFrind = FriendModel::Friend();
+  controller.GoBackFriendMatching();  // what a server says to the slower one of two who know a password
+  EXPECT_TRUE(Shows(LayerType::FriendReceiveFightDialogLayer));
+  Step(30);
+  Tap(engine::Vec2(958, 437));  // "I'm in"
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::TeamLineupChooseDialog); }));
 }
 
 TEST_F(Friends, TheListsFollowWhatHappens) {

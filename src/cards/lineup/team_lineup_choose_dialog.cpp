@@ -127,6 +127,7 @@ bool TeamLineupChooseDialog::OnViewWillDismiss() {
 
 void TeamLineupChooseDialog::OnFriendFight(FriendModel::EnumFriendMode, FriendModel::EnumFriendFight step) {
   using enum FriendModel::EnumFriendFight;
+  if (titleType_ != ChooseType::Exchange) return;
   if (step == Refuse) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_49"));
   if (step == Cancel) ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_42"));
   if (step == Refuse || step == Cancel || step == MatchEnd) CloseSelf();
