@@ -51,7 +51,7 @@ int Now() {
 }
 
 /// `turn`: seconds left of the player's (above 0) or of his rival's time.
-void Draft(int stage, const Picks& mine, const Picks& theirs, int turn) {
+void Draft(int stage, const Picks& mine, const Picks& theirs, int turn, const PeakModel::Ids& ready = {}) {
   const PlayerModel::Account& me = Singleton<PlayerModel>::Ref().AccountInfo;
   PeakModel& peak = Singleton<PeakModel>::Ref();
   Protocol::PeakStage match;
@@ -79,7 +79,7 @@ void Draft(int stage, const Picks& mine, const Picks& theirs, int turn) {
   peak.ParseCardPool(cards, stage == 2 ? talents : google::protobuf::RepeatedPtrField<Protocol::HeroTalent>(), 5);
   const int end = Now() + std::abs(turn);
   peak.ParseTurn(turn > 0 ? me.userId : kRival, 30, end);
-  if (stage == 2) peak.ParseReadyUserID({}, 60, end);
+  if (stage == 2) peak.ParseReadyUserID(ready, 60, end);
   if (stage) PeakController::ShowPeakMainLayer();
 }
 
@@ -106,10 +106,16 @@ const ShotOf kPool("UI_Lobby_Peak_CardPool_Prefab", [] {
   MessageCenter::DispatchMessage(PeakController::ProtRsp1453, Now() + 5 * 3600 + 60);
 });
 const ShotOf kDealt("draft.intro", [] { Draft(1, {}, {}, 42); }, 4);
-const ShotOf kLineup("UI_Lobby_PeakStage_3_Prefab", [] {
+void Lineup(const PeakModel::Ids& ready) {
   Draft(2, {{1003, 1001, 1014, 1007}, {2001, 2004, 2006, 2002}, {3001, 3002}},
-        {{1002, 1009, 1008, 1006}, {2003, 2005, 2007, 2008}, {3004, 3003}}, 43);
-  MessageCenter::DispatchMessage(PeakController::ProtRsp1481, kRival);
+        {{1002, 1009, 1008, 1006}, {2003, 2005, 2007, 2008}, {3004, 3003}}, 43, ready);
+}
+const ShotOf kLineup("UI_Lobby_PeakStage_3_Prefab", [] { Lineup({}); });
+const ShotOf kReady("draft.ready", [] {
+  PeakModel::Ids both;
+  both.Add(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+  both.Add(kRival);
+  Lineup(both);
 });
 
 }  // namespace

@@ -8,8 +8,10 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/core/component.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "model/new_arena_model.h"
+#include "model/social_events.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -45,6 +47,7 @@ void Ranked(PVP::Screen screen) {
   BeginSampleBattle();
   PvpSceneModel& battle = Battle();
   battle.battleType = PVP::BattleType::Standard;
+  battle.GetMyTeam()->isDifficultUp = true;
   google::protobuf::RepeatedPtrField<Protocol::BattleShowLog> lines;
   Protocol::GameResult result;
   const int work[][3] = {{22, 0, 64}, {112, 0, 0}, {6, 58, 10}, {47, 0, 12}, {18, 14, 0}};
@@ -88,6 +91,16 @@ void Ranked(PVP::Screen screen) {
 
 const ShotOf kRank("UI_Battle_Result_Rank_Prefab", [] { Ranked(PVP::Screen::ResultRank); }, 3);
 const ShotOf kDetails("UI_Battle_ResultInfoLayer_Prefab", [] { Ranked(PVP::Screen::ResultInfo); }, 3);
+const ShotOf kApplauded(
+    "result.applause",
+    [] {
+      Ranked(PVP::Screen::ResultInfo);
+      SocialModel::Social rival;
+      rival.UserID = std::stoi(Battle().GetOtherTeam()->TeamId);
+      MessageCenter::DispatchMessage(kFollowed, rival.UserID);
+      MessageCenter::DispatchMessage(kApplause, rival);
+    },
+    3);
 const ShotOf kPoster("UI_Common_VsLayer_Prefab", [] {
   BeginSampleBattle();
   PvpSceneModel& battle = Battle();

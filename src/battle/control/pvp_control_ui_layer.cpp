@@ -9,6 +9,7 @@
 #include "battle/core/fight_controller.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
+#include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -72,7 +73,13 @@ void Pop(engine::Text& text, int number, float grow, float shrink) {
 }  // namespace
 
 void PvpControlUILayer::EnableTurnButton(bool enable) {
-  btnTurn->interactable = enable && !Battle().IsSpectator();
+  may_end_turn_ = enable && !Battle().IsSpectator();
+  ShowTurnButton();
+}
+
+/// While a card has to be chosen the turn cannot end.
+void PvpControlUILayer::ShowTurnButton() {
+  btnTurn->interactable = may_end_turn_ && Singleton<PvpChooseCardController>::Ref().CanTouchUI();
 }
 
 void PvpControlUILayer::OnEnter(const IntentPtr& intent) {
@@ -100,6 +107,7 @@ void PvpControlUILayer::Start() {
 
 void PvpControlUILayer::Update() {
   Singleton<HeroVoiceTipsController>::Ref().Update();
+  ShowTurnButton();
   if (nothing_left_ && MayAct()) Show(Fx_CountDownEffect, true);
   // Whatever opens lies below it.
   Show(TutorialCardLibTips, library_hint_ && LayerManager::GetCurLayerIntent() == GetIntent());
@@ -255,6 +263,7 @@ void PvpControlUILayer::OnClearInitCard() {
 void PvpControlUILayer::DarkenStage(bool dark) {
   OnHideInitCard(false);
   Show(PanelMask, dark);
+  if (dark) Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
 }
 
 void PvpControlUILayer::OnHideInitCard(bool hidden) {

@@ -107,6 +107,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   void Fill();
   void ShowWatchControls();
   void ShowTvSpeed();
+  void ShowTurnButton();
   void ShowMana();
   void ShowLibrary(int cards);
   void CheckCardLibraryNum();
@@ -143,6 +144,7 @@ class PvpControlUILayer : public BaseDialogLayer {
 
   int tv_speed_ = 1;  // index of the replay's speed
   TVPlayStatus tv_status_ = TVPlayStatus::On;
+  bool may_end_turn_ = false;
   bool library_was_empty_ = false;
   bool library_hint_ = false;  // he has not looked into it yet
   std::string empty_skill_;  // of the last notice that there is nothing to draw

@@ -99,6 +99,14 @@ void BrowseFullHand() {
   engine::Input::Get().Move(FromBelow(670, 60));
 }
 
+/// Many rounds on everybody has some effects.
+void LateRound() {
+  Screen();
+  Wait(0.5f);
+  for (const PVP::RolePtr& hero : Battle().GetAllRoles())
+    for (const int state : {2003, 501, 502, 504, 505, 508}) PVP::Stage::Heroes().ShowBuff(hero, state, 2, 1, "");
+}
+
 void OpeningHand() {
   static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
   BeginSampleBattle(0);
@@ -196,6 +204,7 @@ std::map<std::string, std::function<void()>> Screens() {
     };
   };
   return {{"UI_Battle_MainLayer_Prefab", [] { Screen(); }},
+          {"battle.late", LateRound},
           {"battle.hand.full", [] { Screen({}, 9); }},
           {"battle.hand.browse", BrowseFullHand},
           {"battle.replay", as(&PvpSceneModel::IsTv)},

@@ -39,6 +39,13 @@ RolePtr Speaker(std::string_view cellID) {
   return role && role->IsAlive() && role->heroPos && role->heroPos->container ? role : nullptr;
 }
 
+/// One bubble at a time over each side: two would cover each other.
+void BeginToSpeak(const RolePtr& role) {
+  PVP::Stage::Heroes().StopTips(role);
+  if (const PVP::TeamPtr team = Battle().GetTeam(role->TeamId))
+    for (const RolePtr& other : team->Roles) PVP::Stage::Heroes().StopVoice(other);
+}
+
 const AtBattleEnd kForget("HeroVoiceTipsController",
                           [] { Singleton<HeroVoiceTipsController>::Ref().Clear(); });
 
@@ -87,7 +94,7 @@ void HeroVoiceTipsController::PlayRandomHeroVoice(TeamType ty, HeroVoiceEnum voi
 void HeroVoiceTipsController::PlayHeroVoice(std::string_view cellID, HeroVoiceEnum voiceType) {
   const RolePtr role = Speaker(cellID);
   if (!role) return;
-  PVP::Stage::Heroes().StopTips(role);
+  BeginToSpeak(role);
   if (HeroVoiceAndTips* bubble = HeroVoiceAndTips::Create(role)) bubble->Play(role, voiceType, true);
 }
 
@@ -95,7 +102,7 @@ void HeroVoiceTipsController::PlayHeroChat(std::string_view cellID, const std::s
                                            const std::string& voice, PVP::Once action) {
   const RolePtr role = Speaker(cellID);
   if (!role) return action();
-  PVP::Stage::Heroes().StopTips(role);
+  BeginToSpeak(role);
   if (HeroVoiceAndTips* bubble = HeroVoiceAndTips::Create(role))
     bubble->PlayChat(role, msg, voice, std::move(action));
   else

@@ -24,7 +24,6 @@ namespace {
 constexpr float kGlide = 0.3f;   // seconds
 constexpr float kTrails = 0.2f;  // what was lost stays so long
 constexpr int kOrder = 10, kLiftedOrder = 21;
-constexpr int kColumnsInFront = 4, kColumnsBehind = 7;  // of icons over the bar
 
 engine::Camera* SceneCamera(std::string_view name = "SceneCamera") {
   for (engine::Camera* camera : engine::Camera::All())
@@ -277,9 +276,6 @@ void HeroBar::Init(const PVP::RolePtr& role) {
   if (superSkillTap) superSkillTap->Init(role, heroBarMp.Get());
   if (heroPanelBuff) {
     heroPanelBuff->Init(heroBarHp.Get());
-    // In front the next hero's bar begins right beside; behind there is room at the side, and the clock above.
-    const bool behind = role->Pos % 2 == 1;
-    heroPanelBuff->SetColumns(behind ? kColumnsBehind : kColumnsInFront);
     heroPanelBuff->CreateTalentBuff(role->Id, role->TalentID);
   }
   HeroTarget = role->heroPos ? &role->heroPos->Object() : nullptr;

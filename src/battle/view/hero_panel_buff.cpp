@@ -7,7 +7,6 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
-#include "engine/ui/layout.h"
 #include "foundation/asset_bundle_manager.h"
 #include "model/collecting_model.h"
 
@@ -60,6 +59,7 @@ std::string UIBattleHeroTalentBarBuff::GetTalentIconPath(int talentID) {
 }
 
 void UIBattleHeroTalentBarBuff::SetTalentBuff(int talentID) {
+  Object().SetActive(Cfg_HeroTalent_JsonReader::GetConfig(talentID) != nullptr);  // no gap in the row without one
   if (ImgBuff)
     ImgBuff->sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(GetTalentIconPath(talentID));
 }
@@ -73,10 +73,6 @@ void UIBattleHeroTalentBarBuff::OnUseItemEvent(CollectingType type, int hero, in
 void HeroPanelBuff::Init(HeroBarHp* heroBarHp) {
   heroBarHp_ = heroBarHp;
   panelSkillBuffWith_ = PanelSkillBuff->Size().x;
-}
-
-void HeroPanelBuff::SetColumns(int columns) {
-  if (auto* grid = PanelSkillBuff->Get<engine::GridLayout>()) grid->columns = columns;
 }
 
 void HeroPanelBuff::CreateTalentBuff(int roleID, int talentID) {

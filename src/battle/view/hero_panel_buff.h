@@ -58,8 +58,6 @@ class HeroPanelBuff : public engine::Component {
   static constexpr int kTwine = 7, kInvincible = 8;  // states with a picture of their own
 
   void Init(HeroBarHp* heroBarHp);
-  /// Icons side by side before a new line begins above them.
-  void SetColumns(int columns);
   void CreateTalentBuff(int roleID, int talentID);
   /// `value`: a text in place of the count; may be empty.
   void AddBuff(int id, int num, int duration, const std::string& value);

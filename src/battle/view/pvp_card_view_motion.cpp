@@ -82,14 +82,15 @@ void PvpCardView::DrawIn() {
 
 /// The neighbour covers the right side of a card, and the screen's edge its foot, unless the screen is tall.
 void PvpCardView::LieInFan(float step, bool on_top) {
-  constexpr float kFrame = 9, kTall = 1000;
+  constexpr float kFrame = 9, kEdge = 7, kTall = 1000, kSmallest = 22;
   const float width = std::min(step - kFrame, RootTransform->Size().x - 2 * kFrame);
   const engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
   const bool tall = canvas && canvas->Size().y > kTall;
   needsNameTag_ = inHand_ && !(tall && (on_top || step >= RootTransform->Size().x));
-  NameTag->SetAnchoredPosition({kFrame, tall ? -224 : -66});
-  NameTag->SetSize({width, tall ? 98 : 64});
   NameTagText->SetText(UiName->text);
+  const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
+  NameTag->SetAnchoredPosition({kFrame, tall ? -224 : -58});
+  NameTag->SetSize({width, tall ? 98 : one_line <= width - 2 * kEdge ? 42 : 64});  // the faces lie below
   ShowNameTag(!mIsZoom_ && !IsAnimDrag);
 }
 

@@ -20,8 +20,8 @@ const ShotOf kNotices("Ux_Main_NoticeLayer_Prefab", [] {
     {"ty": "1", "title": "Play fair, play kind"}])");
   model.notices[3].read = 1;
   BaseLayer* dialog = LayerManager::ShowLayer(LayerType::Ux_Main_NoticeLayer_Prefab, LayerKind::PopUpTapOutside);
-  // No user centre answers, and it says so.
-  if (dialog) dialog->Invoke("alone", 0.6f, 0, [] { LayerManager::CloseLayer(); });
+  // Without servers no user centre answers, and it says so.
+  if (dialog && !ShotOf::HasServers()) dialog->Invoke("alone", 0.6f, 0, [] { LayerManager::CloseLayer(); });
 });
 const ShotOf kRules("UI_Rule_Dialog_Prefab", [] {
   LayerManager::ShowLayer(LayerType::UI_Rule_Dialog_Prefab, LayerKind::PopUpTapOutside);

@@ -75,7 +75,7 @@ int UIActivityMagicLimbec::SetCurrTaskStatus() {
   SetDiscountShow(false);
   AwardTipsObj->SetActive(status == Status::None);
   TextGift->SetText(status == Status::None ? Word("UI_MagicDistiller_06") : "");
-  TextShop->SetText(status == Status::None ? Word("UI_MagicDistiller_07") : "");
+  TextShop->SetText(Word("UI_MagicDistiller_07"));
   TextTips->SetText(status == Status::Received   ? Word("UI_MagicDistiller_02")
                     : status == Status::Finished ? Word("UI_MagicDistiller_01")
                                                  : "");

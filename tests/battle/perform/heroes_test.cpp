@@ -8,6 +8,7 @@
 #include "battle/core/role.h"
 #include "battle/core/team.h"
 #include "battle/perform/hero_chat_tips_controller.h"
+#include "battle/perform/hero_voice_and_tips.h"
 #include "battle/perform/hurt_value_normal.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/perform/shaken_camera.h"
@@ -282,16 +283,18 @@ TEST_F(Heroes, StatesHaveOneIconEach) {
 }
 
 TEST_F(Heroes, ManyStatesKeepOffTheNextHerosBar) {
-  HeroPanelBuff& row = *At(0).heroBar->heroPanelBuff;
-  for (const int state : {501, 502, 504, 505, 508, 509}) row.AddBuff(state, 1, 2, "");
-  Step(2);
-  std::vector<float> places;
-  const engine::Object& icons = *At(0).heroBar->Object().FindBelow("PanelSkillBuff");
-  for (const engine::Object* icon : icons.Children())
-    if (icon->ActiveSelf()) places.push_back(icon->AnchoredPosition().x);
-  const auto [left, right] = std::ranges::minmax(places);
-  EXPECT_GT(right, left);
-  EXPECT_LE(right - left + icons.Children().back()->Size().x, WidthOf(0, "BarTarget"));
+  for (const int hero : {0, 1}) {  // in front and behind
+    HeroPanelBuff& row = *At(hero).heroBar->heroPanelBuff;
+    for (const int state : {501, 502, 504, 505, 508, 509}) row.AddBuff(state, 1, 2, "");
+    Step(2);
+    std::vector<float> places;
+    const engine::Object& icons = *At(hero).heroBar->Object().FindBelow("PanelSkillBuff");
+    for (const engine::Object* icon : icons.Children())
+      if (icon->ActiveSelf()) places.push_back(icon->AnchoredPosition().x);
+    const auto [left, right] = std::ranges::minmax(places);
+    EXPECT_GT(right, left);
+    EXPECT_LE(right - left + icons.Children().back()->Size().x, WidthOf(hero, "BarTarget"));
+  }
 }
 
 TEST_F(Heroes, ChangePlacesInRehearsals) {
@@ -319,6 +322,16 @@ TEST_F(Heroes, ChatOnceAndGoOn) {
   int ended = 0;
   chat.Play([&] { ++ended; });
   EXPECT_EQ(ended, 1);
+  tutorial.Clear();
+}
+
+TEST_F(Heroes, OneOfEachSideSpeaksAtATime) {
+  TutorialModel& tutorial = Singleton<TutorialModel>::Ref();  // done: else only the owl speaks
+  tutorial.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
+  for (const int hero : {0, 4, 1})
+    Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(At(hero).bindRole->CellId, HeroVoiceEnum::Voice1);
+  const auto speaks = [&](int hero) { return static_cast<bool>(At(hero).bindRole->heroVoiceAndTips); };
+  EXPECT_TRUE(!speaks(0) && speaks(1) && speaks(4));
   tutorial.Clear();
 }
 
