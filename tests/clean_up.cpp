@@ -6,6 +6,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "config/cfg_mgr.h"
 #include "engine/core/template.h"
+#include "engine/core/world.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
@@ -22,6 +23,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "foundation/start_up.h"
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
 #include "model/card_model.h"
@@ -73,6 +75,10 @@ void CleanUp::OnTestEnd(const testing::TestInfo& info) {
   DoOnMainThread::ClearNetWorkInfo();
   MessageCenter::ClearALLMsgListener();
   LayerManager::GetInstance().ClearSceneData();
+  {
+    engine::World world;  // the test's own is gone
+    StartUp::ClearModels();
+  }
   for (const auto& restore : restore_) restore();
 
   PvpSceneModel& battle = Battle();

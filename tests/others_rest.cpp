@@ -2,10 +2,13 @@
 
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <string>
 #include <thread>
+
+#include "engine/core/world.h"
 
 bool OthersRest() {
   std::error_code gone;  // threads may end meanwhile
@@ -19,4 +22,11 @@ bool OthersRest() {
     return false;
   }
   return true;
+}
+
+void LetOthersWork(engine::World& world) {
+  world.AddSystem(engine::Phase::Draw, engine::Owner(), [] {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+    while (!OthersRest() && std::chrono::steady_clock::now() < limit) continue;
+  });
 }

@@ -11,6 +11,7 @@
 #include "engine/core/object.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
+#include "engine/graphics/renderer.h"
 #include "engine/ui/event_system.h"
 #include "engine/window/window.h"
 
@@ -20,6 +21,7 @@ namespace {
 
 constexpr float kFrame = 1 / 60.f, kShortFrame = 1 / 240.f, kLongFrame = 0.05f;
 constexpr float kHurry = 8;  // times as fast
+constexpr float kUnseenFrame = 1 / 30.f, kUnseenPause = 0.001f;
 constexpr size_t kSlowest = 12;
 
 double Now() {
@@ -35,7 +37,7 @@ double Worked() {
 
 }  // namespace
 
-Visitor::Visitor(Client& client) : client_(client) {
+Visitor::Visitor(Client& client) : client_(client), draws_(engine::Renderer::Get()) {
   // The window draws between these two.
   client.world.AddSystem(engine::Phase::Layout, engine::Owner(this), [this] { drawing_ = Worked(); });
   client.world.AddSystem(engine::Phase::Draw, engine::Owner(this),
@@ -61,14 +63,15 @@ void Visitor::Hurry(bool hurry) {
 }
 
 void Visitor::Frame() {
-  const float frame = hurries_ ? kShortFrame : kFrame;
+  const float frame = !draws_ ? kUnseenPause : hurries_ ? kShortFrame : kFrame;
   if (const double early = last_ + frame - Now(); early > 0)
     std::this_thread::sleep_for(std::chrono::duration<double>(early));
   const double now = Now();
-  const float passed = std::clamp(static_cast<float>(now - last_), frame, kLongFrame);
+  const float passed =
+      draws_ ? std::clamp(static_cast<float>(now - last_), frame, kLongFrame) : kUnseenFrame;
   last_ = now;
   float& scale = client_.world.Time.scale;  // the game has its own wishes, too
-  if (hurries_ && scale == 1) scale = kHurry;
+  if (hurries_ && draws_ && scale == 1) scale = kHurry;
   const std::string scene = client_.world.SceneName();
   const double before = Worked();
   if (!client_.Frame(passed)) GetLost("The game was closed");

@@ -12,8 +12,9 @@
 namespace Game {
 
 /// Plays the game by script, as a person would: waits until something is there, taps on it, types. Its frames
-/// never run ahead of the real clock, on which servers answer. Every step answers false, with a line in the
-/// log, once something did not come; what follows it then does nothing.
+/// never run ahead of the real clock, on which servers answer; only where nothing is drawn they follow each
+/// other as fast as they can. Every step answers false, with a line in the log, once something did not come;
+/// what follows it then does nothing.
 class Visitor : public engine::Tracked {
  public:
   explicit Visitor(Client& client);
@@ -57,6 +58,7 @@ class Visitor : public engine::Tracked {
   void Remember(float milliseconds, bool hidden);
 
   Client& client_;
+  const bool draws_;
   double last_ = 0;  // when the last frame began, in seconds
   double tapped_ = 0;  // when the last tap was, in the world's real time
   bool hurries_ = false;

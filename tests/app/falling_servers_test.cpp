@@ -19,6 +19,7 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
 #include "sandbox/sandbox.h"
+#include "tests/others_rest.h"
 #include "tests/ui/stage.h"
 
 namespace Game {
@@ -56,6 +57,7 @@ class FallingServers : public testing::Test {
                            .storage = folder_ / "client",
                            .window = {.face = engine::Window::Face::None}});
     visitor = std::make_unique<Visitor>(*client);
+    LetOthersWork(client->world);
     visitor->Type("UserNameField", "Maren");
     visitor->Tap("BtnStart");
   }

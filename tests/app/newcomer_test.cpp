@@ -1,18 +1,10 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <memory>
 #include <string>
 
-#include "app/client.h"
 #include "app/newcomer.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
-#include "config/cfg_mgr.h"
-#include "engine/core/log.h"
-#include "engine/services/settings.h"
-#include "engine/window/window.h"
-#include "foundation/app_info.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
 #include "lobby/ui_settings_layer.h"
@@ -20,33 +12,21 @@
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
 #include "sandbox/battles.h"
-#include "sandbox/sandbox.h"
 #include "tasks/tutorial_controller.h"
 #include "tasks/ui_tutorial_layer.h"
-#include "tests/ui/stage.h"
+#include "tests/app/road.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 
 namespace Game {
 namespace {
 
-/// Somebody who has never seen the game: the whole client without graphics, and the stand-in servers.
-class FirstEvening : public testing::Test {
+/// Somebody who has never seen the game.
+class FirstEvening : public Road {
  protected:
-  FirstEvening() {
-    std::filesystem::remove_all(storage_);
-    AppInfo::loginPort = servers.centre.http.Port();
+  FirstEvening() : Road(true) {
     servers.battle_times.pace = 0;
-    client = Client::Open(
-        {.data = GameStage::Data(), .storage = storage_, .window = {.face = engine::Window::Face::None}});
-    visitor = std::make_unique<Visitor>(*client);
-  }
-  ~FirstEvening() override {
-    engine::SetLogLevel(engine::LogLevel::Off);
-    AppInfo::loginPort = usual_port_;
-    engine::SetResolution({0, 0});
-    GameStage::ForgetAccount();
-    Singleton<CfgMgr>::Ref().Clear();
+    Start();
   }
 
   static int Me() { return Singleton<PlayerModel>::Ref().AccountInfo.userId; }
@@ -83,14 +63,6 @@ class FirstEvening : public testing::Test {
       return servers.loop.Do([&] { return servers.game.Find(Me()) != nullptr; });
     }, 60);
   }
-
-  sandbox::Sandbox servers{{.data = GameStage::Data(), .tutorial = true}};
-  std::unique_ptr<Client> client;
-  std::unique_ptr<Visitor> visitor;
-
- private:
-  const std::filesystem::path storage_ = std::filesystem::path(testing::TempDir()) / "first_evening";
-  const int usual_port_ = AppInfo::loginPort;
 };
 
 TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
 #include <memory>
 
@@ -13,6 +14,7 @@
 #include "foundation/app_info.h"
 #include "foundation/singleton.h"
 #include "sandbox/sandbox.h"
+#include "tests/others_rest.h"
 #include "tests/ui/stage.h"
 
 namespace Game {
@@ -20,7 +22,7 @@ namespace Game {
 /// The whole client without graphics, and the stand-in servers, over real sockets.
 class Road : public testing::Test {
  protected:
-  Road() {
+  explicit Road(bool tutorial = false) : servers({.data = GameStage::Data(), .tutorial = tutorial}) {
     std::filesystem::remove_all(storage_);
     AppInfo::loginPort = servers.centre.http.Port();
   }
@@ -36,13 +38,26 @@ class Road : public testing::Test {
     client = Client::Open(
         {.data = GameStage::Data(), .storage = storage_, .window = {.face = engine::Window::Face::None}});
     visitor = std::make_unique<Visitor>(*client);
+    LetOthersWork(client->world);
+    // The game's clocks run faster than the real one; that of its servers keeps up with them.
+    client->world.AddSystem(engine::Phase::Input, engine::Owner(), [this, even = Lead()]() mutable {
+      const int skipped = static_cast<int>(Lead() - even);
+      if (skipped > 0) servers.loop.Do([&] { servers.clock.Advance(skipped); });
+      even += skipped;
+    });
   }
 
-  sandbox::Sandbox servers{{.data = GameStage::Data()}};
+  sandbox::Sandbox servers;
   std::unique_ptr<Client> client;
   std::unique_ptr<Visitor> visitor;
 
  private:
+  /// Of the game before the real clock, in seconds.
+  double Lead() const {
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    return client->world.Time.real_now - std::chrono::duration<double>(now).count();
+  }
+
   const std::filesystem::path storage_ = std::filesystem::path(testing::TempDir()) / "road";
   const int usual_port_ = AppInfo::loginPort;
 };

@@ -8,10 +8,12 @@
 #include "foundation/app_info.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/message_center.h"
+#include "foundation/start_up.h"
 #include "net/login_controller.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "sandbox/sandbox.h"
+#include "tests/others_rest.h"
 #include "tests/ui/stage.h"
 
 namespace Game {
@@ -25,6 +27,8 @@ class LoginFlow : public GameStage {
     Singleton<SDKData>::Ref().Uuid = "maren";
     LoginController::ShowConnectToastCount = LoginController::ShowInitSdkCount = 0;
     engine::Object::Create("start").Add<DoOnMainThread>();
+    StartUp::TouchSingletons();  // they hear what is told at the login
+    LetOthersWork(world);
     MessageCenter::AddMsgListener(LoginController::LoginStepEvent,
                                   MessageHandler([this](engine::Args args) { Tell(args[0].ToText()); }));
     MessageCenter::AddMsgListener(LoginController::ProtRsp1002,

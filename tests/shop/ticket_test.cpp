@@ -160,7 +160,7 @@ TEST_F(Ticket, ADoneTaskReachesTheOpenScreenAndIsPaidOnce) {
         if (task.taskId == id) return &task;
     return nullptr;
   };
-  ASSERT_TRUE(Until([&] { return !model.curActiveTask->warOrderTaskDic.empty(); }));
+  ASSERT_TRUE(Until([&] { return model.curActiveTask && !model.curActiveTask->warOrderTaskDic.empty(); }));
   const ActiveTaskModel::WarOrderTask task = model.curActiveTask->warOrderTaskDic.at(ActiveTaskModel::ActiveType::Day)[0];
   const int applause = model.curActive->allExp;
   Change([&](sandbox::Change& change) { change.Did(task.taskData->conType, task.taskData->conPara1); });
