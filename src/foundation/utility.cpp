@@ -1,6 +1,8 @@
 #include "foundation/utility.h"
 
+#include <unicode/alphaindex.h>
 #include <unicode/translit.h>
+#include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
 #include <memory>
@@ -55,6 +57,7 @@ engine::Object* FindFirst(engine::Object* from, const auto& fits) {
 
 /// The reading of one character without its tone; empty when it has none.
 std::string Reading(UChar32 character) {
+  if (!u_hasBinaryProperty(character, UCHAR_IDEOGRAPHIC)) return "";
   static const std::unique_ptr<icu::Transliterator> spoken = [] {
     UErrorCode status = U_ZERO_ERROR;
     std::unique_ptr<icu::Transliterator> made(icu::Transliterator::createInstance(
@@ -62,20 +65,36 @@ std::string Reading(UChar32 character) {
     if (U_FAILURE(status)) engine::LogWarning("no readings of Chinese characters: {}", u_errorName(status));
     return U_FAILURE(status) ? nullptr : std::move(made);
   }();
-  if (!spoken || character < 0x2E80) return "";
+  if (!spoken) return "";
   UnicodeString text(character);
   spoken->transliterate(text);
   text.findAndReplace(UnicodeString(u'\u00FC'), UnicodeString(u'v'));  // as it is typed
   return text == UnicodeString(character) ? "" : Narrow(text);
 }
 
-template <class Take>
-std::string Spoken(std::string_view text, const Take& take) {
+/// The letter under which a character stands in a Chinese index. The readings above would give it, too, but take a
+/// tenth of a second to get ready.
+std::string Initial(UChar32 character) {
+  if (!u_hasBinaryProperty(character, UCHAR_IDEOGRAPHIC)) return "";
+  using Index = icu::AlphabeticIndex;
+  static const std::unique_ptr<Index::ImmutableIndex> index = [] {
+    UErrorCode status = U_ZERO_ERROR;
+    return std::unique_ptr<Index::ImmutableIndex>(
+        Index(icu::Locale::getChinese(), status).buildImmutableIndex(status));
+  }();
+  UErrorCode status = U_ZERO_ERROR;
+  const Index::Bucket* page = index ? index->getBucket(index->getBucketIndex(character, status)) : nullptr;
+  if (!page || page->getLabelType() != U_ALPHAINDEX_NORMAL) return "";
+  return Narrow(UnicodeString(page->getLabel()).toLower());
+}
+
+/// What `speak` has no word for stays as it is.
+std::string Spoken(std::string_view text, std::string (*speak)(UChar32)) {
   const UnicodeString wide = Wide(text);
   std::string spoken;
   for (int32_t i = 0; i < wide.length(); i = wide.moveIndex32(i, 1)) {
-    const std::string reading = Reading(wide.char32At(i));
-    spoken += reading.empty() ? Narrow(UnicodeString(wide.char32At(i))) : take(reading);
+    const std::string word = speak(wide.char32At(i));
+    spoken += word.empty() ? Narrow(UnicodeString(wide.char32At(i))) : word;
   }
   return spoken;
 }
@@ -191,10 +210,10 @@ void Utility::OpenURL(std::string_view url) {
 }
 
 std::string PinyinTools::GetPinyin(std::string_view text) {
-  return Spoken(text, [](const std::string& reading) { return reading; });
+  return Spoken(text, Reading);
 }
 std::string PinyinTools::GetFirstPinyin(std::string_view text) {
-  return Spoken(text, [](const std::string& reading) { return reading.substr(0, 1); });
+  return Spoken(text, Initial);
 }
 
 }  // namespace Game
