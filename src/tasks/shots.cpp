@@ -101,6 +101,12 @@ const ShotOf kTutorial({
        ShotOf::All().find("battle.angry")->second.open();
        Tutorial().CheckTriggerAvailableSuperSkillTutorial();
      }},
+    {"battle.hint.colours",
+     [] {
+       ShotOf::All().find("UI_Battle_MainLayer_Prefab")->second.open();
+       engine::World::Get().Step(1);
+       Tutorial().CheckTriggerColoredCardsTutorial();
+     }},
     {"battle.hint.fury",
      [] {
        ShotOf::All().find("battle.fury")->second.open();

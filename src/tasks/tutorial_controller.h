@@ -140,6 +140,8 @@ class TutorialController {
   bool CheckTriggerAvailableSuperSkillTutorial();
   /// At somebody who hits harder for a fallen friend.
   bool CheckTriggerBuffTutorial();
+  /// At a card and its hero: they have one colour.
+  bool CheckTriggerColoredCardsTutorial();
   /// The player does what a hint asked of him.
   void CloseTutorial(bool animated);
   /// The hints of a battle come and go with what happens in it.
@@ -195,7 +197,6 @@ class TutorialController {
   bool CheckDragCardTutorial();
   bool CheckTriggerEquipTutorial();
   bool CheckTriggerSuperSkillTutorial();
-  bool CheckTriggerColoredCardsTutorial();
   bool CheckTriggerFirstPowerFull(const std::shared_ptr<PVP::Role>& role);
   static bool IsTutorialDisabled();
   /// A hint that only the player's act ends. It shows once the battle rests, and again whenever he has done

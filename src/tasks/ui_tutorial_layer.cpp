@@ -274,24 +274,30 @@ void UITutorialLayer::LateUpdate() {
   for (; spots < Spots.size(); ++spots) Spots[spots]->Object().SetActive(false);
   for (; frames < Frames.size(); ++frames) Frames[frames]->Object().SetActive(false);
 
-  // From top to bottom: a sheet above each light, and one on either side of it.
+  // Stripe by stripe: sheets between the lights that reach into it.
   size_t sheets = 0;
-  const auto darken = [&](float left, float bottom, float right, float top) {
-    if (sheets < Sheets.size()) place(*Sheets[sheets++], {{left, bottom}, {right - left, top - bottom}});
-  };
   if (dark_ && !holes.empty()) {
     const engine::Rect all = RectTrans->LocalRect();
     const engine::Vec2 end = all.min + all.size;
-    std::ranges::sort(holes, std::greater<>(), [](const engine::Rect& hole) { return hole.min.y + hole.size.y; });
-    float top = end.y;
-    for (const engine::Rect& hole : holes) {
-      const float above = std::min(top, hole.min.y + hole.size.y), below = std::min(above, hole.min.y);
-      darken(all.min.x, above, end.x, top);
-      darken(all.min.x, below, hole.min.x, above);
-      darken(hole.min.x + hole.size.x, below, end.x, above);
-      top = below;
+    std::vector<float> edges{all.min.y, end.y};
+    for (const engine::Rect& hole : holes)
+      for (const float edge : {hole.min.y, hole.min.y + hole.size.y}) edges.push_back(std::clamp(edge, all.min.y, end.y));
+    std::ranges::sort(edges);
+    std::ranges::sort(holes, {}, [](const engine::Rect& hole) { return hole.min.x; });
+    for (size_t i = 1; i < edges.size(); ++i) {
+      const float bottom = edges[i - 1], height = edges[i] - bottom;
+      float left = all.min.x;
+      const auto darken = [&](float right) {
+        if (right > left && height > 0 && sheets < Sheets.size())
+          place(*Sheets[sheets++], {{left, bottom}, {right - left, height}});
+      };
+      for (const engine::Rect& hole : holes) {
+        if (hole.min.y >= edges[i] || hole.min.y + hole.size.y <= bottom) continue;
+        darken(hole.min.x);
+        left = std::max(left, hole.min.x + hole.size.x);
+      }
+      darken(end.x);
     }
-    darken(all.min.x, all.min.y, end.x, top);
   }
   for (; sheets < Sheets.size(); ++sheets) Sheets[sheets]->Object().SetActive(false);
 }

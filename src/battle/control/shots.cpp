@@ -24,6 +24,7 @@
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/card_model.h"
+#include "model/new_arena_model.h"
 #include "model/player_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "ui/stack/layer_manager.h"
@@ -107,7 +108,7 @@ void LateRound() {
     for (const int state : {2003, 501, 502, 504, 505, 508}) PVP::Stage::Heroes().ShowBuff(hero, state, 2, 1, "");
 }
 
-void OpeningHand() {
+void DealOpeningHand() {
   static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
   BeginSampleBattle(0);
   PvpCardModel& cards = Cards();
@@ -120,9 +121,19 @@ void OpeningHand() {
   for (Protocol::BCard& card : cards.InitCards[TeamType::Other]) card.set_uid(card.uid() + "9");
   cards.InitEndTime = SecondsFromNow(13);
   Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
+}
+
+void OpeningHand() {
+  DealOpeningHand();
   Wait(1.5f);
-  if (auto* view = dynamic_cast<PvpCardView*>(cards.GetCards(TeamType::My)[2]->CardView.Get()))
+  if (auto* view = dynamic_cast<PvpCardView*>(Cards().GetCards(TeamType::My)[2]->CardView.Get()))
     view->OnClickCard(nullptr);
+}
+
+/// Of his first battle.
+void FirstOpeningHand() {
+  Singleton<NewArenaModel>::Ref().newArena = nullptr;
+  DealOpeningHand();
 }
 
 void OfferedCards() {
@@ -216,6 +227,7 @@ std::map<std::string, std::function<void()>> Screens() {
           {"UI_Battle_SuperSkill_Dialog_Prefab", [] { SuperTarget(0); }},
           {"battle.super.all", [] { SuperTarget(2); }},
           {"UI_Battle_InitCard_Dialog_Prefab", OpeningHand},
+          {"battle.hint.opening", FirstOpeningHand},
           {"UI_Battle_ChooseCard_Dialog_Prefab", OfferedCards},
           {"UI_Battle_RoleInfo_Tips_Prefab", HeroTip},
           {"UI_Battle_EmojiBubble", Emojis}};
