@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <limits>
 #include <string>
 
 #include "proto/proto_Share/ShareData.pb.h"
@@ -71,9 +72,10 @@ int Surprises(const Tables& tables, int applause) {
 int Applaud(Active& pass, const Tables& tables, int count) {
   const int limit = std::atoi(tables.Setting("cheeseWeeklyLimit").c_str()), before = pass.allexp();
   if (limit) count = std::clamp(limit - pass.weekexp(), 0, count);
-  pass.set_allexp(before + count);
-  pass.set_weekexp(pass.weekexp() + count);
-  pass.set_extraawardnum(pass.extraawardnum() + Surprises(tables, pass.allexp()) - Surprises(tables, before));
+  pass.set_allexp(Sum(before, count));
+  pass.set_weekexp(Sum(pass.weekexp(), count));
+  pass.set_extraawardnum(
+      Sum(pass.extraawardnum(), Surprises(tables, pass.allexp()) - Surprises(tables, before)));
   return count;
 }
 
@@ -82,6 +84,11 @@ int Applaud(Active& pass, const Tables& tables, int count) {
 int KindOf(const Tables& tables, int item) {
   const nlohmann::json* row = tables.Row("Cfg_Item_Json", item);
   return row ? row->value("itemType", 0) : 0;
+}
+
+int Sum(int held, int more) {
+  return static_cast<int>(
+      std::clamp<int64_t>(int64_t{held} + more, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 int Held(const Player& player, int item) {
@@ -123,7 +130,7 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
   if (kind == kApplause) {
     gained.set_itemnum(Applaud(*player.mutable_active(), tables, count));
   } else if (item == kSurprise) {
-    player.mutable_active()->set_extraawardnum(player.active().extraawardnum() + count);
+    player.mutable_active()->set_extraawardnum(Sum(player.active().extraawardnum(), count));
   } else if (kind == kHero) {
     Role* role = FindRole(player, item);
     if (!role || role->rolestate() == kLocked) --copies;
@@ -151,7 +158,7 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
   }
   if (kind != kApplause && item != kSurprise) {
     BagItem& stack = StackOf(player, item);
-    stack.set_itemnum(IsHeldOnce(kind) ? 1 : stack.itemnum() + copies);
+    stack.set_itemnum(IsHeldOnce(kind) ? 1 : Sum(stack.itemnum(), copies));
   }
   TellHeld(player, tables, award);
   return award;

@@ -38,6 +38,8 @@ std::vector<std::pair<int, int>> ItemsOf(const Tables& tables, int award);
 int KindOf(const Tables& tables, int item);
 
 /// How many he has in his bag.
+/// Amounts stop at their largest.
+int Sum(int held, int more);
 int Held(const Protocol::Player& player, int item);
 /// Of a card he may have no copies besides the card itself.
 bool Has(const Protocol::Player& player, int item);

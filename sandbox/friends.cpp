@@ -208,10 +208,15 @@ void ShowList(Change& change, const request1972& request) {
 }
 const Answers kShowList(1972, ShowList);
 
-/// Applause for the rival, after a battle. Both get the same message: it names who applauds.
+/// Applause for the rival of the latest battle, once. Both get the same message: it names who applauds.
 void Applaud(Change& change, const request1975& request) {
   const int me = change.player.actinfo().userid(), rival = request.userid();
-  if (rival == me || !change.servers.accounts.Find(rival)) return change.Fail(kGone);
+  const auto& battles = change.player.brs();
+  if (rival == me || !change.servers.accounts.Find(rival) || battles.empty() ||
+      !std::ranges::count(battles.rbegin()->lineups(), rival, &BattleRecordLineup::userid))
+    return change.Fail(kGone);
+  if (change.saved.applauded() == battles.rbegin()->tvid()) return change.Fail(kStale);
+  change.saved.set_applauded(battles.rbegin()->tvid());
   Seen& seen = *change.Of(rival).saved.mutable_seen();
   seen.set_respect(seen.respect() + 1);
   response1975 news;

@@ -1,12 +1,10 @@
-#include <cstdlib>
-
-#include "foundation/utility.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/friends.h"
 #include "sandbox/missed.h"
+#include "sandbox/names.h"
 #include "sandbox/posts.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
@@ -63,13 +61,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     Account& who = *change.player.mutable_actinfo();
     change.saved.set_language(request.languagestr());
     if (who.nickname().empty()) {
-      // Who typed a name expects to be called so.
-      const auto others = server.GetAccounts().All();
-      const bool taken = std::ranges::any_of(
-          others, [&](const auto* each) { return each->player->actinfo().nickname() == who.uuid(); });
-      who.set_nickname(
-          Game::Utility::InterceptPlaces(taken || who.uuid().empty() ? request.nickname() : who.uuid(),
-                                         std::atoi(change.tables.Setting("maxCharNiceName").c_str())));
+      who.set_nickname(FirstName(servers, change.player, request.nickname()));
       if (!IsInTutorial(change.player)) Write(change.player, WelcomeLetter(change.saved), change.Now());
     }
     const bool was_lost = request.reconnect() == 2;

@@ -12,6 +12,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/mail.h"
+#include "sandbox/names.h"
 #include "sandbox/people.h"
 #include "sandbox/profile.h"
 #include "sandbox/state.pb.h"
@@ -56,9 +57,7 @@ void Rename(Change& change, const request1602& request) {
   const std::string& name = request.nickname();
   if (name.empty() || Utility::CalculatePlaces(name) > Number(change, "maxCharNiceName"))
     return change.Fail(kStale);
-  for (const Accounts::Account* each : change.servers.accounts.All())
-    if (each->saved.get() != &change.saved && each->player->actinfo().nickname() == name)
-      return change.Fail(kNameTaken);
+  if (IsTaken(change.servers, name, change.player)) return change.Fail(kNameTaken);
   CoolDown& renames = Renames(change.player);
   Base& base = *change.player.mutable_baseinfo();
   response1602 reply;

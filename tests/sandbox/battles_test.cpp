@@ -137,6 +137,17 @@ TEST_F(BattleServer, TwoWhoWantTheSamePlayEachOther) {
   EXPECT_EQ(won.showlogs_size(), 10);
   EXPECT_EQ(won.newarena().winbattlecount(), 1);
 
+  // Applause for the rival, once.
+  request1975 applause;
+  applause.set_userid(other.id);
+  for (const int answer : {0, int{kStale}}) {
+    int errcode = 0;
+    active.Send(1975, applause);
+    active.Get<response1975>(1975, &errcode);
+    EXPECT_EQ(errcode, answer);
+  }
+  EXPECT_EQ(servers.loop.Do([&] { return servers.accounts.Find(other.id)->saved->seen().respect(); }), 1);
+
   // Both accounts name the battle, so that it can be seen again.
   const std::string kept = servers.loop.Do([&] {
     const Player& player = *servers.accounts.Find(other.id)->player;

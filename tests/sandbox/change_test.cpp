@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <limits>
 
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/CommonRequest.pb.h"
@@ -86,6 +87,16 @@ TEST_F(ChangeTest, WhatFailsChangesNothingForAnybody) {
   EXPECT_EQ(Count(servers, ben.id, kCoins), coins);
 }
 
+TEST_F(ChangeTest, AmountsStopAtTheirLargest) {
+  constexpr int kMost = std::numeric_limits<int>::max();
+  Sandbox servers({.data = GameStage::Data()});
+  const int anna = RawPlayer(servers, "anna").id;
+  for (int i = 0; i < 2; ++i)
+    Make(servers, anna, [=](Change& change) {
+      EXPECT_EQ(change.Give(kCoins, kMost).realaward().bagitem().itemnum(), kMost);
+    });
+}
+
 TEST_F(ChangeTest, AwardsOfALostAnswerAreToldAgainUntilTheyAreHeard) {
   Sandbox servers({.data = GameStage::Data()});
   auto anna = std::make_unique<RawPlayer>(servers, "anna");
@@ -143,6 +154,21 @@ bagitems { itemid: 120600 itemnum: 123 })";
   EXPECT_EQ(player.lineups_size(), 7);
   EXPECT_EQ(Count(servers, old.id, kCoins), 123);
   EXPECT_EQ(fresh.id, 10010) << "the torn file would be written over";
+}
+
+/// 14 characters of any alphabet, also where others hold a copy of them.
+TEST_F(ChangeTest, LongNamesFromEarlierDaysAreCut) {
+  std::string name, cut;
+  for (int i = 0; i < 60; ++i) name += "🦊";
+  cut = name.substr(0, 14 * std::string("🦊").size());
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "10001.txt") << R"(player { actinfo { uuid: "fox" userId: 10001 nickname: ")" << name
+                                      << R"(" } })";
+  std::ofstream(folder / "10002.txt") << R"(player { actinfo { uuid: "ben" userId: 10002 nickname: "ben" }
+brs { tvid: "7" lineups { userId: 10001 nickName: ")" << name << R"(" } } })";
+  Sandbox servers({.data = GameStage::Data(), .accounts = folder});
+  EXPECT_EQ(RawPlayer(servers, "fox").Get<response1002>(1002).pyr().actinfo().nickname(), cut);
+  EXPECT_EQ(RawPlayer(servers, "ben").Get<response1002>(1002).pyr().brs(0).lineups(0).nickname(), cut);
 }
 
 TEST_F(ChangeTest, AnAccountFromAnotherVersionIsReadWithoutWhatIsUnknownHere) {

@@ -109,9 +109,10 @@ TEST_F(Shop, NoTwoPlacesHoldTheSame) {
 }
 
 TEST_F(Shop, GlitterBecomesCopiesOfTheChosenCard) {
-  constexpr int kGlitter = 8, kRunaForGlitter = 302, kRuna = 1002;
+  constexpr int kGlitter = 8, kRunaForGlitter = 302, kRuna = 1002, kTiboForGlitter = 305;
   EXPECT_EQ(Buy(kGlitter), kStale) << "nothing was chosen";
   EXPECT_EQ(Buy(kGlitter, -1), kStale);
+  EXPECT_EQ(Buy(kGlitter, kTiboForGlitter), kStale) << "whom he doesn't have";
   const int coins = Count(kCoins), copies = Count(kRuna);
   response1742 bought;
   EXPECT_EQ(Buy(kGlitter, kRunaForGlitter, &bought), 0);

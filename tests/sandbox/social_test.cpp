@@ -52,6 +52,10 @@ TEST_F(AmongOthers, BothSidesHearOfAFollowerAndPeopleFollowBack) {
   EXPECT_EQ(his.friend_().name(), "anna");
   EXPECT_EQ(Ask<response1902>(anna, 1902, follow).status(), 2) << "already";
 
+  request1975 applause;  // for no battle
+  applause.set_userid(ben.id);
+  Ask<response1975>(anna, 1975, applause, kGone);
+
   request1972 fans;
   fans.set_type(2);
   const response1972 list = Ask<response1972>(ben, 1972, fans);

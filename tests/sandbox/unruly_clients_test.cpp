@@ -70,7 +70,16 @@ TEST(UnrulyClients, FillNobodyElsesScreen) {
   EXPECT_NE(refused, 0);
 
   RawPlayer ben(servers, std::string(200, 'b'));
-  EXPECT_EQ(ben.Get<Protocol::response1002>(1002).pyr().actinfo().nickname().size(), 14);
+  const auto name = [](RawPlayer& player) {
+    return player.Get<Protocol::response1002>(1002).pyr().actinfo().nickname();
+  };
+  EXPECT_EQ(name(ben), std::string(14, 'b'));
+  RawPlayer second(servers, std::string(201, 'b'));
+  EXPECT_EQ(name(second), std::string(13, 'b') + "2");
+  std::string wide, cut;
+  for (int i = 0; i < 100; ++i) (i < 14 ? cut : wide) += "Ж";
+  RawPlayer carl(servers, cut + wide);
+  EXPECT_EQ(name(carl), cut);
   ben.SendBytes(1121, std::string(70'000, 'x'));
   EXPECT_NONFATAL_FAILURE(ben.Get<Protocol::response1001>(1001), "the connection is closed");
   anna.Settle();
