@@ -4,12 +4,10 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
-#include <cstdlib>
-#include <fstream>
-#include <sstream>
 
 #include "engine/core/log.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/store.h"
 
 namespace sandbox {
 namespace {
@@ -44,29 +42,20 @@ bool Read(const std::string& text, Accounts::Account& account, Unknown& unknown)
 
 }  // namespace
 
-Accounts::Accounts(std::filesystem::path folder, Start start)
-    : folder_(std::move(folder)), start_(std::move(start)), last_player_(kFirstPlayer - 1) {
-  if (folder_.empty()) return;
-  std::filesystem::create_directories(folder_);
-  for (const auto& entry : std::filesystem::directory_iterator(folder_)) {
-    if (entry.path().extension() != ".txt") continue;
-    std::stringstream text;
-    text << std::ifstream(entry.path()).rdbuf();
+Accounts::Accounts(Store& store, Start start)
+    : store_(store), start_(std::move(start)), last_player_(kFirstPlayer - 1) {
+  store.Read([this](int id, const std::string& record) {
     std::unique_ptr<Account> account = NewAccount();
     Unknown unknown;
-    const bool is_whole = Read(text.str(), *account, unknown);
-    std::error_code ignored;  // the version that wrote it may come back
-    if (unknown.skipped)
-      std::filesystem::copy_file(entry.path(), std::filesystem::path(entry.path()).replace_extension("other"),
-                                 std::filesystem::copy_options::overwrite_existing, ignored);
+    const bool is_whole = Read(record, *account, unknown);
+    if (unknown.skipped) store_.Write(id, record, record);  // the version that wrote it may come back
     if (is_whole)
-      by_id_[account->player->actinfo().userid()] = std::move(account);
+      by_id_[id] = std::move(account);
     else
-      engine::LogError("sandbox: cannot read the account {}", entry.path().string());
+      engine::LogError("sandbox: cannot read the account {}", id);
     // Not even an unreadable one is written over.
-    const int number = std::atoi(entry.path().stem().string().c_str());
-    if (!IsPerson(number)) last_player_ = std::max(last_player_, number);
-  }
+    if (!IsPerson(id)) last_player_ = std::max(last_player_, id);
+  });
 }
 
 Accounts::Account& Accounts::Enter(const std::string& name) {
@@ -105,18 +94,10 @@ std::vector<Accounts::Account*> Accounts::All() {
   return all;
 }
 
-void Accounts::Save(const Account& account) const {
-  if (folder_.empty()) return;
+void Accounts::Save(const Account& account) {
   std::string text;
   google::protobuf::TextFormat::PrintToString(*account.saved, &text);
-  const auto file = folder_ / (std::to_string(account.player->actinfo().userid()) + ".txt");
-  const auto partial = folder_ / (file.stem().string() + ".new");
-  std::ofstream out(partial, std::ios::binary);
-  out << text;
-  out.close();
-  std::error_code error;
-  if (out) std::filesystem::rename(partial, file, error);
-  if (!out || error) engine::LogError("sandbox: cannot write {}", file.string());
+  store_.Write(account.player->actinfo().userid(), std::move(text));
 }
 
 }  // namespace sandbox

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
@@ -16,6 +15,7 @@ class Player;
 namespace sandbox {
 
 class SavedAccount;
+class Store;
 
 /// Everyone who has ever played here, by the name typed at the login. Loop thread only.
 class Accounts {
@@ -29,8 +29,7 @@ class Accounts {
   /// Makes what a new player starts with.
   using Start = std::function<void(SavedAccount&)>;
 
-  /// Keeps one readable file for each account in `folder`; an empty one keeps them in memory only.
-  Accounts(std::filesystem::path folder, Start start);
+  Accounts(Store& store, Start start);
 
   /// Makes the account when there is none.
   Account& Enter(const std::string& name);
@@ -41,14 +40,12 @@ class Accounts {
   static bool IsPerson(int user_id) { return user_id >= kFirstPerson; }
   std::vector<Account*> All();
   Account* Find(const std::string& name);
-  void Save(const Account& account) const;
-  /// Empty: they are kept in memory.
-  const std::filesystem::path& Folder() const { return folder_; }
+  void Save(const Account& account);
 
   std::set<std::string> testers;  // who may win a battle at once, by name
 
  private:
-  std::filesystem::path folder_;
+  Store& store_;
   Start start_;
   int last_player_;
   std::map<int, std::unique_ptr<Account>> by_id_;

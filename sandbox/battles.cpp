@@ -33,7 +33,7 @@ using Road = battle::Stream::Road;
 namespace {
 
 constexpr int kAtOnce = 2;  // endType: the client does not wait until it has shown all
-constexpr char kBattleFile[] = ".battle";
+constexpr char kEnding[] = ".battle";  // of the names of their journals
 
 /// Trials and the acts of the tutorial leave nothing behind, and begin anew instead of going on.
 bool Counts(int type) {
@@ -121,7 +121,7 @@ void Remember(Change& change, const BattleRecord& line, int seat, const Room::Ou
 Battles::Battles(Sandbox& servers)
     : servers_(servers),
       random_(std::random_device()()),
-      records_(servers.accounts.Folder().empty() ? "" : servers.accounts.Folder() / "battles") {}
+      records_(servers.store.Folder().empty() ? "" : servers.store.Folder() / "battles") {}
 
 const battle::Rules& Battles::Rules() {
   if (!rules_) rules_.emplace(servers_.tables);
@@ -137,11 +137,6 @@ const Battles::Place* Battles::Find(Session& session) const {
 }
 
 // ---- Running battles ----
-
-std::filesystem::path Battles::RunningFolder() const {
-  const std::filesystem::path& folder = servers_.accounts.Folder();
-  return folder.empty() ? folder : folder / "running";
-}
 
 /// A room with its guests in it, before anything has happened there.
 Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
@@ -179,12 +174,12 @@ Battles::RoomPtr Battles::Open(Guests guests, int type, Road road) {
   const unsigned seed = random_();
   const std::string id = records_.NewId();
   const RoomPtr room = Furnish(std::move(guests), type, seed);
-  if (!are_rivals && Counts(type) && !RunningFolder().empty()) {
+  if (!are_rivals && Counts(type)) {
     Running beginning;
     beginning.set_type(type);
     beginning.set_seed(seed);
     Write(room->Guests(), beginning);
-    journals_[room.get()] = battle::Journal(RunningFolder() / (id + kBattleFile), beginning);
+    journals_[room.get()] = battle::Journal(servers_.store, id + kEnding, beginning);
   }
   room->Start(id, road);
   Announce(LineFor(*room, nullptr));
@@ -208,7 +203,10 @@ Battles::RoomPtr Battles::OpenAct(Guests guests, const battle::Act& act) {
 }
 
 void Battles::GoOn() {
-  for (const auto& [id, running, journal] : battle::Journal::Find(RunningFolder(), kBattleFile)) {
+  // Their replays may not have outlasted a power failure, but these numbers are known.
+  for (const Accounts::Account* account : servers_.accounts.All())
+    for (const BattleRecord& line : account->player->brs()) records_.Pass(line.tvid());
+  for (const auto& [id, running, journal] : battle::Journal::Find(servers_.store, kEnding)) {
     records_.Pass(id);
     const Guests guests = battle::GuestsOf(*running);
     const auto may_come = [&](const Room::Guest& guest) {
@@ -325,7 +323,6 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
       session->Push(number, *result);
     }
   }
-  // Paid before it is forgotten: servers that fall in between find the journal and who has got his share.
   const auto journal = journals_.extract(room.get());
   Drop(room);
   if (!players.empty()) Pay(players, outcome);
@@ -336,10 +333,10 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
     records_.Keep(record);
     Announce(LineFor(*room, &outcome));
   }
-  if (journal) journal.mapped().Delete();
+  if (journal) journal.mapped().Delete();  // kept at once with the payment
 }
 
-/// Both or nobody, and each only once.
+/// Both or nobody.
 void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outcome) {
   const Room& room = *players.begin()->second.room;
   BattleRecord line = LineFor(room, &outcome);
@@ -347,7 +344,7 @@ void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outc
   Change::Make(servers_, players.begin()->first, [&](Change& first) {
     std::map<int, std::pair<int, Message>> results;
     for (const auto& [user, place] : players)
-      if (const std::string& last = first.Of(user).saved.paid_battle(); last != room.Id())
+      if (first.Of(user).saved.paid_battle() != room.Id())
         results[user] = ResultFor(user, place, outcome, &first.Of(user));
     for (const auto& [user, result] : results) {
       const int seat = players.at(user).seat;
@@ -357,7 +354,6 @@ void Battles::Pay(const std::map<int, Place>& players, const Room::Outcome& outc
       Change& change = first.Of(user);
       change.MustHear(result.first, *result.second, room.Id());
       if (!Counts(room.Type())) continue;
-      change.saved.set_paid_battle(room.Id());
       Remember(change, line, seat, outcome);
     }
   });

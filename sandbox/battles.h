@@ -89,8 +89,6 @@ class Battles {
   std::function<void(Guests guests, int type)> draft;
   std::function<bool(int user)> drafts;  // right now
   std::function<void()> go_on_drafting;
-  /// Where running ones are kept; empty: nowhere.
-  std::filesystem::path RunningFolder() const;
 
   const battle::Rules& Rules();
   std::mt19937& Random() { return random_; }

@@ -29,7 +29,7 @@ using battle::kNobody;
 // The client deals the cards for 9.5 seconds, in view of everybody, unless less than that is left before the
 // pick.
 constexpr int kPickSeconds = 30, kIntroSeconds = 12, kLineupSeconds = 60;
-constexpr char kDraftFile[] = ".draft";
+constexpr char kEnding[] = ".draft";  // of the names of their journals
 enum Stage { kPicking = 1, kLiningUp };
 
 template <class Message>
@@ -372,15 +372,13 @@ class Drafts : public std::enable_shared_from_this<Drafts> {
     beginning.set_day(servers_.clock.Today());
     battle::Write(guests, beginning);
     const std::shared_ptr<Table> table = Seat(beginning);
-    const std::filesystem::path folder = servers_.battles->RunningFolder();
     const std::string& first = guests[guests[0].seat.is_rival].seat.id;  // drafts nothing else
-    if (!folder.empty()) table->journal = battle::Journal(folder / (first + kDraftFile), beginning);
+    table->journal = battle::Journal(servers_.store, first + kEnding, beginning);
     table->Start();
   }
   /// With those that former servers have left behind.
   void GoOn() {
-    for (const auto& [id, running, journal] :
-         battle::Journal::Find(servers_.battles->RunningFolder(), kDraftFile)) {
+    for (const auto& [id, running, journal] : battle::Journal::Find(servers_.store, kEnding)) {
       const auto is_gone = [&](const Running::Guest& guest) {
         const int user = std::atoi(guest.id().c_str());
         return !guest.is_rival() && (!servers_.accounts.Find(user) || !servers_.battles->IsFree(user));

@@ -3,6 +3,7 @@
 #include <lz4.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "net/frame_cutter.h"
@@ -10,6 +11,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "protocol/messages.h"
+#include "sandbox/store.h"
 
 namespace sandbox {
 namespace {
@@ -85,10 +87,11 @@ void Session::SendRaw(std::string bytes) {
   constexpr size_t kMost = 64 << 20;
   if (waiting_.size() > kMost) return Close();  // he does not listen any more
   waiting_ += bytes;
-  if (outgoing_.empty()) Write();
+  server_.SpeakSoon();
 }
 
 void Session::Write() {
+  if (!outgoing_.empty()) return;
   const size_t piece = server_.piece_size_ ? server_.piece_size_ : waiting_.size();
   outgoing_ = waiting_.substr(0, piece);
   waiting_.erase(0, piece);
@@ -96,7 +99,7 @@ void Session::Write() {
   asio::async_write(socket_, asio::buffer(outgoing_),
                     [self = shared_from_this()](const asio::error_code& error, size_t) {
                       self->outgoing_.clear();
-                      if (!error) self->Write();
+                      if (!error && !self->waiting_.empty()) self->server_.SpeakSoon();
                     });
 }
 
@@ -129,19 +132,33 @@ void Session::CutFrames() {
   }
 }
 
-GameServer::GameServer(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts)
+GameServer::GameServer(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts, Store& store)
     : loop_(loop),
       clock_(clock),
       accounts_(accounts),
+      store_(store),
       acceptor_(loop.io, tcp::endpoint(asio::ip::address_v4::loopback(), port)),
       port_(acceptor_.local_endpoint().port()) {
   OnPlayer<Protocol::request1010>(1010, [](Session& session, const Protocol::request1010& answer) {
     session.HasHeard(answer.servertime());
   });
-  loop_.Do([this] {
-    Accept();
-    DropSilent();
-  });
+}
+
+void GameServer::LetIn() {
+  Accept();
+  DropSilent();
+}
+
+/// After all handlers that are ready now: what they have changed is kept at once.
+void GameServer::SpeakSoon() {
+  if (!std::exchange(will_speak_, true)) asio::post(loop_.io, [this] { Speak(); });
+}
+
+void GameServer::Speak() {
+  constexpr float kAgain = 1;
+  if (!store_.Commit()) return loop_.Later(kAgain, [this] { Speak(); });
+  will_speak_ = false;
+  for (const auto& session : sessions_) session->Write();
 }
 
 /// Those who have vanished without a word would count as present.

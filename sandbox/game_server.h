@@ -21,6 +21,7 @@ namespace sandbox {
 
 class Change;
 class GameServer;
+class Store;
 
 /// One connected client, inside a handler or found by its user id.
 class Session : public std::enable_shared_from_this<Session> {
@@ -81,10 +82,13 @@ enum class Fault {
 };
 
 /// Stand-in for the game server. Features add their messages with On(); without one a message gets no answer.
-/// Handlers run on the loop; stop it before the server goes.
+/// Handlers run on the loop; stop it before the server goes. Whatever they say leaves once all that they have
+/// changed is kept.
 class GameServer {
  public:
-  GameServer(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts);
+  GameServer(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts, Store& store);
+  /// Once it has all its answers. Who comes earlier waits.
+  void LetIn();
   uint16_t Port() const { return port_; }
 
   /// Only before the first client connects.
@@ -140,6 +144,8 @@ class GameServer {
   void Add(int number, std::function<void(Session&, const std::string&)> handler);
   void Accept();
   void DropSilent();
+  void SpeakSoon();
+  void Speak();
   void Leave(const std::shared_ptr<Session>& session);
   void Handle(Session& session, const std::string& payload);
   static void Do(Session& session, Fault fault);
@@ -147,12 +153,14 @@ class GameServer {
   Loop& loop_;
   const Clock& clock_;
   Accounts& accounts_;
+  Store& store_;
   asio::ip::tcp::acceptor acceptor_;
   uint16_t port_;
   std::map<int, std::function<void(Session&, const std::string&)>> handlers_;
   std::vector<std::function<void(Session&)>> after_login_;
   std::vector<std::function<void(int)>> after_leaving_;
   std::vector<std::shared_ptr<Session>> sessions_;
+  bool will_speak_ = false;
   std::multimap<int, Fault> faults_;
   std::multimap<int, int> refusals_;
   size_t piece_size_ = 0;

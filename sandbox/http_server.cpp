@@ -172,9 +172,15 @@ class HttpServer::Session : public std::enable_shared_from_this<Session> {
 HttpServer::HttpServer(Loop& loop, uint16_t port, Handler handler)
     : loop_(loop),
       acceptor_(loop.io, tcp::endpoint(asio::ip::address_v4::loopback(), port)),
-      port_(acceptor_.local_endpoint().port()),
-      handler_(std::move(handler)) {
-  loop_.Do([this] { Accept(); });
+      port_(acceptor_.local_endpoint().port()) {
+  if (handler) Serve(std::move(handler));
+}
+
+void HttpServer::Serve(Handler handler) {
+  loop_.Do([&] {
+    handler_ = std::move(handler);
+    Accept();
+  });
 }
 
 HttpServer::~HttpServer() {

@@ -40,8 +40,9 @@ struct HttpReply {
 class HttpServer {
  public:
   using Handler = std::function<HttpReply(const HttpRequest&)>;
-  /// Port 0: any free one.
-  HttpServer(Loop& loop, uint16_t port, Handler handler);
+  /// Port 0: any free one. Without a handler whoever comes waits until there is one.
+  HttpServer(Loop& loop, uint16_t port, Handler handler = nullptr);
+  void Serve(Handler handler);
   ~HttpServer();
   uint16_t Port() const { return port_; }
 

@@ -115,12 +115,12 @@ int main(int argc, char** argv) {
       options.web_port = others->web;  // whoever still plays finds the new ones in the same place
       options.game_port = others->game;
     }
-    sandbox::Sandbox servers(options);
-    servers.loop.Do([&] {
+    options.prepare = [&](sandbox::Sandbox& servers) {
       servers.accounts.testers = testers;
       servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}};
       servers.centre.answers.notices = Notices();
-    });
+    };
+    sandbox::Sandbox servers(options);
     const sandbox::Watch::Ports ports{servers.centre.http.Port(), servers.game.Port()};
     watch.Tell(ports);
     if (!others) tell(ports);

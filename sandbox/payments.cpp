@@ -7,6 +7,7 @@
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/mail.h"
 #include "sandbox/shop.h"
@@ -129,7 +130,7 @@ void Deliver(Change& change, const Payment& payment, const json& row) {
   else
     PaidInVain(change, payment, row);
   const int price = row.value("currencyNum", 0);
-  change.saved.set_paid(change.saved.paid() + price);
+  change.saved.set_paid(Sum(change.saved.paid(), price));
   response1730 push;
   push.set_currencynum(price);
   push.set_currency(row.value("currency", ""));
@@ -137,13 +138,11 @@ void Deliver(Change& change, const Payment& payment, const json& row) {
   change.Push(1730, push);
 }
 
-/// Told twice, delivered once.
+/// Told twice, delivered once, whoever it is said to be for.
 bool IsNewOrder(Change& change, const std::string& order) {
-  constexpr int kRemembered = 200;
-  auto& orders = *change.saved.mutable_orders();
-  if (std::ranges::count(orders, order)) return false;
-  *orders.Add() = order;
-  if (orders.size() > kRemembered) orders.erase(orders.begin());
+  for (const Accounts::Account* account : change.servers.accounts.All())
+    if (std::ranges::count(account->saved->orders(), order)) return false;
+  change.saved.add_orders(order);
   return true;
 }
 

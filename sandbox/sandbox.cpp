@@ -39,15 +39,16 @@ Sandbox::Sandbox(const Options& options)
       battle_times(options.battle_times),
       clock(loop, options.midnight, options.begins),
       tables(options.data),
-      accounts(options.accounts,
+      store(options.accounts),
+      accounts(store,
                [this, options](SavedAccount& account) {
                  StartPlayer(account, tables, clock.Now());
                  Player& player = *account.mutable_player();
                  const bool rich = std::ranges::count(options.rich, player.actinfo().uuid());
                  if (options.tutorial && !rich) BeginWithTutorial(player);
                }),
-      game(loop, clock, options.game_port, accounts),
-      centre(loop, clock, options.web_port, accounts, options.data),
+      game(loop, clock, options.game_port, accounts, store),
+      centre(loop, clock, options.web_port, accounts, store, options.data),
       battles(std::make_shared<Battles>(*this)) {
   loop.Do([&] {
     centre.answers.gamePort = game.Port();
@@ -55,6 +56,10 @@ Sandbox::Sandbox(const Options& options)
     battles->GoOn();
     for (const std::string& name : options.rich)
       if (!accounts.Find(name)) Change::Make(*this, accounts.Enter(name).player->actinfo().userid(), MakeRich);
+    if (options.prepare) options.prepare(*this);
+    store.Commit();
+    game.LetIn();
+    centre.LetIn();
   });
 }
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -10,6 +11,7 @@
 #include "sandbox/battle/times.h"
 #include "sandbox/clock.h"
 #include "sandbox/game_server.h"
+#include "sandbox/store.h"
 #include "sandbox/tables.h"
 #include "sandbox/user_centre.h"
 
@@ -32,6 +34,7 @@ class Sandbox {
     battle::Times battle_times;
     Clock::Place midnight = Clock::Place::Greenwich;
     int begins = 0;  // see Clock
+    std::function<void(Sandbox&)> prepare;  // before anybody comes in
   };
   Sandbox();
   explicit Sandbox(const Options& options);
@@ -42,6 +45,7 @@ class Sandbox {
   Loop loop;
   Clock clock;
   Tables tables;
+  Store store;
   Accounts accounts;
   GameServer game;
   UserCentre centre;

@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/store.h"
 
 namespace sandbox {
 namespace {
@@ -22,11 +23,19 @@ std::string NewToken() {
 }  // namespace
 
 UserCentre::UserCentre(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts,
-                       std::filesystem::path resources)
-    : http(loop, port, [this](const HttpRequest& request) { return Answer(request); }),
+                       Store& store, std::filesystem::path resources)
+    : http(loop, port),
       clock_(clock),
       accounts_(accounts),
+      store_(store),
       resources_(std::move(resources)) {}
+
+void UserCentre::LetIn() {
+  http.Serve([this](const HttpRequest& request) {
+    HttpReply reply = Answer(request);
+    return store_.Commit() ? reply : HttpReply{.status = 503};
+  });
+}
 
 HttpReply UserCentre::Answer(const HttpRequest& request) {
   if (request.path == "/usercenter/getSvrList") return {.body = ServerList()};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <optional>
 #include <string>
@@ -10,6 +11,8 @@
 #include "sandbox/http_server.h"
 
 namespace sandbox {
+
+class Store;
 
 /// Stand-in for the user centre and the resource server: server list, web login, bundles.
 class UserCentre {
@@ -48,8 +51,10 @@ class UserCentre {
   };
 
   /// `resources` is what the resource server hands out: a folder as the packer writes it.
-  UserCentre(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts,
+  UserCentre(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts, Store& store,
              std::filesystem::path resources);
+  /// Once it has all its pages. Who comes earlier waits.
+  void LetIn();
 
   Answers answers;
   /// What features answer here, by the path of the request.
@@ -65,6 +70,7 @@ class UserCentre {
 
   const Clock& clock_;
   Accounts& accounts_;
+  Store& store_;
   std::filesystem::path resources_;
 };
 

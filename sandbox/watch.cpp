@@ -17,9 +17,7 @@ Watch::Watch(const std::filesystem::path& folder) {
     return;
   }
   std::filesystem::create_directories(folder);
-  const std::filesystem::path file = folder / "watch", older = folder / "running";
-  // Running battles have this place now.
-  if (std::filesystem::is_regular_file(older)) std::filesystem::remove(older);
+  const std::filesystem::path file = folder / "watch";
   file_ = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
   if (file_ < 0) throw std::runtime_error("cannot open " + file.string() + ": " + std::strerror(errno));
   if (Try(false)) Tell({});

@@ -3,61 +3,50 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
-#include <fstream>
-#include <sstream>
 #include <utility>
 
 #include "engine/core/log.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/store.h"
 
 namespace sandbox::battle {
 
-Journal::Journal(std::filesystem::path file, const Running& beginning) : file_(std::move(file)) {
-  std::error_code ignored;
-  std::filesystem::create_directories(file_.parent_path(), ignored);
-  std::filesystem::remove(file_, ignored);
+Journal::Journal(Store& store, std::string name, const Running& beginning)
+    : store_(&store), name_(std::move(name)) {
+  Delete();
   Add(beginning);
 }
 
 void Journal::Add(const Running& step) const {
-  if (file_.empty()) return;
+  if (!store_) return;
   google::protobuf::TextFormat::Printer printer;
   printer.SetSingleLineMode(true);
   std::string line;
   printer.PrintToString(step, &line);
-  std::ofstream out(file_, std::ios::binary | std::ios::app);
-  out << line << '\n';
-  out.close();
-  if (!out) engine::LogError("sandbox: cannot write {}", file_.string());
+  store_->AddStep(name_, std::move(line));
 }
 
 void Journal::Delete() const {
-  std::error_code ignored;
-  if (!file_.empty()) std::filesystem::remove(file_, ignored);
+  if (store_) store_->Forget(name_);
 }
 
-std::vector<Journal::Found> Journal::Find(const std::filesystem::path& folder, const std::string& ending) {
+std::vector<Journal::Found> Journal::Find(Store& store, std::string_view ending) {
   std::vector<Found> all;
-  std::error_code error;
-  for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
-    if (entry.path().extension() != ending) continue;
-    std::stringstream read;
-    read << std::ifstream(entry.path(), std::ios::binary).rdbuf();
-    std::string text = read.str();
-    text.resize(text.rfind('\n') + 1);  // the last line may be torn
+  for (const auto& [name, steps] : store.Running()) {
+    if (!name.ends_with(ending)) continue;
     const auto running = std::make_shared<Running>();
     google::protobuf::TextFormat::Parser parser;
     parser.AllowUnknownField(true);
     Journal journal;
-    journal.file_ = entry.path();
-    if (parser.MergeFromString(text, running.get()) && running->guests_size() == 2) {
-      all.push_back({entry.path().stem().string(), running, journal});
+    journal.store_ = &store;
+    journal.name_ = name;
+    if (parser.MergeFromString(steps, running.get()) && running->guests_size() == 2) {
+      all.push_back({name.substr(0, name.size() - ending.size()), running, journal});
     } else {
-      engine::LogError("sandbox: cannot go on with {}", entry.path().string());
+      engine::LogError("sandbox: cannot go on with {}", name);
       journal.Delete();
     }
   }
-  std::ranges::sort(all, {}, &Found::id);
   return all;
 }
 

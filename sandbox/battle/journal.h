@@ -1,41 +1,42 @@
 #pragma once
 
 #include <array>
-#include <filesystem>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "sandbox/battle/room.h"
 
 namespace sandbox {
 class Running;
+class Store;
 }
 
 namespace sandbox::battle {
 
-/// A battle or a draft that outlives the servers: how it began, then each step as it is done. A readable
-/// file, to which every step adds a line.
+/// A battle or a draft that outlives the servers: how it began, then each step as it is done.
 class Journal {
  public:
   /// Keeps nothing.
   Journal() = default;
-  Journal(std::filesystem::path file, const Running& beginning);
+  /// In place of what was kept under this name.
+  Journal(Store& store, std::string name, const Running& beginning);
 
   void Add(const Running& step) const;
   /// It is over, and paid for.
   void Delete() const;
 
   struct Found;
-  /// What former servers have left in `folder`, in files with this ending, the oldest name first. What cannot
-  /// be read is thrown away.
-  static std::vector<Found> Find(const std::filesystem::path& folder, const std::string& ending);
+  /// What former servers have left under names with this ending. What cannot be read is thrown away.
+  static std::vector<Found> Find(Store& store, std::string_view ending);
 
  private:
-  std::filesystem::path file_;
+  Store* store_ = nullptr;
+  std::string name_;
 };
 
 struct Journal::Found {
-  std::string id;
+  std::string id;  // the name without its ending
   std::shared_ptr<const Running> running;
   Journal journal;
 };

@@ -76,8 +76,12 @@ class Outlasting : public testing::Test {
     return servers->loop.Do([&] { return Held(*servers->accounts.Find(user)->player, kCoins); });
   }
   size_t Running() {
-    std::error_code none;
-    return std::distance(std::filesystem::directory_iterator(folder / "running", none), {});
+    return servers->loop.Do([&] { return servers->store.Running().size(); });
+  }
+  void AddToAll(const std::string& step) {
+    servers->loop.Do([&] {
+      for (const auto& [name, steps] : servers->store.Running()) servers->store.AddStep(name, step);
+    });
   }
 
   const std::filesystem::path folder =
@@ -141,9 +145,7 @@ TEST_F(Outlasting, ADraftGoesOnWhereItWas) {
     }
   };
   const auto restart = [&] {
-    servers.reset();
-    std::ofstream(folder / "running" / (std::to_string(id) + ".draft"), std::ios::app)
-        << "ends: 7\n";  // long ago
+    AddToAll("ends: 7");  // long ago
     Restart();
     anna = std::make_unique<RawPlayer>(*servers, "anna");
   };
@@ -173,8 +175,7 @@ TEST_F(Outlasting, ABattleThatTheRulesNoLongerAllowCostsNothing) {
     return anna.id;
   }();
   const int coins = Coins(id);
-  for (const auto& entry : std::filesystem::directory_iterator(folder / "running"))
-    std::ofstream(entry.path(), std::ios::app) << "wishes { side: 1 card: 9999 }\nwishes { tor";
+  AddToAll("wishes { side: 1 card: 9999 }");
   Restart();
   EXPECT_EQ(Running(), 0);
   EXPECT_EQ(Coins(id), coins);
@@ -199,20 +200,13 @@ TEST_F(Outlasting, AnEndIsPaidOnceAndToldUntilItIsHeard) {
     anna->is_deaf = true;
     anna->Settle();
     const int before = Coins(id);
-    // The servers fall after the payment, before they forget the battle.
-    std::filesystem::create_directory(folder / "kept");
-    for (const auto& entry : std::filesystem::directory_iterator(folder / "running"))
-      std::filesystem::create_hard_link(entry.path(), folder / "kept" / entry.path().filename());
     LetRivalGiveUp(id);
     anna->Get<response1444>(1444);
     anna->Settle();  // a heartbeat proves nothing
     anna.reset();
     const int after = Coins(id);
     EXPECT_GT(after, before);
-    std::filesystem::remove_all(folder / "running");
-    std::filesystem::rename(folder / "kept", folder / "running");
     if (each.restarts) Restart();
-    std::filesystem::remove_all(folder / "running");  // those that were not asked would find it
     EXPECT_EQ(Coins(id), after);
 
     servers->loop.Do([&] { Change::Make(*servers, id, [](Change& change) { change.Pay(kCoins, 7); }); });
@@ -238,6 +232,41 @@ TEST_F(Outlasting, AnEndIsPaidOnceAndToldUntilItIsHeard) {
     anna = std::make_unique<RawPlayer>(*servers, "anna", 2);
     anna->Get<response1120>(1120);
     EXPECT_FALSE(anna->Heard(1444));
+  }
+}
+
+/// Those had a file for each account and each battle, and could fall between a payment and the end of its battle.
+TEST_F(Outlasting, WhatOlderVersionsHaveKeptGoesOn) {
+  for (const bool was_paid : {false, true}) {
+    auto anna = std::make_unique<RawPlayer>(*servers, "anna");
+    const int id = anna->id;
+    const std::string battle = Fight(*anna), story = Story(id);
+    anna.reset();
+    servers->loop.Do([&] {
+      if (!was_paid) return;
+      Change::Make(*servers, id, [&](Change& change) { change.saved.set_paid_battle(battle); });
+    });
+    const int coins = Coins(id);
+    servers.reset();
+    {
+      const Store store(folder);
+      store.Read([&](int account, const std::string& record) {
+        std::ofstream(folder / (std::to_string(account) + ".txt")) << record;
+      });
+      std::filesystem::create_directory(folder / "running");
+      for (const auto& [name, steps] : store.Running())
+        std::ofstream(folder / "running" / name) << steps << "wishes { tor";
+    }
+    std::filesystem::remove(folder / "kept.db");
+    Restart();
+    EXPECT_EQ(Coins(id), coins);
+    EXPECT_EQ(Story(id), story);
+    LetRivalGiveUp(id);
+    EXPECT_EQ(Coins(id) > coins, !was_paid);
+    EXPECT_FALSE(std::filesystem::exists(folder / "running"));
+    servers.reset();
+    std::filesystem::remove_all(folder);
+    Restart();
   }
 }
 

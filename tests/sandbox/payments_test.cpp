@@ -11,6 +11,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
 
@@ -53,6 +54,19 @@ TEST_F(Payments, BringDiamondsOnceAndTheFirstTimeMore) {
   EXPECT_EQ(second.currencynum(), 99);
   EXPECT_EQ(second.totalcurrencynum(), 198);
   EXPECT_EQ(diamonds(), before + 180);
+}
+
+TEST_F(Payments, AreKnownAgainForeverAndInAnybodysName) {
+  RawPlayer ben(servers, "ben");
+  const auto paid = [&](int user) {
+    return servers.loop.Do([&] { return servers.accounts.Find(user)->saved->paid(); });
+  };
+  for (int order = 0; order < 300; ++order) Pay(1, 0, std::to_string(order).c_str());
+  const int before = paid(anna.id);
+  EXPECT_EQ(Pay(1, 0, "0"), 200);
+  EXPECT_EQ(Pay(1, 0, "0", ben.id), 200);
+  EXPECT_EQ(paid(anna.id), before);
+  EXPECT_EQ(paid(ben.id), 0);
 }
 
 TEST_F(Payments, BringTheSeasonTicket) {

@@ -1,0 +1,114 @@
+#include "sandbox/store.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <fstream>
+
+#include "engine/core/log.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/change.h"
+#include "tests/sandbox/raw_player.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kCoins = 120600;
+
+class StoreTest : public testing::Test {
+ protected:
+  StoreTest() { std::filesystem::create_directories(folder); }
+  ~StoreTest() override { std::filesystem::remove_all(folder); }
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("wendmark_store_" + std::to_string(getpid()));
+  const std::filesystem::path file = folder / "kept.db";
+};
+
+/// Somebody else who writes to the file: another program, as this one must not open it twice.
+class Writer {
+ public:
+  explicit Writer(const std::filesystem::path& file) : until_(file.parent_path() / "until") {
+    mkfifo(until_.c_str(), 0600);
+    const std::string command = "sqlite3 '" + file.string() + "' 'begin immediate' '.shell echo; cat \"" +
+                                until_.string() + "\"'";
+    program_ = popen(command.c_str(), "r");
+    EXPECT_EQ(std::fgetc(program_), '\n') << "it has the file for itself now";
+  }
+  ~Writer() {
+    std::ofstream(until_).close();
+    EXPECT_EQ(pclose(program_), 0);
+  }
+
+ private:
+  const std::filesystem::path until_;
+  std::FILE* program_;
+};
+
+TEST_F(StoreTest, NobodyHearsWhatIsNotKept) {
+  Sandbox servers({.data = GameStage::Data(), .accounts = folder});
+  RawPlayer anna(servers, "anna"), ben(servers, "ben");
+  for (RawPlayer* player : {&anna, &ben}) {
+    player->Settle();
+    player->Forget();
+  }
+  engine::LogRecorder log;
+  {
+    const Writer writer(file);
+    servers.loop.Do([&] {
+      Change::Make(servers, anna.id, [&](Change& change) {
+        Change::Awards awards;
+        *awards.Add() = change.Give(kCoins, 70);
+        response1604 push;
+        *push.mutable_awards() = awards;
+        change.Push(1604, push);
+        change.Of(ben.id).Push(1604, push);
+        change.Of(ben.id).Give(kCoins, 70);
+      });
+    });
+    asio::io_context io;
+    asio::ip::tcp::socket web(io);
+    web.connect({asio::ip::address_v4::loopback(), servers.centre.http.Port()});
+    asio::write(web, asio::buffer(std::string_view("GET /usercenter/getSvrList HTTP/1.1\r\n\r\n")));
+    std::string reply;
+    asio::read_until(web, asio::dynamic_buffer(reply), "\r\n\r\n");
+    EXPECT_TRUE(reply.starts_with("HTTP/1.1 503")) << reply;
+    EXPECT_FALSE(anna.Heard(1604));
+    EXPECT_FALSE(ben.Heard(1604));
+  }
+  EXPECT_EQ(anna.Get<response1604>(1604).awards_size(), 1);
+  EXPECT_EQ(ben.Get<response1604>(1604).awards_size(), 1);
+  EXPECT_EQ(log.Lines().size(), 2) << "when it began and when it was over";
+}
+
+TEST_F(StoreTest, ADamagedFileCostsOnlyWhatLiesInTheDamage) {
+  constexpr int kFirst = 10001, kAccounts = 60;
+  const auto text = [](int id) { return std::to_string(id) + std::string(3000, 'x'); };
+  {
+    Store store(folder);
+    for (int id = kFirst; id < kFirst + kAccounts; ++id) store.Write(id, text(id));
+    store.AddStep("7.battle", "seed: 3");
+  }
+  constexpr int kPage = 4096;
+  std::fstream damage(file, std::ios::binary | std::ios::in | std::ios::out);
+  damage.seekp(kPage * 20);
+  damage << std::string(kPage, '\x7f');
+  damage.close();
+
+  engine::LogRecorder log;
+  const Store store(folder);
+  int whole = 0;
+  store.Read([&](int id, const std::string& record) { whole += record == text(id); });
+  EXPECT_LT(whole, kAccounts);
+  EXPECT_GT(whole, kAccounts * 3 / 4);
+  EXPECT_EQ(store.Running().at("7.battle"), "seed: 3\n");
+  EXPECT_FALSE(log.Lines().empty());
+}
+
+}  // namespace
+}  // namespace sandbox
