@@ -10,7 +10,8 @@ namespace sandbox::battle {
 class Pace {
  public:
   explicit Pace(const Tables& tables);
-  /// In seconds, one event after the other. A rival who has played `plays` times in his turn soon plays faster.
+  /// In seconds, one event after the other. A rival who has played `plays` times in his turn soon plays
+  /// faster.
   float LengthOf(const Events& events, int plays = 0) const;
   /// How long all is still to be seen when these come and `show` seconds of the last ones are left: a rival
   /// cuts his last blow short.

@@ -40,8 +40,8 @@ std::vector<PVP::RolePtr> FightModel::DefendersOf(std::string_view skillUid) con
   std::vector<PVP::RolePtr> found;
   const auto add = [&](std::optional<PVP::FrameEvent> kind, const PVP::RolePtr& role) {
     using enum PVP::FrameEvent;
-    if (role && (kind == HP || kind == Shield || kind == FxEffect) && std::ranges::find(found, role) == found.end())
-      found.push_back(role);
+    if (!role || (kind != HP && kind != Shield && kind != FxEffect)) return;
+    if (std::ranges::find(found, role) == found.end()) found.push_back(role);
   };
   // The card may be told inside of its use, which then plays already, or ahead of it.
   for (const PerformPtr& perform : playing_)

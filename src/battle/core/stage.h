@@ -205,7 +205,7 @@ struct Preloads {
 class ScreenStage {
  public:
   using Extras = std::map<std::string, engine::Value, std::less<>>;
-  static constexpr const char* kBattleType = "battleType";  // by which screens learn what battle they are about
+  static constexpr const char* kBattleType = "battleType";  // tells a screen what battle it is about
   virtual ~ScreenStage() = default;
 
   virtual void Show(Screen, Extras = {}) {}

@@ -23,7 +23,8 @@ DESCRIBED(PvpEnemyCardView)
 namespace {
 
 constexpr engine::Vec3 kFaceUp{0, 180, 180};
-constexpr float kTurn = 0.15f, kStay = 0.3f;  // seconds: a played card turns over, and stays while it already strikes
+// Seconds: a played card turns over, and stays while it already strikes.
+constexpr float kTurn = 0.15f, kStay = 0.3f;
 
 std::string Destruction() {
   return LoadConfigMgr::GetResourceCode(PvpCardModel::CardDestructionEffectPath);

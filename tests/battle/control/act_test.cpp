@@ -216,7 +216,7 @@ TEST_F(Acting, AHerosSheetIsReadInPeaceUntilTheNextTouch) {
   Step(2);
   ASSERT_TRUE(IsOpen(LayerType::UIBattleRoleInfoTips));
   const auto order = [](const engine::Object& object) { return object.GetAbove<engine::Canvas>()->Order(); };
-  EXPECT_GT(order(card->CardView->Object()), order(*Find("TipsRoot"))) << "what the rival plays is seen all the same";
+  EXPECT_GT(order(card->CardView->Object()), order(*Find("TipsRoot"))) << "what the rival plays is seen";
   Turn("10001");
   EXPECT_TRUE(IsOpen(LayerType::UIBattleRoleInfoTips));
   Tap({780, 60});

@@ -175,7 +175,8 @@ TEST_F(Replay, MarksWhomTheRivalsCardIsFor) {
   Protocol::CardGroupEvent card;
   card.set_teamid("101");
   card.set_skuid("skill21");
-  Add(card.mutable_cards(), "skill21", 10051, "101_1005")->set_ty(static_cast<int>(PVP::CardEventType::RemoveCard));
+  Add(card.mutable_cards(), "skill21", 10051, "101_1005")
+      ->set_ty(static_cast<int>(PVP::CardEventType::RemoveCard));
   for (const bool inside : {false, true}) {
     SCOPED_TRACE(inside);
     marks->marked.clear();
