@@ -9,6 +9,7 @@ namespace sandbox {
 
 int64_t Clock::NowMs() const {
   using namespace std::chrono;
+  if (stands_at_) return int64_t{1000} * stands_at_ + skipped_;
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + skipped_;
 }
 
@@ -60,6 +61,7 @@ void Clock::Advance(int seconds) {
 }
 
 void Clock::Wait() {
+  if (stands_at_) return;
   if (due_.empty()) return void(timer_.cancel());
   timer_.expires_after(std::chrono::milliseconds(std::max<int64_t>(0, due_.begin()->first - NowMs())));
   timer_.async_wait([this](const asio::error_code& error) {

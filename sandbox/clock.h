@@ -16,11 +16,9 @@ class Clock {
  public:
   /// Where its days begin at midnight.
   enum class Place { Greenwich, Here };
-  /// `begins`: the time that it shows now, in seconds since 1970; 0: the real one.
-  explicit Clock(Loop& loop, Place place = Place::Greenwich, int begins = 0)
-      : place_(place), timer_(loop.io) {
-    if (begins) skipped_ = int64_t{1000} * begins - NowMs();
-  }
+  /// `stands_at`: seconds since 1970, at which it stands still until somebody advances it; 0: it goes.
+  explicit Clock(Loop& loop, Place place = Place::Greenwich, int stands_at = 0)
+      : place_(place), stands_at_(stands_at), timer_(loop.io) {}
 
   int64_t NowMs() const;
   int Now() const { return static_cast<int>(NowMs() / 1000); }
@@ -49,6 +47,7 @@ class Clock {
   void Wait();
 
   const Place place_;
+  const int stands_at_;
   int64_t skipped_ = 0;  // milliseconds
   std::multimap<int64_t, std::function<void()>> due_;
   asio::steady_timer timer_;

@@ -47,7 +47,7 @@ std::vector<std::string> CellsOf(const Regular& he, const std::set<std::string>&
 
 Evenings::Evenings(const std::filesystem::path& data, const Regular::Habits& habits, int count) {
   const int begins = kFirstEvening + static_cast<int>(habits.seed) * kDaysBetweenSeeds * Clock::kDay;
-  Sandbox servers({.data = data, .welcome = true, .begins = begins});
+  Sandbox servers({.data = data, .welcome = true, .clock_stands_at = begins});
   Regular he(servers, habits);
   std::set<std::string> known;
   int earned = 0;

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -74,8 +75,11 @@ std::set<std::string> Regular::Owned() const {
 }
 
 int Regular::Ask(int number, const Request& request, int answer) {
-  voice_->heard.clear();
   voice_->Send(number, request);
+  return Settle(number, answer);
+}
+
+int Regular::Settle(int number, int answer) {
   voice_->Send(1001, request1001());
   int code = -1;
   while (!voice_->is_closed) {
@@ -110,7 +114,8 @@ void Regular::SpendEvening() {
   MakeFriends();
   TakeAll();
   Play();
-  SpendMoney();
+  if (habits_.buys) SpendMoney();
+  TakeOffers();
   TakeAll();
   Draw();
   TakeAll();
@@ -125,6 +130,7 @@ void Regular::SpendEvening() {
   TakeAll();
   Draw();
   voice_ = nullptr;
+  while (servers_.loop.Do([&] { return servers_.game.Find(me_) != nullptr; })) std::this_thread::yield();
 }
 
 void Regular::MakeFriends() {
@@ -177,6 +183,15 @@ void Regular::Play() {
 
 // ---- What he spends ----
 
+bool Regular::HasAllCards(const Player& player) const {
+  const auto count = [&](int kind) {
+    return std::ranges::count(tables_.Rows("Cfg_Item_Json"), kind,
+                              [](const json& row) { return row.value("itemType", 0); });
+  };
+  return std::ranges::count_if(player.cards(), [](const Card& card) { return card.cardtype() != kItem; }) >=
+         count(kHero) + count(kEquipment);
+}
+
 void Regular::Draw() {
   constexpr int kOne = 1, kTen = 2, kPriceOfTen = 300;
   constexpr int kGildedBox = 6, kFirstWin = 16;  // rows of Cfg_DrawShop_Json
@@ -193,7 +208,7 @@ void Regular::Draw() {
     request.set_type(kOne);
     request.set_shopid(special ? special : standing);
     if (!special && !Held(kDrawTickets)) {
-      if (Held(kDiamonds) < 2 * kPriceOfTen) return;
+      if (HasAllCards(saved.player()) || Held(kDiamonds) < 2 * kPriceOfTen) return;
       request.set_type(kTen);
     }
     if (Ask(1713, request)) return void(++refused["draw"]);
@@ -236,6 +251,7 @@ void Regular::Raise() {
 void Regular::Shop() {
   constexpr int kRich = 1500, kGlitter = 20;
   Ask(1741, request1741());
+  Settle();  // the goods are his to buy once the servers know that he has seen them
   const SavedAccount saved = Saved();
   for (const bool wants_copies : {false, true})
     for (const auto* slots :
@@ -267,7 +283,8 @@ void Regular::Dress() {
                                     "Cfg_PortraitFrame_Json"};
   constexpr int kFoils = 3, kCostumes = 4;
   const SavedAccount saved = Saved();
-  for (const int money : {kWardrobeCoins, kDust}) {
+  for (const int money : {kWardrobeCoins, kDust, kDiamonds}) {
+    if (money == kDiamonds && !HasAllCards(saved.player())) continue;  // he draws with them
     int cheapest = Held(money) + 1;
     request1611 request;
     for (int kind = 0; kind < static_cast<int>(std::size(kLooks)); ++kind)
@@ -297,19 +314,26 @@ void Regular::Pay(int recharge, int offer) {
 }
 
 void Regular::SpendMoney() {
-  if (!habits_.buys) return;
   constexpr int kNewcomersParcel = 20, kTicket = -1000, kGluePot = 12;  // rows of Cfg_Recharge_Json
   const SavedAccount saved = Saved();
   if (orders_ == 0) Pay(kNewcomersParcel, 1);
   if (!saved.player().active().pstate()) Pay(kTicket);
   if (saved.player().actinfo().subexpires() <= servers_.loop.Do([&] { return servers_.clock.NowMs(); }))
     Pay(kGluePot);
+}
+
+/// For diamonds. Who saves them only takes what brings a card that he lacks.
+void Regular::TakeOffers() {
   constexpr int kForDiamonds = 2, kLook = 1;
+  const SavedAccount saved = Saved();
   for (const json& offer : tables_.Rows("Cfg_Discount_Json")) {
+    const auto items = ItemsOf(tables_, std::atoi(offer.value("award", "").c_str()));
+    const bool is_new =
+        std::ranges::any_of(items, [&](const auto& item) { return !Has(saved.player(), item.first); });
+    if (offer.value("buyType", 0) != kForDiamonds || offer.value("discountType", 0) == kLook) continue;
     request1712 request;
     request.set_shopid(offer.value("id", 0));
-    if (offer.value("buyType", 0) == kForDiamonds && offer.value("discountType", 0) != kLook)
-      Ask(1712, request);
+    if (habits_.buys || is_new) Ask(1712, request);
   }
 }
 

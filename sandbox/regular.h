@@ -13,6 +13,7 @@
 
 namespace Protocol {
 class ItemRecord;
+class Player;
 }
 
 namespace sandbox {
@@ -48,7 +49,9 @@ class Regular {
 
   /// The error code of the answer, which may have another number. 0: it is done.
   int Ask(int number, const Request& request, int answer = 0);
-  /// The same for what must not be refused.
+  /// Until all that was said has been answered.
+  int Settle(int number = 0, int answer = 0);
+  /// Asks for what must not be refused.
   void Take(const std::string& what, int number, const Request& request, int answer = 0);
 
   void TakeAll();
@@ -66,12 +69,15 @@ class Regular {
 
   void MakeFriends();
   void Play();
+  /// Draws bring nothing new any more.
+  bool HasAllCards(const Protocol::Player& player) const;
   void Draw();
   void Learn();
   void Raise();
   void Shop();
   void Dress();
   void SpendMoney();
+  void TakeOffers();
   void Pay(int recharge, int offer = 0);
 
   Sandbox& servers_;

@@ -37,7 +37,7 @@ Sandbox::Sandbox() : Sandbox(Options()) {}
 Sandbox::Sandbox(const Options& options)
     : welcomes(options.welcome),
       battle_times(options.battle_times),
-      clock(loop, options.midnight, options.begins),
+      clock(loop, options.midnight, options.clock_stands_at),
       tables(options.data),
       store(options.accounts),
       accounts(store,
