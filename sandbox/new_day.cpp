@@ -13,6 +13,7 @@
 #include "sandbox/ranks.h"
 #include "sandbox/serves.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/tasks.h"
 #include "sandbox/words.h"
 
 // What a new day, week or month brings to whoever is here.
@@ -30,11 +31,41 @@ void TurnPage(SignStats& stamps) {
   stamps.set_issign(false);
 }
 
+/// What he has earned and not taken would be gone with the week or the month.
+class LeftBehind {
+ public:
+  explicit LeftBehind(Change& change) : change_(change) {}
+  void Add(int award) {
+    for (const auto& [item, count] : ItemsOf(change_.tables, award)) items_[item] += count;
+  }
+  void Send() const {
+    if (items_.empty()) return;
+    constexpr Words kTitle{"你落下的东西", "You left this behind"};
+    constexpr Words kText{"这些是你挣来的，一直没领。都在这封信里，一样也没少。",
+                          "You had earned more than you took. It is all in this letter."};
+    sandbox::Send(change_, {.title = kTitle.For(change_.saved),
+                            .content = kText.For(change_.saved),
+                            .items = {items_.begin(), items_.end()}});
+  }
+
+ private:
+  Change& change_;
+  std::map<int, int> items_;
+};
+
 /// Activities without an end begin anew each week.
 void BeginWeek(Change& change) {
   auto& mine = *change.saved.mutable_activities()->mutable_common();
-  for (const nlohmann::json& row : change.tables.Rows("Cfg_EventConfig_Json"))
-    if (!row.value("endDate", 0)) mine.erase(row.value("eventId", 0));
+  LeftBehind left(change);
+  for (const nlohmann::json& row : change.tables.Rows("Cfg_EventConfig_Json")) {
+    const auto activity = mine.find(row.value("eventId", 0));
+    if (activity == mine.end() || row.value("endDate", 0)) continue;
+    for (const ActivityTask& task : activity->second.tasks())
+      if (task.state() != HAVED_GET && task.finishnum() >= GoalOf(change.tables, task.taskid()))
+        left.Add(change.tables.Row("Cfg_Task_Json", task.taskid())->value("awardID", 0));
+    mine.erase(activity);
+  }
+  left.Send();
 }
 
 void FollowDay(Change& change) {
@@ -68,17 +99,14 @@ void Remember(Past& past, ArenaRecord record) {
   if (past.size() > kMost) past.RemoveLast();
 }
 
-/// Ranks go by the month. Who was high up begins the next one a little higher. Adds to `left` what he has
-/// earned and not taken.
-void FollowSeason(Change& change, int mode, Ranking& ranking, Past& past, std::map<int, int>& left) {
+/// Ranks go by the month. Who was high up begins the next one a little higher.
+void FollowSeason(Change& change, int mode, Ranking& ranking, Past& past, LeftBehind& left) {
   const Clock& clock = change.servers.clock;
   const std::string month = clock.Season();
   if (ranking.month() == month) return;
   if (!ranking.month().empty()) {
-    std::vector<int> awards{PrizeLeft(change.tables, mode, ranking)};
-    for (const RankReward& reward : RewardsLeft(change.tables, mode, ranking)) awards.push_back(reward.award);
-    for (const int award : awards)
-      for (const auto& [item, count] : ItemsOf(change.tables, award)) left[item] += count;
+    left.Add(PrizeLeft(change.tables, mode, ranking));
+    for (const RankReward& reward : RewardsLeft(change.tables, mode, ranking)) left.Add(reward.award);
     ArenaRecord record;
     record.set_score(ranking.score());
     record.set_segment(ranking.rank());
@@ -100,7 +128,7 @@ void FollowSeasons(Change& change) {
   if (Accounts::IsPerson(change.player.actinfo().userid()))
     return;  // those who live here have a season of their own
   const std::string last = change.player.standard().month();
-  std::map<int, int> left;
+  LeftBehind left(change);
   FollowSeason(change, kRanked, *change.player.mutable_ranking(), *change.saved.mutable_past_ranked(), left);
   FollowSeason(change, kStandard, *change.player.mutable_standard(), *change.saved.mutable_past_standard(),
                left);
@@ -111,14 +139,7 @@ void FollowSeasons(Change& change) {
     Remember(*change.saved.mutable_past_arena(), std::move(record));
     change.player.mutable_newpeak()->set_monthtotalwins(0);
   }
-  if (left.empty()) return;
-  constexpr Words kTitle{"上个赛季的段位奖励", "Last season's rank rewards"};
-  constexpr Words kText{
-      "赛季结束了，你的段位还有奖励没领。都在这封信里，一样也没少。",
-      "The season is over, and your ranks had earned more than you took. It is all in this letter."};
-  Send(change, {.title = kTitle.For(change.saved),
-                .content = kText.For(change.saved),
-                .items = {left.begin(), left.end()}});
+  left.Send();
 }
 const Follows kFollowSeasons(FollowSeasons);
 

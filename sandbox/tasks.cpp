@@ -209,6 +209,9 @@ void FollowPassTasks(Change& change) {
     auto& sets = SetsOf(*change.saved.mutable_pass_tasks(), period.type);
     if (sets.empty() || sets[0].nextrefreshtime() <= change.Now()) {
       const int end = EndOf(period.type, change.servers.clock);
+      for (const ActiveTask& set : sets)  // what he has done counts, though he has not said so
+        for (const Task& task : set.tasks())
+          if (IsReady(change.tables, task)) change.GiveAward(RowOf(change.tables, task.id())->value("awardID", 0));
       sets.Clear();
       *sets.Add() = Draw(change.tables, period, end + change.player.actinfo().userid());
       sets[0].set_nextrefreshtime(end);

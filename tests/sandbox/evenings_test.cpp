@@ -28,6 +28,11 @@ namespace {
 
 using namespace Protocol;
 
+/// So many days later, for whoever is here.
+void Pass(Sandbox& servers, int days) {
+  for (int day = 0; day < days; ++day) servers.loop.Do([&] { servers.clock.Advance(Clock::kDay); });
+}
+
 /// Somebody who comes every evening, for two months.
 class EachEvening : public testing::Test {
  protected:
@@ -55,7 +60,8 @@ class EachEvening : public testing::Test {
     });
   }
 
-  Sandbox servers{{.data = GameStage::Data()}};
+  static constexpr int kFirst = 1800471600;  // 20 January 2027, a Wednesday
+  Sandbox servers{{.data = GameStage::Data(), .clock_stands_at = kFirst}};
   RawPlayer anna{servers, "anna"};
 };
 
@@ -111,9 +117,26 @@ TEST_F(EachEvening, WhatWasSeenIsNotNewAgain) {
   });
 }
 
-/// So many days later, for whoever is here.
-void Pass(Sandbox& servers, int days) {
-  for (int day = 0; day < days; ++day) servers.loop.Do([&] { servers.clock.Advance(Clock::kDay); });
+TEST_F(EachEvening, WhatTheWeekHasEarnedIsNotLostWithIt) {
+  int applause = 0;
+  Make([&](Change& change) {
+    for (int i = 0; i < 30; ++i)
+      for (const int kind : {1, 2, 3, 4, 5, 6, 7}) change.Did(kind);
+    applause = change.player.active().allexp();
+  });
+  Pass(servers, 7);
+  Make([&](Change& change) {
+    EXPECT_GT(change.player.active().allexp(), applause) << "the tasks of the season ticket";
+    std::map<int, int> due, sent;
+    for (const int task : {3001, 3002, 3003, 3004})
+      for (const auto& [item, count] :
+           ItemsOf(change.tables, change.tables.Row("Cfg_Task_Json", task)->value("awardID", 0)))
+        due[item] += count;
+    for (const Mail& mail : change.player.mails())
+      if (mail.title() == "You left this behind")
+        for (const BagItem& item : mail.attachment()) sent[item.itemid()] += item.itemnum();
+    EXPECT_EQ(sent, due) << "lanterns";
+  });
 }
 
 TEST_F(EachEvening, WhatRanksHaveEarnedComesByLetterWhenTheMonthEnds) {
@@ -141,7 +164,7 @@ TEST_F(EachEvening, WhatRanksHaveEarnedComesByLetterWhenTheMonthEnds) {
   Make([&](Change& change) {
     std::map<int, int> sent;
     for (const Mail& mail : change.player.mails())
-      if (mail.title().find("段位") != std::string::npos || mail.title().find("rank") != std::string::npos)
+      if (mail.title() == "You left this behind")
         for (const BagItem& item : mail.attachment()) sent[item.itemid()] += item.itemnum();
     EXPECT_EQ(sent, due);
     EXPECT_EQ(change.player.standard().lastmonthscore(), 9) << "its prize waits in the lobby";
