@@ -34,9 +34,10 @@ Deck::Deck(const Tables& tables, int pool) : odds_(Numbers(tables.Setting("drawO
   }
   for (const nlohmann::json& item : tables.Rows("Cfg_Item_Json")) {
     const int kind = item.value("itemType", 0), id = item.value("itemId", 0);
-    if (kind != kHero && kind != kEquipment) continue;
+    const int weight = item.value("dropWeightPara", 0);
+    if ((kind != kHero && kind != kEquipment) || weight < 1) continue;
     const nlohmann::json* card = tables.Row(kind == kHero ? "Cfg_Hero_Json" : "Cfg_Equip_Json", id);
-    if (card) cards_.push_back({id, std::clamp(card->value("rare", 1), 1, kEpic), kind == kHero});
+    if (card) cards_.push_back({id, std::clamp(card->value("rare", 1), 1, kEpic), weight, kind == kHero});
   }
 }
 
@@ -54,7 +55,10 @@ int Deck::Draw(std::mt19937& random, int& since_epic, const std::vector<int>* kn
       if (card.rarity == rarity && may_come(card))
         (IsFeatured(card.item) ? featured : others).push_back(&card);
     if (others.empty() || (!featured.empty() && random() % 2)) others.swap(featured);
-    return others.empty() ? nullptr : others[random() % others.size()];
+    if (others.empty()) return nullptr;
+    std::vector<int> weights;
+    for (const Card* card : others) weights.push_back(card->weight);
+    return others[std::discrete_distribution<size_t>(weights.begin(), weights.end())(random)];
   };
   const Card* card = nullptr;
   if (known)

@@ -22,6 +22,7 @@ class Deck {
  private:
   struct Card {
     int item, rarity;
+    int weight;  // among those of its rarity
     bool is_hero;
   };
   std::vector<Card> cards_;

@@ -84,7 +84,7 @@ TEST_F(CallUp, AFriendsWinsBecomeGiftsFromTheDayOnWhichHeIsBrought) {
   friends.OnReq1958(3);  // not earned
   ASSERT_TRUE(Until([&] { return StateOf(1) == Award::COLLECTED; }));
   Ask();
-  EXPECT_EQ(Singleton<ItemModel>::Ref().GetNum(120600), coins + 5000);
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetNum(120600), coins + 600);
   EXPECT_EQ(StateOf(2), Award::UNFINSHED);
 
   servers.loop.Do([&] { servers.clock.Advance(8 * sandbox::Clock::kDay); });

@@ -21,7 +21,8 @@ float HeroesAmongEpics(const Cfg_DrawShop_JsonData& pool) {
     float Share() const { return all > 0 ? heroes / all : 0; }
   } featured, others;
   const auto add = [&](int item, int rarity, bool is_hero) {
-    if (rarity < kEpic) return;
+    const auto* row = Cfg_Item_JsonReader::GetConfig(item);
+    if (rarity < kEpic || !row || !row->dropWeightPara) return;  // some are never drawn
     Count& count = std::ranges::count(pool.upItems, item) ? featured : others;
     count.heroes += is_hero;
     ++count.all;
