@@ -33,7 +33,7 @@ class Sandbox {
     std::vector<std::string> rich;   // names of players who have something to show on every screen
     battle::Times battle_times;
     Clock::Place midnight = Clock::Place::Greenwich;
-    int clock_stands_at = 0;  // see Clock
+    int clock_stands_at = 0;                // see Clock
     std::function<void(Sandbox&)> prepare;  // before anybody comes in
   };
   Sandbox();

@@ -41,8 +41,9 @@ class RawPlayer : public Voice {
     Listen();
     return std::ranges::count(heard, number, &Line::number) > 0;
   }
+  /// Whatever the server has said by now.
   void Forget() {
-    Listen();
+    if (!is_closed) Settle();
     heard.clear();
   }
 
