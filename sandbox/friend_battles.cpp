@@ -190,7 +190,14 @@ void Arrangements::Cancel(int user, Stage stage) {
 
 void Arrangements::ComesBack(Session& session) {
   constexpr int kSecondsOfInterest = 60;
-  const auto news = latest_.find(session.UserId());
+  const int me = session.UserId();
+  if (const auto mine = Of(me); mine != arranged_.end() && mine->second.accepted) {
+    // What he chose without a connection has not arrived.
+    const auto& [host, arrangement] = *mine;
+    if (arrangement.lineups.contains(me)) return Tell(me, kHasChosen, me, arrangement.type);
+    return Tell(me, kChoose, host == me ? arrangement.guest : host, arrangement.type);
+  }
+  const auto news = latest_.find(me);
   if (news == latest_.end()) return;
   if (servers_.clock.Now() - news->second.time <= kSecondsOfInterest)
     session.Push(news->second.number, *news->second.message);

@@ -76,6 +76,9 @@ TEST_F(FriendBattles, ALostConnectionMissesNoStep) {
   ben_returns();
   EXPECT_EQ(Hear(*ben), kChoose);
   anna.Send(1914, request1914());
+  EXPECT_EQ(Hear(*ben), kHasChosen);
+  ben_returns();
+  EXPECT_EQ(Hear(*ben), kChoose) << "he may have chosen in vain";
   ben->Send(1914, request1914());
   EXPECT_EQ(anna.Get<response1111>(1111).battleid(), ben->Get<response1111>(1111).battleid());
 }
