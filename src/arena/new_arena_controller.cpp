@@ -19,8 +19,8 @@
 #include "lobby/main_ui_controller.h"
 #include "model/active_task_model.h"
 #include "model/card_model.h"
-#include "model/item_model.h"
 #include "model/peak_model.h"
+#include "model/player_model.h"
 #include "model/team_lineup_model.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
@@ -205,8 +205,7 @@ void NewArenaController::OnRsp1441(const Protocol::response1441& push) {
   if (push.has_newarena()) Model().ParseNewArena(push.newarena());
   if (push.has_rank()) Model().ParseRanking(push.rank());
   if (push.has_standard()) Model().ParseStandard(push.standard());
-  if (push.has_newpeak() || push.has_rank())
-    Singleton<PeakModel>::Ref().SetNewPeak(push.has_newpeak() ? &push.newpeak() : nullptr);
+  if (push.has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(push.newpeak());
   MessageCenter::DispatchMessage(ProtRsp1441);
   UpdateRoleLevel();
 }
@@ -251,7 +250,7 @@ void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
     lineups.UpdateTeamLineup(lineups.ParseTeamLineup(push.lineup()));
   }
   ParseBattleInfo(push);
-  if (push.has_cheese()) Singleton<ItemModel>::Ref().ParseAward(push.cheese().award());
+  if (push.has_cheese()) Singleton<PlayerModel>::Ref().ParseCheese(push.cheese());
   Singleton<CardModel>::Ref().InitUnActiveCardItem();
   MessageCenter::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
   Model().SetContinuousField(won, push.battletype());
@@ -272,7 +271,7 @@ void NewArenaController::ParseBattleInfo(const Protocol::response1444& push) {
     case PVP::BattleType::Peak: {
       PeakModel& peak = Singleton<PeakModel>::Ref();
       if (peak.NewPeak && peak.NewPeak->has_ranking()) peak.lastScore = peak.NewPeak->ranking().score();
-      peak.SetNewPeak(push.has_newpeak() ? &push.newpeak() : nullptr);
+      if (push.has_newpeak()) peak.SetNewPeak(push.newpeak());
       break;
     }
     case PVP::BattleType::Standard:
@@ -349,8 +348,8 @@ void NewArenaController::OnRsq1449(const Protocol::response1449& reply) {
   const auto type = static_cast<PVP::BattleType>(reply.battletype());
   if (type == PVP::BattleType::Ranking && reply.has_ranking()) Model().ParseRanking(reply.ranking());
   if (type == PVP::BattleType::Standard && reply.has_ranking()) Model().ParseStandard(reply.ranking());
-  if (type == PVP::BattleType::Peak)
-    Singleton<PeakModel>::Ref().SetNewPeak(reply.has_newpeak() ? &reply.newpeak() : nullptr);
+  if (type == PVP::BattleType::Peak && reply.has_newpeak())
+    Singleton<PeakModel>::Ref().SetNewPeak(reply.newpeak());
   Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
   MessageCenter::DispatchMessage(ProtRsp1449);
 }

@@ -92,13 +92,13 @@ void PeakController::OnReq1482(int userID, int cardID, int telentID, ReplyAction
 }
 
 void PeakController::OnRsp1451(const Protocol::response1451& reply) {
-  Singleton<PeakModel>::Ref().SetNewPeak(&reply.newpeak());
+  if (reply.has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(reply.newpeak());
   AwardController::RefreshAward(reply.awards());
   MessageCenter::DispatchMessage(ProtRsp1451);
 }
 
 void PeakController::OnRsp1452(const Protocol::response1452& reply) {
-  Singleton<PeakModel>::Ref().SetNewPeak(&reply.newpeak());
+  if (reply.has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(reply.newpeak());
   const auto extra = std::make_shared<Awards>(reply.extawards());
   Singleton<AwardController>::Ref().ShowMergeAward(reply.itemid(), reply.awards(), true, [extra] {
     Singleton<AwardController>::Ref().ShowCommonAward(*extra, true, "", true);

@@ -70,7 +70,7 @@ void PlaySeason() {
   run.set_nextrefreshtime(1);
   run.set_monthtotalwins(23);
   for (const int result : {1, 1, 0, 1}) run.add_battleresult(result);
-  Singleton<PeakModel>::Ref().SetNewPeak(&run);
+  Singleton<PeakModel>::Ref().SetNewPeak(run);
 }
 
 void BeginChapter() {
@@ -155,7 +155,7 @@ const ShotOf kSeven("lobby.seven", [] {
   run.set_currstate(3);
   run.set_currmultiple(2);
   for (const int result : {1, 1, 1, 0, 1, 1, 1, 1}) run.add_battleresult(result);
-  Singleton<PeakModel>::Ref().SetNewPeak(&run);
+  Singleton<PeakModel>::Ref().SetNewPeak(run);
   MessageCenter::DispatchMessage(kArenaTold);
 }, 2);
 const ShotOf kMenu("lobby.menu", [] {

@@ -25,13 +25,16 @@ const PeakModel::PeakCard* At(const std::vector<PeakModel::PeakCard>& cards, int
 
 static const AtBattleEnd kForget("PeakModel", [] { Singleton<PeakModel>::Ref().Clear(); });
 static const AtLogin kRun("PeakModel.NewPeak", [](const Protocol::response1002& reply) {
-  if (reply.pyr().has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(&reply.pyr().newpeak());
+  PeakModel& peak = Singleton<PeakModel>::Ref();
+  peak.NewPeak = nullptr;  // it may have been somebody else's
+  peak.lastScore = 0;
+  if (reply.pyr().has_newpeak()) peak.SetNewPeak(reply.pyr().newpeak());
 });
 
 // ---------------------------------------------------------------- the run
 
-void PeakModel::SetNewPeak(const Protocol::NewPeak* record) {
-  NewPeak = record ? std::make_shared<Protocol::NewPeak>(*record) : nullptr;
+void PeakModel::SetNewPeak(const Protocol::NewPeak& record) {
+  NewPeak = std::make_shared<Protocol::NewPeak>(record);
 }
 
 PeakModel::PrePeakState PeakModel::State() const {

@@ -49,8 +49,8 @@ class PeakModel : public BaseModel {
   using Ids = google::protobuf::RepeatedField<int32_t>;
 
   // --- the run
-  /// Always replaced whole.
-  void SetNewPeak(const Protocol::NewPeak* record);
+  /// Replaces it whole. Messages that don't speak of the run leave it alone.
+  void SetNewPeak(const Protocol::NewPeak& record);
   PrePeakState State() const;
   int GetWinNum() const;
   int GetLoseNum() const;

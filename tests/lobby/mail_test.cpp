@@ -10,8 +10,8 @@
 #include "model/mail_model.h"
 #include "model/red_point_tree.h"
 #include "net/connection_events.h"
-#include "net/pb_net_mgr.h"
 #include "proto/proto_Response/MailResponse.pb.h"
+#include "tests/receive.h"
 #include "tests/ui/stage.h"
 #include "ui/parts/resource_anim_controller.h"
 
@@ -51,12 +51,6 @@ class Mails : public GameStage {
       mail.set_attachmentstatus(1);
     }
     return mails;
-  }
-  static void Receive(int number, const google::protobuf::MessageLite& body) {
-    Protocol::Lv1Msg frame;
-    frame.mutable_fields()->set_cmdid(number);
-    frame.set_lv2msg(body.SerializeAsString());
-    EXPECT_TRUE(Singleton<PBNetMgr>::Ref().Dispatcher().OnDispatch(frame.SerializeAsString()));
   }
   void Push(const MailModel::Messages& mails) {
     Protocol::response1804 push;

@@ -29,7 +29,7 @@ void Sample(int state, int multiple) {
   Protocol::NewPeak run;
   run.set_currstate(state);
   run.set_nextrefreshtime(1);
-  Singleton<PeakModel>::Ref().SetNewPeak(&run);
+  Singleton<PeakModel>::Ref().SetNewPeak(run);
   PeakController::ShowPeakBuyLayer();
   if (multiple > 1)
     LayerManager::GetLayer<Buy2DialogLayer>(LayerType::UI_Lobby_Peak_Buy2_Dialog_Prefab)

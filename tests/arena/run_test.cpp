@@ -1,0 +1,69 @@
+#include "arena/new_arena_controller.h"
+#include "arena/peak_controller.h"
+#include "model/peak_model.h"
+#include "model/player_model.h"
+#include "net/login_data.h"
+#include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "tests/receive.h"
+#include "tests/ui/stage.h"
+
+namespace Game {
+namespace {
+
+constexpr int kDraft = 6;
+
+/// Somebody in the middle of a run through the draft tournament.
+class Run : public GameStage {
+ protected:
+  Run() {
+    Singleton<NewArenaController>::Ref();
+    Singleton<PeakController>::Ref();
+    Protocol::NewPeak run;
+    run.set_currstate(2);
+    run.add_battleresult(1);
+    peak.SetNewPeak(run);
+  }
+
+  PeakModel& peak = Singleton<PeakModel>::Ref();
+};
+
+TEST_F(Run, SurvivesWhatDoesNotSpeakOfIt) {
+  Protocol::response1441 arena;
+  arena.mutable_rank()->set_rank(1);
+  Protocol::response1444 battle;
+  battle.set_battletype(kDraft);
+  Protocol::response1449 prize;
+  prize.set_battletype(kDraft);
+  const struct {
+    int number;
+    const google::protobuf::MessageLite& body;
+  } messages[] = {{1441, arena},
+                  {1444, battle},
+                  {1449, prize},
+                  {1451, Protocol::response1451()},
+                  {1452, Protocol::response1452()}};
+  for (const auto& [number, body] : messages) {
+    Receive(number, body);
+    EXPECT_EQ(peak.State(), PeakModel::PrePeakState::Start) << number;
+    EXPECT_EQ(peak.GetWinNum(), 1) << number;
+  }
+}
+
+TEST_F(Run, BelongsToWhoSignedIn) {
+  Protocol::response1002 another;
+  another.mutable_pyr();
+  FillModels(another);
+  EXPECT_EQ(peak.State(), PeakModel::PrePeakState::None);
+}
+
+TEST_F(Run, ARatedBattleTellsWhenZestGrewLast) {
+  Protocol::response1444 battle;
+  battle.set_battletype(kDraft);
+  battle.mutable_cheese()->set_cheeseupdatetime(1'800'000'000);
+  Receive(1444, battle);
+  EXPECT_EQ(Singleton<PlayerModel>::Ref().CheeseData.cheeseUpdateTime, 1'800'000'000);
+}
+
+}  // namespace
+}  // namespace Game
