@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
+#include <stdexcept>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -87,6 +89,9 @@ int main(int argc, char** argv) {
     }
   }
   try {
+    if (sandbox::Tables(options.data).Rows("Cfg_Hero_Json").empty())
+      throw std::runtime_error("--data needs the folder that the packer writes: no tables in '" +
+                               options.data.string() + "'");
     if (battles > 0) {
       const sandbox::Tables tables(options.data);
       const sandbox::battle::Rules rules(tables);

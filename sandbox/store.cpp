@@ -215,28 +215,24 @@ void Store::TakeOver() {
   for (const fs::path& file : old) fs::rename(folder_ / file, folder_ / "older" / file, none);
 }
 
-/// Account by account, so that only those are lost that lie in what is damaged.
-void Store::Rescue(const fs::path& file) {
-  sqlite3_close(std::exchange(file_, nullptr));
-  const fs::path aside = folder_ / fmt::format("damaged-{}", std::time(nullptr)), fresh = folder_ / "rescued.db";
-  const auto with = [](fs::path path, const char* ending) { return path += ending; };
-  fs::create_directories(aside);
-  for (const char* part : {"", "-wal"})
-    if (fs::exists(with(file, part))) fs::copy_file(with(file, part), with(aside / kFile, part));
-
+/// Notes what can be read, account by account, so that only those are lost that lie in the damage.
+void Store::ReadDamaged(const fs::path& file) {
   sqlite3* damaged = nullptr;
-  sqlite3_open((aside / kFile).c_str(), &damaged);
+  sqlite3_open(file.c_str(), &damaged);
   std::vector<std::pair<int, int>> lost;  // first and last numbers
   constexpr int kHighest = 100'000;
-  for (int id = 1; id <= kHighest; ++id) try {
-      Statement account(damaged, "select record, other from accounts where id = ?");
-      if (account.With(id).Next()) Write(id, account.Text(0), account.Text(1));
-    } catch (const Trouble&) {
-      if (lost.empty() || lost.back().second != id - 1) lost.emplace_back(id, id);
-      lost.back().second = id;
-    }
+  {
+    Statement account(damaged, "select record, other from accounts where id = ?");
+    for (int id = 1; id <= kHighest; ++id) try {
+        if (account.With(id).Next()) Write(id, account.Text(0), account.Text(1));
+      } catch (const Trouble&) {
+        if (lost.empty() || lost.back().second != id - 1) lost.emplace_back(id, id);
+        lost.back().second = id;
+      }
+  }
   for (const auto& [first, last] : lost)
-    engine::LogError("sandbox: the accounts from {} to {} cannot be read", first, last);
+    engine::LogError("sandbox: accounts are lost: {} {}", first,
+                     last == kHighest ? "and all above" : fmt::format("to {}", last));
   try {
     Statement all(damaged, "select name, record from steps order by number");
     while (all.Next()) AddStep(all.Text(0), all.Text(1));
@@ -244,10 +240,29 @@ void Store::Rescue(const fs::path& file) {
     engine::LogError("sandbox: running battles have lost their latest steps");
   }
   sqlite3_close(damaged);
+}
 
+/// What can be read of it goes on in a new file, which then takes its place.
+void Store::Rescue(const fs::path& file) {
+  sqlite3_close(std::exchange(file_, nullptr));
+  const fs::path aside = folder_ / fmt::format("damaged-{}", std::time(nullptr)), fresh = folder_ / "rescued.db";
+  const auto with = [](fs::path path, const char* ending) { return path += ending; };
+  fs::create_directories(aside);
+  for (const char* part : {"", "-wal"})
+    if (fs::exists(with(file, part))) fs::copy_file(with(file, part), with(aside / kFile, part));
   for (const char* part : {"", "-wal", "-shm"}) fs::remove(with(fresh, part));
   Open(fresh);
   Do(kTables);
+  sqlite3_close(std::exchange(file_, nullptr));
+
+  // The first page only says where the tables begin, which is the same in all these files, and how many pages
+  // there are; 0 means all that the file has.
+  constexpr size_t kPage = 4096, kCount = 28;
+  std::fstream(aside / kFile, std::ios::binary | std::ios::in | std::ios::out)
+      << TextOf(fresh).substr(0, kPage).replace(kCount, 4, 4, '\0');
+  ReadDamaged(aside / kFile);
+
+  Open(fresh);
   if (!Commit()) throw Trouble(file_);
   sqlite3_close(std::exchange(file_, nullptr));
   for (const char* part : {"-wal", "-shm"}) fs::remove(with(file, part));

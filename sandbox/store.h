@@ -49,6 +49,7 @@ class Store {
   void Do(const char* text) const;
   void WriteNoted() const;
   void Rescue(const std::filesystem::path& file);
+  void ReadDamaged(const std::filesystem::path& file);
   void TakeOver();
 
   const std::filesystem::path folder_;

@@ -87,27 +87,37 @@ TEST_F(StoreTest, NobodyHearsWhatIsNotKept) {
 }
 
 TEST_F(StoreTest, ADamagedFileCostsOnlyWhatLiesInTheDamage) {
-  constexpr int kFirst = 10001, kAccounts = 60;
+  constexpr int kFirst = 10001, kAccounts = 60, kPage = 4096;
   const auto text = [](int id) { return std::to_string(id) + std::string(3000, 'x'); };
-  {
-    Store store(folder);
-    for (int id = kFirst; id < kFirst + kAccounts; ++id) store.Write(id, text(id));
-    store.AddStep("7.battle", "seed: 3");
+  struct Damage {
+    const char* name;
+    int page, pages;  // none: all from there on are gone
+  };
+  for (const Damage& each : {Damage{"the beginning", 0, 1}, Damage{"the middle", 20, 1}, Damage{"the end", 55, 0}}) {
+    SCOPED_TRACE(each.name);
+    {
+      Store store(folder);
+      for (int id = kFirst; id < kFirst + kAccounts; ++id) store.Write(id, text(id));
+      store.AddStep("7.battle", "seed: 3");
+    }
+    if (each.pages) {
+      std::fstream damage(file, std::ios::binary | std::ios::in | std::ios::out);
+      damage.seekp(kPage * each.page);
+      damage << std::string(kPage * each.pages, '\x7f');
+    } else {
+      std::filesystem::resize_file(file, kPage * each.page);
+    }
+    {
+      engine::LogRecorder log;
+      const Store store(folder);
+      int whole = 0;
+      store.Read([&](int id, const std::string& record) { whole += record == text(id); });
+      EXPECT_GT(whole, kAccounts * 3 / 4);
+      EXPECT_EQ(store.Running().at("7.battle"), "seed: 3\n");
+      EXPECT_TRUE(log.Has("is damaged"));
+    }
+    std::filesystem::remove_all(folder);
   }
-  constexpr int kPage = 4096;
-  std::fstream damage(file, std::ios::binary | std::ios::in | std::ios::out);
-  damage.seekp(kPage * 20);
-  damage << std::string(kPage, '\x7f');
-  damage.close();
-
-  engine::LogRecorder log;
-  const Store store(folder);
-  int whole = 0;
-  store.Read([&](int id, const std::string& record) { whole += record == text(id); });
-  EXPECT_LT(whole, kAccounts);
-  EXPECT_GT(whole, kAccounts * 3 / 4);
-  EXPECT_EQ(store.Running().at("7.battle"), "seed: 3\n");
-  EXPECT_FALSE(log.Lines().empty());
 }
 
 }  // namespace
