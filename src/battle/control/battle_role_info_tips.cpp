@@ -73,8 +73,20 @@ void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   if (const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>())
     GetUIRootCanvas()->sorting_order = screen->GetUIRootCanvas()->sorting_order + kOrder;
   role_ = intent->Extras().GetObject<PVP::RolePtr>("role");
+  Fill();
+}
+
+void BattleRoleInfoTips::Update() {
+  BaseDialogLayer::Update();
+  if (is_old_) Fill();
+}
+
+void BattleRoleInfoTips::Fill() {
+  is_old_ = false;
   if (!role_ || !role_->HeroData) return;
+  GiveTilesBack();
   height_ = PanelBase->Size().y + kMargin;
+  buffs_height_ = side_height_ = 0;
   CreateHeroInfo();
   CreateCard();
   CreateBuffList();
@@ -83,8 +95,12 @@ void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   InitTutorialTips();
 }
 
-void BattleRoleInfoTips::OnDestroy() {
+void BattleRoleInfoTips::GiveTilesBack() {
   for (RecycleAsset* view : Object().GetAllBelow<RecycleAsset>(true)) view->DoRecycle();
+}
+
+void BattleRoleInfoTips::OnDestroy() {
+  GiveTilesBack();
   BaseDialogLayer::OnDestroy();
 }
 
@@ -153,7 +169,7 @@ void BattleRoleInfoTips::CreateCard() {
 
 void BattleRoleInfoTips::CreateBuffList() {
   PanelFlag->SetActive(false);
-  PanelBuffs->SetActive(false);
+  for (const auto& column : {PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs}) column->SetActive(false);
   const float begin = height_;
   for (const PVP::StatePtr& state : role_->Buffs) {
     const auto* record = Cfg_SkillState_JsonReader::GetConfig(state->StateCfgId);

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "battle/core/battle_types.h"
+#include "battle/core/battle_events.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/stack/base_layer.h"
@@ -21,6 +21,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   static constexpr const char* BUFF_ITEM_PREFAB = "UI_Battle_RoleInfo_Tips_BuffItem_Prefab";
 
   void OnEnter(const IntentPtr& intent) override;
+  void Update() override;
   void OnDestroy() override;
 
  private:
@@ -30,6 +31,9 @@ class BattleRoleInfoTips : public BaseDialogLayer {
     engine::Ref<engine::Text>&name, &text;
   };
 
+  void OnChange() { is_old_ = true; }  // many changes of one moment are written down once
+  void Fill();
+  void GiveTilesBack();
   void CreateHeroInfo();
   void CreateCard();
   void CreateBuffList();
@@ -55,6 +59,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   float MaxHeight = 640;  // what does not fit stands in a second sheet beside it
 
   PVP::RolePtr role_;
+  bool is_old_ = false;
   float height_ = 0, buffs_height_ = 0, side_height_ = 0;
 
   DESCRIBE(BattleRoleInfoTips, BaseDialogLayer,
@@ -63,7 +68,9 @@ class BattleRoleInfoTips : public BaseDialogLayer {
                   TextEquipLv, TextEquipDesc, TalentIcon, TextTalentName, TextTalentDesc, PanelSuperSkill,
                   PanelEquip, PanelTalent, PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs,
                   MinPanelHeight, MaxHeight),
-           OPTIONAL(TutorialTips))
+           OPTIONAL(TutorialTips),
+           EVENTS(OnChange, PVP::RoleEvent::UpdateHpEvent, OnChange, PVP::RoleEvent::UpdateBuffEvent, OnChange,
+                  PVP::RoleEvent::UpdateTeamBuffEvent, OnChange, PVP::RoleEvent::UpdateRoleStatus))
 };
 
 }  // namespace Game

@@ -223,6 +223,19 @@ TEST_F(Acting, AHerosSheetIsReadInPeaceUntilTheNextTouch) {
   EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips));
 }
 
+TEST_F(Acting, AnOpenSheetTellsWhatHappensToItsHero) {
+  const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
+  world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(hero);
+  Step(2);
+  const auto text = [](const char* name) { return Find(name)->Get<engine::Text>()->text; };
+  const size_t tiles = Find("TipsRoot")->GetAllBelow<RecycleAsset>(true).size();
+  hero->CurHp = 34;
+  MessageCenter::DispatchMessage(PVP::RoleEvent::UpdateHpEvent, hero, false, "", PVP::FrameEvent::HP, true);
+  Step(2);
+  EXPECT_TRUE(text("TextHp").starts_with("34/")) << text("TextHp");
+  EXPECT_EQ(Find("TipsRoot")->GetAllBelow<RecycleAsset>(true).size(), tiles) << "written anew, not twice";
+}
+
 TEST_F(Acting, TheSignThatNothingIsLeftWaitsUntilHeMayAct) {
   const PVP::OnStage<PVP::SceneStage> resting{new Resting};
   const auto shines = [&] {
