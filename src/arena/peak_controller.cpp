@@ -208,8 +208,8 @@ void PeakController::ShowPeakMainLayer() {
 
 void PeakController::ShowDraft() {
   // The screen that is open already has heard of it; before the lobby opens it is too early.
-  if (LayerManager::ExistsLayerByName(Intent::Make(LayerType::UI_Lobby_Peak_MainLayer_Prefab))) return;
-  if (CheckInPeakMainLayer() || LayerManager::OnExitLayerName(Intent::Make(LayerType::UI_Lobby_Main_Prefab)))
+  if (LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab)) return;
+  if (CheckInPeakMainLayer() || LayerManager::IsOpen(LayerType::UI_Lobby_Main_Prefab))
     ShowPeakMainLayer();
 }
 

@@ -28,7 +28,6 @@
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "ui/award/award_controller.h"
-#include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -95,24 +94,16 @@ void PlayerController::ShowQuestionnaireLayer() {
   LayerManager::ShowLayer(LayerType::Ux_Main_QuestionnaireLayer_Prefab, LayerKind::PopUpTapOutside);
 }
 
-namespace {
-
-/// The publisher answers for accounts and questions; where there is none, the player hears so.
-bool HasPublisher() {
-  if (!SysPlatform::IsUsingSDK()) ToastManage::MakeUIText(LanguageMgr::LanguageUI("publisher_none"));
-  return SysPlatform::IsUsingSDK();
-}
-
-}  // namespace
+// The publisher answers for accounts and questions; where there is none, nothing leads here.
 
 void PlayerController::ShowUserCenter() {
-  if (!HasPublisher()) return;
+  if (!SysPlatform::IsUsingSDK()) return;
   const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
   SDKManager::GetInstance().DoUserCenter(account.userId, account.nickname);
 }
 
 void PlayerController::ShowCustomer(bool enterGame) {
-  if (!HasPublisher()) return;
+  if (!SysPlatform::IsUsingSDK()) return;
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   SDKManager::GetInstance().ServiceShowService(
       Singleton<LoginModel>::Ref().serverID, player.AccountInfo.userId, player.AccountInfo.nickname,
@@ -239,7 +230,7 @@ void PlayerController::OnRsp1607(const Protocol::response1607& reply) {
 void PlayerController::OnRsp1608(const Protocol::response1608& reply) {
   PlayerModel& player = Singleton<PlayerModel>::Ref();
   player.ProfileData = std::make_shared<PlayerProfile>(reply);
-  if (LayerManager::OnExitLayerName(Intent::Make(LayerType::ProfileMainLayer)))
+  if (LayerManager::IsOpen(LayerType::ProfileMainLayer))
     MessageCenter::DispatchMessage(RefreshProfileInfo);
   else
     ShowProfileMainLayer(player.ProfileData);

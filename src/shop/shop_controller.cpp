@@ -235,9 +235,9 @@ void ShopController::OnRsp1742(const Protocol::response1742& reply) {
       const Protocol::CAwardMsg& applause = reply.cards(0).award();
       AwardController::RefreshAwardNotDispatchMessage(applause);
       MessageCenter::DispatchMessage(kWarOrderShowsBefore);
-      const auto open = Intent::Make(LayerType::ShopLayer);
-      const BaseLayer* shop =
-          LayerManager::ExistsLayerByName(open) ? LayerManager::GetLayer<BaseLayer>(LayerType::ShopLayer) : nullptr;
+      const BaseLayer* shop = LayerManager::IsOpen(LayerType::ShopLayer)
+                                  ? LayerManager::GetLayer<BaseLayer>(LayerType::ShopLayer)
+                                  : nullptr;
       const engine::Canvas* canvas = shop ? shop->GetUIRootCanvas() : nullptr;
       MessageCenter::DispatchMessage(kWarOrderLifted, canvas ? canvas->sorting_order + 8 : 0);
       AwardController::LetFly(applause);

@@ -60,11 +60,11 @@ TEST_F(Wardrobe, WhatIsForSaleIsOfferedAndNotWorn) {
   tiles[1]->OnItemClicked();
   Step(2);
   EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), worn);
-  EXPECT_TRUE(LayerManager::OnExitLayerName(Intent::Make(LayerType::UI_BuyOptions_Layer)));
+  EXPECT_TRUE(LayerManager::IsOpen(LayerType::UI_BuyOptions_Layer));
   // Bought: the offer closes, and the new one can be worn.
   MessageCenter::DispatchMessage(kCollectableUnlocked, CollectingType::CardBack, 2, 0);
   Step(2);
-  EXPECT_FALSE(LayerManager::OnExitLayerName(Intent::Make(LayerType::UI_BuyOptions_Layer)));
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::UI_BuyOptions_Layer));
   tiles[1]->OnItemClicked();
   EXPECT_NE(Things().GetInUsingID(CollectingType::CardBack), worn);
 }

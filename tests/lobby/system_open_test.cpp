@@ -30,7 +30,7 @@ class Unlocking : public GameStage {
   }
   static bool IsLocked(const engine::Object& entry) { return entry.Child(0)->ActiveSelf(); }
   static bool IsBlocked() {
-    return LayerManager::OnExitLayerName(Intent::Make(LayerType::Ux_SystemOpenLayer_Prefab));
+    return LayerManager::IsOpen(LayerType::Ux_SystemOpenLayer_Prefab);
   }
   SystemOpenController& controller = Singleton<SystemOpenController>::Ref();
 };

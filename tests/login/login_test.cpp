@@ -183,7 +183,7 @@ TEST_F(LoginScreens, LeadIntoTheLobbyWhichSurvivesALostConnection) {
   };
   ASSERT_TRUE(later([] { return Shown(LayerType::EmptyDialogLayer); }));
   ASSERT_TRUE(later([] { return !Shown(LayerType::EmptyDialogLayer); }));
-  EXPECT_TRUE(LayerManager::OnExitLayerName(Intent::Make(lobby))) << "maybe below his first presents";
+  EXPECT_TRUE(LayerManager::IsOpen(lobby)) << "maybe below his first presents";
   EXPECT_EQ(Logins(), 2);
 }
 

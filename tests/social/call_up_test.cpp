@@ -137,10 +137,10 @@ TEST_F(CallUp, TheDialogAsksWhoHasBroughtThePlayer) {
   Find("IDInputField")->Get<engine::InputField>()->SetText("5");
   dialog->OnOKClicked();  // nobody: it stays open
   Ask();
-  EXPECT_TRUE(LayerManager::ExistsLayerByName(Intent::Make(LayerType::AddCallupLayer)));
+  EXPECT_TRUE(LayerManager::IsOpen(LayerType::AddCallupLayer));
   Find("IDInputField")->Get<engine::InputField>()->SetText(std::to_string(ben->id));
   dialog->OnOKClicked();
-  EXPECT_TRUE(Until([] { return !LayerManager::ExistsLayerByName(Intent::Make(LayerType::AddCallupLayer)); }));
+  EXPECT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::AddCallupLayer); }));
   EXPECT_EQ(bonds.Follow.userId, ben->id);
   EXPECT_EQ(bonds.Follow.bindState, Bind::Apply);
 }

@@ -189,7 +189,7 @@ TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   dialog->OnNextClicked();
   EXPECT_TRUE(Until([&] { return swaps.HasOngoingExchange(); }));
   EXPECT_TRUE(Until([] {
-    return !LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendGroupCardExchangeLayer));
+    return !LayerManager::IsOpen(LayerType::FriendGroupCardExchangeLayer);
   }));
 }
 
@@ -198,7 +198,7 @@ TEST_F(Exchange, AnOfferStandsThoughItsAnswerWasLost) {
   Singleton<MainUIController>::Ref().ShowMainUILayout();
   LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur);
   const auto is_open = [] {
-    return LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendGroupCardExchangeLayer));
+    return LayerManager::IsOpen(LayerType::FriendGroupCardExchangeLayer);
   };
   MessageCenter::DispatchMessage(kReconnected);
   Step(3);

@@ -86,7 +86,7 @@ TEST_F(Friends, AChallengeGoesItsWayAndEndsWhenTheOtherRefuses) {
 
   BenAnswers<Protocol::request1912>(1912, 1);
   EXPECT_TRUE(Until([&] { return Shows(LayerType::TeamLineupChooseDialog); }));
-  EXPECT_FALSE(LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendSendFightDialogLayer)));
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendSendFightDialogLayer));
   controller.OnSelectedLineup(ben->id);
   EXPECT_TRUE(Until([&] { return Shows(LayerType::FriendLineupWaitDialogLayer); }));
   EXPECT_EQ(Words("TheirName"), "ben") << "not the player himself";

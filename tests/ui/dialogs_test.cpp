@@ -33,7 +33,7 @@ class Dialogs : public GameStage {
     const IntentPtr top = Layers::GetCurLayerIntent();
     return top ? top->LayerType.Name() : "";
   }
-  static bool Open(const LayerType& type) { return Layers::OnExitLayerName(Intent::Make(type)); }
+  static bool Open(const LayerType& type) { return Layers::IsOpen(type); }
   std::string told;
 };
 

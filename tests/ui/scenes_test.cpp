@@ -33,7 +33,7 @@ TEST_F(Scenes, TheVsScreenStandsForItsTimeAndIsNotKept) {
   EXPECT_NEAR(world.Time.now - began, 1.5, 0.2);
   EXPECT_EQ(scenes.CurScene(), "Scene_Pvp");
   EXPECT_EQ(world.SceneName(), "Scene_Pvp");
-  EXPECT_FALSE(LayerManager::ExistsLayerByName(Intent::Make(LayerType::UI_Common_VsLayer_Prefab)));
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::UI_Common_VsLayer_Prefab));
 }
 
 TEST_F(Scenes, ASecondManagerGoesAgain) {

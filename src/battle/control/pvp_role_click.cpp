@@ -238,7 +238,7 @@ void PvpRoleClick::DoHeroTipsRayHit(const engine::Ray& ray) {
 /// It lets touches through, so that the one that closes it can already drag a card.
 void PvpRoleClick::PutSheetAway() {
   was_shown_ = nullptr;
-  if (!LayerManager::OnExitLayerName(Intent::Make(LayerType::UIBattleRoleInfoTips))) return;
+  if (!LayerManager::IsOpen(LayerType::UIBattleRoleInfoTips)) return;
   was_shown_ = shown_;
   // The owl may have come meanwhile, and lies above it.
   LayerManager::CloseLayerJustName(LayerType::UIBattleRoleInfoTips);

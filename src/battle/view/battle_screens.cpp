@@ -79,7 +79,7 @@ class BattleScreens final : public PVP::ScreenStage {
 
   void Close(Screen screen, bool justThis) override {
     const LayerType& type = Find(screen).type();
-    if (!LayerManager::ExistsLayerByName(Intent::Make(type))) return;
+    if (!LayerManager::IsOpen(type)) return;
     if (justThis)
       LayerManager::CloseLayerJustName(type);
     else

@@ -60,9 +60,9 @@ int Player() {
 
 /// What opens now would go with the scene.
 bool IsSceneEnding() {
-  const auto open = [](const LayerType& curtain) { return LayerManager::OnExitLayerName(Intent::Make(curtain)); };
-  return !LayerManager::GetInstance().GetRootCanvas() || open(LayerType::UI_CommonLoadingLayer_Prefab) ||
-         open(LayerType::UI_Common_VsLayer_Prefab);
+  return !LayerManager::GetInstance().GetRootCanvas() ||
+         LayerManager::IsOpen(LayerType::UI_CommonLoadingLayer_Prefab) ||
+         LayerManager::IsOpen(LayerType::UI_Common_VsLayer_Prefab);
 }
 
 void ShowWaiting();
@@ -77,14 +77,13 @@ void Finish(const ChainScreenPtr& screen) {
 bool IsAnotherOpen(const ChainScreenPtr& screen) {
   return std::ranges::any_of(Screens(), [&](const ChainScreenPtr& other) {
     const IntentPtr open = other->open.lock();
-    return other != screen && open && LayerManager::OnExitLayerName(open);
+    return other != screen && open && LayerManager::IsOpen(open->LayerType);
   });
 }
 
 /// Waits while another one, or its like, is open. One that cannot be made hands over at once.
 BaseLayer* Show(const ChainScreenPtr& screen) {
-  if (IsSceneEnding() || IsAnotherOpen(screen) || LayerManager::OnExitLayerName(Intent::Make(screen->type)))
-    return nullptr;
+  if (IsSceneEnding() || IsAnotherOpen(screen) || LayerManager::IsOpen(screen->type)) return nullptr;
   Bundle extras = screen->extras;
   extras.PutObject(screen->next_key, [screen] { Finish(screen); });
   const IntentPtr intent = Intent::Make(screen->type, screen->actions, std::move(extras));

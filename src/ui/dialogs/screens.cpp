@@ -48,8 +48,8 @@ class GameScreens final : public Screens {
     return LayerManager::GetCurLayerIntent() == intent ? number : 0;
   }
   void Close(int question) override { LayerManager::CloseOwnLayer(Find(question)); }
-  bool IsAsking() override { return IsOpen(LayerType::ConfirmDialogLayer) || AlertIsOpen(); }
-  bool AlertIsOpen() override { return IsOpen(LayerType::AlertDialogLayer); }
+  bool IsAsking() override { return LayerManager::IsOpen(LayerType::ConfirmDialogLayer) || AlertIsOpen(); }
+  bool AlertIsOpen() override { return LayerManager::IsOpen(LayerType::AlertDialogLayer); }
   bool AlertIsOnTop() override {
     const IntentPtr top = LayerManager::GetCurLayerIntent();
     return top && top->LayerType.SameName(LayerType::AlertDialogLayer);
@@ -90,7 +90,6 @@ class GameScreens final : public Screens {
   void HideReconnecting() override { LayerManager::CloseLayerJustName(LayerType::EmptyDialogLayer); }
 
  private:
-  static bool IsOpen(const LayerType& type) { return LayerManager::ExistsLayerByName(Intent::Make(type)); }
   IntentPtr Find(int question) const {
     const auto found = asked_.find(question);
     return found == asked_.end() ? nullptr : found->second.lock();

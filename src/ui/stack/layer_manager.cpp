@@ -144,7 +144,7 @@ bool LayerManager::ExistsLayerByName(const IntentPtr& intent) {
 }
 
 bool LayerManager::OnExitLayerName(const IntentPtr& intent) {
-  return GetInstance().CheckSameLayer(intent);
+  return intent && IsOpen(intent->LayerType);
 }
 
 IntentPtr LayerManager::GetCurLayerIntent() {
@@ -501,14 +501,17 @@ void LayerManager::RefreshAllLayer() {
   LayerManager& self = GetInstance();
   if (self.stack_.empty()) return;
   const IntentList intents = *self.stack_.front();
-  self.rebuilding_ = true;
+  const struct Rebuilding {
+    explicit Rebuilding(bool& flag) : flag(flag) { flag = true; }
+    ~Rebuilding() { flag = false; }
+    bool& flag;
+  } rebuilding(self.rebuilding_);
   for (auto intent = intents.rbegin(); intent != intents.rend(); ++intent) {
     const engine::Ref<BaseLayer> layer = self.LayerOf(*intent);
     if (!layer) continue;
     layer->OnExit();
-    self.DestroySingleUI((*intent)->LayerType, false);
+    self.DestroySingleUI((*intent)->LayerType, true);  // or it would take the new one's badges along
   }
-  self.rebuilding_ = false;
   self.ClearSceneData();
   for (const IntentPtr& intent : intents) {
     self.layer_anim_ = false;

@@ -46,7 +46,7 @@ class LayerManager {
   /// What the phone's back key or Escape does: presses the top screen's own way out, as far as a finger could.
   /// Nothing on a dialog that must be answered. False on the first screen of a scene that has no way out.
   static bool GoBack();
-  /// Closes everything above the layer of this type, which continues with this intent.
+  /// Closes everything ABOVE the layer of this type, which stays and continues with this intent.
   static void CloseLayer(const IntentPtr& intent);
   /// Closes everything down to the layer of this type, itself included.
   static void CloseLayerByName(const IntentPtr& intent);
@@ -58,6 +58,10 @@ class LayerManager {
   /// Forgets the entry without closing its layer.
   static void CloseLayerData(const IntentPtr& intent);
 
+  /// Whether a layer of this type is open, covered or not.
+  static bool IsOpen(const LayerType& type) { return GetInstance().FindList(type) != nullptr; }
+  /// For scripts, which know these two names. The first says no while only a root layer is left, even of that
+  /// layer itself; the second is `IsOpen`.
   static bool ExistsLayerByName(const IntentPtr& intent);
   static bool OnExitLayerName(const IntentPtr& intent);
   static IntentPtr GetCurLayerIntent();
@@ -73,7 +77,8 @@ class LayerManager {
   static bool GetEnableLayerAnim() { return GetInstance().layer_anim_; }
   /// Builds all layers anew, as after a change of language.
   static void RefreshAllLayer();
-  /// Layers that exit now come back at once: their continuations must wait for the real end.
+  /// Layers that exit now come back at once: their continuations must wait for the real end, and those that
+  /// enter have greeted already.
   static bool IsRebuilding() { return GetInstance().rebuilding_; }
   /// Binds the stack to a new scene's canvas and starts it empty.
   static void Init(engine::Object* rootCanvas);

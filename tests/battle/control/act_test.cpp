@@ -99,7 +99,7 @@ class Acting : public BattleStage {
     finger.Release(to);
     Step(2);
   }
-  static bool IsOpen(const LayerType& type) { return LayerManager::ExistsLayerByName(Intent::Make(type)); }
+  static bool IsOpen(const LayerType& type) { return LayerManager::IsOpen(type); }
 
   static constexpr engine::Vec2 kStage{780, 300};
   PVP::OnStage<PVP::SceneStage> scene{new LiveScene};
