@@ -1,5 +1,8 @@
+#include <vector>
+
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/MarqueeResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/friends.h"
@@ -19,7 +22,7 @@ using namespace Protocol;
 constexpr int kWrongToken = 111401;
 
 /// What scrolls across the lobby: other lines every day.
-void AddNotices(const Change& change, response1002& reply) {
+std::vector<Marquee> Notices(const Change& change) {
   constexpr Words kNotices[] = {
       {"今晚开演：灯街剧团。后排的观众请不要喂狐狸。",
        "On tonight: the Lamp Street Players. Please don't feed the fox from the back rows."},
@@ -33,17 +36,29 @@ void AddNotices(const Change& change, response1002& reply) {
       {"纸做的演员请远离茶壶。说的就是船长。", "Paper actors, keep away from the kettle. Captain, that means you."},
       {"道具间少了一颗骰子。它会自己滚回来的。", "A die is missing from the props room. It will roll back."}};
   constexpr int kEvery = 90, kADay = 2;
+  std::vector<Marquee> notices;
   for (int i = 0; i < kADay; ++i) {
     const size_t day = static_cast<size_t>(change.servers.clock.Today());
     const Words& notice = kNotices[(day * kADay + i) % std::size(kNotices)];
-    Marquee& marquee = *reply.add_marquees();
-    marquee.set_mid("notice" + std::to_string(reply.marquees_size()));
+    Marquee& marquee = notices.emplace_back();
+    marquee.set_mid("notice" + std::to_string(notices.size()));
     marquee.set_st(change.Now());
     marquee.set_et(change.servers.clock.Midnight());
     marquee.set_interval(kEvery);
     marquee.set_msg(notice.For(change.saved));
   }
+  return notices;
 }
+
+void ChooseLanguage(Change& change, const request1011& request) {
+  change.saved.set_language(request.languagestr());
+  for (const Marquee& notice : Notices(change)) {
+    response2401 push;
+    *push.mutable_marquee() = notice;
+    change.Push(2401, push);
+  }
+}
+const Answers kChooseLanguage(1011, ChooseLanguage);
 
 void Login(Sandbox& servers, Session& session, const request1002& request) {
   GameServer& server = servers.game;
@@ -67,7 +82,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     const bool was_lost = request.reconnect() == 2;
     if (!was_lost) WriteOfMissed(change);
     response1002 reply;
-    AddNotices(change, reply);
+    for (Marquee& notice : Notices(change)) *reply.add_marquees() = std::move(notice);
     *reply.mutable_pyr() = change.player;
     ListFriends(servers, change.saved, *reply.mutable_pyr());
     if (!was_lost) ListDuels(change.saved, *reply.mutable_pyr());

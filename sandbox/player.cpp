@@ -206,11 +206,6 @@ void CountStep(Change& change, const request1618&) {
 }
 const Answers kCountStep(1618, CountStep);
 
-void ChooseLanguage(Change& change, const request1011& request) {
-  change.saved.set_language(request.languagestr());
-}
-const Answers kChooseLanguage(1011, ChooseLanguage);
-
 void AnswerQuestions(Change& change, const request1603&) {
   if (!change.player.baseinfo().questionnaire()) {
     constexpr Words kTitle{"谢谢你的回答", "Thank you for your answers"},

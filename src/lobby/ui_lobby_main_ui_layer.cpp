@@ -193,6 +193,7 @@ bool UILobbyMainUILayer::IsOnTop() const {
 
 void UILobbyMainUILayer::Welcome() {
   Invoke("Awards", kCurtainSeconds, 0, &AwardController::GoOn);
+  if (LayerManager::IsRebuilding()) return ShowTutorialAwards();
   CheckScoreInMarket();
   PopUp([this] {
     const int until = Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime;

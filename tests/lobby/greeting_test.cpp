@@ -1,10 +1,13 @@
 #include "foundation/asset_bundle_manager.h"
 #include "lobby/main_ui_controller.h"
+#include "lobby/settings_controller.h"
+#include "model/marquee_model.h"
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "tests/login/login_flow.h"
+#include "ui/parts/common_red_point.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -49,6 +52,30 @@ TEST_F(Greeting, OneThingComesAfterTheOtherAndNothingOverAnother) {
   EXPECT_TRUE(met[2].SameName(LayerType::UI_ItemList_Prefab));
   EXPECT_TRUE(met[3].SameName(LayerType::UI_Tutorial_Prefab));
   EXPECT_FALSE(Singleton<TutorialModel>::Ref().Awards);
+}
+
+TEST_F(Greeting, InAnotherLanguageTheLobbyOnlyGoesOn) {
+  servers.loop.Do([&] { servers.centre.answers.notices = {{1, "New", "..."}}; });
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  ASSERT_TRUE(Meet(2)[0].SameName(LayerType::Ux_Main_NoticeLayer_Prefab));
+
+  servers.loop.Do([&] { servers.centre.answers.notices = {{1, "新消息", "……"}}; });
+  Singleton<SettingsController>::Ref().SetLang("ChineseSimplified");
+  LayerManager::RefreshAllLayer();
+  EXPECT_TRUE(UntilLater([] {
+    const MarqueeModel::Marquee* line = Singleton<MarqueeModel>::Ref().GetFirstValidMarquee();
+    return line && line->msg.starts_with("今晚");
+  }));
+  const auto* badge = Find("TaskRedPointTran")->GetBelow<CommonRedPoint>(true);
+  ASSERT_TRUE(badge);
+  for (const int tasks : {0, 1}) {
+    Singleton<RedPointManager>::Ref().SetInvoke(RedPointConst::task, tasks, RedPointType::Img);
+    EXPECT_EQ(badge->Object().ActiveSelf(), tasks > 0);
+  }
+  UntilLater([steps = 300]() mutable { return --steps == 0; });  // it would open within seconds
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->LayerType.Name(), LayerType::UI_Lobby_Main_Prefab.Name());
 }
 
 }  // namespace
