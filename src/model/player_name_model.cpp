@@ -10,6 +10,15 @@ namespace Game {
 static const AtLogin kClear("PlayerNameModel.Clear",
                             [](const Protocol::response1002&) { Singleton<PlayerNameModel>::Ref().Clear(); });
 
+std::string InWords(std::string_view name) {
+  std::string words;
+  for (const char letter : name) {
+    words += letter;
+    if (letter == '<') words += "<b></b>";  // shows nothing, and parts it from what would make it a tag
+  }
+  return words;
+}
+
 void PlayerNameModel::Clear() {
   playerNameDic.clear();
   pool_.clear();

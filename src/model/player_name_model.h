@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -15,6 +16,9 @@ struct PlayerNickName {
   bool battlePassFlag = false;  // has bought the war order
   bool attentionFlag = false;   // the signed-in player follows him
 };
+
+/// A name for a sentence whose tags count. Its own tags are shown as they were typed.
+std::string InWords(std::string_view name);
 
 /// The names of other players that the server has told, so many of them: `Singleton<PlayerNameModel>`.
 class PlayerNameModel : public BaseModel {

@@ -2,6 +2,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "model/player_name_model.h"
 #include "model/social_events.h"
 #include "net/from_server.h"
 #include "net/pb_net_mgr.h"
@@ -84,7 +85,7 @@ void HearRefusal(const Protocol::response1960& push) {
     ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_26"));
   if (push.msgkey() == Protocol::response1960::UPLINE_ISHAVE_MAX)
     ToastManage::MakeUIText(
-        Format(LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_25"), push.msgparams()));
+        Format(LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_25"), InWords(push.msgparams())));
 }
 const FromServer kRefusal(1960, HearRefusal);
 

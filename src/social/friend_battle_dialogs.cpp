@@ -16,6 +16,7 @@
 #include "lobby/player_controller.h"
 #include "model/collecting_model.h"
 #include "model/player_model.h"
+#include "model/player_name_model.h"
 #include "model/team_lineup_model.h"
 #include "protocol/battle_type.h"
 #include "social/friend_controller.h"
@@ -134,7 +135,7 @@ void UIFriendSendFightDialogLayer::OnFriendFight(Mode mode, Fight status, int us
     Tell("friend_49");
     if (IsByPassword(Friends().chooseBattleType)) return Friends().GoBackFriendMatching();
   } else if (status == Fight::Fight) {
-    ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_54"), name));
+    ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_54"), InWords(name)));
   } else if (status == Fight::NoFriend) {
     Tell("friend_55");
   } else if (status == Fight::Cancel) {  // one of them was away for too long
@@ -341,7 +342,7 @@ void UIFriendSendPwdWaitDialogLayer::OnExit() {
 void UIFriendSendPwdWaitDialogLayer::OnTimeOver() {
   over_ = true;
   // Somebody has come after all, and asks for a battle.
-  if (LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendReceiveFightDialogLayer))) return;
+  if (LayerManager::IsOpen(LayerType::FriendReceiveFightDialogLayer)) return;
   Tell("friend_107");
   OnCancelClicked();
 }

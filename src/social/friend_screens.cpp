@@ -11,6 +11,7 @@
 #include "lobby/player_controller.h"
 #include "model/doing.h"
 #include "model/player_model.h"
+#include "model/player_name_model.h"
 #include "social/friend_controller.h"
 #include "social/friend_panels.h"
 #include "ui/dialogs/toast_manage.h"
@@ -200,7 +201,7 @@ void UIFriendInfo::OnInfoClicked() {
 }
 
 void UIFriendInfo::OnDeleteClicked() {
-  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_36"), friend_.name), Owned(this, [this] {
+  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_36"), InWords(friend_.name)), Owned(this, [this] {
                          Controller().OnReq1903(friend_.friendID);
                          CloseSelf();
                        }));

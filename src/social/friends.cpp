@@ -4,6 +4,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "model/player_name_model.h"
 #include "model/social_events.h"
 #include "net/from_server.h"
 #include "net/pb_net_mgr.h"
@@ -67,7 +68,7 @@ void FriendController::ToastAddFriendStatus(int status, const std::string& extra
   static constexpr const char* kTexts[] = {"",          "friend_116", "friend_46", "friend_47",
                                            "friend_48", "friend_56",  "friend_62", "friend_41"};
   if (status >= 1 && status < static_cast<int>(std::size(kTexts)))
-    ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI(kTexts[status]), extraInfo));
+    ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI(kTexts[status]), InWords(extraInfo)));
 }
 
 // ---------------------------------------------------------------- what the server tells

@@ -6,6 +6,7 @@
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
 #include "model/doing.h"
+#include "model/player_name_model.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -77,7 +78,7 @@ void UISocialInfo::OnFollowClicked() {
 }
 
 void UISocialInfo::OnUnfollowClicked() {
-  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_117"), _social.NickName), Owned(this, [this] {
+  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_117"), InWords(_social.NickName)), Owned(this, [this] {
                          Singleton<FriendController>::Ref().OnReq1903(_social.UserID);
                          CloseSelf();
                        }));

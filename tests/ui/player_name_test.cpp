@@ -2,6 +2,7 @@
 
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
+#include "engine/text/text_tags.h"
 #include "foundation/message_center.h"
 #include "model/player_name_model.h"
 #include "net/login_data.h"
@@ -138,6 +139,19 @@ TEST_F(PlayerViews, AnAvatarFromThePoolShowsNobody) {
   EXPECT_EQ(icon->sprite, nobody);
   Tap("AvatarIcon");
   EXPECT_EQ(taps, 100);
+}
+
+TEST(NamesInWords, AreShownAsTheyWereTyped) {
+  const std::string words = "Stop following " + InWords("<size=90>Bo</size> & <b>") + "?";
+  engine::TaggedText tagged;
+  tagged.Read(std::u32string(words.begin(), words.end()), true);
+  std::string shown;
+  for (size_t i = 0; i < words.size(); ++i) {
+    if (tagged.inks[i] == engine::TaggedText::kTag) continue;
+    shown += words[i];
+    EXPECT_EQ(tagged.inks[i], 0);
+  }
+  EXPECT_EQ(shown, "Stop following <size=90>Bo</size> & <b>?");
 }
 
 }  // namespace
