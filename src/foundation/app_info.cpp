@@ -35,7 +35,6 @@ const Setting kSettings[] = {
     {"attributionIncome", &AppInfo::attributionIncome},
     {"analyticsKey", &AppInfo::analyticsKey},
     {"updateKey", &AppInfo::updateKey},
-    {"crashReportId", &AppInfo::crashReportId},
 };
 
 }  // namespace

@@ -38,7 +38,6 @@ struct AppInfo {
 
   /// Set: resource updates must be signed by the owner of this Ed25519 public key (base64).
   inline static std::string updateKey;
-  inline static std::string crashReportId;  // none: nothing is sent
 
   static bool IsDebug();
 

@@ -24,6 +24,7 @@
 #include "model/item_model.h"
 #include "model/moment_model.h"
 #include "model/player_model.h"
+#include "net/sdk_manager.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -73,6 +74,7 @@ void UIMainUITopBars::Awake() {
 void UIMainUITopBars::OnReset() {
   RecycleAsset::OnReset();
   SetTitle("");
+  HelpDeskBtn->SetActive(SysPlatform::IsUsingSDK());
   DevelopInfo->SetActive(LoadConfigMgr::GetGlobalText("settingDevelopInfo") == "1");
 }
 

@@ -74,7 +74,9 @@ void UISettingsLayer::Init() {
   BattleForm->SetActive(fight_);
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   TextPlayer->SetText(player.AccountInfo.nickname);
-  BtnUserCenter->SetActive(SysPlatform::SDKArea() != SysPlatform::Japan);  // which has none
+  const bool has_publisher = SysPlatform::IsUsingSDK();  // who answers for accounts and questions
+  BtnUserCenter->SetActive(has_publisher && SysPlatform::SDKArea() != SysPlatform::Japan);
+  BtnCustomer->SetActive(has_publisher);
   ShowWaysOut();
 }
 

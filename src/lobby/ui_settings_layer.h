@@ -51,7 +51,7 @@ class UISettingsLayer : public BaseDialogLayer {
   engine::Ref<engine::Dropdown> SwitchLang, SwitchVLang;
   engine::Ref<engine::Object> LobbyForm, BattleForm, VoicesRow;
   engine::Ref<engine::Text> TextPlayer, TextBattle;
-  engine::Ref<engine::Object> BtnSurrender, BtnTrial, BtnExit, BtnGameRule, BtnUserCenter;
+  engine::Ref<engine::Object> BtnSurrender, BtnTrial, BtnExit, BtnGameRule, BtnUserCenter, BtnCustomer;
   // One in each form.
   std::vector<engine::Ref<engine::Object>> BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff,
       BtnAutoRecordOn;
@@ -59,7 +59,7 @@ class UISettingsLayer : public BaseDialogLayer {
   DESCRIBE(UISettingsLayer, BaseDialogLayer,
            FIELDS(SliderMusic, SliderSound, SliderResolution, SwitchFps, SwitchLang, SwitchVLang, LobbyForm,
                   BattleForm, VoicesRow, TextPlayer, TextBattle, BtnSurrender, BtnTrial, BtnExit, BtnGameRule,
-                  BtnUserCenter, BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff, BtnAutoRecordOn),
+                  BtnUserCenter, BtnCustomer, BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff, BtnAutoRecordOn),
            METHODS(OnValueChangeMusic, OnValueChangeSound, OnValueChangeResolution, OnClickFPS,
                    OnClickRecordBtn, OnClickUserCenter, OnClickSwitchAccount, OnClickCustomer,
                    OnClickGameRule, OnClickLeave, OnClickSurrenderButton, OnClickExitTrialMode, OnClickExit,
