@@ -81,6 +81,7 @@ void ShowFailure() {
 
 LoginController::LoginController() : hostUrl_("127.0.0.1"), mpbNetMgr_(Singleton<PBNetMgr>::Ref()) {
   mpbNetMgr_.RegMessage(PID1002, this, &LoginController::OnRsp1002);
+  mpbNetMgr_.Dispatcher().WhenRefused(PID1002, [this] { OnRefused(); });
   mpbNetMgr_.RegMessage(PID1004, this, &LoginController::OnRsp1004);
   mpbNetMgr_.RegMessage(PID1006, this, &LoginController::OnRsp1006);
   mpbNetMgr_.RegMessage(PID1010, this, &LoginController::OnRsp1010);
@@ -267,6 +268,14 @@ void LoginController::OnNoReply(bool isReconnect) {
   callback(EStatus::CONN_ERR);
 }
 
+/// The player has been told why. A reconnect is not over yet: its next attempt may fare better.
+void LoginController::OnRefused() {
+  if (!awaitsReply_ || isReconnectIng_) return;
+  const StatusCallback callback = onConnected_;
+  ForgetAttempts();
+  callback(EStatus::CONN_ERR);
+}
+
 void LoginController::OnReq1002(int reconnect, ReplyAction action) {
   const LoginModel& model = Model();
   Protocol::request1002 request;
@@ -371,9 +380,13 @@ bool LoginController::ReturnToLoginScene() {
 }
 
 void LoginController::ClearData() {
+  SignOut();
+  Screens::Get().Go(Screens::Place::Login);
+}
+
+void LoginController::SignOut() {
   Screens::Get().Leave();
   StartUp::ClearModels();
-  Screens::Get().Go(Screens::Place::Login);
   ForgetAttempts();
   UpdateHeartbeat::Instance().StopReConnect();
   ResetReconnectVariable();

@@ -69,6 +69,8 @@ class LoginController {
   bool ReturnToLoginScene();
   /// Leaves the game for the login scene and forgets what belongs to the player.
   void ClearData();
+  /// The same, but stays where it is.
+  void SignOut();
 
   /// Logs in again. The heartbeat asks once more after every RECON_FAIL.
   void ReConnect(ReconnectCallback callback);
@@ -101,6 +103,7 @@ class LoginController {
   void ForgetAttempts();
   void OnConnectResult(ClientSocket::EStatus status, bool isReconnect, StatusCallback callback);
   void OnNoReply(bool isReconnect);
+  void OnRefused();
   void ShowReconnectDialog(int remaining);
   void DoReLogin(ReconnectCallback callback);
   void DoReConnectTimeOut(int count, const ReconnectCallback& callback);

@@ -86,7 +86,10 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
     number = head.cmdid();
     const bool failed = CheckErrorCode(head.errcode());
     DoOnMainThread::HideNetWorkLoading(number);
-    if (failed) return false;
+    if (failed) {
+      if (const auto found = refusals_.find(number); found != refusals_.end()) found->second();
+      return false;
+    }
 
     std::string_view body = received_->lv2msg();
     if (head.iszip()) body = Decompress(body, head.secretkey());

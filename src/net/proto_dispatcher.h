@@ -42,6 +42,9 @@ class ProtoDispatcher {
     RegMessage(messageID, Parsed<Message>(std::move(handler)));
   }
 
+  /// Runs when a reply of this number has an error code, after the player has been told.
+  void WhenRefused(int messageID, std::function<void()> refused) { refusals_[messageID] = std::move(refused); }
+
   /// One received frame, without its length: handler, then the reply's action, then the scripts.
   /// A frame with an error code is shown to the player and goes no further.
   bool OnDispatch(const std::optional<std::string>& payload);
@@ -59,6 +62,7 @@ class ProtoDispatcher {
   size_t room_ = 0;  // in unpacked_
   int64_t messageCount_ = 0;
   std::unordered_map<int, OnMessage> messages_;
+  std::unordered_map<int, std::function<void()>> refusals_;
   std::unordered_map<int64_t, ReplyAction> sendActions_;  // by the request's uid
 };
 

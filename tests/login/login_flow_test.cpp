@@ -122,6 +122,20 @@ TEST_F(LoginFlow, AnExpiredLoginLeadsToANewOne) {
   EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
 }
 
+TEST_F(LoginFlow, ARefusedLoginHasOneReason) {
+  constexpr int kReason = 200002;
+  servers.game.Refuse(1002, kReason);
+  LogIn();
+  ASSERT_TRUE(UntilTold("failed "));
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().GetString("msg"), LanguageMgr::LanguageErrorCode(kReason));
+  Step(30);
+  Tap("OkBtn");
+  Step(60, 0.25f);  // longer than a reply may take
+  EXPECT_FALSE(Shows(LayerType::AlertDialogLayer));
+  LogIn();
+  EXPECT_TRUE(UntilTold("in "));
+}
+
 TEST_F(LoginFlow, AnUnusableAccountIsOfferedOneMoreTry) {
   const auto refuse = [&] {
     servers.loop.Do([&] { servers.centre.answers.code = -1; });

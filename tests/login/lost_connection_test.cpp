@@ -69,7 +69,7 @@ TEST_P(OnTheWayIn, TheNextTryLeadsIn) {
   UntilLater([steps = 60]() mutable { return --steps == 0; });
   if (told.find("in ") == told.npos) {
     const std::string_view trouble = GetParam().name;
-    const bool refused = trouble == "web_wrong_port";  // is told by a toast
+    const bool refused = trouble == "web_wrong_port" || trouble == "refused";  // is told by a toast
     ASSERT_NE(Shows(LayerType::AlertDialogLayer), refused);
     if (!refused) Confirm();
     // The alert of a user centre out of reach sends its request again.
