@@ -14,6 +14,7 @@ using asio::ip::tcp;
 constexpr size_t kLongestHead = 64 << 10;
 constexpr size_t kLongestBody = 4 << 20;
 constexpr float kAcceptAgain = 0.1f;          // seconds
+constexpr int kPieces = 20;                    // of a body that takes its time
 constexpr std::chrono::seconds kPatience(30);  // until a request has arrived
 
 int Digit(char c) {
@@ -146,12 +147,25 @@ class HttpServer::Session : public std::enable_shared_from_this<Session> {
     for (const auto& [name, value] : reply.headers) out_ += name + ": " + value + "\r\n";
     out_ += "\r\n";
     if (request_.method != "HEAD") out_ += std::string_view(reply.body).substr(0, reply.cut_after);
-    asio::async_write(socket_, asio::buffer(out_),
-                      [self = shared_from_this()](const asio::error_code&, size_t) {
-                        asio::error_code ignored;
-                        self->socket_.shutdown(tcp::socket::shutdown_send, ignored);
-                        self->Hold();
+    pause_ = std::chrono::milliseconds(static_cast<int>(1000 * reply.seconds / kPieces));
+    Send(0);
+  }
+
+  void Send(size_t from) {
+    const size_t length = pause_.count() > 0 ? out_.size() / kPieces + 1 : out_.size();
+    const std::string_view piece = std::string_view(out_).substr(from, length);
+    asio::async_write(socket_, asio::buffer(piece),
+                      [self = shared_from_this(), next = from + piece.size()](const asio::error_code& error, size_t) {
+                        if (error || next >= self->out_.size()) return self->Finish();
+                        self->patience_.expires_after(self->pause_);
+                        self->patience_.async_wait([self, next](const asio::error_code&) { self->Send(next); });
                       });
+  }
+
+  void Finish() {
+    asio::error_code ignored;
+    socket_.shutdown(tcp::socket::shutdown_send, ignored);
+    Hold();
   }
 
   /// Until the client hangs up: closing first could take away what it has not read yet.
@@ -166,6 +180,7 @@ class HttpServer::Session : public std::enable_shared_from_this<Session> {
   asio::steady_timer patience_;
   std::string data_;
   std::string out_;
+  std::chrono::milliseconds pause_{};  // between two pieces of it
   HttpRequest request_;
 };
 

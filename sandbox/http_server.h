@@ -28,6 +28,7 @@ struct HttpReply {
   int status = 200;
   std::string body;
   std::map<std::string, std::string> headers;
+  float seconds = 0;  // that the body takes, so that its progress can be seen
 
   // On command only.
   size_t cut_after = std::numeric_limits<size_t>::max();  // closes after so many bytes of the body

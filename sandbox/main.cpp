@@ -18,11 +18,12 @@
 
 // The stand-in servers as a program:
 //   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n] [--tester name] [--rich name]
-//           [--pace 0.5] [--tutorial 0]
+//           [--pace 0.5] [--tutorial 0] [--release 2]
 // Prints the ports and runs until it is stopped. Where others already run with these accounts, it prints
 // theirs, and takes over when they end. A tester may win his battles at once. A rich player has something to
 // show on every screen; several are friends. The pace stretches or shortens the pauses in which people watch.
-// Without the tutorial new players stand in the lobby at once.
+// Without the tutorial new players stand in the lobby at once. A release is an update of the game, which they
+// are asked to take first: the same assets under another version.
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win, and how new players fare.
 //   sandbox --data folder --evenings n [--buys] [--seed n]
@@ -77,6 +78,8 @@ int main(int argc, char** argv) {
       options.battle_times.pace = static_cast<float>(std::atof(argv[i + 1]));
     } else if (name == "--tutorial") {
       options.tutorial = std::atoi(argv[i + 1]) != 0;
+    } else if (name == "--release") {
+      options.release = argv[i + 1];
     } else if (name == "--balance") {
       battles = std::atoi(argv[i + 1]);
     } else if (name == "--evenings") {

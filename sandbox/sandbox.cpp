@@ -52,6 +52,7 @@ Sandbox::Sandbox(const Options& options)
       battles(std::make_shared<Battles>(*this)) {
   loop.Do([&] {
     centre.answers.gamePort = game.Port();
+    if (!options.release.empty()) centre.Offer(MakeRelease(options.data, options.release));
     Serves::All(*this);
     battles->GoOn();
     for (const std::string& name : options.rich)

@@ -30,6 +30,7 @@ class Sandbox {
     std::filesystem::path accounts;  // empty: in memory
     bool welcome = false;            // with a present, soon after the first login
     bool tutorial = false;           // new players learn the game before they see the lobby
+    std::string release;             // offers an update of the game to this version
     std::vector<std::string> rich;   // names of players who have something to show on every screen
     battle::Times battle_times;
     Clock::Place midnight = Clock::Place::Greenwich;

@@ -102,7 +102,20 @@ std::string UserCentre::LoginWeb(const std::string& body) {
       .dump();
 }
 
+void UserCentre::Offer(Release release) {
+  answers.resVersion = release.version;
+  release_ = std::move(release);
+}
+
 HttpReply UserCentre::File(const std::string& path) const {
+  constexpr std::string_view kBundles = "/Assetbundles/Android/";
+  constexpr float kDownload = 1;  // seconds: else its progress would never be seen here
+  if (!release_.version.empty() && path.starts_with(kBundles)) {
+    const std::string name = path.substr(kBundles.size());
+    if (name == "updateFiles") return {.body = release_.list};
+    if (const auto news = release_.bundles.find(name); news != release_.bundles.end())
+      return {.body = news->second, .seconds = kDownload};
+  }
   const std::filesystem::path relative = std::filesystem::path(path).relative_path().lexically_normal();
   if (resources_.empty() || relative.empty() || *relative.begin() == "..") return {.status = 404};
   std::ifstream file(resources_ / relative, std::ios::binary);

@@ -9,6 +9,7 @@
 #include "sandbox/accounts.h"
 #include "sandbox/clock.h"
 #include "sandbox/http_server.h"
+#include "sandbox/release.h"
 
 namespace sandbox {
 
@@ -56,6 +57,9 @@ class UserCentre {
   /// Once it has all its pages. Who comes earlier waits.
   void LetIn();
 
+  /// Everybody who signs in from now on is asked to take it.
+  void Offer(Release release);
+
   Answers answers;
   /// What features answer here, by the path of the request.
   std::map<std::string, HttpServer::Handler> pages;
@@ -72,6 +76,7 @@ class UserCentre {
   Accounts& accounts_;
   Store& store_;
   std::filesystem::path resources_;
+  Release release_;
 };
 
 }  // namespace sandbox

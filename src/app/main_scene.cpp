@@ -1,6 +1,7 @@
 #include "app/main_scene.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
@@ -22,6 +23,7 @@
 #include "foundation/timer.h"
 #include "lobby/settings_controller.h"
 #include "login/upgrade_res_layer.h"
+#include "model/player_model.h"
 #include "net/analytics.h"
 #include "net/check_download_mgr.h"
 #include "net/login_controller.h"
@@ -51,10 +53,12 @@ bool HasWords() {
   return !LanguageMgr::LanguageUI("UI_Login_LoginLayer_Prefab_3").empty();
 }
 
-/// A button to tap, with words on it.
-bool LoginStands() {
-  return HasWords() && LayerManager::ExistsLayerByName(Intent::Make(LayerType::LoginLayer)) &&
-         engine::World::Get().Find("BtnStart");
+/// The player's next step stands before him: a button to tap, with words on it.
+bool CanGoOn(const std::string& scene) {
+  const bool is_in = scene == SceneType::HomeScene.Name;
+  if (is_in && Singleton<PlayerModel>::Ref().BaseInfo.isNewbie) return true;  // he is asked for his name first
+  return HasWords() && LayerManager::IsOpen(is_in ? LayerType::UI_Lobby_Main_Prefab : LayerType::LoginLayer) &&
+         engine::World::Get().Find(is_in ? "StartBtn" : "BtnStart");
 }
 
 }  // namespace
@@ -97,7 +101,7 @@ void MainScene::LoadAssetBundleFInish() {
   Singleton<LoadConfigMgr>::Ref().LoadAll();
   const auto* curtain = AssetBundleManager::Instance().LoadPrefabNotPool(
       LoadConfigMgr::GetResourceCode("UI_Common_StartUp"), backdrop_.Get());
-  if ((!curtain || !HasWords()) && CheckDownloadMgr::HasDownloads() && !has_begun_again_) return BeginAgain();
+  if ((!curtain || !HasWords()) && CheckDownloadMgr::HasDownloads() && !is_stuck_) return BeginAgain();
   HangCurtains();
   login.LoginStep(LoginModel::LoginStep::InitConfig);
   AudioMgr::Create();
@@ -131,29 +135,40 @@ void MainScene::ReplaceScene() {
   GetSererlistSuccess = true;
 }
 
-/// A faulty release shows no login, and would show none at any later start: only a login fetches the next
-/// one.
 void MainScene::Update() {
-  constexpr float kPatience = 3, kLongestFrame = 0.1f;
-  const engine::World& world = engine::World::Get();
-  if (world.SceneName() != SceneType::LoginScene.Name) {
-    dark_ = 0;
-  } else if (dark_ >= 0) {
-    if (LoginStands()) backdrop_picture_ = nullptr;  // the login holds it now
-    dark_ = LoginStands() ? -1 : dark_ + std::min(world.Time.real_delta, kLongestFrame);
-    if (dark_ > kPatience && CheckDownloadMgr::HasDownloads() && !has_begun_again_) BeginAgain();
-  }
+  const std::string scene = engine::World::Get().SceneName();
+  if (scene == SceneType::LoginScene.Name || scene == SceneType::HomeScene.Name)
+    WatchOver(scene);
+  else
+    watched_.clear();
 }
 
-/// With the bundles that came with the program. Only once in each start: what does not help would go on for
-/// ever.
+/// A release that shows no login, or no lobby, would show none at any later start, either: only a login
+/// fetches the next one.
+void MainScene::WatchOver(const std::string& scene) {
+  constexpr float kPatience = 3, kLongestFrame = 0.1f;
+  if (std::exchange(watched_, scene) != scene) dark_ = 0;
+  if (dark_ < 0) return;
+  if (CanGoOn(scene)) {
+    dark_ = -1;
+    backdrop_picture_ = nullptr;  // the login holds it now
+    return;
+  }
+  dark_ += std::min(engine::World::Get().Time.real_delta, kLongestFrame);
+  if (dark_ > kPatience && CheckDownloadMgr::HasDownloads() && !is_stuck_) BeginAgain();
+}
+
+/// With the bundles that came with the program.
 void MainScene::BeginAgain() {
-  engine::LogError("What was downloaded leads to no login, and is thrown away");
-  has_begun_again_ = true;
-  CheckDownloadMgr::ClearDownLoadRes();
-  engine::Settings::Save();
+  engine::LogError("What was downloaded leads nobody into the game, and is thrown away");
+  CheckDownloadMgr::RejectDownloads();
+  is_stuck_ = CheckDownloadMgr::HasDownloads();
+  dark_ = 0;
   AssetBundle::ForgetAssets();
-  if (GetSererlistSuccess) return UgradeResLayer::RestartGame();
+  if (GetSererlistSuccess) {
+    Singleton<LoginController>::Ref().SignOut();
+    return UgradeResLayer::RestartGame();
+  }
   AssetBundleManager::Instance().ReleaseForRestartGame();
   AssetBundleManager::Instance().LoadMainManifestAsync([this] { LoadBaseAssetBundle(); });
 }

@@ -22,13 +22,15 @@ class MainScene : public BaseScene {
   void LoadAssetBundleFInish();
   void InitSDK();
   void ReplaceScene();
+  void WatchOver(const std::string& scene);
   void BeginAgain();
 
   engine::Ref<engine::Object> backdrop_;  // the curtain, behind whatever there is to say before the login
   bool GetSererlistSuccess = false;  // the login scene has been entered
   engine::SpritePtr backdrop_picture_;
-  float dark_ = 0;                   // seconds of the login scene without a login; below 0: it has been seen
-  bool has_begun_again_ = false;
+  std::string watched_;  // the scene of the player's next step
+  float dark_ = 0;       // seconds that it has not been there; below 0: it has been seen
+  bool is_stuck_ = false;  // with downloads that cannot be thrown away
 
   DESCRIBE(MainScene, BaseScene)
 };

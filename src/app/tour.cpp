@@ -11,9 +11,11 @@
 #include "app/visitor.h"
 #include "engine/assets/late_reader.h"
 #include "engine/graphics/render_texture.h"
+#include "engine/ui/image.h"
 #include "foundation/singleton.h"
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
+#include "net/download_model.h"
 
 namespace Game {
 
@@ -50,14 +52,34 @@ class Album {
   bool drawn_ = true;
 };
 
+bool IsIn() {
+  return Singleton<PlayerModel>::Ref().AccountInfo.userId > 0;
+}
+
+/// Where one is offered, it comes before the game.
+void TakeUpdate(Visitor& visitor, Album& album) {
+  const auto is_offered = [] { return !Singleton<DownloadModel>::Ref().FileInfos.empty(); };
+  visitor.WaitUntil("the theatre's door", [&] { return IsIn() || is_offered(); });
+  if (!is_offered()) return;
+  album.Station("update", 0.6f);
+  visitor.Tap("OkBtn");
+  visitor.WaitUntil("the progress of the update", [] {
+    const engine::Object* bar = Visitor::Find("ProgressBar");
+    return bar && bar->Get<engine::Image>()->fill > 0.3f;
+  });
+  album.Picture("download");
+  visitor.Tap("BtnStart");
+}
+
 void SignIn(Visitor& visitor, Album& album) {
   visitor.WaitFor("BtnStart");
   album.Station("login");
   visitor.Type("UserNameField", "Visitor");
   visitor.Tap("BtnStart");
-  const PlayerModel& player = Singleton<PlayerModel>::Ref();
-  visitor.WaitUntil("the theatre's door", [&] { return player.AccountInfo.userId > 0; });
-  if (Singleton<TutorialModel>::Ref().IsTutorialLevel() || player.BaseInfo.isNewbie) Newcomer(visitor, [&](const std::string& sight) { album.Picture(sight); }).Learn();
+  TakeUpdate(visitor, album);
+  visitor.WaitUntil("the theatre's door", &IsIn);
+  if (Singleton<TutorialModel>::Ref().IsTutorialLevel() || Singleton<PlayerModel>::Ref().BaseInfo.isNewbie)
+    Newcomer(visitor, [&](const std::string& sight) { album.Picture(sight); }).Learn();
   visitor.WaitFor("ImgHero");
   visitor.Watch(2);  // nobody taps the moment away
   album.Station("new_hero");

@@ -143,9 +143,9 @@ void Visitor::Drag(engine::Vec2 from, engine::Vec2 to, const std::function<void(
 bool Visitor::Tap(std::string_view name) {
   if (!WaitFor(name)) return false;
   Watch(0.25f);  // nobody is faster, and screens move while they open
-  if (!WaitFor(name)) return false;
   for (const double& now = client_.world.Time.real_now; !lost_ && now - tapped_ < engine::EventSystem::kDoubleTap;)
     Frame();  // or it would count as one double tap
+  if (!WaitFor(name)) return false;
   TapAt(PlaceOf(*Find(name)));
   return true;
 }

@@ -119,6 +119,10 @@ std::shared_ptr<AssetBundle> AssetBundle::Open(const std::filesystem::path& path
 
 AssetBundle::AssetBundle(std::filesystem::path path, std::unique_ptr<engine::BundleFile> file)
     : path_(std::move(path)), file_(std::move(file)), paths_(file_->AssetPaths()) {
+  if (const std::filesystem::path below = BuiltInOf(path_); !below.empty()) built_in_ = Open(below);
+  if (built_in_)
+    for (const std::string& other : built_in_->paths_)
+      if (!file_->Contains(other)) paths_.push_back(other);
   OpenFiles().push_back(this);
   if (OpenFiles().size() <= kMostOpenFiles) return;
   OpenFiles().front()->file_ = nullptr;
@@ -131,40 +135,35 @@ AssetBundle::~AssetBundle() {
   std::erase_if(Living(), [](const auto& entry) { return entry.second.expired(); });
 }
 
-std::string AssetBundle::Read(std::string_view path) {
-  const auto opened = file_ ? nullptr : engine::BundleFile::Open(path_);
-  const engine::BundleFile* file = file_ ? file_.get() : opened.get();
-  if (!file) return {};
-  std::string bytes = file->Read(path);
-  return bytes.empty() && file->IsDamaged(path) && TakeBuiltIn() ? Read(path) : bytes;
+std::shared_ptr<const engine::BundleFile> AssetBundle::File() const {
+  return file_ ? file_ : engine::BundleFile::Open(path_);
 }
 
-/// Of this download something is damaged. False when it is none, or nothing can take its place.
-bool AssetBundle::TakeBuiltIn() {
-  const std::filesystem::path built_in = BuiltInOf(path_);
-  auto file = built_in.empty() ? nullptr : engine::BundleFile::Open(built_in);
-  if (!file) return false;
-  if (DropDownload) DropDownload(path_.string().substr(AssetBundleModel::ResAddPath.size() + 1));
-  path_ = built_in;
-  if (file_) file_ = std::move(file);
-  return true;
+/// A download that cannot give what is asked for goes, and from then on the built-in bundle gives everything.
+AssetPtr AssetBundle::MakeOrTakeBuiltIn(const std::string& path, AssetKind kind) {
+  if (BuiltInOf(path_).empty()) return Make(path, kind);
+  const bool is_there = std::filesystem::exists(path_);
+  AssetPtr asset = is_there ? Make(path, kind) : nullptr;
+  if (asset) return asset;
+  if (built_in_) asset = built_in_->Load(path, kind);
+  const auto file = File();
+  if (is_there && DropDownload && (asset || (file && file->IsDamaged(path))))
+    DropDownload(path_.string().substr(AssetBundleModel::ResAddPath.size() + 1));
+  return asset;
 }
 
 AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {
   std::string name(Stem(path));
-  const auto part = [&](auto start_or_end, size_t length) {
-    const auto opened = file_ ? nullptr : engine::BundleFile::Open(path_);
-    const engine::BundleFile* file = file_ ? file_.get() : opened.get();
-    return file ? (file->*start_or_end)(path, length) : std::string();
-  };
+  const auto file = File();
+  if (!file) return nullptr;
   const auto read = [&](const std::string& start) {
     return [bundle = path_, path, start] { return ReadSound(bundle, path, start); };
   };
   if (kind == AssetKind::Sprite) {
     const float scale = engine::PictureScale();
-    const std::string first = part(&engine::BundleFile::ReadStart, engine::kPictureStart);
+    const std::string first = file->ReadStart(path, engine::kPictureStart);
     const auto picture = engine::DescribePicture(first, scale);
-    if (!picture) return TakeBuiltIn() ? Make(path, kind) : nullptr;
+    if (!picture) return nullptr;
     return engine::LateReader::Get().Add(std::move(name), *picture, scale, read(first));
   }
   if (kind == AssetKind::Texture) {
@@ -172,15 +171,15 @@ AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {
     return sprite ? sprite->texture : nullptr;
   }
   if (kind == AssetKind::Sound) {
-    const std::string first = part(&engine::BundleFile::ReadStart, engine::kSoundStart);
-    const std::string last = part(&engine::BundleFile::ReadEnd, engine::kSoundTail);
+    const std::string first = file->ReadStart(path, engine::kSoundStart);
+    const std::string last = file->ReadEnd(path, engine::kSoundTail);
     if (auto clip = engine::DescribeSound(name, first, last)) {
       engine::LateReader::Get().Add(clip, read(first));
       return clip;
     }
   }
 
-  std::string bytes = Read(path);
+  std::string bytes = file->Read(path);
   if (bytes.empty()) return nullptr;
   switch (kind) {
     case AssetKind::Template:
@@ -205,7 +204,7 @@ AssetPtr AssetBundle::Load(std::string_view path, AssetKind kind) {
   if (!Fits(path, kind) || std::find(paths_.begin(), paths_.end(), path) == paths_.end()) return nullptr;
   AssetPtr asset = Living()[key].lock();
   if (!asset) {
-    asset = Make(std::string(path), kind);
+    asset = MakeOrTakeBuiltIn(std::string(path), kind);
     Living()[key] = asset;
   }
   if (asset && WorthKeeping(asset, kind)) kept_[key] = asset;

@@ -52,6 +52,7 @@ inline constexpr AssetKind kAssetKind<engine::VideoClip> = AssetKind::Video;
 using AssetPtr = std::shared_ptr<const void>;
 
 /// A loaded bundle: makes assets of its files and shares them. What was taken from it outlives it.
+/// One that was downloaded lies over the one that came with the program, which has what it lacks.
 class AssetBundle {
  public:
   /// None when there is no such file, or when it is no bundle (logged).
@@ -64,7 +65,7 @@ class AssetBundle {
   /// The index-th of all its assets of this kind, in the bundle's own order.
   AssetPtr LoadAt(int index, AssetKind kind);
 
-  /// Throws a damaged download away; the next login fetches it anew. By its name below the folder of downloads.
+  /// Throws a download away in which something was damaged or missing. By its name below the folder of downloads.
   inline static bool (*DropDownload)(std::string_view name) = nullptr;
 
   /// File name without its extension: the name of an asset, and its key.
@@ -76,13 +77,15 @@ class AssetBundle {
 
  private:
   AssetBundle(std::filesystem::path path, std::unique_ptr<engine::BundleFile> file);
-  std::string Read(std::string_view path);
-  bool TakeBuiltIn();
+  /// The file, opened again if too many were open; none when it is gone.
+  std::shared_ptr<const engine::BundleFile> File() const;
   AssetPtr Make(const std::string& path, AssetKind kind);
+  AssetPtr MakeOrTakeBuiltIn(const std::string& path, AssetKind kind);
 
-  std::filesystem::path path_;
-  std::unique_ptr<engine::BundleFile> file_;  // none while too many are open
+  const std::filesystem::path path_;
+  std::shared_ptr<const engine::BundleFile> file_;  // none while too many are open
   std::vector<std::string> paths_;
+  std::shared_ptr<AssetBundle> built_in_;  // of a download: below it
   std::unordered_map<std::string, AssetPtr> kept_;  // by kind and path
 };
 

@@ -7,6 +7,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/start_up.h"
 #include "foundation/text_format.h"
+#include "net/check_download_mgr.h"
 #include "net/download_asset.h"
 #include "net/download_mgr.h"
 #include "net/sdk_manager.h"
@@ -99,11 +100,15 @@ void UgradeResLayer::OnStatus(Status status, const std::string& text) {
 
 /// `fresh`: what has arrived is useless.
 void UgradeResLayer::ShowFailure(const std::string& message, bool fresh) {
-  UITools::ShowAlertBlock(message, [self = engine::Ref(this), fresh] {
+  const auto again = [self = engine::Ref(this), fresh] {
     if (!self || !self->downLoad_) return;
     if (fresh) self->downLoad_->RemoveDownloadFailFiles();
     self->DownloadRes();
-  });
+  };
+  if (isDownloadObb_)  // nobody plays without it
+    UITools::ShowAlertBlock(message, again);
+  else
+    CheckDownloadMgr::AskToTryAgain(message, again, [] { GameSceneManager::Instance().EnterLoginScene(true); });
 }
 
 void UgradeResLayer::RestartGame() {

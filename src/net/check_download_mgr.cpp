@@ -35,6 +35,7 @@ using Host = engine::Ref<engine::Component>;
 constexpr float kListTimeOut = 10, kBundleTimeOut = 600;
 constexpr uintmax_t kLongestList = 16 << 20;
 constexpr const char* kWipedFor = "WipedForResVersion";  // the server's version then
+constexpr const char* kUseless = "UselessResVersion";    // the latest one that came with something useless in it
 
 DownloadModel& Model() {
   return Singleton<DownloadModel>::Ref();
@@ -64,9 +65,9 @@ void AskForList(Host host) {
 
 void ShowError(const std::string& message, Host host) {
   engine::LogWarning("{}", message);
-  Screens::Get().Ask({.rank = Screens::Question::Rank::Replaces, .words = message, .yes = [host] {
-                        if (host) AskForList(host);
-                      }});
+  CheckDownloadMgr::AskToTryAgain(message, [host] {
+    if (host) AskForList(host);
+  });
 }
 
 void OnAccept() {
@@ -156,6 +157,24 @@ engine::Routine Execute(Host host) {
   ProcressUpdateFile(list);
 }
 
+/// Whether a downloaded file, if it is there, is as its list says.
+bool IsAsPublished(const DownloadModel::FileInfo& file) {
+  const std::string path = DownloadModel::BundlePath(file.path);
+  std::error_code ignored;
+  if (!fs::exists(path, ignored)) return true;
+  try {
+    return FileTools::GetMD5(path) == file.crc;
+  } catch (const std::exception&) {
+    return false;
+  }
+}
+
+/// The version that is installed now has come with something useless in it.
+void RememberAsUseless() {
+  if (const std::string version = engine::Settings::GetText("ResVersion"); !version.empty())
+    engine::Settings::SetText(kUseless, version);
+}
+
 /// The bundles that are being fetched one by one.
 std::set<std::string>& Underway() {
   static std::set<std::string> paths;
@@ -206,11 +225,34 @@ bool CheckDownloadMgr::CheckUpgradeRes() {
   const std::string installed = engine::Settings::GetText("ResVersion");
   const std::string& offered = Singleton<LoginModel>::Ref().resVersion;
   engine::LogInfo("resVersion:{}, serverResVersion:{}", installed, offered);
+  if (!offered.empty() && (offered == engine::Settings::GetText(kUseless) || offered == Model().NotThisTime))
+    return false;
   return (!offered.empty() && offered != installed) || CheckResVersionError();
 }
 
 void CheckDownloadMgr::StopDownload() {
   g_asking.Stop();
+}
+
+void CheckDownloadMgr::AskToTryAgain(const std::string& message, std::function<void()> again,
+                                     std::function<void()> without) {
+  constexpr int kPatience = 3;
+  using Question = Screens::Question;
+  if (++Model().Failures < kPatience) {
+    Screens::Get().Ask({.rank = Question::Rank::Replaces, .words = message, .yes = again});
+    return;
+  }
+  const auto go_on = [without] {
+    Model().NotThisTime = Singleton<LoginModel>::Ref().resVersion;
+    Model().UpgradeResFinish = false;
+    if (without) without();
+  };
+  Screens::Get().Ask({.kind = Question::Kind::Confirm,
+                      .rank = Question::Rank::Replaces,
+                      .words = message + "\n" + LanguageMgr::LanguageUI("ui_upgrade_without"),
+                      .button = LanguageMgr::LanguageUI("system_11"),
+                      .yes = go_on,
+                      .no = again});
 }
 
 bool CheckDownloadMgr::IsAsking() {
@@ -241,7 +283,7 @@ void CheckDownloadMgr::CheckAndClearAppVersion() {
   if (last == AppInfo::SvnVersion) return;
   if (!last.empty()) {
     ClearDownLoadRes();
-    for (const char* key : {"ServerName", "ServerID", "UserName"}) engine::Settings::Delete(key);
+    for (const char* key : {"ServerName", "ServerID", "UserName", kUseless}) engine::Settings::Delete(key);
   }
   engine::Settings::SetText("AppVersionCode", AppInfo::SvnVersion);
   engine::Settings::Save();
@@ -265,6 +307,15 @@ void CheckDownloadMgr::ClearDownLoadRes() {
 bool CheckDownloadMgr::HasDownloads() {
   std::error_code none;
   return !fs::is_empty(DownloadModel::BundlePath(), none) && !none;
+}
+
+void CheckDownloadMgr::RejectDownloads() {
+  std::string list;
+  if (FileTools::ReadWhole(InstalledList(), list) &&
+      std::ranges::all_of(ReadResVersionFile(list).files, IsAsPublished))
+    RememberAsUseless();
+  ClearDownLoadRes();
+  engine::Settings::Save();
 }
 
 bool CheckDownloadMgr::CheckObb() {
@@ -296,11 +347,15 @@ bool CheckDownloadMgr::CheckNeedDownloadFile(std::string_view bundle) {
 bool CheckDownloadMgr::DropBundle(std::string_view bundle) {
   const std::string path = DownloadModel::BundlePath(bundle);
   std::error_code failure;
-  if (!std::ifstream(path) || !fs::remove(path, failure)) return false;  // what cannot be read may be sound
-  engine::LogWarning("{} was damaged and will be fetched again", bundle);
+  if (!std::ifstream(path)) return false;  // what cannot be read may be sound
   std::string list;
-  if (FileTools::ReadWhole(InstalledList(), list))
-    FileTools::TouchFile(InstalledList(), WithoutBundle(list, bundle));
+  FileTools::ReadWhole(InstalledList(), list);
+  const auto listed = FindBundle(list, bundle);
+  const bool came_useless = listed && listed->path == bundle && IsAsPublished(*listed);
+  if (!fs::remove(path, failure)) return false;
+  engine::LogWarning("{} {}", bundle, came_useless ? "has come useless" : "was damaged and will be fetched again");
+  if (came_useless) RememberAsUseless();
+  if (!list.empty()) FileTools::TouchFile(InstalledList(), WithoutBundle(list, bundle));
   engine::Settings::Delete("ResVersion");
   engine::Settings::Save();
   return true;

@@ -47,6 +47,7 @@ engine::Routine FileDownload::Fetch(std::string address, std::string partial, in
   if (!goes_on) std::filesystem::remove(partial, ignored);
 
   downloadHandlerFile_ = std::make_shared<MyDownloadHandler>(partial);
+  downloadHandlerFile_->waits = filesWait_;
   webRequest_ = engine::WebRequest::Get(std::move(address));
   constexpr int64_t kRoom = 1 << 20;  // a little too much is a damaged file, more of it an attack on the disk
   webRequest_.SetTimeout(timeout).SetMost(size > 0 ? size + kRoom : 0).ToHandler(downloadHandlerFile_);

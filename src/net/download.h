@@ -58,6 +58,7 @@ class FileDownload : public Download, public engine::Tracked {
 
   engine::WebRequest webRequest_;
   std::shared_ptr<MyDownloadHandler> downloadHandlerFile_;
+  bool filesWait_ = false;        // keep their names "file.tmp" when they are complete
   int64_t downloadFileSize_ = 0;  // of everything that this run is to bring
   int64_t localFileLength_ = 0;   // of it, in files that are complete
 

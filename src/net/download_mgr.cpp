@@ -28,10 +28,14 @@ auto FindPath(List& files, const std::string& path) {
   return std::find_if(files.begin(), files.end(), [&](const auto& file) { return file.path == path; });
 }
 
+std::string Arrived(const DownloadModel::FileInfo& file) {
+  return DownloadModel::BundlePath(file.path) + ".tmp";
+}
+
 bool CheckAbCrc(const DownloadModel::FileInfo& file) {
   std::string crc;
   try {
-    crc = FileTools::GetMD5(AssetBundleModel::GetResBasePath(file.path));
+    crc = FileTools::GetMD5(Arrived(file));
   } catch (const std::exception& error) {
     engine::LogWarning("{}", error.what());
   }
@@ -53,7 +57,8 @@ FileInfos DownloadMgr::GetLastDownloadFileInfos() {
   FileInfos journal = ReadLastDownloadFileInfo(text);
   std::error_code ignored;
   std::erase_if(journal, [&](const FileInfo& file) {  // a bundle may have been thrown away since
-    return file.finish && !std::filesystem::exists(DownloadModel::BundlePath(file.path), ignored);
+    return file.finish && !std::filesystem::exists(Arrived(file), ignored) &&
+           !std::filesystem::exists(DownloadModel::BundlePath(file.path), ignored);
   });
   return journal;
 }
@@ -93,7 +98,7 @@ engine::Routine DownloadMgr::DownloadAllFiles() {
 }
 
 engine::Routine DownloadMgr::DownloadFile(FileInfo file) {
-  const std::string complete = DownloadModel::BundlePath(file.path), partial = complete + ".tmp";
+  const std::string partial = Arrived(file);
   const int64_t there = GetLocalFileLength(file, partial);
   UpdateLastDownloadFileInfo(file, FileInfoType::Start);
   co_await Fetch(GetBundleUrl(file.path), partial, there, file.size, timeOut_);
@@ -110,7 +115,7 @@ engine::Routine DownloadMgr::DownloadFile(FileInfo file) {
   LoginController::LoginLog(607, outcome.resumable ? "True" : outcome.log);
   Report(outcome.status, outcome.text);
   StopDownload();
-  if (!outcome.resumable) Remove(outcome.status == Status::FileCheckError ? complete : partial);
+  if (!outcome.resumable) Remove(partial);
   UpdateLastDownloadFileInfo(file, outcome.resumable ? FileInfoType::Fail : FileInfoType::Remove);
 }
 
@@ -141,8 +146,22 @@ void DownloadMgr::UpdateLastDownloadFileInfo(FileInfo file, FileInfoType type) {
   if (!FileTools::TouchFile(journal, WriteLastDownloadFileInfo(downloadFilesInfo_))) Remove(journal);
 }
 
+std::string DownloadMgr::PutInPlace() const {
+  std::error_code failure, none;
+  for (const FileInfo& file : downloadFilesInfo_) {
+    if (!file.finish || !std::filesystem::exists(Arrived(file), none)) continue;  // or it is in its place
+    std::filesystem::rename(Arrived(file), DownloadModel::BundlePath(file.path), failure);
+    if (failure) return failure.message();
+  }
+  return {};
+}
+
 void DownloadMgr::DownloadFinish() {
   engine::LogInfo("DownloadAllFiles finish.......");
+  if (const std::string failure = PutInPlace(); !failure.empty()) {
+    LoginController::LoginLog(607, failure);
+    return Report(Status::IOError, failure);
+  }
   const std::string list = DownloadModel::BundlePath(DownloadModel::VersionFileName);
   std::error_code failure;
   std::filesystem::rename(list + ".tmp", list, failure);
@@ -155,6 +174,7 @@ void DownloadMgr::DownloadFinish() {
   engine::LogInfo("ResetResVersion :{}", version);
   engine::Settings::SetText("ResVersion", version);
   engine::Settings::Save();
+  Singleton<DownloadModel>::Ref().Failures = 0;
   LoginController::LoginLog(608);
   Report(Status::DownloadAllFinish);
 }

@@ -8,10 +8,12 @@
 
 namespace Game {
 
-/// Brings the bundles of an update, one after another, and makes it the installed one when all are there. A
-/// journal remembers what is done and what has begun, so that every attempt goes on where the last one ended.
+/// Brings the bundles of an update, one after another, and makes it the installed one when all are there:
+/// until then the game has the old ones. A journal remembers what is done and what has begun, so that every
+/// attempt goes on where the last one ended.
 class DownloadMgr : public FileDownload {
  public:
+  DownloadMgr() { filesWait_ = true; }
   void StartDownload(engine::Component* host, Callback callback) override;
   float GetProcess() override;
 
@@ -31,6 +33,8 @@ class DownloadMgr : public FileDownload {
   int64_t GetLocalFileLength(const FileInfo& file, const std::string& partial) const;
   void UpdateLastDownloadFileInfo(FileInfo file, DownloadModel::FileInfoType type);
   void DownloadFinish();
+  /// What has gone wrong; empty when all have their places.
+  std::string PutInPlace() const;
 
   FileInfos downloadFilesInfo_;  // the journal
 };

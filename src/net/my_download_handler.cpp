@@ -52,7 +52,7 @@ bool MyDownloadHandler::ReceiveData(std::span<const char> data) {
 void MyDownloadHandler::CompleteContent() {
   if (!stream_) return;
   if (std::fclose(stream_.release()) != 0) return Fail(errno);
-  if (localFilePath_.extension() != ".tmp") return;
+  if (waits || localFilePath_.extension() != ".tmp") return;
   std::filesystem::path complete = localFilePath_;
   complete.replace_extension();
   std::error_code failure;

@@ -11,7 +11,7 @@
 namespace Game {
 
 /// Writes a body into "file.tmp", behind what an earlier request has left there, and gives it its true name
-/// once it is complete.
+/// once it is complete, unless it is to wait for others.
 class MyDownloadHandler : public engine::DownloadHandler {
  public:
   explicit MyDownloadHandler(std::filesystem::path path);
@@ -27,6 +27,7 @@ class MyDownloadHandler : public engine::DownloadHandler {
   /// Bytes in the file, those of earlier attempts included.
   int64_t GetLength() const { return received_; }
 
+  bool waits = false;
   bool isError = false;  // of the file, not of the network
   std::string error;
 

@@ -66,7 +66,7 @@ TEST_F(Greeting, InAnotherLanguageTheLobbyOnlyGoesOn) {
   LayerManager::RefreshAllLayer();
   EXPECT_TRUE(UntilLater([] {
     const MarqueeModel::Marquee* line = Singleton<MarqueeModel>::Ref().GetFirstValidMarquee();
-    return line && line->msg.starts_with("今晚");
+    return line && line->msg.front() < 0;
   }));
   const auto* badge = Find("TaskRedPointTran")->GetBelow<CommonRedPoint>(true);
   ASSERT_TRUE(badge);

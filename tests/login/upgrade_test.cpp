@@ -134,6 +134,40 @@ TEST_F(Updates, AreAskedForDownloadedAndInForceAfterwards) {
   EXPECT_FALSE(check.Start(host.Get()));
 }
 
+TEST_F(Updates, ThatCannotComeInLeaveTheGameAsItWas) {
+  const std::string bundle = TablesOfVersion("2");
+  Serve(kCfg, bundle);
+  Serve("updateFiles", "path|hash|size|md5\n" + Line(kCfg, bundle) + Line("gone.bundle", "x"));
+  EXPECT_TRUE(check.Start(host.Get()));
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  Answer("OkBtn");
+  for (const LayerType& type : {LayerType::AlertDialogLayer, LayerType::AlertDialogLayer}) {
+    ASSERT_TRUE(Until([&] { return Shows(type); }));
+    Answer("OkBtn");  // once more
+  }
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  Answer("OkBtn");  // without it
+  ASSERT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+  EXPECT_FALSE(check.Start(host.Get()));
+  Singleton<LoadConfigMgr>::Ref().LoadAll();
+  EXPECT_EQ(LoadConfigMgr::GetGlobalText("version"), "1");
+  EXPECT_EQ(server.RequestCount("cfg.bundle"), 1) << "what has come in waits for the next time";
+}
+
+TEST_F(Updates, AreNotNeededWhileNobodyCanTellWhatIsInThem) {
+  UITools::ShowAlert("another matter");
+  EXPECT_TRUE(check.Start(host.Get()));
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer) && Message() != "another matter"; }));
+    Answer("OkBtn");
+  }
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  Answer("CancelBtn");  // once more
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  Answer("OkBtn");
+  EXPECT_FALSE(check.Start(host.Get()));
+}
+
 TEST_F(Updates, AreAskedForOnceHoweverOftenThePlayerLogsIn) {
   Serve("updateFiles", "path|hash|size|md5\n");
   EXPECT_TRUE(CheckDownloadMgr().Start(host.Get()));

@@ -114,6 +114,18 @@ TEST_F(BundleDownload, GoesOnAfterACutAtAnyPlace) {
   }
 }
 
+TEST_F(BundleDownload, ChangesAllBundlesOrNone) {
+  Offer("a.bundle", 300);
+  Offer("b.bundle", 1000);
+  Write("a.bundle", "the old one");
+  server.Spoil("b.bundle", {.status = 404});
+  EXPECT_TRUE(Download().starts_with("-1"));
+  EXPECT_EQ(Text("a.bundle"), "the old one");
+  EXPECT_EQ(Download(), "8 ");
+  EXPECT_EQ(Text("a.bundle"), files["/Assetbundles/Android/a.bundle"]);
+  EXPECT_EQ(server.RequestCount("a.bundle"), 1);
+}
+
 TEST_F(BundleDownload, KeepsNothingOfAnotherVersion) {
   Offer("a.bundle", 1000);
   Write("a.bundle.tmp", "of an older version");

@@ -1,0 +1,143 @@
+#include <array>
+#include <filesystem>
+#include <string>
+
+#include "engine/services/settings.h"
+#include "engine/ui/image.h"
+#include "foundation/file_tools.h"
+#include "foundation/zip_tools.h"
+#include "net/download_model.h"
+#include "sandbox/release.h"
+#include "tests/app/road.h"
+
+namespace Game {
+namespace {
+
+namespace fs = std::filesystem;
+using engine::Settings::GetText;
+
+/// Somebody who signs in while the resource server offers an update.
+class Updating : public Road {
+ protected:
+  void Offer(const std::string& version, sandbox::Bundles news = {}) {
+    auto release = sandbox::MakeRelease(GameStage::Data(), version, std::move(news));
+    servers.loop.Do([&] { servers.centre.Offer(std::move(release)); });
+  }
+  void StartAnew() {
+    visitor.reset();
+    client.reset();
+    Singleton<DownloadModel>::Ref() = {};
+    Start();
+    visitor->Hurry(true);
+  }
+  static bool IsOffered() { return !Singleton<DownloadModel>::Ref().FileInfos.empty(); }
+  /// Signs in, takes every update that is offered on the way to the lobby, and tells how many there were.
+  int ComeIn() {
+    StartAnew();
+    visitor->Type("UserNameField", "Maren");
+    int updates = 0;
+    for (int i = 0; i < 60 && !Visitor::Find("StartBtn") && !visitor->Lost(); ++i) {
+      if (IsOffered()) {
+        ++updates;
+        visitor->Tap("OkBtn");
+        visitor->WaitUntil("the end of the update", [] { return !IsOffered(); });
+      } else if (Visitor::Find("BtnStart")) {
+        visitor->Tap("BtnStart");
+        visitor->WaitUntil("an answer", [] { return IsOffered() || !Visitor::Find("BtnStart"); });
+      }
+      visitor->Watch(1);
+    }
+    EXPECT_TRUE(Visitor::Find("StartBtn") && !visitor->Lost()) << "he stands in the lobby";
+    return updates;
+  }
+  static bool IsThere(const std::string& file) { return fs::exists(DownloadModel::BundlePath(file)); }
+};
+
+constexpr const char* kTables = "assets/hotres/cfg.bundle";
+
+TEST_F(Updating, IsSeenComingInAndLasts) {
+  Offer("2");
+  StartAnew();
+  visitor->Hurry(false);
+  visitor->Type("UserNameField", "Maren");
+  visitor->Tap("BtnStart");
+  visitor->Tap("OkBtn");
+  EXPECT_TRUE(visitor->WaitUntil("half of it", [] {
+    const engine::Object* bar = Visitor::Find("ProgressBar");
+    const float share = bar ? bar->Get<engine::Image>()->fill : 0;
+    return share > 0.2f && share < 0.8f;
+  }));
+  EXPECT_TRUE(visitor->WaitFor("BtnStart"));
+  visitor->Watch(5);
+  EXPECT_TRUE(IsThere(kTables)) << "however long he stays on the login screen";
+  EXPECT_EQ(GetText("ResVersion"), "2");
+  EXPECT_EQ(ComeIn(), 0) << "nor is he asked again";
+}
+
+TEST_F(Updating, TheExpansionPackageLasts) {
+  const fs::path folder = fs::path(testing::TempDir()) / "package", bundles = folder / "Assetbundles";
+  fs::create_directories(bundles / "Android");
+  FileTools::TouchFile(bundles / "Android/extra.bundle", "a bundle");
+  ASSERT_TRUE(ZipTools::Zip(std::array{bundles}, folder / "out"));
+  std::string package;
+  FileTools::ReadWhole(folder / "out", package);
+  fs::remove_all(folder);
+  const std::string server = "http://127.0.0.1:" + std::to_string(servers.centre.http.Port());
+  servers.centre.http.Spoil(".zip", {.body = package}, 2);  // its size, itself
+  servers.loop.Do([&] { servers.centre.answers.obbUrl = server; });
+  AppInfo::obb = "1";
+  StartAnew();
+  visitor->Hurry(false);
+  EXPECT_TRUE(visitor->WaitFor("BtnStart"));
+  visitor->Watch(5);
+  EXPECT_TRUE(IsThere("extra.bundle"));
+  EXPECT_EQ(ComeIn(), 0);
+  EXPECT_EQ(servers.centre.http.RequestCount(".zip"), 2);
+}
+
+/// A release in which one bundle is as its list says, but of no use.
+struct Useless {
+  const char* name;
+  const char* bundle;
+  const char* lost;  // its entries in whose path this stands; none: the whole file is junk
+  const char* instead;  // of their content; none: they are missing
+
+  friend void PrintTo(const Useless& row, std::ostream* out) { *out << row.name; }
+};
+
+class UselessRelease : public Updating, public testing::WithParamInterface<Useless> {};
+TEST_P(UselessRelease, KeepsNobodyOut) {
+  const Useless& row = GetParam();
+  std::string bytes(5000, 'x');
+  if (row.lost)
+    bytes = sandbox::ChangeBundle(GameStage::Data() / "Assetbundles/Android" / row.bundle,
+                                  [&](std::string& name, std::string& content) {
+                                    if (name.find(row.lost) == name.npos) return;
+                                    if (row.instead)
+                                      content = row.instead;
+                                    else
+                                      name.clear();
+                                  });
+  Offer("2", {{row.bundle, bytes}});
+  EXPECT_EQ(ComeIn(), 1);
+  EXPECT_EQ(ComeIn(), 0) << "that version is not asked for again";
+  Offer("3");
+  EXPECT_EQ(ComeIn(), 1);
+  EXPECT_EQ(GetText("ResVersion"), "3") << "a later one is taken";
+}
+INSTANTIATE_TEST_SUITE_P(
+    Bundles, UselessRelease,
+    testing::Values(Useless{"junk_login", "assets/hotres/ui/ui_login/ui_login_loginlayer_prefab.bundle"},
+                    Useless{"junk_common", "assets/hotres/ui/ui_common.bundle"},
+                    Useless{"junk_lobby", "assets/hotres/ui/ui_lobby.bundle"},
+                    Useless{"junk_tables", kTables},
+                    Useless{"junk_manifest", "Android"},
+                    Useless{"empty_login", "assets/hotres/ui/ui_login/ui_login_loginlayer_prefab.bundle", "/"},
+                    Useless{"empty_common", "assets/hotres/ui/ui_common.bundle", "/"},
+                    Useless{"empty_lobby", "assets/hotres/ui/ui_lobby.bundle", "/"},
+                    Useless{"lobby_without_buttons", "assets/hotres/ui/ui_lobby.bundle", "ui_lobby_main_prefab",
+                            "<template root=\"UILobbyMainUILayer\"/>"}),
+    [](const auto& row) { return row.param.name; });
+
+}  // namespace
+}  // namespace Game
