@@ -147,7 +147,10 @@ AssetPtr AssetBundle::MakeOrTakeBuiltIn(const std::string& path, AssetKind kind)
   if (asset) return asset;
   if (built_in_) asset = built_in_->Load(path, kind);
   const auto file = File();
-  if (is_there && DropDownload && (asset || (file && file->IsDamaged(path))))
+  // All fonts and themes are asked for, also those that a release has done without.
+  const bool may_lack = kind == AssetKind::Font || path.ends_with(".theme");
+  const bool is_useless = file && (file->IsDamaged(path) || (asset && !(may_lack && !file->Contains(path))));
+  if (is_there && DropDownload && is_useless)
     DropDownload(path_.string().substr(AssetBundleModel::ResAddPath.size() + 1));
   return asset;
 }
