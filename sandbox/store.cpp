@@ -213,6 +213,7 @@ void Store::TakeOver() {
   if (folder_.empty()) return;
   fs::create_directories(folder_ / "older", none);
   for (const fs::path& file : old) fs::rename(folder_ / file, folder_ / "older" / file, none);
+  fs::remove(folder_ / "older", none);  // unless there was anything
 }
 
 /// Notes what can be read, account by account, so that only those are lost that lie in the damage.
