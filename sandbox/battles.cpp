@@ -16,6 +16,7 @@
 #include "sandbox/battle/acts.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
+#include "sandbox/friends.h"
 #include "sandbox/missed.h"
 #include "sandbox/people.h"
 #include "sandbox/played.h"
@@ -32,7 +33,7 @@ using Road = battle::Stream::Road;
 
 namespace {
 
-constexpr int kAtOnce = 2;  // endType: the client does not wait until it has shown all
+constexpr int kAtOnce = 2;             // endType: the client does not wait until it has shown all
 constexpr char kEnding[] = ".battle";  // of the names of their journals
 
 /// Trials and the acts of the tutorial leave nothing behind, and begin anew instead of going on.
@@ -82,6 +83,7 @@ void MeetRival(Change& change, int rival) {
   rivals.Add(rival);
   std::rotate(rivals.begin(), rivals.end() - 1, rivals.end());
   if (rivals.size() > kMost) rivals.RemoveLast();
+  NoteRival(change, rival);
 }
 
 /// What stays of a battle in an account, besides its result.
@@ -300,9 +302,18 @@ void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) 
   GrStar& stars = *result.mutable_result()->add_star();
   stars.set_teamid(std::stoi(other.id));
   stars.set_stars(mine.stars() - mine.tfstars());
-  if (other.is_rival) return;
-  const Player& player = *servers_.accounts.Find(stars.teamid())->player;
-  stars.set_stars(room.Type() == kRanked ? player.ranking().score() : player.standard().score());
+  const Accounts::Account* account = servers_.accounts.Find(stars.teamid());
+  if (!account) return;
+  const Player& player = *account->player;
+  if (!other.is_rival)
+    stars.set_stars(room.Type() == kRanked ? player.ranking().score() : player.standard().score());
+  auto& shown = *stars.mutable_cardoriginalstars();
+  for (const Card& card : player.cards()) shown[card.cardid()] = card.star();
+  for (int cell = seat * kPlaces; cell < (seat + 1) * kPlaces;
+       ++cell)  // those who live here also play with others
+    for (const int card : {room.Now().heroes[cell].id, room.Now().heroes[cell].equipment})
+      if (Accounts::IsPerson(stars.teamid()) && !player.cards().empty() && !shown.contains(card))
+        shown[card] = player.cards(0).star();
 }
 
 std::pair<int, Battles::Message> Battles::ResultFor(int user, const Place& place,
@@ -327,6 +338,11 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
   Drop(room);
   if (!players.empty()) Pay(players, outcome);
   if (Counts(room->Type())) {
+    BattleRecord line = LineFor(*room, &outcome);
+    line.set_time(servers_.clock.Now());
+    for (const int seat : {0, 1})  // those who live here get nothing for it, but their profiles tell of it
+      if (const int user = std::stoi(room->Words().seat(seat).id); Accounts::IsPerson(user))
+        Change::Make(servers_, user, [&](Change& change) { Remember(change, line, seat, outcome); });
     response1140 record = room->Record();
     for (BattleShowLog& log : Statistics(*room, outcome)) *record.add_showlogs() = std::move(log);
     record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));
@@ -384,7 +400,7 @@ void Battles::Return(Session& session, Change& change, bool lost_connection) {
     return LetIn(session, *place->room, Road::Again);
   LeaveAudience(me);
   if (!lost_connection || (drafts && drafts(me))) return;  // he comes back to his draft
-  if (IsInTutorial(change.player)) return;  // the records of the login say where he is
+  if (IsInTutorial(change.player)) return;                 // the records of the login say where he is
   if (!TellMissed(change)) session.Push(1120, response1120());
 }
 

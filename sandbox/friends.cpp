@@ -228,11 +228,14 @@ const Answers kApplaud(1975, Applaud);
 
 }  // namespace
 
-void NoteChallenger(Change& change, int user) {
+void NoteRival(Change& change, int user) {
   (*change.saved.mutable_challengers())[user] = change.Now();
-  const int me = change.player.actinfo().userid();
-  Tell(change, me, kChallengers, kAdd, user);
-  Mark(change, me, kChallengers);
+  Tell(change, change.player.actinfo().userid(), kChallengers, kAdd, user);
+}
+
+void NoteChallenger(Change& change, int user) {
+  NoteRival(change, user);
+  Mark(change, change.player.actinfo().userid(), kChallengers);
 }
 
 }  // namespace sandbox

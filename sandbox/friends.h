@@ -14,7 +14,9 @@ class Sandbox;
 /// A player who exists, as `viewer` sees him in his lists.
 Protocol::Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer);
 
-/// Somebody wants a battle with the player.
+/// Somebody has met the player in a battle: he stands among the recent rivals.
+void NoteRival(Change& change, int user);
+/// Somebody wants a battle with the player: the same, and it is news.
 void NoteChallenger(Change& change, int user);
 
 /// Friends are those who follow each other.

@@ -240,6 +240,21 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
   return rival;
 }
 
+void LetPlay(Sandbox& servers, int person) {
+  constexpr int kBattles = 3, kBetween = 40 * 60;
+  const auto latest = [&](int who) -> auto& {
+    return *servers.accounts.Find(who)->player->mutable_brs();
+  };
+  const int now = servers.clock.Now();
+  if (!latest(person).empty() && latest(person).rbegin()->time() > now - Clock::kDay) return;
+  for (int i = kBattles; i > 0; --i) {
+    const int rival = FindPerson(servers, Looking::ToPlay, person);
+    if (!rival || !servers.battles->IsFree(person) || !servers.battles->IsFree(rival)) return;
+    servers.battles->Open({GuestAs(servers, person), GuestAs(servers, rival)}, kStandard)->PlayOut();
+    for (const int who : {person, rival}) latest(who).rbegin()->set_time(now - i * kBetween);
+  }
+}
+
 int FindPerson(Sandbox& servers, Looking why, int but) {
   std::vector<int> fitting;
   for (const Accounts::Account* account : servers.accounts.All()) {

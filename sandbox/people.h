@@ -21,6 +21,8 @@ void LetPeopleClimb(Sandbox& servers);
 battle::Room::Guest GuestAs(Sandbox& servers, int person);
 /// Whom a player meets when nobody else looks for a battle: one of them who is about as strong, and free.
 battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wins);
+/// For whoever looks at his profile: there are battles of the last day.
+void LetPlay(Sandbox& servers, int person);
 /// One of them who is free to play, or who plays and may be watched. 0: nobody.
 enum class Looking { ToPlay, ToWatch };
 int FindPerson(Sandbox& servers, Looking why, int but = 0);

@@ -144,6 +144,7 @@ const Answers kRest(1609, Rest);
 void ShowProfile(Change& change, const request1608& request) {
   const int me = change.player.actinfo().userid(), owner = request.userid();
   if (!change.servers.accounts.Find(owner)) return change.Fail(kGone);
+  if (Accounts::IsPerson(owner)) LetPlay(change.servers, owner);
   if (owner != me) {
     SavedAccount& visited = change.Of(owner).saved;
     visited.mutable_seen()->set_visits(visited.seen().visits() + 1);

@@ -14,6 +14,7 @@
 #include "proto/proto_Request/PwdMatchRequest.pb.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -352,6 +353,35 @@ TEST_F(BattleServer, WhoeverWaitsAloneMeetsARival) {
   EXPECT_EQ(anna.Get<response1913>(1913).status(), 7);
   anna.Send(1914, request1914());
   EXPECT_EQ(anna.Get<response1111>(1111).battletype(), 12);
+}
+
+TEST_F(BattleServer, WhoeverHasBeatenHimCanBeFoundAndFollowed) {
+  RawPlayer anna(servers, "anna");
+  const response1111 start = Fight(anna, kStandard);
+  const BTeam& rival = start.teams(start.teams(0).teamid() == std::to_string(anna.id));
+  const int id = std::stoi(rival.teamid());
+  EXPECT_FALSE(rival.isai());
+  Leave(anna);
+  const response1444 result = anna.Get<response1444>(1444);
+  EXPECT_EQ(result.result().star(1).cardoriginalstars().count(rival.cells(0).heroid()), 1);
+
+  request1972 rivals;
+  rivals.set_type(3);
+  anna.Send(1972, rivals);
+  EXPECT_EQ(anna.Get<response1972>(1972).socialbeings(0).friendid(), id);
+  request1902 follow;
+  follow.add_friendids(id);
+  anna.Send(1902, follow);
+  EXPECT_EQ(anna.Get<response1902>(1902).status(), 1);
+  const auto battles_of = [&](int user) {
+    request1608 profile;
+    profile.set_userid(user);
+    anna.Send(1608, profile);
+    return anna.Get<response1608>(1608).records();
+  };
+  EXPECT_EQ(battles_of(id).rbegin()->winnerid(), id);
+  for (int other = Accounts::kFirstPerson; other < Accounts::kFirstPerson + 3; ++other)
+    EXPECT_GE(battles_of(other).size(), 1) << "of others, too";
 }
 
 TEST_F(BattleServer, ATrialChangesWhileItRuns) {
