@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "arena/new_arena_controller.h"
+#include "arena/ranks/rank_des_dialog_layer.h"
 #include "arena/road/ui_lobby_star_reward.h"
 #include "foundation/start_up.h"
 #include "model/item_model.h"
@@ -87,6 +88,20 @@ TEST_F(StarRoad, TheLastSeasonPaysOnceAndEachLadderCountsForItself) {
   };
   EXPECT_EQ(due(model.StandardRewards()), 3);
   EXPECT_EQ(due(model.DuelRewards()), 1);
+}
+
+TEST_F(StarRoad, TheLastPageOfTheSeasonsRewardsIsFull) {
+  Protocol::Ranking season;
+  season.set_month("2026-12");
+  season.set_rank(6);
+  model.ParseStandard(season);
+  constexpr int kStandard = 5;
+  const BaseLayer* ladder = LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
+                                                    Bundle().PutInt("BattleType", kStandard));
+  ASSERT_TRUE(ladder);
+  const auto steps = ladder->Object().GetAllBelow<RankStep>(true);
+  EXPECT_EQ(steps.size(), 5u);
+  EXPECT_TRUE(std::ranges::all_of(steps, [](const RankStep* step) { return step->Object().ActiveSelf(); }));
 }
 
 }  // namespace

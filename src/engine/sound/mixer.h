@@ -26,7 +26,7 @@ class Mixer {
     SoundClipPtr clip;
     double played = 0;  // seconds
     bool loop, paused = false;
-    int channel;  // of the device; -1: too many sound at once, this one stays unheard
+    int channel;  // of the device; -1: this one stays unheard
     float volume, pan = 0;
     bool waits = false;  // for the samples of its clip
   };

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <future>
 #include <set>
+#include <utility>
 
 #include "engine/core/log.h"
 #include "engine/core/world.h"
@@ -139,6 +142,24 @@ TEST_F(SoundTest, ClipsOfAnEventAlternate) {
   ASSERT_EQ(asked.size(), 50u);
   for (size_t i = 1; i < asked.size(); ++i) EXPECT_NE(asked[i], asked[i - 1]);
   EXPECT_EQ(std::set<std::string>(asked.begin(), asked.end()).size(), 3u);
+}
+
+TEST_F(SoundTest, TheSameSoundAtOnceIsHeardOnce) {
+  constexpr int kLoud = 8000;  // sounds of others may still end
+  std::promise<int> loudest;
+  const bool heard = Sound::SetListener([&, told = false](std::span<const int16_t> samples) mutable {
+    const int peak = *std::ranges::max_element(samples);
+    if (peak >= kLoud && !std::exchange(told, true)) loudest.set_value(peak);
+  });
+  ASSERT_TRUE(heard);
+  SoundSource& source = Object::Create("speaker").Add<SoundSource>();
+  auto blow = std::make_shared<SoundClip>(*Clip("blow", 1));
+  std::ranges::fill(blow->samples, kLoud);
+  for (int hero = 0; hero < 4; ++hero) source.PlayOneShot(blow);
+  EXPECT_LT(loudest.get_future().get(), 2 * kLoud);
+  Sound::SetListener(nullptr);
+  Step(9);
+  EXPECT_TRUE(source.IsPlaying());
 }
 
 TEST_F(SoundTest, MissingSoundsAreWarnings) {
