@@ -201,7 +201,7 @@ void PeakController::ShowPeakBuyLayer() {
 }
 
 void PeakController::ShowPeakMainLayer() {
-  LayerManager::CloseLayerJustName(LayerType::Ux_PVP_Match_Prefab);
+  LayerManager::Close(LayerType::Ux_PVP_Match_Prefab);
   LayerManager::ShowLayer(LayerType::UI_Lobby_Peak_MainLayer_Prefab,
                           Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_MASK_ALL | Intent::ACTION_DONOT_STORE);
 }

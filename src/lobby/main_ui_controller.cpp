@@ -99,7 +99,7 @@ void MainUIController::OnEnterTeamLineupChoose() {
 
 void MainUIController::OnViewWillDismiss() {
   Singleton<PlayerController>::Ref().OnReq1618(1206);
-  LayerManager::CloseLayerJustName(LayerType::TeamLineupChooseDialog);
+  LayerManager::Close(LayerType::TeamLineupChooseDialog);
 }
 
 }  // namespace Game

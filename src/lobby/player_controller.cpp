@@ -23,6 +23,7 @@
 #include "net/login_model.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
+#include "net/sdk_tesmo_japan.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/CommonRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -98,6 +99,7 @@ void PlayerController::ShowQuestionnaireLayer() {
 
 void PlayerController::ShowUserCenter() {
   if (!SysPlatform::IsUsingSDK()) return;
+  if (SysPlatform::SDKArea() == SysPlatform::Japan) return SDKTesmoJapan::ShowSdkAccountDialog();
   const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
   SDKManager::GetInstance().DoUserCenter(account.userId, account.nickname);
 }

@@ -75,7 +75,7 @@ void UISettingsLayer::Init() {
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
   TextPlayer->SetText(player.AccountInfo.nickname);
   const bool has_publisher = SysPlatform::IsUsingSDK();  // who answers for accounts and questions
-  BtnUserCenter->SetActive(has_publisher && SysPlatform::SDKArea() != SysPlatform::Japan);
+  BtnUserCenter->SetActive(has_publisher);
   BtnCustomer->SetActive(has_publisher);
   ShowWaysOut();
 }

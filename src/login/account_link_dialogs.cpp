@@ -117,7 +117,7 @@ void SdkAccountLinkSettingDialog::OnClickRebackLogin() {
   SDKManager::GetInstance().DoSwitchAccount();
 }
 void SdkAccountLinkSettingDialog::OnCloseLayer() {
-  LayerManager::CloseLayerJustName(LayerType::UI_Sdk_AccountLink_Setting_Prefab);
+  LayerManager::Close(LayerType::UI_Sdk_AccountLink_Setting_Prefab);
 }
 
 // ---------------------------------------------------------------- linked to somebody else
@@ -154,7 +154,7 @@ void SdkAccountLinkTipsDialog::OnClickCancel() {
   OnCloseLayer();
 }
 void SdkAccountLinkTipsDialog::OnCloseLayer() {
-  LayerManager::CloseLayerJustName(LayerType::UI_Sdk_AccountLink_Tips_Prefab);
+  LayerManager::Close(LayerType::UI_Sdk_AccountLink_Tips_Prefab);
 }
 
 void SdkAccountLinkTipsDialog::OnDestroy() {

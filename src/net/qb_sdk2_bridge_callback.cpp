@@ -311,7 +311,7 @@ void QBSDK2BridgeCallback::QBJapanUnbindAccountCallback(const std::string& text)
   const Told told = Hear(kJapan, "QBJapanUnbindAccountCallback", Answer(text));
   if (told.status == "Success") return SDKTesmoJapan::SignInAnew();
   Screens::Get().Tell(told.message);
-  LayerManager::CloseLayerJustName(LayerType::UI_Sdk_AlertDialog_Prefab);
+  LayerManager::Close(LayerType::UI_Sdk_AlertDialog_Prefab);
   LogError("SDK 迁移失败!, status={}  message={}", told.status, told.message);
 }
 

@@ -331,7 +331,7 @@ void SDKTesmoJapan::ShowAccountLinkTipsDialog(const std::string& uid) {
 }
 
 void SDKTesmoJapan::SignInAnew() {
-  LayerManager::CloseLayerByName(Intent::Make(LayerType::UI_Sdk_AccountDialog_Prefab));
+  LayerManager::CloseDownTo(LayerType::UI_Sdk_AccountDialog_Prefab);
   SDKManager::GetInstance().SetState(SDKState2::ExitLogin);
   SDKManager::GetInstance().DoStart();
 }

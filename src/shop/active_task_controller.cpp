@@ -290,7 +290,7 @@ void ActiveTaskController::ShowBackRewardLayer(std::function<void()> callback) {
 }
 
 void ActiveTaskController::CloseBackRewardLayer() {
-  LayerManager::CloseLayerJustName(LayerType::BackAwardLayer);
+  LayerManager::Close(LayerType::BackAwardLayer);
 }
 
 }  // namespace Game

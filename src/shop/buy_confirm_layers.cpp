@@ -146,7 +146,7 @@ void UIBuyConfirmLayer::InitUI() {
 }
 
 void UIBuyConfirmLayer::OnClose() {
-  LayerManager::CloseLayerJustName(LayerType::UI_BuyConfirm_Layer);
+  LayerManager::Close(LayerType::UI_BuyConfirm_Layer);
 }
 
 // ---------------------------------------------------------------- a card
@@ -182,7 +182,7 @@ void UICardBuyConfirmLayer::OnExit() {
 }
 
 void UICardBuyConfirmLayer::OnClose() {
-  LayerManager::CloseLayerJustName(LayerType::UI_Card_BuyConfirm_Layer);
+  LayerManager::Close(LayerType::UI_Card_BuyConfirm_Layer);
 }
 
 // ---------------------------------------------------------------- several things
@@ -227,7 +227,7 @@ void UIMultiItemsBuyConfirmLayer::OnPreviewClicked() {
 }
 
 void UIMultiItemsBuyConfirmLayer::OnClose() {
-  LayerManager::CloseLayerJustName(LayerType::UI_MultiItems_BuyConfirm_Layer);
+  LayerManager::Close(LayerType::UI_MultiItems_BuyConfirm_Layer);
 }
 
 // ---------------------------------------------------------------- the subscription
@@ -273,7 +273,7 @@ void UILobbyDrawCardBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
 }
 
 void UILobbyDrawCardBuyConfirmLayer::OnCloseClicked() {
-  LayerManager::CloseLayerJustName(LayerType::UI_DrawCard_BuyConfirm_Layer);
+  LayerManager::Close(LayerType::UI_DrawCard_BuyConfirm_Layer);
 }
 
 void UILobbyDrawCardBuyConfirmLayer::OnBuyClicked() {

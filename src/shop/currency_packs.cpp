@@ -140,7 +140,7 @@ void UIRechargeLayer::OnExit() {
 }
 
 void UIRechargeLayer::OnClose() {
-  LayerManager::CloseLayerJustName(LayerType::UI_Recharge_Prefab);
+  LayerManager::Close(LayerType::UI_Recharge_Prefab);
 }
 
 void UIBuyCoinsLayer::OnEnter(const IntentPtr& intent) {
@@ -155,7 +155,7 @@ void UIBuyCoinsLayer::OnExit() {
 }
 
 void UIBuyCoinsLayer::OnClose() {
-  LayerManager::CloseLayerJustName(LayerType::UI_BuyCoins_Prefab);
+  LayerManager::Close(LayerType::UI_BuyCoins_Prefab);
 }
 
 }  // namespace Game

@@ -509,7 +509,7 @@ void UIGeneralShopView::OnRefreshEvent(bool newGoods) {
 void UIGeneralShopView::CloseOldQuestions() {
   for (const LayerType& type : {LayerType::UI_Card_BuyConfirm_Layer, LayerType::UI_MultiItems_BuyConfirm_Layer,
                                 LayerType::UI_BuyConfirm_Layer, LayerType::UI_SelectAwardLayer_Prefab})
-    if (LayerManager::IsOpen(type)) LayerManager::CloseLayerJustName(type);
+    if (LayerManager::IsOpen(type)) LayerManager::Close(type);
   ToastManage::MakeUIText(Ui("shop_new_goods"));
 }
 

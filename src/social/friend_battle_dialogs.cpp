@@ -166,7 +166,7 @@ void UIFriendReceiveFightDialogLayer::OnExit() {
 }
 
 void UIFriendReceiveFightDialogLayer::OnAcceptClicked() {
-  LayerManager::CloseLayerJustName(LayerType::FriendGroupPasswordWaiting);
+  LayerManager::Close(LayerType::FriendGroupPasswordWaiting);
   Friends().OnReq1912(friendID_, kAccept);
 }
 
@@ -361,7 +361,7 @@ void UIFriendSendPwdWaitDialogLayer::OnCancelClicked() {
 
 void UIFriendGroupMatchingDialogLayer::OnEnter(const IntentPtr& intent) {
   FacingDialog::OnEnter(intent);
-  LayerManager::CloseLayerJustName(LayerType::FriendGroupPasswordWaiting);
+  LayerManager::Close(LayerType::FriendGroupPasswordWaiting);
   friend_ = intent->Extras().GetObject<FriendModel::Friend>("friend");
   password_ = intent->Extras().GetInt("pwd");
   ShowFaces(friend_.friendID, friend_.name);

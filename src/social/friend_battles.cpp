@@ -141,7 +141,7 @@ void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode,
   for (const LayerType& done :
        {LayerType::FriendSendFightDialogLayer, LayerType::FriendReceiveFightDialogLayer,
         LayerType::FriendGroupMatching, LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab})
-    LayerManager::CloseLayerJustName(done);
+    LayerManager::Close(done);
   if (!HasLineups(chooseBattleType)) {
     chooseItemIdx = CurrentLineup();
     return OnReq1914(userId);
@@ -150,13 +150,13 @@ void FriendController::OnSendFriendFightEvent(FriendModel::EnumFriendMode mode,
   TeamLineupController::ShowTeamLineupChooseDialog(
       TeamLineupModel::TeamLineupChooseType::Exchange, [this, userId] { OnSelectedLineup(userId); },
       [this, userId] {
-        LayerManager::CloseLayerByName(Intent::Make(LayerType::TeamLineupChooseDialog));
+        LayerManager::CloseDownTo(LayerType::TeamLineupChooseDialog);
         OnRefusedFighting(userId);
       });
 }
 
 void FriendController::OnSelectedLineup(int friendId) {
-  LayerManager::CloseLayerByName(Intent::Make(LayerType::TeamLineupChooseDialog));
+  LayerManager::CloseDownTo(LayerType::TeamLineupChooseDialog);
   chooseItemIdx = CurrentLineup();
   OnReq1914(friendId);
 }
@@ -172,9 +172,9 @@ void FriendController::OnCanceledFighting(int friendId) {
 }
 
 void FriendController::GoBackFriendMatching() {
-  LayerManager::CloseLayerJustName(LayerType::FriendSendFightDialogLayer);
+  LayerManager::Close(LayerType::FriendSendFightDialogLayer);
   // Both have asked at once: the other one's invitation waits for an answer.
-  if (LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendReceiveFightDialogLayer))) return;
+  if (LayerManager::IsOpen(LayerType::FriendReceiveFightDialogLayer)) return;
   Tell("friend_110");
   if (choosePwdFrind) ShowFriendMatching(choosePwd, *choosePwdFrind);
 }
@@ -243,7 +243,7 @@ void HearPasswordChallenge(const Protocol::response3102& reply) {
   if (reply.result() == kBackToHim) return Controller().GoBackFriendMatching();
   if (reply.result() != kBackToThePassword) return;
   Tell("friend_101");
-  LayerManager::CloseLayerJustName(LayerType::FriendSendFightDialogLayer);
+  LayerManager::Close(LayerType::FriendSendFightDialogLayer);
   FriendController::ShowFriendPassWordMatch();
 }
 const FromServer kPasswordChallenge(3102, HearPasswordChallenge);

@@ -112,7 +112,7 @@ void StoryController::OnForcePlayerChangeNickName(const std::string& node) {
 }
 
 void StoryController::CloseStoryLayer() {
-  LayerManager::CloseLayerJustName(UIStoryLayer::kLayer);
+  LayerManager::Close(UIStoryLayer::kLayer);
 }
 
 }  // namespace Game

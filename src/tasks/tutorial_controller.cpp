@@ -196,7 +196,7 @@ void TutorialController::TriggerTutorial(TutorialType type, Params params) {
                                                       : "UI_TutorialLevel_Lost");
       return OnNext();
     case TutorialType::Victory:
-      LayerManager::CloseLayerJustName(LayerType::UI_Tutorial_Victory_Prefab);
+      LayerManager::Close(LayerType::UI_Tutorial_Victory_Prefab);
       return scenes.EnterCommonScene(kBundle, [this, level, cards = std::move(params.cards)] {
         const auto* won = std::any_cast<Cards>(&cards);
         if (!won && Model().IsTutorialLevel()) return ShowUIVideoLayer(level, [this] { OnNext(); });

@@ -125,7 +125,7 @@ class Renaming : public Profile {
     const auto* toast = world.FindComponent<GameManaTips>();
     const std::string said = toast ? toast->text->text : "";
     kept = Find("NameInputField") ? Find("NameInputField")->Get<engine::InputField>()->text : "closed";
-    LayerManager::CloseLayerJustName(LayerType::UI_Profile_RenameLayer_Prefab);
+    LayerManager::Close(LayerType::UI_Profile_RenameLayer_Prefab);
     Step(60 * 3);
     return said;
   }

@@ -70,6 +70,18 @@ TEST_F(AccountDialogs, TheTermsComeBeforeTheFirstLogin) {
   EXPECT_TRUE(Shown(LayerType::UI_CommonRootLayer));
 }
 
+TEST_F(AccountDialogs, AreReachedFromTheSettings) {
+  SignIn();
+  LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside);
+  Step(60);
+  Tap("BtnUserCenter");
+  Step(60);
+  ASSERT_TRUE(Shown(LayerType::UI_Sdk_AccountDialog_Prefab));
+  Tap("LinkBtn");
+  Step(60);
+  EXPECT_TRUE(Shown(LayerType::UI_Sdk_AccountLink_Setting_Prefab));
+}
+
 TEST_F(AccountDialogs, ACodeBringsTheAccountToAnotherDevice) {
   SignIn();
   const std::string old = Uuid();

@@ -104,7 +104,7 @@ TEST_F(Friends, BackLeavesTheLineupOfAChallengeForBoth) {
   EXPECT_TRUE(Until([&] { return Shows(LayerType::TeamLineupChooseDialog); }));
   ben->Forget();
   LayerManager::GoBack();
-  EXPECT_FALSE(LayerManager::ExistsLayerByName(Intent::Make(LayerType::TeamLineupChooseDialog)));
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::TeamLineupChooseDialog));
   EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 4);
 }
 
@@ -115,7 +115,7 @@ TEST_F(Friends, WhenBothAskAtOnceTheFirstInvitationWaitsForItsAnswer) {
   controller.ShowFriendSendFightDialog(ben->id, "ben");  // nothing has been heard of him yet
   controller.OnReq1911(ben->id, 1);
   EXPECT_TRUE(Until([&] { return Shows(LayerType::FriendReceiveFightDialogLayer); }));
-  EXPECT_FALSE(LayerManager::ExistsLayerByName(Intent::Make(LayerType::FriendSendFightDialogLayer)));
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendSendFightDialogLayer));
   controller.choosePwdFrind = FriendModel::Friend();
   controller.GoBackFriendMatching();  // what a server says to the slower one of two who know a password
   EXPECT_TRUE(Shows(LayerType::FriendReceiveFightDialogLayer));

@@ -89,7 +89,7 @@ TEST_F(TutorialScreens, TheMapStampsTheLastActAndOpensTheNext) {
     Wait(1.1f);
     EXPECT_EQ(Acts(), map.after);
     EXPECT_TRUE(Find("CompleteEffect")->Active());
-    LayerManager::CloseLayerJustName(LayerType::UI_TutorialLevel_Prelude_Task_Prefab);
+    LayerManager::Close(LayerType::UI_TutorialLevel_Prelude_Task_Prefab);
     Step(2);
   }
   ComeTo(1);
@@ -183,7 +183,7 @@ TEST_F(TutorialScreens, TheOwlPointsAtTheButtonThatHeMeans) {
     EXPECT_EQ(Hint(), static_cast<int>(Type::EditLineup));
     EXPECT_EQ(lit(), fights ? "BtnEditCard" : "BtnEditHere");
     tutorial.CloseTutorial(false);
-    LayerManager::CloseLayerJustName(LayerType::TeamLineupChooseDialog);
+    LayerManager::Close(LayerType::TeamLineupChooseDialog);
     Step(2);
   }
   engine::Object::Create("StartBtn");
@@ -198,7 +198,7 @@ TEST_F(TutorialScreens, TheLineupIsExplainedOnceAndOnlyWithACardToSpare) {
     Wait(0.4f);
   };
   const auto leave = [&] {
-    LayerManager::CloseLayerJustName(LayerType::UI_Lobby_TeamLineup_Prefab);
+    LayerManager::Close(LayerType::UI_Lobby_TeamLineup_Prefab);
     Step(2);
   };
   edit("");

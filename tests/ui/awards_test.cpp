@@ -142,8 +142,7 @@ TEST_P(AwardChain, GoesThroughItsScreensAndTellsAtTheEnd) {
 INSTANTIATE_TEST_SUITE_P(
     Ui, AwardChain,
     testing::Values(Closing{"back", [] { Layers::CloseLayer(); }},
-                    Closing{"by_type",
-                            [] { Layers::CloseLayerJustName(Layers::GetCurLayerIntent()->LayerType); }},
+                    Closing{"by_type", [] { Layers::Close(Layers::GetCurLayerIntent()->LayerType); }},
                     Closing{"down_to_it", [] { Layers::CloseLayerByName(Layers::GetCurLayerIntent()); }},
                     Closing{"rebuilt_first",
                             [] {

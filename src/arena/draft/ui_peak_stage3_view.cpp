@@ -138,7 +138,7 @@ void UIPeakStage3View::OnRsp1482(int userId, int heroId, int talentId) {
     if (member.roleID == heroId) member.talentID = talentId;
   for (const auto& box : BoxHeros)
     if (box->Tile() && box->Tile()->GetID() == heroId) box->Tile()->SetTalentIcon(talentId);
-  LayerManager::CloseLayerJustName(LayerType::UI_Common_Hero_Talent_Layer);
+  LayerManager::Close(LayerType::UI_Common_Hero_Talent_Layer);
 }
 
 // ---------------------------------------------------------------- who is ready
@@ -155,7 +155,7 @@ void UIPeakStage3View::ShowReady(int userId) {
   if (mine) {
     PanelSelectCard->SetActive(true);
     BtnOk->interactable = false;
-    LayerManager::CloseLayerJustName(LayerType::UI_Common_Hero_Talent_Layer);
+    LayerManager::Close(LayerType::UI_Common_Hero_Talent_Layer);
   }
   if (TranReadyLeft->ActiveSelf() && TranReadyRight->ActiveSelf()) return PeakTimerogerss->Stop();
   if (!mine) return;

@@ -101,7 +101,7 @@ void UIBattleTrialModeView::OnCustomTalentClicked() {
     const auto talent = std::dynamic_pointer_cast<TalentItem>(chosen);
     if (!talent) return;
     Net().Req1507(talent->ID, talent->HeroID,
-                  [] { LayerManager::CloseLayerJustName(LayerType::UI_Common_Hero_Talent_Layer); });
+                  [] { LayerManager::Close(LayerType::UI_Common_Hero_Talent_Layer); });
   };
   LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
                           Bundle()

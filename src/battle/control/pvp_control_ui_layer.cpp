@@ -250,7 +250,7 @@ void PvpControlUILayer::OnOtherSuperSkill(int op, const std::string&, const std:
 
 void PvpControlUILayer::OnReConnectInitCard() {
   if (!Battle().GetMyTeam()) return;
-  LayerManager::CloseLayerByName(Intent::Make(LayerType::AlertDialogLayer));
+  LayerManager::CloseDownTo(LayerType::AlertDialogLayer);
   if (Singleton<PvpInitCardController>::Ref().InitCards()) DarkenStage(true);
   DoFxCountDownEffect(false);
 }

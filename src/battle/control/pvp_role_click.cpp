@@ -241,7 +241,7 @@ void PvpRoleClick::PutSheetAway() {
   if (!LayerManager::IsOpen(LayerType::UIBattleRoleInfoTips)) return;
   was_shown_ = shown_;
   // The owl may have come meanwhile, and lies above it.
-  LayerManager::CloseLayerJustName(LayerType::UIBattleRoleInfoTips);
+  LayerManager::Close(LayerType::UIBattleRoleInfoTips);
 }
 
 void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {

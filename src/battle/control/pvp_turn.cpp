@@ -53,7 +53,7 @@ void PvpControlUILayer::OnRspTurn() {
 }
 
 void PvpControlUILayer::OnReConnectInitTurn() {
-  LayerManager::CloseLayerByName(Intent::Make(LayerType::AlertDialogLayer));
+  LayerManager::CloseDownTo(LayerType::AlertDialogLayer);
   OnRspTurn();
   if (BtnSkipHeroChat) BtnSkipHeroChat->Object().SetActive(false);
 }

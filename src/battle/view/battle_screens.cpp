@@ -81,9 +81,9 @@ class BattleScreens final : public PVP::ScreenStage {
     const LayerType& type = Find(screen).type();
     if (!LayerManager::IsOpen(type)) return;
     if (justThis)
-      LayerManager::CloseLayerJustName(type);
+      LayerManager::Close(type);
     else
-      LayerManager::CloseLayerByName(Intent::Make(type));
+      LayerManager::CloseDownTo(type);
   }
 
   bool IsBattleScene() override {
@@ -125,7 +125,7 @@ class BattleScreens final : public PVP::ScreenStage {
 
   void ShowReloginAlert() override {
     UITools::ShowAlertBlock(LanguageMgr::Language("system_4"), [] {
-      LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);
+      LayerManager::Close(LayerType::AlertDialogLayer);
       Singleton<LoginController>::Ref().ClearData();
     });
   }

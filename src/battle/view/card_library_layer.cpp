@@ -136,7 +136,7 @@ void UIBattleCardLibraryLayer::DropCardView() {
 }
 
 void UIBattleCardLibraryLayer::OnCloseLayer() {
-  LayerManager::CloseLayerJustName(Intent::Make(LayerType::UIBattleCardLibraryLayer), true);
+  LayerManager::Close(LayerType::UIBattleCardLibraryLayer);
 }
 
 void UIBattleCardLibraryLayer::InitCardView(const PVP::CardPtr& card) {

@@ -23,7 +23,7 @@ TeamLineupModel& Model() {
 }
 
 void CloseDialog() {
-  LayerManager::CloseLayerJustName(LayerType::UI_Lobby_TeamLineupCreateDialog_Prefab);
+  LayerManager::Close(LayerType::UI_Lobby_TeamLineupCreateDialog_Prefab);
 }
 
 }  // namespace

@@ -31,7 +31,7 @@ void Use(const std::string& heroUid, int talentID) {
   engine::LogWarning("UpdateTeamLineupTalent hero:{}, {} --> {}", heroUid, member->talentID, talentID);
   member->talentID = talentID;
   Singleton<TeamLineupController>::Ref().OnReq1201(
-      changed, [] { LayerManager::CloseLayerJustName(LayerType::UI_Common_Hero_Talent_Layer); });
+      changed, [] { LayerManager::Close(LayerType::UI_Common_Hero_Talent_Layer); });
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ void SystemOpenController::PlaySystemOpenAnim(const SystemOpenModel::SystemOpenP
 
 void SystemOpenController::PlaySystemOpenAnimFinish() {
   Model().IsPlayingSystemOpen = false;
-  LayerManager::CloseLayerJustName(LayerType::Ux_SystemOpenLayer_Prefab);
+  LayerManager::Close(LayerType::Ux_SystemOpenLayer_Prefab);
   if (Model().SystemOpenAnimList.empty()) return;
   auto [entry, play] = std::move(Model().SystemOpenAnimList.front());
   Model().SystemOpenAnimList.pop_front();

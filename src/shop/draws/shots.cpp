@@ -38,8 +38,8 @@ void TapThem(IUIView* view, float every) {
     boxes[i]->Invoke("Tap", 1 + every * static_cast<float>(i), 0,
                      [box = boxes[i]] { box->OnDrawCardClicked(); });
   view->Invoke("Greet", 5.5f, 3, [] {
-    LayerManager::CloseLayerJustName(LayerType::UI_Hero_Activating_Prefab);
-    LayerManager::CloseLayerJustName(LayerType::UI_Equip_Activating_Prefab);
+    LayerManager::Close(LayerType::UI_Hero_Activating_Prefab);
+    LayerManager::Close(LayerType::UI_Equip_Activating_Prefab);
   });
 }
 

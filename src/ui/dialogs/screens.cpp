@@ -40,7 +40,7 @@ class GameScreens final : public Screens {
                                               .PutObject("callback", yes)
                                               .PutObject("callbackOK", yes)
                                               .PutObject("callbackCancel", no));
-    if (question.rank != Rank::Waits) LayerManager::CloseLayerJustName(type);
+    if (question.rank != Rank::Waits) LayerManager::Close(type);
     if (question.rank == Rank::OnTop) intent->SetBaseOrderIndex(Intent::lAYER_ORDER_INDEX_TOP1 + 1);
     std::erase_if(asked_, [](const auto& entry) { return entry.second.expired(); });
     asked_[number] = intent;
@@ -87,7 +87,7 @@ class GameScreens final : public Screens {
     shows ? UITools::ShowCommonWeakNetError() : UITools::HideCommonWeakNetError();
   }
   void ShowReconnecting(int tries_left) override { UITools::ShowReConnectDialog(tries_left); }
-  void HideReconnecting() override { LayerManager::CloseLayerJustName(LayerType::EmptyDialogLayer); }
+  void HideReconnecting() override { LayerManager::Close(LayerType::EmptyDialogLayer); }
 
  private:
   IntentPtr Find(int question) const {

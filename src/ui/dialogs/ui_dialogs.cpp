@@ -34,7 +34,7 @@ void UITools::ShowAlertBlock(const std::string& msg, Action callback) {
 }
 
 void UITools::ShowQuitGameDialog(const std::string& msg, Action callback) {
-  LayerManager::CloseLayerJustName(LayerType::AlertDialogLayer);  // or that would keep this one out
+  LayerManager::Close(LayerType::AlertDialogLayer);  // or that would keep this one out
   ShowOnTop(LayerType::AlertDialogLayer, LayerKind::PopUp, Bundle().PutString("msg", msg).PutObject("callback", callback),
             Intent::lAYER_ORDER_INDEX_TOP1 + 1);
 }
@@ -191,7 +191,7 @@ void UITools::ShowCommonLoadingIcon(int autoCloseSce, int loadingStyle, Action c
 }
 
 void UITools::HideCommonLoadingIcon() {
-  LayerManager::CloseLayerJustName(LayerType::CommonLoadingIcon);
+  LayerManager::Close(LayerType::CommonLoadingIcon);
 }
 
 bool UITools::IsCommonLoadingIcon() {
@@ -204,7 +204,7 @@ void UITools::ShowCommonWeakNetError() {
 }
 
 void UITools::HideCommonWeakNetError() {
-  LayerManager::CloseLayerJustName(LayerType::CommonWeakNetError);
+  LayerManager::Close(LayerType::CommonWeakNetError);
 }
 
 }  // namespace Game

@@ -46,13 +46,10 @@ class LayerManager {
   /// What the phone's back key or Escape does: presses the top screen's own way out, as far as a finger could.
   /// Nothing on a dialog that must be answered. False on the first screen of a scene that has no way out.
   static bool GoBack();
-  /// Closes everything ABOVE the layer of this type, which stays and continues with this intent.
-  static void CloseLayer(const IntentPtr& intent);
-  /// Closes everything down to the layer of this type, itself included.
-  static void CloseLayerByName(const IntentPtr& intent);
   /// Closes only the layer of this type, wherever it stands.
-  static void CloseLayerJustName(const IntentPtr& intent, bool isCheckLeftRootLayer);
-  static void CloseLayerJustName(const LayerType& type) { CloseLayerJustName(Intent::Make(type), true); }
+  static void Close(const LayerType& type) { CloseLayerJustName(Intent::Make(type), true); }
+  /// Closes everything down to the layer of this type, itself included.
+  static void CloseDownTo(const LayerType& type) { CloseLayerByName(Intent::Make(type)); }
   /// Closes the layer that was opened with exactly this intent; nothing when it is closed already.
   static void CloseOwnLayer(const IntentPtr& intent);
   /// Forgets the entry without closing its layer.
@@ -60,10 +57,16 @@ class LayerManager {
 
   /// Whether a layer of this type is open, covered or not.
   static bool IsOpen(const LayerType& type) { return GetInstance().FindList(type) != nullptr; }
-  /// For scripts, which know these two names. The first says no while only a root layer is left, even of that
-  /// layer itself; the second is `IsOpen`.
+
+  // The names that scripts know.
+  /// Closes everything ABOVE the layer of this type, which stays and continues with this intent.
+  static void CloseLayer(const IntentPtr& intent);
+  static void CloseLayerByName(const IntentPtr& intent);                               // CloseDownTo
+  static void CloseLayerJustName(const IntentPtr& intent, bool isCheckLeftRootLayer);  // Close
+  /// No while only a root layer is left, even of that layer itself.
   static bool ExistsLayerByName(const IntentPtr& intent);
-  static bool OnExitLayerName(const IntentPtr& intent);
+  static bool OnExitLayerName(const IntentPtr& intent);  // IsOpen
+
   static IntentPtr GetCurLayerIntent();
   static BaseLayer* GetParentLayer();
   /// The component of the type's open layer; the layer's object is made when there is none.

@@ -472,7 +472,7 @@ TEST_F(Finger, FindsAWholeHandAfterAnyMuddle) {
     if (down) finger.Release({5, 5});
     finger.Move({5, 5});
     Step(2);
-    LayerManager::CloseLayerByName(Intent::Make(LayerType::UIBattleDirectivitySkillDialogLayer));
+    LayerManager::CloseDownTo(LayerType::UIBattleDirectivitySkillDialogLayer);
     MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
     ASSERT_TRUE(Rest()) << "the battle has stopped";
     ExpectOnePictureEach();
