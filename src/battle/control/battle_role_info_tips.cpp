@@ -17,6 +17,7 @@
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/world.h"
+#include "engine/ui/layout.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
@@ -91,6 +92,7 @@ void BattleRoleInfoTips::Fill() {
   CreateCard();
   CreateBuffList();
   TipsRoot->SetHeight(height_ + kMargin);
+  engine::LayoutNow(*TipsRoot);  // tiles that come back look unchanged to their column
   Place();
   InitTutorialTips();
 }

@@ -1,7 +1,10 @@
 #include <fmt/format.h>
 
+#include <set>
+
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/control/pvp_role_click.h"
+#include "battle/control/role_buff_item.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -225,15 +228,30 @@ TEST_F(Acting, AHerosSheetIsReadInPeaceUntilTheNextTouch) {
 
 TEST_F(Acting, AnOpenSheetTellsWhatHappensToItsHero) {
   const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
+  for (const int id : {502, 515}) {  // Stage Fright, Head Down
+    PVP::StateEventInfo event;
+    event.defender = hero;
+    event.OwnerId = hero->CellId;
+    event.StateUId = std::to_string(id);
+    event.StateCfgId = id;
+    event.stackNum = 1;
+    event.Play();
+  }
   world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(hero);
+  const auto places = [] {
+    std::set<float> heights;
+    for (const RoleBuffItem* row : Find("PanelBuffs")->GetAllBelow<RoleBuffItem>())
+      heights.insert(row->Object().LocalPosition().y);
+    return heights.size();
+  };
   Step(2);
-  const auto text = [](const char* name) { return Find(name)->Get<engine::Text>()->text; };
-  const size_t tiles = Find("TipsRoot")->GetAllBelow<RecycleAsset>(true).size();
+  ASSERT_EQ(places(), 2u);
   hero->CurHp = 34;
   MessageCenter::DispatchMessage(PVP::RoleEvent::UpdateHpEvent, hero, false, "", PVP::FrameEvent::HP, true);
   Step(2);
-  EXPECT_TRUE(text("TextHp").starts_with("34/")) << text("TextHp");
-  EXPECT_EQ(Find("TipsRoot")->GetAllBelow<RecycleAsset>(true).size(), tiles) << "written anew, not twice";
+  const std::string& health = Find("TextHp")->Get<engine::Text>()->text;
+  EXPECT_TRUE(health.starts_with("34/")) << health;
+  EXPECT_EQ(places(), 2u) << "each effect has its own line, as before";
 }
 
 TEST_F(Acting, TheSignThatNothingIsLeftWaitsUntilHeMayAct) {
