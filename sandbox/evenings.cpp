@@ -4,6 +4,7 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <ctime>
 
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/state.pb.h"
@@ -45,9 +46,12 @@ std::vector<std::string> CellsOf(const Regular& he, const std::set<std::string>&
 
 }  // namespace
 
-Evenings::Evenings(const std::filesystem::path& data, const Regular::Habits& habits, int count) {
-  const int begins = kFirstEvening + static_cast<int>(habits.seed) * kDaysBetweenSeeds * Clock::kDay;
-  Sandbox servers({.data = data, .welcome = true, .clock_stands_at = begins});
+Evenings::Evenings(const std::filesystem::path& data, const Regular::Habits& habits, int count,
+                   const std::filesystem::path& accounts) {
+  const int begins = accounts.empty()
+                         ? kFirstEvening + static_cast<int>(habits.seed) * kDaysBetweenSeeds * Clock::kDay
+                         : static_cast<int>(std::time(nullptr)) - count * Clock::kDay;
+  Sandbox servers({.data = data, .accounts = accounts, .welcome = true, .clock_stands_at = begins});
   Regular he(servers, habits);
   std::set<std::string> known;
   int earned = 0;

@@ -13,8 +13,10 @@ namespace sandbox {
 class Evenings {
  public:
   /// The servers run in memory, on a clock of their own. The same habits always live the same life; each seed
-  /// begins on another day of the month.
-  Evenings(const std::filesystem::path& data, const Regular::Habits& habits, int count);
+  /// begins on another day of the month. With a folder for `accounts` the last evening is yesterday, and he can
+  /// be met there: Ava.
+  Evenings(const std::filesystem::path& data, const Regular::Habits& habits, int count,
+           const std::filesystem::path& accounts = {});
 
   /// A table of what he owned on some days, when he got what, and which evenings brought nothing new.
   std::string Text() const;

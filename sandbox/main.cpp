@@ -27,7 +27,8 @@
 //   sandbox --data folder --balance n
 // plays n battles and prints which heroes, talents, equipment and items win, and how new players fare.
 //   sandbox --data folder --evenings n [--buys] [--seed n]
-// lives so many evenings of somebody who pays nothing, or something, and prints what they have brought him.
+// lives so many evenings of somebody who pays nothing, or something, and prints what they have brought him. With
+// --accounts folder he can be played on from there: his name is Ava.
 
 namespace {
 
@@ -37,12 +38,12 @@ std::vector<sandbox::UserCentre::Notice> Notices() {
   return {
       {kEvent, "七日签到",
        "每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。印章在大厅左边的横幅后面。\n\n"
-       "后台须知：请把借走的左手手套还回来。\n\n今晚的兑换码：LANTERN\n\n祝演出愉快！",
+       "后台须知：请把借走的左手手套还回来。\n\n兑换码，可以用一次：LANTERN\n\n祝演出愉快！",
        "Chinese"},
       {kEvent, "Seven Visits",
        "Come by every day and collect a stamp. Seven of them earn you something special. The stamps wait "
        "behind the banner in the lobby.\n\nHouse rules: please return the left glove that you have "
-       "borrowed.\n\nTonight's gift code: LANTERN\n\nEnjoy the show!",
+       "borrowed.\n\nA gift code, good for once: LANTERN\n\nEnjoy the show!",
        "English"}};
 }
 
@@ -108,7 +109,7 @@ int main(int argc, char** argv) {
       return 0;
     }
     if (evenings > 0) {
-      std::fputs(sandbox::Evenings(options.data, habits, evenings).Text().c_str(), stdout);
+      std::fputs(sandbox::Evenings(options.data, habits, evenings, options.accounts).Text().c_str(), stdout);
       return 0;
     }
     const auto tell = [](sandbox::Watch::Ports ports) {

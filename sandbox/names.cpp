@@ -65,6 +65,7 @@ const Serves kCutNames([](Sandbox& servers) {
   std::map<std::string, std::string> names;
   for (const Accounts::Account* account : servers.accounts.All()) {
     const std::string& name = account->player->actinfo().nickname();
+    if (Accounts::IsPerson(account->player->actinfo().userid())) continue;  // nobody typed theirs
     if (const std::string cut = ShortName(servers.tables, name); cut != name) names[name] = cut;
   }
   if (names.empty()) return;

@@ -93,9 +93,9 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
   const nlohmann::json* rival = servers.tables.Row("Cfg_ArenaNPC_Json", person.rival);
   const std::string key = rival ? rival->value("name_language", "") : "", name = servers.tables.Text(key);
   if (rival) Sayings::Know(name, servers.tables.Text(key, "zh"));
+  player.mutable_actinfo()->set_nickname(rival ? name : person.name);
   if (player.has_baseinfo()) return;  // has lived here before
   StartPlayer(account, servers.tables, servers.clock.Now());
-  player.mutable_actinfo()->set_nickname(rival ? name : person.name);
   Base& base = *player.mutable_baseinfo();
   base.set_signature(person.signature);
   base.set_avatar(std::to_string(person.picture) + "_200");
