@@ -7,7 +7,7 @@ from paper import dark, disc, facet_star, fold, light, mix, place, polygon, shad
 from props import EMBLEMS
 
 # Kraft, silver, gold, lacquer.
-RARITY = {1: "#b99468", 2: "#9db9c2", 3: "#e3a73f", 4: "#d95b34"}
+RARITY = {1: "#b99468", 2: "#9db9c2", 3: "#e3a73f", 4: "#d95b34", 5: "#59a3b8"}  # the last is moonlight, for foils only
 
 # The hole in a card's frame, by what the card shows.
 WINDOW = {
