@@ -13,8 +13,8 @@ namespace sandbox {
 class Evenings {
  public:
   /// The servers run in memory, on a clock of their own. The same habits always live the same life; each seed
-  /// begins on another day of the month. With a folder for `accounts` the last evening is yesterday, and he can
-  /// be met there: Ava.
+  /// begins on another day of the month. With a folder for `accounts` the last evening is yesterday, and he
+  /// can be met there: Ava.
   Evenings(const std::filesystem::path& data, const Regular::Habits& habits, int count,
            const std::filesystem::path& accounts = {});
 

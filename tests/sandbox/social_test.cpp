@@ -8,6 +8,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/posts.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -117,6 +118,26 @@ TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {
   Ask<response1936>(li, 1936, down, kGone);
   Ask<response1936>(anna, 1936, down);
   EXPECT_NE(First(Ask<response1933>(li, 1933, world).tweets()).content(), "Curtain up!");
+}
+
+TEST_F(AmongOthers, AnAnswerToTheCompanyNamesWhomItAnswers) {
+  RawPlayer anna(servers, "anna");
+  anna.Get<response1002>(1002);
+  request1933 page;
+  page.set_cricletype(OFFICE);
+  OfficeTweet post;
+  const auto look = [&] { return Ask<response1933>(anna, 1933, page).tweets(0).UnpackTo(&post); };
+  ASSERT_TRUE(look());
+  request1932 answer;
+  answer.set_tweetid(post.tweetid());
+  answer.set_publisherid(post.publisherid());
+  answer.set_atid(kCompany + 2);
+  answer.set_content("Me too!");
+  Ask<response1932>(anna, 1932, answer);
+  ASSERT_TRUE(look());
+  EXPECT_EQ(post.replys(0).atid(), kCompany + 2);
+  EXPECT_EQ(post.replys(0).atnickname(),
+            servers.loop.Do([&] { return servers.tables.Text("Hero_1009_hero_name"); }));
 }
 
 }  // namespace
