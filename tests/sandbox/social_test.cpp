@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
+#include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -88,6 +90,11 @@ TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {
   EXPECT_EQ(english.tweetid(), chinese.tweetid());
   EXPECT_LT(static_cast<unsigned char>(english.content()[0]), 128);
   EXPECT_GE(static_cast<unsigned char>(chinese.content()[0]), 128);
+
+  request1608 orla;
+  orla.set_userid(Accounts::kFirstPerson);
+  EXPECT_EQ(Ask<response1608>(anna, 1608, orla).nickname(), "Orla Finch");
+  EXPECT_EQ(Ask<response1608>(li, 1608, orla).nickname(), "奥拉·芬奇");
 
   request1931 words;
   Ask<response1931>(anna, 1931, words, kStale);
