@@ -97,6 +97,38 @@ void Mark(Change& change, int reader, List list) {
   change.Tell(reader, 1973, news);
 }
 
+struct Entry {
+  int since, user;
+};
+
+/// One of the player's lists, newest first.
+std::vector<Entry> Read(Change& change, int which) {
+  std::vector<Entry> list;
+  const auto add_all = [&](const auto& times) {
+    for (const auto& [user, time] : times) list.push_back({time, user});
+  };
+  if (which == kFollows)
+    for (const auto& [user, follow] : change.saved.follows()) list.push_back({follow.since(), user});
+  if (which == kFans)
+    for (const Accounts::Account* account : change.servers.accounts.All()) {
+      const auto follow = account->saved->follows().find(change.player.actinfo().userid());
+      if (follow != account->saved->follows().end())
+        list.push_back({follow->second.since(), account->player->actinfo().userid()});
+    }
+  if (which == kChallengers) add_all(change.saved.challengers());
+  if (which == kVisitors) add_all(change.saved.visitors());
+  std::erase_if(list, [&](const Entry& entry) { return !change.servers.accounts.Find(entry.user); });
+  std::ranges::sort(list, [](const Entry& one, const Entry& other) {
+    return std::pair(one.since, one.user) > std::pair(other.since, other.user);
+  });
+  return list;
+}
+
+int LastRead(const SavedAccount& account, List list) {
+  const auto read = account.lists_read().find(list);
+  return read == account.lists_read().end() ? 0 : read->second;
+}
+
 bool Follow(Change& change, int user) {
   const int me = change.player.actinfo().userid();
   if (change.saved.follows().contains(user)) return false;
@@ -181,21 +213,8 @@ const Answers kUnused(
 
 void ShowList(Change& change, const request1972& request) {
   constexpr int kPage = 20;
-  const int me = change.player.actinfo().userid();
-  std::vector<std::pair<int, int>> list;  // since when, user
-  const auto add_all = [&](const auto& times) {
-    for (const auto& [user, time] : times) list.emplace_back(time, user);
-  };
-  if (request.type() == kFollows)
-    for (const auto& [user, follow] : change.saved.follows()) list.emplace_back(follow.since(), user);
-  if (request.type() == kFans)
-    for (const Accounts::Account* account : change.servers.accounts.All())
-      if (const auto follow = account->saved->follows().find(me); follow != account->saved->follows().end())
-        list.emplace_back(follow->second.since(), account->player->actinfo().userid());
-  if (request.type() == kChallengers) add_all(change.saved.challengers());
-  if (request.type() == kVisitors) add_all(change.saved.visitors());
-  std::erase_if(list, [&](const auto& entry) { return !change.servers.accounts.Find(entry.second); });
-  std::ranges::sort(list, std::greater());
+  const std::vector<Entry> list = Read(change, request.type());
+  if (request.page() == 0) (*change.saved.mutable_lists_read())[request.type()] = change.Now();
 
   response1972 reply;
   reply.set_type(request.type());
@@ -203,7 +222,7 @@ void ShowList(Change& change, const request1972& request) {
   reply.set_count(static_cast<int>(list.size()));
   const size_t from = static_cast<size_t>(std::max(0, request.page())) * kPage;
   for (size_t i = from; i < std::min(from + kPage, list.size()); ++i)
-    *reply.add_socialbeings() = FriendOf(change.servers, list[i].second, change.saved);
+    *reply.add_socialbeings() = FriendOf(change.servers, list[i].user, change.saved);
   change.Reply(reply);
 }
 const Answers kShowList(1972, ShowList);
@@ -236,6 +255,21 @@ void NoteRival(Change& change, int user) {
 void NoteChallenger(Change& change, int user) {
   NoteRival(change, user);
   Mark(change, change.player.actinfo().userid(), kChallengers);
+}
+
+void NoteVisitor(Change& change, int user) {
+  const int me = change.player.actinfo().userid();
+  int& last = (*change.saved.mutable_visitors())[user];
+  const bool is_new = last <= LastRead(change.saved, kVisitors);  // or he counts already
+  last = change.Now();
+  Tell(change, me, kVisitors, kAdd, user);
+  if (is_new) Mark(change, me, kVisitors);
+}
+
+void MarkLists(Change& change) {
+  for (const List list : {kFans, kVisitors})  // nobody is challenged while he is away
+    for (const Entry& entry : Read(change, list))
+      if (entry.since > LastRead(change.saved, list)) Mark(change, change.player.actinfo().userid(), list);
 }
 
 }  // namespace sandbox

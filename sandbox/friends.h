@@ -18,6 +18,11 @@ Protocol::Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer
 void NoteRival(Change& change, int user);
 /// Somebody wants a battle with the player: the same, and it is news.
 void NoteChallenger(Change& change, int user);
+/// Somebody has looked at the player's profile.
+void NoteVisitor(Change& change, int user);
+
+/// The player has just come: each of his lists is marked for whoever is new there since he has read it.
+void MarkLists(Change& change);
 
 /// Friends are those who follow each other.
 int CountFriends(Sandbox& servers, const SavedAccount& account);

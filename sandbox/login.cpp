@@ -93,6 +93,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     session.Reply(reply);
     if (server.on_return) server.on_return(session, change, was_lost);
     change.TellAll();
+    MarkLists(change);
   });
   server.HasLoggedIn(session);
 }

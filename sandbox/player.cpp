@@ -11,6 +11,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/friends.h"
 #include "sandbox/mail.h"
 #include "sandbox/names.h"
 #include "sandbox/people.h"
@@ -146,13 +147,9 @@ void ShowProfile(Change& change, const request1608& request) {
   if (!change.servers.accounts.Find(owner)) return change.Fail(kGone);
   if (Accounts::IsPerson(owner)) LetPlay(change.servers, owner);
   if (owner != me) {
-    SavedAccount& visited = change.Of(owner).saved;
-    visited.mutable_seen()->set_visits(visited.seen().visits() + 1);
-    (*visited.mutable_visitors())[me] = change.Now();
-    constexpr int kVisitors = 4;
-    response1973 visit;
-    visit.set_type(kVisitors);
-    change.Tell(owner, 1973, visit);
+    Change& visited = change.Of(owner);
+    visited.saved.mutable_seen()->set_visits(visited.saved.seen().visits() + 1);
+    NoteVisitor(visited, me);
   }
   change.Reply(ProfileOf(change.servers, owner, change.saved));
 }

@@ -2,18 +2,25 @@
 
 #include <algorithm>
 
+#include "foundation/after_event.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
 #include "model/collecting_model.h"
 #include "model/red_point_model.h"
 #include "model/social_events.h"
+#include "net/connection_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 
 namespace Game {
 
 static const AtStart<SocialModel> kStarts("SocialModel");
 static const AtLogout kForget("SocialModel", [] { Singleton<SocialModel>::Ref().Clear(); });
+static const AfterEvent kToldAnew(kReconnected, [] {
+  Singleton<SocialModel>::Ref().ForgetMarks();
+  MessageCenter::DispatchMessage(kSocialMarksChanged);
+});
 static const RedPointLeaf kNews(
     RedPointConst::friends,
     [] {
@@ -136,6 +143,10 @@ const SocialModel::Social* SocialModel::Find(int userId) const {
 
 int SocialModel::GetRedPointNum() const {
   return std::ranges::any_of(_socialsArr, [](const Socials& socials) { return socials.NewMsgNum > 0; });
+}
+
+void SocialModel::ForgetMarks() {
+  for (Socials& socials : _socialsArr) socials.NewMsgNum = 0;
 }
 
 void SocialModel::Clear() {

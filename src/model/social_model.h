@@ -84,6 +84,8 @@ class SocialModel : public BaseModel {
   const Social* Find(int userId) const;
 
   int GetRedPointNum() const;
+  /// A mark goes out when its list is read from the start, and when the server tells all marks anew.
+  void ForgetMarks();
   void Clear();
 
  private:

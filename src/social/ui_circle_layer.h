@@ -24,7 +24,7 @@ class UIMomentsLayer : public IUIView {
   /// The player's new post unfolds at the top.
   void OnAddMomentEvent(MomentModel::CircleType circle);
   void OnSearchSocialEvent(engine::Args found);
-  void OnReconnected() { Moments->Refresh(); }  // posts may have come meanwhile
+  void OnReconnected() { Moments->Renew(); }  // posts may have come meanwhile
   /// The marks behind the names, in one request for all.
   void OnReqPlayerNameProto() const;
 

@@ -60,6 +60,11 @@ void UISocialBaseView::OnChanged(SocialModel::SocialType type) {
   Socials->ShowRows();
 }
 
+/// Who comes while the player looks at the list is no news for long.
+void UISocialBaseView::OnNews() {
+  if (List().NewMsgNum > 0) Socials->Renew();
+}
+
 void UISocialBaseView::ShowTotal() {
   TotalTxt->SetText(Format(LanguageMgr::LanguageUI(TotalItemsFormat), List().Total()));
 }

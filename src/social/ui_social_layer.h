@@ -5,6 +5,7 @@
 
 #include "engine/ui/input_field.h"
 #include "model/social_events.h"
+#include "net/connection_events.h"
 #include "social/person_cells.h"
 #include "ui/parts/paged_view.h"
 #include "ui/parts/tab_bars_layer.h"
@@ -27,6 +28,8 @@ class UISocialBaseView : public IUIView {
  private:
   void OnChanged(SocialModel::SocialType type);
   void ShowTotal();
+  void OnNews();
+  void OnReconnected() { Socials->Renew(); }
   const SocialModel::Socials& List() const;
 
   SocialModel::SocialType Type{};
@@ -36,7 +39,7 @@ class UISocialBaseView : public IUIView {
 
   DESCRIBE(UISocialBaseView, IUIView, FIELDS(Type, TotalItemsFormat, Socials, TotalTxt),
            EVENTS(OnChanged, kSocialAdded, OnChanged, kSocialRemoved, OnChanged, kSocialsRefreshed, OnChanged,
-                  kMoreSocialsLoaded))
+                  kMoreSocialsLoaded, OnNews, kSocialMarksChanged, OnReconnected, kReconnected))
 };
 
 /// Finds a player by his number, to follow him.

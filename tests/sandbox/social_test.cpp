@@ -42,6 +42,34 @@ class AmongOthers : public testing::Test {
   Sandbox servers{{.data = GameStage::Data()}};
 };
 
+TEST_F(AmongOthers, WhoCameWhileOneWasAwayIsMarkedUntilTheListIsRead) {
+  auto anna = std::make_unique<RawPlayer>(servers, "anna");
+  RawPlayer ben(servers, "ben");
+  request1972 visitors;
+  visitors.set_type(4);
+  Ask<response1972>(*anna, 1972, visitors);
+  const int me = anna->id;
+  anna = nullptr;
+  Advance(5);
+  request1608 visit;
+  visit.set_userid(me);
+  ben.Send(1608, visit);
+  ben.Send(1608, visit);
+  ben.Settle();
+  const auto marks = [&] {
+    anna = std::make_unique<RawPlayer>(servers, "anna");
+    anna->Settle();
+    int count = 0;
+    while (anna->Heard(1973)) count += anna->Get<response1973>(1973).type() == 4;
+    return count;
+  };
+  EXPECT_EQ(marks(), 1) << "he has come twice, but he is one";
+  EXPECT_EQ(marks(), 1) << "and still unseen";
+  Advance(5);
+  EXPECT_EQ(Ask<response1972>(*anna, 1972, visitors).socialbeings(0).friendid(), ben.id);
+  EXPECT_EQ(marks(), 0);
+}
+
 TEST_F(AmongOthers, BothSidesHearOfAFollowerAndPeopleFollowBack) {
   RawPlayer anna(servers, "anna"), ben(servers, "ben");
   ben.Get<response1002>(1002);

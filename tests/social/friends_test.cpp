@@ -138,6 +138,17 @@ TEST_F(Friends, TheListsFollowWhatHappens) {
   EXPECT_EQ(known->RelationshipState, SocialModel::Relation::Followed);
   controller.OnReq1902(ben->id, 2);
   EXPECT_TRUE(Until([&] { return fans.GetById(ben->id)->IsFriend(); }));
+
+  sandbox::RawPlayer cara(servers, "cara");
+  cara.Send(1902, follow);
+  EXPECT_TRUE(Until([&] { return fans.GetById(cara.id) != nullptr; }));
+  cara.Settle();
+  EXPECT_TRUE(Until([&] { return fans.NewMsgNum == 0; })) << "he is seen in the open list";
+  servers.loop.Do([&] { servers.game.CloseAll(); });
+  sandbox::RawPlayer dora(servers, "dora");
+  dora.Send(1902, follow);
+  dora.Settle();
+  EXPECT_TRUE(UntilLater([&] { return fans.GetById(dora.id) && fans.NewMsgNum == 0; })) << "read again";
 }
 
 TEST(FriendList, KeepsItsOrderWhateverItHolds) {

@@ -41,6 +41,13 @@ void PagedView::Refresh() {
   });
 }
 
+void PagedView::Renew() {
+  if (!Object().Active() || !pages_ || pages_().page > 0) return;
+  ask_(0, [self = engine::Ref<PagedView>(this)] {
+    if (self) self->ShowRows();
+  });
+}
+
 void PagedView::ShowRows(bool reset) {
   if (!pages_) return;
   if (Empty) Empty->SetActive(pages_().count == 0);

@@ -47,6 +47,8 @@ class PagedView : public engine::Component {
   }
   /// Asks for the first page, and goes back to the start when it has come.
   void Refresh();
+  /// The same while it is being read: the rows stay where they are, and so does all that has been read further.
+  void Renew();
   /// `reset`: from the start.
   void ShowRows(bool reset = false);
 
