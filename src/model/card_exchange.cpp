@@ -52,6 +52,13 @@ ExchangeRecord Record(const Protocol::SwapInfo& swap) {
   return Record(dynamic_cast<const MomentModel::SwapInfoModel&>(*MomentModel::Moments::Read(any)));
 }
 
+/// He has copies enough, and has not given too many of this rarity today.
+bool CanGive(const BaseCard& card) {
+  const ItemModel::Item* copies = Singleton<ItemModel>::Ref().GetItem(card);
+  return (copies ? copies->num : 0) >= CardExchangeData::GetExchangedCardNum(card.rare) &&
+         CardExchangeData::GetCardExchangeLeftCount(card.rare) > 0;
+}
+
 }  // namespace
 
 int CardExchangeData::GetExchangedCardNum(int rarity) {
@@ -82,18 +89,14 @@ const CardModel::Cards& CardExchangeData::GetCardList(bool includeUnactive, cons
   if (filterRare <= 0) return cards_;
   std::erase_if(cards_, [&](const auto& card) { return card->id == filterId; });
   std::ranges::stable_partition(cards_, [&](const auto& card) {
-    const ItemModel::Item* copies = Singleton<ItemModel>::Ref().GetItem(*card);
-    const bool is_short = checkNum && (copies ? copies->num : 0) < GetExchangedCardNum(card->rare);
-    return !is_short && !(limitMaxLevel && card->IsMaxLevel());
+    return !(checkNum && !CanGive(*card)) && !(limitMaxLevel && card->IsMaxLevel());
   });
   return cards_;
 }
 
 bool CardExchangeData::CheckIfCanSelect(const BaseCard* card) const {
   if (!card) return false;
-  if (ExchangeState == State::SelectTarget || !TargetCard) return card->active;
-  const ItemModel::Item* copies = Singleton<ItemModel>::Ref().GetItem(*card);
-  return (copies ? copies->num : 0) >= GetExchangedCardNum(card->rare);
+  return ExchangeState == State::SelectTarget || !TargetCard ? card->active : CanGive(*card);
 }
 
 void CardExchangeData::Clear() {

@@ -147,7 +147,7 @@ class MomentModel : public BaseModel {
     State ExchangeState = State::SelectTarget;
     std::shared_ptr<BaseCard> TargetCard;  // what he wants
     int SelectedCardId = 0;                // in this step; 0: none
-    /// `filterRare` above 0: without the card `filterId`, and those of which he has too few come last.
+    /// `filterRare` above 0: without the card `filterId`, and those that he cannot give come last.
     const std::vector<std::shared_ptr<BaseCard>>& GetCardList(bool includeUnactive,
                                                               const std::vector<int>& heroTypes,
                                                               bool includeEquip, int filterRare, int filterId,

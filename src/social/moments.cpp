@@ -149,6 +149,8 @@ void HearPost(const Protocol::response1934& push) {
     return MessageCenter::DispatchMessage(kCircleMarksChanged);
   }
   for (const auto where : {circle, CircleType::Mine, CircleType::WorldChannel}) {
+    // Cards change hands among friends.
+    if (where == CircleType::WorldChannel && dynamic_cast<MomentModel::SwapInfoModel*>(post.get())) continue;
     const MomentModel::Moments* moments = Posts().Get(where);
     if (moments && moments->GetMomentListIndex(post->TweetId) < 0) Posts().Insert(push.tweet(), where);
     MessageCenter::DispatchMessage(kMomentAdded, where, post);

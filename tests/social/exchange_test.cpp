@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "engine/ui/text.h"
 #include "lobby/main_ui_controller.h"
@@ -68,6 +69,12 @@ TEST_F(Exchange, AFriendTakesWhatIsOfferedAndBothHaveTheirCards) {
   const int given = Held(kGiven), wanted = Held(kWanted);
   ben->Forget();
   Offer();
+  const auto is_in = [&](MomentModel::CircleType circle) {
+    const std::string& id = swaps.OnGoingExchangeList().front().Id;
+    return Singleton<MomentModel>::Ref().Get(circle)->GetMomentListIndex(id) >= 0;
+  };
+  EXPECT_TRUE(Until([&] { return is_in(MomentModel::CircleType::Mine); }));
+  EXPECT_FALSE(is_in(MomentModel::CircleType::WorldChannel)) << "cards change hands among friends";
   EXPECT_EQ(Held(kGiven), given - Copies(kGiven));
   EXPECT_EQ(MomentModel::CardExchangeData::GetCardExchangeLeftCount(), 0);
 
@@ -185,6 +192,18 @@ TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   EXPECT_FALSE(swaps.CheckIfCanSelect(cards.back().get()));
   dialog->OnNextClicked();
   EXPECT_EQ(swaps.ExchangeState, MomentModel::CardExchangeData::State::SelectMycard) << "nothing is chosen";
+  const int rarity = cards.front()->rare;
+  const auto use_up = [&](int count) {
+    Protocol::CoolDown used;
+    used.set_what(std::array{"friendCopperCardExchangeCount", "friendSilverCardExchangeCount",
+                             "friendGoldCardExchangeCount"}[static_cast<size_t>(rarity) - 1]);
+    used.set_count(count);
+    Singleton<PlayerModel>::Ref().UpdateCoolDown(used);
+  };
+  use_up(MomentModel::CardExchangeData::GetCardExchangeLimitCount(rarity));
+  ASSERT_TRUE(tap(cards.front()->id));
+  EXPECT_NE(swaps.SelectedCardId, cards.front()->id) << "no more of this rarity today";
+  use_up(0);
   ASSERT_TRUE(tap(cards.front()->id));
   dialog->OnNextClicked();
   EXPECT_TRUE(Until([&] { return swaps.HasOngoingExchange(); }));
