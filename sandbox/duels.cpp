@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <iterator>
 #include <string>
@@ -36,6 +38,20 @@ constexpr Words kChallenges[] = {
     {"热身赛，轻轻打。大概吧。", "Just to warm up. I'll be gentle. Probably."},
 };
 const Sayings kTheirChallenges(kChallenges);
+
+/// What the client proposes to write under a challenge is a saying, too.
+void KnowProposals(const Tables& tables) {
+  constexpr const char* kKinds[] = {"common_battleType_vs_standard", "common_battleType_vs_standard_unlimited",
+                                    "common_battleType_vs_arena", "common_battleType_vs_arena2"};
+  for (const char* kind : kKinds) {
+    const auto proposal = [&](const char* language) {
+      const auto text = [&](const char* key) { return tables.Text(key, language); };
+      const std::string match = fmt::format(fmt::runtime(text("common_vs_match_format")), text(kind));
+      return fmt::format(fmt::runtime(text("UI_Friend_Invition_Content")), match);
+    };
+    Sayings::Know(proposal(kColumn.english), proposal(kColumn.chinese));
+  }
+}
 
 /// The part of an id that names the record.
 std::string_view NumberOf(std::string_view battle) {
@@ -83,9 +99,9 @@ FightingADuel DuelOf(const BattleRecord& line, int publisher) {
 bool MayBegin(Sandbox& servers, int user) {
   using State = Game::Constant::EnumGameModelType;
   if (!servers.battles->IsFree(user)) return false;
-  if (Accounts::IsPerson(user)) return true;
-  constexpr State kReady[] = {State::Online, State::Idle, State::Friend, State::Moments, State::Collecting};
-  return std::ranges::count(kReady, static_cast<State>(DoingOf(servers, user))) > 0;
+  const int state = DoingOf(servers, user);
+  return Accounts::IsPerson(user) ||
+         (Game::MayBeChallenged(state) && state != static_cast<int>(State::BattlePass));
 }
 
 FightingADuel* FindDuel(Change& change, int author, const std::string& id, Status status) {
@@ -220,7 +236,7 @@ void Offer(Change& change, const request1950& request) {
   if (IsNoPost(change, request.content()) || std::ranges::any_of(change.saved.moments(), waits) ||
       std::ranges::find(kTypes, request.battetype()) == std::end(kTypes))
     return change.Fail(kStale);
-  const Post post = NewDuel(change, request.battetype(), request.content());
+  const Post post = NewDuel(change, request.battetype(), Sayings::InEnglish(request.content()));
   Publish(change.saved, post);
   reply.set_status(kPost);
   reply.set_time(post.duel().time());
@@ -280,6 +296,7 @@ void PostFor(Change& change, int author, int rival, int time) {
 }
 
 const Serves kFollow([](Sandbox& servers) {
+  KnowProposals(servers.tables);
   servers.battles->news.push_back([&servers](const BattleRecord& line) { Follow(servers, line); });
   // Who leaves no longer waits, unless he is back soon.
   servers.game.AfterLeaving([&servers](int user) {

@@ -21,6 +21,12 @@ void Sayings::Know(const std::string& english, const std::string& chinese) {
   All().try_emplace(english, chinese);
 }
 
+std::string Sayings::InEnglish(const std::string& words) {
+  for (const auto& [english, chinese] : All())
+    if (chinese == words) return english;
+  return words;
+}
+
 std::string Sayings::For(const std::string& words, const SavedAccount& reader) {
   const auto known = All().find(words);
   return known == All().end() ? words : Words{known->second.c_str(), words.c_str()}.For(reader);

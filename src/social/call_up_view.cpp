@@ -153,6 +153,10 @@ void UIFriendCallupItem::OnOperationClicked(int operation) {
 void UIFriendCallup::OnEnter(const BundlePtr& bundle) {
   UIView::OnEnter(bundle);
   Show();
+  Ask();
+}
+
+void UIFriendCallup::Ask() {
   Singleton<FriendController>::Ref().OnReq1956();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/list_view.h"
 #include "model/social_events.h"
+#include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/ui_view.h"
 
@@ -94,6 +95,7 @@ class UIFriendCallup : public UIView<UIFriendCallup> {
 
  private:
   void Show();
+  void Ask();  // also after a lost connection: somebody may have answered meanwhile
   void OnBindingChanged(int userId, bool isUp, CallupModel::BindState state);
 
   std::vector<engine::Ref<UIFriendCallupTaskItem>> TaskItems;
@@ -104,7 +106,7 @@ class UIFriendCallup : public UIView<UIFriendCallup> {
   DESCRIBE(UIFriendCallup, IUIView, FIELDS(TaskItems, CallupFollowItem, Followers, Nobody),
            METHODS(OnTipsClicked, OnCloseClicked, OnAutoUnlockInfoClicked),
            EVENTS(Show, kCallupKnown, Show, kCallupAdded, Show, kCallupAwardCollected, Show, kBindingChanged, Show,
-                  kCallupChanged, Show, kCallupEnded, OnBindingChanged, kBindingChanged))
+                  kCallupChanged, Show, kCallupEnded, OnBindingChanged, kBindingChanged, Ask, kReconnected))
 };
 
 /// The player says who has brought him.

@@ -28,11 +28,11 @@ class PostedDuels : public testing::Test {
   void Does(const RawPlayer& who, Doing what) {
     servers.loop.Do([&] { servers.game.Find(who.id)->doing = static_cast<int>(what); });
   }
-  static std::string Post(RawPlayer& who, int* errcode = nullptr) {
+  static std::string Post(RawPlayer& who, int* errcode = nullptr, const char* words = "Who dares?") {
     request1950 offer;
     offer.set_status(1);
     offer.set_battetype(3);
-    offer.set_content("Who dares?");
+    offer.set_content(words);
     who.Send(1950, offer);
     return who.Get<response1950>(1950, errcode).tweetid();
   }
@@ -77,7 +77,7 @@ TEST_F(PostedDuels, AreFoughtWatchedAndSeenAgainThroughLostConnections) {
   EXPECT_EQ(Accept(*anna, *anna, id), kStale);
   Does(*anna, Doing::Shop);
   EXPECT_EQ(Accept(*ben, *anna, id), kStale) << "nobody is called away from the till";
-  Does(*anna, Doing::Moments);
+  Does(*anna, Doing::StandardModeIdle);  // in the lobby
   EXPECT_EQ(Accept(*ben, *anna, id), 0);
   EXPECT_EQ(anna->Get<response1952>(1952).tweetid(), id);
   const std::string battle = anna->Get<response1111>(1111).battleid();
@@ -128,12 +128,18 @@ TEST_F(PostedDuels, AreFoughtWatchedAndSeenAgainThroughLostConnections) {
 TEST_F(PostedDuels, SomebodyWhoLivesHereComesToALonelyPlayer) {
   RawPlayer anna(servers, "anna");
   anna.Get<response1002>(1002);
-  Does(anna, Doing::Moments);
+  Does(anna, Doing::ArenaIdle);
   Post(anna);
   servers.loop.Do([&] { servers.clock.Advance(60); });
   const int rival = anna.Get<response1952>(1952).friend_().friendid();
   EXPECT_TRUE(Accounts::IsPerson(rival));
   EXPECT_FALSE(anna.Get<response1111>(1111).battleid().empty());
+}
+
+TEST_F(PostedDuels, WhatTheClientProposesToWriteIsReadInEveryLanguage) {
+  RawPlayer anna(servers, "anna");
+  const std::string id = Post(anna, nullptr, "来一场“好友对战·公平赛”吧，谁敢上台？");
+  EXPECT_EQ(Read(anna, id).content(), "Who dares to join me on stage? (Friendly: Fair Play)");
 }
 
 TEST_F(PostedDuels, WhatWasLeftOpenIsKnownToTheNextLogin) {

@@ -165,6 +165,14 @@ TEST_F(CallUp, ThePanelHearsNewsWhileItIsClosedAndGoesWithTheLastGift) {
     names.push_back(row->Object().Find("NameTxt")->Get<engine::Text>()->text);
   EXPECT_EQ(std::ranges::count(names, "ben"), 1);
 
+  servers.loop.Do([&] { servers.game.CloseAll(); });
+  sandbox::RawPlayer cara(servers, "cara");
+  Protocol::request1957 asks;
+  asks.set_upuserid(me);
+  cara.Send(1957, asks);
+  cara.Settle();
+  EXPECT_TRUE(UntilLater([&] { return Friend(cara.id); })) << "he has asked during the cut";
+
   servers.loop.Do([&] {
     sandbox::Change::Make(servers, me, [](sandbox::Change& change) {
       for (const int award : {2, 3}) change.saved.mutable_call_up()->add_awards()->set_awardid(award);
