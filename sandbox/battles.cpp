@@ -329,9 +329,12 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
     if (place.room != room || Accounts::IsPerson(user)) continue;
     if (place.IsPlaying()) {
       players[user] = place;
-    } else if (Session* session = servers_.game.Find(user)) {
+    } else {
       const auto [number, result] = ResultFor(user, place, outcome, nullptr);
-      session->Push(number, *result);
+      if (Session* session = servers_.game.Find(user))
+        session->Push(number, *result);
+      else
+        unseen_[user] = {number, result};
     }
   }
   const auto journal = journals_.extract(room.get());
@@ -396,9 +399,12 @@ void Battles::LetIn(Session& session, const Room& room, Road road) const {
 
 void Battles::Return(Session& session, Change& change, bool lost_connection) {
   const int me = session.UserId();
-  if (const Place* place = Find(me); place && place->IsPlaying())
-    return LetIn(session, *place->room, Road::Again);
+  const auto unseen = unseen_.extract(me);
+  const Place* place = Find(me);
+  if (place && (place->IsPlaying() || lost_connection))
+    return LetIn(session, *place->room, place->IsPlaying() ? Road::Again : Road::Watched);
   LeaveAudience(me);
+  if (unseen && lost_connection) return session.Push(unseen.mapped().first, *unseen.mapped().second);
   if (!lost_connection || (drafts && drafts(me))) return;  // he comes back to his draft
   if (IsInTutorial(change.player)) return;                 // the records of the login say where he is
   if (!TellMissed(change)) session.Push(1120, response1120());

@@ -126,6 +126,7 @@ class Battles {
   std::optional<battle::Rules> rules_;
   std::map<int, std::pair<int, Telling>> ends_;  // by battle type; with the number of the message
   std::map<int, Place> places_;                  // by user
+  std::map<int, std::pair<int, Message>> unseen_;  // how it ended for those who looked on and lost their line
   std::map<const battle::Room*, battle::Journal> journals_;
   std::mt19937 random_;
   battle::Records records_;

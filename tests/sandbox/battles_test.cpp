@@ -302,6 +302,33 @@ TEST_F(BattleServer, OthersMayLookOn) {
   EXPECT_EQ(ben.Get<response1130>(1130).ty(), 2);
 }
 
+TEST_F(BattleServer, WhoLooksOnAndLosesHisLineComesBack) {
+  RawPlayer anna(servers, "anna");
+  const response1111 start = Fight(anna);
+  auto ben = std::make_unique<RawPlayer>(servers, "ben");
+  const auto ben_returns = [&] {
+    ben = nullptr;
+    ben = std::make_unique<RawPlayer>(servers, "ben", 2);
+  };
+  request1130 watch;
+  watch.set_ty(1);
+  watch.set_lookuserid(anna.id);
+  ben->Send(1130, watch);
+  EXPECT_EQ(ben->Get<response1111>(1111).battleid(), start.battleid());
+  ben_returns();
+  const response1111 again = ben->Get<response1111>(1111);
+  EXPECT_EQ(again.battleid(), start.battleid());
+  EXPECT_EQ(again.reconnect(), 3);
+  EXPECT_FALSE(ben->Heard(1120));
+
+  ben = nullptr;
+  while (servers.loop.Do([&] { return servers.game.Sessions().size(); }) > 1) std::this_thread::yield();
+  Leave(anna);
+  ben = std::make_unique<RawPlayer>(servers, "ben", 2);
+  EXPECT_FALSE(ben->Get<response1444>(1444).battleresult()) << "she has given up";
+  EXPECT_FALSE(ben->Heard(1120));
+}
+
 TEST_F(BattleServer, APasswordBringsTwoTogether) {
   RawPlayer anna(servers, "anna"), ben(servers, "ben");
   request3101 room;
