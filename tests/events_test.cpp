@@ -46,6 +46,7 @@ std::set<std::string> NamesIn(std::string_view text, const std::string& function
 struct Bus {
   Bus() {
     const std::regex event(R"re(Event<[^;{}=]*>\s+(\w+)\{\s*"([^"]+)"\s*\})re");
+    const std::regex global(R"re(inline constexpr (?:engine::)?Event<([^;{}=]*)>\s+(\w+)\{\s*"([^"]+)"\s*\})re");
     const std::regex alias(R"(constexpr auto (\w+) =\s*(?:\w+::)*(\w+);)");
     const std::regex sending(R"(DispatchMessage\([^;]*;)");
     std::map<std::string, std::set<std::string>> texts;
@@ -58,6 +59,8 @@ struct Bus {
         texts[(*found)[1]].insert((*found)[2]);
       for (std::sregex_iterator found(text.begin(), text.end(), alias), end; found != end; ++found)
         aliases[(*found)[1]] = (*found)[2];
+      for (std::sregex_iterator found(text.begin(), text.end(), global), end; found != end; ++found)
+        meanings[(*found)[2]].insert((*found)[3].str() + " with <" + (*found)[1].str() + ">");
       sends.merge(NamesIn(text, "DispatchMessage"));
       for (const char* listening : {"EVENTS", "AddMsgListener"}) listens.merge(NamesIn(text, listening));
       for (const auto& [hint, other] : {std::pair("Event<", &event), {"constexpr auto", &alias}, {"Dispatch", &sending}})
@@ -79,6 +82,7 @@ struct Bus {
 
   std::set<std::string> sent, heard;
   std::set<std::string> needed;  // also those that badges and others are given
+  std::map<std::string, std::set<std::string>> meanings;  // of names that all sources share
 };
 
 class Events : public testing::Test {
@@ -118,6 +122,13 @@ TEST_F(Events, ThatAreSentAreHeard) {
   for (const std::string& text : bus().sent)
     EXPECT_NE(bus().needed.contains(text), for_later.contains(text))
         << text << (for_later.contains(text) ? " is heard by now" : " is sent, and nobody hears it");
+}
+
+// The linker keeps one of two globals with the same name: both kinds of screens would share its event.
+TEST_F(Events, OfOneNameAreOne) {
+  ASSERT_GT(bus().meanings.size(), 100u);
+  for (const auto& [name, meanings] : bus().meanings)
+    EXPECT_EQ(meanings.size(), 1u) << name << " stands for " << testing::PrintToString(meanings);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "cards/lineup/team_lineup_button.h"
 #include "cards/lineup/team_lineup_controller.h"
+#include "config/item_tables.h"
 #include "config/task_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
@@ -17,6 +18,7 @@
 #include "sandbox/state.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/ticket/active_task_item.h"
+#include "shop/ticket/reward_words.h"
 #include "shop/ticket/ui_battle_pass_layer.h"
 #include "shop/ticket/ui_lobby_task_layer.h"
 #include "shop/ticket/ui_war_order_layer.h"
@@ -83,6 +85,15 @@ TEST_F(Ticket, RewardsComeInTheirOrderAndOnce) {
   EXPECT_TRUE(Until([&] { return model.GetLevelRewardState(1, AwardType::Normal) == AwardState::Received; }));
   Step(20);
   EXPECT_EQ(Held(kCoins), before + 100);
+}
+
+TEST_F(Ticket, TipsSayWhatIsInside) {
+  const auto words = [](int reward) { return WordsFor(*Cfg_ActiveReward_JsonReader::GetConfig(reward)); };
+  const auto holds = [](int item) { return "\n" + Cfg_Item_JsonReader::GetConfig(item)->itemName(); };
+  constexpr int kTrunk = 115, kChoice = 110, kDrawTicket = 120608;
+  for (const int item : {kCoins, kDrawTicket}) EXPECT_NE(words(kTrunk).find(holds(item)), std::string::npos);
+  for (const int item : {2012, kDrawTicket, kDiamonds})
+    EXPECT_NE(words(kChoice).find(holds(item)), std::string::npos) << item;
 }
 
 TEST_F(Ticket, ThePanelClaimsToo) {

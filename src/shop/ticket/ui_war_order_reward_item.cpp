@@ -13,6 +13,7 @@
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
 #include "shop/active_task_controller.h"
+#include "shop/ticket/reward_words.h"
 #include "ui/award/award_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -161,7 +162,7 @@ void UIWarOrderRewardItem::OnRewardsClicked() {
 void UIWarOrderRewardItem::ShowTips() const {
   const engine::Object& at = Icon()->Object();
   const float pivot = at.Pivot().y, half = at.Size().y / 2;
-  UITools::ShowAwardTips(Row()->awardDesc(), at.Position(),
+  UITools::ShowAwardTips(WordsFor(*Row()), at.Position(),
                          {at.Size().x / 2, pivot == 1 ? -half : pivot == 0 ? half : 0});
 }
 
