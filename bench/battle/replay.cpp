@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
 #include <ctime>
 #include <filesystem>
 #include <memory>
@@ -26,17 +25,12 @@
 namespace {
 
 using namespace Game;
-using Clock = std::chrono::steady_clock;
 
 /// What this thread has worked, in milliseconds: others may keep it waiting.
 double Worked() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return 1e3 * static_cast<double>(time.tv_sec) + 1e-6 * static_cast<double>(time.tv_nsec);
-}
-
-double Milliseconds(Clock::duration time) {
-  return std::chrono::duration<double, std::milli>(time).count();
 }
 
 /// The client as it is after a login.
@@ -91,21 +85,19 @@ void Replay(benchmark::State& state) {
     late += took > 4;
     ++frames;
   };
-  Clock::duration seen{};
-  double seconds = 0;
+  double worked = 0, seconds = 0;
   for (auto _ : state) {
     std::string trouble;
     plays = theatre.Begin(++seed);
     if (plays && theatre.SettleHands()) {
-      const Clock::time_point began = Clock::now();
-      last = Worked();
+      const double began = last = Worked();
       const double before = theatre.watched;
       while (!theatre.battle().IsOver() && trouble.empty())
         if (!(way == kByHand ? theatre.PlayByHand() : theatre.Play()) ||
             !(trouble = theatre.Trouble()).empty())
           break;
       plays = false;
-      seen += Clock::now() - began;
+      worked += Worked() - began;
       seconds += theatre.watched - before;
     }
     trouble = theatre.Trouble();
@@ -114,7 +106,7 @@ void Replay(benchmark::State& state) {
       break;
     }
   }
-  state.counters["times_real_time"] = seconds * 1000 / Milliseconds(seen);
+  state.counters["times_real_time"] = seconds * 1000 / worked;
   state.counters["worst_frame_ms"] = worst;
   state.counters["frames_over_4_ms"] = late;
   state.counters["frames"] = frames;
