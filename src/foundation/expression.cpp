@@ -138,12 +138,12 @@ ExpressionParser::ExpressionParser() {
   AddFunc("atan2", OfTwo([](float a, float b) { return std::atan2(a, b); }));
   AddFunc("min", OfTwo([](float a, float b) { return std::min(a, b); }));
   AddFunc("max", OfTwo([](float a, float b) { return std::max(a, b); }));
-  AddFunc("rnd",
-          [random = std::make_shared<std::minstd_rand>(std::random_device()())](const std::vector<float>& a) {
-            const float r = std::uniform_real_distribution<float>(0, 1)(*random);
-            if (a.size() == 1) return a[0] * r;
-            return a.size() == 2 ? a[0] + (a[1] - a[0]) * r : r;
-          });
+  AddFunc("rnd", [](const std::vector<float>& a) {
+    static thread_local std::minstd_rand random{std::random_device()()};  // the system is only asked once
+    const float r = std::uniform_real_distribution<float>(0, 1)(random);
+    if (a.size() == 1) return a[0] * r;
+    return a.size() == 2 ? a[0] + (a[1] - a[0]) * r : r;
+  });
 }
 
 std::shared_ptr<Expression> ExpressionParser::EvaluateExpression(std::string_view text) {

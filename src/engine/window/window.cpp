@@ -18,6 +18,7 @@ namespace {
 // Narrower windows get bars above and below, wider ones at the sides; between them the screens adapt.
 constexpr float kNarrowest = 1.25f, kWidest = 2.4f;
 constexpr float kFirstWindow = 0.9f;  // of the display
+constexpr int kUnseenRate = 60;  // frames a second where no display sets the pace
 
 Vec2 g_resolution{0};
 Vec2 g_display{1560, 720};
@@ -140,6 +141,13 @@ std::unique_ptr<Window> Window::Open(const Settings& settings) {
     LogError("There is no display: {}", SDL_GetError());
     return nullptr;
   }
+  // Where no display answers, the library falls back to drawing where nobody sees it.
+  if (device.visible && !SDL_getenv("SDL_VIDEODRIVER") &&
+      std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+    LogError("There is no display that the game can be shown on");
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return nullptr;
+  }
   if (SDL_Rect room; !sized && device.visible && SDL_GetDisplayUsableBounds(0, &room) == 0) {
     const Vec2 most = glm::max(Vec2(room.w, room.h) * kFirstWindow, Vec2(1));
     device.size = glm::floor(InShape(most));
@@ -214,7 +222,7 @@ void Window::Resize(int width, int height) {
 void Window::Show(World& world) {
   if (!renderer_) return;
   world.AddSystem(Phase::Draw, Owner(this), [this, &world] {
-    if (g_pace.draws) renderer_->Draw(world);
+    if (g_pace.draws && !device_->paused) renderer_->Draw(world);
   });
 }
 
@@ -347,10 +355,13 @@ void Window::Present() {
     device.vsync = g_pace.vsync;
     SDL_GL_SetSwapInterval(device.vsync);
   }
-  renderer_->Present(device.pixels, device.part);
-  SDL_GL_SwapWindow(device.window);
-  if (g_pace.rate <= 0) return;
-  const uint64_t ticks = SDL_GetPerformanceFrequency() / static_cast<uint64_t>(g_pace.rate);
+  if (!device.paused) {
+    renderer_->Present(device.pixels, device.part);
+    SDL_GL_SwapWindow(device.window);
+  }
+  const int rate = g_pace.rate <= 0 && device.paused ? kUnseenRate : g_pace.rate;
+  if (rate <= 0) return;
+  const uint64_t ticks = SDL_GetPerformanceFrequency() / static_cast<uint64_t>(rate);
   const uint64_t now = SDL_GetPerformanceCounter();
   if (device.next_frame > now)
     SDL_Delay(static_cast<uint32_t>((device.next_frame - now) * 1000 / SDL_GetPerformanceFrequency()));

@@ -1,5 +1,7 @@
 #include "ui/parts/game_system_info.h"
 
+#include <utility>
+
 #include "engine/core/world.h"
 #include "engine/services/device.h"
 #include "foundation/constant.h"
@@ -42,7 +44,8 @@ void GameSystemInfo::Update() {
     isReachable_ = engine::Device::Reachable();
     nextLook_ = now + 1;
   }
-  ImgWifi->sprite = engine::FindSprite(WifiSign(isReachable_ && delayTime_ >= 0 ? delayTime_ : kNoAnswer));
+  const std::string_view sign = WifiSign(isReachable_ && delayTime_ >= 0 ? delayTime_ : kNoAnswer);
+  if (std::exchange(wifiSign_, sign) != sign) ImgWifi->sprite = engine::FindSprite(sign);
 }
 
 void GameSystemInfo::ShowBattery() {

@@ -30,6 +30,7 @@ class GameSystemInfo : public engine::Component {
   double _BatteryCheckStartTime = 0;
   double nextLook_ = 0;  // at the connections
   bool isReachable_ = true;
+  std::string_view wifiSign_;  // that is shown
   int delayTime_ = 0;  // the latest round trip in milliseconds
 
   DESCRIBE(GameSystemInfo, engine::Component, FIELDS(BatteryFrequency, BatteryBody, ImgBattery, ImgWifi),

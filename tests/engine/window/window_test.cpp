@@ -9,6 +9,8 @@
 #include "engine/core/component.h"
 #include "engine/core/world.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
+#include "engine/graphics/drawable.h"
 #include "engine/window/input.h"
 
 namespace {
@@ -108,6 +110,39 @@ TEST(Window, PausesComeInPairsAndFingersKeepTheirNumbers) {
 
   LeaveGame();
   EXPECT_FALSE(window->Pump());
+}
+
+/// Counts how often it is drawn.
+class Sight : public Drawable {
+ public:
+  int drawn = 0, updated = 0;
+  void Draw(DrawList&) override { ++drawn; }
+  void Update() override { ++updated; }
+  DESCRIBE(Sight, Drawable)
+};
+DESCRIBED(Sight)
+
+TEST(Window, DrawsNothingWhileItIsMinimizedAndTheGameGoesOn) {
+  World world;
+  const auto window = Window::Open({.face = Window::Face::Offscreen});
+  ASSERT_TRUE(window);
+  window->Show(world);
+  Object& canvas = Object::Create("Canvas");
+  canvas.Add<Canvas>();
+  Sight& sight = Object::Create("Sight", &canvas).Add<Sight>();
+  const auto frame_after = [&](SDL_WindowEventID what) {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = static_cast<Uint8>(what);
+    SDL_PushEvent(&event);
+    window->Pump();
+    world.Step(0.016f);
+    return sight.drawn;
+  };
+  EXPECT_EQ(frame_after(SDL_WINDOWEVENT_SHOWN), 1);
+  EXPECT_EQ(frame_after(SDL_WINDOWEVENT_MINIMIZED), 1);
+  EXPECT_EQ(frame_after(SDL_WINDOWEVENT_RESTORED), 2);
+  EXPECT_EQ(sight.updated, 3);
 }
 
 }  // namespace
