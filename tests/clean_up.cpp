@@ -44,6 +44,7 @@ using namespace Game;
 
 CleanUp::CleanUp(std::filesystem::path storage) : storage_(std::move(storage)) {
   UiBind::Bind();
+  Keep(engine::Pace());
   Keep(AppInfo::SvnVersion, AppInfo::BuildType, AppInfo::obb, AppInfo::loginScheme, AppInfo::loginUrl,
        AppInfo::loginPort, AppInfo::publisherSdk, AppInfo::publisherPay, AppInfo::publisherArea,
        AppInfo::publisherFails, AppInfo::publisherCancels, AppInfo::attributionApp, AppInfo::attributionActive,
