@@ -16,21 +16,27 @@
 #include "sandbox/tables.h"
 #include "sandbox/watch.h"
 
-// The stand-in servers as a program:
-//   sandbox [--data folder] [--accounts folder] [--web-port n] [--game-port n] [--tester name] [--rich name]
-//           [--pace 0.5] [--tutorial 0] [--release 2]
-// Prints the ports and runs until it is stopped. Where others already run with these accounts, it prints
-// theirs, and takes over when they end. A tester may win his battles at once. A rich player has something to
-// show on every screen; several are friends. The pace stretches or shortens the pauses in which people watch.
-// Without the tutorial new players stand in the lobby at once. A release is an update of the game, which they
-// are asked to take first: the same assets under another version.
-//   sandbox --data folder --balance n
-// plays n battles and prints which heroes, talents, equipment and items win, and how new players fare.
-//   sandbox --data folder --evenings n [--buys] [--seed n]
-// lives so many evenings of somebody who pays nothing, or something, and prints what they have brought him. With
-// --accounts folder he can be played on from there: his name is Ava.
-
 namespace {
+
+constexpr const char* kHelp = R"(The stand-in servers of Wendmark: user centre, resources and game, on this machine only.
+
+  sandbox --data FOLDER [...]   prints its ports and runs until it is stopped. Where others already run with these
+                                accounts it prints theirs, and takes over when they end
+    --data FOLDER               what build/release/pack has written
+    --accounts FOLDER           keeps the players there; without it they are forgotten
+    --web-port N --game-port N  0: any that is free
+    --tutorial 0                new players stand in the lobby at once
+    --tester NAME               may win his battles at once
+    --rich NAME                 has something to show on every screen; several are friends
+    --pace 0.5                  stretches or shortens the pauses in which people watch
+    --release 2                 an update that players are asked to take first: the same assets, another version
+
+  sandbox --data FOLDER --balance N
+      plays N battles and prints which heroes, talents, equipment and items win, and how new players fare
+  sandbox --data FOLDER --evenings N [--buys] [--seed N]
+      lives N evenings of somebody who pays nothing, or something, and prints what they have brought him. With
+      --accounts FOLDER he can be played on from there: his name is Ava
+)";
 
 /// One for each language: the lobby shows them after every battle until all are read.
 std::vector<sandbox::UserCentre::Notice> Notices() {
@@ -57,7 +63,10 @@ int main(int argc, char** argv) {
   std::set<std::string> testers;
   for (int i = 1; i < argc; i += 2) {
     const std::string_view name = argv[i];
-    if (name == "--buys") {
+    if (name == "--help" || name == "-h") {
+      std::fputs(kHelp, stdout);
+      return 0;
+    } else if (name == "--buys") {
       habits.buys = true;
       --i;
     } else if (i + 1 == argc) {
@@ -88,7 +97,7 @@ int main(int argc, char** argv) {
     } else if (name == "--seed") {
       habits.seed = static_cast<unsigned>(std::atoi(argv[i + 1]));
     } else {
-      std::fprintf(stderr, "sandbox: unknown option %s\n", argv[i]);
+      std::fprintf(stderr, "sandbox: unknown option %s; --help names them all\n", argv[i]);
       return 2;
     }
   }

@@ -15,17 +15,22 @@
 #include <malloc.h>
 #endif
 
-// The game as a program:
-//   wendmark [--data folder] [--storage folder] [--name=value ...]
-//   wendmark --tour folder        walks through the game offscreen, a picture of every station
-//   wendmark --shot KEY out.png   draws one layer or template
-//   wendmark --try KEY            opens it in a window
-//            --account NAME       both with this player of the user centre, and its answers; in a window of the
-//                                 game his name stands in the login
-//            --frames 0,80,160    with --shot: out-0000.png, out-0080.png ... after so many milliseconds
-//   All take --size 1280x960 and --language English.
-
 namespace {
+
+constexpr const char* kHelp = R"(Wendmark, a card battle game. ./play starts it together with its servers.
+
+  wendmark --data FOLDER [...]     plays in a window; FOLDER is what build/release/pack has written
+    --tour FOLDER                  walks through the game unseen, a picture of every station
+    --shot KEY out.png             draws one layer or template; gallery shows every widget
+    --frames 0,80,160              with it: out-0000.png, out-0080.png ... after so many milliseconds
+    --try KEY                      opens it in a window
+
+    --size 1280x960                of the window or picture
+    --language English             or Chinese
+    --account NAME                 stands in the login; with --shot and --try he signs in
+    --storage FOLDER               keeps settings and downloads there
+    --loginUrl=HOST --loginPort=N  where the user centre is. So are all settings of src/foundation/app_info.h set
+)";
 
 /// Pictures come and go by the megabyte. Memory that the program keeps is there at once; fresh memory from
 /// the system costs a new screen its first frames.
@@ -46,6 +51,9 @@ std::vector<int> ReadNumbers(const char* text) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  for (int i = 1; i < argc; ++i)
+    if (argv[i] == std::string_view("--help") || argv[i] == std::string_view("-h"))
+      return std::fputs(kHelp, stdout) < 0;
   KeepFreedMemory();
   Game::AppInfo::ReadCommandLine(argc, argv);
   Game::Client::Settings settings;
@@ -60,7 +68,7 @@ int main(int argc, char** argv) {
     const int values = name == "--shot" ? 2 : takes_one;
     if (values == 0 && name.starts_with("--") && name.find('=') != name.npos) continue;
     if (values == 0 || i + values >= argc) {
-      std::fprintf(stderr, "wendmark: cannot make sense of %s\n", argv[i]);
+      std::fprintf(stderr, "wendmark: cannot make sense of %s; --help names all options\n", argv[i]);
       return 2;
     }
     const char* value = argv[++i];
