@@ -107,7 +107,7 @@ void NewArenaController::OnReq1448(int type, ReplyAction callback) {
 }
 
 void NewArenaController::OnReq1449(int type, int battleType, int id, ReplyAction callback) {
-  engine::LogWarning("OnReq1449 type:{}, battleType:{}, id:{}", type, battleType, id);
+  engine::LogInfo("OnReq1449 type:{}, battleType:{}, id:{}", type, battleType, id);
   Protocol::request1449 request;
   request.set_module(type);
   request.set_battletype(battleType);
@@ -216,14 +216,14 @@ void NewArenaController::OnRsp1442(const Protocol::response1442& reply) {
 }
 
 void NewArenaController::OnRsp1443(const Protocol::response1443& reply) {
-  engine::LogWarning("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
+  engine::LogInfo("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
                      reply.havebattle());
   MessageCenter::DispatchMessage(MainUIController::OnMatchingEvent, reply.itype(), reply.battletype(),
                                  reply.havebattle());
 }
 
 void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
-  engine::LogWarning("OnRsp1444 : {}", received.battleresult());
+  engine::LogInfo("OnRsp1444 : {}", received.battleresult());
   Protocol::response1444 push = received;
   const auto type = static_cast<PVP::BattleType>(push.battletype());
   if (type == PVP::BattleType::Standard) {  // the season of the mode just played always comes in `ranking`

@@ -155,7 +155,7 @@ void PeakController::OnRsp1481(const Protocol::response1481& push) {
 }
 
 void PeakController::OnRsp1482(const Protocol::response1482& push) {
-  engine::LogWarning("OnRsp1482 UserId:{}, CarId:{},TelentId:{},", push.userid(), push.carid(), push.telentid());
+  engine::LogInfo("OnRsp1482 UserId:{}, CarId:{},TelentId:{},", push.userid(), push.carid(), push.telentid());
   MessageCenter::DispatchMessage(ProtRsp1482, push.userid(), push.carid(), push.telentid());
 }
 

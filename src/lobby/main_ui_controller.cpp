@@ -60,7 +60,7 @@ void MainUIController::OnShowLobbyTips(MainUIModel::PVPType mode) {
 
 void MainUIController::OnEnterGameScene() {
   const auto mode = Singleton<MainUIModel>::Ref().CurrentSelectLobby;
-  engine::LogWarning("OnEnterGameScene curLobbyType:{}", static_cast<int>(mode));
+  engine::LogInfo("OnEnterGameScene curLobbyType:{}", static_cast<int>(mode));
   NewArenaController& arena = Singleton<NewArenaController>::Ref();
   PlayerController& player = Singleton<PlayerController>::Ref();
   switch (mode) {

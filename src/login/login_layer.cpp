@@ -31,7 +31,7 @@ namespace Game {
 
 DESCRIBED(LoginLayer)
 
-using engine::LogWarning;
+using engine::LogInfo;
 
 namespace {
 
@@ -174,7 +174,7 @@ void LoginLayer::OnClickStart() {
 // ---------------------------------------------------------------- into the game
 
 void LoginLayer::OnRsp1002(bool battleWaits) {
-  LogWarning("OnRsp1002 IsReplaceScene:{}", IsReplaceScene);
+  LogInfo("OnRsp1002 IsReplaceScene:{}", IsReplaceScene);
   if (std::exchange(IsReplaceScene, false)) ReplaceScene(battleWaits);
 }
 

@@ -201,7 +201,7 @@ CollectingItems TalentModel::GetHeroTalents(int heroID) const {
 }
 
 CollectingItems TalentModel::GetTrialModeHeroTalentsWithLineup(int heroID, int talentID) const {
-  engine::LogWarning("GetTrialModeHeroTalentsWithLineup inUseTalentId:{}, heroID:{}", talentID, heroID);
+  engine::LogInfo("GetTrialModeHeroTalentsWithLineup inUseTalentId:{}, heroID:{}", talentID, heroID);
   return OwnList(heroID, talentID);
 }
 

@@ -279,7 +279,7 @@ bool CheckDownloadMgr::CheckResVersionError() {
 
 void CheckDownloadMgr::CheckAndClearAppVersion() {
   const std::string last = engine::Settings::GetText("AppVersionCode");
-  engine::LogWarning("CheckAppVersion appVer:{},SvnVersion:{} ", last, AppInfo::SvnVersion);
+  engine::LogInfo("CheckAppVersion appVer:{},SvnVersion:{} ", last, AppInfo::SvnVersion);
   if (last == AppInfo::SvnVersion) return;
   if (!last.empty()) {
     ClearDownLoadRes();
@@ -290,18 +290,18 @@ void CheckDownloadMgr::CheckAndClearAppVersion() {
 }
 
 void CheckDownloadMgr::ClearDownLoadRes() {
-  engine::LogWarning("ClearDownLoadRes start");
+  engine::LogInfo("ClearDownLoadRes start");
   const std::string folder = DownloadModel::BundlePath();
   std::error_code failure;
   if (fs::exists(folder, failure)) {
     fs::remove_all(folder, failure);
     if (failure) engine::LogWarning("cannot delete {}: {}", folder, failure.message());
-    engine::LogWarning("CheckAppVersion del {} finish", folder);
+    engine::LogInfo("CheckAppVersion del {} finish", folder);
   }
   engine::Settings::Delete("ResVersion");
   DownloadAsset::ClearDownLoadRes();
   DownloadAsset::ClearVersionMd5File();
-  engine::LogWarning("ClearDownLoadRes end");
+  engine::LogInfo("ClearDownLoadRes end");
 }
 
 bool CheckDownloadMgr::HasDownloads() {

@@ -138,7 +138,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
 
   void OnConnect(const asio::error_code& error) {
     if (Closed()) {
-      if (!error) engine::LogWarning("validConn CloseSocket.....");
+      if (!error) engine::LogInfo("validConn CloseSocket.....");
       return Shut();
     }
     deadline_.cancel();
@@ -146,7 +146,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
       engine::LogWarning("socket connect fail, {}", error.message());
       return GiveUp(EStatus::CONN_ERR);
     }
-    engine::LogWarning("socket connect success");
+    engine::LogInfo("socket connect success");
     connected_ = true;
     Report(EStatus::CONN_OK);
     RecvMessage();
@@ -183,7 +183,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
 
   void OnRead(const asio::error_code& error, size_t count) {
     if (error) {
-      if (error != asio::error::eof) engine::LogWarning("read: {}", error.message());
+      if (error != asio::error::eof) engine::LogInfo("read: {}", error.message());
       Report(EStatus::RECV_ERR);
       return;
     }
@@ -204,7 +204,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
     if (Closed()) return;
     asio::async_write(socket_, asio::buffer(outgoing_.front()),
                       [self = shared_from_this()](const asio::error_code& error, size_t) {
-                        if (error) engine::LogWarning("SendMessage error.......");
+                        if (error) engine::LogInfo("SendMessage error.......");
                         self->Report(error ? EStatus::SEND_ERR : EStatus::SEND_END);
                         self->outgoing_.pop_front();
                         if (!self->outgoing_.empty()) self->Write();
@@ -262,7 +262,7 @@ ClientSocket::~ClientSocket() {
 void ClientSocket::Connect(const std::string& host, int port, OnResult onResult) {
   CloseSocket();
   const int limit = LoadConfigMgr::GetGlobalInt("socketConnTimeout");
-  engine::LogWarning("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
+  engine::LogInfo("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
   tcpClient_ = std::make_shared<Connection>(*worker_, std::move(onResult));
   tcpClient_->Start(host, port, seconds(limit), LoadConfigMgr::GetGlobalInt("socketRecvTimeout"));
 }

@@ -17,6 +17,7 @@ namespace Game {
 
 DESCRIBED(HttpMgr)
 
+using engine::LogInfo;
 using engine::LogWarning;
 using engine::WebReply;
 using engine::WebRequest;
@@ -67,7 +68,7 @@ bool HttpMgr::IsOver(const Request& request) const {
 void HttpMgr::HttpPostSimple(std::string url, std::string body) {
   auto* host = engine::World::Get().FindComponent<DoOnMainThread>();
   if (!host) return;
-  LogWarning("{}, {}", url, body);
+  LogInfo("{}, {}", url, body);
   Form(url, body).SetTimeout(kTimeout).Send(host);
 }
 

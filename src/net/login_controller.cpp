@@ -210,7 +210,7 @@ void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool 
 
 void LoginController::Connect(bool isReconnect, StatusCallback callback) {
   LoginLog(701);
-  engine::LogWarning("Connect start");
+  engine::LogInfo("Connect start");
   onConnected_ = std::move(callback);
   const int attempt = ++attempt_;
   const auto on_status = [this, attempt, isReconnect](EStatus status) {  // on a thread of the socket
@@ -237,7 +237,7 @@ void LoginController::OnConnectResult(EStatus status, bool isReconnect, StatusCa
     LoginLog(704);
     LoginStep(Step::LoginProtocol);
     ShowConnectToastCount = ShowInitSdkCount = 0;
-    engine::LogWarning("OnReq1002 isReconnect:{}", isReconnect);
+    engine::LogInfo("OnReq1002 isReconnect:{}", isReconnect);
     awaitsReply_ = true;
     UpdateHeartbeat::Instance().Invoke(
         "LoginReply", kReplyTime, 0,
@@ -294,7 +294,7 @@ void LoginController::OnReq1002(int reconnect, ReplyAction action) {
   request.set_ip(model.localIp);
   request.set_channel(model.channel);
   mpbNetMgr_.SendMessage(PID1002, request, std::move(action));
-  engine::LogWarning("OnReq1002 SendMessage");
+  engine::LogInfo("OnReq1002 SendMessage");
 }
 
 void LoginController::OnReq1010(const std::string& language) {

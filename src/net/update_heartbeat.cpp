@@ -152,7 +152,7 @@ void UpdateHeartbeat::RunReConnect() {
 void UpdateHeartbeat::OnApplicationPause(bool paused) {
   constexpr std::string_view kFormat = "yyyy-MM-dd HH:mm:ss";
   const int64_t server_time = Singleton<TimeTools>::Ref().GetServerTimeMs();
-  engine::LogWarning("{}, {}, {}, {}", WhoPlays::Now().userId,
+  engine::LogInfo("{}, {}, {}, {}", WhoPlays::Now().userId,
                      TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
                      DateTime::Now().ToString(kFormat), paused);
   const double now = PauseClock();
@@ -167,15 +167,15 @@ void UpdateHeartbeat::OnApplicationPause(bool paused) {
     limit = applicationPausePayTime_;
     sdk.SetState(SDKState2::LoginSucc);
   }
-  engine::LogWarning("OnApplicationPause  pauseSec:{}", pauseSec);
+  engine::LogInfo("OnApplicationPause  pauseSec:{}", pauseSec);
   if (pauseSec <= limit || !NeedHeartbeat()) return;
   heartbeatCount_ = 0;
-  engine::LogWarning("OnApplicationPause too long reconnect...");
+  engine::LogInfo("OnApplicationPause too long reconnect...");
   ReConnect();
 }
 
 void UpdateHeartbeat::OnApplicationQuit() {
-  engine::LogWarning("OnApplicationQuit....");
+  engine::LogInfo("OnApplicationQuit....");
   Singleton<PBNetMgr>::Ref().DisConnect();
 }
 

@@ -114,6 +114,7 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
   EXPECT_FALSE(Singleton<PlayerModel>::Ref().BaseInfo.isNewbie);
   constexpr int kDrawTicket = 120608;
   EXPECT_EQ(Singleton<ItemModel>::Ref().GetItem(kDrawTicket)->num, 3);
+  EXPECT_EQ(Complaints(), "") << "all of this is as it should be";
 }
 
 TEST_F(FirstEvening, EndsInTheLobbyAlsoForWhoSkipsTheActs) {

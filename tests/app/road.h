@@ -5,6 +5,7 @@
 #include <chrono>
 #include <filesystem>
 #include <memory>
+#include <string>
 
 #include "app/client.h"
 #include "app/visitor.h"
@@ -47,6 +48,14 @@ class Road : public testing::Test {
     });
   }
 
+  /// What the log has complained about so far, one to a line.
+  std::string Complaints() const {
+    std::string all;
+    for (const engine::LogRecorder::Line& line : log_.Lines())
+      if (line.level >= engine::LogLevel::Warning) all += line.text + "\n";
+    return all;
+  }
+
   sandbox::Sandbox servers;
   std::unique_ptr<Client> client;
   std::unique_ptr<Visitor> visitor;
@@ -58,6 +67,7 @@ class Road : public testing::Test {
     return client->world.Time.real_now - std::chrono::duration<double>(now).count();
   }
 
+  engine::LogRecorder log_;
   const std::filesystem::path storage_ = std::filesystem::path(testing::TempDir()) / "road";
   const int usual_port_ = AppInfo::loginPort;
 };

@@ -31,6 +31,7 @@ TEST_F(Road, LeadsFromTheFirstFrameIntoTheLobby) {
   EXPECT_TRUE(visitor->Tap("BtnStart"));
   ASSERT_TRUE(visitor->WaitFor("PlayerInfoRoot"));
   EXPECT_GT(Singleton<PlayerModel>::Ref().AccountInfo.userId, 0);
+  EXPECT_EQ(Complaints(), "");
 }
 
 TEST_F(Road, AnAwardInTheLobbyReachesThePurse) {

@@ -376,7 +376,7 @@ void PvpCardControlLayer::OnCardReplaceEvent() {
   if (PvpBaseCardView* view = ViewOf(card)) {
     DragCardHeroIdelAction(card);
     view->Reset({this, [this] {
-                   engine::LogWarning("OnCardReplaceEvent.......");
+                   engine::LogInfo("OnCardReplaceEvent.......");
                    PlayMySortCardAnim();
                  }});
   }

@@ -164,7 +164,7 @@ void PvpSceneController::Req1123(std::string_view teamID) {
 
 void PvpSceneController::OnReq1113(int op, ReplyAction callback) {
   if (op == 2 && !SysPlatform::IsDebug()) return;  // a win at will
-  engine::LogWarning("OnReq1113.....");
+  engine::LogInfo("OnReq1113.....");
   Protocol::request1113 request;
   request.set_userid(Me());
   request.set_op(op);
@@ -186,7 +186,7 @@ void PvpSceneController::Req1130(int lookUserID, int ty, ReplyAction callback) {
 }
 
 void PvpSceneController::Req1140(std::string_view battleID, int watcherUserID, ReplyAction callback) {
-  engine::LogWarning("Req1140.....");
+  engine::LogInfo("Req1140.....");
   Battle().WatcherUserID = watcherUserID;
   Protocol::request1140 request;
   request.set_battleid(std::string(battleID));
@@ -276,7 +276,7 @@ void PvpSceneController::OnRsp1130(const Protocol::response1130& rsp) {
 }
 
 void PvpSceneController::OnRsp1140(const Protocol::response1140& rsp) {
-  engine::LogWarning("OnRsp1140.....");
+  engine::LogInfo("OnRsp1140.....");
   // Half a record would leave the client in a replay without a battle.
   if (!rsp.has_rsp1111() || rsp.rsp1111().reconnect() != static_cast<int>(PVP::BattleReconnectType::Common)) {
     engine::LogError("The record of a battle lacks its beginning");

@@ -62,7 +62,7 @@ void PvpBaseCardView::PlaySortCardAnim(TeamType side, bool needAnim, float playF
     const engine::Ref<PvpBaseCardView> view = cards[i]->CardView;
     if (!view) continue;
     if (view->IsFly) {
-      engine::LogWarning("skip playSortCardAnim name:{}", cards[i]->Name);
+      engine::LogInfo("skip playSortCardAnim name:{}", cards[i]->Name);
       continue;
     }
     float direction = first - (static_cast<float>(i) + 0.5f) * static_cast<float>(angle) / static_cast<float>(count);

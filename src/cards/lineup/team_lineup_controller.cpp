@@ -39,7 +39,7 @@ void TeamLineupController::OnRsp1201(const Protocol::response1201& reply) {
 }
 
 void TeamLineupController::OnReq1202(const std::string& cardUid, int talentId) {
-  engine::LogWarning("OnReq1202 cardUid:{}, talentId:{}", cardUid, talentId);
+  engine::LogInfo("OnReq1202 cardUid:{}, talentId:{}", cardUid, talentId);
   Protocol::request1202 request;
   request.set_carduid(cardUid);
   request.set_talentid(talentId);
@@ -49,7 +49,7 @@ void TeamLineupController::OnReq1202(const std::string& cardUid, int talentId) {
 void TeamLineupController::ResetTeamLineupTalentID(int heroID, int talentID) {
   const CardModel::Card hero = Singleton<CardModel>::Ref().Get(heroID);
   if (!hero) return;
-  engine::LogWarning("ResetTeamLineupTalentID heroID:{}, talentID:{}", heroID, talentID);
+  engine::LogInfo("ResetTeamLineupTalentID heroID:{}, talentID:{}", heroID, talentID);
   Model().ForgetTalent(hero->uid, talentID);
   OnReq1202(hero->uid, talentID);
   MessageCenter::DispatchMessage(EventSaveTeamLineup);

@@ -16,6 +16,11 @@ void ShowOnTop(const LayerType& type, int actions, Bundle extras, int base = Int
   LayerManager::ShowLayer(intent);
 }
 
+bool IsOnTop(const LayerType& type) {
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  return top && top->LayerType.SameName(type);
+}
+
 }  // namespace
 
 void UITools::ShowDialog(const std::string& msg) {
@@ -168,8 +173,7 @@ void UITools::ShowReConnectBattleDialog(const std::string& title, const std::str
 }
 
 void UITools::ShowReConnectDialog(int reconnectNum) {
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  if (top && top->LayerType.SameName(LayerType::EmptyDialogLayer)) {
+  if (IsOnTop(LayerType::EmptyDialogLayer)) {
     if (auto* dialog = LayerManager::GetLayer<BaseLayer>(LayerType::EmptyDialogLayer)) {
       const engine::Value number = reconnectNum;
       dialog->Call("Refresh", {&number, 1});
@@ -195,12 +199,11 @@ void UITools::HideCommonLoadingIcon() {
 }
 
 bool UITools::IsCommonLoadingIcon() {
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  return top && top->LayerType.SameName(LayerType::CommonLoadingIcon);
+  return IsOnTop(LayerType::CommonLoadingIcon);
 }
 
 void UITools::ShowCommonWeakNetError() {
-  ShowOnTop(LayerType::CommonWeakNetError, LayerKind::Sign, {});
+  if (!IsOnTop(LayerType::CommonWeakNetError)) ShowOnTop(LayerType::CommonWeakNetError, LayerKind::Sign, {});
 }
 
 void UITools::HideCommonWeakNetError() {
