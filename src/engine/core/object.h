@@ -1,10 +1,14 @@
 #pragma once
 
+#include <array>
+#include <cstddef>
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <span>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
 #include "engine/core/math.h"
@@ -19,6 +23,28 @@ struct ClassInfo;
 /// Number of a render layer: "Default", "TransparentFX", "UI", "UI3D", "SelectTarget", or a number from 0
 /// to 31. Unknown names are logged and mean "Default".
 int RenderLayer(std::string_view name);
+
+/// `dynamic_cast`, which remembers for each class of component what came out: the search through its bases is
+/// slow, above all where it finds nothing. Main thread only.
+template <class T, class Base>
+T* As(Base* component) {
+  struct Answer {
+    const std::type_info* type = nullptr;
+    bool fits = false;
+    std::ptrdiff_t offset = 0;  // of T in the component
+  };
+  constexpr size_t kPlaces = 61;  // a prime, over which neighbours in memory spread
+  static std::array<Answer, kPlaces> known;
+  if (!component) return nullptr;
+  const std::type_info* type = &typeid(*component);
+  const auto whole = reinterpret_cast<uintptr_t>(component);
+  Answer& answer = known[reinterpret_cast<uintptr_t>(type) / sizeof(void*) % kPlaces];
+  if (answer.type != type) {
+    T* cast = dynamic_cast<T*>(component);
+    answer = {type, cast != nullptr, static_cast<std::ptrdiff_t>(reinterpret_cast<uintptr_t>(cast) - whole)};
+  }
+  return answer.fits ? reinterpret_cast<T*>(whole + static_cast<uintptr_t>(answer.offset)) : nullptr;
+}
 
 /// A node of the scene: a name, a place in space and in the tree, and the components that give it behaviour.
 /// Owned by its parent, or by the world when it has none. Remember it in a `Ref<Object>`.
@@ -84,7 +110,7 @@ class Object final : public Tracked {
   template <class T>
   T* Get() const {
     for (Component* component : components_)
-      if (T* found = dynamic_cast<T*>(component)) return found;
+      if (T* found = As<T>(component)) return found;
     return nullptr;
   }
   template <class T>
@@ -105,7 +131,7 @@ class Object final : public Tracked {
     EachBelow(
         [&](Object& object) {
           for (Component* component : object.components_)
-            if (T* match = dynamic_cast<T*>(component)) found.push_back(match);
+            if (T* match = As<T>(component)) found.push_back(match);
           return true;
         },
         with_inactive);
