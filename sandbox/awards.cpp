@@ -87,8 +87,8 @@ int KindOf(const Tables& tables, int item) {
 }
 
 int Sum(int held, int more) {
-  return static_cast<int>(
-      std::clamp<int64_t>(int64_t{held} + more, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+  return static_cast<int>(std::clamp<int64_t>(int64_t{held} + more, std::numeric_limits<int>::min(),
+                                              std::numeric_limits<int>::max()));
 }
 
 int Held(const Player& player, int item) {

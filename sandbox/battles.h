@@ -83,7 +83,8 @@ class Battles {
   const Place* Find(int user) const;
   const Place* Find(Session& session) const;
 
-  /// Hear of every battle as profiles will keep it: when it begins, still without a winner, and when it is over.
+  /// Hear of every battle as profiles will keep it: when it begins, still without a winner, and when it is
+  /// over.
   std::vector<std::function<void(const Protocol::BattleRecord& line)>> news;
 
   std::function<void(Guests guests, int type)> draft;
@@ -124,8 +125,8 @@ class Battles {
 
   Sandbox& servers_;
   std::optional<battle::Rules> rules_;
-  std::map<int, std::pair<int, Telling>> ends_;  // by battle type; with the number of the message
-  std::map<int, Place> places_;                  // by user
+  std::map<int, std::pair<int, Telling>> ends_;    // by battle type; with the number of the message
+  std::map<int, Place> places_;                    // by user
   std::map<int, std::pair<int, Message>> unseen_;  // how it ended for those who looked on and lost their line
   std::map<const battle::Room*, battle::Journal> journals_;
   std::mt19937 random_;

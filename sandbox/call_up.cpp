@@ -9,7 +9,8 @@
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"
 
-// Who has brought whom. Both sides of a bond keep a record of the other one; only people who live here keep none.
+// Who has brought whom. Both sides of a bond keep a record of the other one; only people who live here keep
+// none.
 
 namespace sandbox {
 namespace {
@@ -33,8 +34,9 @@ CallUpRole* FindFollower(SavedAccount& account, int user) {
 
 void RemoveFollower(SavedAccount& account, int user) {
   auto& all = *account.mutable_call_up()->mutable_downroles();
-  all.erase(std::remove_if(all.begin(), all.end(), [&](const CallUpRole& role) { return role.userid() == user; }),
-            all.end());
+  all.erase(
+      std::remove_if(all.begin(), all.end(), [&](const CallUpRole& role) { return role.userid() == user; }),
+      all.end());
 }
 
 int AllWins(const Player& player) {
@@ -77,8 +79,8 @@ response1959 Agreed(const CallUpRole& with, bool is_up) {
 
 // ---- People who live here ----
 
-/// At first two have been brought already and a third one wants to come; later somebody new asks each day, until
-/// there are enough.
+/// At first two have been brought already and a third one wants to come; later somebody new asks each day,
+/// until there are enough.
 void LetPeopleCome(Change& change) {
   constexpr int kEnough = 4, kPeople = 12, kStep = 5;
   const int today = change.servers.clock.Today(), me = change.player.actinfo().userid();
@@ -149,7 +151,8 @@ void AskToJoin(Change& change, const request1957& request) {
   const Accounts::Account* account = change.servers.accounts.Find(up);
   if (!account || up == me) return TellWhyNot(change, response1960::IS_ERROR_USERID);
   CallUp& bonds = *change.saved.mutable_call_up();
-  if (bonds.uproles().userid() || FindFollower(change.saved, up)) return TellWhyNot(change, response1960::IS_BIND);
+  if (bonds.uproles().userid() || FindFollower(change.saved, up))
+    return TellWhyNot(change, response1960::IS_BIND);
   if (!Accounts::IsPerson(up)) {
     Change& other = change.Of(up);
     if (other.saved.call_up().downroles_size() >= kMostFollowers)
@@ -239,11 +242,11 @@ void WakeOther(Change& change, const CallUpRole& role, bool is_up) {
   if (!account || Accounts::IsPerson(role.userid()) || !IsBound(role)) return;
   const CallUpRole* mine = is_up ? FindFollower(*account->saved, me) : &account->saved->call_up().uproles();
   if (!mine || mine->userid() != me || !IsBound(*mine)) return;
-  if (mine->winnum() == WinsOf(change, *mine, !is_up) && mine->username() == change.player.actinfo().nickname())
+  if (mine->winnum() == WinsOf(change, *mine, !is_up) &&
+      mine->username() == change.player.actinfo().nickname())
     return;
-  change.servers.clock.Later(0, [&servers = change.servers, user = role.userid()] {
-    Change::Make(servers, user, [](Change&) {});
-  });
+  change.servers.clock.Later(
+      0, [&servers = change.servers, user = role.userid()] { Change::Make(servers, user, [](Change&) {}); });
 }
 
 void FollowBonds(Change& change) {
@@ -264,7 +267,8 @@ void FollowBonds(Change& change) {
   for (CallUpRole& role : *bonds.mutable_downroles()) look(role, false);
   if (!bonds.has_uproles()) return;
   CallUpRole& up = *bonds.mutable_uproles();
-  if (Accounts::IsPerson(up.userid()) && up.bindstate() == APPLY && change.Now() >= up.bindtime() + kSecondsToAgree) {
+  if (Accounts::IsPerson(up.userid()) && up.bindstate() == APPLY &&
+      change.Now() >= up.bindtime() + kSecondsToAgree) {
     up = RoleOf(change, up.userid(), AGREE, true);
     change.Push(1959, Agreed(up, true));
   }

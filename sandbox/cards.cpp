@@ -137,8 +137,8 @@ const Answers kConvertSurplus(1305, ConvertSurplus);
 // ---- What dresses cards and players ----
 
 /// By the kinds of the client's collection.
-constexpr const char* kLooks[] = {"Cfg_CardBack_Json",  "Cfg_Emotion_Json",  "Cfg_Monument_Json",
-                                  "Cfg_FlashCard_Json", "Cfg_HeroSkin_Json", "Cfg_Portrait_Json",
+constexpr const char* kLooks[] = {"Cfg_CardBack_Json",     "Cfg_Emotion_Json",  "Cfg_Monument_Json",
+                                  "Cfg_FlashCard_Json",    "Cfg_HeroSkin_Json", "Cfg_Portrait_Json",
                                   "Cfg_PortraitFrame_Json"};
 
 /// The row of what an item gives.
@@ -172,8 +172,8 @@ const Answers kBuyLook(1611, BuyLook);
 void WearFoil(Change& change, const request1612& request) {
   const nlohmann::json* foil = LookOf(change, request.itemid(), "Cfg_FlashCard_Json");
   const bool is_plain = request.itemid() == 0;
-  if (!is_plain && (!foil || foil->value("cardId", 0) != request.target() ||
-                    Held(change.player, request.itemid()) < 1))
+  if (!is_plain &&
+      (!foil || foil->value("cardId", 0) != request.target() || Held(change.player, request.itemid()) < 1))
     return change.Fail(kStale);
   if (Role* role = FindRole(change, request.target()))
     role->set_flashcard(request.itemid());

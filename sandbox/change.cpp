@@ -299,10 +299,11 @@ void Change::TellChanges(Session& session) const {
     session.Push(2068, tasks);
   }
 
-  // An open page of activities would begin anew: it only hears of another day, and of what was paid for there.
-  const bool reads_them = session.doing == static_cast<int>(Game::Constant::EnumGameModelType::ActivityIdle) &&
-                          saved.last_day() == before_->last_day() &&
-                          player.actinfo().subexpires() == old.actinfo().subexpires();
+  // An open page of activities would begin anew: it only hears of another day, and of what was paid for
+  // there.
+  const bool reads_them =
+      session.doing == static_cast<int>(Game::Constant::EnumGameModelType::ActivityIdle) &&
+      saved.last_day() == before_->last_day() && player.actinfo().subexpires() == old.actinfo().subexpires();
   if (!reads_them && (tells_all_ || !kEqual(saved.activities(), before.activities())))
     session.Push(2506, ActivitiesOf(saved));
 

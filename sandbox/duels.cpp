@@ -41,8 +41,9 @@ const Sayings kTheirChallenges(kChallenges);
 
 /// What the client proposes to write under a challenge is a saying, too.
 void KnowProposals(const Tables& tables) {
-  constexpr const char* kKinds[] = {"common_battleType_vs_standard", "common_battleType_vs_standard_unlimited",
-                                    "common_battleType_vs_arena", "common_battleType_vs_arena2"};
+  constexpr const char* kKinds[] = {"common_battleType_vs_standard",
+                                    "common_battleType_vs_standard_unlimited", "common_battleType_vs_arena",
+                                    "common_battleType_vs_arena2"};
   for (const char* kind : kKinds) {
     const auto proposal = [&](const char* language) {
       const auto text = [&](const char* key) { return tables.Text(key, language); };

@@ -123,7 +123,8 @@ void Session::CutFrames() {
   while (received_.size() >= 4 && socket_.is_open()) {
     size_t length = 0;
     for (int i = 0; i < 4; ++i) length = length << 8 | static_cast<unsigned char>(received_[i]);
-    // Much shorter than what a client takes: what he says may go on to others. The next read ends the session.
+    // Much shorter than what a client takes: what he says may go on to others. The next read ends the
+    // session.
     if (length < 4 || length > kLongestRequest) return Close();
     if (received_.size() < length) return;
     const std::string payload = received_.substr(4, length - 4);

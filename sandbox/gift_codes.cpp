@@ -25,7 +25,8 @@ int Take(Change& change, const std::string& code) {
   auto& taken = *change.saved.mutable_gift_codes();
   if (std::ranges::count(taken, code) > 0) return kUsedBefore;
   *taken.Add() = code;
-  constexpr Words kTitle{"兑换码的礼物", "Your gift code"}, kText{"灯亮了，盒子也开了。", "The lantern is lit, the box is open."};
+  constexpr Words kTitle{"兑换码的礼物", "Your gift code"},
+      kText{"灯亮了，盒子也开了。", "The lantern is lit, the box is open."};
   constexpr int kCoins = 120600, kDiamonds = 120601;
   Send(change, {.title = kTitle.For(change.saved),
                 .content = kText.For(change.saved),

@@ -13,7 +13,7 @@ using asio::ip::tcp;
 
 constexpr size_t kLongestHead = 64 << 10;
 constexpr size_t kLongestBody = 4 << 20;
-constexpr float kAcceptAgain = 0.1f;          // seconds
+constexpr float kAcceptAgain = 0.1f;           // seconds
 constexpr int kPieces = 20;                    // of a body that takes its time
 constexpr std::chrono::seconds kPatience(30);  // until a request has arrived
 
@@ -154,12 +154,13 @@ class HttpServer::Session : public std::enable_shared_from_this<Session> {
   void Send(size_t from) {
     const size_t length = pause_.count() > 0 ? out_.size() / kPieces + 1 : out_.size();
     const std::string_view piece = std::string_view(out_).substr(from, length);
-    asio::async_write(socket_, asio::buffer(piece),
-                      [self = shared_from_this(), next = from + piece.size()](const asio::error_code& error, size_t) {
-                        if (error || next >= self->out_.size()) return self->Finish();
-                        self->patience_.expires_after(self->pause_);
-                        self->patience_.async_wait([self, next](const asio::error_code&) { self->Send(next); });
-                      });
+    asio::async_write(
+        socket_, asio::buffer(piece),
+        [self = shared_from_this(), next = from + piece.size()](const asio::error_code& error, size_t) {
+          if (error || next >= self->out_.size()) return self->Finish();
+          self->patience_.expires_after(self->pause_);
+          self->patience_.async_wait([self, next](const asio::error_code&) { self->Send(next); });
+        });
   }
 
   void Finish() {

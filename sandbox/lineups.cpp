@@ -108,7 +108,10 @@ int PriceOf(const Tables& tables, const nlohmann::json& hero, int number) {
   for (const nlohmann::json& row : tables.Rows("Cfg_HeroTalentConsume_Json")) {
     if (row.value("count", 0) != number) continue;
     const int rarity = hero.value("rare", 1);
-    return row.value(rarity <= 1 ? "bronzeCardConsume" : rarity == 2 ? "silverCardConsume" : "goldCardConsume", 0);
+    return row.value(rarity <= 1   ? "bronzeCardConsume"
+                     : rarity == 2 ? "silverCardConsume"
+                                   : "goldCardConsume",
+                     0);
   }
   return 0;
 }
@@ -125,7 +128,8 @@ struct Asked {
       : hero(HeroOf(change.player, request.rolecfgid())),
         hero_row(change.tables.Row("Cfg_Hero_Json", request.rolecfgid())),
         talent_row(change.tables.Row("Cfg_HeroTalent_Json", request.talentid())) {
-    if (!hero || !hero_row || (request.talentid() && (!talent_row || talent_row->value("heroId", 0) != request.rolecfgid())))
+    if (!hero || !hero_row ||
+        (request.talentid() && (!talent_row || talent_row->value("heroId", 0) != request.rolecfgid())))
       hero = nullptr;
     if (hero) talent = TalentOf(*hero, request.talentid());
   }

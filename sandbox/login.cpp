@@ -33,7 +33,8 @@ std::vector<Marquee> Notices(const Change& change) {
        "Row three, seat seven: your umbrella is doing very well on stage."},
       {"后台招聘：会喊“好”的人。工作时间：谢幕。",
        "Wanted backstage: somebody to shout bravo. Hours: curtain call."},
-      {"纸做的演员请远离茶壶。说的就是船长。", "Paper actors, keep away from the kettle. Captain, that means you."},
+      {"纸做的演员请远离茶壶。说的就是船长。",
+       "Paper actors, keep away from the kettle. Captain, that means you."},
       {"道具间少了一颗骰子。它会自己滚回来的。", "A die is missing from the props room. It will roll back."}};
   constexpr int kEvery = 90, kADay = 2;
   std::vector<Marquee> notices;

@@ -18,7 +18,8 @@
 
 namespace {
 
-constexpr const char* kHelp = R"(The stand-in servers of Wendmark: user centre, resources and game, on this machine only.
+constexpr const char* kHelp =
+    R"(The stand-in servers of Wendmark: user centre, resources and game, on this machine only.
 
   sandbox --data FOLDER [...]   prints its ports and runs until it is stopped. Where others already run with these
                                 accounts it prints theirs, and takes over when they end
@@ -41,23 +42,25 @@ constexpr const char* kHelp = R"(The stand-in servers of Wendmark: user centre, 
 /// One for each language: the lobby shows them after every battle until all are read.
 std::vector<sandbox::UserCentre::Notice> Notices() {
   constexpr int kEvent = 2;
-  return {
-      {kEvent, "七日签到",
-       "每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。印章在大厅左边的横幅后面。\n\n"
-       "后台须知：请把借走的左手手套还回来。\n\n兑换码，可以用一次：LANTERN\n\n祝演出愉快！",
-       "Chinese"},
-      {kEvent, "Seven Visits",
-       "Come by every day and collect a stamp. Seven of them earn you something special. The stamps wait "
-       "behind the banner in the lobby.\n\nHouse rules: please return the left glove that you have "
-       "borrowed.\n\nA gift code, good for once: LANTERN\n\nEnjoy the show!",
-       "English"}};
+  return {{kEvent, "七日签到",
+           "每天来一次，盖一枚章。盖满七枚，有一份大礼等着你。印章在大厅左边的横幅后面。\n\n"
+           "后台须知：请把借走的左手手套还回来。\n\n兑换码，可以用一次：LANTERN\n\n祝演出愉快！",
+           "Chinese"},
+          {kEvent, "Seven Visits",
+           "Come by every day and collect a stamp. Seven of them earn you something special. The stamps wait "
+           "behind the banner in the lobby.\n\nHouse rules: please return the left glove that you have "
+           "borrowed.\n\nA gift code, good for once: LANTERN\n\nEnjoy the show!",
+           "English"}};
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
-  sandbox::Sandbox::Options options{
-      .web_port = 10819, .game_port = 40004, .welcome = true, .tutorial = true, .midnight = sandbox::Clock::Place::Here};
+  sandbox::Sandbox::Options options{.web_port = 10819,
+                                    .game_port = 40004,
+                                    .welcome = true,
+                                    .tutorial = true,
+                                    .midnight = sandbox::Clock::Place::Here};
   int battles = 0, evenings = 0;
   sandbox::Regular::Habits habits;
   std::set<std::string> testers;
@@ -113,7 +116,9 @@ int main(int argc, char** argv) {
       sandbox::StartPlayer(beginner, tables, static_cast<int>(std::time(nullptr)));
       const sandbox::battle::Room::Guest guest = sandbox::battle::GuestOf(beginner.player());
       constexpr int kForEachCareer = 200;  // so that all careers together take as many battles
-      std::fputs(sandbox::battle::Careers(rules, tables, guest, std::max(1, battles / kForEachCareer)).c_str(), stdout);
+      std::fputs(
+          sandbox::battle::Careers(rules, tables, guest, std::max(1, battles / kForEachCareer)).c_str(),
+          stdout);
       std::fputs(sandbox::battle::Acts(rules, tables, battles).c_str(), stdout);
       return 0;
     }

@@ -51,7 +51,8 @@ bool IsClaimed(const Active& pass, int level, int track) {
 const nlohmann::json* RewardOf(const Change& change, int level, int track) {
   const Active& pass = change.player.active();
   constexpr int kPaid = 2;
-  if (level > LevelOf(change) || (track == kPaid && !pass.pstate()) || IsClaimed(pass, level, track)) return nullptr;
+  if (level > LevelOf(change) || (track == kPaid && !pass.pstate()) || IsClaimed(pass, level, track))
+    return nullptr;
   for (const nlohmann::json& row : change.tables.Rows("Cfg_ActiveReward_Json"))
     if (row.value("season", 0) == pass.seasonid() && row.value("activeLv", 0) == level &&
         row.value("awardType", 0) == track)
@@ -73,7 +74,8 @@ std::string ListOf(const Change& change, const Change::Awards& awards) {
   for (const auto& [item, count] : goods)
     if (const nlohmann::json* row = change.tables.Row("Cfg_Item_Json", item))
       list += fmt::format(fmt::runtime(kLine.For(change.saved)),
-                          change.tables.Text(row->value("itemName_language", ""), kColumn.For(change.saved)), count);
+                          change.tables.Text(row->value("itemName_language", ""), kColumn.For(change.saved)),
+                          count);
   return list;
 }
 

@@ -242,9 +242,7 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
 
 void LetPlay(Sandbox& servers, int person) {
   constexpr int kBattles = 3, kBetween = 40 * 60;
-  const auto latest = [&](int who) -> auto& {
-    return *servers.accounts.Find(who)->player->mutable_brs();
-  };
+  const auto latest = [&](int who) -> auto& { return *servers.accounts.Find(who)->player->mutable_brs(); };
   const int now = servers.clock.Now();
   if (!latest(person).empty() && latest(person).rbegin()->time() > now - Clock::kDay) return;
   for (int i = kBattles; i > 0; --i) {

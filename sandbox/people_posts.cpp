@@ -107,9 +107,9 @@ void AddEchoes(Tweet& tweet, int number, const std::vector<int>& people) {
 
 bool HasReaders(Sandbox& servers) {
   return std::ranges::any_of(servers.game.Sessions(), [](const auto& session) {
-    return session->account && std::ranges::any_of(session->account->saved->follows(), [](const auto& follow) {
-             return Accounts::IsPerson(follow.first);
-           });
+    return session->account &&
+           std::ranges::any_of(session->account->saved->follows(),
+                               [](const auto& follow) { return Accounts::IsPerson(follow.first); });
   });
 }
 
@@ -174,7 +174,8 @@ void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
     answer.set_replyid(IdOf(post) + "_" + std::to_string(now));
     answer.set_time(now);
     answer.set_reviewerid(who);
-    const int word = now / kSecondsBetweenPosts * 4 + now;  // posts come at full minutes: another for each of them
+    const int word =
+        now / kSecondsBetweenPosts * 4 + now;  // posts come at full minutes: another for each of them
     answer.set_reviewercontent(kAnswers[static_cast<size_t>(word) % std::size(kAnswers)].english);
   });
 }

@@ -61,7 +61,8 @@ void Rate(Ranking& ranking, const Tables& tables, int type, bool won, response14
 /// As much applause again, as far as his zest goes. What was full begins to grow anew.
 void SpendZest(Player& player, const Tables& tables, int applause, int now, response1444& result) {
   const int held = Held(player, kZest);
-  const int more = Give(player, tables, kApplause, std::min(held, applause)).originaward().bagitem().itemnum();
+  const int more =
+      Give(player, tables, kApplause, std::min(held, applause)).originaward().bagitem().itemnum();
   const auto spent = more > 0 ? Pay(player, kZest, more) : std::nullopt;
   if (!spent) return;
   (*result.mutable_result()->mutable_incas())[player.active().allexp()] = more;

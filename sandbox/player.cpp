@@ -208,9 +208,10 @@ void AnswerQuestions(Change& change, const request1603&) {
   if (!change.player.baseinfo().questionnaire()) {
     constexpr Words kTitle{"谢谢你的回答", "Thank you for your answers"},
         kText{"导演都读了，有两条还念出了声。", "The director has read them all, and two of them aloud."};
-    Send(change, {.title = kTitle.For(change.saved),
-                  .content = kText.For(change.saved),
-                  .items = ItemsOf(change.tables, std::atoi(change.tables.Setting("battleCountAward").c_str()))});
+    Send(change,
+         {.title = kTitle.For(change.saved),
+          .content = kText.For(change.saved),
+          .items = ItemsOf(change.tables, std::atoi(change.tables.Setting("battleCountAward").c_str()))});
   }
   change.player.mutable_baseinfo()->set_questionnaire(1);
   response1603 reply;

@@ -14,7 +14,7 @@
 namespace Protocol {
 class ItemRecord;
 class Player;
-}
+}  // namespace Protocol
 
 namespace sandbox {
 

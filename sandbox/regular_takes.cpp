@@ -33,8 +33,7 @@ constexpr int kTalentStones = 12;  // itemType
 int Wish(const Tables& tables, const SavedAccount& saved, int item) {
   enum { kFirstTalent, kSomethingNew, kSecondTalent, kMoreOfTheSame };
   const Player& player = saved.player();
-  if (KindOf(tables, item) != kTalentStones)
-    return Has(player, item) ? kMoreOfTheSame : kSomethingNew;
+  if (KindOf(tables, item) != kTalentStones) return Has(player, item) ? kMoreOfTheSame : kSomethingNew;
   for (const Role& role : player.roles())
     if (const json* hero = tables.Row("Cfg_Hero_Json", role.rolecfgid());
         hero && hero->value("talentStoneConsume", 0) == item && !role.rolestate() && role.talents_size() < 2)

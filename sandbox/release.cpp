@@ -66,7 +66,8 @@ Release MakeRelease(const std::filesystem::path& data, const std::string& versio
   Game::FileTools::ReadWhole((packed / Game::DownloadModel::VersionFileName).string(), list);
   for (const auto& [path, bytes] : news) {
     const std::string digest = Game::FileTools::GetMD5ByString(bytes);
-    list = Game::WithoutBundle(list, path) + path + "|" + digest + "|" + std::to_string(bytes.size()) + "|" + digest + "\n";
+    list = Game::WithoutBundle(list, path) + path + "|" + digest + "|" + std::to_string(bytes.size()) + "|" +
+           digest + "\n";
   }
   return {version, std::move(news), std::move(list)};
 }

@@ -248,7 +248,8 @@ void Swap(Change& change) {
     swap.set_publisherid(change.player.actinfo().userid());
     swap.set_reviewerid(Accounts::kFirstPerson + number);
     swap.set_reviewernickname(change.servers.accounts.Find(swap.reviewerid())->player->actinfo().nickname());
-    for (const auto& [cards, item] : {std::pair(swap.mutable_publisheritem(), given), std::pair(swap.mutable_revieweritem(), got)}) {
+    for (const auto& [cards, item] :
+         {std::pair(swap.mutable_publisheritem(), given), std::pair(swap.mutable_revieweritem(), got)}) {
       cards->set_itemid(item);
       cards->set_itemnum(3);
     }

@@ -56,7 +56,8 @@ Sandbox::Sandbox(const Options& options)
     Serves::All(*this);
     battles->GoOn();
     for (const std::string& name : options.rich)
-      if (!accounts.Find(name)) Change::Make(*this, accounts.Enter(name).player->actinfo().userid(), MakeRich);
+      if (!accounts.Find(name))
+        Change::Make(*this, accounts.Enter(name).player->actinfo().userid(), MakeRich);
     if (options.prepare) options.prepare(*this);
     store.Commit();
     game.LetIn();

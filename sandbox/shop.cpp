@@ -48,7 +48,8 @@ bool Owns(const Change& change, int item) {
 }
 
 /// Something for one place, that does not lie in another one; nothing when the player has all there is.
-std::optional<GeneralShop> Fill(const Change& change, const json& row, const Slots& others, std::mt19937& random) {
+std::optional<GeneralShop> Fill(const Change& change, const json& row, const Slots& others,
+                                std::mt19937& random) {
   constexpr int kSpecialOnceIn = 6;
   GeneralShop slot;
   slot.set_shopid(row.value("id", 0));
@@ -292,7 +293,8 @@ bool IsOnSale(const Change& change, int offer) {
     for (const ShopData& each : *offers)
       if (each.shopid() == offer) {
         const auto items = ItemsOf(change.tables, std::atoi(row ? row->value("award", "").c_str() : ""));
-        return row && each.buycount() < row->value("buyLimit", 0) && (items.empty() || !Owns(change, items[0].first));
+        return row && each.buycount() < row->value("buyLimit", 0) &&
+               (items.empty() || !Owns(change, items[0].first));
       }
   return false;
 }

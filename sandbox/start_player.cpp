@@ -173,7 +173,8 @@ void Complete(SavedAccount& account, const Tables& tables, int now) {
     int& state = (*account.mutable_functions())[row.value("id", "")];
     const int full = row.value("switchState", int{kUsed}), needed = row.value("needTotalStar", 0);
     // Modes open when he takes them on the star road.
-    const bool is_earned = state == kUsed || !needed || (full != kUsed && needed <= player.newarena().stars());
+    const bool is_earned =
+        state == kUsed || !needed || (full != kUsed && needed <= player.newarena().stars());
     state = is_earned ? full : full - 1;  // modes show what they wait for; nobody rates what he has not seen
   }
   GiveCards(player, tables);

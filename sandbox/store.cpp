@@ -153,7 +153,8 @@ bool Store::Commit() {
     again_ = now + std::chrono::seconds(1);
     return false;
   }
-  if (std::exchange(has_failed_, false)) engine::LogWarning("sandbox: {} is written again", (folder_ / kFile).string());
+  if (std::exchange(has_failed_, false))
+    engine::LogWarning("sandbox: {} is written again", (folder_ / kFile).string());
   accounts_.clear();
   steps_.clear();
   return true;
@@ -246,7 +247,8 @@ void Store::ReadDamaged(const fs::path& file) {
 /// What can be read of it goes on in a new file, which then takes its place.
 void Store::Rescue(const fs::path& file) {
   sqlite3_close(std::exchange(file_, nullptr));
-  const fs::path aside = folder_ / fmt::format("damaged-{}", std::time(nullptr)), fresh = folder_ / "rescued.db";
+  const fs::path aside = folder_ / fmt::format("damaged-{}", std::time(nullptr)),
+                 fresh = folder_ / "rescued.db";
   const auto with = [](fs::path path, const char* ending) { return path += ending; };
   fs::create_directories(aside);
   for (const char* part : {"", "-wal"})

@@ -16,9 +16,9 @@ namespace sandbox {
 ///
 ///     sqlite3 -readonly kept.db "select record from accounts where id = 10001"
 ///
-/// Whatever changes is noted first. Commit() keeps all of it or nothing, and nobody may hear of it before. Loop
-/// thread only. No other part of this program may open the file, not even to read it: closing it again would
-/// end SQLite's locks.
+/// Whatever changes is noted first. Commit() keeps all of it or nothing, and nobody may hear of it before.
+/// Loop thread only. No other part of this program may open the file, not even to read it: closing it again
+/// would end SQLite's locks.
 class Store {
  public:
   /// Without a folder it remembers only as long as it lives. Takes over what older versions have left there.

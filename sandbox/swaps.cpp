@@ -16,8 +16,8 @@
 #include "sandbox/posts.h"
 #include "sandbox/state.pb.h"
 
-// Cards that players exchange. Whoever offers some lays them aside; the taker has his cards at once, the other
-// collects his. Everybody gives as many copies as the rarity of his own card asks for.
+// Cards that players exchange. Whoever offers some lays them aside; the taker has his cards at once, the
+// other collects his. Everybody gives as many copies as the rarity of his own card asks for.
 
 namespace sandbox {
 namespace {
@@ -84,7 +84,8 @@ bool MayGive(Change& change, int item) {
 
 /// One more is done, in which he gave this card.
 void CountSwap(Change& change, int item) {
-  const std::string_view key = kDayCounts[static_cast<size_t>(std::max(1, RarityOf(change.tables, item))) - 1];
+  const std::string_view key =
+      kDayCounts[static_cast<size_t>(std::max(1, RarityOf(change.tables, item))) - 1];
   SetCount(change, key, Count(change, key).count() + 1);
   Base& base = *change.player.mutable_baseinfo();
   base.set_cardswapcount(base.cardswapcount() + 1);
@@ -120,7 +121,8 @@ void Keep(Change& change, const SwapInfo& swap) {
 
 void TakeDown(SavedAccount& author, const std::string& id) {
   auto& posts = *author.mutable_moments();
-  posts.erase(std::remove_if(posts.begin(), posts.end(), [&](const Post& post) { return IdOf(post) == id; }), posts.end());
+  posts.erase(std::remove_if(posts.begin(), posts.end(), [&](const Post& post) { return IdOf(post) == id; }),
+              posts.end());
 }
 
 /// Nobody can take it any more, and whoever reads it sees it go. The taker has his cards already.
@@ -261,7 +263,9 @@ void FollowSwaps(Change& change) {
   for (CoolDown& count : *change.player.mutable_cools())
     if (count.count() && count.nexttime() <= change.Now() && std::ranges::count(kDayCounts, count.what()))
       SetCount(change, std::string(count.what()), 0);
-  const auto due = [&](const SwapInfo& offer) { return offer.status() == kOpen && TakenAt(offer) <= change.Now(); };
+  const auto due = [&](const SwapInfo& offer) {
+    return offer.status() == kOpen && TakenAt(offer) <= change.Now();
+  };
   const auto offer = std::ranges::find_if(*change.player.mutable_swaps(), due);
   if (offer == change.player.mutable_swaps()->end()) return;
   constexpr int kPeople = 10;

@@ -211,7 +211,8 @@ void FollowPassTasks(Change& change) {
       const int end = EndOf(period.type, change.servers.clock);
       for (const ActiveTask& set : sets)  // what he has done counts, though he has not said so
         for (const Task& task : set.tasks())
-          if (IsReady(change.tables, task)) change.GiveAward(RowOf(change.tables, task.id())->value("awardID", 0));
+          if (IsReady(change.tables, task))
+            change.GiveAward(RowOf(change.tables, task.id())->value("awardID", 0));
       sets.Clear();
       *sets.Add() = Draw(change.tables, period, end + change.player.actinfo().userid());
       sets[0].set_nextrefreshtime(end);

@@ -78,7 +78,8 @@ void ClaimPrize(Change& change, const request1452& request) {
   const nlohmann::json* prize = change.tables.Row("Cfg_PeakAward_Json", wins + 1);
   if (!prize) return change.Fail(kGone);
   response1452 reply;
-  if (const auto offers = OffersOf(change.tables, change.player, prize->value("selectAward", 0)); !offers.empty()) {
+  if (const auto offers = OffersOf(change.tables, change.player, prize->value("selectAward", 0));
+      !offers.empty()) {
     // The client names the offer's row or its item.
     const auto chosen = std::ranges::find_if(offers, [&](const ItemRecord& offer) {
       return offer.itemid() == request.itemid() || offer.awardselectid() == request.itemid();

@@ -147,12 +147,12 @@ const Serves kTrials([](Sandbox& servers) {
   add(1505, &GiveCard);
   add(1506, &Rearrange);
   add(1507, &Teach);
-  servers.battles->TellEndOf(kTrial, 1502,
-                             [](int, const Battles::Place& place, const battle::Room::Outcome& outcome, Change*) {
-                               const auto result = std::make_shared<response1502>();
-                               result->set_res(outcome.HasWon(place.seat));
-                               return result;
-                             });
+  servers.battles->TellEndOf(
+      kTrial, 1502, [](int, const Battles::Place& place, const battle::Room::Outcome& outcome, Change*) {
+        const auto result = std::make_shared<response1502>();
+        result->set_res(outcome.HasWon(place.seat));
+        return result;
+      });
 });
 
 }  // namespace

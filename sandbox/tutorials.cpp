@@ -49,7 +49,8 @@ void Start(Change& change, const request2201& request) {
   Battles& battles = *change.servers.battles;
   LeaveAct(battles, me);
   Battles::Guests guests{battle::GuestOf(change.player)};
-  if (level > ReachedBy(change.player) || !battles.IsFree(me) || !battle::CastOf(change.tables, level, guests))
+  if (level > ReachedBy(change.player) || !battles.IsFree(me) ||
+      !battle::CastOf(change.tables, level, guests))
     return change.Fail(kGone);
   auto& unheard = *change.saved.mutable_unheard();
   unheard.erase(std::remove_if(unheard.begin(), unheard.end(),

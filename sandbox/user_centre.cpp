@@ -22,13 +22,9 @@ std::string NewToken() {
 
 }  // namespace
 
-UserCentre::UserCentre(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts,
-                       Store& store, std::filesystem::path resources)
-    : http(loop, port),
-      clock_(clock),
-      accounts_(accounts),
-      store_(store),
-      resources_(std::move(resources)) {}
+UserCentre::UserCentre(Loop& loop, const Clock& clock, uint16_t port, Accounts& accounts, Store& store,
+                       std::filesystem::path resources)
+    : http(loop, port), clock_(clock), accounts_(accounts), store_(store), resources_(std::move(resources)) {}
 
 void UserCentre::LetIn() {
   http.Serve([this](const HttpRequest& request) {

@@ -59,7 +59,8 @@ void WelcomeInTheLobby(Sandbox& servers, const std::weak_ptr<Session>& guest) {
 
 const Serves kWelcome([](Sandbox& servers) {
   if (!servers.welcomes) return;
-  servers.game.AfterLogin([&servers](Session& session) { WelcomeInTheLobby(servers, session.weak_from_this()); });
+  servers.game.AfterLogin(
+      [&servers](Session& session) { WelcomeInTheLobby(servers, session.weak_from_this()); });
 });
 
 }  // namespace

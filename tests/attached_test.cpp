@@ -14,7 +14,8 @@
 namespace {
 
 /// What the pattern finds first in the files of these kinds.
-std::set<std::string> Find(const std::string& folder, const std::set<std::string>& kinds, const char* pattern) {
+std::set<std::string> Find(const std::string& folder, const std::set<std::string>& kinds,
+                           const char* pattern) {
   const std::regex wanted(pattern);
   std::set<std::string> names;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
@@ -55,7 +56,8 @@ TEST(Components, AreAttachedOrWait) {
   // Whole words of the templates, and what source files make or attach by themselves.
   std::set<std::string> attached = Find("assets/HotRes", {".prefab", ".theme", ".anim"}, R"((\w+))"), waiting;
   attached.merge(Find("src", {".h", ".cpp"}, R"((?:Add|GetOrAdd)<(?:\w+::)*(\w+)>)"));
-  const std::set<std::string> ours = Find("src", {".cpp"}, R"(DESCRIBED\((?:\w+::)*(\w+)\))");  // not the tests'
+  const std::set<std::string> ours =
+      Find("src", {".cpp"}, R"(DESCRIBED\((?:\w+::)*(\w+)\))");  // not the tests'
   for (const std::string_view line : kWaiting) {
     std::istringstream names{std::string(line)};
     for (std::string name; names >> name;) waiting.insert(name);

@@ -47,9 +47,9 @@ CleanUp::CleanUp(std::filesystem::path storage) : storage_(std::move(storage)) {
   Keep(engine::Pace());
   Keep(AppInfo::SvnVersion, AppInfo::BuildType, AppInfo::obb, AppInfo::loginScheme, AppInfo::loginUrl,
        AppInfo::loginPort, AppInfo::publisherSdk, AppInfo::publisherPay, AppInfo::publisherArea,
-       AppInfo::publisherFails, AppInfo::publisherCancels, AppInfo::attributionApp, AppInfo::attributionActive,
-       AppInfo::attributionRegister, AppInfo::attributionLogin, AppInfo::attributionIncome,
-       AppInfo::analyticsKey, AppInfo::updateKey);
+       AppInfo::publisherFails, AppInfo::publisherCancels, AppInfo::attributionApp,
+       AppInfo::attributionActive, AppInfo::attributionRegister, AppInfo::attributionLogin,
+       AppInfo::attributionIncome, AppInfo::analyticsKey, AppInfo::updateKey);
   Keep(Constant::ScreenResolution, Constant::ScreenResolutionOriginal, Constant::IsLog, Constant::TURORIAL,
        Constant::STORY, Constant::AutoScaleTextComponent);
   Keep(Tables::Language, Tables::LanguageVoice, Tables::GlobalConfig, Tables::ResourceCode, Tables::Audio,

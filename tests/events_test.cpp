@@ -46,7 +46,8 @@ std::set<std::string> NamesIn(std::string_view text, const std::string& function
 struct Bus {
   Bus() {
     const std::regex event(R"re(Event<[^;{}=]*>\s+(\w+)\{\s*"([^"]+)"\s*\})re");
-    const std::regex global(R"re(inline constexpr (?:engine::)?Event<([^;{}=]*)>\s+(\w+)\{\s*"([^"]+)"\s*\})re");
+    const std::regex global(
+        R"re(inline constexpr (?:engine::)?Event<([^;{}=]*)>\s+(\w+)\{\s*"([^"]+)"\s*\})re");
     const std::regex alias(R"(constexpr auto (\w+) =\s*(?:\w+::)*(\w+);)");
     const std::regex sending(R"(DispatchMessage\([^;]*;)");
     std::map<std::string, std::set<std::string>> texts;
@@ -63,7 +64,8 @@ struct Bus {
         meanings[(*found)[2]].insert((*found)[3].str() + " with <" + (*found)[1].str() + ">");
       sends.merge(NamesIn(text, "DispatchMessage"));
       for (const char* listening : {"EVENTS", "AddMsgListener"}) listens.merge(NamesIn(text, listening));
-      for (const auto& [hint, other] : {std::pair("Event<", &event), {"constexpr auto", &alias}, {"Dispatch", &sending}})
+      for (const auto& [hint, other] :
+           {std::pair("Event<", &event), {"constexpr auto", &alias}, {"Dispatch", &sending}})
         if (text.find(hint) != text.npos) text = std::regex_replace(text, *other, "");
       mentions.merge(Words(text));
     }
@@ -81,7 +83,7 @@ struct Bus {
   }
 
   std::set<std::string> sent, heard;
-  std::set<std::string> needed;  // also those that badges and others are given
+  std::set<std::string> needed;                           // also those that badges and others are given
   std::map<std::string, std::set<std::string>> meanings;  // of names that all sources share
 };
 
@@ -93,13 +95,15 @@ class Events : public testing::Test {
   }
 };
 
-// What is heard and never sent is a screen that never learns something: its sender was renamed, or never written.
+// What is heard and never sent is a screen that never learns something: its sender was renamed, or never
+// written.
 TEST_F(Events, ThatAreHeardAreSent) {
   ASSERT_GT(bus().heard.size(), 100u);
   const std::string flights = Read("assets/HotRes/Cfg/Cfg_ResourceAnimation_Json.json");  // each names one
   for (const std::string& text : bus().heard)
-    EXPECT_TRUE(bus().sent.contains(text) || flights.find('"' + text + '"') != flights.npos ||
-                text == "PlayerController.RefreshPlayerStar")  // for a flight of stars, which there is none of yet
+    EXPECT_TRUE(
+        bus().sent.contains(text) || flights.find('"' + text + '"') != flights.npos ||
+        text == "PlayerController.RefreshPlayerStar")  // for a flight of stars, which there is none of yet
         << text << " is heard, and nobody sends it";
 }
 

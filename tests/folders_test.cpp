@@ -12,9 +12,9 @@ namespace {
 
 // From the bottom to the top. A header includes only headers of its own folder or of folders before it;
 // features (all from battle on, but app) do not include each other's.
-const std::vector<std::string> kFolders = {"engine", "foundation", "protocol", "config", "net",   "model",  "ui",
-                                           "login",  "battle",     "cards",    "shop",   "tasks", "social", "arena", "lobby",
-                                           "app"};
+const std::vector<std::string> kFolders = {"engine", "foundation", "protocol", "config", "net",  "model",
+                                           "ui",     "login",      "battle",   "cards",  "shop", "tasks",
+                                           "social", "arena",      "lobby",    "app"};
 
 int Floor(const std::string& folder) {
   return static_cast<int>(std::find(kFolders.begin(), kFolders.end(), folder) - kFolders.begin());
@@ -45,11 +45,11 @@ TEST(Folders, HeadersIncludeDownwardsOnly) {
   EXPECT_GT(headers, 10);
 }
 
-// Source files of the shared floors, too, ask upwards less and less: through Screens, WhoPlays, AfterEvent and the
-// tables that features enter themselves in. Take away the one that you have mended; nobody adds any.
+// Source files of the shared floors, too, ask upwards less and less: through Screens, WhoPlays, AfterEvent
+// and the tables that features enter themselves in. Take away the one that you have mended; nobody adds any.
 TEST(Folders, SharedSourcesReachUpLessAndLess) {
   const std::map<std::string, int> most = {{"foundation", 4}, {"config", 1}, {"net", 6},
-                                          {"model", 9},     {"ui", 11},    {"login", 4}};
+                                           {"model", 9},      {"ui", 11},    {"login", 4}};
   const std::regex include(R"(^\s*#include "([a-z]+)/[^"]+\.h")");
   std::map<std::string, int> found;
   std::string which;
@@ -69,7 +69,8 @@ TEST(Folders, SharedSourcesReachUpLessAndLess) {
 
 // The rules and models of a battle know no pictures, so that they can be tested, and replayed, without any.
 TEST(Folders, TheCoreOfABattleKnowsNoPictures) {
-  const std::regex picture(R"(^\s*#include "(ui|engine/ui|battle/perform|battle/view|battle/control)/[^"]+")");
+  const std::regex picture(
+      R"(^\s*#include "(ui|engine/ui|battle/perform|battle/view|battle/control)/[^"]+")");
   int files = 0;
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src/battle/core")) {
     ++files;

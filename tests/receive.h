@@ -13,5 +13,6 @@ inline void Receive(int number, const google::protobuf::MessageLite& body) {
   Protocol::Lv1Msg frame;
   frame.mutable_fields()->set_cmdid(number);
   frame.set_lv2msg(body.SerializeAsString());
-  EXPECT_TRUE(Game::Singleton<Game::PBNetMgr>::Ref().Dispatcher().OnDispatch(frame.SerializeAsString())) << number;
+  EXPECT_TRUE(Game::Singleton<Game::PBNetMgr>::Ref().Dispatcher().OnDispatch(frame.SerializeAsString()))
+      << number;
 }

@@ -30,8 +30,7 @@ struct Listener {
 
 void EventWithThousandHandlers(benchmark::State& state) {
   std::vector<Listener> listeners(1000);
-  for (Listener& listener : listeners)
-    MessageCenter::AddMsgListener(kEvent, &listener, &Listener::OnEvent);
+  for (Listener& listener : listeners) MessageCenter::AddMsgListener(kEvent, &listener, &Listener::OnEvent);
   for (auto _ : state) MessageCenter::DispatchMessage(kEvent, 7);
   MessageCenter::ClearALLMsgListener();
   benchmark::DoNotOptimize(listeners.data());

@@ -10,7 +10,7 @@ namespace sandbox::battle {
 
 namespace {
 
-constexpr int kOpeningHand = 3;  // and two are drawn in the first turn
+constexpr int kOpeningHand = 3;      // and two are drawn in the first turn
 constexpr int kRivalsMistakes = 90;  // of 100 plays: else all strike the same hero
 
 enum Card : int {
@@ -60,8 +60,8 @@ void Deal(const Rules& rules, Side& side, const std::vector<int>& cards, int han
 
 const Act& Act::Of(int level) {
   // The client sorts a hand by places, the last one first, then by card. In act one the comet comes to lie
-  // second of five and can be paid, and the ram doesn't outlive it; in act three Odo's first card is the fourth.
-  // Their first turns are short: of the cards that cost mana they can pay one.
+  // second of five and can be paid, and the ram doesn't outlive it; in act three Odo's first card is the
+  // fourth. Their first turns are short: of the cards that cost mana they can pay one.
   static const std::array<Act, kCount> acts{{
       {.health = {15, 17},
        .anger = 70,
@@ -85,8 +85,9 @@ const Act& Act::Of(int level) {
        .ducks = true,
        .mine = {kRunaStrikes, kIlkaStrikes, kLindeStrikes, kRoughEdge, kOdoStrikes,  //
                 kFinalComet, kRunaStrikes, kIlkaStrikes, kShieldHello, kFinalComet, kOdoStrikes},
-       .theirs = {kTeardrop, kSitOnIt, kHeadFirst, kHeadFirst, kCorroStrikes, kTeardrop, kWennaStrikes, kBastoStrikes,
-                  kPipStrikes, kHipHip, kBastoStrikes, kWennaStrikes, kPipStrikes, kCorroStrikes}},
+       .theirs = {kTeardrop, kSitOnIt, kHeadFirst, kHeadFirst, kCorroStrikes, kTeardrop, kWennaStrikes,
+                  kBastoStrikes, kPipStrikes, kHipHip, kBastoStrikes, kWennaStrikes, kPipStrikes,
+                  kCorroStrikes}},
   }};
   return acts[std::clamp(level, 1, kCount) - 1];
 }
@@ -101,7 +102,8 @@ Act Act::Again(int times) const {
 }
 
 bool CastOf(const Tables& tables, int level, std::array<Room::Guest, 2>& guests) {
-  const nlohmann::json* row = level >= 1 && level <= Act::kCount ? tables.Row("Cfg_NewerLevel_Json", level) : nullptr;
+  const nlohmann::json* row =
+      level >= 1 && level <= Act::kCount ? tables.Row("Cfg_NewerLevel_Json", level) : nullptr;
   if (!row) return false;
   const auto numbers = [&](const char* column) { return row->value(column, std::vector<int>()); };
   const std::vector<int> heroes = numbers("lineUpHeroes"), equipment = numbers("lineUpEquips"),

@@ -7,9 +7,9 @@
 
 namespace sandbox::battle {
 
-/// One of the four battles that teach the game. Who plays stands in Cfg_NewerLevel_Json; what its lesson needs
-/// is not left to chance: the player begins, and both sides hold what is named here. One thing at a time: whoever
-/// is hit ducks in the last act only, and nobody hits harder for the fallen.
+/// One of the four battles that teach the game. Who plays stands in Cfg_NewerLevel_Json; what its lesson
+/// needs is not left to chance: the player begins, and both sides hold what is named here. One thing at a
+/// time: whoever is hit ducks in the last act only, and nobody hits harder for the fallen.
 struct Act {
   std::vector<int> health;  // of the rivals, by place
   int anger = 0;            // of the player's first hero

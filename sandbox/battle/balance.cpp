@@ -415,16 +415,17 @@ std::string Acts(const Rules& rules, const Tables& tables, int battles) {
         battle = Apply(rules, battle, Think(rules, battle, side, side ? guests[1].mistakes : kMistakes));
         is_full |= battle.Round() <= 2 && battle.heroes[0].anger >= kFullAnger;
       };
-      for (int side = 0; side < 2; ++side) battle = Apply(rules, battle, {.kind = Intention::Kind::Exchange, .side = static_cast<int8_t>(side)});
+      for (int side = 0; side < 2; ++side)
+        battle = Apply(rules, battle, {.kind = Intention::Kind::Exchange, .side = static_cast<int8_t>(side)});
       while (battle.phase != Phase::Over) think(battle.turn);
       score.Add(battle.winner == 0);
       rounds.push_back(battle.Round());
       angry += is_full;
     }
     std::ranges::sort(rounds);
-    text += fmt::format("  act {}: {:.1f}% won, {} rounds, nine in ten by {}; a sun by round two in {:.0f}%\n", level,
-                        score.Share(), rounds[rounds.size() / 2], rounds[rounds.size() * 9 / 10],
-                        100.0 * angry / battles);
+    text += fmt::format(
+        "  act {}: {:.1f}% won, {} rounds, nine in ten by {}; a sun by round two in {:.0f}%\n", level,
+        score.Share(), rounds[rounds.size() / 2], rounds[rounds.size() * 9 / 10], 100.0 * angry / battles);
   }
   return text;
 }

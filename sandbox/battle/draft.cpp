@@ -86,9 +86,9 @@ bool Draft::MayTake(int side, int card) const {
   const Side& own = sides[side];
   switch (KindOf(card)) {
     case Kind::Hero:
-      return own.heroes.size() < kHeroesOfASide && std::ranges::none_of(own.heroes, [&](int hero) {
-               return classes_.at(hero) == classes_.at(card);
-             });
+      return own.heroes.size() < kHeroesOfASide &&
+             std::ranges::none_of(
+                 own.heroes, [&](int hero) { return classes_.at(hero) == classes_.at(card); });
     case Kind::Equipment:
       return own.equipment.size() < kEquipmentOfASide;
     case Kind::Item:

@@ -15,9 +15,9 @@ Room::Guest GuestOf(const Protocol::Player& player, int lineup = -1);
 
 constexpr int kSeasoned = 20;  // wins
 
-/// A rival about as strong as the player: heroes and equipment of the same levels, as much of it and as many items. His
-/// first ones are gentle; later ones play the better, the more of his latest battles he has won. `row` of
-/// Cfg_ArenaNPC_Json; 0: any.
+/// A rival about as strong as the player: heroes and equipment of the same levels, as much of it and as many
+/// items. His first ones are gentle; later ones play the better, the more of his latest battles he has won.
+/// `row` of Cfg_ArenaNPC_Json; 0: any.
 Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt19937& random,
                      int wins = kSeasoned, int row = 0);
 

@@ -10,7 +10,7 @@
 namespace sandbox {
 class Running;
 class Store;
-}
+}  // namespace sandbox
 
 namespace sandbox::battle {
 

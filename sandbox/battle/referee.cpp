@@ -78,7 +78,8 @@ void Referee::Start(const std::array<Lineup, 2>& lineups) {
     own.most_mana = own.mana = kFirstMana;
   }
   // To wait for the first turn is a disadvantage, and annoying.
-  for (int place = 0; place < kPlaces; ++place) At((1 - b_.first) * kPlaces + place).anger = kAngerPerTurn / 2;
+  for (int place = 0; place < kPlaces; ++place)
+    At((1 - b_.first) * kPlaces + place).anger = kAngerPerTurn / 2;
   told_ = nullptr;  // what follows is simply there when the curtain opens
   for (int cell = 0; cell < kCells; ++cell)
     if (At(cell).id) Equip(cell);

@@ -224,7 +224,8 @@ bool Room::Awaits(int side) const {
 
 Intention Room::WishOf(int side) const {
   const Guest& guest = guests_[side];
-  return guest.looks ? ThinkAhead(rules_, now_, side, guest.looks) : Think(rules_, now_, side, guest.mistakes);
+  return guest.looks ? ThinkAhead(rules_, now_, side, guest.looks)
+                     : Think(rules_, now_, side, guest.mistakes);
 }
 
 void Room::PlayOut() {

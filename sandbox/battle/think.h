@@ -12,8 +12,9 @@ namespace sandbox::battle {
 /// ends his turn only when nothing does. The same battle always gets the same answer.
 Intention Think(const Rules& rules, const Battle& battle, int side, int mistakes);
 
-/// The same for those who seldom lose: he plays the best cards through to the end of the battle, `looks` times
-/// each, and takes the one that wins most often. He knows neither his rival's hand nor what will be drawn.
+/// The same for those who seldom lose: he plays the best cards through to the end of the battle, `looks`
+/// times each, and takes the one that wins most often. He knows neither his rival's hand nor what will be
+/// drawn.
 Intention ThinkAhead(const Rules& rules, const Battle& battle, int side, int looks);
 /// How often the first side wins from here on, from 0 to 1, in so many tries.
 double Chance(const Rules& rules, const Battle& battle, int watcher, int tries, std::mt19937& random);

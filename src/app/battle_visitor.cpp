@@ -36,8 +36,8 @@ bool IsOver() {
 }
 
 bool IsOffered() {
-  return Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() && Cards().GetChooseCard(TeamType::My) &&
-         !Cards().GetChooseCard(TeamType::My)->cards.empty();
+  return Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() &&
+         Cards().GetChooseCard(TeamType::My) && !Cards().GetChooseCard(TeamType::My)->cards.empty();
 }
 
 bool IsAtRest() {
@@ -75,8 +75,8 @@ void BattleVisitor::Play() {
     TakeTurn();
   }
   visitor_.Hurry(true);
-  visitor_.WaitUntil("the last blow", [] { return PVP::Stage::Scene().GetState() == PVP::SceneState::EndFight; },
-                     60);
+  visitor_.WaitUntil(
+      "the last blow", [] { return PVP::Stage::Scene().GetState() == PVP::SceneState::EndFight; }, 60);
   visitor_.Hurry(false);
 }
 
@@ -93,8 +93,7 @@ void BattleVisitor::SettleHand() {
   visitor_.WaitFor("BtnOk", 40);
   visitor_.Watch(2);  // the cards fly in
   const PVP::Cards hand = Cards().GetCards(TeamType::My);
-  const auto dearest =
-      std::ranges::max_element(hand, {}, [](const CardPtr& card) { return card->Power; });
+  const auto dearest = std::ranges::max_element(hand, {}, [](const CardPtr& card) { return card->Power; });
   if (dearest != hand.end() && (*dearest)->CardView)
     visitor_.TapAt(Visitor::PlaceOf(*(*dearest)->CardView->RootTransform));
   Look(0.5f, "opening_hand");
@@ -104,13 +103,10 @@ void BattleVisitor::SettleHand() {
 /// Until it is the player's turn, or all is over.
 void BattleVisitor::WatchOthers() {
   const auto is_done = [] { return IsOver() || (IsMyTurn() && IsAtRest()) || IsOffered(); };
-  const auto they_act = [] {
-    return !Battle().CheckTurnMe() && Singleton<FightModel>::Ref().IsPlaying();
-  };
+  const auto they_act = [] { return !Battle().CheckTurnMe() && Singleton<FightModel>::Ref().IsPlaying(); };
   visitor_.Hurry(true);
   if (IsNew("their_turn")) {
-    visitor_.WaitUntil(
-        "the first turn", [&] { return is_done() || they_act(); }, kOneTurn);
+    visitor_.WaitUntil("the first turn", [&] { return is_done() || they_act(); }, kOneTurn);
     if (!is_done()) {
       Look(0.3f, "their_turn");  // the blow lands
       visitor_.Hurry(true);
@@ -133,8 +129,8 @@ void BattleVisitor::TakeTurn() {
 /// False when the turn has passed meanwhile, or the battle is over.
 bool BattleVisitor::WaitForRest() {
   visitor_.Hurry(true);
-  visitor_.WaitUntil("the end of a play", [] { return IsOver() || !IsMyTurn() || IsAtRest() || IsOffered(); },
-                     kOneTurn);
+  visitor_.WaitUntil(
+      "the end of a play", [] { return IsOver() || !IsMyTurn() || IsAtRest() || IsOffered(); }, kOneTurn);
   visitor_.Hurry(false);
   return !visitor_.Lost() && !IsOver() && IsMyTurn();
 }
@@ -148,7 +144,8 @@ bool BattleVisitor::FollowHint() {
   using Glove = TutorialController::Glove;
   const TutorialController::Params& asked = owl->GetParams();
   const Glove glove = asked.glove;
-  const engine::Ref<engine::Object> target = asked.lights.empty() ? nullptr : asked.lights.front().target.Get();
+  const engine::Ref<engine::Object> target =
+      asked.lights.empty() ? nullptr : asked.lights.front().target.Get();
   Look(0.5f, fmt::format("hint_{}", owl->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey)));
   if (!target || glove == Glove::None || target->Name() == "btnTurn") return false;
   const engine::Vec2 place = Visitor::PlaceOf(*target, {0.5f, 0.7f});
@@ -179,7 +176,8 @@ bool BattleVisitor::CastSuperSkill() {
   const PVP::TeamPtr team = Battle().GetMyTeam();
   if (!team) return false;
   for (const RolePtr& role : team->Roles) {
-    const engine::Object* bar = role->heroPos && role->heroPos->heroBar ? &role->heroPos->heroBar->Object() : nullptr;
+    const engine::Object* bar =
+        role->heroPos && role->heroPos->heroBar ? &role->heroPos->heroBar->Object() : nullptr;
     const engine::Object* button = bar ? bar->FindBelow("BtnSuperSkill") : nullptr;
     if (!button || !button->Active() || !role->IsAlive() || !tried_.insert(role->CellId).second) continue;
     visitor_.TapAt(Visitor::PlaceOf(*button));
@@ -196,7 +194,8 @@ bool BattleVisitor::CastSuperSkill() {
 bool BattleVisitor::PlayCard() {
   CardPtr best;
   for (const CardPtr& card : Cards().GetCards(TeamType::My))
-    if (card->CanAcion && card->CardView && !tried_.contains(card->Id) && (!best || card->Power > best->Power))
+    if (card->CanAcion && card->CardView && !tried_.contains(card->Id) &&
+        (!best || card->Power > best->Power))
       best = card;
   if (best) PlayCard(best);
   return best != nullptr;

@@ -93,8 +93,9 @@ int main(int argc, char** argv) {
   if (!tour.empty()) settings.window.face = engine::Window::Face::Offscreen;
   const auto client = Game::Client::Open(settings);
   if (!client) return 1;
-  engine::LeaveCrashReport(engine::Device::PersistentFolder() / "crash.txt",
-                           "Wendmark " + Game::AppInfo::BundleVersion + " (" + Game::AppInfo::SvnVersion + ")");
+  engine::LeaveCrashReport(
+      engine::Device::PersistentFolder() / "crash.txt",
+      "Wendmark " + Game::AppInfo::BundleVersion + " (" + Game::AppInfo::SvnVersion + ")");
   if (!tour.empty()) return Game::Tour(*client, tour) ? 0 : 1;
   client->Run();
 }

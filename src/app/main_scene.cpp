@@ -56,8 +56,10 @@ bool HasWords() {
 /// The player's next step stands before him: a button to tap, with words on it.
 bool CanGoOn(const std::string& scene) {
   const bool is_in = scene == SceneType::HomeScene.Name;
-  if (is_in && Singleton<PlayerModel>::Ref().BaseInfo.isNewbie) return true;  // he is asked for his name first
-  return HasWords() && LayerManager::IsOpen(is_in ? LayerType::UI_Lobby_Main_Prefab : LayerType::LoginLayer) &&
+  if (is_in && Singleton<PlayerModel>::Ref().BaseInfo.isNewbie)
+    return true;  // he is asked for his name first
+  return HasWords() &&
+         LayerManager::IsOpen(is_in ? LayerType::UI_Lobby_Main_Prefab : LayerType::LoginLayer) &&
          engine::World::Get().Find(is_in ? "StartBtn" : "BtnStart");
 }
 

@@ -26,10 +26,10 @@ class MainScene : public BaseScene {
   void BeginAgain();
 
   engine::Ref<engine::Object> backdrop_;  // the curtain, behind whatever there is to say before the login
-  bool GetSererlistSuccess = false;  // the login scene has been entered
+  bool GetSererlistSuccess = false;       // the login scene has been entered
   engine::SpritePtr backdrop_picture_;
-  std::string watched_;  // the scene of the player's next step
-  float dark_ = 0;       // seconds that it has not been there; below 0: it has been seen
+  std::string watched_;    // the scene of the player's next step
+  float dark_ = 0;         // seconds that it has not been there; below 0: it has been seen
   bool is_stuck_ = false;  // with downloads that cannot be thrown away
 
   DESCRIBE(MainScene, BaseScene)

@@ -31,17 +31,20 @@ void Newcomer::Learn() {
 }
 
 void Newcomer::GoOn(std::string_view until, const std::function<bool()>& is_there) {
-  visitor_.WaitUntil(until, [&] {
-    if (is_there()) return true;
-    for (const char* way : {"BowBtn", "LeaveBtn", "ClickeToContinue", "ConfirmButton", "Options", "NextEffect",
-                            "JumpButton", "StartButton", "ContinueButton"})
-      if (const engine::Object* button = Visitor::Find(way)) {
-        sight_(std::string("way_") + way);
-        visitor_.TapAt(Visitor::PlaceOf(*button));
-        break;
-      }
-    return false;
-  }, 60);
+  visitor_.WaitUntil(
+      until,
+      [&] {
+        if (is_there()) return true;
+        for (const char* way : {"BowBtn", "LeaveBtn", "ClickeToContinue", "ConfirmButton", "Options",
+                                "NextEffect", "JumpButton", "StartButton", "ContinueButton"})
+          if (const engine::Object* button = Visitor::Find(way)) {
+            sight_(std::string("way_") + way);
+            visitor_.TapAt(Visitor::PlaceOf(*button));
+            break;
+          }
+        return false;
+      },
+      60);
 }
 
 }  // namespace Game

@@ -67,8 +67,7 @@ void Visitor::Frame() {
   if (const double early = last_ + frame - Now(); early > 0)
     std::this_thread::sleep_for(std::chrono::duration<double>(early));
   const double now = Now();
-  const float passed =
-      draws_ ? std::clamp(static_cast<float>(now - last_), frame, kLongFrame) : kUnseenFrame;
+  const float passed = draws_ ? std::clamp(static_cast<float>(now - last_), frame, kLongFrame) : kUnseenFrame;
   last_ = now;
   float& scale = client_.world.Time.scale;  // the game has its own wishes, too
   if (hurries_ && draws_ && scale == 1) scale = kHurry;
@@ -110,8 +109,7 @@ bool Visitor::WaitUntil(std::string_view what, const std::function<bool()>& is_s
 }
 
 bool Visitor::WaitFor(std::string_view name, float seconds) {
-  return WaitUntil(
-      name, [&] { return Find(name) != nullptr; }, seconds);
+  return WaitUntil(name, [&] { return Find(name) != nullptr; }, seconds);
 }
 
 void Visitor::Post(engine::InputEvent::Kind kind, engine::Vec2 screen) {
@@ -143,7 +141,8 @@ void Visitor::Drag(engine::Vec2 from, engine::Vec2 to, const std::function<void(
 bool Visitor::Tap(std::string_view name) {
   if (!WaitFor(name)) return false;
   Watch(0.25f);  // nobody is faster, and screens move while they open
-  for (const double& now = client_.world.Time.real_now; !lost_ && now - tapped_ < engine::EventSystem::kDoubleTap;)
+  for (const double& now = client_.world.Time.real_now;
+       !lost_ && now - tapped_ < engine::EventSystem::kDoubleTap;)
     Frame();  // or it would count as one double tap
   if (!WaitFor(name)) return false;
   TapAt(PlaceOf(*Find(name)));

@@ -217,7 +217,7 @@ void NewArenaController::OnRsp1442(const Protocol::response1442& reply) {
 
 void NewArenaController::OnRsp1443(const Protocol::response1443& reply) {
   engine::LogInfo("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
-                     reply.havebattle());
+                  reply.havebattle());
   MessageCenter::DispatchMessage(MainUIController::OnMatchingEvent, reply.itype(), reply.battletype(),
                                  reply.havebattle());
 }

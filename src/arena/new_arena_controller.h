@@ -42,7 +42,8 @@ class NewArenaController {
   static constexpr auto ProtRsp1449 = kSeasonRewardTaken;
   static constexpr auto ProtRsp1450 = kFreeBattlesTold;
   /// Its path.
-  static constexpr engine::Event<std::string> ChangeLobbyMainLayerBg{"NewArenaController.ChangeLobbyMainLayerBg"};
+  static constexpr engine::Event<std::string> ChangeLobbyMainLayerBg{
+      "NewArenaController.ChangeLobbyMainLayerBg"};
   static constexpr auto StarRewardRedPointEvent = kStarsWon;
 
   NewArenaController();

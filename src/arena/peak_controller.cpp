@@ -173,7 +173,8 @@ void PeakController::RotationStarButtonFunc() {
       ShowSelectAward();
       break;
     default:
-      Singleton<NewArenaController>::Ref().OnReq1443(NewArenaModel::MatchType::BeginMatch, PVP::BattleType::Peak);
+      Singleton<NewArenaController>::Ref().OnReq1443(NewArenaModel::MatchType::BeginMatch,
+                                                     PVP::BattleType::Peak);
   }
 }
 
@@ -192,12 +193,13 @@ void PeakController::ShowSelectAward() {
 }
 
 void PeakController::ShowPeakBuyLayer() {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Peak_Buy2_Dialog_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle()
-                              .PutString("KeyTitle", LanguageMgr::LanguageUI("ui_lobby_peak_2"))
-                              .PutString("KeyMsg", LanguageMgr::LanguageUI("ui_lobby_peak_3"))
-                              .PutInt("KeyValue1", LoadConfigMgr::GetGlobalInt("duelModeGoldTicketPrice"))
-                              .PutInt("KeyValue2", LoadConfigMgr::GetGlobalInt("duelModeDiamondTicketPrice")));
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_Peak_Buy2_Dialog_Prefab, LayerKind::PopUpTapOutside,
+      Bundle()
+          .PutString("KeyTitle", LanguageMgr::LanguageUI("ui_lobby_peak_2"))
+          .PutString("KeyMsg", LanguageMgr::LanguageUI("ui_lobby_peak_3"))
+          .PutInt("KeyValue1", LoadConfigMgr::GetGlobalInt("duelModeGoldTicketPrice"))
+          .PutInt("KeyValue2", LoadConfigMgr::GetGlobalInt("duelModeDiamondTicketPrice")));
 }
 
 void PeakController::ShowPeakMainLayer() {
@@ -209,8 +211,7 @@ void PeakController::ShowPeakMainLayer() {
 void PeakController::ShowDraft() {
   // The screen that is open already has heard of it; before the lobby opens it is too early.
   if (LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab)) return;
-  if (CheckInPeakMainLayer() || LayerManager::IsOpen(LayerType::UI_Lobby_Main_Prefab))
-    ShowPeakMainLayer();
+  if (CheckInPeakMainLayer() || LayerManager::IsOpen(LayerType::UI_Lobby_Main_Prefab)) ShowPeakMainLayer();
 }
 
 bool PeakController::CheckInPeakMainLayer() {

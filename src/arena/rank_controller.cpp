@@ -36,9 +36,12 @@ int RankController::GetRankType(const BaseCard& card) {
 int RankController::GetRankType(int lobbyType) {
   using enum MainUIModel::PVPType;
   switch (static_cast<MainUIModel::PVPType>(lobbyType)) {
-    case Normal: return Protocol::STANDARD_RANK;
-    case Arena: return Protocol::PEAK_RANK;
-    case Rank: return Protocol::RANKING_RANK;
+    case Normal:
+      return Protocol::STANDARD_RANK;
+    case Arena:
+      return Protocol::PEAK_RANK;
+    case Rank:
+      return Protocol::RANKING_RANK;
   }
   return Protocol::PVP_RANK;
 }

@@ -140,10 +140,9 @@ void CardController::ShowCardDetailInfoLayer(const std::shared_ptr<BaseCard>& ba
 }
 
 void CardController::ShowCardUpgradeDialog(int id, bool preview) {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_CardUpgrade_Award_Layer, LayerKind::Tip,
-                          Bundle()
-                              .PutInt("UICardUpgradeAwardLayer.ID", id)
-                              .PutBool("UICardUpgradeAwardLayer.Preview", preview));
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_CardUpgrade_Award_Layer, LayerKind::Tip,
+      Bundle().PutInt("UICardUpgradeAwardLayer.ID", id).PutBool("UICardUpgradeAwardLayer.Preview", preview));
 }
 
 void CardController::ShowHeroSkinDialog(int heroID) {

@@ -46,7 +46,8 @@ class CardController {
   static constexpr engine::Event<int, CardCommentType> RefreshCommentListEvent{
       "CardController.RefreshCommentListEvent"};
   static constexpr engine::Event<> LoadMoreCommentsEvent{"CardController.LoadMoreCommentsEvent"};
-  static constexpr engine::Event<int, Comment> PostCommentSucceedEvent{"CardController.PostCommentSucceedEvent"};
+  static constexpr engine::Event<int, Comment> PostCommentSucceedEvent{
+      "CardController.PostCommentSucceedEvent"};
   static constexpr engine::Event<int, Comment> MyCommentChangedEvent{"CardController.MyCommentChangedEvent"};
   static constexpr engine::Event<int, Comment> QueryMyCommentEvent{"CardController.QueryMyCommentEvent"};
   /// Whose it was, and where it stood in the list (-1: nowhere).

@@ -91,7 +91,8 @@ void CollectingController::OnRsp1612(const Protocol::response1612& reply) {
 }
 
 void CollectingController::OnRsp1613(const Protocol::response1613& reply) {
-  Singleton<CollectingModel>::Ref().Parse(std::vector<int>(reply.mycollects().begin(), reply.mycollects().end()));
+  Singleton<CollectingModel>::Ref().Parse(
+      std::vector<int>(reply.mycollects().begin(), reply.mycollects().end()));
 }
 
 void CollectingController::ShowMyCollectingLayer() {
@@ -117,12 +118,14 @@ void CollectingController::ShowBuySomethingConfirmLayer(BuyInfoPtr buyInfoModel,
 }
 
 void CollectingController::ShowBuyOptionsLayer(BuyOptionsModel buyOptionsModel, Action callback) {
-  LayerManager::ShowLayer(
-      LayerType::UI_BuyOptions_Layer, LayerKind::PopUpTapOutside,
-      Bundle().PutObject("BuyOptionsModel", std::move(buyOptionsModel)).PutObject("CallBack", std::move(callback)));
+  LayerManager::ShowLayer(LayerType::UI_BuyOptions_Layer, LayerKind::PopUpTapOutside,
+                          Bundle()
+                              .PutObject("BuyOptionsModel", std::move(buyOptionsModel))
+                              .PutObject("CallBack", std::move(callback)));
 }
 
-void CollectingController::ShowBuyOptionsLayer(CollectingType type, const CollectingModel::CollectingItem& item) {
+void CollectingController::ShowBuyOptionsLayer(CollectingType type,
+                                               const CollectingModel::CollectingItem& item) {
   ShowBuyOptionsLayer({.Type = static_cast<int>(type),
                        .ItemID = item.ActivateItemID,
                        .Name = item.Name,

@@ -22,11 +22,12 @@ struct Cfg_Tutorial_JsonData {
   std::vector<int> position;   // of the text; then that of the decoration
   std::vector<float> anchors;  // of the text: min x, min y, max x, max y; then those of the words beside
   std::vector<float> pivot;    // the same
-  float time = 0;          // seconds until it goes by itself; 0: it stays
-  int moveDirection = 0;   // of the character
-  int arrowDirection = 0;  // two digits: side and place of the arrow
-  /// Types 1, 2 and 11: colours of the sheet and of the text, 0 to 255. Type 2: then how far the text stands from
-  /// what it is about; type 11: then the same of the decoration and of the text. Types 8 to 10: only that of the text.
+  float time = 0;              // seconds until it goes by itself; 0: it stays
+  int moveDirection = 0;       // of the character
+  int arrowDirection = 0;      // two digits: side and place of the arrow
+  /// Types 1, 2 and 11: colours of the sheet and of the text, 0 to 255. Type 2: then how far the text stands
+  /// from what it is about; type 11: then the same of the decoration and of the text. Types 8 to 10: only
+  /// that of the text.
   std::vector<int> param;
 
   DESCRIBE_RECORD(Cfg_Tutorial_JsonData,

@@ -188,8 +188,8 @@ const Cfg_ResourceAnimation_JsonData* Cfg_ResourceAnimation_JsonReader::GetResou
   return found == reader->ResourceAnimationList.end() ? nullptr : found->second;
 }
 
-static const CfgReaders kEntered{CFG_READER(Item), CFG_READER(Award), CFG_READER(SelectAward),
-                                 CFG_READER(Equip), CFG_READER(EquipLvUp), CFG_READER(PlayerLevel),
-                                 CFG_READER(ResourceAnimation), CFG_READER(CardPack)};
+static const CfgReaders kEntered{
+    CFG_READER(Item),      CFG_READER(Award),       CFG_READER(SelectAward),       CFG_READER(Equip),
+    CFG_READER(EquipLvUp), CFG_READER(PlayerLevel), CFG_READER(ResourceAnimation), CFG_READER(CardPack)};
 
 }  // namespace Game

@@ -1,4 +1,5 @@
 #include "config/language_tables.h"
+
 #include "config/reader_entry.h"
 
 namespace Game {

@@ -9,8 +9,8 @@
 
 namespace Game {
 
-/// Enters the tables of one file, so that the loader and the scripts find them. Each file has its own list: a new
-/// column costs the compiler only these.
+/// Enters the tables of one file, so that the loader and the scripts find them. Each file has its own list: a
+/// new column costs the compiler only these.
 ///
 ///   static const CfgReaders kEntered{CFG_READER(Hero), CFG_READER(HeroLvUp)};
 struct CfgReaders {
@@ -34,7 +34,6 @@ struct CfgReaders {
   }
 };
 
-#define CFG_READER(table) \
-  CfgReaders::MakeForScripts<Cfg_##table##_JsonReader>("Cfg_" #table "_JsonReader")
+#define CFG_READER(table) CfgReaders::MakeForScripts<Cfg_##table##_JsonReader>("Cfg_" #table "_JsonReader")
 
 }  // namespace Game

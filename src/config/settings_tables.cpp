@@ -1,7 +1,8 @@
 #include "config/settings_tables.h"
-#include "config/reader_entry.h"
 
 #include <algorithm>
+
+#include "config/reader_entry.h"
 
 namespace Game {
 
@@ -41,8 +42,8 @@ const Cfg_Channel_JsonData* Cfg_Channel_JsonReader::GetChannelConfig(const std::
   return found == reader->ChannelList.end() ? nullptr : found->second;
 }
 
-static const CfgReaders kEntered{CFG_READER(GlobalConfig), CFG_READER(ResourceCode),
-                                 CFG_READER(SceneBundle), CFG_READER(FunctionSwitch), CFG_READER(Channel),
-                                 CFG_READER(LoadingTips), CFG_READER(Audio)};
+static const CfgReaders kEntered{
+    CFG_READER(GlobalConfig), CFG_READER(ResourceCode), CFG_READER(SceneBundle), CFG_READER(FunctionSwitch),
+    CFG_READER(Channel),      CFG_READER(LoadingTips),  CFG_READER(Audio)};
 
 }  // namespace Game

@@ -1,7 +1,8 @@
 #include "config/skin_tables.h"
-#include "config/reader_entry.h"
 
 #include <cctype>
+
+#include "config/reader_entry.h"
 
 namespace Game {
 

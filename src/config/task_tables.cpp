@@ -1,7 +1,8 @@
 #include "config/task_tables.h"
-#include "config/reader_entry.h"
 
 #include <algorithm>
+
+#include "config/reader_entry.h"
 
 namespace Game {
 
@@ -65,11 +66,10 @@ std::vector<OfficialComment> Cfg_OfficialCircle_JsonReader::GetOfficialCommentLi
   return comments;
 }
 
-static const CfgReaders kEntered{CFG_READER(Task), CFG_READER(MainTask), CFG_READER(CareerTask),
-                                 CFG_READER(DailyCycleTask), CFG_READER(Activity),
-                                 CFG_READER(ActivityConfig), CFG_READER(ActivityCon),
-                                 CFG_READER(ActiveSeason), CFG_READER(ActiveLevel),
-                                 CFG_READER(ActiveReward), CFG_READER(SignInReward),
-                                 CFG_READER(OfficialCircle)};
+static const CfgReaders kEntered{
+    CFG_READER(Task),           CFG_READER(MainTask),     CFG_READER(CareerTask),
+    CFG_READER(DailyCycleTask), CFG_READER(Activity),     CFG_READER(ActivityConfig),
+    CFG_READER(ActivityCon),    CFG_READER(ActiveSeason), CFG_READER(ActiveLevel),
+    CFG_READER(ActiveReward),   CFG_READER(SignInReward), CFG_READER(OfficialCircle)};
 
 }  // namespace Game

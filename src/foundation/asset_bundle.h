@@ -65,7 +65,8 @@ class AssetBundle {
   /// The index-th of all its assets of this kind, in the bundle's own order.
   AssetPtr LoadAt(int index, AssetKind kind);
 
-  /// Throws a download away in which something was damaged or missing. By its name below the folder of downloads.
+  /// Throws a download away in which something was damaged or missing. By its name below the folder of
+  /// downloads.
   inline static bool (*DropDownload)(std::string_view name) = nullptr;
 
   /// File name without its extension: the name of an asset, and its key.
@@ -85,7 +86,7 @@ class AssetBundle {
   const std::filesystem::path path_;
   std::shared_ptr<const engine::BundleFile> file_;  // none while too many are open
   std::vector<std::string> paths_;
-  std::shared_ptr<AssetBundle> built_in_;  // of a download: below it
+  std::shared_ptr<AssetBundle> built_in_;           // of a download: below it
   std::unordered_map<std::string, AssetPtr> kept_;  // by kind and path
 };
 

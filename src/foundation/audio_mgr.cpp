@@ -345,8 +345,7 @@ void AudioMgr::FadeLoopEffect2() {
 
 float AudioMgr::PlayVocal(std::string_view path, engine::Owner owner, Action callback) {
   if (!g_instance) return 0;
-  return g_instance->Speak(g_instance->storySource_, kVocalWait, path, std::move(owner),
-                           std::move(callback));
+  return g_instance->Speak(g_instance->storySource_, kVocalWait, path, std::move(owner), std::move(callback));
 }
 float AudioMgr::PlayVocal2(std::string_view path, engine::Owner owner, Action callback) {
   if (!g_instance) return 0;

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-/// The device's back key, or Escape, does what the screen's own way out does; in the lobby it asks to leave the
-/// game. On one persistent object.
+/// The device's back key, or Escape, does what the screen's own way out does; in the lobby it asks to leave
+/// the game. On one persistent object.
 class InputKeyMgr : public engine::Component {
  public:
   void Awake() override { Object().Persist(); }

@@ -309,14 +309,9 @@ const bool g_object_methods = [] {
        {{"GetComponent", &ComponentOf}},
        {{"AddComponent", &AddComponent}},
        {{"SetLocalPosition",
-         +[](Object* object, float x, float y, float z) {
-           object->SetLocalPosition({x, y, z});
-         }}},
+         +[](Object* object, float x, float y, float z) { object->SetLocalPosition({x, y, z}); }}},
        {{"SetLocalScale", +[](Object* object, float scale) { object->SetLocalScale(scale); }}},
-       {{"SetSize",
-         +[](Object* object, float width, float height) {
-           object->SetSize({width, height});
-         }}},
+       {{"SetSize", +[](Object* object, float width, float height) { object->SetSize({width, height}); }}},
        {{"Destroy", +[](Object* object) { object->Destroy(); }}}});
   LuaClasses::AddExtras(
       "Component", {{{"GameObject", +[](engine::Component* component) { return &component->Object(); }}}});

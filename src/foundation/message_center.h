@@ -23,7 +23,8 @@ class MessageHandler {
   /// The payload's values become the method's arguments; a method of one `engine::Args` takes the payload
   /// whole.
   template <class T, class R, class C, class... A>
-  requires std::is_base_of_v<C, T> MessageHandler(T* target, R (C::*method)(A...))
+    requires std::is_base_of_v<C, T>
+  MessageHandler(T* target, R (C::*method)(A...))
       : MessageHandler(static_cast<C*>(target), TypeOf(target), OwnerOf(target),
                        engine::MethodInfo("", method)) {}
 
@@ -76,8 +77,8 @@ class MessageHandler {
 ///   MessageCenter::DispatchMessage(kItemGained, id, total, added);   // an event of src/model/*_events.h
 ///   MessageCenter::AddMsgListener(kItemGained, this, &Shelf::OnItemGained);
 ///
-/// The EVENTS of a described component are registered before its Awake and go with it. Scripts and tables know
-/// events by their names; here these don't compile.
+/// The EVENTS of a described component are registered before its Awake and go with it. Scripts and tables
+/// know events by their names; here these don't compile.
 class MessageCenter {
  public:
   using MessageDelegate = MessageHandler;
@@ -98,17 +99,20 @@ class MessageCenter {
     DispatchMessage(event.name, engine::Args(param, sizeof...(A)));
   }
   template <class... A>
-  requires(sizeof...(A) > 0) static void DispatchMessage(const engine::Event<A...>& event) {
+    requires(sizeof...(A) > 0)
+  static void DispatchMessage(const engine::Event<A...>& event) {
     DispatchMessage(event.name, engine::Args());
   }
   /// The method takes the first of its values, or all.
   template <class... A, class T, class Method>
   static MessageHandler AddMsgListener(const engine::Event<A...>& event, T* target, Method method) {
-    static_assert(engine::Hears<Method, std::tuple<A...>>::Check(), "it does not take what this event carries");
+    static_assert(engine::Hears<Method, std::tuple<A...>>::Check(),
+                  "it does not take what this event carries");
     return AddMsgListener(event.name, MessageHandler(target, method));
   }
   template <class... A>
-  static MessageHandler AddMsgListener(const engine::Event<A...>& event, std::function<void(engine::Args)> call) {
+  static MessageHandler AddMsgListener(const engine::Event<A...>& event,
+                                       std::function<void(engine::Args)> call) {
     return AddMsgListener(event.name, MessageHandler(std::move(call)));
   }
 

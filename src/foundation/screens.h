@@ -5,8 +5,8 @@
 
 namespace Game {
 
-/// What the lower floors ask of the screens, without knowing one: `ui` answers. Without it, as in small tests,
-/// nothing happens. Main thread only.
+/// What the lower floors ask of the screens, without knowing one: `ui` answers. Without it, as in small
+/// tests, nothing happens. Main thread only.
 ///
 ///   Screens::Get().Tell(LanguageMgr::LanguageUI("network_1"));
 ///   Screens::Get().Ask({.words = message, .yes = [this] { Retry(); }});
@@ -16,7 +16,11 @@ class Screens {
   enum class Place { Other, Login, Loading, Upgrade, Obb, Home, Battle };
 
   struct Question {
-    enum class Kind { Alert, Confirm, Maintenance };  // one button; two; a notice with a picture and an address
+    enum class Kind {
+      Alert,
+      Confirm,
+      Maintenance
+    };  // one button; two; a notice with a picture and an address
     enum class Rank {
       Waits,     // kept out while another of its kind is on top
       Replaces,  // takes the place of one that is open
@@ -24,7 +28,7 @@ class Screens {
     };
     Kind kind = Kind::Alert;
     Rank rank = Rank::Waits;
-    bool must_answer = true;  // else a tap beside it closes it, and nothing runs
+    bool must_answer = true;                     // else a tap beside it closes it, and nothing runs
     std::string words, title = {}, button = {};  // empty: the usual ones
     Action yes = {}, no = {};                    // it closes before they run
     std::string picture = {}, address = {};
@@ -39,7 +43,7 @@ class Screens {
   virtual void Tell(const std::string& words) {}
   /// Its number; 0 when it was kept out.
   virtual int Ask(Question question) { return 0; }
-  virtual void Close(int question) {}  // only this one, wherever it lies
+  virtual void Close(int question) {}        // only this one, wherever it lies
   virtual bool IsAsking() { return false; }  // a question or an alert is open
   virtual bool AlertIsOpen() { return false; }
   virtual bool AlertIsOnTop() { return false; }

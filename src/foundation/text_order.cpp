@@ -23,8 +23,8 @@ int CompareTexts(std::string_view a, std::string_view b) {
   }
   if (!collator) return a.compare(b);
   UErrorCode status = U_ZERO_ERROR;
-  return collator->compareUTF8({a.data(), static_cast<int32_t>(a.size())}, {b.data(), static_cast<int32_t>(b.size())},
-                               status);
+  return collator->compareUTF8({a.data(), static_cast<int32_t>(a.size())},
+                               {b.data(), static_cast<int32_t>(b.size())}, status);
 }
 
 }  // namespace Game

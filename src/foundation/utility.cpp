@@ -72,8 +72,8 @@ std::string Reading(UChar32 character) {
   return text == UnicodeString(character) ? "" : Narrow(text);
 }
 
-/// The letter under which a character stands in a Chinese index. The readings above would give it, too, but take a
-/// tenth of a second to get ready.
+/// The letter under which a character stands in a Chinese index. The readings above would give it, too, but
+/// take a tenth of a second to get ready.
 std::string Initial(UChar32 character) {
   if (!u_hasBinaryProperty(character, UCHAR_IDEOGRAPHIC)) return "";
   using Index = icu::AlphabeticIndex;

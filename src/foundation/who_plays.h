@@ -4,8 +4,8 @@
 
 namespace Game {
 
-/// The player, as far as reports and prices need to know him. The model of the player answers; before the first
-/// login there is nobody.
+/// The player, as far as reports and prices need to know him. The model of the player answers; before the
+/// first login there is nobody.
 struct WhoPlays {
   int userId = 0;
   std::string nickname;

@@ -216,8 +216,7 @@ bool ZipTools::UnzipFile(std::istream& inputStream, const Path& outputPath, cons
 
 bool ZipTools::UnzipFile(std::string_view fileBytes, const Path& outputPath, const std::string& password,
                          UnzipCallback* unzipCallback) {
-  return Unzip(
-      !fileBytes.empty(), [&] { return OpenBytes(fileBytes); }, outputPath, password, unzipCallback);
+  return Unzip(!fileBytes.empty(), [&] { return OpenBytes(fileBytes); }, outputPath, password, unzipCallback);
 }
 
 bool ZipTools::Zip(int level, std::span<const Path> fileOrDirectoryArray, const Path& outputPathName,

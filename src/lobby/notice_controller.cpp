@@ -40,15 +40,14 @@ std::string DayKey() {
 
 void NoticeController::GetNotice(engine::Component* obj, Action callback) {
   if (!obj) return;
-  Singleton<HttpMgr>::Ref().HttpPost(
-      obj, Constant::DEFAULT_GETNOTICE_URL(), Model().CreateGetNoticeReq(),
-      [this, callback = std::move(callback)](const std::string& reply) {
-        Model().ParseNotice(reply);
-        ParseLocalNoticeEntity();
-        engine::LogInfo("GetNotice");
-        if (callback) callback();
-      },
-      {}, {.onFailure = true});
+  Singleton<HttpMgr>::Ref().HttpPost(obj, Constant::DEFAULT_GETNOTICE_URL(), Model().CreateGetNoticeReq(),
+                                     [this, callback = std::move(callback)](const std::string& reply) {
+                                       Model().ParseNotice(reply);
+                                       ParseLocalNoticeEntity();
+                                       engine::LogInfo("GetNotice");
+                                       if (callback) callback();
+                                     },
+                                     {}, {.onFailure = true});
 }
 
 void NoticeController::LuaGetNotice(engine::Object* obj, Action callback) {
@@ -143,7 +142,8 @@ void NoticeController::SaveDayFirstShow() {
 bool NoticeController::JudgeNoticeIsDayFirstShow() const {
   int64_t shown = 0;
   if (!engine::ParseText(engine::Settings::GetText(DayKey()), shown)) shown = 0;
-  const DateTime then = TimeTools::ConvertToDateTime(shown), now = Singleton<TimeTools>::Ref().GetServerDateTime();
+  const DateTime then = TimeTools::ConvertToDateTime(shown),
+                 now = Singleton<TimeTools>::Ref().GetServerDateTime();
   return then.Year != now.Year || then.Month != now.Month || then.Day != now.Day;
 }
 

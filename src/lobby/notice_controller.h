@@ -39,8 +39,8 @@ class NoticeController {
 
   Action closeLayerCallback_;
 
-  DESCRIBE_RECORD(NoticeController, METHODS(GetNotice, LuaGetNotice, RefreshNoticesStatus, AutoShowNoticeLayer,
-                                            ShowNoticeLayer, LuaToDoCloseLayerCallback))
+  DESCRIBE_RECORD(NoticeController, METHODS(GetNotice, LuaGetNotice, RefreshNoticesStatus,
+                                            AutoShowNoticeLayer, ShowNoticeLayer, LuaToDoCloseLayerCallback))
 };
 
 }  // namespace Game

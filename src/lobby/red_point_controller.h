@@ -16,8 +16,8 @@ namespace Game {
 
 class CommonRedPoint;
 
-/// Puts the badges on the screens, and tells the server what the player has seen. What they show is counted by
-/// each feature's RedPointLeaf.
+/// Puts the badges on the screens, and tells the server what the player has seen. What they show is counted
+/// by each feature's RedPointLeaf.
 ///
 ///   RedPointController::CreateRedPoint(MailButton.Get(), RedPointConst::mail);  // in OnEnter
 class RedPointController {

@@ -136,9 +136,12 @@ UILobbyMainUILayer* Open(PVPType mode) {
   return LayerManager::GetLayer<UILobbyMainUILayer>(LayerType::UI_Lobby_Main_Prefab);
 }
 
-const ShotOf kRanked("UI_Lobby_Main_Prefab", [] {
-  if (auto* lobby = Open(PVPType::Rank)) lobby->OnDialogClicked();
-}, 3);
+const ShotOf kRanked(
+    "UI_Lobby_Main_Prefab",
+    [] {
+      if (auto* lobby = Open(PVPType::Rank)) lobby->OnDialogClicked();
+    },
+    3);
 const ShotOf kStandard("lobby.standard", [] { Open(PVPType::Normal); });
 const ShotOf kPrize("lobby.season", [] {
   Open(PVPType::Normal);
@@ -149,15 +152,18 @@ const ShotOf kPrize("lobby.season", [] {
   MessageCenter::DispatchMessage(kArenaTold);
 });
 const ShotOf kArena("lobby.arena", [] { Open(PVPType::Arena); });
-const ShotOf kSeven("lobby.seven", [] {
-  Open(PVPType::Arena);
-  Protocol::NewPeak run;
-  run.set_currstate(3);
-  run.set_currmultiple(2);
-  for (const int result : {1, 1, 1, 0, 1, 1, 1, 1}) run.add_battleresult(result);
-  Singleton<PeakModel>::Ref().SetNewPeak(run);
-  MessageCenter::DispatchMessage(kArenaTold);
-}, 2);
+const ShotOf kSeven(
+    "lobby.seven",
+    [] {
+      Open(PVPType::Arena);
+      Protocol::NewPeak run;
+      run.set_currstate(3);
+      run.set_currmultiple(2);
+      for (const int result : {1, 1, 1, 0, 1, 1, 1, 1}) run.add_battleresult(result);
+      Singleton<PeakModel>::Ref().SetNewPeak(run);
+      MessageCenter::DispatchMessage(kArenaTold);
+    },
+    2);
 const ShotOf kMenu("lobby.menu", [] {
   if (auto* lobby = Open(PVPType::Rank))
     if (auto* bar = lobby->Object().GetBelow<UIMainUITopBars>()) bar->Call("OnClickOtherBtn");
@@ -189,7 +195,8 @@ const ShotOf kLocked("lobby.modes.locked", [] {
 const ShotOf kBars("lobby.bars", [] {
   PlaySeason();
   engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
-  const std::pair<int, const char*> forms[] = {{7, ""}, {72, "Mail"}, {24, "Friends"}, {138, "Ilka of the Rays"}};
+  const std::pair<int, const char*> forms[] = {
+      {7, ""}, {72, "Mail"}, {24, "Friends"}, {138, "Ilka of the Rays"}};
   float top = 0;
   for (const auto& [mask, title] : forms) {
     engine::Object& place = engine::Object::Create("Bar", canvas);
@@ -198,7 +205,8 @@ const ShotOf kBars("lobby.bars", [] {
     place.SetPivot({0.5f, 1});
     place.SetSizeDelta({0, 74});
     place.SetAnchoredPosition({0, -top});
-    UILobbyMainUILayer::CreateUITopBars(nullptr, &place, title, mask, {}, {}, mask == 72 ? [] {} : UIMainUITopBars::Action());
+    UILobbyMainUILayer::CreateUITopBars(nullptr, &place, title, mask, {}, {},
+                                        mask == 72 ? [] {} : UIMainUITopBars::Action());
     top += 120;
   }
   Protocol::AwardMsg stones;

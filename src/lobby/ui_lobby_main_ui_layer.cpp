@@ -55,7 +55,7 @@ constexpr const char* kPopUpTimer = "PopUp";
 constexpr const char* kTutorialTimer = "CheckTriggerTutorial";
 constexpr float kPopUpSeconds = 1;  // so long the lobby lies open before each
 constexpr int kExperiencedStars = 100;
-constexpr double kStartSeconds = 1;  // between two presses that count
+constexpr double kStartSeconds = 1;      // between two presses that count
 constexpr float kCurtainSeconds = 0.6f;  // until the lobby has been seen
 
 /// None when the card is unknown or no hero.
@@ -78,12 +78,14 @@ engine::MaterialPtr Gradient(const std::string& colors) {
   if (middle == std::string::npos || !ParseHtmlColor(colors.substr(0, middle), top) ||
       !ParseHtmlColor(colors.substr(middle + 1), bottom))
     return nullptr;
-  return engine::MakeMaterial("gradient", {top.r, top.g, top.b, top.a}, {bottom.r, bottom.g, bottom.b, bottom.a});
+  return engine::MakeMaterial("gradient", {top.r, top.g, top.b, top.a},
+                              {bottom.r, bottom.g, bottom.b, bottom.a});
 }
 
 const bool kTopBars = [] {
   TitledLayer::CreateTopBars = [](const TopBarsWish& wish) {
-    return UILobbyMainUILayer::CreateUITopBars(wish.owner, wish.parent, wish.title, wish.state_mask, wish.on_back);
+    return UILobbyMainUILayer::CreateUITopBars(wish.owner, wish.parent, wish.title, wish.state_mask,
+                                               wish.on_back);
   };
   return true;
 }();
@@ -100,7 +102,8 @@ UIMainUITopBars* UILobbyMainUILayer::CreateUITopBars(BaseLayer* parentBaseLayer,
   if (!bar) return nullptr;
   UITools::AddChildToParent(parent, &bar->Object());
   bar->Object().Stretch();
-  bar->Init(parentBaseLayer, title, stateMask, std::move(onPreBack), std::move(callback), std::move(chanName));
+  bar->Init(parentBaseLayer, title, stateMask, std::move(onPreBack), std::move(callback),
+            std::move(chanName));
   return bar;
 }
 
@@ -115,9 +118,9 @@ void UILobbyMainUILayer::OnEnter(const IntentPtr& intent) {
 
 void UILobbyMainUILayer::InitUI() {
   if (!topBars_)
-    topBars_ = CreateUITopBars(this, TopTrans.Get(), "",
-                               UIMainUITopBars::PlayerInfo | UIMainUITopBars::CommonResourceInfo |
-                                   UIMainUITopBars::BtnRootInfo);
+    topBars_ = CreateUITopBars(
+        this, TopTrans.Get(), "",
+        UIMainUITopBars::PlayerInfo | UIMainUITopBars::CommonResourceInfo | UIMainUITopBars::BtnRootInfo);
   if (topBars_) topBars_->StartCheeseEvent();
   OnRefreshActiveTotalExp();
   InitLobbyData();
@@ -207,7 +210,8 @@ void UILobbyMainUILayer::Welcome() {
 void UILobbyMainUILayer::ShowNotices() {
   if (!Singleton<PBNetMgr>::Ref().IsConnected()) return;  // one complaint about the net is enough
   // Who has just learned the game looks around first.
-  if (Singleton<TutorialModel>::Ref().HasPlayedLevels() && TutorialController::IsNewbie()) return ShowTutorialAwards();
+  if (Singleton<TutorialModel>::Ref().HasPlayedLevels() && TutorialController::IsNewbie())
+    return ShowTutorialAwards();
   Singleton<NoticeController>::Ref().GetNotice(this, [this] {
     PopUp([this] {
       const Action next = Owned(this, [this] { ShowTutorialAwards(); });
@@ -237,7 +241,8 @@ void UILobbyMainUILayer::CheckTutorial() {
 
 void UILobbyMainUILayer::StartIdleTimer() {
   const float seconds = LoadConfigMgr::GetGlobalFloat("newbieStayTime");
-  if (_triggeredTutorial && seconds > 0) Invoke(kTutorialTimer, seconds, 0, [this] { CheckTriggerTutorial(); });
+  if (_triggeredTutorial && seconds > 0)
+    Invoke(kTutorialTimer, seconds, 0, [this] { CheckTriggerTutorial(); });
 }
 
 void UILobbyMainUILayer::CheckTriggerTutorial() {
@@ -323,7 +328,8 @@ void UILobbyMainUILayer::OnMatching(int itype, int battleType, bool haveBattle) 
   const auto type = static_cast<PVP::BattleType>(battleType);
   if (itype != static_cast<int>(NewArenaModel::MatchType::CancelMatch))
     NewArenaController::ShowPVPMatchLayer(type);
-  else if (type != PVP::BattleType::Ranking && !haveBattle && !LayerType::TeamLineupChooseDialog.Path().empty())
+  else if (type != PVP::BattleType::Ranking && !haveBattle &&
+           !LayerType::TeamLineupChooseDialog.Path().empty())
     Singleton<MainUIController>::Ref().OnEnterTeamLineupChoose();  // back to where he came from
 }
 
@@ -382,8 +388,8 @@ void UILobbyMainUILayer::ShowResourceAnim() {
   PvpSceneModel& battle = Battle();
   auto& result = battle.battleResult;
   if (battle.IsTvForResource || battle.IsWatchForResource || !result.GameResult) return;
-  constexpr PVP::BattleType kRated[] = {PVP::BattleType::Training, PVP::BattleType::Standard, PVP::BattleType::Peak,
-                                        PVP::BattleType::Ranking};
+  constexpr PVP::BattleType kRated[] = {PVP::BattleType::Training, PVP::BattleType::Standard,
+                                        PVP::BattleType::Peak, PVP::BattleType::Ranking};
   if (std::ranges::count(kRated, result.type) == 0) return;
   const Protocol::GameResult& won = *result.GameResult;
   const int gold =
@@ -434,8 +440,8 @@ void UILobbyMainUILayer::OnRefreshMomentListEvent(MomentModel::CircleType circle
 
 void UILobbyMainUILayer::CreateRedPoints() {
   RedPointLeaf::CountAll();
-  static constexpr std::string_view kEntries[] = {RedPointConst::shop, RedPointConst::drawCarl, RedPointConst::collect,
-                                                  RedPointConst::achieveTask};
+  static constexpr std::string_view kEntries[] = {RedPointConst::shop, RedPointConst::drawCarl,
+                                                  RedPointConst::collect, RedPointConst::achieveTask};
   for (size_t i = 0; i < std::size(kEntries) && i < RedTransfrom.size(); ++i)
     RedPointController::CreateRedPoint(RedTransfrom[i].Get(), kEntries[i],
                                        i < HighlightEffect.size() ? HighlightEffect[i].Get() : nullptr);
@@ -452,7 +458,8 @@ void UILobbyMainUILayer::RefreshActivity() {
 }
 
 void UILobbyMainUILayer::OnRefreshPlayerInfo(engine::Args gain) {
-  if (gain.empty()) LoadPortrait(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);  // perhaps after a new login
+  if (gain.empty())
+    LoadPortrait(Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId);  // perhaps after a new login
   OnRefreshSignEvent();
 }
 

@@ -114,11 +114,12 @@ class UILobbyMainUILayer : public BaseLayer {
   engine::Ref<engine::Object> TopTrans, EffectTrans;
   engine::Ref<engine::Image> ImgBackground, ImgLobbyType, ImgStarGame, Portrait;
   engine::Ref<engine::Text> TxtLobbyType, TxtStarGame, HeroName;
-  engine::MaterialPtr NormalMat, FreeMat;  // of the start button's words; none: the colours that the mode has for them
+  engine::MaterialPtr NormalMat,
+      FreeMat;  // of the start button's words; none: the colours that the mode has for them
   std::vector<engine::Ref<engine::Object>> ModeSettings;  // shown in one mode each
   engine::Ref<UIMainUIWarOrder> WarOrderItem;
   engine::Ref<UIArenaVicOrDefView> ArenaVicOrDef;
-  engine::Ref<MatchLevelInfo> matchInfo, standard;  // ranked and standard play
+  engine::Ref<MatchLevelInfo> matchInfo, standard;           // ranked and standard play
   std::vector<engine::Ref<engine::Object>> RedTransfrom;     // shop, draws, collection, career
   std::vector<engine::Ref<engine::Object>> HighlightEffect;  // glows with them
   engine::Ref<engine::Object> StarAwardEffectObj, SignRedPointTran, RankingRedPointTran, TaskRedPointTran;
@@ -131,28 +132,29 @@ class UILobbyMainUILayer : public BaseLayer {
   engine::Ref<engine::Object> effectGo_;
   std::string effectPath_;
   std::shared_ptr<HeroVoices> heroVoices_;  // of the hero who spoke last
-  Action popUp_;                    // the next one; none: all have been shown
-  bool _triggeredTutorial = false;  // a hint comes when he stays idle
+  Action popUp_;                            // the next one; none: all have been shown
+  bool _triggeredTutorial = false;          // a hint comes when he stays idle
   bool _triggeredScore = false;
   double clickTime = 0;  // of the last press that counted
 
   DESCRIBE(UILobbyMainUILayer, BaseLayer,
-           FIELDS(TopTrans, EffectTrans, ImgBackground, ImgLobbyType, ImgStarGame, Portrait, TxtLobbyType, TxtStarGame,
-                  HeroName, ModeSettings, WarOrderItem, ArenaVicOrDef, matchInfo, standard, RedTransfrom,
-                  HighlightEffect, StarAwardEffectObj, SignRedPointTran, RankingRedPointTran, TaskRedPointTran,
-                  ActivityShow, AchieveTaskItem, MomentItems, Voice),
+           FIELDS(TopTrans, EffectTrans, ImgBackground, ImgLobbyType, ImgStarGame, Portrait, TxtLobbyType,
+                  TxtStarGame, HeroName, ModeSettings, WarOrderItem, ArenaVicOrDef, matchInfo, standard,
+                  RedTransfrom, HighlightEffect, StarAwardEffectObj, SignRedPointTran, RankingRedPointTran,
+                  TaskRedPointTran, ActivityShow, AchieveTaskItem, MomentItems, Voice),
            OPTIONAL(NormalMat, FreeMat),
-           METHODS(OnClickStartGame, OnClickSelectLobbyType, OnClickEnterShop, OnClickEnterDrawCard, OnClickEnterCard,
-                   OnClickEnterCareer, OnClickEnterTask, OnDialogClicked),
-           EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnFriendFight, kFriendFight, OnUnlockFunc,
-                  kFunctionOpened, RefreshActivity, kFunctionsOpened, OnUpdateActiveTask, kWarOrderLifted,
-                  OnRefreshActiveTotalExp, kWarOrderChanged, OnResetTaskProgressFunc, kWarOrderShowsBefore,
-                  OnRefreshPlayerInfo, kItemGained, OnRefreshSignEvent, kCardGained, OnFavouriteHeroChanged,
-                  kFavouriteHeroChanged, OnRefreshSkinEvent, kSkinChanged, OnRefreshMomentListEvent, kMomentsRefreshed,
-                  OnRefresh, kStarsWon, OnRefresh, kReconnected, OnRefresh, kArenaTold, OnRefresh, kStarRewardTaken,
-                  OnRefresh, kStarRewardChosen, OnRefresh, kSeasonRewardTaken, OnRefresh, kDraftEntryBought, OnRefresh,
-                  kDraftRunEnded, OnRefresh, kMailAttachmentsTaken, OnRefreshSignEvent, kSignInChanged,
-                  OnRefreshSignEvent, kShopItemChanged))
+           METHODS(OnClickStartGame, OnClickSelectLobbyType, OnClickEnterShop, OnClickEnterDrawCard,
+                   OnClickEnterCard, OnClickEnterCareer, OnClickEnterTask, OnDialogClicked),
+           EVENTS(OnRefreshLobby, kLobbyTypeChosen, OnMatching, kMatching, OnFriendFight, kFriendFight,
+                  OnUnlockFunc, kFunctionOpened, RefreshActivity, kFunctionsOpened, OnUpdateActiveTask,
+                  kWarOrderLifted, OnRefreshActiveTotalExp, kWarOrderChanged, OnResetTaskProgressFunc,
+                  kWarOrderShowsBefore, OnRefreshPlayerInfo, kItemGained, OnRefreshSignEvent, kCardGained,
+                  OnFavouriteHeroChanged, kFavouriteHeroChanged, OnRefreshSkinEvent, kSkinChanged,
+                  OnRefreshMomentListEvent, kMomentsRefreshed, OnRefresh, kStarsWon, OnRefresh, kReconnected,
+                  OnRefresh, kArenaTold, OnRefresh, kStarRewardTaken, OnRefresh, kStarRewardChosen, OnRefresh,
+                  kSeasonRewardTaken, OnRefresh, kDraftEntryBought, OnRefresh, kDraftRunEnded, OnRefresh,
+                  kMailAttachmentsTaken, OnRefreshSignEvent, kSignInChanged, OnRefreshSignEvent,
+                  kShopItemChanged))
 };
 
 }  // namespace Game

@@ -22,7 +22,8 @@ void UILobbyTabEntry::Start() {
 
 bool UILobbyTabEntry::HaveRedPoint() const {
   const auto badges = RedPoint->GetAllBelow<CommonRedPoint>(true);
-  return std::ranges::any_of(badges, [](const CommonRedPoint* badge) { return badge->Object().ActiveSelf(); });
+  return std::ranges::any_of(badges,
+                             [](const CommonRedPoint* badge) { return badge->Object().ActiveSelf(); });
 }
 
 void UILobbyTabEntry::ShowHaveRedPointEvent() {

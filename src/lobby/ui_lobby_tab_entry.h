@@ -31,7 +31,8 @@ class UILobbyTabEntry : public UITabEntry {
   engine::Ref<engine::Text> Title;
   engine::Ref<engine::Animator> anim_;  // of the icon
 
-  DESCRIBE(UILobbyTabEntry, UITabEntry, FIELDS(ImgIcon, RedPoint, Title), EVENTS(OnCheckRedPoint, kRedPointsCounted))
+  DESCRIBE(UILobbyTabEntry, UITabEntry, FIELDS(ImgIcon, RedPoint, Title),
+           EVENTS(OnCheckRedPoint, kRedPointsCounted))
 };
 
 /// A tab that changes its title's colour and shows an effect.

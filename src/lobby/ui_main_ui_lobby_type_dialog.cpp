@@ -79,7 +79,8 @@ void UIMainUILobbyTypeDialog::SetGameObjectActive(Slot slot, PlayerModel::Functi
                                                         : NewArenaModel::StarUnlockFuncType::Unlock_RankUI)
                           : nullptr;
   // It looks open as soon as it can be taken.
-  const bool is_open = state == State::Used || (state == State::Open && step && FuncOpenObj[slot]->Show(road->star, step->totalStar));
+  const bool is_open = state == State::Used ||
+                       (state == State::Open && step && FuncOpenObj[slot]->Show(road->star, step->totalStar));
   TextTipsObj[slot]->SetActive(is_open);
   PicObj[slot]->SetActive(is_open);
   Ribbon[slot]->sprite = engine::FindSprite(is_open ? "ribbon" : "ribbon.slate");

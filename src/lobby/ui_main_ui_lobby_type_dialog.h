@@ -54,9 +54,9 @@ class UIMainUILobbyTypeDialog : public TitledLayer {
   void SetCurLobbyType(MainUIModel::PVPType type);
 
   // By slot.
-  std::vector<engine::Ref<engine::Object>> UnOpenObj;    // closed
-  std::vector<engine::Ref<engine::Object>> UnlockObj;    // open, or about to
-  std::vector<engine::Ref<StarLock>> FuncOpenObj;        // about to open
+  std::vector<engine::Ref<engine::Object>> UnOpenObj;  // closed
+  std::vector<engine::Ref<engine::Object>> UnlockObj;  // open, or about to
+  std::vector<engine::Ref<StarLock>> FuncOpenObj;      // about to open
   std::vector<engine::Ref<engine::Object>> TextTipsObj, PicObj, BtnTipsObj;
   std::vector<engine::Ref<engine::Image>> Ribbon;
   std::vector<engine::Ref<engine::Object>> PlayObj, CurrentObj, GlowObj;  // may be taken; is on
@@ -70,8 +70,8 @@ class UIMainUILobbyTypeDialog : public TitledLayer {
   bool _unLockPreGroup = false, _unLockPeak = false;  // the arena and ranked play may be taken
 
   DESCRIBE(UIMainUILobbyTypeDialog, TitledLayer,
-           FIELDS(UnOpenObj, UnlockObj, FuncOpenObj, TextTipsObj, PicObj, BtnTipsObj, Ribbon, PlayObj, CurrentObj,
-                  GlowObj, anim, Background, RankIcon, RankTips, TextRankFreeTimes, RankIcons),
+           FIELDS(UnOpenObj, UnlockObj, FuncOpenObj, TextTipsObj, PicObj, BtnTipsObj, Ribbon, PlayObj,
+                  CurrentObj, GlowObj, anim, Background, RankIcon, RankTips, TextRankFreeTimes, RankIcons),
            METHODS(OnClickLobbyNormal, OnClickLobbyArena, OnClickLobbyPvp, OnClickTips, OnCloseLayer),
            EVENTS(RefreshUI, kFunctionsOpened, SetRankFreeTimes, kFreeBattlesTold))
 };

@@ -42,8 +42,9 @@ namespace {
 
 constexpr float kCountingSeconds = 1.25f, kCountingSoundSeconds = 1.188f;
 constexpr double kCheeseCheckSeconds = 5;
-constexpr const char* kTipNames[] = {"Cheese",     "Appearance", "Coin",         "Diamond",      "GoldCard",
-                                     "SilverCard", "CopperCard", "DrawCardKey1", "DrawCardKey2", "TalentStone"};
+constexpr const char* kTipNames[] = {"Cheese",       "Appearance", "Coin",       "Diamond",
+                                     "GoldCard",     "SilverCard", "CopperCard", "DrawCardKey1",
+                                     "DrawCardKey2", "TalentStone"};
 
 void CountTo(engine::Text* counter, float seconds, int total) {
   counter->Object().GetOrAdd<UINumberAnim>().Do(counter, seconds, total);
@@ -63,9 +64,11 @@ std::string ExchangeTip(int rarity) {
 
 void UIMainUITopBars::Awake() {
   for (size_t i = 0; i < ResourceIcons.size() && i < kItems.size(); ++i)
-    if (const auto* item = Cfg_Item_JsonReader::GetConfig(kItems[i])) SetPicture(ResourceIcons[i], item->icon2);
+    if (const auto* item = Cfg_Item_JsonReader::GetConfig(kItems[i]))
+      SetPicture(ResourceIcons[i], item->icon2);
   for (engine::Button* purse : Object().GetAllBelow<engine::Button>(true)) {
-    const auto type = std::ranges::find_if(kTipNames, [&](const char* name) { return purse->Object().Is(name); });
+    const auto type =
+        std::ranges::find_if(kTipNames, [&](const char* name) { return purse->Object().Is(name); });
     if (type != std::end(kTipNames))
       purse->OnClick.Set(this, [this, tip = static_cast<TipType>(type - kTipNames)] { OnClickResIcon(tip); });
   }
@@ -78,8 +81,8 @@ void UIMainUITopBars::OnReset() {
   DevelopInfo->SetActive(LoadConfigMgr::GetGlobalText("settingDevelopInfo") == "1");
 }
 
-void UIMainUITopBars::Init(BaseLayer* parentBaseLayer, const std::string& title, int stateMask, PreBack onPreBack,
-                           Action callback, Action chanName) {
+void UIMainUITopBars::Init(BaseLayer* parentBaseLayer, const std::string& title, int stateMask,
+                           PreBack onPreBack, Action callback, Action chanName) {
   parentBaseLayer_ = parentBaseLayer;
   onPreBack_ = std::move(onPreBack);
   clickBackCallBack_ = std::move(callback);
@@ -160,14 +163,15 @@ void UIMainUITopBars::OnRefreshPlayerInfo(engine::Args gain) {
     const engine::Event<float, int>& event;
     const char* sound;
   };
-  static constexpr Purse kPurses[] = {{Constant::AppearanceItemId, kAppearanceCounts, "RainbowFragmentsRaise"},
-                                      {Constant::DiamondItemId, kDiamondsCount, "DiamondsRaise"},
-                                      {Constant::CoinItemId, kCoinsCount, "GoldCoinRaise"}};
+  static constexpr Purse kPurses[] = {
+      {Constant::AppearanceItemId, kAppearanceCounts, "RainbowFragmentsRaise"},
+      {Constant::DiamondItemId, kDiamondsCount, "DiamondsRaise"},
+      {Constant::CoinItemId, kCoinsCount, "GoldCoinRaise"}};
   const int item = gain.size() == 3 ? gain[0].To<int>() : 0;
   const auto* purse = std::ranges::find(kPurses, item, &Purse::item);
   if (purse == std::end(kPurses)) return Init();
-  const bool heard =
-      parentBaseLayer_ && parentBaseLayer_->GetUIRootCanvas() && parentBaseLayer_->GetUIRootCanvas()->Enabled();
+  const bool heard = parentBaseLayer_ && parentBaseLayer_->GetUIRootCanvas() &&
+                     parentBaseLayer_->GetUIRootCanvas()->Enabled();
   if (gain[2].To<int>() > 0 && heard) {
     const std::string sound = purse->sound;
     FmodComponent::PlayLoopAudioByKey(sound, kCountingSoundSeconds, this,
@@ -193,7 +197,8 @@ void UIMainUITopBars::ShowPlayerAppearance() {
 void UIMainUITopBars::OnCardExchangeCountChanged() {
   for (size_t i = 0; i < ExchangeCounts.size(); ++i) {
     const int rarity = static_cast<int>(i) + 1;
-    ExchangeCounts[i]->SetText(Format("{0}/{1}", MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity),
+    ExchangeCounts[i]->SetText(Format("{0}/{1}",
+                                      MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity),
                                       MomentModel::CardExchangeData::GetCardExchangeLimitCount(rarity)));
   }
 }
@@ -268,9 +273,10 @@ void UIMainUITopBars::OnClickResIcon(TipType type) {
 void UIMainUITopBars::RefreshHead() {
   if (!playerAvatar_) {
     playerAvatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
-    if (playerAvatar_) playerAvatar_->SetClickAction([self = engine::Ref(this)](PlayerAvatar*) {
-      if (self) self->OnClickProfile();
-    });
+    if (playerAvatar_)
+      playerAvatar_->SetClickAction([self = engine::Ref(this)](PlayerAvatar*) {
+        if (self) self->OnClickProfile();
+      });
   }
   const PlayerModel::Base& player = Singleton<PlayerModel>::Ref().BaseInfo;
   if (playerAvatar_) playerAvatar_->Init(player.avatarID, player.avatarFrameID);
@@ -279,8 +285,8 @@ void UIMainUITopBars::RefreshHead() {
 void UIMainUITopBars::CreatePlayerName() {
   const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
   if (account.userId != 0)
-    PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), account.nickname, account.userId,
-                                          22, "#f6e9cd");
+    PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), account.nickname,
+                                          account.userId, 22, "#f6e9cd");
 }
 
 void UIMainUITopBars::RefreshFriendOnline() {
@@ -305,8 +311,10 @@ void UIMainUITopBars::RefreshRedPoints() {
 void UIMainUITopBars::RefreshMenuBadge() {
   // Mail and notices have buttons of their own here: the menu tells only of what lies in it.
   if (!BtnRoot || !BtnRoot->ActiveSelf()) return;
-  const auto* answer = Singleton<RedPointManager>::Ref().GetLeafRedPointNode(RedPointConst::customerServiceFeedback);
-  RedPointController::CreateRedPoint(SettingsRedPointTran.Get(), RedPointType::Img, answer ? answer->pointNum : 0);
+  const auto* answer =
+      Singleton<RedPointManager>::Ref().GetLeafRedPointNode(RedPointConst::customerServiceFeedback);
+  RedPointController::CreateRedPoint(SettingsRedPointTran.Get(), RedPointType::Img,
+                                     answer ? answer->pointNum : 0);
 }
 
 // ---------------------------------------------------------------- buttons

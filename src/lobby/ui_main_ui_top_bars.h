@@ -128,7 +128,8 @@ class UIMainUITopBars : public RecycleAsset {
   engine::Ref<engine::Text> TextTitle, AppearanceNum, CoinNum, DiamondNum, TalentStoneNum, FriendOnlineText;
   engine::Ref<engine::Image> TalentStoneIcon, TalentStoneRarityIcon;
   std::vector<engine::Ref<engine::Image>> ResourceIcons;
-  std::vector<engine::Ref<engine::Text>> KeyNums, ExchangeCounts;  // draw tickets; swaps of copper, silver and gold
+  std::vector<engine::Ref<engine::Text>> KeyNums,
+      ExchangeCounts;  // draw tickets; swaps of copper, silver and gold
 
   engine::Ref<BaseLayer> parentBaseLayer_;  // whose bar this is
   PreBack onPreBack_;
@@ -140,22 +141,24 @@ class UIMainUITopBars : public RecycleAsset {
   double _lastCheckTime = 0;  // real time
 
   DESCRIBE(UIMainUITopBars, RecycleAsset,
-           FIELDS(PlayerInfoRoot, AvatarTrans, PlayerNameRoot, AvatarRedPoint, ResourceInfoRoot, DrawCardInfoObj,
-                  CardExchangeInfoObj, TalentStoneObj, BtnRoot, FriendRedPointTran, CircleRedPointTran,
-                  MailRedPointTran, NoticeRedPointTran, SettingsRedPointTran, CustomerRedPointTran, BtnOtherObj,
-                  HelpDeskBtn, DevelopInfo, QuestionsBtn, BackButton, ImgChangeName, TextTitle, AppearanceNum, CoinNum, DiamondNum,
-                  TalentStoneNum, FriendOnlineText, TalentStoneIcon, TalentStoneRarityIcon, ResourceIcons, KeyNums,
+           FIELDS(PlayerInfoRoot, AvatarTrans, PlayerNameRoot, AvatarRedPoint, ResourceInfoRoot,
+                  DrawCardInfoObj, CardExchangeInfoObj, TalentStoneObj, BtnRoot, FriendRedPointTran,
+                  CircleRedPointTran, MailRedPointTran, NoticeRedPointTran, SettingsRedPointTran,
+                  CustomerRedPointTran, BtnOtherObj, HelpDeskBtn, DevelopInfo, QuestionsBtn, BackButton,
+                  ImgChangeName, TextTitle, AppearanceNum, CoinNum, DiamondNum, TalentStoneNum,
+                  FriendOnlineText, TalentStoneIcon, TalentStoneRarityIcon, ResourceIcons, KeyNums,
                   ExchangeCounts),
            METHODS(OnClickBack, OnClickChangeName, OnClickMail, OnClickNotice, OnClickProfile, OnClickSetting,
                    OnClickCustomer, OnClickSocial, OnClickCircle, OnClickGuild, OnClickEnterRankA,
-                   OnClickScoreInMarket, OnClickOtherBtn, OnClickCloseOther, OnClickEnterRule, OnClickEnterCdKey,
-                   OnClickEnterDevelop, OnClickQuestions, OnClickVideo, OnClickSign),
+                   OnClickScoreInMarket, OnClickOtherBtn, OnClickCloseOther, OnClickEnterRule,
+                   OnClickEnterCdKey, OnClickEnterDevelop, OnClickQuestions, OnClickVideo, OnClickSign),
            EVENTS(OnRefreshPlayerInfo, kItemGained, OnRefreshPlayerCoin, kCoinsCount, OnRefreshPlayerDiamond,
-                  kDiamondsCount, OnRefreshPlayerAppearance, kAppearanceCounts, ShowPlayerAppearance, kShowAppearance,
-                  CreatePlayerName, kNameChanged, CreatePlayerName, kWarOrderPaid, RefreshHead, kAvatarChanged,
-                  OnCardExchangeCountChanged, kExchangesChanged, RefreshFriendOnline, kFriendsOnline,
-                  RefreshRedPoints, kFriendMarksChanged, RefreshMenuBadge, kRedPointsCounted, OnSwitchHero,
-                  kTalentStoneShown, OnTalentStonesChanged, kTalentStonesChanged))
+                  kDiamondsCount, OnRefreshPlayerAppearance, kAppearanceCounts, ShowPlayerAppearance,
+                  kShowAppearance, CreatePlayerName, kNameChanged, CreatePlayerName, kWarOrderPaid,
+                  RefreshHead, kAvatarChanged, OnCardExchangeCountChanged, kExchangesChanged,
+                  RefreshFriendOnline, kFriendsOnline, RefreshRedPoints, kFriendMarksChanged,
+                  RefreshMenuBadge, kRedPointsCounted, OnSwitchHero, kTalentStoneShown, OnTalentStonesChanged,
+                  kTalentStonesChanged))
 };
 
 /// Writes "ID " and the player's number.

@@ -52,7 +52,8 @@ void SdkAccountLinkSettingDialog::OnClickRefreshLink() {
   SDKManager::GetInstance().AccountLinkChect();
 }
 
-void SdkAccountLinkSettingDialog::OnAccountLinkCallbackEvent(const std::string& status, const std::string& code,
+void SdkAccountLinkSettingDialog::OnAccountLinkCallbackEvent(const std::string& status,
+                                                             const std::string& code,
                                                              const std::string& platform) {
   status == "Success" && code != "0" ? ShowLinked(platform) : ShowUnlinked();
 }

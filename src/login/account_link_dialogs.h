@@ -29,7 +29,8 @@ class SdkAccountLinkSettingDialog : public BaseDialogLayer {
   void OnCloseLayer();
 
  private:
-  void OnAccountLinkCallbackEvent(const std::string& status, const std::string& code, const std::string& platform);
+  void OnAccountLinkCallbackEvent(const std::string& status, const std::string& code,
+                                  const std::string& platform);
   void OnAccountLinkCallback(const std::string& status, const std::string& text);
   void ShowLinked(const std::string& platform);
   void ShowUnlinked();

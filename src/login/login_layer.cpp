@@ -80,8 +80,9 @@ void LoginLayer::Start() {
 }
 
 void LoginLayer::ShowVersion() {
-  TextVer->SetText(fmt::format("{} {} ({})  {}", engine::Device::Platform(), LoadConfigMgr::GetGlobalText("version"),
-                               AppInfo::SvnVersion, AppInfo::BuildDatae));
+  TextVer->SetText(fmt::format("{} {} ({})  {}", engine::Device::Platform(),
+                               LoadConfigMgr::GetGlobalText("version"), AppInfo::SvnVersion,
+                               AppInfo::BuildDatae));
 }
 
 // ---------------------------------------------------------------- the server

@@ -51,7 +51,7 @@ class LoginLayer : public BaseLayer {
   engine::Ref<engine::Text> TextVer, TextStartGame;
   engine::Ref<engine::Image> ImageBg, ImageAccountBg;
   engine::Ref<engine::Dropdown> ServerListUI;
-  engine::Ref<engine::Object> Entries;         // server and name, for testers and without the account service
+  engine::Ref<engine::Object> Entries;  // server and name, for testers and without the account service
   engine::Ref<engine::Object> AccountButtons, UserCenterBtn;  // what only the account service answers
 
   bool IsClickStartGameBtn = false;  // a login that was started here is under way
@@ -62,13 +62,14 @@ class LoginLayer : public BaseLayer {
   int serverId_ = 0;
 
   DESCRIBE(LoginLayer, BaseLayer,
-           FIELDS(UserNameField, UserAgeIcon, TextVer, TextStartGame, ImageBg, ImageAccountBg, ServerListUI, Entries,
-                  AccountButtons, UserCenterBtn),
-           METHODS(OnSelectServer, OnClickStart, OnClickNotify, OnClickUserCenter, OnClickCustomer, OnClickShowUserAge,
-                   OnClickAccount, OnClickAccounLinkLogin),
+           FIELDS(UserNameField, UserAgeIcon, TextVer, TextStartGame, ImageBg, ImageAccountBg, ServerListUI,
+                  Entries, AccountButtons, UserCenterBtn),
+           METHODS(OnSelectServer, OnClickStart, OnClickNotify, OnClickUserCenter, OnClickCustomer,
+                   OnClickShowUserAge, OnClickAccount, OnClickAccounLinkLogin),
            EVENTS(OnRsp1002, LoginController::ProtRsp1002, OnSDKLogoutEvent, SDKManager::SDK_Event_Logout,
                   OnAccountLinkCallbackEvent, SDKManager::SDK_Event_AccountLinkCheck, OnAccountLinkCallback,
-                  SDKManager::SDK_Event_AccountLinkCallBack, OnLoginSuccessEvent, SDKManager::SDK_Event_LoginSuccess))
+                  SDKManager::SDK_Event_AccountLinkCallBack, OnLoginSuccessEvent,
+                  SDKManager::SDK_Event_LoginSuccess))
 };
 
 }  // namespace Game

@@ -79,8 +79,8 @@ const ShotOf kWayIn({
      }},
     {"UI_Common_UpgradeResLayer_Prefab",
      [] {
-       auto* layer =
-           static_cast<UgradeResLayer*>(LayerManager::ShowLayer(LayerType::UpgraerResLayer, LayerKind::RootScreen));
+       auto* layer = static_cast<UgradeResLayer*>(
+           LayerManager::ShowLayer(LayerType::UpgraerResLayer, LayerKind::RootScreen));
        layer->SetEnabled(false);  // nothing to download here
        layer->ShowProgress(0.64f, 83'886'080, 131'072'000);
      }},

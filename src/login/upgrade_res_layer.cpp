@@ -108,7 +108,8 @@ void UgradeResLayer::ShowFailure(const std::string& message, bool fresh) {
   if (isDownloadObb_)  // nobody plays without it
     UITools::ShowAlertBlock(message, again);
   else
-    CheckDownloadMgr::AskToTryAgain(message, again, [] { GameSceneManager::Instance().EnterLoginScene(true); });
+    CheckDownloadMgr::AskToTryAgain(message, again,
+                                    [] { GameSceneManager::Instance().EnterLoginScene(true); });
 }
 
 void UgradeResLayer::RestartGame() {

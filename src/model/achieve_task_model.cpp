@@ -125,7 +125,8 @@ void AchieveTaskModel::ParseAchieve(const Tasks& tasks) {
 // ---------------------------------------------------------------- chapters
 
 void AchieveTaskModel::AddAchievementTasks(const Protocol::AchievementTask& record) {
-  if (!achievementTasks.try_emplace(record.chapter(), std::make_shared<Protocol::AchievementTask>(record)).second)
+  if (!achievementTasks.try_emplace(record.chapter(), std::make_shared<Protocol::AchievementTask>(record))
+           .second)
     return;
   curChapter = record.chapter();
 }
@@ -230,10 +231,11 @@ void AchieveTaskModel::MonitorAchieveTaskEvent(const Protocol::AwardMsg& award) 
 }
 
 int AchieveTaskModel::GetTaskCurNum(const Cfg_Task_JsonData& row) const {
-  const auto counted = [this](int BaseTask::*what) { return BaseTaskInfo ? (*BaseTaskInfo).*what : 0; };
+  const auto counted = [this](int BaseTask::* what) { return BaseTaskInfo ? (*BaseTaskInfo).*what : 0; };
   switch (static_cast<TaskType>(row.conType)) {
     case TaskType::FriendTask:
-      return static_cast<int>(Singleton<FriendModel>::Ref().FindByTy(FriendModel::EnumFriendType::Friend).size());
+      return static_cast<int>(
+          Singleton<FriendModel>::Ref().FindByTy(FriendModel::EnumFriendType::Friend).size());
     case TaskType::RankTask:
       return RankIn(Number(row.mods));
     case TaskType::CumulativeloginTask:
@@ -276,8 +278,8 @@ AchieveTaskModel::AwardData AchieveTaskModel::GetSelectAwardFromSelectID(int sel
   return {};
 }
 
-std::unique_ptr<google::protobuf::RepeatedPtrField<Protocol::ItemRecord>> AchieveTaskModel::GetMultiSelectAwardItems(
-    int selectAwardID) {
+std::unique_ptr<google::protobuf::RepeatedPtrField<Protocol::ItemRecord>>
+AchieveTaskModel::GetMultiSelectAwardItems(int selectAwardID) {
   if (selectAwardID < 1) return nullptr;
   enum { kToAll, kToWhoLacksIt, kToOwners };
   auto offers = std::make_unique<google::protobuf::RepeatedPtrField<Protocol::ItemRecord>>();

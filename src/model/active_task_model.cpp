@@ -29,9 +29,10 @@ const AtLogout kForget("ActiveTaskModel", [] { Singleton<ActiveTaskModel>::Ref()
 const AtLogin kActive("ActiveTaskModel.ParseActive", [](const Protocol::response1002& reply) {
   if (reply.pyr().has_active()) Singleton<ActiveTaskModel>::Ref().ParseActive(reply.pyr().active());
 });
-const RedPointLeaf kRewards(RedPointConst::battlePass, [] {
-  return RedPoint{RedPointType::Img, Singleton<ActiveTaskModel>::Ref().GetRedPointNum(-1)};
-}, kWarOrderMarksChanged, kWarOrderExpChanged, kWarOrderChanged);
+const RedPointLeaf kRewards(
+    RedPointConst::battlePass,
+    [] { return RedPoint{RedPointType::Img, Singleton<ActiveTaskModel>::Ref().GetRedPointNum(-1)}; },
+    kWarOrderMarksChanged, kWarOrderExpChanged, kWarOrderChanged);
 
 constexpr int kEventTasks = 29;  // a condition that depends on the month's events
 constexpr int kPaidLineups[] = {5, 6};
@@ -98,7 +99,8 @@ void ActiveTaskModel::UpdateActiveData(int totalExp) {
 void ActiveTaskModel::MonitorActiveTaskEvent(const Protocol::AwardMsg& award) {
   if (!award.has_bagitem()) return;
   const Protocol::BagItem& item = award.bagitem();
-  if (item.itemid() == Constant::ExtraCheeseAwardItemId) return UpdateActiveExtraCheeseConvert(item.itemnum());
+  if (item.itemid() == Constant::ExtraCheeseAwardItemId)
+    return UpdateActiveExtraCheeseConvert(item.itemnum());
   const auto* row = Cfg_Item_JsonReader::GetConfig(item.itemid());
   if (!row || row->GetItemType() != ItemType::ActiveTask) return;
   UpdateActiveData(item.itemnum());
@@ -175,7 +177,8 @@ int ActiveTaskModel::CreateLevelRewardList(int season) {
     } else if (left == normal.end() || (*right)->activeLv < (*left)->activeLv) {
       add(nullptr, *right++);
     } else {
-      if (Cfg_ActiveReward_JsonReader::IsAwardValid(*left) && Cfg_ActiveReward_JsonReader::IsAwardValid(*right))
+      if (Cfg_ActiveReward_JsonReader::IsAwardValid(*left) &&
+          Cfg_ActiveReward_JsonReader::IsAwardValid(*right))
         add(*left, *right);
       ++left;
       ++right;
@@ -192,7 +195,8 @@ int ActiveTaskModel::GetLevelRewardIndex(int level) const {
 const Cfg_ActiveReward_JsonData* ActiveTaskModel::FindLevelReward(int level, AwardType type) const {
   const int index = GetLevelRewardIndex(level);
   if (index < 0) return nullptr;
-  return type == AwardType::Normal ? levelRewardList[index].normalReward : levelRewardList[index].forPayReward;
+  return type == AwardType::Normal ? levelRewardList[index].normalReward
+                                   : levelRewardList[index].forPayReward;
 }
 
 const ActiveTaskModel::Record* ActiveTaskModel::FindRecord(int level, AwardType type) const {
@@ -216,7 +220,8 @@ bool ActiveTaskModel::ExistsAwards(int level, AwardType type) const {
 }
 
 bool ActiveTaskModel::Unclaimed(const ActiveLevelReward& reward, AwardType type) const {
-  const bool there = type == AwardType::Normal ? reward.normalReward != nullptr : IsPaid() && reward.forPayReward;
+  const bool there =
+      type == AwardType::Normal ? reward.normalReward != nullptr : IsPaid() && reward.forPayReward;
   return there && !ExistsAwards(reward.level, type);
 }
 
@@ -283,7 +288,8 @@ void ActiveTaskModel::ParseActiveTaskData(const Protocol::ActiveTasks& tasks) {
 
 void ActiveTaskModel::RefreshActiveTaskData(int taskID, ActiveType taskType) {
   if (!curActiveTask) return;
-  if (const auto tasks = curActiveTask->warOrderTaskDic.find(taskType); tasks != curActiveTask->warOrderTaskDic.end())
+  if (const auto tasks = curActiveTask->warOrderTaskDic.find(taskType);
+      tasks != curActiveTask->warOrderTaskDic.end())
     std::erase_if(tasks->second, [&](const WarOrderTask& task) { return task.taskId == taskID; });
 }
 
@@ -305,7 +311,8 @@ int ActiveTaskModel::GetTaskFromEventConfig(int percent, int step) {
   const TimeTools& clock = Singleton<TimeTools>::Ref();
   int count = 0;
   for (const auto& [id, event] : Cfg_EventConfig_JsonReader::DataInFile())
-    if (event.monthly != 0 && clock.IsCurMonth(event.startDate)) count += static_cast<int>(event.taskID.size());
+    if (event.monthly != 0 && clock.IsCurMonth(event.startDate))
+      count += static_cast<int>(event.taskID.size());
   return step * static_cast<int>(static_cast<float>(percent) / 100 * static_cast<float>(count) /
                                  static_cast<float>(step));
 }

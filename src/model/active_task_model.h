@@ -34,22 +34,23 @@ class ActiveTaskModel : public BaseModel {
     AwardState receiveState = AwardState::CanReceived;
   };
   struct Active {
-    int payState = 0;                  // 0 free, 1 the gold pass, 2 the one above it
-    bool pState = false;               // paid
-    int allExp = 0;                    // of the season
-    int level = 0, lvExp = 0;          // and what that makes: the level, and how far beyond it
-    int weekExp = 0;                   // of this week, which has a limit
+    int payState = 0;          // 0 free, 1 the gold pass, 2 the one above it
+    bool pState = false;       // paid
+    int allExp = 0;            // of the season
+    int level = 0, lvExp = 0;  // and what that makes: the level, and how far beyond it
+    int weekExp = 0;           // of this week, which has a limit
     int lastAllExp = 0, lastLevel = 0, lastLvExp = 0;  // before the last change
-    std::vector<Record> awards;        // by level
-    int64_t resetTime = 0;             // the end of the season; 0: unknown
-    bool resetPrompt = false;          // the player does not know yet that a new one has begun
-    int month = 0;                     // the season's number
-    int extraAwardNum = 0;             // beyond the last level, to be claimed
+    std::vector<Record> awards;                        // by level
+    int64_t resetTime = 0;                             // the end of the season; 0: unknown
+    bool resetPrompt = false;  // the player does not know yet that a new one has begun
+    int month = 0;             // the season's number
+    int extraAwardNum = 0;     // beyond the last level, to be claimed
   };
   /// What a level brings. A row that is missing brings nothing.
   struct ActiveLevelReward {
     int level = 0;
-    LevelRewardType normallevelRewardType = LevelRewardType::Small, forPaylevelRewardType = LevelRewardType::Small;
+    LevelRewardType normallevelRewardType = LevelRewardType::Small,
+                    forPaylevelRewardType = LevelRewardType::Small;
     int param1 = 0, param2 = 0;  // how many of the first item
     const Cfg_ActiveReward_JsonData *normalReward = nullptr, *forPayReward = nullptr;
   };
@@ -92,8 +93,8 @@ class ActiveTaskModel : public BaseModel {
   int GetLevelRewardIndex(int level) const;  // -1: none
   const Cfg_ActiveReward_JsonData* FindLevelReward(int level, AwardType type) const;
   AwardState GetLevelRewardState(int level, AwardType type) const;
-  bool ExistsAwards(int level, AwardType type) const;      // claimed
-  bool ExistsAwardItem(int level, AwardType type) const;   // something to claim up to this level
+  bool ExistsAwards(int level, AwardType type) const;     // claimed
+  bool ExistsAwardItem(int level, AwardType type) const;  // something to claim up to this level
   bool ExistsAwardItem(int level) const;
   /// Where the list of rewards opens.
   int GetLatestRewardLevel() const;
@@ -114,7 +115,7 @@ class ActiveTaskModel : public BaseModel {
 
   std::optional<Active> curActive = Active();  // none after a logout
   std::optional<DailyTasks> curActiveTask = DailyTasks();
-  double lastTaskItemClickTime = 0;  // claims come no faster than every two seconds
+  double lastTaskItemClickTime = 0;   // claims come no faster than every two seconds
   bool IsOptionalItemReward = false;  // the latest sign-in award was one of several
 
  private:

@@ -24,11 +24,15 @@ constexpr int64_t kDay = 86400, kHour = 3600;
 
 const AtLogin kClear("ActivityModel.Clear",
                      [](const Protocol::response1002&) { Singleton<ActivityModel>::Ref().Clear(); });
-const RedPointLeaf kMarks(RedPointConst::active, [] {
-  const ActivityModel& model = Singleton<ActivityModel>::Ref();
-  const int due = model.GetActivityRedNum();
-  return RedPoint{RedPointType::Img, due != 0 ? std::max(due, 0) : model.GetActivityNewRedNum()};
-}, kActivitiesChanged, kActivityAwardTaken, kSignInChanged, kActivityTaskMarksChanged, kFunctionsOpened, kMarksChanged);
+const RedPointLeaf kMarks(
+    RedPointConst::active,
+    [] {
+      const ActivityModel& model = Singleton<ActivityModel>::Ref();
+      const int due = model.GetActivityRedNum();
+      return RedPoint{RedPointType::Img, due != 0 ? std::max(due, 0) : model.GetActivityNewRedNum()};
+    },
+    kActivitiesChanged, kActivityAwardTaken, kSignInChanged, kActivityTaskMarksChanged, kFunctionsOpened,
+    kMarksChanged);
 const RedPointSeen kSeen(RedPosType::ActivityTask, [](int activityId, const std::vector<int>& taskIds) {
   Singleton<ActivityModel>::Ref().RemoveNewActivityTask(activityId, taskIds);
 });
@@ -103,8 +107,9 @@ void ActivityModel::ParseActivityMagiclimbec(int activityId, const Protocol::Mag
   if (today.state() == 1)
     item->curStatus = ActivityStatus::Finished;
   else if (today.state() == 0)
-    item->curStatus = today.finishnum() >= item->activityTask.front().taskCfg->conPara1 ? ActivityStatus::Received
-                                                                                       : ActivityStatus::None;
+    item->curStatus = today.finishnum() >= item->activityTask.front().taskCfg->conPara1
+                          ? ActivityStatus::Received
+                          : ActivityStatus::None;
   else
     item->curStatus = static_cast<ActivityStatus>(today.state());
 }

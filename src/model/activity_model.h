@@ -97,7 +97,7 @@ class ActivityModel : public BaseModel {
   int GetActivityRedNum() const;     // to be claimed
   int GetActivityNewRedNum() const;  // new tasks
 
-  std::vector<Item> ActivityList;  // as they are shown
+  std::vector<Item> ActivityList;               // as they are shown
   std::vector<std::string> ActivityLobbyIcons;  // pictures of the lobby's banner
   std::vector<int> ActivityLobbyIds;            // the activities that they announce
 

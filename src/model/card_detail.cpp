@@ -150,12 +150,13 @@ CardUpdateTipsCell CreateEquipCardUpgradeTipsCell(int cardID, int level,
 
 int GetSkillAddedAttack(const CardUpdateTipsCell& cell) {
   const Cfg_SkillDefine_JsonData* skill = cell.cfgSkillDefine;
-  const bool levels_known = (cell.curCfgHeroLvUp && cell.nextCfgHeroLvUp) ||
-                            (cell.curCfgEquipLvUp && cell.nextCfgEquipLvUp);
+  const bool levels_known =
+      (cell.curCfgHeroLvUp && cell.nextCfgHeroLvUp) || (cell.curCfgEquipLvUp && cell.nextCfgEquipLvUp);
   // "{2} Damage": the third of the text's numbers.
   const size_t end = cell.atkTips.find('}');
   if (!skill || !levels_known || end == std::string::npos || end < 2) return 0;
-  const std::string* formulas[] = {&skill->descPara1, &skill->descPara2, &skill->descPara3, &skill->descPara4};
+  const std::string* formulas[] = {&skill->descPara1, &skill->descPara2, &skill->descPara3,
+                                   &skill->descPara4};
   const int index = ParseInt(std::string_view(cell.atkTips).substr(1, end - 1)).value_or(-1);
   if (index < 0 || index >= std::ssize(formulas) || formulas[index]->empty()) return 0;
 

@@ -52,8 +52,8 @@ struct CardUpdateTipsCell {
   const Cfg_HeroLvUp_JsonData *curCfgHeroLvUp = nullptr, *nextCfgHeroLvUp = nullptr;
   const Cfg_EquipLvUp_JsonData *curCfgEquipLvUp = nullptr, *nextCfgEquipLvUp = nullptr;
 };
-std::vector<CardUpdateTipsCell> CreateHeroCardUpgradeTipsCells(int cardID, int level,
-                                                               const std::vector<CardDetailPtr>& cardDetailList);
+std::vector<CardUpdateTipsCell> CreateHeroCardUpgradeTipsCells(
+    int cardID, int level, const std::vector<CardDetailPtr>& cardDetailList);
 CardUpdateTipsCell CreateEquipCardUpgradeTipsCell(int cardID, int level,
                                                   const Cfg_SkillDefine_JsonData& skillCfg);
 int GetSkillAddedAttack(const CardUpdateTipsCell& cell);  // 0 when nothing grows

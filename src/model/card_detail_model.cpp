@@ -19,7 +19,8 @@ HeroVoices::HeroVoices(const HeroCard* heroCard) {
   const std::vector<int> stars = LoadConfigMgr::GetGlobalInts("voiceUnlockStars");
   for (size_t i = 0; i < kBoundVoices; ++i)
     if (i >= stars.size() || heroCard->star() >= stars[i])
-      VoiceList.push_back(GetVoice(*skin, static_cast<VoiceType>(static_cast<size_t>(VoiceType::Bound1) + i)));
+      VoiceList.push_back(
+          GetVoice(*skin, static_cast<VoiceType>(static_cast<size_t>(VoiceType::Bound1) + i)));
   VoiceList.push_back(GetVoice(*skin, VoiceType::Like));
   VoiceList.push_back(GetVoice(*skin, VoiceType::Dislike));
 }
@@ -72,7 +73,8 @@ void CardDetailModel::CheckUnlock(const Protocol::Card* oldCard, const Protocol:
   const int before = oldCard ? oldCard->maxstar() : 0;
   const int now = card.maxstar();
   RedPointModel& marks = Singleton<RedPointModel>::Ref();
-  if (const int stars = LoadConfigMgr::GetGlobalInt("illustrationUnlockStars"); before < stars && stars <= now)
+  if (const int stars = LoadConfigMgr::GetGlobalInt("illustrationUnlockStars");
+      before < stars && stars <= now)
     marks.AddLocalRedPos(RedPosType::Picture, card.cardid(), card.cardid());
   const std::vector<int> voices = LoadConfigMgr::GetGlobalInts("voiceUnlockStars");
   for (size_t i = 0; i < voices.size(); ++i) {

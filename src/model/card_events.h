@@ -23,9 +23,11 @@ inline constexpr engine::Event<std::shared_ptr<BaseCard>> kSkinChanged{"CardCont
 inline constexpr engine::Event<CollectingType, int, int> kCollectableUnlocked{
     "CollectingController.CollectionItemActivetedEvent"};
 /// The card, then what it wears now; the hero, then his talent.
-inline constexpr engine::Event<CollectingType, int, int> kCollectableUsed{"CollectingController.UseItemEvent"};
+inline constexpr engine::Event<CollectingType, int, int> kCollectableUsed{
+    "CollectingController.UseItemEvent"};
 /// The same once the page that shows him has taken it over.
-inline constexpr engine::Event<CollectingType, int, int> kCollectableWorn{"UICollectionOverviewLayer.UseItemEvent"};
+inline constexpr engine::Event<CollectingType, int, int> kCollectableWorn{
+    "UICollectionOverviewLayer.UseItemEvent"};
 /// The hero, his talent, and whether he was using it.
 inline constexpr engine::Event<CollectingType, int, int, bool> kTalentForgotten{
     "CollectingController.CollectionItemRelockedEvent"};

@@ -15,8 +15,8 @@
 #include "model/card_detail_model.h"
 #include "model/flash_card_model.h"
 #include "model/talent_model.h"
-#include "model/tutorial_model.h"
 #include "model/team_lineup_model.h"
+#include "model/tutorial_model.h"
 #include "net/login_data.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -56,8 +56,7 @@ void Remove(Cards& cards, int id) {
 }
 
 void Replace(Cards& cards, const CardModel::Card& newer) {
-  std::ranges::replace_if(
-      cards, [&](const CardModel::Card& card) { return card->id == newer->id; }, newer);
+  std::ranges::replace_if(cards, [&](const CardModel::Card& card) { return card->id == newer->id; }, newer);
 }
 
 template <class T>
@@ -334,7 +333,8 @@ const CardModel::Cards& CardModel::Query(std::string_view queryKey, bool isFilte
   return AddQueryResult(queryKey, {&owned, &others});
 }
 
-const CardModel::Cards& CardModel::Query(std::string_view queryKey, bool isFilterLineup, bool needShowActive) {
+const CardModel::Cards& CardModel::Query(std::string_view queryKey, bool isFilterLineup,
+                                         bool needShowActive) {
   using enum CardItemType;
   return Query(queryKey, isFilterLineup, needShowActive, CardItemTypes{HeroCard, EquipCard, ItemCard});
 }

@@ -94,12 +94,12 @@ class CardModel : public BaseModel {
   /// The server's record of a card's stars and victories; none when there is none.
   const Protocol::Card* GetCardInfo(int id) const;
 
-  // --- lists, in the order of the collection. A screen keeps the list of its key: the next query with the same
-  // key fills it anew.
+  // --- lists, in the order of the collection. A screen keeps the list of its key: the next query with the
+  // same key fills it anew.
   using HeroTypes = std::vector<HeroType>;
   using CardItemTypes = std::vector<CardItemType>;
-  /// `isFilterLineup`: without the cards of the current lineup. `needShowActive`: then those that the player does
-  /// not own. Heroes of these classes, and all cards of these kinds.
+  /// `isFilterLineup`: without the cards of the current lineup. `needShowActive`: then those that the player
+  /// does not own. Heroes of these classes, and all cards of these kinds.
   const Cards& Query(std::string_view queryKey, bool isFilterLineup, bool needShowActive,
                      const HeroTypes& heroTypes, const CardItemTypes& cardItemTypes);
   const Cards& Query(std::string_view queryKey, bool isFilterLineup, bool needShowActive,

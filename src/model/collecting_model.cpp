@@ -39,7 +39,7 @@ bool Comes(const CollectingModel::CollectingItem& a, const CollectingModel::Coll
 
 /// All of a table that the player owns, and with `for_sale` what he could buy by now.
 template <class Reader>
-Items List(ItemType kind, std::string Reader::Row::*picture, bool for_sale) {
+Items List(ItemType kind, std::string Reader::Row::* picture, bool for_sale) {
   Items items;
   const std::vector<int> owned = Singleton<ItemModel>::Ref().GetOwnedItemList(kind);
   const TimeTools& clock = Singleton<TimeTools>::Ref();
@@ -149,8 +149,8 @@ int CollectingModel::AddInUsingEmoji(const EmojiIcon& emoji) {
 }
 
 int CollectingModel::RemoveInUsingEmoji(const EmojiIcon& emoji) {
-  const auto slot = std::ranges::find_if(in_using_emojis_,
-                                         [&](const auto& one) { return one && one->ID == emoji.ID; });
+  const auto slot =
+      std::ranges::find_if(in_using_emojis_, [&](const auto& one) { return one && one->ID == emoji.ID; });
   Get(CollectingType::Emoji)
       .push_back({.ID = emoji.ID,
                   .IconPath = emoji.IconPath,

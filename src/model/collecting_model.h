@@ -35,8 +35,8 @@ enum class CollectingStatus {
   Hide,       // not yet released
 };
 
-/// What dresses the player up: card backs, emojis, monuments, avatars and their frames. Their lists stay only while
-/// a screen shows them. `Singleton<CollectingModel>`.
+/// What dresses the player up: card backs, emojis, monuments, avatars and their frames. Their lists stay only
+/// while a screen shows them. `Singleton<CollectingModel>`.
 class CollectingModel : public BaseModel {
  public:
   static constexpr int EMOJIS_IN_USING_LIMIT = 16;

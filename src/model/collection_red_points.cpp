@@ -34,10 +34,7 @@ template <CollectingType type>
 struct NewLooks : RedPointLeaf {
   explicit NewLooks(std::string_view path)
       : RedPointLeaf(
-            path,
-            [] {
-              return RedPoint{RedPointType::Img, CollectingModel::GetRedPointNum(type)};
-            },
+            path, [] { return RedPoint{RedPointType::Img, CollectingModel::GetRedPointNum(type)}; },
             kMarksChanged, kCardGained, kItemGained, kCollectableUnlocked) {}
 };
 const NewLooks<CollectingType::CardBack> kCardBacks(RedPointConst::cardBack);

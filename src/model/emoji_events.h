@@ -6,6 +6,7 @@
 namespace Game {
 
 /// Somebody in the battle shows one. True: the player himself.
-inline constexpr engine::Event<CollectingModel::EmojiIcon, bool> kEmojiShown{"CollectingController.PlayEmojiEvent"};
+inline constexpr engine::Event<CollectingModel::EmojiIcon, bool> kEmojiShown{
+    "CollectingController.PlayEmojiEvent"};
 
 }  // namespace Game

@@ -41,7 +41,8 @@ void Format(Lineup& lineup, const Protocol::BattleRecordLineup& record) {
     Protocol::ShowLineupMember& member = *lineup.Add();
     member.set_rolecfgid(record.roleids(i));
     if (i < record.equipids_size()) member.set_equipid(record.equipids(i));
-    const auto talent = std::ranges::find(record.herotalents(), record.roleids(i), &Protocol::HeroTalent::heroid);
+    const auto talent =
+        std::ranges::find(record.herotalents(), record.roleids(i), &Protocol::HeroTalent::heroid);
     if (talent != record.herotalents().end()) member.set_talentid(talent->talentid());
   }
 }
@@ -121,8 +122,8 @@ std::string FightingADuelModel::GenerateALink(const Protocol::FightingADuel& due
   if (duel.tvid().empty()) return {};
   const PlayerModel::Account& me = Singleton<PlayerModel>::Ref().AccountInfo;
   // In the order that the text counts on.
-  std::vector<std::string> values{SecurityTool::Base64::Encrypt(fmt::format(
-                                      "{}:{}:{}", duel.publisherid(), duel.tvid(), duel.reviewerid())),
+  std::vector<std::string> values{SecurityTool::Base64::Encrypt(fmt::format("{}:{}:{}", duel.publisherid(),
+                                                                            duel.tvid(), duel.reviewerid())),
                                   me.nickname, std::to_string(me.userId)};
   const auto add = [&](const std::string& name, const Lineup& lineup, const auto& items) {
     values.push_back(name);

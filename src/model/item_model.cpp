@@ -170,8 +170,8 @@ int ItemModel::GetOwnedItemTypeTotalNum(ItemType itemType, int rare) const {
       return cards.GetTotalSkinNum();
     case ItemType::FlashCard:
       return rare < 1 ? 0
-                      : static_cast<int>(std::ranges::count(GetOwnedItemList(itemType), rare,
-                                                            [](int front) { return front / 1000; }));
+                      : static_cast<int>(std::ranges::count(
+                            GetOwnedItemList(itemType), rare, [](int front) { return front / 1000; }));
     default:
       return GetTotalNumByItemType(itemType);
   }

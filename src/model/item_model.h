@@ -62,7 +62,8 @@ class ItemModel : public BaseModel {
 
   /// What the player may choose from when he opens such an item; none for other items. `itemNum` -1: each
   /// choice comes as the table says, else it depends on how many are opened.
-  std::optional<google::protobuf::RepeatedPtrField<Protocol::ItemRecord>> GetTargetedItems(int itemId, int itemNum) const;
+  std::optional<google::protobuf::RepeatedPtrField<Protocol::ItemRecord>> GetTargetedItems(int itemId,
+                                                                                           int itemNum) const;
 
   // By kind, each thing counting once however many of it there are.
   std::vector<int> GetOwnedItemList(ItemType itemType) const;  // what the items stand for

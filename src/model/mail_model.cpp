@@ -23,9 +23,10 @@ static const AtLogin kMails("MailModel.Add", [](const Protocol::response1002& re
   Singleton<MailModel>::Ref().Add(reply.pyr().mails());
 });
 
-static const RedPointLeaf kUnread(RedPointConst::mail, [] {
-  return RedPoint{RedPointType::Img, Singleton<MailModel>::Ref().GetRedPoint()};
-}, kMailsArrived, kMailRead, kMailAttachmentsTaken, kMailRemoved, kMailRedPoint);
+static const RedPointLeaf kUnread(
+    RedPointConst::mail,
+    [] { return RedPoint{RedPointType::Img, Singleton<MailModel>::Ref().GetRedPoint()}; }, kMailsArrived,
+    kMailRead, kMailAttachmentsTaken, kMailRemoved, kMailRedPoint);
 
 // ---------------------------------------------------------------- a mail
 
@@ -92,7 +93,8 @@ MailModel::MailPtr MailModel::AddMail(MailPtr pMail) {
 }
 
 MailModel::MailPtr MailModel::Get(const std::string& id) const {
-  const auto found = std::ranges::find_if(_mails, [&](const MailPtr& mail) { return !mail->isNull && mail->id == id; });
+  const auto found =
+      std::ranges::find_if(_mails, [&](const MailPtr& mail) { return !mail->isNull && mail->id == id; });
   return found != _mails.end() ? *found : nullptr;
 }
 
@@ -127,10 +129,9 @@ const MailModel::Mails& MailModel::GetSortedMails() {
 
 int MailModel::GetRedPoint() const {
   const auto counted = std::min(_mails.size(), static_cast<size_t>(std::max(MaxMailNum, 0)));
-  return static_cast<int>(std::count_if(_mails.begin(), _mails.begin() + static_cast<std::ptrdiff_t>(counted),
-                                        [](const MailPtr& mail) {
-                                          return !mail->isNull && mail->status == EnumMailStatus::UnRead;
-                                        }));
+  return static_cast<int>(std::count_if(
+      _mails.begin(), _mails.begin() + static_cast<std::ptrdiff_t>(counted),
+      [](const MailPtr& mail) { return !mail->isNull && mail->status == EnumMailStatus::UnRead; }));
 }
 
 void MailModel::Clear() {

@@ -18,7 +18,6 @@ class Mail;
 
 namespace Game {
 
-
 /// The player's mails, the newest first: `Singleton<MailModel>`. There are always a few rows to show; those
 /// without a mail stand at the end.
 class MailModel : public BaseModel {
@@ -36,14 +35,14 @@ class MailModel : public BaseModel {
     EnumMailStatus status{};
     std::vector<Attachment> attachments;
     EnumAttachmentStatus attachmentStatus{};
-    int createDate = 0;             // in seconds
-    int64_t endDate = 0;            // in milliseconds
-    bool isExpired = false;         // see UpdateMailSurvivalDay
-    std::string createDateFormat;   // as the device's clock shows it
+    int createDate = 0;            // in seconds
+    int64_t endDate = 0;           // in milliseconds
+    bool isExpired = false;        // see UpdateMailSurvivalDay
+    std::string createDateFormat;  // as the device's clock shows it
     std::string leftDate;
-    bool isNull = false;            // a row without a mail
+    bool isNull = false;  // a row without a mail
 
-    bool HaveAttachment() const;    // that can still be taken
+    bool HaveAttachment() const;  // that can still be taken
     /// Looks at the clock.
     void UpdateMailSurvivalDay();
   };
@@ -73,7 +72,7 @@ class MailModel : public BaseModel {
   void ClearSelectMailItem() { curSelectMailID.clear(); }
   void Clear();
 
-  int MaxMailNum;              // more are neither counted nor announced
+  int MaxMailNum;               // more are neither counted nor announced
   bool IsAutoOpenMail = false;  // everything is being taken, one mail after the other
   std::string curSelectMailID;
 

@@ -27,8 +27,8 @@ bool MainUIModel::TryGetStartGameParams(StartGameParams& out) const {
   if (!arena) return false;
   switch (state) {
     case PeakModel::PrePeakState::Free:
-      out = {PathOf("UI_Lobby_Main_StartGreenBTN"), LanguageMgr::LanguageUI("UI_Rotation_Btn03"), "#D6F495;#F7FFCD",
-             true};
+      out = {PathOf("UI_Lobby_Main_StartGreenBTN"), LanguageMgr::LanguageUI("UI_Rotation_Btn03"),
+             "#D6F495;#F7FFCD", true};
       break;
     case PeakModel::PrePeakState::NoTicket:
       out.buttonTxt = LanguageMgr::LanguageUI("UI_Rotation_Btn02");
@@ -66,16 +66,15 @@ bool MainUIModel::TryGetModeParams(ModeParams& out) const {
       out = {};
       return false;
   }
-  out = {PathOf(background), LanguageMgr::LanguageUI(title), color, Format(PathOf("UI_Lobby_Main_ModeIcon"), icon),
-         Format(PathOf("UI_Lobby_MainUILayer_vfx"), effect)};
+  out = {PathOf(background), LanguageMgr::LanguageUI(title), color,
+         Format(PathOf("UI_Lobby_Main_ModeIcon"), icon), Format(PathOf("UI_Lobby_MainUILayer_vfx"), effect)};
   return true;
 }
 
 bool MainUIModel::IsExistRedInMainUI() {
-  static constexpr std::string_view kEntries[] = {RedPointConst::shop,       RedPointConst::drawCarl,
-                                                  RedPointConst::collect,    RedPointConst::starReward,
-                                                  RedPointConst::battlePass, RedPointConst::friends,
-                                                  RedPointConst::mail};
+  static constexpr std::string_view kEntries[] = {
+      RedPointConst::shop,       RedPointConst::drawCarl, RedPointConst::collect, RedPointConst::starReward,
+      RedPointConst::battlePass, RedPointConst::friends,  RedPointConst::mail};
   const RedPointManager& tree = Singleton<RedPointManager>::Ref();
   return std::ranges::any_of(kEntries, [&](std::string_view entry) {
     const RedPointNode* node = tree.GetLeafRedPointNode(entry);

@@ -39,7 +39,8 @@ void MarqueeModel::Remove(std::string_view id) {
 }
 
 void MarqueeModel::Sort() {
-  std::ranges::stable_sort(_messageList, {}, [](const Marquee& one) { return std::tuple(-one.priority, one.st); });
+  std::ranges::stable_sort(_messageList, {},
+                           [](const Marquee& one) { return std::tuple(-one.priority, one.st); });
 }
 
 const MarqueeModel::Marquee* MarqueeModel::GetFirstValidMarquee() const {

@@ -22,9 +22,7 @@ const AtStart<MomentModel> kStarts("MomentModel");
 const AtLogout kForget("MomentModel", [] { Singleton<MomentModel>::Ref().Clear(); });
 const RedPointLeaf kNews(
     RedPointConst::cicle,
-    [] {
-      return RedPoint{RedPointType::Img, Singleton<MomentModel>::Ref().GetRedPointNum()};
-    },
+    [] { return RedPoint{RedPointType::Img, Singleton<MomentModel>::Ref().GetRedPointNum()}; },
     kCircleMarksChanged, kMomentsRefreshed, kMarksChanged);
 
 /// What all records of posts have.

@@ -45,14 +45,10 @@ const RedPointLeaf kRewards[] = {
      kStarsChanged, NewArenaController::StarRewardRedPointEvent, NewArenaController::ProtRsp1441,
      NewArenaController::ProtRsp1446, NewArenaController::ProtRsp1447},
     {RedPointConst::rankingReward,
-     [] {
-       return RedPoint{RedPointType::Img, NewArenaController::CheckHaveDuelReward()};
-     },
+     [] { return RedPoint{RedPointType::Img, NewArenaController::CheckHaveDuelReward()}; },
      NewArenaController::ProtRsp1441, NewArenaController::ProtRsp1447, NewArenaController::ProtRsp1449},
     {RedPointConst::standardReward,
-     [] {
-       return RedPoint{RedPointType::Img, NewArenaController::CheckHaveStandardReward()};
-     },
+     [] { return RedPoint{RedPointType::Img, NewArenaController::CheckHaveStandardReward()}; },
      NewArenaController::ProtRsp1441, NewArenaController::ProtRsp1447, NewArenaController::ProtRsp1449},
 };
 
@@ -193,9 +189,9 @@ void NewArenaModel::SetContinuousField(bool isWin, int battleType) {
 }
 
 void NewArenaModel::RecordTaskOpenBattleWinCount(bool isWin) {
-  const bool counts = isWin && Singleton<PlayerModel>::Ref().GetFunctionState(
-                                     PlayerModel::FunctionType::Func_TaskSwitch) ==
-                                     PlayerModel::FunctionState::Used;
+  const bool counts =
+      isWin && Singleton<PlayerModel>::Ref().GetFunctionState(PlayerModel::FunctionType::Func_TaskSwitch) ==
+                   PlayerModel::FunctionState::Used;
   engine::Settings::SetInt(KeyOf(kWinsInARow), counts ? GetBattleWinCount(kWinsInARow) + 1 : 0);
 }
 

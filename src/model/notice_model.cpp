@@ -27,9 +27,10 @@ static const AtLogin kClear("NoticeModel.Clear",
 static const AtLogin kActivities("NoticeModel.InitActivityUserData", [](const Protocol::response1002& reply) {
   Singleton<NoticeModel>::Ref().InitActivityUserData(reply.pyr().activitys());
 });
-static const RedPointLeaf kUnread(RedPointConst::notice, [] {
-  return RedPoint{RedPointType::Img, Singleton<NoticeModel>::Ref().noticeRedPointNum};
-}, kNoticesCounted);
+static const RedPointLeaf kUnread(
+    RedPointConst::notice,
+    [] { return RedPoint{RedPointType::Img, Singleton<NoticeModel>::Ref().noticeRedPointNum}; },
+    kNoticesCounted);
 static const ScriptSingleton<NoticeModel> kModelForScripts;
 static const ScriptRecord<NoticeModel::Notice> kNoticeForScripts;
 static const bool kActivitiesForScripts = [] {
@@ -52,7 +53,9 @@ std::string TextOf(const Json& notice, const char* member) {
 template <class T>
 T NumberOf(const Json& notice, const char* member) {
   int64_t number = 0;
-  return engine::ParseText(TextOf(notice, member), number) && std::in_range<T>(number) ? static_cast<T>(number) : 0;
+  return engine::ParseText(TextOf(notice, member), number) && std::in_range<T>(number)
+             ? static_cast<T>(number)
+             : 0;
 }
 
 }  // namespace
@@ -122,7 +125,8 @@ const NoticeModel::ActivityData& NoticeModel::ActivityUserDatas() const {
 void NoticeModel::UITest() {
   notices.clear();
   for (int i = 0; i < 10; ++i) {
-    constexpr NoticeTypeEnum kTypes[] = {NoticeTypeEnum::Special, NoticeTypeEnum::Events, NoticeTypeEnum::Notice};
+    constexpr NoticeTypeEnum kTypes[] = {NoticeTypeEnum::Special, NoticeTypeEnum::Events,
+                                         NoticeTypeEnum::Notice};
     const std::string picture = "http://127.0.0.1/notice" + std::to_string(i % 3) + ".png";
     notices.push_back({.id = i,
                        .ty = kTypes[i % 3],
@@ -137,7 +141,8 @@ void NoticeModel::UITest() {
 
 // ---------------------------------------------------------------- what was opened
 
-NoticeModel::LocalNoticeEntity::LocalNoticeInfo* NoticeModel::LocalNoticeEntity::Find(std::string_view title) {
+NoticeModel::LocalNoticeEntity::LocalNoticeInfo* NoticeModel::LocalNoticeEntity::Find(
+    std::string_view title) {
   const auto found = std::ranges::find(localNoticeEntitys, title, &LocalNoticeInfo::title);
   return found != localNoticeEntitys.end() ? &*found : nullptr;
 }
@@ -221,7 +226,17 @@ using Entity = NoticeModel::LocalNoticeEntity;
 void Go(Shape& shape, std::vector<Entity::LocalNoticeInfo>& opened) {
   constexpr int kLibrary = 2, kRoot = 1, kList = 3, kArray = 4, kFirst = 5;
   constexpr std::string_view kInfo = "Game.NoticeModel+LocalNoticeEntity+LocalNoticeInfo";
-  enum Record : uint8_t { Header, ClassWithId, SystemClass = 4, Class, Text, Array, Reference = 9, End = 11, Library };
+  enum Record : uint8_t {
+    Header,
+    ClassWithId,
+    SystemClass = 4,
+    Class,
+    Text,
+    Array,
+    Reference = 9,
+    End = 11,
+    Library
+  };
   enum Type : uint8_t { Primitive, String, SystemType = 3, OtherType, Int32 = 8 };
 
   shape.Byte(Header);
@@ -264,7 +279,8 @@ void Go(Shape& shape, std::vector<Entity::LocalNoticeInfo>& opened) {
   shape.Byte(OtherType);
   shape.Fixed(kInfo);
   shape.Fixed(kLibrary);
-  if (count < 0 || (shape.Reads() && static_cast<size_t>(count) > shape.Left())) count = 0;  // Good tells of it below
+  if (count < 0 || (shape.Reads() && static_cast<size_t>(count) > shape.Left()))
+    count = 0;  // Good tells of it below
   opened.resize(shape.Good() ? static_cast<size_t>(count) : 0);
   int32_t id = kFirst;
   for (Entity::LocalNoticeInfo& one : opened) {

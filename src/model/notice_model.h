@@ -35,7 +35,7 @@ class NoticeModel : public BaseModel {
     NoticeTypeEnum ty{};
     std::string title, content;
     int64_t startDate = 0, endDate = 0;
-    std::string image;  // address of a picture; empty: none
+    std::string image;                        // address of a picture; empty: none
     NoticeStatus status = NoticeStatus::Off;  // On: the one that is open
     int read = 0;
     DESCRIBE_RECORD(Notice, FIELDS(id, ty, title, content, startDate, endDate, image, status, read))

@@ -7,8 +7,8 @@
 
 namespace Game {
 
-/// What the server tells page by page, as far as it has been read: posts, people, comments, draws. Models have
-/// one for each list; PagedView shows it.
+/// What the server tells page by page, as far as it has been read: posts, people, comments, draws. Models
+/// have one for each list; PagedView shows it.
 template <class T>
 struct Paged {
   int PageIndex = -1;  // of the last page that came; -1: none yet

@@ -102,7 +102,8 @@ void PeakModel::ParseReadyUserID(const Ids& userIds, int cdTime, int endTime) {
 }
 
 void PeakModel::ParseCardPool(const Ids& cards,
-                              const google::protobuf::RepeatedPtrField<Protocol::HeroTalent>& talents, int cardLv) {
+                              const google::protobuf::RepeatedPtrField<Protocol::HeroTalent>& talents,
+                              int cardLv) {
   heroPeakCards.clear();
   equipPeakCards.clear();
   itemPeakCards.clear();
@@ -170,10 +171,12 @@ bool PeakModel::CanTake(const PeakCard& card) const {
   const Protocol::Peak& mine = peakStageObj.peakStage->left();
   switch (card.ty) {
     case CardItemType::HeroCard:
-      return mine.roles_size() < TeamLineupModel::kHeroes &&
-             std::ranges::none_of(heroPeakCards, [&](const PeakCard& other) {
-               return other.colorTy == card.colorTy && CheckCardInMyTeam(other.id);
-             });
+      return mine.roles_size() < TeamLineupModel::kHeroes && std::ranges::none_of(
+                                                                 heroPeakCards,
+                                                                 [&](const PeakCard& other) {
+                                                                   return other.colorTy == card.colorTy &&
+                                                                          CheckCardInMyTeam(other.id);
+                                                                 });
     case CardItemType::EquipCard:
       return mine.equips_size() < kEquips;
     case CardItemType::ItemCard:

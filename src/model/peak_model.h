@@ -33,8 +33,8 @@ class PeakModel : public BaseModel {
   /// A card of the pool.
   struct PeakCard {
     int id = 0;
-    int lv = 0;       // the same for all
-    int colorTy = 0;  // class of heroes
+    int lv = 0;        // the same for all
+    int colorTy = 0;   // class of heroes
     int talentId = 0;  // of heroes; 0: none
     CardItemType ty = CardItemType::HeroCard;
     int order = 0;  // of heroes: higher comes first
@@ -68,8 +68,8 @@ class PeakModel : public BaseModel {
   void ParseSelectSkin(int cardId, int userId, int skinId);
   void ParseTurn(int userId, int cdTime, int endTime);
   void ParseReadyUserID(const Ids& userIds, int cdTime, int endTime);
-  void ParseCardPool(const Ids& cards, const google::protobuf::RepeatedPtrField<Protocol::HeroTalent>& talents,
-                     int cardLv);
+  void ParseCardPool(const Ids& cards,
+                     const google::protobuf::RepeatedPtrField<Protocol::HeroTalent>& talents, int cardLv);
   static void ReSetPeakCardOrder(PeakCard& card, int color);
   static bool CheckCardInTeamByPeak(const Protocol::Peak& side, int cardId);
   /// What the player has picked, as a lineup.

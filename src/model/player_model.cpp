@@ -84,7 +84,8 @@ void PlayerModel::ParsePlayerInfo(const Protocol::response1002& reply) {
   BaseInfo.maxLog = LoadConfigMgr::GetGlobalInt("maxNumOfNewPlayerLog");
   CollectingModel::ParseAvatar(base.avatar(), BaseInfo.avatarID, BaseInfo.avatarFrameID);
   CheeseData.cheeseUpdateTime = base.cheeseupdatetime();
-  Singleton<CollectingModel>::Ref().Parse(std::vector<int>(base.mycollects().begin(), base.mycollects().end()));
+  Singleton<CollectingModel>::Ref().Parse(
+      std::vector<int>(base.mycollects().begin(), base.mycollects().end()));
 }
 
 void PlayerModel::ParsePlayerInfoReNameData(std::string nickName, const Protocol::CoolDown& cd) {

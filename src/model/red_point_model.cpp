@@ -72,12 +72,12 @@ const RedPointLeaf kLeaves[] = {
     {RedPointConst::customerServiceFeedback, MarkedAs<RedPosType::ClientDealNotify>, kMarksChanged},
     {RedPointConst::ranking, MarkedAs<RedPosType::Ranking>, kMarksChanged},
     {RedPointConst::task, GetTaskParams, kMarksChanged},
-    {RedPointConst::taskDay, GetTaskParamsByTaskType<ActiveTaskModel::ActiveType::Day>, kMarksChanged, kWarOrderTasksTold,
-     kWarOrderTaskDone},
-    {RedPointConst::taskWeek, GetTaskParamsByTaskType<ActiveTaskModel::ActiveType::Week>, kMarksChanged, kWarOrderTasksTold,
-     kWarOrderTaskDone},
-    {RedPointConst::taskMonth, GetTaskParamsByTaskType<ActiveTaskModel::ActiveType::Month>, kMarksChanged, kWarOrderTasksTold,
-     kWarOrderTaskDone},
+    {RedPointConst::taskDay, GetTaskParamsByTaskType<ActiveTaskModel::ActiveType::Day>, kMarksChanged,
+     kWarOrderTasksTold, kWarOrderTaskDone},
+    {RedPointConst::taskWeek, GetTaskParamsByTaskType<ActiveTaskModel::ActiveType::Week>, kMarksChanged,
+     kWarOrderTasksTold, kWarOrderTaskDone},
+    {RedPointConst::taskMonth, GetTaskParamsByTaskType<ActiveTaskModel::ActiveType::Month>, kMarksChanged,
+     kWarOrderTasksTold, kWarOrderTaskDone},
 };
 const AfterEvent kAfterLogin(LoginController::ProtRsp1002, RedPointLeaf::CountAll);
 const AfterEvent kAfterReconnect(kReconnected, RedPointLeaf::CountAll);

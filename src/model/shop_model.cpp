@@ -53,7 +53,8 @@ std::string RarityFrame(const CardModel::BaseCard& card) {
 
 /// One of several records, changed. Who shows the old one keeps it.
 template <class T, class Change>
-std::shared_ptr<const T> Renew(std::vector<std::shared_ptr<const T>>& list, int T::*id, int wanted, Change change) {
+std::shared_ptr<const T> Renew(std::vector<std::shared_ptr<const T>>& list, int T::* id, int wanted,
+                               Change change) {
   const auto found = std::ranges::find(list, wanted, [&](const auto& each) { return (*each).*id; });
   if (found == list.end()) return nullptr;
   auto renewed = std::make_shared<T>(**found);
@@ -62,7 +63,7 @@ std::shared_ptr<const T> Renew(std::vector<std::shared_ptr<const T>>& list, int 
 }
 
 template <class T>
-std::shared_ptr<const T> Find(const std::vector<std::shared_ptr<const T>>& list, int T::*id, int wanted) {
+std::shared_ptr<const T> Find(const std::vector<std::shared_ptr<const T>>& list, int T::* id, int wanted) {
   const auto found = std::ranges::find(list, wanted, [&](const auto& each) { return (*each).*id; });
   return found == list.end() ? nullptr : *found;
 }
@@ -144,8 +145,9 @@ void ShopModel::Init(const Repeated<Protocol::ShopData>& drawCards) {
       const auto card = thing ? Singleton<CardModel>::Ref().GetBaseCard(thing->para1) : nullptr;
       if (!card) continue;
       item->UpItems.push_back({card->id, featured, thing->avatarIcon,
-                               card->ty == CardItemType::HeroCard ? ClassIcon(*card)
-                                                                  : LoadConfigMgr::GetResourceCode("UI_Common_IconGear"),
+                               card->ty == CardItemType::HeroCard
+                                   ? ClassIcon(*card)
+                                   : LoadConfigMgr::GetResourceCode("UI_Common_IconGear"),
                                RarityFrame(*card)});
     }
     drawItems_.push_back(std::move(item));
@@ -236,7 +238,8 @@ void Picture(ShopModel::CollectingItem& goods) {
   goods.IconPath = item->icon;
   if (goods.ItemType == ItemType::FlashCard) {
     std::string front;
-    ShopModel::GetFlashCardIconPath(Cfg_FlashCard_JsonReader::GetConfig(item->para1), front, goods.ExtensionField);
+    ShopModel::GetFlashCardIconPath(Cfg_FlashCard_JsonReader::GetConfig(item->para1), front,
+                                    goods.ExtensionField);
     if (!front.empty()) goods.IconPath = front;
   } else if (goods.ItemType == ItemType::CardBack) {
     if (const auto* back = Cfg_CardBack_JsonReader::GetConfig(item->para1)) goods.IconPath = back->cardBack;
@@ -289,7 +292,8 @@ ShopModel::DiscountItemPtr Gift(const Protocol::ShopData& told, const Cfg_Discou
   gift->BuyParam = row.buyParam;
   gift->Rate = row.showMultiple;
   const auto pieces = Split(row.award, ';');
-  const auto* award = pieces.empty() ? nullptr : Cfg_Award_JsonReader::GetConfig(ParseInt(pieces[0]).value_or(0));
+  const auto* award =
+      pieces.empty() ? nullptr : Cfg_Award_JsonReader::GetConfig(ParseInt(pieces[0]).value_or(0));
   if (!award) return gift;
   const std::pair<int, int> contents[] = {{award->itemId1, award->itemNum1},
                                           {award->itemId2, award->itemNum2},
@@ -316,7 +320,8 @@ ShopModel::CollectingItemPtr Look(const Protocol::ShopData& told, const Cfg_Disc
 
 }  // namespace
 
-void ShopModel::GetFlashCardIconPath(const Cfg_FlashCard_JsonData* row, std::string& icon, std::string& related) {
+void ShopModel::GetFlashCardIconPath(const Cfg_FlashCard_JsonData* row, std::string& icon,
+                                     std::string& related) {
   icon.clear();
   related.clear();
   const auto card = row ? Singleton<CardModel>::Ref().GetBaseCard(row->cardId) : nullptr;
@@ -385,7 +390,8 @@ bool ShopModel::CheckItem(int shopId) {
   const auto* row = Cfg_Shop_JsonReader::GetConfig(shopId);
   if (!row || row->hideIfItemTypeFull <= 0) return true;
   const auto kind = static_cast<ItemType>(row->hideIfItemTypeFull);
-  return Singleton<ItemModel>::Ref().GetTotalNumByItemType(kind) < Cfg_Item_JsonReader::GetItemCountByType(kind, true);
+  return Singleton<ItemModel>::Ref().GetTotalNumByItemType(kind) <
+         Cfg_Item_JsonReader::GetItemCountByType(kind, true);
 }
 
 // ---------------------------------------------------------------- the shop
@@ -494,7 +500,8 @@ bool ShopModel::GeneralShop::Exists(ShopType shopType) const {
 }
 
 bool ShopModel::GeneralShop::ExistsFreeCard() const {
-  return std::ranges::any_of(CardItems, [](const auto& card) { return card->Price == 0 && card->Available(); });
+  return std::ranges::any_of(CardItems,
+                             [](const auto& card) { return card->Price == 0 && card->Available(); });
 }
 bool ShopModel::GeneralShop::IsUnActive(int consumeId) {
   return consumeId == kLookCoins && !Singleton<ItemModel>::Ref().GetItem(kLookCoins);
@@ -520,13 +527,15 @@ bool ShopModel::GeneralShop::ExchangeExpired() const {
 
 int ShopModel::GetTimeLimitedAppearanceRedPointNum() const {
   const int marked = Singleton<RedPointModel>::Ref().GetRedPointNumByRedPosType(RedPosType::LimitTime);
-  const auto owned = std::ranges::count_if(shop_.TimeLimitedAppearanceItems,
-                                           [](const auto& look) { return look->Available() && look->OwnItem(); });
+  const auto owned = std::ranges::count_if(shop_.TimeLimitedAppearanceItems, [](const auto& look) {
+    return look->Available() && look->OwnItem();
+  });
   return std::max(0, marked - static_cast<int>(owned));
 }
 
 int ShopModel::GetCollectShopRedPointNum() const {
-  const std::vector<int> marked = Singleton<RedPointModel>::Ref().GetRedPosListFromType(RedPosType::CollectionShop);
+  const std::vector<int> marked =
+      Singleton<RedPointModel>::Ref().GetRedPosListFromType(RedPosType::CollectionShop);
   if (Singleton<ItemModel>::Ref().GetItem(kLookCoins)) return static_cast<int>(marked.size());
   return static_cast<int>(std::ranges::count_if(marked, [](int id) {
     const auto* row = Cfg_Shop_JsonReader::GetConfig(id);

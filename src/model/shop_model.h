@@ -24,7 +24,8 @@ struct Cfg_FlashCard_JsonData;
 
 enum class DrawType { Single = 1, Multi };
 
-/// Everything for sale: the pools of the card draw and the shop with its lists of goods. `Singleton<ShopModel>`.
+/// Everything for sale: the pools of the card draw and the shop with its lists of goods.
+/// `Singleton<ShopModel>`.
 ///
 /// Goods are shared: a tile or dialog may keep what it shows, while the next reply brings other goods.
 class ShopModel : public BaseModel {
@@ -60,7 +61,8 @@ class ShopModel : public BaseModel {
     static std::vector<int> GetConvertedAwardNum();
     // Pictures and words of its table row; empty without one.
     std::string ImagePath() const override;
-    std::string TitleImagePath() const, ThemeImagePath() const, TipsImagePath() const, FeaturedImagePath() const;
+    std::string TitleImagePath() const, ThemeImagePath() const, TipsImagePath() const,
+        FeaturedImagePath() const;
     std::string Tips() const;
 
     int CardPoolType = 0;
@@ -136,7 +138,8 @@ class ShopModel : public BaseModel {
     bool DiscountExpired() const, CardExpired() const, CollectionExpired() const,
         TimeLimitedAppearanceExpired() const, ExchangeExpired() const;
 
-    int64_t NextFreshTime = 0, TimeLimitedNextFreshTime = 0, CollectionNextFreshTime = 0, ExchangeNextFreshTime = 0;
+    int64_t NextFreshTime = 0, TimeLimitedNextFreshTime = 0, CollectionNextFreshTime = 0,
+            ExchangeNextFreshTime = 0;
     std::vector<int> FirstRechargeIds;  // recharges made before
     std::vector<CollectingItemPtr> CardItems, TimeLimitedAppearanceItems, CollectingItems, ExchangeItems;
     std::vector<DiscountItemPtr> DiscountItems;
@@ -172,7 +175,8 @@ class ShopModel : public BaseModel {
   int GetCollectShopRedPointNum() const;
   /// False: the player has everything of this kind.
   static bool CheckItem(int shopId);
-  static void GetFlashCardIconPath(const Cfg_FlashCard_JsonData* row, std::string& icon, std::string& related);
+  static void GetFlashCardIconPath(const Cfg_FlashCard_JsonData* row, std::string& icon,
+                                   std::string& related);
   static DiscountItem::Award FormatDiscountAwardItem(int itemId, int itemNum);
 
   /// Recharges by the tile that sells them, and back.

@@ -11,8 +11,8 @@ class Peak;
 
 namespace Game {
 
-/// A lineup to look at, the player's own or anybody's. LineupBoard draws it. 0 is nothing everywhere: an empty
-/// place, a level that nobody has told.
+/// A lineup to look at, the player's own or anybody's. LineupBoard draws it. 0 is nothing everywhere: an
+/// empty place, a level that nobody has told.
 struct ShownLineup {
   struct Hero {
     int id = 0, level = 0, skin = 0, talent = 0;

@@ -23,9 +23,7 @@ static const AfterEvent kToldAnew(kReconnected, [] {
 });
 static const RedPointLeaf kNews(
     RedPointConst::friends,
-    [] {
-      return RedPoint{RedPointType::Img, Singleton<SocialModel>::Ref().GetRedPointNum()};
-    },
+    [] { return RedPoint{RedPointType::Img, Singleton<SocialModel>::Ref().GetRedPointNum()}; },
     kSocialMarksChanged, kSocialsRefreshed);
 
 // ---------------------------------------------------------------- one of them

@@ -52,9 +52,12 @@ bool PutFirst(Places& places, const T& before, const T& now, Get get) {
 
 }  // namespace
 
-const std::array<std::string_view, 6> TeamLineupModel::colorName{
-    "", "ui_lobby_teamlineup_1", "ui_lobby_teamlineup_2", "ui_lobby_teamlineup_3", "ui_lobby_teamlineup_4",
-    "ui_lobby_teamlineup_5"};
+const std::array<std::string_view, 6> TeamLineupModel::colorName{"",
+                                                                 "ui_lobby_teamlineup_1",
+                                                                 "ui_lobby_teamlineup_2",
+                                                                 "ui_lobby_teamlineup_3",
+                                                                 "ui_lobby_teamlineup_4",
+                                                                 "ui_lobby_teamlineup_5"};
 const std::array<std::string_view, 6> TeamLineupModel::colorValue{"",
                                                                   Constant::COLOR_YELLOW_16,
                                                                   Constant::COLOR_RED_16,
@@ -389,7 +392,8 @@ void TeamLineupModel::DoTeamLineupColorLine() {
         if (skill.cfgSkill && skill.cfgSkill->skill_type == static_cast<int>(SkillType::BASE_SKILL))
           AddColorLine(skill.cfgSkill->mp, color);
     }
-    if (const auto equip = EquipOf(member); equip && equip->cfgSkill) AddColorLine(equip->cfgSkill->mp, color);
+    if (const auto equip = EquipOf(member); equip && equip->cfgSkill)
+      AddColorLine(equip->cfgSkill->mp, color);
   }
 }
 

@@ -28,9 +28,9 @@ enum class CardItemType;
 class TeamLineupModel : public BaseModel {
  public:
   struct TeamLineupMember {
-    std::string roleUid;  // of the owned hero; empty: none
-    int equipID = 0;      // 0: none
-    int talentID = 0;     // 0: none
+    std::string roleUid;                                  // of the owned hero; empty: none
+    int equipID = 0;                                      // 0: none
+    int talentID = 0;                                     // 0: none
     int roleID = 0, roleLv = 0, equipLv = 0, skinID = 0;  // only in the tournament, whose heroes are lent
     // As the server knows them.
     std::string roleUidLast;
@@ -67,7 +67,7 @@ class TeamLineupModel : public BaseModel {
   /// What the player chooses a lineup for.
   enum class TeamLineupChooseType { PreGroup, Peak, Collect, Exchange, TrialLevel };
 
-  static constexpr int kOrdinary = 1, kPeak = 6;         // kinds
+  static constexpr int kOrdinary = 1, kPeak = 6;            // kinds
   static constexpr int LineUpIndex6 = 5, LineUpIndex7 = 6;  // need the paid war order
   static constexpr int kHeroes = 4, kItems = 2;
 
@@ -104,8 +104,8 @@ class TeamLineupModel : public BaseModel {
   void SwitchTeamLineupByBattleType(int battleType);
   /// Undoes what has not been saved.
   void ResetCurTeamLineup();
-  /// Puts a card into the first free place, or takes it out. False when nothing changed. A hero who returns has
-  /// the talent again that he had here.
+  /// Puts a card into the first free place, or takes it out. False when nothing changed. A hero who returns
+  /// has the talent again that he had here.
   bool DoTeamLineupForHero(const std::string& heroUID, TeamLineupOp ty);
   bool DoTeamLineupForEquip(int equipID, TeamLineupOp ty);
   bool DoTeamLineupForItem(int itemID, TeamLineupOp ty);

@@ -35,7 +35,8 @@ using Host = engine::Ref<engine::Component>;
 constexpr float kListTimeOut = 10, kBundleTimeOut = 600;
 constexpr uintmax_t kLongestList = 16 << 20;
 constexpr const char* kWipedFor = "WipedForResVersion";  // the server's version then
-constexpr const char* kUseless = "UselessResVersion";    // the latest one that came with something useless in it
+constexpr const char* kUseless =
+    "UselessResVersion";  // the latest one that came with something useless in it
 
 DownloadModel& Model() {
   return Singleton<DownloadModel>::Ref();
@@ -192,7 +193,10 @@ engine::Routine DownloadOneFileOc(Host host, DownloadModel::FileInfo file) {
   const std::string target = DownloadModel::BundlePath(file.path), arrived = target + ".single";
   engine::LogInfo("Download:{} ===> {}", address, target);
   engine::WebRequest request = engine::WebRequest::Get(address);
-  request.SetTimeout(kBundleTimeOut).SetMost(static_cast<uint64_t>(std::max<int64_t>(0, file.size))).ToFile(arrived).Send(host);
+  request.SetTimeout(kBundleTimeOut)
+      .SetMost(static_cast<uint64_t>(std::max<int64_t>(0, file.size)))
+      .ToFile(arrived)
+      .Send(host);
   co_await request;
   if (!request.Reply().Ok()) {
     engine::LogError("{}", request.Reply().error);
@@ -353,7 +357,8 @@ bool CheckDownloadMgr::DropBundle(std::string_view bundle) {
   const auto listed = FindBundle(list, bundle);
   const bool came_useless = listed && listed->path == bundle && IsAsPublished(*listed);
   if (!fs::remove(path, failure)) return false;
-  engine::LogWarning("{} {}", bundle, came_useless ? "has come useless" : "was damaged and will be fetched again");
+  engine::LogWarning("{} {}", bundle,
+                     came_useless ? "has come useless" : "was damaged and will be fetched again");
   if (came_useless) RememberAsUseless();
   if (!list.empty()) FileTools::TouchFile(InstalledList(), WithoutBundle(list, bundle));
   engine::Settings::Delete("ResVersion");

@@ -37,9 +37,9 @@ class CheckDownloadMgr {
   static bool CheckObb();
   /// For the asset loader: fetches a bundle that could not be opened. The asset is there at a later load.
   static bool CheckNeedDownloadFile(std::string_view bundle);
-  /// For the asset loader: one that has been downloaded but cannot be used goes, and the built-in one takes its
-  /// place. If it has been damaged here, the next login fetches it again; if it came like that, only a later
-  /// version does. False when it had not been downloaded.
+  /// For the asset loader: one that has been downloaded but cannot be used goes, and the built-in one takes
+  /// its place. If it has been damaged here, the next login fetches it again; if it came like that, only a
+  /// later version does. False when it had not been downloaded.
   static bool DropBundle(std::string_view bundle);
   /// What the user centre is told when it wants to know about the downloads.
   static std::string DownloadDebugInfo();

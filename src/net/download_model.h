@@ -38,8 +38,8 @@ class DownloadModel {
   std::vector<FileInfo> FileInfos;
   /// An update is being looked for or asked about, or its quit dialog is open: no reconnect now.
   bool UpgradeResFinish = false;
-  int Failures = 0;          // since the last update that came in
-  std::string NotThisTime;   // the version that the player does without until the game starts anew
+  int Failures = 0;         // since the last update that came in
+  std::string NotThisTime;  // the version that the player does without until the game starts anew
   void Clear() { FileInfos.clear(); }
 
   static constexpr const char* VersionFileName = "updateFiles";

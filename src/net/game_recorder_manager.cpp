@@ -104,8 +104,7 @@ void GameRecorderManager::JudgeShowRecorder() {
 void GameRecorderManager::StartRecorder() {
   if (_isRecording || !_androidUtils) return;
   if (_androidUtils->IsSaving() || IsInvoking("Save"))  // the last film comes first
-    return Invoke(
-        "Start", 0.1f, 0, [this] { StartRecorder(); }, engine::Clock::Real);
+    return Invoke("Start", 0.1f, 0, [this] { StartRecorder(); }, engine::Clock::Real);
   _androidUtils->PrepareRecorder();
   Invoke("Start", 0.1f, 0, [this] {
     if (_androidUtils) _androidUtils->StartRecording();

@@ -13,7 +13,6 @@ class Component;
 
 namespace Game {
 
-
 /// What a failed request does. As it stands: nothing but its error action.
 struct HttpRetry {
   bool onFailure = false;  // shows the error, with a button

@@ -43,8 +43,7 @@ std::string Text(std::string_view key) {
 }
 
 const char* NameOf(Step step) {
-#define NAMED(name) \
-  { Step::name, #name }
+#define NAMED(name) {Step::name, #name}
   static constexpr std::pair<Step, const char*> kNames[] = {NAMED(Logo),
                                                             NAMED(InitConfig),
                                                             NAMED(PrivacyPolicy),
@@ -367,10 +366,11 @@ void LoginController::ShowAccountErrorDialog(bool judgeScene) {
   if (place == Screens::Place::Loading || (judgeScene && place == Screens::Place::Login)) return;
   if (judgeScene && Screens::Get().AlertIsOnTop()) return;
   using Rank = Screens::Question::Rank;
-  Screens::Get().Ask({.rank = judgeScene ? Rank::Waits : Rank::Replaces, .words = Text("network_2"), .yes = [this] {
-                        Model().IsAccountError = false;  // before the next layer, or it would come back over that
-                        ReturnToLoginScene();
-                      }});
+  Screens::Get().Ask(
+      {.rank = judgeScene ? Rank::Waits : Rank::Replaces, .words = Text("network_2"), .yes = [this] {
+         Model().IsAccountError = false;  // before the next layer, or it would come back over that
+         ReturnToLoginScene();
+       }});
 }
 
 bool LoginController::ReturnToLoginScene() {

@@ -43,7 +43,9 @@ class ProtoDispatcher {
   }
 
   /// Runs when a reply of this number has an error code, after the player has been told.
-  void WhenRefused(int messageID, std::function<void()> refused) { refusals_[messageID] = std::move(refused); }
+  void WhenRefused(int messageID, std::function<void()> refused) {
+    refusals_[messageID] = std::move(refused);
+  }
 
   /// One received frame, without its length: handler, then the reply's action, then the scripts.
   /// A frame with an error code is shown to the player and goes no further.

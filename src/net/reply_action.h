@@ -20,12 +20,11 @@ class ReplyAction {
   ReplyAction() = default;
   ReplyAction(std::nullptr_t) {}
   template <class F>
-  requires(std::is_invocable_v<F&, const Protocol::AddField&> || std::is_invocable_v<F&>) ReplyAction(F call)
-      : ReplyAction(engine::Owner(), std::move(call)) {}
+    requires(std::is_invocable_v<F&, const Protocol::AddField&> || std::is_invocable_v<F&>)
+  ReplyAction(F call) : ReplyAction(engine::Owner(), std::move(call)) {}
   template <class F>
-  requires(std::is_invocable_v<F&, const Protocol::AddField&> || std::is_invocable_v<F&>)
-      ReplyAction(engine::Owner owner, F call)
-      : owner_(std::move(owner)) {
+    requires(std::is_invocable_v<F&, const Protocol::AddField&> || std::is_invocable_v<F&>)
+  ReplyAction(engine::Owner owner, F call) : owner_(std::move(owner)) {
     if constexpr (std::is_constructible_v<bool, F>) {
       if (!static_cast<bool>(call)) return;
     }

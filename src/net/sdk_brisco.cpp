@@ -260,11 +260,9 @@ void SDKBrisco::EventEnterGame() {
   Report("QBGameReport", "updateRole", whole_role);
   Report("QBADReport", "enterGame", for_ads);
   Report("QBGameReport", "enterGame", for_game);
-  Report("QBGameReport2", "enterGame",
-         {{"playerId", role},
-          {"serverId", server},
-          {"playerLev", player.level},
-          {"vipLev", player.vipLevel}});
+  Report(
+      "QBGameReport2", "enterGame",
+      {{"playerId", role}, {"serverId", server}, {"playerLev", player.level}, {"vipLev", player.vipLevel}});
 }
 
 }  // namespace Game

@@ -34,8 +34,7 @@ void SDKData::Clear() {
 // ---------------------------------------------------------------- orders
 
 std::string Product::GgenerateOrderID(int rechargeID) {
-  return fmt::format("{}_{}_{}", WhoPlays::Now().userId, rechargeID,
-                     TimeTools::GetTimeStampMs());
+  return fmt::format("{}_{}_{}", WhoPlays::Now().userId, rechargeID, TimeTools::GetTimeStampMs());
 }
 
 std::shared_ptr<Product> Product::CreateProduct(int rechargeID, const std::string& productId,

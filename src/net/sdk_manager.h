@@ -147,14 +147,17 @@ class SDKManager {
                               *SDK_Event_Star_UpGrade = "reportStarUpGrade",
                               *SDK_Event_Unlock_Task = "reportUnlockTask",
                               *SDK_Event_Unlock_Item = "reportUnlockItem",
-                              *SDK_Event_FinishTask = "reportFinishTask", *SDK_Event_DiamondDraw = "reportDraw",
-                              *SDK_Event_CardUpGrad = "reportCardUpGrad", *SDK_Event_FWBonus = "reportFWBounus",
+                              *SDK_Event_FinishTask = "reportFinishTask",
+                              *SDK_Event_DiamondDraw = "reportDraw",
+                              *SDK_Event_CardUpGrad = "reportCardUpGrad",
+                              *SDK_Event_FWBonus = "reportFWBounus",
                               *SDK_Event_BuyGoldCoin = "reportBuyGoldCoin",
                               *SDK_Event_TradeSuccess = "reportTradSuccess";
 
   // The first value is the status, as this edition words it.
   /// The order, and whether it is paid: src/shop/payment.h listens.
-  static constexpr engine::Event<std::string, std::string, bool> SDK_Event_PayCallback{"SDK_Event_PayCallback"};
+  static constexpr engine::Event<std::string, std::string, bool> SDK_Event_PayCallback{
+      "SDK_Event_PayCallback"};
   static constexpr engine::Event<std::string> SDK_Event_ShareFinish{"SDK_Event_ShareFinish"};
   /// The error's code, and the platform or what to tell.
   static constexpr engine::Event<std::string, std::string, std::string> SDK_Event_AccountLinkCheck{

@@ -212,8 +212,8 @@ void StandInPublisher::Pay(const std::string& function, const json& info) {
   Notify(address, payment.dump(), order, extra, kTries);
 }
 
-void StandInPublisher::Notify(const std::string& address, const std::string& payment, const std::string& order,
-                              const std::string& extra, int tries) {
+void StandInPublisher::Notify(const std::string& address, const std::string& payment,
+                              const std::string& order, const std::string& extra, int tries) {
   engine::WebRequest::Post(address, {{"data", payment}})
       .SetTimeout(10)
       .Send({}, [=, this](const engine::WebReply& reply) {

@@ -70,8 +70,7 @@ void UpdateHeartbeat::Awake() {
 void UpdateHeartbeat::RunHeartbeat() {
   lastTime_ = Now();
   const auto period = static_cast<float>(heartbeatFrequency_);
-  Invoke(
-      "Heartbeat", period, period, [this] { Heartbeat(); }, engine::Clock::Real);
+  Invoke("Heartbeat", period, period, [this] { Heartbeat(); }, engine::Clock::Real);
 }
 
 void UpdateHeartbeat::ResetHeartbeatCount() {
@@ -94,8 +93,7 @@ void UpdateHeartbeat::Heartbeat() {
   if (!NeedHeartbeat() || Now() - lastTime_ < heartbeatFrequency_ - 0.5) return;
   lastTime_ = Now();
   if (login.IsReconnectTimeOut()) {
-    if (!Screens::Get().AlertIsOpen())
-      login.ShowReturnLoginDialog();
+    if (!Screens::Get().AlertIsOpen()) login.ShowReturnLoginDialog();
     return;
   }
   if (login.IsReconnectIng()) return;  // once a beat: the answer counts the questions
@@ -131,8 +129,7 @@ void UpdateHeartbeat::OnRsp1001(const Protocol::response1001& reply) {
 
 void UpdateHeartbeat::ReConnect() {
   isStopReconnect_ = false;
-  Invoke(
-      "RunReConnect", 1, 0, [this] { RunReConnect(); }, engine::Clock::Real);
+  Invoke("RunReConnect", 1, 0, [this] { RunReConnect(); }, engine::Clock::Real);
 }
 
 void UpdateHeartbeat::StopReConnect() {
@@ -153,8 +150,8 @@ void UpdateHeartbeat::OnApplicationPause(bool paused) {
   constexpr std::string_view kFormat = "yyyy-MM-dd HH:mm:ss";
   const int64_t server_time = Singleton<TimeTools>::Ref().GetServerTimeMs();
   engine::LogInfo("{}, {}, {}, {}", WhoPlays::Now().userId,
-                     TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
-                     DateTime::Now().ToString(kFormat), paused);
+                  TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
+                  DateTime::Now().ToString(kFormat), paused);
   const double now = PauseClock();
   const double pauseSec = now - lastPause_;
   lastPause_ = now;

@@ -68,12 +68,14 @@ void ActiveTaskController::OnReq2507(int activityId, int taskId, int selectId, R
 }
 
 void ActiveTaskController::OnReq2508(int activityId, int taskId, ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(2508, For<Protocol::request2508>(activityId, taskId), std::move(callback));
+  Singleton<PBNetMgr>::Ref().SendMessage(2508, For<Protocol::request2508>(activityId, taskId),
+                                         std::move(callback));
 }
 
 void ActiveTaskController::OnReq2509(int activityId, int taskId, ReplyAction callback) {
   TellBattle();
-  Singleton<PBNetMgr>::Ref().SendMessage(2509, For<Protocol::request2509>(activityId, taskId), std::move(callback));
+  Singleton<PBNetMgr>::Ref().SendMessage(2509, For<Protocol::request2509>(activityId, taskId),
+                                         std::move(callback));
 }
 
 void ActiveTaskController::OnReq2510(ReplyAction callback) {
@@ -137,8 +139,9 @@ void ActiveTaskController::OnRsp2507(const Protocol::response2507& reply) {
       Awards of_merge;
       for (const Protocol::CAwardMsg& each : result.awards())
         if (result.awards_size() < 2 || each.originaward().bagitem().itemid() == kept) *of_merge.Add() = each;
-      shows.ShowMergeAward(merged, of_merge, false,
-                           [all = result.awards()] { Singleton<AwardController>::Ref().ShowCommonAward(all, true, "", true); });
+      shows.ShowMergeAward(merged, of_merge, false, [all = result.awards()] {
+        Singleton<AwardController>::Ref().ShowCommonAward(all, true, "", true);
+      });
       break;
     }
     default:
@@ -156,8 +159,9 @@ void ActiveTaskController::OnRsp2508(const Protocol::response2508& reply) {
   const auto claim = [=, this](int chosen) { OnReq2507(activity, task, chosen); };
   if (reply.awardsshow().awardtype() == kOneOf) return AwardController::ShowSelectItemLayer(items, claim);
   if (reply.awardsshow().awardtype() != kAll || items.empty()) return;
-  const auto dust = std::ranges::find_if(
-      items, [](const Protocol::ItemRecord& item) { return TypeOf(item.itemid()) == ItemType::TargetedCard; });
+  const auto dust = std::ranges::find_if(items, [](const Protocol::ItemRecord& item) {
+    return TypeOf(item.itemid()) == ItemType::TargetedCard;
+  });
   if (dust == items.end()) return claim(items[0].itemid());
   AwardController::ShowTargetedChoice(dust->itemid(), dust->itemnum(), claim);
 }

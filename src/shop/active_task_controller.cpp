@@ -45,7 +45,8 @@ int ItemOf(const Protocol::CAwardMsg& award) {
 }
 
 bool IsCurrency(int item) {
-  return item == Constant::CoinItemId || item == Constant::DiamondItemId || item == Constant::AppearanceItemId;
+  return item == Constant::CoinItemId || item == Constant::DiamondItemId ||
+         item == Constant::AppearanceItemId;
 }
 
 /// Into the bag at once; the counters follow when it has flown there.
@@ -160,7 +161,8 @@ void ActiveTaskController::ShowAward(const Awards& awards, bool liftTicket) {
 
 void ActiveTaskController::ShowSignAward(const Awards& awards) {
   if (awards.empty()) return;
-  if (awards.size() == 1 && IsCurrency(ItemOf(awards[0])) && !Model().IsOptionalItemReward) return LetFly(awards);
+  if (awards.size() == 1 && IsCurrency(ItemOf(awards[0])) && !Model().IsOptionalItemReward)
+    return LetFly(awards);
   Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);
 }
 
@@ -251,7 +253,8 @@ void ActiveTaskController::OnRsp2071(const Protocol::response2071& reply) {
   if (reply.showawards().empty()) return;
   const Protocol::ItemRecord& extra = reply.showawards(0);
   const auto* item = Cfg_Item_JsonReader::GetConfig(extra.itemid());
-  if (!item || item->GetItemType() != ItemType::TargetedCard) return OnReq2072(extra.itemid(), AnimType::None);
+  if (!item || item->GetItemType() != ItemType::TargetedCard)
+    return OnReq2072(extra.itemid(), AnimType::None);
   AwardController::ShowTargetedChoice(extra.itemid(), extra.itemnum(),
                                       [this](int chosen) { OnReq2072(chosen, AnimType::Merge); });
 }
@@ -272,7 +275,8 @@ void ActiveTaskController::ShowWarOrderLayer() {
 }
 
 void ActiveTaskController::ShowBattlePassBuyToast() {
-  LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen, Bundle().PutBool("CallBuyBattlePass", true));
+  LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen,
+                          Bundle().PutBool("CallBuyBattlePass", true));
 }
 
 void ActiveTaskController::ShowTaskLayer() {

@@ -27,8 +27,8 @@ class response2510;
 
 namespace Game {
 
-/// The season ticket with its tasks, the sign-in and the activities: `Singleton<ActiveTaskController>`. What has
-/// changed is told by the events of model/task_events.h.
+/// The season ticket with its tasks, the sign-in and the activities: `Singleton<ActiveTaskController>`. What
+/// has changed is told by the events of model/task_events.h.
 class ActiveTaskController {
  public:
   /// How a chosen award is shown: as it is, or merged from the item that offered it.
@@ -45,7 +45,8 @@ class ActiveTaskController {
   void OnReq2066(ReplyAction callback = {});
   void OnReq2067(ReplyAction callback = {});  // the player knows that a new season has begun
   void OnReq2068(ReplyAction callback = {});  // its tasks
-  void OnReq2069(ActiveTaskModel::ActiveType activeType, int taskId, int itemId = 0, ReplyAction callback = {});
+  void OnReq2069(ActiveTaskModel::ActiveType activeType, int taskId, int itemId = 0,
+                 ReplyAction callback = {});
   void OnReq2070(ReplyAction callback = {});  // buys a level
   /// Beyond the last level: what the next extra is, and taking it.
   void OnReq2071(ReplyAction callback = {});

@@ -138,8 +138,9 @@ void UIBuyConfirmLayer::InitUI() {
   RelatedIcon->Object().SetActive(type == ItemType::FlashCard);
   if (type == ItemType::FlashCard && !buyInfo_->ExtensionField.empty())
     SetPicture(RelatedIcon, buyInfo_->ExtensionField);
-  SmallBackground->SetActive(type == ItemType::Emotion || type == ItemType::Monument || type == ItemType::Avatar ||
-                             type == ItemType::AvatarFrame || type == ItemType::BlindBox);
+  SmallBackground->SetActive(type == ItemType::Emotion || type == ItemType::Monument ||
+                             type == ItemType::Avatar || type == ItemType::AvatarFrame ||
+                             type == ItemType::BlindBox);
   BigBackground->SetActive(type == ItemType::Skin);
   SkinFrame->SetActive(type == ItemType::Skin);
   TrialBtn->SetActive(type == ItemType::Skin || type == ItemType::Hero);
@@ -172,7 +173,9 @@ void UICardBuyConfirmLayer::InitUI() {
 }
 
 void UICardBuyConfirmLayer::OnPreviewClicked() {
-  if (card_) CardController::ShowCardDetailInfoLayer(Singleton<CardModel>::Ref().GetBaseCardByItemID(buyInfo_->ItemID));
+  if (card_)
+    CardController::ShowCardDetailInfoLayer(
+        Singleton<CardModel>::Ref().GetBaseCardByItemID(buyInfo_->ItemID));
 }
 
 void UICardBuyConfirmLayer::OnExit() {

@@ -65,7 +65,8 @@ class UIBuyConfirmLayer : public UIBuyConfirmBaseLayer {
   engine::Ref<engine::Object> SmallBackground, BigBackground, SkinFrame, TrialBtn;
 
   DESCRIBE(UIBuyConfirmLayer, UIBuyConfirmBaseLayer,
-           FIELDS(SkinZoom, Icon, RelatedIcon, SmallBackground, BigBackground, SkinFrame, TrialBtn), METHODS(OnTrialClicked))
+           FIELDS(SkinZoom, Icon, RelatedIcon, SmallBackground, BigBackground, SkinFrame, TrialBtn),
+           METHODS(OnTrialClicked))
 };
 
 /// Copies of a card.

@@ -70,7 +70,8 @@ void UIRechargeItem::OnClickItem() {
 // ---------------------------------------------------------------- coins
 
 void UICoinsItem::InitAll(const std::vector<engine::Ref<UICoinsItem>>& packs) {
-  const std::string nums = LoadConfigMgr::GetGlobalText("buyGoldNums"), extras = LoadConfigMgr::GetGlobalText("goldBonus"),
+  const std::string nums = LoadConfigMgr::GetGlobalText("buyGoldNums"),
+                    extras = LoadConfigMgr::GetGlobalText("goldBonus"),
                     prices = LoadConfigMgr::GetGlobalText("goldPrices");
   int num = 0, bonus = 0, price = 0;
   // A list that ends early repeats its last value.
@@ -106,18 +107,18 @@ void UICoinsItem::OnItemClicked() {
   info->ConsumeID = Constant::DiamondItemId;
   info->ConsumeNum = price_;
   info->ConsumeIconPath = LoadConfigMgr::GetResourceCode(DIAMOND_ICON_PATH);
-  CollectingController::ShowBuyConfirmLayer(info, Owned(this, [this] {
-                                              constexpr int kBought = 206;
-                                              if (Singleton<ItemModel>::Ref().IsEnough(Constant::DiamondItemId, price_)) {
-                                                Singleton<ResourceAnimController>::Ref().AddEventID(AnimEventID, true);
-                                                Singleton<ShopController>::Ref().OnReq1740(ID - 1);
-                                                SDKManager::AddSDKEvents(SDKManager::SDK_Event_BuyGoldCoin,
-                                                                         static_cast<float>(num_));
-                                              } else if (CurrencyNotEnoughEvent) {
-                                                CurrencyNotEnoughEvent(Constant::DiamondItemId);
-                                              }
-                                              Singleton<PlayerController>::Ref().OnReq1618(kBought);
-                                            }));
+  CollectingController::ShowBuyConfirmLayer(
+      info, Owned(this, [this] {
+        constexpr int kBought = 206;
+        if (Singleton<ItemModel>::Ref().IsEnough(Constant::DiamondItemId, price_)) {
+          Singleton<ResourceAnimController>::Ref().AddEventID(AnimEventID, true);
+          Singleton<ShopController>::Ref().OnReq1740(ID - 1);
+          SDKManager::AddSDKEvents(SDKManager::SDK_Event_BuyGoldCoin, static_cast<float>(num_));
+        } else if (CurrencyNotEnoughEvent) {
+          CurrencyNotEnoughEvent(Constant::DiamondItemId);
+        }
+        Singleton<PlayerController>::Ref().OnReq1618(kBought);
+      }));
 }
 
 // ---------------------------------------------------------------- the dialogs

@@ -38,7 +38,8 @@ class UIRechargeItem : public engine::Component {
   engine::Ref<engine::Object> FirstObj, BonusObj;
 
   DESCRIBE(UIRechargeItem, engine::Component,
-           FIELDS(ID, AnimEventID, DiamondNum, Price, BonusTxt, Icon, FirstObj, BonusObj), METHODS(OnClickItem))
+           FIELDS(ID, AnimEventID, DiamondNum, Price, BonusTxt, Icon, FirstObj, BonusObj),
+           METHODS(OnClickItem))
 };
 
 /// Coins for diamonds.
@@ -81,7 +82,8 @@ class UIRechargeLayer : public BaseDialogLayer {
   Action callback_;
   std::vector<engine::Ref<UIRechargeItem>> RechargeItems;
 
-  DESCRIBE(UIRechargeLayer, BaseDialogLayer, FIELDS(RechargeItems), METHODS(OnClose), EVENTS(OnRecharged, kRecharged))
+  DESCRIBE(UIRechargeLayer, BaseDialogLayer, FIELDS(RechargeItems), METHODS(OnClose),
+           EVENTS(OnRecharged, kRecharged))
 };
 
 /// The same for coins; closes once some were bought.
@@ -97,7 +99,8 @@ class UIBuyCoinsLayer : public BaseDialogLayer {
   Action callback_;
   std::vector<engine::Ref<UICoinsItem>> UICoinsItems;
 
-  DESCRIBE(UIBuyCoinsLayer, BaseDialogLayer, FIELDS(UICoinsItems), METHODS(OnClose), EVENTS(OnClose, kCoinsBought))
+  DESCRIBE(UIBuyCoinsLayer, BaseDialogLayer, FIELDS(UICoinsItems), METHODS(OnClose),
+           EVENTS(OnClose, kCoinsBought))
 };
 
 }  // namespace Game

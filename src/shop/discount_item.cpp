@@ -36,7 +36,7 @@ namespace {
 enum BuyType { kMoney = 1, kForDiamonds };
 
 int CurrencyOf(const ShopModel::DiscountItem& gift) {
-  return gift.BuyType == kMoney          ? 0
+  return gift.BuyType == kMoney         ? 0
          : gift.BuyType == kForDiamonds ? Constant::DiamondItemId
                                         : Constant::CoinItemId;
 }
@@ -75,7 +75,8 @@ void ShowGoods(CommonCardItem& card, ItemType type) {
   if (type == ItemType::Battle) card.HideRarity();
 }
 
-UICommonItem* MakeCardAward(const ShopModel::DiscountItem::CardAwardItem& award, engine::Object& parent, float scale) {
+UICommonItem* MakeCardAward(const ShopModel::DiscountItem::CardAwardItem& award, engine::Object& parent,
+                            float scale) {
   engine::Object* made = Load("UI_Lobby_Basic_CommonItem", parent);
   auto* item = made ? made->Get<UICommonItem>() : nullptr;
   if (!item) return nullptr;
@@ -114,8 +115,9 @@ void UIShopGiftItem::SetDiscount(ShopModel::DiscountItemPtr gift) {
 void UIShopGiftItem::Reset() {
   Name->SetText("");
   CurrencyNum->SetText("");
-  BuyButton->interactable = !discount_ || discount_->BuyType != kMoney ||
-                            !Singleton<Payment>::Ref().IsOnItsWay({.recharge = discount_->BuyParam, .shop = discount_->ID});
+  BuyButton->interactable =
+      !discount_ || discount_->BuyType != kMoney ||
+      !Singleton<Payment>::Ref().IsOnItsWay({.recharge = discount_->BuyParam, .shop = discount_->ID});
   Img->Object().SetActive(false);
 }
 
@@ -133,8 +135,10 @@ void UIShopGiftItem::RefreshUI() {
 void UIShopGiftItem::SetCurrency() {
   const int price = discount_->BuyParam;
   CurrencyIcon->Object().SetActive(discount_->BuyType != kMoney && price > 0);
-  if (discount_->BuyType == kMoney) return CurrencyNum->SetText(Cfg_Recharge_JsonReader::GetRechargeAmountText(price));
-  CurrencyNum->SetText(price < 1 ? LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_1") : std::to_string(price));
+  if (discount_->BuyType == kMoney)
+    return CurrencyNum->SetText(Cfg_Recharge_JsonReader::GetRechargeAmountText(price));
+  CurrencyNum->SetText(price < 1 ? LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_1")
+                                 : std::to_string(price));
   if (const auto* currency = Cfg_Item_JsonReader::GetConfig(CurrencyOf(*discount_)); currency && price > 0)
     SetPicture(CurrencyIcon, currency->icon2);
 }
@@ -176,10 +180,11 @@ void UIShopGiftItem::OnBuyClicked() {
 void UIShopGiftItem::Buy(const ShopModel::DiscountItem& gift) {
   if (gift.BuyType == kMoney) {
     constexpr int kPaying = 203;
-    const bool begun =
-        Singleton<Payment>::Ref().Pay({.recharge = gift.BuyParam, .shop = gift.ID}, {this, [this, id = gift.ID](bool paid) {
-                                        if (paid && discount_ && discount_->ID == id) BuyButton->interactable = false;
-                                      }});
+    const bool begun = Singleton<Payment>::Ref().Pay({.recharge = gift.BuyParam, .shop = gift.ID},
+                                                     {this, [this, id = gift.ID](bool paid) {
+                                                        if (paid && discount_ && discount_->ID == id)
+                                                          BuyButton->interactable = false;
+                                                      }});
     if (begun) Singleton<PlayerController>::Ref().OnReq1618(kPaying);
     return;
   }
@@ -210,7 +215,8 @@ void UIGeneralShopDiscountItem::RefreshUI() {
   DoCountDown();
   if (!discount_) return;  // it was over: whoever heard that has taken it away
   RateObj->SetActive(discount_->Rate > 0);
-  RateTxt->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_9"), std::to_string(discount_->Rate)));
+  RateTxt->SetText(
+      Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_9"), std::to_string(discount_->Rate)));
   ShowContents();
   SetNewTag();
 }
@@ -251,7 +257,8 @@ void UIGeneralShopDiscountItem::DoCountDown() {
   if (discount_->Invalid()) {
     if (announced_.lock() == discount_) return;
     announced_ = discount_;
-    MessageCenter::DispatchMessage(kShopItemChanged, static_cast<int>(ShopModel::Type::Discount), discount_->ID);
+    MessageCenter::DispatchMessage(kShopItemChanged, static_cast<int>(ShopModel::Type::Discount),
+                                   discount_->ID);
     return;
   }
   int days = 0, hours = 0, minutes = 0;
@@ -262,8 +269,8 @@ void UIGeneralShopDiscountItem::DoCountDown() {
 }
 
 bool UIGeneralShopDiscountItem::IsNew() const {
-  return discount_ &&
-         Singleton<RedPointModel>::Ref().GetRedPosDataTypeFromID(RedPosType::DiscountShop, discount_->ID) != -1;
+  return discount_ && Singleton<RedPointModel>::Ref().GetRedPosDataTypeFromID(RedPosType::DiscountShop,
+                                                                              discount_->ID) != -1;
 }
 
 void UIGeneralShopDiscountItem::SetNewTag() {

@@ -23,12 +23,14 @@ bool IsPlainGoods(ItemType type, int item);
 /// A card as the shop shows it: the goods, not the player's own copy.
 void ShowGoods(CommonCardItem& card, ItemType type);
 /// A card in a parcel; none when it cannot be made. A tap tells more about it.
-UICommonItem* MakeCardAward(const ShopModel::DiscountItem::CardAwardItem& award, engine::Object& parent, float scale);
+UICommonItem* MakeCardAward(const ShopModel::DiscountItem::CardAwardItem& award, engine::Object& parent,
+                            float scale);
 
 /// Coins, tickets or a box in a parcel.
 class UIShopDiscountAwardItem : public engine::Component {
  public:
-  static UIShopDiscountAwardItem* Make(const ShopModel::DiscountItem::AwardItem& award, engine::Object& parent);
+  static UIShopDiscountAwardItem* Make(const ShopModel::DiscountItem::AwardItem& award,
+                                       engine::Object& parent);
   void SetAward(const ShopModel::DiscountItem::AwardItem& award);
 
  private:
@@ -101,8 +103,8 @@ class UIGeneralShopDiscountItem : public UIShopGiftItem {
   engine::Ref<engine::LayoutGroup> AwardLayoutGroup;
 
   DESCRIBE(UIGeneralShopDiscountItem, UIShopGiftItem,
-           FIELDS(AwardLayoutTopPadding, CardAwardScale, ExpireDateObj, AwardLayout, AwardItemTrans, RateObj, NewObj,
-                  CountDownTimeTxt, RateTxt, AwardLayoutGroup))
+           FIELDS(AwardLayoutTopPadding, CardAwardScale, ExpireDateObj, AwardLayout, AwardItemTrans, RateObj,
+                  NewObj, CountDownTimeTxt, RateTxt, AwardLayoutGroup))
 };
 
 }  // namespace Game

@@ -40,7 +40,8 @@ std::string Ui(std::string_view key) {
 }
 
 bool IsMarked(RedPosType type, const ShopModel::CollectingItemPtr& goods) {
-  return goods && !goods->Sellout && Singleton<RedPointModel>::Ref().GetRedPosDataTypeFromID(type, goods->Id) != -1;
+  return goods && !goods->Sellout &&
+         Singleton<RedPointModel>::Ref().GetRedPosDataTypeFromID(type, goods->Id) != -1;
 }
 
 std::shared_ptr<BuyInfoModel> InfoOf(const ShopModel::CollectingItem& goods) {
@@ -77,7 +78,8 @@ void Request(int goods, int choice, Constant::EnumAnimType shown) {
 }
 
 /// He picks one of what the goods offer, and gets that. `count` -1: it is a present.
-void ChooseOne(engine::Owner owner, const ShopModel::CollectingItem& goods, int count, Constant::EnumAnimType shown) {
+void ChooseOne(engine::Owner owner, const ShopModel::CollectingItem& goods, int count,
+               Constant::EnumAnimType shown) {
   AwardController::ShowTargetedChoice(goods.ItemId, count, [owner, id = goods.Id, shown](int choice) {
     if (!owner.Died()) Request(id, choice, shown);
   });
@@ -89,7 +91,8 @@ void TellShortage(int item) {
 }
 
 void ShowTips(int item) {
-  if (const auto* row = Cfg_Item_JsonReader::GetConfig(item)) UITools::ShowItemTips(row->itemName(), row->itemDesc());
+  if (const auto* row = Cfg_Item_JsonReader::GetConfig(item))
+    UITools::ShowItemTips(row->itemName(), row->itemDesc());
 }
 
 }  // namespace
@@ -114,8 +117,8 @@ void UIShopCardItem::SetItem(ShopModel::CollectingItemPtr goods) {
 void UIShopCardItem::Reset() {
   if (card_) card_->DoRecycle();
   card_ = nullptr;
-  for (engine::Object* part : {Background.Get(), &Icon->Object(), CardNumStyle.Get(), FreeObj.Get(), LockedObj.Get(),
-                               NewObj.Get(), &ListedPrice->Object()})
+  for (engine::Object* part : {Background.Get(), &Icon->Object(), CardNumStyle.Get(), FreeObj.Get(),
+                               LockedObj.Get(), NewObj.Get(), &ListedPrice->Object()})
     part->SetActive(false);
   for (engine::Text* text : {Name.Get(), CardNum.Get(), Num.Get(), Price.Get()}) text->SetText("");
 }
@@ -123,21 +126,23 @@ void UIShopCardItem::Reset() {
 void UIShopCardItem::Fill() {
   const ShopModel::CollectingItem& goods = *goods_;
   const bool plain = goods.ItemType == ItemType::ActiveTask || goods.ItemType == ItemType::TargetedCard ||
-                     goods.ItemType == ItemType::MiniDrawBox || goods.ItemId == Constant::DrawCardAdvancedKeyItemId ||
+                     goods.ItemType == ItemType::MiniDrawBox ||
+                     goods.ItemId == Constant::DrawCardAdvancedKeyItemId ||
                      goods.ItemId == Constant::CardPoolTicketItemId;
   if (plain) {
     Name->SetText(goods.Name());
     SetPicture(Icon, goods.IconPath);
     Icon->Object().SetActive(true);
     Background->SetActive(true);
-  } else if ((card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, CardTrans.Get()))) {
+  } else if ((card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem,
+                                                                    CardTrans.Get()))) {
     card_->Init(goods.ItemId);
     card_->EnableTouch(false);  // the tile itself is the button
     ShowGoods(*card_, goods.ItemType);
   }
   // A battle item that he has is nothing new.
-  NewObj->SetActive(IsNew() &&
-                    (goods.ItemType != ItemType::Battle || !Singleton<ItemModel>::Ref().GetItem(goods.ItemId)));
+  NewObj->SetActive(
+      IsNew() && (goods.ItemType != ItemType::Battle || !Singleton<ItemModel>::Ref().GetItem(goods.ItemId)));
   CardNumStyle->SetActive(goods.ItemType == ItemType::Hero || goods.ItemType == ItemType::Equip);
   CardNum->SetText(Format(Ui("UI_Lobby_General_Shop_Prefab_2"), goods.ItemNum));
   Num->SetText(goods.ItemNum >= 2 ? std::to_string(goods.ItemNum) : "");
@@ -151,8 +156,8 @@ void UIShopCardItem::Fill() {
 }
 
 int UIShopCardItem::ShownPrice() const {
-  const bool subscribed =
-      Singleton<TimeTools>::Ref().GetServerTime() < Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000;
+  const bool subscribed = Singleton<TimeTools>::Ref().GetServerTime() <
+                          Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000;
   if (goods_->ItemType != ItemType::TargetedCard || !subscribed) return goods_->Price;
   return static_cast<int>((static_cast<int64_t>(goods_->Price) * discount_ + 99) / 100);
 }
@@ -174,7 +179,8 @@ bool UIShopCardItem::IsNew() const {
 void UIShopCardItem::OnBuyClicked() {
   if (!goods_ || goods_->Sellout) return;
   if (goods_->IsLocked()) {
-    UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"), Owned(this, [] {
+    UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"),
+                         Owned(this, [] {
                            constexpr int kToTheTicket = 213;
                            ActiveTaskController::ShowBattlePassBuyToast();
                            Singleton<PlayerController>::Ref().OnReq1618(kToTheTicket);
@@ -192,7 +198,8 @@ void UIShopCardItem::OnBuyClicked() {
   const auto info = InfoOf(*goods_);
   if (const int shown = ShownPrice(); shown != goods_->Price)
     info->SubTitle = Format(Ui("shop_subscribers_pay"), shown);
-  const bool plain = goods_->ItemType == ItemType::TargetedCard || goods_->ItemType == ItemType::MiniDrawBox ||
+  const bool plain = goods_->ItemType == ItemType::TargetedCard ||
+                     goods_->ItemType == ItemType::MiniDrawBox ||
                      goods_->ItemId == Constant::CardPoolTicketItemId ||
                      goods_->ItemId == Constant::DrawCardAdvancedKeyItemId;
   if (plain)
@@ -274,7 +281,8 @@ void UIShopCollectingItem::Fill() {
   RelatedObj->SetActive(type == ItemType::FlashCard);
   const auto* skin = type == ItemType::Skin ? Cfg_HeroSkin_JsonReader::GetConfig(goods.Param) : nullptr;
   TipsObj->SetActive(skin && !Singleton<CardModel>::Ref().Get(skin->heroId));
-  if (type == ItemType::FlashCard && !goods.ExtensionField.empty()) SetPicture(RelatedIcon, goods.ExtensionField);
+  if (type == ItemType::FlashCard && !goods.ExtensionField.empty())
+    SetPicture(RelatedIcon, goods.ExtensionField);
   if (type == ItemType::Skin && !goods.ExtensionField.empty()) Tips->SetText(Ui(goods.ExtensionField));
   SetPicture(ConsumeIcon, goods.ConsumeIconPath);
   Price->SetText(std::to_string(goods.Price));
@@ -299,7 +307,8 @@ std::string UIShopCollectingItem::SubTitle() const {
 }
 
 bool UIShopCollectingItem::IsNew() const {
-  return IsMarked(Type == ShopModel::ShopType::Collection ? RedPosType::CollectionShop : RedPosType::LimitTime, goods_);
+  return IsMarked(
+      Type == ShopModel::ShopType::Collection ? RedPosType::CollectionShop : RedPosType::LimitTime, goods_);
 }
 
 void UIShopCollectingItem::OnBuyClicked() {
@@ -373,7 +382,8 @@ void UIShopExchangeItem::OnBuyClicked() {
 }
 
 void UIShopExchangeItem::Buy(engine::Owner owner, const ShopModel::CollectingItem& goods) {
-  if (!Singleton<ItemModel>::Ref().IsEnough(goods.ConsumeId, goods.Price)) return TellShortage(goods.ConsumeId);
+  if (!Singleton<ItemModel>::Ref().IsEnough(goods.ConsumeId, goods.Price))
+    return TellShortage(goods.ConsumeId);
   if (goods.ItemType == ItemType::TargetedCard)
     ChooseOne(std::move(owner), goods, goods.ItemNum, Constant::EnumAnimType::Merge);
   else if (goods.ItemType == ItemType::Optional)

@@ -11,8 +11,8 @@
 #include "shop/discount_item.h"
 #include "ui/tiles/common_card_item.h"
 
-// The tiles of cards, of things for the wardrobe, and of what is exchanged. A tap asks first, then buys what was
-// seen when it was tapped.
+// The tiles of cards, of things for the wardrobe, and of what is exchanged. A tap asks first, then buys what
+// was seen when it was tapped.
 
 namespace Game {
 
@@ -45,13 +45,15 @@ class UIShopCardItem : public engine::Component {
   int discount_ = 100;  // percent that subscribers pay
 
   engine::Color DisabledColor{0.55f, 0.55f, 0.55f, 1}, DisabledTextColor{0.55f, 0.55f, 0.55f, 1};
-  engine::Ref<engine::Object> Background, CardTrans, CardNumStyle, FreeObj, LockedObj, DisabledMask, SelloutObj, NewObj;
+  engine::Ref<engine::Object> Background, CardTrans, CardNumStyle, FreeObj, LockedObj, DisabledMask,
+      SelloutObj, NewObj;
   engine::Ref<engine::Image> Icon, CardNumStyleImg;
   engine::Ref<engine::Text> Name, CardNum, Num, Price, ListedPrice;
 
   DESCRIBE(UIShopCardItem, engine::Component,
            FIELDS(DisabledColor, DisabledTextColor, Background, CardTrans, CardNumStyle, FreeObj, LockedObj,
-                  DisabledMask, SelloutObj, NewObj, Icon, CardNumStyleImg, Name, CardNum, Num, Price, ListedPrice),
+                  DisabledMask, SelloutObj, NewObj, Icon, CardNumStyleImg, Name, CardNum, Num, Price,
+                  ListedPrice),
            METHODS(OnBuyClicked, OnLongClickEvent), EVENTS(OnWarOrderPaid, kWarOrderPaid))
 };
 
@@ -80,8 +82,8 @@ class UIShopCollectingItem : public engine::Component {
   engine::Ref<engine::Object> CollectingTypeObj, RelatedObj, TipsObj, NewObj;
 
   DESCRIBE(UIShopCollectingItem, engine::Component,
-           FIELDS(Icon, RelatedIcon, ConsumeIcon, Name, TypeTxt, Tips, Price, CollectingTypeObj, RelatedObj, TipsObj,
-                  NewObj),
+           FIELDS(Icon, RelatedIcon, ConsumeIcon, Name, TypeTxt, Tips, Price, CollectingTypeObj, RelatedObj,
+                  TipsObj, NewObj),
            METHODS(OnBuyClicked))
 };
 
@@ -109,7 +111,8 @@ class UIShopExchangeItem : public engine::Component {
   engine::Ref<engine::Object> Frame;  // around pictures of cards; all others have no ground
 
   DESCRIBE(UIShopExchangeItem, engine::Component,
-           FIELDS(Icon, ConsumeIcon, Name, Num, LeftCount, Price, CurrencyObj, SelloutObj, DisabledMask, NewObj, Frame),
+           FIELDS(Icon, ConsumeIcon, Name, Num, LeftCount, Price, CurrencyObj, SelloutObj, DisabledMask,
+                  NewObj, Frame),
            METHODS(OnBuyClicked, OnLongClickEvent))
 };
 

@@ -41,7 +41,8 @@ void Show(const engine::Ref<engine::Object>& object, bool shown) {
 
 /// Seconds until the subscription ends; below 0: it has.
 int64_t SubscribedFor() {
-  return Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000 - Singleton<TimeTools>::Ref().GetServerTime();
+  return Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000 -
+         Singleton<TimeTools>::Ref().GetServerTime();
 }
 
 }  // namespace
@@ -50,7 +51,8 @@ int64_t SubscribedFor() {
 
 void UIShopCheeseItem::Awake() {
   price_ = LoadConfigMgr::GetGlobalInt(PRICE_CONFIG_FIELD);
-  Title->SetText(Format(Ui("UI_Lobby_General_Shop_Prefab_8"), LoadConfigMgr::GetGlobalInt(BUY_NUM_CONFIG_FIELD)));
+  Title->SetText(
+      Format(Ui("UI_Lobby_General_Shop_Prefab_8"), LoadConfigMgr::GetGlobalInt(BUY_NUM_CONFIG_FIELD)));
   Price->SetText(std::to_string(price_));
 }
 
@@ -106,7 +108,8 @@ void UIShopMagicLimbecItem::SetBuyInfo() {
 bool UIShopMagicLimbecItem::CheckEnable() {
   const int64_t days = SubscribedFor() / kDay;
   return days < LoadConfigMgr::GetGlobalInt("crystalExtractMaximumDuration") - 1 &&
-         Singleton<PlayerModel>::Ref().GetFunctionState(PlayerModel::FunctionType::Func_crystalExtractPurchaseSwitch) !=
+         Singleton<PlayerModel>::Ref().GetFunctionState(
+             PlayerModel::FunctionType::Func_crystalExtractPurchaseSwitch) !=
              PlayerModel::FunctionState::Close;
 }
 
@@ -130,8 +133,9 @@ void UIShoWarOrderItem::Refresh() {
 void UIShoWarOrderItem::OnBuyClicked() {
   const ActiveTaskModel& ticket = Singleton<ActiveTaskModel>::Ref();
   if (ticket.IsPaid()) return UITools::ShowAlert(Ui("UI_Shop_UIShoWarOrderItem_3"));
-  LayerManager::ShowLayer(LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle().PutInt("WarOrderSeasonID", ticket.curActive ? ticket.curActive->month : 0));
+  LayerManager::ShowLayer(
+      LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
+      Bundle().PutInt("WarOrderSeasonID", ticket.curActive ? ticket.curActive->month : 0));
 }
 
 }  // namespace Game

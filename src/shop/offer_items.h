@@ -51,8 +51,8 @@ class UIShopMagicLimbecItem : public engine::Component {
   engine::Ref<engine::Text> Name, Price, ExtraBonusTxt;
   engine::Ref<engine::Object> ExtraBonusIcon, DisabledMask;
 
-  DESCRIBE(UIShopMagicLimbecItem, engine::Component, OPTIONAL(Name, Price, ExtraBonusTxt, ExtraBonusIcon, DisabledMask),
-           METHODS(OnBuyClicked),
+  DESCRIBE(UIShopMagicLimbecItem, engine::Component,
+           OPTIONAL(Name, Price, ExtraBonusTxt, ExtraBonusIcon, DisabledMask), METHODS(OnBuyClicked),
            EVENTS(Refresh, kActivitiesChanged, Refresh, kRecharged, Refresh, kFunctionsOpened))
 };
 

@@ -16,9 +16,9 @@ namespace Game {
 
 namespace {
 
-constexpr double kTapGuard = 3;       // seconds
-constexpr int kLongestWait = 60;      // seconds under the icon
-constexpr size_t kMostOrders = 20;    // of which nothing was heard
+constexpr double kTapGuard = 3;     // seconds
+constexpr int kLongestWait = 60;    // seconds under the icon
+constexpr size_t kMostOrders = 20;  // of which nothing was heard
 
 double Now() {
   return engine::World::Get().Time.real_now;
@@ -56,8 +56,8 @@ bool Payment::Pay(const Goods& goods, Answer answer) {
 }
 
 void Payment::OnPaymentCallbackEvent(const std::string&, const std::string& id, bool paid) {
-  const auto found =
-      std::ranges::find_if(orders_, [&](const Order& order) { return !id.empty() && order.product->orderId == id; });
+  const auto found = std::ranges::find_if(
+      orders_, [&](const Order& order) { return !id.empty() && order.product->orderId == id; });
   if (found == orders_.end() || found->paid_at > 0) return;
   const Answer answer = std::exchange(found->answer, {});
   const auto product = found->product;
@@ -65,7 +65,8 @@ void Payment::OnPaymentCallbackEvent(const std::string&, const std::string& id, 
   found->paid_at = paid ? Now() : 0;
   if (!paid || found->is_delivered) orders_.erase(found);
   if (paid && !monthly)
-    SDKManager::AddSDKEvents(SDKManager::SDK_EventName_ReportPay, static_cast<float>(product->currencyNum) / 100);
+    SDKManager::AddSDKEvents(SDKManager::SDK_EventName_ReportPay,
+                             static_cast<float>(product->currencyNum) / 100);
   if (answer.call && !answer.owner.Died()) answer.call(paid);
 }
 

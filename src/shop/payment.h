@@ -16,8 +16,8 @@ struct Product;
 ///
 ///   Singleton<Payment>::Ref().Pay({.recharge = row->id}, {this, [this](bool paid) { ... }});
 ///
-/// A waiting icon covers the screen until the goods or a refusal come. After a minute it goes with a word about it;
-/// whatever comes later still counts. The goods themselves are a message of the server.
+/// A waiting icon covers the screen until the goods or a refusal come. After a minute it goes with a word
+/// about it; whatever comes later still counts. The goods themselves are a message of the server.
 class Payment {
  public:
   struct Goods {
@@ -29,13 +29,14 @@ class Payment {
   /// Once for each order that was begun, unless its owner is gone. `paid`: the goods come.
   struct Answer {
     Answer() = default;
-    Answer(engine::Owner owner, std::function<void(bool paid)> call) : owner(std::move(owner)), call(std::move(call)) {}
+    Answer(engine::Owner owner, std::function<void(bool paid)> call)
+        : owner(std::move(owner)), call(std::move(call)) {}
     engine::Owner owner;
     std::function<void(bool paid)> call;
   };
 
-  /// False: nothing was begun. It is not on sale, was tapped twice within three seconds, or has been paid for and is
-  /// still on its way; or there is no service to pay with, and the player was told so.
+  /// False: nothing was begun. It is not on sale, was tapped twice within three seconds, or has been paid for
+  /// and is still on its way; or there is no service to pay with, and the player was told so.
   bool Pay(const Goods& goods, Answer answer = {});
   /// Paid for less than a minute ago, and not here yet: it can't be bought again until then.
   bool IsOnItsWay(const Goods& goods) const;

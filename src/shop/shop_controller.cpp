@@ -139,7 +139,8 @@ void ShopController::ShowMultiItemsBuyConfirmLayer(BuyInfoPtr buyInfoModel,
                               .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
 }
 
-void ShopController::ShowDrawCardBuyConfirmLayer(BuyInfoPtr buyInfoModel, std::function<void(bool)> callback) {
+void ShopController::ShowDrawCardBuyConfirmLayer(BuyInfoPtr buyInfoModel,
+                                                 std::function<void(bool)> callback) {
   LayerManager::ShowLayer(
       LayerType::UI_DrawCard_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
       Bundle().PutObject("BuyInfoModel", std::move(buyInfoModel)).PutObject("CallBack", std::move(callback)));
@@ -159,7 +160,8 @@ void ShopController::OnRsp1712(const Protocol::response1712& reply) {
   AwardController::RefreshAward(result.cost());
   const Action ended = [data = result.shopdata()] {
     Singleton<ShopModel>::Ref().Update(&data, ShopModel::Type::Discount);
-    MessageCenter::DispatchMessage(kShopItemChanged, static_cast<int>(ShopModel::Type::Discount), data.shopid());
+    MessageCenter::DispatchMessage(kShopItemChanged, static_cast<int>(ShopModel::Type::Discount),
+                                   data.shopid());
     MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
   };
   if (result.shopdata().shopid() == kMiniPack)
@@ -187,11 +189,12 @@ void ShopController::OnRsp1714(const Protocol::response1714& push) {
 void ShopController::OnRsp1715(const Protocol::response1715& reply) {
   const Protocol::ShopResult& result = reply.shopresult();
   AwardController::RefreshAward(result.cost());
-  Singleton<AwardController>::Ref().ShowCommonAward(result.awards(), true, "", true, [data = result.shopdata()] {
-    Singleton<ShopModel>::Ref().Update(&data, ShopModel::Type::TimeLimitedAppearance);
-    MessageCenter::DispatchMessage(kLookBought, data.shopid());
-    MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
-  });
+  Singleton<AwardController>::Ref().ShowCommonAward(
+      result.awards(), true, "", true, [data = result.shopdata()] {
+        Singleton<ShopModel>::Ref().Update(&data, ShopModel::Type::TimeLimitedAppearance);
+        MessageCenter::DispatchMessage(kLookBought, data.shopid());
+        MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
+      });
 }
 
 void ShopController::OnRsp1730(const Protocol::response1730& push) {
@@ -243,7 +246,8 @@ void ShopController::OnRsp1742(const Protocol::response1742& reply) {
       AwardController::LetFly(applause);
     }
   } else {
-    const Voice voice = kind == ItemType::MiniDrawBox ? GetDrawCardVoiceType(reply.cards()) : Voice::Condtn_6001;
+    const Voice voice =
+        kind == ItemType::MiniDrawBox ? GetDrawCardVoiceType(reply.cards()) : Voice::Condtn_6001;
     const Action ended = [told = Paid(reply.cost()), voice] {
       told();
       Praise(voice);
@@ -270,7 +274,9 @@ Voice ShopController::GetDrawCardVoiceType(
     if (Singleton<ItemModel>::Ref().GetItem(item)) continue;
     const auto* row = Cfg_Item_JsonReader::GetConfig(item);
     const ItemType kind = row ? row->GetItemType() : ItemType::None;
-    return kind == ItemType::Hero ? Voice::Condtn_4001 : kind == ItemType::Equip ? Voice::Condtn_4002 : Voice::None;
+    return kind == ItemType::Hero    ? Voice::Condtn_4001
+           : kind == ItemType::Equip ? Voice::Condtn_4002
+                                     : Voice::None;
   }
   if (awards.empty()) return Voice::None;
   const auto card = Singleton<CardModel>::Ref().Get(awards[0].award().originaward().bagitem().itemid());

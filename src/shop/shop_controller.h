@@ -32,7 +32,8 @@ class ShopController {
   // --- card draws; src/shop/draws hears the replies
   void OnReq1711(ReplyAction callback = {});  // the pools
   void OnReq1713(int shopID, DrawType type, ReplyAction callback = {});
-  void OnReq1716(int cardPoolType, int pageIndex, ReplyAction callback = {});  // a page of the history, from 0
+  void OnReq1716(int cardPoolType, int pageIndex,
+                 ReplyAction callback = {});  // a page of the history, from 0
 
   // --- the shop
   void OnReq1712(int shopID, ReplyAction callback = {});  // a parcel
@@ -45,7 +46,8 @@ class ShopController {
 
   // --- is this what he wants to buy?
   static void ShowCardBuyConfirmLayer(BuyInfoPtr buyInfoModel, int itemNum, Action onBuyCallback);
-  static void ShowMultiItemsBuyConfirmLayer(BuyInfoPtr buyInfoModel, std::vector<ShopModel::DiscountItem::Award> awards,
+  static void ShowMultiItemsBuyConfirmLayer(BuyInfoPtr buyInfoModel,
+                                            std::vector<ShopModel::DiscountItem::Award> awards,
                                             Action onBuyCallback);
   /// Missing tickets. The callback runs however it closes: true when he buys them.
   static void ShowDrawCardBuyConfirmLayer(BuyInfoPtr buyInfoModel, std::function<void(bool)> callback);

@@ -32,15 +32,21 @@ void FillShop() {
   told.add_firstchargeids(4);
   const auto put = [](Protocol::GeneralShop& place, int id, int index) {
     const auto* row = Cfg_Shop_JsonReader::GetConfig(id);
-    const auto* award = row && !row->commonAwardIds.empty()
-                            ? Cfg_Award_JsonReader::GetConfig(row->commonAwardIds[index % row->commonAwardIds.size()])
-                            : nullptr;
+    const auto* award =
+        row && !row->commonAwardIds.empty()
+            ? Cfg_Award_JsonReader::GetConfig(row->commonAwardIds[index % row->commonAwardIds.size()])
+            : nullptr;
     place.set_shopid(id);
-    place.set_index(row && !row->commonAwardIds.empty() ? index % static_cast<int>(row->commonAwardIds.size()) : 0);
-    if (award) place.mutable_bagitem()->set_itemid(award->itemId1), place.mutable_bagitem()->set_itemnum(award->itemNum1);
+    place.set_index(row && !row->commonAwardIds.empty() ? index % static_cast<int>(row->commonAwardIds.size())
+                                                        : 0);
+    if (award)
+      place.mutable_bagitem()->set_itemid(award->itemId1),
+          place.mutable_bagitem()->set_itemnum(award->itemNum1);
   };
   for (const auto& [id, row] : Cfg_Shop_JsonReader::DataInFile()) {
-    auto& place = row.shopType == 1 ? *told.add_cardshops() : row.shopType == 2 ? *told.add_collectionshops() : *told.add_rainbowshops();
+    auto& place = row.shopType == 1   ? *told.add_cardshops()
+                  : row.shopType == 2 ? *told.add_collectionshops()
+                                      : *told.add_rainbowshops();
     put(place, id, id);
     place.set_isbuy(id == 3 || id == 203);
     place.set_buytimes(place.isbuy() ? 1 : 0);

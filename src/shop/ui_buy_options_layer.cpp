@@ -37,8 +37,8 @@ void UIBuyOptionsLayer::ShowPrice(size_t place, const Price& price) {
 }
 
 void UIBuyOptionsLayer::Buy(int option) {
-  const Price price = option == 1 ? Price{item_.ConsumeID1, item_.ConsumeNum1}
-                                  : Price{item_.ConsumeID2, item_.ConsumeNum2};
+  const Price price =
+      option == 1 ? Price{item_.ConsumeID1, item_.ConsumeNum1} : Price{item_.ConsumeID2, item_.ConsumeNum2};
   if (price.Has())
     return Singleton<CollectingController>::Ref().OnReq1611(item_.ItemID, option, item_.Type + 1);
   if (price.IsMoney()) CloseSelf();

@@ -52,7 +52,8 @@ void Grow(std::vector<engine::Ref<Tile>>& tiles, size_t count, const char* key, 
 
 template <class Tile>
 bool AnyNew(const std::vector<engine::Ref<Tile>>& tiles) {
-  return std::ranges::any_of(tiles, [](const auto& tile) { return tile->Object().ActiveSelf() && tile->IsNew(); });
+  return std::ranges::any_of(tiles,
+                             [](const auto& tile) { return tile->Object().ActiveSelf() && tile->IsNew(); });
 }
 
 /// Nobody needs a look twice.
@@ -193,7 +194,8 @@ void UIGeneralShopView::RefreshDiscountGroup() {
   constexpr const char* kTick = "RefreshDiscountCountDown";
   CancelInvoke(kTick);
   if (!Shop().DiscountExpired())
-    Invoke(kTick, COUNT_DOWN_REFRESH_INTERVAL, COUNT_DOWN_REFRESH_INTERVAL, [this] { RefreshDiscountCountDown(); });
+    Invoke(kTick, COUNT_DOWN_REFRESH_INTERVAL, COUNT_DOWN_REFRESH_INTERVAL,
+           [this] { RefreshDiscountCountDown(); });
 
   auto gifts = Shop().DiscountItems;
   if (free) std::erase(gifts, free);
@@ -245,7 +247,8 @@ void UIGeneralShopView::UpdateDiscountItem(int id) {
 
 void UIGeneralShopView::RefreshCardGroup() {
   CardGroup->SetActive(true);
-  CountDown("RefreshCountDown", &ShopModel::GeneralShop::NextFreshTime, &UIGeneralShopView::CardRefreshCountDownTxt, false);
+  CountDown("RefreshCountDown", &ShopModel::GeneralShop::NextFreshTime,
+            &UIGeneralShopView::CardRefreshCountDownTxt, false);
   const auto& cards = Shop().CardItems;
   Grow(cardTiles_, cards.size(), "UI_Lobby_Shop_Card_Item", *CardGrid, [this](auto& tile) {
     tile.CurrencyNotEnoughEvent = [this](int item) { OnCurrencyNotEnoughEvent(item); };
@@ -264,11 +267,12 @@ void UIGeneralShopView::RefreshTimeLimitedAppearanceGroup() {
   CountDown("RefreshTimeLimitedAppearanceCountDown", &ShopModel::GeneralShop::TimeLimitedNextFreshTime,
             &UIGeneralShopView::TimeLimitedAppearanceRefreshCountDownTxt, true);
   const auto& looks = Shop().TimeLimitedAppearanceItems;
-  Grow(lookTiles_, looks.size(), "UI_Lobby_Shop_CollectingItem", *TimeLimitedAppearanceTrans, [this](auto& tile) {
-    tile.Type = ShopType::TimeLimitedAppearance;
-    tile.CurrencyNotEnoughEvent = [this](int item) { OnCurrencyNotEnoughEvent(item); };
-    tile.OnBuyConfirmedEvent = [](int id) { Singleton<ShopController>::Ref().OnReq1715(id); };
-  });
+  Grow(lookTiles_, looks.size(), "UI_Lobby_Shop_CollectingItem", *TimeLimitedAppearanceTrans,
+       [this](auto& tile) {
+         tile.Type = ShopType::TimeLimitedAppearance;
+         tile.CurrencyNotEnoughEvent = [this](int item) { OnCurrencyNotEnoughEvent(item); };
+         tile.OnBuyConfirmedEvent = [](int id) { Singleton<ShopController>::Ref().OnReq1715(id); };
+       });
   Fill(lookTiles_, looks, OnSale);
   RefreshCollectionArea();
 }
@@ -294,7 +298,8 @@ void UIGeneralShopView::ForceRebuildCollectGroup() {
 
 /// Looks for a limited time and those that always come again share it.
 void UIGeneralShopView::RefreshCollectionArea() {
-  const bool looks = Shop().Exists(ShopType::TimeLimitedAppearance), collection = Shop().Exists(ShopType::Collection);
+  const bool looks = Shop().Exists(ShopType::TimeLimitedAppearance),
+             collection = Shop().Exists(ShopType::Collection);
   TimeLimitedAppearanceGroup->SetActive(looks);
   CollectionGroup->SetActive(collection);
   ShowArea(Area::Collection, looks || collection);
@@ -318,7 +323,8 @@ void UIGeneralShopView::RefreshExchangeGroup() {
 
 template <class Tile>
 Tile* UIGeneralShopView::FindTile(const std::vector<engine::Ref<Tile>>& tiles, int id) {
-  const auto found = std::ranges::find_if(tiles, [&](const auto& tile) { return tile->Item() && tile->Item()->Id == id; });
+  const auto found =
+      std::ranges::find_if(tiles, [&](const auto& tile) { return tile->Item() && tile->Item()->Id == id; });
   return found == tiles.end() ? nullptr : found->Get();
 }
 
@@ -336,13 +342,14 @@ void UIGeneralShopView::CountDown(const char* name, int64_t ShopModel::GeneralSh
                                   engine::Ref<engine::Text> UIGeneralShopView::* text, bool inDays) {
   CancelInvoke(name);
   if (!WriteCountDown(*(this->*text), Shop().*end, inDays)) return;
-  Invoke(name, COUNT_DOWN_REFRESH_INTERVAL, COUNT_DOWN_REFRESH_INTERVAL, [this, name = std::string(name), end, text, inDays] {
-    const int64_t now = Singleton<TimeTools>::Ref().GetServerTime();
-    if (Shop().*end <= now)
-      CancelInvoke(name);
-    else
-      WriteCountDown(*(this->*text), Shop().*end, inDays);
-  });
+  Invoke(name, COUNT_DOWN_REFRESH_INTERVAL, COUNT_DOWN_REFRESH_INTERVAL,
+         [this, name = std::string(name), end, text, inDays] {
+           const int64_t now = Singleton<TimeTools>::Ref().GetServerTime();
+           if (Shop().*end <= now)
+             CancelInvoke(name);
+           else
+             WriteCountDown(*(this->*text), Shop().*end, inDays);
+         });
 }
 
 // ---------------------------------------------------------------- bars
@@ -436,7 +443,8 @@ void UIGeneralShopView::ScrollTo(float left, bool animated, Action completed) {
     if (completed) completed();
     return;
   }
-  engine::ValueTo(*this, [this] { return ScrollRectEx->Offset().x; }, place, to, 0.4f)
+  engine::ValueTo(
+      *this, [this] { return ScrollRectEx->Offset().x; }, place, to, 0.4f)
       .SetEase(engine::Ease::OutQuad)
       .SetId(SCROLL_TO_AREA_ANIM_ID)
       .OnComplete(this, completed ? std::move(completed) : Action([] {}));
@@ -467,14 +475,16 @@ void UIGeneralShopView::OnScrollValueChanged() {
 // ---------------------------------------------------------------- what the player wants
 
 void UIGeneralShopView::OnCurrencyNotEnoughEvent(int itemId) {
-  UITools::ShowConfirm(Ui(UITools::IsCoin(itemId) ? "common_go_to_buy_coins" : "common_go_to_recharge"), Owned(this, [this] {
+  UITools::ShowConfirm(Ui(UITools::IsCoin(itemId) ? "common_go_to_buy_coins" : "common_go_to_recharge"),
+                       Owned(this, [this] {
                          isScrollStopped_ = true;
                          ScrollToCurrencyArea(true, [this] { SetNavigationBarHighlight(Area::Currency); });
                        }));
 }
 
 void UIGeneralShopView::OnPurchaseBattlePassClicked() {
-  UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"), Owned(this, [] {
+  UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"),
+                       Owned(this, [] {
                          constexpr int kToTheTicket = 213;
                          ActiveTaskController::ShowBattlePassBuyToast();
                          Singleton<PlayerController>::Ref().OnReq1618(kToTheTicket);
@@ -507,8 +517,9 @@ void UIGeneralShopView::OnRefreshEvent(bool newGoods) {
 
 /// They ask about goods that are no longer there.
 void UIGeneralShopView::CloseOldQuestions() {
-  for (const LayerType& type : {LayerType::UI_Card_BuyConfirm_Layer, LayerType::UI_MultiItems_BuyConfirm_Layer,
-                                LayerType::UI_BuyConfirm_Layer, LayerType::UI_SelectAwardLayer_Prefab})
+  for (const LayerType& type :
+       {LayerType::UI_Card_BuyConfirm_Layer, LayerType::UI_MultiItems_BuyConfirm_Layer,
+        LayerType::UI_BuyConfirm_Layer, LayerType::UI_SelectAwardLayer_Prefab})
     if (LayerManager::IsOpen(type)) LayerManager::Close(type);
   ToastManage::MakeUIText(Ui("shop_new_goods"));
 }
@@ -531,7 +542,8 @@ void UIGeneralShopView::OnCollectItemSuccessEvent(int id, int buyTimes) {
     OnNavigationBarNewTagChanged();
   }
   if (UIShopCollectingItem* look = FindTile(collectionTiles_, id)) {
-    const auto sold = std::ranges::find(Shop().CollectingItems, id, [](const auto& goods) { return goods->Id; });
+    const auto sold =
+        std::ranges::find(Shop().CollectingItems, id, [](const auto& goods) { return goods->Id; });
     look->Object().SetActive(sold != Shop().CollectingItems.end() && OnSale(*sold));
     RefreshCollectionArea();
     OnNavigationChanged();

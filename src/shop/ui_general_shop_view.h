@@ -21,13 +21,14 @@ namespace Game {
 
 /// The shop: one page that scrolls sideways through its five areas, and a bar for each of them.
 ///
-/// Tiles are made when a list outgrows them, and reused from then on. They ask and buy by themselves; the screen
-/// keeps them up to date, and leads to the treasury whoever runs out of money.
+/// Tiles are made when a list outgrows them, and reused from then on. They ask and buy by themselves; the
+/// screen keeps them up to date, and leads to the treasury whoever runs out of money.
 class UIGeneralShopView : public TitledLayer {
  public:
   enum class NavigationType { Discount, Card, Collection, Exchange, Currency, Count };
   enum class NavigationBarState { Normal, Highlight, Disabled };
-  static constexpr const char *ScrollToCurrencyItemIDKey = "ScrollToCurrencyItemIDKey", *CallBackKey = "CallBack";
+  static constexpr const char *ScrollToCurrencyItemIDKey = "ScrollToCurrencyItemIDKey",
+                              *CallBackKey = "CallBack";
 
   std::string TopBarTitle() override;
   bool OnViewWillDismiss() override;
@@ -79,8 +80,8 @@ class UIGeneralShopView : public TitledLayer {
   static Tile* FindTile(const std::vector<engine::Ref<Tile>>& tiles, int id);
 
   /// Writes what is left until a group changes, now and every minute.
-  void CountDown(const char* name, int64_t ShopModel::GeneralShop::* end, engine::Ref<engine::Text> UIGeneralShopView::* text,
-                 bool inDays);
+  void CountDown(const char* name, int64_t ShopModel::GeneralShop::* end,
+                 engine::Ref<engine::Text> UIGeneralShopView::* text, bool inDays);
   static bool WriteCountDown(engine::Text& text, int64_t end, bool inDays);
   void RefreshDiscountCountDown();
 
@@ -103,8 +104,8 @@ class UIGeneralShopView : public TitledLayer {
   void CloseOldQuestions();
 
   Action closeCallback_;
-  int currencyItemId_ = 0;         // the screen was opened for it
-  bool isScrollStopped_ = false;   // the bars stay as they are
+  int currencyItemId_ = 0;        // the screen was opened for it
+  bool isScrollStopped_ = false;  // the bars stay as they are
   bool isRefreshRequested_ = false;
   engine::RoutineHandle refreshing_;
 
@@ -118,14 +119,15 @@ class UIGeneralShopView : public TitledLayer {
   engine::Ref<engine::ScrollView> ScrollRectEx;
   engine::Ref<engine::HorizontalLayout> ContentLayout;
   // By NavigationType.
-  std::vector<engine::Ref<engine::Object>> NavigationAreas, NavigationBars, NavigationHighlights, NavigationBarNewTags;
+  std::vector<engine::Ref<engine::Object>> NavigationAreas, NavigationBars, NavigationHighlights,
+      NavigationBarNewTags;
   std::vector<engine::Ref<engine::Text>> NavigationLabels;
   engine::Ref<engine::Object> NavigationBar, NavigationBarTag, NavigationBarFreeTag;
   std::vector<engine::Ref<engine::Object>> UniqueTags, FreeTags;
 
   engine::Ref<engine::Object> GiftGroup, DiscountGroup, CardGroup, CardGrid, TimeLimitedAppearanceGroup,
-      TimeLimitedAppearanceTrans, NewTimeLimitedAppearanceObj, CollectionGroup, CollectionTrans, NewCollectObj,
-      ExchangeGroup, ExchangeGrid, NewExchangeObj, CurrencyItems, NewCurrencyObj, AgreementObj;
+      TimeLimitedAppearanceTrans, NewTimeLimitedAppearanceObj, CollectionGroup, CollectionTrans,
+      NewCollectObj, ExchangeGroup, ExchangeGrid, NewExchangeObj, CurrencyItems, NewCurrencyObj, AgreementObj;
   engine::Ref<UIShopGiftItem> GiftItem;
   engine::Ref<engine::Text> CardRefreshCountDownTxt, TimeLimitedAppearanceRefreshCountDownTxt,
       CollectionRefreshCountDownTxt, ExchangeRefreshCountDownTxt;
@@ -136,16 +138,17 @@ class UIGeneralShopView : public TitledLayer {
 
   DESCRIBE(UIGeneralShopView, TitledLayer,
            FIELDS(NormalColor, HighlightColor, NormalFontSize, HighlightFontSize, ScrollRectEx, ContentLayout,
-                  NavigationAreas, NavigationBars, NavigationHighlights, NavigationBarNewTags, NavigationLabels,
-                  NavigationBar, NavigationBarTag, NavigationBarFreeTag, UniqueTags, FreeTags, GiftGroup, DiscountGroup,
-                  CardGroup, CardGrid, TimeLimitedAppearanceGroup, TimeLimitedAppearanceTrans,
-                  NewTimeLimitedAppearanceObj, CollectionGroup, CollectionTrans, NewCollectObj, ExchangeGroup,
-                  ExchangeGrid, NewExchangeObj, CurrencyItems, NewCurrencyObj, AgreementObj, GiftItem,
-                  CardRefreshCountDownTxt, TimeLimitedAppearanceRefreshCountDownTxt, CollectionRefreshCountDownTxt,
-                  ExchangeRefreshCountDownTxt, RechargeItems, UICoinsItems, CheeseItem, HeroVoice),
+                  NavigationAreas, NavigationBars, NavigationHighlights, NavigationBarNewTags,
+                  NavigationLabels, NavigationBar, NavigationBarTag, NavigationBarFreeTag, UniqueTags,
+                  FreeTags, GiftGroup, DiscountGroup, CardGroup, CardGrid, TimeLimitedAppearanceGroup,
+                  TimeLimitedAppearanceTrans, NewTimeLimitedAppearanceObj, CollectionGroup, CollectionTrans,
+                  NewCollectObj, ExchangeGroup, ExchangeGrid, NewExchangeObj, CurrencyItems, NewCurrencyObj,
+                  AgreementObj, GiftItem, CardRefreshCountDownTxt, TimeLimitedAppearanceRefreshCountDownTxt,
+                  CollectionRefreshCountDownTxt, ExchangeRefreshCountDownTxt, RechargeItems, UICoinsItems,
+                  CheeseItem, HeroVoice),
            METHODS(OnNavigationTo, OnClickAgreement, OnPurchaseBattlePassClicked, ForceRebuildCollectGroup),
-           EVENTS(OnReconnectEvent, kReconnected, OnRefreshEvent, kShopChanged,
-                  OnUpdateShopItemEvent, kShopItemChanged, OnRechargeSuccessEvent, kRecharged, OnCollectItemSuccessEvent,
+           EVENTS(OnReconnectEvent, kReconnected, OnRefreshEvent, kShopChanged, OnUpdateShopItemEvent,
+                  kShopItemChanged, OnRechargeSuccessEvent, kRecharged, OnCollectItemSuccessEvent,
                   kGoodsBought, OnBuyMiniDrawBoxEvent, kPurchasePraised,
                   OnBuyTimeLimitedAppearanceSuccessEvent, kLookBought))
 };

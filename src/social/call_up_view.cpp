@@ -60,13 +60,18 @@ void ShowFace(engine::Image& face, int userId) {
 /// Empty: no gift shows such an item.
 std::string_view TileFor(ItemType type) {
   switch (type) {
-    case ItemType::Coin: return "UI_Lobby_Friend_Call-up_Reward_Currency_Item";
-    case ItemType::Skin: return "UI_Lobby_Friend_Call-up_Reward_Skin_Item";
-    case ItemType::Avatar: return "UI_Lobby_Friend_Call-up_Reward_Avatar_Item";
+    case ItemType::Coin:
+      return "UI_Lobby_Friend_Call-up_Reward_Currency_Item";
+    case ItemType::Skin:
+      return "UI_Lobby_Friend_Call-up_Reward_Skin_Item";
+    case ItemType::Avatar:
+      return "UI_Lobby_Friend_Call-up_Reward_Avatar_Item";
     case ItemType::Emotion:
     case ItemType::Monument:
-    case ItemType::AvatarFrame: return "UI_Lobby_Friend_Call-up_Reward_Item";
-    default: return {};
+    case ItemType::AvatarFrame:
+      return "UI_Lobby_Friend_Call-up_Reward_Item";
+    default:
+      return {};
   }
 }
 
@@ -88,8 +93,9 @@ void UIFriendCallupTaskItem::SetCallupAward(const CallupModel::CallUpAward& awar
   if (_awardIndexId != award.AwardIndexId) CreateAwards(award.AwardId);
   _awardIndexId = award.AwardIndexId;
   const State state = Callup().StateOf(award);
-  const int done =
-      state == State::UNFINSHED ? std::min(award.Num, Callup().GetCompletedAwardTaskNum(award.WinNum)) : award.Num;
+  const int done = state == State::UNFINSHED
+                       ? std::min(award.Num, Callup().GetCompletedAwardTaskNum(award.WinNum))
+                       : award.Num;
   const int word = state == State::COLLECTED ? 3 : state == State::FINSHED ? 2 : 1;
   Description->SetText(Format(Word(word), award.Num, award.WinNum, done, award.Num));
   ProgressTxt->SetText(std::to_string(done) + " / " + std::to_string(award.Num));
@@ -103,8 +109,10 @@ void UIFriendCallupTaskItem::SetCallupAward(const CallupModel::CallUpAward& awar
 void UIFriendCallupTaskItem::CreateAwards(int awardId) {
   const Cfg_Award_JsonData* award = Cfg_Award_JsonReader::GetConfig(awardId);
   if (!award) return;
-  for (const auto& [id, num] : {std::pair{award->itemId1, award->itemNum1}, {award->itemId2, award->itemNum2},
-                                {award->itemId3, award->itemNum3}, {award->itemId4, award->itemNum4}}) {
+  for (const auto& [id, num] : {std::pair{award->itemId1, award->itemNum1},
+                                {award->itemId2, award->itemNum2},
+                                {award->itemId3, award->itemNum3},
+                                {award->itemId4, award->itemNum4}}) {
     const Cfg_Item_JsonData* item = id > 0 ? Cfg_Item_JsonReader::GetConfig(id) : nullptr;
     const std::string_view tile = item ? TileFor(item->GetItemType()) : std::string_view();
     if (tile.empty()) continue;
@@ -169,9 +177,9 @@ void UIFriendCallup::Show() {
   }
   CallupFollowItem->SetCallupPlayer(model.Follow);
   Nobody->SetActive(model.Followers.empty());
-  FillList<UIFriendCallupItem>(*Followers, model.Followers, [](UIFriendCallupItem& row, const auto& follower) {
-    row.SetCallupPlayer(follower);
-  });
+  FillList<UIFriendCallupItem>(
+      *Followers, model.Followers,
+      [](UIFriendCallupItem& row, const auto& follower) { row.SetCallupPlayer(follower); });
 }
 
 void UIFriendCallup::OnBindingChanged(int, bool isUp, BindState state) {
@@ -211,8 +219,8 @@ void UIFriendAddCallupLayer::OnOKClicked() {
 void UIFriendCallupCountDownItem::SetCallupPlayer(const CallupModel::CallUpRole& player) {
   constexpr int kDay = 24 * 60 * 60;
   int days = 0, hours = 0, minutes = 0;
-  TimeTools::Convert(player.bindTime + int64_t{LoadConfigMgr::GetGlobalInt("CallUpTimeLimit")} * kDay, days, hours,
-                     minutes);
+  TimeTools::Convert(player.bindTime + int64_t{LoadConfigMgr::GetGlobalInt("CallUpTimeLimit")} * kDay, days,
+                     hours, minutes);
   NameTxt->SetText(player.userName);
   CountDownTxt->SetText(Format(Word(13), days, hours));
 }
@@ -220,7 +228,8 @@ void UIFriendCallupCountDownItem::SetCallupPlayer(const CallupModel::CallUpRole&
 void UIFriendCallupAutoUnlockLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   for (const CallupModel::CallUpRole& follower : Callup().Followers)
-    if (auto* row = Make<UIFriendCallupCountDownItem>("UI_Lobby_Friend_Call-up_CountDownInfo_Item", *ListTrans))
+    if (auto* row =
+            Make<UIFriendCallupCountDownItem>("UI_Lobby_Friend_Call-up_CountDownInfo_Item", *ListTrans))
       row->SetCallupPlayer(follower);
 }
 

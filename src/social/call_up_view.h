@@ -62,7 +62,8 @@ class UIFriendCallupFollowItem : public engine::Component {
   engine::Ref<engine::Text> NameTxt, WinNumTxt;
 
   DESCRIBE(UIFriendCallupFollowItem, engine::Component,
-           FIELDS(Somebody, AddButton, WaitingObj, ActivatedObj, Face, NameTxt, WinNumTxt), METHODS(OnAddClicked))
+           FIELDS(Somebody, AddButton, WaitingObj, ActivatedObj, Face, NameTxt, WinNumTxt),
+           METHODS(OnAddClicked))
 };
 
 /// Somebody whom the player has brought, or who wants to be.
@@ -105,8 +106,9 @@ class UIFriendCallup : public UIView<UIFriendCallup> {
 
   DESCRIBE(UIFriendCallup, IUIView, FIELDS(TaskItems, CallupFollowItem, Followers, Nobody),
            METHODS(OnTipsClicked, OnCloseClicked, OnAutoUnlockInfoClicked),
-           EVENTS(Show, kCallupKnown, Show, kCallupAdded, Show, kCallupAwardCollected, Show, kBindingChanged, Show,
-                  kCallupChanged, Show, kCallupEnded, OnBindingChanged, kBindingChanged, Ask, kReconnected))
+           EVENTS(Show, kCallupKnown, Show, kCallupAdded, Show, kCallupAwardCollected, Show, kBindingChanged,
+                  Show, kCallupChanged, Show, kCallupEnded, OnBindingChanged, kBindingChanged, Ask,
+                  kReconnected))
 };
 
 /// The player says who has brought him.
@@ -120,7 +122,8 @@ class UIFriendAddCallupLayer : public BaseDialogLayer {
  private:
   engine::Ref<engine::InputField> IDInputField;
 
-  DESCRIBE(UIFriendAddCallupLayer, BaseDialogLayer, FIELDS(IDInputField), METHODS(OnOKClicked, OnCloseClicked))
+  DESCRIBE(UIFriendAddCallupLayer, BaseDialogLayer, FIELDS(IDInputField),
+           METHODS(OnOKClicked, OnCloseClicked))
 };
 
 /// How long somebody still counts as brought by the player.

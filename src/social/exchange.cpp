@@ -55,8 +55,8 @@ MomentModel::CardExchangeData& Exchanges() {
 
 /// Cards come in, then what they were worth is told.
 void ShowCards(const Awards& awards, std::string_view title, std::function<void()> then) {
-  Singleton<AwardController>::Ref().ShowCommonAward(awards, true, title.empty() ? "" : LanguageMgr::LanguageUI(title),
-                                                    false, std::move(then));
+  Singleton<AwardController>::Ref().ShowCommonAward(
+      awards, true, title.empty() ? "" : LanguageMgr::LanguageUI(title), false, std::move(then));
 }
 
 constexpr std::string_view kCameBack = "UI_Lobby_FriendGroup_Moments_Prefab_48";
@@ -103,7 +103,8 @@ void HearCancelled(const Protocol::response1943& reply) {
 const FromServer kCancelled(1943, HearCancelled);
 
 void HearCount(const Protocol::response1944& push) {
-  MessageCenter::DispatchMessage(kExchangesChanged, Singleton<PlayerModel>::Ref().UpdateCoolDown(push.swapcool()));
+  MessageCenter::DispatchMessage(kExchangesChanged,
+                                 Singleton<PlayerModel>::Ref().UpdateCoolDown(push.swapcool()));
 }
 const FromServer kCount(1944, HearCount);
 

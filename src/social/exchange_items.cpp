@@ -46,7 +46,8 @@ void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
   ContentTxt->SetText(Word(is_mine ? 14 : 13));
   const auto show = [](engine::Ref<CommonCardSimple>& tile, engine::Object* place, engine::Text& copies,
                        const Protocol::BagItem* cards) {
-    if (!tile) tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, place);
+    if (!tile)
+      tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, place);
     if (tile && cards) {
       tile->Init(cards->itemid());
       tile->HideStar();
@@ -89,32 +90,47 @@ void UIFriendGroupCardExchangeItem::UIUpdatePart() {
 UIFriendGroupCardExchangeItem::ExchangeState UIFriendGroupCardExchangeItem::StateOf() const {
   const MomentModel::SwapInfoModel& offer = Offer();
   if (MomentModel::CardExchangeData::GetCardExchangeLeftCount() < 1) return ExchangeState::Limit;
-  if (!offer.PublisherItem || !Singleton<CardModel>::Ref().GetActiveBaseCardByItemID(offer.PublisherItem->itemid()))
+  if (!offer.PublisherItem ||
+      !Singleton<CardModel>::Ref().GetActiveBaseCardByItemID(offer.PublisherItem->itemid()))
     return ExchangeState::Unlock;
-  if (!offer.ReviewerItem ||
-      Singleton<ItemModel>::Ref().GetNum(offer.ReviewerItem->itemid()) < std::max(1, offer.ReviewerItem->itemnum()))
+  if (!offer.ReviewerItem || Singleton<ItemModel>::Ref().GetNum(offer.ReviewerItem->itemid()) <
+                                 std::max(1, offer.ReviewerItem->itemnum()))
     return ExchangeState::Unavailable;
   const int rarity = Singleton<CardModel>::Ref().GetCardRarity(offer.ReviewerItem->itemid());
-  return MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity) > 0 ? ExchangeState::Available
-                                                                             : static_cast<ExchangeState>(rarity);
+  return MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity) > 0
+             ? ExchangeState::Available
+             : static_cast<ExchangeState>(rarity);
 }
 
 void UIFriendGroupCardExchangeItem::ShowExchangeUnavailableTips(ExchangeState state) const {
   std::string words;
   switch (state) {
-    case ExchangeState::Available: break;
-    case ExchangeState::Unavailable: words = Word(37); break;
-    case ExchangeState::CopperCardLimit: words = Word(41); break;
-    case ExchangeState::SilverCardLimit: words = Word(40); break;
-    case ExchangeState::GoldCardLimit: words = Word(39); break;
-    case ExchangeState::Limit: words = Word(38); break;
+    case ExchangeState::Available:
+      break;
+    case ExchangeState::Unavailable:
+      words = Word(37);
+      break;
+    case ExchangeState::CopperCardLimit:
+      words = Word(41);
+      break;
+    case ExchangeState::SilverCardLimit:
+      words = Word(40);
+      break;
+    case ExchangeState::GoldCardLimit:
+      words = Word(39);
+      break;
+    case ExchangeState::Limit:
+      words = Word(38);
+      break;
     case ExchangeState::Unlock: {
-      const auto* item = Offer().PublisherItem ? Cfg_Item_JsonReader::GetConfig(Offer().PublisherItem->itemid()) : nullptr;
+      const auto* item =
+          Offer().PublisherItem ? Cfg_Item_JsonReader::GetConfig(Offer().PublisherItem->itemid()) : nullptr;
       words = Format(Word(46), item ? item->itemName() : "");
     }
   }
   const int rarity = static_cast<int>(state);
-  if (rarity > 0 && (state == ExchangeState::Limit ? Exchanges().HasOngoingExchange() : Exchanges().HasOngoingExchange(rarity)))
+  if (rarity > 0 && (state == ExchangeState::Limit ? Exchanges().HasOngoingExchange()
+                                                   : Exchanges().HasOngoingExchange(rarity)))
     words += Word(42);
   ToastManage::MakeUIText(words);
 }
@@ -122,13 +138,12 @@ void UIFriendGroupCardExchangeItem::ShowExchangeUnavailableTips(ExchangeState st
 void UIFriendGroupCardExchangeItem::OnExchangeButtonClicked() {
   if (!_moment) return;
   if (_exchangeState != ExchangeState::Available) return ShowExchangeUnavailableTips(_exchangeState);
-  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"), Word(30), LanguageMgr::LanguageUI("system_11"),
-                       [held = _moment] {
-                         const auto& offer = dynamic_cast<const MomentModel::SwapInfoModel&>(*held);
-                         Singleton<FriendController>::Ref().OnReq1941(offer.TweetId, offer.PublisherId,
-                                                                      *offer.PublisherItem, offer.ReviewerId,
-                                                                      *offer.ReviewerItem);
-                       });
+  UITools::ShowConfirm(
+      LanguageMgr::LanguageUI("system_1"), Word(30), LanguageMgr::LanguageUI("system_11"), [held = _moment] {
+        const auto& offer = dynamic_cast<const MomentModel::SwapInfoModel&>(*held);
+        Singleton<FriendController>::Ref().OnReq1941(offer.TweetId, offer.PublisherId, *offer.PublisherItem,
+                                                     offer.ReviewerId, *offer.ReviewerItem);
+      });
 }
 
 std::string UIFriendGroupCardExchangeItem::GetDeleteTips() const {
@@ -136,7 +151,8 @@ std::string UIFriendGroupCardExchangeItem::GetDeleteTips() const {
 }
 
 void UIFriendGroupCardExchangeItem::OnRequestDeleteMoment(Done) {
-  if (_moment) Singleton<FriendController>::Ref().OnReq1943(_moment->TweetId);  // the cards come back: that says it
+  if (_moment)
+    Singleton<FriendController>::Ref().OnReq1943(_moment->TweetId);  // the cards come back: that says it
 }
 
 void UIFriendGroupCardExchangeItem::OnDestroy() {
@@ -154,16 +170,19 @@ void ExchangePanel::Start() {
 
 void ExchangePanel::Show() {
   const bool may = MomentModel::CardExchangeData::GetCardExchangeLeftCount() > 0;
-  SetPicture(ExchangeButton->Object().Get<engine::Image>(), may ? "button.secondary.normal" : "button.secondary.disabled");
+  SetPicture(ExchangeButton->Object().Get<engine::Image>(),
+             may ? "button.secondary.normal" : "button.secondary.disabled");
 }
 
 void ExchangePanel::CheckUncollectedCard() {
-  if (Exchanges().HasOngoingExchange() || Exchanges().HasUncollectedCard()) Singleton<FriendController>::Ref().OnReq1942();
+  if (Exchanges().HasOngoingExchange() || Exchanges().HasUncollectedCard())
+    Singleton<FriendController>::Ref().OnReq1942();
 }
 
 void ExchangePanel::OnExchangeButtonClicked() {
   if (MomentModel::CardExchangeData::GetCardExchangeLeftCount() < 1)
-    return ToastManage::MakeUIText(Exchanges().HasOngoingExchange() ? LanguageMgr::LanguageUI("swap_one_waits") : Word(38));
+    return ToastManage::MakeUIText(
+        Exchanges().HasOngoingExchange() ? LanguageMgr::LanguageUI("swap_one_waits") : Word(38));
   LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur,
                           Bundle().PutInt("FilterRarity", -1));
 }
@@ -174,9 +193,11 @@ void ExchangePanel::OnExchangeRecordsClicked() {
 
 // ---------------------------------------------------------------- what was exchanged
 
-void UIFriendGroupCardExchangeRecordItem::SetRecord(const MomentModel::CardExchangeData::ExchangeRecord& record) {
+void UIFriendGroupCardExchangeRecordItem::SetRecord(
+    const MomentModel::CardExchangeData::ExchangeRecord& record) {
   const auto show = [](engine::Ref<CommonCardSimple>& tile, engine::Object* place, int item) {
-    if (!tile) tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, place);
+    if (!tile)
+      tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, place);
     if (!tile) return;
     tile->Init(item);
     tile->HideLv(true);
@@ -188,7 +209,8 @@ void UIFriendGroupCardExchangeRecordItem::SetRecord(const MomentModel::CardExcha
   TimeTxt->SetText(TimeTools::ConvertToDateTime(record.Time).ToString("yyyy/MM/dd HH:mm"));
   PlayerNameFactory::OnCreatePlayerName(
       _playerNameBase, PlayerNameRoot.Get(),
-      UIFriendGroupMomentItemBase::GetNickNameById(record.FriendId, record.NickName), record.FriendId, 24, "#241a26");
+      UIFriendGroupMomentItemBase::GetNickNameById(record.FriendId, record.NickName), record.FriendId, 24,
+      "#241a26");
 }
 
 void UIFriendGroupCardExchangeRecordItem::OnDestroy() {
@@ -205,14 +227,15 @@ void UIFriendGroupCardExchangeRecords::OnEnter(const IntentPtr& intent) {
   for (const auto& record : records)
     if (std::ranges::find(friends, record.FriendId) == friends.end()) friends.push_back(record.FriendId);
   if (!friends.empty()) PlayerNameFactory::OnReqProtePlayerName(friends);
-  LoopListView->InitListView(static_cast<int>(records.size()), [](engine::ListView& list, int index) -> engine::Object* {
-    const auto& history = Exchanges().ExchangeHistoryList();
-    if (index < 0 || index >= static_cast<int>(history.size())) return nullptr;
-    engine::Object* made = list.NewItem();
-    if (auto* row = made ? made->Get<UIFriendGroupCardExchangeRecordItem>() : nullptr)
-      row->SetRecord(history[static_cast<size_t>(index)]);
-    return made;
-  });
+  LoopListView->InitListView(
+      static_cast<int>(records.size()), [](engine::ListView& list, int index) -> engine::Object* {
+        const auto& history = Exchanges().ExchangeHistoryList();
+        if (index < 0 || index >= static_cast<int>(history.size())) return nullptr;
+        engine::Object* made = list.NewItem();
+        if (auto* row = made ? made->Get<UIFriendGroupCardExchangeRecordItem>() : nullptr)
+          row->SetRecord(history[static_cast<size_t>(index)]);
+        return made;
+      });
 }
 
 }  // namespace Game

@@ -194,7 +194,9 @@ void UIFriendGroupCardExchange::OnNextClicked() {
 }
 
 void UIFriendGroupCardExchange::OnClickTips() {
-  const auto left = [](int rarity) { return MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity); };
+  const auto left = [](int rarity) {
+    return MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity);
+  };
   UITools::ShowScrollDialog(
       LanguageMgr::LanguageUI("UIFriendGroupCardExchangeChooseRarity_1"),
       LanguageMgr::LanguageUI("UIFriendGroupCardExchangeChooseRarity_2") + "\n\n" +

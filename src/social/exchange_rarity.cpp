@@ -36,7 +36,8 @@ void UIFriendGroupCardExchangeRarityItem::Init(int exchangeNum, int leftCount, i
   ExchangeNumTxt->SetText("x" + std::to_string(exchangeNum));
   LeftCountTxt->SetText(leftCount > 0 ? std::to_string(leftCount) + "/" + std::to_string(limitCount)
                                       : Format(Word(14), leftCount, limitCount));
-  LeftCountTxt->color = leftCount > 0 ? engine::Color{0.24f, 0.48f, 0.13f, 1} : engine::Color{0.84f, 0.29f, 0.17f, 1};
+  LeftCountTxt->color =
+      leftCount > 0 ? engine::Color{0.24f, 0.48f, 0.13f, 1} : engine::Color{0.84f, 0.29f, 0.17f, 1};
   if (highlight) SetHighlight();
 }
 

@@ -24,8 +24,8 @@ class CallupDoor : public engine::Component {
   engine::Ref<IUIView> panel_;
 
   DESCRIBE(CallupDoor, engine::Component, FIELDS(CallupButton, CallupRedPoint), METHODS(OnCallupClicked),
-           EVENTS(Show, kCallupKnown, Show, kCallupAwardCollected, Show, kCallupAdded, Show, kBindingChanged, Show,
-                  kCallupChanged, Show, kCallupEnded))
+           EVENTS(Show, kCallupKnown, Show, kCallupAwardCollected, Show, kCallupAdded, Show, kBindingChanged,
+                  Show, kCallupChanged, Show, kCallupEnded))
 };
 
 }  // namespace Game

@@ -201,7 +201,8 @@ void UIFriendInfo::OnInfoClicked() {
 }
 
 void UIFriendInfo::OnDeleteClicked() {
-  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_36"), InWords(friend_.name)), Owned(this, [this] {
+  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_36"), InWords(friend_.name)),
+                       Owned(this, [this] {
                          Controller().OnReq1903(friend_.friendID);
                          CloseSelf();
                        }));

@@ -97,8 +97,7 @@ const ShotOf kSocial({
     {"UI_Lobby_TheFriendLineupWait_Dialog_Prefab",
      [] {
        Singleton<FriendModel>::Ref().Meet(Xiaoman(8));
-       FriendController::ShowFriendLineupWaitDialog(
-           kFriend, "林小满", [](int) {}, [](int) {});
+       FriendController::ShowFriendLineupWaitDialog(kFriend, "林小满", [](int) {}, [](int) {});
      }},
     {"UI_Lobby_Friends_Prefab",
      [] {
@@ -122,14 +121,13 @@ const ShotOf kSocial({
            kFriendFound, FriendModel::ParseFriend(Somebody(kStranger, "Orla Finch", "104_203", 0, 8)));
      }},
     {"UI_Lobby_TheFriendLineup_Dialog_Prefab",
-     [] {
-       FriendController::ShowFriendLineupDialog(
-           kFriend, 3, [](int) {}, [](int) {});
-     }},
+     [] { FriendController::ShowFriendLineupDialog(kFriend, 3, [](int) {}, [](int) {}); }},
     {"UI_Lobby_FriendGroup_CardExchange_Prefab",
      [] { LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur); }},
     {"UI_Lobby_FriendGroup_CardExchange_Choose_Rarity_Prefab",
-     [] { LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeChooseRarityLayer, LayerKind::PopUpOnBlur); }},
+     [] {
+       LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeChooseRarityLayer, LayerKind::PopUpOnBlur);
+     }},
     {"UI_Lobby_FriendGroup_CardExchange_Records_Prefab",
      [] { LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeRecordsLayer, LayerKind::PopUpOnBlur); }},
     {"UI_Lobby_Friend_Call-up_Prefab", ShowCallup},

@@ -78,7 +78,8 @@ void UISocialInfo::OnFollowClicked() {
 }
 
 void UISocialInfo::OnUnfollowClicked() {
-  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_117"), InWords(_social.NickName)), Owned(this, [this] {
+  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_117"), InWords(_social.NickName)),
+                       Owned(this, [this] {
                          Singleton<FriendController>::Ref().OnReq1903(_social.UserID);
                          CloseSelf();
                        }));

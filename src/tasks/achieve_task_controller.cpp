@@ -33,9 +33,7 @@ const AtLogin kChapter("AchieveTaskController.InitAchievementTask", [](const Pro
 
 const RedPointLeaf kReward(
     RedPointConst::achieveTask,
-    [] {
-      return RedPoint{RedPointType::Img, AchieveTaskController::GetAvailableReward() ? 1 : 0};
-    },
+    [] { return RedPoint{RedPointType::Img, AchieveTaskController::GetAvailableReward() ? 1 : 0}; },
     kChapterChanged, kChapterReached, kAchievementsChanged);
 
 void Show(int chapter) {

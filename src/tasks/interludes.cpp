@@ -155,8 +155,9 @@ void UITutorialLevelHeroProfileItem::Show(const CardDetail& hero) {
     SetPicture(ClassIcon, kClasses[hero.cfgHero->heroType - 1]);
   const std::vector<int> skills = Cfg_Hero_JsonReader::GetOwerSkillIDList(hero.id, false);
   constexpr size_t kAfterStrike = 1;
-  const CardDetailPtr skill =
-      skills.size() > kAfterStrike ? CreateSingleSkillCardDetail(hero.id, skills[kAfterStrike], 0, 0, 0) : nullptr;
+  const CardDetailPtr skill = skills.size() > kAfterStrike
+                                  ? CreateSingleSkillCardDetail(hero.id, skills[kAfterStrike], 0, 0, 0)
+                                  : nullptr;
   if (!skill) return;
   Skill->SetText(skill->name);
   std::string words = skill->desc;
@@ -177,7 +178,8 @@ void UITutorialLevelHeroProfileLayer::InitUI() {
   Left->Show(*cards_.front());
   Right->Show(*cards_.back());
   if (cards_.back()->cfgHero)
-    Headline->SetText(Format(LanguageMgr::LanguageUI("UI_TutorialLevel_Wakes"), cards_.back()->cfgHero->hero_name1()));
+    Headline->SetText(
+        Format(LanguageMgr::LanguageUI("UI_TutorialLevel_Wakes"), cards_.back()->cfgHero->hero_name1()));
   constexpr float kHalf = 780, kSlide = 0.26f;
   for (const auto& [half, from] : {std::pair{&Left->Object(), -kHalf}, {&Right->Object(), kHalf}}) {
     const engine::Vec2 place = half->AnchoredPosition();
@@ -190,11 +192,13 @@ void UITutorialLevelItemProfileLayer::InitUI() {
   constexpr float kScale = 1.28f, kBetween = 392;
   AssetBundleManager& assets = AssetBundleManager::Instance();
   for (size_t i = 0; i < cards_.size(); ++i) {
-    engine::Object* made = assets.LoadPrefabNotPool(assets.FindPath("UI_Common_CardCell_Prefab"), LayoutTrans.Get());
+    engine::Object* made =
+        assets.LoadPrefabNotPool(assets.FindPath("UI_Common_CardCell_Prefab"), LayoutTrans.Get());
     auto* cell = made ? made->Get<UICardDetailCell>() : nullptr;
     if (!cell) continue;
     made->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-    made->SetAnchoredPosition({kBetween * (static_cast<float>(i) - static_cast<float>(cards_.size() - 1) / 2), 0});
+    made->SetAnchoredPosition(
+        {kBetween * (static_cast<float>(i) - static_cast<float>(cards_.size() - 1) / 2), 0});
     made->SetLocalScale(kScale);
     cell->Init(cards_[i], false, false);
     if (cards_[i]->ty == CardDetailType::EquipCard) cell->ShowTextMap(false);  // it costs no mana

@@ -13,8 +13,8 @@
 
 namespace Game {
 
-/// Base of the screens between two acts. It hands on exactly once, when it closes. After a lost connection the
-/// next act is asked for anyway: then it closes in silence.
+/// Base of the screens between two acts. It hands on exactly once, when it closes. After a lost connection
+/// the next act is asked for anyway: then it closes in silence.
 class UITutorialInterlude : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
@@ -30,8 +30,7 @@ class UITutorialInterlude : public BaseDialogLayer {
 
   Action callback_;
 
-  DESCRIBE(UITutorialInterlude, BaseDialogLayer,
-           EVENTS(OnReconnectEvent, kReconnected))
+  DESCRIBE(UITutorialInterlude, BaseDialogLayer, EVENTS(OnReconnectEvent, kReconnected))
 };
 
 /// The film of an act. Without one the curtain stays closed until he goes on.
@@ -105,8 +104,8 @@ class UITutorialLevelProfileBaseLayer : public UITutorialInterlude {
   engine::Ref<engine::Object> ClickeToContinue;
   engine::Ref<engine::Button> ClickeToContinueButton;
 
-  DESCRIBE(UITutorialLevelProfileBaseLayer, UITutorialInterlude, FIELDS(ClickeToContinue, ClickeToContinueButton),
-           METHODS(OnClose))
+  DESCRIBE(UITutorialLevelProfileBaseLayer, UITutorialInterlude,
+           FIELDS(ClickeToContinue, ClickeToContinueButton), METHODS(OnClose))
 };
 
 /// Half a screen for one hero: who he is, and his first skill.
@@ -132,7 +131,8 @@ class UITutorialLevelHeroProfileLayer : public UITutorialLevelProfileBaseLayer {
   engine::Ref<engine::Object> Known;  // over the left one, when he is no news
   engine::Ref<UITutorialLevelHeroProfileItem> Left, Right;
 
-  DESCRIBE(UITutorialLevelHeroProfileLayer, UITutorialLevelProfileBaseLayer, FIELDS(Headline, Known, Left, Right))
+  DESCRIBE(UITutorialLevelHeroProfileLayer, UITutorialLevelProfileBaseLayer,
+           FIELDS(Headline, Known, Left, Right))
 };
 
 class UITutorialLevelItemProfileLayer : public UITutorialLevelProfileBaseLayer {

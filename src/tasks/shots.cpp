@@ -52,9 +52,11 @@ void Explain(Hint hint, const char* panel) {
 /// After the owl's welcome; `seconds`: until the card is turned over.
 void TurnFirstCard(float seconds) {
   Tutorial().ShowUIFirstCardLayer({});
-  auto* layer = LayerManager::GetLayer<UITutorialLevelFirstCardLayer>(LayerType::UI_TutorialLevel_FirstCard_Prefab);
+  auto* layer =
+      LayerManager::GetLayer<UITutorialLevelFirstCardLayer>(LayerType::UI_TutorialLevel_FirstCard_Prefab);
   layer->OnStartClicked();
-  layer->Invoke("turn", seconds, 0, [layer] { layer->Object().GetBelow<UIDrawCardItem>()->OnDrawCardClicked(); });
+  layer->Invoke("turn", seconds, 0,
+                [layer] { layer->Object().GetBelow<UIDrawCardItem>()->OnDrawCardClicked(); });
 }
 
 /// Words with an arrow on each side, in both styles.
@@ -72,60 +74,64 @@ void ShowArrows() {
   }
 }
 
-const ShotOf kTutorial({
-    {"UI_TutorialLevel_Video_Prefab", [] { Tutorial().ShowUIVideoLayer(1, {}); }},
-    {"UI_TutorialLevel_Playing_Instrution_Prefab", [] { Tutorial().ShowPlayingInstrutionLayer(2, {}); }},
-    {"UI_TutorialLevel_Hero_Profile_02_Prefab", [] { Won({1004}); }},
-    {"UI_TutorialLevel_Equip_Profile_Prefab", [] { Won({2001, 2002}); }},
-    {"UI_TutorialLevel_Item_Profile_Prefab", [] { Won({3001, 3002}); }},
-    {"UI_TutorialLevel_Prelude_Task_Prefab",
-     [] {
-       StandIn(3);
-       Tutorial().ShowUIPreludeTaskLayer();
-     }},
-    {"tutorial.map.first",
-     [] {
-       StandIn(1);
-       Tutorial().ShowUIPreludeTaskLayer();
-       LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(LayerType::UI_TutorialLevel_Prelude_Task_Prefab)
-           ->Advise("Some words on why it was lost, and what helps against that");
-     }},
-    {"UI_TutorialLevel_Reward_Prefab", [] { Tutorial().ShowUIRewardLayer(CardsOf({1004, 1003, 2001, 3001, 3002})); }},
-    {"UI_TutorialLevel_FirstCard_Prefab", [] { Tutorial().ShowUIFirstCardLayer({}); }},
-    {"tutorial.first_card", [] { TurnFirstCard(100); }},
-    {"tutorial.first_card.drawn", [] { TurnFirstCard(1); }},
-    {"UI_Tutorial_Victory_Prefab", [] { Tutorial().ShowVictoryLayer(1); }},
-    {"tutorial.arrows", &ShowArrows},
-    {"battle.hint.suns",
-     [] {
-       ShotOf::All().find("battle.angry")->second.open();
-       Tutorial().CheckTriggerAvailableSuperSkillTutorial();
-     }},
-    {"battle.hint.colours",
-     [] {
-       ShotOf::All().find("UI_Battle_MainLayer_Prefab")->second.open();
-       engine::World::Get().Step(1);
-       Tutorial().CheckTriggerColoredCardsTutorial();
-     }},
-    {"battle.hint.fury",
-     [] {
-       ShotOf::All().find("battle.fury")->second.open();
-       Tutorial().CheckTriggerBuffTutorial();
-     }},
-    {"tutorial.idle",
-     [] {
-       ShotOf::All().find("UI_Lobby_Main_Prefab")->second.open();
-       Tutorial().TriggerTutorial(Hint::Idle);
-     }},
-    {"tutorial.lineup", [] { Explain(Hint::Lineup, "LineupPanel"); }},
-    {"tutorial.lineup.cards", [] { Explain(Hint::AvailableCardsForLineup, "CardsPanel"); }},
-    {"UI_Tutorial_ChangeName_Prefab", [] { Tutorial().ShowChangeNameLayer({}); }},
-    {"UI_Common_Story_Prefab",
-     [] {
-       Tutorial();
-       Singleton<StoryController>::Ref().Trigger(StoryController::StoryType::ChangeName, {});
-     }},
-}, 3.2f);
+const ShotOf kTutorial(
+    {
+        {"UI_TutorialLevel_Video_Prefab", [] { Tutorial().ShowUIVideoLayer(1, {}); }},
+        {"UI_TutorialLevel_Playing_Instrution_Prefab", [] { Tutorial().ShowPlayingInstrutionLayer(2, {}); }},
+        {"UI_TutorialLevel_Hero_Profile_02_Prefab", [] { Won({1004}); }},
+        {"UI_TutorialLevel_Equip_Profile_Prefab", [] { Won({2001, 2002}); }},
+        {"UI_TutorialLevel_Item_Profile_Prefab", [] { Won({3001, 3002}); }},
+        {"UI_TutorialLevel_Prelude_Task_Prefab",
+         [] {
+           StandIn(3);
+           Tutorial().ShowUIPreludeTaskLayer();
+         }},
+        {"tutorial.map.first",
+         [] {
+           StandIn(1);
+           Tutorial().ShowUIPreludeTaskLayer();
+           LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(
+               LayerType::UI_TutorialLevel_Prelude_Task_Prefab)
+               ->Advise("Some words on why it was lost, and what helps against that");
+         }},
+        {"UI_TutorialLevel_Reward_Prefab",
+         [] { Tutorial().ShowUIRewardLayer(CardsOf({1004, 1003, 2001, 3001, 3002})); }},
+        {"UI_TutorialLevel_FirstCard_Prefab", [] { Tutorial().ShowUIFirstCardLayer({}); }},
+        {"tutorial.first_card", [] { TurnFirstCard(100); }},
+        {"tutorial.first_card.drawn", [] { TurnFirstCard(1); }},
+        {"UI_Tutorial_Victory_Prefab", [] { Tutorial().ShowVictoryLayer(1); }},
+        {"tutorial.arrows", &ShowArrows},
+        {"battle.hint.suns",
+         [] {
+           ShotOf::All().find("battle.angry")->second.open();
+           Tutorial().CheckTriggerAvailableSuperSkillTutorial();
+         }},
+        {"battle.hint.colours",
+         [] {
+           ShotOf::All().find("UI_Battle_MainLayer_Prefab")->second.open();
+           engine::World::Get().Step(1);
+           Tutorial().CheckTriggerColoredCardsTutorial();
+         }},
+        {"battle.hint.fury",
+         [] {
+           ShotOf::All().find("battle.fury")->second.open();
+           Tutorial().CheckTriggerBuffTutorial();
+         }},
+        {"tutorial.idle",
+         [] {
+           ShotOf::All().find("UI_Lobby_Main_Prefab")->second.open();
+           Tutorial().TriggerTutorial(Hint::Idle);
+         }},
+        {"tutorial.lineup", [] { Explain(Hint::Lineup, "LineupPanel"); }},
+        {"tutorial.lineup.cards", [] { Explain(Hint::AvailableCardsForLineup, "CardsPanel"); }},
+        {"UI_Tutorial_ChangeName_Prefab", [] { Tutorial().ShowChangeNameLayer({}); }},
+        {"UI_Common_Story_Prefab",
+         [] {
+           Tutorial();
+           Singleton<StoryController>::Ref().Trigger(StoryController::StoryType::ChangeName, {});
+         }},
+    },
+    3.2f);
 
 }  // namespace
 

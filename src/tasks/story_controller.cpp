@@ -24,8 +24,8 @@ void ParseEvent(const std::string& text, std::string& name, std::vector<std::str
   parameters = {text.substr(mark + 1, end == std::string::npos ? end : end - mark - 1)};
 }
 
-StoryModel::StoryPortraitNode Portrait(const std::string& picture, int flip, int light, const std::string& emoji,
-                                       const std::vector<float>& place) {
+StoryModel::StoryPortraitNode Portrait(const std::string& picture, int flip, int light,
+                                       const std::string& emoji, const std::vector<float>& place) {
   StoryModel::StoryPortraitNode node{.portraitPath = picture,
                                      .emojiPath = emoji,
                                      .portraitState = static_cast<StoryModel::StoryPortraitState>(light == 1),
@@ -35,14 +35,15 @@ StoryModel::StoryPortraitNode Portrait(const std::string& picture, int flip, int
 }
 
 StoryModel::StoryNode NodeOf(const Cfg_Dialog_JsonData& row) {
-  StoryModel::StoryNode node{.id = row.id,
-                             .type = static_cast<StoryModel::StoryNodeType>(row.type == 1),
-                             .left = Portrait(row.leftPortrait, row.flipH_l, row.light_l, row.emoji_l, row.emojiPos_l),
-                             .middle = Portrait(row.middlePortrait, row.flipH_m, row.light_m, row.emoji_m, row.emojiPos_m),
-                             .right = Portrait(row.rightPortrait, row.flipH_r, row.light_r, row.emoji_r, row.emojiPos_r),
-                             .nextID = row.nextID,
-                             .bgMusic = row.bgMusic,
-                             .cgPath = row.cg};
+  StoryModel::StoryNode node{
+      .id = row.id,
+      .type = static_cast<StoryModel::StoryNodeType>(row.type == 1),
+      .left = Portrait(row.leftPortrait, row.flipH_l, row.light_l, row.emoji_l, row.emojiPos_l),
+      .middle = Portrait(row.middlePortrait, row.flipH_m, row.light_m, row.emoji_m, row.emojiPos_m),
+      .right = Portrait(row.rightPortrait, row.flipH_r, row.light_r, row.emoji_r, row.emojiPos_r),
+      .nextID = row.nextID,
+      .bgMusic = row.bgMusic,
+      .cgPath = row.cg};
   ParseEvent(row.triggerEvent, node.funcName, node.parameters);
   if (node.type == StoryModel::StoryNodeType::Dialog) {
     node.dialog = {row.name(), row.content(), row.vocal()};
@@ -101,7 +102,8 @@ void StoryController::Trigger(int storyNodeId) {
 void StoryController::ExcuteTriggeredEvent(std::string_view funcName, std::vector<std::string> parameters,
                                            int nextNodeId) {
   if (nextNodeId >= 1) parameters.insert(parameters.begin(), std::to_string(nextNodeId));
-  if (funcName == "OnForcePlayerChangeNickName" && parameters.size() == 1) OnForcePlayerChangeNickName(parameters[0]);
+  if (funcName == "OnForcePlayerChangeNickName" && parameters.size() == 1)
+    OnForcePlayerChangeNickName(parameters[0]);
 }
 
 void StoryController::OnForcePlayerChangeNickName(const std::string& node) {

@@ -42,7 +42,7 @@ class StoryModel : public BaseModel {
     int id = 0;
     StoryNodeType type{};
     StoryPortraitNode left, middle, right;
-    StoryDialogNode dialog;                                // of a dialog node
+    StoryDialogNode dialog;                                 // of a dialog node
     std::array<std::optional<StoryOptionNode>, 3> options;  // of an options node
     int nextID = 0;
     std::string bgMusic, cgPath;

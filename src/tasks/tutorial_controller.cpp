@@ -53,7 +53,8 @@ void EnterLobby() {
 
 /// A screen that hands on when it closes. One that cannot be shown does so at once: the road never ends here.
 void ShowInterlude(const LayerType& type, Bundle extras, const Action& callback) {
-  if (!LayerManager::ShowLayer(type, kInterlude, std::move(extras.PutObject("Callback", callback))) && callback)
+  if (!LayerManager::ShowLayer(type, kInterlude, std::move(extras.PutObject("Callback", callback))) &&
+      callback)
     callback();
 }
 
@@ -152,7 +153,8 @@ void TutorialController::OnStartFight() {
   scene->SetState(PVP::SceneState::PostMsg, false);
 }
 
-void TutorialController::ShowUIBattleResultLayer(bool isWin, const std::any& resultExtra, PVP::BattleType type) {
+void TutorialController::ShowUIBattleResultLayer(bool isWin, const std::any& resultExtra,
+                                                 PVP::BattleType type) {
   Singleton<PvpSceneController>::Ref().ShowBattleResultLayer(type, isWin, resultExtra);
 }
 
@@ -232,7 +234,8 @@ void TutorialController::ChangeName(Action next) {
 void TutorialController::RegisterStoryEvent() {
   UnregisterStoryEvent();
   using Self = TutorialController;
-  MessageCenter::AddMsgListener(UIStoryLayer::OptionViewAppearedEvent, this, &Self::OnStoryOptionViewAppearedEvent);
+  MessageCenter::AddMsgListener(UIStoryLayer::OptionViewAppearedEvent, this,
+                                &Self::OnStoryOptionViewAppearedEvent);
   MessageCenter::AddMsgListener(UIStoryLayer::OptionClickedEvent, this, &Self::OnStoryOptionClickedEvent);
   MessageCenter::AddMsgListener(UIStoryLayer::ViewWillDismiss, this, &Self::OnStoryViewWillDismiss);
 }
@@ -256,7 +259,8 @@ void TutorialController::ShowChangeNameLayer(Action callback) {
 }
 
 void TutorialController::ShowPlayingInstrutionLayer(int level, Action callback) {
-  ShowInterlude(LayerType::UI_TutorialLevel_Playing_Instrution, Bundle().PutInt("TutorialLevel", level), callback);
+  ShowInterlude(LayerType::UI_TutorialLevel_Playing_Instrution, Bundle().PutInt("TutorialLevel", level),
+                callback);
 }
 
 void TutorialController::ShowUIVideoLayer(int level, Action callback) {
@@ -289,7 +293,8 @@ void TutorialController::ShowClassifiedCardProfileLayer(const Cards& cards, Acti
   if (kind == CardDetailType::EquipCard) type = &LayerType::UI_TutorialLevel_Equip_Profile;
   if (kind == CardDetailType::HeroCard && Model().CurTutorialLevel() != TutorialModel::Level2)
     type = &LayerType::UI_TutorialLevel_Hero_Profile_2;
-  ShowInterlude(*type, Bundle().PutObject(UITutorialLevelProfileBaseLayer::CardDetailListKey, cards), callback);
+  ShowInterlude(*type, Bundle().PutObject(UITutorialLevelProfileBaseLayer::CardDetailListKey, cards),
+                callback);
 }
 
 void TutorialController::ShowUIFirstCardLayer(Action callback) {
@@ -308,7 +313,8 @@ void TutorialController::ShowUIPreludeTaskLayer() {
 void TutorialController::ShowUIRewardLayer(const Cards& cards) {
   if (cards.empty()) return OnNext();
   ShowInterlude(LayerType::UI_TutorialLevel_Reward_Prefab,
-                Bundle().PutObject(UITutorialLevelRewardLayer::CardDetailListKey, cards), [this] { OnNext(); });
+                Bundle().PutObject(UITutorialLevelRewardLayer::CardDetailListKey, cards),
+                [this] { OnNext(); });
 }
 
 void TutorialController::ShowVictoryLayer(int level) {

@@ -5,8 +5,8 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <utility>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/core/event.h"
@@ -85,16 +85,16 @@ class TutorialController {
     std::vector<Light> lights;
     Glove glove = Glove::None;
     engine::Ref<engine::Object> scene;  // where the effect of a hint goes
-    std::any cards;    // `Cards`; anything else counts as none
-    Action next;       // once the player is through with it
-    std::string name;  // of what he shall use, where the hint's words ask for it
+    std::any cards;                     // `Cards`; anything else counts as none
+    Action next;                        // once the player is through with it
+    std::string name;                   // of what he shall use, where the hint's words ask for it
   };
   using Cards = std::vector<CardDetailPtr>;
 
   static constexpr const char* TutorialType_CustomKey_Idle = "01";
   static constexpr int TURN_LIMIT_LEVEL = 2;
   static constexpr int BUFF_SKILL_ID = 516;  // the state of those who hit harder for the fallen
-  static constexpr int kFirstHero = 1001;  // whom every newcomer has
+  static constexpr int kFirstHero = 1001;    // whom every newcomer has
   static constexpr int PID2201 = 2201, PID2202 = 2202, PID2203 = 2203;
   static constexpr const char* LineupTutorial = "TutorialController.LineupTutorial";
 
@@ -204,11 +204,11 @@ class TutorialController {
   void Teach(TutorialType type, std::function<bool()> show);
 
   bool _registerEvent = false;
-  bool _triggeredFirstPowerFull = false;  // once in a process
-  bool _cardAction = false;               // he holds a card
-  bool forgotSun_ = false;                // he ended his turn with a super skill to spare
-  bool _triggerdTurnEnd = false;          // the hint to end the turn shows
-  bool told_end_ = false;                 // it has shown in this battle
+  bool _triggeredFirstPowerFull = false;        // once in a process
+  bool _cardAction = false;                     // he holds a card
+  bool forgotSun_ = false;                      // he ended his turn with a super skill to spare
+  bool _triggerdTurnEnd = false;                // the hint to end the turn shows
+  bool told_end_ = false;                       // it has shown in this battle
   bool left_sun_ = false, left_cards_ = false;  // he has ended a turn of this battle and not used them
   std::pair<int, int> taught_{};                // who knows the lesson, and of which level
   std::string advice_;                          // after a lost level, until it begins again

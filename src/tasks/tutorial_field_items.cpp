@@ -41,10 +41,13 @@ void PlaceDecoration(const Tutorial2DDecoratedField& field, engine::Object& pare
   made->SetAnchoredPosition(field.Position);
 }
 
-void CreateArrowedText(const TutorialArrowedTextField& field, TutorialArrowType type, engine::Object& parent) {
+void CreateArrowedText(const TutorialArrowedTextField& field, TutorialArrowType type,
+                       engine::Object& parent) {
   if (field.TextField.Content.empty()) return;
-  if (type == TutorialArrowType::Style1) CreateTutorialField<UITutorialArrowStyle1TextFieldItem>(field, parent);
-  if (type == TutorialArrowType::Style2) CreateTutorialField<UITutorialArrowStyle2TextFieldItem>(field, parent);
+  if (type == TutorialArrowType::Style1)
+    CreateTutorialField<UITutorialArrowStyle1TextFieldItem>(field, parent);
+  if (type == TutorialArrowType::Style2)
+    CreateTutorialField<UITutorialArrowStyle2TextFieldItem>(field, parent);
 }
 
 }  // namespace
@@ -157,13 +160,15 @@ void UI2DDecoratedTextCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
 }
 
 void UI2DDecoratedEmotionCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field = FieldOf<UI2DDecoratedEmotionCompositeFieldItem, Tutorial2DDecoratedEmotionCompositeField>(bundle);
+  const auto field =
+      FieldOf<UI2DDecoratedEmotionCompositeFieldItem, Tutorial2DDecoratedEmotionCompositeField>(bundle);
   CreateTutorialField<UITutorialEmotionFieldItem>(field.EmotionField, Object());
   PlaceDecoration(field.Decorated2DField, Object());
 }
 
 void UI3DDecoratedEmotionCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field = FieldOf<UI3DDecoratedEmotionCompositeFieldItem, Tutorial3DDecoratedEmotionCompositeField>(bundle);
+  const auto field =
+      FieldOf<UI3DDecoratedEmotionCompositeFieldItem, Tutorial3DDecoratedEmotionCompositeField>(bundle);
   CreateTutorialField<UITutorialEmotionFieldItem>(field.EmotionField, Object());
   effect_ = Place(field.EffectPath, field.EffectParent.Get());
   if (effect_ && field.AsFirstSibling) effect_->SetAsFirstSibling();
@@ -175,21 +180,25 @@ void UI3DDecoratedEmotionCompositeFieldItem::OnDestroy() {
 void UI2DDecoratedEmotionArrowTextCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
   const auto field = FieldOf<UI2DDecoratedEmotionArrowTextCompositeFieldItem,
                              Tutorial2DDecoratedEmotionArrowTextCompositeField>(bundle);
-  CreateTutorialField<UI2DDecoratedEmotionCompositeFieldItem>(field.Decorated2DEmotionCompositeField, Object());
+  CreateTutorialField<UI2DDecoratedEmotionCompositeFieldItem>(field.Decorated2DEmotionCompositeField,
+                                                              Object());
   CreateArrowedText(field.ArrowedTextField, field.ArrowType, Object());
 }
 
 void UI3DDecoratedEmotionArrowTextCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
   const auto field = FieldOf<UI3DDecoratedEmotionArrowTextCompositeFieldItem,
                              Tutorial3DDecoratedEmotionArrowTextCompositeField>(bundle);
-  CreateTutorialField<UI3DDecoratedEmotionCompositeFieldItem>(field.Decorated3DEmotionCompositeField, Object());
+  CreateTutorialField<UI3DDecoratedEmotionCompositeFieldItem>(field.Decorated3DEmotionCompositeField,
+                                                              Object());
   CreateArrowedText(field.ArrowedTextField, field.ArrowType, Object());
 }
 
 void UIMixedDecoratedEmotionTextCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
   const auto field =
-      FieldOf<UIMixedDecoratedEmotionTextCompositeFieldItem, TutorialMixedDecoratedEmotionTextCompositeField>(bundle);
-  CreateTutorialField<UI3DDecoratedEmotionCompositeFieldItem>(field.Decorated3DEmotionCompositeField, Object());
+      FieldOf<UIMixedDecoratedEmotionTextCompositeFieldItem, TutorialMixedDecoratedEmotionTextCompositeField>(
+          bundle);
+  CreateTutorialField<UI3DDecoratedEmotionCompositeFieldItem>(field.Decorated3DEmotionCompositeField,
+                                                              Object());
   CreateTutorialField<UI2DDecoratedTextCompositeFieldItem>(field.Decorated2DTextField, Object());
 }
 

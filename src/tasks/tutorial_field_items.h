@@ -143,7 +143,8 @@ class UI3DDecoratedEmotionArrowTextCompositeFieldItem : public IUIView {
 };
 class UIMixedDecoratedEmotionTextCompositeFieldItem : public IUIView {
  public:
-  static constexpr std::string_view kViewPath = LayerType::TutorialMixedDecoratedEmotionTextCompositeFieldItem;
+  static constexpr std::string_view kViewPath =
+      LayerType::TutorialMixedDecoratedEmotionTextCompositeFieldItem;
   static constexpr const char* FieldKey = "MixedDecoratedEmotionTextCompositeField";
   void OnEnter(const BundlePtr& bundle) override;
 

@@ -80,7 +80,8 @@ bool HasSpareCards() {
 }
 
 /// Light on a widget by its name, and the glove taps on it.
-TutorialController::Params AtWidget(std::string_view name, TutorialController::Params params = TutorialController::Params()) {
+TutorialController::Params AtWidget(std::string_view name,
+                                    TutorialController::Params params = TutorialController::Params()) {
   params.lights = {{engine::World::Get().Find(name)}};
   params.glove = TutorialController::Glove::Taps;
   return params;
@@ -90,7 +91,8 @@ TutorialController::Params AtWidget(std::string_view name, TutorialController::P
 PVP::CardPtr BestCard(SkillType kind = {}) {
   PVP::CardPtr best;
   for (const PVP::CardPtr& card : Game::Cards().GetCards(TeamType::My))
-    if (card->CardView && card->CanAcion && (kind == SkillType{} || card->CfgSkillType == static_cast<int>(kind)) &&
+    if (card->CardView && card->CanAcion &&
+        (kind == SkillType{} || card->CfgSkillType == static_cast<int>(kind)) &&
         (!best || card->Power > best->Power))
       best = card;
   return best;
@@ -163,7 +165,8 @@ void TutorialController::SetTriggeredTutorial(TutorialType type, std::string_vie
   SetTutorialState(TutorialStateKey(std::string(NameOf(type)) + std::string(customKey)));
 }
 
-bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_view customKey, Action callback) {
+bool TutorialController::CheckTriggerTutorial(TutorialType type, std::string_view customKey,
+                                              Action callback) {
   const auto key_of = [&](TutorialType of, std::string_view custom) {
     return TutorialStateKey(std::string(NameOf(of)) + std::string(custom));
   };
@@ -214,7 +217,8 @@ void TutorialController::ShowUITutorialLayer(TutorialType type, Params params) {
   if (type == TutorialType::Idle) params = AtWidget("StartBtn", std::move(params));
   const bool closes_on_touch = type == TutorialType::Lineup || type == TutorialType::AvailableCardsForLineup;
   const int touches = closes_on_touch ? Intent::ACTION_TOUCH_CLOSE : Intent::ACTION_TOUCH_NONE;
-  LayerManager::ShowLayer(LayerType::UI_Tutorial_Prefab, touches | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,
+  LayerManager::ShowLayer(LayerType::UI_Tutorial_Prefab,
+                          touches | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,
                           Bundle()
                               .PutInt(UITutorialLayer::TutorialTypeKey, static_cast<int>(type))
                               .PutObject(UITutorialLayer::ParamKey, std::move(params)));
@@ -273,7 +277,8 @@ void TutorialController::Teach(TutorialType type, std::function<bool()> show) {
 
 bool TutorialController::CanTriggerTutorial(TutorialType type) {
   if (!_registerEvent) return false;
-  if (type == TutorialType::AvailableSuperSkill) return _triggeredFirstPowerFull || Level() != TutorialModel::Level1;
+  if (type == TutorialType::AvailableSuperSkill)
+    return _triggeredFirstPowerFull || Level() != TutorialModel::Level1;
   if (type != TutorialType::AvailableCards) return false;
   int hero = 0;
   constexpr std::array kStrikes{SkillType::ATTACK};
@@ -300,8 +305,8 @@ void TutorialController::OnResetEvent() {
 
 /// As soon as somebody has fallen: the next blow may decide.
 void TutorialController::TeachFury() {
-  if (!Battle().CheckTurnMe() || (lesson_ && lesson_->type == TutorialType::HeroAttribute) || !FuriousHero() ||
-      Singleton<TutorialModel>::Ref().IsTutorialLevel() ||
+  if (!Battle().CheckTurnMe() || (lesson_ && lesson_->type == TutorialType::HeroAttribute) ||
+      !FuriousHero() || Singleton<TutorialModel>::Ref().IsTutorialLevel() ||
       HasTriggeredTutorial(TutorialStateKey(NameOf(TutorialType::HeroAttribute))))
     return;
   Teach(TutorialType::HeroAttribute, [this] {
@@ -343,7 +348,8 @@ void TutorialController::OnTurnEvent() {
 void TutorialController::OnPlayCardEvent() {
   Battle().BattleIdleTime = 0;
   // The sun still shines, and who has pulled a card may yet take it back.
-  if (lesson_ && lesson_->type != TutorialType::PowerFull && lesson_->type != TutorialType::DragCard) lesson_.reset();
+  if (lesson_ && lesson_->type != TutorialType::PowerFull && lesson_->type != TutorialType::DragCard)
+    lesson_.reset();
   CloseTutorial(true);
 }
 
@@ -384,7 +390,8 @@ void TutorialController::OnBattleIdleEvent() {
   if (_cardAction || IsTutorialDisabled()) return;
   if (PvpNCardController::CheckEnableCardSkillAction())
     TriggerTutorial(TutorialType::NoAction, AtCard(BestCard()));
-  else if (!CanTriggerTutorial(TutorialType::AvailableSuperSkill) || !CheckTriggerAvailableSuperSkillTutorial())
+  else if (!CanTriggerTutorial(TutorialType::AvailableSuperSkill) ||
+           !CheckTriggerAvailableSuperSkillTutorial())
     CheckTriggerEndTurnTutorial();
 }
 

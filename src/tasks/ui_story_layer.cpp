@@ -96,8 +96,8 @@ void UIStoryLayer::Draw(const Node* node) {
 
 void UIStoryLayer::Say(const StoryModel::StoryDialogNode& line) {
   constexpr float kWithoutVoice = 5, kFaster = 2.5f;
-  const bool on_left = !node_.left.portraitPath.empty() &&
-                       node_.left.portraitState == StoryModel::StoryPortraitState::Normal;
+  const bool on_left =
+      !node_.left.portraitPath.empty() && node_.left.portraitState == StoryModel::StoryPortraitState::Normal;
   NameLeft->SetActive(on_left);
   NameRight->SetActive(!on_left);
   (on_left ? HeroNameLeft : HeroNameRight)->SetText(line.name);
@@ -196,7 +196,8 @@ void UITutorialChangeNameLayer::OnConfirmClicked() {
   name.erase(name.find_last_not_of(" \t\n") + 1);
   if (name.empty()) return;
   if (Utility::CheckSpecialChar(name)) return Refuse("profile_11", false);
-  if (const int most = LoadConfigMgr::GetGlobalInt("maxCharNiceName"); most > 0 && Utility::CalculatePlaces(name) > most)
+  if (const int most = LoadConfigMgr::GetGlobalInt("maxCharNiceName");
+      most > 0 && Utility::CalculatePlaces(name) > most)
     return Refuse("profile_10", true);
   if (std::string masked; Cfg_NameFilter_JsonReader::Replace(name, masked, '*')) {
     NameInputField->SetText(masked);

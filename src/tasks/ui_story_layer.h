@@ -60,8 +60,8 @@ class UIStoryLayer : public BaseDialogLayer {
   std::vector<engine::Ref<engine::Button>> Options;
 
   DESCRIBE(UIStoryLayer, BaseDialogLayer,
-           FIELDS(Background, Left, Middle, Right, DialogObj, OptionLayout, NextEffect, NameLeft, NameRight, VocalWords,
-                  HeroNameLeft, HeroNameRight, JumpButton, Options),
+           FIELDS(Background, Left, Middle, Right, DialogObj, OptionLayout, NextEffect, NameLeft, NameRight,
+                  VocalWords, HeroNameLeft, HeroNameRight, JumpButton, Options),
            METHODS(OnDialogClicked, OnOptionClicked, OnJumpClicked),
            EVENTS(OnTriggerNextEvent, StoryController::TriggerNextEvent))
 };
@@ -84,7 +84,8 @@ class UITutorialChangeNameLayer : public BaseDialogLayer {
   engine::Ref<engine::Button> ConfirmButton;
 
   DESCRIBE(UITutorialChangeNameLayer, BaseDialogLayer, FIELDS(NameInputField, ConfirmButton),
-           METHODS(OnRandomClicked, OnConfirmClicked, OnInputFieldEndEdit), EVENTS(OnReconnectEvent, kReconnected))
+           METHODS(OnRandomClicked, OnConfirmClicked, OnInputFieldEndEdit),
+           EVENTS(OnReconnectEvent, kReconnected))
 };
 
 }  // namespace Game

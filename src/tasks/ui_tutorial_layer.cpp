@@ -75,7 +75,8 @@ engine::Vec2 MiddleOf(const TutorialController::Light& light, const engine::Rect
 /// The n-th template that a row names, where it says.
 Tutorial2DDecoratedField Decoration(const Cfg_Tutorial_JsonData& row, size_t index, engine::Vec2 place) {
   const std::vector<std::string_view> paths = Split(row.effectPath, ';');
-  Tutorial2DDecoratedField field{.Path = std::string(index < paths.size() ? paths[index] : ""), .Position = place};
+  Tutorial2DDecoratedField field{.Path = std::string(index < paths.size() ? paths[index] : ""),
+                                 .Position = place};
   if (row.effectParam.size() >= 4) std::copy_n(row.effectParam.begin(), 4, field.Anchors.begin());
   if (row.effectParam.size() >= 6) field.Pivot = {row.effectParam[4], row.effectParam[5]};
   return field;
@@ -103,10 +104,11 @@ void UITutorialLayer::InitUI(int tutorialType) {
   constexpr int kReminder = 3;  // does not darken what he is looking at
   dark_ = row->type > kReminder;
   LateUpdate();
-  TutorialEmotionField field{.TextField = {.Content = Format(row->tips(), params_.name), .VocalPath = row->vocal()},
-                             .EmotionIconPath = row->emotionIcon,
-                             .EmotionAlignment = static_cast<EmotionAlignment>(row->emotionAlignment),
-                             .MoveDirection = static_cast<MoveDirection>(row->moveDirection)};
+  TutorialEmotionField field{
+      .TextField = {.Content = Format(row->tips(), params_.name), .VocalPath = row->vocal()},
+      .EmotionIconPath = row->emotionIcon,
+      .EmotionAlignment = static_cast<EmotionAlignment>(row->emotionAlignment),
+      .MoveDirection = static_cast<MoveDirection>(row->moveDirection)};
   TutorialTextField& text = field.TextField;
   if (row->position.size() >= 2) text.Position = {row->position[0], row->position[1]};
   if (row->anchors.size() >= 4) std::copy_n(row->anchors.begin(), 4, text.Anchors.begin());
@@ -166,8 +168,8 @@ void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmoti
   if (row.anchors.size() >= 8) std::copy_n(row.anchors.begin() + 4, 4, beside.Anchors.begin());
   if (row.pivot.size() >= 4) beside.Pivot = {row.pivot[2], row.pivot[3]};
   const engine::Vec2 aside{param(0), param(1)};
-  const Tutorial3DDecoratedEmotionCompositeField effect{owl, row.effectPath.substr(0, row.effectPath.find(';')),
-                                                        params_.scene, row.type != kMixed};
+  const Tutorial3DDecoratedEmotionCompositeField effect{
+      owl, row.effectPath.substr(0, row.effectPath.find(';')), params_.scene, row.type != kMixed};
 
   switch (row.type) {
     case kText:
@@ -192,7 +194,8 @@ void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmoti
     case kOwlAndArrow:
       beside.Position += aside;
       CreateTutorialField<UI2DDecoratedEmotionArrowTextCompositeFieldItem>(
-          Tutorial2DDecoratedEmotionArrowTextCompositeField{{owl, Decoration(row, 0, middle(0))}, with_arrow(beside)},
+          Tutorial2DDecoratedEmotionArrowTextCompositeField{{owl, Decoration(row, 0, middle(0))},
+                                                            with_arrow(beside)},
           *RectTrans);
       return;
     case kEffectAndArrow1:
@@ -214,7 +217,8 @@ void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmoti
       return;
     }
     default: {
-      const engine::Vec2 place = row.position.size() >= 4 ? engine::Vec2(row.position[2], row.position[3]) : middle(0);
+      const engine::Vec2 place =
+          row.position.size() >= 4 ? engine::Vec2(row.position[2], row.position[3]) : middle(0);
       CreateTutorialField<UI2DDecoratedEmotionCompositeFieldItem>(
           Tutorial2DDecoratedEmotionCompositeField{owl, Decoration(row, 0, place)}, *RectTrans);
     }
@@ -281,7 +285,8 @@ void UITutorialLayer::LateUpdate() {
     const engine::Vec2 end = all.min + all.size;
     std::vector<float> edges{all.min.y, end.y};
     for (const engine::Rect& hole : holes)
-      for (const float edge : {hole.min.y, hole.min.y + hole.size.y}) edges.push_back(std::clamp(edge, all.min.y, end.y));
+      for (const float edge : {hole.min.y, hole.min.y + hole.size.y})
+        edges.push_back(std::clamp(edge, all.min.y, end.y));
     std::ranges::sort(edges);
     std::ranges::sort(holes, {}, [](const engine::Rect& hole) { return hole.min.x; });
     for (size_t i = 1; i < edges.size(); ++i) {
@@ -310,7 +315,8 @@ void UITutorialLayer::MoveHand(engine::Vec2 tip) {
   const float passed = static_cast<float>(engine::World::Get().Time.now - since_);
   if (params_.glove == Glove::Pulls) {
     constexpr float kUp = 1.2f, kRest = 0.4f, kLeftOfMiddle = 15, kHigh = 425;
-    const engine::Vec2 goal{RectTrans->LocalRect().Center().x - kLeftOfMiddle, tip.y + kHigh};  // nobody stands there
+    const engine::Vec2 goal{RectTrans->LocalRect().Center().x - kLeftOfMiddle,
+                            tip.y + kHigh};  // nobody stands there
     const float share = std::min(1.0f, std::fmod(passed, kUp + kRest) / kUp);
     Goal->Object().SetLocalPosition(engine::Vec3(goal, 0));
     tip += (goal - tip) * (share * share * (3 - 2 * share));

@@ -41,13 +41,14 @@ class UITutorialEmotionFieldItem : public UIView<UITutorialEmotionFieldItem> {
            EVENTS(OnViewWillDisappearEvent, ViewWillDisappearEvent))
 };
 
-/// A hint over the screen, from the row of Cfg_Tutorial_Json that its TutorialType names: the owl speaks, what he
-/// means stands in the light, and a glove shows what to do with it. The light follows its things, in every
-/// window. Touches go through it. It leaves by itself after its time, or when somebody asks it to.
+/// A hint over the screen, from the row of Cfg_Tutorial_Json that its TutorialType names: the owl speaks,
+/// what he means stands in the light, and a glove shows what to do with it. The light follows its things, in
+/// every window. Touches go through it. It leaves by itself after its time, or when somebody asks it to.
 class UITutorialLayer : public BaseDialogLayer {
  public:
   static constexpr const char* TutorialTypeKey = "TutorialType";
-  static constexpr const char* ParamKey = "Param";  // TutorialController::Params; its `next` runs when it has gone
+  static constexpr const char* ParamKey =
+      "Param";  // TutorialController::Params; its `next` runs when it has gone
   static constexpr float ViewDisappearAnimTime = 0.3f;
   /// Asks it to leave: slowly, or at once.
   static constexpr engine::Event<bool> PrepareViewDisappearEvent{"UITutorialLayer.PrepareViewDisappearEvent"};
@@ -79,8 +80,7 @@ class UITutorialLayer : public BaseDialogLayer {
   engine::Ref<engine::Image> Hand, Goal;
 
   DESCRIBE(UITutorialLayer, BaseDialogLayer, FIELDS(RectTrans, Prompt, Sheets, Spots, Frames, Hand, Goal),
-           EVENTS(OnPrepareViewDisappearEvent, PrepareViewDisappearEvent, OnReconnectEvent,
-                  kReconnected))
+           EVENTS(OnPrepareViewDisappearEvent, PrepareViewDisappearEvent, OnReconnectEvent, kReconnected))
 };
 
 }  // namespace Game

@@ -96,8 +96,9 @@ void UITutorialLevelPreludeTaskLayer::Advise(const std::string& words) {
 }
 
 UITutorialLevelPreludeTaskItem* UITutorialLevelPreludeTaskLayer::ItemOf(int level) const {
-  return level >= 1 && static_cast<size_t>(level) <= TaskItems.size() ? TaskItems[static_cast<size_t>(level) - 1].Get()
-                                                                      : nullptr;
+  return level >= 1 && static_cast<size_t>(level) <= TaskItems.size()
+             ? TaskItems[static_cast<size_t>(level) - 1].Get()
+             : nullptr;
 }
 
 engine::Routine UITutorialLevelPreludeTaskLayer::GoOnTo(int level) {
@@ -116,7 +117,8 @@ engine::Routine UITutorialLevelPreludeTaskLayer::GoOnTo(int level) {
     AudioMgr::PlayEffect("Btn003");
     co_await engine::Seconds(kUntilTheStampDries);
   }
-  engine::MoveAnchoredTo(*CornerTrans, {start.x + step * static_cast<float>(level - 1), start.y}, TASK_MOVE_ANIM_TIME);
+  engine::MoveAnchoredTo(*CornerTrans, {start.x + step * static_cast<float>(level - 1), start.y},
+                         TASK_MOVE_ANIM_TIME);
   if (UITutorialLevelPreludeTaskItem* now = ItemOf(level)) now->ActivateCurTask();
 }
 

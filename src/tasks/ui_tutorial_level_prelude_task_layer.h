@@ -41,7 +41,8 @@ class UITutorialLevelPreludeTaskItem : public engine::Component {
            METHODS(OnStartClicked))
 };
 
-/// The map of the four acts, over a battle that waits: what is done, and what comes now. Its button begins it.
+/// The map of the four acts, over a battle that waits: what is done, and what comes now. Its button begins
+/// it.
 class UITutorialLevelPreludeTaskLayer : public UITutorialInterlude {
  public:
   static constexpr int FIRST_LEVEL_TASK_ID = 1;

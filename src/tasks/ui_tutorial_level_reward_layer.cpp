@@ -17,7 +17,8 @@ DESCRIBED(UITutorialLevelRewardLayer)
 void UITutorialLevelRewardItem::Init(const CardDetailPtr& cardDetail) {
   constexpr float kLeans = -18;
   AssetBundleManager& assets = AssetBundleManager::Instance();
-  engine::Object* made = assets.LoadPrefabNotPool(assets.FindPath("UI_Common_CardCell_Prefab"), CardDetailTrans.Get());
+  engine::Object* made =
+      assets.LoadPrefabNotPool(assets.FindPath("UI_Common_CardCell_Prefab"), CardDetailTrans.Get());
   if (auto* cell = made ? made->Get<UICardDetailCell>() : nullptr) {
     cell->Init(cardDetail, true, false);
     cell->HideAttrInfo();  // one thing at a time
@@ -30,7 +31,9 @@ void UITutorialLevelRewardItem::Init(const CardDetailPtr& cardDetail) {
 
 void UITutorialLevelRewardItem::PlayRewardAnim() {
   AudioMgr::PlayEffect("UiCard");
-  engine::RotateLocalTo(Object(), {0, 0, 0}, ROTATE_TIME).OnComplete(this, [this] { EffectObj->SetActive(true); });
+  engine::RotateLocalTo(Object(), {0, 0, 0}, ROTATE_TIME).OnComplete(this, [this] {
+    EffectObj->SetActive(true);
+  });
   engine::FadeTo(*CanvasGrp, 1, ALPHA_FADE_TIME);
 }
 

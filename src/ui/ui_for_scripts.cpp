@@ -73,10 +73,11 @@ const bool g_entered = [] {
   LuaClasses::AddExtras(
       "AwardController",
       {Static("RefreshAward", [](Value awards) { AwardController::RefreshAward(ReadAwards(awards)); }),
-       Static("ShowCommonAward", [](Value awards, bool flush, std::string title, bool conversions, Action callback) {
-         Singleton<AwardController>::Ref().ShowCommonAward(ReadAwards(awards), flush, title, conversions,
-                                                           std::move(callback));
-       })});
+       Static("ShowCommonAward",
+              [](Value awards, bool flush, std::string title, bool conversions, Action callback) {
+                Singleton<AwardController>::Ref().ShowCommonAward(ReadAwards(awards), flush, title,
+                                                                  conversions, std::move(callback));
+              })});
   LuaClasses::AddExtras(
       "LayerManager",
       {Static("ShowLayer", [](Value intent) { return LayerManager::ShowLayer(IntentOf(intent)); }),

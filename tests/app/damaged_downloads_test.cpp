@@ -108,10 +108,10 @@ TEST_P(DamagedDownload, NeverLocksThePlayerOut) {
 }
 
 constexpr Download kDownloads[] = {{"screen", "assets/hotres/ui/ui_login/ui_login_loginlayer_prefab.bundle"},
-                                    {"scene", "assets/hotres/ui/ui_login/scene_login.bundle"},
-                                    {"common", "assets/hotres/ui/ui_common.bundle"},
-                                    {"tables", "assets/hotres/cfg.bundle"},
-                                    {"manifest", "Android"}};
+                                   {"scene", "assets/hotres/ui/ui_login/scene_login.bundle"},
+                                   {"common", "assets/hotres/ui/ui_common.bundle"},
+                                   {"tables", "assets/hotres/cfg.bundle"},
+                                   {"manifest", "Android"}};
 
 std::string NameOf(const testing::TestParamInfo<DamagedDownload::ParamType>& row) {
   constexpr const char* kDamages[] = {"junk", "cut_short", "one_wrong_byte", "content_missing"};
@@ -120,8 +120,8 @@ std::string NameOf(const testing::TestParamInfo<DamagedDownload::ParamType>& row
 
 INSTANTIATE_TEST_SUITE_P(Bundles, DamagedDownload,
                          testing::Combine(testing::ValuesIn(kDownloads),
-                                          testing::Values(Damage::Junk, Damage::CutShort, Damage::OneWrongByte,
-                                                          Damage::ContentMissing)),
+                                          testing::Values(Damage::Junk, Damage::CutShort,
+                                                          Damage::OneWrongByte, Damage::ContentMissing)),
                          NameOf);
 
 }  // namespace

@@ -1,8 +1,9 @@
+#include "app/newcomer.h"
+
 #include <gtest/gtest.h>
 
 #include <string>
 
-#include "app/newcomer.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "foundation/singleton.h"
@@ -39,11 +40,13 @@ class FirstEvening : public Road {
   static int Hint() {
     const engine::Object* layer = Visitor::Find(LayerType::UI_Tutorial_Prefab.Name());
     const auto* hint = layer ? layer->Get<UITutorialLayer>() : nullptr;
-    return hint && !hint->IsLeaving() ? hint->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey) : 0;
+    return hint && !hint->IsLeaving() ? hint->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey)
+                                      : 0;
   }
   bool WaitForHint(TutorialController::TutorialType type) {
-    return visitor->WaitUntil("hint " + std::to_string(static_cast<int>(type)),
-                              [=] { return Hint() == static_cast<int>(type); }, 60);
+    return visitor->WaitUntil(
+        "hint " + std::to_string(static_cast<int>(type)), [=] { return Hint() == static_cast<int>(type); },
+        60);
   }
   /// Nobody waits for the end of a battle that is decided anyway.
   void End(bool won) {
@@ -59,9 +62,9 @@ class FirstEvening : public Road {
       if (sandbox::Session* session = servers.game.Find(Me())) session->Close();
     });
     visitor->Watch(3);
-    visitor->WaitUntil("he is back", [&] {
-      return servers.loop.Do([&] { return servers.game.Find(Me()) != nullptr; });
-    }, 60);
+    visitor->WaitUntil(
+        "he is back", [&] { return servers.loop.Do([&] { return servers.game.Find(Me()) != nullptr; }); },
+        60);
   }
 };
 
@@ -81,8 +84,7 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
       ASSERT_TRUE(WaitForHint(Hints::DragCard));
       const int mana = Battle().GetPower();
       EXPECT_TRUE(player.FollowHint());
-      EXPECT_TRUE(visitor->WaitUntil("the comet is paid",
-                                     [&] { return Battle().GetPower() == mana - 3; }));
+      EXPECT_TRUE(visitor->WaitUntil("the comet is paid", [&] { return Battle().GetPower() == mana - 3; }));
     }
     if (act == 3) ASSERT_TRUE(WaitForHint(Hints::ColoredCards));
     if (act == 2 || act == 4) {
@@ -91,7 +93,9 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
     }
     if (act == 2) {  // lost: the map leads back into the act, also over a lost connection
       End(false);
-      const auto sees_map = [] { return Visitor::Find(LayerType::UI_TutorialLevel_Prelude_Task_Prefab.Name()); };
+      const auto sees_map = [] {
+        return Visitor::Find(LayerType::UI_TutorialLevel_Prelude_Task_Prefab.Name());
+      };
       newcomer.GoOn("the map", sees_map);
       CutConnection();
       newcomer.GoOn("the act once more", [&] { return !sees_map() && Level() == act && IsPlaying(); });
@@ -101,12 +105,14 @@ TEST_F(FirstEvening, LeadsThroughFourActsIntoTheLobbyAlsoOverLostConnections) {
     ASSERT_TRUE(visitor->WaitFor("BowBtn", 60));
     EXPECT_TRUE(visitor->WaitFor(LayerType::UI_Tutorial_Victory_Prefab.Name(), 60));
     if (act == 4) break;
-    const LayerType* won[] = {&LayerType::UI_TutorialLevel_Hero_Profile_1, &LayerType::UI_TutorialLevel_Hero_Profile_2,
+    const LayerType* won[] = {&LayerType::UI_TutorialLevel_Hero_Profile_1,
+                              &LayerType::UI_TutorialLevel_Hero_Profile_2,
                               &LayerType::UI_TutorialLevel_Equip_Profile};
     newcomer.GoOn("what the act has brought", [&] { return Visitor::Find(won[act - 1]->Name()) != nullptr; });
     ASSERT_FALSE(visitor->Lost());
   }
-  newcomer.GoOn("his company", [] { return Visitor::Find(LayerType::UI_TutorialLevel_Reward_Prefab.Name()); });
+  newcomer.GoOn("his company",
+                [] { return Visitor::Find(LayerType::UI_TutorialLevel_Reward_Prefab.Name()); });
   CutConnection();
   newcomer.GoOn("the lobby", [] { return Visitor::Find("StartBtn") != nullptr; });
   ASSERT_FALSE(visitor->Lost());
@@ -122,7 +128,8 @@ TEST_F(FirstEvening, EndsInTheLobbyAlsoForWhoSkipsTheActs) {
   visitor->Tap("BtnStart");
   Newcomer newcomer(*visitor, [](const std::string&) {});
   // Who is called away from its film learns what the act is about all the same.
-  newcomer.GoOn("the film", [] { return Visitor::Find(LayerType::UI_TutorialLevel_Video.Name()) != nullptr; });
+  newcomer.GoOn("the film",
+                [] { return Visitor::Find(LayerType::UI_TutorialLevel_Video.Name()) != nullptr; });
   CutConnection();
   bool was_taught = false;
   newcomer.GoOn("the first act", [&] {

@@ -1,3 +1,5 @@
+#include "tests/app/road.h"
+
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -12,7 +14,6 @@
 #include "model/player_model.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "sandbox/awards.h"
-#include "tests/app/road.h"
 
 namespace Game {
 namespace {

@@ -99,7 +99,7 @@ TEST_F(Updating, TheExpansionPackageLasts) {
 struct Useless {
   const char* name;
   const char* bundle;
-  const char* lost;  // its entries in whose path this stands; none: the whole file is junk
+  const char* lost;     // its entries in whose path this stands; none: the whole file is junk
   const char* instead;  // of their content; none: they are missing
 
   friend void PrintTo(const Useless& row, std::ostream* out) { *out << row.name; }
@@ -130,13 +130,13 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Useless{"junk_login", "assets/hotres/ui/ui_login/ui_login_loginlayer_prefab.bundle"},
                     Useless{"junk_common", "assets/hotres/ui/ui_common.bundle"},
                     Useless{"junk_lobby", "assets/hotres/ui/ui_lobby.bundle"},
-                    Useless{"junk_tables", kTables},
-                    Useless{"junk_manifest", "Android"},
-                    Useless{"empty_login", "assets/hotres/ui/ui_login/ui_login_loginlayer_prefab.bundle", "/"},
+                    Useless{"junk_tables", kTables}, Useless{"junk_manifest", "Android"},
+                    Useless{"empty_login", "assets/hotres/ui/ui_login/ui_login_loginlayer_prefab.bundle",
+                            "/"},
                     Useless{"empty_common", "assets/hotres/ui/ui_common.bundle", "/"},
                     Useless{"empty_lobby", "assets/hotres/ui/ui_lobby.bundle", "/"},
-                    Useless{"lobby_without_buttons", "assets/hotres/ui/ui_lobby.bundle", "ui_lobby_main_prefab",
-                            "<template root=\"UILobbyMainUILayer\"/>"}),
+                    Useless{"lobby_without_buttons", "assets/hotres/ui/ui_lobby.bundle",
+                            "ui_lobby_main_prefab", "<template root=\"UILobbyMainUILayer\"/>"}),
     [](const auto& row) { return row.param.name; });
 
 }  // namespace

@@ -37,7 +37,8 @@ class DraftRoad : public Road {
         MessageHandler([&](engine::Args) { told = true; }));
     servers.loop.Do([&] { servers.game.CloseAll(); });
     EXPECT_TRUE(visitor->WaitUntil("the draft again", [&] { return told; }, 40));
-    MessageCenter::RemoveMsgListener(Stage() == 1 ? PeakController::ProtRsp1473 : PeakController::ProtRsp1480, handler);
+    MessageCenter::RemoveMsgListener(Stage() == 1 ? PeakController::ProtRsp1473 : PeakController::ProtRsp1480,
+                                     handler);
     visitor->Watch(0.5f);
   }
   template <class Work>
@@ -58,7 +59,8 @@ class DraftRoad : public Road {
 
   /// The next card that he may take, with his finger on it.
   bool Mark() {
-    if (!visitor->WaitUntil("his turn", [&] { return Stage() != 1 || (peak().IsTurnMy() && Visitor::Find("BtnOk")); }, 60) ||
+    if (!visitor->WaitUntil(
+            "his turn", [&] { return Stage() != 1 || (peak().IsTurnMy() && Visitor::Find("BtnOk")); }, 60) ||
         Stage() != 1)
       return false;
     const auto may_take = [] {
@@ -105,14 +107,16 @@ TEST_F(DraftRoad, LeadsBackToEachStepAndCostsOneEntry) {
   EXPECT_GE(Picked(), 1);
 
   while (!visitor->Lost() && Mark()) Take();
-  ASSERT_TRUE(visitor->WaitUntil("the lineup", [&] { return Stage() == 2 && Visitor::Find("TranDrag"); }, 40));
+  ASSERT_TRUE(
+      visitor->WaitUntil("the lineup", [&] { return Stage() == 2 && Visitor::Find("TranDrag"); }, 40));
   visitor->Watch(0.5f);
   const auto first = [&] { return peak().peakStageObj.peakStage->left().roles(0).rolecfgid(); };
   const auto third = [&] { return peak().peakStageObj.peakStage->left().roles(2).rolecfgid(); };
   const int moved = third();
   std::vector<engine::Object*> boxes;
   for (auto* box : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<engine::Component>())
-    if (box->Object().Name() == "HeroBox" && (boxes.empty() || boxes.back() != &box->Object())) boxes.push_back(&box->Object());
+    if (box->Object().Name() == "HeroBox" && (boxes.empty() || boxes.back() != &box->Object()))
+      boxes.push_back(&box->Object());
   ASSERT_EQ(boxes.size(), 4u);
   visitor->Drag(Visitor::PlaceOf(*boxes[2]), Visitor::PlaceOf(*boxes[0]));
   visitor->Watch(0.5f);

@@ -25,8 +25,9 @@ class StarRoad : public LoginFlow {
   }
   void Win(int stars) {
     servers.loop.Do([&] {
-      sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
-                            [&](sandbox::Change& change) { change.player.mutable_newarena()->set_stars(stars); });
+      sandbox::Change::Make(
+          servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
+          [&](sandbox::Change& change) { change.player.mutable_newarena()->set_stars(stars); });
     });
     EXPECT_TRUE(Until([&] { return model.newArena && model.newArena->star == stars; }));
   }
@@ -52,7 +53,8 @@ class StarRoad : public LoginFlow {
 
 TEST_F(StarRoad, AModeOpensWhenItIsTakenAndEachRewardIsPaidOnce) {
   using enum PlayerModel::FunctionState;
-  constexpr auto kArena = PlayerModel::FunctionType::Func_DuelMode, kRanked = PlayerModel::FunctionType::Func_PeakMode;
+  constexpr auto kArena = PlayerModel::FunctionType::Func_DuelMode,
+                 kRanked = PlayerModel::FunctionType::Func_PeakMode;
   EXPECT_TRUE(Until([&] { return StateOf(kArena) == Open; }));  // told after the login
   Win(5);
   EXPECT_EQ(StateOf(kArena), Open) << "stars alone open nothing";
@@ -70,10 +72,11 @@ TEST_F(StarRoad, AModeOpensWhenItIsTakenAndEachRewardIsPaidOnce) {
 
 TEST_F(StarRoad, TheLastSeasonPaysOnceAndEachLadderCountsForItself) {
   servers.loop.Do([&] {
-    sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, [&](sandbox::Change& change) {
-      change.player.mutable_ranking()->set_lastmonthscore(19);  // the fifth rank
-      change.player.mutable_standard()->set_maxscore(7);        // the third one
-    });
+    sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
+                          [&](sandbox::Change& change) {
+                            change.player.mutable_ranking()->set_lastmonthscore(19);  // the fifth rank
+                            change.player.mutable_standard()->set_maxscore(7);        // the third one
+                          });
   });
   ASSERT_TRUE(Until([&] { return model.ranking->lastmonthscore() == 19; }));
   const int coins = Singleton<ItemModel>::Ref().GetMyCoin();
@@ -84,7 +87,8 @@ TEST_F(StarRoad, TheLastSeasonPaysOnceAndEachLadderCountsForItself) {
   EXPECT_EQ(Singleton<ItemModel>::Ref().GetMyCoin(), coins + 1400);
 
   const auto due = [](const auto& rewards) {
-    return std::ranges::count(rewards, NewArenaModel::RewardStatus::Available, &NewArenaModel::DuelReward::status);
+    return std::ranges::count(rewards, NewArenaModel::RewardStatus::Available,
+                              &NewArenaModel::DuelReward::status);
   };
   EXPECT_EQ(due(model.StandardRewards()), 3);
   EXPECT_EQ(due(model.DuelRewards()), 1);
@@ -96,8 +100,9 @@ TEST_F(StarRoad, TheLastPageOfTheSeasonsRewardsIsFull) {
   season.set_rank(6);
   model.ParseStandard(season);
   constexpr int kStandard = 5;
-  const BaseLayer* ladder = LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
-                                                    Bundle().PutInt("BattleType", kStandard));
+  const BaseLayer* ladder =
+      LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
+                              Bundle().PutInt("BattleType", kStandard));
   ASSERT_TRUE(ladder);
   const auto steps = ladder->Object().GetAllBelow<RankStep>(true);
   EXPECT_EQ(steps.size(), 5u);

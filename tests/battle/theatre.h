@@ -45,8 +45,8 @@ class Theatre {
   enum class Ghosts { None, Life, Pictures };
   void Haunt(Ghosts by = Ghosts::Pictures) { ghosts_ = by; }
 
-  /// The server forgets, repeats, mixes up and breaks some of what it tells. The client then knows what it can,
-  /// until it comes back.
+  /// The server forgets, repeats, mixes up and breaks some of what it tells. The client then knows what it
+  /// can, until it comes back.
   void Garble(bool garble) { garbled_ = garble; }
 
   /// Frames until all that the client was told has been seen. False when it stands still: a minute is more

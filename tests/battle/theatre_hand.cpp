@@ -83,7 +83,8 @@ bool Theatre::Ask(const RefereedBattle::Intention& wish) {
       return TapButton("btnTurn") && asked_;
     case Kind::Choose: {
       const engine::Object* end = engine::World::Get().Find("btnTurn");
-      if (end && end->Get<engine::Button>()->interactable) return false;  // the turn cannot end before he has chosen
+      if (end && end->Get<engine::Button>()->interactable)
+        return false;  // the turn cannot end before he has chosen
       const CardPtr card = Offered(uid);
       const auto place = card && card->CardView ? PlaceOf(*card->CardView->RootTransform) : std::nullopt;
       if (place) Tap(*place);
@@ -142,8 +143,7 @@ bool Theatre::AskForCard(const std::string& uid, int target) {
 }
 
 bool Theatre::AskForSuperSkill(int cell, int target) {
-  const PVP::RolePtr role =
-      Battle().GetRole(battle_->stream.CellId(battle_->now, cell));
+  const PVP::RolePtr role = Battle().GetRole(battle_->stream.CellId(battle_->now, cell));
   const engine::Object* bar =
       role && role->heroPos && role->heroPos->heroBar ? &role->heroPos->heroBar->Object() : nullptr;
   // Without a target of its own it takes the whole side that shines, or himself.
@@ -204,8 +204,7 @@ std::optional<engine::Vec2> Theatre::PlaceOf(const engine::Object& widget) const
 }
 
 std::optional<engine::Vec2> Theatre::PlaceOfHero(int cell) const {
-  const PVP::RolePtr role =
-      Battle().GetRole(battle_->stream.CellId(battle_->now, cell));
+  const PVP::RolePtr role = Battle().GetRole(battle_->stream.CellId(battle_->now, cell));
   const engine::Object* camera = engine::World::Get().Find("SceneCamera");
   if (!role || !role->heroPos || !camera) return std::nullopt;
   return FromTop(camera->Get<engine::Camera>()->WorldToScreen(role->heroPos->Object().Position() +

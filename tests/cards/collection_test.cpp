@@ -120,7 +120,8 @@ TEST_F(Collection, ListsShowWhatIsOwnedFirst) {
   EXPECT_EQ(Ids({heroes.begin(), heroes.begin() + 2}), (std::vector{1001, 1003}));
   EXPECT_EQ(heroes[2]->active, false);
   EXPECT_EQ(Ids(cards.Query("magic", false, false, {HeroType::Magic})), std::vector{1003});
-  EXPECT_EQ(Ids(cards.Query("mixed", false, false, {HeroType::Magic}, {ItemCard})), (std::vector{1003, 3001}));
+  EXPECT_EQ(Ids(cards.Query("mixed", false, false, {HeroType::Magic}, {ItemCard})),
+            (std::vector{1003, 3001}));
 
   cards.Query("heroes", false, false, {EquipCard});
   EXPECT_EQ(Ids(heroes), std::vector{2001}) << "whoever holds the list sees it filled anew";
@@ -194,7 +195,8 @@ TEST_F(Collection, FacesTellWhatALevelBrings) {
   EXPECT_EQ(GetSkillAddedAttack(gains[1]), 0) << "the hero himself has no such number";
   int grown = 0;  // not every level raises every number
   for (int level = 1; level < 10; ++level)
-    for (const auto& cell : CreateHeroCardUpgradeTipsCells(1001, level, faces)) grown += GetSkillAddedAttack(cell);
+    for (const auto& cell : CreateHeroCardUpgradeTipsCells(1001, level, faces))
+      grown += GetSkillAddedAttack(cell);
   EXPECT_GT(grown, 0);
 }
 

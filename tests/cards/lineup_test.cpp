@@ -133,7 +133,8 @@ TEST_F(Lineups, ASavedOneTakesThePlaceOfTheOneInUse) {
 
 TEST_F(Lineups, AForgottenTalentStaysForgotten) {
   model.ForgetTalent("odo", 10011);
-  for (const Model::Lineup& lineup : model.GetTeamLineups()) EXPECT_EQ(lineup->teamLineupMembers[0].talentID, 0);
+  for (const Model::Lineup& lineup : model.GetTeamLineups())
+    EXPECT_EQ(lineup->teamLineupMembers[0].talentID, 0);
   model.ResetCurTeamLineup();
   EXPECT_EQ(model.GetCurTeamLineup()->teamLineupMembers[0].talentID, 0) << "an undo must not bring it back";
   EXPECT_EQ(model.GetCurTeamLineup()->teamLineupMembers[0].talentIDLast, 0);

@@ -86,8 +86,8 @@ INSTANTIATE_TEST_SUITE_P(
                    [] { return !DecodeSound("Broken", "RIFFno sound"); }},
         BrokenCase{"clip that claims to last for ages", "Sound Broken",
                    [] {
-                     const std::string start = "OggS" + std::string(24, '\x7f') + "\1vorbis" + std::string(4, '\0') +
-                                               "\2" + std::string("\x44\xac\0\0", 4);
+                     const std::string start = "OggS" + std::string(24, '\x7f') + "\1vorbis" +
+                                               std::string(4, '\0') + "\2" + std::string("\x44\xac\0\0", 4);
                      return DescribeSound("Broken", start, start) && !DecodeSound("Broken", start);
                    }},
         BrokenCase{"clip that is missing", "none.wav",
@@ -125,9 +125,7 @@ INSTANTIATE_TEST_SUITE_P(
 TEST(BadInput, DamagedPicturesHaveNoSurprises) {
   std::string whole(sizeof(PictureHeader) + sizeof(struct PictureScale), '\0');
   const PictureHeader header{.scale_count = 1, .width = 2, .height = 2};
-  struct PictureScale scale {
-    1, 2, 2, 0
-  };
+  struct PictureScale scale{1, 2, 2, 0};
   const std::string pixels = "\xf0\x01" + std::string(16, 'x');  // one LZ4 block of 16 plain bytes
   scale.packed_size = static_cast<uint32_t>(pixels.size());
   std::memcpy(whole.data(), &header, sizeof header);
@@ -158,12 +156,14 @@ void Fail() {
   if (g_fails == 2) throw NoException();
 }
 
-#define FAILING(Name, Method, Base)  \
-  class Name : public Base {         \
-   public:                           \
-    void Method override { Fail(); } \
-    DESCRIBE(Name, Base)             \
-  }; \
+#define FAILING(Name, Method, Base) \
+  class Name : public Base {        \
+   public:                          \
+    void Method override {          \
+      Fail();                       \
+    }                               \
+    DESCRIBE(Name, Base)            \
+  };                                \
   DESCRIBED(Name)
 FAILING(FailsToAwake, Awake(), Component)
 FAILING(FailsToEnable, OnEnable(), Component)

@@ -24,7 +24,7 @@ std::string Picture(int side, char value) {
   header.scale_count = 1;
   header.width = header.height = static_cast<float>(side);
   const struct PictureScale scale{1, static_cast<uint16_t>(side), static_cast<uint16_t>(side),
-                                   static_cast<uint32_t>(packed.size())};
+                                  static_cast<uint32_t>(packed.size())};
   std::string entry(sizeof header + sizeof scale, '\0');
   std::memcpy(entry.data(), &header, sizeof header);
   std::memcpy(entry.data() + sizeof header, &scale, sizeof scale);
@@ -66,7 +66,8 @@ TEST_F(LatePictures, ComeAFewInEachFrame) {
   std::vector<SpritePtr> sprites;
   for (int i = 0; i < 6; ++i) sprites.push_back(Add(1024, 1));  // 4 MB each
   const auto there = [&] {
-    return std::ranges::count_if(sprites, [](const SpritePtr& sprite) { return sprite->texture->version == 1; });
+    return std::ranges::count_if(sprites,
+                                 [](const SpritePtr& sprite) { return sprite->texture->version == 1; });
   };
   for (int64_t before = 0; reader.IsBusy(); before = there()) {
     world.Step(0.01f);

@@ -28,9 +28,7 @@ class MessageCenterTest : public testing::Test {
  protected:
   MessageCenterTest() { g_calls = &calls; }
   ~MessageCenterTest() override { MessageCenter::ClearALLMsgListener(); }
-  void Listen(Listener& listener) {
-    MessageCenter::AddMsgListener(kEvent, &listener, &Listener::OnEvent);
-  }
+  void Listen(Listener& listener) { MessageCenter::AddMsgListener(kEvent, &listener, &Listener::OnEvent); }
   std::string Dispatch() {
     calls.clear();
     MessageCenter::DispatchMessage(kEvent);

@@ -167,8 +167,7 @@ TEST(TimedActions, StartRepeatPauseAndEnd) {
   EXPECT_EQ(told, "start 2 1 end");
 
   told.clear();
-  const auto timer = Timer::Create()->Start(
-      2, [&] { told += "s"; }, [&] { told += "!"; });
+  const auto timer = Timer::Create()->Start(2, [&] { told += "s"; }, [&] { told += "!"; });
   for (int i = 0; i < 25; ++i) world.Step(0.1f);
   EXPECT_EQ(told, "ss!");
 }

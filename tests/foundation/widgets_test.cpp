@@ -64,13 +64,10 @@ TEST(Clicks, AreAddedOrReplaced) {
   engine::Object& object = engine::Object::Create("button");
   auto& button = object.Add<engine::Button>();
   std::string told;
-  ComponentExtensions::addClickCallback(
-      &button, {}, [&] { told += "a"; }, false);
-  ComponentExtensions::addClickCallback(
-      &button, {}, [&] { told += "b"; }, false);
+  ComponentExtensions::addClickCallback(&button, {}, [&] { told += "a"; }, false);
+  ComponentExtensions::addClickCallback(&button, {}, [&] { told += "b"; }, false);
   button.OnClick();
-  ComponentExtensions::addClickCallback(
-      &button, {}, [&] { told += "c"; }, true);
+  ComponentExtensions::addClickCallback(&button, {}, [&] { told += "c"; }, true);
   button.OnClick();
   EXPECT_EQ(told, "abc");
   ComponentExtensions::addClickCallback(nullptr, {}, {}, false);

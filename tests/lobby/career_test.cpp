@@ -27,7 +27,8 @@ class Career : public LoginFlow {
   int Ready() const {
     int ready = 0;
     const auto chapter = model.GetAchievementTaskByChapter(model.curMaxChapter);
-    for (const Protocol::Task& task : chapter->tasks()) ready += AchieveTaskModel::StateOf(task) == State::Available;
+    for (const Protocol::Task& task : chapter->tasks())
+      ready += AchieveTaskModel::StateOf(task) == State::Available;
     return ready;
   }
 

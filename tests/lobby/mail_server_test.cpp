@@ -22,9 +22,10 @@ class MailServer : public LoginFlow {
                                                          id = args[0].To<MailModel::Mails>().at(0)->id;
                                                        }));
     servers.loop.Do([&] {
-      sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, [&](sandbox::Change& change) {
-        sandbox::Send(change, {"A letter", "With something in it", items});
-      });
+      sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
+                            [&](sandbox::Change& change) {
+                              sandbox::Send(change, {"A letter", "With something in it", items});
+                            });
     });
     EXPECT_TRUE(Until([&] { return !id.empty(); }));
     MessageCenter::RemoveMsgListener(kMailsArrived.name, handler);

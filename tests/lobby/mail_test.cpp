@@ -109,7 +109,8 @@ TEST_F(Mails, TheNewestComesFirstAndFiveRowsAreAlwaysThere) {
     written = 0;
     model.ParseInitMails(Write(row.login));
     if (row.pushed) Push(Write(row.pushed));
-    for (int i = 0; i < row.removed; ++i) Receive(1803, About<Protocol::response1803>(std::to_string(written - i), 2, 2));
+    for (int i = 0; i < row.removed; ++i)
+      Receive(1803, About<Protocol::response1803>(std::to_string(written - i), 2, 2));
     model.SortMails();
     if (row.rows) EXPECT_EQ(Rows(), row.rows);
     EXPECT_EQ(model.GetRedPoint(), row.unread);

@@ -1,7 +1,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
-#include "foundation/file_tools.h"
 #include "foundation/constant.h"
+#include "foundation/file_tools.h"
 #include "foundation/language_mgr.h"
 #include "lobby/notice_controller.h"
 #include "model/red_point_model.h"
@@ -18,7 +18,8 @@ TEST(LocalNoticeEntity, ReadsWhatItWritesAndNothingElse) {
   NoticeModel::LocalNoticeEntity opened;
   for (int count : {0, 1, 3}) {
     opened.localNoticeEntitys.clear();
-    for (int i = 0; i < count; ++i) opened.localNoticeEntitys.push_back({std::string(100u * i, 'x') + "灯" + char('0' + i)});
+    for (int i = 0; i < count; ++i)
+      opened.localNoticeEntitys.push_back({std::string(100u * i, 'x') + "灯" + char('0' + i)});
     const std::string bytes = opened.Write();
     const auto read = NoticeModel::LocalNoticeEntity::Read(bytes);
     ASSERT_TRUE(read) << count;
@@ -36,7 +37,8 @@ TEST(LocalNoticeEntity, ReadsWhatItWritesAndNothingElse) {
 
 TEST(NoticeModel, TakesWhatItUnderstands) {
   NoticeModel model;
-  model.ParseNotice(R"([{"ty":"2","title":"a","startDate":"abc","endDate":"9999999999"},7,{"title":5,"content":"b"}])");
+  model.ParseNotice(
+      R"([{"ty":"2","title":"a","startDate":"abc","endDate":"9999999999"},7,{"title":5,"content":"b"}])");
   ASSERT_EQ(model.notices.size(), 2u);
   EXPECT_EQ(model.notices[0].ty, NoticeModel::NoticeTypeEnum::Events);
   EXPECT_EQ(model.notices[0].startDate, 0);
@@ -73,7 +75,8 @@ TEST_F(UserCentrePages, OpenedNoticesStayReadUntilTheyAreGone) {
   EXPECT_EQ(Fetch(), 3);
   int closed = 0;
   notices.AutoShowNoticeLayer([&] { ++closed; }, [&] { closed = 100; });
-  EXPECT_TRUE(Until([&] { return Singleton<NoticeModel>::Ref().noticeRedPointNum == 1; })) << "the first lies open";
+  EXPECT_TRUE(Until([&] { return Singleton<NoticeModel>::Ref().noticeRedPointNum == 1; }))
+      << "the first lies open";
   Find("CloseBtn")->Get<engine::Button>()->OnClick();
   Step(2);
   EXPECT_EQ(closed, 1);
@@ -124,9 +127,9 @@ TEST_F(UserCentrePages, AGiftCodeBringsOneLetterHoweverOftenItIsTyped) {
   const auto redeem = [&](const std::string& code) {
     LoginModel& login = Singleton<LoginModel>::Ref();
     int answer = -100;
-    Singleton<HttpMgr>::Ref().HttpPost(host.Get(), Constant::DEFAULT_CDKEY_URL(),
-                                       login.CreateCdKeyRequest(code),
-                                       [&](const std::string& reply) { answer = login.ParseCdKeyResult(reply); });
+    Singleton<HttpMgr>::Ref().HttpPost(
+        host.Get(), Constant::DEFAULT_CDKEY_URL(), login.CreateCdKeyRequest(code),
+        [&](const std::string& reply) { answer = login.ParseCdKeyResult(reply); });
     EXPECT_TRUE(Until([&] { return answer != -100; })) << code;
     return answer;
   };

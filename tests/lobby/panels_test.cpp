@@ -50,7 +50,8 @@ class LobbyPanels : public GameStage {
     taken.set_activelv(1);
     taken.set_awardtype(1);
     taken.set_receivestate(1);
-    for (Protocol::Ranking* season : {reply.mutable_pyr()->mutable_ranking(), reply.mutable_pyr()->mutable_standard()}) {
+    for (Protocol::Ranking* season :
+         {reply.mutable_pyr()->mutable_ranking(), reply.mutable_pyr()->mutable_standard()}) {
       season->set_rank(1);
       season->set_score(8);
     }
@@ -88,12 +89,14 @@ TEST_F(LobbyPanels, APassRewardIsDueWithItsLevelAndThePaidOneWithThePass) {
                         {3, AwardType::Normal, AwardState::CanReceived, AwardState::CanReceived},
                         {3, AwardType::ForPay, AwardState::None, AwardState::CanReceived},
                         {4, AwardType::Normal, AwardState::None, AwardState::None}};
-  for (const Case& one : cases) EXPECT_EQ(pass.GetLevelRewardState(one.level, one.type), one.free) << one.level;
+  for (const Case& one : cases)
+    EXPECT_EQ(pass.GetLevelRewardState(one.level, one.type), one.free) << one.level;
   EXPECT_EQ(pass.GetRedPointNum(-1), 2);
   Protocol::Active bought = reply.pyr().active();
   bought.set_pstate(1);
   pass.ParseActive(bought);
-  for (const Case& one : cases) EXPECT_EQ(pass.GetLevelRewardState(one.level, one.type), one.paid) << one.level;
+  for (const Case& one : cases)
+    EXPECT_EQ(pass.GetLevelRewardState(one.level, one.type), one.paid) << one.level;
   EXPECT_EQ(pass.GetRedPointNum(-1), 5);
   EXPECT_EQ(pass.GetRedPointNum(1), 3) << "also the level after it";
 }

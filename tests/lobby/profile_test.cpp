@@ -171,7 +171,8 @@ class Following : public LoginFlow {
     Singleton<PlayerController>::Ref().ShowProfileMainLayer(player.ProfileData);
     Step(3);
     bool answered = false;
-    const MessageHandler hears = MessageCenter::AddMsgListener(kFollowAnswered, [&](engine::Args) { answered = true; });
+    const MessageHandler hears =
+        MessageCenter::AddMsgListener(kFollowAnswered, [&](engine::Args) { answered = true; });
     Find("BtnFollow")->Get<engine::Button>()->OnClick();
     EXPECT_TRUE(Until([&] { return answered; }));
     Step(3);

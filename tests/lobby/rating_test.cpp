@@ -26,7 +26,9 @@ class Rating : public GameStage {
     player.AccountInfo = {};
     Singleton<CfgMgr>::Ref().Clear();
   }
-  void At(int day) { Singleton<TimeTools>::Ref().UpdateServerTime(int64_t{1000} * (1'800'000'000 + day * 86400)); }
+  void At(int day) {
+    Singleton<TimeTools>::Ref().UpdateServerTime(int64_t{1000} * (1'800'000'000 + day * 86400));
+  }
   /// Whether the lobby asks him now; he says no.
   bool Asks(bool forced = false) {
     prompt.GotoScoreInMarket(forced);

@@ -59,7 +59,8 @@ class RedPoints : public GameStage {
   RedPoints() {
     Singleton<PlayerController>::Ref();
     Singleton<RedPointModel>::Ref().Clear();
-    Singleton<RedPointManager>::Ref().SetInvoke(RedPointConst::notice, 0, Img);  // as a test before may have left it
+    Singleton<RedPointManager>::Ref().SetInvoke(RedPointConst::notice, 0,
+                                                Img);  // as a test before may have left it
     MessageCenter::DispatchMessage(kMarksChanged);
   }
 

@@ -29,9 +29,7 @@ class Unlocking : public GameStage {
                 ->Make(LayerManager::GetInstance().GetRootCanvas());
   }
   static bool IsLocked(const engine::Object& entry) { return entry.Child(0)->ActiveSelf(); }
-  static bool IsBlocked() {
-    return LayerManager::IsOpen(LayerType::Ux_SystemOpenLayer_Prefab);
-  }
+  static bool IsBlocked() { return LayerManager::IsOpen(LayerType::Ux_SystemOpenLayer_Prefab); }
   SystemOpenController& controller = Singleton<SystemOpenController>::Ref();
 };
 

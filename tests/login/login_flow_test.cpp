@@ -127,7 +127,8 @@ TEST_F(LoginFlow, ARefusedLoginHasOneReason) {
   servers.game.Refuse(1002, kReason);
   LogIn();
   ASSERT_TRUE(UntilTold("failed "));
-  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().GetString("msg"), LanguageMgr::LanguageErrorCode(kReason));
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().GetString("msg"),
+            LanguageMgr::LanguageErrorCode(kReason));
   Step(30);
   Tap("OkBtn");
   Step(60, 0.25f);  // longer than a reply may take
@@ -292,7 +293,7 @@ TEST_F(LoginFlow, GivesUpAfterSomeAttempts) {
   ASSERT_TRUE(Until([&] { return login.IsReconnectTimeOut(); }, 0.02f));
   EXPECT_TRUE(Shows(LayerType::AlertDialogLayer));
   const int asked = servers.centre.http.RequestCount("loginWeb");
-  EXPECT_GT(asked, 1 + 5);  // until the countdown ends
+  EXPECT_GT(asked, 1 + 5);                             // until the countdown ends
   GameSceneManager::Instance().EnterHomeScene(false);  // a scene that was on its way takes the dialog with it
   ASSERT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Home"; }));
   ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }, 0.02f));

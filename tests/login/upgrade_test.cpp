@@ -254,7 +254,8 @@ TEST_F(Updates, ADamagedBundleMakesRoomForTheBuiltInOne) {
   const std::string loaded = "assets/hotres/sglpic/hero/hero_1002_avatar", bundle = loaded + ".bundle";
   fs::create_directories(fs::path(DownloadModel::BundlePath(bundle)).parent_path());
   std::ofstream(DownloadModel::BundlePath(bundle)) << "cut short";
-  std::ofstream(DownloadModel::BundlePath("updateFiles")) << "head\n" << Line(bundle, "x") << Line("b.bundle", "y");
+  std::ofstream(DownloadModel::BundlePath("updateFiles")) << "head\n"
+                                                          << Line(bundle, "x") << Line("b.bundle", "y");
   engine::Settings::SetText("ResVersion", "2");
   AssetBundleManager::Instance().LoadAssetBundle(bundle);
   EXPECT_TRUE(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(loaded + ".png"));

@@ -12,7 +12,8 @@ namespace Game {
 namespace {
 
 std::string heard;
-const FromServer kHears(9, +[](const Protocol::BagItem& item) { heard += std::to_string(item.itemid()) + " "; });
+const FromServer kHears(
+    9, +[](const Protocol::BagItem& item) { heard += std::to_string(item.itemid()) + " "; });
 
 class Dispatch : public GameStage {
  protected:

@@ -87,8 +87,9 @@ TEST_F(TableSources, TextsStandWhereTheyBelong) {
   EXPECT_EQ(Actors(R"({"7": {"name": ["龙", "Dragon"]}, "8": {"name_language": "mail_4"}})"),
             R"({"7":{"name_language":"Actor_7_name","id":7,"level":0,"speed":0},)"
             R"("8":{"name_language":"mail_4","id":8,"level":0,"speed":0}})");
-  EXPECT_EQ(Texts(), R"({"Actor_7_name":{"id":"Actor_7_name","zh":"龙","zht":"龍","en":"Dragon","ja":"Dragon"},)"
-                     R"("mail_4":{"id":"mail_4","zh":"删除","zht":"刪除","en":"Delete","ja":"Delete"}})");
+  EXPECT_EQ(Texts(),
+            R"({"Actor_7_name":{"id":"Actor_7_name","zh":"龙","zht":"龍","en":"Dragon","ja":"Dragon"},)"
+            R"("mail_4":{"id":"mail_4","zh":"删除","zht":"刪除","en":"Delete","ja":"Delete"}})");
 }
 
 TEST_F(TableSources, FaultsAreNamedWithTheirLine) {
@@ -99,7 +100,8 @@ TEST_F(TableSources, FaultsAreNamedWithTheirLine) {
   for (const Case& row : {
            Case{"{\"7\": {\n\"levl\": 2}}", "Cfg_Actor_Json.json:2: row 7, there is no field levl"},
            Case{"{\"7\": {\"level\": \"two\"}}", "Cfg_Actor_Json.json:1: row 7, level: \"two\" does not fit"},
-           Case{"{\n\"*\":\n{\"parts\": 1},\n\"7\": {}}", "Cfg_Actor_Json.json:3: row 7, parts: 1 does not fit"},
+           Case{"{\n\"*\":\n{\"parts\": 1},\n\"7\": {}}",
+                "Cfg_Actor_Json.json:3: row 7, parts: 1 does not fit"},
            Case{"{\"7\": {\"level\": 1},\n\"8\": {\"level\": 1},\n\"7\": {\"level\": 2}}",
                 "Cfg_Actor_Json.json:3: row 7, it stands there twice"},
            Case{"{\"7\": {\"name\": [\"{0}张\", \"{1} cards\"]}}",

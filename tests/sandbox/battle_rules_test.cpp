@@ -710,14 +710,15 @@ TEST(BattleRules, NewcomersWinTheActs) {
         battle = Apply(rules, battle, {.kind = Intention::Kind::Exchange, .side = side});
       if (level == 1) {  // as the owl says: "Then tap the ram"
         constexpr int kComet = 10031, kRam = kPlaces;
-        const auto comet =
-            std::ranges::find_if(battle.sides[0].hand, [&](const Card& card) { return rules.card(card).id == kComet; });
+        const auto comet = std::ranges::find_if(
+            battle.sides[0].hand, [&](const Card& card) { return rules.card(card).id == kComet; });
         ASSERT_NE(comet, battle.sides[0].hand.end());
         battle = Apply(rules, battle, {.kind = Intention::Kind::Play, .target = kRam, .card = comet->uid});
         EXPECT_FALSE(battle.heroes[kRam].Stands());
       }
       while (battle.phase != Phase::Over)
-        battle = Apply(rules, battle, Think(rules, battle, battle.turn, battle.turn ? guests[1].mistakes : kMistakes));
+        battle = Apply(rules, battle,
+                       Think(rules, battle, battle.turn, battle.turn ? guests[1].mistakes : kMistakes));
       won += battle.winner == 0;
     }
     EXPECT_GE(100 * won, 95 * kBattles);

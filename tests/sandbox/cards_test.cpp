@@ -26,7 +26,8 @@ class Cards : public testing::Test {
   Cards() { player.Get<response1002>(1002); }
 
   void Give(int item, int count) {
-    servers.loop.Do([&] { Change::Make(servers, player.id, [&](Change& change) { change.Give(item, count); }); });
+    servers.loop.Do(
+        [&] { Change::Make(servers, player.id, [&](Change& change) { change.Give(item, count); }); });
   }
   template <class Look>
   auto Saved(Look look) {

@@ -50,9 +50,8 @@ TEST_F(ChangeTest, ATapTwicePaysOnceAndItIsStillThereAfterwards) {
     anna.Get<response1002>(1002);
     id = anna.id;
     coins = Count(servers, id, kCoins);
-    Make(servers, id, [](Change& change) {
-      Send(change, {.title = "Hello", .items = {{kCoins, 70}, {kTibo, 1}}});
-    });
+    Make(servers, id,
+         [](Change& change) { Send(change, {.title = "Hello", .items = {{kCoins, 70}, {kTibo, 1}}}); });
     request1802 take;
     take.set_mailid(anna.Get<response1804>(1804).mail(0).mailid());
     anna.Send(1802, take);
@@ -162,10 +161,11 @@ TEST_F(ChangeTest, LongNamesFromEarlierDaysAreCut) {
   for (int i = 0; i < 60; ++i) name += "🦊";
   cut = name.substr(0, 14 * std::string("🦊").size());
   std::filesystem::create_directories(folder);
-  std::ofstream(folder / "10001.txt") << R"(player { actinfo { uuid: "fox" userId: 10001 nickname: ")" << name
-                                      << R"(" } })";
+  std::ofstream(folder / "10001.txt")
+      << R"(player { actinfo { uuid: "fox" userId: 10001 nickname: ")" << name << R"(" } })";
   std::ofstream(folder / "10002.txt") << R"(player { actinfo { uuid: "ben" userId: 10002 nickname: "ben" }
-brs { tvid: "7" lineups { userId: 10001 nickName: ")" << name << R"(" } } })";
+brs { tvid: "7" lineups { userId: 10001 nickName: ")"
+                                      << name << R"(" } } })";
   Sandbox servers({.data = GameStage::Data(), .accounts = folder});
   EXPECT_EQ(RawPlayer(servers, "fox").Get<response1002>(1002).pyr().actinfo().nickname(), cut);
   EXPECT_EQ(RawPlayer(servers, "ben").Get<response1002>(1002).pyr().brs(0).lineups(0).nickname(), cut);

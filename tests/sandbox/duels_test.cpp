@@ -101,7 +101,8 @@ TEST_F(PostedDuels, AreFoughtWatchedAndSeenAgainThroughLostConnections) {
   anna->Send(1113, give_up);
   EXPECT_TRUE(ben->Get<response1920>(1920).battleresult());
   FightingADuel over = Read(carl, id);
-  for (int i = 0; i < 100 && over.status() != kOver; ++i) over = Read(carl, id);  // the film is kept a little later
+  for (int i = 0; i < 100 && over.status() != kOver; ++i)
+    over = Read(carl, id);  // the film is kept a little later
   EXPECT_EQ(over.status(), kOver);
   EXPECT_EQ(over.winner(), ben->id);
 

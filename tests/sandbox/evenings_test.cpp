@@ -160,9 +160,8 @@ TEST_F(EachEvening, WhatRanksHaveEarnedComesByLetterWhenTheMonthEnds) {
     for (const int award : {402, 403, 404, /*ranked:*/ 401, /*and its prize:*/ 403})
       for (const auto& [item, count] : ItemsOf(servers.tables, award)) due[item] += count;
   });
-  Pass(servers, servers.loop.Do([&] {
-    return (servers.clock.NextMonth() - servers.clock.Now()) / Clock::kDay + 1;
-  }));
+  Pass(servers,
+       servers.loop.Do([&] { return (servers.clock.NextMonth() - servers.clock.Now()) / Clock::kDay + 1; }));
   Make([&](Change& change) {
     std::map<int, int> sent;
     for (const Mail& mail : change.player.mails())

@@ -60,9 +60,11 @@ TEST_F(LineupServer, TheSavedLineupFights) {
 TEST_F(LineupServer, RefusesWhatMayNotGoOnStage) {
   const Lineup good = player.lineups(0);
   const std::pair<const char*, std::function<void(Lineup&)>> cases[] = {
-      {"a hero twice", [](Lineup& lineup) { lineup.mutable_members(1)->set_roleuid(lineup.members(0).roleuid()); }},
+      {"a hero twice",
+       [](Lineup& lineup) { lineup.mutable_members(1)->set_roleuid(lineup.members(0).roleuid()); }},
       {"no hero", [](Lineup& lineup) { lineup.mutable_members(1)->clear_roleuid(); }},
-      {"equipment twice", [](Lineup& lineup) { lineup.mutable_members(1)->set_equipid(lineup.members(0).equipid()); }},
+      {"equipment twice",
+       [](Lineup& lineup) { lineup.mutable_members(1)->set_equipid(lineup.members(0).equipid()); }},
       {"strange equipment", [](Lineup& lineup) { lineup.mutable_members(1)->set_equipid(2010); }},
       {"a talent not learned", [](Lineup& lineup) { lineup.mutable_members(0)->set_talentid(kHinges); }},
       {"an item twice", [](Lineup& lineup) { lineup.set_itemsid(1, lineup.itemsid(0)); }},

@@ -235,7 +235,8 @@ TEST_F(Outlasting, AnEndIsPaidOnceAndToldUntilItIsHeard) {
   }
 }
 
-/// Those had a file for each account and each battle, and could fall between a payment and the end of its battle.
+/// Those had a file for each account and each battle, and could fall between a payment and the end of its
+/// battle.
 TEST_F(Outlasting, WhatOlderVersionsHaveKeptGoesOn) {
   for (const bool was_paid : {false, true}) {
     auto anna = std::make_unique<RawPlayer>(*servers, "anna");

@@ -106,8 +106,11 @@ TEST_F(Payments, BuyTheirOwnOfferAsOftenAsItIsThere) {
   EXPECT_EQ(letters(), mails);
 
   int order = 0;
-  for (const auto& [recharge, shop] : {std::pair{kItsRecharge, kNewcomersParcel}, {1, kBigTrunk}, {1, kNewcomersParcel},
-                                       {kItsRecharge, 0}, {kItsRecharge, 777}}) {
+  for (const auto& [recharge, shop] : {std::pair{kItsRecharge, kNewcomersParcel},
+                                       {1, kBigTrunk},
+                                       {1, kNewcomersParcel},
+                                       {kItsRecharge, 0},
+                                       {kItsRecharge, 777}}) {
     EXPECT_EQ(Pay(recharge, shop, ("b" + std::to_string(++order)).c_str()), 200);
     EXPECT_EQ(anna.Get<response1714>(1714).awards_size(), 0);
     const Mail letter = anna.Get<response1804>(1804).mail(0);

@@ -1,3 +1,5 @@
+#include "sandbox/shop.h"
+
 #include <algorithm>
 #include <limits>
 #include <set>
@@ -9,7 +11,6 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
-#include "sandbox/shop.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -161,7 +162,8 @@ TEST_F(Shop, OffersComeAgainAndNewcomersParcelsDoNot) {
 
 TEST_F(Shop, ForgedNumbersWinNothing) {
   const std::string before = Everything();
-  constexpr int kOdd[] = {-1, 0, 9, 10, 99, 345, 1 << 20, std::numeric_limits<int>::max(), std::numeric_limits<int>::min()};
+  constexpr int kOdd[] = {
+      -1, 0, 9, 10, 99, 345, 1 << 20, std::numeric_limits<int>::max(), std::numeric_limits<int>::min()};
   for (const int number : kOdd) {
     request1712 offer;
     offer.set_shopid(number);

@@ -92,8 +92,10 @@ TEST_F(StartPlayerTest, RivalsBringHeroesAndEquipmentOfHisOwnLevels) {
   std::mt19937 random(1);
   battle::Room::Guest guest;
   for (int place = 0; place < battle::kPlaces; ++place)
-    guest.lineup.members[place] = {
-        .hero = 1001 + place, .level = 7, .equipment = place < 3 ? 2001 + place : 0, .equipment_level = 2 + place};
+    guest.lineup.members[place] = {.hero = 1001 + place,
+                                   .level = 7,
+                                   .equipment = place < 3 ? 2001 + place : 0,
+                                   .equipment_level = 2 + place};
   const battle::Room::Guest rival = battle::RivalFor(guest, tables, random);
   for (const battle::Member& member : rival.lineup.members) {
     EXPECT_EQ(member.level, 7);

@@ -35,8 +35,8 @@ class Writer {
  public:
   explicit Writer(const std::filesystem::path& file) : until_(file.parent_path() / "until") {
     mkfifo(until_.c_str(), 0600);
-    const std::string command = "sqlite3 '" + file.string() + "' 'begin immediate' '.shell echo; cat \"" +
-                                until_.string() + "\"'";
+    const std::string command =
+        "sqlite3 '" + file.string() + "' 'begin immediate' '.shell echo; cat \"" + until_.string() + "\"'";
     program_ = popen(command.c_str(), "r");
     EXPECT_EQ(std::fgetc(program_), '\n') << "it has the file for itself now";
   }
@@ -93,7 +93,8 @@ TEST_F(StoreTest, ADamagedFileCostsOnlyWhatLiesInTheDamage) {
     const char* name;
     int page, pages;  // none: all from there on are gone
   };
-  for (const Damage& each : {Damage{"the beginning", 0, 1}, Damage{"the middle", 20, 1}, Damage{"the end", 55, 0}}) {
+  for (const Damage& each :
+       {Damage{"the beginning", 0, 1}, Damage{"the middle", 20, 1}, Damage{"the end", 55, 0}}) {
     SCOPED_TRACE(each.name);
     {
       Store store(folder);

@@ -1,9 +1,9 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/ui/button.h"
+#include "model/card_detail.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
-#include "model/card_detail.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/draws/draw_views.h"
 #include "tests/ui/stage.h"
@@ -51,7 +51,8 @@ class Reveals : public GameStage {
     for (int i = 0; i < 200; ++i) {
       Step(10);
       const bool reveals = canvas.Parent()->GetBelow<UIDrawCardSingleView>();
-      if (!reveals && LayerManager::GetCurLayerIntent()->LayerType.SameName(LayerType::UI_CommonRootLayer)) return true;
+      if (!reveals && LayerManager::GetCurLayerIntent()->LayerType.SameName(LayerType::UI_CommonRootLayer))
+        return true;
       for (engine::Button* button : canvas.Parent()->GetAllBelow<engine::Button>())
         if (button->interactable) button->OnClick();
     }
@@ -135,7 +136,8 @@ TEST_F(Reveals, EveryDrawHasAWayOutWhateverItHeld) {
       const auto shown = [] {
         return LayerManager::GetInstance().GetRootCanvas()->Parent()->GetBelow<UIDrawCardSingleView>();
       };
-      if (pool > 0) EXPECT_EQ(shown() ? shown()->Object().GetAllBelow<UIDrawCardBoxItem>().size() : 0, lanterns);
+      if (pool > 0)
+        EXPECT_EQ(shown() ? shown()->Object().GetAllBelow<UIDrawCardBoxItem>().size() : 0, lanterns);
       EXPECT_TRUE(Leave());
     }
   }

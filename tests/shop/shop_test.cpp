@@ -43,7 +43,9 @@ class ShopScreen : public LoginFlow {
     Singleton<Payment>::Del();
   }
 
-  static UIGeneralShopView& Screen() { return *LayerManager::GetLayer<UIGeneralShopView>(LayerType::ShopLayer); }
+  static UIGeneralShopView& Screen() {
+    return *LayerManager::GetLayer<UIGeneralShopView>(LayerType::ShopLayer);
+  }
   template <class Tile>
   static Tile& TileAt(size_t place) {
     return *Screen().Object().GetAllBelow<Tile>(true).at(place);
@@ -51,7 +53,8 @@ class ShopScreen : public LoginFlow {
   static int Mine(int item) { return Singleton<ItemModel>::Ref().GetNum(item); }
   int Theirs(int item) {
     return servers.loop.Do([&] {
-      return sandbox::Held(*servers.accounts.Find(Singleton<PlayerModel>::Ref().AccountInfo.userId)->player, item);
+      return sandbox::Held(*servers.accounts.Find(Singleton<PlayerModel>::Ref().AccountInfo.userId)->player,
+                           item);
     });
   }
   void CloseAwards() {

@@ -150,8 +150,9 @@ TEST_F(Ticket, WhatIsLeftAtTheEndOfASeasonIsHisAndALetterTellsIt) {
     servers.loop.Do([&] { servers.clock.Advance(servers.clock.NextMonth() - servers.clock.Now() + 1); });
   Change([](sandbox::Change&) {});
   ASSERT_TRUE(Until([&] {
-    return std::ranges::any_of(Singleton<MailModel>::Ref().GetAll(),
-                               [](const auto& mail) { return mail->content.find("700") != std::string::npos; });
+    return std::ranges::any_of(Singleton<MailModel>::Ref().GetAll(), [](const auto& mail) {
+      return mail->content.find("700") != std::string::npos;
+    });
   }));
   ASSERT_TRUE(Until([&] { return model.curActive->allExp == 0; }));
   EXPECT_TRUE(model.curActive->resetPrompt);
@@ -172,7 +173,8 @@ TEST_F(Ticket, ADoneTaskReachesTheOpenScreenAndIsPaidOnce) {
     return nullptr;
   };
   ASSERT_TRUE(Until([&] { return model.curActiveTask && !model.curActiveTask->warOrderTaskDic.empty(); }));
-  const ActiveTaskModel::WarOrderTask task = model.curActiveTask->warOrderTaskDic.at(ActiveTaskModel::ActiveType::Day)[0];
+  const ActiveTaskModel::WarOrderTask task =
+      model.curActiveTask->warOrderTaskDic.at(ActiveTaskModel::ActiveType::Day)[0];
   const int applause = model.curActive->allExp;
   Change([&](sandbox::Change& change) { change.Did(task.taskData->conType, task.taskData->conPara1); });
   ASSERT_TRUE(Until([&] { return row(task.taskId)->step >= task.taskData->conPara1; }));

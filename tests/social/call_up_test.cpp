@@ -126,9 +126,14 @@ TEST_F(CallUp, WhoIsRefusedMayAskAgainAndOthersAreToldWhyNot) {
 TEST_F(CallUp, TheDialogAsksWhoHasBroughtThePlayer) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   Singleton<MainUIController>::Ref().ShowMainUILayout();
-  for (const auto& [typed, id] : std::initializer_list<std::pair<std::string, int>>{
-           {"", 0}, {" 12345 ", 12345}, {"+12345", 12345}, {"12a45", 0}, {"-4", 0}, {"3000000000", 0}, {"  ", 0},
-           {std::to_string(me), 0}})
+  for (const auto& [typed, id] : std::initializer_list<std::pair<std::string, int>>{{"", 0},
+                                                                                    {" 12345 ", 12345},
+                                                                                    {"+12345", 12345},
+                                                                                    {"12a45", 0},
+                                                                                    {"-4", 0},
+                                                                                    {"3000000000", 0},
+                                                                                    {"  ", 0},
+                                                                                    {std::to_string(me), 0}})
     EXPECT_EQ(UIFriendAddCallupLayer::CheckID(typed), id) << typed;
   LayerManager::ShowLayer(LayerType::AddCallupLayer, LayerKind::PopUp);
   Step(5);

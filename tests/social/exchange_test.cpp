@@ -207,18 +207,14 @@ TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   ASSERT_TRUE(tap(cards.front()->id));
   dialog->OnNextClicked();
   EXPECT_TRUE(Until([&] { return swaps.HasOngoingExchange(); }));
-  EXPECT_TRUE(Until([] {
-    return !LayerManager::IsOpen(LayerType::FriendGroupCardExchangeLayer);
-  }));
+  EXPECT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::FriendGroupCardExchangeLayer); }));
 }
 
 TEST_F(Exchange, AnOfferStandsThoughItsAnswerWasLost) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   Singleton<MainUIController>::Ref().ShowMainUILayout();
   LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur);
-  const auto is_open = [] {
-    return LayerManager::IsOpen(LayerType::FriendGroupCardExchangeLayer);
-  };
+  const auto is_open = [] { return LayerManager::IsOpen(LayerType::FriendGroupCardExchangeLayer); };
   MessageCenter::DispatchMessage(kReconnected);
   Step(3);
   EXPECT_TRUE(is_open()) << "nothing was offered";

@@ -32,7 +32,8 @@ class TutorialScreens : public GameStage {
   TutorialScreens() {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     for (const char* bundle : {"tutoriallevel", "draw", "lobby", "battle"})
-      AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_" + std::string(bundle) + ".bundle");
+      AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_" + std::string(bundle) +
+                                                     ".bundle");
   }
   ~TutorialScreens() override {
     Singleton<TutorialModel>::Ref().Clear();
@@ -45,7 +46,8 @@ class TutorialScreens : public GameStage {
     Protocol::response1002 reply;
     ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(R"(
         tutorials {tutorialID: 5} roles {roleuid: "odo" rolecfgid: 1001 rolelv: 1}
-        lineups {itype: 1 lineupId: 0 used: 1 members {roleuid: "odo"} members {} members {} members {}} )" + more,
+        lineups {itype: 1 lineupId: 0 used: 1 members {roleuid: "odo"} members {} members {} members {}} )" +
+                                                                  more,
                                                               reply.mutable_pyr()));
     FillModels(reply);
   }
@@ -58,7 +60,9 @@ class TutorialScreens : public GameStage {
   static bool Shows(const LayerType& layer) { return Find(layer.Name()) != nullptr; }
   static int Hint() {
     const engine::Object* layer = Find(LayerType::UI_Tutorial_Prefab.Name());
-    return layer ? layer->Get<UITutorialLayer>()->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey) : 0;
+    return layer
+               ? layer->Get<UITutorialLayer>()->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey)
+               : 0;
   }
 
   TutorialController& tutorial = Singleton<TutorialController>::Ref();
@@ -104,7 +108,8 @@ TEST_F(TutorialScreens, WonCardsAreSeenBeforeOneGoesOn) {
   Login();
   int gone_on = 0;
   TutorialController::Cards cards;
-  for (const int id : {1004, 1003, 2001, 3001, 3002}) cards.push_back(CreateSingleCardDetail(id, 0, -1, 0, 1));
+  for (const int id : {1004, 1003, 2001, 3001, 3002})
+    cards.push_back(CreateSingleCardDetail(id, 0, -1, 0, 1));
   LayerManager::ShowLayer(
       LayerType::UI_TutorialLevel_Reward_Prefab, Intent::ACTION_TOUCH_BLOCK,
       Bundle().PutObject("CardDetailListKey", cards).PutObject("Callback", Action([&] { ++gone_on; })));
@@ -130,7 +135,8 @@ TEST_F(TutorialScreens, TheFirstCardLeadsToTheMap) {
   EXPECT_EQ(Hint(), static_cast<int>(TutorialController::TutorialType::DrawCard));
   Tap("Touch");
   Wait(1.2f);
-  EXPECT_EQ(Find("DrawCardObj")->GetBelow<UICardDetailCell>()->GetCardDetail()->id, TutorialController::kFirstHero);
+  EXPECT_EQ(Find("DrawCardObj")->GetBelow<UICardDetailCell>()->GetCardDetail()->id,
+            TutorialController::kFirstHero);
   EXPECT_EQ(Hint(), static_cast<int>(TutorialController::TutorialType::FirstHero));
   Tap("OKButton");
   Step(2);
@@ -206,8 +212,8 @@ TEST_F(TutorialScreens, TheLineupIsExplainedOnceAndOnlyWithACardToSpare) {
   leave();
   const std::string runa = R"(roles {roleuid: "runa" rolecfgid: 1002 rolelv: 1})";
   edit(runa);
-  for (const auto hint :
-       {TutorialController::TutorialType::Lineup, TutorialController::TutorialType::AvailableCardsForLineup}) {
+  for (const auto hint : {TutorialController::TutorialType::Lineup,
+                          TutorialController::TutorialType::AvailableCardsForLineup}) {
     EXPECT_EQ(Hint(), static_cast<int>(hint));
     Wait(0.4f);
     Tap(engine::Vec2(780, 700));
@@ -261,7 +267,8 @@ TEST_F(TutorialScreens, AHintTakesItsEffectInTheSceneAlongWhenItGoes) {
   auto* hint = CreateTutorialField<UIMixedDecoratedEmotionTextCompositeFieldItem>(field, canvas);
   ASSERT_TRUE(hint);
   EXPECT_EQ(hint->Object().GetAllBelow<engine::Text>().size(), 2u);
-  EXPECT_EQ(hint->Object().GetBelow<UITutorialLevelStateItem>()->Object().AnchoredPosition(), engine::Vec2(30, 40));
+  EXPECT_EQ(hint->Object().GetBelow<UITutorialLevelStateItem>()->Object().AnchoredPosition(),
+            engine::Vec2(30, 40));
   ASSERT_EQ(hero.Children().size(), 2u);
   EXPECT_EQ(hero.Child(1)->Name(), "figure") << "the effect is behind him";
   hint->Object().Destroy();

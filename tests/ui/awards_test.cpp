@@ -472,7 +472,8 @@ TEST_F(AwardScreens, AFramedAwardTellsWhatItIs) {
     Layers::CloseLayer();
   }
   const std::string words = LayerType::UI_Common_Item_Tips_Prefab.Name() + " ";
-  EXPECT_EQ(told, LayerType::NpcTips.Name() + " " + LayerType::EquipTips.Name() + " " + words + words + words);
+  EXPECT_EQ(told,
+            LayerType::NpcTips.Name() + " " + LayerType::EquipTips.Name() + " " + words + words + words);
 }
 
 TEST_F(AwardScreens, CopiesAddUpToTheirPrice) {
@@ -523,8 +524,7 @@ TEST_F(AwardScreens, OffersLieOnPages) {
       offer.set_itemnum(i);
       offer.set_awardselectid(i);
     }
-    AwardController::ShowSelectAwardLayer(
-        7001, offers, {}, [](int) {}, "", true, false);
+    AwardController::ShowSelectAwardLayer(7001, offers, {}, [](int) {}, "", true, false);
     Step(60);
     Tap("ImgIconRect");
     std::string seen;

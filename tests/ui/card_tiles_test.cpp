@@ -203,8 +203,7 @@ TEST_F(CardTiles, TilesFollowWhatHappensToTheirCard) {
   EXPECT_EQ(Picture(tile, "ImgFrameBg"), "flashcard_1_yellow_small");
   EXPECT_EQ(Picture(simple, "ImgFrameBg"), "flashcard_1_yellow_tiny");
   simple->SetAutoRefreshTalent(false);
-  MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent,
-                                 1001, 10012, true);
+  MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent, 1001, 10012, true);
   EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011");
   EXPECT_EQ(Picture(simple, "TalentIcon"), "ui_common_talent_smallicondefault");
 }

@@ -308,7 +308,8 @@ class Templates : public Dialogs, public testing::WithParamInterface<const char*
   /// Words that stick out of their rectangle.
   static void ExpectWordsToFit(const engine::Object& screen, const std::string& name) {
     for (engine::Text* text : screen.GetAllBelow<engine::Text>()) {
-      EXPECT_GE(text->font_size * text->unit, 18) << name << ": " << text->Object().Path() << " is too small to read";
+      EXPECT_GE(text->font_size * text->unit, 18)
+          << name << ": " << text->Object().Path() << " is too small to read";
       const engine::Vec2 box = text->Object().Size() * text->unit;
       if (text->text.empty() || text->best_fit_min > 0 || text->ellipsis) continue;
       const float over = text->wrap ? text->PreferredHeight() - box.y : text->PreferredWidth() - box.x;
@@ -393,7 +394,8 @@ TEST_P(Templates, Open) {
       ExpectWordsToFit(*shown, name);
       if (is_layer) ExpectToFitEveryWindow(*shown, name);
       for (const engine::ScrollView* view : shown->GetAllBelow<engine::ScrollView>(true))
-        EXPECT_TRUE(view->Content || dynamic_cast<const engine::ListView*>(view)) << name << ": nothing to scroll in " << view->Object().Path();
+        EXPECT_TRUE(view->Content || dynamic_cast<const engine::ListView*>(view))
+            << name << ": nothing to scroll in " << view->Object().Path();
     }
     for (const auto& line : log.Lines()) {
       // A part of other templates finds the methods of its buttons above itself, once it is there.
@@ -425,10 +427,12 @@ TEST_F(Dialogs, ThePartsOfAScreenDockByThemselves) {
   for (const auto& [root, tops] : roots) {
     engine::LogRecorder log;  // the dialog misses its words
     engine::Object* screen =
-        engine::Template::Parse(fmt::format("<template root=\"{}\">{}</template>", root, kParts), root)->Make(canvas);
+        engine::Template::Parse(fmt::format("<template root=\"{}\">{}</template>", root, kParts), root)
+            ->Make(canvas);
     std::vector<long> found;
     for (const char* name : {"Title", "Panel", "Ledge", "Told"})
-      found.push_back(std::lround(canvas->LocalRect().Max().y - On(*canvas, *screen->FindBelow(name)).Max().y));
+      found.push_back(
+          std::lround(canvas->LocalRect().Max().y - On(*canvas, *screen->FindBelow(name)).Max().y));
     EXPECT_EQ(found, tops) << root;
     const engine::Rect picture = On(*canvas, *screen->FindBelow("Picture"));
     EXPECT_EQ(std::lround(canvas->LocalRect().Max().y - picture.Max().y), 120 + 90);

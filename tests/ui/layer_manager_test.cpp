@@ -202,7 +202,8 @@ INSTANTIATE_TEST_SUITE_P(
                   "L10 A20 B30 C310"},
         StackCase{"loading_layers_in_turn_never_fall_below",
                   "L A/8192 B/8192 A/8192 B/8192 A/8192 B/8192 A/8192 B/8192 A/8192",
-                  "L+ L| A+ A| B+ L< A- B| A+ L< B- A| B+ L< A- B| A+ L< B- A| B+ L< A- B| A+ L< B- A| B+ L< A- B| A+ ",
+                  "L+ L| A+ A| B+ L< A- B| A+ L< B- A| B+ L< A- B| A+ L< B- A| B+ L< A- B| A+ L< B- A| B+ L< "
+                  "A- B| A+ ",
                   "L10 B111111120 A111111130"},
         StackCase{"missing_template_changes_nothing", "L A M/1024 B", "L+ L| A+ A| B+ ", "L10 A20 B30"},
         StackCase{"new_root_clears_silently", "L A B L", "L+ L| A+ A| B+ L+ ", "L10"},

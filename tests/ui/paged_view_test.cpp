@@ -26,7 +26,8 @@ class PagedLists : public GameStage {
         </ListView>
         <node name="Pager"><component type="ListPager"/></node>
         <node name="Empty"/>
-      </template>)", "PagedLists")
+      </template>)",
+                                   "PagedLists")
                ->Make(LayerManager::GetInstance().GetRootCanvas())
                ->Get<PagedView>();
     view->Init<PagedRow>(

@@ -76,9 +76,7 @@ TEST_F(PlayerViews, MarksFollowFromWhatIsKnown) {
 TEST_F(PlayerViews, TheServersAnswerReachesTheNamesOfThatPlayer) {
   const auto asked = Show(kStranger);
   const auto other = Show(kTold);
-  const auto answer = [](int id) {
-    MessageCenter::DispatchMessage(kPlayerNameTold, id, "Runa", true, 2);
-  };
+  const auto answer = [](int id) { MessageCenter::DispatchMessage(kPlayerNameTold, id, "Runa", true, 2); };
   answer(kStranger);
   EXPECT_EQ(Marks(asked), "BF");
   EXPECT_EQ(asked->PlayerNameData()->name, "Runa");

@@ -304,8 +304,8 @@ TEST_F(SmallViews, AHeroSaysWhatItsStarsHaveUnlocked) {
 
 /// How many pixels of a sign in the battle's corner are light, in a part of it from its left to its right.
 int Light(std::string key, float from, float to) {
-  static const auto bundle =
-      engine::BundleFile::Open(GameStage::Data() / "Assetbundles/Android/assets/hotres/ui/ui_maincommon.bundle");
+  static const auto bundle = engine::BundleFile::Open(
+      GameStage::Data() / "Assetbundles/Android/assets/hotres/ui/ui_maincommon.bundle");
   std::ranges::transform(key, key.begin(), [](unsigned char letter) { return std::tolower(letter); });
   const auto picture =
       engine::DecodePicture(bundle->Read("assets/hotres/ui/ui_maincommon/battle/" + key + ".png"), 1);

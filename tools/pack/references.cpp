@@ -171,7 +171,8 @@ bool Fits(Setting kind, const std::string& text) {
   if (kind == Setting::Text) return !text.empty();
   constexpr std::string_view kDigits = "0123456789";
   const bool numbers = kind == Setting::Numbers;
-  if (text.empty() || text.find_first_not_of(numbers ? "0123456789.;-" : "0123456789.-") != text.npos) return false;
+  if (text.empty() || text.find_first_not_of(numbers ? "0123456789.;-" : "0123456789.-") != text.npos)
+    return false;
   if (kind == Setting::Whole) return text.find_first_not_of(kDigits) == text.npos;
   return text.find_first_of(kDigits) != text.npos;
 }
@@ -381,7 +382,8 @@ class Checker {
     }
   }
 
-  /// The game takes the last rank that a player has the points for: within a ladder each wants more than the last.
+  /// The game takes the last rank that a player has the points for: within a ladder each wants more than the
+  /// last.
   void CheckRanks(const Asset& table) {
     struct Rank {
       std::string record;

@@ -14,8 +14,8 @@ struct ScoreFault : std::runtime_error {
   std::size_t line;
 };
 
-/// Plays a score and returns it as an Ogg Vorbis file. Throws ScoreFault when it cannot be read. A score has settings
-/// and one line for each voice, '#' begins a comment:
+/// Plays a score and returns it as an Ogg Vorbis file. Throws ScoreFault when it cannot be read. A score has
+/// settings and one line for each voice, '#' begins a comment:
 ///
 ///   tempo 108          beats a minute; 60 unless told, so that a beat is a second
 ///   length 48 loop     in beats; the end of a loop rings on into its beginning. Without: until all has died

@@ -108,8 +108,7 @@ class Writer {
     if (!CheckSyntax(asset, faults_)) return;
     const auto lines = LinesOf(asset);
     const Json rows = Json::parse(asset.bytes);
-    for (const auto& [key, text] : rows.items())
-      AddText(key, text, {asset, key, LineOf(lines, key, "")});
+    for (const auto& [key, text] : rows.items()) AddText(key, text, {asset, key, LineOf(lines, key, "")});
   }
 
   /// Enters a text: ["开始", "Start"], or one for all languages.
@@ -199,7 +198,7 @@ class Writer {
 
   /// What several rows have in common.
   struct Common {
-    std::string key;                        // as it stands there: "*" or "2001..2012*"
+    std::string key;                            // as it stands there: "*" or "2001..2012*"
     std::optional<std::set<std::string>> rows;  // none: all
     Json fields;
   };
@@ -248,8 +247,8 @@ class Writer {
     return keys;
   }
 
-  /// The share of row `i` in what a range of rows is given: its own number of a list, or one on the way from the
-  /// first to the last.
+  /// The share of row `i` in what a range of rows is given: its own number of a list, or one on the way from
+  /// the first to the last.
   static void Share(Json& value, std::size_t i, std::size_t count, const engine::FieldInfo* field,
                     bool is_helper) {
     if (!value.is_array() || (!is_helper && (!field || field->type->kind == Kind::List))) return;
@@ -335,14 +334,23 @@ class Writer {
       while (!sum.empty()) {
         int operand = 0;
         const auto read = std::from_chars(sum.data() + 1, sum.data() + sum.size(), operand);
-        if (read.ec != std::errc() || operand == 0)
-          return Fault(place, "this cannot be calculated: " + text);
+        if (read.ec != std::errc() || operand == 0) return Fault(place, "this cannot be calculated: " + text);
         switch (sum[0]) {
-          case '/': number /= operand; break;
-          case '%': number %= operand; break;
-          case '*': number *= operand; break;
-          case '+': number += operand; break;
-          default: number -= operand; break;
+          case '/':
+            number /= operand;
+            break;
+          case '%':
+            number %= operand;
+            break;
+          case '*':
+            number *= operand;
+            break;
+          case '+':
+            number += operand;
+            break;
+          default:
+            number -= operand;
+            break;
         }
         sum.remove_prefix(static_cast<std::size_t>(read.ptr - sum.data()));
         result = std::to_string(number);

@@ -16,7 +16,8 @@ void DraftCard::Show(const PeakModel::PeakCard* card) {
   Object().SetActive(card != nullptr);
   if (!card) return;
   card_ = *card;
-  if (!tile_) tile_ = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, Seat.Get());
+  if (!tile_)
+    tile_ = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, Seat.Get());
   if (tile_) {
     tile_->Init(card->id, card->lv, 0, 0, card->talentId);
     tile_->SetTalentPositionOffset({11, -7}, 1);
@@ -67,7 +68,8 @@ void DraftCard::OnDestroy() {
   if (tile_) tile_->DoRecycle();
 }
 
-void ShowPool(const std::vector<engine::Ref<DraftCard>>& heroes, const std::vector<engine::Ref<DraftCard>>& equips,
+void ShowPool(const std::vector<engine::Ref<DraftCard>>& heroes,
+              const std::vector<engine::Ref<DraftCard>>& equips,
               const std::vector<engine::Ref<DraftCard>>& items) {
   const PeakModel& peak = Singleton<PeakModel>::Ref();
   const auto at = [](const std::vector<PeakModel::PeakCard>& cards, size_t place) {

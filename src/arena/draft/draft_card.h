@@ -37,11 +37,13 @@ class DraftCard : public engine::Component {
   std::vector<engine::Color> TakenColors;  // by him, by his rival
 
   DESCRIBE(DraftCard, engine::Component,
-           FIELDS(Seat, Veil, Medallion, Taken, TakenSign, GlowMine, GlowTheirs, TakenColors), METHODS(OnClickCard))
+           FIELDS(Seat, Veil, Medallion, Taken, TakenSign, GlowMine, GlowTheirs, TakenColors),
+           METHODS(OnClickCard))
 };
 
 /// The whole pool: heroes column by column, then equipment, then items.
-void ShowPool(const std::vector<engine::Ref<DraftCard>>& heroes, const std::vector<engine::Ref<DraftCard>>& equips,
+void ShowPool(const std::vector<engine::Ref<DraftCard>>& heroes,
+              const std::vector<engine::Ref<DraftCard>>& equips,
               const std::vector<engine::Ref<DraftCard>>& items);
 
 }  // namespace Game

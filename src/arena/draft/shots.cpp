@@ -65,8 +65,8 @@ void Draft(int stage, const Picks& mine, const Picks& theirs, int turn, const Pe
   std::vector<int> heroes;  // three of each of four classes
   for (const auto& [id, hero] : Cfg_Hero_JsonReader::DataInFile())
     if (hero.heroType != 5 && std::ranges::count_if(heroes, [&](int other) {
-          return Cfg_Hero_JsonReader::GetConfig(other)->heroType == hero.heroType;
-        }) < 3)
+                                return Cfg_Hero_JsonReader::GetConfig(other)->heroType == hero.heroType;
+                              }) < 3)
       heroes.push_back(id);
   for (const int id : heroes) {
     cards.Add(id);
@@ -76,7 +76,8 @@ void Draft(int stage, const Picks& mine, const Picks& theirs, int turn, const Pe
   }
   for (int id = 2001; id <= 2008; ++id) cards.Add(id);
   for (int id = 3001; id <= 3004; ++id) cards.Add(id);
-  peak.ParseCardPool(cards, stage == 2 ? talents : google::protobuf::RepeatedPtrField<Protocol::HeroTalent>(), 5);
+  peak.ParseCardPool(cards, stage == 2 ? talents : google::protobuf::RepeatedPtrField<Protocol::HeroTalent>(),
+                     5);
   const int end = Now() + std::abs(turn);
   peak.ParseTurn(turn > 0 ? me.userId : kRival, 30, end);
   if (stage == 2) peak.ParseReadyUserID(ready, 60, end);
@@ -97,7 +98,8 @@ const ShotOf kTheirs("draft.theirs", [] {
   Look(1008, kRival);
 });
 const ShotOf kEquipment("draft.equipment", [] {
-  Draft(1, {{1003, 1001, 1014, 1007}, {2001, 2004, 2006}, {3001}}, {{1002, 1009, 1008, 1006}, {2003, 2005, 2007}, {3004}}, 5);
+  Draft(1, {{1003, 1001, 1014, 1007}, {2001, 2004, 2006}, {3001}},
+        {{1002, 1009, 1008, 1006}, {2003, 2005, 2007}, {3004}}, 5);
   Look(2002, Singleton<PlayerModel>::Ref().AccountInfo.userId);
 });
 const ShotOf kPool("UI_Lobby_Peak_CardPool_Prefab", [] {

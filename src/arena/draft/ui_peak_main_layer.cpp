@@ -35,9 +35,10 @@ std::shared_ptr<const Protocol::PeakStage> Match() {
 
 void UIPeakMainLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
-  left_ = {PanelLeftHead, MyPlayerNameRoot, TextLeftFrist, ImgLeftFrist, NextLeft, {&LeftHeros, &LeftEquips, &LeftItems}};
-  right_ = {PanelRightHead, EnemyPlayerNameRoot, TextRightFrist, ImgRightFrist, NextRight,
-            {&RightHeros, &RightEquips, &RightItems}};
+  left_ = {PanelLeftHead, MyPlayerNameRoot, TextLeftFrist,
+           ImgLeftFrist,  NextLeft,         {&LeftHeros, &LeftEquips, &LeftItems}};
+  right_ = {PanelRightHead, EnemyPlayerNameRoot, TextRightFrist,
+            ImgRightFrist,  NextRight,           {&RightHeros, &RightEquips, &RightItems}};
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::RankChoose);
   FullUI();
 }
@@ -95,12 +96,14 @@ void UIPeakMainLayer::FullUI() {
 void UIPeakMainLayer::ShowPlayer(Side& side, const Protocol::Peak& player, bool isFirst, const char* color) {
   int avatar = 0, frame = 0;
   CollectingModel::ParseAvatar(player.avatar(), avatar, frame);
-  if (!side.avatar) side.avatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, side.head.Get());
+  if (!side.avatar)
+    side.avatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, side.head.Get());
   if (side.avatar) side.avatar->Init(avatar, frame);
   side.order->SetText(
       LanguageMgr::LanguageUI(isFirst ? "ui_lobby_peak_first_hand" : "ui_lobby_peak_second_hand"));
   SetPicture(side.badge, isFirst ? "UI_Common_ChangeCar1st" : "UI_Common_ChangeCar2nd");
-  PlayerNameFactory::OnCreatePlayerName(side.player, side.name.Get(), player.nickname(), player.userid(), 22, color);
+  PlayerNameFactory::OnCreatePlayerName(side.player, side.name.Get(), player.nickname(), player.userid(), 22,
+                                        color);
 }
 
 void UIPeakMainLayer::SlideIn() {
@@ -131,7 +134,8 @@ void UIPeakMainLayer::RefreshTeam(Side& side, const Protocol::Peak& player) {
   };
   std::array<std::vector<Picked>, 3> picked;
   for (const Protocol::Role& role : player.roles())
-    picked[kHeroes].push_back({role.rolecfgid(), role.skin(), role.talents().empty() ? 0 : role.talents(0).talentid()});
+    picked[kHeroes].push_back(
+        {role.rolecfgid(), role.skin(), role.talents().empty() ? 0 : role.talents(0).talentid()});
   for (const Protocol::Equip& equip : player.equips()) picked[kEquips].push_back({equip.equipid()});
   for (const int item : player.items()) picked[kItems].push_back({item});
 
@@ -141,7 +145,8 @@ void UIPeakMainLayer::RefreshTeam(Side& side, const Protocol::Peak& player) {
     const auto& places = *side.places[kind];
     auto& tiles = side.tiles[kind];
     for (size_t i = tiles.size(); i < std::min(places.size(), picked[kind].size()); ++i) {
-      auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, places[i].Get());
+      auto* tile =
+          UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, places[i].Get());
       tiles.emplace_back(tile);
       if (!tile) continue;
       const Picked& card = picked[kind][i];
@@ -214,8 +219,8 @@ void UIPeakMainLayer::RefreshStageView() {
                           : shown_stage_ == 2 ? "UI_Lobby_PeakStage_3_Prefab"
                                               : nullptr;
   if (!key) return;
-  stage_view_ =
-      AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode(key), PanelContent.Get());
+  stage_view_ = AssetBundleManager::Instance().LoadPrefabNotPool(LoadConfigMgr::GetResourceCode(key),
+                                                                 PanelContent.Get());
   if (stage_view_) stage_view_->Stretch();
   // The views ask which player is the one at this device.
   PvpSceneModel& battle = Battle();

@@ -53,11 +53,12 @@ class UIPeakMainLayer : public BaseLayer {
   void OnCardMarked(int card, int user);
 
   engine::Ref<engine::Image> ImgBg, ImgLeftFrist, ImgRightFrist, NextLeft, NextRight;
-  engine::Ref<engine::Object> TopTrans, PanelContent, PanelLeftHead, PanelRightHead, FirstHandEffect, MyPlayerNameRoot,
-      EnemyPlayerNameRoot;
+  engine::Ref<engine::Object> TopTrans, PanelContent, PanelLeftHead, PanelRightHead, FirstHandEffect,
+      MyPlayerNameRoot, EnemyPlayerNameRoot;
   engine::Ref<engine::CanvasGroup> LeftPlayerCanvasGrp, RightPlayerCanvasGrp;
   engine::Ref<engine::Text> TextLeftFrist, TextRightFrist;
-  std::vector<engine::Ref<engine::Object>> LeftHeros, LeftEquips, LeftItems, RightHeros, RightEquips, RightItems;
+  std::vector<engine::Ref<engine::Object>> LeftHeros, LeftEquips, LeftItems, RightHeros, RightEquips,
+      RightItems;
 
   Side left_, right_;
   engine::Ref<engine::Object> stage_view_;
@@ -65,12 +66,12 @@ class UIPeakMainLayer : public BaseLayer {
   engine::RoutineHandle delayed_;
 
   DESCRIBE(UIPeakMainLayer, BaseLayer,
-           FIELDS(ImgBg, ImgLeftFrist, ImgRightFrist, NextLeft, NextRight, TopTrans, PanelContent, PanelLeftHead,
-                  PanelRightHead, FirstHandEffect, MyPlayerNameRoot, EnemyPlayerNameRoot, LeftPlayerCanvasGrp,
-                  RightPlayerCanvasGrp, TextLeftFrist, TextRightFrist, LeftHeros, LeftEquips, LeftItems, RightHeros,
-                  RightEquips, RightItems),
-           EVENTS(OnRsp1470, PeakController::ProtRsp1470, OnRsp1480, PeakController::ProtRsp1480, RefreshTeams,
-                  PeakController::ProtRsp1471, OnCardMarked, PeakController::CardMarked))
+           FIELDS(ImgBg, ImgLeftFrist, ImgRightFrist, NextLeft, NextRight, TopTrans, PanelContent,
+                  PanelLeftHead, PanelRightHead, FirstHandEffect, MyPlayerNameRoot, EnemyPlayerNameRoot,
+                  LeftPlayerCanvasGrp, RightPlayerCanvasGrp, TextLeftFrist, TextRightFrist, LeftHeros,
+                  LeftEquips, LeftItems, RightHeros, RightEquips, RightItems),
+           EVENTS(OnRsp1470, PeakController::ProtRsp1470, OnRsp1480, PeakController::ProtRsp1480,
+                  RefreshTeams, PeakController::ProtRsp1471, OnCardMarked, PeakController::CardMarked))
 };
 
 }  // namespace Game

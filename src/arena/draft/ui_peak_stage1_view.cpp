@@ -74,7 +74,8 @@ void UIPeakStage1View::CreateCardList() {
   ShowLastHeroes();
   // Who comes back finds the cards dealt.
   const int oneStageTime = LoadConfigMgr::GetGlobalInt("duelModeOneTageTime");
-  const auto left = Model().peakStageObj.endTime - static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
+  const auto left =
+      Model().peakStageObj.endTime - static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
   Run(PlayIntro(timing_.thinking <= static_cast<float>(left - oneStageTime)));
 }
 
@@ -293,8 +294,9 @@ void UIPeakStage1View::ShowSkills(const PeakModel::PeakCard& card) {
     if (!icon) continue;
     icon->Object().SetAnchors({0, 0.5f}, {0, 0.5f});
     icon->Object().SetAnchoredPosition({x, 0});
-    icon->Init(id, card.lv, card.talentId,
-               [this](int skillID, int heroLv, int talentID) { OnClickSkillIcon(skillID, heroLv, talentID); });
+    icon->Init(id, card.lv, card.talentId, [this](int skillID, int heroLv, int talentID) {
+      OnClickSkillIcon(skillID, heroLv, talentID);
+    });
     x += kStep;
   }
   // Without skills the button takes the whole line.

@@ -59,8 +59,8 @@ class UIPeakStage1View : public RecycleAsset {
   engine::Ref<engine::Text> TextTimerTitle;
   engine::Color DefaultColor, CustomColor;  // of the title: his turn, his rival's
   engine::Ref<UIPeakTimerogerss> PeakTimerogerss;
-  engine::Ref<engine::Object> LeftHeroFx, RightHeroFx;      // the light is on
-  engine::Ref<engine::Image> LeftDark, RightDark;           // or out
+  engine::Ref<engine::Object> LeftHeroFx, RightHeroFx;  // the light is on
+  engine::Ref<engine::Image> LeftDark, RightDark;       // or out
   engine::Ref<engine::Image> ImageLeftHero, ImageRightHero;
   engine::Ref<engine::Text> TextLeftHeroName, TextLeftHeroCareer, TextRightHeroName, TextRightHeroCareer;
   engine::Ref<engine::Object> LeftRibbon, RightRibbon, LeftCard, RightCard, LeftPanelSkill, LeftTouchMask;
@@ -75,10 +75,11 @@ class UIPeakStage1View : public RecycleAsset {
   Timing timing_;
 
   DESCRIBE(UIPeakStage1View, RecycleAsset,
-           FIELDS(TimerCanvasGrp, TextTimerTitle, DefaultColor, CustomColor, PeakTimerogerss, LeftHeroFx, RightHeroFx,
-                  LeftDark, RightDark, ImageLeftHero, ImageRightHero, TextLeftHeroName, TextLeftHeroCareer,
-                  TextRightHeroName, TextRightHeroCareer, LeftRibbon, RightRibbon, LeftCard, RightCard, LeftPanelSkill,
-                  LeftTouchMask, BtnSwitchSkin, BtnOk, TranHeroCardList, TranEquipCardList, TranItemCardList),
+           FIELDS(TimerCanvasGrp, TextTimerTitle, DefaultColor, CustomColor, PeakTimerogerss, LeftHeroFx,
+                  RightHeroFx, LeftDark, RightDark, ImageLeftHero, ImageRightHero, TextLeftHeroName,
+                  TextLeftHeroCareer, TextRightHeroName, TextRightHeroCareer, LeftRibbon, RightRibbon,
+                  LeftCard, RightCard, LeftPanelSkill, LeftTouchMask, BtnSwitchSkin, BtnOk, TranHeroCardList,
+                  TranEquipCardList, TranItemCardList),
            METHODS(OnClickOK, OnCliCkSwitchSkin, OnClickCloseSkillIcon),
            EVENTS(OnRsp1471, PeakController::ProtRsp1471, OnRsp1472, PeakController::ProtRsp1472, OnRsp1473,
                   PeakController::ProtRsp1473, OnRsp1475, PeakController::ProtRsp1475))

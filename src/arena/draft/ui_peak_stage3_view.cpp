@@ -24,11 +24,13 @@ void UIPeakStage3View::Start() {
   const PeakModel& peak = Singleton<PeakModel>::Ref();
   _teamLineup = peak.ChangeTeamLineupData();
   Singleton<TeamLineupModel>::Ref().SetPeakTeamLineup(_teamLineup);
-  for (const auto& [kind, boxes] :
-       {std::pair{CardItemType::HeroCard, &BoxHeros}, {CardItemType::EquipCard, &BoxEquips}, {CardItemType::ItemCard, &BoxItems}})
+  for (const auto& [kind, boxes] : {std::pair{CardItemType::HeroCard, &BoxHeros},
+                                    {CardItemType::EquipCard, &BoxEquips},
+                                    {CardItemType::ItemCard, &BoxItems}})
     for (size_t i = 0; i < boxes->size(); ++i) (*boxes)[i]->Init(kind, i, *DragLayer);
   ShowLineup();
-  for (const engine::Ref<engine::Object>& part : {TranReadyLeft, TranReadyRight, PanelSelectCard}) part->SetActive(false);
+  for (const engine::Ref<engine::Object>& part : {TranReadyLeft, TranReadyRight, PanelSelectCard})
+    part->SetActive(false);
   ShowTimer(true);
   for (const int user : peak.GetReadyUsers()) ShowReady(user);
   constexpr float kSeconds = 0.2f, kScale = 0.8f;
@@ -49,7 +51,9 @@ void UIPeakStage3View::OnDestroy() {
 // ---------------------------------------------------------------- the cards
 
 void UIPeakStage3View::ShowLineup() {
-  const auto make = [] { return UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem); };
+  const auto make = [] {
+    return UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem);
+  };
   const auto settle = [](TeamLineupDragAction& box, CommonCardItem& tile) {
     tile.HideRarity();
     tile.HideStar();

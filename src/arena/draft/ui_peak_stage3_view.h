@@ -52,8 +52,8 @@ class UIPeakStage3View : public RecycleAsset {
            FIELDS(TimerCanvasGrp, TextTimerTitle, DefaultColor, CustomColor, PeakTimerogerss, TranReadyLeft,
                   TranReadyRight, PanelSelectCard, DragLayer, tips, BoxHeros, BoxEquips, BoxItems, BtnOk),
            METHODS(OnClickOK),
-           EVENTS(OnRsp1481, PeakController::ProtRsp1481, OnRsp1482, PeakController::ProtRsp1482, OnCardsMoved,
-                  kLineupCardsMoved))
+           EVENTS(OnRsp1481, PeakController::ProtRsp1481, OnRsp1482, PeakController::ProtRsp1482,
+                  OnCardsMoved, kLineupCardsMoved))
 };
 
 }  // namespace Game

@@ -61,8 +61,9 @@ void UIPeakTimerogerss::RefreshUI(int time) {
   } else {
     TextTime->font_size = kLargestSize / TextTime->unit;
     swell_ = engine::ValueTo(
-        *TextTime, [text = TextTime] { return text->font_size; }, [text = TextTime](float size) { text->font_size = size; },
-        kLargeSize / TextTime->unit, kSwellSeconds);
+        *TextTime, [text = TextTime] { return text->font_size; },
+        [text = TextTime](float size) { text->font_size = size; }, kLargeSize / TextTime->unit,
+        kSwellSeconds);
     CountDownEffect->SetActive(time > 0);  // anew, so that it pulses
     TextTime->SetText(std::to_string(time));
   }

@@ -54,7 +54,8 @@ class UIPeakStageIcon : public engine::Component {
   engine::Color _TextNameColorOn{1, 0.98f, 0.753f, 1}, _TextNameColorOff{0.329f, 0.161f, 0.047f, 1};
 
   DESCRIBE(UIPeakStageIcon, engine::Component,
-           FIELDS(TextNO, TextName, ImageOn, _TextNOColorOn, _TextNOColorOff, _TextNameColorOn, _TextNameColorOff))
+           FIELDS(TextNO, TextName, ImageOn, _TextNOColorOn, _TextNOColorOff, _TextNameColorOn,
+                  _TextNameColorOff))
 };
 
 }  // namespace Game

@@ -15,7 +15,8 @@ void ArenaTriumph::Refresh() {
   constexpr float kSeconds = 0.5f, kTurn = 60;
   const PeakModel& peak = Singleton<PeakModel>::Ref();
   const bool shines = Singleton<MainUIModel>::Ref().CurrentSelectLobby == MainUIModel::PVPType::Arena &&
-                      peak.State() == PeakModel::PrePeakState::RewardUnclaimed && peak.GetWinNum() >= kAllWins;
+                      peak.State() == PeakModel::PrePeakState::RewardUnclaimed &&
+                      peak.GetWinNum() >= kAllWins;
   if (shines == Sun->ActiveSelf()) return;
   Sun->SetActive(shines);
   Scraps->SetActive(shines);

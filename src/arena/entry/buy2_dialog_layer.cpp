@@ -104,7 +104,8 @@ void Buy2DialogLayer::CheckShowButton() {
   BtnDiamond[1]->SetActive(diamonds && !coins);
   TextTicket->SetText(std::to_string(_multipleValue));
   ShowPrice(*ButtonTextGold, Constant::CoinItemId, _value1 * _multipleValue);
-  for (const auto& text : ButtonTextDiamond) ShowPrice(*text, Constant::DiamondItemId, _value2 * _multipleValue);
+  for (const auto& text : ButtonTextDiamond)
+    ShowPrice(*text, Constant::DiamondItemId, _value2 * _multipleValue);
   for (size_t i = 0; i < Tickets.size(); ++i) Tickets[i]->SetActive(static_cast<int>(i) < chosen);
 }
 
@@ -143,7 +144,8 @@ void Buy2DialogLayer::OnClickCancel() {
 
 void PeakMultipleInfo::Enter() {
   const auto state = Peak().State();
-  const bool runs = state == PeakModel::PrePeakState::Start || state == PeakModel::PrePeakState::RewardUnclaimed;
+  const bool runs =
+      state == PeakModel::PrePeakState::Start || state == PeakModel::PrePeakState::RewardUnclaimed;
   Object().SetActive(runs);
   if (runs) ShowMultipleInfo();
 }
@@ -163,8 +165,9 @@ void UILobbyPeakTicketItem::Init(int price, Selected onSelected) {
   _price = price;
   _onSelectedEvent = std::move(onSelected);
   PriceTxt->SetText(std::to_string(price));
-  TicketName->SetText(Index == 1 ? LanguageMgr::LanguageUI("ui_lobby_peak_single_ticket_title")
-                                 : Format(LanguageMgr::LanguageUI("ui_lobby_peak_multiple_ticket_title"), Index));
+  TicketName->SetText(Index == 1
+                          ? LanguageMgr::LanguageUI("ui_lobby_peak_single_ticket_title")
+                          : Format(LanguageMgr::LanguageUI("ui_lobby_peak_multiple_ticket_title"), Index));
 }
 
 void UILobbyPeakTicketItem::OnTicketSelected() {

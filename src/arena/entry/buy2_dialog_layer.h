@@ -52,8 +52,8 @@ class Buy2DialogLayer : public BaseDialogLayer {
   int _multipleValue = 1;             // of these, those that are paid
 
   DESCRIBE(Buy2DialogLayer, BaseDialogLayer,
-           FIELDS(TextMsg, TextTitle, ButtonTextGold, ButtonTextDiamond, TextTicket, TxtAwardTips, BtnGold, BtnDiamond,
-                  BtnFree, BtnTicket, ObjFreeInfo, ObjAwardInfo, DropdownObj, Tickets),
+           FIELDS(TextMsg, TextTitle, ButtonTextGold, ButtonTextDiamond, TextTicket, TxtAwardTips, BtnGold,
+                  BtnDiamond, BtnFree, BtnTicket, ObjFreeInfo, ObjAwardInfo, DropdownObj, Tickets),
            METHODS(OnValueChange, OnClickFree, OnClickTicket, OnClickLeft, OnClickRight, OnClickCancel))
 };
 
@@ -71,7 +71,8 @@ class PeakMultipleInfo : public engine::Component {
 
   engine::Ref<engine::Text> TxtMultiple;
 
-  DESCRIBE(PeakMultipleInfo, engine::Component, FIELDS(TxtMultiple), METHODS(Enter, InitView, OnRemove, OnClickGetAward),
+  DESCRIBE(PeakMultipleInfo, engine::Component, FIELDS(TxtMultiple),
+           METHODS(Enter, InitView, OnRemove, OnClickGetAward),
            EVENTS(Enter, kArenaTold, Enter, kDraftEntryBought, Enter, kDraftRunEnded))
 };
 
@@ -91,7 +92,8 @@ class UILobbyPeakTicketItem : public engine::Component {
   int _price = 0;
   Selected _onSelectedEvent;
 
-  DESCRIBE(UILobbyPeakTicketItem, engine::Component, FIELDS(Index, PriceTxt, TicketName), METHODS(OnTicketSelected))
+  DESCRIBE(UILobbyPeakTicketItem, engine::Component, FIELDS(Index, PriceTxt, TicketName),
+           METHODS(OnTicketSelected))
 };
 
 }  // namespace Game

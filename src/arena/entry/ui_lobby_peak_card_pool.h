@@ -23,8 +23,8 @@ class UILobbyPeakCardPool : public BaseDialogLayer {
   engine::Ref<engine::Object> Loading;
 
   DESCRIBE(UILobbyPeakCardPool, BaseDialogLayer,
-           FIELDS(TranHeroCardList, TranEquipCardList, TranItemCardList, TextInfo, Loading), METHODS(OnClickClose),
-           EVENTS(OnRsp1453, PeakController::ProtRsp1453))
+           FIELDS(TranHeroCardList, TranEquipCardList, TranItemCardList, TextInfo, Loading),
+           METHODS(OnClickClose), EVENTS(OnRsp1453, PeakController::ProtRsp1453))
 };
 
 }  // namespace Game

@@ -40,7 +40,8 @@ void UILobbyArenaNormalRankItem::ShowPersonalInfo(const Protocol::NewArenaRank& 
     avatar_->Init(avatar, frame);
     avatar_->SetClickAction([this](PlayerAvatar*) { OnClick(); });
   }
-  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), row.nickname(), row.userid(), 22, "#7F4913");
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), row.nickname(), row.userid(), 22,
+                                        "#7F4913");
   textSign->SetText(row.signature());
   textStar->SetText(std::to_string(row.star()));
   textScore->SetText(std::to_string(row.score()));
@@ -54,8 +55,8 @@ void UILobbyArenaNormalRankItem::ShowPersonalInfo(const Protocol::NewArenaRank& 
   SetPicture(imgGrade, "");  // none before the first star
   if (!has_badge || row.rank() <= 0) return;
   constexpr int kStandard = 5, kRanked = 7;  // battle types
-  const auto rank =
-      MatchLevelModel::GetRankDataFromPoint(row.rank(), row.ty() == Protocol::RANKING_RANK ? kRanked : kStandard);
+  const auto rank = MatchLevelModel::GetRankDataFromPoint(
+      row.rank(), row.ty() == Protocol::RANKING_RANK ? kRanked : kStandard);
   if (!rank.cfgData) return;
   imgMaxLevelObj->SetActive(rank.needPoint == 0);
   textMaxLevelNum->SetText(std::to_string(rank.currPoint));
@@ -75,7 +76,8 @@ void UILobbyArenaNormalRankItem::ShowPlace(int place) {
 void UILobbyArenaNormalRankItem::OnClick() {
   if (!userId_ || userId_ == Singleton<PlayerModel>::Ref().AccountInfo.userId) return;
   // The screen of the lists opens the answer; the tab of a card does not.
-  if (Object().GetAbove<UILobbyArenaNormalRankLayer>() && !LayerType::UI_Lobby_Social_Info_Layer.Path().empty())
+  if (Object().GetAbove<UILobbyArenaNormalRankLayer>() &&
+      !LayerType::UI_Lobby_Social_Info_Layer.Path().empty())
     Singleton<FriendController>::Ref().OnReq1901(userId_);
   else
     Singleton<PlayerController>::Ref().ShowProfile(userId_);
@@ -140,11 +142,13 @@ void RankBoard::ShowTimeLeft() {
   const bool is_past = DropdownDate->value > 0;
   CountDownTitleTxt->Object().SetActive(has_end);
   CountDownTxt->Object().SetActive(has_end && !is_past);
-  CountDownTitleTxt->SetText(LanguageMgr::LanguageUI(is_past ? "UI_SeasonRank_Finish" : "UI_Lobby_PVPNew_12"));
+  CountDownTitleTxt->SetText(
+      LanguageMgr::LanguageUI(is_past ? "UI_SeasonRank_Finish" : "UI_Lobby_PVPNew_12"));
   constexpr int64_t kHour = 3600, kDay = 24 * kHour;
   const int64_t left =
       std::max<int64_t>(0, _rankData->nextrefreshtime() - Singleton<TimeTools>::Ref().GetServerTime());
-  CountDownTxt->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_PVPNew_17"), left / kDay, left % kDay / kHour));
+  CountDownTxt->SetText(
+      Format(LanguageMgr::LanguageUI("UI_Lobby_PVPNew_17"), left / kDay, left % kDay / kHour));
 }
 
 }  // namespace Game

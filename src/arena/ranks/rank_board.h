@@ -63,7 +63,8 @@ class RankBoard : public engine::Component {
   engine::Ref<engine::Text> CountDownTitleTxt, CountDownTxt;
   engine::Ref<engine::Dropdown> DropdownDate;
 
-  DESCRIBE(RankBoard, engine::Component, FIELDS(LoopListView, MyRecord, CountDownTitleTxt, CountDownTxt, DropdownDate),
+  DESCRIBE(RankBoard, engine::Component,
+           FIELDS(LoopListView, MyRecord, CountDownTitleTxt, CountDownTxt, DropdownDate),
            METHODS(OnValueChange), EVENTS(OnRefreshRankInfo, RankController::EventRefreshRank))
 };
 

@@ -52,7 +52,8 @@ void RankStep::Show(const NewArenaModel::DuelReward& reward, int pointsToGo) {
   SetPicture(ImgRankIcon, reward.icon);
   ImgRankIcon->color = engine::Color(1, 1, 1, taken ? kPale : 1);
   TextRankName->SetText(reward.name);
-  if (const size_t look = taken ? 1 : 0; look < NameTextColors.size()) TextRankName->color = NameTextColors[look];
+  if (const size_t look = taken ? 1 : 0; look < NameTextColors.size())
+    TextRankName->color = NameTextColors[look];
   for (size_t i = 0; i < AwardObj.size(); ++i) {
     const bool has = i < reward.duelRewardItems.size();
     AwardObj[i]->Object().SetActive(has);
@@ -90,7 +91,8 @@ void RankDesDialogLayer::OnEnter(const IntentPtr& intent) {
   // Where the next rank stands: the first entry is that of the first rank.
   curPage = std::clamp((record ? record->rank() : 0) / everyPageCount, 0, std::max(0, totalPage - 1));
   constexpr int64_t kDay = 24 * 60 * 60;
-  const int64_t left = (record ? record->nextseasonendtime() : 0) - Singleton<TimeTools>::Ref().GetServerTime();
+  const int64_t left =
+      (record ? record->nextseasonendtime() : 0) - Singleton<TimeTools>::Ref().GetServerTime();
   TitleInfo->SetText(Format(LanguageMgr::LanguageUI("UI_RankDes_2"), std::max<int64_t>(0, left) / kDay));
   RefreshUIStatus();
 }
@@ -116,7 +118,8 @@ void RankDesDialogLayer::RefreshUIStatus() {
   const auto& rewards = Rewards();
   const auto record = RankData();
   auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
-  const auto* next = ranks && record ? ranks->GetRankJsonDataFromRank(record->rank() + 1, battleType) : nullptr;
+  const auto* next =
+      ranks && record ? ranks->GetRankJsonDataFromRank(record->rank() + 1, battleType) : nullptr;
   for (size_t i = 0; i < ObjRankAward.size(); ++i) {
     const size_t entry = static_cast<size_t>(FirstEntry()) + i;
     const bool shown = entry < rewards.size();

@@ -13,7 +13,8 @@ namespace Game {
 
 void ShowSampleRanks(int rankType) {
   const auto reply = std::make_shared<Protocol::response3000>();
-  const auto fill = [&](Protocol::NewArenaRank& row, int place, const char* name, const char* words, int hero) {
+  const auto fill = [&](Protocol::NewArenaRank& row, int place, const char* name, const char* words,
+                        int hero) {
     row.set_order(place);
     row.set_userid(9000 + hero);
     row.set_nickname(name);
@@ -27,15 +28,21 @@ void ShowSampleRanks(int rankType) {
   constexpr struct {
     const char *name, *words;
     int hero;
-  } kPlayers[] = {{"林小满", "暖光直射配彩纸炸弹！", 108},          {"Tobin Reed", "Ten wins in a row!", 104},
-                  {"Orla Finch", "Please don't look at my cards", 114}, {"Asa Bloom", "The sword is decoration. Mostly.", 110},
-                  {"Bram", "", 101},                                     {"Juno Vale", "Still folding", 102}};
-  for (const auto& [name, words, hero] : kPlayers) fill(*reply->add_ranks(), reply->ranks_size(), name, words, hero);
+  } kPlayers[] = {{"林小满", "暖光直射配彩纸炸弹！", 108},
+                  {"Tobin Reed", "Ten wins in a row!", 104},
+                  {"Orla Finch", "Please don't look at my cards", 114},
+                  {"Asa Bloom", "The sword is decoration. Mostly.", 110},
+                  {"Bram", "", 101},
+                  {"Juno Vale", "Still folding", 102}};
+  for (const auto& [name, words, hero] : kPlayers)
+    fill(*reply->add_ranks(), reply->ranks_size(), name, words, hero);
   fill(*reply->mutable_selfrank(), -1, "Maren Holt", "Paper cuts, but I cut first.", 103);
   reply->add_months("2026-12");
   reply->add_months("2026-11");
-  reply->set_nextrefreshtime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 12 * 86400 + 4 * 3600 + 60);
-  MessageCenter::DispatchMessage(RankController::EventRefreshRank, std::shared_ptr<const Protocol::response3000>(reply));
+  reply->set_nextrefreshtime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 12 * 86400 +
+                             4 * 3600 + 60);
+  MessageCenter::DispatchMessage(RankController::EventRefreshRank,
+                                 std::shared_ptr<const Protocol::response3000>(reply));
 }
 
 }  // namespace Game

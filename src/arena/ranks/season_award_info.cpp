@@ -50,7 +50,8 @@ SeasonAwardInfo::Prize SeasonAwardInfo::Find() {
     if (!rank.cfgData || !table) continue;
     for (const auto* row : table->GetRankRewardListFromMonth(month, type))
       if (row->rankId == rank.cfgData->id)
-        return {type, month, rank.cfgData->rankName(), NewArenaController::CreateDuelRewardItemList(row->award)};
+        return {type, month, rank.cfgData->rankName(),
+                NewArenaController::CreateDuelRewardItemList(row->award)};
   }
   return {};
 }
@@ -94,7 +95,8 @@ void SeasonAwardInfo::Drop() {
 engine::Routine SeasonAwardInfo::PullUp() {
   constexpr float kHeight = 330, kSeconds = 0.35f;
   if (!Parcel->ActiveSelf()) co_return;
-  co_await engine::MoveLocalTo(*Parcel, engine::Axis::Y, home_ + kHeight, kSeconds).SetEase(engine::Ease::InBack);
+  co_await engine::MoveLocalTo(*Parcel, engine::Axis::Y, home_ + kHeight, kSeconds)
+      .SetEase(engine::Ease::InBack);
   engine::KillTweens(*Parcel);
   Parcel->SetActive(false);
   Parcel->SetLocalPosition({Parcel->LocalPosition().x, home_, 0});
@@ -114,8 +116,9 @@ void RankSeasonAwardInfo::Init(const std::string& month) {
     const auto* rewards = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
     const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
     _rankRewardCfgs = rewards ? rewards->GetRankRewardFromMonth(number, kStandard) : nullptr;
-    const auto* rank =
-        _rankRewardCfgs && ranks ? ranks->GetRankJsonDataFromRank(_rankRewardCfgs->rankId, kStandard) : nullptr;
+    const auto* rank = _rankRewardCfgs && ranks
+                           ? ranks->GetRankJsonDataFromRank(_rankRewardCfgs->rankId, kStandard)
+                           : nullptr;
     _seanAwardTips =
         rank ? Format(LanguageMgr::LanguageUI("UI_Lobby_PVP_Rank_SeasonAwardContent"), rank->rankName()) : "";
   }

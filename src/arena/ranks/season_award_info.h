@@ -39,8 +39,7 @@ class SeasonAwardInfo : public engine::Component {
   engine::RoutineHandle leaves_;
 
   DESCRIBE(SeasonAwardInfo, engine::Component, FIELDS(Parcel, Lanterns, TextTitle, TextSeason, AwardObj),
-           METHODS(OnClickSeasonAward),
-           EVENTS(Refresh, kArenaTold, Refresh, kSeasonRewardTaken))
+           METHODS(OnClickSeasonAward), EVENTS(Refresh, kArenaTold, Refresh, kSeasonRewardTaken))
 };
 
 /// The prize that a month of the standard ladder promises, as a picture with the rank that earns it.

@@ -32,7 +32,8 @@ void UILobbyArenaNormalRankLayer::OnEnter(const IntentPtr& intent) {
   engine::Toggle& first = mode == MainUIModel::PVPType::Arena  ? *ToggleArena
                           : mode == MainUIModel::PVPType::Rank ? *ToggleRank
                                                                : *ToggleStandard;
-  for (const auto& toggle : {ToggleStandard, ToggleArena, ToggleRank}) toggle->SetOnSilently(toggle.Get() == &first);
+  for (const auto& toggle : {ToggleStandard, ToggleArena, ToggleRank})
+    toggle->SetOnSilently(toggle.Get() == &first);
   OnClickRankType(&first);
 }
 

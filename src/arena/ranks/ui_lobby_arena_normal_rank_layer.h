@@ -24,8 +24,9 @@ class UILobbyArenaNormalRankLayer : public BaseDialogLayer {
   engine::Ref<RankBoard> Board;
   engine::Ref<engine::Toggle> ToggleStandard, ToggleArena, ToggleRank;
 
-  DESCRIBE(UILobbyArenaNormalRankLayer, BaseDialogLayer, FIELDS(Board, ToggleStandard, ToggleArena, ToggleRank),
-           METHODS(OnClickRankType, OnClose), EVENTS(OnSearchSocialEvent, kSocialFound))
+  DESCRIBE(UILobbyArenaNormalRankLayer, BaseDialogLayer,
+           FIELDS(Board, ToggleStandard, ToggleArena, ToggleRank), METHODS(OnClickRankType, OnClose),
+           EVENTS(OnSearchSocialEvent, kSocialFound))
 };
 
 }  // namespace Game

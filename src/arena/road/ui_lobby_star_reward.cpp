@@ -34,7 +34,8 @@ const NewArenaModel::NewArena* Road() {
 
 /// The part of the way between two steps that the player's stars cover.
 float GetFillAmount(int stars, int from, int to) {
-  return to <= from ? 0 : std::clamp(static_cast<float>(stars - from) / static_cast<float>(to - from), 0.f, 1.f);
+  return to <= from ? 0
+                    : std::clamp(static_cast<float>(stars - from) / static_cast<float>(to - from), 0.f, 1.f);
 }
 
 /// How far the road is lit, in rows: up to the gift that waits, else as far as the stars go.
@@ -46,7 +47,8 @@ float Come() {
     const auto& reward = *road->starRewards[i];
     const float row = static_cast<float>(i) + 0.5f;
     if (reward.status == Status::Available) return row;
-    if (reward.status == Status::None) return row - 1 + GetFillAmount(road->star, before, reward.cfg->totalStar);
+    if (reward.status == Status::None)
+      return row - 1 + GetFillAmount(road->star, before, reward.cfg->totalStar);
     before = reward.cfg->totalStar;
   }
   return static_cast<float>(road->starRewards.size());
@@ -120,10 +122,11 @@ void UILobbyStarRewardItem::Claim() {
   } else if (kind == ItemType::BlindBox || kind == ItemType::MiniDrawBox || kind == ItemType::ItemPack) {
     arena.OnReq1447(kModule, code, 0, Constant::EnumAnimType::None);
   } else if (kind == ItemType::TargetedCard || kind == ItemType::Optional) {
-    AwardController::ShowTargetedChoice(
-        award->itemId1, kind == ItemType::Optional ? -1 : award->itemNum1, [code](int chosen) {
-          Singleton<NewArenaController>::Ref().OnReq1447(kModule, code, chosen, Constant::EnumAnimType::Merge);
-        });
+    AwardController::ShowTargetedChoice(award->itemId1, kind == ItemType::Optional ? -1 : award->itemNum1,
+                                        [code](int chosen) {
+                                          Singleton<NewArenaController>::Ref().OnReq1447(
+                                              kModule, code, chosen, Constant::EnumAnimType::Merge);
+                                        });
   } else {
     arena.OnReq1446(kModule, code);
   }
@@ -183,7 +186,9 @@ void UILobbyStarReward::OnClaimed() {
 void UILobbyStarReward::RefreshStar() {
   const auto* road = Road();
   if (!road) return;
-  const Step here = Cfg_ArenaStarTotal_JsonReader::FindStep(road->starLv), next = Cfg_ArenaStarTotal_JsonReader::FindStep(road->starLv + 1), last = Cfg_ArenaStarTotal_JsonReader::FindStep(road->starLv - 1);
+  const Step here = Cfg_ArenaStarTotal_JsonReader::FindStep(road->starLv),
+             next = Cfg_ArenaStarTotal_JsonReader::FindStep(road->starLv + 1),
+             last = Cfg_ArenaStarTotal_JsonReader::FindStep(road->starLv - 1);
   const Step from = next ? here : last, to = next ? next : here;
   ImgSlice->fill = from && to ? GetFillAmount(road->star, from->totalStar, to->totalStar) : 0;
   TextNextLvTips->SetText(
@@ -212,7 +217,8 @@ void UILobbyStarReward::OnClickMoveToStartPos() {
   if (LoopListView->ShownCount() == 0) return;
   LoopListView->StopMovement();
   const float most = std::max(0.f, LoopListView->Content->Size().y - LoopListView->ViewSize().y);
-  const float to = std::clamp(LoopListView->Offset().y + LoopListView->ItemCorner(CurrentIndex()).y, 0.f, most);
+  const float to =
+      std::clamp(LoopListView->Offset().y + LoopListView->ItemCorner(CurrentIndex()).y, 0.f, most);
   engine::ValueTo(
       *LoopListView, [list = LoopListView] { return list->Offset().y; },
       [list = LoopListView](float y) { list->SetOffset({0, y}); }, to, 0.4f);
@@ -230,7 +236,8 @@ void UILobbyStarReward::SetJumpButtons() {
   const int current = CurrentIndex();
   const float top = LoopListView->ItemCorner(current).y;
   TopJumpButton->SetActive(top < -kTolerance);
-  BottomJumpButton->SetActive(top + LoopListView->ItemSize(current) > LoopListView->ViewSize().y + kTolerance);
+  BottomJumpButton->SetActive(top + LoopListView->ItemSize(current) >
+                              LoopListView->ViewSize().y + kTolerance);
 }
 
 }  // namespace Game

@@ -31,13 +31,14 @@ class UILobbyStarRewardItem : public engine::Component {
   engine::Ref<engine::Image> ImgIcon, ImgStarIcon;
   engine::Ref<engine::Text> TextAwardDes, TextStarLv, TextStarNum;
   engine::Ref<engine::Image> RoadBefore, RoadBehind, RoadStar;
-  engine::Ref<engine::Object> RoadEnd;  // beyond the last reward there is none
+  engine::Ref<engine::Object> RoadEnd;                 // beyond the last reward there is none
   std::vector<engine::Color> StarColors, TitleColors;  // received, to be taken, not reached
   Reward _starReward;
 
   DESCRIBE(UILobbyStarRewardItem, engine::Component,
-           FIELDS(ImgStatusReceived, ImgStatusAvailable, ImgStatusNone, ImgIcon, ImgStarIcon, TextAwardDes, TextStarLv,
-                  TextStarNum, RoadBefore, RoadBehind, RoadStar, RoadEnd, StarColors, TitleColors),
+           FIELDS(ImgStatusReceived, ImgStatusAvailable, ImgStatusNone, ImgIcon, ImgStarIcon, TextAwardDes,
+                  TextStarLv, TextStarNum, RoadBefore, RoadBehind, RoadStar, RoadEnd, StarColors,
+                  TitleColors),
            METHODS(OnClickItem))
 };
 
@@ -70,11 +71,11 @@ class UILobbyStarReward : public TitledLayer {
   float come_ = 0;             // the road as it is drawn
 
   DESCRIBE(UILobbyStarReward, TitledLayer,
-           FIELDS(ImgBg, ImgSlice, ImgStar, LoopListView, TextTotalStar, TextNextLvTips, TextStarLv, TxtMaxLevel,
-                  TopJumpButton, BottomJumpButton),
+           FIELDS(ImgBg, ImgSlice, ImgStar, LoopListView, TextTotalStar, TextNextLvTips, TextStarLv,
+                  TxtMaxLevel, TopJumpButton, BottomJumpButton),
            METHODS(OnClickRank, OnClickMoveToStartPos, OnScrollValueChanged),
-           EVENTS(OnClaimed, kStarRewardTaken, OnClaimed, kStarRewardChosen, RefreshStar, kStarsChanged, RefreshStar,
-                  kArenaTold))
+           EVENTS(OnClaimed, kStarRewardTaken, OnClaimed, kStarRewardChosen, RefreshStar, kStarsChanged,
+                  RefreshStar, kArenaTold))
 };
 
 }  // namespace Game

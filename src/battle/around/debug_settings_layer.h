@@ -9,7 +9,8 @@
 
 namespace Game {
 
-/// For testers: hides parts of a battle, changes how often frames are drawn, and ends the battle one way or another.
+/// For testers: hides parts of a battle, changes how often frames are drawn, and ends the battle one way or
+/// another.
 class UIDebugSettingsLayer : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
@@ -37,8 +38,8 @@ class UIDebugSettingsLayer : public BaseDialogLayer {
   static void SetVSync(bool on, int count);
 
   engine::Ref<engine::Button> BtnWin, BtnExit, BtnExitWatch, BtnLog;
-  engine::Ref<engine::Toggle> ToggleShowPlayer, ToggleShowScene, ToggleShowCard, ToggleShowFx, ToggleShowBattleUI,
-      ToggleShowFPS;
+  engine::Ref<engine::Toggle> ToggleShowPlayer, ToggleShowScene, ToggleShowCard, ToggleShowFx,
+      ToggleShowBattleUI, ToggleShowFPS;
   engine::Ref<engine::Toggle> ToggleDontVSync, ToggleVSyncSec, ToggleVSyncBlank;
   engine::Ref<engine::InputField> InputFPS;
 
@@ -47,9 +48,9 @@ class UIDebugSettingsLayer : public BaseDialogLayer {
                     ToggleShowFx, ToggleShowBattleUI, ToggleShowFPS, ToggleDontVSync, ToggleVSyncSec,
                     ToggleVSyncBlank, InputFPS),
            METHODS(OnClickClose, OnClickLogButton, OnClickSurrenderButton, OnClickWin, OnClickExitWatch,
-                   OnClickToggleShowPlayer, OnClickToggleShowScene, OnClickToggleShowCard, OnClickToggleShowFx,
-                   OnClickToggleShowBattleUI, OnClickToggleShowFPS, OnClickToggleDontVSync, OnClickToggleVSyncSec,
-                   OnClickToggleVSyncBlank, OnSubmitFPS))
+                   OnClickToggleShowPlayer, OnClickToggleShowScene, OnClickToggleShowCard,
+                   OnClickToggleShowFx, OnClickToggleShowBattleUI, OnClickToggleShowFPS,
+                   OnClickToggleDontVSync, OnClickToggleVSyncSec, OnClickToggleVSyncBlank, OnSubmitFPS))
 };
 
 }  // namespace Game

@@ -18,8 +18,9 @@ const ShotOf kShot("UI_FightLogLayer_Prefab", [] {
   FightLogLayer::IsShowSysLog = true;
   for (int turn = 1; turn <= 9; ++turn) {
     SysLogManager::SysLogList.push_back("OnRsp1112...");
-    SysLogManager::SysLogList.push_back("Choice of cards: nothing is offered to 10001, so the battle goes on without "
-                                        "it, and this line is long enough to need a second one");
+    SysLogManager::SysLogList.push_back(
+        "Choice of cards: nothing is offered to 10001, so the battle goes on without "
+        "it, and this line is long enough to need a second one");
   }
   LayerManager::ShowLayer(LayerType::FightLogLayer, LayerKind::PopUp);
 });
@@ -33,7 +34,8 @@ void LogItem::OnUpdateItem(int index) {
 
 std::string FightLogLayer::GetLog(int index) {
   if (IsShowSysLog) return SysLogManager::GetLog(index);
-  return index >= 0 && index < static_cast<int>(LogDataList.size()) ? LogDataList[static_cast<size_t>(index)] : "";
+  return index >= 0 && index < static_cast<int>(LogDataList.size()) ? LogDataList[static_cast<size_t>(index)]
+                                                                    : "";
 }
 
 int FightLogLayer::Count() {

@@ -42,7 +42,8 @@ class FightLogLayer : public BaseDialogLayer {
   engine::Ref<engine::Text> TextMsg;  // which log it is
   engine::Ref<engine::ListView> LogView;
 
-  DESCRIBE(FightLogLayer, BaseDialogLayer, FIELDS(TextMsg, LogView), METHODS(SwitchSysLog, ClearLog, Copy, Close))
+  DESCRIBE(FightLogLayer, BaseDialogLayer, FIELDS(TextMsg, LogView),
+           METHODS(SwitchSysLog, ClearLog, Copy, Close))
 };
 
 }  // namespace Game

@@ -19,7 +19,8 @@ class PVPDescTipLayer : public BaseDialogLayer {
   void Refresh();
 
  private:
-  engine::Ref<engine::Object> TransformArrowTop, TransformArrowLeft, TransformArrowRight, TransformArrowBottom;
+  engine::Ref<engine::Object> TransformArrowTop, TransformArrowLeft, TransformArrowRight,
+      TransformArrowBottom;
   engine::Ref<engine::Image> ImageBg;
   engine::Ref<engine::Text> TextDesc;
   Style TipStyle = Style::BaseTop;
@@ -27,8 +28,8 @@ class PVPDescTipLayer : public BaseDialogLayer {
   engine::Vec3 basePosition{0};
 
   DESCRIBE(PVPDescTipLayer, BaseDialogLayer,
-           FIELDS(TransformArrowTop, TransformArrowLeft, TransformArrowRight, TransformArrowBottom, ImageBg, TextDesc,
-                  ArrowOffset))
+           FIELDS(TransformArrowTop, TransformArrowLeft, TransformArrowRight, TransformArrowBottom, ImageBg,
+                  TextDesc, ArrowOffset))
 };
 
 }  // namespace Game

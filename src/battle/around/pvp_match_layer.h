@@ -41,8 +41,7 @@ class PvpMatchLayer : public BaseLayer {
            FIELDS(TextTime, TextTips, TextButtonName, TextMode, TextName, MyBust, RivalBust, ImgBgPath,
                   UpdateTipsTime),
            OPTIONAL(ImgBg), METHODS(OnClickClose),
-           EVENTS(OnRspReconn, kReconnected, OnMatchingEvent,
-                  kMatching))
+           EVENTS(OnRspReconn, kReconnected, OnMatchingEvent, kMatching))
 };
 
 }  // namespace Game

@@ -8,7 +8,8 @@ DESCRIBED(PVPSceneLayout)
 static void StandInARow(const std::vector<engine::Ref<engine::Object>>& team, float step) {
   for (size_t i = 0; i < team.size(); ++i) {
     const auto place = static_cast<float>(i);
-    if (team[i]) team[i]->SetLocalPosition({step * (place - static_cast<float>(team.size()) / 2), 0, -0.001f * place});
+    if (team[i])
+      team[i]->SetLocalPosition({step * (place - static_cast<float>(team.size()) / 2), 0, -0.001f * place});
   }
 }
 

@@ -106,7 +106,8 @@ void Hand() {
 }
 
 /// The server's events about cards, as they are replayed.
-void Tell(TeamType side, PVP::CardEventType how, std::initializer_list<int> ids, const std::string& use = {}) {
+void Tell(TeamType side, PVP::CardEventType how, std::initializer_list<int> ids,
+          const std::string& use = {}) {
   std::vector<Protocol::BCard> cards;
   const std::string team = Battle().GetTeam(side)->TeamId;
   static int number = 80;
@@ -136,8 +137,9 @@ void Library() {
   team->SetCardLibraryDatas(cards);
   PVP::Team::LibraryChanges changes;
   team->TryGenerateCardLibraryHandlerParams(changes);
-  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside,
-                          Bundle().PutObject(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
+  LayerManager::ShowLayer(
+      LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside,
+      Bundle().PutObject(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
 }
 
 void History() {
@@ -189,7 +191,8 @@ class Finger : public engine::Component {
       const float share = (now - 0.3f) / 0.8f;
       engine::PointerEvent event;
       event.camera = engine::Camera::Main();
-      event.position = engine::ScreenSize() * engine::Vec2(0.42f + 0.32f * share, 0.4f + 0.22f * std::sin(share * 2.6f));
+      event.position =
+          engine::ScreenSize() * engine::Vec2(0.42f + 0.32f * share, 0.4f + 0.22f * std::sin(share * 2.6f));
       if (share < 1) view.AnimDrag(*LayerManager::GetInstance().GetRootCanvas(), event);
     } else if (view.IsAnimDrag) {
       view.Reset(nullptr);
@@ -212,14 +215,18 @@ std::map<std::string, std::function<void()>> Motions() {
     };
   };
   return {
-      {"battle.card.draw", with_hand(3, [] { Tell(TeamType::My, PVP::CardEventType::NewCard, {3001, 10041}); })},
+      {"battle.card.draw",
+       with_hand(3, [] { Tell(TeamType::My, PVP::CardEventType::NewCard, {3001, 10041}); })},
       {"battle.card.lift",
        with_hand(7, [] { static_cast<PvpCardView&>(ViewOf(TeamType::My, 2)).OnPointerEnter({}); })},
       {"battle.card.drag", with_hand(7, [] { LayerManager::GetInstance().GetRootCanvas()->Add<Finger>(); })},
       {"battle.card.play", with_hand(5, [] { Play(TeamType::My); })},
       {"battle.card.rival", with_hand(5, [] { Play(TeamType::Other); })},
-      {"battle.card.rival.super",
-       with_hand(5, [] { Tell(TeamType::Other, PVP::CardEventType::RemoveCard, {kTheirs[0] * 10 + 3}, "skill900"); })},
+      {"battle.card.rival.super", with_hand(5,
+                                            [] {
+                                              Tell(TeamType::Other, PVP::CardEventType::RemoveCard,
+                                                   {kTheirs[0] * 10 + 3}, "skill900");
+                                            })},
       {"battle.card.peek", with_hand(5, [] { ViewOf(TeamType::Other, 3).Zoom(nullptr); })},
       {"battle.card.deal",
        [] {
@@ -243,9 +250,9 @@ std::map<std::string, std::function<void()>> Motions() {
            for (const PVP::CardPtr& card : Cards().GetCards(side)) {
              if (card->Id.back() % 3 == 0) continue;
              history.SaveHistoryCardInfo(card);
-             history.AddHistoryCardForWait(
-                 Card(std::stoi(card->SkillId), std::stoi(card->Id.substr(5)), card->OwnerCellId.substr(0, card->OwnerCellId.find('_'))),
-                 side, card);
+             history.AddHistoryCardForWait(Card(std::stoi(card->SkillId), std::stoi(card->Id.substr(5)),
+                                                card->OwnerCellId.substr(0, card->OwnerCellId.find('_'))),
+                                           side, card);
              history.ExecuteHistoryCard();
            }
          for (int frame = 0; frame < 90; ++frame) engine::World::Get().Step(1 / 60.f);
@@ -283,7 +290,8 @@ void BeginSampleBattle(int cards) {
   battle.SetCurrentTeamID(me);
   PvpCardModel& hands = Cards();
   for (int i = 0; i < cards; ++i) hands.AddCard(Card(kHand[i % kHand.size()], i + 1, me), TeamType::My);
-  for (int i = 0; i < 7; ++i) hands.AddCard(Card(kTheirs[i % 4] * 10 + i / 4, i + 51, rival), TeamType::Other);
+  for (int i = 0; i < 7; ++i)
+    hands.AddCard(Card(kTheirs[i % 4] * 10 + i / 4, i + 51, rival), TeamType::Other);
 }
 
 void LaySampleHands() {

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "battle/around/sample_battle.h"
 #include "arena/new_arena_controller.h"
+#include "battle/around/sample_battle.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
@@ -74,7 +74,8 @@ void Ranked(PVP::Screen screen) {
   for (const PVP::RolePtr& role : battle.GetAllRoles())
     if (role->Pos % 4 < (battle.IsMyTeam(role->TeamId) ? 2 : 4)) {
       role->SetStatus(PVP::RoleStatus::Die);
-      battle.Falls.push_back({.cellid = role->CellId, .round = 3 + role->Pos % 4, .skill = 10021, .blow = 34});
+      battle.Falls.push_back(
+          {.cellid = role->CellId, .round = 3 + role->Pos % 4, .skill = 10021, .blow = 34});
     }
   battle.SetBattleResult(true, false, battle.battleType);
   battle.SetBattleGameResult(result, {{battle.GetMyTeam()->Roles[3]->Id, 2}});  // a hard one
@@ -113,8 +114,8 @@ const ShotOf kPoster("UI_Common_VsLayer_Prefab", [] {
 const ShotOf kReturn("Ux_ReconnectBattle_Dialog_Prefab", [] {
   UITools::ShowReConnectBattleDialog("The Show Goes On", "Back to your seat", {}, {});
 });
-/// Signs in at the servers of --loginPort, and looks on at somebody's battle: at two rivals', as long as nobody
-/// else plays.
+/// Signs in at the servers of --loginPort, and looks on at somebody's battle: at two rivals', as long as
+/// nobody else plays.
 class Onlooker : public engine::Component {
  public:
   void Start() override {

@@ -60,8 +60,8 @@ engine::Color ColorOf(int change) {
 
 // ---------------------------------------------------------------- a column
 
-void UIBattleResultInfoHeroPos::Init(const PVP::BattleShowLog& battleShowLog, bool isShowStar, float delayTime,
-                                     bool isAI) {
+void UIBattleResultInfoHeroPos::Init(const PVP::BattleShowLog& battleShowLog, bool isShowStar,
+                                     float delayTime, bool isAI) {
   log_ = battleShowLog;
   isShowStar_ = isShowStar;
   isMyTeam_ = Battle().IsMyTeam(log_.teamid);
@@ -125,7 +125,8 @@ void UIBattleResultInfoHeroPos::SetCard(int id, int lv, const Box& box, int tale
 }
 
 int UIBattleResultInfoHeroPos::StarsOf(int id) const {
-  const Protocol::GrStar* stars = StarsOfTeam(Battle().GetTeam(isMyTeam_ ? PVP::TeamType::My : PVP::TeamType::Other));
+  const Protocol::GrStar* stars =
+      StarsOfTeam(Battle().GetTeam(isMyTeam_ ? PVP::TeamType::My : PVP::TeamType::Other));
   if (!stars) return 0;
   const int change = Singleton<CardModel>::Ref().Get(id) ? ValueOf(stars->cardstars(), id) : 0;
   return std::max(ValueOf(stars->cardoriginalstars(), id) + change, 0);
@@ -202,8 +203,8 @@ void UIBattleResultInfoHeroPos::InitProgress() {
   bar(*ImgProgressC, *TextProgressC, log_.obs);
 }
 
-void UIBattleResultInfoHeroPos::PlayProgressAnim(engine::Image& bar, engine::Text& text, int value, float from,
-                                                 float height, float delay) {
+void UIBattleResultInfoHeroPos::PlayProgressAnim(engine::Image& bar, engine::Text& text, int value,
+                                                 float from, float height, float delay) {
   constexpr float kGrow = 0.25f;
   text.SetText(std::to_string(value));
   engine::Object& object = bar.Object();
@@ -214,7 +215,8 @@ void UIBattleResultInfoHeroPos::PlayProgressAnim(engine::Image& bar, engine::Tex
   grow.CallAt(delay, &bar, [shown = engine::Ref(bar)] { shown->Object().SetActive(true); });
   grow.Insert(delay, engine::SizeTo(object, {BarWidth, height}, kGrow).SetEase(engine::Ease::OutQuad));
   if (numbered)
-    grow.CallAt(delay + 0.3f * kGrow, &text, [shown = engine::Ref(text)] { shown->Object().SetActive(true); });
+    grow.CallAt(delay + 0.3f * kGrow, &text,
+                [shown = engine::Ref(text)] { shown->Object().SetActive(true); });
 }
 
 // ---------------------------------------------------------------- the screen
@@ -225,16 +227,15 @@ void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
   const PVP::TeamPtr mine = Battle().GetMyTeam();
   const PVP::TeamPtr theirs = Battle().GetOtherTeam();
   const bool both = mine && theirs;
-  if (both)
-    PlayerNameFactory::OnReqProtePlayerName(std::vector{std::atoi(mine->TeamId.c_str()), RivalId()});
+  if (both) PlayerNameFactory::OnReqProtePlayerName(std::vector{std::atoi(mine->TeamId.c_str()), RivalId()});
   TextBattleName->SetText(NameOf(battleType_));
   FillPlayer(PVP::TeamType::My);
   FillPlayer(PVP::TeamType::Other);
   if (both) {
     PlayerNameFactory::OnCreatePlayerName(myName_, PlayerNameRoot.Get(), mine->LangNickName(),
                                           std::atoi(mine->TeamId.c_str()), 28, "#f6e9cd");
-    PlayerNameFactory::OnCreatePlayerName(rivalName_, EnemyPlayerNameRoot.Get(), theirs->LangNickName(), RivalId(),
-                                          28, "#f6e9cd");
+    PlayerNameFactory::OnCreatePlayerName(rivalName_, EnemyPlayerNameRoot.Get(), theirs->LangNickName(),
+                                          RivalId(), 28, "#f6e9cd");
     if (PlayerName* name = rivalName_->PlayName()) name->StandRight(true);
   }
   InitHeroProgressInfo();
@@ -329,7 +330,8 @@ void UIBattleResultInfoLayer::SetRankInfo() {
     const auto* row = team ? ranks->GetRankJsonDataFromRank(team->rank, static_cast<int>(type)) : nullptr;
     RankNames[i]->SetText(row ? row->rankName() : std::string());
     if (row && !row->rankIcon.empty())
-      if (auto sprite = UITools::LoadObject<engine::Sprite>(row->rankIcon)) RankIcons[i]->sprite = std::move(sprite);
+      if (auto sprite = UITools::LoadObject<engine::Sprite>(row->rankIcon))
+        RankIcons[i]->sprite = std::move(sprite);
   }
 }
 

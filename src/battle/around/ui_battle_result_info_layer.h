@@ -49,22 +49,22 @@ class UIBattleResultInfoHeroPos : public engine::Component {
                         float delay);
 
   engine::Ref<engine::Object> TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen;
-  engine::Ref<engine::Text> TextStarA, TextStarB, TextStarAUp, TextStarBUp, TextInfoA, TextInfoB, TextProgressA, TextProgressB,
-      TextProgressC, TextFallen;
+  engine::Ref<engine::Text> TextStarA, TextStarB, TextStarAUp, TextStarBUp, TextInfoA, TextInfoB,
+      TextProgressA, TextProgressB, TextProgressC, TextFallen;
   engine::Ref<UINumberAnim> AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp;
   engine::Ref<engine::Image> ImgProgressA, ImgProgressB, ImgProgressC;
   float BarWidth = 52.5f;
-  float MinShowTextVal = 28;   // a bar must be taller than this to show its number
+  float MinShowTextVal = 28;  // a bar must be taller than this to show its number
 
   PVP::BattleShowLog log_;
   bool isShowStar_ = false, isMyTeam_ = false, isAI_ = false;
   float delayTime_ = 0;
 
   DESCRIBE(UIBattleResultInfoHeroPos, engine::Component,
-           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen, TextFallen, TextStarA, TextStarB, TextStarAUp,
-                  TextStarBUp, TextInfoA, TextInfoB, TextProgressA, TextProgressB, TextProgressC, AnimTextStarA,
-                  AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp, ImgProgressA, ImgProgressB, ImgProgressC, BarWidth,
-                  MinShowTextVal))
+           FIELDS(TranBoxA, TranBoxB, StarA, StarB, Crown, Fallen, TextFallen, TextStarA, TextStarB,
+                  TextStarAUp, TextStarBUp, TextInfoA, TextInfoB, TextProgressA, TextProgressB, TextProgressC,
+                  AnimTextStarA, AnimTextStarB, AnimTextStarAUp, AnimTextStarBUp, ImgProgressA, ImgProgressB,
+                  ImgProgressC, BarWidth, MinShowTextVal))
 };
 
 /// The last screen of a battle: both sides, who did what, and the way home.
@@ -111,15 +111,15 @@ class UIBattleResultInfoLayer : public BaseLayer {
   PlayerNameFactory::Holder myName_, rivalName_;
 
   DESCRIBE(UIBattleResultInfoLayer, BaseLayer,
-           FIELDS(Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot, EnemyPlayerNameRoot,
-                  HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj, BePraisedTipsObj, ShareButtonObj,
-                  ShareOptionsObj, TextBattleName, TextLastBlow,
-                  TextMyStar, TextEnemyStar, TextMyStarExt, FollowButton, PraiseButton, RankObj, RankNames,
-                  RankIcons, MyUIBattleResultInfoHeroPos, EnemyUIBattleResultInfoHeroPos),
+           FIELDS(Win, Lose, TranMyHead, TranEnemyHead, MyStar, EnemyStar, PlayerNameRoot,
+                  EnemyPlayerNameRoot, HardBattleObj, SocialObj, FollowedButton, FollowedTipsObj,
+                  BePraisedTipsObj, ShareButtonObj, ShareOptionsObj, TextBattleName, TextLastBlow, TextMyStar,
+                  TextEnemyStar, TextMyStarExt, FollowButton, PraiseButton, RankObj, RankNames, RankIcons,
+                  MyUIBattleResultInfoHeroPos, EnemyUIBattleResultInfoHeroPos),
            METHODS(OnClickExit, OnPraiseOppentClicked, OnFollowClicked, OnShareClicked,
                    OnGenerateLinkButtonClicked, OnShareMomentButtonClicked, ShowRequestFriendDialog),
-           EVENTS(OnSearchSocialEvent, kSocialFound, OnFollowAnswered, kFollowAnswered, OnAddFansEvent, kFollowed,
-                  OnBePraisedEventEvent, kApplause))
+           EVENTS(OnSearchSocialEvent, kSocialFound, OnFollowAnswered, kFollowAnswered, OnAddFansEvent,
+                  kFollowed, OnBePraisedEventEvent, kApplause))
 };
 
 }  // namespace Game

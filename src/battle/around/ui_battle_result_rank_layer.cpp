@@ -29,11 +29,13 @@ DESCRIBED(UIBattleResultRankLayer)
 
 namespace {
 
-constexpr struct { const char *words, *icon; } kLables[] = {{"battle_result_STREAK_BONUS", "icon.anger"},
-                                                            {"battle_result_RESET_RANK_BONUS", "icon.gift"},
-                                                            {"battle_result_CURRANK_DONT_MINUS_PONIT", "icon.shield"},
-                                                            {"battle_result_CURRANK_DONT_MINUS_RANK", "icon.shield"},
-                                                            {"battle_result_CARD_MASTER_BONUS", "icon.collection"}};
+constexpr struct {
+  const char *words, *icon;
+} kLables[] = {{"battle_result_STREAK_BONUS", "icon.anger"},
+               {"battle_result_RESET_RANK_BONUS", "icon.gift"},
+               {"battle_result_CURRANK_DONT_MINUS_PONIT", "icon.shield"},
+               {"battle_result_CURRANK_DONT_MINUS_RANK", "icon.shield"},
+               {"battle_result_CARD_MASTER_BONUS", "icon.collection"}};
 
 constexpr int kFewestStars = 2, kMostStars = 7;
 // Where the stars of a rank lie on their arc, in degrees, by their number.

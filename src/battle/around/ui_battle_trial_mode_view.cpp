@@ -90,7 +90,8 @@ void UIBattleTrialModeView::OnResetClicked() {
 }
 
 void UIBattleTrialModeView::OnCustomItemClicked(int kind) {
-  LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, LayerKind::PopUpTapOutside, Bundle().PutInt("FilterType", kind));
+  LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, LayerKind::PopUpTapOutside,
+                          Bundle().PutInt("FilterType", kind));
 }
 
 void UIBattleTrialModeView::OnCustomTalentClicked() {
@@ -108,7 +109,8 @@ void UIBattleTrialModeView::OnCustomTalentClicked() {
                               .PutObject(UICollectionOverviewLayer::BaseCardKey, card)
                               .PutObject(UICollectionOverviewLayer::UseItemCallbackKey, use)
                               .PutBool(UITalentOverviewLayer::TrialModeKey, true)
-                              .PutInt(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Trial)));
+                              .PutInt(UITalentOverviewLayer::TelentUIModeKey,
+                                      static_cast<int>(TalentModel::TelentUIType::Trial)));
 }
 
 // ---------------------------------------------------------------- places

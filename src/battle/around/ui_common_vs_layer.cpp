@@ -54,10 +54,10 @@ void UICommonVSLayer::OnEnter(const IntentPtr& intent) {
   FillSide(PVP::TeamType::Other);
   FillRanks();
   if (!both) return;
-  PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), mine->LangNickName(), me, kNameSize,
-                                        "#f6e9cd");
-  PlayerNameFactory::OnCreatePlayerName(otherPlayerNameBase_, EnemyPlayerNameRoot.Get(), theirs->LangNickName(),
-                                        rival, kNameSize, "#f6e9cd");
+  PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), mine->LangNickName(), me,
+                                        kNameSize, "#f6e9cd");
+  PlayerNameFactory::OnCreatePlayerName(otherPlayerNameBase_, EnemyPlayerNameRoot.Get(),
+                                        theirs->LangNickName(), rival, kNameSize, "#f6e9cd");
   if (PlayerName* name = otherPlayerNameBase_->PlayName()) name->StandRight(true);
 }
 
@@ -92,7 +92,8 @@ void UICommonVSLayer::FillRanks() {
   const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
   for (size_t i = 0; i < 2 && i < RankNames.size() && i < RankIcons.size(); ++i) {
     const PVP::TeamPtr team = Battle().GetTeam(PVP::kSides[i]);
-    const auto* row = ranks && team ? ranks->GetRankJsonDataFromRank(team->rank, static_cast<int>(type)) : nullptr;
+    const auto* row =
+        ranks && team ? ranks->GetRankJsonDataFromRank(team->rank, static_cast<int>(type)) : nullptr;
     RankNames[i]->SetText(row ? row->rankName() : std::string());
     if (row) SetSprite(*RankIcons[i], row->rankIcon);
   }

@@ -38,7 +38,8 @@ constexpr const char* kGoldRisen = "GoldCoinRaiseEnd";
 PVP::RolePtr LastToFall(const PVP::Team& team) {
   PVP::RolePtr last;
   for (const PVP::Fall& fall : Battle().Falls)
-    if (const PVP::RolePtr hero = Battle().GetRole(fall.cellid); hero && hero->TeamId == team.TeamId) last = hero;
+    if (const PVP::RolePtr hero = Battle().GetRole(fall.cellid); hero && hero->TeamId == team.TeamId)
+      last = hero;
   return last;
 }
 
@@ -93,7 +94,8 @@ void UxBattleResultLayer::OnEnter(const IntentPtr& intent) {
   if (battleType_ == PVP::BattleType::PVPTutorial && isWin_) {
     constexpr float kUntilTheApplause = 0.8f;
     Invoke("owl", kUntilTheApplause, 0, [] {
-      Singleton<TutorialController>::Ref().ShowVictoryLayer(Singleton<TutorialModel>::Ref().CurTutorialLevel() - 1);
+      Singleton<TutorialController>::Ref().ShowVictoryLayer(
+          Singleton<TutorialModel>::Ref().CurTutorialLevel() - 1);
     });
   }
   ShowHeroes();
@@ -127,8 +129,9 @@ void UxBattleResultLayer::ShowHeroes() {
   if (!HeroesRoot) return;
   const PVP::TeamPtr team = Battle().GetMyTeam();
   // When all have fallen, the last one gets up again and faces the house.
-  const bool is_anyone_left =
-      team && std::ranges::any_of(team->Roles, [](const PVP::RolePtr& hero) { return hero && hero->IsAlive(); });
+  const bool is_anyone_left = team && std::ranges::any_of(team->Roles, [](const PVP::RolePtr& hero) {
+                                return hero && hero->IsAlive();
+                              });
   const PVP::RolePtr last = team ? LastToFall(*team) : nullptr;
   // The last places are those in the middle: few heroes stand there, together.
   const auto places = HeroesRoot->Children();
@@ -148,7 +151,8 @@ void UxBattleResultLayer::ShowHeroes() {
     place->SetActive(hero != nullptr);
     if (!hero || !picture || !hero->Cfg) continue;
     picture->sprite = UITools::LoadObject<engine::Sprite>(FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())));
-    const bool stands = isWin_ || hero->IsAlive() || gets_up;  // after a defeat the fallen stay the letters they became
+    const bool stands =
+        isWin_ || hero->IsAlive() || gets_up;  // after a defeat the fallen stay the letters they became
     picture->Object().SetActive(stands);
     if (engine::Object* letter = place->Find("Letter")) letter->SetActive(!stands);
   }

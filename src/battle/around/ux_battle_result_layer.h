@@ -110,8 +110,8 @@ class UxBattleResultLayer : public BaseDialogLayer {
                   AnimTextGoldenPass, AnimTextGoldStyle, AnimDiffictBattleAnim, ShowGameResultInfoDelayTime,
                   AnimTime, soundInterval, playTime1, playTime2),
            OPTIONAL(BattlePassTxt, BattlePassNumAnim, TriplePoolNumAnim),
-           METHODS(OnClickClose, OnClickSkip, FullRewardInfo, ShowLvProgress, AnimShowLineA, AnimShowLineB, AnimShowLineC,
-                   PlayRewardAnim, DelayShowTriplePoolReward, PlayLvProgressAnim))
+           METHODS(OnClickClose, OnClickSkip, FullRewardInfo, ShowLvProgress, AnimShowLineA, AnimShowLineB,
+                   AnimShowLineC, PlayRewardAnim, DelayShowTriplePoolReward, PlayLvProgressAnim))
 };
 
 }  // namespace Game

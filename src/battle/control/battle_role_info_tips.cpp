@@ -218,9 +218,10 @@ void BattleRoleInfoTips::Place() {
   // Whole on the screen, however near the edge he stands.
   const float most = (Object().Size().x - TipsRoot->Size().x) / 2 - kMargin;
   const auto second = [](const engine::Object& sheet) { return sheet.ActiveSelf() ? sheet.Size().x + 4 : 0; };
-  TipsRoot->SetLocalPosition({std::clamp(point->x + (right ? kBeside : -kBeside),
-                                         second(*PanelLeftMoreBuffs) - most, most - second(*PanelRightMoreBuffs)),
-                              0, 0});
+  TipsRoot->SetLocalPosition(
+      {std::clamp(point->x + (right ? kBeside : -kBeside), second(*PanelLeftMoreBuffs) - most,
+                  most - second(*PanelRightMoreBuffs)),
+       0, 0});
 }
 
 void BattleRoleInfoTips::InitTutorialTips() {
@@ -229,7 +230,8 @@ void BattleRoleInfoTips::InitTutorialTips() {
   const float needs = TutorialTips->Size().y;
   const bool fits = TipsRoot->Size().y + needs + 2 * kMargin <= Object().Size().y;
   TutorialTips->SetActive(fits && TutorialController::IsNewbie() && !TutorialController::IsTeaching());
-  if (TutorialTips->ActiveSelf()) TipsRoot->SetLocalPosition(TipsRoot->LocalPosition() + engine::Vec3(0, needs / 2, 0));
+  if (TutorialTips->ActiveSelf())
+    TipsRoot->SetLocalPosition(TipsRoot->LocalPosition() + engine::Vec3(0, needs / 2, 0));
 }
 
 }  // namespace Game

@@ -69,8 +69,8 @@ class BattleRoleInfoTips : public BaseDialogLayer {
                   PanelEquip, PanelTalent, PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs,
                   MinPanelHeight, MaxHeight),
            OPTIONAL(TutorialTips),
-           EVENTS(OnChange, PVP::RoleEvent::UpdateHpEvent, OnChange, PVP::RoleEvent::UpdateBuffEvent, OnChange,
-                  PVP::RoleEvent::UpdateTeamBuffEvent, OnChange, PVP::RoleEvent::UpdateRoleStatus))
+           EVENTS(OnChange, PVP::RoleEvent::UpdateHpEvent, OnChange, PVP::RoleEvent::UpdateBuffEvent,
+                  OnChange, PVP::RoleEvent::UpdateTeamBuffEvent, OnChange, PVP::RoleEvent::UpdateRoleStatus))
 };
 
 }  // namespace Game

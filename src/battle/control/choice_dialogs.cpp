@@ -84,7 +84,8 @@ void InitCardDialogLayer::CheckInitCardFinsh() {
   if (confirmed) return;
   StartTimer();
   if (!Battle().IsSpectator())
-    Singleton<TutorialController>::Ref().CheckTriggerTutorial(TutorialController::TutorialType::InitHandCards);
+    Singleton<TutorialController>::Ref().CheckTriggerTutorial(
+        TutorialController::TutorialType::InitHandCards);
 }
 
 void InitCardDialogLayer::CheckFOLD() {
@@ -135,8 +136,7 @@ void InitCardDialogLayer::HideAll(bool hide) {
 
 void InitCardDialogLayer::StartTimer() {
   TextTimer->SetText("");
-  Invoke(
-      kTimer, 1, 1, [this] { Tick(); }, engine::Clock::Real);
+  Invoke(kTimer, 1, 1, [this] { Tick(); }, engine::Clock::Real);
   Tick();
 }
 
@@ -149,8 +149,7 @@ void InitCardDialogLayer::Tick() {
   StopCountdownSound();
   hidden_ = false;
   HideAll(false);
-  Invoke(
-      "confirm", 0.5f, 0, [this] { OnClickOk(); }, engine::Clock::Real);
+  Invoke("confirm", 0.5f, 0, [this] { OnClickOk(); }, engine::Clock::Real);
 }
 
 void InitCardDialogLayer::SetTime(int left) {
@@ -206,8 +205,7 @@ void HardBattleDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   action_ = intent->Extras().GetObject<Action>("action");
   const int seconds = LoadConfigMgr::GetGlobalInt("hardBattleStartShowTime") / 1000;
-  Invoke(
-      "close", static_cast<float>(seconds), 0, [this] { OnClose(); }, engine::Clock::Real);
+  Invoke("close", static_cast<float>(seconds), 0, [this] { OnClose(); }, engine::Clock::Real);
 }
 
 void HardBattleDialogLayer::OnDestroy() {

@@ -49,8 +49,7 @@ void PvpControlUILayer::OnUpdateBuff(const PVP::StateEventInfo* event, const PVP
       value = Format(record->state_value, static_cast<int>(event->Seqvalues.back()));
     heroes.ShowBuff(role, event->StateCfgId, event->stackNum, event->duration, value);
   }
-  if (Battle().CheckTurnMe() && event->OwnerType != PVP::StateOwnerType::Team)
-    Hand().CheckCardPower();
+  if (Battle().CheckTurnMe() && event->OwnerType != PVP::StateOwnerType::Team) Hand().CheckCardPower();
   if (Changes(*event, PVP::StateType::LE3) || Changes(*event, PVP::StateType::LE4))
     heroes.RefreshHp(role, false);
   else if (Changes(*event, PVP::StateType::LE33))

@@ -102,7 +102,8 @@ void PvpControlUILayer::Start() {
   }
   if (!Battle().IsTv && Battle().battleResult.HasResult) OnBattleResult();
   ShowLibraryHint();
-  if (TutorialController::IsNewbie() && !Battle().IsSpectator()) Singleton<TutorialController>::Ref().RegisterEvent();
+  if (TutorialController::IsNewbie() && !Battle().IsSpectator())
+    Singleton<TutorialController>::Ref().RegisterEvent();
 }
 
 void PvpControlUILayer::Update() {

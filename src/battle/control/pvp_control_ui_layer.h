@@ -147,7 +147,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   bool may_end_turn_ = false;
   bool library_was_empty_ = false;
   bool library_hint_ = false;  // he has not looked into it yet
-  std::string empty_skill_;  // of the last notice that there is nothing to draw
+  std::string empty_skill_;    // of the last notice that there is nothing to draw
   engine::Vec3 hand_count_place_{0};
   bool nothing_left_ = false;  // to play
   bool chat_runs_ = false;     // the heroes' opening words

@@ -227,8 +227,7 @@ void PvpRoleClick::ClearChooseCardEffect() {
 
 void PvpRoleClick::DoHeroTipsRayHit(const engine::Ray& ray) {
   const PVP::DragState drag = Cards().CurDragState;
-  if (Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() ||
-      Hand().CheckLockCardTouch() ||
+  if (Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() || Hand().CheckLockCardTouch() ||
       (drag != PVP::DragState::None && drag != PVP::DragState::DragEnd))
     return;
   const HeroPos* hero = HeroOn(ray, false);
@@ -247,7 +246,8 @@ void PvpRoleClick::PutSheetAway() {
 void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {
   shown_ = role;
   if (!LayerType::UIBattleRoleInfoTips.Path().empty())
-    LayerManager::ShowLayer(LayerType::UIBattleRoleInfoTips, LayerKind::Tip, Bundle().PutObject("role", role));
+    LayerManager::ShowLayer(LayerType::UIBattleRoleInfoTips, LayerKind::Tip,
+                            Bundle().PutObject("role", role));
 }
 
 }  // namespace Game

@@ -45,8 +45,8 @@ class PvpRoleClick : public engine::Component {
   bool was_asking_ = false;  // for the target of a super skill, in the frame before
   int touched_ = 0;          // what the press began on; 0: nothing
   int pointer_ = 0;
-  PVP::RolePtr shown_;      // whose sheet was opened last
-  PVP::RolePtr was_shown_;  // whose sheet this press has put away
+  PVP::RolePtr shown_;                  // whose sheet was opened last
+  PVP::RolePtr was_shown_;              // whose sheet this press has put away
   engine::Ref<engine::Object> figure_;  // shrinks under the finger
 
   engine::Ref<PvpFightRoot> fightRoot;  // on the same object

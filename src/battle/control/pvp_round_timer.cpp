@@ -57,8 +57,7 @@ void PVPRoundTimer::TimerStart(bool turnMe, int endTime) {
   end_time_ = endTime;
   warns_ = true;
   // Real time: the server's clock does not slow down with the game.
-  Invoke(
-      kCountdown, 1, 1, [this] { Tick(); }, engine::Clock::Real);
+  Invoke(kCountdown, 1, 1, [this] { Tick(); }, engine::Clock::Real);
   Tick();
 }
 

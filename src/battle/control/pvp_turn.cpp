@@ -121,7 +121,8 @@ void PvpControlUILayer::FinishTurnAnimation(bool mine) {
   if (mine)
     MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
   else
-    Singleton<TutorialController>::Ref().CheckTriggerTutorial(TutorialController::TutorialType::DefensivePosition);
+    Singleton<TutorialController>::Ref().CheckTriggerTutorial(
+        TutorialController::TutorialType::DefensivePosition);
 }
 
 // --- and ends

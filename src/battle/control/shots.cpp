@@ -68,8 +68,8 @@ void Screen(const std::function<void(PvpSceneModel&)>& change = {}, int cards = 
   engine::World::Get().Step(1 / 60.f);
   ShowSampleHands();
   MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent);
-  MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer,
-                                 Battle().GetMyTeam()->TeamId, SecondsFromNow(13));
+  MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer, Battle().GetMyTeam()->TeamId,
+                                 SecondsFromNow(13));
 }
 
 /// A card is drawn out of the hand and let go over the stage.
@@ -105,7 +105,8 @@ void LateRound() {
   Screen();
   Wait(0.5f);
   for (const PVP::RolePtr& hero : Battle().GetAllRoles())
-    for (const int state : {2003, 501, 502, 504, 505, 508}) PVP::Stage::Heroes().ShowBuff(hero, state, 2, 1, "");
+    for (const int state : {2003, 501, 502, 504, 505, 508})
+      PVP::Stage::Heroes().ShowBuff(hero, state, 2, 1, "");
 }
 
 void DealOpeningHand() {
@@ -155,9 +156,12 @@ void HeroTip() {
   const PVP::RolePtr hero = Battle().GetMyTeam()->Roles[0];
   hero->TalentID = hero->Id * 10 + 1;
   hero->Equips = {std::make_shared<EquipCard>(2003, 4, 0)};
-  for (const auto& [id, key, value] :
-       {std::tuple{501, "LE1", 0.25f}, {509, "LE20", 3.f}, {2003, "LE2", 1.f}, {504, "LE19", 1.f}, {515, "LE6", -0.5f},
-        {516, "LE5_0", 1.f}}) {
+  for (const auto& [id, key, value] : {std::tuple{501, "LE1", 0.25f},
+                                       {509, "LE20", 3.f},
+                                       {2003, "LE2", 1.f},
+                                       {504, "LE19", 1.f},
+                                       {515, "LE6", -0.5f},
+                                       {516, "LE5_0", 1.f}}) {
     auto state = std::make_shared<PVP::State>();
     state->StateCfgId = id;
     state->NowStack = 2;
@@ -205,7 +209,7 @@ void Emojis() {
 }
 
 std::map<std::string, std::function<void()>> Screens() {
-  const auto as = [](bool PvpSceneModel::*role) {
+  const auto as = [](bool PvpSceneModel::* role) {
     return [=] {
       Screen([=](PvpSceneModel& battle) {
         battle.*role = true;

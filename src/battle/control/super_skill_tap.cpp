@@ -126,8 +126,8 @@ void SuperSkillTap::OnUpdateBuff(const PVP::StateEventInfo*, const PVP::StatePtr
 
 void SuperSkillTap::OnClickSuperSkill() {
   const PvpCardModel& cards = Cards();
-  if (Battle().IsSpectator() || Hand().CheckGameFinish() ||
-      Battle().IsRoundTimeOut || cards.GetCurChooseCard() || cards.UseDirectivityCard || !IsMine())
+  if (Battle().IsSpectator() || Hand().CheckGameFinish() || Battle().IsRoundTimeOut ||
+      cards.GetCurChooseCard() || cards.UseDirectivityCard || !IsMine())
     return;
   if (const IntentPtr top = LayerManager::GetCurLayerIntent();
       top && top->LayerType.Name() == LayerType::ChooseCardDialogLayer.Name())

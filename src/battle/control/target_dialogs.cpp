@@ -101,8 +101,7 @@ void DirectivitySkillDialogLayer::OnEnter(const IntentPtr& intent) {
 
 void DirectivitySkillDialogLayer::OnExit() {
   TargetDialogLayer::OnExit();
-  if (Cards().UseDirectivityCard)
-    MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
+  if (Cards().UseDirectivityCard) MessageCenter::DispatchMessage(PVP::CardEvent::CancelDirectivityCardEvent);
 }
 
 void SuperSkillDialogLayer::OnEnter(const IntentPtr& intent) {
@@ -120,7 +119,8 @@ void SuperSkillDialogLayer::OnEnter(const IntentPtr& intent) {
   if (card) {
     const CardType kind = Singleton<PvpSceneController>::Ref().GetCardType(*card);
     const bool chooses = kind != CardType::SkillAll && kind < CardType::MySelf;
-    if (TextWhom) TextWhom->SetText(LanguageMgr::LanguageUI(chooses ? "battle_target_whom" : "battle_target_go"));
+    if (TextWhom)
+      TextWhom->SetText(LanguageMgr::LanguageUI(chooses ? "battle_target_whom" : "battle_target_go"));
     SetSkillTargetTips(kind, PvpSuperSkillModel::GetSelectTargets());
   }
   PVP::Stage::Heroes().ShowReadyFx2(role_, true);

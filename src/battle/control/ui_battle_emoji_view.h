@@ -67,8 +67,7 @@ class UIBattleEmojiView : public engine::Component {
            FIELDS(Grid, EmojiMask, EnemyEmojiState, EnemyEmojiNormal, EnemyEmojiDisabled, EnemyEmojiButton,
                   EnemyEmojiButtonText, MyEmojiTips, EnemyEmojiTips),
            METHODS(OnEmojiClicked, OnEmojiMaskClicked, OnEnemyEmojiToggleClicked),
-           EVENTS(OnPlayEmoji, kEmojiShown, OnBattleEnd,
-                  PVP::RoleEvent::BattleEndEvent))
+           EVENTS(OnPlayEmoji, kEmojiShown, OnBattleEnd, PVP::RoleEvent::BattleEndEvent))
 };
 
 }  // namespace Game

@@ -52,8 +52,8 @@ struct Card {
   CardEventType Cety = CardEventType::None;
   const Game::Cfg_SkillDefine_JsonData* Cfg = nullptr;  // never none for cards of PvpCardModel
   engine::Ref<Game::HistoryCardView> HistoryCardView;
-  int HistoryPower = 0;     // as they were when it was played
-  std::string HistoryDesc;  // empty: it has not been
+  int HistoryPower = 0;            // as they were when it was played
+  std::string HistoryDesc;         // empty: it has not been
   bool ServerReplaceCard = false;  // a replacement has arrived and will be shown soon
   bool CardOwnerDie = false;
   bool CanAcion = false;  // can be played now

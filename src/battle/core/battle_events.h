@@ -22,13 +22,14 @@ struct RoleEvent {
   /// Whether it was critical, how the number looks, Shield or HP, whether nothing else happens with it. The
   /// change to show is the role's `ChangeHp` or `ChangeShield`.
   static constexpr Event<RolePtr, bool, std::string, FrameEvent, bool> UpdateHpEvent{"RoleEvent.UpdateHp"};
-  static constexpr Event<> UpdateMpEvent{"RoleEvent.UpdateMp"};                     // mana of either side
+  static constexpr Event<> UpdateMpEvent{"RoleEvent.UpdateMp"};                    // mana of either side
   static constexpr Event<RolePtr> UpdateRoleStatus{"RoleEvent.UpdateRoleStatus"};  // it fell or rose
   /// ADD_RAGE or SUB_RAGE.
   static constexpr Event<RolePtr, EValue> UpdateAngerEvent{"RoleEvent.UpdateAnger"};
   /// The state may be none.
   static constexpr Event<const StateEventInfo*, StatePtr> UpdateBuffEvent{"RoleEvent.UpdateBuff"};
-  static constexpr Event<const StateEventInfo*, StatePtr> UpdateTeamBuffEvent{"RoleEvent.UpdateTeamBuffEvent"};
+  static constexpr Event<const StateEventInfo*, StatePtr> UpdateTeamBuffEvent{
+      "RoleEvent.UpdateTeamBuffEvent"};
   static constexpr Event<> UpdateUIStateEvent{"RoleEvent.UpdateUIState"};  // counts of cards and libraries
 
   // Turns.
@@ -73,8 +74,9 @@ struct CardEvent {
   static constexpr Event<> EventRefreshCurCardNum{"CardEvent.EventRefreshCurCardNum"};
   static constexpr Event<bool> EventHideInitCard{"CardEvent.EventHideInitCard"};
   static constexpr Event<> EventCardEndFragment{"CardEvent.CardEndFragment"};
-  static constexpr Event<> EventSkillEndFragmentd{"CardEvent.SkillEndFragment"};  // a use of a skill is complete
-  static constexpr Event<> EventTurnEvent{"CardEvent.TurnEvent"};                 // a turn begins
+  static constexpr Event<> EventSkillEndFragmentd{
+      "CardEvent.SkillEndFragment"};                               // a use of a skill is complete
+  static constexpr Event<> EventTurnEvent{"CardEvent.TurnEvent"};  // a turn begins
   static constexpr Event<> EventCardError{"CardEvent.CardError"};
   static constexpr Event<CardPtr> ShowKeyWord{"CardEvent.ShowKeyWord"};
   static constexpr Event<> Reset{"CardEvent.Reset"};

@@ -33,8 +33,7 @@ StateEventInfo::StateEventInfo(const Protocol::StateEvent& event) : StateEventIn
   OwnerType = OwnerId.starts_with("skill")        ? StateOwnerType::Card
               : OwnerId.find('_') != OwnerId.npos ? StateOwnerType::Role
                                                   : StateOwnerType::Team;
-  if (OwnerType == StateOwnerType::Role)
-    defender = Game::Battle().GetRole(OwnerId);
+  if (OwnerType == StateOwnerType::Role) defender = Game::Battle().GetRole(OwnerId);
   actionType = static_cast<StateActionType>(event.ty());
   stackNum = event.stacknum();
   duration = Whole(std::ceil(event.duration()));

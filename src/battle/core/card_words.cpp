@@ -31,9 +31,7 @@ DescParam<Record> NumbersOf(const PVP::CardPtr& card, const Record* record) {
   input.Energy = [card] { return PvpNCardController::GetEnergyBuffValue(*card); };
   input.Heal = [card] { return PvpNCardController::GetHealBuffValue(*card); };
   input.Shield = [card] { return PvpNCardController::GetShieldBuffValue(*card); };
-  input.CardsNowNum = [] {
-    return static_cast<float>(Cards().GetCards(PVP::TeamType::My).size());
-  };
+  input.CardsNowNum = [] { return static_cast<float>(Cards().GetCards(PVP::TeamType::My).size()); };
   input.DeadAtkCellsNum = [&battle] { return static_cast<float>(battle.GetDeadAtkCellsNum(true)); };
   input.DeadAllCellsNum = [&battle] { return static_cast<float>(battle.GetDeadAllCellsNum()); };
   input.FuncCardStateStack = [card](int state) {
@@ -48,7 +46,8 @@ DescParam<Record> NumbersOf(const PVP::CardPtr& card, const Record* record) {
 }  // namespace
 
 std::string DescribeCard(const PVP::CardPtr& card) {
-  return card && card->Cfg ? SkillDescExpression::RunParameterExpr(NumbersOf(card, card->Cfg)) : std::string();
+  return card && card->Cfg ? SkillDescExpression::RunParameterExpr(NumbersOf(card, card->Cfg))
+                           : std::string();
 }
 
 std::string DescribeCardInFull(const PVP::CardPtr& card) {

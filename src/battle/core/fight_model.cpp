@@ -121,8 +121,7 @@ void FightModel::AddEvent(const Protocol::ReplaceCellEvent& event) {
   const auto info = std::make_shared<PVP::FrameEventInfo>();
   info->attribEvent = PVP::FrameEvent::ReplaceCell;
   info->SkillUid = event.skuid();
-  AddOrPlayAlone(
-      event.skuid(), 0, "", [&](FightPerform& perform) { perform.AddEvent(info); }, true);
+  AddOrPlayAlone(event.skuid(), 0, "", [&](FightPerform& perform) { perform.AddEvent(info); }, true);
 }
 
 void FightModel::FinishBuildPerform(std::string_view skillUid, std::string_view atkCell) {

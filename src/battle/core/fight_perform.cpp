@@ -32,8 +32,7 @@ std::optional<FrameEvent> KindOf(const Protocol::AttributeEvent& event) {
 }
 
 CardEventInfo::CardEventInfo(const Protocol::CardGroupEvent& event)
-    : teamType(Game::Battle().SideOf(event.teamid())),
-      Cards(event.cards().begin(), event.cards().end()) {
+    : teamType(Game::Battle().SideOf(event.teamid())), Cards(event.cards().begin(), event.cards().end()) {
   attribEvent = FrameEvent::Card;
   SkillUid = event.skuid();
   Skillid = Number(SkillUid);

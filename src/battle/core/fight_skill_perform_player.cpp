@@ -203,7 +203,8 @@ bool FightSkillPerformPlayer::Update() {
     if (isSkillPerform_ && attacker_) OpenSkill();
   } else {
     const auto step = steps_.begin() + curPerformIndex_;
-    const bool last = std::all_of(step + 1, steps_.end(), [](const auto& later) { return later.Length() == 0; });
+    const bool last =
+        std::all_of(step + 1, steps_.end(), [](const auto& later) { return later.Length() == 0; });
     if (!step->Update(last)) return false;
   }
   ++curPerformIndex_;
@@ -253,8 +254,7 @@ int FightSkillPerformPlayer::GetAttackerSkinID(const PVP::RolePtr& attacker, std
 
 int FightSkillPerformPlayer::GetAttackerRoleSpecialStateFlag(const PVP::RolePtr& attacker,
                                                              std::string_view installerCell) {
-  const PVP::RolePtr role =
-      installerCell.empty() ? attacker : Battle().GetRole(installerCell);
+  const PVP::RolePtr role = installerCell.empty() ? attacker : Battle().GetRole(installerCell);
   return role ? role->SpecialStateFlag : -1;
 }
 

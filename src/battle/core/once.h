@@ -25,8 +25,8 @@ class Once {
   Once() = default;  // nothing to run
   Once(std::nullptr_t) {}
   template <std::invocable Call>
-  requires(!std::same_as<std::remove_cvref_t<Call>, Once>) Once(Call&& call)
-      : Once(engine::Owner(), std::function<void()>(std::forward<Call>(call))) {}
+    requires(!std::same_as<std::remove_cvref_t<Call>, Once>)
+  Once(Call&& call) : Once(engine::Owner(), std::function<void()>(std::forward<Call>(call))) {}
   /// Silent once the owner is gone: for what only concerns its own picture, never for what the battle waits
   /// for.
   Once(engine::Owner owner, std::function<void()> call);

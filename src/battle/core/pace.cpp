@@ -16,8 +16,7 @@ constexpr Pace kWhole{
 // Every card can be read, but who looks on must not fall behind.
 constexpr Pace kWatched{
     .card = 0.7f, .super_skill = 0.7f, .portrait = 0.7f, .step = 0.25f, .next_card = 0.1f};
-constexpr Pace kRival{
-    .card = 0.7f, .super_skill = 0.15f, .portrait = 0.7f, .step = 0.25f, .next_card = 0.1f};
+constexpr Pace kRival{.card = 0.7f, .super_skill = 0.15f, .portrait = 0.7f, .step = 0.25f, .next_card = 0.1f};
 constexpr Pace kHurriedRival{
     .card = 0.15f, .super_skill = 0.15f, .portrait = 0.45f, .step = 0.15f, .next_card = 0.1f};
 

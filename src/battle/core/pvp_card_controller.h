@@ -45,7 +45,7 @@ class PvpCardController {
   void HideCardPower();   // and CardPowerHide
 
  private:
-  uint8_t locks_ = 0;     // HandLock
+  uint8_t locks_ = 0;      // HandLock
   int making_ready_ = -1;  // of the hero who makes ready
 };
 

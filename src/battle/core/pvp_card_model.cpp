@@ -226,8 +226,7 @@ PvpCardModel::CardPtr PvpCardModel::ReplaceCard(const Protocol::BCard& record, T
 void PvpCardModel::ParseInitFinishCardData(const Protocol::StartFightEvent& event) {
   if (event.teams_size() != 2) return;
   for (const Protocol::BTeam& team : event.teams())
-    CheckInitCards[Battle().SideOf(team.teamid())].assign(team.nowskills().begin(),
-                                                                                 team.nowskills().end());
+    CheckInitCards[Battle().SideOf(team.teamid())].assign(team.nowskills().begin(), team.nowskills().end());
 }
 
 PVP::PerSide<PvpCardModel::CardRecords> PvpCardModel::CheckInitCardDiff() const {

@@ -18,8 +18,7 @@ const AtBattleEnd kForget("PVPCardSortController", [] { Singleton<PVPCardSortCon
 }  // namespace
 
 void PVPCardSortController::SendSortCardData(std::string_view cardUID, SortCardType ty) {
-  if (!isSort_ && Battle().CheckTurnMe())
-    Singleton<PvpSceneController>::Ref().Req1118(cardUID, ty);
+  if (!isSort_ && Battle().CheckTurnMe()) Singleton<PvpSceneController>::Ref().Req1118(cardUID, ty);
 }
 
 void PVPCardSortController::SendSortCardDataForInitCard(std::string_view cardUID) {

@@ -15,11 +15,13 @@ namespace Game {
 
 namespace {
 
-const AtBattleEnd kForget("PvpHistoryCardController", [] { Singleton<PvpHistoryCardController>::Ref().Clear(); });
+const AtBattleEnd kForget("PvpHistoryCardController",
+                          [] { Singleton<PvpHistoryCardController>::Ref().Clear(); });
 
 }  // namespace
 
-void PvpHistoryCardController::Init(engine::Object* historyCardPanel, engine::Object* panelCardHistoryPreview) {
+void PvpHistoryCardController::Init(engine::Object* historyCardPanel,
+                                    engine::Object* panelCardHistoryPreview) {
   strip_ = historyCardPanel;
   preview_ = panelCardHistoryPreview;
   batch_.clear();
@@ -29,8 +31,8 @@ void PvpHistoryCardController::Init(engine::Object* historyCardPanel, engine::Ob
 void PvpHistoryCardController::AddHistoryCardForWait(const Protocol::BCard& record, TeamType side,
                                                      const CardPtr& oldCard) {
   const auto how = static_cast<PVP::CardEventType>(record.ty());
-  if (Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() || how == PVP::CardEventType::InitCardBegin ||
-      how == PVP::CardEventType::InitCardFinish)
+  if (Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() ||
+      how == PVP::CardEventType::InitCardBegin || how == PVP::CardEventType::InitCardFinish)
     return;
   const CardPtr card = PvpCardModel::ParseCardData(record, side);
   if (!card) return;
@@ -95,7 +97,8 @@ void PvpHistoryCardController::MoveDownNewHistoryCards() {
     const CardPtr card = batch_[i];
     Cards().HistoryCards.push_back(card);
     if (!strip_) continue;
-    PVP::Stage::Cards().CreateHistoryCardView(card, *strip_, {-DefaultIconWidth * static_cast<float>(place), 100, 0});
+    PVP::Stage::Cards().CreateHistoryCardView(card, *strip_,
+                                              {-DefaultIconWidth * static_cast<float>(place), 100, 0});
     PVP::Stage::Cards().MoveHistoryCardView(card, {0, -100}, 0.3f, nullptr);
   }
   batch_.clear();

@@ -21,16 +21,16 @@
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
 
-// The player of card events. Each step shows one card, or several that belong together, and ends with a `Once`: the
-// next step begins when that runs. The values of cards stand in pvp_card_values.cpp.
+// The player of card events. Each step shows one card, or several that belong together, and ends with a
+// `Once`: the next step begins when that runs. The values of cards stand in pvp_card_values.cpp.
 
 namespace Game {
 
+using Protocol::BCard;
 using PVP::CardEventType;
 using PVP::Once;
 using PVP::StateType;
 using PVP::TeamType;
-using Protocol::BCard;
 
 namespace {
 
@@ -192,7 +192,8 @@ std::vector<BCard> PvpNCardController::TakeAll(CardEventType how) {
 void PvpNCardController::PlayStep(const Once& next) {
   std::vector<BCard>& cards = playing_.Cards;
   const TeamType side = playing_.Ty;
-  if (How(cards.front()) == CardEventType::CardInLib) return ShowInLibrary(std::exchange(cards, {}), side, next);
+  if (How(cards.front()) == CardEventType::CardInLib)
+    return ShowInLibrary(std::exchange(cards, {}), side, next);
   const auto drawn = std::ranges::find(cards, CardEventType::NewCard, How);
   if (drawn != cards.end() && PvpCardBuffController::CheckBuffByTypes(drawn->states(), StateType::LE104))
     return AddTogether(TakeAll(CardEventType::NewCard), side, next);
@@ -332,7 +333,8 @@ void PvpNCardController::Replace(const BCard& record, TeamType side, const Once&
 
 void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once& next) {
   PVP::Stage::Heroes().ResetIdleVoice();
-  const auto skin = static_cast<int>(PvpBuffController::GetBuffValueByType(record.states(), StateType::LE117));
+  const auto skin =
+      static_cast<int>(PvpBuffController::GetBuffValueByType(record.states(), StateType::LE117));
   if (skin >= 1) cardSkinData_.try_emplace(record.uid(), skin);
 
   const auto& opening = Cards().InitCards;
@@ -355,7 +357,8 @@ void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once&
 
   auto& history = Singleton<PvpHistoryCardController>::Ref();
   const CardPtr played = Cards().GetCard(side, playing_.SkillUID);
-  const bool superSkill = !played && GetSkillType(record.cardid()) == static_cast<int>(SkillType::SUPER_SKILL);
+  const bool superSkill =
+      !played && GetSkillType(record.cardid()) == static_cast<int>(SkillType::SUPER_SKILL);
   const CardPtr card = superSkill ? PvpCardModel::ParseCardData(record, side) : nullptr;
   if (card) CreateCardView(card, side);
   if (card && side == TeamType::Other)
@@ -384,10 +387,12 @@ void PvpNCardController::RemoveCard(const BCard& record, TeamType side) {
   if (card) {
     const bool echo = Has(*card, {StateType::LE102});
     if (echo || Has(*card, {StateType::LE105}))
-      Pictures().PlayRemoveCardWithEffectAnim(card, echo ? StateType::LE102 : StateType::LE105, side, nullptr);
+      Pictures().PlayRemoveCardWithEffectAnim(card, echo ? StateType::LE102 : StateType::LE105, side,
+                                              nullptr);
     else if (Has(*card, {StateType::LE115}))
-      Pictures().PlaySpecialRemoveCardAnim(
-          card, playing_.CardNum - static_cast<int>(playing_.Cards.size()) - 1, playing_.CardNum, side, nullptr);
+      Pictures().PlaySpecialRemoveCardAnim(card,
+                                           playing_.CardNum - static_cast<int>(playing_.Cards.size()) - 1,
+                                           playing_.CardNum, side, nullptr);
     else
       Pictures().PlayRemoveCardAnim(card, side, nullptr);
   }
@@ -429,8 +434,9 @@ void PvpNCardController::BurnOverflow(const std::vector<BCard>& records, TeamTyp
     burnt.push_back(card);
   }
   Pictures().PlayCardFlyAnim(
-      side, burnt, [side](const CardPtr& card) { Pictures().PlayRemoveOverfollCardEffect(card, side, nullptr); },
-      next, [side](const CardPtr& card) {
+      side, burnt,
+      [side](const CardPtr& card) { Pictures().PlayRemoveOverfollCardEffect(card, side, nullptr); }, next,
+      [side](const CardPtr& card) {
         if (side == TeamType::Other) Pictures().FlipCard(card);
       });
 }

@@ -23,8 +23,8 @@
 #include "model/collecting_model.h"
 #include "model/flash_card_model.h"
 #include "model/player_model.h"
-#include "net/pb_net_mgr.h"
 #include "net/game_recorder_manager.h"
+#include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Request/GameLevelRequest.pb.h"
@@ -320,8 +320,7 @@ void PvpSceneController::OnRsp1506(const Protocol::response1506& rsp) {
 void PvpSceneController::OnRsp1507(const Protocol::response1507& rsp) {
   if (const RolePtr role = Battle().GetRole(rsp.rolecfgid(), Battle().MyTeamIndex))
     role->TalentID = rsp.talentid();
-  MessageCenter::DispatchMessage(kCollectableWorn, CollectingType::Talent,
-                                 rsp.rolecfgid(), rsp.talentid());
+  MessageCenter::DispatchMessage(kCollectableWorn, CollectingType::Talent, rsp.rolecfgid(), rsp.talentid());
 }
 
 // --- beginning and end
@@ -387,7 +386,8 @@ void AddSkillEffects(PVP::Preloads& preloads) {
   for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
     effects.insert(FlashCardModel::CardDispearPath(FlashCardModel::GetTypeByItemID(role->FlashCard)));
     pictures.insert({role->FlashCardPath, role->GetEquipFlashCardPath()});
-    if (const auto equip = role->HaveEquip(); equip && equip->cfgSkill) pictures.insert(equip->cfgSkill->image);
+    if (const auto equip = role->HaveEquip(); equip && equip->cfgSkill)
+      pictures.insert(equip->cfgSkill->image);
     // A rival's card opens at once: also what his talent brings, and what other cards make.
     std::vector<int> cards = Cfg_HeroTalent_JsonReader::GetSkillList(role->TalentID);
     if (cards.empty()) cards = Cfg_Hero_JsonReader::GetOwerSkillIDList(role->Id, true);
@@ -573,8 +573,8 @@ static PvpSceneController::Roles TargetsOf(CardType ty, int roleID) {
 
 PvpSceneController::Roles PvpSceneController::ShowHeroTargetAction(CardType ty, int roleID, bool bIsShow,
                                                                    bool isSuerSkill) {
-  const auto mark = isSuerSkill ? &PVP::HeroStage::SetHeroTargetEffectForSuperSkill
-                                : &PVP::HeroStage::SetHeroTargetEffect;
+  const auto mark =
+      isSuerSkill ? &PVP::HeroStage::SetHeroTargetEffectForSuperSkill : &PVP::HeroStage::SetHeroTargetEffect;
   const Roles targets = TargetsOf(ty, roleID);
   for (const RolePtr& role : targets) (Stage::Heroes().*mark)(role, bIsShow);
   return targets;

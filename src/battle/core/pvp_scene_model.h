@@ -176,7 +176,7 @@ class PvpSceneModel : public BaseModel {
   BattleResult battleResult;
   std::vector<PVP::BattleShowLog> BattleShowLogs;
   std::vector<PVP::Fall> Falls;  // in their order; those before a reconnect are not known
-  std::string CurTeamID;  // whose turn it is
+  std::string CurTeamID;         // whose turn it is
   std::string battleID;
   PVP::BattleType battleType = PVP::BattleType::Training;
   int pveGameLevelID = 0;

@@ -139,7 +139,8 @@ class HeroStage {
                         const std::string& /*value*/) {}
   virtual void HideBuff(const RolePtr&, int /*stateCfgId*/) {}
   /// What jumps out of the hero: a number, or the name of a state.
-  virtual void ShowHurtValue(const RolePtr&, int /*change*/, const std::string& /*hurtState*/, bool /*crit*/) {}
+  virtual void ShowHurtValue(const RolePtr&, int /*change*/, const std::string& /*hurtState*/,
+                             bool /*crit*/) {}
   virtual void ShowWords(const RolePtr&, const std::string& /*text*/) {}
 
   // In the stage's space; none while nothing stands there.
@@ -270,8 +271,8 @@ struct Stage {
   static SceneStage* scene;
 };
 
-/// Enters a part for as long as it lives; the one before it then comes back. Takes it over. They may go in any
-/// order.
+/// Enters a part for as long as it lives; the one before it then comes back. Takes it over. They may go in
+/// any order.
 template <class Part>
 class OnStage {
  public:

@@ -19,8 +19,8 @@ class HurtValueNormal : public Toast {
                                                    "UI_Battle_Font_Shield"};
   static int GetStateFontIndex(std::string_view state);
 
-  /// `aside`: how far beside its place, for one that follows close behind another. `share`: of the hero's full
-  /// health; what changes much is written large.
+  /// `aside`: how far beside its place, for one that follows close behind another. `share`: of the hero's
+  /// full health; what changes much is written large.
   void Init(const std::string& toastText, const std::string& state, bool isCrit, float aside = 0,
             float share = 0);
 

@@ -163,7 +163,8 @@ class Performances final : public PVP::PerformStage {
       if (!path.empty())
         portrait->SetPortrait(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path));
       ShowBars(false);
-      for (const RolePtr& role : Battle().GetAllRoles()) PVP::Stage::Heroes().StopVoice(role);  // all are silent
+      for (const RolePtr& role : Battle().GetAllRoles())
+        PVP::Stage::Heroes().StopVoice(role);  // all are silent
       PushEye(0.7f, 0.35f, alone);
     }
     BattlegroundFadeOut();
@@ -220,7 +221,8 @@ class Performances final : public PVP::PerformStage {
         Take(LoadConfigMgr::GetResourceCode("Char_Common_BattleUnit_ShakenInstance_Prefab"));
     const auto* shake = effect ? effect->Get<ShakenInstance>() : nullptr;
     if (shake && !ShakenCamera::Find(shake->AffectCameraIndex))
-      engine::LogWarning("RegShakenInstance to Index:({0}) error! camera not found.", shake->AffectCameraIndex);
+      engine::LogWarning("RegShakenInstance to Index:({0}) error! camera not found.",
+                         shake->AffectCameraIndex);
     AudioMgr::PlayEffect("HitHeavy");
   }
 

@@ -116,9 +116,7 @@ std::map<std::string, std::function<void()>> Heroes() {
        })},
       {"battle.heavy", With([] { Use(0, 10010, {4}, -27, "AF"); })},
       {"battle.super", With([] { Use(0, 10013, {4}, -24, "AF"); })},
-      {"battle.super.theirs", With([] {
-         Use(4, 10023, {0, 1, 2, 3}, -12);
-       })},
+      {"battle.super.theirs", With([] { Use(4, 10023, {0, 1, 2, 3}, -12); })},
       {"battle.heal", With([] { Use(2, 10041, {0}, 12, "B"); })},
       {"battle.shield", With([] {
          Place(0).bindRole->CurHp = 20;  // the number lies on the shield's end

@@ -36,8 +36,7 @@ struct Row {
 #define LAYER(name) []() -> const LayerType& { return LayerType::name; }
 
 constexpr Row kScreens[] = {
-    {Screen::MainLayer, LAYER(UIBattleMainLayer),
-     LayerKind::RootScreen | Intent::ACTION_TOUCH_NONE},
+    {Screen::MainLayer, LAYER(UIBattleMainLayer), LayerKind::RootScreen | Intent::ACTION_TOUCH_NONE},
     {Screen::StatusHelp, LAYER(UIBattleStatusHelpLayer), LayerKind::PopUpTapOutside},
     {Screen::CardHistory, LAYER(UIBattleCardHistoryLayer), LayerKind::PopUpTapOutside},
     {Screen::SuperSkillCard, LAYER(PvpSuperSkillCardLayer), LayerKind::DialogTapOutside},

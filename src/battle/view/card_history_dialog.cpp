@@ -19,7 +19,8 @@ void PlayedCardTile::Show(const PVP::CardPtr& card, UIBattleCardHistoryDialog& d
   dialog_ = dialog;
   Mine->SetActive(!card->IsEnemy);
   Theirs->SetActive(card->IsEnemy);
-  ImgFrame->sprite = engine::FindSprite(card->IsEnemy ? "UI_Battle_RecordBorderRed" : "UI_Battle_RecordBorderBlue");
+  ImgFrame->sprite =
+      engine::FindSprite(card->IsEnemy ? "UI_Battle_RecordBorderRed" : "UI_Battle_RecordBorderBlue");
   if (card->Cfg) ImgSkill->sprite = UITools::LoadObject<engine::Sprite>(card->Cfg->image);
   TextName->SetText(card->Name);
   Choose(false);

@@ -111,7 +111,8 @@ void UIBattleCardLibraryLayer::InitUI(const PVP::Team::LibraryChanges& groups) {
   for (size_t i = 0; i < GroupItem->Columns.size() && i < groups.size(); ++i)
     if (GroupItem->Columns[i]) GroupItem->Columns[i]->Apply(groups[i]);
   const PVP::TeamPtr team = Battle().GetMyTeam();
-  TextTitle->SetText(Format(LanguageMgr::LanguageUI("battle_library_title"), team ? team->cardLibraryDatas().size() : 0));
+  TextTitle->SetText(
+      Format(LanguageMgr::LanguageUI("battle_library_title"), team ? team->cardLibraryDatas().size() : 0));
 }
 
 void UIBattleCardLibraryLayer::OnClicked(const PVP::CardPtr& card) {

@@ -45,8 +45,8 @@ struct UIBattleCardLibraryGroupItem : engine::Component {
   DESCRIBE(UIBattleCardLibraryGroupItem, engine::Component, FIELDS(Columns))
 };
 
-/// The cards that the player may still draw. Follows the battle while it is open; a tapped card shows large on the
-/// other half of the screen.
+/// The cards that the player may still draw. Follows the battle while it is open; a tapped card shows large
+/// on the other half of the screen.
 class UIBattleCardLibraryLayer : public BaseDialogLayer {
  public:
   /// PVP::Team::LibraryChanges: from nothing to what there is.
@@ -80,8 +80,7 @@ class UIBattleCardLibraryLayer : public BaseDialogLayer {
   DESCRIBE(UIBattleCardLibraryLayer, BaseDialogLayer,
            FIELDS(GroupItem, ZoomTrans, TouchToCloseButton, TextTitle, ZoomPoint),
            METHODS(OnTouchToCloseClicked, OnCloseLayer),
-           EVENTS(OnCardLibraryChangedEvent, PVP::Team::CardLibraryChangedEvent, OnCloseLayer,
-                  kReconnected))
+           EVENTS(OnCardLibraryChangedEvent, PVP::Team::CardLibraryChangedEvent, OnCloseLayer, kReconnected))
 };
 
 }  // namespace Game

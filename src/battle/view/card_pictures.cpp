@@ -59,7 +59,8 @@ class CardPictures : public PVP::CardStage {
     if (side == TeamType::My)
       view = assets.LoadPrefab<PvpCardView>(LoadConfigMgr::GetResourceCode(PvpCardModel::CardPrefabPath));
     else
-      view = assets.LoadPrefab<PvpEnemyCardView>(LoadConfigMgr::GetResourceCode(PvpCardModel::EnemyCardPrefabPath));
+      view = assets.LoadPrefab<PvpEnemyCardView>(
+          LoadConfigMgr::GetResourceCode(PvpCardModel::EnemyCardPrefabPath));
     if (!view) return;
     std::erase_if(shown_, [](const CardPtr& other) { return !other->CardView; });
     shown_.push_back(card);
@@ -124,12 +125,13 @@ class CardPictures : public PVP::CardStage {
   void PlayRemoveCardAnim(const CardPtr& card, TeamType side, Once done, float delayTime) override {
     With(card, [&](PvpBaseCardView& view) { view.PlayRemoveCardAnim(side, done, delayTime); });
   }
-  void PlayRemoveCardWithEffectAnim(const CardPtr& card, std::string_view key, TeamType side, Once done) override {
-    With(card, [&](PvpBaseCardView& view) {
-      view.PlayRemoveCardWithEffectAnim(key, Effects(side), side, done);
-    });
+  void PlayRemoveCardWithEffectAnim(const CardPtr& card, std::string_view key, TeamType side,
+                                    Once done) override {
+    With(card,
+         [&](PvpBaseCardView& view) { view.PlayRemoveCardWithEffectAnim(key, Effects(side), side, done); });
   }
-  void PlaySpecialRemoveCardAnim(const CardPtr& card, int index, int count, TeamType side, Once done) override {
+  void PlaySpecialRemoveCardAnim(const CardPtr& card, int index, int count, TeamType side,
+                                 Once done) override {
     With(card, [&](PvpBaseCardView& view) {
       view.PlaySpecialRemoveCardAnim(index, count, Effects(side), side, done);
     });

@@ -65,7 +65,8 @@ void HistoryCardView::OnBeginLongClickHistoryCard() {
 
 void HistoryCardView::OnEndLongClickHistoryCard() {
   MessageCenter::DispatchMessage(PVP::RoleEvent::ShowCardHistoryMask, false);
-  if (engine::Object* panel = History().PanelCardHistoryPreview()) PVP::Stage::Cards().ClearHistoryPreview(*panel);
+  if (engine::Object* panel = History().PanelCardHistoryPreview())
+    PVP::Stage::Cards().ClearHistoryPreview(*panel);
   cardView_ = nullptr;
   SetGrayColor();
 }

@@ -91,7 +91,7 @@ void PvpBaseCardView::RefreshCardImg() {
   std::string frame;
   if (hero) {
     frame = card_->CfgSkillType == static_cast<int>(SkillType::EQUIP) ? hero->GetEquipFlashCardPath()
-                                                                       : hero->FlashCardPath;
+                                                                      : hero->FlashCardPath;
   } else if (card_->Owner == 0) {
     const PVP::TeamPtr team = Battle().GetTeam(card_->IsEnemy ? TeamType::Other : TeamType::My);
     int64_t skill = 0;
@@ -198,7 +198,8 @@ void PvpBaseCardView::SetOutline(bool gold) {
 }
 
 bool PvpBaseCardView::Fx150005() {
-  if (card_->CfgSkillType == static_cast<int>(SkillType::ATTACK) && OwnerCarries(StateType::LE109)) return false;
+  if (card_->CfgSkillType == static_cast<int>(SkillType::ATTACK) && OwnerCarries(StateType::LE109))
+    return false;
   if (card_->IsEnemy || card_->CfgSkillType == static_cast<int>(SkillType::SUPER_SKILL) || !OutLineEffectImg)
     return false;
   const bool gold = Carries(StateType::LE103);
@@ -312,8 +313,10 @@ void PvpBaseCardView::CardDispearAnim(engine::Object* parent, float scale) {
 
 void PvpBaseCardView::CardDispearAnim(const std::string& path, engine::Object* parent, float) {
   if (!parent) return;
-  // Right over the card, whatever the two areas' places are; and upright, though a rival's card is turned over.
-  const engine::Vec3 offset = parent->WorldToLocal(RootTransform->Position()) - RootTransform->LocalPosition();
+  // Right over the card, whatever the two areas' places are; and upright, though a rival's card is turned
+  // over.
+  const engine::Vec3 offset =
+      parent->WorldToLocal(RootTransform->Position()) - RootTransform->LocalPosition();
   const engine::Vec3 turn = card_->IsEnemy ? -RootTransform->LocalEuler() : engine::Vec3(0);
   const engine::Object* effect =
       UIAnims::Instance().CardDispearEffect(path, parent, RootTransform.Get(), offset, turn);
@@ -406,7 +409,8 @@ void PvpBaseCardView::OnRecycle() {
   CancelInvoke("InvokeDoRecycle");
   CancelInvoke("AnimResetChangeCard");
   TakeBackTransform();
-  for (RecycleRef* effect : {&FxCardEcho, &FxCardCopy, &FxCardWatch, &FxCardFrozen, &FxCardKey, &FxCardAriseEffect})
+  for (RecycleRef* effect :
+       {&FxCardEcho, &FxCardCopy, &FxCardWatch, &FxCardFrozen, &FxCardKey, &FxCardAriseEffect})
     Drop(*effect);
   ShowLightEffect(false);
   ResetUIPowerColor();

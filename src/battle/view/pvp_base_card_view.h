@@ -19,11 +19,11 @@ namespace Game {
 struct Cfg_Hero_JsonData;
 struct Cfg_SkillDefine_JsonData;
 
-/// The picture of one card of a battle: in a hand, on its way, or in the history. Pooled; serves one card at a
-/// time, whose `CardView` it is. The player's and the rival's views derive from it.
+/// The picture of one card of a battle: in a hand, on its way, or in the history. Pooled; serves one card at
+/// a time, whose `CardView` it is. The player's and the rival's views derive from it.
 ///
-/// The root lies in the fan of the hand. What can be seen hangs below it in CardTransform, which the player's view
-/// lifts out. Every callback is a `Once`: it also comes when the view goes.
+/// The root lies in the fan of the hand. What can be seen hangs below it in CardTransform, which the player's
+/// view lifts out. Every callback is a `Once`: it also comes when the view goes.
 class PvpBaseCardView : public RecycleAsset {
  public:
   using CardPtr = PVP::CardPtr;
@@ -54,7 +54,8 @@ class PvpBaseCardView : public RecycleAsset {
   void SetTalentActive(bool active);
   void SetTalentIcon(const std::string& iconPath);
 
-  // --- what states leave on the card. Each step tells whether the next ones have to wait for another refresh.
+  // --- what states leave on the card. Each step tells whether the next ones have to wait for another
+  // refresh.
   void FxFunc();
   bool Fx150005();
   void FxLE106();
@@ -160,9 +161,9 @@ class PvpBaseCardView : public RecycleAsset {
  protected:
   using RecycleRef = engine::Ref<RecycleAsset>;
 
-  bool Carries(std::string_view key) const;        // the card does
-  bool OwnerCarries(std::string_view key) const;   // its hero, found among the player's
-  bool IsAttack() const;                           // or counts as one
+  bool Carries(std::string_view key) const;       // the card does
+  bool OwnerCarries(std::string_view key) const;  // its hero, found among the player's
+  bool IsAttack() const;                          // or counts as one
   void ShowPrice(bool show);
   std::string Id(std::string_view tween) const { return std::string(tween) + card_->Id; }
   engine::Vec3 LocalOf(engine::Vec2 anchored) const;  // of the root
@@ -196,7 +197,7 @@ class PvpBaseCardView : public RecycleAsset {
   engine::Ease easeCardFlyHomeTime_ = engine::Ease::OutQuart;
   float AnimPlayCardScale = 0.65f;
   float AnimInitCardScale = 0.98f, AnimInitCardStep = 272;  // the row of the opening hand
-  float AnimInitCardY = 24;  // above the middle of the hand's area
+  float AnimInitCardY = 24;                                 // above the middle of the hand's area
 
   // The fan: an arc around `oc`, counted from the root's anchor.
   float cardDefaultScale_ = 1, cardAddAnimScale_ = 1;
@@ -219,10 +220,10 @@ class PvpBaseCardView : public RecycleAsset {
   uint32_t glides_ = 0;  // counts them: only the newest moves the card
 
   DESCRIBE(PvpBaseCardView, RecycleAsset,
-           FIELDS(RootTransform, CardTransform, RootCanvasGroup, RootImg, PanelFx, PanelPower, UiPower, UiName,
-                  UiDesc, UiImgCardIcon, UiImgCardBg, ImgType, TalentObj, TextTalentName, TalentIcon, fadeTime_,
-                  cardFlyCenterTime_, cardFlyHomeTime_, cardSortTime_, cardNoFlyHomeTime_, cardNoSortTime_,
-                  AnimPlayCardScale, AnimInitCardScale, AnimInitCardStep, AnimInitCardY),
+           FIELDS(RootTransform, CardTransform, RootCanvasGroup, RootImg, PanelFx, PanelPower, UiPower,
+                  UiName, UiDesc, UiImgCardIcon, UiImgCardBg, ImgType, TalentObj, TextTalentName, TalentIcon,
+                  fadeTime_, cardFlyCenterTime_, cardFlyHomeTime_, cardSortTime_, cardNoFlyHomeTime_,
+                  cardNoSortTime_, AnimPlayCardScale, AnimInitCardScale, AnimInitCardStep, AnimInitCardY),
            OPTIONAL(OutLineEffect, OutLineEffectImg, DragEffect))
 };
 

@@ -56,7 +56,8 @@ void PvpBaseCardView::PlaySortCardAnim(TeamType side, bool needAnim, float playF
   while (last >= 0 && (!cards[last]->CardView || cards[last]->CardView->IsFly)) --last;
 
   const bool other = side == TeamType::Other;
-  const float step = 2 * RReal * std::sin(static_cast<float>(angle) / static_cast<float>(count) / 2 * kDegree);
+  const float step =
+      2 * RReal * std::sin(static_cast<float>(angle) / static_cast<float>(count) / 2 * kDegree);
   const float first = static_cast<float>(angle + (180 - angle) / 2) - 0.35f;
   for (int i = 0; i < count; ++i) {
     const engine::Ref<PvpBaseCardView> view = cards[i]->CardView;
@@ -65,7 +66,8 @@ void PvpBaseCardView::PlaySortCardAnim(TeamType side, bool needAnim, float playF
       engine::LogInfo("skip playSortCardAnim name:{}", cards[i]->Name);
       continue;
     }
-    float direction = first - (static_cast<float>(i) + 0.5f) * static_cast<float>(angle) / static_cast<float>(count);
+    float direction =
+        first - (static_cast<float>(i) + 0.5f) * static_cast<float>(angle) / static_cast<float>(count);
     if (other) direction -= 180;
     const engine::Vec2 place{RReal * std::cos(direction * kDegree) + oc.x,
                              RReal * std::sin(direction * kDegree) + (other ? -oc.y : oc.y)};
@@ -87,7 +89,8 @@ void PvpBaseCardView::PlaySortCardAnim(TeamType side, bool needAnim, float playF
 }
 
 engine::Vec3 PvpBaseCardView::LocalOf(engine::Vec2 anchored) const {
-  const engine::Vec2 anchor = engine::Vec2(RootTransform->LocalPosition()) - RootTransform->AnchoredPosition();
+  const engine::Vec2 anchor =
+      engine::Vec2(RootTransform->LocalPosition()) - RootTransform->AnchoredPosition();
   return {anchor + anchored, 0};
 }
 
@@ -116,7 +119,8 @@ engine::Sequence PvpBaseCardView::GlideTo(engine::Vec2 anchored, float turn, flo
     engine::Object& root = *RootTransform;
     root.SetAnchoredPosition(glm::mix(from, anchored, share));
     root.SetLocalPosition({engine::Vec2(root.LocalPosition()), std::lerp(height, 0.f, share)});
-    root.SetLocalEuler({Turned(from_turn.x, 0, share), Turned(from_turn.y, 0, share), Turned(from_turn.z, turn, share)});
+    root.SetLocalEuler(
+        {Turned(from_turn.x, 0, share), Turned(from_turn.y, 0, share), Turned(from_turn.z, turn, share)});
     root.SetLocalScale(scale);
     if (share >= 1) DoKeepTransformEvent();
     if (card_->IsZoom) FollowRoot();
@@ -164,7 +168,8 @@ void PvpBaseCardView::PlayAddCardAnim(TeamType side, Once callback) {
   FadeIn(cardFlyCenterTime_);
   engine::Sequence pop;
   pop.Append(engine::ScaleTo(*RootTransform, cardAddAnimScale_ * 0.12f, cardFlyCenterTime_));
-  if (side == TeamType::My) pop.Join(engine::RotateLocalTo(*RootTransform, engine::Vec3(0), cardFlyCenterTime_));
+  if (side == TeamType::My)
+    pop.Join(engine::RotateLocalTo(*RootTransform, engine::Vec3(0), cardFlyCenterTime_));
   pop.SetEase(easeCardFlyCenterTime_).SetId(Id("PlayAddCardAnim"));
   pop.OnComplete(this, [this, side] { PlaySortCardAnim(side, true, nullptr); });
   pop.OnKill({}, callback);
@@ -201,7 +206,7 @@ void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
       canvas && side == TeamType::My ? std::max(0.0f, canvas->Size().y - Constant::DesignResolution.y) : 0;
   constexpr float kTwice = 1400;  // spare height that would double them
   constexpr float kDown = 0.2f;   // of the spare height
-  constexpr float kRoom = 1500;  // of the narrowest screen: a hand of six or more stands closer, and smaller
+  constexpr float kRoom = 1500;   // of the narrowest screen: a hand of six or more stands closer, and smaller
   const float fit =
       std::min(1 + spare / kTwice, kRoom / (AnimInitCardStep * static_cast<float>(cards.size())));
   for (size_t i = 0; i < cards.size(); ++i) {
@@ -218,7 +223,8 @@ void PvpBaseCardView::PlayCardFlyAnim(TeamType side, Once callback) {
     engine::Sequence flight;
     flight.Insert(0, engine::RotateLocalTo(root, engine::Vec3(0), 0.4f));
     flight.Insert(0, engine::ScaleTo(root, AnimInitCardScale * fit, 0.4f));
-    flight.Insert(0, engine::MoveLocalTo(root, view->LocalOf({x, height + AnimInitCardY - kDown * spare}), 0.4f));
+    flight.Insert(
+        0, engine::MoveLocalTo(root, view->LocalOf({x, height + AnimInitCardY - kDown * spare}), 0.4f));
     flight.SetDelay(static_cast<float>(i) * 0.2f).SetId(id);
     flight.OnKill({}, [callback] {});  // kept until the last one is there
   }

@@ -59,9 +59,11 @@ PVP::CardPtr PvpCardAnimTool::CloneCardFromBuff(PVP::TeamType side, const PVP::C
   return CloneCard(side, card, std::to_string(skill));
 }
 
-void PvpCardAnimTool::DestoryCardWithDispearAnim(PVP::TeamType side, const PVP::CardPtr& card, float animScaleSize) {
+void PvpCardAnimTool::DestoryCardWithDispearAnim(PVP::TeamType side, const PVP::CardPtr& card,
+                                                 float animScaleSize) {
   if (!card->CardView) return;
-  card->CardView->CardDispearAnim(Singleton<PvpNCardController>::Ref().GetArea(side).Effects.Get(), animScaleSize);
+  card->CardView->CardDispearAnim(Singleton<PvpNCardController>::Ref().GetArea(side).Effects.Get(),
+                                  animScaleSize);
   card->CardView->DestoryCardView(false, 0);
 }
 

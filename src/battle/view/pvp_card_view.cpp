@@ -125,7 +125,8 @@ void PvpCardView::FxRm(const PVP::StatePtr&) {
 
 void PvpCardView::OnReset() {
   PvpBaseCardView::OnReset();
-  for (const auto& part : {DragEffect, UiImgDisCard, keyWordTip_, FxCardPrompts, NameTag, Gap}) Show(part, false);
+  for (const auto& part : {DragEffect, UiImgDisCard, keyWordTip_, FxCardPrompts, NameTag, Gap})
+    Show(part, false);
   for (engine::Object* part : {CardTransform.Get(), Picture.Get()}) part->ResetLocal();
   engine::Object& root = *RootTransform;
   root.SetAnchors({0.5f, 0}, {0.5f, 0});
@@ -135,7 +136,8 @@ void PvpCardView::OnReset() {
   HideTutorialTips();
   UiName->Object().SetActive(true);
   RootImg->Object().SetSizeDelta({0, 0});
-  IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = sticksOut_ = needsNameTag_ = false;
+  IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = sticksOut_ = needsNameTag_ =
+      false;
   mLocalPosition_ = mEulerAngles_ = engine::Vec3(0);
 }
 
@@ -172,7 +174,8 @@ bool PvpCardView::CanBePlayed() const {
   if (Battle().halfRoundNum == -1 || PVP::Stage::Scene().GetState() == PVP::SceneState::Pause) return false;
   if (Singleton<PvpSceneController>::Ref().GetCardType(*card_) == PVP::CardType::MyDieOne) {
     const PVP::TeamPtr team = Battle().GetMyTeam();  // nobody to call back: it would ask for a target in vain
-    if (!team || std::ranges::all_of(team->Roles, [](const PVP::RolePtr& role) { return role->IsAlive(); })) return false;
+    if (!team || std::ranges::all_of(team->Roles, [](const PVP::RolePtr& role) { return role->IsAlive(); }))
+      return false;
   }
   return Battle().GetPower() >= card_->Power;
 }
@@ -318,14 +321,15 @@ void PvpCardView::RiseToPointer() {
 void PvpCardView::OnPointerExit(const engine::PointerEvent&) {
   CancelInvoke(kRise);
   if (!card_ || IsHistoryCard || ignoreSystemEvent_ || isTipsInfo_ || Battle().IsSpectator() ||
-      Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() || IsOpeningCard() || card_->CardOwnerDie ||
-      IsDragging())
+      Singleton<PvpChooseCardController>::Ref().IsShowChooseLayer() || IsOpeningCard() ||
+      card_->CardOwnerDie || IsDragging())
     return;
   Cards().LastEnterCard = nullptr;
   if (!mIsZoom_) return;
   SendCardSort(PVP::SortCardType::Out);
   Reset(nullptr);
-  if (mIsZoom_) PutDown();  // a locked hand keeps its card lifted, but nobody would ever come back for this one
+  if (mIsZoom_)
+    PutDown();  // a locked hand keeps its card lifted, but nobody would ever come back for this one
 }
 
 void PvpCardView::OnClickCard(engine::Object*) {
@@ -361,7 +365,8 @@ void PvpCardView::SendCardSort(PVP::SortCardType ty) {
 // ---------------------------------------------------------------- notes
 
 void PvpCardView::CreateKeyWordTip() {
-  if (!keyWordTip_) keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
+  if (!keyWordTip_)
+    keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
   if (!keyWordTip_) return;
   ChangeTipDirection();
   if (!BattleCardTipItem::AllBelow(keyWordTip_).empty()) return;
@@ -376,9 +381,9 @@ void PvpCardView::ChangeTipDirection() {
 }
 
 std::string PvpCardView::GetEquipColorIcon(int heroType) const {
-  static constexpr std::array<std::string_view, 5> kIcons{"UI_Common_EquipIconYellow", "UI_Common_EquipIconRed",
-                                                          "UI_Common_EquipIconblue", "UI_Common_EquipIconGreen",
-                                                          "UI_Common_EquipIconPurple"};
+  static constexpr std::array<std::string_view, 5> kIcons{
+      "UI_Common_EquipIconYellow", "UI_Common_EquipIconRed", "UI_Common_EquipIconblue",
+      "UI_Common_EquipIconGreen", "UI_Common_EquipIconPurple"};
   const std::string_view key = Constant::Pick(kIcons, heroType);
   return key.empty() ? std::string() : LoadConfigMgr::GetResourceCode(key);
 }
@@ -402,7 +407,8 @@ void PvpCardView::CreteKeyWorldRoleInfo() {
   };
   if (type == SkillType::EQUIP)
     return add("<color=#ebe7e6>" + title("ui_battle_36") + "</color>", GetEquipColorIcon(kind), shown_color);
-  add(title(type == SkillType::ATTACK ? "ui_battle_35" : "ui_battle_34"), hero->Cfg->career_icon, shown_color);
+  add(title(type == SkillType::ATTACK ? "ui_battle_35" : "ui_battle_34"), hero->Cfg->career_icon,
+      shown_color);
 }
 
 void PvpCardView::RefreshKeyWordTip() {
@@ -416,8 +422,9 @@ void PvpCardView::DelayShowKeyWordTip(float delay) {
   if (CheckCardSortAnimPlaying()) return;
   Invoke("ShowKeyWordTip", delay, 0, [this] {
     RefreshKeyWordTip();
-    SetTutorialManaTips(TutorialController::IsNewbie() && !TutorialController::IsTeaching() && !Is(*card_, SkillType::ATTACK) &&
-                        !Is(*card_, SkillType::SPECIAL) && !Is(*card_, SkillType::ITEM));
+    SetTutorialManaTips(TutorialController::IsNewbie() && !TutorialController::IsTeaching() &&
+                        !Is(*card_, SkillType::ATTACK) && !Is(*card_, SkillType::SPECIAL) &&
+                        !Is(*card_, SkillType::ITEM));
     MessageCenter::DispatchMessage(PVP::CardEvent::ShowKeyWord, Cards().LastEnterCard);
   });
 }

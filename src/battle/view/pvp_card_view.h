@@ -14,8 +14,8 @@ struct StateEventInfo;
 
 namespace Game {
 
-/// A card of the player's own hand: glows while it can be played, is lifted under the pointer, follows a drag.
-/// Copies in the history and the library only show a card. Drags are led by PvpCardControlLayer.
+/// A card of the player's own hand: glows while it can be played, is lifted under the pointer, follows a
+/// drag. Copies in the history and the library only show a card. Drags are led by PvpCardControlLayer.
 class PvpCardView : public PvpBaseCardView {
  public:
   // --- binding: to the hand, to the history, or to look at
@@ -118,9 +118,10 @@ class PvpCardView : public PvpBaseCardView {
 
   engine::Ref<engine::Object> PanelTipLeft, PanelTipRight;
   engine::Ref<engine::Object> UiImgDisCard;  // marked for exchange
-  engine::Ref<engine::Object> NameTag;       // in the fan its neighbour and the screen's edge hide the face's name
+  engine::Ref<engine::Object> NameTag;  // in the fan its neighbour and the screen's edge hide the face's name
   engine::Ref<engine::Text> NameTagText;
-  engine::Ref<engine::Object> Gap;  // where it is missing while it is lifted: this place still feels the pointer
+  engine::Ref<engine::Object>
+      Gap;  // where it is missing while it is lifted: this place still feels the pointer
   engine::Ref<engine::Animator> AnimCardPrompts;
   engine::Ref<engine::Object> FxCardPrompts;
   engine::Ref<engine::Text> TextCardPrompts;
@@ -148,13 +149,13 @@ class PvpCardView : public PvpBaseCardView {
   engine::Vec2 mLastMousePos_{0};  // on the screen
 
   DESCRIBE(PvpCardView, PvpBaseCardView,
-           FIELDS(Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, NameTag, NameTagText, Gap, AnimCardPrompts,
-                  FxCardPrompts, TextCardPrompts, TutorialManaTips, TutorialUseCardTips, maxDragAngle_, dragAngleTime_,
-                  easeDragAngleTime_, cardDragTime_, easeCardDragTime_),
-           EVENTS(CardPowerFull, PVP::CardEvent::CardPowerFull, CardPowerHide, PVP::CardEvent::CardPowerHide, ExitCard,
-                  PVP::CardEvent::ExitCard, UpdateBuffEvent, PVP::CardEvent::UpdateBuffEvent, OnCardOwnerDieEvent,
-                  PVP::CardEvent::CardOwnerDieEvent, UpdateTeamBuffEvent, PVP::RoleEvent::UpdateTeamBuffEvent,
-                  UpdateRoleBuffEvent, PVP::RoleEvent::UpdateBuffEvent))
+           FIELDS(Picture, PanelTipLeft, PanelTipRight, UiImgDisCard, NameTag, NameTagText, Gap,
+                  AnimCardPrompts, FxCardPrompts, TextCardPrompts, TutorialManaTips, TutorialUseCardTips,
+                  maxDragAngle_, dragAngleTime_, easeDragAngleTime_, cardDragTime_, easeCardDragTime_),
+           EVENTS(CardPowerFull, PVP::CardEvent::CardPowerFull, CardPowerHide, PVP::CardEvent::CardPowerHide,
+                  ExitCard, PVP::CardEvent::ExitCard, UpdateBuffEvent, PVP::CardEvent::UpdateBuffEvent,
+                  OnCardOwnerDieEvent, PVP::CardEvent::CardOwnerDieEvent, UpdateTeamBuffEvent,
+                  PVP::RoleEvent::UpdateTeamBuffEvent, UpdateRoleBuffEvent, PVP::RoleEvent::UpdateBuffEvent))
 };
 
 /// Hands the hover of a card's touch area on to the card.

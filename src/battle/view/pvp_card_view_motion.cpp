@@ -53,7 +53,8 @@ void PvpCardView::Glide(float seconds, engine::Ease ease, Change change) {
 
 // ---------------------------------------------------------------- new in the hand
 
-/// It slips in while the turn is announced. Then it hops up, and sticks out until it is touched or the turn ends.
+/// It slips in while the turn is announced. Then it hops up, and sticks out until it is touched or the turn
+/// ends.
 void PvpCardView::PlayAddCardAnim(TeamType side, Once callback) {
   PvpBaseCardView::PlayAddCardAnim(side, std::move(callback));
   constexpr float kAnnounced = 1.05f;
@@ -65,7 +66,8 @@ void PvpCardView::StickOut() {
   sticksOut_ = true;
   RootImg->Object().SetSizeDelta({0, kStickOut});
   engine::Sequence hop;
-  hop.Append(engine::MoveLocalTo(*CardTransform, {0, kHop, 0}, 0.22f).SetEase(engine::Ease::OutBack)).Wait(0.6f);
+  hop.Append(engine::MoveLocalTo(*CardTransform, {0, kHop, 0}, 0.22f).SetEase(engine::Ease::OutBack))
+      .Wait(0.6f);
   hop.Append(engine::MoveLocalTo(*CardTransform, {0, kStickOut, 0}, 0.25f).SetEase(engine::Ease::OutQuad));
   hop.SetId(Id("StickOut_"));
 }
@@ -341,8 +343,8 @@ void PvpCardView::PlayFlopCardAnim(engine::Object* cardEffectArea, Once callback
   PlayCardAnim(cardEffectArea, AnimPlayCardMyTeamPos, 0.3f, engine::Ease::OutQuad, 1, std::move(callback));
 }
 
-void PvpCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime, engine::Ease ease,
-                               float fDisplayTime, Once callback) {
+void PvpCardView::PlayCardAnim(engine::Object* effects, engine::Vec3 flyToPos, float fFlyTime,
+                               engine::Ease ease, float fDisplayTime, Once callback) {
   engine::KillTweens(Id("playSortCardAnim_"));
   IsFly = true;
   ShowNameTag(false);

@@ -34,7 +34,8 @@ class UIBattleSimpleCardView : public RecycleAsset {
   PVP::CardPtr card_;  // also while it is pooled: what differs is drawn anew
   Clicked clicked_;
 
-  DESCRIBE(UIBattleSimpleCardView, RecycleAsset, FIELDS(Background, Icon, TalentIcon, Title), METHODS(OnClicked))
+  DESCRIBE(UIBattleSimpleCardView, RecycleAsset, FIELDS(Background, Icon, TalentIcon, Title),
+           METHODS(OnClicked))
 };
 
 }  // namespace Game

@@ -25,7 +25,8 @@ DESCRIBED(UICardMainLayer)
 
 namespace {
 
-const ShotOf kShot("UI_Lobby_CardMainLayer_Prefab", [] { Singleton<MainUIController>::Ref().OnShowCollect(); });
+const ShotOf kShot("UI_Lobby_CardMainLayer_Prefab",
+                   [] { Singleton<MainUIController>::Ref().OnShowCollect(); });
 
 }  // namespace
 
@@ -56,7 +57,8 @@ void UICardItem::OnUpdateItem(int rowIndex) {
 
 CommonCardItem* UICardItem::TileOf(size_t box) {
   if (tiles_[box]) return tiles_[box].Get();
-  auto* tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, Boxes[box].Get());
+  auto* tile =
+      UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, Boxes[box].Get());
   if (!tile) return nullptr;
   tile->SetClickAction([](CommonCardItem* tapped) {
     CardController::ShowCardDetailInfoLayer(tapped->GetBaseCard());
@@ -139,8 +141,8 @@ void UICardMainLayer::Choose(engine::Toggle* toggle) {
     else if (on)
       heroTypes_ = {static_cast<HeroType>(i + 1)};
   }
-  for (const auto& [button, kind] :
-       {std::pair(ToggleEquip.Get(), CardItemType::EquipCard), std::pair(ToggleItem.Get(), CardItemType::ItemCard)}) {
+  for (const auto& [button, kind] : {std::pair(ToggleEquip.Get(), CardItemType::EquipCard),
+                                     std::pair(ToggleItem.Get(), CardItemType::ItemCard)}) {
     if (button != toggle)
       button->SetOnSilently(false);
     else if (on)

@@ -15,7 +15,8 @@
 
 namespace Game {
 
-/// One line of the collection, a card in each of its boxes. It reads the cards that the browser has asked for.
+/// One line of the collection, a card in each of its boxes. It reads the cards that the browser has asked
+/// for.
 class UICardItem : public engine::Component {
  public:
   void OnUpdateItem(int rowIndex);
@@ -70,11 +71,11 @@ class UICardMainLayer : public TitledLayer {
   CardModel::CardItemTypes cardItemTys_;
 
   DESCRIBE(UICardMainLayer, TitledLayer,
-           FIELDS(ToggleHeros, ToggleEquip, ToggleItem, ScrollView, RedPointTran, Empty, LineupName, Troupe, Column),
+           FIELDS(ToggleHeros, ToggleEquip, ToggleItem, ScrollView, RedPointTran, Empty, LineupName, Troupe,
+                  Column),
            METHODS(OnClickToggleUp, OnClickToggleDown, OnClickEnterTeamLineup, OnClickEnterEmoji),
            EVENTS(OnRefreshCard, kCardGained, OnRefreshCard, kCardUpgraded, OnRefreshCard, kSkinChanged,
-                  OnRefreshCard, kReconnected, ShowTroupe, kLineupSaved, ShowTroupe,
-                  kLineupSwitched))
+                  OnRefreshCard, kReconnected, ShowTroupe, kLineupSaved, ShowTroupe, kLineupSwitched))
 };
 
 }  // namespace Game

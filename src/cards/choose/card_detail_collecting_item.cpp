@@ -79,7 +79,7 @@ void UICardDetailCollectingGroupItem::SetItemCollectingStatus(int id, Collecting
   ShowStatus();
 }
 
-void UICardDetailCollectingGroupItem::SetInUsing(int CollectingItem::*key, int id) {
+void UICardDetailCollectingGroupItem::SetInUsing(int CollectingItem::* key, int id) {
   for (const CollectingItemPtr& item : collectingList) {
     if (item->Status == CollectingStatus::InUse) item->Status = CollectingStatus::Activated;
     if ((*item).*key == id) item->Status = CollectingStatus::InUse;

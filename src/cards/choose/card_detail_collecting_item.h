@@ -54,7 +54,7 @@ class UICardDetailCollectingGroupItem : public engine::Component {
   void SetInUsingItemByActivateItemID(int id) { SetInUsing(&CollectingItem::ActivateItemID, id); }
 
  private:
-  void SetInUsing(int CollectingItem::*key, int id);
+  void SetInUsing(int CollectingItem::* key, int id);
   void ShowStatus();
 
   std::vector<engine::Ref<UICardDetailCollectingItem>> Items;

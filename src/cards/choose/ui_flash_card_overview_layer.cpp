@@ -48,8 +48,9 @@ void UIFlashCardOverviewLayer::ShowFor(const CardModel::Card& card) {
 }
 
 std::string UIFlashCardOverviewLayer::IconPath(int flashCardType) {
-  return flashCardType < 0 ? ""
-                           : Format(LoadConfigMgr::GetResourceCode("UI_Lobby_CardInfo_CardBorder"), flashCardType + 1);
+  return flashCardType < 0
+             ? ""
+             : Format(LoadConfigMgr::GetResourceCode("UI_Lobby_CardInfo_CardBorder"), flashCardType + 1);
 }
 
 std::string UIFlashCardOverviewLayer::NameOf(int flashCardItem) {
@@ -64,7 +65,8 @@ CollectingItems UIFlashCardOverviewLayer::GenerateDataSet() {
   for (const auto& place : Pictures) SetPicture(place, picture);
   for (const auto& [id, row] : Cfg_FlashCard_JsonReader::DataInFile()) {
     if (fronts.size() == kMost) break;
-    if (row.cardId != baseCard_->id || !Singleton<TimeTools>::Ref().IsEqualOrGreaterThan(row.beginDate)) continue;
+    if (row.cardId != baseCard_->id || !Singleton<TimeTools>::Ref().IsEqualOrGreaterThan(row.beginDate))
+      continue;
     const bool owned = row.defaultPossess == 1 || Singleton<ItemModel>::Ref().GetItem(row.activeItem);
     const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(row.activeItem);
     const auto front = std::make_shared<FlashCardItem>();
@@ -72,11 +74,12 @@ CollectingItems UIFlashCardOverviewLayer::GenerateDataSet() {
     front->ActivateItemID = row.activeItem;
     front->IconPath = IconPath(row.order);
     front->Name = NameOf(row.activeItem);
-    front->Description = item ? item->itemDesc() : LanguageMgr::LanguageUI("UI_Lobby_CardDetailInfo_Prefab_21");
+    front->Description =
+        item ? item->itemDesc() : LanguageMgr::LanguageUI("UI_Lobby_CardDetailInfo_Prefab_21");
     front->ConsumeID = row.resourceType;
     front->Order = row.order;
     front->CardType = row.cardType;
-    front->Status = !owned                                  ? CollectingStatus::Locked
+    front->Status = !owned                                   ? CollectingStatus::Locked
                     : row.activeItem == baseCard_->flashCard ? CollectingStatus::InUse
                                                              : CollectingStatus::Activated;
     fronts.push_back(front);

@@ -41,7 +41,8 @@ CollectingItems UISkinOverviewLayer::GenerateDataSet() {
 }
 
 void UISkinOverviewLayer::OnSelected(const CollectingItemPtr& item) {
-  if (const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(item->ID)) SetPicture(Portrait, skin->peakPortrait);
+  if (const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(item->ID))
+    SetPicture(Portrait, skin->peakPortrait);
 }
 
 void UISkinOverviewLayer::OnUsingItemEvent(CollectingType type, int, int item) {

@@ -22,11 +22,11 @@ DESCRIBED(UITalentOverviewLayer)
 namespace {
 
 void ShowSample(TalentModel::TelentUIType mode) {
-  LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
-                          Bundle()
-                              .PutObject(UICollectionOverviewLayer::BaseCardKey,
-                                         Singleton<CardModel>::Ref().GetBaseCard(1003))
-                              .PutInt(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(mode)));
+  LayerManager::ShowLayer(
+      LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
+      Bundle()
+          .PutObject(UICollectionOverviewLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(1003))
+          .PutInt(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(mode)));
 }
 const ShotOf kLobby("UI_Common_Hero_Talent_Prefab", [] { ShowSample(TalentModel::TelentUIType::Lobby); });
 const ShotOf kLineup("talents.lineup", [] { ShowSample(TalentModel::TelentUIType::Lineup); });
@@ -125,8 +125,8 @@ void UITalentOverviewLayer::OnLockClicked() {
   if (!talent || !baseCard_) return;
   const auto until = Singleton<TimeTools>::Ref().ConvertToDateTime(talent->ForgetEndTime);
   UIAlertDialogLayer::Show(
-      Format(Words("7"), talent->Name, Talents().GetLearningPreviousTalentConsumeNum(baseCard_->id)), Words("3"),
-      Owned(this, [this] { Run(onLockItemCallback_); }), UIAlertDialogLayer::OK, {},
+      Format(Words("7"), talent->Name, Talents().GetLearningPreviousTalentConsumeNum(baseCard_->id)),
+      Words("3"), Owned(this, [this] { Run(onLockItemCallback_); }), UIAlertDialogLayer::OK, {},
       Format(Words("6"), until.Month, until.Day, until.Hour), Words("5"));
 }
 
@@ -150,7 +150,8 @@ void UITalentOverviewLayer::OnCollectionItemActivetedEvent(CollectingType type, 
   LearnEffect->SetActive(true);
 }
 
-void UITalentOverviewLayer::OnCollectionItemRelockedEvent(CollectingType type, int, int talentID, bool inUse) {
+void UITalentOverviewLayer::OnCollectionItemRelockedEvent(CollectingType type, int, int talentID,
+                                                          bool inUse) {
   if (type != CollectingType::Talent) return;
   constexpr int kNone = 0;
   const bool wasInUse = inUse || talentID == telentID_;

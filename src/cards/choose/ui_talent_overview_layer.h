@@ -11,8 +11,8 @@ namespace Game {
 /// The talents of a hero: to learn, to use and to forget them.
 class UITalentOverviewLayer : public UICollectionOverviewLayer {
  public:
-  // More arguments: the CollectingAction to forget one, whether this is a trial, a TalentModel::TelentUIType, and
-  // the talent in use there.
+  // More arguments: the CollectingAction to forget one, whether this is a trial, a TalentModel::TelentUIType,
+  // and the talent in use there.
   static constexpr std::string_view LockItemCallbackKey = "UICollectionOverviewLayer.LockItemCallback";
   static constexpr std::string_view TrialModeKey = "UITalentOverviewLayer.TrialMode";
   static constexpr std::string_view TelentUIModeKey = "UITalentOverviewLayer.TelentUIMode";
@@ -42,7 +42,8 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
   int telentID_ = 0;
   TalentModel::TelentUIType telentUIMode_ = TalentModel::TelentUIType::Lobby;
 
-  engine::Ref<engine::Text> TitleText, TextButtonSet, SkillDescriptionText, ConsumeTalentStoneNum, HeldStoneNum;
+  engine::Ref<engine::Text> TitleText, TextButtonSet, SkillDescriptionText, ConsumeTalentStoneNum,
+      HeldStoneNum;
   engine::Ref<engine::Image> ImgTalentStoneRarity;
   engine::Ref<engine::Object> BtnForget, LearnEffect;  // the effect plays whenever it is shown
 

@@ -30,7 +30,8 @@ class MyCollectingLayer : public CollectingDialog {
   engine::Ref<engine::Object> CardBackRedPoint, EmojiRedPoint, TombstoneRedPoint;
 
   DESCRIBE(MyCollectingLayer, CollectingDialog,
-           FIELDS(EmojiPanel, Seats, NoFaces, EmojiList, Slot, SlotIcon, CardBackRedPoint, EmojiRedPoint, TombstoneRedPoint),
+           FIELDS(EmojiPanel, Seats, NoFaces, EmojiList, Slot, SlotIcon, CardBackRedPoint, EmojiRedPoint,
+                  TombstoneRedPoint),
            EVENTS(OnChosen, kCollectableChosen))
 };
 

@@ -25,7 +25,8 @@ class UIProfileAvatarLayer : public CollectingDialog {
   engine::Ref<PlayerAvatar> playerAvatar_;
 
   DESCRIBE(UIProfileAvatarLayer, CollectingDialog,
-           FIELDS(AvatarTrans, AvatarRedPoint, AvatarFrameRedPoint, More, TxtPlayer, TxtName, TxtTips, TxtCount),
+           FIELDS(AvatarTrans, AvatarRedPoint, AvatarFrameRedPoint, More, TxtPlayer, TxtName, TxtTips,
+                  TxtCount),
            EVENTS(ShowChoice, kCollectableChosen))
 };
 

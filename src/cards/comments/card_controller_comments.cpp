@@ -37,10 +37,12 @@ void CardController::ListenToComments() {
 }
 
 void CardController::OnReq4000(int cardId, const std::string& comment, ReplyAction action) {
-  Send<Protocol::request4000>(PID4000, cardId, std::move(action), [&](auto& request) { request.set_comment(comment); });
+  Send<Protocol::request4000>(PID4000, cardId, std::move(action),
+                              [&](auto& request) { request.set_comment(comment); });
 }
 void CardController::OnReq4001(int cardId, const std::string& comment, ReplyAction action) {
-  Send<Protocol::request4001>(PID4001, cardId, std::move(action), [&](auto& request) { request.set_comment(comment); });
+  Send<Protocol::request4001>(PID4001, cardId, std::move(action),
+                              [&](auto& request) { request.set_comment(comment); });
 }
 void CardController::OnReq4002(int cardId, ReplyAction action) {
   Send<Protocol::request4002>(PID4002, cardId, std::move(action), [](auto&) {});
@@ -86,7 +88,8 @@ void CardController::OnRsp4003(const Protocol::response4003& reply) {
 
 void CardController::OnRsp4004(const Protocol::response4004& reply) {
   const int likes = Comments().GiveALike(reply.cardid(), reply.commentid(), reply.operation());
-  MessageCenter::DispatchMessage(CardCommentLikesChanged, reply.cardid(), reply.commentid(), reply.operation(), likes);
+  MessageCenter::DispatchMessage(CardCommentLikesChanged, reply.cardid(), reply.commentid(),
+                                 reply.operation(), likes);
 }
 
 void CardController::OnRsp4005(const Protocol::response4005& reply) {

@@ -44,13 +44,14 @@ void UICardCommentItemBase::Init(int cardId, const Comment& comment) {
 }
 
 void UICardCommentItemBase::InitUI() {
-  if (!avatar_) avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
+  if (!avatar_)
+    avatar_ = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
   if (avatar_) {
     avatar_->Init(comment_->AvatarID, comment_->AvatarFrameID);
     avatar_->SetClickAction([this](PlayerAvatar*) { OnAvatarClicked(); });
   }
-  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), comment_->NickName, comment_->CommentId, 22,
-                                        "#241a26");
+  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), comment_->NickName, comment_->CommentId,
+                                        22, "#241a26");
   TimeTxt->SetText(TimeText(comment_->PublishTime, Word(14)));
   SetContentTxt(comment_->Comment);
   ShowLikes();
@@ -100,8 +101,8 @@ void UICardCommentItem::SetContentTxt(const std::string& content) {
     const bool begins = (static_cast<unsigned char>(content[end]) & 0xC0) != 0x80;
     if (begins && letters++ == SHORT_REVIEW_LENGTH) break;
   }
-  ContentTxt->SetText(end == content.size() ? content
-                                            : content.substr(0, end) + LanguageMgr::LanguageUI("common_dots"));
+  ContentTxt->SetText(
+      end == content.size() ? content : content.substr(0, end) + LanguageMgr::LanguageUI("common_dots"));
 }
 
 // ---- All of it ----
@@ -126,7 +127,8 @@ void UICardCommentDetailView::OnCommentChanged(int cardId, const Comment& commen
 }
 
 void UICardCommentDetailView::OnEditClicked() {
-  if (!Singleton<TimeTools>::Ref().IsCurMonth(comment_->PublishTime)) return ToastManage::MakeUIText(Word(26));
+  if (!Singleton<TimeTools>::Ref().IsCurMonth(comment_->PublishTime))
+    return ToastManage::MakeUIText(Word(26));
   UICardCommentView::ShowPostCardCommentLayer(cardId_, comment_->Comment);
 }
 
@@ -224,7 +226,8 @@ void UICardCommentView::OnLoadMoreComments() {
 }
 
 void UICardCommentView::OnQueryMyComment(int cardId) {
-  if (cardId == cardId_) MyCommentTxt->SetText(Word(Singleton<CardCommentModel>::Ref().MyComment(cardId_) ? 17 : 18));
+  if (cardId == cardId_)
+    MyCommentTxt->SetText(Word(Singleton<CardCommentModel>::Ref().MyComment(cardId_) ? 17 : 18));
 }
 
 void UICardCommentView::OnPostCommentSucceed(int cardId, const Comment& comment) {

@@ -129,9 +129,10 @@ class UICardCommentView : public UIView<UICardCommentView> {
   DESCRIBE(UICardCommentView, IUIView, FIELDS(Comments, OrderTxt, CountTxt, MyCommentTxt, Detail),
            METHODS(OnOrderClicked, OnEditMyCommentClicked),
            EVENTS(OnRefreshCommentList, CardController::RefreshCommentListEvent, OnLoadMoreComments,
-                  CardController::LoadMoreCommentsEvent, OnPostCommentSucceed, CardController::PostCommentSucceedEvent,
-                  OnQueryMyComment, CardController::QueryMyCommentEvent, OnRemoveComment,
-                  CardController::RemoveCardComment, OnSearchSocialEvent, kSocialFound))
+                  CardController::LoadMoreCommentsEvent, OnPostCommentSucceed,
+                  CardController::PostCommentSucceedEvent, OnQueryMyComment,
+                  CardController::QueryMyCommentEvent, OnRemoveComment, CardController::RemoveCardComment,
+                  OnSearchSocialEvent, kSocialFound))
 };
 
 }  // namespace Game

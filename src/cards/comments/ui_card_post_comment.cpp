@@ -41,7 +41,8 @@ void UICardPostComment::OnEnter(const IntentPtr& intent) {
   Title->SetText(LanguageMgr::LanguageUI(comment_.empty() ? "UI_Lobby_Card_Post_Comment_Prefab_1"
                                                           : "UI_Lobby_Card_Post_Comment_Prefab_4"));
   CardName->SetText(Singleton<CardModel>::Ref().GetCardName(cardId_));
-  if (const CardDetailPtr face = CreateSingleCardDetail(cardId_, 0, -1, 0, 1)) SetPicture(CardIcon, face->icon);
+  if (const CardDetailPtr face = CreateSingleCardDetail(cardId_, 0, -1, 0, 1))
+    SetPicture(CardIcon, face->icon);
   ContentInputField->SetText(comment_);
   OnInputFieldEndEdit();
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::PostCardComment);

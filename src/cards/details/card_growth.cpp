@@ -24,8 +24,8 @@ DESCRIBED(UICardLevelStrip)
 
 std::optional<LevelPrice> LevelPrice::Of(const BaseCard& card) {
   const auto price = [](const auto* row) {
-    return row ? std::optional(LevelPrice{row->consumeId1, row->consumeNum1, row->consumeId2, row->consumeNum2,
-                                          row->needCardTotalLevel})
+    return row ? std::optional(LevelPrice{row->consumeId1, row->consumeNum1, row->consumeId2,
+                                          row->consumeNum2, row->needCardTotalLevel})
                : std::nullopt;
   };
   if (const auto* hero = dynamic_cast<const HeroCard*>(&card)) return price(hero->cfgLvUp);
@@ -93,7 +93,8 @@ void UICardLevelStrip::DoProcress(int num, int needNum) {
   const bool full = !top && num >= needNum;
   ProgressBarFull->Object().SetActive(full);
   ProgressBar->Object().SetActive(!full);
-  const float share = needNum < 1 ? 1 : std::clamp(static_cast<float>(num) / static_cast<float>(needNum), 0.f, 1.f);
+  const float share =
+      needNum < 1 ? 1 : std::clamp(static_cast<float>(num) / static_cast<float>(needNum), 0.f, 1.f);
   ProgressBar->value = ProgressBarFull->value = top ? 0 : share;
 }
 
@@ -115,9 +116,10 @@ void UICardLevelStrip::OnOverFlowConvertClicked() {
   if (!item) return;
   const Cfg_Item_JsonData* other = Cfg_Item_JsonReader::GetConfig(item->overflowChangeItem);
   const int made = static_cast<int>(std::floor(item->overflowChangeItemNum * static_cast<float>(copies)));
-  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("ui_lobby_card_12"), copies, item->itemName(), made,
-                              other ? other->itemName() : ""),
-                       Owned(this, [id = price->consumeId1] { Singleton<CardController>::Ref().OnReq1305(id); }));
+  UITools::ShowConfirm(
+      Format(LanguageMgr::LanguageUI("ui_lobby_card_12"), copies, item->itemName(), made,
+             other ? other->itemName() : ""),
+      Owned(this, [id = price->consumeId1] { Singleton<CardController>::Ref().OnReq1305(id); }));
 }
 
 void UICardLevelStrip::OnOverFlowConverted(int itemID) {

@@ -65,7 +65,8 @@ class UICardLevelStrip : public engine::Component {
 
   int id_ = 0;
   engine::Ref<engine::Text> Level, ProgressValue, ConsumeNum, PreviewConsumeNum;
-  engine::Ref<engine::ProgressBar> ProgressBar, ProgressBarFull;  // the full one while there are copies enough
+  engine::Ref<engine::ProgressBar> ProgressBar,
+      ProgressBarFull;  // the full one while there are copies enough
   engine::Ref<engine::Image> CopyIcon;
   engine::Ref<engine::Button> UpgradeButton, PreviewButton, OverFlowConvertButton;
   engine::Ref<engine::Object> UpgradeVfx;

@@ -61,7 +61,8 @@ void UICardDetailInfoLayer::OnCommentsChanged(int cardId) {
 
 /// The comments themselves say it, too.
 void UICardDetailInfoLayer::ShowCommentCount() {
-  if (CommentCount) CommentCount->SetText(dynamic_cast<const UICardCommentView*>(CurrentView()) ? "" : commentCount_);
+  if (CommentCount)
+    CommentCount->SetText(dynamic_cast<const UICardCommentView*>(CurrentView()) ? "" : commentCount_);
 }
 
 void UICardDetailInfoLayer::ShowAnew() {
@@ -84,7 +85,8 @@ void UICardDetailInfoLayer::OnSwitchCard(bool forward) {
 CardModel::Card UICardDetailInfoLayer::FindNextCard(CardItemType cardType, int id, bool forward) {
   constexpr std::string_view CARD_QUERY_KEY = "UICardDetailInfoQueryKey";
   CardModel& model = Singleton<CardModel>::Ref();
-  const CardModel::Cards& cards = model.Query(CARD_QUERY_KEY, false, false, CardModel::CardItemTypes{cardType});
+  const CardModel::Cards& cards =
+      model.Query(CARD_QUERY_KEY, false, false, CardModel::CardItemTypes{cardType});
   if (cards.empty()) return nullptr;
   const auto shown = std::ranges::find(cards, id, [](const CardModel::Card& card) { return card->id; });
   const auto count = static_cast<long>(cards.size());

@@ -60,10 +60,10 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
 
   DESCRIBE(UICardDetailInfoLayer, UIGeneralTabBarsLayer, OPTIONAL(Name, Icon, CommentCount),
            METHODS(OnSwitchCard),
-           EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew,
-                  kReconnected, OnRefreshCommentList,
-                  CardController::RefreshCommentListEvent, OnCommentsChanged, CardController::PostCommentSucceedEvent,
-                  OnCommentsChanged, CardController::RemoveCardComment))
+           EVENTS(OnSaveInstanceStateEvent, SaveInstanceStateEvent, ShowAnew, kReconnected,
+                  OnRefreshCommentList, CardController::RefreshCommentListEvent, OnCommentsChanged,
+                  CardController::PostCommentSucceedEvent, OnCommentsChanged,
+                  CardController::RemoveCardComment))
 };
 
 }  // namespace Game

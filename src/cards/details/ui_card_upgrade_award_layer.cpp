@@ -23,7 +23,8 @@ DESCRIBED(UICardUpgradeAwardLayer)
 
 namespace {
 
-const ShotOf kUpgrade("UI_Lobby_CardUpgrade_Award_Prefab", [] { CardController::ShowCardUpgradeDialog(1004, false); });
+const ShotOf kUpgrade("UI_Lobby_CardUpgrade_Award_Prefab",
+                      [] { CardController::ShowCardUpgradeDialog(1004, false); });
 const ShotOf kPreview("card.preview", [] { CardController::ShowCardUpgradeDialog(1003, true); });
 const ShotOf kEquip("card.upgrade.equipment", [] { CardController::ShowCardUpgradeDialog(2001, false); });
 
@@ -38,7 +39,8 @@ void UICardUpgradeAwardLayer::OnEnter(const IntentPtr& intent) {
   PreviewButton->Object().SetActive(preview);
   MissingTxt->Object().SetActive(preview);
   if (!baseCard_) return;
-  if (!card_) card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, CardTrans.Get());
+  if (!card_)
+    card_ = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, CardTrans.Get());
   if (card_) card_->Init(baseCard_->id);
   CurLevel->SetText(std::to_string(baseCard_->lv));
   NextLevel->SetText(std::to_string(baseCard_->lv + 1));
@@ -57,7 +59,8 @@ void UICardUpgradeAwardLayer::ShowGains() {
   const int next = baseCard_->lv + 1;
   if (const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get())) {
     const auto* row = Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(hero->id, next);
-    if (row && hero->cfgLvUp) health = row->hpMax - hero->cfgLvUp->hpMax, attack = row->attack - hero->cfgLvUp->attack;
+    if (row && hero->cfgLvUp)
+      health = row->hpMax - hero->cfgLvUp->hpMax, attack = row->attack - hero->cfgLvUp->attack;
   } else if (const auto* equip = dynamic_cast<const EquipCard*>(baseCard_.get())) {
     const auto* row = Cfg_EquipLvUp_JsonReader::GetEquipLvUpCfg(equip->id, next);
     if (row && equip->cfgLvUp)
@@ -74,8 +77,10 @@ std::string UICardUpgradeAwardLayer::Missing(const LevelPrice& price) const {
   const ItemModel& bag = Singleton<ItemModel>::Ref();
   if (!Singleton<CardModel>::Ref().CheckNeedCardTotalLevel(price.needCardTotalLevel))
     return Format(LanguageMgr::LanguageUI("ui_lobby_teamlineup_31"), price.needCardTotalLevel);
-  if (!bag.IsEnough(price.consumeId2, price.consumeNum2)) return LanguageMgr::LanguageUI("ui_lobby_card_coins");
-  if (!bag.IsEnough(price.consumeId1, price.consumeNum1)) return LanguageMgr::LanguageUI("ui_lobby_teamlineup_18");
+  if (!bag.IsEnough(price.consumeId2, price.consumeNum2))
+    return LanguageMgr::LanguageUI("ui_lobby_card_coins");
+  if (!bag.IsEnough(price.consumeId1, price.consumeNum1))
+    return LanguageMgr::LanguageUI("ui_lobby_teamlineup_18");
   return {};
 }
 

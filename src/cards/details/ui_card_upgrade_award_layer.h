@@ -32,8 +32,8 @@ class UICardUpgradeAwardLayer : public BaseDialogLayer {
   engine::Ref<CommonCardItem> card_;
 
   DESCRIBE(UICardUpgradeAwardLayer, BaseDialogLayer,
-           FIELDS(AwardScale, AwardTrans, AwardTitle, UpgradeButton, PreviewButton, UpgradeConsumeNum, PreviewConsumeNum,
-                  CurLevel, NextLevel, HpGain, AttackGain, MissingTxt, CardTrans),
+           FIELDS(AwardScale, AwardTrans, AwardTitle, UpgradeButton, PreviewButton, UpgradeConsumeNum,
+                  PreviewConsumeNum, CurLevel, NextLevel, HpGain, AttackGain, MissingTxt, CardTrans),
            METHODS(OnClickUpgrade, OnClose))
 };
 

@@ -8,8 +8,8 @@
 
 namespace Game {
 
-/// A small picture of a card, and beside or below it what the card does. A tap shows the whole card; its screen
-/// says when that ends.
+/// A small picture of a card, and beside or below it what the card does. A tap shows the whole card; its
+/// screen says when that ends.
 class UICardViewer : public engine::Component {
  public:
   /// True: one is shown. False: all go.
@@ -39,8 +39,8 @@ class UICardViewer : public engine::Component {
   engine::Vec2 placed_{0};  // the size that they have shared
 
   DESCRIBE(UICardViewer, engine::Component,
-           FIELDS(Icon, Gain, Name, Rules, TextCost, Super, Cost, Picture, Words),
-           OPTIONAL(CardItemTrans), METHODS(OnItemClicked), EVENTS(OnCardZoomInEvent, CardZoomInEvent))
+           FIELDS(Icon, Gain, Name, Rules, TextCost, Super, Cost, Picture, Words), OPTIONAL(CardItemTrans),
+           METHODS(OnItemClicked), EVENTS(OnCardZoomInEvent, CardZoomInEvent))
 };
 
 }  // namespace Game

@@ -17,9 +17,9 @@ DESCRIBED(UIEquipDetailInfoView)
 namespace {
 
 const ShotOf kShot("UI_Lobby_Equip_DetailInfo_Prefab", [] {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Equip_DetailInfo, LayerKind::Screen,
-                          Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey,
-                                             Singleton<CardModel>::Ref().GetBaseCard(2004)));
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_Equip_DetailInfo, LayerKind::Screen,
+      Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(2004)));
 });
 
 }  // namespace
@@ -29,7 +29,8 @@ std::string UIEquipDetailInfoLayer::TopBarTitle() {
 }
 
 IUIView* UIEquipDetailInfoLayer::InitTabView(int tabIndex) {
-  return tabIndex == Info ? UIEquipDetailInfoView::Load(*ContentTrans) : UIItemDetailInfoLayer::InitTabView(tabIndex);
+  return tabIndex == Info ? UIEquipDetailInfoView::Load(*ContentTrans)
+                          : UIItemDetailInfoLayer::InitTabView(tabIndex);
 }
 
 void UIEquipDetailInfoLayer::Reset() {

@@ -47,7 +47,8 @@ class UIEquipDetailInfoView : public UIView<UIEquipDetailInfoView> {
   engine::Ref<engine::Object> UnActiveObj, UpgradeEffect;
 
   DESCRIBE(UIEquipDetailInfoView, IUIView,
-           FIELDS(Name, Story, TextStar, CardRarityIcon, HP, Attack, UpgradeObj, FlashCard, UnActiveObj, UpgradeEffect),
+           FIELDS(Name, Story, TextStar, CardRarityIcon, HP, Attack, UpgradeObj, FlashCard, UnActiveObj,
+                  UpgradeEffect),
            EVENTS(OnCardUpgradeEvent, kCardUpgraded, RefreshUI, kCardGained))
 };
 

@@ -2,9 +2,9 @@
 
 #include <array>
 
-#include "battle/core/pvp_scene_controller.h"
 #include "arena/ranks/sample_ranks.h"
 #include "arena/ranks/ui_rank_view.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "cards/comments/ui_card_comment_view.h"
 #include "cards/details/ui_hero_detail_info_view.h"
 #include "cards/details/ui_hero_detail_story_view.h"
@@ -23,8 +23,8 @@
 #include "model/player_model.h"
 #include "net/login_model.h"
 #include "net/sdk_manager.h"
-#include "ui/parts/html_color.h"
 #include "proto/proto_Request/RankRequest.pb.h"
+#include "ui/parts/html_color.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
@@ -38,13 +38,15 @@ namespace {
 
 /// Behind each class.
 constexpr std::array<std::string_view, 5> kWalls{"#74401f", "#561f2e", "#22325c", "#1b4a40", "#42215a"};
-constexpr std::array<std::string_view, 5> kRays{"#b5702a8c", "#8d32308c", "#34549a8c", "#3b80488c", "#7538948c"};
+constexpr std::array<std::string_view, 5> kRays{"#b5702a8c", "#8d32308c", "#34549a8c", "#3b80488c",
+                                                "#7538948c"};
 
 void Show(int hero, int tab = 0) {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Hero_DetailInfo, LayerKind::Screen,
-                          Bundle()
-                              .PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(hero))
-                              .PutInt("TabType", tab));
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_Hero_DetailInfo, LayerKind::Screen,
+      Bundle()
+          .PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(hero))
+          .PutInt("TabType", tab));
 }
 const ShotOf kHero("UI_Lobby_Hero_DetailInfo_Prefab", [] { Show(1003); });
 const ShotOf kStory("hero.story", [] { Show(1003, UIHeroDetailInfoLayer::Story); });
@@ -147,8 +149,8 @@ void UIHeroDetailInfoLayer::SetAdditional() {
 }
 
 void UIHeroDetailInfoLayer::SetFavorite(bool favorite) {
-  FavoriteButtonTxt->SetText(
-      LanguageMgr::LanguageUI(favorite ? "UI_Lobby_CardDetailInfo_Prefab_28" : "UI_Lobby_CardDetailInfo_Prefab_27"));
+  FavoriteButtonTxt->SetText(LanguageMgr::LanguageUI(favorite ? "UI_Lobby_CardDetailInfo_Prefab_28"
+                                                              : "UI_Lobby_CardDetailInfo_Prefab_27"));
   FavoriteHighlightObj->SetActive(favorite);
 }
 
@@ -161,7 +163,8 @@ void UIHeroDetailInfoLayer::LoadPortrait() {
   if (!switchOn_) return LoadPortraitOf(*hero);
   const int stars = LoadConfigMgr::GetGlobalInt("illustrationUnlockStars");
   const bool locked = hero->maxStar() < stars;
-  IllustrationLockedTips->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_Hero_DetailInfo_Prefab_1"), stars));
+  IllustrationLockedTips->SetText(
+      Format(LanguageMgr::LanguageUI("UI_Lobby_Hero_DetailInfo_Prefab_1"), stars));
   IllustrationLockedObj->SetActive(locked);
   SetPicture(IllustrationImg, hero->cfg->hero_illustration);
   if (locked || !IsNew(RedPosType::Picture)) return;
@@ -240,7 +243,8 @@ void UIHeroDetailInfoLayer::SetDialogState(bool playing, const std::string& cont
   CancelInvoke("EndOfWords");
   if (content.empty()) return;
   engine::TypeText(*VoiceWords, content, seconds / VOICE_SPEECH_RATE);
-  Invoke("EndOfWords", CommonHeroVoice::SecondsShown(content, seconds), 0, [this] { SetDialogState(false, "", 0); });
+  Invoke("EndOfWords", CommonHeroVoice::SecondsShown(content, seconds), 0,
+         [this] { SetDialogState(false, "", 0); });
 }
 
 void UIHeroDetailInfoLayer::Update() {

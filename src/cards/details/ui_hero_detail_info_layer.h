@@ -75,11 +75,11 @@ class UIHeroDetailInfoLayer : public UICardDetailInfoLayer {
 
   DESCRIBE(UIHeroDetailInfoLayer, UICardDetailInfoLayer,
            FIELDS(UnactiveEntries, DisableColor, Wall, Rays, IllustrationImg, ZoomImg, IllustrationLockedTips,
-                  FavoriteButtonTxt, VoiceWords, TrialButton, PortraitArea, IllustrationLockedObj, IllustrationObj,
-                  ZoomViewObj, IllustrationEffect, AdditionalPanelObj, FavoriteHighlightObj, DialogBox,
-                  InfoRedPointTrans, VoiceRedPointTrans, IllustrationRedPointTrans),
-           METHODS(OnTrialClicked, OnFavoriteClicked, OnSwitchClicked, OnZoomIntoViewClicked, OnZoomOutClicked,
-                   OnDialogClicked),
+                  FavoriteButtonTxt, VoiceWords, TrialButton, PortraitArea, IllustrationLockedObj,
+                  IllustrationObj, ZoomViewObj, IllustrationEffect, AdditionalPanelObj, FavoriteHighlightObj,
+                  DialogBox, InfoRedPointTrans, VoiceRedPointTrans, IllustrationRedPointTrans),
+           METHODS(OnTrialClicked, OnFavoriteClicked, OnSwitchClicked, OnZoomIntoViewClicked,
+                   OnZoomOutClicked, OnDialogClicked),
            EVENTS(OnRefreshSkinEvent, kSkinChanged, OnPlayVoiceWordsEvent, PlayVoiceWordsEvent,
                   OnFavouriteHeroChanged, kFavouriteHeroChanged, RefreshRedPoints, kFlashCardMarksChanged,
                   RefreshRedPoints, kSkinMarksChanged, RefreshRedPoints, kVoiceMarksChanged))

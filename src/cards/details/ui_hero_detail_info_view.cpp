@@ -5,7 +5,6 @@
 
 #include "cards/card_controller.h"
 #include "cards/choose/ui_collection_overview_layer.h"
-#include "model/skin_model.h"
 #include "cards/choose/ui_talent_overview_layer.h"
 #include "cards/collecting_controller.h"
 #include "cards/details/ui_card_detail_info_layer.h"
@@ -21,6 +20,7 @@
 #include "foundation/text_format.h"
 #include "lobby/red_point_controller.h"
 #include "model/item_model.h"
+#include "model/skin_model.h"
 #include "model/talent_model.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
@@ -80,7 +80,8 @@ void UIHeroDetailInfoView::RefreshUI() {
 
 void UIHeroDetailInfoView::UpdateSkillDatas(int talentId) {
   cardDetailList_ = CreateCardDetail(id_, -1, talentId, false);
-  std::erase_if(cardDetailList_, [](const CardDetailPtr& face) { return face->ty == CardDetailType::HeroCard; });
+  std::erase_if(cardDetailList_,
+                [](const CardDetailPtr& face) { return face->ty == CardDetailType::HeroCard; });
   const bool derivative = std::ranges::any_of(
       cardDetailList_, [](const CardDetailPtr& face) { return face->ty == CardDetailType::ExtCard; });
   for (size_t i = 0; i < UICardViewers.size(); ++i) {
@@ -139,7 +140,8 @@ engine::Routine UIHeroDetailInfoView::PlayUpgradeAnim() {
 
   if (const auto* skin = SkinModel::FindSkinCfgData(0, id_); skin && !skin->levelupVoice().empty()) {
     const float seconds = AudioMgr::PlayVocal(skin->levelupVoice());
-    MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, skin->levelupWords(), seconds);
+    MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, skin->levelupWords(),
+                                   seconds);
   }
   HP->Grow(before->hpMax, now->hpMax);
   Attack->Grow(before->attack, now->attack);
@@ -166,7 +168,8 @@ void UIHeroDetailInfoView::OnDerivativeCardButtonClicked() {
       Format(LanguageMgr::LanguageUI("common_of_whom"), hero->cfg->hero_name(),
              LanguageMgr::LanguageUI("UI_Lobby_InfoContent_Prefab_10")),
       hero->cfg->career_icon, "");
-  DerivativeCardSourceTipItem->SetColoredTitleBg(std::string(Constant::Pick(Constant::ColorList16, hero->colorTy)));
+  DerivativeCardSourceTipItem->SetColoredTitleBg(
+      std::string(Constant::Pick(Constant::ColorList16, hero->colorTy)));
   DerivativeCardSourceTipItem->Refresh();
   DerivativeCardPanel->SetActive(true);
   TouchToCloseButton->SetActive(true);
@@ -223,7 +226,8 @@ void UIHeroDetailInfoView::OnSkinClicked() {
   if (!hero || !(hero->active || hero->OwnSkinNum() > 0)) return;
   LayerManager::ShowLayer(LayerType::UI_Lobby_Skin_Layer, LayerKind::PopUpTapOutside,
                           ChoiceOf(hero, [uid = hero->uid, id = hero->id](const CollectingItemPtr& item) {
-                            if (item) Singleton<CardController>::Ref().OnReq1304(uid, item->ID % id ? item->ID : 0);
+                            if (item)
+                              Singleton<CardController>::Ref().OnReq1304(uid, item->ID % id ? item->ID : 0);
                           }));
 }
 
@@ -280,14 +284,16 @@ void UIHeroDetailInfoView::RefreshRedPoint(CollectingType kind) {
          Singleton<TalentModel>::Ref().GetHeroUnlockableTalentNum(id_));
   if (kind == CollectingType::Skin) {
     const int told = marks.GetRedPossNumFromID(RedPosType::Skin, id_);
-    show(SkinRedPointTrans, RedPointType::Img, told > 0 ? told : marks.GetRedPointNumFromLocal(RedPosType::Skin, id_));
+    show(SkinRedPointTrans, RedPointType::Img,
+         told > 0 ? told : marks.GetRedPointNumFromLocal(RedPosType::Skin, id_));
   }
 }
 
 // ---- What the numbers mean ----
 
 void UIHeroDetailInfoView::OnClickHeroStarTips() {
-  UITools::ShowItemTips(LanguageMgr::LanguageUI("ui_lobby_card_8"), LanguageMgr::LanguageUI("ui_lobby_card_9"), 1);
+  UITools::ShowItemTips(LanguageMgr::LanguageUI("ui_lobby_card_8"),
+                        LanguageMgr::LanguageUI("ui_lobby_card_9"), 1);
 }
 
 void UIHeroDetailInfoView::OnClickLevelTips() {

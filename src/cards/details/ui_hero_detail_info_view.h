@@ -62,19 +62,20 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
   std::vector<engine::Ref<UICardViewer>> UICardViewers;
   std::vector<engine::Ref<UICardDetailCell>> UIDerivativeCards;
   engine::Ref<BattleCardTipItem> DerivativeCardSourceTipItem;
-  engine::Ref<engine::Object> UnActiveObj, UpgradeEffect, SkinRedPointTrans, TalentRedPointTrans, DerivativeCardsButton, DerivativeCardPanel, TouchToCloseButton, ZoomPlace;
+  engine::Ref<engine::Object> UnActiveObj, UpgradeEffect, SkinRedPointTrans, TalentRedPointTrans,
+      DerivativeCardsButton, DerivativeCardPanel, TouchToCloseButton, ZoomPlace;
 
   DESCRIBE(UIHeroDetailInfoView, IUIView,
            FIELDS(HeroName, HeroicTitle, TextStar, TxtTalentProgress, TxtSkinNum, FlashCard, TypeIcon,
-                  CardRarityIcon, SkinIcon, TalentIcon, SkinButton, HP, Attack, UpgradeObj,
-                  UICardViewers, UIDerivativeCards, DerivativeCardSourceTipItem, UnActiveObj, UpgradeEffect,
-                  SkinRedPointTrans, TalentRedPointTrans, DerivativeCardsButton,
-                  DerivativeCardPanel, TouchToCloseButton, ZoomPlace),
+                  CardRarityIcon, SkinIcon, TalentIcon, SkinButton, HP, Attack, UpgradeObj, UICardViewers,
+                  UIDerivativeCards, DerivativeCardSourceTipItem, UnActiveObj, UpgradeEffect,
+                  SkinRedPointTrans, TalentRedPointTrans, DerivativeCardsButton, DerivativeCardPanel,
+                  TouchToCloseButton, ZoomPlace),
            METHODS(OnClickHeroStarTips, OnClickLevelTips, OnTalentSkillClicked, OnSkinClicked,
                    OnDerivativeCardButtonClicked, OnTouchToCloseClicked),
            EVENTS(OnCardUpgradeEvent, kCardUpgraded, RefreshUI, kCardGained, OnCardZoomInEvent,
-                  UICardViewer::CardZoomInEvent, OnRefreshSkinEvent, kSkinChanged, OnUseItemEvent, kCollectableUsed,
-                  OnSelectedItemEvent, kSeatChosen, OnCollectionItemActivetedEvent,
+                  UICardViewer::CardZoomInEvent, OnRefreshSkinEvent, kSkinChanged, OnUseItemEvent,
+                  kCollectableUsed, OnSelectedItemEvent, kSeatChosen, OnCollectionItemActivetedEvent,
                   kCollectableUnlocked, OnCollectionItemRelockedEvent, kTalentForgotten))
 };
 

@@ -30,7 +30,8 @@ class UIHeroDetailStoryView : public UIView<UIHeroDetailStoryView> {
   engine::Ref<engine::Polygon> UIAbilityModel;
 
   DESCRIBE(UIHeroDetailStoryView, IUIView,
-           FIELDS(Description, Camp, Birthday, Aligment, Str, Int, Dex, Wis, Con, Ext, CampIcon, UIAbilityModel))
+           FIELDS(Description, Camp, Birthday, Aligment, Str, Int, Dex, Wis, Con, Ext, CampIcon,
+                  UIAbilityModel))
 };
 
 }  // namespace Game

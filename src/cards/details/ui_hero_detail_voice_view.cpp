@@ -82,7 +82,8 @@ std::vector<UIHeroVoiceItem::HeroVoice> UIHeroDetailVoiceView::CreateHeroVoiceLi
     const auto type = static_cast<VoiceType>(number);
     if (type == LackOfMana || type == GeneralPrologue || type == Questioning || type == Replying) continue;
     const VoiceItem line = HeroVoices::GetVoice(*skin, type);
-    UIHeroVoiceItem::HeroVoice& voice = voices.emplace_back(Word(number), line.VoiceWords, line.VoicePath, 0, type);
+    UIHeroVoiceItem::HeroVoice& voice =
+        voices.emplace_back(Word(number), line.VoiceWords, line.VoicePath, 0, type);
     const int bound = voice.IsBound() ? voice.Mark() : -1;
     if (bound >= 0 && bound < std::ssize(stars)) voice.condition = stars[static_cast<size_t>(bound)];
   }
@@ -93,9 +94,11 @@ std::vector<UIHeroVoiceItem::HeroVoice> UIHeroDetailVoiceView::CreateHeroVoiceLi
       voices.emplace_back(Word(8), talk.content1(), talk.voice1(), 0, GeneralPrologue);
     if (talk.dialogueType != kBetweenTwo) continue;
     if (talk.skinID1 == skin->id && !talk.voice1().empty())
-      voices.emplace_back(Format(Word(9), NameOfWearer(talk.skinID2)), talk.content1(), talk.voice1(), 0, Questioning);
+      voices.emplace_back(Format(Word(9), NameOfWearer(talk.skinID2)), talk.content1(), talk.voice1(), 0,
+                          Questioning);
     else if (talk.skinID2 == skin->id && !talk.voice2().empty())
-      voices.emplace_back(Format(Word(10), NameOfWearer(talk.skinID1)), talk.content2(), talk.voice2(), 0, Replying);
+      voices.emplace_back(Format(Word(10), NameOfWearer(talk.skinID1)), talk.content2(), talk.voice2(), 0,
+                          Replying);
   }
   std::ranges::stable_sort(voices, {}, &UIHeroVoiceItem::HeroVoice::type);
   return voices;
@@ -141,7 +144,8 @@ void UIHeroDetailVoiceView::Play(UIHeroVoiceItem& item) {
     if (playing_ == place) OnSyncPlayVoiceEvent();
   });
   if (playing_ == place)
-    MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, voice.voiceWords, seconds);
+    MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, voice.voiceWords,
+                                   seconds);
 }
 
 void UIHeroDetailVoiceView::OnSyncPlayVoiceEvent() {

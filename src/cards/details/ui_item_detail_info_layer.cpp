@@ -18,9 +18,9 @@ DESCRIBED(UIItemDetailInfoView)
 namespace {
 
 const ShotOf kShot("UI_Lobby_Item_DetailInfo_Prefab", [] {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Item_DetailInfo, LayerKind::Screen,
-                          Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey,
-                                             Singleton<CardModel>::Ref().GetBaseCard(3004)));
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_Item_DetailInfo, LayerKind::Screen,
+      Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(3004)));
 });
 
 /// The last word comes first.
@@ -83,7 +83,8 @@ void UIItemDetailInfoLayer::OnCloseCardTips() {
 
 void UIItemDetailInfoLayer::OnUseItemEvent(CollectingType type, int card) {
   const CardModel::Card shown = Card();
-  if (type == CollectingType::FlashCard && shown && shown->id == card) RefreshDetailInfo(CreateCardDetail(shown));
+  if (type == CollectingType::FlashCard && shown && shown->id == card)
+    RefreshDetailInfo(CreateCardDetail(shown));
 }
 
 // ---- The first tab ----

@@ -36,8 +36,8 @@ void TeamLineupButton::RefreshUI() {
   std::string face;
   if (lineup && !IsLocked())
     for (const auto& member : lineup->teamLineupMembers) {
-      const auto hero =
-          std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().Get(std::string_view(member.roleUid)));
+      const auto hero = std::dynamic_pointer_cast<HeroCard>(
+          Singleton<CardModel>::Ref().Get(std::string_view(member.roleUid)));
       if (hero && face.empty()) face = hero->cfg->GetBattleLifeIcon(hero->activeSkinID);
     }
   SetPicture(Face, face);

@@ -10,7 +10,8 @@
 
 namespace Game {
 
-/// The tab of a lineup: the face of its first hero. The last two belong to the war order: locked until it is paid.
+/// The tab of a lineup: the face of its first hero. The last two belong to the war order: locked until it is
+/// paid.
 class TeamLineupButton : public engine::Component {
  public:
   int BtnIndex = 0;  // the lineup

@@ -25,9 +25,8 @@ namespace {
 
 using ChooseType = TeamLineupChooseDialog::ChooseType;
 
-const ShotOf kShot("UI_Lobby_ChooseLineUp_Prefab", [] {
-  TeamLineupController::ShowTeamLineupChooseDialog(ChooseType::PreGroup, [] {});
-});
+const ShotOf kShot("UI_Lobby_ChooseLineUp_Prefab",
+                   [] { TeamLineupController::ShowTeamLineupChooseDialog(ChooseType::PreGroup, [] {}); });
 
 TeamLineupModel& Model() {
   return Singleton<TeamLineupModel>::Ref();
@@ -65,7 +64,8 @@ void TeamLineupChooseDialog::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   TellWhatHeDoes();
   // A tournament may have left its own one current.
-  if (const auto current = Model().GetCurTeamLineup(); !current || current->itype != TeamLineupModel::kOrdinary)
+  if (const auto current = Model().GetCurTeamLineup();
+      !current || current->itype != TeamLineupModel::kOrdinary)
     Model().SwitchTeamLineupByBattleType(TeamLineupModel::kOrdinary);
 
   const bool isExchange = titleType_ == ChooseType::Exchange;
@@ -101,7 +101,8 @@ void TeamLineupChooseDialog::Start() {
   const TeamLineupModel::Lineup current = Model().GetCurTeamLineup();
   for (const auto& tab : Tabs)
     if (current && tab->BtnIndex == current->id && tab->IsLocked()) OnClickSwitchTeam(0);
-  if (titleType_ != ChooseType::Exchange) Tutorial().CheckTriggerTutorial(TutorialController::TutorialType::EditLineup);
+  if (titleType_ != ChooseType::Exchange)
+    Tutorial().CheckTriggerTutorial(TutorialController::TutorialType::EditLineup);
 }
 
 void TeamLineupChooseDialog::OnResume() {
@@ -196,7 +197,8 @@ void TeamLineupChooseDialog::OnClickSkinEdit() {
 }
 
 void TeamLineupChooseDialog::OnClickEditTeamLineupName() {
-  if (const auto lineup = Model().GetCurTeamLineup()) TeamLineupController::ShowTeamLineupReNameDialog(lineup->id);
+  if (const auto lineup = Model().GetCurTeamLineup())
+    TeamLineupController::ShowTeamLineupReNameDialog(lineup->id);
 }
 
 }  // namespace Game

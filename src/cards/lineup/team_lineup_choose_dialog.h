@@ -14,8 +14,8 @@
 
 namespace Game {
 
-/// Who goes on stage? The current lineup, and tabs to put another one in use, which is saved at once. Opened by
-/// TeamLineupController::ShowTeamLineupChooseDialog.
+/// Who goes on stage? The current lineup, and tabs to put another one in use, which is saved at once. Opened
+/// by TeamLineupController::ShowTeamLineupChooseDialog.
 class TeamLineupChooseDialog : public TitledLayer {
  public:
   using ChooseType = TeamLineupModel::TeamLineupChooseType;
@@ -58,10 +58,9 @@ class TeamLineupChooseDialog : public TitledLayer {
                   BtnEditName, BtnEditHere),
            METHODS(OnClickSwitchTeam, OnClickLeftChoose, OnClickRightChoose, OnClickFight, OnClickEditCard,
                    OnClickSkinEdit, OnClickEditTeamLineupName),
-           EVENTS(Refresh, kLineupSaved, Refresh, kLineupEdited, Refresh, kLineupSwitched, Refresh, kCardGained,
-                  Refresh, kCardUpgraded, Refresh, kSkinChanged, Refresh,
-                  kReconnected, Refresh, kArenaTold, Refresh, kWarOrderPaid, OnFriendFight,
-                  kFriendFight))
+           EVENTS(Refresh, kLineupSaved, Refresh, kLineupEdited, Refresh, kLineupSwitched, Refresh,
+                  kCardGained, Refresh, kCardUpgraded, Refresh, kSkinChanged, Refresh, kReconnected, Refresh,
+                  kArenaTold, Refresh, kWarOrderPaid, OnFriendFight, kFriendFight))
 };
 
 }  // namespace Game

@@ -60,7 +60,8 @@ bool TeamLineupController::JudgeCardslevelIsSatisfy(int level) {
   const CardModel& cards = Singleton<CardModel>::Ref();
   bool hasCards = false;
   for (const auto& member : Model().GetCurTeamLineup()->teamLineupMembers)
-    for (const CardModel::Card& card : {cards.Get(std::string_view(member.roleUid)), cards.Get(member.equipID)}) {
+    for (const CardModel::Card& card :
+         {cards.Get(std::string_view(member.roleUid)), cards.Get(member.equipID)}) {
       if (!card) continue;
       if (card->lv < level) return false;
       hasCards = true;
@@ -80,12 +81,13 @@ void TeamLineupController::ShowTeamLineupCreateDialog() {
 
 void TeamLineupController::ShowTeamLineupALert(const std::string& msg, Action onContinueCallback,
                                                Action onCancelCallback) {
-  LayerManager::ShowLayerForResult(Intent::Make(LayerType::UI_Lobby_TeamLineupAlert_Prefab, LayerKind::PopUp,
-                                                Bundle()
-                                                    .PutString("msg", msg)
-                                                    .PutObject("onCancelCallback", std::move(onCancelCallback))
-                                                    .PutObject("onContinueCallback", std::move(onContinueCallback))),
-                                   kResultOfDialog);
+  LayerManager::ShowLayerForResult(
+      Intent::Make(LayerType::UI_Lobby_TeamLineupAlert_Prefab, LayerKind::PopUp,
+                   Bundle()
+                       .PutString("msg", msg)
+                       .PutObject("onCancelCallback", std::move(onCancelCallback))
+                       .PutObject("onContinueCallback", std::move(onContinueCallback))),
+      kResultOfDialog);
 }
 
 void TeamLineupController::ShowTeamLineupReNameDialog(int id) {
@@ -107,10 +109,11 @@ void TeamLineupController::ShowSelectBattleTypeDialog(std::function<void(int, in
                               .PutBool("isMoment", isMoment));
 }
 
-void TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType type, Action action,
-                                                      Action cancel, const std::string& titileName) {
-  constexpr int kUnstoredScreen = LayerKind::Screen | Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_NONE |
-                                  Intent::ACTION_DONOT_STORE;
+void TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType type,
+                                                      Action action, Action cancel,
+                                                      const std::string& titileName) {
+  constexpr int kUnstoredScreen =
+      LayerKind::Screen | Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_NONE | Intent::ACTION_DONOT_STORE;
   LayerManager::ShowLayer(LayerType::TeamLineupChooseDialog, kUnstoredScreen,
                           Bundle()
                               .PutInt("enterType", static_cast<int>(type))

@@ -73,7 +73,8 @@ void TeamLineupALert::OnEnter(const IntentPtr& intent) {
   const auto faulty = Model().CheckTeamLineupErrorPos();
   size_t shown = 0;
   for (size_t i = 0; lineup && i < lineup->teamLineupMembers.size() && i < TeamLineupModel::kHeroes; ++i)
-    if (const std::string& uid = lineup->teamLineupMembers[i].roleUid; faulty[i] && !uid.empty() && shown < Faces.size())
+    if (const std::string& uid = lineup->teamLineupMembers[i].roleUid;
+        faulty[i] && !uid.empty() && shown < Faces.size())
       ShowHero(*Faces[shown++], uid);
   for (size_t i = 0; i < Faces.size(); ++i) Faces[i]->SetActive(i < shown);
 }
@@ -109,7 +110,8 @@ void TeamLineupReNameDialog::OnEnter(const IntentPtr& intent) {
   oldName_ = lineup->name;
   NameInputField->SetText(oldName_);
   for (size_t i = 0; i < std::min(Faces.size(), lineup->teamLineupMembers.size()); ++i)
-    if (!lineup->teamLineupMembers[i].roleUid.empty()) ShowHero(*Faces[i], lineup->teamLineupMembers[i].roleUid);
+    if (!lineup->teamLineupMembers[i].roleUid.empty())
+      ShowHero(*Faces[i], lineup->teamLineupMembers[i].roleUid);
 }
 
 void TeamLineupReNameDialog::OnExit() {
@@ -142,10 +144,11 @@ void TeamLineupReNameDialog::OnClickConfirm() {
   // The answer brings the name into the model: a refused one must not come along with every later save.
   TeamLineupModel::TeamLineup renamed = *lineup;
   renamed.name = name;
-  Singleton<TeamLineupController>::Ref().OnReq1201(renamed, {this, [this] {
-                                                               CloseSelf();
-                                                               MessageCenter::DispatchMessage(kLineupSwitched);
-                                                             }});
+  Singleton<TeamLineupController>::Ref().OnReq1201(renamed,
+                                                   {this, [this] {
+                                                      CloseSelf();
+                                                      MessageCenter::DispatchMessage(kLineupSwitched);
+                                                    }});
 }
 
 }  // namespace Game

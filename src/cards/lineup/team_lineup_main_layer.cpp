@@ -78,10 +78,12 @@ engine::Routine TeamLineupMainLayer::DrawStepByStep() {
   ShowCards(Listed::FromStart);
   if (cards_.empty()) co_return;
   using Hint = TutorialController::TutorialType;
-  Singleton<TutorialController>::Ref().CheckTriggerTutorial(Hint::Lineup, "", Owned(this, [this] {
-    if (LayerManager::GetCurLayerIntent() == GetIntent())
-      Singleton<TutorialController>::Ref().TriggerTutorial(Hint::AvailableCardsForLineup, {.lights = {{CardsPanel}}});
-  }));
+  Singleton<TutorialController>::Ref().CheckTriggerTutorial(
+      Hint::Lineup, "", Owned(this, [this] {
+        if (LayerManager::GetCurLayerIntent() == GetIntent())
+          Singleton<TutorialController>::Ref().TriggerTutorial(Hint::AvailableCardsForLineup,
+                                                               {.lights = {{CardsPanel}}});
+      }));
 }
 
 void TeamLineupMainLayer::OnResume() {
@@ -186,14 +188,16 @@ void TeamLineupMainLayer::FillPlace(Place& place, const engine::Vec3* from) {
       if (at.Tile() == tapped) OnClickCardItem(at);
     });
   });
-  tile->SetLongClickAction([](CommonCardSimple* held) { CardController::ShowCardDetailInfoLayer(held->GetBaseCard()); });
+  tile->SetLongClickAction(
+      [](CommonCardSimple* held) { CardController::ShowCardDetailInfoLayer(held->GetBaseCard()); });
   place.SetTile(*tile, from);
 }
 
 void TeamLineupMainLayer::OnRefreshEquipCardColor() {
   for (size_t i = 0; i < std::min(BoxEquips.size(), BoxHeros.size()); ++i) {
     CommonCardBase *equipment = BoxEquips[i]->Tile(), *hero = BoxHeros[i]->Tile();
-    if (equipment) equipment->RefreshImgFrameBg(hero && hero->GetBaseCard() ? hero->GetBaseCard()->colorTy : 0);
+    if (equipment)
+      equipment->RefreshImgFrameBg(hero && hero->GetBaseCard() ? hero->GetBaseCard()->colorTy : 0);
   }
   ShowNumbers();
 }
@@ -235,8 +239,8 @@ void TeamLineupMainLayer::ShowCards(Listed how) {
                                                 : model.Query(QUERY_KEY, true, false, classes, kinds));
   // Whoever leaves the lineup comes last: the next tap is meant for another one.
   if (how == Listed::InPlace)
-    std::ranges::stable_sort(cards_, {},
-                             [&](const auto& card) { return std::ranges::find(before, card) - before.begin(); });
+    std::ranges::stable_sort(
+        cards_, {}, [&](const auto& card) { return std::ranges::find(before, card) - before.begin(); });
 
   constexpr size_t kColumn = 4;
   const int rows = static_cast<int>((cards_.size() + kColumn - 1) / kColumn);
@@ -252,7 +256,8 @@ void TeamLineupMainLayer::ShowCards(Listed how) {
     engine::Object* made = list.NewItem("Item");
     if (auto* row = made ? made->Get<TeamLineupCardItem>() : nullptr)
       row->Init(
-          cards_, static_cast<size_t>(index) * row->Size(), [this](CommonCardItem* tile) { OnClickListedCard(tile); },
+          cards_, static_cast<size_t>(index) * row->Size(),
+          [this](CommonCardItem* tile) { OnClickListedCard(tile); },
           [](CommonCardItem* tile) { CardController::ShowCardDetailInfoLayer(tile->GetBaseCard()); });
     return made;
   });
@@ -335,7 +340,8 @@ void TeamLineupMainLayer::OnClickSkinEdit() {
 }
 
 void TeamLineupMainLayer::OnClickEditTeamLineupName() {
-  if (const auto lineup = Model().GetCurTeamLineup()) TeamLineupController::ShowTeamLineupReNameDialog(lineup->id);
+  if (const auto lineup = Model().GetCurTeamLineup())
+    TeamLineupController::ShowTeamLineupReNameDialog(lineup->id);
 }
 
 void TeamLineupMainLayer::OnClickAvgLvTips(int type) {
@@ -344,7 +350,8 @@ void TeamLineupMainLayer::OnClickAvgLvTips(int type) {
   const auto text = [](const char* number) {
     return LanguageMgr::LanguageUI(std::string("UI_Lobby_TeamLineupMainLayer_Prefab_") + number);
   };
-  UITools::ShowItemTips(text(kTexts[static_cast<size_t>(type)].first), text(kTexts[static_cast<size_t>(type)].second), 1);
+  UITools::ShowItemTips(text(kTexts[static_cast<size_t>(type)].first),
+                        text(kTexts[static_cast<size_t>(type)].second), 1);
 }
 
 }  // namespace Game

@@ -27,9 +27,9 @@ class TeamLineupCardItem : public engine::ListItem {
   DESCRIBE(TeamLineupCardItem, ListItem, FIELDS(Items))
 };
 
-/// The editor of the current lineup: its places, and beside them all other cards. A tap puts a card in or takes it
-/// out, a drag moves it. It saves when the player leaves or turns to another lineup; closed in any other way it
-/// undoes what he has done.
+/// The editor of the current lineup: its places, and beside them all other cards. A tap puts a card in or
+/// takes it out, a drag moves it. It saves when the player leaves or turns to another lineup; closed in any
+/// other way it undoes what he has done.
 class TeamLineupMainLayer : public TitledLayer {
  public:
   static constexpr std::string_view QUERY_KEY = "TeamLineupMainLayerQuery";
@@ -57,16 +57,17 @@ class TeamLineupMainLayer : public TitledLayer {
   void OnCollectionItemRelockedEvent(CollectingType type);
   void ShowName();
 
-  Places& PlacesOf(CardItemType kind) { return kind == CardItemType::HeroCard    ? BoxHeros
-                                               : kind == CardItemType::EquipCard ? BoxEquips
-                                                                                 : BoxItems; }
+  Places& PlacesOf(CardItemType kind) {
+    return kind == CardItemType::HeroCard ? BoxHeros : kind == CardItemType::EquipCard ? BoxEquips : BoxItems;
+  }
   void EachPlace(const std::function<void(Place&)>& work);
   void InitLineup();
   /// What the lineup has there; `from`: where it comes flying from.
   void FillPlace(Place& place, const engine::Vec3* from = nullptr);
   void OnClickCardItem(Place& place);
   void OnClickListedCard(CommonCardItem* tile);
-  /// The list beside the lineup: from its start, from where it stands, or with every card where it was as well.
+  /// The list beside the lineup: from its start, from where it stands, or with every card where it was as
+  /// well.
   enum class Listed { FromStart, Anew, InPlace };
   void ShowCards(Listed how);
   void ShowNumbers();
@@ -84,19 +85,21 @@ class TeamLineupMainLayer : public TitledLayer {
   std::vector<engine::Ref<engine::Toggle>> ToggleHeros;  // by class, from 1
   engine::Ref<engine::Toggle> ToggleEquip, ToggleItem;
   std::vector<engine::Ref<engine::Image>> TranColorLines;  // by mana
-  engine::Ref<engine::Text> TextName, TextTeamLineupAvgMp, TextTeamLineupAvgLv, TextTeamLineupTotalStar, TextFewCards;
+  engine::Ref<engine::Text> TextName, TextTeamLineupAvgMp, TextTeamLineupAvgLv, TextTeamLineupTotalStar,
+      TextFewCards;
   engine::Ref<engine::Object> BtnEditName, FewCards, CardsPanel, PanelDragParent;
   engine::Ref<engine::ListView> ScrollView;
 
   DESCRIBE(TeamLineupMainLayer, TitledLayer,
-           FIELDS(BoxHeros, BoxEquips, BoxItems, Tabs, ToggleHeros, ToggleEquip, ToggleItem, TranColorLines, TextName,
-                  TextTeamLineupAvgMp, TextTeamLineupAvgLv, TextTeamLineupTotalStar, BtnEditName, FewCards,
-                  TextFewCards, CardsPanel, PanelDragParent, ScrollView),
-           METHODS(OnClickSwitchTeam, OnClickFilter, OnClickSkinEdit, OnClickEditTeamLineupName, OnClickAvgLvTips),
-           EVENTS(OnRefreshTeamLineup, kLineupChanged, OnRefreshTeamLineup, kLineupSwitched, OnRefreshEquipCardColor,
-                  kLineupCardsMoved, OnRefreshTeamLineup, kCardGained, OnRefreshTeamLineup, kCardUpgraded,
-                  OnRefreshTeamLineup, kSkinChanged, OnRefreshTeamLineup, kReconnected, OnCollectionItemRelockedEvent,
-                  kTalentForgotten))
+           FIELDS(BoxHeros, BoxEquips, BoxItems, Tabs, ToggleHeros, ToggleEquip, ToggleItem, TranColorLines,
+                  TextName, TextTeamLineupAvgMp, TextTeamLineupAvgLv, TextTeamLineupTotalStar, BtnEditName,
+                  FewCards, TextFewCards, CardsPanel, PanelDragParent, ScrollView),
+           METHODS(OnClickSwitchTeam, OnClickFilter, OnClickSkinEdit, OnClickEditTeamLineupName,
+                   OnClickAvgLvTips),
+           EVENTS(OnRefreshTeamLineup, kLineupChanged, OnRefreshTeamLineup, kLineupSwitched,
+                  OnRefreshEquipCardColor, kLineupCardsMoved, OnRefreshTeamLineup, kCardGained,
+                  OnRefreshTeamLineup, kCardUpgraded, OnRefreshTeamLineup, kSkinChanged, OnRefreshTeamLineup,
+                  kReconnected, OnCollectionItemRelockedEvent, kTalentForgotten))
 };
 
 }  // namespace Game

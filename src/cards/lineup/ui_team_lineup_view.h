@@ -30,10 +30,8 @@ class UITeamLineupView : public UIView<UITeamLineupView> {
   std::vector<engine::Ref<TeamLineupButton>> Toggles;
   engine::Ref<LineupBoard> Board;
 
-  DESCRIBE(UITeamLineupView, IUIView, FIELDS(Toggles, Board),
-           METHODS(OnClickTeamlineup, OnClickSwitchTeam),
-           EVENTS(RefreshLineup, kLineupEdited, RefreshLineup, kReconnected,
-                  RefreshLineup, kArenaTold))
+  DESCRIBE(UITeamLineupView, IUIView, FIELDS(Toggles, Board), METHODS(OnClickTeamlineup, OnClickSwitchTeam),
+           EVENTS(RefreshLineup, kLineupEdited, RefreshLineup, kReconnected, RefreshLineup, kArenaTold))
 };
 
 }  // namespace Game

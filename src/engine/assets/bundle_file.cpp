@@ -91,8 +91,8 @@ std::string BundleFile::Read(std::string_view asset_path) const {
 bool BundleFile::IsDamaged(std::string_view asset_path) const {
   const auto place = places_.find(asset_path);
   zip_stat_t entry;
-  return place != places_.end() && zip_stat_index(archive_, place->second, 0, &entry) == 0 && entry.size > 0 &&
-         Read(asset_path).empty();
+  return place != places_.end() && zip_stat_index(archive_, place->second, 0, &entry) == 0 &&
+         entry.size > 0 && Read(asset_path).empty();
 }
 
 std::string BundleFile::ReadPart(std::string_view asset_path, std::size_t length, bool at_end) const {

@@ -141,14 +141,16 @@ SpritePtr LateReader::Add(std::string name, const PictureData& start, float scal
 }
 
 void LateReader::Add(std::shared_ptr<SoundClip> clip, Read read) {
-  Job job{clip, [read = std::move(read), name = clip->name, late = std::weak_ptr(clip)]() -> std::function<size_t()> {
-            const SoundClipPtr whole = DecodeSound(name, read());
-            if (!whole) return nullptr;
-            return [late, whole] {
-              if (const auto waiting = late.lock()) *waiting = std::move(const_cast<SoundClip&>(*whole));
-              return size_t{0};
-            };
-          }};
+  Job job{
+      clip,
+      [read = std::move(read), name = clip->name, late = std::weak_ptr(clip)]() -> std::function<size_t()> {
+        const SoundClipPtr whole = DecodeSound(name, read());
+        if (!whole) return nullptr;
+        return [late, whole] {
+          if (const auto waiting = late.lock()) *waiting = std::move(const_cast<SoundClip&>(*whole));
+          return size_t{0};
+        };
+      }};
   sounds_->Add(std::move(job));
 }
 

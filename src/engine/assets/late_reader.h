@@ -12,9 +12,9 @@ namespace engine {
 struct PictureData;
 struct SoundClip;
 
-/// Pictures and sounds that are known at once but read and unpacked on threads of their own, one for each: a long
-/// piece of music holds up no picture. They are handed over between frames, a few at a time, so that no frame waits
-/// for them; what nobody holds any more is not read at all. Main thread only.
+/// Pictures and sounds that are known at once but read and unpacked on threads of their own, one for each: a
+/// long piece of music holds up no picture. They are handed over between frames, a few at a time, so that no
+/// frame waits for them; what nobody holds any more is not read at all. Main thread only.
 class LateReader {
  public:
   using Read = std::function<std::string()>;  // the whole entry; called on the other thread

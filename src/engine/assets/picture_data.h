@@ -30,7 +30,8 @@ struct PictureData {
   std::optional<TrayStyle> tray;
 };
 
-/// The pixels that a whole entry holds for this scale, still packed. A view into it; empty when there are none.
+/// The pixels that a whole entry holds for this scale, still packed. A view into it; empty when there are
+/// none.
 std::string_view PackedPixels(std::string_view bytes, float scale);
 /// Unpacked; empty when they are not that many.
 std::vector<std::uint8_t> UnpackPixels(std::string_view packed, int width, int height);

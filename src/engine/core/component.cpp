@@ -14,8 +14,8 @@ namespace engine {
 
 void UsedEmpty(const std::type_info& type) {
   int status = 0;
-  const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
-                                                    std::free);
+  const std::unique_ptr<char, void (*)(void*)> name(
+      abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
   throw std::logic_error(fmt::format("An empty Ref<{}> was used", name ? name.get() : type.name()));
 }
 

@@ -68,7 +68,13 @@ class Component : public Tracked {
   virtual const ClassInfo& GetClass() const { return StaticClass(); }
 
   /// What the drawing walk looks for on its way through the tree, so that it need not ask every component.
-  enum Trait : uint8_t { kNone = 0, kDraws = 1, kShapes = 2 /* canvas, group, mask */, kTakesPointer = 4, kHearsLater = 8 };
+  enum Trait : uint8_t {
+    kNone = 0,
+    kDraws = 1,
+    kShapes = 2 /* canvas, group, mask */,
+    kTakesPointer = 4,
+    kHearsLater = 8
+  };
   // kHearsLater: its bus events are bound by whoever opens it, not before its Awake
   uint8_t Traits() const { return traits_; }
 

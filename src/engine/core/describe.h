@@ -91,10 +91,7 @@ concept HasParse = requires(std::string_view text, T& out) {
   { Parse(text, out) } -> std::convertible_to<bool>;
 };
 template <class T>
-concept DescribedRecord = requires {
-  T::StaticClass();
-}
-&&!std::is_base_of_v<Tracked, T>;
+concept DescribedRecord = requires { T::StaticClass(); } && !std::is_base_of_v<Tracked, T>;
 
 template <class T>
 inline constexpr bool kIsList = false;
@@ -194,7 +191,7 @@ struct ListOps {
   static const void* At(const void*, size_t) { return nullptr; }
 };
 template <class T>
-requires kIsList<std::vector<T>>
+  requires kIsList<std::vector<T>>
 struct ListOps<std::vector<T>> {
   static void* Append(void* list) { return &static_cast<std::vector<T>*>(list)->emplace_back(); }
   static size_t Count(const void* list) { return static_cast<const std::vector<T>*>(list)->size(); }
@@ -324,7 +321,7 @@ class MethodInfo {
 
   template <class R, class... A, class F>
   static Value Invoke(const F& call, Args args) {
-    return [&]<size_t... I>(std::index_sequence<I...>)->Value {
+    return [&]<size_t... I>(std::index_sequence<I...>) -> Value {
       std::tuple<Held<A>...> values{(I < args.size() ? args[I].template To<Held<A>>() : Held<A>{})...};
       if constexpr (std::is_void_v<R>) {
         call(static_cast<A&&>(std::get<I>(values))...);
@@ -335,8 +332,7 @@ class MethodInfo {
       } else {
         return Value(call(static_cast<A&&>(std::get<I>(values))...));
       }
-    }
-    (std::index_sequence_for<A...>());
+    }(std::index_sequence_for<A...>());
   }
 
   alignas(void*) unsigned char pointer_[2 * sizeof(void*)] = {};

@@ -172,7 +172,8 @@ void Object::Wake(Component& component) {
   const Ref<Object> self = *this;
   if (!component.awake_) {
     component.awake_ = true;
-    if (g_bind_events && !(component.traits_ & Component::kHearsLater) && HasEvents(component.GetClass())) g_bind_events(component);
+    if (g_bind_events && !(component.traits_ & Component::kHearsLater) && HasEvents(component.GetClass()))
+      g_bind_events(component);
     Guard(component.GetClass().name, [&] { component.Awake(); });
     if (!self) return;
   }

@@ -64,8 +64,8 @@ class Ref {
   Ref(Ref&& other) noexcept
       : target_(std::exchange(other.target_, nullptr)), life_(std::exchange(other.life_, nullptr)) {}
   template <class U>
-  requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
-      : Ref(static_cast<T*>(other.Get())) {}
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
+  Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
   ~Ref() { Drop(); }
 
   Ref& operator=(Ref other) noexcept {

@@ -41,7 +41,8 @@ class Routine {
     promise_type() = default;
     /// A member routine is told its object: it ends when that one dies, whoever hosts it.
     template <class C, class... A>
-    requires std::is_base_of_v<Tracked, C> promise_type(C& self, A&&...) : owner(&self) {}
+      requires std::is_base_of_v<Tracked, C>
+    promise_type(C& self, A&&...) : owner(&self) {}
 
     Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }

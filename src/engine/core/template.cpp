@@ -437,9 +437,9 @@ class TemplateReader {
     for (const pugi::xml_attribute& attribute : node.attributes()) {
       const std::string_view name = attribute.name();
       if (std::find(skip.begin(), skip.end(), name) != skip.end()) continue;
-      static constexpr std::string_view placing[] = {"rect",   "dock", "room",    "anchor",   "pivot",
-                                                     "offset", "size", "stretch", "position", "rotation",
-                                                     "scale"};
+      static constexpr std::string_view placing[] = {"rect",     "dock",     "room", "anchor",
+                                                     "pivot",    "offset",   "size", "stretch",
+                                                     "position", "rotation", "scale"};
       if (std::find(std::begin(placing), std::end(placing), name) != std::end(placing)) continue;
       Part& part = out_.parts_[index];
       if (name == "name")
@@ -547,7 +547,8 @@ class TemplateReader {
     const pugi::xml_attribute room = node.attribute("room");
     if (!room) return;
     Vec2 share;  // of the spare height: above the part, and its own
-    if (spans[1] || !glm::Parse(room.value(), share) || share.x < 0 || share.y < 0 || share.x + share.y > 1.0001f)
+    if (spans[1] || !glm::Parse(room.value(), share) || share.x < 0 || share.y < 0 ||
+        share.x + share.y > 1.0001f)
       return Fault(node, "room wants two shares that leave nothing below 0, and a rect with a height");
     part.anchor_max.y = 1 - share.x;
     part.anchor_min.y = part.anchor_max.y - share.y;
@@ -592,8 +593,8 @@ class TemplateReader {
         for (const Part::Connect& connect : component.connects)
           if (connect.at >= 0 && !IsFoundAbove(index, connect.method) &&
               !(IsPart(out_) && AnybodyHas(connect.method)))
-            FaultAt(connect.at, fmt::format("nothing above {} has a method {}", out_.parts_[index].name,
-                                            connect.method));
+            FaultAt(connect.at,
+                    fmt::format("nothing above {} has a method {}", out_.parts_[index].name, connect.method));
       }
     }
   }

@@ -40,8 +40,8 @@
 // A field that refers to an object or component is bound to the object named like the field, below the
 // component's own object; an attribute `TitleText="Other"` names another one (path or name; "." is the own
 // object). A list of references takes every object of that name in order.
-// on-click="Method(1, text, self)" binds the signal field `OnClick`, see signal.h. `self` is the widget with the
-// signal, `this` the component that has the method.
+// on-click="Method(1, text, self)" binds the signal field `OnClick`, see signal.h. `self` is the widget with
+// the signal, `this` the component that has the method.
 
 namespace engine {
 

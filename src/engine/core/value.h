@@ -59,7 +59,8 @@ class Value {
   Value(const char* text) : data_(std::string(text)) {}
   Value(std::string_view text) : data_(std::string(text)) {}
   template <class T>
-  requires(!std::same_as<std::remove_cvref_t<T>, Value>) Value(T&& value) {
+    requires(!std::same_as<std::remove_cvref_t<T>, Value>)
+  Value(T&& value) {
     using U = std::remove_cvref_t<T>;
     static_assert(KnowsItsClass<U>());
     if constexpr (std::is_same_v<U, bool>) {

@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 World* g_world = nullptr;
 std::deque<std::shared_ptr<SceneLoad>> g_later_loads;  // asked for while another one was on its way
-}
+}  // namespace
 
 World::World() {
   g_world = this;

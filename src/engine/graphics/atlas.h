@@ -42,8 +42,8 @@ class ShelfPacker {
 /// together. Knows nothing of the graphics device: the renderer copies what has been added.
 class Atlas {
  public:
-  /// Around each picture: a copy of its edge, then transparent lines. Slanted pictures show what lies up to a pixel
-  /// and a quarter outside, which is three of their own when they are drawn small.
+  /// Around each picture: a copy of its edge, then transparent lines. Slanted pictures show what lies up to a
+  /// pixel and a quarter outside, which is three of their own when they are drawn small.
   static constexpr int kMargin = 2, kWideMargin = 5;
 
   /// A picture's place; it is free again when the last copy of the pointer goes.

@@ -74,8 +74,8 @@ void Canvas::Fit() {
   const Vec2 screen = seen_by ? seen_by->PixelRect().size : ScreenSize();
   // Between the two rules in proportion of the logarithms, so that "twice" and "half" weigh the same.
   const Vec2 by_side = glm::log2(screen / reference);
-  const float scale = std::exp2(match < 0 ? std::min(by_side.x, by_side.y)
-                                          : by_side.x + (by_side.y - by_side.x) * match);
+  const float scale =
+      std::exp2(match < 0 ? std::min(by_side.x, by_side.y) : by_side.x + (by_side.y - by_side.x) * match);
 
   if (!seen_by) {
     Place(Object(), screen / scale, Vec3(screen / 2.0f, 0), Quat(1, 0, 0, 0), scale);

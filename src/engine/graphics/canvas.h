@@ -26,8 +26,8 @@ class Canvas : public Component {
   int sorting_layer = 0;
   int sorting_order = 0;
   Vec2 reference{1560, 720};
-  /// Which side decides the scale. kWhole: the reference always fits, and the canvas grows beyond it on the side
-  /// that has room. 0: the width, 1: the height, between them both in part.
+  /// Which side decides the scale. kWhole: the reference always fits, and the canvas grows beyond it on the
+  /// side that has room. 0: the width, 1: the height, between them both in part.
   static constexpr float kWhole = -1;
   float match = kWhole;
 
@@ -35,8 +35,11 @@ class Canvas : public Component {
   /// The order that counts here: its own or that of the canvas above.
   int Order() const;
   int Layer() const;  // sorting layer, likewise
-  /// Render layer of an object below it: one of the default layer, such as a pooled view, is seen as the canvas is.
-  int LayerOf(const engine::Object& object) const { return object.Layer() ? object.Layer() : Object().Layer(); }
+  /// Render layer of an object below it: one of the default layer, such as a pooled view, is seen as the
+  /// canvas is.
+  int LayerOf(const engine::Object& object) const {
+    return object.Layer() ? object.Layer() : Object().Layer();
+  }
   /// The camera that shows it; none for an overlay, or when no camera sees its layer.
   Camera* SeenBy() const;
   /// Fits a root canvas to the screen and its camera. Every frame does it.

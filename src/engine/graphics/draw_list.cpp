@@ -448,7 +448,8 @@ void DrawList::Stamps(std::span<const Stamp> stamps, Vec2 origin, float pixels_p
                       const TexturePtr& texture, const MaterialPtr& material) {
   if (stamps.empty()) return;
   const uint32_t effect = EffectOf(material.get());
-  const bool exact = upright_ && even_ && std::abs(pixels_per_unit_ - pixels_per_unit) < 1e-4f * pixels_per_unit &&
+  const bool exact = upright_ && even_ &&
+                     std::abs(pixels_per_unit_ - pixels_per_unit) < 1e-4f * pixels_per_unit &&
                      to_clip_[0][0] > 0 && to_clip_[1][1] > 0;
   const bool masked = clip.size.x > 0;
   Batch& batch = Open(texture, material, effect, masked && !exact, 1);

@@ -1,10 +1,10 @@
 #include "engine/graphics/renderer.h"
 
 #include <epoxy/gl.h>
-#include <glm/gtc/matrix_transform.hpp>
 
 #include <algorithm>
 #include <cstring>
+#include <glm/gtc/matrix_transform.hpp>
 #include <map>
 #include <string>
 

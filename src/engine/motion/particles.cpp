@@ -44,7 +44,8 @@ ParticleSystem::ParticleSystem() {
 float ParticleSystem::Between(Vec2 range) {
   // The library's own distribution takes a logarithm for each number.
   constexpr auto kLeast = std::minstd_rand::min(), kMost = std::minstd_rand::max();
-  return range.x + (range.y - range.x) * (static_cast<float>(random_() - kLeast) / static_cast<float>(kMost - kLeast));
+  return range.x +
+         (range.y - range.x) * (static_cast<float>(random_() - kLeast) / static_cast<float>(kMost - kLeast));
 }
 
 void ParticleSystem::Play() {

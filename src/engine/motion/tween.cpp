@@ -314,8 +314,7 @@ Tween FadeTo(CanvasGroup& group, float alpha, float seconds) {
 
 Tween FillTo(Image& image, float amount, float seconds) {
   const Ref<Image> ref = image;
-  return ValueTo(
-      image, [ref] { return ref->fill; }, [ref](float now) { ref->fill = now; }, amount, seconds);
+  return ValueTo(image, [ref] { return ref->fill; }, [ref](float now) { ref->fill = now; }, amount, seconds);
 }
 
 Tween TypeText(Text& text, std::string content, float seconds) {

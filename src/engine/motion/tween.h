@@ -84,8 +84,8 @@ class Tween {
 /// What is added must be fresh, and belongs to the sequence from then on: its delay becomes part of the
 /// timeline, its id no longer counts. Add everything before the sequence first steps. An empty one still
 /// keeps its delay and completes. A tween inside whose object is gone is skipped and the rest goes on; the
-/// whole ends silently only with a target of its own; an endless one also when all in it is gone. Without one, KillTweens finds it by the target of its
-/// first tween.
+/// whole ends silently only with a target of its own; an endless one also when all in it is gone. Without
+/// one, KillTweens finds it by the target of its first tween.
 class Sequence : public Tween {
  public:
   Sequence();

@@ -122,7 +122,8 @@ bool TweenRunner::Moves(const Record& record) const {
     if (entry.child != ~0u ? Moves(records_[entry.child]) : static_cast<bool>(entry.owner)) return true;
   }
   // Only calls are left: those whose owners were never set go on, unless they went along with something.
-  return !has_tweens && std::ranges::any_of(record.entries, [](const Entry& entry) { return !entry.owner.Died(); });
+  return !has_tweens &&
+         std::ranges::any_of(record.entries, [](const Entry& entry) { return !entry.owner.Died(); });
 }
 
 void TweenRunner::Emit(Record& record, Event event) {

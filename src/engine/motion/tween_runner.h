@@ -95,7 +95,7 @@ class TweenRunner {
   }
   /// Whether the tween belongs to one of those that `is` knows; see Sequence.
   template <class F>
-  requires std::is_invocable_v<F, const Owner&>
+    requires std::is_invocable_v<F, const Owner&>
   bool BelongsTo(const Record& record, F is) const {
     if ((record.target && is(record.target)) || (record.subject && is(record.subject))) return true;
     if (record.motion != Motion::Sequence || record.target) return false;

@@ -43,7 +43,7 @@ void LeaveCrashReport(const std::string& path, const std::string& program) {
   static char room[64 << 10];
   const stack_t stack{room, 0, sizeof(room)};
   sigaltstack(&stack, nullptr);
-  struct sigaction action {};
+  struct sigaction action{};
   action.sa_handler = Report;
   action.sa_flags = static_cast<int>(SA_RESETHAND) | SA_ONSTACK | SA_NODEFER;
   for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);

@@ -150,7 +150,8 @@ bool OpenAddress(const std::string& address) {
 bool OpenFolder(const fs::path& folder) {
   std::string address = "file://";
   for (const char c : fs::absolute(folder).string()) {
-    const bool plain = std::isalnum(static_cast<unsigned char>(c)) || std::string_view("/-_.~").find(c) != std::string_view::npos;
+    const bool plain = std::isalnum(static_cast<unsigned char>(c)) ||
+                       std::string_view("/-_.~").find(c) != std::string_view::npos;
     address += plain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
   }
   if (SDL_OpenURL(address.c_str()) == 0) return true;

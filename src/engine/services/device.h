@@ -10,8 +10,8 @@ namespace engine::Device {
 std::string UniqueId();  // the same at every start, different on each device
 std::string Model();
 std::string Name();
-std::string SystemText();  // "Linux 6.1 x86_64"
-std::string Platform();    // "Linux", "Android"
+std::string SystemText();       // "Linux 6.1 x86_64"
+std::string Platform();         // "Linux", "Android"
 double SecondsAwakeOrAsleep();  // since it was switched on
 /// "English", "Chinese", "ChineseTraditional", "ChineseSimplified", "Thai", "Indonesian", "German",
 /// "Japanese" and others by their English name; "Unknown" without one.
@@ -26,7 +26,7 @@ void SetClipboard(std::string_view text);
 /// In the system browser; http and https only. False and a log line otherwise.
 bool OpenAddress(const std::string& address);
 bool OpenFolder(const std::filesystem::path& folder);  // in the system's file manager
-void KeepAwake(bool awake);  // never dim or sleep
+void KeepAwake(bool awake);                            // never dim or sleep
 
 std::filesystem::path ProgramFolder();
 std::filesystem::path BuiltInFolder();     // the content that came with the program, read only

@@ -44,7 +44,7 @@ constexpr size_t kMostPictures = 20;                  // that wait for the write
 constexpr auto kPatience = std::chrono::seconds(10);  // with the writer when the program is being left
 constexpr int kSoundRate = 44100;
 constexpr size_t kMostSound = 300 * kSoundRate * 2;  // samples: five minutes, for a busy device
-constexpr int kSoundEnd = 3;                        // the writer's number for the pipe of the sound
+constexpr int kSoundEnd = 3;                         // the writer's number for the pipe of the sound
 
 struct Pipe {
   int read = -1, write = -1;
@@ -150,9 +150,9 @@ bool FilmRecorder::Film::Open(bool has_sound) {
       kWriter, settings.width, settings.height, settings.rate);
   if (has_sound)
     options += fmt::format(" -f s16le -ar {} -ac 2 -thread_queue_size 512 -i pipe:{}", kSoundRate, kSoundEnd);
-  options +=
-      fmt::format(" -c:v libx264 -preset veryfast -threads 2 -b:v {} -pix_fmt yuv420p -movflags +faststart -f mp4",
-                  settings.bit_rate);
+  options += fmt::format(
+      " -c:v libx264 -preset veryfast -threads 2 -b:v {} -pix_fmt yuv420p -movflags +faststart -f mp4",
+      settings.bit_rate);
   std::istringstream stream(options);
   std::vector<std::string> words{std::istream_iterator<std::string>(stream), {}};
   words.push_back("file:" + unfinished.string());

@@ -62,7 +62,7 @@ class WebRequest {
 
   WebRequest& SetHeader(std::string_view name, std::string_view value);
   WebRequest& SetTimeout(float seconds);  // for the whole request; 0: none
-  WebRequest& SetMost(uint64_t bytes);      // a longer reply fails; 0: any
+  WebRequest& SetMost(uint64_t bytes);    // a longer reply fails; 0: any
   /// Replaces the file once everything has arrived; a failed request leaves nothing behind.
   WebRequest& ToFile(std::filesystem::path path);
   WebRequest& ToHandler(std::shared_ptr<DownloadHandler> handler);

@@ -145,8 +145,8 @@ void Mixer::Sound(Voice& voice) {
   // Four heroes who are hit at once make one sound: four of the same would only be four times as loud.
   constexpr double kAtOnce = 0.05;  // seconds
   const auto says_it = [&](const Voice& other) {
-    return other.key != voice.key && other.clip == voice.clip && other.channel >= 0 && other.played < kAtOnce &&
-           other.volume >= voice.volume;
+    return other.key != voice.key && other.clip == voice.clip && other.channel >= 0 &&
+           other.played < kAtOnce && other.volume >= voice.volume;
   };
   if (!voice.loop && std::ranges::any_of(voices_, says_it)) return;
   const int channel = SoundDevice::Get().Play(voice.clip, voice.loop, DeviceVolume(voice.volume));

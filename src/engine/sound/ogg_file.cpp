@@ -28,7 +28,8 @@ size_t ReadOn(void* to, size_t size, size_t count, void* source) {
 
 size_t OggLength(std::string_view start, std::string_view end) {
   constexpr size_t kFirstPacket = 28;
-  if (!start.starts_with("OggS") || start.size() < kFirstPacket || start.substr(kFirstPacket, 7) != "\1vorbis")
+  if (!start.starts_with("OggS") || start.size() < kFirstPacket ||
+      start.substr(kFirstPacket, 7) != "\1vorbis")
     return 0;
   if (Number(start, kFirstPacket + 11, 1) != 2 || Number(start, kFirstPacket + 12, 4) != 44100) return 0;
   const size_t last_page = end.rfind("OggS");

@@ -23,7 +23,7 @@ class Dropdown : public Selectable {
       Item;  // in the list's content: one row, copied for each option; its text gets the words
 
   void SetOptions(std::vector<std::string> now);  // chooses the first one, without an event
-  void SetValue(int now);  // raises the event when this changes it
+  void SetValue(int now);                         // raises the event when this changes it
   void SetValueSilently(int now);
   bool Opened() const { return opened_; }
   void Open();

@@ -56,8 +56,8 @@ class EventSystem : public Tracked {
   void Release(Finger& finger, bool cancelled);
   bool IsSecondHalf(Vec2 position, Object* sheet);
 
-  /// The last tap that counted. The second half of a double tap is meant for the sheet of the first one: when that
-  /// has closed, or another lies over it by now, nobody hears of it.
+  /// The last tap that counted. The second half of a double tap is meant for the sheet of the first one: when
+  /// that has closed, or another lies over it by now, nobody hears of it.
   struct Tap {
     Vec2 position{0};
     double since = -1e9;  // real time of its press

@@ -16,8 +16,8 @@ class Image : public Graphic {
   SpritePtr sprite;
   SpritePtr override_sprite;  // shown in its place while set; buttons show their states so
   bool keep_shape = false;    // as large as fits, in the picture's own proportions
-  bool cover = false;         // the same, but as large as it takes to leave no gap: for what lies behind a screen
-  float fill = 1;             // the part that is shown, from 0 to 1
+  bool cover = false;  // the same, but as large as it takes to leave no gap: for what lies behind a screen
+  float fill = 1;      // the part that is shown, from 0 to 1
   FillFrom fill_from = FillFrom::Left;
 
   /// As large as its picture.

@@ -157,21 +157,22 @@ class ListView : public ScrollView {
 /// Shows one row for each element. Row is the described class of the row template, which has its widgets as
 /// FIELDS; the elements are copied. A tap on a row's own button tells the list's OnClickRow:
 ///
-///   FillList<MailRow>(*MailList, mails, [](MailRow& row, const Mail& mail) { row.TitleText->text = mail.title; });
-///   <ListView name="MailList" on-click-row="OnClickMail"> <Button name="Item" MailRow.x=...>
+///   FillList<MailRow>(*MailList, mails, [](MailRow& row, const Mail& mail) { row.TitleText->text =
+///   mail.title; }); <ListView name="MailList" on-click-row="OnClickMail"> <Button name="Item" MailRow.x=...>
 template <class Row, class Element, class Fill>
 void FillList(ListView& list, std::vector<Element> elements, Fill fill, std::string_view row_template = {}) {
   const int count = static_cast<int>(elements.size());
-  list.ShowRows(count, [elements = std::move(elements), fill = std::move(fill),
-                        name = std::string(row_template)](ListView& in, int index) -> engine::Object* {
-    engine::Object* made = in.NewRow(name, index);
-    Row* row = made ? made->template Get<Row>() : nullptr;
-    if (row)
-      fill(*row, elements[static_cast<size_t>(index)]);
-    else if (made)
-      LogError("{}: its rows have no {}", Describe(in), Row::StaticClass().name);
-    return made;
-  });
+  list.ShowRows(count,
+                [elements = std::move(elements), fill = std::move(fill), name = std::string(row_template)](
+                    ListView& in, int index) -> engine::Object* {
+                  engine::Object* made = in.NewRow(name, index);
+                  Row* row = made ? made->template Get<Row>() : nullptr;
+                  if (row)
+                    fill(*row, elements[static_cast<size_t>(index)]);
+                  else if (made)
+                    LogError("{}: its rows have no {}", Describe(in), Row::StaticClass().name);
+                  return made;
+                });
 }
 
 /// The first and last row of a list that loads its data page by page: a header that appears while the list is

@@ -14,7 +14,8 @@ class Polygon : public Graphic {
   Polygon() { takes_touches = false; }
 
   std::vector<float> distances{1, 1, 1, 1, 1, 1, 1};
-  /// Paper folded towards its middle: how much lighter (up to 1) or darker (down to -1) each part is, clockwise.
+  /// Paper folded towards its middle: how much lighter (up to 1) or darker (down to -1) each part is,
+  /// clockwise.
   std::vector<float> folds;
 
   void Draw(DrawList& out) override;

@@ -103,7 +103,8 @@ void ScrollView::OnEndDrag(const PointerEvent& event) {
 void ScrollView::OnWheel(const PointerEvent& event) {
   const int axis = vertical ? 1 : 0;
   if (Content && Content->Size()[axis] <= ViewSize()[axis] && Object().Parent())
-    if (auto* around = Object().Parent()->GetAbove<ScrollView>()) return around->OnWheel(event);  // nothing to move here
+    if (auto* around = Object().Parent()->GetAbove<ScrollView>())
+      return around->OnWheel(event);  // nothing to move here
   constexpr float kStep = 60;
   const Vec2 step = vertical ? Vec2(0, -event.wheel * kStep) : Vec2(-event.wheel * kStep, 0);
   const Vec2 offset = Offset() + step;

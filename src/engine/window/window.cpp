@@ -18,7 +18,7 @@ namespace {
 // Narrower windows get bars above and below, wider ones at the sides; between them the screens adapt.
 constexpr float kNarrowest = 1.25f, kWidest = 2.4f;
 constexpr float kFirstWindow = 0.9f;  // of the display
-constexpr int kUnseenRate = 60;  // frames a second where no display sets the pace
+constexpr int kUnseenRate = 60;       // frames a second where no display sets the pace
 
 Vec2 g_resolution{0};
 Vec2 g_display{1560, 720};

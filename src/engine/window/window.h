@@ -66,8 +66,8 @@ void LeaveGame();
 
 /// How often frames are shown.
 struct FramePace {
-  int vsync = 1;  // frames of the display for one of ours; 0: don't wait for it
-  int rate = 60;  // frames a second at most; 0 or less: as many as the display
+  int vsync = 1;      // frames of the display for one of ours; 0: don't wait for it
+  int rate = 60;      // frames a second at most; 0 or less: as many as the display
   bool draws = true;  // off: the game goes on unseen
 };
 FramePace& Pace();

@@ -65,7 +65,8 @@ void MailController::OnReq1801(const std::string& id, ReplyAction action) {
   Singleton<PBNetMgr>::Ref().SendMessage(PID1801, request, std::move(action));
 }
 
-void MailController::OnReq1802(const std::string& mailID, int itemID, Constant::EnumAnimType animType, ReplyAction action) {
+void MailController::OnReq1802(const std::string& mailID, int itemID, Constant::EnumAnimType animType,
+                               ReplyAction action) {
   Protocol::request1802 request;
   request.set_mailid(mailID);
   request.set_selectid(itemID);
@@ -81,7 +82,8 @@ void MailController::OnReq1803(const std::string& id, ReplyAction action) {
 
 void MailController::TakeAttachments(const MailModel::Mail& mail) {
   const auto* dust = Cfg_Item_JsonReader::GetConfigByItemType(ItemType::TargetedCard);
-  const auto found = std::ranges::find(mail.attachments, dust ? dust->itemId : 0, &MailModel::Attachment::itemID);
+  const auto found =
+      std::ranges::find(mail.attachments, dust ? dust->itemId : 0, &MailModel::Attachment::itemID);
   if (!dust || found == mail.attachments.end()) return OnReq1802(mail.id, 0, Constant::EnumAnimType::None);
   AwardController::ShowTargetedChoice(found->itemID, found->itemNum, [this, id = mail.id](int chosen) {
     OnReq1802(id, chosen, Constant::EnumAnimType::Merge);
@@ -98,7 +100,8 @@ void MailController::AutoReadAllMail() {
     Model().IsAutoOpenMail = false;
     return;
   }
-  OnReq1801((*next)->id, [this, mail = *next] { mail->HaveAttachment() ? TakeAttachments(*mail) : AutoReadAllMail(); });
+  OnReq1801((*next)->id,
+            [this, mail = *next] { mail->HaveAttachment() ? TakeAttachments(*mail) : AutoReadAllMail(); });
 }
 
 // ---------------------------------------------------------------- answers
@@ -146,7 +149,8 @@ void MailController::ShowMailAward(int itemId, const Awards& awards, const Award
   Action show;
   if (Model().IsAutoOpenMail) {
     show = [this, awards] {
-      Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true, [this] { AutoReadAllMail(); });
+      Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true,
+                                                        [this] { AutoReadAllMail(); });
     };
   } else if (awards.size() == 1 && IsCurrencyAward(awards[0])) {
     show = [awards] {

@@ -29,12 +29,13 @@ class MailController {
   bool CheckHaveAttachment() const;
   /// Takes what is attached to a mail. Of dust for a card of his choice the player chooses that first.
   void TakeAttachments(const MailModel::Mail& mail);
-  /// The next step of taking everything, while MailModel::IsAutoOpenMail: reads one mail, takes what is in it,
-  /// and goes on when the player has seen that. A refusal ends it.
+  /// The next step of taking everything, while MailModel::IsAutoOpenMail: reads one mail, takes what is in
+  /// it, and goes on when the player has seen that. A refusal ends it.
   void AutoReadAllMail();
 
   void OnReq1801(const std::string& id, ReplyAction action = {});  // has read it
-  void OnReq1802(const std::string& mailID, int itemID, Constant::EnumAnimType animType, ReplyAction action = {});
+  void OnReq1802(const std::string& mailID, int itemID, Constant::EnumAnimType animType,
+                 ReplyAction action = {});
   void OnReq1803(const std::string& id, ReplyAction action = {});  // throws it away
 
   void ShowMailAward(int itemId, const Awards& awards, const Awards& magicDustAwards);

@@ -27,19 +27,33 @@ MailModel::Messages SampleMails() {
   };
   const Sample samples[] = {
       {"Seven nights, seven lamps",
-       "You came seven nights in a row, and the stage has never been brighter.\n\nHere is something for the eighth. See "
+       "You came seven nights in a row, and the stage has never been brighter.\n\nHere is something for the "
+       "eighth. See "
        "you tonight!\n\nThe whole company",
-       0, 30, 1, 1,
+       0,
+       30,
+       1,
+       1,
        {{120600, 2000}, {120601, 50}, {120608, 3}, {120607, 120}, {120637, 1}, {1005, 1}}},
       {"A swap with Tobin", "Tobin took your card, and here is his.", 2, 29, 1, 1, {{2003, 1}}},
       {"Season 3: your prize", "Sixth place. Bow!", 24, 6, 1, 1, {{120601, 100}}},
       {"The stage door", "It squeaks. We know. It is part of the play.", 72, 27, 2, 0, {}},
-      {"New in the wardrobe", "Two masks and a very small hat.", 120, 1, 2, 2,
+      {"New in the wardrobe",
+       "Two masks and a very small hat.",
+       120,
+       1,
+       2,
+       2,
        {{120600, 1}, {120601, 2}, {120608, 3}, {120607, 4}, {120637, 5}, {1005, 6}, {1006, 7}}},
       {"Lantern week is over",
-       "Thank you for every lamp you lit. The first three places were decided by a single match!\n\nYour prize lay here "
+       "Thank you for every lamp you lit. The first three places were decided by a single match!\n\nYour "
+       "prize lay here "
        "for thirty days.",
-       770, -2, 2, 1, {{120600, 2000}, {120601, 50}}},
+       770,
+       -2,
+       2,
+       1,
+       {{120600, 2000}, {120601, 50}}},
       {"Welcome to Wendmark", "Take a seat.", 960, -10, 2, 0, {}}};
   MailModel::Messages mails;
   Singleton<TimeTools>::Ref().UpdateServerTime(TimeTools::CreateCurTimeMs());
@@ -66,7 +80,8 @@ MailModel::Messages SampleMails() {
 void Show(const MailModel::Messages& mails, int open) {
   Singleton<MailModel>::Ref().ParseInitMails(mails);
   Singleton<MailController>::Ref().ShowMailLayer();
-  const auto rows = LayerManager::GetLayer<UIMailLayer>(LayerType::Ux_MailLayer_Prefab)->Object().GetAllBelow<UIMailItem>();
+  const auto rows =
+      LayerManager::GetLayer<UIMailLayer>(LayerType::Ux_MailLayer_Prefab)->Object().GetAllBelow<UIMailItem>();
   if (open >= 0 && open < static_cast<int>(rows.size())) rows[static_cast<size_t>(open)]->OnReadMailClicked();
 }
 

@@ -53,7 +53,8 @@ void UIMailAttachmentGroupItem::Awake() {
 }
 
 void UIMailAttachmentGroupItem::Init(int startIndex, int length,
-                                     const std::vector<MailModel::Attachment>& attachmentList, bool layoutImmediate) {
+                                     const std::vector<MailModel::Attachment>& attachmentList,
+                                     bool layoutImmediate) {
   Layout->SetEnabled(layoutImmediate);
   for (size_t i = 0; i < Items.size(); ++i) {
     const bool used = static_cast<int>(i) < length;

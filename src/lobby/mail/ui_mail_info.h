@@ -72,8 +72,8 @@ class UIMailInfo : public engine::Component {
 
   engine::Ref<engine::Button> BtnRemoveMail, BtnReceiveAttachment;
   engine::Ref<engine::Text> TitleTxt, ContentTxt;
-  engine::Ref<engine::Text> DateTxt;      // when it came, how long it stays
-  engine::Ref<engine::Image> Sender;      // one of the company
+  engine::Ref<engine::Text> DateTxt;  // when it came, how long it stays
+  engine::Ref<engine::Image> Sender;  // one of the company
   engine::Ref<engine::ScrollView> ContentLayout;
   engine::Ref<engine::Object> PanelObj, AttachmentObj;
   engine::Ref<engine::Object> Letter;      // the words and who has written them
@@ -82,8 +82,8 @@ class UIMailInfo : public engine::Component {
   MailModel::MailPtr _mail;
 
   DESCRIBE(UIMailInfo, engine::Component,
-           FIELDS(BtnRemoveMail, BtnReceiveAttachment, TitleTxt, ContentTxt, DateTxt, Sender, Letter, ContentLayout, PanelObj,
-                  AttachmentObj, ExpiredObj, LoopListView),
+           FIELDS(BtnRemoveMail, BtnReceiveAttachment, TitleTxt, ContentTxt, DateTxt, Sender, Letter,
+                  ContentLayout, PanelObj, AttachmentObj, ExpiredObj, LoopListView),
            METHODS(OnClickReceiveAttachment, OnClickRemoveMail),
            EVENTS(OnReceiveAttachment, kMailAttachmentsTaken, OnRemoveMail, kMailRemoved))
 };

@@ -35,7 +35,8 @@ void ForgetChosen() {
 /// The one panel of all rows; made when the first mail is opened.
 UIMailInfo* PanelIn(engine::Object* place) {
   if (auto* panel = place ? place->GetBelow<UIMailInfo>(true) : nullptr) return panel;
-  engine::Object* made = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(UIMailInfo::PREFAB_MAIL_INFO), place);
+  engine::Object* made =
+      UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(UIMailInfo::PREFAB_MAIL_INFO), place);
   return made ? made->Get<UIMailInfo>() : nullptr;
 }
 
@@ -74,7 +75,8 @@ void UIMailItem::SetMailHighlight() {
 }
 
 void UIMailItem::SetMailReadState() {
-  SetPicture(ImgIcon, _mail->status == MailModel::EnumMailStatus::Read ? ICON_MAIL_READ_NORMAL : ICON_MAIL_UNREAD);
+  SetPicture(ImgIcon,
+             _mail->status == MailModel::EnumMailStatus::Read ? ICON_MAIL_READ_NORMAL : ICON_MAIL_UNREAD);
   SetMailTextHighlight(false);
 }
 
@@ -90,7 +92,8 @@ void UIMailItem::OnReadMailClicked() {
   UIMailInfo* panel = PanelIn(PanelMailInfo.Get());
   if (!panel) return;
   panel->Init(_mail);
-  if (_mail->status == MailModel::EnumMailStatus::UnRead) Singleton<MailController>::Ref().OnReq1801(_mail->id);
+  if (_mail->status == MailModel::EnumMailStatus::UnRead)
+    Singleton<MailController>::Ref().OnReq1801(_mail->id);
 }
 
 void UIMailItem::OnReadMail(const MailModel::MailPtr& mail) {

@@ -42,9 +42,9 @@ class UIMailItem : public engine::Component {
   MailModel::MailPtr _mail;
 
   DESCRIBE(UIMailItem, engine::Component,
-           FIELDS(BtnMail, ImgIcon, TextTitle, TextCreateDate, TextLeftDate, TitleNormalColor, TitleHighlightColor,
-                  TimeNormalColor, TimeHighlightColor, AttachmentIcon, ItemObj, EmptyObj, Highlight,
-                  UnreadObj),
+           FIELDS(BtnMail, ImgIcon, TextTitle, TextCreateDate, TextLeftDate, TitleNormalColor,
+                  TitleHighlightColor, TimeNormalColor, TimeHighlightColor, AttachmentIcon, ItemObj, EmptyObj,
+                  Highlight, UnreadObj),
            METHODS(OnReadMailClicked), EVENTS(OnReadMail, kMailRead, OnReadMail, kMailAttachmentsTaken))
 };
 
@@ -79,8 +79,8 @@ class UIMailLayer : public TitledLayer {
   DESCRIBE(UIMailLayer, TitledLayer,
            FIELDS(ImgBg, TextMailMaxNum, BtnReadAll, LoopListView, MailListObj, EmptyObj, PanelMailInfo),
            METHODS(OnClickOpenAllMail),
-           EVENTS(OnGetAttachment, kMailAttachmentsTaken, OnRemoveMail, kMailRemoved, OnGetMail, kMailsArrived,
-                  OnRefreshPlayerInfo, kItemGained))
+           EVENTS(OnGetAttachment, kMailAttachmentsTaken, OnRemoveMail, kMailRemoved, OnGetMail,
+                  kMailsArrived, OnRefreshPlayerInfo, kItemGained))
 };
 
 }  // namespace Game

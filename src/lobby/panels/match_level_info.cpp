@@ -57,7 +57,9 @@ void MatchLevelInfo::OnLeave() {
 
 void MatchLevelInfo::Refresh() {
   const bool random = PeakController::IsRandomCardPool();
-  if (TextCardPool) TextCardPool->color = random ? engine::Color(0.682f, 0.749f, 0.737f, 1) : engine::Color(0.965f, 0.914f, 0.804f, 1);
+  if (TextCardPool)
+    TextCardPool->color =
+        random ? engine::Color(0.682f, 0.749f, 0.737f, 1) : engine::Color(0.965f, 0.914f, 0.804f, 1);
   if (BtnCardPool)
     if (auto* face = BtnCardPool->Object().Get<engine::Image>())
       face->color = random ? engine::Color(0.75f, 0.75f, 0.75f, 1) : engine::Color(1, 1, 1, 1);
@@ -69,12 +71,14 @@ void MatchLevelInfo::Refresh() {
   StarRedPointTran->SetActive(has_road);
   if (has_road) RedPointController::CreateRedPoint(StarRedPointTran.Get(), RedPointConst::starReward);
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
-  if (const auto& now = battleType == kRanked ? arena.ranking : arena.standard) rankData = now;  // after a battle
+  if (const auto& now = battleType == kRanked ? arena.ranking : arena.standard)
+    rankData = now;  // after a battle
   if (!rankData) return;
 
   const MatchLevelModel::RankData rank = MatchLevelModel::GetRankDataFromPoint(rankData->score(), battleType);
   if (rank.needPoint != _CurrStarImgNum) PlaceStars(rank.needPoint);
-  for (size_t i = 0; i < LightImg.size(); ++i) LightImg[i]->Object().SetActive(static_cast<int>(i) < rank.currPoint);
+  for (size_t i = 0; i < LightImg.size(); ++i)
+    LightImg[i]->Object().SetActive(static_cast<int>(i) < rank.currPoint);
   HightLevelObj->SetActive(rank.needPoint == 0);
   HightLevelTxt->SetText(std::to_string(rank.currPoint));
   if (rank.cfgData) {

@@ -54,8 +54,8 @@ class MatchLevelInfo : public UIView<MatchLevelInfo> {
   Record rankData;
 
   DESCRIBE(MatchLevelInfo, IUIView,
-           FIELDS(StarImg, LightImg, MultipleImg, BgImg, LevelImg, MutTipleTxt, LevelTxt, HightLevelTxt, HightLevelObj,
-                  RedPointTran, StarRedPointTran, StarRoadBtn, Center),
+           FIELDS(StarImg, LightImg, MultipleImg, BgImg, LevelImg, MutTipleTxt, LevelTxt, HightLevelTxt,
+                  HightLevelObj, RedPointTran, StarRedPointTran, StarRoadBtn, Center),
            OPTIONAL(TextCardPool, BtnCardPool),
            METHODS(OnClickRankDes, OnClickHelp, OnClickCardPool, OnClickStarRoad, OnClickRankStandar,
                    OnClickRankRanking),

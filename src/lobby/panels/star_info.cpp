@@ -49,7 +49,8 @@ void StarInfo::Place() {
     star.SetActive(shown);
     if (!shown) continue;
     const float angle = glm::radians(first + singleStarAngle * static_cast<float>(i));
-    star.SetLocalPosition({std::sin(angle) * radiusOffset, std::cos(angle) * radiusOffset, star.LocalPosition().z});
+    star.SetLocalPosition(
+        {std::sin(angle) * radiusOffset, std::cos(angle) * radiusOffset, star.LocalPosition().z});
   }
 }
 
@@ -70,7 +71,8 @@ void StarInfo::Refresh(SingleStar::State animState) {
   for (size_t i = 0; i < StarList.size(); ++i) {
     const int place = static_cast<int>(i);
     if (place < StarNum)
-      StarList[i]->Refresh(animState == State::AddAnim && place == StarNum - 1 ? State::AddAnim : State::None);
+      StarList[i]->Refresh(animState == State::AddAnim && place == StarNum - 1 ? State::AddAnim
+                                                                               : State::None);
     else if (place == StarNum && animState == State::ReduceAnim)
       StarList[i]->Refresh(State::ReduceAnim);
     else

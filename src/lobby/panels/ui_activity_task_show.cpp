@@ -33,10 +33,10 @@ void UIActivityTaskShow::OnInitUI() {
 engine::Routine UIActivityTaskShow::InitUI() {
   co_await engine::EndOfFrame();  // the list knows its size by then
   _pageIndex = std::min(_pageIndex, std::max(0, static_cast<int>(_iconPaths.size()) - 1));
-  ScrollListView->Init([this](engine::ListView& list, int index) { return OnGetItemByIndex(list, index); },
-                       static_cast<int>(_iconPaths.size()), true,
-                       [this](const engine::PointerEvent&) { OnBeginDrag(); },
-                       [this](int nearest) { OnEndDrag(nearest); }, [this](int page) { OnSnapNearestChanged(page); });
+  ScrollListView->Init(
+      [this](engine::ListView& list, int index) { return OnGetItemByIndex(list, index); },
+      static_cast<int>(_iconPaths.size()), true, [this](const engine::PointerEvent&) { OnBeginDrag(); },
+      [this](int nearest) { OnEndDrag(nearest); }, [this](int page) { OnSnapNearestChanged(page); });
   _pageWidth = ScrollListView->Object().Size().x;
   _pageIndex = 0;
   StartTurning(_autoActivityRotationTime);
@@ -99,7 +99,8 @@ void UIActivityTaskShow::Flip() {
 
 void UIActivityTaskShow::SetAllowFlip(bool allow) {
   allowFlip_ = allow;
-  ScrollListView->Object().GetOrAdd<engine::CanvasGroup>().takes_touches = allow;  // no finger in a turning page
+  ScrollListView->Object().GetOrAdd<engine::CanvasGroup>().takes_touches =
+      allow;  // no finger in a turning page
   ScrollListView->SetEnableSnap(allow);
 }
 
@@ -129,7 +130,8 @@ void UIActivityDrawItem::OnInitUI(const std::string& iconPath, int index) {
   SetPicture(ImgIcon, iconPath);
   const ActivityModel& model = Singleton<ActivityModel>::Ref();
   const auto place = static_cast<size_t>(index);
-  const auto activity = place < model.ActivityLobbyIds.size() ? model.Find(model.ActivityLobbyIds[place]) : nullptr;
+  const auto activity =
+      place < model.ActivityLobbyIds.size() ? model.Find(model.ActivityLobbyIds[place]) : nullptr;
   TextName->SetText(activity ? activity->eventCfg->name() : "");  // the language may have changed since
 }
 

@@ -74,26 +74,30 @@ void UIArenaVicOrDefView::Refresh() {
 
   for (size_t i = 0; i < HighlightVictories.size(); ++i) {
     HighlightVictories[i]->SetActive(i < won);
-    if (i < HighlightVictoriesTxt.size()) HighlightVictoriesTxt[i]->color = i < won ? HighlightColor : DefaulColor;
+    if (i < HighlightVictoriesTxt.size())
+      HighlightVictoriesTxt[i]->color = i < won ? HighlightColor : DefaulColor;
   }
   for (size_t i = 0; i < HighlightDefeats.size(); ++i) {
     HighlightDefeats[i]->SetActive(i < lost);
     if (i < HighlightDefeatsTxt.size()) HighlightDefeatsTxt[i]->color.a = i < lost ? 0 : 1;
   }
   if (won == shownWins_ + 1 && won <= HighlightVictories.size()) Pop(*HighlightVictories[won - 1], 0, 1.3f);
-  if (lost == shownLosses_ + 1 && lost <= HighlightDefeats.size()) Pop(*HighlightDefeats[lost - 1], 1.5f, 0.8f);
+  if (lost == shownLosses_ + 1 && lost <= HighlightDefeats.size())
+    Pop(*HighlightDefeats[lost - 1], 1.5f, 0.8f);
   shownWins_ = won;
   shownLosses_ = lost;
   if (VictoryEffect) VictoryEffect->SetActive(false);
   if (DefeatEffect) DefeatEffect->SetActive(false);
 
   const auto state = peak.State();
-  const bool running = state == PeakModel::PrePeakState::Start || state == PeakModel::PrePeakState::RewardUnclaimed;
+  const bool running =
+      state == PeakModel::PrePeakState::Start || state == PeakModel::PrePeakState::RewardUnclaimed;
   WinBgObj->SetActive(!running);
   StarChangeObj->SetActive(running);
   WinNumTxt->SetText(std::to_string(peak.NewPeak ? peak.NewPeak->monthtotalwins() : 0));
   if (RunTxt)
-    RunTxt->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_Arena_Run"), won, HighlightVictories.size(), lost));
+    RunTxt->SetText(
+        Format(LanguageMgr::LanguageUI("UI_Lobby_Arena_Run"), won, HighlightVictories.size(), lost));
 }
 
 }  // namespace Game

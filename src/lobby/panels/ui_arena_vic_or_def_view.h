@@ -22,8 +22,8 @@ class UIArenaAwardPreview : public engine::Component {
   engine::Ref<engine::Image> ImgAwardIcon, ImgExtraIcon;
   std::string _awardDesTitle, _awardDesContent;
 
-  DESCRIBE(UIArenaAwardPreview, engine::Component, FIELDS(TextTitle, TextBottonDes, ImgAwardIcon, ImgExtraIcon),
-           METHODS(OnClickAward))
+  DESCRIBE(UIArenaAwardPreview, engine::Component,
+           FIELDS(TextTitle, TextBottonDes, ImgAwardIcon, ImgExtraIcon), METHODS(OnClickAward))
 };
 
 /// The player's run in the arena: a star for each victory, a heart for each defeat that is still allowed.

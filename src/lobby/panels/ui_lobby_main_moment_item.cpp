@@ -10,8 +10,8 @@ DESCRIBED(UILobbyMainMomentItem)
 
 void UILobbyMainMomentItem::SetMoment(std::shared_ptr<TweetModel> moment) {
   _moment = std::move(moment);
-  ContentTxt->SetText(_moment ? Format(LanguageMgr::LanguageUI("UI_Lobby_MainLayer_Prefab_17"), _moment->NickName,
-                                       _moment->Content)
+  ContentTxt->SetText(_moment ? Format(LanguageMgr::LanguageUI("UI_Lobby_MainLayer_Prefab_17"),
+                                       _moment->NickName, _moment->Content)
                               : "");
 }
 

@@ -39,7 +39,8 @@ void UIMainUIAchieveTask::Refresh() {
   if (!chapter || !row || chapter->tasks().empty()) return;
   const Protocol::Task& last = chapter->tasks(0);
   TxtTitle->SetText(LanguageMgr::LanguageUI(row->chapterName));
-  for (size_t i = 0; i < PrpgressObjs.size(); ++i) PrpgressObjs[i]->SetActive(static_cast<int>(i) < last.step());
+  for (size_t i = 0; i < PrpgressObjs.size(); ++i)
+    PrpgressObjs[i]->SetActive(static_cast<int>(i) < last.step());
   if (const auto* task = AchieveTaskModel::GetTask(last.id())) ShowPrize(task->awardID);
 }
 
@@ -51,7 +52,8 @@ void UIMainUIAchieveTask::ShowPrize(int awardId) {
   if (back < bgs.size()) ImgAwardBg->sprite = bgs[back];
   AwardNumObj->SetActive(false);
   if (award.IsCard()) {
-    auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, ImgAward.Get());
+    auto* tile =
+        UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple, ImgAward.Get());
     if (tile) {
       tile->Init(award.ItemID);
       tile->SetClickAction([](CommonCardSimple*) { AchieveTaskController::OpenAchieveLayer(); });
@@ -61,8 +63,8 @@ void UIMainUIAchieveTask::ShowPrize(int awardId) {
     }
     icon_ = tile;
   } else {
-    auto* stone =
-        UxShareManager::CreateShareUI<UICommonTalentStoneItem>(UxShareManager::CommonTalentStoneItem, ImgAward.Get());
+    auto* stone = UxShareManager::CreateShareUI<UICommonTalentStoneItem>(
+        UxShareManager::CommonTalentStoneItem, ImgAward.Get());
     if (stone) stone->Init(award.ItemID, award.Num, false);
     icon_ = stone;
   }

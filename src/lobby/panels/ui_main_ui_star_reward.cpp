@@ -60,7 +60,8 @@ void UIMainUIStarReward::ShowStarInfo() {
 }
 
 void UIMainUIStarReward::ShowReward(int level) {
-  const Step step = Cfg_ArenaStarTotal_JsonReader::FindStep(level), next = Cfg_ArenaStarTotal_JsonReader::FindStep(level + 1);
+  const Step step = Cfg_ArenaStarTotal_JsonReader::FindStep(level),
+             next = Cfg_ArenaStarTotal_JsonReader::FindStep(level + 1);
   const Reward due = Road()->GetAvailableStarReward();
   const Step shown = due ? due->cfg : next;
   maxLevel_ = next ? -1 : level;
@@ -103,7 +104,8 @@ void UIMainUIStarReward::SetStar() {
   if (!road) return;
   if (last_.level == 0) {
     last_ = {0, road->lastStarLv, road->lastStar};
-    last_.progress = Share(last_.star, Cfg_ArenaStarTotal_JsonReader::FindStep(last_.level), Cfg_ArenaStarTotal_JsonReader::FindStep(last_.level + 1));
+    last_.progress = Share(last_.star, Cfg_ArenaStarTotal_JsonReader::FindStep(last_.level),
+                           Cfg_ArenaStarTotal_JsonReader::FindStep(last_.level + 1));
   }
   ImgStarSlice->fill = last_.progress;
   if (maxLevel_ != cur_.level) TxtTotalStarNum->SetText(std::to_string(last_.star));
@@ -127,7 +129,9 @@ void UIMainUIStarReward::PlayProgress(float seconds) {
   const int gained = cur_.level - last_.level;
   if (last_.level == maxLevel_ || gained < 0) return;
   const float step = seconds / static_cast<float>(gained + 1);
-  const auto fill = [&](float to) { return engine::FillTo(*ImgStarSlice, to, step).SetEase(engine::Ease::Linear); };
+  const auto fill = [&](float to) {
+    return engine::FillTo(*ImgStarSlice, to, step).SetEase(engine::Ease::Linear);
+  };
   const auto scale = [&](float to) {
     return engine::ScaleTo(TxtStarLevel->Object(), to, kSwell).SetEase(engine::Ease::InOutExpo);
   };

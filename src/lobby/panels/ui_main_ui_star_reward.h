@@ -13,8 +13,8 @@
 
 namespace Game {
 
-/// The star road at a glance: how many stars he has, how far the next level is, and what it brings. What was won
-/// fills its bar level by level, from where it stood at the last visit.
+/// The star road at a glance: how many stars he has, how far the next level is, and what it brings. What was
+/// won fills its bar level by level, from where it stood at the last visit.
 class UIMainUIStarReward : public UIView<UIMainUIStarReward> {
  public:
   static constexpr std::string_view kViewPath = LayerType::LobbyMainStarRewardLayer;
@@ -52,8 +52,8 @@ class UIMainUIStarReward : public UIView<UIMainUIStarReward> {
   std::string needStarTips_;
 
   DESCRIBE(UIMainUIStarReward, IUIView,
-           FIELDS(LevelUpVfx, AwardNumObj, BattlePassRedPointTran, AwardEffect, ImgAward, ImgStarSlice, ImgStar,
-                  TxtAwardNum, TxtTitle, TxtTotalStarNum, TxtStarLevel, TxtMaxLevel),
+           FIELDS(LevelUpVfx, AwardNumObj, BattlePassRedPointTran, AwardEffect, ImgAward, ImgStarSlice,
+                  ImgStar, TxtAwardNum, TxtTitle, TxtTotalStarNum, TxtStarLevel, TxtMaxLevel),
            METHODS(OnClickEnterStarRewarLayer),
            EVENTS(ShowClaim, kStarRewardTaken, ShowClaim, kStarRewardChosen, ShowStarInfo, kStarsChanged,
                   RefreshPlayerStar, kStarsCount))

@@ -23,8 +23,10 @@ DESCRIBED(UIMainUIWarOrder)
 
 namespace {
 
-constexpr const char *kProgress = "warOrderCurProgress", *kLevel = "warOrderCurLevel", *kLvExp = "warOrderCurLvExp";
-constexpr const char *kFreePass = "UI_Lobby_Basic_BattlePassIcon1", *kGoldPass = "UI_Lobby_Basic_BattlePassIcon2";
+constexpr const char *kProgress = "warOrderCurProgress", *kLevel = "warOrderCurLevel",
+                     *kLvExp = "warOrderCurLvExp";
+constexpr const char *kFreePass = "UI_Lobby_Basic_BattlePassIcon1",
+                     *kGoldPass = "UI_Lobby_Basic_BattlePassIcon2";
 
 const ActiveTaskModel& Model() {
   return Singleton<ActiveTaskModel>::Ref();
@@ -64,7 +66,8 @@ void UIMainUIWarOrder::Refresh() {
 }
 
 void UIMainUIWarOrder::Store() {
-  if (bundle_) bundle_->PutFloat(kProgress, cur_.progress).PutInt(kLevel, cur_.level).PutInt(kLvExp, cur_.lvExp);
+  if (bundle_)
+    bundle_->PutFloat(kProgress, cur_.progress).PutInt(kLevel, cur_.level).PutInt(kLvExp, cur_.lvExp);
 }
 
 void UIMainUIWarOrder::SetLevel(int level, int exp) {
@@ -83,7 +86,8 @@ void UIMainUIWarOrder::SetLevel(int level, int exp) {
   cur_ = {Share(exp, span), level, exp};
   ImgProgress->fill = cur_.progress;
   const auto* next = Model().FindLevelReward(level + 1, ActiveTaskModel::AwardType::Normal);
-  TextNext->SetText(next ? Format(LanguageMgr::LanguageUI("UI_Lobby_Pass_Next"), level + 1, next->awardDesc()) : "");
+  TextNext->SetText(next ? Format(LanguageMgr::LanguageUI("UI_Lobby_Pass_Next"), level + 1, next->awardDesc())
+                         : "");
   ExtraAwardObj->SetActive(maxLv_ != -1);
   LevelObj->SetActive(maxLv_ == -1);
 }
@@ -98,7 +102,8 @@ void UIMainUIWarOrder::SetRedPointShow(int upToLevel) {
   GlowObj->SetActive(count > 0);
   TextRewards->SetText(count > 0 ? Format(LanguageMgr::LanguageUI("UI_Lobby_Pass_Take"), count)
                                  : LanguageMgr::LanguageUI("UI_Lobby_Pass_Play"));
-  TextRewards->color = count > 0 ? engine::Color(1, 0.776f, 0.31f, 1) : engine::Color(0.663f, 0.776f, 0.761f, 1);
+  TextRewards->color =
+      count > 0 ? engine::Color(1, 0.776f, 0.31f, 1) : engine::Color(0.663f, 0.776f, 0.761f, 1);
 }
 
 void UIMainUIWarOrder::RefreshPassIcon() {
@@ -114,7 +119,8 @@ void UIMainUIWarOrder::RefreshPassIcon() {
 
 void UIMainUIWarOrder::SetProgressInfo() {
   if (std::exchange(isSetProgressInfo_, true)) return;
-  if (last_.level == 0 && Model().curActive) last_ = {0, Model().curActive->lastLevel, Model().curActive->lastLvExp};
+  if (last_.level == 0 && Model().curActive)
+    last_ = {0, Model().curActive->lastLevel, Model().curActive->lastLvExp};
   const int span = SpanAfter(last_.level);
   TextExp->SetText(std::to_string(last_.lvExp));
   TextExpSpan->SetText(Format("/{0}", span));

@@ -55,10 +55,10 @@ class UIMainUIWarOrder : public UIView<UIMainUIWarOrder> {
   engine::Ref<engine::Object> LevelObj, LevelUpEffect, ExtraAwardObj, RedPointTran, GlowObj;
 
   BundlePtr bundle_;
-  std::string path_;    // of the pass icon
-  Shown cur_, last_;    // now, and at the last visit
-  int maxLv_ = -1;      // the level when it is the last one
-  int waiting_ = 0;     // animations still to play
+  std::string path_;  // of the pass icon
+  Shown cur_, last_;  // now, and at the last visit
+  int maxLv_ = -1;    // the level when it is the last one
+  int waiting_ = 0;   // animations still to play
   bool isPlaying_ = false;
   bool isSetProgressInfo_ = false;  // shows the last visit
   int sortingOrderNum_ = 0;         // lifts in force
@@ -67,8 +67,8 @@ class UIMainUIWarOrder : public UIView<UIMainUIWarOrder> {
            FIELDS(TextTitle, TextLevel, TextExp, TextExpSpan, TextCheese, TextMaxLevel, TextNext, TextRewards,
                   ImgProgress, ImgPassIcon, LevelObj, LevelUpEffect, ExtraAwardObj, RedPointTran, GlowObj),
            METHODS(OnClickEnterWarOrderLayer, OnShowCheeseTips),
-           EVENTS(RefreshMarks, kWarOrderMarksChanged, RefreshMarks, kExtraAwardTaken, RefreshCheese, kItemGained,
-                  OnRefreshPlayerCheese, kWarOrderGains))
+           EVENTS(RefreshMarks, kWarOrderMarksChanged, RefreshMarks, kExtraAwardTaken, RefreshCheese,
+                  kItemGained, OnRefreshPlayerCheese, kWarOrderGains))
 };
 
 }  // namespace Game

@@ -53,7 +53,7 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
   void OnFollowAnswered(int status) { followAnswer_ = status; }
 
   std::shared_ptr<PlayerProfile> profile_;
-  bool own_ = false;  // the player's own
+  bool own_ = false;      // the player's own
   int followAnswer_ = 0;  // to the latest wish to follow somebody; heard before its reply
   engine::Ref<PlayerAvatar> playerAvatar_;
 
@@ -80,8 +80,8 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
                    OnClickLike),
            EVENTS(OnNameChanged, kNameChanged, OnSignChanged, kSignChanged, OnAvatarChanged, kAvatarChanged,
                   OnFavouriteHeroChanged, kFavouriteHeroChanged, OnProfileChanged, kProfileChanged, OnLiked,
-                  kLiked, DrawRanks, kFunctionsOpened, AskAgain, kCollectableUnlocked,
-                  OnRefreshPlayerInfo, kItemGained, OnFollowAnswered, kFollowAnswered))
+                  kLiked, DrawRanks, kFunctionsOpened, AskAgain, kCollectableUnlocked, OnRefreshPlayerInfo,
+                  kItemGained, OnFollowAnswered, kFollowAnswered))
 };
 
 }  // namespace Game

@@ -83,7 +83,8 @@ void ScoreInMarket::GotoScoreInMarket(bool forceDisplay) {
     SaveFinishContion();
     engine::Settings::Save();
   }
-  Singleton<MainUIController>::Ref().OnShowGotoMarketDialog([] { Instance().OnGotoMarket(); }, OnCloseCallbackReset);
+  Singleton<MainUIController>::Ref().OnShowGotoMarketDialog([] { Instance().OnGotoMarket(); },
+                                                            OnCloseCallbackReset);
 }
 
 bool ScoreInMarket::JudgeHaveScoreInMarket() const {
@@ -147,11 +148,13 @@ bool ScoreInMarket::ExistArenaBattleSeriresWin() {
 bool ScoreInMarket::ExistSign7DaysAndFirstWin() {
   constexpr int kLastDay = 7, kSigned = 2;
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
-  const bool signed_in = std::ranges::any_of(Singleton<ActivityModel>::Ref().ActivityList, [](const auto& activity) {
-    return activity->signStats && activity->signStats->signId == kLastDay && activity->signStats->signStats == kSigned;
-  });
-  if (RecordFinishOneShow(_saveName) || !JudgeThreeDayCoolingTimesIsReset() || !signed_in || !arena.newArena ||
-      arena.newArena->firstWinSt != NewArenaModel::FirstWinStatus::Available)
+  const bool signed_in =
+      std::ranges::any_of(Singleton<ActivityModel>::Ref().ActivityList, [](const auto& activity) {
+        return activity->signStats && activity->signStats->signId == kLastDay &&
+               activity->signStats->signStats == kSigned;
+      });
+  if (RecordFinishOneShow(_saveName) || !JudgeThreeDayCoolingTimesIsReset() || !signed_in ||
+      !arena.newArena || arena.newArena->firstWinSt != NewArenaModel::FirstWinStatus::Available)
     return false;
   StartCooling();
   return true;
@@ -204,7 +207,8 @@ void UILobbyMainScoreDialog::OnEnter(const IntentPtr& intent) {
     _clickGotoMarket = extras->GetObject<Action>("GotoMarketAction");
   }
   // Elsewhere the same page opens in a browser.
-  const std::string store = engine::Device::IsPhone() ? "GooglePlay" : LanguageMgr::LanguageUI("score_on_the_web");
+  const std::string store =
+      engine::Device::IsPhone() ? "GooglePlay" : LanguageMgr::LanguageUI("score_on_the_web");
   TxtTitle->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_01"), store));
   TxtDes->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_02"), store));
 }

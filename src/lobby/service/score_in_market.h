@@ -40,7 +40,7 @@ class ScoreInMarket : public engine::Component {
   void OnGotoMarket();
   static void OnCloseCallbackReset();
 
-  std::string _saveName;  // the success that is looked at
+  std::string _saveName;   // the success that is looked at
   int64_t _lastPause = 0;  // by the device's clock
 
   DESCRIBE(ScoreInMarket, engine::Component)

@@ -19,7 +19,8 @@ const ShotOf kNotices("Ux_Main_NoticeLayer_Prefab", [] {
     {"ty": "1", "title": "Servers sleep on Tuesday"}, {"ty": "1", "title": "New in the wardrobe"},
     {"ty": "1", "title": "Play fair, play kind"}])");
   model.notices[3].read = 1;
-  BaseLayer* dialog = LayerManager::ShowLayer(LayerType::Ux_Main_NoticeLayer_Prefab, LayerKind::PopUpTapOutside);
+  BaseLayer* dialog =
+      LayerManager::ShowLayer(LayerType::Ux_Main_NoticeLayer_Prefab, LayerKind::PopUpTapOutside);
   // Without servers no user centre answers, and it says so.
   if (dialog && !ShotOf::HasServers()) dialog->Invoke("alone", 0.6f, 0, [] { LayerManager::CloseLayer(); });
 });

@@ -57,7 +57,8 @@ void UISettingRuleItem::ShowImage() {
   if (!IsSelected() || !ContentScrollView) return;
   const std::string number = std::to_string(_tapIndex + 1);
   std::vector<std::pair<std::string, std::string>> pages;
-  for (std::string& picture : PartsOf("UI_GameRule_Detail" + number)) pages.emplace_back(std::move(picture), "");
+  for (std::string& picture : PartsOf("UI_GameRule_Detail" + number))
+    pages.emplace_back(std::move(picture), "");
   const auto words = PartsOf("UI_GameRule_Words" + number);
   for (size_t i = 0; i < std::min(pages.size(), words.size()); ++i) pages[i].second = words[i];
   engine::FillList<SettingRulePage>(
@@ -87,11 +88,12 @@ void UISettingRuleLayer::OnEnter(const IntentPtr& intent) {
   for (std::string& name : PartsOf("UI_Lobby_Rules"))
     chapters.emplace_back(static_cast<int>(chapters.size()), std::move(name));
   Settings().SetSettingRulesData(static_cast<int>(chapters.size()));
-  engine::FillList<UISettingRuleItem>(*ScrollView, chapters, [this](UISettingRuleItem& row, const auto& chapter) {
-    row.ScrollView = ScrollView;
-    row.ContentScrollView = ContentScrollView;
-    row.Init(chapter.first, chapter.second);
-  });
+  engine::FillList<UISettingRuleItem>(*ScrollView, chapters,
+                                      [this](UISettingRuleItem& row, const auto& chapter) {
+                                        row.ScrollView = ScrollView;
+                                        row.ContentScrollView = ContentScrollView;
+                                        row.Init(chapter.first, chapter.second);
+                                      });
 }
 
 void UISettingRuleLayer::OnExit() {

@@ -18,7 +18,8 @@ class UISettingsCdKeyLayer : public BaseDialogLayer {
 
   engine::Ref<engine::InputField> CdKeyInputField;
 
-  DESCRIBE(UISettingsCdKeyLayer, BaseDialogLayer, FIELDS(CdKeyInputField), METHODS(OnClickCdKeyReceive, OnClickClose))
+  DESCRIBE(UISettingsCdKeyLayer, BaseDialogLayer, FIELDS(CdKeyInputField),
+           METHODS(OnClickCdKeyReceive, OnClickClose))
 };
 
 }  // namespace Game

@@ -93,7 +93,8 @@ void UxMainNoticeLayer::OnEnter(const IntentPtr& intent) {
   EmptyObj->SetActive(false);  // nobody knows yet
   Singleton<NoticeController>::Ref().GetNotice(this, [this] {
     // The first one lies open: he reads it without a tap.
-    if (!Model().notices.empty()) Singleton<NoticeController>::Ref().RefreshNoticesStatus(Model().notices.front().id);
+    if (!Model().notices.empty())
+      Singleton<NoticeController>::Ref().RefreshNoticesStatus(Model().notices.front().id);
     CreateListView();
   });
 }

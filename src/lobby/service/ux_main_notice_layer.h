@@ -44,7 +44,8 @@ class UIMainNoticeItem : public engine::Component {
   engine::Ref<engine::Image> Sign;  // by the kind of notice
   int id_ = -1;
 
-  DESCRIBE(UIMainNoticeItem, engine::Component, FIELDS(BtnOn, BtnOff, NewObj, TextTitleOn, TextTitleOff, Sign),
+  DESCRIBE(UIMainNoticeItem, engine::Component,
+           FIELDS(BtnOn, BtnOff, NewObj, TextTitleOn, TextTitleOff, Sign),
            METHODS(Init, OnClickNotice, ShowContentUI))
 };
 

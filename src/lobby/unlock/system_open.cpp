@@ -15,8 +15,9 @@ static SystemOpenController& Controller() {
 }
 
 void SystemOpen::Awake() {
-  MessageCenter::AddMsgListener(SystemOpenController::EventOf(static_cast<SystemOpenController::SystemID>(SystemID)),
-                                this, &SystemOpen::OnSystemOpen);
+  MessageCenter::AddMsgListener(
+      SystemOpenController::EventOf(static_cast<SystemOpenController::SystemID>(SystemID)), this,
+      &SystemOpen::OnSystemOpen);
 }
 
 void SystemOpen::Start() {

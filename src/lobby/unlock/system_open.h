@@ -27,7 +27,8 @@ class SystemOpen : public engine::Component {
   engine::Ref<engine::Object> TranRedPoint;  // shows once it is open
   bool plays_ = false;
 
-  DESCRIBE(SystemOpen, engine::Component, FIELDS(SystemID, TranLock), OPTIONAL(TriggerLayer, UnLockAnim, TranRedPoint))
+  DESCRIBE(SystemOpen, engine::Component, FIELDS(SystemID, TranLock),
+           OPTIONAL(TriggerLayer, UnLockAnim, TranRedPoint))
 };
 
 }  // namespace Game

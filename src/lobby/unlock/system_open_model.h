@@ -45,7 +45,8 @@ class SystemOpenModel : public BaseModel {
   SystemOpenPtr Update(EnumSystemID id, bool isOpen);
 
   bool IsPlayingSystemOpen = false;
-  std::deque<std::pair<SystemOpenPtr, std::function<void()>>> SystemOpenAnimList;  // wait for the one that plays
+  std::deque<std::pair<SystemOpenPtr, std::function<void()>>>
+      SystemOpenAnimList;  // wait for the one that plays
 
  private:
   std::vector<SystemOpenPtr> _systemOpenList;

@@ -34,7 +34,8 @@ void ActiveTaskItem::ShowTaskProgress() {
   TextFinished->SetText(is_done ? LanguageMgr::LanguageUI("UI_NewMainUI_TaskFinishState") : "");
   TextProgress->SetText(
       is_done ? "" : Format("<color=#FFF0B4>{0}</color><color=#FEB470>/{1}</color>", _taskData.step, target));
-  ImgProgress->fill = target > 0 ? std::min(1.0f, static_cast<float>(_taskData.step) / static_cast<float>(target)) : 1;
+  ImgProgress->fill =
+      target > 0 ? std::min(1.0f, static_cast<float>(_taskData.step) / static_cast<float>(target)) : 1;
   GlowObj->SetActive(is_done);
 }
 
@@ -59,7 +60,8 @@ void ActiveTaskItem::ShowAwardIcon() {
 }
 
 const Cfg_Item_JsonData* ActiveTaskItem::GetItemData(ItemType itemType, int conPara) {
-  if (itemType != ItemType::Hero && itemType != ItemType::Equip && itemType != ItemType::Battle) return nullptr;
+  if (itemType != ItemType::Hero && itemType != ItemType::Equip && itemType != ItemType::Battle)
+    return nullptr;
   for (const auto& [id, item] : Cfg_Item_JsonReader::DataInFile())
     if (item.GetItemType() == itemType && item.para1 == conPara) return &item;
   return nullptr;

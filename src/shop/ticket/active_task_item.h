@@ -30,8 +30,8 @@ class ActiveTaskItem : public engine::Component {
   ActiveTaskModel::WarOrderTask _taskData;
 
   DESCRIBE(ActiveTaskItem, engine::Component,
-           FIELDS(UnfinishedObj, FinishedObj, AwardObj, GlowObj, IconObj, ImgAward, ImgProgress, ImgIcon, TextAwardNum,
-                  TextTask, TextFinished, TextProgress),
+           FIELDS(UnfinishedObj, FinishedObj, AwardObj, GlowObj, IconObj, ImgAward, ImgProgress, ImgIcon,
+                  TextAwardNum, TextTask, TextFinished, TextProgress),
            METHODS(ClickReward))
 };
 

@@ -11,7 +11,8 @@ namespace {
 
 std::string NameOf(const Cfg_Item_JsonData& item, int count) {
   const std::string name = item.itemName();
-  return count > 1 ? name + " " + Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_8"), count) : name;
+  return count > 1 ? name + " " + Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_8"), count)
+                   : name;
 }
 
 /// A line for each of its things.

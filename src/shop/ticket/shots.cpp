@@ -48,7 +48,7 @@ void Tasks(std::initializer_list<std::pair<int, int>> steps) {
   Protocol::ActiveTask& today = *tasks.add_daytasks();
   today.set_nextrefreshtime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime() + 17 * 3600 + 60));
   for (const auto& [id, step] : steps) {
-  Begin();
+    Begin();
     Protocol::Task& task = *today.add_tasks();
     task.set_id(id);
     task.set_step(step);
@@ -64,7 +64,8 @@ const ShotOf kShots({
     {"UI_Lobby_BattlePass_Prefab",
      [] {
        Season(950, 0, 4, 0);
-       UIBattlePassLayer::Load(LayerManager::GetLayer<BaseLayer>(LayerType::WarOrderLayer)->Object())->OnEnter(nullptr);
+       UIBattlePassLayer::Load(LayerManager::GetLayer<BaseLayer>(LayerType::WarOrderLayer)->Object())
+           ->OnEnter(nullptr);
      }},
     {"ticket.last", [] { Season(1550, 1, 9, 2); }},
     {"UI_BuyWarOrder_Toast_Prefab",
@@ -73,7 +74,8 @@ const ShotOf kShots({
        LayerManager::ShowLayer(LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
                                Bundle().PutInt("WarOrderSeasonID", 1));
      }},
-    {"UI_Lobby_BattlePassTask_Prefab", [] { Tasks({{2002, 1}, {2003, 10}, {2004, 1}, {2005, 0}, {2006, 0}}); }},
+    {"UI_Lobby_BattlePassTask_Prefab",
+     [] { Tasks({{2002, 1}, {2003, 10}, {2004, 1}, {2005, 0}, {2006, 0}}); }},
     {"ticket.tasks.none", [] { Tasks({}); }},
 });
 

@@ -100,7 +100,9 @@ void UIBattlePassRewardItemBase::OnClicked(AwardType type) {
   const float half = at.Size().y / 2, pivot = at.Pivot().y;
   const auto* row = RowOf(type);
   UITools::ShowAwardTips(row ? WordsFor(*row) : "", at.Position(),
-                         {at.Size().x / 2, pivot >= 1 ? half : pivot <= 0 ? -half : 0});
+                         {at.Size().x / 2, pivot >= 1   ? half
+                                           : pivot <= 0 ? -half
+                                                        : 0});
 }
 
 void UIBattlePassSmallRewardItem::InitUI() {
@@ -115,7 +117,8 @@ void UIBattlePassSmallRewardItem::LoadRewardIcon(engine::Image& rewardIcon, cons
   const engine::Vec2 designed = rewardIcon.Object().Size();
   rewardIcon.SetNativeSize();
   const engine::Vec2 own = rewardIcon.Object().Size();
-  rewardIcon.Object().SetSize({designed.x, own.x > 0 && rewardIcon.sprite ? designed.x * own.y / own.x : designed.y});
+  rewardIcon.Object().SetSize(
+      {designed.x, own.x > 0 && rewardIcon.sprite ? designed.x * own.y / own.x : designed.y});
 }
 
 void UIBattlePassSmallRewardItem::Reset() {
@@ -142,7 +145,8 @@ void UIBattlePassLayer::Awake() {
     placing_.Stop();
     HideJumpButtons();
   });
-  LevelList->OnDragEnds.Add(this, [this](const engine::PointerEvent&) { placing_ = Run(PlaceJumpButtons()); });
+  LevelList->OnDragEnds.Add(this,
+                            [this](const engine::PointerEvent&) { placing_ = Run(PlaceJumpButtons()); });
   InitUI();
 }
 
@@ -215,13 +219,16 @@ engine::Routine UIBattlePassLayer::BuildList() {
 void UIBattlePassLayer::InitRewardsListView() {
   LevelList->ClearSnapData();
   LevelList->InitListView(
-      static_cast<int>(Model().LevelRewards().size()), [](engine::ListView& list, int index) -> engine::Object* {
+      static_cast<int>(Model().LevelRewards().size()),
+      [](engine::ListView& list, int index) -> engine::Object* {
         const auto& levels = Model().LevelRewards();
         if (index < 0 || index >= static_cast<int>(levels.size())) return nullptr;
         const auto& reward = levels[static_cast<size_t>(index)];
         const bool big = reward.normallevelRewardType == ActiveTaskModel::LevelRewardType::Big;
-        engine::Object* item = list.NewItem(big ? UI_BATTLEPASS_REWARD_ITEM_BIG : UI_BATTLEPASS_REWARD_ITEM_SMALL);
-        if (auto* level = item ? item->Get<UIBattlePassRewardItemBase>() : nullptr) level->SetActiveLevelReward(reward);
+        engine::Object* item =
+            list.NewItem(big ? UI_BATTLEPASS_REWARD_ITEM_BIG : UI_BATTLEPASS_REWARD_ITEM_SMALL);
+        if (auto* level = item ? item->Get<UIBattlePassRewardItemBase>() : nullptr)
+          level->SetActiveLevelReward(reward);
         return item;
       });
   JumpToLatestItem();
@@ -276,16 +283,17 @@ void UIBattlePassLayer::OnBuyBattlePassClicked() {
   const auto* row = Cfg_Recharge_JsonReader::GetRechargeConfig(PASS_RECHARGE_ID);
   if (!Model().curActive || Model().IsPaid() || !row || row->status != 0) return;
   const std::string price = Cfg_Recharge_JsonReader::GetRechargeAmountText(PASS_RECHARGE_ID);
-  UITools::ShowConfirm(Word("system_1"), Format(Word("UI_Lobby_BattlePass_Prefab_14"), price), Word("system_12"),
-                       Owned(this, [this, name = row->name(), amount = static_cast<float>(row->currencyNum) / 100] {
-                         const auto paid = [this, name, amount](bool is_paid) {
-                           if (!is_paid) return;
-                           SetForPayPassState(true);
-                           KesTrinSDKManager::OnBuy(name, amount, 1, "@last");
-                         };
-                         Singleton<Payment>::Ref().Pay({.recharge = PASS_RECHARGE_ID}, {this, paid});
-                         SDKManager::AddSDKEvents(SDKManager::SDK_EventName_ReportPassGolden);
-                       }));
+  UITools::ShowConfirm(
+      Word("system_1"), Format(Word("UI_Lobby_BattlePass_Prefab_14"), price), Word("system_12"),
+      Owned(this, [this, name = row->name(), amount = static_cast<float>(row->currencyNum) / 100] {
+        const auto paid = [this, name, amount](bool is_paid) {
+          if (!is_paid) return;
+          SetForPayPassState(true);
+          KesTrinSDKManager::OnBuy(name, amount, 1, "@last");
+        };
+        Singleton<Payment>::Ref().Pay({.recharge = PASS_RECHARGE_ID}, {this, paid});
+        SDKManager::AddSDKEvents(SDKManager::SDK_EventName_ReportPassGolden);
+      }));
 }
 
 // ---------------------------------------------------------------- what the server says

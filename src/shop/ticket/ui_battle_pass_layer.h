@@ -120,8 +120,8 @@ class UIBattlePassLayer : public UIView<UIBattlePassLayer> {
            FIELDS(LevelObj, LevelTipsObj, PassIconObj, LeftJumpBtn, RightJumpBtn, LevelTipsText, LevelText,
                   CountDownText, PassText, ExpBar, PassIcon, LevelList),
            METHODS(OnLevelExpTipsClicked, OnBuyBattlePassClicked, OnJumpButtonClicked),
-           EVENTS(OnRsp2061, kWarOrderTold, OnRsp2061, kReconnected, OnRsp2064,
-                  kLevelRewardTaken, OnRsp2065, kLevelRewardChosen, OnRsp2066, kWarOrderPaid))
+           EVENTS(OnRsp2061, kWarOrderTold, OnRsp2061, kReconnected, OnRsp2064, kLevelRewardTaken, OnRsp2065,
+                  kLevelRewardChosen, OnRsp2066, kWarOrderPaid))
 };
 
 }  // namespace Game

@@ -18,7 +18,8 @@ DESCRIBED(UILobbyTaskLayer)
 
 namespace {
 
-constexpr std::string_view kPlaces[] = {RedPointConst::taskDay, RedPointConst::taskWeek, RedPointConst::taskMonth};
+constexpr std::string_view kPlaces[] = {RedPointConst::taskDay, RedPointConst::taskWeek,
+                                        RedPointConst::taskMonth};
 
 ActiveTaskModel& Model() {
   return Singleton<ActiveTaskModel>::Ref();

@@ -23,10 +23,12 @@ void UIWarOrderBuyToast::OnEnter(const IntentPtr& intent) {
   const int season = intent->Extras().GetInt("WarOrderSeasonID");
   const auto* row = Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(season);
   if (!row) return engine::LogError("WarOrderBuyToast is null Data; _seasonID:{}", season);
-  rechargeIds_ = {ShopModel::RechargeID(row->goldBattlePassRechargeTag), ShopModel::RechargeID(row->spBattlePassRechargeTag)};
+  rechargeIds_ = {ShopModel::RechargeID(row->goldBattlePassRechargeTag),
+                  ShopModel::RechargeID(row->spBattlePassRechargeTag)};
   TextGoldDesc->SetText(row->goldBattlePassDesc());
   TextCollectDesc->SetText(row->spBattlePassDesc());
-  const engine::Ref<engine::Text> titles[] = {TextGoldTitle, TextCollectTitle}, prices[] = {TextGoldPrice, TextCollectPrice};
+  const engine::Ref<engine::Text> titles[] = {TextGoldTitle, TextCollectTitle},
+                                  prices[] = {TextGoldPrice, TextCollectPrice};
   for (size_t tier = 0; tier < rechargeIds_.size(); ++tier) {
     const auto* recharge = Cfg_Recharge_JsonReader::GetRechargeConfig(rechargeIds_[tier]);
     if (!recharge || recharge->status != 0) continue;

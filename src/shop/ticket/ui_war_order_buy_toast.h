@@ -7,8 +7,8 @@
 
 namespace Game {
 
-/// Sells the paid tickets of a season, side by side. "WarOrderSeasonID" says which season; "paid" is called when
-/// one was paid for. What they bring comes from the server.
+/// Sells the paid tickets of a season, side by side. "WarOrderSeasonID" says which season; "paid" is called
+/// when one was paid for. What they bring comes from the server.
 class UIWarOrderBuyToast : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
@@ -27,8 +27,8 @@ class UIWarOrderBuyToast : public BaseDialogLayer {
   std::array<int, 2> rechargeIds_{};  // the gilded ticket, and the one above it
 
   DESCRIBE(UIWarOrderBuyToast, BaseDialogLayer,
-           FIELDS(TextGoldTitle, TextGoldDesc, TextGoldPrice, TextCollectTitle, TextCollectDesc, TextCollectPrice,
-                  TextTime),
+           FIELDS(TextGoldTitle, TextGoldDesc, TextGoldPrice, TextCollectTitle, TextCollectDesc,
+                  TextCollectPrice, TextTime),
            METHODS(OnClickLeft, OnClickRight, OnClickClose))
 };
 

@@ -28,7 +28,8 @@ ActiveTaskModel& Model() {
 
 }  // namespace
 
-void UIWarOrderItem::Init(const ActiveTaskModel::ActiveLevelReward* entry, UIWarOrderRewardItem::Style style) {
+void UIWarOrderItem::Init(const ActiveTaskModel::ActiveLevelReward* entry,
+                          UIWarOrderRewardItem::Style style) {
   Object().SetActive(entry);
   if (!entry) return;
   const bool is_ahead = Model().GetLevelRewardState(entry->level, AwardType::Normal) == AwardState::None &&

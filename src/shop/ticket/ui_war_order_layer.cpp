@@ -50,11 +50,13 @@ std::string MonthName(int month) {
   const std::string names = Word("UI_BattlePass_Months");
   const auto each = Split(names, '|');
   const size_t place = static_cast<size_t>(std::max(1, month)) - 1;
-  return Format(Word("UI_BattlePass_Tips02"), place < each.size() ? std::string(each[place]) : std::to_string(month));
+  return Format(Word("UI_BattlePass_Tips02"),
+                place < each.size() ? std::string(each[place]) : std::to_string(month));
 }
 
 const Cfg_ActiveSeason_JsonData* Season() {
-  return Model().curActive ? Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(Model().curActive->month) : nullptr;
+  return Model().curActive ? Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(Model().curActive->month)
+                           : nullptr;
 }
 
 }  // namespace
@@ -126,7 +128,8 @@ engine::Routine UIWarOrderLayer::CountDown() {
   constexpr float kEvery = 600;
   while (Model().curActive) {
     int days = 0, hours = 0, minutes = 0;
-    if (TimeTools::Convert(ActiveTaskModel::GetActiveSeasonEndData(Model().curActive->month), days, hours, minutes))
+    if (TimeTools::Convert(ActiveTaskModel::GetActiveSeasonEndData(Model().curActive->month), days, hours,
+                           minutes))
       TextTime->SetText(Format(Word("UI_Lobby_BattlePass_Prefab_6"), days, hours));
     co_await engine::RealSeconds(kEvery);
   }
@@ -147,7 +150,8 @@ void UIWarOrderLayer::ShowSeason() {
     SeasonMark->SetActive(season->markVisible() == "1");
   }
   SetPicture(ImgApplause, "UI_Common_Icon_Cheese_Little");
-  const bool can_buy = season && Model().curActive->level < season->activeLevelLimit && season->canBuyCheese == 1;
+  const bool can_buy =
+      season && Model().curActive->level < season->activeLevelLimit && season->canBuyCheese == 1;
   BtnBuyLevel->Object().SetActive(can_buy);
   if (!can_buy) return;
   SetPicture(ImgDiamond, "UI_Common_Icon_Diamond1");
@@ -172,7 +176,8 @@ engine::Object* UIWarOrderLayer::MakeColumn(engine::ListView& list, int index) {
 engine::Routine UIWarOrderLayer::ShowLevels() {
   const int count = static_cast<int>(Model().LevelRewards().size()) + 1;
   LevelList->ClearSnapData();
-  LevelList->InitListView(count, [this](engine::ListView& list, int index) { return MakeColumn(list, index); });
+  LevelList->InitListView(count,
+                          [this](engine::ListView& list, int index) { return MakeColumn(list, index); });
   LevelList->MoveToItem(TargetIndex());
   co_await engine::NextFrame();  // its size is known by then
   LevelList->MoveToItem(TargetIndex());
@@ -195,7 +200,8 @@ void UIWarOrderLayer::OnJumpButtonClicked() {
   const float end = std::max(0.0f, LevelList->Content->Size().x - LevelList->ViewSize().x);
   const float to = std::min(end, static_cast<float>(TargetIndex()) * kStep);
   engine::ValueTo(
-      *this, [this] { return LevelList->Offset().x; }, [this](float x) { LevelList->SetOffset({x, 0}); }, to, 0.4f)
+      *this, [this] { return LevelList->Offset().x; }, [this](float x) { LevelList->SetOffset({x, 0}); }, to,
+      0.4f)
       .OnKill(this, [this] { HideJumpButtons(); });
 }
 
@@ -259,9 +265,9 @@ void UIWarOrderLayer::OnLevelRewardChosen(std::shared_ptr<const Protocol::respon
   const int level = reply->activelv();
   const auto track = static_cast<AwardType>(reply->awardtype());
   const auto* row = Model().FindLevelReward(level, track);
-  Singleton<AwardController>::Ref().ShowSegmentedAwards(row ? row->commonAward : 0, reply->itemid(), reply->showawards(),
-                                                        reply->secondawards(), reply->awards(),
-                                                        Owned(this, [this, level, track] {
+  Singleton<AwardController>::Ref().ShowSegmentedAwards(row ? row->commonAward : 0, reply->itemid(),
+                                                        reply->showawards(), reply->secondawards(),
+                                                        reply->awards(), Owned(this, [this, level, track] {
                                                           TakeReward(level, track);
                                                           MessageCenter::DispatchMessage(kItemGained);
                                                         }));
@@ -307,10 +313,11 @@ void UIWarOrderLayer::OnExpChanged() {
 void UIWarOrderLayer::OnBuyBattlePassClicked() {
   const auto& season = Model().curActive;
   if (!season || season->pState) return;
-  LayerManager::ShowLayer(LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle()
-                              .PutInt("WarOrderSeasonID", season->month)
-                              .PutObject("paid", Owned(this, [this] { SetForPayPassState(true); })));
+  LayerManager::ShowLayer(
+      LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
+      Bundle().PutInt("WarOrderSeasonID", season->month).PutObject("paid", Owned(this, [this] {
+                                                                     SetForPayPassState(true);
+                                                                   })));
 }
 
 void UIWarOrderLayer::OnClickBuyLevel() {
@@ -330,8 +337,10 @@ void UIWarOrderLayer::OnClickBuyLevel() {
 
 void UIWarOrderLayer::OnLevelExpTipsClicked() {
   int last = 0;
-  for (const auto& [level, row] : Cfg_ActiveLevel_JsonReader::DataInFile()) last = std::max(last, row.activeLv);
-  UITools::ShowScrollDialog(Word("UI_BattlePass_TipsTile"), Format(Word("UI_Lobby_BattlePass_Prefab_2"), last));
+  for (const auto& [level, row] : Cfg_ActiveLevel_JsonReader::DataInFile())
+    last = std::max(last, row.activeLv);
+  UITools::ShowScrollDialog(Word("UI_BattlePass_TipsTile"),
+                            Format(Word("UI_Lobby_BattlePass_Prefab_2"), last));
 }
 
 }  // namespace Game

@@ -71,14 +71,16 @@ class UIWarOrderLayer : public TitledLayer {
   engine::RoutineHandle countdown_;
 
   DESCRIBE(UIWarOrderLayer, TitledLayer,
-           FIELDS(ImgBanner, ImgExp, ImgPass, ImgDiamond, ImgApplause, TextLevel, TextExp, TextYear, TextMonth, TextTime,
-                  TextPass, TextPrice, SeasonMark, ExtraBarObj, LevelObj, NoPassObj, NextSeasonTime, BtnLeft, BtnRight,
-                  LeftBound, RightBound, BtnBuyLevel, LevelList, SpecWarOrderItem),
+           FIELDS(ImgBanner, ImgExp, ImgPass, ImgDiamond, ImgApplause, TextLevel, TextExp, TextYear,
+                  TextMonth, TextTime, TextPass, TextPrice, SeasonMark, ExtraBarObj, LevelObj, NoPassObj,
+                  NextSeasonTime, BtnLeft, BtnRight, LeftBound, RightBound, BtnBuyLevel, LevelList,
+                  SpecWarOrderItem),
            METHODS(OnBuyBattlePassClicked, OnClickBuyLevel, OnLevelExpTipsClicked, OnJumpButtonClicked,
                    OnScrollValueChanged),
-           EVENTS(OnSeasonChanged, kWarOrderTold, OnSeasonChanged, kReconnected,
-                  OnLevelRewardTaken, kLevelRewardTaken, OnLevelRewardChosen, kLevelRewardChosen, OnPaid, kWarOrderPaid,
-                  OnLevelBought, kLevelBought, OnExtraAwardTaken, kExtraAwardTaken, OnExpChanged, kWarOrderExpChanged))
+           EVENTS(OnSeasonChanged, kWarOrderTold, OnSeasonChanged, kReconnected, OnLevelRewardTaken,
+                  kLevelRewardTaken, OnLevelRewardChosen, kLevelRewardChosen, OnPaid, kWarOrderPaid,
+                  OnLevelBought, kLevelBought, OnExtraAwardTaken, kExtraAwardTaken, OnExpChanged,
+                  kWarOrderExpChanged))
 };
 
 }  // namespace Game

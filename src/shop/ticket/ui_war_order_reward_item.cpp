@@ -163,7 +163,9 @@ void UIWarOrderRewardItem::ShowTips() const {
   const engine::Object& at = Icon()->Object();
   const float pivot = at.Pivot().y, half = at.Size().y / 2;
   UITools::ShowAwardTips(WordsFor(*Row()), at.Position(),
-                         {at.Size().x / 2, pivot == 1 ? -half : pivot == 0 ? half : 0});
+                         {at.Size().x / 2, pivot == 1   ? -half
+                                           : pivot == 0 ? half
+                                                        : 0});
 }
 
 void UIWarOrderRewardItem::QueueFlight(int firstItem) const {

@@ -6,7 +6,8 @@
 
 namespace Game {
 
-/// One reward of the season ticket: of a level, in its free or its gilded row. A tap claims it, or tells what it is.
+/// One reward of the season ticket: of a level, in its free or its gilded row. A tap claims it, or tells what
+/// it is.
 class UIWarOrderRewardItem : public engine::Component {
  public:
   using Reward = ActiveTaskModel::ActiveLevelReward;
@@ -47,8 +48,8 @@ class UIWarOrderRewardItem : public engine::Component {
   bool _rewardReceived = false;
 
   DESCRIBE(UIWarOrderRewardItem, engine::Component,
-           FIELDS(ImgBg, ImgHighlight, ImgSmallIcon, ImgSkinIcon, SkinSheet, HighlightObj, DisabledObj, SmallObj, SkinObj,
-                  TextNum, TextWhat),
+           FIELDS(ImgBg, ImgHighlight, ImgSmallIcon, ImgSkinIcon, SkinSheet, HighlightObj, DisabledObj,
+                  SmallObj, SkinObj, TextNum, TextWhat),
            METHODS(OnRewardsClicked))
 };
 

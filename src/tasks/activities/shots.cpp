@@ -58,7 +58,9 @@ const ShotOf kShots({
     {"activities.pot.cold", [] { ShowActivities(1, -2); }},
     {"activities.tasks", [] { ShowActivities(2); }},
     {"UI_CommonActivity_Scroll_Dialog_Prefab",
-     [] { UITools::ShowActiviyScrollDialog("The Glue Pot", "A paper company runs on glue.", {}, "Smells Good"); }},
+     [] {
+       UITools::ShowActiviyScrollDialog("The Glue Pot", "A paper company runs on glue.", {}, "Smells Good");
+     }},
 });
 
 }  // namespace

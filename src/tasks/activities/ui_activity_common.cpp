@@ -66,7 +66,8 @@ void UIActivityCommonTaskItem::SetTaskStats(const ActivityModel::ActivityTask& t
 }
 
 void UIActivityCommonTaskItem::Reset() {
-  for (const auto& part : {SkinMark, SkinMark2, LockObj, ChallengeObj, GlowObj, TakeObj}) part->SetActive(false);
+  for (const auto& part : {SkinMark, SkinMark2, LockObj, ChallengeObj, GlowObj, TakeObj})
+    part->SetActive(false);
   AwardPanel->SetActive(true);
   ImgStamp->Object().SetActive(false);
   TextChallenge->SetText(Word("UI_CommonActivity_Tip06"));
@@ -141,7 +142,8 @@ void UIActivityCommonTaskItem::SetContentTxt() {
   const auto* row = _taskData.taskCfg;
   if (!row) return;
   TextTask->SetText(row->taskDesc());
-  TextTask->color = _taskIsOpen ? engine::Color(0.14f, 0.1f, 0.15f, 1) : engine::Color(0.965f, 0.914f, 0.804f, 1);
+  TextTask->color =
+      _taskIsOpen ? engine::Color(0.14f, 0.1f, 0.15f, 1) : engine::Color(0.965f, 0.914f, 0.804f, 1);
   if (_taskIsOpen && row->conType != kBattle && _taskData.taskStats == Status::None)
     TextProgress->SetText(Format(Word("UI_CommonActivity_Tip12"), _taskData.step, row->conPara1));
 }
@@ -184,8 +186,8 @@ void UIActivityCommonTaskItem::OnClickChange() {
   // The second of two values: whether the battle brings its own lineup.
   const std::vector<int> values = SplitInts(_taskData.taskCfg->conPara2);
   if (values.size() < 2 || values[1] == 0)
-    return TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType::TrialLevel, fight, {},
-                                                            _taskData.activityName);
+    return TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType::TrialLevel,
+                                                            fight, {}, _taskData.activityName);
   constexpr double kBetweenTaps = 1;
   const double now = engine::World::Get().Time.real_now;
   if (now - clickTime <= kBetweenTaps) return;
@@ -234,7 +236,8 @@ std::vector<UIActivityCommon::Task> UIActivityCommon::TasksOf(int page) const {
 
 void UIActivityCommon::ShowTab() {
   curIndex = -1;
-  const int pages = (static_cast<int>(_activityItem->activityTask.size()) + everyPageCount - 1) / everyPageCount;
+  const int pages =
+      (static_cast<int>(_activityItem->activityTask.size()) + everyPageCount - 1) / everyPageCount;
   for (int i = 0; i < static_cast<int>(Tabs.size()); ++i)
     Tabs[static_cast<size_t>(i)]->Object().SetActive(pages > 1 && i < pages);
   RefreshRedPoint();
@@ -307,9 +310,10 @@ std::string UIActivityCommon::GetActivityTime() const {
   if (event.startDate == 0 && event.endDate == 0 && event.bufferDate == 0) return {};
   int days = 0, hours = 0, minutes = 0;
   TimeTools::Convert(event.endDate, days, hours, minutes);
-  const std::string left = days > 0    ? std::to_string(days) + Word("UI_CommonActivity_Tip16")
-                           : hours > 0 ? std::to_string(hours) + Word("UI_CommonActivity_Tip17")
-                                       : std::to_string(std::max(1, minutes)) + Word("UI_CommonActivity_Tip18");
+  const std::string left = days > 0 ? std::to_string(days) + Word("UI_CommonActivity_Tip16")
+                           : hours > 0
+                               ? std::to_string(hours) + Word("UI_CommonActivity_Tip17")
+                               : std::to_string(std::max(1, minutes)) + Word("UI_CommonActivity_Tip18");
   return Format(Word("UI_CommonActivity_Tip15"), left);
 }
 
@@ -344,7 +348,8 @@ void UIActivityCommon::SetHeroVoice() {
 int UIActivityCommon::GetHeroVoiceCondition() const {
   const auto& tasks = _activityItem->activityTask;
   if (std::ranges::count(tasks, Status::Received, &Task::taskStats) > 0) return kSomethingToTake;
-  const bool all = !tasks.empty() && std::ranges::count(tasks, Status::Finished, &Task::taskStats) == std::ssize(tasks);
+  const bool all =
+      !tasks.empty() && std::ranges::count(tasks, Status::Finished, &Task::taskStats) == std::ssize(tasks);
   return all ? kAllDone : kSomethingToDo;
 }
 

@@ -36,8 +36,10 @@ class UIActivityCommonTaskItem : public engine::Component {
   void ShowTips(int place);
 
   engine::Ref<engine::Image> ImgBg, ImgAward, ImgAward2, ImgStamp;
-  engine::Ref<engine::Object> AwardPanel, Award2Obj, LockObj, ChallengeObj, SkinMark, SkinMark2, GlowObj, TakeObj;
-  engine::Ref<engine::Text> TextAwardNum, TextAwardNum2, TextProgress, TextTask, TextTime, TextEnd, TextLock, TextChallenge;
+  engine::Ref<engine::Object> AwardPanel, Award2Obj, LockObj, ChallengeObj, SkinMark, SkinMark2, GlowObj,
+      TakeObj;
+  engine::Ref<engine::Text> TextAwardNum, TextAwardNum2, TextProgress, TextTask, TextTime, TextEnd, TextLock,
+      TextChallenge;
 
   int _awardId = 0;  // 0: the picture of a locked one
   bool _taskIsOpen = true;
@@ -46,9 +48,9 @@ class UIActivityCommonTaskItem : public engine::Component {
   double clickTime = -1;
 
   DESCRIBE(UIActivityCommonTaskItem, engine::Component,
-           FIELDS(ImgBg, ImgAward, ImgAward2, ImgStamp, AwardPanel, Award2Obj, LockObj, ChallengeObj, SkinMark, SkinMark2,
-                  GlowObj, TakeObj, TextAwardNum, TextAwardNum2, TextProgress, TextTask, TextTime, TextEnd, TextLock,
-                  TextChallenge),
+           FIELDS(ImgBg, ImgAward, ImgAward2, ImgStamp, AwardPanel, Award2Obj, LockObj, ChallengeObj,
+                  SkinMark, SkinMark2, GlowObj, TakeObj, TextAwardNum, TextAwardNum2, TextProgress, TextTask,
+                  TextTime, TextEnd, TextLock, TextChallenge),
            METHODS(OnClickAward, OnClickAwardTips, OnClickAward2Tips, OnClickChange))
 };
 
@@ -97,8 +99,8 @@ class UIActivityCommon : public UIView<UIActivityCommon> {
   int curIndex = -1;
 
   DESCRIBE(UIActivityCommon, IUIView,
-           FIELDS(ImgBg, ImgTitle, ImgFrame, TextName, TextDesc, TextTime, TextGoto, GotoObj, TipsObj, TimeObj, TaskList,
-                  Voice, Tabs, RedPoints),
+           FIELDS(ImgBg, ImgTitle, ImgFrame, TextName, TextDesc, TextTime, TextGoto, GotoObj, TipsObj,
+                  TimeObj, TaskList, Voice, Tabs, RedPoints),
            METHODS(OnClickSwitchTab, OnClickGoto, OnClickTips),
            EVENTS(RefreshActivityAward, kActivityAwardTaken, RefreshRedPoint, kActivityTaskMarksChanged))
 };

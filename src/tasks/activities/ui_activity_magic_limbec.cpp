@@ -29,7 +29,14 @@ namespace {
 constexpr int kTookGift = 1005;  // of the guide
 
 /// What the cook says.
-enum Occasion { kCooking = 1001, kReady = 1002, kEmpty = 1003, kCold = 1005, kSubscribed = 2001, kTaken = 3001 };
+enum Occasion {
+  kCooking = 1001,
+  kReady = 1002,
+  kEmpty = 1003,
+  kCold = 1005,
+  kSubscribed = 2001,
+  kTaken = 3001
+};
 
 std::string Word(const std::string& key) {
   return LanguageMgr::LanguageUI(key);
@@ -58,13 +65,15 @@ void UIActivityMagicLimbec::OnLeave() {
 }
 
 bool UIActivityMagicLimbec::IsLapsed() const {
-  return Singleton<TimeTools>::Ref().GetServerTime() >= Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000;
+  return Singleton<TimeTools>::Ref().GetServerTime() >=
+         Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000;
 }
 
 // ---------------------------------------------------------------- what it shows
 
 int UIActivityMagicLimbec::SetCurrTaskStatus() {
-  const auto task = std::ranges::find(_magicItem->activityTask, _magicItem->curTaskId, &ActivityModel::ActivityTask::taskId);
+  const auto task = std::ranges::find(_magicItem->activityTask, _magicItem->curTaskId,
+                                      &ActivityModel::ActivityTask::taskId);
   const auto [item, count] =
       ActivityModel::GetAwardData(task == _magicItem->activityTask.end() ? 0 : task->taskCfg->awardID);
   const Status status = _magicItem->curStatus;
@@ -97,16 +106,21 @@ int UIActivityMagicLimbec::SetCurrTaskStatus() {
   if (hops) AwardAnimationCallBack();
   TextLeft->SetText(Word("UI_MagicDistiller_Reward_3"));
   TextRight->SetText("x" + std::to_string(count));
-  return status == Status::Received ? kReady : status == Status::Finished ? kEmpty : lapsed ? kCold : kCooking;
+  return status == Status::Received   ? kReady
+         : status == Status::Finished ? kEmpty
+         : lapsed                     ? kCold
+                                      : kCooking;
 }
 
 void UIActivityMagicLimbec::SetAwardIconStatus(bool receive, const std::string& rightIcon) {
   const char* frame = receive ? "UI_Lobby_Activity_DistillerIconBg1" : "UI_Lobby_Activity_DistillerIconBg2";
   SetPicture(ImgLeftFrame, frame);
   SetPicture(ImgRightFrame, frame);
-  SetPicture(ImgLeft, receive ? "UI_Lobby_Activity_DistillerMagicDust" : "UI_Lobby_Activity_DistillerMagicDustBlue");
+  SetPicture(ImgLeft,
+             receive ? "UI_Lobby_Activity_DistillerMagicDust" : "UI_Lobby_Activity_DistillerMagicDustBlue");
   SetPicture(ImgRight, receive && !rightIcon.empty() ? rightIcon : "UI_Lobby_Activity_DistillerDiamondBlue");
-  const engine::Color words = receive ? engine::Color(0.14f, 0.1f, 0.15f, 1) : engine::Color(0.66f, 0.78f, 0.76f, 1);
+  const engine::Color words =
+      receive ? engine::Color(0.14f, 0.1f, 0.15f, 1) : engine::Color(0.66f, 0.78f, 0.76f, 1);
   TextLeft->color = TextRight->color = words;
 }
 
@@ -119,7 +133,8 @@ void UIActivityMagicLimbec::AwardAnimationCallBack() {
 }
 
 void UIActivityMagicLimbec::SetDiscountShow(bool show) {
-  SetPicture(ImgDiscount, show ? "UI_Lobby_Basic_DistillerDiscountLabel" : "UI_Lobby_Basic_DistillerDiscountLabelGray");
+  SetPicture(ImgDiscount,
+             show ? "UI_Lobby_Basic_DistillerDiscountLabel" : "UI_Lobby_Basic_DistillerDiscountLabelGray");
   TextDiscount->SetText(std::to_string(100 - _discountValue) + "%");
   TextDiscount->color = show ? engine::Color(1, 0.886f, 0.416f, 1) : engine::Color(0.9f, 0.9f, 0.9f, 1);
 }
@@ -172,17 +187,19 @@ void UIActivityMagicLimbec::OnCallBackOnReCharge() {
 }
 
 void UIActivityMagicLimbec::SetBuyMagicData() {
-  Singleton<Payment>::Ref().Pay({.recharge = RECHARGEID, .monthly = true}, {this, [this](bool paid) {
-                                                                              if (!paid) return;
-                                                                              paidHere_ = true;
-                                                                              Voice->PlayHeroVoice(kSubscribed);
-                                                                            }});
+  Singleton<Payment>::Ref().Pay({.recharge = RECHARGEID, .monthly = true},
+                                {this, [this](bool paid) {
+                                   if (!paid) return;
+                                   paidHere_ = true;
+                                   Voice->PlayHeroVoice(kSubscribed);
+                                 }});
 }
 
 void UIActivityMagicLimbec::SetRechargeData(int chargeID) {
   const auto* row = Cfg_Recharge_JsonReader::GetRechargeConfig(chargeID);
   if (row && row->status == 0)
-    TextGoto->SetText(Format(Word("UI_MagicDistiller_12"), Cfg_Recharge_JsonReader::GetRechargeAmountText(chargeID)));
+    TextGoto->SetText(
+        Format(Word("UI_MagicDistiller_12"), Cfg_Recharge_JsonReader::GetRechargeAmountText(chargeID)));
 }
 
 // ---------------------------------------------------------------- explanations
@@ -197,8 +214,8 @@ void UIActivityMagicLimbec::OnClickTisps() {
 }
 
 void UIActivityMagicLimbec::ShowSDK_JaTipsWindow(Action callbackClick) {
-  UITools::ShowActiviyScrollDialog(Word("UI_MagicDistiller_16"), Word("UI_MagicDistiller_25"), std::move(callbackClick),
-                                   Word("UI_MagicDistiller_18"), true);
+  UITools::ShowActiviyScrollDialog(Word("UI_MagicDistiller_16"), Word("UI_MagicDistiller_25"),
+                                   std::move(callbackClick), Word("UI_MagicDistiller_18"), true);
 }
 
 void UIActivityMagicLimbec::OnClickDiscountTips() {
@@ -207,7 +224,8 @@ void UIActivityMagicLimbec::OnClickDiscountTips() {
 
 void UIActivityMagicLimbec::OnClickAwardTips(int index) {
   const std::string place = std::to_string(index);
-  UITools::ShowItemTips(Word("UI_MagicDistiller_RewardTitle_" + place), Word("UI_MagicDistiller_Reward_" + place));
+  UITools::ShowItemTips(Word("UI_MagicDistiller_RewardTitle_" + place),
+                        Word("UI_MagicDistiller_Reward_" + place));
 }
 
 }  // namespace Game

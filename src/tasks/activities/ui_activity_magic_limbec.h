@@ -46,8 +46,8 @@ class UIActivityMagicLimbec : public UIView<UIActivityMagicLimbec> {
   void RefreshActivityAward(int activityId);
 
   engine::Ref<engine::Image> ImgDiscount, ImgLeftFrame, ImgRightFrame, ImgLeft, ImgRight, ImgPot;
-  engine::Ref<engine::Text> TextTitle, TextDiscount, TextCool, TextGift, TextShop, TextLeft, TextRight, TextTips, TextBtn,
-      TextGoto, TextDays;
+  engine::Ref<engine::Text> TextTitle, TextDiscount, TextCool, TextGift, TextShop, TextLeft, TextRight,
+      TextTips, TextBtn, TextGoto, TextDays;
   engine::Ref<engine::Object> AwardTipsObj, CoolObj, DaysObj;
   engine::Ref<engine::Button> BuyButton, GotoButton;
   engine::Ref<CommonHeroVoice> Voice;
@@ -58,9 +58,9 @@ class UIActivityMagicLimbec : public UIView<UIActivityMagicLimbec> {
   std::string _awardItemIconPath;
 
   DESCRIBE(UIActivityMagicLimbec, IUIView,
-           FIELDS(ImgDiscount, ImgLeftFrame, ImgRightFrame, ImgLeft, ImgRight, TextTitle, TextDiscount, TextCool, TextGift,
-                  TextShop, TextLeft, TextRight, TextTips, TextBtn, TextGoto, TextDays, AwardTipsObj, CoolObj, DaysObj,
-                  ImgPot, BuyButton, GotoButton, Voice),
+           FIELDS(ImgDiscount, ImgLeftFrame, ImgRightFrame, ImgLeft, ImgRight, TextTitle, TextDiscount,
+                  TextCool, TextGift, TextShop, TextLeft, TextRight, TextTips, TextBtn, TextGoto, TextDays,
+                  AwardTipsObj, CoolObj, DaysObj, ImgPot, BuyButton, GotoButton, Voice),
            METHODS(OnClickSubPay, OnClickAward, OnCallBackOnReCharge, OnClickGotoShop, OnClickTisps,
                    OnClickDiscountTips, OnClickAwardTips, AwardAnimationCallBack),
            EVENTS(RefreshActivityAward, kActivityAwardTaken))

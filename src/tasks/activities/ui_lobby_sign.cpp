@@ -76,7 +76,8 @@ void UISignItem::RefreshUI() {
   GlowObj->SetActive(state_ == Today);
   SetAwardIcon(row->award);
   const bool on_dusk = state_ == Signed;
-  TextDay->color = TextNum->color = on_dusk ? engine::Color(0.66f, 0.78f, 0.76f, 1) : engine::Color(0.14f, 0.1f, 0.15f, 1);
+  TextDay->color = TextNum->color =
+      on_dusk ? engine::Color(0.66f, 0.78f, 0.76f, 1) : engine::Color(0.14f, 0.1f, 0.15f, 1);
 }
 
 void UISignItem::SetAwardIcon(int award) {
@@ -114,8 +115,8 @@ void UISignItem::Claim(int chosen) {
   constexpr float kAnswerTakes = 1.5F;
   if (IsInvoking(kClaiming)) return;
   Invoke(kClaiming, kAnswerTakes, 0, [] {}, engine::Clock::Real);
-  Singleton<ActiveTaskController>::Ref().OnReq2507(
-      activityId_, 0, chosen, {this, [this] { ImgIcon->Object().SetTag(kUntagged); }});
+  Singleton<ActiveTaskController>::Ref().OnReq2507(activityId_, 0, chosen,
+                                                   {this, [this] { ImgIcon->Object().SetTag(kUntagged); }});
 }
 
 void UISignItem::OnClickAward() {
@@ -224,7 +225,8 @@ void UILobbySign2::OnEnter(const BundlePtr& bundle) {
     return Format(LanguageMgr::LanguageUI("UI_Sign_Date"), day.Month, day.Day);
   };
   // The last evening, not the midnight after it.
-  TextTips->SetText(Format(LanguageMgr::LanguageUI("UI_Sign_Tips08"), date(activityItem_->eventCfg->startDate),
+  TextTips->SetText(Format(LanguageMgr::LanguageUI("UI_Sign_Tips08"),
+                           date(activityItem_->eventCfg->startDate),
                            date(activityItem_->eventCfg->endDate - 1)));
 }
 

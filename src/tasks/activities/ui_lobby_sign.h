@@ -44,7 +44,8 @@ class UISignItem : public engine::Component {
   int shownItem_ = 0, optionalItem_ = 0, targetedItem_ = 0, targetedNum_ = 0;
   std::string awardName_, awardDesc_;
 
-  DESCRIBE(UISignItem, engine::Component, FIELDS(IsSign2, TextDay, TextNum, ImgIcon, ImgBg, GlowObj, StampObj),
+  DESCRIBE(UISignItem, engine::Component,
+           FIELDS(IsSign2, TextDay, TextNum, ImgIcon, ImgBg, GlowObj, StampObj),
            METHODS(OnClickAward, OnClickAwardTips))
 };
 
@@ -84,8 +85,8 @@ class UILobbySign : public SignPage {
 
   template <class T>
   static T* UIPage(std::string_view key, engine::Object& place) {
-    engine::Object* made =
-        AssetBundleManager::Instance().LoadPrefabNotPool(AssetBundleManager::Instance().FindPath(key), &place);
+    engine::Object* made = AssetBundleManager::Instance().LoadPrefabNotPool(
+        AssetBundleManager::Instance().FindPath(key), &place);
     return made ? made->Get<T>() : nullptr;
   }
 
@@ -95,7 +96,9 @@ class UILobbySign : public SignPage {
 /// A festival's visits, with its dates.
 class UILobbySign2 : public UILobbySign {
  public:
-  static UILobbySign2* Load(engine::Object& place) { return UIPage<UILobbySign2>(LayerType::SignLayer2, place); }
+  static UILobbySign2* Load(engine::Object& place) {
+    return UIPage<UILobbySign2>(LayerType::SignLayer2, place);
+  }
   void OnEnter(const BundlePtr& bundle) override;
 
  private:

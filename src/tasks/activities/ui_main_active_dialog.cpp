@@ -71,7 +71,8 @@ void UIMainActiveDialog::OnEnter(const IntentPtr& intent) {
   _bundle = std::make_shared<Bundle>(intent->Extras());
   _cancelAction = _bundle->GetObject<Action>("cancel");
   _curTabType = _bundle->GetInt("tabSelect");
-  if (const auto& saved = intent->GetOutState(); saved && saved->Has(kSavedTab)) _curTabType = saved->GetInt(kSavedTab);
+  if (const auto& saved = intent->GetOutState(); saved && saved->Has(kSavedTab))
+    _curTabType = saved->GetInt(kSavedTab);
   SetPicture(ImgBg, "SglPic_Bg_Universal");
   EmptyObj->SetActive(false);
   Singleton<ActiveTaskController>::Ref().OnReq2506();
@@ -107,7 +108,8 @@ void UIMainActiveDialog::InitUI() {
   const Item open = ItemAt(_curTabType);
   _activityItems = Singleton<ActivityModel>::Ref().ActivityList;
   const int last = static_cast<int>(_activityItems.size()) - 1;
-  const auto same = std::ranges::find_if(_activityItems, [&](const Item& item) { return open && item->id == open->id; });
+  const auto same =
+      std::ranges::find_if(_activityItems, [&](const Item& item) { return open && item->id == open->id; });
   _curTabType = same == _activityItems.end() ? std::clamp(_curTabType, 0, std::max(0, last))
                                              : static_cast<int>(same - _activityItems.begin());
   if (_activityItems.empty() && shown_) shown_->Object().SetActive(false);
@@ -117,8 +119,9 @@ void UIMainActiveDialog::InitUI() {
 }
 
 ActivityModel::Item UIMainActiveDialog::ItemAt(int index) const {
-  return index >= 0 && index < static_cast<int>(_activityItems.size()) ? _activityItems[static_cast<size_t>(index)]
-                                                                       : nullptr;
+  return index >= 0 && index < static_cast<int>(_activityItems.size())
+             ? _activityItems[static_cast<size_t>(index)]
+             : nullptr;
 }
 
 // ---------------------------------------------------------------- tabs
@@ -132,7 +135,8 @@ void UIMainActiveDialog::InitActiveTaskItem() {
     if (!tab) continue;
     constexpr const char *kLastRope = "Activity_SIGN_Rope3", *kRope = "Activity_SIGN_Rope2";
     const Item item = ItemAt(i);
-    constexpr const char* kIcons[] = {"icon.activity", "icon.tasks", "icon.pot", "icon.coin", "icon.door", "icon.crane"};
+    constexpr const char* kIcons[] = {"icon.activity", "icon.tasks", "icon.pot",
+                                      "icon.coin",     "icon.door",  "icon.crane"};
     tab->InitUI(item->name, i, i == count - 1 ? kLastRope : kRope,
                 kIcons[std::clamp(static_cast<int>(item->activityType), 0, 5)]);
     tab->OnPreSelected = [](UITabEntry& entry) {
@@ -172,7 +176,8 @@ void UIMainActiveDialog::OnTabSelected(UITabEntry& entry) {
   if (!item || item->activityType < Type::Custom || item->activityType >= Type::Count) return;
   IUIView* page = PageOf(item->activityType);
   _bundle->PutObject("activityItem", item);
-  if (item->activityType == Type::Daily || item->activityType == Type::Magic || item->activityType == Type::Daily2)
+  if (item->activityType == Type::Daily || item->activityType == Type::Magic ||
+      item->activityType == Type::Daily2)
     Singleton<PlayerController>::Ref().OnReq1618(kOpenedPage);
   if (shown_ && (shown_ != page || entry.TabIndex != _curTabType)) {
     shown_->OnLeave();
@@ -200,8 +205,10 @@ void UIMainActiveDialog::OnRefreshRedPoint() {
     } else if (item->curStatus == Status::Received) {
       count = 1;
     } else {
-      count = static_cast<int>(std::ranges::count(tasks, Status::Received, &ActivityModel::ActivityTask::taskStats));
-      fresh = count == 0 && std::ranges::any_of(tasks, [](const auto& task) { return task.isNewTask && task.IsAvailable(); });
+      count = static_cast<int>(
+          std::ranges::count(tasks, Status::Received, &ActivityModel::ActivityTask::taskStats));
+      fresh = count == 0 && std::ranges::any_of(
+                                tasks, [](const auto& task) { return task.isNewTask && task.IsAvailable(); });
       if (fresh) count = 1;
     }
     tab->RefreshRedPoint(count, fresh);

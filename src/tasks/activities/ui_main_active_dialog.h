@@ -36,8 +36,8 @@ class UIActiveTaskTabEntry : public UITabEntry {
                   TitleHighlightColor))
 };
 
-/// All that is on: a tab for each activity, and its page beside them. "tabSelect" says with which it begins, "cancel"
-/// is called when it closes. Pages get their activity as "activityItem".
+/// All that is on: a tab for each activity, and its page beside them. "tabSelect" says with which it begins,
+/// "cancel" is called when it closes. Pages get their activity as "activityItem".
 class UIMainActiveDialog : public TitledLayer {
  public:
   std::string TopBarTitle() override;
@@ -66,7 +66,8 @@ class UIMainActiveDialog : public TitledLayer {
   engine::Ref<::Game::UITabGroup> UITabGroup;
   engine::Ref<engine::Object> ContentTrans, EmptyObj;
 
-  std::array<engine::Ref<IUIView>, static_cast<size_t>(ActivityModel::ActivityType::Count)> _views;  // by type
+  std::array<engine::Ref<IUIView>, static_cast<size_t>(ActivityModel::ActivityType::Count)>
+      _views;  // by type
   std::vector<Item> _activityItems;
   BundlePtr _bundle;
   Action _cancelAction;

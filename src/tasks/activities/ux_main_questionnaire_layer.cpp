@@ -16,7 +16,8 @@ void UxMainQuestionnaireLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   for (const CfgAwardItem& line :
        Cfg_Award_JsonReader::BuildAwardItemList(LoadConfigMgr::GetGlobalInt("battleCountAward")))
-    if (auto* icon = UxShareManager::CreateShareUI<UICommonItemIcon>(UxShareManager::ItemIcon, ItemTran.Get())) {
+    if (auto* icon =
+            UxShareManager::CreateShareUI<UICommonItemIcon>(UxShareManager::ItemIcon, ItemTran.Get())) {
       icon->Init(line.id, line.num);
       icons_.emplace_back(icon);
     }

@@ -55,7 +55,8 @@ void UILobbyAchieveItem::Refresh(int chapter, const Protocol::Task& task) {
   if (!task_.Set(chapter, task)) return;
   const int target = task_.cfg->conPara1;
   TextTitle->SetText(task_.cfg->taskDesc());
-  Prpgress->fill = target > 0 ? std::min(1.0f, static_cast<float>(task_.step) / static_cast<float>(target)) : 1;
+  Prpgress->fill =
+      target > 0 ? std::min(1.0f, static_cast<float>(task_.step) / static_cast<float>(target)) : 1;
   TextPrpgress->SetText(
       task_.state == State::None
           ? Format("<color=#fff0b1>{0}</color><color=#feb470>/{1}</color>", task_.step, target)
@@ -75,10 +76,10 @@ void UILobbyAchieveItem::ShowIcon() {
   AwardNum->SetActive(false);  // the icon has its own
   const Award award = AchieveTaskModel::GetAwardDataFromAwardID(task_.cfg->awardID);
   if (award.ItemID == 0) return;
-  auto* icon = UxShareManager::CreateShareUI<UICommonItemIconBase>(award.ItemType == ItemType::TalentStone
-                                                                       ? UxShareManager::CommonTalentStoneIconItem
-                                                                       : UxShareManager::ItemIcon,
-                                                                   ImgIcon.Get());
+  auto* icon = UxShareManager::CreateShareUI<UICommonItemIconBase>(
+      award.ItemType == ItemType::TalentStone ? UxShareManager::CommonTalentStoneIconItem
+                                              : UxShareManager::ItemIcon,
+      ImgIcon.Get());
   if (icon) icon->Init(award.ItemID, award.Num);
   icon_ = icon;
 }
@@ -97,8 +98,8 @@ void UILobbyAchieveItem::OnDestroy() {
 
 void UILobbyAchieveFinalItem::Refresh(int chapter, const Protocol::Task& task) {
   if (!task_.Set(chapter, task)) return;
-  TextInfo->SetText(
-      LanguageMgr::LanguageUI(task_.state == State::None ? "UI_Lobby_Career_Prefab_1" : "UI_Lobby_Career_Prefab_2"));
+  TextInfo->SetText(LanguageMgr::LanguageUI(task_.state == State::None ? "UI_Lobby_Career_Prefab_1"
+                                                                       : "UI_Lobby_Career_Prefab_2"));
   finishFlag->SetActive(task_.state == State::Received);
   Vfx->SetActive(task_.state == State::Available);
   BtnTake->interactable = task_.state == State::Available;
@@ -112,15 +113,16 @@ void UILobbyAchieveFinalItem::Refresh(int chapter, const Protocol::Task& task) {
   TextPrize->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_Career_Joins"), item->itemName()));
   if (award.IsCard()) {
     const int card = award.ItemType == ItemType::Hero ? item->para1 : award.ItemID;
-    auto* shown = UxShareManager::CreateShareUI<CommonCardDetail>(UxShareManager::CommonCardDetail, ImgIcon.Get());
+    auto* shown =
+        UxShareManager::CreateShareUI<CommonCardDetail>(UxShareManager::CommonCardDetail, ImgIcon.Get());
     if (shown) {
       shown->Init(CreateSingleCardDetail(card, 0, -1, 0, 1), false, false);
       shown->Object().SetLocalScale(engine::Vec3(0.8f));
     }
     card_ = shown;
   } else {
-    auto* stone = UxShareManager::CreateShareUI<UICommonTalentStoneItem>(UxShareManager::CommonTalentStoneItemBig,
-                                                                         ImgIcon.Get());
+    auto* stone = UxShareManager::CreateShareUI<UICommonTalentStoneItem>(
+        UxShareManager::CommonTalentStoneItemBig, ImgIcon.Get());
     if (stone) stone->Init(award.ItemID, award.Num, true);
     card_ = stone;
   }

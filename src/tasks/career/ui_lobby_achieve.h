@@ -46,8 +46,8 @@ class UILobbyAchieveItem : public engine::Component {
   Achievement task_;
 
   DESCRIBE(UILobbyAchieveItem, engine::Component,
-           FIELDS(ImgIcon, Vfx, TakeObj, finishFlag, AwardNum, TextTitle, TextNo, TextPrpgress, Prpgress, bg, bgs, textTitleColors,
-                  textNoColors),
+           FIELDS(ImgIcon, Vfx, TakeObj, finishFlag, AwardNum, TextTitle, TextNo, TextPrpgress, Prpgress, bg,
+                  bgs, textTitleColors, textNoColors),
            METHODS(OnClickTaskAward, OnClickAwardTips))
 };
 
@@ -90,8 +90,8 @@ class UILobbyAchieve : public TitledLayer {
   engine::Ref<UILobbyAchieveFinalItem> ItemFinallTask;
 
   DESCRIBE(UILobbyAchieve, TitledLayer,
-           FIELDS(ImgBg, TextChapterName, BtnNext, BtnPre, ItemTask, ItemFinallTask), METHODS(OnClickNext, OnClickPre),
-           EVENTS(InitUI, kChapterChanged, InitUI, kChapterReached))
+           FIELDS(ImgBg, TextChapterName, BtnNext, BtnPre, ItemTask, ItemFinallTask),
+           METHODS(OnClickNext, OnClickPre), EVENTS(InitUI, kChapterChanged, InitUI, kChapterReached))
 };
 
 }  // namespace Game

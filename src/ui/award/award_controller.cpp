@@ -73,7 +73,8 @@ void Finish(const ChainScreenPtr& screen) {
   ShowWaiting();
 }
 
-/// One award after the other: a screen that covers another one brings that back afterwards, as if it were new.
+/// One award after the other: a screen that covers another one brings that back afterwards, as if it were
+/// new.
 bool IsAnotherOpen(const ChainScreenPtr& screen) {
   return std::ranges::any_of(Screens(), [&](const ChainScreenPtr& other) {
     const IntentPtr open = other->open.lock();
@@ -101,7 +102,8 @@ void ShowWaiting() {
 }
 
 /// Opens a screen that hands over to `next` when it closes.
-BaseLayer* Open(const LayerType& type, int actions, Bundle extras, std::string_view next_key, const Action& next) {
+BaseLayer* Open(const LayerType& type, int actions, Bundle extras, std::string_view next_key,
+                const Action& next) {
   const auto screen = std::make_shared<ChainScreen>(
       ChainScreen{type, actions, std::move(extras), std::string(next_key), next, Player(), {}});
   Screens().push_back(screen);
@@ -352,8 +354,8 @@ void AwardController::ShowCommonAward(const ModelPtr& awardModel, const ConvertM
 
 void AwardController::ShowItemListLayer(const ModelPtr& awardModel, const std::string& title,
                                         Action callback) {
-  Open(LayerType::UI_ItemList_Prefab, LayerKind::PopUpOnBlur, Bundle().PutString("Title", title).PutObject("Award", awardModel),
-       "OnClickCallBack", callback);
+  Open(LayerType::UI_ItemList_Prefab, LayerKind::PopUpOnBlur,
+       Bundle().PutString("Title", title).PutObject("Award", awardModel), "OnClickCallBack", callback);
 }
 
 // ---------------------------------------------------------------- activation screens
@@ -381,7 +383,8 @@ void AwardController::DequeueNewActivatingCard(Action callback) {
   const Card card = Dequeue();
   if (!card) return Call(callback);
   ShowNewCardActivatingLayer(card, [this, callback, list = list_] {
-    list == list_ ? DequeueNewActivatingCard(callback) : Call(callback);  // the cards of a new list are not its own
+    list == list_ ? DequeueNewActivatingCard(callback)
+                  : Call(callback);  // the cards of a new list are not its own
   });
 }
 
@@ -404,7 +407,8 @@ BaseLayer* AwardController::ShowNewCardActivatingLayer(const Card& card, Action 
       Call(callback);
       return nullptr;
   }
-  return Open(*screen, LayerKind::Screen, Bundle().PutObject("CardActivatingModel", card), "Callback", callback);
+  return Open(*screen, LayerKind::Screen, Bundle().PutObject("CardActivatingModel", card), "Callback",
+              callback);
 }
 
 // ---------------------------------------------------------------- conversions
@@ -420,8 +424,8 @@ ConvertMsgs AwardController::LimitSpecialAwardConvert(const ConvertMsgs& convert
 
 void AwardController::ShowAwardConvertOverviewLayer(const ConvertMsgs& convertMsgs, Action callback) {
   if (LimitSpecialAwardConvert(convertMsgs).empty()) return Call(callback);
-  Open(LayerType::UI_AwardConvert_Overview_Prefab, LayerKind::PopUpOnBlur, Bundle().PutObject("ConvertMsgs", convertMsgs),
-       "Callback", callback);
+  Open(LayerType::UI_AwardConvert_Overview_Prefab, LayerKind::PopUpOnBlur,
+       Bundle().PutObject("ConvertMsgs", convertMsgs), "Callback", callback);
 }
 
 void AwardController::ShowAwardConvertOverviewLayer(const Protocol::ConvertMsg& convertMsg, bool flushBag,
@@ -495,8 +499,8 @@ void AwardController::ShowSingleDrawCardLayer(const AwardResults& results, CfgAw
   if (flushBag) RefreshAward(results);
   const size_t reveals = model->CreateCardAwardDetailList(true).size();
   if (reveals == 0) return Singleton<AwardController>::Ref().ShowCommonAward(model, {}, "", callback);
-  OpenDrawView(reveals == 1 ? LayerType::UI_Lobby_DrawCard_Single_View : LayerType::UI_Lobby_DrawCard_View, model,
-               extraAwardItem, callback);
+  OpenDrawView(reveals == 1 ? LayerType::UI_Lobby_DrawCard_Single_View : LayerType::UI_Lobby_DrawCard_View,
+               model, extraAwardItem, callback);
 }
 
 IUIView* AwardController::ShowDrawCardsLayer(const AwardResults& results, CfgAwardItem extraAwardItem,
@@ -533,7 +537,8 @@ void AwardController::ShowDrawCardsLayer(const ModelPtr& awardModel, Action call
   if (awardModel->CreateCardAwardDetailList(false).empty())
     Singleton<AwardController>::Ref().ShowCommonAward(awardModel, {}, "", callback);
   else
-    Open(LayerType::UI_DrawCards_Prefab, LayerKind::PopUpOnBlur, Bundle().PutObject("Award", awardModel), "CallBack", callback);
+    Open(LayerType::UI_DrawCards_Prefab, LayerKind::PopUpOnBlur, Bundle().PutObject("Award", awardModel),
+         "CallBack", callback);
 }
 
 // ---------------------------------------------------------------- choices

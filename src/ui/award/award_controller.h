@@ -29,8 +29,8 @@ using ItemRecords = google::protobuf::RepeatedPtrField<Protocol::ItemRecord>;
 /// what was converted because the player had it already, and at last the caller's callback. The bag holds the
 /// award before the first screen opens (`flushBag`), the features hear of it after the last one has closed.
 /// Every callback runs exactly once, however the screens are closed, and at once when there is nothing to
-/// show. An award that comes while another is shown waits until that one is through; a screen whose scene ends
-/// comes again in the lobby, unless another player has signed in.
+/// show. An award that comes while another is shown waits until that one is through; a screen whose scene
+/// ends comes again in the lobby, unless another player has signed in.
 class AwardController {
  public:
   using Card = NewCardActivatingModel::CardPtr;
@@ -47,7 +47,8 @@ class AwardController {
   static void DispatchMessage(const Protocol::CAwardMsg& award);
   static void DispatchMessage(const Awards& awards);
   static void DispatchMessage(const Protocol::ConvertMsg& conversion);
-  /// What is in the bag already flies to its counter, which just changes when no screen has asked for a flight.
+  /// What is in the bag already flies to its counter, which just changes when no screen has asked for a
+  /// flight.
   static void LetFly(const Protocol::CAwardMsg& award, const Action& landed = {});
   /// Tells of one item: the event of its kind with id, count and what was added.
   static void ExcuteDispatchMessage(ItemType itemType, int itemID, int itemNum, int addedNum);
@@ -114,8 +115,8 @@ class AwardController {
   static void ShowSelectItemLayer(const ItemRecords& items, OnChosen callback, const std::string& tips = {});
   static void ShowSelectAwardLayer(int itemId, const ItemRecords& items, Action onEmptyCallBack,
                                    OnChosen callback, const std::string& tips, bool bottomTip, bool isSmall);
-  /// What so many of this item may become; -1: it is a present that leaves the choice. Nobody is called when there is
-  /// nothing to choose from, or nothing is chosen.
+  /// What so many of this item may become; -1: it is a present that leaves the choice. Nobody is called when
+  /// there is nothing to choose from, or nothing is chosen.
   static void ShowTargetedChoice(int itemId, int itemNum, OnChosen callback);
 
  private:

@@ -47,7 +47,7 @@ std::string Count(int num) {
 // ---------------------------------------------------------------- touches
 
 void AwardTile::TakeTouches(engine::Component& tile) {
-  const auto answer = [this, &tile](Action AwardTile::*action) {
+  const auto answer = [this, &tile](Action AwardTile::* action) {
     return MessageHandler(&tile, [this, action](engine::Args) {
       if (const Action call = this->*action) call(*this);
     });

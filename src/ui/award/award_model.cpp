@@ -95,8 +95,8 @@ std::vector<AwardDetail> AwardModel::CreateCardAwardDetailList(bool defaulSkin) 
   std::vector<AwardDetail> details;
   for (const AwardItem& item : originItemList) {
     const bool first_skin = defaulSkin && item.ItemType == ItemType::Hero;
-    CardDetailPtr face = CreateSingleCardDetail(item.Param, first_skin ? SkinModel::GetCfgSkinID(0, item.Param) : 0,
-                                                -1, 0, item.ItemAddedNum);
+    CardDetailPtr face = CreateSingleCardDetail(
+        item.Param, first_skin ? SkinModel::GetCfgSkinID(0, item.Param) : 0, -1, 0, item.ItemAddedNum);
     if (face) details.push_back({item, std::move(face)});
   }
   return details;

@@ -23,7 +23,8 @@ class UICardDetailCell : public CommonCardDetail {
 
   bool showUpgradeAnim_ = false;
 
-  DESCRIBE(UICardDetailCell, CommonCardDetail, EVENTS(OnRefreshCard, kCardGained, OnRefreshCard, kCardUpgraded))
+  DESCRIBE(UICardDetailCell, CommonCardDetail,
+           EVENTS(OnRefreshCard, kCardGained, OnRefreshCard, kCardUpgraded))
 };
 
 }  // namespace Game

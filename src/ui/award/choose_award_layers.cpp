@@ -109,7 +109,7 @@ void ChooseAwardLayer::ShowFrontEffect(int rare) {
 void ChooseAwardLayer::Choose(AwardTile& tile, const engine::Ref<engine::Object>& shown) {
   if (tile.NotCanSelected || tile.ExtraData == selectedIndex || !shown) return;
   selectedIndex = tile.ExtraData;
-  engine::KillTweens(*shown, true);  // it may still be popping in
+  engine::KillTweens(*shown, true);        // it may still be popping in
   HighlightBgEffectObj->SetActive(false);  // its effect begins anew
   HighlightBgEffectObj->SetActive(true);
   UITools::AddChildToParent(shown.Get(), HighlightBgEffectObj.Get());

@@ -90,7 +90,7 @@ class UIMutilAwardScrollRect : public engine::PointerTarget {
  public:
   std::function<void()> LeftMove, RightMove;
   float targetPos_ = 0;  // a normalised position
-  float smooting = 5;     // share of the way each second
+  float smooting = 5;    // share of the way each second
 
   uint8_t TakenEvents() const override { return kDrag; }
   bool WantsDrag(engine::Vec2 direction) const override;

@@ -109,8 +109,8 @@ void CommonCardDetail::ShowTalent() {
                      card.ty != CardDetailType::ItemCard;
   const Cfg_HeroTalent_JsonData* talent = nullptr;
   if (skill && card.talentID > 0)
-    Cfg_HeroTalent_JsonReader::TryGetHeroTalentBySkill(card.id, card.cfgHero ? card.cfgHero->hero_id : 0, card.talentID,
-                                                       talent);
+    Cfg_HeroTalent_JsonReader::TryGetHeroTalentBySkill(card.id, card.cfgHero ? card.cfgHero->hero_id : 0,
+                                                       card.talentID, talent);
   TalentObj->SetActive(talent);
   if (!talent) return;
   TextTalentName->SetText(talent->name());
@@ -148,7 +148,8 @@ void CommonCardDetail::ResetFlip() {
 
 void CommonCardDetail::FillKeyWordTip() {
   if (!PanelTipRight) return;
-  if (!keyWordTip_) keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
+  if (!keyWordTip_)
+    keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
   if (!keyWordTip_) return;
   keyWordTip_->SetActive(false);
   BattleCardTipItem::RecycleAll(keyWordTip_);

@@ -41,8 +41,9 @@ void CommonHeroAndEquipAward::ShowProgress(int id) {
   if (baseCard_->ty == CardItemType::HeroCard) FullHero();
   if (baseCard_->ty == CardItemType::EquipCard) FullEquip();
   // Owned equipment lies in the collection, not in the bag.
-  const bool owned = baseCard_->ty == CardItemType::EquipCard ? baseCard_->active
-                                                              : Singleton<ItemModel>::Ref().GetItem(ItemID) != nullptr;
+  const bool owned = baseCard_->ty == CardItemType::EquipCard
+                         ? baseCard_->active
+                         : Singleton<ItemModel>::Ref().GetItem(ItemID) != nullptr;
   NewObj->SetActive(!owned || collection.GetAddNewCard(baseCard_->id));
 }
 

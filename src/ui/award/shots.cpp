@@ -107,16 +107,14 @@ const ShotOf kAwards({
     {"UI_BackAward_Dialog_Prefab", [] { ActiveTaskController::ShowBackRewardLayer(); }},
     {"UI_Lobby_Basic_ResIconParent_Prefab", ShowFlight},
     {"UI_Lobby_Basic_SelectItemLayer_Prefab",
-     [] {
-       AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {});
-     }},
+     [] { AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {}); }},
     {"UI_Lobby_Basic_MutilSelectAwardLayer_Prefab",
      [] {
        UISelectAwardLayer::ResItemNum = 3;
-       AwardController::ShowSelectAwardLayer(7001, Offers({1001, 1002, 1003, 1004, 1005, 1006, 1007}), {},
-                                             {}, "", true, true);
+       AwardController::ShowSelectAwardLayer(7001, Offers({1001, 1002, 1003, 1004, 1005, 1006, 1007}), {}, {},
+                                             "", true, true);
      }},
-  });
+});
 
 }  // namespace
 

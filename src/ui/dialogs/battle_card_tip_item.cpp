@@ -87,7 +87,8 @@ void BattleCardTipItem::Add(engine::Object* place, const std::string& name, cons
 void BattleCardTipItem::AddKeyWords(engine::Object* place, const Cfg_SkillDefine_JsonData* skill) {
   if (!skill) return;
   for (const int id : skill->GetKeyWords())
-    if (const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id)) Add(place, word->name(), word->image, word->desc());
+    if (const auto* word = Cfg_KeyWord_JsonReader::GetConfig(id))
+      Add(place, word->name(), word->image, word->desc());
 }
 
 std::vector<BattleCardTipItem*> BattleCardTipItem::AllBelow(const engine::Ref<engine::Object>& place) {

@@ -25,8 +25,8 @@ class BattleCardTipItem : public RecycleAsset {
   void Refresh();
 
   // --- the notes beside a card, all below one object
-  static void Add(engine::Object* place, const std::string& name, const std::string& icon, const std::string& desc,
-                  const std::string& color = {});
+  static void Add(engine::Object* place, const std::string& name, const std::string& icon,
+                  const std::string& desc, const std::string& color = {});
   /// What the words mean that the card prints in bold.
   static void AddKeyWords(engine::Object* place, const Cfg_SkillDefine_JsonData* skill);
   static std::vector<BattleCardTipItem*> AllBelow(const engine::Ref<engine::Object>& place);

@@ -35,10 +35,7 @@ const ShotOf kDialogs({
        UITools::ShowScrollDialog("Rules of the theatre", body, {}, "Understood");
      }},
     {"UI_Common_LoadingIcon_Prefab", [] { UITools::ShowCommonLoadingIcon(30, 0); }},
-    {"UI_Common_Toast_Prefab",
-     [] {
-       UITools::ShowToast("Copied", {0, 0, 0});
-     }},
+    {"UI_Common_Toast_Prefab", [] { UITools::ShowToast("Copied", {0, 0, 0}); }},
     {"UI_Common_Item_Tips_Prefab", [] { UITools::ShowItemTips("Lantern oil", kWords); }},
     {"Ux_Equip_Tips_Prefab",
      [] {
@@ -47,7 +44,8 @@ const ShotOf kDialogs({
      }},
     {"UI_Common_Tips_Prefab",
      [] {
-       LayerManager::ShowLayer(LayerType("UI_Common_Tips_Prefab"), LayerKind::Tip, Bundle().PutString("msg", kWords));
+       LayerManager::ShowLayer(LayerType("UI_Common_Tips_Prefab"), LayerKind::Tip,
+                               Bundle().PutString("msg", kWords));
      }},
     {"UI_Common_NewUnlock_Prefab",
      [] {
@@ -59,9 +57,8 @@ const ShotOf kDialogs({
      }},
     {"Ux_Share_TextDescLayer_Prefab",
      [] {
-       LayerManager::ShowLayer(
-           LayerType::Ux_Share_TextDescLayer_Prefab, LayerKind::Tip,
-           Bundle().PutString(TextDescLayer::DescKey, "Heals 3 at the end of each turn"));
+       LayerManager::ShowLayer(LayerType::Ux_Share_TextDescLayer_Prefab, LayerKind::Tip,
+                               Bundle().PutString(TextDescLayer::DescKey, "Heals 3 at the end of each turn"));
      }},
     {"gallery_tabs",
      [] {
@@ -70,10 +67,7 @@ const ShotOf kDialogs({
        tabs->Collect({});
        tabs->SelectTabEntry(1);
      }},
-    {"UI_Common_AwardTips_Prefab",
-     [] {
-       UITools::ShowAwardTips(kWords, {2, 1, 0}, {40, 0});
-     }},
+    {"UI_Common_AwardTips_Prefab", [] { UITools::ShowAwardTips(kWords, {2, 1, 0}, {40, 0}); }},
     {"UI_Common_Maintain_Dialog_Prefab",
      [] {
        UITools::ShowMaintainDialog(
@@ -84,7 +78,8 @@ const ShotOf kDialogs({
     {"UI_Common_Empty_Dialog_Prefab", [] { UITools::ShowReConnectDialog(3); }},
     {"UI_Common_PrivacyPolicy_Dialog_Prefab", [] { UITools::ShowPrivacyPolicyDialog({}, {}); }},
     {"UI_Common_Toast_Tips_Prefab", [] { ToastManage::MakeUIText("Your lineup has been saved"); }},
-    {"UI_Common_RootLayer_Prefab", [] { LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::PassingRoot); }},
+    {"UI_Common_RootLayer_Prefab",
+     [] { LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::PassingRoot); }},
 });
 
 }  // namespace

@@ -24,7 +24,8 @@ bool IsOnTop(const LayerType& type) {
 }  // namespace
 
 void UITools::ShowDialog(const std::string& msg) {
-  LayerManager::ShowLayer(LayerType::AlertDialogLayer, LayerKind::DialogTapOutside, Bundle().PutString("msg", msg));
+  LayerManager::ShowLayer(LayerType::AlertDialogLayer, LayerKind::DialogTapOutside,
+                          Bundle().PutString("msg", msg));
 }
 
 void UITools::ShowAlert(const std::string& msg, Action callback, const std::string& iconPath) {
@@ -40,7 +41,8 @@ void UITools::ShowAlertBlock(const std::string& msg, Action callback) {
 
 void UITools::ShowQuitGameDialog(const std::string& msg, Action callback) {
   LayerManager::Close(LayerType::AlertDialogLayer);  // or that would keep this one out
-  ShowOnTop(LayerType::AlertDialogLayer, LayerKind::PopUp, Bundle().PutString("msg", msg).PutObject("callback", callback),
+  ShowOnTop(LayerType::AlertDialogLayer, LayerKind::PopUp,
+            Bundle().PutString("msg", msg).PutObject("callback", callback),
             Intent::lAYER_ORDER_INDEX_TOP1 + 1);
 }
 
@@ -122,11 +124,13 @@ void UITools::ShowItemTips(const std::string& itemName, const std::string& itemD
 }
 
 void UITools::ShowNpcTips(engine::Value heroCard) {
-  LayerManager::ShowLayer(LayerType::NpcTips, LayerKind::Tip, Bundle().PutObject("hero", std::move(heroCard)));
+  LayerManager::ShowLayer(LayerType::NpcTips, LayerKind::Tip,
+                          Bundle().PutObject("hero", std::move(heroCard)));
 }
 
 void UITools::ShowEquipTips(engine::Value equipCard) {
-  LayerManager::ShowLayer(LayerType::EquipTips, LayerKind::Tip, Bundle().PutObject("equip", std::move(equipCard)));
+  LayerManager::ShowLayer(LayerType::EquipTips, LayerKind::Tip,
+                          Bundle().PutObject("equip", std::move(equipCard)));
 }
 
 void UITools::ShowMaintainDialog(const std::string& title, const std::string& msg, const std::string& imgUrl,
@@ -180,7 +184,8 @@ void UITools::ShowReConnectDialog(int reconnectNum) {
     }
     return;
   }
-  ShowOnTop(LayerType::EmptyDialogLayer, LayerKind::DialogOnBlur, Bundle().PutInt("reconnectNum", reconnectNum));
+  ShowOnTop(LayerType::EmptyDialogLayer, LayerKind::DialogOnBlur,
+            Bundle().PutInt("reconnectNum", reconnectNum));
 }
 
 // ---------------------------------------------------------------- waiting for the network

@@ -131,7 +131,7 @@ class FrameAtlas : public AnimationAtlas {
   }
 
   Animation playingAnimation_;  // the last one stays after its end
-  State begin_, current_;      // at the start of the frame, now
+  State begin_, current_;       // at the start of the frame, now
 
  private:
   const Animation* Find(std::string_view name) const {

@@ -24,8 +24,8 @@ void FitsTallWindow::LateUpdate() {
   constexpr float kBeside = 120;  // stays free at both sides together
   const engine::Object* parent = Object().Parent();
   if (!parent || Object().AnchorMin() != Object().AnchorMax() || Object().Size().x <= 0) return;
-  const float room =
-      std::min(parent->Size().y / Constant::DesignResolution.y, (parent->Size().x - kBeside) / Object().Size().x);
+  const float room = std::min(parent->Size().y / Constant::DesignResolution.y,
+                              (parent->Size().x - kBeside) / Object().Size().x);
   const float scale = std::clamp(room, 1.f, Most);
   if (Object().LocalScale().x != scale) Object().SetLocalScale(scale);
 }

@@ -40,8 +40,8 @@ class FillsHeight : public engine::Component {
  private:
   void Fit();
 
-  float height_ = 0;      // as designed
-  uint32_t seen_ = ~0u;   // of the parent's size
+  float height_ = 0;     // as designed
+  uint32_t seen_ = ~0u;  // of the parent's size
 
   DESCRIBE(FillsHeight, engine::Component)
 };

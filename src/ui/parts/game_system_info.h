@@ -31,7 +31,7 @@ class GameSystemInfo : public engine::Component {
   double nextLook_ = 0;  // at the connections
   bool isReachable_ = true;
   std::string_view wifiSign_;  // that is shown
-  int delayTime_ = 0;  // the latest round trip in milliseconds
+  int delayTime_ = 0;          // the latest round trip in milliseconds
 
   DESCRIBE(GameSystemInfo, engine::Component, FIELDS(BatteryFrequency, BatteryBody, ImgBattery, ImgWifi),
            OPTIONAL(TextTime))

@@ -50,7 +50,8 @@ class CameraPlatformAdapt : public engine::Component {
   DESCRIBE(CameraPlatformAdapt, engine::Component)
 };
 
-/// Keeps a perspective camera's horizontal view on screens that are narrower than a 16:9 one, or than `Narrowest`.
+/// Keeps a perspective camera's horizontal view on screens that are narrower than a 16:9 one, or than
+/// `Narrowest`.
 class PerspectiveResolutionAdapt : public engine::Component {
  public:
   static constexpr float resolution720P = 1.7777778f;

@@ -18,7 +18,8 @@ namespace Game {
 ///                            <ListPager name="Pager"/> <Text name="Empty" text="@draws_none"/> </PagedView>
 ///
 ///   Draws->Init<DrawRow>(model.Draws, [](DrawRow& row, const Draw& draw) { row.Name->SetText(draw.name); },
-///                        [this](int page, auto finished) { controller.OnReq1716(pool_, page, {this, finished}); });
+///                        [this](int page, auto finished) { controller.OnReq1716(pool_, page, {this,
+///                        finished}); });
 ///   Draws->Refresh();   // asks for the first page; further ones are asked for by a tap on "LoadMore"
 ///
 /// The model outlives the view. Who changes it in between calls ShowRows.
@@ -30,7 +31,8 @@ class PagedView : public engine::Component {
 
   template <class Row, class T, class Fill>
   void Init(const Paged<T>& pages, Fill fill, Ask ask, Pull pull = Pull::Nothing) {
-    Bind([&pages] { return Pages{pages.Count(), pages.PageIndex, pages.HasMoreData()}; }, std::move(ask), pull,
+    Bind([&pages] { return Pages{pages.Count(), pages.PageIndex, pages.HasMoreData()}; }, std::move(ask),
+         pull,
          [&pages, fill = std::move(fill)](engine::Object& made, int index) {
            const T* entry = pages.Get(index);
            if (auto* row = made.Get<Row>(); row && entry) fill(*row, *entry);
@@ -39,15 +41,22 @@ class PagedView : public engine::Component {
   /// The same with several entries to a row: `fill(row, std::span<const T>)`.
   template <class Row, class T, class Fill>
   void InitLines(const Paged<T>& pages, int per_row, Fill fill, Ask ask, Pull pull = Pull::Nothing) {
-    Bind([&pages, per_row] { return Pages{(pages.Count() + per_row - 1) / per_row, pages.PageIndex, pages.HasMoreData()}; },
-         std::move(ask), pull, [&pages, per_row, fill = std::move(fill)](engine::Object& made, int index) {
-           const int from = std::min(index * per_row, pages.Count()), to = std::min(from + per_row, pages.Count());
-           if (auto* row = made.Get<Row>()) fill(*row, std::span<const T>(pages.list.data() + from, pages.list.data() + to));
-         });
+    Bind(
+        [&pages, per_row] {
+          return Pages{(pages.Count() + per_row - 1) / per_row, pages.PageIndex, pages.HasMoreData()};
+        },
+        std::move(ask), pull,
+        [&pages, per_row, fill = std::move(fill)](engine::Object& made, int index) {
+          const int from = std::min(index * per_row, pages.Count()),
+                    to = std::min(from + per_row, pages.Count());
+          if (auto* row = made.Get<Row>())
+            fill(*row, std::span<const T>(pages.list.data() + from, pages.list.data() + to));
+        });
   }
   /// Asks for the first page, and goes back to the start when it has come.
   void Refresh();
-  /// The same while it is being read: the rows stay where they are, and so does all that has been read further.
+  /// The same while it is being read: the rows stay where they are, and so does all that has been read
+  /// further.
   void Renew();
   /// `reset`: from the start.
   void ShowRows(bool reset = false);

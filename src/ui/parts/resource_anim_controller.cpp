@@ -92,7 +92,7 @@ void ResourceAnimController::AddEvent(const ResourceEvent& resourceEvent, bool c
   const int id = resourceEvent.eventID;
   if (resourceEvent.isUsePos)
     LogInfo("AddEventID:{}, pos:{},{} , clear:{}", id, resourceEvent.position.x, resourceEvent.position.y,
-               clear);
+            clear);
   else
     LogInfo("AddEventID:{}, clear:{}", id, clear);
   if (id >= 21 && id <= 23) MessageCenter::DispatchMessage(kShowAppearance);
@@ -110,7 +110,8 @@ void ResourceAnimController::Clear() {
 
 // ---------------------------------------------------------------- a flight
 
-/// An event may still wait for an answer that never came: each gain takes the first one that flies to its counter.
+/// An event may still wait for an answer that never came: each gain takes the first one that flies to its
+/// counter.
 void ResourceAnimController::BringForward(int item) {
   constexpr std::pair<int, std::string_view> kCounters[] = {{Constant::CoinItemId, "resEndGold"},
                                                             {Constant::DiamondItemId, "resEndDiamond"},
@@ -289,9 +290,7 @@ void ResourceAnimController::DispatchMessage(const FlightPtr& flight, float dela
   });
   engine::KillTweens(kRefresh);
   engine::Sequence refresh;
-  refresh.Wait(soundTime + delay + 0.5f).Then({}, [] {
-    MessageCenter::DispatchMessage(kItemGained);
-  });
+  refresh.Wait(soundTime + delay + 0.5f).Then({}, [] { MessageCenter::DispatchMessage(kItemGained); });
   refresh.SetId(kRefresh);
 }
 

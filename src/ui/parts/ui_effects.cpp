@@ -45,8 +45,8 @@ void UINumberAnim::Do(engine::Text* UIText, float duration, int toNum, bool need
   }
   const double seconds = duration == 0 ? 0.05 : duration;
   co_.Stop();
-  co_ = Run(Count(UIText, static_cast<int>(from), toNum, (toNum - static_cast<double>(from)) / seconds, needSign,
-                  delay));
+  co_ = Run(Count(UIText, static_cast<int>(from), toNum, (toNum - static_cast<double>(from)) / seconds,
+                  needSign, delay));
 }
 
 engine::Routine UINumberAnim::Count(engine::Ref<engine::Text> text, int from, int to, double speed, bool sign,

@@ -211,7 +211,8 @@ engine::Routine BaseLayer::ShowBlurredScreen() {
     parent->EnableLayer(false);  // the picture shows it already
     parent->DoAllChildUICanvas(false);
   }
-  if (engine::Renderer::Get()) engine::Renderer::Get()->Draw(engine::World::Get());  // no frame without this layer
+  if (engine::Renderer::Get())
+    engine::Renderer::Get()->Draw(engine::World::Get());  // no frame without this layer
 }
 
 void BaseLayer::OnDestroy() {

@@ -15,25 +15,25 @@ using IntentPtr = std::shared_ptr<Intent>;
 ///
 ///   LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab, LayerKind::Screen);
 struct LayerKind {
-  static constexpr int Screen = 1024;           // hides what it covers
-  static constexpr int RootScreen = 3072;       // the first one of a scene: clears the stack, never closes
-  static constexpr int PassingRoot = 11264;     // the same, for a scene that is never kept
-  static constexpr int Dialog = 18;             // over a dimmed screen; must be answered
-  static constexpr int DialogTapOutside = 20;   // a tap beside it closes it
-  static constexpr int DialogOnBlur = 34;       // over a blurred screen
-  static constexpr int PopUp = 146;             // dialogs that grow when they open
+  static constexpr int Screen = 1024;          // hides what it covers
+  static constexpr int RootScreen = 3072;      // the first one of a scene: clears the stack, never closes
+  static constexpr int PassingRoot = 11264;    // the same, for a scene that is never kept
+  static constexpr int Dialog = 18;            // over a dimmed screen; must be answered
+  static constexpr int DialogTapOutside = 20;  // a tap beside it closes it
+  static constexpr int DialogOnBlur = 34;      // over a blurred screen
+  static constexpr int PopUp = 146;            // dialogs that grow when they open
   static constexpr int PopUpTapOutside = 148;
   static constexpr int PopUpOnBlur = 162;
-  static constexpr int Tip = 76;                // nothing dimmed; the next tap closes it
-  static constexpr int Curtain = 9218;          // between two scenes; is never kept
-  static constexpr int Sign = 12361;            // above everything, lets touches through, "back" passes it by
+  static constexpr int Tip = 76;        // nothing dimmed; the next tap closes it
+  static constexpr int Curtain = 9218;  // between two scenes; is never kept
+  static constexpr int Sign = 12361;    // above everything, lets touches through, "back" passes it by
 };
 
 /// The request to open a layer, and the layer stack's record of it for as long as the layer is open or its
 /// stack is stored.
 ///
-///   LayerManager::ShowLayer(Intent::Make(LayerType::AlertDialogLayer, LayerKind::PopUpTapOutside, Bundle().PutString("msg",
-///   text)));
+///   LayerManager::ShowLayer(Intent::Make(LayerType::AlertDialogLayer, LayerKind::PopUpTapOutside,
+///   Bundle().PutString("msg", text)));
 class Intent {
  public:
   // What the layer does with touches outside its content, how its background looks, how the stack treats it.

@@ -36,8 +36,8 @@ bool BelongsToTheMoment(const Intent& intent) {
 }
 
 /// A way out of a screen, by the names that templates give it; the first one found is taken.
-constexpr const char* kWaysOut[] = {"BackBtn", "CloseBtn", "BtnClose", "CloseButton", "CancelBtn", "BtnSetting",
-                                     "ConfirmBtn", "HomeBtn"};
+constexpr const char* kWaysOut[] = {"BackBtn",   "CloseBtn",   "BtnClose",   "CloseButton",
+                                    "CancelBtn", "BtnSetting", "ConfirmBtn", "HomeBtn"};
 
 /// Whether a finger could press it: nothing lies over it, and it listens.
 bool InReach(const engine::Button& button) {
@@ -277,7 +277,8 @@ BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
   engine::Object* object = GetSingleUI(next->LayerType);
   if (!object) {
     // A door that leads nowhere yet says so, wherever it is.
-    if (next->LayerType.Path().empty()) ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_NewProfileLayer_UnOpen"));
+    if (next->LayerType.Path().empty())
+      ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_NewProfileLayer_UnOpen"));
     return nullptr;
   }
   BaseLayer* layer = object->Get<BaseLayer>();

@@ -43,8 +43,9 @@ class LayerManager {
 
   /// "Back": closes the top layer.
   static void CloseLayer();
-  /// What the phone's back key or Escape does: presses the top screen's own way out, as far as a finger could.
-  /// Nothing on a dialog that must be answered. False on the first screen of a scene that has no way out.
+  /// What the phone's back key or Escape does: presses the top screen's own way out, as far as a finger
+  /// could. Nothing on a dialog that must be answered. False on the first screen of a scene that has no way
+  /// out.
   static bool GoBack();
   /// Closes only the layer of this type, wherever it stands.
   static void Close(const LayerType& type) { CloseLayerJustName(Intent::Make(type), true); }

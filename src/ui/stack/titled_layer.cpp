@@ -6,8 +6,9 @@ DESCRIBED(TitledLayer)
 
 void TitledLayer::TakeTopBar() {
   if (topBars_ || !CreateTopBars) return;
-  topBars_ = CreateTopBars({this, TopBarsTrans ? TopBarsTrans.Get() : &Object(), TopBarTitle(), TopBarStateMask(),
-                            [self = engine::Ref(this)] { return self && self->OnViewWillDismiss(); }});
+  topBars_ =
+      CreateTopBars({this, TopBarsTrans ? TopBarsTrans.Get() : &Object(), TopBarTitle(), TopBarStateMask(),
+                     [self = engine::Ref(this)] { return self && self->OnViewWillDismiss(); }});
 }
 
 void TitledLayer::OnEnter(const IntentPtr& intent) {

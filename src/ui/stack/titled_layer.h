@@ -17,8 +17,8 @@ struct TopBarsWish {
   std::function<bool()> on_back;  // true: the screen takes care of it itself
 };
 
-/// Base of the screens with the bar across their top: back button, title, what the player owns. Takes one when
-/// it opens and returns it when it closes.
+/// Base of the screens with the bar across their top: back button, title, what the player owns. Takes one
+/// when it opens and returns it when it closes.
 ///
 ///   class MailLayer : public TitledLayer {
 ///     std::string TopBarTitle() override { return LanguageMgr::LanguageUI("mail_title"); }

@@ -104,8 +104,7 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
   DESCRIBE(CommonCardBase, RecycleAsset,
            FIELDS(TranLv, TranStar, TalentObj, ImgButton, ImgFrameBg, ImgIcon, ImgBack, ImgCardRare, ImgTask,
                   TalentIcon, TextStar, TextLv),
-           EVENTS(OnUseItem, kCollectableUsed, OnItemRelocked,
-                  kTalentForgotten))
+           EVENTS(OnUseItem, kCollectableUsed, OnItemRelocked, kTalentForgotten))
 };
 
 }  // namespace Game

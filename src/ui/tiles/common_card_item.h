@@ -141,8 +141,7 @@ class CommonCardItem : public CommonCardBase {
                   ImgProcressFull, ImgProcress, ImgProcressLevelUp, ImgNew, ImgMask, TextName, TextLvName,
                   TextProcressA, TextProcress, TextNotLvUp, TextNum, TxtTypeName, TxtItemName, TextCardNum,
                   TextNew, TxtTalentProgress),
-           EVENTS(OnItemActivated, kCollectableUnlocked, OnOverflowConverted,
-                  kSurplusConverted))
+           EVENTS(OnItemActivated, kCollectableUnlocked, OnOverflowConverted, kSurplusConverted))
 };
 
 }  // namespace Game

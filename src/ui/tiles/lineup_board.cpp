@@ -88,7 +88,7 @@ void LineupBoard::Fill(engine::Object& place, const Card& card) {
     small->HideRarity(true);
     if (!card.talent) small->SetTalentActive(false);
   }
-  const auto act = [self = engine::Ref<LineupBoard>(this)](Action LineupBoard::*action) {
+  const auto act = [self = engine::Ref<LineupBoard>(this)](Action LineupBoard::* action) {
     return [self, action](AwardTile& tapped) {
       const Action call = self ? (*self).*action : nullptr;
       if (call) call(dynamic_cast<CommonCardBase&>(tapped));

@@ -176,7 +176,9 @@ void Names() {
 void Lineups() {
   Sheet sheet("panel.night", {740, 300}, 2);
   const auto show = [&](const ShownLineup& lineup) {
-    UITools::LoadPrefab(LoadConfigMgr::GetResourceCode("UI_Common_LineupBoard"), sheet.Next())->Get<LineupBoard>()->Show(lineup);
+    UITools::LoadPrefab(LoadConfigMgr::GetResourceCode("UI_Common_LineupBoard"), sheet.Next())
+        ->Get<LineupBoard>()
+        ->Show(lineup);
   };
   if (const auto mine = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup()) show(ShownLineup(*mine));
   ShownLineup other;

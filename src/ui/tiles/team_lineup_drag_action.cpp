@@ -18,10 +18,10 @@ DESCRIBED(TeamLineupDragAction)
 
 namespace {
 
-constexpr float kLifted = 1.15f;   // how much larger a lifted card is
-constexpr float kFollow = 18;      // shares of the way to the finger, a second
-constexpr float kMostTilt = 16;    // degrees
-constexpr float kFlight = 0.22f;   // seconds
+constexpr float kLifted = 1.15f;  // how much larger a lifted card is
+constexpr float kFollow = 18;     // shares of the way to the finger, a second
+constexpr float kMostTilt = 16;   // degrees
+constexpr float kFlight = 0.22f;  // seconds
 constexpr float kDimmed = 0.45f;
 
 TeamLineupModel& Model() {
@@ -40,7 +40,7 @@ void TeamLineupDragAction::Init(CardItemType kind, size_t place, engine::Object&
 
 TeamLineupModel::Lineup TeamLineupDragAction::Edited() const {
   return TeamLineupType == static_cast<int>(TeamLineupModel::TeamLineupTy::Peak) ? Model().GetPeakTeamLineup()
-                                                                                : Model().GetCurTeamLineup();
+                                                                                 : Model().GetCurTeamLineup();
 }
 
 void TeamLineupDragAction::SetTile(CommonCardBase& tile, const engine::Vec3* from) {
@@ -185,7 +185,9 @@ void TeamLineupDragAction::Flash() {
   engine::KillTweens(*Glow);
   Glow->Object().SetActive(true);
   Glow->color = Glow->color.WithAlpha(1);
-  engine::FadeTo(*Glow, 0, 0.3f).SetDelay(kFlight).OnComplete(this, [this] { Glow->Object().SetActive(false); });
+  engine::FadeTo(*Glow, 0, 0.3f).SetDelay(kFlight).OnComplete(this, [this] {
+    Glow->Object().SetActive(false);
+  });
 }
 
 }  // namespace Game

@@ -7,9 +7,9 @@
 
 namespace Game {
 
-/// A place of a lineup and the card in it. The card can be lifted, and let go over another place of its kind, where
-/// both change places, or over the list of cards, which takes it out. Anywhere else it flies home. Edits the lineup
-/// and tells it: kLineupCardsMoved, kLineupChanged.
+/// A place of a lineup and the card in it. The card can be lifted, and let go over another place of its kind,
+/// where both change places, or over the list of cards, which takes it out. Anywhere else it flies home.
+/// Edits the lineup and tells it: kLineupCardsMoved, kLineupChanged.
 class TeamLineupDragAction : public engine::PointerTarget {
  public:
   /// Which one it edits: a TeamLineupModel::TeamLineupTy.
@@ -56,7 +56,8 @@ class TeamLineupDragAction : public engine::PointerTarget {
   engine::Ref<engine::Object> ErrorAnim, Plus;
   engine::Ref<engine::Image> Glow;
 
-  DESCRIBE(TeamLineupDragAction, engine::PointerTarget, FIELDS(TeamLineupType, TranDrag, ErrorAnim, Plus, Glow))
+  DESCRIBE(TeamLineupDragAction, engine::PointerTarget,
+           FIELDS(TeamLineupType, TranDrag, ErrorAnim, Plus, Glow))
 };
 
 }  // namespace Game

@@ -40,8 +40,9 @@ TEST_P(RankChange, ShowsTheStarsOfTheOldRankAndThenOfTheNew) {
   arena.SaveLastStandardScore(GetParam().before);
   arena.SaveLables({});
   LayerManager::SetEnableLayerAnim(false);
-  LayerManager::ShowLayer(LayerType::UIBattleResultRankLayer, LayerKind::PopUp,
-                          Bundle().PutInt(PVP::ScreenStage::kBattleType, static_cast<int>(PVP::BattleType::Standard)));
+  LayerManager::ShowLayer(
+      LayerType::UIBattleResultRankLayer, LayerKind::PopUp,
+      Bundle().PutInt(PVP::ScreenStage::kBattleType, static_cast<int>(PVP::BattleType::Standard)));
   std::vector<int> rows;
   for (int frame = 0; frame < 600; ++frame) {
     Step();

@@ -56,7 +56,8 @@ TEST_P(DuelKinds, AreAskedForWhenTheFriendHasTime) {
                               .PutInt("id", 7)
                               .PutString("name", "Tobin")
                               .PutBool("pswbattle", GetParam().by_password));
-  auto* dialog = LayerManager::GetLayer<SelectBattleTypeDialog>(LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab);
+  auto* dialog =
+      LayerManager::GetLayer<SelectBattleTypeDialog>(LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab);
   ASSERT_TRUE(dialog);
   (dialog->*GetParam().button)();
   Step(2);

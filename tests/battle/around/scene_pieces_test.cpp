@@ -40,7 +40,8 @@ TEST_F(ScenePieces, ABubblePointsAtItsPlace) {
   EXPECT_FALSE(tip.Find("Left")->ActiveSelf());
   const engine::Object& bubble = *tip.Find("ImageBg");
   EXPECT_GT(bubble.Size().x, 10);
-  EXPECT_NEAR(tip.Find("Top")->LocalPosition().y - bubble.LocalPosition().y, bubble.Size().y / 2 + 9.5f, 1e-3);
+  EXPECT_NEAR(tip.Find("Top")->LocalPosition().y - bubble.LocalPosition().y, bubble.Size().y / 2 + 9.5f,
+              1e-3);
 }
 
 }  // namespace

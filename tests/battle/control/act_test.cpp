@@ -326,7 +326,8 @@ TEST_F(Acting, TheOwlWarnsOfTheFriendsOfTheFirstWhoFallsBeforeTheyStrike) {
   const PVP::OnStage<PVP::SceneStage> resting{new Resting};
   TutorialModel& tutorial = Singleton<TutorialModel>::Ref();
   tutorial.Clear();
-  tutorial.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
+  tutorial.Add(
+      std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
   engine::Settings::SetInt(TutorialController::TutorialStateKey("HeroAttribute"), 0);
   Singleton<TutorialController>::Ref().RegisterEvent();
   const auto play = [&] {

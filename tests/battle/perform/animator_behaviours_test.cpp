@@ -16,7 +16,8 @@ TEST(AnimatorMaterial, IsWornDuringItsStateAndFollowsItsProgress) {
   const engine::MaterialPtr own = picture.material = engine::MakeMaterial("grey");
   auto& animator = hero.Add<engine::Animator>([](engine::Animator& made) {
     made.animation = engine::Animation::Parse(
-        R"(<animation><state name="idle" length="1" loop="1"/><state name="glow" length="1"/></animation>)", "test");
+        R"(<animation><state name="idle" length="1" loop="1"/><state name="glow" length="1"/></animation>)",
+        "test");
   });
   hero.Add<AnimatorControllerMaterial>([](AnimatorControllerMaterial& made) {
     made.State = "glow";

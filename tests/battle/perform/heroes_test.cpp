@@ -306,7 +306,8 @@ TEST_F(Heroes, ChangePlacesInRehearsals) {
 
 TEST_F(Heroes, ChatOnceAndGoOn) {
   TutorialModel& tutorial = Singleton<TutorialModel>::Ref();  // done: else only the owl speaks
-  tutorial.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
+  tutorial.Add(
+      std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
   HeroChatTipsController& chat = Singleton<HeroChatTipsController>::Ref();
   battle.SetTurnMe(true);
   for (const bool stops : {false, true}) {
@@ -327,7 +328,8 @@ TEST_F(Heroes, ChatOnceAndGoOn) {
 
 TEST_F(Heroes, OneOfEachSideSpeaksAtATime) {
   TutorialModel& tutorial = Singleton<TutorialModel>::Ref();  // done: else only the owl speaks
-  tutorial.Add(std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
+  tutorial.Add(
+      std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
   for (const int hero : {0, 4, 1})
     Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(At(hero).bindRole->CellId, HeroVoiceEnum::Voice1);
   const auto speaks = [&](int hero) { return static_cast<bool>(At(hero).bindRole->heroVoiceAndTips); };

@@ -57,7 +57,8 @@ class Hand : public BattleStage {
     card.set_ty(static_cast<int>(how));
     return card;
   }
-  void Tell(TeamType side, CardEventType how, const std::vector<std::string>& uids, const std::string& use = "") {
+  void Tell(TeamType side, CardEventType how, const std::vector<std::string>& uids,
+            const std::string& use = "") {
     std::vector<Protocol::BCard> records;
     for (const std::string& uid : uids) records.push_back(Record(uid, how));
     player.AddCard2Cache(records, use, side);
@@ -113,7 +114,8 @@ class Hand : public BattleStage {
         const CardPtr card = cards.GetCards(side)[i];
         const engine::Mat4& now = card->CardView->Object().ToWorld();
         for (int column = 0; column < 4; ++column)
-          EXPECT_NEAR(glm::distance(now[column], places[i][column]), 0, 0.002f) << card->Id << " lay elsewhere";
+          EXPECT_NEAR(glm::distance(now[column], places[i][column]), 0, 0.002f)
+              << card->Id << " lay elsewhere";
       }
     }
   }
@@ -216,9 +218,9 @@ TEST_F(Hand, LeavesNoPictureBehindWhenTheBattleEnds) {
   Step(5, 0.05f);
   ASSERT_TRUE(player.IsCardPlaying()) << "the rival's super skill lies on the table, and in no hand";
   battle.ClearAllBattle();
-  for (const engine::Object* place : {dialog, player.GetArea(TeamType::My).Cards.Get(),
-                                      player.GetArea(TeamType::Other).Cards.Get(),
-                                      player.GetArea(TeamType::Other).Effects.Get()})
+  for (const engine::Object* place :
+       {dialog, player.GetArea(TeamType::My).Cards.Get(), player.GetArea(TeamType::Other).Cards.Get(),
+        player.GetArea(TeamType::Other).Effects.Get()})
     EXPECT_TRUE(place->GetAllBelow<PvpBaseCardView>(true).empty());
 }
 
@@ -321,7 +323,8 @@ TEST_F(Hand, RemembersTheLastSevenCards) {
   history.Init(&strip, Area("rect='0 0 10 10'"));
   const auto play = [&](int count) {
     for (int i = 0; i < count; ++i)
-      history.AddHistoryCardForWait(Record("skill" + std::to_string(i), CardEventType::RemoveCard), TeamType::My);
+      history.AddHistoryCardForWait(Record("skill" + std::to_string(i), CardEventType::RemoveCard),
+                                    TeamType::My);
     history.ExecuteHistoryCard();
     Step(60);
   };
@@ -389,7 +392,8 @@ TEST_F(Finger, CarriesTheCardThatItPressedAndNoOther) {
   Step(12);
   EXPECT_NEAR(glm::distance(DesignPoint(view.Object().Position()), stage), 0, 2) << "right under the finger";
   for (size_t i = 0; i < 7; ++i)
-    if (i != 2) EXPECT_NEAR(glm::distance(View(i).Object().Position(), places[i]), 0, 0.01f) << "neighbour " << i;
+    if (i != 2)
+      EXPECT_NEAR(glm::distance(View(i).Object().Position(), places[i]), 0, 0.01f) << "neighbour " << i;
 
   // Meanwhile the hand grows: the card comes back to where it belongs now.
   Tell(TeamType::My, CardEventType::NewCard, {"skill900"});
@@ -504,8 +508,9 @@ TEST_F(Hand, ShowsWhatMayStillBeDrawn) {
   hold({10021, 10022, 10024, 3001});
   PVP::Team::LibraryChanges changes;
   ASSERT_TRUE(team->TryGenerateCardLibraryHandlerParams(changes));
-  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, 148,
-                          Bundle().PutObject(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
+  LayerManager::ShowLayer(
+      LayerType::UIBattleCardLibraryLayer, 148,
+      Bundle().PutObject(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
   EXPECT_EQ(column("1"), "10021 10022 10024 ");
   EXPECT_EQ(column("4"), "3001 ");
   hold({10024, 10020, 10022});

@@ -85,8 +85,9 @@ TEST_F(WorldTest, WhatIsMovedOutOfADestroyedTreeLivesOn) {
     const char* calls;
   };
   for (const Case& row : {Case{"moved out before the frame ends", true, false, "part.start part.update "},
-                          Case{"saved by its parent's OnDestroy", false, false, "part.disable part.enable "
-                                                                               "part.start part.update "},
+                          Case{"saved by its parent's OnDestroy", false, false,
+                               "part.disable part.enable "
+                               "part.start part.update "},
                           Case{"told to go itself", true, true, "part.disable part.destroy "}}) {
     SCOPED_TRACE(row.name);
     Object& parent = Object::Create("parent");

@@ -72,91 +72,91 @@ TEST_P(DrawOrder, IsOneForAll) {
   EXPECT_EQ(g_drawn, GetParam().drawn);
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Scenes, DrawOrder,
-    testing::Values(OrderCase{"TreeOrderParentsFirst",
-                              [] {
-                                AddCamera(0, ~0u);
-                                Add("b", &Add("a"));
-                                Add("c");
-                              },
-                              {"a", "b", "c"}},
-                    OrderCase{"LayerBeforeOrderBeforeTree",
-                              [] {
-                                AddCamera(0, ~0u);
-                                Add("top", nullptr, 1, -5);
-                                Add("high", nullptr, 0, 2);
-                                Add("low", nullptr, 0, -1);
-                                Add("plain");
-                              },
-                              {"low", "plain", "high", "top"}},
-                    OrderCase{"CamerasByDepthAndMask",
-                              [] {
-                                AddCamera(5, 1u << 5);
-                                AddCamera(1, 1u << 0);
-                                Add("lifted").SetLayer(5);
-                                Add("ground");
-                                Add("unseen").SetLayer(7);
-                              },
-                              {"ground", "lifted"}},
-                    OrderCase{"CanvasOrderCountsForWidgetsOnly",
-                              [] {
-                                AddCamera(0, ~0u);
-                                Object& front = AddCanvas("Front", nullptr, 10);
-                                Add("widget", &front, 0, 99);
-                                Object& effect = Add("effect", &front, 0, 11);
-                                effect.Get<Mark>()->own_sorting = true;
-                                Add("later", &front);
-                                Add("back", &AddCanvas("Back", nullptr, 0));
-                              },
-                              {"back", "widget", "later", "effect"}},
-                    OrderCase{"InnerCanvasOverridesOrInherits",
-                              [] {
-                                Object& root = AddCanvas("Root", nullptr, 5);
-                                Add("lifted", &AddCanvas("Lifted", &root, 6));
-                                Add("same", &AddCanvas("Same", &root, 100, false));
-                                Add("last", &root);
-                              },
-                              {"same", "last", "lifted"}},
-                    OrderCase{"HiddenThingsAreSkipped",
-                              [] {
-                                Object& root = AddCanvas("Root", nullptr, 0);
-                                Object& off = AddCanvas("Off", &root, 0);
-                                Add("below a disabled canvas", &off);
-                                off.Get<Canvas>()->SetEnabled(false);
-                                Object& clear = Object::Create("Clear", &root);
-                                clear.Add<CanvasGroup>().alpha = 0;
-                                Add("below a clear group", &clear);
-                                Add("inactive", &root).SetActive(false);
-                                Add("disabled", &root).Get<Mark>()->SetEnabled(false);
-                                Add("seen", &root);
-                              },
-                              {"seen"}},
-                    OrderCase{"GroupsMultiplyUnlessTheyIgnoreParents",
-                              [] {
-                                Object& root = AddCanvas("Root", nullptr, 0);
-                                root.Add<CanvasGroup>().alpha = 0.5f;
-                                Object& inner = Add("inner", &root);
-                                inner.Add<CanvasGroup>().alpha = 0.5f;
-                                Object& free = Add("free", &root);
-                                free.Add<CanvasGroup>().ignore_parents = true;
-                              },
-                              {"inner@0.25", "free"}},
-                    OrderCase{"MasksHideWhatLiesOutside",
-                              [] {
-                                Object& root = AddCanvas("Root", nullptr, 0);
-                                Object& mask = Object::Create("Mask", &root);
-                                mask.MakeRect();
-                                mask.Add<Mask>();
-                                Object& inner = Object::Create("Inner", &mask);
-                                inner.MakeRect();
-                                inner.SetAnchoredPosition({200, 0});  // both are 100 wide: nothing is left
-                                inner.Add<Mask>();
-                                Add("outside", &inner);
-                                Add("inside", &mask);
-                              },
-                              {"inside"}}),
-    [](const auto& row) { return std::string(row.param.name); });
+INSTANTIATE_TEST_SUITE_P(Scenes, DrawOrder,
+                         testing::Values(OrderCase{"TreeOrderParentsFirst",
+                                                   [] {
+                                                     AddCamera(0, ~0u);
+                                                     Add("b", &Add("a"));
+                                                     Add("c");
+                                                   },
+                                                   {"a", "b", "c"}},
+                                         OrderCase{"LayerBeforeOrderBeforeTree",
+                                                   [] {
+                                                     AddCamera(0, ~0u);
+                                                     Add("top", nullptr, 1, -5);
+                                                     Add("high", nullptr, 0, 2);
+                                                     Add("low", nullptr, 0, -1);
+                                                     Add("plain");
+                                                   },
+                                                   {"low", "plain", "high", "top"}},
+                                         OrderCase{"CamerasByDepthAndMask",
+                                                   [] {
+                                                     AddCamera(5, 1u << 5);
+                                                     AddCamera(1, 1u << 0);
+                                                     Add("lifted").SetLayer(5);
+                                                     Add("ground");
+                                                     Add("unseen").SetLayer(7);
+                                                   },
+                                                   {"ground", "lifted"}},
+                                         OrderCase{"CanvasOrderCountsForWidgetsOnly",
+                                                   [] {
+                                                     AddCamera(0, ~0u);
+                                                     Object& front = AddCanvas("Front", nullptr, 10);
+                                                     Add("widget", &front, 0, 99);
+                                                     Object& effect = Add("effect", &front, 0, 11);
+                                                     effect.Get<Mark>()->own_sorting = true;
+                                                     Add("later", &front);
+                                                     Add("back", &AddCanvas("Back", nullptr, 0));
+                                                   },
+                                                   {"back", "widget", "later", "effect"}},
+                                         OrderCase{"InnerCanvasOverridesOrInherits",
+                                                   [] {
+                                                     Object& root = AddCanvas("Root", nullptr, 5);
+                                                     Add("lifted", &AddCanvas("Lifted", &root, 6));
+                                                     Add("same", &AddCanvas("Same", &root, 100, false));
+                                                     Add("last", &root);
+                                                   },
+                                                   {"same", "last", "lifted"}},
+                                         OrderCase{"HiddenThingsAreSkipped",
+                                                   [] {
+                                                     Object& root = AddCanvas("Root", nullptr, 0);
+                                                     Object& off = AddCanvas("Off", &root, 0);
+                                                     Add("below a disabled canvas", &off);
+                                                     off.Get<Canvas>()->SetEnabled(false);
+                                                     Object& clear = Object::Create("Clear", &root);
+                                                     clear.Add<CanvasGroup>().alpha = 0;
+                                                     Add("below a clear group", &clear);
+                                                     Add("inactive", &root).SetActive(false);
+                                                     Add("disabled", &root).Get<Mark>()->SetEnabled(false);
+                                                     Add("seen", &root);
+                                                   },
+                                                   {"seen"}},
+                                         OrderCase{"GroupsMultiplyUnlessTheyIgnoreParents",
+                                                   [] {
+                                                     Object& root = AddCanvas("Root", nullptr, 0);
+                                                     root.Add<CanvasGroup>().alpha = 0.5f;
+                                                     Object& inner = Add("inner", &root);
+                                                     inner.Add<CanvasGroup>().alpha = 0.5f;
+                                                     Object& free = Add("free", &root);
+                                                     free.Add<CanvasGroup>().ignore_parents = true;
+                                                   },
+                                                   {"inner@0.25", "free"}},
+                                         OrderCase{"MasksHideWhatLiesOutside",
+                                                   [] {
+                                                     Object& root = AddCanvas("Root", nullptr, 0);
+                                                     Object& mask = Object::Create("Mask", &root);
+                                                     mask.MakeRect();
+                                                     mask.Add<Mask>();
+                                                     Object& inner = Object::Create("Inner", &mask);
+                                                     inner.MakeRect();
+                                                     inner.SetAnchoredPosition(
+                                                         {200, 0});  // both are 100 wide: nothing is left
+                                                     inner.Add<Mask>();
+                                                     Add("outside", &inner);
+                                                     Add("inside", &mask);
+                                                   },
+                                                   {"inside"}}),
+                         [](const auto& row) { return std::string(row.param.name); });
 
 TEST(DrawOrder, AFailingDrawableIsLoggedAndTheRestIsDrawn) {
   World world;

@@ -99,18 +99,16 @@ TEST_P(CanvasFit, CountsInDesignPixels) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Screens, CanvasFit,
-                         testing::Values(FitCase{"DesignSize", {1560, 720}, 1, {1560, 720}, {1560, 720}},
-                                         FitCase{"TwiceAsLarge", {3120, 1440}, 1, {1560, 720}, {1560, 720}},
-                                         FitCase{"Wider", {1800, 720}, 1, {1560, 720}, {1800, 720}},
-                                         FitCase{"ByWidth", {1560, 720}, 0, {1280, 720}, {1280, 590.77f}},
-                                         FitCase{
-                                             "HalfWay", {2560, 720}, 0.5f, {1280, 720}, {1810.2f, 509.1f}},
-                                         FitCase{
-                                             "WholeAndWider", {1680, 720}, Canvas::kWhole, {1560, 720}, {1680, 720}},
-                                         FitCase{
-                                             "WholeAndTaller", {1280, 720}, Canvas::kWhole, {1560, 720}, {1560, 877.5f}}),
-                         [](const auto& row) { return std::string(row.param.name); });
+INSTANTIATE_TEST_SUITE_P(
+    Screens, CanvasFit,
+    testing::Values(FitCase{"DesignSize", {1560, 720}, 1, {1560, 720}, {1560, 720}},
+                    FitCase{"TwiceAsLarge", {3120, 1440}, 1, {1560, 720}, {1560, 720}},
+                    FitCase{"Wider", {1800, 720}, 1, {1560, 720}, {1800, 720}},
+                    FitCase{"ByWidth", {1560, 720}, 0, {1280, 720}, {1280, 590.77f}},
+                    FitCase{"HalfWay", {2560, 720}, 0.5f, {1280, 720}, {1810.2f, 509.1f}},
+                    FitCase{"WholeAndWider", {1680, 720}, Canvas::kWhole, {1560, 720}, {1680, 720}},
+                    FitCase{"WholeAndTaller", {1280, 720}, Canvas::kWhole, {1560, 720}, {1560, 877.5f}}),
+    [](const auto& row) { return std::string(row.param.name); });
 
 TEST(HitBox, TheRayFindsTheNearestFirst) {
   World world;

@@ -379,7 +379,10 @@ TEST_F(TweenTest, EndlessSequencesEndWithWhatTheyMove) {
   Object& image = Object::Create("image");
   image.MakeRect();
   Sequence pulse;
-  pulse.Append(FillTo(image.Add<Image>(), 0.5f, 0.2f)).Append(ShakeLocal(other, 0.3f)).Then({}, [] {}).SetLoops(-1);
+  pulse.Append(FillTo(image.Add<Image>(), 0.5f, 0.2f))
+      .Append(ShakeLocal(other, 0.3f))
+      .Then({}, [] {})
+      .SetLoops(-1);
   Sequence inner;
   inner.Append(ScaleTo(image, 2, 0.2f));
   Sequence outer;

@@ -61,84 +61,37 @@ TEST_P(PointerOrder, IsKept) {
 
 INSTANTIATE_TEST_SUITE_P(
     Pointer, PointerOrder,
-    testing::Values(OrderCase{"tap",
-                              {[](Input& in) {
-                                 in.Press({150, 150});
-                               },
-                               [](Input& in) {
-                                 in.Release({150, 150});
-                               }},
-                              "Button.enter Button.down Button.up Button.click "},
-                    OrderCase{"tap in one frame",
-                              {[](Input& in) {
-                                in.Click({150, 150});
-                              }},
-                              "Button.enter Button.down Button.up Button.click "},
-                    OrderCase{"released elsewhere",
-                              {[](Input& in) {
-                                 in.Press({150, 150});
-                               },
-                               [](Input& in) {
-                                 in.Release({500, 500});
-                               }},
-                              "Button.enter Button.down Button.up Button.exit "},
-                    OrderCase{"the list takes the drag, and the button lets go",
-                              {[](Input& in) {
-                                 in.Press({150, 150});
-                               },
-                               [](Input& in) {
-                                 in.Move({150, 190});
-                               },
-                               [](Input& in) {
-                                 in.Release({150, 190});
-                               }},
-                              "Button.enter Button.down Button.up List.begin List.drag List.end "},
-                    OrderCase{"a small move is no drag",
-                              {[](Input& in) {
-                                 in.Press({150, 150});
-                               },
-                               [](Input& in) {
-                                 in.Move({150, 155});
-                               },
-                               [](Input& in) {
-                                 in.Release({150, 155});
-                               }},
-                              "Button.enter Button.down Button.up Button.click "},
-                    OrderCase{"dropped on the sheet",
-                              {[](Input& in) {
-                                 in.Press({50, 50});
-                               },
-                               [](Input& in) {
-                                 in.Move({700, 50});
-                               },
-                               [](Input& in) {
-                                 in.Release({700, 50});
-                               }},
-                              "List.begin List.drag Sheet.drop:List List.end "},
-                    OrderCase{"what lies on top keeps the touch",
-                              {[](Input& in) {
-                                in.Click({1250, 50});
-                              }},
-                              ""},
-                    OrderCase{"lost focus: no click",
-                              {[](Input& in) {
-                                 in.Press({150, 150});
-                               },
-                               [](Input& in) {
-                                 in.Post({.kind = InputEvent::Kind::Cancel, .position = {150, 570}});
-                               }},
-                              "Button.enter Button.down Button.cut "},
-                    OrderCase{"a call comes in the middle of a drag",
-                              {[](Input& in) {
-                                 in.Press({150, 300});
-                               },
-                               [](Input& in) {
-                                 in.Move({700, 50});
-                               },
-                               [](Input& in) {
-                                 in.Post({.kind = InputEvent::Kind::Cancel, .position = {700, 670}});
-                               }},
-                              "List.begin List.drag List.interrupted "}),
+    testing::Values(
+        OrderCase{"tap",
+                  {[](Input& in) { in.Press({150, 150}); }, [](Input& in) { in.Release({150, 150}); }},
+                  "Button.enter Button.down Button.up Button.click "},
+        OrderCase{"tap in one frame",
+                  {[](Input& in) { in.Click({150, 150}); }},
+                  "Button.enter Button.down Button.up Button.click "},
+        OrderCase{"released elsewhere",
+                  {[](Input& in) { in.Press({150, 150}); }, [](Input& in) { in.Release({500, 500}); }},
+                  "Button.enter Button.down Button.up Button.exit "},
+        OrderCase{"the list takes the drag, and the button lets go",
+                  {[](Input& in) { in.Press({150, 150}); }, [](Input& in) { in.Move({150, 190}); },
+                   [](Input& in) { in.Release({150, 190}); }},
+                  "Button.enter Button.down Button.up List.begin List.drag List.end "},
+        OrderCase{"a small move is no drag",
+                  {[](Input& in) { in.Press({150, 150}); }, [](Input& in) { in.Move({150, 155}); },
+                   [](Input& in) { in.Release({150, 155}); }},
+                  "Button.enter Button.down Button.up Button.click "},
+        OrderCase{"dropped on the sheet",
+                  {[](Input& in) { in.Press({50, 50}); }, [](Input& in) { in.Move({700, 50}); },
+                   [](Input& in) { in.Release({700, 50}); }},
+                  "List.begin List.drag Sheet.drop:List List.end "},
+        OrderCase{"what lies on top keeps the touch", {[](Input& in) { in.Click({1250, 50}); }}, ""},
+        OrderCase{"lost focus: no click",
+                  {[](Input& in) { in.Press({150, 150}); },
+                   [](Input& in) { in.Post({.kind = InputEvent::Kind::Cancel, .position = {150, 570}}); }},
+                  "Button.enter Button.down Button.cut "},
+        OrderCase{"a call comes in the middle of a drag",
+                  {[](Input& in) { in.Press({150, 300}); }, [](Input& in) { in.Move({700, 50}); },
+                   [](Input& in) { in.Post({.kind = InputEvent::Kind::Cancel, .position = {700, 670}}); }},
+                  "List.begin List.drag List.interrupted "}),
     [](const auto& row) {
       std::string name = row.param.name;
       std::erase_if(name, [](char letter) { return !std::isalnum(static_cast<unsigned char>(letter)); });

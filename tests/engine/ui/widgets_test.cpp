@@ -91,7 +91,8 @@ TEST_F(Widgets, ADropdownOpensChoosesAndClosesOnATouchElsewhere) {
 }
 
 TEST_F(Widgets, ADropdownAtTheLowerEdgeOpensUpwards) {
-  Object& screen = Make(R"(<Image name="Servers" anchor="0 0 0 0" pivot="0 0" size="200 40" offset="0 60" Dropdown.options="One|Two|Three">
+  Object& screen = Make(
+      R"(<Image name="Servers" anchor="0 0 0 0" pivot="0 0" size="200 40" offset="0 60" Dropdown.options="One|Two|Three">
       <VerticalLayout name="List" anchor="0 0 1 0" pivot="0.5 1" size="0 120" offset="0 -4"><Image name="Item" size="200 40"><Text/></Image></VerticalLayout>
       </Image>)");
   Object* list = screen.Find("Servers")->Find("List");
