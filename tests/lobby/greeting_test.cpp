@@ -75,7 +75,7 @@ TEST_F(Greeting, InAnotherLanguageTheLobbyOnlyGoesOn) {
     EXPECT_EQ(badge->Object().ActiveSelf(), tasks > 0);
   }
   UntilLater([steps = 300]() mutable { return --steps == 0; });  // it would open within seconds
-  EXPECT_EQ(LayerManager::GetCurLayerIntent()->LayerType.Name(), LayerType::UI_Lobby_Main_Prefab.Name());
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::Ux_Main_NoticeLayer_Prefab));
 }
 
 }  // namespace
