@@ -139,20 +139,22 @@ std::shared_ptr<const engine::BundleFile> AssetBundle::File() const {
   return file_ ? file_ : engine::BundleFile::Open(path_);
 }
 
-/// A download that cannot give what is asked for goes, and from then on the built-in bundle gives everything.
+/// A download that cannot give what is asked for, or gives what does not fit this program, goes; from then on
+/// the built-in bundle gives everything.
 AssetPtr AssetBundle::MakeOrTakeBuiltIn(const std::string& path, AssetKind kind) {
   if (BuiltInOf(path_).empty()) return Make(path, kind);
   const bool is_there = std::filesystem::exists(path_);
-  AssetPtr asset = is_there ? Make(path, kind) : nullptr;
-  if (asset) return asset;
-  if (built_in_) asset = built_in_->Load(path, kind);
+  const AssetPtr own = is_there ? Make(path, kind) : nullptr;
+  const bool fits = kind != AssetKind::Template || !own || static_cast<const engine::Template*>(own.get())->IsSound();
+  if (own && fits) return own;
+  const AssetPtr asset = built_in_ ? built_in_->Load(path, kind) : nullptr;
   const auto file = File();
   // All fonts and themes are asked for, also those that a release has done without.
   const bool may_lack = kind == AssetKind::Font || path.ends_with(".theme");
   const bool is_useless = file && (file->IsDamaged(path) || (asset && !(may_lack && !file->Contains(path))));
   if (is_there && DropDownload && is_useless)
     DropDownload(path_.string().substr(AssetBundleModel::ResAddPath.size() + 1));
-  return asset;
+  return asset ? asset : own;
 }
 
 AssetPtr AssetBundle::Make(const std::string& path, AssetKind kind) {

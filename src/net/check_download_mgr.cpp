@@ -59,7 +59,6 @@ engine::Routine Execute(Host host);
 engine::RoutineHandle g_asking;  // of the latest check
 
 void AskForList(Host host) {
-  Model().UpgradeResFinish = true;  // a login again would only come back here
   g_asking.Stop();
   g_asking = host->Run(Execute(host));
 }
@@ -221,7 +220,8 @@ engine::Routine DownloadOneFileOc(Host host, DownloadModel::FileInfo file) {
 
 bool CheckDownloadMgr::Start(engine::Component* host) {
   if (!CheckUpgradeRes()) return false;
-  AskForList(host);
+  Model().UpgradeResFinish = true;            // a login again would only come back here
+  if (!g_asking.Running()) AskForList(host);  // who taps again and again would never get an answer
   return true;
 }
 

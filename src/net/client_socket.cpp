@@ -1,5 +1,6 @@
 #include "net/client_socket.h"
 
+#include <algorithm>
 #include <asio.hpp>
 #include <atomic>
 #include <deque>
@@ -261,7 +262,7 @@ ClientSocket::~ClientSocket() {
 
 void ClientSocket::Connect(const std::string& host, int port, OnResult onResult) {
   CloseSocket();
-  const int limit = LoadConfigMgr::GetGlobalInt("socketConnTimeout");
+  const int limit = std::max(1, LoadConfigMgr::GetGlobalInt("socketConnTimeout", 5));
   engine::LogInfo("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
   tcpClient_ = std::make_shared<Connection>(*worker_, std::move(onResult));
   tcpClient_->Start(host, port, seconds(limit), LoadConfigMgr::GetGlobalInt("socketRecvTimeout"));

@@ -159,6 +159,7 @@ class TemplateReader {
     const auto at = static_cast<size_t>(std::max<ptrdiff_t>(offset, 0));
     const auto line = 1 + std::count(text_.begin(), text_.begin() + std::min(at, text_.size()), '\n');
     LogError("{}:{}: {}", out_.name_, line, what);
+    out_.sound_ = false;
   }
 
   /// Whether the part or one above it has the method: there it is searched when the objects are made.

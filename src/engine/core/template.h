@@ -78,6 +78,8 @@ class Template {
   Object* Make(Object* parent = nullptr, const std::function<void(Object&)>& prepare = {}) const;
 
   const std::string& Name() const { return name_; }
+  /// Everything in it fits the classes that it names.
+  bool IsSound() const { return sound_; }
 
   Template();
   ~Template();
@@ -87,6 +89,7 @@ class Template {
   friend class TemplateReader;
   friend class TemplateCopier;
   std::string name_;
+  bool sound_ = true;
   std::vector<Part> parts_;  // parents before children
 };
 

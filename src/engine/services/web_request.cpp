@@ -17,6 +17,7 @@ namespace {
 
 constexpr long kReceiveBuffer = 512 * 1024;
 constexpr int kRoundsPerFrame = 16;  // so that big downloads are not bound to one buffer a frame
+constexpr double kPatience = 20;      // seconds with a server that says nothing more
 constexpr int kLargestPicture = 4096;
 constexpr size_t kLongestText = 16 << 20;  // more than any reply that is kept in memory
 
@@ -43,6 +44,8 @@ struct WebRequest::State {
   double deadline = 0;
   uint64_t first_frame = 0;
   uint64_t received = 0;
+  uint64_t counted = 0;  // of them, when it was last heard
+  double heard = 0;
   int64_t expected = -1;
   bool begun = false;     // the handler or file has been told that a body comes
   bool stopped = false;   // by the handler, or by a full disk
@@ -160,6 +163,7 @@ class WebClient {
     const Time& time = World::Get().Time;
     state->first_frame = time.frame + 1;
     state->deadline = state->timeout > 0 ? time.real_now + state->timeout : 0;
+    state->heard = time.real_now;
     CURL* easy = state->easy = curl_easy_init();
     for (const std::string& header : state->headers)
       state->list = curl_slist_append(state->list, header.c_str());
@@ -222,9 +226,11 @@ class WebClient {
     const auto now = running_;  // callbacks send new ones
     for (const auto& state : now) {
       if (state->finished || time.frame < state->first_frame) continue;
+      if (std::exchange(state->counted, state->received) != state->received) state->heard = time.real_now;
       if (state->result)
         Finish(*state, *state->result);
-      else if (state->deadline > 0 && time.real_now >= state->deadline)
+      else if (time.real_now > state->heard + kPatience ||
+               (state->deadline > 0 && time.real_now >= state->deadline))
         Finish(*state, CURLE_OPERATION_TIMEDOUT);
     }
     DropFinished();
