@@ -147,7 +147,8 @@ class HttpServer::Session : public std::enable_shared_from_this<Session> {
     for (const auto& [name, value] : reply.headers) out_ += name + ": " + value + "\r\n";
     out_ += "\r\n";
     if (request_.method != "HEAD") out_ += std::string_view(reply.body).substr(0, reply.cut_after);
-    pause_ = std::chrono::milliseconds(static_cast<int>(1000 * reply.seconds / kPieces));
+    if (!reply.body.empty())
+      pause_ = std::chrono::milliseconds(static_cast<int>(1000 * reply.seconds / kPieces));
     Send(0);
   }
 

@@ -145,7 +145,8 @@ AssetPtr AssetBundle::MakeOrTakeBuiltIn(const std::string& path, AssetKind kind)
   if (BuiltInOf(path_).empty()) return Make(path, kind);
   const bool is_there = std::filesystem::exists(path_);
   const AssetPtr own = is_there ? Make(path, kind) : nullptr;
-  const bool fits = kind != AssetKind::Template || !own || static_cast<const engine::Template*>(own.get())->IsSound();
+  const bool fits =
+      kind != AssetKind::Template || !own || static_cast<const engine::Template*>(own.get())->IsSound();
   if (own && fits) return own;
   const AssetPtr asset = built_in_ ? built_in_->Load(path, kind) : nullptr;
   const auto file = File();

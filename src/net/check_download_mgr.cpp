@@ -249,6 +249,7 @@ void CheckDownloadMgr::AskToTryAgain(const std::string& message, std::function<v
   const auto go_on = [without] {
     Model().NotThisTime = Singleton<LoginModel>::Ref().resVersion;
     Model().UpgradeResFinish = false;
+    Model().Clear();
     if (without) without();
   };
   Screens::Get().Ask({.kind = Question::Kind::Confirm,

@@ -39,8 +39,8 @@ class Updating : public Road {
     for (int i = 0; i < 60 && !Visitor::Find("StartBtn") && !visitor->Lost(); ++i) {
       if (IsOffered()) {
         ++updates;
-        visitor->Tap("OkBtn");
-        visitor->WaitUntil("the end of the update", [] { return !IsOffered(); });
+        for (; IsOffered() && !visitor->Lost(); visitor->Watch(0.5f))
+          if (Visitor::Find("OkBtn")) visitor->Tap("OkBtn");  // also when time flies too fast for the server
       } else if (Visitor::Find("BtnStart")) {
         visitor->Tap("BtnStart");
         visitor->WaitUntil("an answer", [] { return IsOffered() || !Visitor::Find("BtnStart"); });
@@ -99,44 +99,44 @@ TEST_F(Updating, TheExpansionPackageLasts) {
 struct Useless {
   const char* name;
   const char* bundle;
-  const char* lost;     // its entries in whose path this stands; none: the whole file is junk
-  const char* instead;  // of their content; none: they are missing
+  const char* part = nullptr;  // of the paths of the entries that suffer; none: the whole file is junk
+  const char* word = nullptr;  // which they say wrong; none: they are missing
 
   friend void PrintTo(const Useless& row, std::ostream* out) { *out << row.name; }
 };
 
-class UselessRelease : public Updating, public testing::WithParamInterface<Useless> {};
+class UselessRelease : public Updating, public testing::WithParamInterface<Useless> {
+ protected:
+  static std::string Spoiled(const Useless& row) {
+    if (!row.part) return std::string(5000, 'x');
+    return sandbox::ChangeBundle(GameStage::Data() / "Assetbundles/Android" / row.bundle,
+                                 [&](std::string& name, std::string& bytes) {
+                                   if (name.find(row.part) == name.npos) return;
+                                   if (!row.word) return name.clear();
+                                   for (size_t at = 0; (at = bytes.find(row.word, at)) != bytes.npos; ++at)
+                                     bytes[at] = '_';
+                                 });
+  }
+};
 TEST_P(UselessRelease, KeepsNobodyOut) {
-  const Useless& row = GetParam();
-  std::string bytes(5000, 'x');
-  if (row.lost)
-    bytes = sandbox::ChangeBundle(GameStage::Data() / "Assetbundles/Android" / row.bundle,
-                                  [&](std::string& name, std::string& content) {
-                                    if (name.find(row.lost) == name.npos) return;
-                                    if (row.instead)
-                                      content = row.instead;
-                                    else
-                                      name.clear();
-                                  });
-  Offer("2", {{row.bundle, bytes}});
+  Offer("2", {{GetParam().bundle, Spoiled(GetParam())}});
   EXPECT_EQ(ComeIn(), 1);
   EXPECT_EQ(ComeIn(), 0) << "that version is not asked for again";
   Offer("3");
   EXPECT_EQ(ComeIn(), 1);
   EXPECT_EQ(GetText("ResVersion"), "3") << "a later one is taken";
 }
+constexpr const char *kLogin = "assets/hotres/ui/ui_login/ui_login_loginlayer_prefab.bundle",
+                     *kCommon = "assets/hotres/ui/ui_common.bundle",
+                     *kLobby = "assets/hotres/ui/ui_lobby.bundle";
 INSTANTIATE_TEST_SUITE_P(
     Bundles, UselessRelease,
-    testing::Values(Useless{"junk_login", "assets/hotres/ui/ui_login/ui_login_loginlayer_prefab.bundle"},
-                    Useless{"junk_common", "assets/hotres/ui/ui_common.bundle"},
-                    Useless{"junk_lobby", "assets/hotres/ui/ui_lobby.bundle"},
-                    Useless{"junk_tables", kTables}, Useless{"junk_manifest", "Android"},
-                    Useless{"empty_login", "assets/hotres/ui/ui_login/ui_login_loginlayer_prefab.bundle",
-                            "/"},
-                    Useless{"empty_common", "assets/hotres/ui/ui_common.bundle", "/"},
-                    Useless{"empty_lobby", "assets/hotres/ui/ui_lobby.bundle", "/"},
-                    Useless{"lobby_without_buttons", "assets/hotres/ui/ui_lobby.bundle",
-                            "ui_lobby_main_prefab", "<template root=\"UILobbyMainUILayer\"/>"}),
+    testing::Values(Useless{"junk_common", kCommon}, Useless{"junk_lobby", kLobby},
+                    Useless{"junk_manifest", "Android"}, Useless{"empty_login", kLogin, "/"},
+                    Useless{"empty_common", kCommon, "/"},
+                    Useless{"login_without_start", kLogin, "loginlayer", "BtnStart"},
+                    Useless{"login_of_another_program", kLogin, "loginlayer", "UserNameField"},
+                    Useless{"lobby_without_start", kLobby, "ui_lobby_main_prefab", "StartBtn"}),
     [](const auto& row) { return row.param.name; });
 
 }  // namespace

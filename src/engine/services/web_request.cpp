@@ -17,7 +17,7 @@ namespace {
 
 constexpr long kReceiveBuffer = 512 * 1024;
 constexpr int kRoundsPerFrame = 16;  // so that big downloads are not bound to one buffer a frame
-constexpr double kPatience = 20;      // seconds with a server that says nothing more
+constexpr double kPatience = 20;     // seconds with a server that says nothing more
 constexpr int kLargestPicture = 4096;
 constexpr size_t kLongestText = 16 << 20;  // more than any reply that is kept in memory
 
@@ -200,7 +200,9 @@ class WebClient {
     return CURL_WRITEFUNC_ERROR;
   }
   static size_t OnHeader(char* data, size_t, size_t size, void* user) {
-    static_cast<State*>(user)->ReceiveHeader({data, size});
+    auto* state = static_cast<State*>(user);
+    state->heard = World::Get().Time.real_now;
+    state->ReceiveHeader({data, size});
     return size;
   }
 
@@ -229,7 +231,7 @@ class WebClient {
       if (std::exchange(state->counted, state->received) != state->received) state->heard = time.real_now;
       if (state->result)
         Finish(*state, *state->result);
-      else if (time.real_now > state->heard + kPatience ||
+      else if (time.real_now >= state->heard + kPatience ||
                (state->deadline > 0 && time.real_now >= state->deadline))
         Finish(*state, CURLE_OPERATION_TIMEDOUT);
     }

@@ -195,14 +195,17 @@ TEST_F(WebRequestTest, SendsFormsAndHeaders) {
 
 TEST_F(WebRequestTest, TimesOutByTheFrameClock) {
   world.Time.scale = 0;
-  WebRequest request = WebRequest::Get(server.Url("/never"));
-  request.SetTimeout(10).Send({});
-  for (int i = 0; i < 9; ++i) world.Step(1);
-  EXPECT_FALSE(request.Finished());
-  world.Step(1);
-  ASSERT_TRUE(request.Finished());
-  EXPECT_TRUE(request.Reply().network_error);
-  EXPECT_EQ(request.Reply().status, 0);
+  constexpr std::pair<int, int> kLimits[] = {{10, 10}, {1000, 20}};  // allowed; waited for a silent server
+  for (const auto& [allowed, waited] : kLimits) {
+    WebRequest request = WebRequest::Get(server.Url("/never"));
+    request.SetTimeout(static_cast<float>(allowed)).Send({});
+    for (int i = 1; i < waited; ++i) world.Step(1);
+    EXPECT_FALSE(request.Finished());
+    world.Step(1);
+    ASSERT_TRUE(request.Finished());
+    EXPECT_TRUE(request.Reply().network_error);
+    EXPECT_EQ(request.Reply().status, 0);
+  }
 }
 
 TEST_F(WebRequestTest, FilesAppearWholeOrNotAtAll) {
