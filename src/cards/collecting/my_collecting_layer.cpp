@@ -36,9 +36,9 @@ engine::ListView& MyCollectingLayer::ListOf(CollectingType type) {
 void MyCollectingLayer::ShowType(CollectingType type) {
   EmojiPanel->SetActive(type == CollectingType::Emoji);
   List->Object().SetActive(type != CollectingType::Emoji);
-  constexpr size_t kAtOnce = 10;  // free seats show what there is still room for, unless the list scrolls
+  constexpr size_t kInARow = 5;  // below a single row there is room for the prompter
   const size_t count = Singleton<CollectingModel>::Ref().Get(type).size();
-  Seats->SetActive(type != CollectingType::Emoji && count <= kAtOnce);
+  Seats->SetActive(type != CollectingType::Emoji && count <= kInARow);
   NoFaces->SetActive(count == 0);
   CollectingDialog::ShowType(type);
   ShowSlots();

@@ -20,6 +20,7 @@ void UIHeroDetailStoryView::OnEnter(const BundlePtr& bundle) {
   Description->SetText(story ? story->desc() : "");
   Camp->SetText(hero->cfg->campName());
   SetPicture(CampIcon, hero->cfg->campIcon);
+  SetPicture(Figure, FigureOf(hero->cfg->GetPeakPortrait(hero->activeSkinID)));
   Birthday->SetText(hero->cfg->heroBirth());
   Aligment->SetText(hero->cfg->heroAligment());
   DrawAbility(*hero->cfg);

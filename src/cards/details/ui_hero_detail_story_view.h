@@ -26,11 +26,11 @@ class UIHeroDetailStoryView : public UIView<UIHeroDetailStoryView> {
   void DrawAbility(const Cfg_Hero_JsonData& hero);
 
   engine::Ref<engine::Text> Description, Camp, Birthday, Aligment, Str, Int, Dex, Wis, Con, Ext;
-  engine::Ref<engine::Image> CampIcon;
+  engine::Ref<engine::Image> CampIcon, Figure;
   engine::Ref<engine::Polygon> UIAbilityModel;
 
   DESCRIBE(UIHeroDetailStoryView, IUIView,
-           FIELDS(Description, Camp, Birthday, Aligment, Str, Int, Dex, Wis, Con, Ext, CampIcon,
+           FIELDS(Description, Camp, Birthday, Aligment, Str, Int, Dex, Wis, Con, Ext, CampIcon, Figure,
                   UIAbilityModel))
 };
 

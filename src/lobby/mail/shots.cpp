@@ -32,7 +32,7 @@ MailModel::Messages SampleMails() {
        "you tonight!\n\nThe whole company",
        0,
        30,
-       1,
+       2,
        1,
        {{120600, 2000}, {120601, 50}, {120608, 3}, {120607, 120}, {120637, 1}, {1005, 1}}},
       {"A swap with Tobin", "Tobin took your card, and here is his.", 2, 29, 1, 1, {{2003, 1}}},
@@ -46,7 +46,7 @@ MailModel::Messages SampleMails() {
        2,
        {{120600, 1}, {120601, 2}, {120608, 3}, {120607, 4}, {120637, 5}, {1005, 6}, {1006, 7}}},
       {"Lantern week is over",
-       "Thank you for every lamp you lit. The first three places were decided by a single match!\n\nYour "
+       "Thank you for every lamp you lit. The first three places were decided by a single battle!\n\nYour "
        "prize lay here "
        "for thirty days.",
        770,

@@ -109,6 +109,7 @@ void UxMainNoticeLayer::CreateListView() {
   std::vector<int> ids;
   for (const NoticeModel::Notice& notice : Model().notices) ids.push_back(notice.id);
   EmptyObj->SetActive(ids.empty());
+  Prompter->SetActive(!ids.empty() && ids.size() <= 3);
   Sheet->Object().SetActive(!ids.empty());
   engine::FillList<UIMainNoticeItem>(*ScrollView, ids, [this](UIMainNoticeItem& row, int id) {
     row.Sheet = Sheet;

@@ -63,10 +63,11 @@ class UxMainNoticeLayer : public BaseDialogLayer {
 
   engine::Ref<engine::ListView> ScrollView;
   engine::Ref<NoticeSheet> Sheet;
-  engine::Ref<engine::Object> EmptyObj;
+  engine::Ref<engine::Object> EmptyObj, Prompter;  // he stands below a short list
   Action _closeLayerCallback;
 
-  DESCRIBE(UxMainNoticeLayer, BaseDialogLayer, FIELDS(ScrollView, Sheet, EmptyObj), METHODS(OnClickClose))
+  DESCRIBE(UxMainNoticeLayer, BaseDialogLayer, FIELDS(ScrollView, Sheet, EmptyObj, Prompter),
+           METHODS(OnClickClose))
 };
 
 }  // namespace Game
