@@ -89,7 +89,7 @@ TEST_F(CardTiles, OverridesHoldUntilTheTileIsReused) {
   EXPECT_EQ(Words(tile, "TextLv"), "7");
   EXPECT_EQ(Picture(tile, "ImgIcon"), "hero_10011_portrait");
   EXPECT_EQ(Picture(tile, "ImgFrameBg"), "flashcard_1_yellow_small");
-  EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10012");
+  EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10012.mark");
   tile->Init(4711);
   EXPECT_EQ(Words(tile, "TextLv"), "7") << "an unknown card leaves the tile as it is";
   tile->ShowProgress(true);
@@ -97,7 +97,7 @@ TEST_F(CardTiles, OverridesHoldUntilTheTileIsReused) {
   ASSERT_EQ(Item(), tile);
   tile->Init("odo");
   EXPECT_EQ(Words(tile, "TextLv"), "2");
-  EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011");
+  EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011.mark");
   EXPECT_FALSE(Shows(tile, "TranProcress"));
   tile->DoRecycle();
   ASSERT_EQ(Item(), tile);
@@ -196,15 +196,15 @@ TEST_F(CardTiles, TilesFollowWhatHappensToTheirCard) {
   tile->SetAutoRefreshTalent(false);
   use(CollectingType::Talent, 1001, 10012);
   use(CollectingType::Talent, 1003, 10031);
-  EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011");
-  EXPECT_EQ(Picture(simple, "TalentIcon"), "talent.10012");
+  EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011.mark");
+  EXPECT_EQ(Picture(simple, "TalentIcon"), "talent.10012.mark");
   tile->GetBaseCard()->flashCard = 6301;
   use(CollectingType::FlashCard, 1001, 6301);
   EXPECT_EQ(Picture(tile, "ImgFrameBg"), "flashcard_1_yellow_small");
   EXPECT_EQ(Picture(simple, "ImgFrameBg"), "flashcard_1_yellow_tiny");
   simple->SetAutoRefreshTalent(false);
   MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent, 1001, 10012, true);
-  EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011");
+  EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011.mark");
   EXPECT_EQ(Picture(simple, "TalentIcon"), "ui_common_talent_smallicondefault");
 }
 

@@ -254,6 +254,16 @@ def flash(style):
     return Several(members)
 
 
+def talent(name, kind, layout):
+    """Its picture, and the mark on the card of a hero who uses it."""
+    return Several(
+        {
+            "{}": Picture(pictures.skill(name, kind, layout=layout), 240, scales="0.5 1 2"),
+            "{}.mark": Picture(pictures.mark(name, kind), 240, scales="0.5 1 2"),
+        }
+    )
+
+
 def expression(name):
     """What a hero of a story feels, beside the head."""
     tail = sheet(polygon((18, 66), (8, 88), (38, 70)), "#fff3da")
@@ -505,6 +515,7 @@ DRAWINGS = {
     "cost": lambda tone: Picture(place(parts.cost_gem(), 30, 36), 64, 76),
     "deed": lambda act, by, **options: Picture(deeds.deed(cast(by), act, **options), 240, scales="0.5 1 2"),
     "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2"),
+    "talent": talent,
     "equipment": lambda name, **options: Picture(pictures.equipment(name, **options), 240, scales="0.5 1 2"),
     "item": lambda name, **options: Picture(pictures.item(name, **options), 240, scales="0.5 1 2"),
     "flare": lambda tone: Picture(sheet(star(400, 0.5, 16, 400, 400), colour(tone)), 800, scales="1"),

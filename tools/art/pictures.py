@@ -6,8 +6,9 @@ import random
 
 from gags import GLYPHS
 from icons import ICONS
-from paper import BRASS, CLASS, DEEP, MID, SPARK
+from paper import BRASS, CLASS, DEEP, INK, MID, SPARK
 from paper import block, dark, disc, facet_star, light, line, mix, place, polygon, sheet
+from parts import octagon
 from props import PROPS
 
 SIDE = 240
@@ -66,6 +67,18 @@ def skill(name, kind, seed=0, layout=""):
         for x, y, length in ((20, 190, 34), (44, 216, 26), (178, 50, 36), (196, 76, 22)):
             art += line(f"M{x},{y}l{length},{-length}", light(colour, 0.45), 6, 0.8)
     return art + place(thing(name, SPARK[kind], "#e0aa4c"), 120, 120, 1.08)
+
+
+def mark(name, kind):
+    """What a skill is about, small on a card: an octagon of its class."""
+    deep, mid = DEEP[kind], MID[kind]
+    return (
+        sheet(polygon(*octagon(8, 14, 224, 224, 64)), INK, 0.4)
+        + sheet(polygon(*octagon(8, 4, 224, 224, 64)), "#fff0cf")
+        + sheet(polygon(*octagon(20, 16, 200, 200, 57)), dark(deep, 0.25))
+        + disc(120, 116, 84, mix(mid, CLASS[kind], 0.55))
+        + place(thing(name, SPARK[kind], "#e0aa4c"), 120, 116, 1.08)
+    )
 
 
 def on_table(name, cloth, tabletop, seed=0):

@@ -29,7 +29,7 @@ TeamLineupModel& Model() {
 const ShotOf kAlert("UI_Lobby_TeamLineupALert_Prefab", [] {
   TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
   auto& members = Model().GetCurTeamLineup()->teamLineupMembers;
-  members[2].roleUid = "6";  // of the same class as the second
+  members[2].roleUid = members[1].roleUid;  // two of one class
   std::string why;
   Model().CheckTeamLineup(why);
   TeamLineupController::ShowTeamLineupALert(why, {}, {});
