@@ -86,7 +86,11 @@ void ShowProfile(bool own, int tab) {
   profile.set_wincount(268);
   profile.set_stars(64);
   profile.set_cardtotallv(1024);
-  profile.add_standardrecords()->set_segment(4);
+  for (const char* const month : {"2026-12", "2026-11"}) {
+    Protocol::ArenaRecord& season = *profile.add_standardrecords();
+    season.set_month(month);
+    season.set_segment(4);
+  }
   profile.add_rankrecords()->set_segment(5);
   Protocol::BattleStats& battles = *profile.mutable_careerdata()->mutable_battlestats();
   battles.set_onlinetime(1880);
