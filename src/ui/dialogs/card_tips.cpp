@@ -9,6 +9,7 @@
 #include "config/item_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "foundation/text_format.h"
 #include "model/card_model.h"
 #include "model/player_model.h"
 #include "ui/award/common_award.h"
@@ -32,7 +33,7 @@ const ShotOf kHero("Ux_Npc_Tips_Prefab",
 
 /// Behind a name of whatever length.
 void ShowLevel(engine::Text& text, const engine::Text& name, int level) {
-  text.SetText(fmt::format("{}{}", level, LanguageMgr::LanguageUI("battle_role_info_1")));
+  text.SetText(Format(LanguageMgr::LanguageUI("battle_role_info_1"), level));
   text.Object().SetAnchoredPosition({name.PreferredWidth() + 35, text.Object().AnchoredPosition().y});
 }
 
