@@ -56,12 +56,19 @@ Accounts::Accounts(Store& store, Start start)
     // Not even an unreadable one is written over.
     if (!IsPerson(id)) last_player_ = std::max(last_player_, id);
   });
+  constexpr int kMostLost = 1000;  // above those that are left, where the file does not tell
+  const int latest = store.LatestNumber();
+  if (latest >= kFirstPlayer && !IsPerson(latest))
+    last_player_ = std::max(last_player_, latest);
+  else if (!by_id_.empty())
+    last_player_ += kMostLost;
 }
 
 Accounts::Account& Accounts::Enter(const std::string& name) {
   if (Account* known = Find(name)) return *known;
   std::unique_ptr<Account> made = NewAccount();
   const int id = ++last_player_;
+  store_.NoteLatestNumber(id);
   made->player->mutable_actinfo()->set_uuid(name);
   made->player->mutable_actinfo()->set_userid(id);
   start_(*made->saved);

@@ -112,7 +112,8 @@ void Store::Open(const fs::path& file) {
   if (sqlite3_open(file.c_str(), &file_) != SQLITE_OK) throw Trouble(file_);
   sqlite3_busy_timeout(file_, kPatienceAtStart);
   Do("pragma journal_mode = wal");
-  Do("pragma synchronous = full");  // or a power failure could take back what somebody has heard
+  Do("pragma synchronous = full");        // or a power failure could take back what somebody has heard
+  Do("pragma wal_autocheckpoint = 100");  // pages: what has been replaced must not fill a small disk
   Statement check(file_, "pragma quick_check(1)");
   if (check.Next() && check.Text(0) != "ok") throw Trouble(check.Text(0));
 }
@@ -138,9 +139,11 @@ void Store::Forget(const std::string& name) {
 }
 
 bool Store::Commit() {
-  if (accounts_.empty() && steps_.empty()) return true;
+  if (accounts_.empty() && steps_.empty() && !latest_number_) return true;
   const auto now = std::chrono::steady_clock::now();
   if (now < again_) return false;
+  // What has been replaced since may be all that the disk is full of.
+  if (has_failed_) sqlite3_wal_checkpoint_v2(file_, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
   try {
     Do("begin immediate");
     WriteNoted();
@@ -157,6 +160,7 @@ bool Store::Commit() {
     engine::LogWarning("sandbox: {} is written again", (folder_ / kFile).string());
   accounts_.clear();
   steps_.clear();
+  latest_number_ = std::nullopt;
   return true;
 }
 
@@ -169,6 +173,7 @@ void Store::WriteNoted() const {
   Statement forget(file_, "delete from steps where name = ?");
   for (const Step& step : steps_)
     step.record ? add.With(step.name, *step.record).Next() : forget.With(step.name).Next();
+  if (latest_number_) Do(fmt::format("pragma application_id = {}", *latest_number_).c_str());
 }
 
 // ---- What is there ----
@@ -176,6 +181,11 @@ void Store::WriteNoted() const {
 void Store::Read(const std::function<void(int account, const std::string& record)>& read) const {
   Statement all(file_, "select id, record from accounts order by id");
   while (all.Next()) read(all.Number(0), all.Text(1));
+}
+
+int Store::LatestNumber() const {
+  Statement number(file_, "pragma application_id");
+  return number.Next() ? number.Number(0) : 0;
 }
 
 std::map<std::string, std::string> Store::Running() const {
@@ -224,6 +234,8 @@ void Store::ReadDamaged(const fs::path& file) {
   std::vector<std::pair<int, int>> lost;  // first and last numbers
   constexpr int kHighest = 100'000;
   {
+    Statement number(damaged, "pragma application_id");
+    if (number.Next()) NoteLatestNumber(number.Number(0));
     Statement account(damaged, "select record, other from accounts where id = ?");
     for (int id = 1; id <= kHighest; ++id) try {
         if (account.With(id).Next()) Write(id, account.Text(0), account.Text(1));
@@ -258,11 +270,13 @@ void Store::Rescue(const fs::path& file) {
   Do(kTables);
   sqlite3_close(std::exchange(file_, nullptr));
 
-  // The first page only says where the tables begin, which is the same in all these files, and how many pages
-  // there are; 0 means all that the file has.
-  constexpr size_t kPage = 4096, kCount = 28;
-  std::fstream(aside / kFile, std::ios::binary | std::ios::in | std::ios::out)
-      << TextOf(fresh).substr(0, kPage).replace(kCount, 4, 4, '\0');
+  // The first page says where the tables begin, which is the same in all these files, how many pages there
+  // are (0 means all that the file has), and the latest number.
+  constexpr size_t kPage = 4096, kCount = 28, kNumber = 68;
+  std::string first = TextOf(fresh).substr(0, kPage).replace(kCount, 4, 4, '\0');
+  if (const std::string old = TextOf(file).substr(0, kPage); old.starts_with("SQLite format 3"))
+    first.replace(kNumber, 4, old, kNumber, 4);
+  std::fstream(aside / kFile, std::ios::binary | std::ios::in | std::ios::out) << first;
   ReadDamaged(aside / kFile);
 
   Open(fresh);

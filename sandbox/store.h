@@ -31,6 +31,11 @@ class Store {
   void Write(int account, std::string record, std::string other = "");
   void Read(const std::function<void(int account, const std::string& record)>& read) const;
 
+  /// The latest number that a player has got; 0: nobody has noted it. It stays when his account is lost with
+  /// the end of a damaged file: a newcomer under the same number would have his friends and his mail.
+  int LatestNumber() const;
+  void NoteLatestNumber(int number) { latest_number_ = number; }
+
   /// Battles and drafts are kept step by step, until they are over.
   void AddStep(const std::string& name, std::string record);
   void Forget(const std::string& name);
@@ -64,6 +69,7 @@ class Store {
   };
   std::map<int, Account> accounts_;  // noted, like the steps
   std::vector<Step> steps_;
+  std::optional<int> latest_number_;
   bool has_failed_ = false;
   std::chrono::steady_clock::time_point again_;  // no sooner does it try
 };

@@ -1,8 +1,10 @@
 #include "sandbox/store.h"
 
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdio>
 #include <fstream>
 
@@ -30,17 +32,17 @@ class StoreTest : public testing::Test {
   const std::filesystem::path file = folder / "kept.db";
 };
 
-/// Somebody else who writes to the file: another program, as this one must not open it twice.
-class Writer {
+/// Somebody else who uses the file: another program, as this one must not open it twice.
+class Other {
  public:
-  explicit Writer(const std::filesystem::path& file) : until_(file.parent_path() / "until") {
+  Other(const std::filesystem::path& file, const std::string& begin) : until_(file.parent_path() / "until") {
     mkfifo(until_.c_str(), 0600);
     const std::string command =
-        "sqlite3 '" + file.string() + "' 'begin immediate' '.shell echo; cat \"" + until_.string() + "\"'";
+        "sqlite3 '" + file.string() + "' '" + begin + "' '.shell echo; cat \"" + until_.string() + "\"'";
     program_ = popen(command.c_str(), "r");
-    EXPECT_EQ(std::fgetc(program_), '\n') << "it has the file for itself now";
+    EXPECT_EQ(std::fgetc(program_), '\n') << "it has begun";
   }
-  ~Writer() {
+  ~Other() {
     std::ofstream(until_).close();
     EXPECT_EQ(pclose(program_), 0);
   }
@@ -59,7 +61,7 @@ TEST_F(StoreTest, NobodyHearsWhatIsNotKept) {
   }
   engine::LogRecorder log;
   {
-    const Writer writer(file);
+    const Other writer(file, "begin immediate");
     servers.loop.Do([&] {
       Change::Make(servers, anna.id, [&](Change& change) {
         Change::Awards awards;
@@ -116,6 +118,71 @@ TEST_F(StoreTest, ADamagedFileCostsOnlyWhatLiesInTheDamage) {
       EXPECT_GT(whole, kAccounts * 3 / 4);
       EXPECT_EQ(store.Running().at("7.battle"), "seed: 3\n");
       EXPECT_TRUE(log.Has("is damaged"));
+    }
+    std::filesystem::remove_all(folder);
+  }
+}
+
+/// No file may become larger, as on a small disk.
+class SmallFiles {
+ public:
+  explicit SmallFiles(rlim_t size) : before_(std::signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &limit_);
+    const rlimit small{size, limit_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+  }
+  ~SmallFiles() {
+    setrlimit(RLIMIT_FSIZE, &limit_);
+    std::signal(SIGXFSZ, before_);
+  }
+
+ private:
+  void (*const before_)(int);
+  rlimit limit_;
+};
+
+TEST_F(StoreTest, WhatHasBeenReplacedDoesNotFillTheDisk) {
+  constexpr int kMany = 150, kAccount = 10001;
+  const auto text = [](int i) {
+    return std::to_string(i) + std::string(10000, static_cast<char>('a' + i % 26));
+  };
+  const engine::LogRecorder log;
+  const SmallFiles disk(1 << 20);
+  int latest = 0;
+  {
+    Store store(folder);
+    const auto write = [&] {
+      store.Write(kAccount, text(++latest));
+      return store.Commit();
+    };
+    while (latest < kMany) ASSERT_TRUE(write()) << latest;
+    const Other reader(file, "begin; select 1 from accounts where id = 0");  // keeps it from tidying up
+    while (write()) ASSERT_LT(latest, 2 * kMany);
+  }
+  Store(folder).Read([&](int, const std::string& record) { EXPECT_TRUE(record == text(latest)); });
+}
+
+TEST_F(StoreTest, NoNewcomerGetsTheNumberOfALostAccount) {
+  constexpr int kAccounts = 60, kPage = 4096;
+  for (const char* name : {"a file that tells", "an older one", "without its beginning"}) {
+    SCOPED_TRACE(name);
+    int latest = 0;
+    {
+      Store store(folder);
+      Accounts accounts(store, [](SavedAccount&) {});
+      for (int i = 0; i < kAccounts; ++i)
+        latest = accounts.Enter(std::to_string(i) + std::string(3000, 'x')).player->actinfo().userid();
+      if (name == std::string("an older one")) store.NoteLatestNumber(0);
+    }
+    std::filesystem::resize_file(file, kPage * 55);
+    if (name == std::string("without its beginning"))
+      std::fstream(file, std::ios::binary | std::ios::in | std::ios::out) << std::string(kPage, '\x7f');
+    {
+      const engine::LogRecorder log;
+      Store store(folder);
+      Accounts accounts(store, [](SavedAccount&) {});
+      EXPECT_FALSE(accounts.Find(latest)) << "it lay in the damage";
+      EXPECT_GT(accounts.Enter("ben").player->actinfo().userid(), latest);
     }
     std::filesystem::remove_all(folder);
   }
