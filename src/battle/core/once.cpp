@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/core/log.h"
+#include "engine/core/world.h"
 
 namespace PVP {
 
@@ -15,8 +16,11 @@ struct Once::Run {
   engine::Owner owner;
   std::function<void()> call;
   int battle = g_battle;
+  bool in_world = engine::World::Exists();  // and ends with it: who quits in a battle drops its pictures last
 
-  bool Waits() const { return call && battle == g_battle && !owner.Died(); }
+  bool Waits() const {
+    return call && battle == g_battle && !owner.Died() && (!in_world || engine::World::Exists());
+  }
   void operator()() {
     if (!Waits()) return;
     // Taken out first: what it calls may come back here.

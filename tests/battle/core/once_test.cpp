@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "battle/core/stage.h"
+#include "engine/core/world.h"
 
 namespace {
 
@@ -43,6 +44,15 @@ TEST(Once, IsSilentInALaterBattleAndForADeadOwner) {
   view.reset();
   done();
   EXPECT_EQ(runs, 0);
+}
+
+TEST(Once, IsSilentOnceItsWorldHasEnded) {
+  int runs = 0;
+  auto world = std::make_unique<engine::World>();
+  Once left([&] { ++runs; });
+  world.reset();
+  left = {};
+  EXPECT_EQ(runs, 0) << "the player has closed the window while a card was flying";
 }
 
 TEST(Once, MayDropItselfWhileItRuns) {
