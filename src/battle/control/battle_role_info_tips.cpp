@@ -36,6 +36,7 @@ namespace {
 constexpr int kOrder = 1;       // above the battle's screen
 constexpr float kBeside = 245;  // from the hero's feet to the middle of the sheet
 constexpr float kMargin = 12;
+constexpr float kClock = 106;  // the round and its time above him stay in sight
 constexpr int kEquipmentMark = 5;
 
 std::string_view ColourOf(int before, int now) {
@@ -218,10 +219,11 @@ void BattleRoleInfoTips::Place() {
   // Whole on the screen, however near the edge he stands.
   const float most = (Object().Size().x - TipsRoot->Size().x) / 2 - kMargin;
   const auto second = [](const engine::Object& sheet) { return sheet.ActiveSelf() ? sheet.Size().x + 4 : 0; };
+  const float below_clock = (Object().Size().y - TipsRoot->Size().y) / 2 - kClock;
   TipsRoot->SetLocalPosition(
       {std::clamp(point->x + (right ? kBeside : -kBeside), second(*PanelLeftMoreBuffs) - most,
                   most - second(*PanelRightMoreBuffs)),
-       0, 0});
+       std::min(0.0f, below_clock), 0});
 }
 
 void BattleRoleInfoTips::InitTutorialTips() {
@@ -231,7 +233,7 @@ void BattleRoleInfoTips::InitTutorialTips() {
   const bool fits = TipsRoot->Size().y + needs + 2 * kMargin <= Object().Size().y;
   TutorialTips->SetActive(fits && TutorialController::IsNewbie() && !TutorialController::IsTeaching());
   if (TutorialTips->ActiveSelf())
-    TipsRoot->SetLocalPosition(TipsRoot->LocalPosition() + engine::Vec3(0, needs / 2, 0));
+    TipsRoot->SetLocalPosition({TipsRoot->LocalPosition().x, needs / 2, 0});
 }
 
 }  // namespace Game

@@ -56,7 +56,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   engine::Ref<engine::Object> PanelBuffs, PanelLeftMoreBuffs, PanelRightMoreBuffs;
   engine::Ref<engine::Object> TutorialTips;
   float MinPanelHeight = 74;
-  float MaxHeight = 640;  // what does not fit stands in a second sheet beside it
+  float MaxHeight = 590;  // what does not fit stands in a second sheet beside it
 
   PVP::RolePtr role_;
   bool is_old_ = false;

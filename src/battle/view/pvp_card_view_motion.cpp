@@ -85,9 +85,12 @@ void PvpCardView::DrawIn() {
 /// The neighbour covers the right side of a card, and the screen's edge its foot, unless the screen is tall.
 void PvpCardView::LieInFan(float step, bool on_top) {
   constexpr float kFrame = 9, kEdge = 7, kTall = 1000, kSmallest = 22;
-  const float width = std::min(step - kFrame, RootTransform->Size().x - 2 * kFrame);
+  constexpr float kTallFoot = 156;  // of the tag below the card's middle, where the fan is narrower
   const engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
   const bool tall = canvas && canvas->Size().y > kTall;
+  const float turn = step * cardDefaultScale_ / RReal;  // from card to card, in radians
+  const float beside = step - kFrame - (tall ? kTallFoot * turn : 0);
+  const float width = std::min(beside, RootTransform->Size().x - 2 * kFrame);
   needsNameTag_ = inHand_ && !(tall && (on_top || step >= RootTransform->Size().x));
   NameTagText->SetText(UiName->text);
   const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
@@ -98,7 +101,7 @@ void PvpCardView::LieInFan(float step, bool on_top) {
 
 void PvpCardView::ShowNameTag(bool show) {
   NameTag->SetActive(show && needsNameTag_);
-  UiName->Object().SetActive(!NameTag->ActiveSelf());
+  for (const auto& text : {UiName, UiDesc}) text->Object().SetActive(!NameTag->ActiveSelf());
 }
 
 // ---------------------------------------------------------------- lifted

@@ -302,12 +302,21 @@ TEST_F(Hand, StaysDownWhereAMouseRestsUntilItMoves) {
   EXPECT_TRUE(cards.LastEnterCard->IsZoom);
 }
 
-TEST_F(Hand, ShowsEveryNameBesideTheNextCard) {
+class NameTags : public Hand, public testing::WithParamInterface<float> {};
+INSTANTIATE_TEST_SUITE_P(WindowHeights, NameTags, testing::Values(720.f, 1170.f));
+
+TEST_P(NameTags, StandBesideTheNextCard) {
+  const bool tall = GetParam() > 1000;
+  engine::SetScreenSize({1560, GetParam()});
+  Step();
   Draw(9);
   const auto tag = [&](size_t place) { return View(place).Object().FindBelow("NameTag"); };
   for (size_t i = 0; i < 9; ++i) {
-    ASSERT_TRUE(tag(i) && tag(i)->Active()) << i;
+    ASSERT_TRUE(tag(i));
+    EXPECT_EQ(tag(i)->Active(), i < 8 || !tall) << i << ": a tall window shows the whole last card";
+    if (!tag(i)->Active()) break;
     EXPECT_EQ(tag(i)->GetBelow<engine::Text>()->text, cards.GetCards(TeamType::My)[i]->Name);
+    EXPECT_FALSE(View(i).Object().FindBelow("UiDesc")->Active()) << "a part of it would show beside the next card";
     if (i == 8) break;
     const engine::Object& next = View(i + 1).Object();
     for (const float y : {0.f, -tag(i)->Size().y})
