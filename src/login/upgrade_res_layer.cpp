@@ -82,34 +82,34 @@ void UgradeResLayer::OnStatus(Status status, const std::string& text) {
       RestartGame();
       break;
     case Status::Error:
-      ShowFailure(LanguageMgr::LanguageUI("UI_Download_2") + "\n" + text);
+      ShowFailure(LanguageMgr::LanguageUI("UI_Download_2") + "\n" + text, status);
       break;
     case Status::FileCheckError:
-      ShowFailure(LanguageMgr::LanguageUI("UI_Download_5") + "\n" + text);
+      ShowFailure(LanguageMgr::LanguageUI("UI_Download_5") + "\n" + text, status);
       break;
     case Status::IOError:
-      ShowFailure(text);
-      break;
     case Status::UnZipError:
-      ShowFailure(text, true);
+      ShowFailure(text, status);
       break;
     default:
       break;
   }
 }
 
-/// `fresh`: what has arrived is useless.
-void UgradeResLayer::ShowFailure(const std::string& message, bool fresh) {
-  const auto again = [self = engine::Ref(this), fresh] {
+void UgradeResLayer::ShowFailure(const std::string& message, Status why) {
+  const auto again = [self = engine::Ref(this), why] {
     if (!self || !self->downLoad_) return;
-    if (fresh) self->downLoad_->RemoveDownloadFailFiles();
+    if (why == Status::UnZipError) self->downLoad_->RemoveDownloadFailFiles();
     self->DownloadRes();
+  };
+  const auto without = [why] {
+    if (why != Status::IOError) CheckDownloadMgr::PutOff();  // his own disk may soon have room
+    GameSceneManager::Instance().EnterLoginScene(true);
   };
   if (isDownloadObb_)  // nobody plays without it
     UITools::ShowAlertBlock(message, again);
   else
-    CheckDownloadMgr::AskToTryAgain(message, again,
-                                    [] { GameSceneManager::Instance().EnterLoginScene(true); });
+    CheckDownloadMgr::AskToTryAgain(message, again, without);
 }
 
 void UgradeResLayer::RestartGame() {

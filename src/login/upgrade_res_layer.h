@@ -28,7 +28,7 @@ class UgradeResLayer : public BaseLayer {
  private:
   void DownloadRes();
   void OnStatus(DownloadModel::Status status, const std::string& text);
-  void ShowFailure(const std::string& message, bool fresh = false);
+  void ShowFailure(const std::string& message, DownloadModel::Status why);
 
   bool isDownloadObb_ = false;
   std::unique_ptr<Download> downLoad_;

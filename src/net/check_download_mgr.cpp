@@ -1,6 +1,7 @@
 #include "net/check_download_mgr.h"
 
 #include <algorithm>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -33,8 +34,10 @@ namespace {
 using Host = engine::Ref<engine::Component>;
 
 constexpr float kListTimeOut = 10, kBundleTimeOut = 600;
+constexpr int kPutOffFor = 12 * 60 * 60;  // seconds
 constexpr uintmax_t kLongestList = 16 << 20;
 constexpr const char* kWipedFor = "WipedForResVersion";  // the server's version then
+constexpr const char *kPutOff = "PutOffResVersion", *kPutOffUntil = "PutOffResVersionUntil";
 constexpr const char* kUseless =
     "UselessResVersion";  // the latest one that came with something useless in it
 
@@ -65,9 +68,15 @@ void AskForList(Host host) {
 
 void ShowError(const std::string& message, Host host) {
   engine::LogWarning("{}", message);
-  CheckDownloadMgr::AskToTryAgain(message, [host] {
+  const auto again = [host] {
     if (host) AskForList(host);
-  });
+  };
+  CheckDownloadMgr::AskToTryAgain(message, again, CheckDownloadMgr::PutOff);
+}
+
+bool IsPutOff(const std::string& version) {
+  const int64_t left = engine::Settings::GetInt(kPutOffUntil) - std::time(nullptr);
+  return version == engine::Settings::GetText(kPutOff) && left > 0 && left <= kPutOffFor;
 }
 
 void OnAccept() {
@@ -229,7 +238,8 @@ bool CheckDownloadMgr::CheckUpgradeRes() {
   const std::string installed = engine::Settings::GetText("ResVersion");
   const std::string& offered = Singleton<LoginModel>::Ref().resVersion;
   engine::LogInfo("resVersion:{}, serverResVersion:{}", installed, offered);
-  if (!offered.empty() && (offered == engine::Settings::GetText(kUseless) || offered == Model().NotThisTime))
+  if (!offered.empty() &&
+      (offered == engine::Settings::GetText(kUseless) || offered == Model().NotThisTime || IsPutOff(offered)))
     return false;
   return (!offered.empty() && offered != installed) || CheckResVersionError();
 }
@@ -258,6 +268,12 @@ void CheckDownloadMgr::AskToTryAgain(const std::string& message, std::function<v
                       .button = LanguageMgr::LanguageUI("system_11"),
                       .yes = go_on,
                       .no = again});
+}
+
+void CheckDownloadMgr::PutOff() {
+  engine::Settings::SetText(kPutOff, Singleton<LoginModel>::Ref().resVersion);
+  engine::Settings::SetInt(kPutOffUntil, static_cast<int>(std::time(nullptr)) + kPutOffFor);
+  engine::Settings::Save();
 }
 
 bool CheckDownloadMgr::IsAsking() {

@@ -21,6 +21,8 @@ class CheckDownloadMgr {
   /// runs: a broken server or a full disk shall keep nobody out.
   static void AskToTryAgain(const std::string& message, std::function<void()> again,
                             std::function<void()> without = {});
+  /// The resource server cannot give what it offers: that version is asked for again only after half a day.
+  static void PutOff();
   /// An update is being looked for, or a dialog of it is open: no reconnect now.
   static bool IsAsking();
   /// Wipes what was downloaded when it does not fit the server's version; true when it did.

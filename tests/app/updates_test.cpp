@@ -95,6 +95,24 @@ TEST_F(Updating, TheExpansionPackageLasts) {
   EXPECT_EQ(servers.centre.http.RequestCount(".zip"), 2);
 }
 
+TEST_F(Updating, WhatTheServerCannotGiveIsNotAskedForAtEveryStart) {
+  const auto release = [](const std::string& version) {
+    auto made = sandbox::MakeRelease(GameStage::Data(), version);
+    const size_t line = made.list.find(kTables), end = made.list.find('\n', line);
+    made.list.replace(end - 4, 4, "none");  // the end of its checksum
+    return made;
+  };
+  servers.loop.Do([&] { servers.centre.Offer(release("2")); });
+  EXPECT_EQ(ComeIn(), 1);
+  EXPECT_EQ(ComeIn(), 0);
+  servers.loop.Do([&] { servers.centre.Offer(release("3")); });
+  EXPECT_EQ(ComeIn(), 1) << "it may be better";
+  engine::Settings::SetInt("PutOffResVersionUntil", 0);
+  Offer("3");
+  EXPECT_EQ(ComeIn(), 1) << "and mended by the next day";
+  EXPECT_EQ(GetText("ResVersion"), "3");
+}
+
 /// A release in which one bundle is as its list says, but of no use.
 struct Useless {
   const char* name;
