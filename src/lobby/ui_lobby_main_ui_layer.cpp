@@ -233,6 +233,7 @@ void UILobbyMainUILayer::CheckTutorial() {
   const auto& arena = Singleton<NewArenaModel>::Ref().newArena;
   if (!arena || arena->star >= kExperiencedStars) return;
   PopUp([this] {
+    Voice->StopVoice();  // now the prompter speaks
     Singleton<TutorialController>::Ref().CheckTriggerTutorial(TutorialController::TutorialType::Idle, "01");
     _triggeredTutorial = true;
     StartIdleTimer();
@@ -248,6 +249,7 @@ void UILobbyMainUILayer::StartIdleTimer() {
 void UILobbyMainUILayer::CheckTriggerTutorial() {
   if (!IsOnTop() || MainUIModel::IsExistRedInMainUI()) return;
   _triggeredTutorial = false;
+  Voice->StopVoice();
   Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::Idle);
 }
 

@@ -119,7 +119,7 @@ const ShotOf kTutorial(
          }},
         {"tutorial.idle",
          [] {
-           ShotOf::All().find("UI_Lobby_Main_Prefab")->second.open();
+           ShotOf::All().find("lobby.standard")->second.open();
            Tutorial().TriggerTutorial(Hint::Idle);
          }},
         {"tutorial.lineup", [] { Explain(Hint::Lineup, "LineupPanel"); }},
