@@ -29,6 +29,7 @@
 #include "model/card_model.h"
 #include "model/item_model.h"
 #include "model/player_model.h"
+#include "model/tutorial_model.h"
 #include "net/activity.h"
 #include "net/download_model.h"
 #include "net/login_controller.h"
@@ -94,6 +95,7 @@ void CleanUp::OnTestEnd(const testing::TestInfo& info) {
   Singleton<PlayerModel>::Ref().AccountInfo.userId = -1;
   AwardController::GoOn();  // drops what was still to be shown
   Singleton<PlayerModel>::Ref() = {};
+  Singleton<TutorialModel>::Ref() = {};
   Singleton<LoginModel>::Ref() = {};
   Singleton<DownloadModel>::Ref() = {};
   Singleton<DebugModel>::Ref() = {};

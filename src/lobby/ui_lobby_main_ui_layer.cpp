@@ -23,6 +23,7 @@
 #include "model/card_detail_model.h"
 #include "model/card_model.h"
 #include "model/item_model.h"
+#include "model/match_level_model.h"
 #include "model/moment_model.h"
 #include "model/new_arena_model.h"
 #include "model/player_model.h"
@@ -276,7 +277,7 @@ void UILobbyMainUILayer::InitLobbyData() {
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
   const auto season = [](int battleType, const NewArenaModel::RankingPtr& record) {
     auto bundle = std::make_shared<Bundle>();
-    bundle->PutInt("BattleType", battleType).PutObject("RankData", record);
+    bundle->PutInt(MatchLevelModel::BattleTypeKey, battleType).PutObject("RankData", record);
     return bundle;
   };
   switch (Model().CurrentSelectLobby) {

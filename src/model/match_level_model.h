@@ -9,6 +9,8 @@ struct Cfg_Rank_JsonData;
 /// The ladders of ranks: `Singleton<MatchLevelModel>`.
 class MatchLevelModel : public BaseModel {
  public:
+  static constexpr const char* BattleTypeKey = "BattleType";  // tells a screen whose ranks it shows
+
   struct RankData {
     const Cfg_Rank_JsonData* cfgData = nullptr;  // the rank reached; none for a mode without ranks
     int needPoint = 0;                           // points that it spans; 0: the highest

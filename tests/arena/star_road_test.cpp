@@ -5,6 +5,7 @@
 #include "arena/road/ui_lobby_star_reward.h"
 #include "foundation/start_up.h"
 #include "model/item_model.h"
+#include "model/match_level_model.h"
 #include "model/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
@@ -102,7 +103,7 @@ TEST_F(StarRoad, TheLastPageOfTheSeasonsRewardsIsFull) {
   constexpr int kStandard = 5;
   const BaseLayer* ladder =
       LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
-                              Bundle().PutInt("BattleType", kStandard));
+                              Bundle().PutInt(MatchLevelModel::BattleTypeKey, kStandard));
   ASSERT_TRUE(ladder);
   const auto steps = ladder->Object().GetAllBelow<RankStep>(true);
   EXPECT_EQ(steps.size(), 5u);

@@ -36,7 +36,6 @@ class TutorialScreens : public GameStage {
                                                      ".bundle");
   }
   ~TutorialScreens() override {
-    Singleton<TutorialModel>::Ref().Clear();
     Singleton<TeamLineupModel>::Ref().ClearAll();
     Singleton<CfgMgr>::Ref().Clear();
   }

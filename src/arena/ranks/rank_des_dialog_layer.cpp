@@ -12,6 +12,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
+#include "model/match_level_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -84,7 +85,7 @@ NewArenaModel::RankingPtr RankDesDialogLayer::RankData() const {
 
 void RankDesDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  battleType = intent->Extras().GetInt("BattleType");
+  battleType = intent->Extras().GetInt(MatchLevelModel::BattleTypeKey);
   const auto record = RankData();
   const int count = static_cast<int>(Rewards().size());
   totalPage = (count + everyPageCount - 1) / everyPageCount;

@@ -48,7 +48,7 @@ class RankStep : public engine::Component {
 /// What the ranks of this season earn, five to a page. They are taken from the lowest up.
 class RankDesDialogLayer : public BaseDialogLayer {
  public:
-  /// With "BattleType" (5 or 7).
+  /// With `MatchLevelModel::BattleTypeKey` (5 or 7).
   void OnEnter(const IntentPtr& intent) override;
 
   void OnClickLeft() { TurnTo(curPage - 1); }

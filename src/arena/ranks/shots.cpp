@@ -3,6 +3,7 @@
 #include "arena/new_arena_controller.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
+#include "model/match_level_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
@@ -25,7 +26,7 @@ void Climb(int score, int taken) {
   for (int rank = 1; rank <= taken; ++rank) season.add_seasonrewards()->set_index(51200 + rank);
   Singleton<NewArenaModel>::Ref().ParseStandard(season);
   LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
-                          Bundle().PutInt("BattleType", kStandard));
+                          Bundle().PutInt(MatchLevelModel::BattleTypeKey, kStandard));
 }
 
 const ShotOf kLadder("UI_RankDesTips_Prefab", [] { Climb(10, 2); });

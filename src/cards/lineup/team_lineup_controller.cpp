@@ -1,5 +1,6 @@
 #include "cards/lineup/team_lineup_controller.h"
 
+#include "battle/core/stage.h"
 #include "engine/core/log.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -71,8 +72,9 @@ bool TeamLineupController::JudgeCardslevelIsSatisfy(int level) {
 
 void TeamLineupController::ShowTeamLineupMainLayer(int battleType, const std::string& title) {
   Model().SwitchTeamLineupByBattleType(battleType);
-  LayerManager::ShowLayer(LayerType::UI_Lobby_TeamLineup_Prefab, LayerKind::Screen,
-                          Bundle().PutString("title", title).PutInt("battleType", battleType));
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_TeamLineup_Prefab, LayerKind::Screen,
+      Bundle().PutString("title", title).PutInt(PVP::ScreenStage::kBattleType, battleType));
 }
 
 void TeamLineupController::ShowTeamLineupCreateDialog() {

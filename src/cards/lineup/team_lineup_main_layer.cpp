@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "battle/core/stage.h"
 #include "cards/card_controller.h"
 #include "cards/collecting_controller.h"
 #include "cards/lineup/team_lineup_controller.h"
@@ -63,7 +64,8 @@ void TeamLineupCardItem::Init(const std::vector<CardModel::Card>& cards, size_t 
 
 void TeamLineupMainLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
-  if (intent->Extras().Has("battleType")) battleType_ = intent->Extras().GetInt("battleType");
+  if (intent->Extras().Has(PVP::ScreenStage::kBattleType))
+    battleType_ = intent->Extras().GetInt(PVP::ScreenStage::kBattleType);
   for (const CardItemType kind : {CardItemType::HeroCard, CardItemType::EquipCard, CardItemType::ItemCard})
     for (size_t i = 0; i < PlacesOf(kind).size(); ++i) PlacesOf(kind)[i]->Init(kind, i, *PanelDragParent);
   TellWhatHeDoes();

@@ -40,7 +40,7 @@ constexpr std::array<std::array<float, kMaxStar>, 6> kAngles = {{{250, 290},
 
 void MatchLevelInfo::OnEnter(const BundlePtr& bundle) {
   if (bundle) {
-    battleType = bundle->GetInt("BattleType");
+    battleType = bundle->GetInt(MatchLevelModel::BattleTypeKey);
     rankData = bundle->GetObject<Record>("RankData");
   }
   if (rankData) FullUI();
@@ -105,8 +105,9 @@ void MatchLevelInfo::PlaceStars(int count) {
 }
 
 void MatchLevelInfo::OnClickRankDes() {
-  LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
-                          Bundle().PutInt("BattleType", battleType).PutObject("RankData", rankData));
+  LayerManager::ShowLayer(
+      LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
+      Bundle().PutInt(MatchLevelModel::BattleTypeKey, battleType).PutObject("RankData", rankData));
 }
 
 void MatchLevelInfo::OnClickStarRoad() {

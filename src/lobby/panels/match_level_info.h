@@ -23,7 +23,7 @@ class MatchLevelInfo : public UIView<MatchLevelInfo> {
   static constexpr std::string_view kViewPath = LayerType::MatchLevelLayer;
   using Record = std::shared_ptr<Protocol::Ranking>;
 
-  /// With "BattleType" (5 or 7) and "RankData", the record of its season.
+  /// With `MatchLevelModel::BattleTypeKey` (5 or 7) and "RankData", the record of its season.
   void OnEnter(const BundlePtr& bundle) override;
   void OnLeave() override;
 

@@ -48,7 +48,6 @@ void Tasks(std::initializer_list<std::pair<int, int>> steps) {
   Protocol::ActiveTask& today = *tasks.add_daytasks();
   today.set_nextrefreshtime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime() + 17 * 3600 + 60));
   for (const auto& [id, step] : steps) {
-    Begin();
     Protocol::Task& task = *today.add_tasks();
     task.set_id(id);
     task.set_step(step);

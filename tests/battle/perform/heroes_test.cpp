@@ -323,7 +323,6 @@ TEST_F(Heroes, ChatOnceAndGoOn) {
   int ended = 0;
   chat.Play([&] { ++ended; });
   EXPECT_EQ(ended, 1);
-  tutorial.Clear();
 }
 
 TEST_F(Heroes, OneOfEachSideSpeaksAtATime) {
@@ -334,7 +333,6 @@ TEST_F(Heroes, OneOfEachSideSpeaksAtATime) {
     Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(At(hero).bindRole->CellId, HeroVoiceEnum::Voice1);
   const auto speaks = [&](int hero) { return static_cast<bool>(At(hero).bindRole->heroVoiceAndTips); };
   EXPECT_TRUE(!speaks(0) && speaks(1) && speaks(4));
-  tutorial.Clear();
 }
 
 struct PoseCase {
