@@ -1,0 +1,62 @@
+#include "ui/parts/even_rows.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/object.h"
+#include "engine/ui/list_view.h"
+
+namespace Game {
+
+DESCRIBED(EvenRows)
+
+namespace {
+
+constexpr float kClosest = 3, kWidest = 30;     // between rows
+constexpr float kCard = 150, kPicture = 0.66f;  // from this height on rows are cards, with their names below
+
+/// How high the rows in sight are; 0 when they differ.
+float RowHeight(const engine::ListView& list) {
+  float height = 0;
+  for (int index = list.FirstShownIndex(), end = index + list.ShownCount(); index >= 0 && index < end;
+       ++index) {
+    const engine::Object* row = list.ShownItem(index);
+    const float own = row ? row->Size().y * row->LocalScale().y : 0;
+    if (own <= 0 || (height > 0 && std::abs(own - height) > 0.5f)) return 0;
+    height = own;
+  }
+  return height;
+}
+
+/// The space between rows of this height that lets a view end with a whole one.
+float EvenSpacing(float designed, float view, float height) {
+  const float room = view / height;
+  for (int rows = static_cast<int>(room); rows > 0; --rows) {
+    const float spacing = (view - height * static_cast<float>(rows)) / static_cast<float>(rows);
+    if (spacing > kWidest) break;
+    if (spacing >= std::min(designed, kClosest)) return spacing;
+  }
+  // Cards may end in their pictures.
+  const float rows = std::floor(view / (height + designed));
+  const float over = view - rows * (height + designed) - height * kPicture;
+  return height > kCard && rows > 0 && over > 0 ? designed + over / rows : designed;
+}
+
+}  // namespace
+
+void EvenRows::Awake() {
+  if (const auto* list = Get<engine::ListView>()) designed_ = list->spacing;
+}
+
+void EvenRows::LateUpdate() {
+  auto* list = Get<engine::ListView>();
+  // Rows without space between them belong together.
+  if (!list || !list->vertical || list->horizontal || list->snap || designed_ <= 0) return;
+  const float height = RowHeight(*list);
+  if (height <= 0) return;
+  const float view = list->ViewSize().y - list->lead, count = static_cast<float>(list->Count());
+  const bool all = count * (height + designed_) - designed_ + list->tail <= view;
+  list->spacing = all ? designed_ : EvenSpacing(designed_, view - Edge, height);
+}
+
+}  // namespace Game

@@ -1,0 +1,46 @@
+#include "ui/parts/even_rows.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+#include "engine/ui/list_view.h"
+#include "tests/engine/ui/stage.h"
+
+namespace {
+
+using namespace engine;
+
+/// Where the last row in sight is cut: how much of it one sees.
+struct Case {
+  const char* name;
+  int rows;
+  float height, view;
+  float spacing;  // -1: any
+  float seen;     // of the row that the view ends in
+};
+
+class EvenRowsTest : public Stage, public testing::WithParamInterface<Case> {};
+
+TEST_P(EvenRowsTest, CutsNoWords) {
+  const Case& is = GetParam();
+  Object& screen = Make(fmt::format(
+      R"(<Image rect="0 0 400 {}" name="List" ListView.spacing="8" EvenRows.Edge="7"><node name="Content">)"
+      R"(<Image name="Item" rect="0 0 400 {}"/></node></Image>)",
+      is.view, is.height));
+  auto& list = *screen.Find("List")->Get<ListView>();
+  list.InitListView(is.rows, [](ListView& of, int) { return of.NewItem(); });
+  for (int i = 0; i < 3; ++i) Step();
+  if (is.spacing >= 0) EXPECT_FLOAT_EQ(list.spacing, is.spacing);
+  const int last = list.FirstShownIndex() + list.ShownCount() - 1;
+  EXPECT_NEAR(std::min(is.view - list.ItemCorner(last).y, is.height), is.seen, 0.6f);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Lists, EvenRowsTest,
+    testing::Values(Case{"all_fit", 4, 84, 492, 8, 84}, Case{"moved_apart", 20, 84, 492, -1, 7},
+                    Case{"moved_together", 20, 84, 455, -1, 7},
+                    Case{"cards_end_in_their_pictures", 20, 240, 960, -1, 0.66f * 240 + 7}),
+    [](const auto& row) { return std::string(row.param.name); });
+
+}  // namespace
