@@ -174,13 +174,14 @@ engine::Object* UIWarOrderLayer::MakeColumn(engine::ListView& list, int index) {
 }
 
 engine::Routine UIWarOrderLayer::ShowLevels() {
+  constexpr float kForItsGlow = 12;  // beside the first column
   const int count = static_cast<int>(Model().LevelRewards().size()) + 1;
   LevelList->ClearSnapData();
   LevelList->InitListView(count,
                           [this](engine::ListView& list, int index) { return MakeColumn(list, index); });
-  LevelList->MoveToItem(TargetIndex());
+  LevelList->MoveToItem(TargetIndex(), kForItsGlow);
   co_await engine::NextFrame();  // its size is known by then
-  LevelList->MoveToItem(TargetIndex());
+  LevelList->MoveToItem(TargetIndex(), kForItsGlow);
   HideJumpButtons();
   ShowMilestone();
 }
