@@ -232,8 +232,7 @@ void BattleRoleInfoTips::InitTutorialTips() {
   const float needs = TutorialTips->Size().y;
   const bool fits = TipsRoot->Size().y + needs + 2 * kMargin <= Object().Size().y;
   TutorialTips->SetActive(fits && TutorialController::IsNewbie() && !TutorialController::IsTeaching());
-  if (TutorialTips->ActiveSelf())
-    TipsRoot->SetLocalPosition({TipsRoot->LocalPosition().x, needs / 2, 0});
+  if (TutorialTips->ActiveSelf()) TipsRoot->SetLocalPosition({TipsRoot->LocalPosition().x, needs / 2, 0});
 }
 
 }  // namespace Game

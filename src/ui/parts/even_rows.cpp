@@ -38,8 +38,8 @@ float EvenSpacing(float designed, float view, float height) {
   }
   // Cards may end in their pictures.
   const float rows = std::floor(view / (height + designed));
-  const float over = view - rows * (height + designed) - height * kPicture;
-  return height > kCard && rows > 0 && over > 0 ? designed + over / rows : designed;
+  const float apart = designed + (view - rows * (height + designed) - height * kPicture) / rows;
+  return height > kCard && rows > 0 && apart > designed && apart <= kWidest ? apart : designed;
 }
 
 }  // namespace

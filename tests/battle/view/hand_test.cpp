@@ -316,7 +316,8 @@ TEST_P(NameTags, StandBesideTheNextCard) {
     EXPECT_EQ(tag(i)->Active(), i < 8 || !tall) << i << ": a tall window shows the whole last card";
     if (!tag(i)->Active()) break;
     EXPECT_EQ(tag(i)->GetBelow<engine::Text>()->text, cards.GetCards(TeamType::My)[i]->Name);
-    EXPECT_FALSE(View(i).Object().FindBelow("UiDesc")->Active()) << "a part of it would show beside the next card";
+    EXPECT_FALSE(View(i).Object().FindBelow("UiDesc")->Active())
+        << "a part of it would show beside the next card";
     if (i == 8) break;
     const engine::Object& next = View(i + 1).Object();
     for (const float y : {0.f, -tag(i)->Size().y})
