@@ -95,7 +95,12 @@ void PvpCardView::LieInFan(float step, bool on_top) {
   NameTagText->SetText(UiName->text);
   const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
   NameTag->SetAnchoredPosition({kFrame, tall ? -224 : -58});
-  NameTag->SetSize({width, tall ? 98 : one_line <= width - 2 * kEdge ? 42 : 64});  // the faces lie below
+  // The faces lie below. In a tall window it is all of the sheet at the card's foot: the name keeps aside.
+  const float sheet = tall ? RootTransform->Size().x - 2 * kFrame : width;
+  NameTag->SetSize({sheet, tall ? 98 : one_line <= width - 2 * kEdge ? 42 : 64});
+  engine::Object& name = NameTagText->Object();
+  name.SetSize({(width - 2 * kEdge) / name.LocalScale().x, name.Size().y});
+  name.SetAnchoredPosition({(width - sheet) / 2, name.AnchoredPosition().y});
   ShowNameTag(!mIsZoom_ && !IsAnimDrag);
 }
 

@@ -316,12 +316,14 @@ TEST_P(NameTags, StandBesideTheNextCard) {
     EXPECT_EQ(tag(i)->Active(), i < 8 || !tall) << i << ": a tall window shows the whole last card";
     if (!tag(i)->Active()) break;
     EXPECT_EQ(tag(i)->GetBelow<engine::Text>()->text, cards.GetCards(TeamType::My)[i]->Name);
-    EXPECT_FALSE(View(i).Object().FindBelow("UiDesc")->Active())
-        << "a part of it would show beside the next card";
+    EXPECT_FALSE(View(i).Object().FindBelow("UiDesc")->Active()) << "half of it would be hidden";
     if (i == 8) break;
     const engine::Object& next = View(i + 1).Object();
-    for (const float y : {0.f, -tag(i)->Size().y})
-      EXPECT_LE(next.WorldToLocal(tag(i)->LocalToWorld({tag(i)->Size().x, y, 0})).x, -next.Size().x / 2) << i;
+    const engine::Object& name = tag(i)->GetBelow<engine::Text>()->Object();
+    for (const float side : {-0.5f, 0.5f}) {
+      const engine::Vec2 corner = name.Size() * engine::Vec2(0.5f, side);
+      EXPECT_LE(next.WorldToLocal(name.LocalToWorld({corner, 0})).x, -next.Size().x / 2) << i;
+    }
   }
   View(3).Zoom(nullptr);
   EXPECT_FALSE(View(3).CardTransform->FindBelow("NameTag")->Active()) << "the whole face is in sight";
