@@ -47,6 +47,7 @@ TEST_F(Unlocking, EntriesOpenOneAfterTheOtherEvenWithoutAnAnswer) {
   Step(330);
   task.DestroyNow();
   Step(60);
+  EXPECT_TRUE(IsBlocked()) << "the next one opens";
   shop.DestroyNow();  // its screen closes while it opens
   EXPECT_FALSE(IsBlocked());
 }

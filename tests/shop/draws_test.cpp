@@ -122,6 +122,23 @@ TEST_F(CardDraws, TheMarkOfANewNightGoesWhenHeHasSeenIt) {
   EXPECT_TRUE(Until([&] { return marks() == 0; }));
 }
 
+TEST_F(CardDraws, ArrowsLeadFromPoolToPoolAndNoFurther) {
+  Open(0);
+  int pools = 0;
+  while (Singleton<ShopModel>::Ref().GetDrawItemAtIndex(pools)) ++pools;
+  ASSERT_GT(pools, 1);
+  const auto goes = [this](const char* arrow) {
+    engine::Object* found = Find(arrow);
+    if (!found || !found->Active()) return false;
+    Tap(arrow);
+    Step(60);
+    return true;
+  };
+  while (goes("PreviousObj")) continue;
+  for (int page = 1; page < pools; ++page) EXPECT_TRUE(goes("NextObj")) << page;
+  EXPECT_FALSE(goes("NextObj"));
+}
+
 TEST_F(CardDraws, APoolThatEndsInFrontOfThePlayerMakesRoom) {
   const int night = Open(kNight);
   EXPECT_TRUE(Singleton<ShopModel>::Ref().Exists(night));

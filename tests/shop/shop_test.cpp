@@ -103,6 +103,21 @@ TEST_F(ShopScreen, WhoCannotPayIsAskedAndLedToTheTreasury) {
   EXPECT_EQ(Theirs(kDiamonds), 300);
 }
 
+TEST_F(ShopScreen, CostumesOfHeroesWhoAreNotHisSaySo) {
+  for (auto* tile : Screen().Object().GetAllBelow<UIShopCollectingItem>(true)) {
+    const auto* costume = tile->Item()->ItemType == ItemType::Skin
+                              ? Cfg_HeroSkin_JsonReader::GetConfig(tile->Item()->Param)
+                              : nullptr;
+    if (!costume) continue;
+    tile->OnBuyClicked();
+    const auto info = LayerManager::GetCurLayerIntent()->Extras().GetObject<BuyInfoPtr>("BuyInfoModel");
+    EXPECT_EQ(info->Description != costume->tips(), !Singleton<CardModel>::Ref().Get(costume->heroId))
+        << info->Description;
+    LayerManager::CloseLayer();
+    Step(30);
+  }
+}
+
 TEST_F(ShopScreen, MoneyIsTakenOnceOrNotAtAll) {
   auto& parcel = TileAt<UIGeneralShopDiscountItem>(0);
   ASSERT_EQ(parcel.discount()->BuyType, 1);

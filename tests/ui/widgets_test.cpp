@@ -191,6 +191,18 @@ TEST_F(UiWidgets, SwitchTellsOfEachTurnOnce) {
   EXPECT_EQ(notes.Take(), "+ - ");
 }
 
+TEST_F(UiWidgets, LabelsTakeTheColorOfTheirToggle) {
+  engine::Object& screen = Make(R"(
+    <Toggle name="Tab" rect="0 0 100 60" Image.color="#ffffff" ToggleLabelColor.OnColor="#ff0000"
+            ToggleLabelColor.OffColor="#0000ff"><Text name="Label"/></Toggle>)");
+  const engine::Text& label = *screen.GetBelow<engine::Text>();
+  Step();
+  EXPECT_EQ(label.color, engine::Color(0, 0, 1, 1));
+  input.Click({50, 30});
+  Step(3);
+  EXPECT_EQ(label.color, engine::Color(1, 0, 0, 1));
+}
+
 TEST_F(UiWidgets, PageMarksGrowAndHide) {
   auto& pages = *Make(R"(
     <node name="Pages" rect="0 0 400 40">
