@@ -115,13 +115,21 @@ std::string ReadNewList(const std::string& signature, FileInfos& files) {
   return {};
 }
 
+/// Bundles that were not downloaded are those that came with the program, whatever the last list has left
+/// out.
+FileInfos ReadInstalled() {
+  std::string list, built_in;
+  FileTools::ReadWhole(InstalledList(), list);
+  FileTools::ReadWhole(BuiltInList(), built_in);
+  FileInfos installed = ReadResVersionFile(list).files;
+  std::error_code ignored;
+  for (DownloadModel::FileInfo& file : ReadResVersionFile(built_in).files)
+    if (!fs::exists(DownloadModel::BundlePath(file.path), ignored)) installed.push_back(std::move(file));
+  return installed;
+}
+
 void ProcressUpdateFile(const FileInfos& list) {
-  std::string text;
-  std::optional<FileInfos> installed;
-  // Whoever has downloaded nothing yet has the bundles that came with the program.
-  if (FileTools::ReadWhole(InstalledList(), text) || FileTools::ReadWhole(BuiltInList(), text))
-    installed = ReadResVersionFile(text).files;
-  FileInfos pending = GetUpdateFiles(list, installed, DownloadMgr::GetLastDownloadFileInfos());
+  FileInfos pending = GetUpdateFiles(list, ReadInstalled(), DownloadMgr::GetLastDownloadFileInfos());
   engine::LogInfo("CompareUpdateFile:{}, updateFile count:{}", DownloadModel::VersionFileName,
                   pending.size());
   const int64_t size = DownloadModel::GetUpdateFileSize(pending);

@@ -94,6 +94,20 @@ class Updates : public GameStage {
     return bundle;
   }
 
+  /// The bundles of the program, and one that it lacks.
+  void OfferOneMore() {
+    std::string list;
+    EXPECT_TRUE(FileTools::ReadWhole(AssetBundleModel::ResRealPath + "/updateFiles", list));
+    Serve("updateFiles", list + Line("new.bundle", "new"));
+  }
+  std::string Wanted() {
+    EXPECT_TRUE(check.Start(host.Get()));
+    EXPECT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+    std::string paths;
+    for (const auto& file : Singleton<DownloadModel>::Ref().FileInfos) paths += file.path + " ";
+    return paths;
+  }
+
   fs::path folder;
   std::map<std::string, std::string> files;  // by path
   sandbox::Loop loop;
@@ -241,13 +255,16 @@ TEST_F(Updates, TablesThatNameAnotherVersionAreFetchedOnce) {
 }
 
 TEST_F(Updates, TheFirstOneFetchesOnlyWhatTheProgramLacks) {
-  std::string list;
-  ASSERT_TRUE(FileTools::ReadWhole(AssetBundleModel::ResRealPath + "/updateFiles", list));
-  Serve("updateFiles", list + Line("new.bundle", "new"));
-  EXPECT_TRUE(check.Start(host.Get()));
-  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
-  ASSERT_EQ(Singleton<DownloadModel>::Ref().FileInfos.size(), 1u);
-  EXPECT_EQ(Singleton<DownloadModel>::Ref().FileInfos[0].path, "new.bundle");
+  OfferOneMore();
+  EXPECT_EQ(Wanted(), "new.bundle ");
+}
+
+TEST_F(Updates, ALaterOneDoesSoToo) {
+  OfferOneMore();
+  fs::create_directories(fs::path(DownloadModel::BundlePath(kCfg)).parent_path());
+  std::ofstream(DownloadModel::BundlePath(kCfg)) << "of an earlier update";
+  std::ofstream(DownloadModel::BundlePath("updateFiles")) << "head\n" << Line("new.bundle", "new");
+  EXPECT_EQ(Wanted(), std::string(kCfg) + " ") << "although the last list has ended early";
 }
 
 TEST_F(Updates, ADamagedBundleMakesRoomForTheBuiltInOne) {
