@@ -1,6 +1,7 @@
 #include "cards/comments/ui_card_post_comment.h"
 
 #include "cards/card_controller.h"
+#include "cards/comments/ui_card_comment_view.h"
 #include "config/word_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
@@ -13,6 +14,7 @@
 #include "model/card_model.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
+#include "ui/stack/shot_of.h"
 
 namespace Game {
 
@@ -31,6 +33,9 @@ bool WritesInWideLetters() {
   const std::string language = Singleton<LanguageMgr>::Ref().GetLanguage();
   return language.starts_with("Chinese") || language == "Japanese";
 }
+
+const ShotOf kShot("UI_Lobby_Card_Post_Comment_Prefab",
+                   [] { UICardCommentView::ShowPostCardCommentLayer(1003, ""); });
 
 }  // namespace
 

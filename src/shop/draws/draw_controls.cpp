@@ -20,6 +20,7 @@
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/resource_anim_controller.h"
+#include "ui/stack/shot_of.h"
 
 namespace Game {
 
@@ -66,6 +67,11 @@ BuyInfoPtr OfferOf(const Price& missing, const Price& cost) {
                    .ConsumeNum = cost.count,
                    .ConsumeIconPath = cost.Icon()});
 }
+
+const ShotOf kOffer("UI_Lobby_DrawCard_Buy_Confirm_Prefab", [] {
+  constexpr int kTicket = 120605;
+  ShopController::ShowDrawCardBuyConfirmLayer(OfferOf({kTicket, 9}, {Constant::DiamondItemId, 360}), {});
+});
 
 }  // namespace
 
