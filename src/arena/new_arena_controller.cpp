@@ -224,6 +224,8 @@ void NewArenaController::OnRsp1443(const Protocol::response1443& reply) {
 
 void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
   engine::LogInfo("OnRsp1444 : {}", received.battleresult());
+  // After a lost connection it may come again. What it has brought came with the login.
+  if (PVP::Stage::Screens().IsBattleScene() && Battle().battleResult.HasResult) return;
   Protocol::response1444 push = received;
   const auto type = static_cast<PVP::BattleType>(push.battletype());
   if (type == PVP::BattleType::Standard) {  // the season of the mode just played always comes in `ranking`

@@ -16,11 +16,13 @@
 #include "foundation/singleton.h"
 #include "model/mail_model.h"
 #include "model/player_model.h"
+#include "net/pb_net_mgr.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
 #include "sandbox/sandbox.h"
 #include "tests/others_rest.h"
 #include "tests/ui/stage.h"
+#include "ui/stack/layer_manager.h"
 
 namespace Game {
 namespace {
@@ -128,6 +130,27 @@ TEST_F(FallingServers, LeaveThePlayerHisBattleAndItsResult) {
   SignIn();
   ASSERT_TRUE(visitor->WaitFor("StartBtn"));
   EXPECT_EQ(Letters(), letters + 1) << "a letter tells how it ended";
+}
+
+TEST_F(FallingServers, ShowAResultOnceHoweverOftenItIsTold) {
+  SignIn();
+  ASSERT_TRUE(visitor->WaitFor("StartBtn"));
+  Fight();
+  ASSERT_TRUE(Wait([&] { return IsPlaying(); }));
+  servers->game.Spoil(1010, sandbox::Fault::Close);  // they never learn that he has heard it
+  servers->loop.Do([&] {
+    const sandbox::Battles::Place place = *servers->battles->Find(Me());
+    place.room->GiveUp(1 - place.seat);
+  });
+  ASSERT_TRUE(Wait([] { return Visitor::Find("BowBtn") != nullptr; }));
+  ASSERT_TRUE(Wait([&] { return !Singleton<PBNetMgr>::Ref().IsConnected(); }));
+  ASSERT_TRUE(Wait([&] { return Singleton<PBNetMgr>::Ref().IsConnected(); }));
+  const auto is_shown = [] { return LayerManager::IsOpen(LayerType::Ux_Battle_ResultLayer_Prefab); };
+  EXPECT_TRUE(is_shown());
+  visitor->Tap("BowBtn");
+  EXPECT_FALSE(is_shown());
+  visitor->Watch(5);
+  EXPECT_FALSE(is_shown()) << "he has left it";
 }
 
 }  // namespace

@@ -290,6 +290,7 @@ void PvpControlUILayer::OnReconnectTimeOut() {
 void PvpControlUILayer::OnBattleResult() {
   if (!Battle().battleResult.IsShowResultImmd) return;
   Invoke("result", 2, 0, [] {
+    if (PVP::Stage::Scene().GetState() == PVP::SceneState::EndFight) return;  // he has seen it
     const BattleResult& result = Battle().battleResult;
     Net().ShowBattleResultLayer(result.type, result.IsWin, result.ResultExternData);
   });
