@@ -203,7 +203,8 @@ bool BattleVisitor::PlayCard() {
 
 void BattleVisitor::PlayCard(const CardPtr& card) {
   tried_.insert(card->Id);
-  Look(2.6f, "my_turn");  // the last card of the others still lies there
+  Look(2.6f, "my_turn");        // the last card of the others still lies there
+  if (!card->CardView) return;  // a reconnection has dealt the hand anew
   const std::optional<engine::Vec2> place = FreePlaceOf(*card->CardView);
   if (!place) return;
   visitor_.Drag(*place, engine::ScreenSize() * engine::Vec2(0.5f, 0.62f), [&] { Look(0.1f, "drag"); });
