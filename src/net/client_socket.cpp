@@ -184,6 +184,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
 
   void OnRead(const asio::error_code& error, size_t count) {
     if (error) {
+      connected_ = false;  // what is sent from now on reaches nobody
       if (error != asio::error::eof) engine::LogInfo("read: {}", error.message());
       Report(EStatus::RECV_ERR);
       return;

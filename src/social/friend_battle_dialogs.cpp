@@ -109,6 +109,7 @@ engine::Routine FacingDialog::RunClock(int seconds) {
 void UIFriendSendFightDialogLayer::OnEnter(const IntentPtr& intent) {
   FacingDialog::OnEnter(intent);
   friendID_ = intent->Extras().GetInt("friendID");
+  hasArrived_ = false;
   const std::string name = intent->Extras().GetString("friendName");
   ShowFaces(friendID_, name);
   TextMsg->SetText(Format(LanguageMgr::LanguageUI("friend_17"), name));
@@ -143,6 +144,13 @@ void UIFriendSendFightDialogLayer::OnFriendFight(Mode mode, Fight status, int us
   } else if (status != Fight::MatchEnd) {
     return;
   }
+  CloseSelf();
+}
+
+void UIFriendSendFightDialogLayer::OnConnectionLost() {
+  if (hasArrived_) return;  // the answer waits until he is back
+  Tell("challenge_lost");
+  Singleton<FriendModel>::Ref().LastFightTime = 0;  // he may ask again at once
   CloseSelf();
 }
 
@@ -407,8 +415,9 @@ void UIFriendGroupMatchingDialogLayer::OnBattleClicked() {
   CloseSelf();
   TeamLineupController::ShowSelectBattleTypeDialog(
       [password](int, int friend_id, const std::string& friend_name) {
-        FriendController::ShowFriendSendFightDialog(friend_id, friend_name);
-        Friends().OnReq3102(friend_id, password);
+        FriendController::SendChallenge(friend_id, friend_name, [=](ReplyAction arrived) {
+          Friends().OnReq3102(friend_id, password, std::move(arrived));
+        });
       },
       false, id, name, true);
 }

@@ -10,6 +10,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "model/social_events.h"
+#include "net/connection_events.h"
 #include "social/person_cells.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/lineup_board.h"
@@ -42,17 +43,20 @@ class UIFriendSendFightDialogLayer : public FacingDialog {
  public:
   void OnEnter(const IntentPtr& intent) override;
   void OnCancelClicked();
+  void OnArrived() { hasArrived_ = true; }
 
  private:
   void OnTimeOver() override;
   void OnFriendFight(FriendModel::EnumFriendMode mode, FriendModel::EnumFriendFight status, int userId,
                      const std::string& name);
+  void OnConnectionLost();
 
   int friendID_ = 0;
+  bool hasArrived_ = false;
   engine::Ref<engine::Text> TextMsg;
 
   DESCRIBE(UIFriendSendFightDialogLayer, FacingDialog, FIELDS(TextMsg), METHODS(OnCancelClicked),
-           EVENTS(OnFriendFight, kFriendFight))
+           EVENTS(OnFriendFight, kFriendFight, OnConnectionLost, kConnectionLost))
 };
 
 /// Somebody challenges the player.

@@ -19,6 +19,7 @@
 #include "proto/proto_Request/PwdMatchRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
+#include "social/friend_battle_dialogs.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/stack/layer_manager.h"
@@ -116,10 +117,19 @@ void FriendController::Challenge(int id, const std::string& name, int status,
   close();
   TeamLineupController::ShowSelectBattleTypeDialog(
       [](int, int friend_id, const std::string& friend_name) {
-        ShowFriendSendFightDialog(friend_id, friend_name);
-        Singleton<FriendController>::Ref().OnReq1911(friend_id, kAsk);
+        SendChallenge(friend_id, friend_name, [friend_id](ReplyAction arrived) {
+          Singleton<FriendController>::Ref().OnReq1911(friend_id, kAsk, std::move(arrived));
+        });
       },
       false, id, name);
+}
+
+void FriendController::SendChallenge(int id, const std::string& name,
+                                     const std::function<void(ReplyAction)>& ask) {
+  if (!Singleton<PBNetMgr>::Ref().IsConnected()) return Tell("challenge_lost");
+  ShowFriendSendFightDialog(id, name);
+  auto* dialog = LayerManager::GetLayer<UIFriendSendFightDialogLayer>(LayerType::FriendSendFightDialogLayer);
+  ask({dialog, [dialog] { dialog->OnArrived(); }});
 }
 
 // ---------------------------------------------------------------- how it goes on

@@ -116,6 +116,8 @@ class FriendController {
   static void ShowFriendInfoDialog(const FriendModel::Friend& one);
   static void ShowCircleLayer(CircleTab tab);
   static void ShowFriendSendFightDialog(int friendID, const std::string& friendName);
+  /// Opens it and asks him, unless that would reach nobody.
+  static void SendChallenge(int id, const std::string& name, const std::function<void(ReplyAction)>& ask);
   static void ShowFriendReceiveFightDialog(int friendID, const std::string& friendName,
                                            const std::string& avatarId);
   static void ShowFriendLineupDialog(int friendID, int battleType, OnFriend onSelectedLineupAction,

@@ -96,6 +96,37 @@ TEST_F(Friends, AChallengeGoesItsWayAndEndsWhenTheOtherRefuses) {
   EXPECT_EQ(controller.chooseBattleType, 1) << "no later draft is taken for this one";
 }
 
+TEST_F(Friends, AChallengeThatDoesNotArriveIsNotWaitedFor) {
+  FollowEachOther();
+  controller.chooseBattleType = 3;
+  bool heard = false;
+  const auto challenge = [&] {
+    controller.SendChallenge(ben->id, "ben", [&](const ReplyAction& arrived) {
+      controller.OnReq1911(ben->id, 1, [&heard, arrived](const Protocol::AddField& head) {
+        arrived(head);
+        heard = true;
+      });
+    });
+    return LayerManager::IsOpen(LayerType::FriendSendFightDialogLayer);
+  };
+  const auto waits = [] { return LayerManager::IsOpen(LayerType::FriendSendFightDialogLayer); };
+  servers.game.Spoil(1911, sandbox::Fault::Close);
+  EXPECT_TRUE(challenge());
+  EXPECT_TRUE(Until([] { return !Singleton<PBNetMgr>::Ref().IsConnected(); }));
+  EXPECT_TRUE(UntilLater([&] { return !waits(); })) << "it was lost on its way";
+  EXPECT_FALSE(challenge()) << "there is no line yet";
+  EXPECT_EQ(friends.SecondsToNextFight(), 0) << "neither counts";
+
+  ASSERT_TRUE(UntilTold("back "));
+  told.clear();
+  EXPECT_TRUE(challenge());
+  EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 1);
+  ASSERT_TRUE(Until([&] { return heard; }));
+  servers.loop.Do([&] { servers.game.Find(Me())->Close(); });
+  ASSERT_TRUE(UntilLater([&] { return told.find("back ") != told.npos; }));
+  EXPECT_TRUE(waits()) << "he has been asked";
+}
+
 TEST_F(Friends, BackLeavesTheLineupOfAChallengeForBoth) {
   FollowEachOther();
   BenAnswers<Protocol::request1911>(1911, 1);
