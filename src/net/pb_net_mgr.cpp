@@ -33,10 +33,13 @@ bool PBNetMgr::IsConnected() const {
 void PBNetMgr::OnNetResult(int connection, const OnResult& onResult, ClientSocket::EStatus status,
                            std::optional<std::string> payload) {
   if (status == ClientSocket::EStatus::RECV_END) {
-    DoOnMainThread::Post([this, connection, payload = std::move(payload)] {
+    const double came = UpdateHeartbeat::RealClock();
+    DoOnMainThread::Post([this, connection, came, payload = std::move(payload)] {
       if (payload) clientSocket_.Consumed(payload->size());
       if (connection != connection_) return;  // it has been closed meanwhile
+      waited_ = UpdateHeartbeat::RealClock() - came;
       protoDispatcher_.OnDispatch(payload);
+      waited_ = 0;
       UpdateHeartbeat::Instance().ResetHeartbeatCount();
     });
   }

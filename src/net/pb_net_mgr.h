@@ -28,6 +28,8 @@ class PBNetMgr {
   void Connect(const std::string& host, int port, OnResult onResult);
   void DisConnect();
   bool IsConnected() const;
+  /// Seconds for which the frame that is being handled has waited for the main thread.
+  double Waited() const { return waited_; }
 
   /// `action` runs once, after the reply has been handled; a reply with an error code does not run it.
   /// Lost without a trace when there is no connection.
@@ -54,6 +56,7 @@ class PBNetMgr {
   void OnNetResult(int connection, const OnResult& onResult, ClientSocket::EStatus status,
                    std::optional<std::string> payload);
 
+  double waited_ = 0;
   int connection_ = 0;  // changes with every one that is opened or closed
   ProtoDispatcher protoDispatcher_;
   ClientSocket clientSocket_;

@@ -28,7 +28,7 @@ engine::Ref<UpdateHeartbeat> g_instance;
 
 }  // namespace
 
-double (*UpdateHeartbeat::PauseClock)() = &engine::Device::SecondsAwakeOrAsleep;
+double (*UpdateHeartbeat::RealClock)() = &engine::Device::SecondsAwakeOrAsleep;
 
 UpdateHeartbeat& UpdateHeartbeat::Instance() {
   if (!g_instance) {
@@ -108,10 +108,10 @@ void UpdateHeartbeat::Heartbeat() {
     Screens::Get().ShowWeakSignal(true);
   }
   if (++heartbeatCount_ > 1) {
-    PingTime = static_cast<float>(Now() - beginTime);
+    PingTime = static_cast<float>(RealClock() - beginTime);
     return;
   }
-  beginTime = Now();
+  beginTime = RealClock();
   const TimeTools& time = Singleton<TimeTools>::Ref();
   Protocol::request1001 request;
   request.set_clienttime(time.serverTimeMs() != 0 ? time.GetServerTimeMs() : 0);
@@ -120,11 +120,12 @@ void UpdateHeartbeat::Heartbeat() {
 
 void UpdateHeartbeat::OnRsp1001(const Protocol::response1001& reply) {
   ResetHeartbeatCount();
-  PingTime = static_cast<float>(Now() - beginTime);
+  const double waited = Singleton<PBNetMgr>::Ref().Waited();
+  PingTime = static_cast<float>(RealClock() - beginTime - waited);
   if (smallestPingTime < PingTime) return;  // the shorter the way, the truer the clock
   smallestPingTime = PingTime;
   Singleton<TimeTools>::Ref().UpdateServerTime(reply.servertime() +
-                                               static_cast<int64_t>(PingTime * 1000 * 0.5));
+                                               static_cast<int64_t>(1000 * (PingTime * 0.5 + waited)));
 }
 
 void UpdateHeartbeat::ReConnect() {
@@ -152,7 +153,7 @@ void UpdateHeartbeat::OnApplicationPause(bool paused) {
   engine::LogInfo("{}, {}, {}, {}", WhoPlays::Now().userId,
                   TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
                   DateTime::Now().ToString(kFormat), paused);
-  const double now = PauseClock();
+  const double now = RealClock();
   const double pauseSec = now - lastPause_;
   lastPause_ = now;
   if (paused) return;

@@ -22,7 +22,7 @@ class UpdateHeartbeat : public engine::Component {
   static inline float PingTime = 0;
   /// Seconds on a clock that goes on while the device sleeps, and that no change of zone or date moves. Tests
   /// put another one in its place.
-  static double (*PauseClock)();
+  static double (*RealClock)();
 
   void RunHeartbeat();
   /// Every frame from the server does this.
@@ -47,7 +47,7 @@ class UpdateHeartbeat : public engine::Component {
   int weakNetWorkNum_ = 2;
   int applicationPauseTime_ = 20;
   int applicationPausePayTime_ = 300;
-  double beginTime = 0;  // when the latest beat went out
+  double beginTime = 0;  // when the latest beat went out, by RealClock: frames may be long
   float smallestPingTime = std::numeric_limits<float>::max();
   double lastTime_ = 0;  // of the latest beat or frame
   bool isStopReconnect_ = false;

@@ -2,12 +2,16 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <future>
+#include <thread>
 
+#include "engine/services/device.h"
 #include "foundation/lua_manager.h"
 #include "foundation/time_tools.h"
 #include "model/card_model.h"
 #include "model/player_model.h"
+#include "net/update_heartbeat.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "ui/parts/ui_tools.h"
@@ -152,6 +156,21 @@ TEST_F(LoginFlow, AnUnusableAccountIsOfferedOneMoreTry) {
   LogIn();
   ASSERT_TRUE(UntilTold("in "));
   EXPECT_EQ(refuse(), LanguageMgr::LanguageUI("UI_SDK_47"));
+}
+
+TEST_F(LoginFlow, LongFramesDontMakeTheLineLookSlow) {
+  constexpr double kWay = 0.05, kFrame = 0.5;
+  static std::atomic<double> now;
+  static const std::thread::id game = std::this_thread::get_id();
+  UpdateHeartbeat::RealClock = [] {
+    return std::this_thread::get_id() == game ? now = engine::World::Get().Time.real_now : now + kWay;
+  };
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  UpdateHeartbeat::PingTime = -1;
+  EXPECT_TRUE(Until([] { return UpdateHeartbeat::PingTime >= 0; }, kFrame));
+  EXPECT_NEAR(UpdateHeartbeat::PingTime, kWay, 0.001);
+  UpdateHeartbeat::RealClock = &engine::Device::SecondsAwakeOrAsleep;
 }
 
 TEST_F(LoginFlow, AnAccountHasOneStage) {

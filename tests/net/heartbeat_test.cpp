@@ -27,14 +27,19 @@ class Heartbeat : public GameStage {
                                     logins += args[0].ToInt() == 7000;
                                   }));
     Singleton<LoginController>::Ref().ResetReconnectVariable();
-    UpdateHeartbeat::PauseClock = [] { return clock; };
+    UpdateHeartbeat::RealClock = [] { return clock; };
   }
   ~Heartbeat() override {
     MessageCenter::ClearALLMsgListener();
-    UpdateHeartbeat::PauseClock = real_clock;
+    UpdateHeartbeat::RealClock = real_clock;
     Singleton<CfgMgr>::Ref().Clear();
   }
-  void Seconds(float seconds) { Step(static_cast<int>(seconds * 100 + 0.5f), 0.01f); }
+  void Seconds(float seconds) {
+    for (int i = static_cast<int>(seconds * 100 + 0.5f); i > 0; --i) {
+      clock += 0.01;
+      Step(1, 0.01f);
+    }
+  }
   static void Answer(int64_t server_time) {
     Protocol::response1001 reply;
     reply.set_servertime(server_time);
@@ -45,7 +50,7 @@ class Heartbeat : public GameStage {
   }
   static std::string Top() { return LayerManager::GetCurLayerIntent()->LayerType.Name(); }
 
-  double (*const real_clock)() = UpdateHeartbeat::PauseClock;
+  double (*const real_clock)() = UpdateHeartbeat::RealClock;
   inline static double clock = 0;
   UpdateHeartbeat& heartbeat = UpdateHeartbeat::Instance();
   int logins = 0;
