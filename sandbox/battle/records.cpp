@@ -51,7 +51,11 @@ void Records::Keep(const Protocol::response1140& record) {
     kept_[number] = record.SerializeAsString();
   } else {
     std::ofstream file(FileOf(number), std::ios::binary);
-    if (!record.SerializeToOstream(&file)) engine::LogError("sandbox: cannot keep the battle {}", number);
+    if (!record.SerializeToOstream(&file) || !file.flush()) {
+      engine::LogError("sandbox: cannot keep the battle {}", number);
+      std::error_code ignored;
+      std::filesystem::resize_file(FileOf(number), 0, ignored);  // its number stays taken
+    }
     kept_[number];
   }
   while (kept_.size() > kMost) {
@@ -67,7 +71,9 @@ std::optional<Protocol::response1140> Records::Find(std::string_view id) const {
   Protocol::response1140 record;
   std::ifstream file;
   if (!folder_.empty()) file.open(FileOf(found->first), std::ios::binary);
-  if (folder_.empty() ? record.ParseFromString(found->second) : record.ParseFromIstream(&file)) return record;
+  const bool parsed =
+      folder_.empty() ? record.ParseFromString(found->second) : record.ParseFromIstream(&file);
+  if (parsed && record.has_rsp1111()) return record;
   engine::LogError("sandbox: cannot read the battle {}", found->first);
   return std::nullopt;
 }

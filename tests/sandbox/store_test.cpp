@@ -10,7 +10,9 @@
 
 #include "engine/core/log.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "proto/proto_Response/BattleResponse.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/battle/records.h"
 #include "sandbox/change.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -160,6 +162,23 @@ TEST_F(StoreTest, WhatHasBeenReplacedDoesNotFillTheDisk) {
     while (write()) ASSERT_LT(latest, 2 * kMany);
   }
   Store(folder).Read([&](int, const std::string& record) { EXPECT_TRUE(record == text(latest)); });
+}
+
+TEST_F(StoreTest, ABattleThatDidNotFitIsNotShown) {
+  response1140 record;
+  record.mutable_rsp1111()->set_battleid("7");
+  for (int i = 0; i < 1000; ++i) record.add_srvevents();
+  for (const rlim_t room : {0, 1001}) {  // nothing, and whole events
+    const engine::LogRecorder log;
+    battle::Records records(folder);
+    {
+      const SmallFiles disk(room);
+      records.Keep(record);
+    }
+    EXPECT_FALSE(records.Find("7")) << room;
+    records.Keep(record);
+    EXPECT_TRUE(records.Find("7"));
+  }
 }
 
 TEST_F(StoreTest, NoNewcomerGetsTheNumberOfALostAccount) {
