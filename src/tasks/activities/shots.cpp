@@ -1,5 +1,6 @@
 // How the activities are shown for their pictures.
 
+#include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
@@ -59,7 +60,8 @@ const ShotOf kShots({
     {"activities.tasks", [] { ShowActivities(2); }},
     {"UI_CommonActivity_Scroll_Dialog_Prefab",
      [] {
-       UITools::ShowActiviyScrollDialog("The Glue Pot", "A paper company runs on glue.", {}, "Smells Good");
+       const auto word = [](const char* key) { return LanguageMgr::LanguageUI(key); };
+       UITools::ShowActiviyScrollDialog(word("UI_MagicDistiller_19"), word("UI_MagicDistiller_20"));
      }},
 });
 

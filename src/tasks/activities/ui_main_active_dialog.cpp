@@ -230,6 +230,7 @@ void CommonActivityScrollDialog::OnEnter(const IntentPtr& intent) {
   const bool rules = extras.GetBool("CommonActivityShowRule");
   for (const auto& part : {BtnRule1, BtnRule2, Line}) part->SetActive(rules);
   ImgButton->Object().SetActive(rules);
+  Reader->SetActive(!rules);
   ScrollObj->SetSize(rules ? engine::Vec2(849, 333) : engine::Vec2(849, 460));
   SetPicture(ImgButton, callbackOK_ ? "UI_Common_YellowBTN" : "UI_Common_GrayBTN");
 }

@@ -93,10 +93,11 @@ class CommonActivityScrollDialog : public BaseDialogLayer {
   engine::Ref<engine::Text> TextTitle, TextBody, TextButton;
   engine::Ref<engine::Image> ImgButton;
   engine::Ref<engine::Object> BtnRule1, BtnRule2, Line, ScrollObj;
+  engine::Ref<engine::Object> Reader;  // keeps a short text company
   Action callbackOK_;
 
   DESCRIBE(CommonActivityScrollDialog, BaseDialogLayer,
-           FIELDS(TextTitle, TextBody, TextButton, ImgButton, BtnRule1, BtnRule2, Line, ScrollObj),
+           FIELDS(TextTitle, TextBody, TextButton, ImgButton, BtnRule1, BtnRule2, Line, ScrollObj, Reader),
            METHODS(OnClickOK, OnClickClose, OnClickRule1, OnClickRule2))
 };
 
