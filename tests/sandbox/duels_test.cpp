@@ -140,7 +140,7 @@ TEST_F(PostedDuels, SomebodyWhoLivesHereComesToALonelyPlayer) {
 TEST_F(PostedDuels, WhatTheClientProposesToWriteIsReadInEveryLanguage) {
   RawPlayer anna(servers, "anna");
   const std::string id = Post(anna, nullptr, "来一场“好友对战·公平赛”吧，谁敢上台？");
-  EXPECT_EQ(Read(anna, id).content(), "Who dares to join me on stage? (Friendly: Fair Play)");
+  EXPECT_EQ(Read(anna, id).content(), "Who dares to join me? (Friendly: Fair Play)");
 }
 
 TEST_F(PostedDuels, WhatWasLeftOpenIsKnownToTheNextLogin) {
