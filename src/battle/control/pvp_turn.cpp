@@ -23,6 +23,7 @@
 #include "foundation/singleton.h"
 #include "model/tutorial_model.h"
 #include "tasks/tutorial_controller.h"
+#include "ui/dialogs/toast.h"
 #include "ui/parts/animator_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -75,6 +76,9 @@ void PvpControlUILayer::PlayTurnAction() {
 
 void PvpControlUILayer::PlayTurnAnimation(bool mine) {
   AudioMgr::PlayEffect("BattleTurn");
+  // "It's not your turn" is no longer so.
+  if (const auto* said = engine::World::Get().FindComponent<GameManaTips>(); said && said->ToastAnim)
+    said->ToastAnim->DestoryAnimator();
   MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
   auto& touches = Singleton<PVPCardSortController>::Ref();
   if (mine) {

@@ -18,6 +18,8 @@
 #include "model/tutorial_model.h"
 #include "tasks/tutorial_controller.h"
 #include "tests/battle/battle_stage.h"
+#include "ui/dialogs/toast.h"
+#include "ui/dialogs/toast_manage.h"
 #include "ui/stack/scene_type.h"
 
 namespace {
@@ -205,6 +207,15 @@ TEST_F(Acting, TheTurnEndsOnce) {
   EXPECT_FALSE(screen->IsUIInControl);
   Drag("attack", kStage);
   EXPECT_TRUE(InHand("attack")) << "the turn is over";
+}
+
+TEST_F(Acting, WhatWasSaidAboutALastTurnEndsWithIt) {
+  Turn("101");
+  ToastManage::MakeUIText("It's not your turn");
+  Step(2);
+  ASSERT_TRUE(world.FindComponent<GameManaTips>());
+  Turn("10001");
+  EXPECT_FALSE(world.FindComponent<GameManaTips>());
 }
 
 TEST_F(Acting, AHerosSheetIsReadInPeaceUntilTheNextTouch) {
