@@ -43,7 +43,6 @@ void Season(int applause, int paid, int taken, int extras) {
 }
 
 void Tasks(std::initializer_list<std::pair<int, int>> steps) {
-  Begin();
   Protocol::ActiveTasks tasks;
   Protocol::ActiveTask& today = *tasks.add_daytasks();
   today.set_nextrefreshtime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime() + 17 * 3600 + 60));
