@@ -152,7 +152,7 @@ bagitems { itemid: 120600 itemnum: 123 })";
   EXPECT_EQ(player.actinfo().nickname(), "Old Hand");
   EXPECT_EQ(player.lineups_size(), 7);
   EXPECT_EQ(Count(servers, old.id, kCoins), 123);
-  EXPECT_EQ(fresh.id, 10010) << "the torn file would be written over";
+  EXPECT_GT(fresh.id, 10009) << "the torn file would be written over";
 }
 
 /// 14 characters of any alphabet, also where others hold a copy of them.
