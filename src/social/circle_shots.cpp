@@ -1,11 +1,15 @@
 // How the screens of the circle are shown for their pictures.
 
+#include <functional>
+
+#include "engine/core/world.h"
 #include "foundation/singleton.h"
 #include "model/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "social/moment_items.h"
 #include "social/official_profile.h"
+#include "social/ui_circle_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -43,11 +47,23 @@ FightingADuelModel::Duel SomeDuel() {
   return duel;
 }
 
+/// Without the cards that others have sent him: they would cover it.
+std::function<void()> Show(Tab tab) {
+  return [tab] {
+    FriendController::ShowCircleLayer(tab);
+    constexpr const LayerType& kGifts = LayerType::UI_ItemList_Prefab;
+    if (auto* circle = engine::World::Get().FindComponent<UICircleLayer>())
+      circle->Invoke("gifts", 0, 0.1f, [] {
+        if (LayerManager::IsOpen(kGifts)) LayerManager::Close(kGifts);
+      });
+  };
+}
+
 const ShotOf kCircle({
-    {"UI_Lobby_Circle_Prefab", [] { FriendController::ShowCircleLayer(Tab::WorldChannel); }},
-    {"circle.friends", [] { FriendController::ShowCircleLayer(Tab::Friends); }},
-    {"circle.official", [] { FriendController::ShowCircleLayer(Tab::Official); }},
-    {"circle.mine", [] { FriendController::ShowCircleLayer(Tab::Mine); }},
+    {"UI_Lobby_Circle_Prefab", Show(Tab::WorldChannel)},
+    {"circle.friends", Show(Tab::Friends)},
+    {"circle.official", Show(Tab::Official)},
+    {"circle.mine", Show(Tab::Mine)},
     {"UI_Lobby_FriendGroup_Post_Moment_Prefab",
      [] { LayerManager::ShowLayer(LayerType::FriendGroupPostMomentLayer, LayerKind::PopUpOnBlur); }},
     {"UI_Lobby_FriendGroup_Reply_Moment_Prefab",
