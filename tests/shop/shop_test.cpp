@@ -12,6 +12,7 @@
 #include "shop/payment.h"
 #include "shop/ui_general_shop_view.h"
 #include "tests/login/login_flow.h"
+#include "ui/dialogs/toast.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -175,7 +176,11 @@ TEST_F(ShopScreen, TheLobbySaysFreeUntilTheFreeCardIsTaken) {
   const auto free = std::ranges::find_if(tiles, [](const auto* tile) { return tile->Item()->Price == 0; });
   ASSERT_NE(free, tiles.end());
   (*free)->OnBuyClicked();
+  (*free)->OnBuyClicked();  // a double tap
   ASSERT_TRUE(Until([&] { return (*free)->Item()->Sellout; }));
+  servers.loop.Do([] {});
+  Step(5);
+  EXPECT_FALSE(world.FindComponent<GameManaTips>()) << "nothing went wrong";
   EXPECT_NE(badge(), RedPointType::GreenImgAndFreeFont);
 }
 
