@@ -70,6 +70,12 @@ void PvpCardView::StickOut() {
       .Wait(0.6f);
   hop.Append(engine::MoveLocalTo(*CardTransform, {0, kStickOut, 0}, 0.25f).SetEase(engine::Ease::OutQuad));
   hop.SetId(Id("StickOut_"));
+  const auto show_words = [this](bool hops) {
+    hops_ = hops;
+    ShowNameTag(!mIsZoom_ && !IsAnimDrag);
+  };
+  show_words(true);
+  hop.OnKill(this, [show_words] { show_words(false); });
 }
 
 void PvpCardView::DrawIn() {
@@ -91,7 +97,8 @@ void PvpCardView::LieInFan(float step, bool on_top) {
   const float turn = step * cardDefaultScale_ / RReal;  // from card to card, in radians
   const float beside = step - kFrame - (tall ? kTallFoot * turn : 0);
   const float width = std::min(beside, RootTransform->Size().x - 2 * kFrame);
-  needsNameTag_ = inHand_ && !(tall && (on_top || step >= RootTransform->Size().x));
+  isCovered_ = !on_top && step < RootTransform->Size().x;
+  needsNameTag_ = inHand_ && !(tall && !isCovered_);
   NameTagText->SetText(UiName->text);
   const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
   NameTag->SetAnchoredPosition({kFrame, tall ? -224 : -58});
@@ -106,7 +113,9 @@ void PvpCardView::LieInFan(float step, bool on_top) {
 
 void PvpCardView::ShowNameTag(bool show) {
   NameTag->SetActive(show && needsNameTag_);
-  for (const auto& text : {UiName, UiDesc}) text->Object().SetActive(!NameTag->ActiveSelf());
+  UiName->Object().SetActive(!NameTag->ActiveSelf());
+  // No half sentences, except for the moment in which it hops.
+  UiDesc->Object().SetActive(!NameTag->ActiveSelf() || !isCovered_ || hops_);
 }
 
 // ---------------------------------------------------------------- lifted
