@@ -6,6 +6,7 @@
 
 #include "battle/control/battle_role_info_tips.h"
 #include "battle/control/debug_controller.h"
+#include "battle/control/stage_view.h"
 #include "battle/core/fight_controller.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
@@ -110,8 +111,11 @@ void PvpControlUILayer::Update() {
   Singleton<HeroVoiceTipsController>::Ref().Update();
   ShowTurnButton();
   if (nothing_left_ && MayAct()) Show(Fx_CountDownEffect, true);
+  const bool on_top = LayerManager::GetCurLayerIntent() == GetIntent();
   // Whatever opens lies below it.
-  Show(TutorialCardLibTips, library_hint_ && LayerManager::GetCurLayerIntent() == GetIntent());
+  Show(TutorialCardLibTips, library_hint_ && on_top);
+  // Numbers jump over the hand, but never over a question.
+  if (engine::Camera* numbers = StageView::NumbersCamera()) numbers->depth = on_top ? 4 : 1;
 }
 
 void PvpControlUILayer::OnDestroy() {

@@ -21,6 +21,9 @@ engine::Camera* StageView::SceneCamera() {
 engine::Camera* StageView::UiCamera() {
   return CameraNamed("UICamera");
 }
+engine::Camera* StageView::NumbersCamera() {
+  return CameraNamed("SelectTargetFx");
+}
 
 std::optional<engine::Vec2> StageView::HeadOf(const PVP::RolePtr& role, const engine::Object& rect) {
   const engine::Object* head = role && role->heroPos ? role->heroPos->GetHeadBip() : nullptr;

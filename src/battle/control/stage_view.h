@@ -11,6 +11,7 @@ namespace Game {
 struct StageView {
   static engine::Camera* SceneCamera();
   static engine::Camera* UiCamera();
+  static engine::Camera* NumbersCamera();  // of what jumps out of heroes
   /// A hero's head, in the units of a widget.
   static std::optional<engine::Vec2> HeadOf(const PVP::RolePtr& role, const engine::Object& rect);
 };

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/object.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/canvas.h"
+
 namespace Game {
 
 DESCRIBED(HurtValueNormal)
@@ -29,6 +33,23 @@ void HurtValueNormal::Init(const std::string& toastText, const std::string& stat
   aside_ = aside;
   share_ = share;
   Refresh();
+}
+
+void HurtValueNormal::LateUpdate() {
+  const auto* canvas = Object().GetAbove<engine::Canvas>();
+  const engine::Camera* camera = canvas ? canvas->SeenBy() : nullptr;
+  const auto letters =
+      std::ranges::find_if(Letters, [](const auto& each) { return each && each->Object().ActiveSelf(); });
+  if (!camera || letters == Letters.end()) return;
+  constexpr float kMargin = 12;
+  const float half = (*letters)->PreferredWidth() * (*letters)->Object().LocalScale().x / 2;
+  const auto on_screen = [&](float x) { return camera->WorldToScreen(Root->LocalToWorld({x, 0, 0})).x; };
+  const float left = on_screen(-half), right = on_screen(half), edge = camera->PixelRect().size.x;
+  if (right <= left) return;
+  const float out = std::max(0.0f, kMargin - left) - std::max(0.0f, right - edge + kMargin);
+  if (out == 0) return;
+  const float unit = 2 * half * Root->LocalScale().x / (right - left);  // of its parent, to a pixel
+  Root->SetLocalPosition(Root->LocalPosition() + engine::Vec3(out * unit, 0, 0));
 }
 
 void HurtValueNormal::Refresh() {

@@ -24,6 +24,9 @@ class HurtValueNormal : public Toast {
   void Init(const std::string& toastText, const std::string& state, bool isCrit, float aside = 0,
             float share = 0);
 
+  /// Keeps it whole on the screen, however near the edge its hero stands.
+  void LateUpdate() override;
+
   engine::Vec3 ShowOffset{0};
   bool IsCrit = false;
   std::string curState;

@@ -2,15 +2,18 @@
 
 #include <set>
 
+#include "battle/control/debug_controller.h"
 #include "battle/control/pvp_control_ui_layer.h"
 #include "battle/control/pvp_role_click.h"
 #include "battle/control/role_buff_item.h"
+#include "battle/control/stage_view.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_super_skill_model.h"
 #include "battle/core/stage.h"
 #include "battle/perform/hero_pos.h"
+#include "battle/perform/hurt_value_normal.h"
 #include "battle/view/hero_bar.h"
 #include "battle/view/pvp_base_card_view.h"
 #include "foundation/message_center.h"
@@ -207,6 +210,35 @@ TEST_F(Acting, TheTurnEndsOnce) {
   EXPECT_FALSE(screen->IsUIInControl);
   Drag("attack", kStage);
   EXPECT_TRUE(InHand("attack")) << "the turn is over";
+}
+
+TEST_F(Acting, NumbersJumpOverTheHandButNeverOverAQuestion) {
+  const engine::Camera *numbers = StageView::NumbersCamera(), *widgets = StageView::UiCamera();
+  ASSERT_TRUE(numbers && widgets);
+  EXPECT_GT(numbers->depth, widgets->depth);
+  Singleton<DebugController>::Ref().OnClickExit();
+  Step(2);
+  EXPECT_LT(numbers->depth, widgets->depth);
+}
+
+TEST_F(Acting, NumbersAreWholeAtTheEdgeOfTheScreen) {
+  engine::SetScreenSize({1280, 720});
+  Step(2);
+  for (const PVP::TeamPtr& team : battle.teamList)
+    for (const PVP::RolePtr& role : team->Roles) {
+      PVP::Stage::Heroes().ShowHurtValue(role, -role->MaxHp(), "A", true);
+      Step(20);
+      const auto* number = world.FindComponent<HurtValueNormal>();
+      ASSERT_TRUE(number) << role->Id;
+      const auto* letters = number->Object().GetBelow<engine::Text>();
+      const float half = letters->PreferredWidth() / 2;
+      const auto on_screen = [&](float x) {
+        return StageView::NumbersCamera()->WorldToScreen(letters->Object().LocalToWorld({x, 0, 0})).x;
+      };
+      EXPECT_GE(on_screen(-half), 0) << role->Id;
+      EXPECT_LE(on_screen(half), 1280) << role->Id;
+      Step(60);
+    }
 }
 
 TEST_F(Acting, WhatWasSaidAboutALastTurnEndsWithIt) {
