@@ -1,5 +1,7 @@
 #include "sandbox/played.h"
 
+#include <string>
+
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
@@ -26,6 +28,37 @@ TEST(PlayedBattles, TurnZestIntoApplause) {
   }
   EXPECT_EQ(applause, 5 * 30 + kFull);
   EXPECT_EQ(player.baseinfo().cheeseupdatetime(), 1000) << "it grows from the battle on, not from long ago";
+}
+
+TEST(PlayedBattles, LiftRanksAndHeroesAndTheFirstRanksAreNeverLost) {
+  constexpr int kFriendly = 1, kRanked = 7, kHero = 1001;
+  const Tables tables(GameStage::Data());
+  const int most_stars = std::stoi(std::string(tables.Setting("starUpperLimit")));
+  Protocol::Player player;
+  const auto play = [&](int type, bool won) {
+    Protocol::response1444 result;
+    Played(player, tables, {.type = type, .won = won, .heroes = {kHero}}, result);
+    EXPECT_EQ(result.cards(0).star(), player.cards(0).star());
+    return result;
+  };
+  struct Step {
+    int score;  // before the battle
+    bool won;
+    int then;
+  };
+  for (const Step& step : {Step{2, true, 3}, Step{3, false, 3}, Step{4, false, 3}, Step{12, false, 11}}) {
+    player.mutable_ranking()->set_score(step.score);
+    const Protocol::response1444 result = play(kRanked, step.won);
+    EXPECT_EQ(player.ranking().score(), step.then) << step.score;
+    EXPECT_EQ(result.ranking().score(), step.then);
+    EXPECT_EQ(result.lables_size(), step.score == 3) << "he hears that it was kept";
+  }
+  EXPECT_EQ(player.cards(0).star(), 1) << "one victory";
+  play(kFriendly, true);
+  EXPECT_EQ(player.cards(0).star(), 1);
+  EXPECT_EQ(player.ranking().score(), 11);
+  for (int i = 0; i <= most_stars; ++i) play(kRanked, true);
+  EXPECT_EQ(player.cards(0).star(), most_stars);
 }
 
 }  // namespace

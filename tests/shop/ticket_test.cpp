@@ -87,6 +87,26 @@ TEST_F(Ticket, RewardsComeInTheirOrderAndOnce) {
   EXPECT_EQ(Held(kCoins), before + 100);
 }
 
+TEST_F(Ticket, OneOfSeveralRewardsIsHisToChoose) {
+  constexpr int kLast = 10;
+  Change([](sandbox::Change& change) {
+    for (int level = 1; level < kLast; ++level) {
+      Protocol::ActiveRecord& claim = *change.player.mutable_active()->add_awards();
+      claim.set_activelv(level);
+      claim.set_awardtype(static_cast<int>(AwardType::Normal));
+      claim.set_receivestate(1);
+    }
+  });
+  Tap(Open(3300), kLast, AwardType::Normal);
+  ASSERT_TRUE(Until([] { return Shows(LayerType::UI_SelectItemLayer_Prefab); }));
+  Step(60);
+  const auto state = [&] { return model.GetLevelRewardState(kLast, AwardType::Normal); };
+  EXPECT_EQ(state(), AwardState::CanReceived) << "he still has to choose";
+  GameStage::Tap("ImgIconRect");
+  GameStage::Tap("ReceiveAwardBtn");
+  EXPECT_TRUE(Until([&] { return state() == AwardState::Received; }));
+}
+
 TEST_F(Ticket, TipsSayWhatIsInside) {
   const auto words = [](int reward) { return WordsFor(*Cfg_ActiveReward_JsonReader::GetConfig(reward)); };
   const auto holds = [](int item) { return "\n" + Cfg_Item_JsonReader::GetConfig(item)->itemName(); };
