@@ -263,8 +263,9 @@ void Renderer::Draw(const World& world) {
   Device& device = *device_;
   Screen();
   ++device.frame;
-  // A new scene is still behind its curtain: time for what would hold up a frame later.
-  const bool scene_begins = device.scene != world.SceneName();
+  // A new scene is still behind its curtain: time for what would hold up a frame later. Only the first one
+  // has none, and somebody waits for it.
+  const bool scene_begins = device.scene != world.SceneName(), is_first = device.scene.empty();
   device.scene = world.SceneName();
   const size_t pages = Atlas::Get().PageCount();
   if (scene_begins ? pages > kPagesToBeginWith
@@ -278,7 +279,7 @@ void Renderer::Draw(const World& world) {
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   device.Submit(device.list, device.passes);
-  if (scene_begins) device.textures.MakeSparePages();
+  if (scene_begins && !is_first) device.textures.MakeSparePages();
   device.figures = {device.calls.size(), device.list.vertices.size(), device.list.indices.size(),
                     device.list.batches.size()};
 }
