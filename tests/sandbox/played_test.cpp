@@ -46,7 +46,8 @@ TEST(PlayedBattles, LiftRanksAndHeroesAndTheFirstRanksAreNeverLost) {
     bool won;
     int then;
   };
-  for (const Step& step : {Step{2, true, 3}, Step{3, false, 3}, Step{4, false, 3}, Step{12, false, 11}}) {
+  for (const Step& step :
+       {Step{2, false, 1}, Step{2, true, 3}, Step{3, false, 3}, Step{4, false, 3}, Step{12, false, 11}}) {
     player.mutable_ranking()->set_score(step.score);
     const Protocol::response1444 result = play(kRanked, step.won);
     EXPECT_EQ(player.ranking().score(), step.then) << step.score;
