@@ -29,6 +29,8 @@
 #include "model/card_model.h"
 #include "model/item_model.h"
 #include "model/player_model.h"
+#include "model/red_point_model.h"
+#include "model/red_point_tree.h"
 #include "model/tutorial_model.h"
 #include "net/activity.h"
 #include "net/download_model.h"
@@ -96,6 +98,8 @@ void CleanUp::OnTestEnd(const testing::TestInfo& info) {
   AwardController::GoOn();  // drops what was still to be shown
   Singleton<PlayerModel>::Ref() = {};
   Singleton<TutorialModel>::Ref() = {};
+  Singleton<RedPointModel>::Ref().Clear();
+  Singleton<RedPointManager>::Del();
   Singleton<LoginModel>::Ref() = {};
   Singleton<DownloadModel>::Ref() = {};
   Singleton<DebugModel>::Ref() = {};

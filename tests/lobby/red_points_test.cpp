@@ -58,9 +58,6 @@ class RedPoints : public GameStage {
  protected:
   RedPoints() {
     Singleton<PlayerController>::Ref();
-    Singleton<RedPointModel>::Ref().Clear();
-    Singleton<RedPointManager>::Ref().SetInvoke(RedPointConst::notice, 0,
-                                                Img);  // as a test before may have left it
     MessageCenter::DispatchMessage(kMarksChanged);
   }
 
