@@ -6,6 +6,7 @@
 #include <memory>
 #include <thread>
 
+#include "app/battle_visitor.h"
 #include "app/client.h"
 #include "app/visitor.h"
 #include "battle/core/pvp_scene_model.h"
@@ -17,6 +18,8 @@
 #include "model/mail_model.h"
 #include "model/player_model.h"
 #include "net/pb_net_mgr.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
 #include "sandbox/sandbox.h"
@@ -46,7 +49,8 @@ class FallingServers : public testing::Test {
 
   /// New ones, in the place of the old ones if there are any.
   void Serve() {
-    sandbox::Sandbox::Options options{.data = GameStage::Data(), .accounts = folder_ / "accounts"};
+    sandbox::Sandbox::Options options{
+        .data = GameStage::Data(), .accounts = folder_ / "accounts", .battle_times = {.pace = 0}};
     if (servers) options.web_port = servers->centre.http.Port(), options.game_port = servers->game.Port();
     servers.reset();
     servers = std::make_unique<sandbox::Sandbox>(options);
@@ -130,6 +134,31 @@ TEST_F(FallingServers, LeaveThePlayerHisBattleAndItsResult) {
   SignIn();
   ASSERT_TRUE(visitor->WaitFor("StartBtn"));
   EXPECT_EQ(Letters(), letters + 1) << "a letter tells how it ended";
+}
+
+TEST_F(FallingServers, LetAWholeBattleBePlayedAndPaidForOnce) {
+  constexpr int kFallEvery = 3;  // turns
+  constexpr int kCoins = 120600;
+  SignIn();
+  ASSERT_TRUE(visitor->WaitFor("StartBtn"));
+  const auto coins = [&] {
+    return servers->loop.Do([&] { return sandbox::Held(*servers->accounts.Find(Me())->player, kCoins); });
+  };
+  const int before = coins();
+  Fight();
+  int fallen = 0;
+  client->world.AddSystem(engine::Phase::Input, engine::Owner(visitor.get()), [&] {
+    if (Battle().halfRoundNum < fallen * kFallEvery || Battle().battleStatus != PVP::BattleStatus::None)
+      return;
+    ++fallen;
+    Serve();
+  });
+  BattleVisitor(*visitor, [](const std::string&) {}).Play();
+  ASSERT_TRUE(Wait([] { return Visitor::Find("PanelRewardInfo") != nullptr; }));
+  EXPECT_GT(fallen, 2);
+  const Protocol::GameResult& told = *Battle().battleResult.GameResult;
+  EXPECT_GT(told.wingold(), 0);
+  EXPECT_EQ(coins(), before + told.wingold() + told.firstwingold());
 }
 
 TEST_F(FallingServers, ShowAResultOnceHoweverOftenItIsTold) {
