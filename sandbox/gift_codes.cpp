@@ -42,6 +42,7 @@ const Serves kGiftCodes([](Sandbox& servers) {
       return {.status = 400};
     const int user = told["userId"].get<int>();
     std::string code = told["cdKeyCode"].get<std::string>();
+    std::erase_if(code, [](unsigned char letter) { return std::isspace(letter); });  // copied along
     std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
     if (!servers.accounts.Find(user)) return {.status = 400};
     int answer = 0;

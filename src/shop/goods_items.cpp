@@ -7,7 +7,6 @@
 #include "cards/collecting_controller.h"
 #include "config/load_config_mgr.h"
 #include "config/skin_tables.h"
-#include "engine/core/world.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -110,7 +109,6 @@ void UIShopCardItem::OnDestroy() {
 }
 
 void UIShopCardItem::SetItem(ShopModel::CollectingItemPtr goods) {
-  if (!goods_ || !goods || goods->Id != goods_->Id) waits_until_ = 0;
   goods_ = std::move(goods);
   Reset();
   if (goods_) Fill();
@@ -191,10 +189,6 @@ void UIShopCardItem::OnBuyClicked() {
   }
   const Action buy = Owned(this, [this, goods = goods_] { Buy(*goods); });
   if (goods_->Price < 1) {
-    // No question covers the tile: the second half of a double tap would ask again, and be refused.
-    const double now = engine::World::Get().Time.now;
-    if (now < waits_until_) return;
-    waits_until_ = now + 5;
     constexpr int kApplauseFlies = 18;
     if (goods_->ItemType == ItemType::ActiveTask)
       Singleton<ResourceAnimController>::Ref().AddEvent(

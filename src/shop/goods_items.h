@@ -41,7 +41,6 @@ class UIShopCardItem : public engine::Component {
   void Buy(const ShopModel::CollectingItem& goods);
 
   ShopModel::CollectingItemPtr goods_;
-  double waits_until_ = 0;  // for the answer about a gift
   engine::Ref<CommonCardItem> card_;
   int discount_ = 100;  // percent that subscribers pay
 

@@ -70,6 +70,25 @@ TEST_F(Performance, GoOnFromAnOpeningHandThatCameTwice) {
   EXPECT_EQ(theatre.Trouble(), "");
 }
 
+TEST_F(Performance, CountsTheRivalsLibraryWhileHeExchangesHisHand) {
+  constexpr int kRival = 1;
+  bool has_exchanged = false;
+  int missing = 0;
+  theatre.each_frame = [&] {
+    const PVP::TeamPtr rival = Battle().GetOtherTeam();
+    if (!rival) return;
+    missing = std::max(missing, rival->CardLibraryNum - rival->CardNum);
+    if (has_exchanged || rival->CardNum != rival->CardLibraryNum + 2) return;
+    has_exchanged = true;  // while his hand is still dealt
+    RefereedBattle::Intention all{.kind = RefereedBattle::Intention::Kind::Exchange, .side = kRival};
+    for (const auto& card : theatre.battle().now.sides[kRival].hand) all.cards.push_back(card.uid);
+    theatre.Tell(all);
+  };
+  ASSERT_TRUE(theatre.Begin(3));
+  EXPECT_TRUE(has_exchanged);
+  EXPECT_EQ(missing, 0);
+}
+
 TEST_F(Performance, TakeAboutAsLongAsTheServerBelieves) {
   const sandbox::battle::Pace pace{sandbox::Tables(Data())};
   ASSERT_TRUE(theatre.Begin(1) && theatre.SettleHands()) << theatre.Trouble();

@@ -136,7 +136,7 @@ TEST_F(UserCentrePages, AGiftCodeBringsOneLetterHoweverOftenItIsTyped) {
   const int unknown = redeem("MOON");
   EXPECT_GT(unknown, 0);
   EXPECT_NE(LanguageMgr::LanguageErrorCode(unknown), "");
-  EXPECT_EQ(redeem("lantern"), 0);
+  EXPECT_EQ(redeem(" lantern "), 0);
   const int again = redeem("LANTERN");
   EXPECT_GT(again, 0);
   EXPECT_NE(again, unknown);

@@ -471,7 +471,10 @@ void PvpNCardController::RefreshCurCardNum() {
 
 void PvpNCardController::RefreshLeftCardNum(TeamType side) {
   const PVP::TeamPtr team = Battle().GetTeam(side);
-  if (!team || team->CardNum <= 0) return;
+  // As many cards go back as come when the opening hand is exchanged, and the server has counted them
+  // already.
+  const bool is_opening = !Cards().InitCards[side].empty();
+  if (!team || team->CardNum <= (is_opening ? team->CardLibraryNum : 0)) return;
   --team->CardNum;
   MessageCenter::DispatchMessage(PVP::RoleEvent::UpdateUIStateEvent);
 }
