@@ -20,6 +20,7 @@ struct Case {
   float seen;     // of the row that the view ends in
 };
 
+using EvenColumnsTest = Stage;
 class EvenRowsTest : public Stage, public testing::WithParamInterface<Case> {};
 
 TEST_P(EvenRowsTest, CutsNoWords) {
@@ -34,6 +35,17 @@ TEST_P(EvenRowsTest, CutsNoWords) {
   if (is.spacing >= 0) EXPECT_FLOAT_EQ(list.spacing, is.spacing);
   const int last = list.FirstShownIndex() + list.ShownCount() - 1;
   EXPECT_NEAR(std::min(is.view - list.ItemCorner(last).y, is.height), is.seen, 0.6f);
+}
+
+TEST_F(EvenColumnsTest, CutsNoColumnsOfAListThatRunsAcross) {
+  Object& screen = Make(
+      R"(<Image rect="0 0 1198 400" name="List" ListView.spacing="12" ListView.horizontal="1" ListView.vertical="0")"
+      R"( EvenRows.Edge="7"><node name="Content"><Image name="Item" rect="0 0 130 400"/></node></Image>)");
+  auto& list = *screen.Find("List")->Get<ListView>();
+  list.InitListView(20, [](ListView& of, int) { return of.NewItem(); });
+  for (int i = 0; i < 3; ++i) Step();
+  const int last = list.FirstShownIndex() + list.ShownCount() - 1;
+  EXPECT_NEAR(1198 - list.ItemCorner(last).x, 7, 0.6f);
 }
 
 INSTANTIATE_TEST_SUITE_P(

@@ -29,7 +29,7 @@ DESCRIBED(UIWarOrderLayer)
 namespace {
 
 constexpr int kLeftTicket = 508, kBoughtLevel = 507;  // of the guide
-constexpr float kStep = 142;                          // from one level to the next
+constexpr float kForItsGlow = 12;                     // beside the column that the player is at
 constexpr float kLeastScroll = 0.01f;
 constexpr int kMilestoneEvery = 10;
 
@@ -174,14 +174,15 @@ engine::Object* UIWarOrderLayer::MakeColumn(engine::ListView& list, int index) {
 }
 
 engine::Routine UIWarOrderLayer::ShowLevels() {
-  constexpr float kForItsGlow = 12;  // beside the first column
   const int count = static_cast<int>(Model().LevelRewards().size()) + 1;
   LevelList->ClearSnapData();
   LevelList->InitListView(count,
                           [this](engine::ListView& list, int index) { return MakeColumn(list, index); });
   LevelList->MoveToItem(TargetIndex(), kForItsGlow);
-  co_await engine::NextFrame();  // its size is known by then
-  LevelList->MoveToItem(TargetIndex(), kForItsGlow);
+  for (int frame = 0; frame < 2; ++frame) {  // its size is known then, and the space between its columns
+    co_await engine::NextFrame();
+    LevelList->MoveToItem(TargetIndex(), kForItsGlow);
+  }
   HideJumpButtons();
   ShowMilestone();
 }
@@ -199,7 +200,8 @@ void UIWarOrderLayer::OnJumpButtonClicked() {
   if (LevelList->ShownCount() == 0) return;
   LevelList->StopMovement();
   const float end = std::max(0.0f, LevelList->Content->Size().x - LevelList->ViewSize().x);
-  const float to = std::min(end, static_cast<float>(TargetIndex()) * kStep);
+  const float target = LevelList->Offset().x + LevelList->ItemCorner(TargetIndex()).x;
+  const float to = std::clamp(target - kForItsGlow, 0.0f, end);
   engine::ValueTo(
       *this, [this] { return LevelList->Offset().x; }, [this](float x) { LevelList->SetOffset({x, 0}); }, to,
       0.4f)

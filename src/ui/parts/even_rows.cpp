@@ -15,13 +15,13 @@ namespace {
 constexpr float kClosest = 3, kWidest = 30;     // between rows
 constexpr float kCard = 150, kPicture = 0.66f;  // from this height on rows are cards, with their names below
 
-/// How high the rows in sight are; 0 when they differ.
-float RowHeight(const engine::ListView& list) {
+/// How high the rows in sight are, or how wide the columns (axis 0); 0 when they differ.
+float RowHeight(const engine::ListView& list, int axis) {
   float height = 0;
   for (int index = list.FirstShownIndex(), end = index + list.ShownCount(); index >= 0 && index < end;
        ++index) {
     const engine::Object* row = list.ShownItem(index);
-    const float own = row ? row->Size().y * row->LocalScale().y : 0;
+    const float own = row ? row->Size()[axis] * row->LocalScale()[axis] : 0;
     if (own <= 0 || (height > 0 && std::abs(own - height) > 0.5f)) return 0;
     height = own;
   }
@@ -51,10 +51,11 @@ void EvenRows::Awake() {
 void EvenRows::LateUpdate() {
   auto* list = Get<engine::ListView>();
   // Rows without space between them belong together.
-  if (!list || !list->vertical || list->horizontal || list->snap || designed_ <= 0) return;
-  const float height = RowHeight(*list);
+  if (!list || list->vertical == list->horizontal || list->snap || designed_ <= 0) return;
+  const int axis = list->horizontal ? 0 : 1;
+  const float height = RowHeight(*list, axis);
   if (height <= 0) return;
-  const float view = list->ViewSize().y - list->lead, count = static_cast<float>(list->Count());
+  const float view = list->ViewSize()[axis] - list->lead, count = static_cast<float>(list->Count());
   const bool all = count * (height + designed_) - designed_ + list->tail <= view;
   list->spacing = all ? designed_ : EvenSpacing(designed_, view - Edge, height);
 }
