@@ -200,7 +200,7 @@ TEST_F(Replay, OnlyTheRivalsBlowsAreCutShort) {
   ASSERT_GT(Cfg_SkillEffect_JsonReader::GetConfig(kBlow)->showInterval, 0.3f);
   const auto frames = [&](const char* turn, const char* attacker) {
     battle.SetCurrentTeamID(turn);
-    if (turn == std::string("10001")) battle.SetTurnMe(false);  // he has pressed "End turn" already
+    if (turn == std::string("10001")) battle.SetTurnMe(false);  // he has pressed "End Turn" already
     Use("skill21");
     for (const int step : {1, 2}) {
       Package("skill21", step, true);
