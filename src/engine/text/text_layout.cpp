@@ -230,8 +230,9 @@ struct TextLayout::Data {
       const bool ends_in_dots = r < seen_rows && ((last_seen && cut) || too_wide);
       if (ends_in_dots) {
         const float room = box.size.x - dots;
+        const auto is_left_out = [](char32_t c) { return IsBlank(c) || c == U'.' || c == U','; };
         while (end > row.first &&
-               (IsBlank(characters[shown[end - 1]]) || starts[end] - starts[row.first] > room))
+               (is_left_out(characters[shown[end - 1]]) || starts[end] - starts[row.first] > room))
           --end;
         row.width = starts[end] - starts[row.first] + dots;
       }

@@ -128,6 +128,12 @@ TEST(TextLayout, AnEllipsisStaysInsideTheBox) {
   layout.Set("Many words that need more than the two lines of room", {.size = 20, .ellipsis = true},
              {{0, 0}, {120, 50}});
   EXPECT_LE(layout.Size().y, 50);
+
+  const auto width = [&](const char* text) {
+    layout.Set(text, {.size = 20, .ellipsis = true}, {{0, 0}, {120, 30}});
+    return layout.Lines()[0].rect.size.x;
+  };
+  EXPECT_NEAR(width("To an end.\nAnd on"), width("To an end\nAnd on"), 0.1f) << "three dots, not four";
 }
 
 TEST(TextLayout, MeasuresWithoutABox) {
