@@ -48,6 +48,22 @@ TEST_F(EvenColumnsTest, CutsNoColumnsOfAListThatRunsAcross) {
   EXPECT_NEAR(1198 - list.ItemCorner(last).x, 7, 0.6f);
 }
 
+TEST_F(EvenColumnsTest, CutsNoWordsOfRowsThatDifferInHeight) {
+  Object& screen = Make(
+      R"(<Image rect="0 0 400 300" name="List" ListView.spacing="8" EvenRows.Edge="7"><node name="Content">)"
+      R"(<Image name="Item" rect="0 0 400 80"><Text rect="0 20 400 40" text="Words"/></Image></node></Image>)");
+  auto& list = *screen.Find("List")->Get<ListView>();
+  list.InitListView(20, [](ListView& of, int index) {
+    Object* row = of.NewItem();
+    row->SetHeight(index == 0 ? 84.f : 80.f);
+    return row;
+  });
+  for (int i = 0; i < 4; ++i) Step();
+  // The words stand in the middle of the row, 28 to 52 below its upper edge.
+  const float seen = 300 - list.ItemCorner(3).y;
+  EXPECT_TRUE(seen < 29 || seen > 51) << seen;
+}
+
 INSTANTIATE_TEST_SUITE_P(
     Lists, EvenRowsTest,
     testing::Values(Case{"all_fit", 4, 84, 492, 8, 84}, Case{"moved_apart", 20, 84, 492, -1, 7},

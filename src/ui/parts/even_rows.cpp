@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "engine/core/object.h"
 #include "engine/ui/list_view.h"
+#include "engine/ui/text.h"
 
 namespace Game {
 
@@ -42,6 +44,43 @@ float EvenSpacing(float designed, float view, float height) {
   return height > kCard && rows > 0 && apart > designed && apart <= kWidest ? apart : designed;
 }
 
+/// The same for rows of different heights, as they stand at the start of the list: its lower edge runs between
+/// two lines of words.
+float SpacingBetweenLines(const engine::ListView& list, float designed) {
+  struct Line {
+    float spaces, top, bottom;  // how many rows are above it; places without the spaces between them
+  };
+  std::vector<Line> lines;
+  float above = list.lead, spaces = 0;
+  for (int index = list.FirstShownIndex(), end = index + list.ShownCount(); index < end; ++index) {
+    const engine::Object* row = list.ShownItem(index);
+    if (!row || row->Size().y <= 0) continue;
+    const engine::Mat4 to_row = glm::inverse(row->ToWorld());
+    const float upper = above + row->LocalRect().Max().y;
+    for (engine::Text* text : row->GetAllBelow<engine::Text>()) {
+      const engine::Mat4 place = to_row * text->Object().ToWorld();
+      const auto down = [&](float y) { return upper - (place * engine::Vec4(0, y, 0, 1)).y; };
+      for (const auto& line : text->Layout().Lines())
+        if (line.count > 0) lines.push_back({spaces, down(line.rect.Max().y), down(line.rect.min.y)});
+    }
+    above += row->Size().y;
+    ++spaces;
+  }
+  const float view = list.ViewSize().y;
+  const auto fits = [&](float spacing) {
+    return spacing >= kClosest && spacing <= kWidest &&
+           std::none_of(lines.begin(), lines.end(), [&](const Line& line) {
+             const float moved = line.spaces * spacing;
+             return line.top + moved < view && line.bottom + moved > view;
+           });
+  };
+  for (float more = 0; more < kWidest; ++more) {
+    if (fits(designed + more)) return designed + more;
+    if (fits(designed - more)) return designed - more;
+  }
+  return designed;
+}
+
 }  // namespace
 
 void EvenRows::Awake() {
@@ -54,7 +93,11 @@ void EvenRows::LateUpdate() {
   if (!list || list->vertical == list->horizontal || list->snap || designed_ <= 0) return;
   const int axis = list->horizontal ? 0 : 1;
   const float height = RowHeight(*list, axis);
-  if (height <= 0) return;
+  if (height <= 0) {
+    if (axis == 1 && std::abs(list->Offset().y) < 1)
+      list->spacing = SpacingBetweenLines(*list, designed_);
+    return;
+  }
   const float view = list->ViewSize()[axis] - list->lead, count = static_cast<float>(list->Count());
   const bool all = count * (height + designed_) - designed_ + list->tail <= view;
   list->spacing = all ? designed_ : EvenSpacing(designed_, view - Edge, height);
