@@ -44,8 +44,8 @@ float EvenSpacing(float designed, float view, float height) {
   return height > kCard && rows > 0 && apart > designed && apart <= kWidest ? apart : designed;
 }
 
-/// The same for rows of different heights, as they stand at the start of the list: its lower edge runs between
-/// two lines of words.
+/// The same for rows of different heights, as they stand at the start of the list: its lower edge runs
+/// between two lines of words.
 float SpacingBetweenLines(const engine::ListView& list, float designed) {
   struct Line {
     float spaces, top, bottom;  // how many rows are above it; places without the spaces between them
