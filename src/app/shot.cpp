@@ -78,6 +78,27 @@ void MakeScene(engine::World& world, bool battle) {
 
 }  // namespace
 
+void StandFor(const std::string& key, engine::World& world) {
+  Singleton<AssetBundleModel>::Ref().InitResourcePath();
+  AssetBundleManager& assets = AssetBundleManager::Create();
+  bool ready = false;
+  assets.LoadMainManifestAsync([&] { ready = true; });
+  for (int i = 0; i < 100 && !ready; ++i) world.Step(kFrame);
+  for (const char* bundle : {"cfg", "shaders", "ui/ui_maincommon", "ui/ui_common", "materials", "audio",
+                             "ui/ui_lobby", "ui/ui_battle"})
+    assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
+  Singleton<LoadConfigMgr>::Ref().LoadAll();
+  Singleton<CardModel>::Ref().InitUnActiveCardItem();
+  UseSceneTemplates();
+  HangCurtains();
+  MakeScene(world, key.starts_with("battle") || key.starts_with("UI_Battle_"));
+  engine::Object& queue = engine::Object::Create("StartUp");
+  queue.Persist();
+  queue.Add<DoOnMainThread>();
+  engine::Input::Get().Move({780, 240});  // tips open beside it
+  world.Step(kFrame);
+}
+
 bool OpenSample(const std::string& key) {
   const auto& all = LayerType::All();
   const auto known = std::ranges::find_if(all, [&](const LayerType* type) { return type->Name() == key; });
@@ -152,24 +173,7 @@ struct Stage {
   bool Open(const std::string& key) {
     if (!window) return false;
     window->Show(world);
-    Singleton<AssetBundleModel>::Ref().InitResourcePath();
-    AssetBundleManager& assets = AssetBundleManager::Create();
-    bool ready = false;
-    assets.LoadMainManifestAsync([&] { ready = true; });
-    for (int i = 0; i < 100 && !ready; ++i) world.Step(kFrame);
-    for (const char* bundle : {"cfg", "shaders", "ui/ui_maincommon", "ui/ui_common", "materials", "audio",
-                               "ui/ui_lobby", "ui/ui_battle"})
-      assets.LoadAssetBundle(std::string("assets/hotres/") + bundle + ".bundle");
-    Singleton<LoadConfigMgr>::Ref().LoadAll();
-    Singleton<CardModel>::Ref().InitUnActiveCardItem();
-    UseSceneTemplates();
-    HangCurtains();
-    MakeScene(world, key.starts_with("battle") || key.starts_with("UI_Battle_"));
-    engine::Object& queue = engine::Object::Create("StartUp");
-    queue.Persist();
-    queue.Add<DoOnMainThread>();
-    engine::Input::Get().Move({780, 240});  // tips open beside it
-    world.Step(kFrame);
+    StandFor(key, world);
     if (!account.empty() && !SignIn(world, account)) return false;
     if (!OpenSample(key)) return false;
     WaitForAnswers(world);

@@ -4,6 +4,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class World;
+}
+
 namespace Game {
 
 /// Draws one screen to a picture without opening a window: a layer or template by its key, as it looks after
@@ -25,6 +29,9 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
 
 /// The same in a window, to be tried by hand. Once it has been closed, a tap opens it again.
 bool Try(const std::string& key, const ShotSettings& settings = {});
+
+/// Gives a new world all tables and the scene that a sample stands in.
+void StandFor(const std::string& key, engine::World& world);
 
 /// Shows a layer or template in the scene that runs, as its `ShotOf` says; without one as it is. False, with
 /// the reason in the log, when it cannot be made.

@@ -6,10 +6,11 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
-#include "foundation/asset_bundle_manager.h"
+#include "foundation/asset_bundle_model.h"
 #include "foundation/constant.h"
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/tiles/player_avatar.h"
@@ -101,7 +102,7 @@ void UICommonVSLayer::FillRanks() {
 
 void UICommonVSLayer::OnDestroy() {
   BaseDialogLayer::OnDestroy();
-  AssetBundleManager::Instance().ReleaseManualReleaseAb();
+  Singleton<AssetBundleModel>::Ref().ReleaseManualReleaseAb();  // the manager may be gone already
   PlayerNameFactory::OnReleasePlayerName(playerNameBase_);
   PlayerNameFactory::OnReleasePlayerName(otherPlayerNameBase_);
 }

@@ -48,10 +48,15 @@ void Wait(float seconds) {
   for (float passed = 0; passed < seconds; passed += 1 / 60.f) engine::World::Get().Step(1 / 60.f);
 }
 
-/// There is no scene that replays anything.
-struct QuietScene : PVP::SceneStage {
-  bool IsLive() override { return true; }
+/// There is no scene that replays anything, for as long as this world lasts.
+class QuietScene : public engine::Component {
+  struct Scene : PVP::SceneStage {
+    bool IsLive() override { return true; }
+  };
+  const PVP::OnStage<PVP::SceneStage> scene_{new Scene};
+  DESCRIBE(QuietScene, engine::Component)
 };
+DESCRIBED(QuietScene)
 
 /// A finger, counted from the window's left bottom corner.
 engine::Vec2 FromBelow(float x, float height) {
@@ -60,7 +65,7 @@ engine::Vec2 FromBelow(float x, float height) {
 
 /// My turn, with twelve seconds left.
 void Screen(const std::function<void(PvpSceneModel&)>& change = {}, int cards = 7) {
-  static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
+  engine::Object::Create("QuietScene").Add<QuietScene>();
   BeginSampleBattle(cards);
   if (change) change(Battle());
   if (auto* heroes = engine::World::Get().FindComponent<PvpFightRoot>()) heroes->Init();
@@ -110,7 +115,7 @@ void LateRound() {
 }
 
 void DealOpeningHand() {
-  static const PVP::OnStage<PVP::SceneStage> kScene(new QuietScene);
+  engine::Object::Create("QuietScene").Add<QuietScene>();
   BeginSampleBattle(0);
   PvpCardModel& cards = Cards();
   const std::string me = Battle().GetMyTeam()->TeamId;
