@@ -12,6 +12,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/services/device.h"
+#include "tests/others_rest.h"
 
 namespace engine {
 namespace {
@@ -117,10 +118,8 @@ class WebRequestTest : public testing::Test {
 
   const WebReply& Await(const WebRequest& request) {
     const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!request.Finished() && std::chrono::steady_clock::now() < limit) {
-      world.Step(0.001f);
-      std::this_thread::yield();
-    }
+    while (!request.Finished() && std::chrono::steady_clock::now() < limit)
+      if (OthersRest()) world.Step(0.001f);  // else time runs out before a busy machine has sent the reply
     EXPECT_TRUE(request.Finished());
     return request.Reply();
   }
