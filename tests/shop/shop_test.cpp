@@ -146,6 +146,18 @@ TEST_F(ShopScreen, MoneyIsTakenOnceOrNotAtAll) {
   EXPECT_FALSE(parcel.Object().ActiveSelf() && parcel.discount()->ID == goods.shop);
 }
 
+TEST_F(ShopScreen, WhoPaysHearsHowItWent) {
+  std::string heard;
+  for (const bool fails : {true, false}) {
+    AppInfo::publisherFails = fails ? "doPay" : "";
+    const int recharge = fails ? 1 : 2;  // the same one twice in three seconds would be a double tap
+    EXPECT_TRUE(Singleton<Payment>::Ref().Pay(
+        {.recharge = recharge}, {{}, [&](bool paid) { heard += paid ? "paid " : "refused "; }}));
+    EXPECT_TRUE(Until([&] { return !UITools::IsCommonLoadingIcon(); }));
+  }
+  EXPECT_EQ(heard, "refused paid ");
+}
+
 TEST_F(ShopScreen, NothingWaitsWhereNobodyCanPay) {
   AppInfo::publisherPay = false;
   EXPECT_FALSE(Singleton<Payment>::Ref().Pay({.recharge = 1}));
