@@ -97,6 +97,9 @@ TEST_F(EventPages, EachMidnightBringsTheNextStampToTheOpenPage) {
   auto* page = Open<UILobbySign>(Type::Daily);
   ASSERT_TRUE(page);
   const auto stamps = [&] { return *Event(Type::Daily)->signStats; };
+  constexpr int kOfTheFirstDay = 215;
+  const auto* reward = Cfg_Award_JsonReader::GetConfig(kOfTheFirstDay);
+  const int before = Singleton<ItemModel>::Ref().GetNum(reward->itemId1);
   for (int day = 1; day <= 2; ++day) {
     SCOPED_TRACE(day);
     EXPECT_EQ(stamps().signId, day);
@@ -108,6 +111,7 @@ TEST_F(EventPages, EachMidnightBringsTheNextStampToTheOpenPage) {
     ASSERT_TRUE(Until([&] { return stamps().signStats == 1; })) << "the new day reaches the open page";
     Step(5);
   }
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetNum(reward->itemId1), before + reward->itemNum1);
   const auto days = page->Object().GetAllBelow<UISignItem>();
   EXPECT_EQ(days.at(1)->GetState(), UISignItem::Signed);
   EXPECT_EQ(days.at(2)->GetState(), UISignItem::Today);
