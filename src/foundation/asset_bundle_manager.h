@@ -102,8 +102,8 @@ class AssetBundleManager : public engine::Component {
     return PreLoadCo(std::move(assetName), Kind<T>(), std::move(owner), TypedMade<T>(std::move(callback)));
   }
   template <class T>
-  engine::Routine PreLoadPrefabsCo(std::vector<std::string> assetNames, engine::Owner owner = {},
-                                   Action callback = {}) {
+  engine::Routine PreLoadPrefabCo(std::vector<std::string> assetNames, engine::Owner owner = {},
+                                  Action callback = {}) {
     return PreLoadsCo(std::move(assetNames), Kind<T>(), std::move(owner), std::move(callback));
   }
 

@@ -42,10 +42,6 @@ RoutineHandle Component::Run(Routine routine) {
   return World::Get().Routines.Start(*this, std::move(routine));
 }
 
-void Component::StopRoutines() {
-  World::Get().Routines.StopAll(*this);
-}
-
 void Component::Invoke(std::string_view name, float delay, float period, std::function<void()> action,
                        Clock clock) {
   CancelInvoke(name);

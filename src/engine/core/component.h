@@ -51,7 +51,6 @@ class Component : public Tracked {
   /// Runs at once up to the routine's first wait, then once a frame; ends with this component.
   /// A routine of a component that is not active does not start.
   RoutineHandle Run(Routine routine);
-  void StopRoutines();
 
   /// Calls `action` after `delay` seconds of game time, then every `period` seconds if that is above 0.
   /// A running one of the same name is replaced. Works on inactive objects too; ends with the component.

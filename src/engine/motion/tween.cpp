@@ -130,11 +130,6 @@ bool Tween::Running() const {
   return Of(key_);
 }
 
-float Tween::Elapsed() const {
-  if (Record* record = Of(key_)) return static_cast<float>(std::max(record->time - record->delay, 0.0));
-  return 0;
-}
-
 void Tween::Kill() {
   if (Record* record = Of(key_)) TweenRunner::Get().Kill(*record);
 }
@@ -295,11 +290,6 @@ Tween ShakeLocal(Object& object, float seconds, Shake shake) {
       .SetEase(Ease::Linear);
 }
 
-Tween ColorTo(Drawable& drawable, Color color, float seconds) {
-  const Made made = Make(Motion::Color, &drawable, &drawable, seconds);
-  made.record.to = {color.r, color.g, color.b, color.a};
-  return Tween(made.key);
-}
 Tween FadeTo(Drawable& drawable, float alpha, float seconds) {
   const Made made = Make(Motion::Color, &drawable, &drawable, seconds);
   made.record.to = Vec4(alpha);

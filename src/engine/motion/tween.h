@@ -56,10 +56,9 @@ class Tween {
   Tween& OnComplete(Owner owner, Call call);  // natural end and Complete()
   Tween& OnKill(Owner owner, Call call);      // every end but the silent one
 
-  bool Running() const;   // waiting for its delay included
-  float Elapsed() const;  // seconds since its start, without the delay
-  void Kill();            // stops where it stands
-  void Complete();        // jumps to the end; endless ones just stop
+  bool Running() const;  // waiting for its delay included
+  void Kill();           // stops where it stands
+  void Complete();       // jumps to the end; endless ones just stop
 
   // A routine that awaits a tween goes on after any of its ends.
   bool await_ready() const { return !Running(); }
@@ -132,7 +131,6 @@ struct Shake {
 Tween ShakeLocal(Object& object, float seconds, Shake shake = {});
 
 // --- looks. The target is the component.
-Tween ColorTo(Drawable& drawable, Color color, float seconds);
 Tween FadeTo(Drawable& drawable, float alpha, float seconds);
 Tween FadeTo(CanvasGroup& group, float alpha, float seconds);
 Tween FillTo(Image& image, float amount, float seconds);

@@ -94,8 +94,7 @@ void EvenRows::LateUpdate() {
   const int axis = list->horizontal ? 0 : 1;
   const float height = RowHeight(*list, axis);
   if (height <= 0) {
-    if (axis == 1 && std::abs(list->Offset().y) < 1)
-      list->spacing = SpacingBetweenLines(*list, designed_);
+    if (axis == 1 && std::abs(list->Offset().y) < 1) list->spacing = SpacingBetweenLines(*list, designed_);
     return;
   }
   const float view = list->ViewSize()[axis] - list->lead, count = static_cast<float>(list->Count());
