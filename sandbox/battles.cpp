@@ -20,6 +20,7 @@
 #include "sandbox/missed.h"
 #include "sandbox/people.h"
 #include "sandbox/played.h"
+#include "sandbox/ranks.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 
@@ -306,7 +307,7 @@ void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) 
   if (!account) return;
   const Player& player = *account->player;
   if (!other.is_rival)
-    stars.set_stars(room.Type() == kRanked ? player.ranking().score() : player.standard().score());
+    stars.set_stars(StarsFor(room.Type() == kRanked ? player.ranking() : player.standard()));
   auto& shown = *stars.mutable_cardoriginalstars();
   for (const Card& card : player.cards()) shown[card.cardid()] = card.star();
   for (int cell = seat * kPlaces; cell < (seat + 1) * kPlaces;

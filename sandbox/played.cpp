@@ -54,7 +54,7 @@ void Rate(Ranking& ranking, const Tables& tables, int type, bool won, response14
   ranking.set_rank(RankFor(tables, type, ranking.score()));
 
   GrStar& stars = *result.mutable_result()->add_star();
-  stars.set_stars(ranking.score());
+  stars.set_stars(StarsFor(ranking));
   stars.set_tfstars(ranking.score() - before);
 }
 

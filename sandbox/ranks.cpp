@@ -22,6 +22,8 @@ int RankFor(const Tables& tables, int battle_type, int points) {
   return rank;
 }
 
+int StarsFor(const Protocol::Ranking& season) { return season.score() + 1; }
+
 std::vector<RankReward> RankRewards(const Tables& tables, int battle_type, int month) {
   std::vector<RankReward> rewards;
   for (const nlohmann::json& row : tables.Rows("Cfg_RankReward_Json"))

@@ -13,6 +13,8 @@ class Tables;
 
 /// The rank of so many points in the ladder of a battle type, from 1.
 int RankFor(const Tables& tables, int battle_type, int points);
+/// As the ranks show them: whoever has no point yet has his first star.
+int StarsFor(const Protocol::Ranking& season);
 
 /// What a rank brings in one of the months.
 struct RankReward {

@@ -52,6 +52,7 @@ TEST(PlayedBattles, LiftRanksAndHeroesAndTheFirstRanksAreNeverLost) {
     const Protocol::response1444 result = play(kRanked, step.won);
     EXPECT_EQ(player.ranking().score(), step.then) << step.score;
     EXPECT_EQ(result.ranking().score(), step.then);
+    EXPECT_EQ(result.result().star(0).stars(), step.then + 1) << "a rank begins with one star";
     EXPECT_EQ(result.lables_size(), step.score == 3) << "he hears that it was kept";
   }
   EXPECT_EQ(player.cards(0).star(), 1) << "one victory";
