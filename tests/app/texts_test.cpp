@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <map>
 #include <optional>
 #include <string>
 #include <tuple>
@@ -61,6 +62,10 @@ class Texts : public testing::TestWithParam<std::tuple<std::string, std::string>
   };
 
   void Check(const std::string& where) {
+    places.clear();
+    for (engine::Object* root : world.Roots())
+      for (engine::Text* text : root->GetAllBelow<engine::Text>()) places[text] = PlaceOf(*text);
+    Run(1 / 60.f);
     std::vector<Seen> all;  // in the order in which they are drawn
     for (engine::Object* root : world.Roots()) {
       if (!root->Active()) continue;
@@ -87,6 +92,7 @@ class Texts : public testing::TestWithParam<std::tuple<std::string, std::string>
     if (!text.wrap) return engine::PreferredWidth(text.text, style) <= room.x;
     return !text.ellipsis || engine::PreferredHeight(text.text, style, room.x) <= room.y;
   }
+  static engine::Vec3 PlaceOf(const engine::Text& text) { return text.Object().LocalToWorld({100, 100, 0}); }
   std::optional<Seen> Look(engine::Graphic& graphic, const std::string& where) {
     if (!graphic.Enabled()) return {};
     engine::Object& object = graphic.Object();
@@ -113,6 +119,9 @@ class Texts : public testing::TestWithParam<std::tuple<std::string, std::string>
       return Seen{canvas, window ? box.In(*window) : box};
     }
     if (text->text.empty() || alpha < 0.05f) return {};
+    const auto before = places.find(text);
+    const bool rests = before != places.end() && glm::distance(before->second, PlaceOf(*text)) < 1e-4f;
+    if (!rests) return {};  // it is still on its way
     const engine::TextLayout& layout = text->Layout();
     const engine::Vec3 right = object.LocalToWorld({1, 0, 0}) - object.LocalToWorld({0, 0, 0});
     const bool turned = std::abs(right.y) > std::abs(right.x) * 0.02f;  // a box says little of it
@@ -134,6 +143,7 @@ class Texts : public testing::TestWithParam<std::tuple<std::string, std::string>
   }
 
   engine::World world;
+  std::map<const engine::Text*, engine::Vec3> places;  // a frame ago
 };
 
 TEST_P(Texts, AreWholeAndApart) {
