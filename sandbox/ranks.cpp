@@ -22,7 +22,9 @@ int RankFor(const Tables& tables, int battle_type, int points) {
   return rank;
 }
 
-int StarsFor(const Protocol::Ranking& season) { return season.score() + 1; }
+int StarsFor(const Protocol::Ranking& season) {
+  return season.score() + 1;
+}
 
 std::vector<RankReward> RankRewards(const Tables& tables, int battle_type, int month) {
   std::vector<RankReward> rewards;
