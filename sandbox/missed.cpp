@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <string>
 
+#include "model/player_name_model.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/GameLevelResponse.pb.h"
@@ -82,7 +83,7 @@ void WriteOf(Change& change, const Unheard& note) {
   const std::string outcome = (won ? kWon : kLost).For(change.saved);
   Write(change.player,
         {.title = kTitle.For(change.saved),
-         .content = fmt::format(fmt::runtime(outcome), RivalIn(change.player, note.battle())) +
+         .content = fmt::format(fmt::runtime(outcome), Game::InWords(RivalIn(change.player, note.battle()))) +
                     Gains(change.saved, rated)},
         change.Now());
 }

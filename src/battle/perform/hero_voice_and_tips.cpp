@@ -10,6 +10,7 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/utility.h"
+#include "ui/tiles/common_hero_voice.h"
 
 namespace Game {
 
@@ -17,8 +18,13 @@ DESCRIBED(HeroVoiceAndTips)
 
 namespace {
 
-constexpr float kStays = 2;  // seconds
+constexpr float kStays = 2;  // seconds at least
 constexpr engine::Vec3 kMirrored{-1, 1, 1};
+
+/// The voices are cries of a second; the words can be read to their end.
+float SecondsFor(const std::string& words, float spoken = 0) {
+  return CommonHeroVoice::SecondsShown(words, spoken > 0 ? spoken : kStays);
+}
 
 engine::Camera* CameraNamed(std::string_view name) {
   for (engine::Camera* camera : engine::Camera::All())
@@ -133,7 +139,7 @@ void HeroVoiceAndTips::Play(const PVP::RolePtr& role, HeroVoiceEnum voiceType, b
   else
     AudioMgr::PlayVocal2(voice);
   PlayShowAnim();
-  Invoke("AutioStop", kStays, 0, [this] { Leave(); });
+  Invoke("AutioStop", SecondsFor(msg), 0, [this] { Leave(); });
 }
 
 void HeroVoiceAndTips::PlayChat(const PVP::RolePtr& role, const std::string& msg, const std::string& voice,
@@ -141,9 +147,7 @@ void HeroVoiceAndTips::PlayChat(const PVP::RolePtr& role, const std::string& msg
   Init(role);
   CalculateMsgLayout(msg);
   PlayShowAnim();
-  const float length = AudioMgr::PlayEffectPath(voice);
-  // Without a voice the words stay as long as others do.
-  Invoke("AutioStop", length > 0 ? length : kStays, 0, [this, action] {
+  Invoke("AutioStop", SecondsFor(msg, AudioMgr::PlayEffectPath(voice)), 0, [this, action] {
     action();
     Leave();
   });

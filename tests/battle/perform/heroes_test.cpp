@@ -325,6 +325,20 @@ TEST_F(Heroes, ChatOnceAndGoOn) {
   EXPECT_EQ(ended, 1);
 }
 
+TEST_F(Heroes, WordsStayUntilTheyCanHaveBeenRead) {
+  TutorialModel& tutorial = Singleton<TutorialModel>::Ref();  // done: else only the owl speaks
+  tutorial.Add(
+      std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
+  int ended = 0;
+  const std::string words(48, 'w'), cry = "Assets/HotRes/Audio/Voice/Voice_Bright_Hello.wav";
+  Singleton<HeroVoiceTipsController>::Ref().PlayHeroChat(At(0).bindRole->CellId, words, cry,
+                                                         [&] { ++ended; });
+  Step(48, 0.1f);
+  EXPECT_EQ(ended, 0);
+  Step(5, 0.1f);
+  EXPECT_EQ(ended, 1);
+}
+
 TEST_F(Heroes, OneOfEachSideSpeaksAtATime) {
   TutorialModel& tutorial = Singleton<TutorialModel>::Ref();  // done: else only the owl speaks
   tutorial.Add(
