@@ -76,9 +76,10 @@ void Count(benchmark::State& state) {
 
 void TablesLoaded(benchmark::State& state) {
   engine::SetLogLevel(engine::LogLevel::Error);
+  const std::vector<Table>& written = Tables15();  // outside of what is timed
   for (auto _ : state) {
     auto tables = std::make_unique<CfgMgr>();
-    for (const Table& table : Tables15()) tables->Add(table.name, table.json);
+    for (const Table& table : written) tables->Add(table.name, table.json);
     benchmark::DoNotOptimize(tables->Peek("Cfg_Item_Json.json"));
     state.PauseTiming();  // the game keeps them
     tables = nullptr;
@@ -89,8 +90,9 @@ void TablesLoaded(benchmark::State& state) {
 BENCHMARK(TablesLoaded)->Unit(benchmark::kMillisecond);
 
 void TablesOnlyParsed(benchmark::State& state) {
+  const std::vector<Table>& written = Tables15();
   for (auto _ : state)
-    for (const Table& table : Tables15()) {
+    for (const Table& table : written) {
       simdjson::dom::parser parser;
       benchmark::DoNotOptimize(parser.parse(table.json).error());
     }
