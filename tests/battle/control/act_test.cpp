@@ -7,6 +7,7 @@
 #include "battle/control/pvp_role_click.h"
 #include "battle/control/role_buff_item.h"
 #include "battle/control/stage_view.h"
+#include "battle/control/super_skill_tap.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -16,6 +17,7 @@
 #include "battle/perform/hurt_value_normal.h"
 #include "battle/view/hero_bar.h"
 #include "battle/view/pvp_base_card_view.h"
+#include "foundation/do_on_main_thread.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
 #include "model/tutorial_model.h"
@@ -138,6 +140,36 @@ TEST_F(Acting, CardsAskForTheirTarget) {
   EXPECT_TRUE(input.CheckLockCardTouch()) << "until the server has answered";
   ASSERT_TRUE(cards.GiveBack()) << "the server refuses it";
   EXPECT_EQ(cards.GetCards(TeamType::My).size(), 3u);
+}
+
+/// Who takes these words at their word must not lose his turn with them.
+TEST_F(Acting, ASuperSkillForAllBeginsWhereItSaysSo) {
+  int asked = 0;
+  engine::Object::Create("StartUp").Add<DoOnMainThread>();
+  DoOnMainThread::OpenLoadingIcon = [&](float, int) { ++asked; };  // whatever is asked of the server
+  const PVP::RolePtr hero = battle.GetMyTeam()->Roles[1];          // hits all enemies
+  for (const float height : {650.f, 720.f, 1170.f, 1248.f}) {
+    SCOPED_TRACE(height);
+    engine::SetScreenSize({1560, height});
+    hero->Anger = 100;
+    SuperSkillTap::RefreshTurnOfAll();
+    Step(2);
+    for (const char* words : {"TextWhom", "TextMsg"}) {
+      PvpRoleClick::OnClickSuperSkill(hero);
+      Step(30);
+      const engine::Object* place = Find(words);
+      ASSERT_TRUE(place && IsOpen(LayerType::UIBattleSuperSkillDialogLayer)) << words;
+      asked = 0;
+      const engine::Vec3 middle = place->LocalToWorld({place->LocalRect().Center(), 0});
+      const engine::Vec3 on_screen = engine::Camera::Main()->WorldToScreen(middle);
+      Tap(engine::Vec2(on_screen.x, engine::ScreenSize().y - on_screen.y) / engine::DesignScale());
+      EXPECT_EQ(asked, 1) << words;
+      EXPECT_FALSE(IsOpen(LayerType::UIBattleSuperSkillDialogLayer));
+      DoOnMainThread::ClearNetWorkInfo();
+      input.UnLockAll();
+      Step(30);
+    }
+  }
 }
 
 TEST_F(Acting, AMousePlaysWhatItHasGrabbedAndAFingerWhatItHasReached) {
