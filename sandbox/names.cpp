@@ -60,17 +60,32 @@ void Replace(google::protobuf::Message& record, const std::map<std::string, std:
   }
 }
 
-/// Older versions have let some in, and other accounts hold copies of them.
+/// The name itself when nobody else has it, else with a number.
+std::string Free(Sandbox& servers, const Protocol::Player& player, const std::string& name) {
+  std::string free = name;
+  for (int count = 2; free.empty() || IsTaken(servers, free, player); ++count) {
+    const std::string number = std::to_string(count);
+    free = Cut(name, Most(servers.tables) - static_cast<int>(number.size())) + number;
+  }
+  return free;
+}
+
+/// Older versions have let some in, and other accounts hold copies of them. What he types at the door stays
+/// as it is: it may be the same word.
 const Serves kCutNames([](Sandbox& servers) {
   std::map<std::string, std::string> names;
   for (const Accounts::Account* account : servers.accounts.All()) {
-    const std::string& name = account->player->actinfo().nickname();
-    if (Accounts::IsPerson(account->player->actinfo().userid())) continue;  // nobody typed theirs
-    if (const std::string cut = ShortName(servers.tables, name); cut != name) names[name] = cut;
+    Protocol::Account& who = *account->player->mutable_actinfo();
+    if (Accounts::IsPerson(who.userid())) continue;  // nobody typed theirs
+    const std::string cut = ShortName(servers.tables, who.nickname());
+    if (cut == who.nickname()) continue;
+    who.set_nickname(names[who.nickname()] = Free(servers, *account->player, cut));
   }
   if (names.empty()) return;
   for (const Accounts::Account* account : servers.accounts.All()) {
+    const std::string typed = account->player->actinfo().uuid();
     Replace(*account->saved, names);
+    account->player->mutable_actinfo()->set_uuid(typed);
     servers.accounts.Save(*account);
   }
 });
@@ -94,11 +109,7 @@ std::string FirstName(Sandbox& servers, const Protocol::Player& player, const st
     name = ShortName(servers.tables, wish);
     if (!IsTaken(servers, name, player)) return name;
   }
-  for (int count = 2;; ++count) {
-    const std::string number = std::to_string(count);
-    std::string numbered = Cut(name, Most(servers.tables) - static_cast<int>(number.size())) + number;
-    if (!IsTaken(servers, numbered, player)) return numbered;
-  }
+  return Free(servers, player, name);
 }
 
 }  // namespace sandbox

@@ -155,20 +155,28 @@ bagitems { itemid: 120600 itemnum: 123 })";
   EXPECT_GT(fresh.id, 10009) << "the torn file would be written over";
 }
 
-/// 14 characters of any alphabet, also where others hold a copy of them.
+/// 14 characters of any alphabet, also where others hold a copy of them. What was typed at the door still
+/// opens it.
 TEST_F(ChangeTest, LongNamesFromEarlierDaysAreCut) {
-  std::string name, cut;
-  for (int i = 0; i < 60; ++i) name += "🦊";
-  cut = name.substr(0, 14 * std::string("🦊").size());
+  const auto foxes = [](int count) {
+    std::string name;
+    for (int i = 0; i < count; ++i) name += "🦊";
+    return name;
+  };
   std::filesystem::create_directories(folder);
-  std::ofstream(folder / "10001.txt")
-      << R"(player { actinfo { uuid: "fox" userId: 10001 nickname: ")" << name << R"(" } })";
-  std::ofstream(folder / "10002.txt") << R"(player { actinfo { uuid: "ben" userId: 10002 nickname: "ben" }
+  for (const auto& [id, name] : {std::pair(10001, foxes(20)), std::pair(10002, foxes(18))})
+    std::ofstream(folder / (std::to_string(id) + ".txt"))
+        << "player { actinfo { uuid: '" << name << "' userId: " << id << " nickname: '" << name << "' } }";
+  std::ofstream(folder / "10003.txt") << R"(player { actinfo { uuid: "ben" userId: 10003 nickname: "ben" }
 brs { tvid: "7" lineups { userId: 10001 nickName: ")"
-                                      << name << R"(" } } })";
+                                      << foxes(20) << R"(" } } })";
   Sandbox servers({.data = GameStage::Data(), .accounts = folder});
-  EXPECT_EQ(RawPlayer(servers, "fox").Get<response1002>(1002).pyr().actinfo().nickname(), cut);
-  EXPECT_EQ(RawPlayer(servers, "ben").Get<response1002>(1002).pyr().brs(0).lineups(0).nickname(), cut);
+  RawPlayer first(servers, foxes(20)), second(servers, foxes(18)), ben(servers, "ben");
+  EXPECT_EQ(first.id, 10001);
+  EXPECT_EQ(second.id, 10002);
+  EXPECT_EQ(first.Get<response1002>(1002).pyr().actinfo().nickname(), foxes(14));
+  EXPECT_EQ(second.Get<response1002>(1002).pyr().actinfo().nickname(), foxes(13) + "2");
+  EXPECT_EQ(ben.Get<response1002>(1002).pyr().brs(0).lineups(0).nickname(), foxes(14));
 }
 
 TEST_F(ChangeTest, AnAccountFromAnotherVersionIsReadWithoutWhatIsUnknownHere) {
