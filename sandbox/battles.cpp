@@ -205,6 +205,12 @@ Battles::RoomPtr Battles::OpenAct(Guests guests, const battle::Act& act) {
   return room;
 }
 
+void Battles::PlayOut(Guests guests, int type) {
+  const std::map<int, Place> others = places_;
+  Open(std::move(guests), type)->PlayOut();
+  places_ = others;
+}
+
 void Battles::GoOn() {
   // Their replays may not have outlasted a power failure, but these numbers are known.
   for (const Accounts::Account* account : servers_.accounts.All())

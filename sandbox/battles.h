@@ -73,6 +73,8 @@ class Battles {
   RoomPtr Open(Guests guests, int type, battle::Stream::Road road = battle::Stream::Road::New);
   /// The same for an act of the tutorial, which leaves the player all the time he wants.
   RoomPtr OpenAct(Guests guests, const battle::Act& act);
+  /// A battle among those who live here that is over at once. What else they play goes on.
+  void PlayOut(Guests guests, int type);
   /// The same, but in some modes both first choose their cards from one pool.
   void Begin(Guests guests, int type);
   /// Neither plays nor prepares a battle.

@@ -247,8 +247,8 @@ void LetPlay(Sandbox& servers, int person) {
   if (!latest(person).empty() && latest(person).rbegin()->time() > now - Clock::kDay) return;
   for (int i = kBattles; i > 0; --i) {
     const int rival = FindPerson(servers, Looking::ToPlay, person);
-    if (!rival || !servers.battles->IsFree(person) || !servers.battles->IsFree(rival)) return;
-    servers.battles->Open({GuestAs(servers, person), GuestAs(servers, rival)}, kStandard)->PlayOut();
+    if (!rival) return;
+    servers.battles->PlayOut({GuestAs(servers, person), GuestAs(servers, rival)}, kStandard);
     for (const int who : {person, rival}) latest(who).rbegin()->set_time(now - i * kBetween);
   }
 }

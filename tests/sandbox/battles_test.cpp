@@ -407,8 +407,15 @@ TEST_F(BattleServer, WhoeverHasBeatenHimCanBeFoundAndFollowed) {
     return anna.Get<response1608>(1608).records();
   };
   EXPECT_EQ(battles_of(id).rbegin()->winnerid(), id);
-  for (int other = Accounts::kFirstPerson; other < Accounts::kFirstPerson + 3; ++other)
-    EXPECT_GE(battles_of(other).size(), 1) << "of others, too";
+  constexpr int kOne = Accounts::kFirstPerson + 4, kOther = kOne + 1;
+  const auto plays = [&] { return servers.loop.Do([&] { return !servers.battles->IsFree(kOne); }); };
+  servers.battle_times.pace = 1;
+  servers.loop.Do(
+      [&] { servers.battles->Open({GuestAs(servers, kOne), GuestAs(servers, kOther)}, kStandard); });
+  EXPECT_TRUE(plays());
+  for (const int other : {kOne, kOther, kOther + 1})
+    EXPECT_GE(battles_of(other).size(), 1) << "others have played before, too";
+  EXPECT_TRUE(plays()) << "and go on with what they are playing";
 }
 
 TEST_F(BattleServer, ATrialChangesWhileItRuns) {
