@@ -349,17 +349,16 @@ void PvpNCardController::PlayOut(const BCard& record, TeamType side, const Once&
   }
 
   // While the rival's card is read, one already sees whom it is for. The blow takes the marks away.
-  if (side == TeamType::Other) {
-    ++Battle().RivalPlays;
+  if (side == TeamType::Other)
     for (const RolePtr& role : Singleton<FightModel>::Ref().DefendersOf(playing_.SkillUID))
       if (Battle().IsMyTeam(role->TeamId)) PVP::Stage::Heroes().SetHeroTargetEffect(role, true);
-  }
 
   auto& history = Singleton<PvpHistoryCardController>::Ref();
   const CardPtr played = Cards().GetCard(side, playing_.SkillUID);
   const bool superSkill =
       !played && GetSkillType(record.cardid()) == static_cast<int>(SkillType::SUPER_SKILL);
   const CardPtr card = superSkill ? PvpCardModel::ParseCardData(record, side) : nullptr;
+  if (side == TeamType::Other && (played || card)) ++Battle().RivalPlays;  // others only leave his hand
   if (card) CreateCardView(card, side);
   if (card && side == TeamType::Other)
     return Pictures().PlayFlopCardAnim(card, side, Once([record, side, card, next] {

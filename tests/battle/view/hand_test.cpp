@@ -168,6 +168,7 @@ TEST_F(Hand, LosesNoCardInABurstOfEvents) {
   EXPECT_TRUE(Rest()) << "the battle has stopped";
   EXPECT_EQ(cards.GetCards(TeamType::My).size(), 7u);
   EXPECT_EQ(cards.GetCards(TeamType::Other).size(), 2u);
+  EXPECT_EQ(battle.RivalPlays, 1) << "who only loses cards does not hurry";
   ExpectOnePictureEach();
 }
 
