@@ -16,6 +16,7 @@ The first word of a description picks the drawing in DRAWINGS below; the rest ar
 """
 
 import argparse
+import copy
 import json
 import math
 import pathlib
@@ -410,18 +411,24 @@ def curtain(folds=4):
     return Picture(scenery.curtain(width, 16, folds), width + 9, 16, slice="0 0 14 0", inset="0 0 9 0")
 
 
-def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None, goods=None):
-    """A playbill without words: heroes of the cast before the sunburst of a class. `tilt` is where they gather."""
+def sunrise(kind, width, height, x, y, radius):
+    """What playbills show behind their heroes: rays of a class, and a sun in the middle of them."""
     deep, mid = DEEP[kind], MID[kind]
     glow = mix(light(CLASS[kind], 0.4), "#ffdf9c", 0.55)
-    x, y, reach = width * tilt, height * 0.52, width + height
+    reach = width + height
     art = block(0, 0, width, height, deep)
     for i in range(12):
         edges = (math.tau * (i + side) / 12 for side in (-0.25, 0.25))
         far = [(x + reach * math.cos(angle), y + reach * math.sin(angle)) for angle in edges]
         art += sheet(polygon((x, y), *far), mid, 0.6)
-    art += disc(x, y, height * 0.62, mid, 0.8)
-    art += disc(x, y, height * 0.5, mix(mid, glow, 0.5)) + disc(x, y, height * 0.42, glow)
+    art += disc(x, y, radius * 1.24, mid, 0.8)
+    return art + disc(x, y, radius, mix(mid, glow, 0.5)) + disc(x, y, radius * 0.84, glow)
+
+
+def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None, goods=None):
+    """A playbill without words: heroes of the cast before the sunburst of a class. `tilt` is where they gather."""
+    x = width * tilt
+    art = sunrise(kind, width, height, x, height * 0.52, height * 0.5)
     scale = scale or height / 240
     middle = (len(heroes) - 1) / 2
     for i in sorted(range(len(heroes)), key=lambda i: -abs(i - middle)):  # the one in the middle stands in front
@@ -434,6 +441,18 @@ def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None
     if goods:  # what they have brought along: ["coin", 4]
         size = height / 290
         art += place(hoard(*goods), width * (1.02 - tilt) - 110 * size, height - 196 * size, size)
+    return Picture(art, width, height)
+
+
+def playbill(heroes, kind):
+    """Three heroes from head to foot. Low windows show their heads, 340 of it from 160 down; tall ones all of it."""
+    width, height, floor = 460, 790, 680
+    art = sunrise(kind, width, height, width / 2, 337, 170)
+    art += block(0, floor, width, height - floor, mix(MID[kind], "#5b3a34", 0.5))
+    left, middle, right = (copy.copy(cast(name)) for name in heroes)
+    left.prop = None  # it would show behind the next one's neck
+    for look, x, y, size in (left, 72, 735, 1.8), (middle, 228, 762, 2.2), (right, 388, 735, 1.8):
+        art += place(figure(look), x, y, size)
     return Picture(art, width, height)
 
 
@@ -491,6 +510,7 @@ DRAWINGS = {
     "medal": medal,
     "avatar-frame": avatar_frame,
     "poster": poster,
+    "playbill": playbill,
     "bust": lambda name, mood="calm": Picture(place(guide.moody(cast(name), mood), 0, 0, 2), 480, 600),
     "hand": lambda side: Picture(place(guide.hand(), 34, 4), 84, 126),
     "spot": lambda alpha: Picture(guide.spot(alpha), 480),

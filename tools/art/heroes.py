@@ -328,10 +328,10 @@ def tunic(look):
 
 
 def near_arm(look, pose):
-    """The arm with its prop; a shield covers the arm."""
+    """The arm with its prop, if there is any; a shield covers the arm."""
     (elbow_x, elbow_y), (x, y) = pose.elbow, pose.hand
     scale, turn = GRIP.get(look.prop, (0.84, 9))
-    held = place(PROPS[look.prop](look.trim, BRASS), x + 2, y, scale, turn + pose.turn)
+    held = look.prop and place(PROPS[look.prop](look.trim, BRASS), x + 2, y, scale, turn + pose.turn) or ""
     if pose.spark:
         glow = SPARK[look.kind]
         held = disc(x + 2, y - 60, 46, glow, 0.2) + disc(x + 2, y - 60, 32, glow, 0.25) + held
