@@ -141,7 +141,7 @@ std::string UICircleLayer::TopBarTitle() {
 
 void UICircleLayer::OnEnter(const IntentPtr& intent) {
   UIGeneralTabBarsLayer::OnEnter(intent);
-  SetPicture(Myself, OwnFace());
+  SetPicture(Myself, OwnFigure());
   ShowMarks();
   CheckShowOpenWebViewButton();
   // The panel is a component of its own, beside the exchange that it leads to.

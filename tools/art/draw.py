@@ -31,7 +31,7 @@ import parts
 import pictures
 import scenery
 from faces import face, sun
-from heroes import POSES, bust, figure, portrait
+from heroes import POSES, bust, empty_handed, figure, over_shoulder, portrait
 from icons import ICONS
 from looks import Look
 from paper import CLASS, DEEP, EMBER, INK, LAMP, LEAF, MID, NIGHT, PAPER, SLATE
@@ -431,10 +431,11 @@ def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None
     art = sunrise(kind, width, height, x, height * 0.52, height * 0.5)
     scale = scale or height / 240
     middle = (len(heroes) - 1) / 2
-    for i in sorted(range(len(heroes)), key=lambda i: -abs(i - middle)):  # the one in the middle stands in front
-        size = scale * (1 - 0.14 * min(abs(i - middle), 1))
-        left = x + (i - middle) * 150 * scale - 120 * size
-        art += place(bust(cast(heroes[i])), left, height - 262 * size, size)
+    for part in over_shoulder, empty_handed:  # no prop lies over a face
+        for i in sorted(range(len(heroes)), key=lambda i: -abs(i - middle)):  # the one in the middle stands in front
+            size = scale * (1 - 0.14 * min(abs(i - middle), 1))
+            left = x + (i - middle) * 150 * scale - 120 * size
+            art += place(part(cast(heroes[i])), left, height - 262 * size, size)
     if thing:
         left, top, size = (0.14, 0.36, 110) if heroes else (0.5, 0.5, 90)  # alone it stands in the light
         art += place(ICONS[thing](), width * left, height * top, height / size, -8)
@@ -458,10 +459,11 @@ def playbill(heroes, kind):
 
 def troupe(heroes, tone, apart=0):
     """Three heroes behind the footlights, those at the sides in the evening's light."""
-    left, middle, right = (bust(cast(name)) for name in heroes)
-    sides = place(left, 0, 88, 1.54) + place(right, 448 + 2 * apart, 88, 1.54)
+    left, middle, right = (cast(name) for name in heroes)
+    sides = place(bust(left), 0, 88, 1.54) + place(bust(right), 448 + 2 * apart, 88, 1.54)
     sides = re.sub(r"#[0-9a-f]{6}", lambda tint: mix(tint.group(), colour(tone), 0.2), sides)
-    return Picture(sides + place(middle, 176 + apart, 2, 1.93), 820 + 2 * apart, 540)
+    prop, front = (place(part(middle), 176 + apart, 2, 1.93) for part in (over_shoulder, empty_handed))
+    return Picture(prop + sides + front, 820 + 2 * apart, 540)
 
 
 CAST = {}  # the heroes of all lists by their numbers

@@ -42,11 +42,19 @@ def portrait(look):
 
 def bust(look):
     """240 x 300, cut flat at the bottom: stand it behind a ledge."""
-    behind, neck, front = head(look)
+    return over_shoulder(look) + empty_handed(look)
+
+
+def over_shoulder(look):
+    """The prop of a bust, alone: in a group it stands behind everybody's faces."""
     x, y, turn, scale_x, scale = HOLD[look.prop]
+    return place(PROPS[look.prop](look.trim, BRASS), x, y, scale, turn, scale_x)
+
+
+def empty_handed(look):
+    behind, neck, front = head(look)
     return (
-        place(PROPS[look.prop](look.trim, BRASS), x, y, scale, turn, scale_x)
-        + place(behind + neck, 118, 130, 1.04)
+        place(behind + neck, 118, 130, 1.04)
         + place(clothes(look), 120, 214, 0.977, 0, 1.02)
         + place(front, 118, 130, 1.04)
     )

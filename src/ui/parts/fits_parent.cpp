@@ -24,10 +24,14 @@ void FitsTallWindow::LateUpdate() {
   constexpr float kBeside = 120;  // stays free at both sides together
   const engine::Object* parent = Object().Parent();
   if (!parent || Object().AnchorMin() != Object().AnchorMax() || Object().Size().x <= 0) return;
-  const float room = std::min(parent->Size().y / Constant::DesignResolution.y,
-                              (parent->Size().x - kBeside) / Object().Size().x);
+  const float taller = std::max(1.f, parent->Size().y / Constant::DesignResolution.y);
+  const float room = std::min(taller, (parent->Size().x - kBeside) / Object().Size().x);
   const float scale = std::clamp(room, 1.f, Most);
   if (Object().LocalScale().x != scale) Object().SetLocalScale(scale);
+  if (!Stretches) return;
+  if (height_ == 0) height_ = Object().Size().y;
+  const engine::Vec2 size(Object().Size().x, height_ * taller / scale);
+  if (Object().Size() != size) Object().SetSize(size);
 }
 
 void FillsHeight::Awake() {

@@ -23,12 +23,17 @@ class FitsParent : public engine::Component {
 /// For a dialog in the middle of the screen: in a taller window it is larger, as far as the width allows.
 class FitsTallWindow : public engine::Component {
  public:
-  float Most = 1.3f;  // times its designed size
+  float Most = 1.45f;  // times its designed size
+  /// It has parts with `room`: what growing leaves free becomes theirs, and it keeps its share of the height.
+  bool Stretches = false;
 
   void Start() override { LateUpdate(); }
   void LateUpdate() override;
 
-  DESCRIBE(FitsTallWindow, engine::Component, FIELDS(Most))
+ private:
+  float height_ = 0;  // as designed
+
+  DESCRIBE(FitsTallWindow, engine::Component, FIELDS(Most, Stretches))
 };
 
 /// A sheet that is drawn for one height: in a taller parent all of it grows, and shows less of its width.
