@@ -287,6 +287,22 @@ TEST_F(UiWidgets, TextsAtDoubleSizeFollowTheirParent) {
   }
 }
 
+TEST_F(UiWidgets, ADialogKeepsItsShareOfATallWindow) {
+  engine::Object* window = Make(R"(
+    <node name="Window" anchor="0 0 0 0" size="1560 720">
+      <Image name="Dialog" anchor="0.5 0.5 0.5 0.5" size="1200 576" FitsTallWindow.Stretches="1"/>
+    </node>)")
+                               .Find("Window");
+  const engine::Object* dialog = window->Find("Dialog");
+  for (const float height : {1170.f, 720.f, 877.f}) {
+    window->SetSize({1560, height});
+    Step(1, 0.02f);
+    const engine::Vec2 seen = dialog->Size() * dialog->LocalScale().x;
+    EXPECT_NEAR(seen.y, height * 0.8f, 0.1f);
+    EXPECT_LE(seen.x, 1440.1f);
+  }
+}
+
 TEST_F(UiWidgets, MirroredParentsTurnDrawnOutParticles) {
   engine::Object& effect = *Make(R"(
     <node name="Effect" scale="-2 1 1">

@@ -154,7 +154,7 @@ def hero(kind, seed, **fixed):
             "SglPic/Hero/Hero_{0}_Avatar": Picture(
                 place(portrait(look), -12, -11, 0.62), 122, scales="0.5 1 2"
             ),
-            "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300),
+            "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300, scales="1.5 2.5"),
             "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600),
         }
     )
