@@ -52,7 +52,9 @@ std::vector<Post> CompanyPosts(Sandbox& servers) {
       if (Accounts::IsPerson(reader) ? (reader + number) % 4 != 0 : has_note && note->second.likes_it())
         post.add_likes(reader);
     }
-    std::ranges::sort(*post.mutable_replys(), {}, [](const Reply& answer) { return answer.time(); });
+    auto& answers = *post.mutable_replys();
+    std::ranges::sort(answers, {}, [](const Reply& answer) { return answer.time(); });
+    if (answers.size() > kMostAnswers) answers.DeleteSubrange(0, answers.size() - kMostAnswers);
   }
   return posts;
 }

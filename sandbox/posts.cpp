@@ -56,7 +56,6 @@ Reply NewAnswer(const Change& change, const std::string& post, const std::string
 
 template <class List>
 void Add(List& answers, Reply answer) {
-  constexpr int kMostAnswers = 100;  // the page that lists it must reach its readers
   if (answers.size() >= kMostAnswers) answers.DeleteSubrange(0, 1);
   *answers.Add() = std::move(answer);
 }

@@ -42,6 +42,8 @@ auto With(AnyPost& post, Use use) {
     }
   }
 }
+/// Of a post, the latest ones: the page that lists it must reach its readers.
+constexpr int kMostAnswers = 100;
 std::string IdOf(const Post& post);
 int AuthorOf(const Post& post);
 int TimeOf(const Post& post);

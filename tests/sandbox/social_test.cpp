@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "net/client_socket.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -173,6 +174,27 @@ TEST_F(AmongOthers, AnAnswerToTheCompanyNamesWhomItAnswers) {
   EXPECT_EQ(post.replys(0).atid(), kCompany + 2);
   EXPECT_EQ(post.replys(0).atnickname(),
             servers.loop.Do([&] { return servers.tables.Text("Hero_1009_hero_name"); }));
+}
+
+/// Whoever got a longer message would lose his line, and again as soon as he is back.
+TEST_F(AmongOthers, HoweverManyAnswerTheCompanyItsPageReachesItsReaders) {
+  servers.loop.Do([&] {
+    for (const char* name : {"eve", "ed", "al"})
+      for (const Post& post : CompanyPosts(servers))
+        for (int i = 0; i < kMostAnswers; ++i) {
+          Reply& answer = *(*servers.accounts.Enter(name).saved->mutable_company())[IdOf(post)].add_answers();
+          answer.set_reviewercontent(std::string(600, 'x'));  // 200 characters of three bytes
+          answer.set_time(i);
+        }
+  });
+  RawPlayer anna(servers, "anna");
+  request1933 page;
+  page.set_cricletype(OFFICE);
+  const auto told = Ask<response1933>(anna, 1933, page);
+  EXPECT_LT(told.ByteSizeLong(), Game::ClientSocket::RECV_BUFFER_SIZE);
+  OfficeTweet post;
+  ASSERT_TRUE(told.tweets(0).UnpackTo(&post));
+  EXPECT_EQ(post.replys().rbegin()->time(), kMostAnswers - 1) << "the latest are there";
 }
 
 }  // namespace
