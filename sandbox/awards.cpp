@@ -6,6 +6,7 @@
 #include <string>
 
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/items.h"
 #include "sandbox/tables.h"
 
 namespace sandbox {
@@ -13,15 +14,8 @@ namespace {
 
 using namespace Protocol;
 
-enum Kind { kHero = 3, kEquip = 5, kItem = 6, kSkin = 8, kApplause = 9 };
-constexpr int kSkinsOfAHero = 10;
 constexpr int kSurprise = 66;  // waits in the season ticket, not in the bag
 constexpr int kLocked = 1;     // state of a hero who is known only by his looks
-
-bool IsHeldOnce(int kind) {
-  constexpr int kOnce[] = {kSkin, 10, 14, 15, 16, 17, 18};
-  return std::ranges::find(kOnce, kind) != std::end(kOnce);
-}
 
 /// How many of an item the player holds, to be changed.
 BagItem& StackOf(Player& player, int item) {
@@ -106,14 +100,14 @@ void TellHeld(const Player& player, const Tables& tables, CAwardMsg& award) {
   AwardMsg& now = *award.mutable_realaward();
   now.Clear();
   now.mutable_bagitem()->set_itemid(item);
-  if (kind == kApplause) return now.mutable_bagitem()->set_itemnum(player.active().allexp());
+  if (kind == kTicketPoints) return now.mutable_bagitem()->set_itemnum(player.active().allexp());
   if (item == kSurprise) return now.mutable_bagitem()->set_itemnum(player.active().extraawardnum());
   for (const BagItem& stack : player.bagitems())
     if (stack.itemid() == item) *now.mutable_bagitem() = stack;
-  const int hero = kind == kHero ? item : kind == kSkin ? item / kSkinsOfAHero : 0;
+  const int hero = kind == kHeroCard ? item : kind == kCostume ? item / kCostumesOfAHero : 0;
   for (const Role& role : player.roles())
     if (role.rolecfgid() == hero) *now.mutable_role() = role;
-  if (kind != kEquip) return;
+  if (kind != kEquipmentCard) return;
   for (const Equip& owned : player.equips())
     if (owned.equipid() == item) *now.mutable_equip() = owned;
 }
@@ -127,17 +121,17 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
   // Cards have the numbers of their items. The first one is the card itself, the others are copies of it.
   const int kind = KindOf(tables, item);
   int copies = count;
-  if (kind == kApplause) {
+  if (kind == kTicketPoints) {
     gained.set_itemnum(Applaud(*player.mutable_active(), tables, count));
   } else if (item == kSurprise) {
     player.mutable_active()->set_extraawardnum(Sum(player.active().extraawardnum(), count));
-  } else if (kind == kHero) {
+  } else if (kind == kHeroCard) {
     Role* role = FindRole(player, item);
     if (!role || role->rolestate() == kLocked) --copies;
     if (!role) role = &AddRole(player, item);
     role->set_rolestate(0);
     AddCard(player, item, kind);
-  } else if (kind == kEquip) {
+  } else if (kind == kEquipmentCard) {
     if (!FindEquip(player, item)) {
       --copies;
       Equip& owned = *player.add_equips();
@@ -145,10 +139,10 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
       owned.set_equiplv(1);
     }
     AddCard(player, item, kind);
-  } else if (kind == kItem) {
+  } else if (kind == kItemCard) {
     AddCard(player, item, kind);
-  } else if (kind == kSkin) {
-    const int hero = item / kSkinsOfAHero;
+  } else if (kind == kCostume) {
+    const int hero = item / kCostumesOfAHero;
     Role* role = FindRole(player, hero);
     if (!role) {
       role = &AddRole(player, hero);
@@ -156,9 +150,9 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
     }
     if (std::ranges::count(role->skins(), item) == 0) role->add_skins(item);
   }
-  if (kind != kApplause && item != kSurprise) {
+  if (kind != kTicketPoints && item != kSurprise) {
     BagItem& stack = StackOf(player, item);
-    stack.set_itemnum(IsHeldOnce(kind) ? 1 : Sum(stack.itemnum(), copies));
+    stack.set_itemnum(IsLook(kind) ? 1 : Sum(stack.itemnum(), copies));
   }
   TellHeld(player, tables, award);
   return award;

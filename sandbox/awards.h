@@ -37,9 +37,9 @@ std::vector<std::pair<int, int>> ItemsOf(const Tables& tables, int award);
 /// The itemType of Cfg_Item_Json.
 int KindOf(const Tables& tables, int item);
 
-/// How many he has in his bag.
 /// Amounts stop at their largest.
 int Sum(int held, int more);
+/// How many he has in his bag.
 int Held(const Protocol::Player& player, int item);
 /// Of a card he may have no copies besides the card itself.
 bool Has(const Protocol::Player& player, int item);

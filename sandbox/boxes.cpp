@@ -10,13 +10,13 @@
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
 #include "sandbox/draws.h"
+#include "sandbox/items.h"
 
 namespace sandbox {
 namespace {
 
 using namespace Protocol;
 
-enum Kind { kPickOfMany = 20, kBlindBox, kOneCard, kPack, kPickOne };
 using Items = std::vector<std::pair<int, int>>;  // each with its number
 
 bool IsBox(int kind) {

@@ -9,6 +9,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/tables.h"
 
 // What players do with their cards: levels, skins, special fronts, and what else dresses them up.
@@ -18,7 +19,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kHero = 3, kEquip = 5;
 constexpr int kHighestLevel = -1;  // in place of a price
 
 Role* FindRole(Change& change, const std::string& uid) {
@@ -113,9 +113,9 @@ void ConvertSurplus(Change& change, const request1305& request) {
   if (!row) return change.Fail(kStale);
   const int card = row->value("para1", 0);
   const nlohmann::json* level = nullptr;
-  if (const Role* role = KindOf(change.tables, item) == kHero ? FindRole(change, card) : nullptr)
+  if (const Role* role = KindOf(change.tables, item) == kHeroCard ? FindRole(change, card) : nullptr)
     level = LevelOf(change, "Cfg_HeroLvUp_Json", card, role->rolelv());
-  if (const Equip* equip = KindOf(change.tables, item) == kEquip ? FindEquip(change, card) : nullptr)
+  if (const Equip* equip = KindOf(change.tables, item) == kEquipmentCard ? FindEquip(change, card) : nullptr)
     level = LevelOf(change, "Cfg_EquipLvUp_Json", card, equip->equiplv());
   const int copies = Held(change.player, item);
   const int made = static_cast<int>(row->value("overflowChangeItemNum", 0.0f) * static_cast<float>(copies));

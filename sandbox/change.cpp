@@ -15,6 +15,7 @@
 #include "sandbox/activities.h"
 #include "sandbox/awards.h"
 #include "sandbox/boxes.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tasks.h"
 
@@ -121,13 +122,12 @@ CAwardMsg Change::Give(int item, int count) {
   struct Collectable {
     int kind, type;
   };
-  constexpr Collectable kMarked[] = {{10, FACE},       {14, CARD_BG}, {15, MONUMENT},
-                                     {16, FLASH_CARD}, {17, AVATAR},  {18, AVATAR_FRAME}};
+  constexpr Collectable kMarked[] = {{kEmoji, FACE},      {kCardBack, CARD_BG}, {kKeepsake, MONUMENT},
+                                     {kFoil, FLASH_CARD}, {kAvatar, AVATAR},    {kFrame, AVATAR_FRAME}};
   const int kind = KindOf(tables, item);
   for (const Collectable& each : kMarked)
     if (each.kind == kind) Mark(each.type, item);
-  constexpr int kSkin = 8, kSkinsOfAHero = 10;
-  if (kind == kSkin) Mark(SKIN, item / kSkinsOfAHero, item);
+  if (kind == kCostume) Mark(SKIN, item / kCostumesOfAHero, item);
   return award;
 }
 

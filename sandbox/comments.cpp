@@ -9,6 +9,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/words.h"
 
@@ -32,11 +33,6 @@ constexpr Words kRemarks[] = {
     {"便宜、好用、不挑食。", "Cheap, useful, eats anything."},
     {"升到五级以后像换了一张纸。", "From level five on it's a different piece of paper."}};
 const Sayings kSayings(kRemarks);
-
-bool IsCard(const Change& change, int id) {
-  constexpr int kCards[] = {3, 5, 6};  // kinds of items: heroes, equipment, items for battles
-  return std::ranges::find(kCards, KindOf(change.tables, id)) != std::end(kCards);
-}
 
 /// Or nothing at all.
 bool IsTooLong(const std::string& comment) {
@@ -98,7 +94,8 @@ CardComment Mine(Change& change, int card) {
 }
 
 void Write(Change& change, const request4000& request) {
-  if (!IsCard(change, request.cardid()) || IsTooLong(request.comment())) return change.Fail(kStale);
+  if (!IsCard(KindOf(change.tables, request.cardid())) || IsTooLong(request.comment()))
+    return change.Fail(kStale);
   Review& review = (*change.saved.mutable_reviews())[request.cardid()];
   if (review.has_comment()) return change.Fail(kStale);
   review.mutable_comment()->set_comment(request.comment());
@@ -159,7 +156,7 @@ void Like(Change& change, const request4004& request) {
 const Answers kLike(4004, Like);
 
 void ShowPage(Change& change, const request4005& request) {
-  if (!IsCard(change, request.cardid())) return change.Fail(kGone);
+  if (!IsCard(KindOf(change.tables, request.cardid()))) return change.Fail(kGone);
   LetPeopleSpeak(change, request.cardid());
   std::vector<CardComment> all;
   for (const Accounts::Account* account : change.servers.accounts.All()) {

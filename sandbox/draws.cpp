@@ -9,6 +9,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 
 // Card draws: which pools are open, what they give, and what was drawn.
@@ -18,7 +19,7 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kEpic = 3, kHero = 3, kEquipment = 5;
+constexpr int kEpic = 3;
 constexpr int kFirstWin = 16;  // the free pool that a day's first win opens
 
 }  // namespace
@@ -35,9 +36,9 @@ Deck::Deck(const Tables& tables, int pool) : odds_(Numbers(tables.Setting("drawO
   for (const nlohmann::json& item : tables.Rows("Cfg_Item_Json")) {
     const int kind = item.value("itemType", 0), id = item.value("itemId", 0);
     const int weight = item.value("dropWeightPara", 0);
-    if ((kind != kHero && kind != kEquipment) || weight < 1) continue;
-    const nlohmann::json* card = tables.Row(kind == kHero ? "Cfg_Hero_Json" : "Cfg_Equip_Json", id);
-    if (card) cards_.push_back({id, std::clamp(card->value("rare", 1), 1, kEpic), weight, kind == kHero});
+    if ((kind != kHeroCard && kind != kEquipmentCard) || weight < 1) continue;
+    const nlohmann::json* card = tables.Row(kind == kHeroCard ? "Cfg_Hero_Json" : "Cfg_Equip_Json", id);
+    if (card) cards_.push_back({id, std::clamp(card->value("rare", 1), 1, kEpic), weight, kind == kHeroCard});
   }
 }
 

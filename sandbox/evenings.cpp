@@ -7,6 +7,7 @@
 #include <ctime>
 
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 
 namespace sandbox {
@@ -34,8 +35,8 @@ std::vector<std::string> CellsOf(const Regular& he, const std::set<std::string>&
     levels += role.rolestate() ? 0 : role.rolelv();
     highest = std::max(highest, role.rolelv());
   }
-  return {fmt::format("{}, {}", he.Held(120600), he.Held(120601)),
-          fmt::format("{}, {}, {}", he.Held(120610), he.Held(120611), he.Held(120607)),
+  return {fmt::format("{}, {}", he.Held(kCoins), he.Held(kDiamonds)),
+          fmt::format("{}, {}, {}", he.Held(kMagicDust), he.Held(kPaperScraps), he.Held(kWardrobeCoins)),
           fmt::format("{}, {}", count("hero"), count("equipment")),
           fmt::format("{}", count("item")),
           fmt::format("{}", count("talent")),

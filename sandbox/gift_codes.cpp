@@ -4,6 +4,7 @@
 #include <string>
 
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/mail.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/serves.h"
@@ -27,7 +28,6 @@ int Take(Change& change, const std::string& code) {
   *taken.Add() = code;
   constexpr Words kTitle{"兑换码的礼物", "Your gift code"},
       kText{"灯亮了，盒子也开了。", "The lantern is lit, the box is open."};
-  constexpr int kCoins = 120600, kDiamonds = 120601;
   Send(change, {.title = kTitle.For(change.saved),
                 .content = kText.For(change.saved),
                 .items = {{kCoins, 300}, {kDiamonds, 50}}});

@@ -9,6 +9,7 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/tables.h"
 
 // Lineups, and the talents that heroes learn for them.
@@ -21,7 +22,6 @@ using namespace Protocol;
 constexpr int kOrdinary = 1;  // kind of lineup
 constexpr int kLineups = 7, kFreeLineups = 5;
 constexpr int kPlaces = 4, kItemPlaces = 2;
-constexpr int kItemCard = 6;  // kind of item
 enum TalentState { kLocked, kLearned, kInUse };
 
 Role* HeroOf(Player& player, int hero) {

@@ -13,6 +13,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/mail.h"
 #include "sandbox/played.h"
 #include "sandbox/words.h"
@@ -47,10 +48,9 @@ std::string RivalIn(const Player& player, const std::string& battle) {
 
 /// What a rated battle has brought, in one line; empty: nothing.
 std::string Gains(const SavedAccount& reader, const response1444& result) {
-  constexpr int kCoins = 120600;
   constexpr Words kGains{"你获得了{}。东西都已经放好了。", "It brought you {}. You have it all already."};
-  constexpr Words kComma{"、", ", "}, kSomeCoins{"{}金币", "{} coins"}, kApplause{"{}掌声", "{} applause"},
-      kPoints{"{}分", "{} point"};
+  constexpr Words kComma{"、", ", "}, kSomeCoins{"{}金币", "{} coins"},
+      kSomeApplause{"{}掌声", "{} applause"}, kPoints{"{}分", "{} point"};
   std::string list;
   const auto add = [&](const Words& what, int count) {
     if (count <= 0) return;
@@ -60,7 +60,7 @@ std::string Gains(const SavedAccount& reader, const response1444& result) {
   for (const CAwardMsg& award : result.awards())
     if (award.originaward().bagitem().itemid() == kCoins)
       add(kSomeCoins, award.originaward().bagitem().itemnum());
-  for (const auto& [total, gained] : result.result().excas()) add(kApplause, gained);
+  for (const auto& [total, gained] : result.result().excas()) add(kSomeApplause, gained);
   if (result.result().star_size()) add(kPoints, result.result().star(0).tfstars());
   return list.empty() ? "" : "\n\n" + fmt::format(fmt::runtime(kGains.For(reader)), list);
 }

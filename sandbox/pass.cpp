@@ -12,6 +12,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/boxes.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/mail.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
@@ -24,7 +25,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kDiamonds = 120601;
 constexpr int kClaimed = 1;
 enum RewardType { kGiven = 1, kChooseCard, kChooseItem };
 

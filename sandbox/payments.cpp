@@ -9,6 +9,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/mail.h"
 #include "sandbox/shop.h"
 #include "sandbox/state.pb.h"
@@ -22,7 +23,6 @@ namespace {
 using namespace Protocol;
 using nlohmann::json;
 
-constexpr int kDiamonds = 120601;
 constexpr int kDistiller = 12, kPass = -1000, kGrandPass = -1001;  // rows of Cfg_Recharge_Json
 
 struct Payment {

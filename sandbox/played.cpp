@@ -7,6 +7,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/battles.h"
+#include "sandbox/items.h"
 #include "sandbox/ranks.h"
 #include "sandbox/tables.h"
 
@@ -16,8 +17,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kHeroCard = 3, kEquipmentCard = 5;
-constexpr int kCoins = 120600, kApplause = 120603, kZest = 120604;
 constexpr int kCoinsOfAWin = 40, kCoinsOfALoss = 15, kCoinsOfAFall = 5, kCoinsOfTheFirstWin = 100;
 constexpr int kApplauseOfAWin = 30, kApplauseOfALoss = 10;
 

@@ -12,6 +12,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/friends.h"
+#include "sandbox/items.h"
 #include "sandbox/mail.h"
 #include "sandbox/names.h"
 #include "sandbox/people.h"
@@ -26,8 +27,6 @@ namespace {
 
 using namespace Protocol;
 using Game::Utility;
-
-constexpr int kDiamonds = 120601, kStamina = 120604;
 
 int Number(const Change& change, const char* setting) {
   return std::atoi(change.tables.Setting(setting).c_str());
@@ -127,14 +126,14 @@ void Rest(Change& change, const request1609&) {
   constexpr int kPoints = 10;  // in one interval
   const int most = Number(change, "cheeseMaxNum"), interval = Number(change, "cheeseIncreaseInterval");
   Base& base = *change.player.mutable_baseinfo();
-  const int held = Held(change.player, kStamina);
+  const int held = Held(change.player, kZest);
   const int64_t times =
       interval > 0 ? std::max<int64_t>(0, (change.Now() - base.cheeseupdatetime()) / interval) : 0;
   const int gained = static_cast<int>(std::clamp<int64_t>(most - held, 0, kPoints * times));
   base.set_cheeseupdatetime(held + gained >= most ? change.Now()
                                                   : base.cheeseupdatetime() + times * interval);
   response1609 reply;
-  *reply.mutable_cheese()->mutable_award() = change.Give(kStamina, gained);
+  *reply.mutable_cheese()->mutable_award() = change.Give(kZest, gained);
   reply.mutable_cheese()->set_cheeseupdatetime(base.cheeseupdatetime());
   change.Reply(reply);
 }

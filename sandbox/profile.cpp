@@ -4,6 +4,7 @@
 
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/items.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/words.h"
@@ -12,19 +13,6 @@ namespace sandbox {
 namespace {
 
 using namespace Protocol;
-
-enum Kind {
-  kHero = 3,
-  kEquip = 5,
-  kItem = 6,
-  kSkin = 8,
-  kFace = 10,
-  kBack = 14,
-  kMonument = 15,
-  kFoil = 16,
-  kAvatar = 17,
-  kFrame = 18
-};
 
 ArenaRecord Season(const Ranking& ranking) {
   ArenaRecord record;
@@ -47,11 +35,10 @@ int Owned(const Player& player, const Tables& tables, int kind, const std::strin
 }
 
 void Fill(const SavedAccount& account, const Tables& tables, CollectionStats& stats) {
-  constexpr int kCoins = 120600, kDiamonds = 120601, kDust = 120610;
   const Player& player = account.player();
   stats.set_gold(Held(player, kCoins));
   stats.set_diamond(Held(player, kDiamonds));
-  stats.set_rainbow(Held(player, kDust));
+  stats.set_rainbow(Held(player, kMagicDust));
   stats.set_callcount(player.newshop().drawcardtimes());
   const auto cards = [&](int kind) {
     return static_cast<int>(std::ranges::count(player.cards(), kind, &Card::cardtype));
@@ -63,10 +50,10 @@ void Fill(const SavedAccount& account, const Tables& tables, CollectionStats& st
   const auto owned = [&](int kind, const std::string& table = "") {
     return Owned(player, tables, kind, table);
   };
-  for (const int size :
-       {cards(kHero), cards(kEquip), cards(kItem), owned(kSkin), owned(kAvatar, "Cfg_Portrait_Json"),
-        owned(kFrame, "Cfg_PortraitFrame_Json"), owned(kBack, "Cfg_CardBack_Json"), owned(kFoil),
-        owned(kFace, "Cfg_Emotion_Json"), owned(kMonument, "Cfg_Monument_Json"), talents})
+  for (const int size : {cards(kHeroCard), cards(kEquipmentCard), cards(kItemCard), owned(kCostume),
+                         owned(kAvatar, "Cfg_Portrait_Json"), owned(kFrame, "Cfg_PortraitFrame_Json"),
+                         owned(kCardBack, "Cfg_CardBack_Json"), owned(kFoil),
+                         owned(kEmoji, "Cfg_Emotion_Json"), owned(kKeepsake, "Cfg_Monument_Json"), talents})
     stats.add_itemtypeval(size);
 }
 

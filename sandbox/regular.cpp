@@ -21,6 +21,7 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/people.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tournament.h"
@@ -32,9 +33,6 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int kCoins = 120600, kDiamonds = 120601, kArenaTickets = 120606, kWardrobeCoins = 120607;
-constexpr int kDrawTickets = 120608, kDust = 120610, kKeys = 120637;
-constexpr int kHero = 3, kEquipment = 5, kItem = 6;  // itemType
 constexpr const char* kName = "Ava";
 
 }  // namespace
@@ -57,7 +55,6 @@ int Regular::Held(int item) const {
 }
 
 std::set<std::string> Regular::Owned() const {
-  constexpr int kLooks[] = {8, 10, 14, 15, 16, 17, 18};
   const SavedAccount saved = Saved();
   std::set<std::string> all;
   const auto add = [&](const char* kind, int number) { all.insert(kind + (" " + std::to_string(number))); };
@@ -68,8 +65,8 @@ std::set<std::string> Regular::Owned() const {
   for (const Equip& equipment : saved.player().equips()) add("equipment", equipment.equipid());
   for (const BagItem& stack : saved.player().bagitems()) {
     const int kind = stack.itemnum() > 0 ? KindOf(tables_, stack.itemid()) : 0;
-    if (kind == kItem) add("item", stack.itemid());
-    if (std::ranges::count(kLooks, kind)) add("look", stack.itemid());
+    if (kind == kItemCard) add("item", stack.itemid());
+    if (IsLook(kind)) add("look", stack.itemid());
   }
   return all;
 }
@@ -188,8 +185,9 @@ bool Regular::HasAllCards(const Player& player) const {
     return std::ranges::count(tables_.Rows("Cfg_Item_Json"), kind,
                               [](const json& row) { return row.value("itemType", 0); });
   };
-  return std::ranges::count_if(player.cards(), [](const Card& card) { return card.cardtype() != kItem; }) >=
-         count(kHero) + count(kEquipment);
+  return std::ranges::count_if(player.cards(), [](const Card& card) {
+           return card.cardtype() != kItemCard;
+         }) >= count(kHeroCard) + count(kEquipmentCard);
 }
 
 void Regular::Draw() {
@@ -199,7 +197,8 @@ void Regular::Draw() {
     const SavedAccount saved = Saved();
     int special = 0, standing = 0;
     for (const ShopData& pool : saved.player().newshop().drawcards()) {
-      const bool is_special = pool.shopid() == kFirstWin || (pool.shopid() == kGildedBox && Held(kKeys));
+      const bool is_special =
+          pool.shopid() == kFirstWin || (pool.shopid() == kGildedBox && Held(kGildedKeys));
       if (is_special) special = pool.shopid();
       if (pool.shopid() != kFirstWin && pool.shopid() != kGildedBox)
         standing = std::max(standing, pool.shopid());
@@ -258,7 +257,7 @@ void Regular::Shop() {
          {&saved.shop().cardshops(), &saved.shop().collectionshops(), &saved.shop().rainbowshops()})
       for (const GeneralShop& slot : *slots) {
         const int item = slot.bagitem().itemid(), kind = KindOf(tables_, item);
-        const bool is_card = kind == kHero || kind == kEquipment || kind == kItem;
+        const bool is_card = IsCard(kind);
         const bool is_copy = is_card && std::ranges::count(saved.player().cards(), item, &Card::cardid);
         if (slot.isbuy() || is_copy != wants_copies || (is_copy && Held(kCoins) < kRich)) continue;
         if (slots == &saved.shop().rainbowshops() && !is_card) continue;
@@ -283,7 +282,7 @@ void Regular::Dress() {
                                     "Cfg_PortraitFrame_Json"};
   constexpr int kFoils = 3, kCostumes = 4;
   const SavedAccount saved = Saved();
-  for (const int money : {kWardrobeCoins, kDust, kDiamonds}) {
+  for (const int money : {kWardrobeCoins, kMagicDust, kDiamonds}) {
     if (money == kDiamonds && !HasAllCards(saved.player())) continue;  // he draws with them
     int cheapest = Held(money) + 1;
     request1611 request;

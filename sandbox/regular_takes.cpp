@@ -14,6 +14,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/battles.h"
 #include "sandbox/boxes.h"
+#include "sandbox/items.h"
 #include "sandbox/regular.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tasks.h"
@@ -26,8 +27,6 @@ using namespace Protocol;
 using nlohmann::json;
 
 namespace {
-
-constexpr int kTalentStones = 12;  // itemType
 
 /// How much he wants something; the lowest comes first.
 int Wish(const Tables& tables, const SavedAccount& saved, int item) {
@@ -50,7 +49,6 @@ int Regular::PickFrom(const Offers& offers, const SavedAccount& saved) const {
 }
 
 int Regular::PickFrom(int award, const SavedAccount& saved) const {
-  constexpr int kPickOfMany = 20, kPickOne = 24;
   for (const auto& [item, count] : ItemsOf(tables_, award))
     if (const int kind = KindOf(tables_, item); kind == kPickOfMany || kind == kPickOne)
       return PickFrom(

@@ -13,6 +13,7 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/mail.h"
 #include "sandbox/people.h"
 #include "sandbox/ranks.h"
@@ -25,7 +26,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kCoins = 120600, kDiamonds = 120601, kTickets = 120608, kSpools = 120607;
 constexpr int kClaimed = 1;
 
 Role& RoleOf(Player& player, int hero) {
@@ -35,13 +35,13 @@ Role& RoleOf(Player& player, int hero) {
 void GiveThings(Change& change) {
   for (const auto& [item, count] : {std::pair{kCoins, 3000},
                                     {kDiamonds, 1800},
-                                    {kTickets, 12},
-                                    {120606, 3},
-                                    {kSpools, 450},
-                                    {120609, 60},
-                                    {120637, 2},
-                                    {120610, 320},
-                                    {120611, 40},
+                                    {kDrawTickets, 12},
+                                    {kArenaTickets, 3},
+                                    {kWardrobeCoins, 450},
+                                    {kBouquets, 60},
+                                    {kGildedKeys, 2},
+                                    {kMagicDust, 320},
+                                    {kPaperScraps, 40},
                                     {6102, 1},
                                     {6301, 1},
                                     {6201, 1},
@@ -145,7 +145,7 @@ void WriteMails(Change& change) {
   Write(player,
         {.title = "A parcel",
          .content = "Mind the glitter.",
-         .items = {{kCoins, 300}, {kTickets, 2}, {1006, 1}, {201, 1}}},
+         .items = {{kCoins, 300}, {kDrawTickets, 2}, {1006, 1}, {201, 1}}},
         now - Clock::kDay);
   Write(player,
         {.title = "Found under your seat",

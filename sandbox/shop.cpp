@@ -14,6 +14,7 @@
 #include "sandbox/battles.h"
 #include "sandbox/boxes.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 
 // The general shop: slots whose goods change, offers, coins and stamina.
@@ -25,7 +26,6 @@ using namespace Protocol;
 
 using nlohmann::json;
 
-constexpr int kCoins = 120600, kDiamonds = 120601, kStamina = 120604;
 enum ShopType { kCards = 1, kWardrobe, kExchange };
 
 using Slots = google::protobuf::RepeatedPtrField<GeneralShop>;
@@ -43,8 +43,7 @@ int AwardOf(const json& row, const GeneralShop& slot) {
 }
 
 bool Owns(const Change& change, int item) {
-  constexpr int kHeldOnce[] = {8, 10, 14, 15, 16, 17, 18};  // item types
-  return std::ranges::count(kHeldOnce, KindOf(change.tables, item)) && Held(change.player, item);
+  return IsLook(KindOf(change.tables, item)) && Held(change.player, item);
 }
 
 /// Something for one place, that does not lie in another one; nothing when the player has all there is.
@@ -156,9 +155,8 @@ void AnswerShop(Change& change, const request1741&) {
 const Answers kTellShop(1741, AnswerShop);
 
 int PriceOf(const Change& change, const json& row, const GeneralShop& slot) {
-  constexpr int kBattleItem = 6, kPickOfMany = 20;
   const int kind = KindOf(change.tables, slot.bagitem().itemid());
-  if (kind == kBattleItem) return Setting(change, "battleItemPrice");
+  if (kind == kItemCard) return Setting(change, "battleItemPrice");
   if (kind == kPickOfMany && row.value("shopType", 0) == kCards) {
     const bool subscribed = change.player.actinfo().subexpires() > change.servers.clock.NowMs();
     const int percent = subscribed ? Setting(change, "distillerMagicDustDiscount") : 100;
@@ -262,7 +260,7 @@ void BuyStamina(Change& change, const request1743&) {
   if (!cost) return change.Fail(kCannotPay);
   response1743 reply;
   *reply.mutable_cost() = *cost;
-  *reply.mutable_cheese() = change.Give(kStamina, Setting(change, "cheeseBuyNum"));
+  *reply.mutable_cheese() = change.Give(kZest, Setting(change, "cheeseBuyNum"));
   MustHear(change, reply.cheese());
   change.Reply(reply);
 }

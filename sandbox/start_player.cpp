@@ -8,6 +8,7 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/items.h"
 #include "sandbox/posts.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
@@ -17,8 +18,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kCoins = 120600, kDiamonds = 120601, kStamina = 120604;
-constexpr int kHeroCard = 3, kEquipmentCard = 5, kItemCard = 6;
 constexpr int kOrdinary = 1;  // kind of lineup
 constexpr int kLineups = 7;   // the last two are for those with a season ticket
 constexpr int kPlaces = 4, kItemPlaces = 2;
@@ -183,15 +182,14 @@ void Complete(SavedAccount& account, const Tables& tables, int now) {
   if (!base.favouritecardid() && !player.roles().empty())
     base.set_favouritecardid(player.roles(0).rolecfgid());
   if (!base.cheeseupdatetime()) {
-    Hold(player, kStamina, 120);
+    Hold(player, kZest, 120);
     base.set_cheeseupdatetime(now);
   }
-  constexpr int kOldTickets = 120605, kTickets = 120608;  // draws cost one kind of them
   for (BagItem& old : *player.mutable_bagitems()) {
-    if (old.itemid() != kOldTickets || !old.itemnum()) continue;
+    if (old.itemid() != kOldDrawTickets || !old.itemnum()) continue;
     const int count = old.itemnum();
     old.set_itemnum(0);
-    Give(player, tables, kTickets, count);
+    Give(player, tables, kDrawTickets, count);
     break;
   }
   for (Ranking* ranking : {player.mutable_standard(), player.mutable_ranking()})

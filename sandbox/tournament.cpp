@@ -10,6 +10,7 @@
 #include "sandbox/battle/draft.h"
 #include "sandbox/boxes.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 
 // The draft tournament: entries, runs and their prizes. Their battles are those of drafts.cpp.
@@ -49,13 +50,14 @@ void BuyEntry(Change& change, const request1451& request) {
     const char* setting;
   };
   constexpr Price kPrices[] = {
-      {120600, "duelModeGoldTicketPrice"}, {120601, "duelModeDiamondTicketPrice"}, {120606, ""}};
-  enum Kind { kCoins, kDiamonds, kTickets };
+      {kCoins, "duelModeGoldTicketPrice"}, {kDiamonds, "duelModeDiamondTicketPrice"}, {kArenaTickets, ""}};
+  enum Kind { kForCoins, kForDiamonds, kForTickets };
   NewPeak& run = *change.player.mutable_newpeak();
   const std::vector<int> by_coins = Numbers(change.tables.Setting("duelModeMultiplyGoldAllow"));
   const int multiple = request.multiple(), kind = request.type();
-  const bool is_offered = multiple >= 1 && multiple <= static_cast<int>(by_coins.size()) && kind >= kCoins &&
-                          kind <= kTickets && (kind > kCoins || by_coins[multiple - 1]);
+  const bool is_offered = multiple >= 1 && multiple <= static_cast<int>(by_coins.size()) &&
+                          kind >= kForCoins && kind <= kForTickets &&
+                          (kind > kForCoins || by_coins[multiple - 1]);
   if (!is_offered || run.currstate() > kNoEntry) return change.Fail(kStale);
   const std::vector<int> price = Numbers(change.tables.Setting(kPrices[kind].setting));
   const int to_pay = multiple - (run.currstate() == kFreeEntry);

@@ -6,6 +6,7 @@
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/words.h"
@@ -22,12 +23,12 @@ bool HasPlayedActs(const Player& player) {
 
 /// A present for everyone who comes for the first time.
 void Welcome(Change& change) {
-  constexpr int kTibo = 1005, kPromptBook = 2003, kCoins = 120600, kTickets = 120608;
+  constexpr int kTibo = 1005, kPromptBook = 2003;
   const auto& roles = change.player.roles();
   if (std::ranges::any_of(roles, [](const Role& role) { return role.rolecfgid() == kTibo; })) return;
   response1604 push;
-  for (const auto& [item, count] : {std::pair{kTibo, 1}, {kPromptBook, 1}, {kCoins, 500}, {kTickets, 3}})
-    if (item != kTickets || !HasPlayedActs(change.player)) *push.add_awards() = change.Give(item, count);
+  for (const auto& [item, count] : {std::pair{kTibo, 1}, {kPromptBook, 1}, {kCoins, 500}, {kDrawTickets, 3}})
+    if (item != kDrawTickets || !HasPlayedActs(change.player)) *push.add_awards() = change.Give(item, count);
   change.Push(1604, push);
   change.MustHear(push.awards());
   if (HasPlayedActs(change.player)) Send(change, WelcomeLetter(change.saved));
@@ -74,7 +75,7 @@ Letter WelcomeLetter(const SavedAccount& account) {
       "The key is under the mat, the tea backstage.\nOdo has left his trunk with me: spare cards, "
       "talent stones and a new costume. It is all yours. Break a leg tonight!\n\n"
       "The Stage Manager"};
-  constexpr int kCoins = 120600, kOdo = 1001, kOdosStones = 5001, kGardenGate = 10011, kServingTray = 2001;
+  constexpr int kOdo = 1001, kOdosStones = 5001, kGardenGate = 10011, kServingTray = 2001;
   return {.title = kTitle.For(account),
           .content = kText.For(account),
           .items = {{kCoins, 200}, {kOdo, 2}, {kOdosStones, 4}, {kServingTray, 2}, {kGardenGate, 1}}};

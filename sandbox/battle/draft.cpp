@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "sandbox/items.h"
 #include "sandbox/tables.h"
 
 namespace sandbox::battle {
@@ -12,7 +13,6 @@ namespace {
 constexpr size_t kClasses = 4, kOfAClass = 3, kEquipment = 8, kItems = 4;
 constexpr size_t kHeroesOfASide = 4, kEquipmentOfASide = 4, kItemsOfASide = 2;
 constexpr int kPicks = 20;
-constexpr int kItemCard = 6;
 
 bool Holds(const std::vector<int>& cards, int card) {
   return std::ranges::find(cards, card) != cards.end();
