@@ -120,6 +120,19 @@ std::string Utility::InterceptPlaces(std::string_view text, int length) {
   return Narrow(wide.tempSubString(0, end));
 }
 
+std::string Utility::Trimmed(std::string_view text) {
+  constexpr std::string_view kBlanks = " \t\r\n\v\f";
+  constexpr std::string_view kWideBlank = "\u3000";  // of Chinese keyboards
+  for (size_t before = text.size() + 1; before != text.size();) {
+    before = text.size();
+    text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
+    text.remove_suffix(text.size() - (text.find_last_not_of(kBlanks) + 1));
+    if (text.starts_with(kWideBlank)) text.remove_prefix(kWideBlank.size());
+    if (text.ends_with(kWideBlank)) text.remove_suffix(kWideBlank.size());
+  }
+  return std::string(text);
+}
+
 bool Utility::CheckSpecialChar(std::string_view text) {
   const UnicodeString wide = Wide(text);
   for (int32_t i = 0; i < wide.length(); ++i)

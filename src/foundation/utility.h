@@ -27,6 +27,8 @@ struct Utility {
   /// The beginning of a text up to this width; the last character may pass the limit. Counts a little
   /// differently: 2 for Chinese characters, 1 for Latin ones, 0 for all others.
   static std::string InterceptPlaces(std::string_view text, int length);
+  /// Without blanks around it, nor the wide ones of Chinese keyboards.
+  static std::string Trimmed(std::string_view text);
   /// Whether it holds one of the punctuation characters that names must not have.
   static bool CheckSpecialChar(std::string_view text);
   /// From `start` up to, not including, `last`; to the end when that is -1.

@@ -10,6 +10,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
+#include "foundation/utility.h"
 #include "model/player_model.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -200,8 +201,7 @@ void UIFriendCallup::OnAutoUnlockInfoClicked() {
 
 int UIFriendAddCallupLayer::CheckID(const std::string& text) {
   if (text.empty()) return ToastManage::MakeUIText(Word(19)), 0;
-  const size_t first = text.find_first_not_of(' '), last = text.find_last_not_of(' ');
-  const int id = first == text.npos ? 0 : ParseInt(text.substr(first, last - first + 1)).value_or(0);
+  const int id = ParseInt(Utility::Trimmed(text)).value_or(0);
   if (id == Singleton<PlayerModel>::Ref().AccountInfo.userId) return ToastManage::MakeUIText(Word(20)), 0;
   return std::max(0, id);
 }

@@ -191,9 +191,7 @@ void UITutorialChangeNameLayer::Refuse(const char* text, bool sound) {
 
 void UITutorialChangeNameLayer::OnConfirmClicked() {
   TutorialController::LogByStep(10606);
-  std::string name = NameInputField->text;
-  name.erase(0, name.find_first_not_of(" \t\n"));
-  name.erase(name.find_last_not_of(" \t\n") + 1);
+  const std::string name = Utility::Trimmed(NameInputField->text);
   if (name.empty()) return;
   if (Utility::CheckSpecialChar(name)) return Refuse("profile_11", false);
   if (const int most = LoadConfigMgr::GetGlobalInt("maxCharNiceName");

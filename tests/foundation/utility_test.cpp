@@ -36,6 +36,8 @@ TEST(Utility, MeasuresNames) {
   EXPECT_EQ(Utility::CheckSubstring("abcdef", 1, -1), "bcdef");
   EXPECT_EQ(Utility::CheckNumBit(0xF0, 4, 8), 0xFu);
   EXPECT_EQ(Utility::CheckBOM("\xEF\xBB\xBFx"), "x");
+  EXPECT_EQ(Utility::Trimmed(" \u3000 战 士\u3000\n"), "战 士");
+  EXPECT_EQ(Utility::Trimmed(" \u3000"), "");
 }
 
 TEST(Utility, SpellsChinese) {

@@ -24,11 +24,6 @@ namespace {
 
 constexpr int MAX_CHARACTER_LIMIT = 660, APPROACHED_MAX_LIMIT = 40;  // in places: Chinese letters take two
 
-std::string Trimmed(const std::string& text) {
-  const size_t from = text.find_first_not_of(" \t\r\n");
-  return from == std::string::npos ? "" : text.substr(from, text.find_last_not_of(" \t\r\n") - from + 1);
-}
-
 bool WritesInWideLetters() {
   const std::string language = Singleton<LanguageMgr>::Ref().GetLanguage();
   return language.starts_with("Chinese") || language == "Japanese";
@@ -62,7 +57,7 @@ void UICardPostComment::OnInputFieldEndEdit() {
 }
 
 void UICardPostComment::OnSubmitClicked() {
-  const std::string text = Trimmed(ContentInputField->text);
+  const std::string text = Utility::Trimmed(ContentInputField->text);
   if (text.empty()) return;
   std::string masked;
   if (Cfg_NameFilter_JsonReader::Replace(text, masked, '*')) {

@@ -49,12 +49,6 @@ void ShowHero(engine::Object& face, const std::string& uid) {
   }
 }
 
-std::string Trimmed(const std::string& text) {
-  constexpr const char* kBlanks = " \t\r\n";
-  const size_t first = text.find_first_not_of(kBlanks);
-  return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(kBlanks) - first + 1);
-}
-
 void GiveBack(const Faces& faces) {
   for (const auto& face : faces)
     if (auto* tile = face ? face->GetBelow<CommonCardSimple>(true) : nullptr) tile->DoRecycle();
@@ -130,7 +124,7 @@ void TeamLineupReNameDialog::OnClickConfirm() {
     CloseSelf();
     return TeamLineupController::ShowTeamLineupALert(why, {}, {});
   }
-  const std::string name = Trimmed(NameInputField->text);
+  const std::string name = Utility::Trimmed(NameInputField->text);
   if (name == oldName_) return CloseSelf();
   if (name.empty()) return Refuse("ui_lobby_teamlineup_13", false);
   if (Utility::CalculatePlaces(name) > LoadConfigMgr::GetGlobalInt("maxDeckNiceName"))

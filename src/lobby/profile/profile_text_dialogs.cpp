@@ -26,19 +26,6 @@ DESCRIBED(ProfileSignDialog)
 
 namespace {
 
-std::string Trimmed(std::string_view text) {
-  constexpr std::string_view kBlanks = " \t\r\n\v\f";
-  constexpr std::string_view kWideBlank = "\u3000";  // of Chinese keyboards
-  for (size_t before = text.size() + 1; before != text.size();) {
-    before = text.size();
-    text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
-    text.remove_suffix(text.size() - (text.find_last_not_of(kBlanks) + 1));
-    if (text.starts_with(kWideBlank)) text.remove_prefix(kWideBlank.size());
-    if (text.ends_with(kWideBlank)) text.remove_suffix(kWideBlank.size());
-  }
-  return std::string(text);
-}
-
 /// The field shakes its head.
 void Refuse(engine::InputField& field, std::string_view key) {
   constexpr float kSeconds = 0.3f;
@@ -85,7 +72,7 @@ bool ProfileRenameDialog::CheckCondition() {
 
 void ProfileRenameDialog::OnClickConfirm() {
   const PlayerModel& player = Singleton<PlayerModel>::Ref();
-  const std::string name = Trimmed(NameInputField->text);
+  const std::string name = Utility::Trimmed(NameInputField->text);
   if (name.empty()) return;
   if (player.IsNeedLimitConfirm()) return Refuse(*NameInputField, "profile_20");
   if (!player.IsReNameFirst() && !CheckCondition()) return;
@@ -109,12 +96,12 @@ void ProfileSignDialog::OnEnter(const IntentPtr& intent) {
 }
 
 void ProfileSignDialog::OnTyped() {
-  TxtLength->SetText(fmt::format("{} / {}", Utility::CalculatePlaces(Trimmed(NameInputField->text)),
+  TxtLength->SetText(fmt::format("{} / {}", Utility::CalculatePlaces(Utility::Trimmed(NameInputField->text)),
                                  LoadConfigMgr::GetGlobalInt("maxCharSign")));
 }
 
 void ProfileSignDialog::OnClickConfirm() {
-  const std::string sign = Trimmed(NameInputField->text);
+  const std::string sign = Utility::Trimmed(NameInputField->text);
   if (sign.empty()) return;
   if (sign == Singleton<PlayerModel>::Ref().BaseInfo.sign) return CloseSelf();
   if (Utility::CalculatePlaces(sign) > LoadConfigMgr::GetGlobalInt("maxCharSign"))
