@@ -71,12 +71,8 @@ void SpendZest(Player& player, const Tables& tables, int applause, int now, resp
   result.mutable_cheese()->set_cheeseupdatetime(base.cheeseupdatetime());
 }
 
-}  // namespace
-
-void Played(Player& player, const Tables& tables, const PlayedBattle& battle, response1444& result) {
-  result.set_battleresult(battle.won);
-  result.set_battletype(battle.type);
-
+/// Coins, applause, and as much applause again for his zest.
+void PayFor(const PlayedBattle& battle, Player& player, const Tables& tables, response1444& result) {
   const int coins = (battle.won ? kCoinsOfAWin : kCoinsOfALoss) + kCoinsOfAFall * battle.felled;
   const int extra = battle.first_win ? kCoinsOfTheFirstWin : 0;
   *result.add_awards() = Give(player, tables, kCoins, coins + extra);
@@ -90,60 +86,78 @@ void Played(Player& player, const Tables& tables, const PlayedBattle& battle, re
   (*counts.mutable_excas())[player.active().allexp()] = earned.originaward().bagitem().itemnum();
   SpendZest(player, tables, earned.originaward().bagitem().itemnum(), battle.now, result);
   *result.mutable_active() = player.active();
+}
 
-  NewArena& road = *player.mutable_newarena();
-  if (battle.won) {
-    road.set_stars(road.stars() + 1);
-    road.set_winbattlecount(road.winbattlecount() + 1);
-    road.set_starlv(LevelOf(tables, "Cfg_ArenaStarTotal_Json", "lv", "totalStar", road.stars()));
-  }
-  *result.mutable_newarena() = road;
+/// A win is a step on the star road.
+void WalkOn(NewArena& road, const Tables& tables) {
+  road.set_stars(road.stars() + 1);
+  road.set_winbattlecount(road.winbattlecount() + 1);
+  road.set_starlv(LevelOf(tables, "Cfg_ArenaStarTotal_Json", "lv", "totalStar", road.stars()));
+}
 
-  const bool has_season = battle.type == kStandard || battle.type == kRanked;
-  GrStar* stars = nullptr;
-  if (has_season) {
-    Ranking& ranking = battle.type == kRanked ? *player.mutable_ranking() : *player.mutable_standard();
-    Rate(ranking, tables, battle.type, battle.won, result);
-    *result.mutable_ranking() = ranking;
-    stars = counts.mutable_star(0);
-    stars->set_teamid(player.actinfo().userid());
-  }
+/// One more battle of a run through the arena.
+void CountInRun(NewPeak& run, const Tables& tables, bool won, response1444& result) {
+  constexpr int kMostWins = 7, kMostLosses = 3, kPrizeWaits = 3;
+  run.add_battleresult(won);
+  run.set_accwins(run.accwins() + won);
+  run.set_monthtotalwins(run.monthtotalwins() + won);
+  Rate(*run.mutable_ranking(), tables, kPeak, won, result);
+  result.mutable_result()->clear_star();
+  if (std::ranges::count(run.battleresult(), 1) >= kMostWins ||
+      std::ranges::count(run.battleresult(), 0) >= kMostLosses)
+    run.set_currstate(kPrizeWaits);
+}
 
-  if (battle.type == kPeak) {
-    constexpr int kMostWins = 7, kMostLosses = 3, kPrizeWaits = 3;
-    NewPeak& run = *player.mutable_newpeak();
-    run.add_battleresult(battle.won);
-    run.set_accwins(run.accwins() + battle.won);
-    run.set_monthtotalwins(run.monthtotalwins() + battle.won);
-    Rate(*run.mutable_ranking(), tables, kPeak, battle.won, result);
-    counts.clear_star();
-    if (std::ranges::count(run.battleresult(), 1) >= kMostWins ||
-        std::ranges::count(run.battleresult(), 0) >= kMostLosses)
-      run.set_currstate(kPrizeWaits);
-  }
-  *result.mutable_newpeak() = player.newpeak();
+void CountWin(Card& card, int type) {
+  if (type == kRanked)
+    card.set_rankingwincount(card.rankingwincount() + 1);
+  else if (type == kStandard)
+    card.set_standardwincount(card.standardwincount() + 1);
+  else
+    card.set_arenawincount(card.arenawincount() + 1);
+}
 
+/// The heroes and their equipment have won, too. `stars`: where a season counts theirs; else null.
+void CountForCards(const PlayedBattle& battle, Player& player, const Tables& tables, GrStar* stars,
+                   response1444& result) {
   const int most_stars = std::max(1, std::atoi(tables.Setting("starUpperLimit").c_str()));
   const auto count = [&](int id, int kind) {
     Card& card = CardOf(player, id, kind);
     if (stars) (*stars->mutable_cardoriginalstars())[id] = card.star();
-    if (battle.won) {
-      if (battle.type == kRanked)
-        card.set_rankingwincount(card.rankingwincount() + 1);
-      else if (battle.type == kStandard)
-        card.set_standardwincount(card.standardwincount() + 1);
-      else
-        card.set_arenawincount(card.arenawincount() + 1);
-      if (stars && card.star() < most_stars) {
-        card.set_star(card.star() + 1);
-        card.set_maxstar(std::max(card.maxstar(), card.star()));
-        (*stars->mutable_cardstars())[id] = 1;
-      }
+    if (battle.won) CountWin(card, battle.type);
+    if (battle.won && stars && card.star() < most_stars) {
+      card.set_star(card.star() + 1);
+      card.set_maxstar(std::max(card.maxstar(), card.star()));
+      (*stars->mutable_cardstars())[id] = 1;
     }
     *result.add_cards() = card;
   };
   for (const int hero : battle.heroes) count(hero, kHeroCard);
   for (const int equipment : battle.equipment) count(equipment, kEquipmentCard);
+}
+
+}  // namespace
+
+void Played(Player& player, const Tables& tables, const PlayedBattle& battle, response1444& result) {
+  result.set_battleresult(battle.won);
+  result.set_battletype(battle.type);
+  PayFor(battle, player, tables, result);
+
+  if (battle.won) WalkOn(*player.mutable_newarena(), tables);
+  *result.mutable_newarena() = player.newarena();
+
+  GrStar* stars = nullptr;
+  if (battle.type == kStandard || battle.type == kRanked) {
+    Ranking& ranking = battle.type == kRanked ? *player.mutable_ranking() : *player.mutable_standard();
+    Rate(ranking, tables, battle.type, battle.won, result);
+    *result.mutable_ranking() = ranking;
+    stars = result.mutable_result()->mutable_star(0);
+    stars->set_teamid(player.actinfo().userid());
+  }
+  if (battle.type == kPeak) CountInRun(*player.mutable_newpeak(), tables, battle.won, result);
+  *result.mutable_newpeak() = player.newpeak();
+
+  CountForCards(battle, player, tables, stars, result);
   for (Lineup& lineup : *player.mutable_lineups()) {
     if (!lineup.used() || !battle.won) continue;
     lineup.set_win(lineup.win() + 1);
