@@ -194,6 +194,13 @@ class Teller {
   void Number(const Event& event, int ty, const std::string& whose, const char* look = "");
   void Change(const Event& event, int ty);
   void Cards(const Event& event);
+  void Ready(const Event& event);
+  void BeginTurn();
+  void OpenTurn(const Event& event);
+  void BeginUse(const Event& event);
+  void EndUse(const Event& event);
+  void Offer(const Event& event);
+  void Chosen(const Event& event);
   template <class Pile>
   void Library(int side, const Pile& cards);
 
@@ -280,136 +287,138 @@ void Teller::Library(int side, const Pile& cards) {
   Send(library);
 }
 
+void Teller::Ready(const Event& event) {
+  if (!fight_) fight_.emplace();
+  Protocol::BTeam& team = *fight_->add_teams();
+  team.set_teamid(Team(event.side));
+  for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *team.add_nowskills());
+  if (fight_->teams_size() == 2) Send(*std::exchange(fight_, std::nullopt));
+}
+
+void Teller::BeginTurn() {
+  Protocol::TriggerStartFragment start;
+  start.set_trigger(kTurnStart);
+  Send(start);
+  is_in_turn_start_ = true;
+  hits_ = 0;
+}
+
+void Teller::OpenTurn(const Event& event) {
+  CloseHit(event);
+  is_in_turn_start_ = false;
+  Protocol::TriggerEndFragment end;
+  end.set_trigger(kTurnStart);
+  Send(end);
+  Protocol::TurnEvent turn;
+  turn.set_teamid(Team(event.side));
+  turn.set_mp(event.value);
+  turn.set_cardnum(event.change);
+  Send(turn);
+}
+
+void Teller::BeginUse(const Event& event) {
+  is_use_open_ = true;
+  hits_ = 0;
+  use_side_ = event.side;
+  if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentStartFragment());
+  if (event.by == By::SuperSkill) {  // in no hand, but turned over like any card
+    Protocol::CardGroupEvent group;
+    group.set_teamid(Team(event.side));
+    group.set_skuid(UseOf(event));
+    stream_.WriteSuperSkill(battle_, event.from, kGone, *group.add_cards());
+    Send(group);
+  }
+  Protocol::SkillStartFragment start;
+  start.set_skuid(UseOf(event));
+  start.set_skcfgid(event.by == By::Talent ? 0 : event.card);
+  start.set_atkcell(Cell(event.from));
+  Send(start);
+}
+
+void Teller::EndUse(const Event& event) {
+  is_use_open_ = false;
+  Protocol::SkillEndFragment end;
+  end.set_skuid(UseOf(event));
+  end.set_atkcell(event.from == kNobody ? Team(use_side_) : Cell(event.from));
+  Send(end);
+  if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentEndFragment());
+  for (std::optional<Event>& library : libraries_)
+    if (const std::optional<Event> last = std::exchange(library, std::nullopt))
+      Library(last->side, last->cards);
+}
+
+void Teller::Offer(const Event& event) {
+  Protocol::ShowChooseCardEvent offer;
+  offer.set_teamid(Team(event.side));
+  offer.set_ty(1);
+  offer.set_num(1);
+  for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *offer.add_cards());
+  Send(offer);
+}
+
+void Teller::Chosen(const Event& event) {
+  Protocol::ShowChooseOneEvent chosen;
+  chosen.set_teamid(Team(event.side));
+  for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *chosen.add_cards());
+  Send(chosen);
+}
+
 void Teller::Tell(const Event& event) {
   const bool is_about_a_hero = event.hero != kNobody;
   if (is_about_a_hero && !is_hit_open_ && (hit_ || is_in_turn_start_)) OpenHit(hit_ ? *hit_ : event);
 
   switch (event.what) {
-    case What::Ready: {
-      if (!fight_) fight_.emplace();
-      Protocol::BTeam& team = *fight_->add_teams();
-      team.set_teamid(Team(event.side));
-      for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *team.add_nowskills());
-      if (fight_->teams_size() == 2) Send(*std::exchange(fight_, std::nullopt));
-      break;
-    }
-    case What::TurnBegins: {
-      Protocol::TriggerStartFragment start;
-      start.set_trigger(kTurnStart);
-      Send(start);
-      is_in_turn_start_ = true;
-      hits_ = 0;
-      break;
-    }
-    case What::TurnOpen: {
-      CloseHit(event);
-      is_in_turn_start_ = false;
-      Protocol::TriggerEndFragment end;
-      end.set_trigger(kTurnStart);
-      Send(end);
-      Protocol::TurnEvent turn;
-      turn.set_teamid(Team(event.side));
-      turn.set_mp(event.value);
-      turn.set_cardnum(event.change);
-      Send(turn);
-      break;
-    }
-    case What::UseBegins: {
-      is_use_open_ = true;
-      hits_ = 0;
-      use_side_ = event.side;
-      if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentStartFragment());
-      if (event.by == By::SuperSkill) {  // in no hand, but turned over like any card
-        Protocol::CardGroupEvent group;
-        group.set_teamid(Team(event.side));
-        group.set_skuid(UseOf(event));
-        stream_.WriteSuperSkill(battle_, event.from, kGone, *group.add_cards());
-        Send(group);
-      }
-      Protocol::SkillStartFragment start;
-      start.set_skuid(UseOf(event));
-      start.set_skcfgid(event.by == By::Talent ? 0 : event.card);
-      start.set_atkcell(Cell(event.from));
-      Send(start);
-      break;
-    }
-    case What::UseEnds: {
-      is_use_open_ = false;
-      Protocol::SkillEndFragment end;
-      end.set_skuid(UseOf(event));
-      end.set_atkcell(event.from == kNobody ? Team(use_side_) : Cell(event.from));
-      Send(end);
-      if (event.by == By::Talent || event.by == By::Equipment) Send(Protocol::TalentEndFragment());
-      for (std::optional<Event>& library : libraries_)
-        if (const std::optional<Event> last = std::exchange(library, std::nullopt))
-          Library(last->side, last->cards);
-      break;
-    }
+    case What::Ready:
+      return Ready(event);
+    case What::TurnBegins:
+      return BeginTurn();
+    case What::TurnOpen:
+      return OpenTurn(event);
+    case What::UseBegins:
+      return BeginUse(event);
+    case What::UseEnds:
+      return EndUse(event);
     case What::HitBegins:
       CloseHit(event);
       hit_ = event;
-      break;
+      return;
     case What::HitEnds:
       CloseHit(event);
       hit_.reset();
-      break;
+      return;
     case What::Health:
-      Number(event, kHealth, Cell(event.hero), event.change > 0 ? "B" : event.heavy ? "AF" : "A");
-      break;
+      return Number(event, kHealth, Cell(event.hero), event.change > 0 ? "B" : event.heavy ? "AF" : "A");
     case What::Shield:
-      Number(event, kShield, Cell(event.hero), "S");
-      break;
+      return Number(event, kShield, Cell(event.hero), "S");
     case What::Anger:
-      Number(event, kAnger, Cell(event.hero));
-      break;
+      return Number(event, kAnger, Cell(event.hero));
     case What::Mana:
-      Number(event, kMana, Team(event.side));
-      break;
+      return Number(event, kMana, Team(event.side));
     case What::Touched:
-      Number(event, kTouched, Cell(event.hero));
-      break;
+      return Number(event, kTouched, Cell(event.hero));
     case What::StateOn:
-      Change(event, 1);
-      break;
+      return Change(event, 1);
     case What::StateOff:
-      Change(event, 2);
-      break;
+      return Change(event, 2);
     case What::StateChanged:
-      Change(event, 3);
-      break;
+      return Change(event, 3);
     case What::Cards:
-      Cards(event);
-      break;
+      return Cards(event);
     case What::LibraryEmpty: {
       Protocol::EmtyCardLibEvent empty;
       empty.set_skillid(UseOf(event));
-      Send(empty);
-      break;
+      return Send(empty);
     }
     case What::Library:
-      if (is_use_open_)
-        libraries_[event.side] = event;
-      else
-        Library(event.side, event.cards);
-      break;
-    case What::Offer: {
-      Protocol::ShowChooseCardEvent offer;
-      offer.set_teamid(Team(event.side));
-      offer.set_ty(1);
-      offer.set_num(1);
-      for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *offer.add_cards());
-      Send(offer);
-      break;
-    }
-    case What::Chosen: {
-      Protocol::ShowChooseOneEvent chosen;
-      chosen.set_teamid(Team(event.side));
-      for (const Card& card : event.cards) stream_.Write(battle_, card, kNew, *chosen.add_cards());
-      Send(chosen);
-      break;
-    }
+      if (!is_use_open_) return Library(event.side, event.cards);
+      libraries_[event.side] = event;
+      return;
+    case What::Offer:
+      return Offer(event);
+    case What::Chosen:
+      return Chosen(event);
     case What::Over:
-      break;  // the result has a message of its own
+      return;  // the result has a message of its own
   }
 }
 
