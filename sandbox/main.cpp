@@ -1,11 +1,14 @@
 #include <algorithm>
+#include <charconv>
 #include <csignal>
 #include <cstdio>
-#include <cstdlib>
 #include <ctime>
+#include <filesystem>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "sandbox/battle/balance.h"
@@ -53,104 +56,125 @@ std::vector<sandbox::UserCentre::Notice> Notices() {
            "English"}};
 }
 
-}  // namespace
-
-int main(int argc, char** argv) {
+/// What the command line asks for.
+struct Wishes {
   sandbox::Sandbox::Options options{.web_port = 10819,
                                     .game_port = 40004,
                                     .welcome = true,
                                     .tutorial = true,
                                     .midnight = sandbox::Clock::Place::Here};
-  int battles = 0, evenings = 0;
-  sandbox::Regular::Habits habits;
   std::set<std::string> testers;
-  for (int i = 1; i < argc; i += 2) {
+  int battles = 0, evenings = 0;  // to play and judge; with neither the servers run
+  sandbox::Regular::Habits habits;
+};
+
+template <class T>
+bool Read(std::string_view text, T& number) {
+  const char* last = text.data() + text.size();
+  const auto [end, error] = std::from_chars(text.data(), last, number);
+  return error == std::errc() && end == last;
+}
+
+/// False when there is no such option, or none with this value.
+bool Take(std::string_view name, const std::string& value, Wishes& wishes) {
+  sandbox::Sandbox::Options& options = wishes.options;
+  if (name == "--web-port") return Read(value, options.web_port);
+  if (name == "--game-port") return Read(value, options.game_port);
+  if (name == "--pace") return Read(value, options.battle_times.pace);
+  if (name == "--balance") return Read(value, wishes.battles);
+  if (name == "--evenings") return Read(value, wishes.evenings);
+  if (name == "--seed") return Read(value, wishes.habits.seed);
+  if (name == "--data")
+    options.data = value;
+  else if (name == "--accounts")
+    options.accounts = value;
+  else if (name == "--tester")
+    wishes.testers.insert(value);
+  else if (name == "--rich")
+    options.rich.push_back(value);
+  else if (name == "--tutorial")
+    options.tutorial = value != "0";
+  else if (name == "--release")
+    options.release = value;
+  else
+    return false;
+  return true;
+}
+
+void JudgeBattles(const std::filesystem::path& data, int battles) {
+  const sandbox::Tables tables(data);
+  const sandbox::battle::Rules rules(tables);
+  std::fputs(sandbox::battle::Balance(rules, battles).c_str(), stdout);
+  sandbox::SavedAccount beginner;
+  sandbox::StartPlayer(beginner, tables, static_cast<int>(std::time(nullptr)));
+  const sandbox::battle::Room::Guest guest = sandbox::battle::GuestOf(beginner.player());
+  constexpr int kForEachCareer = 200;  // so that all careers together take as many battles
+  const int careers = std::max(1, battles / kForEachCareer);
+  std::fputs(sandbox::battle::Careers(rules, tables, guest, careers).c_str(), stdout);
+  std::fputs(sandbox::battle::Acts(rules, tables, battles).c_str(), stdout);
+}
+
+/// Until the program is stopped. Where others already run with these accounts, once they have ended.
+void Serve(Wishes wishes) {
+  sandbox::Sandbox::Options& options = wishes.options;
+  const auto tell = [](sandbox::Watch::Ports ports) {
+    std::printf("web %d\ngame %d\n", ports.web, ports.game);
+    std::fflush(stdout);
+  };
+  sandbox::Watch watch(options.accounts);
+  const auto others = watch.IsOnDuty() ? std::nullopt : watch.Running();
+  if (others) {
+    tell(*others);
+    watch.Relieve();
+    options.web_port = others->web;  // whoever still plays finds the new ones in the same place
+    options.game_port = others->game;
+  }
+  options.prepare = [&](sandbox::Sandbox& servers) {
+    servers.accounts.testers = wishes.testers;
+    servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}};
+    servers.centre.answers.notices = Notices();
+  };
+  sandbox::Sandbox servers(options);
+  const sandbox::Watch::Ports ports{servers.centre.http.Port(), servers.game.Port()};
+  watch.Tell(ports);
+  if (!others) tell(ports);
+  asio::io_context stop;
+  asio::signal_set signals(stop, SIGINT, SIGTERM);
+  signals.async_wait([](const asio::error_code&, int) {});
+  stop.run();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Wishes wishes;
+  for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
-    if (name == "--help" || name == "-h") {
-      std::fputs(kHelp, stdout);
-      return 0;
-    } else if (name == "--buys") {
-      habits.buys = true;
-      --i;
-    } else if (i + 1 == argc) {
-      std::fprintf(stderr, "sandbox: %s needs a value\n", argv[i]);
-      return 2;
-    } else if (name == "--data") {
-      options.data = argv[i + 1];
-    } else if (name == "--accounts") {
-      options.accounts = argv[i + 1];
-    } else if (name == "--web-port") {
-      options.web_port = static_cast<uint16_t>(std::atoi(argv[i + 1]));
-    } else if (name == "--game-port") {
-      options.game_port = static_cast<uint16_t>(std::atoi(argv[i + 1]));
-    } else if (name == "--tester") {
-      testers.insert(argv[i + 1]);
-    } else if (name == "--rich") {
-      options.rich.emplace_back(argv[i + 1]);
-    } else if (name == "--pace") {
-      options.battle_times.pace = static_cast<float>(std::atof(argv[i + 1]));
-    } else if (name == "--tutorial") {
-      options.tutorial = std::atoi(argv[i + 1]) != 0;
-    } else if (name == "--release") {
-      options.release = argv[i + 1];
-    } else if (name == "--balance") {
-      battles = std::atoi(argv[i + 1]);
-    } else if (name == "--evenings") {
-      evenings = std::atoi(argv[i + 1]);
-    } else if (name == "--seed") {
-      habits.seed = static_cast<unsigned>(std::atoi(argv[i + 1]));
-    } else {
-      std::fprintf(stderr, "sandbox: unknown option %s; --help names them all\n", argv[i]);
+    if (name == "--help" || name == "-h") return std::fputs(kHelp, stdout) < 0;
+    if (name == "--buys") {
+      wishes.habits.buys = true;
+      continue;
+    }
+    const std::string value = i + 1 < argc ? argv[++i] : "";
+    if (value.empty() || !Take(name, value, wishes)) {
+      std::fprintf(stderr, "sandbox: cannot make sense of %s %s; --help names all options\n", name.data(),
+                   value.c_str());
       return 2;
     }
   }
   try {
-    if (sandbox::Tables(options.data).Rows("Cfg_Hero_Json").empty())
+    const std::filesystem::path& data = wishes.options.data;
+    if (sandbox::Tables(data).Rows("Cfg_Hero_Json").empty())
       throw std::runtime_error("--data needs the folder that the packer writes: no tables in '" +
-                               options.data.string() + "'");
-    if (battles > 0) {
-      const sandbox::Tables tables(options.data);
-      const sandbox::battle::Rules rules(tables);
-      std::fputs(sandbox::battle::Balance(rules, battles).c_str(), stdout);
-      sandbox::SavedAccount beginner;
-      sandbox::StartPlayer(beginner, tables, static_cast<int>(std::time(nullptr)));
-      const sandbox::battle::Room::Guest guest = sandbox::battle::GuestOf(beginner.player());
-      constexpr int kForEachCareer = 200;  // so that all careers together take as many battles
+                               data.string() + "'");
+    if (wishes.battles > 0)
+      JudgeBattles(data, wishes.battles);
+    else if (wishes.evenings > 0)
       std::fputs(
-          sandbox::battle::Careers(rules, tables, guest, std::max(1, battles / kForEachCareer)).c_str(),
+          sandbox::Evenings(data, wishes.habits, wishes.evenings, wishes.options.accounts).Text().c_str(),
           stdout);
-      std::fputs(sandbox::battle::Acts(rules, tables, battles).c_str(), stdout);
-      return 0;
-    }
-    if (evenings > 0) {
-      std::fputs(sandbox::Evenings(options.data, habits, evenings, options.accounts).Text().c_str(), stdout);
-      return 0;
-    }
-    const auto tell = [](sandbox::Watch::Ports ports) {
-      std::printf("web %d\ngame %d\n", ports.web, ports.game);
-      std::fflush(stdout);
-    };
-    sandbox::Watch watch(options.accounts);
-    const auto others = watch.IsOnDuty() ? std::nullopt : watch.Running();
-    if (others) {
-      tell(*others);
-      watch.Relieve();
-      options.web_port = others->web;  // whoever still plays finds the new ones in the same place
-      options.game_port = others->game;
-    }
-    options.prepare = [&](sandbox::Sandbox& servers) {
-      servers.accounts.testers = testers;
-      servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}};
-      servers.centre.answers.notices = Notices();
-    };
-    sandbox::Sandbox servers(options);
-    const sandbox::Watch::Ports ports{servers.centre.http.Port(), servers.game.Port()};
-    watch.Tell(ports);
-    if (!others) tell(ports);
-    asio::io_context stop;
-    asio::signal_set signals(stop, SIGINT, SIGTERM);
-    signals.async_wait([](const asio::error_code&, int) {});
-    stop.run();
+    else
+      Serve(std::move(wishes));
   } catch (const std::exception& error) {
     std::fprintf(stderr, "sandbox: %s\n", error.what());
     return 1;

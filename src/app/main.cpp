@@ -3,10 +3,12 @@
 #include <filesystem>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "app/client.h"
 #include "app/shot.h"
 #include "app/tour.h"
+#include "config/split.h"
 #include "engine/services/crash_report.h"
 #include "engine/services/device.h"
 #include "foundation/app_info.h"
@@ -41,11 +43,55 @@ void KeepFreedMemory() {
 #endif
 }
 
-std::vector<int> ReadNumbers(const char* text) {
-  std::vector<int> numbers;
-  for (char* end = nullptr; *text; text = *end ? end + 1 : end)
-    numbers.push_back(std::strtol(text, &end, 10));
-  return numbers;
+/// What the command line asks for, beside the settings of AppInfo.
+struct Wishes {
+  Game::Client::Settings settings;
+  Game::ShotSettings sample;
+  std::filesystem::path tour;
+  std::string shot, picture;
+  std::string trial;  // what to open in a window
+};
+
+bool ReadSize(const std::string& text, int& width, int& height) {
+  char beyond;
+  return std::sscanf(text.c_str(), "%dx%d%c", &width, &height, &beyond) == 2 && width > 0 && height > 0;
+}
+
+bool ReadNumbers(const std::string& text, std::vector<int>& numbers) {
+  for (const std::string_view number : Game::Split(text, ',')) {
+    const auto read = Game::ParseInt(number);
+    if (!read) return false;
+    numbers.push_back(*read);
+  }
+  return !numbers.empty();
+}
+
+/// False when there is no such option, or none with this value.
+bool Take(std::string_view name, const std::string& value, Wishes& wishes) {
+  if (name == "--size") {
+    if (!ReadSize(value, wishes.sample.width, wishes.sample.height)) return false;
+    wishes.settings.window.width = wishes.sample.width;
+    wishes.settings.window.height = wishes.sample.height;
+  } else if (name == "--frames") {
+    return ReadNumbers(value, wishes.sample.frames);
+  } else if (name == "--data") {
+    wishes.sample.data = wishes.settings.data = value;
+  } else if (name == "--storage") {
+    wishes.settings.storage = value;
+  } else if (name == "--tour") {
+    wishes.tour = value;
+  } else if (name == "--shot") {
+    wishes.shot = value;
+  } else if (name == "--try") {
+    wishes.trial = value;
+  } else if (name == "--language") {
+    wishes.sample.language = wishes.settings.language = value;
+  } else if (name == "--account") {
+    wishes.sample.account = wishes.settings.account = value;
+  } else {
+    return false;
+  }
+  return true;
 }
 
 }  // namespace
@@ -56,46 +102,33 @@ int main(int argc, char** argv) {
       return std::fputs(kHelp, stdout) < 0;
   KeepFreedMemory();
   Game::AppInfo::ReadCommandLine(argc, argv);
-  Game::Client::Settings settings;
-  std::filesystem::path tour;
-  std::string shot, picture, trial;
-  Game::ShotSettings sample;
+  Wishes wishes;
   for (int i = 1; i < argc; ++i) {
     const std::string_view name = argv[i];
-    const bool takes_one = name == "--data" || name == "--storage" || name == "--tour" || name == "--try" ||
-                           name == "--size" || name == "--frames" || name == "--language" ||
-                           name == "--account";
-    const int values = name == "--shot" ? 2 : takes_one;
-    if (values == 0 && name.starts_with("--") && name.find('=') != name.npos) continue;
-    if (values == 0 || i + values >= argc) {
-      std::fprintf(stderr, "wendmark: cannot make sense of %s; --help names all options\n", argv[i]);
+    if (name.starts_with("--") && name.find('=') != name.npos) continue;
+    const std::string value = i + 1 < argc ? argv[++i] : "";
+    bool makes_sense = !value.empty() && Take(name, value, wishes);
+    if (makes_sense && name == "--shot") {  // it takes two
+      makes_sense = i + 1 < argc;
+      if (makes_sense) wishes.picture = argv[++i];
+    }
+    if (!makes_sense) {
+      std::fprintf(stderr, "wendmark: cannot make sense of %s %s; --help names all options\n", name.data(),
+                   value.c_str());
       return 2;
     }
-    const char* value = argv[++i];
-    if (name == "--data") settings.data = value;
-    if (name == "--storage") settings.storage = value;
-    if (name == "--tour") tour = value;
-    if (name == "--try") trial = value;
-    if (name == "--size" && std::sscanf(value, "%dx%d", &sample.width, &sample.height) == 2) {
-      settings.window.width = sample.width;
-      settings.window.height = sample.height;
-    }
-    if (name == "--language") sample.language = settings.language = value;
-    if (name == "--account") sample.account = settings.account = value;
-    if (name == "--frames") sample.frames = ReadNumbers(value);
-    if (name == "--shot") shot = value, picture = argv[++i];
   }
 
-  sample.data = settings.data;
-  Game::AppInfo::Rehearsal = !shot.empty() || !trial.empty();
-  if (!shot.empty()) return Game::Shot(shot, picture, sample) ? 0 : 1;
-  if (!trial.empty()) return Game::Try(trial, sample) ? 0 : 1;
-  if (!tour.empty()) settings.window.face = engine::Window::Face::Offscreen;
+  Game::Client::Settings& settings = wishes.settings;
+  Game::AppInfo::Rehearsal = !wishes.shot.empty() || !wishes.trial.empty();
+  if (!wishes.shot.empty()) return Game::Shot(wishes.shot, wishes.picture, wishes.sample) ? 0 : 1;
+  if (!wishes.trial.empty()) return Game::Try(wishes.trial, wishes.sample) ? 0 : 1;
+  if (!wishes.tour.empty()) settings.window.face = engine::Window::Face::Offscreen;
   const auto client = Game::Client::Open(settings);
   if (!client) return 1;
   engine::LeaveCrashReport(
       engine::Device::PersistentFolder() / "crash.txt",
       "Wendmark " + Game::AppInfo::BundleVersion + " (" + Game::AppInfo::SvnVersion + ")");
-  if (!tour.empty()) return Game::Tour(*client, tour) ? 0 : 1;
+  if (!wishes.tour.empty()) return Game::Tour(*client, wishes.tour) ? 0 : 1;
   client->Run();
 }
