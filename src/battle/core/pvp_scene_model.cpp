@@ -100,7 +100,15 @@ int SameLook(const Team& team) {
   return all ? looks.front() : 0;
 }
 
-void ReadCollections(const Protocol::BTeam& record, Team& team, bool mine) {
+/// What the side's cards and fallen heroes look like.
+void ReadLooks(const Protocol::BTeam& record, Team& team, bool mine) {
+  team.FlashCards.assign(2, 0);
+  if (!record.bagitems().empty()) {
+    team.FlashCards.clear();
+    for (const Protocol::BagItem& item : record.bagitems())
+      team.FlashCards.push_back(FlashCardModel::GetTypeByItemID(item.flashcard()));
+  }
+  team.SameFlashCardTypeIndex = SameLook(team);
   int cardBack = 0;
   int monument = 0;
   const std::vector<int> collects(record.mycollects().begin(), record.mycollects().end());
@@ -110,6 +118,44 @@ void ReadCollections(const Protocol::BTeam& record, Team& team, bool mine) {
   team.cardLibraryPath = back ? back->cardLibrary : "";
   const auto* stone = Cfg_Monument_JsonReader::GetConfig(monument);
   team.tombstonePath = stone ? stone->prefab : "";
+}
+
+/// A side as it stands, still without its heroes and cards.
+PVP::TeamPtr ReadTeam(const Protocol::BTeam& record) {
+  const auto team = std::make_shared<Team>();
+  team->TeamId = record.teamid();
+  team->Mananow = team->ClientMananow = record.mananow();
+  team->Manamax = team->baseManaMax = team->ClientManamax = record.manamax();
+  team->CardLibraryNum = team->CardNum = record.cardnum();
+  team->Nickname = record.nickname();
+  team->SetAvatar(record.avatar());
+  team->matchScore = record.matchscore();
+  team->playerLv = record.playerlv();
+  team->signature = record.signature();
+  team->isAI = record.isai();
+  team->rank = record.rank();
+  team->isDifficultUp = record.isdifficultup();
+  team->Items.assign(record.items().begin(), record.items().end());
+  team->ItemSkills.assign(record.inititems().begin(), record.inititems().end());
+  team->difficultUpIds.assign(record.difficultupids().begin(), record.difficultupids().end());
+  team->Nickname = team->LangNickName();
+  ReadStates(record.states(), team->Buffs);
+  team->UpdateManaMax();
+  return team;
+}
+
+void ReadSuperSkills(const Protocol::BTeam& record, const PvpSceneModel& battle) {
+  for (const Protocol::BCard& big : record.bigskills()) {
+    const PVP::CardPtr card = PvpCardModel::ParseCardData(big, PVP::TeamType::My);
+    const PVP::RolePtr owner = card ? battle.GetRole(card->OwnerCellId) : nullptr;
+    if (!owner) continue;
+    owner->SuperSkillData = std::make_shared<PVP::SuperSkill>();
+    owner->SuperSkillData->Owner = owner;
+    owner->SuperSkillData->SuperSkillId = card->Id;
+    owner->SuperSkillData->SuperSkillCfgId = card->SkillId;
+    owner->SuperSkillData->SuperSkillCardType = card->Type;
+    owner->SuperSkillData->CardData = card;
+  }
 }
 
 int Average(const std::vector<PVP::RolePtr>& roles) {
@@ -167,26 +213,7 @@ void PvpSceneModel::Init(const Protocol::response1111& rsp) {
   for (const Protocol::BTeam& record : rsp.teams()) {
     const bool mine = IsMyTeam(record.teamid());
     const TeamType side = mine ? TeamType::My : TeamType::Other;
-    const auto team = std::make_shared<Team>();
-    team->TeamId = record.teamid();
-    team->Mananow = team->ClientMananow = record.mananow();
-    team->Manamax = team->baseManaMax = team->ClientManamax = record.manamax();
-    team->CardLibraryNum = team->CardNum = record.cardnum();
-    team->Nickname = record.nickname();
-    team->SetAvatar(record.avatar());
-    team->matchScore = record.matchscore();
-    team->playerLv = record.playerlv();
-    team->signature = record.signature();
-    team->isAI = record.isai();
-    team->rank = record.rank();
-    team->isDifficultUp = record.isdifficultup();
-    team->Items.assign(record.items().begin(), record.items().end());
-    team->ItemSkills.assign(record.inititems().begin(), record.inititems().end());
-    team->difficultUpIds.assign(record.difficultupids().begin(), record.difficultupids().end());
-    team->Nickname = team->LangNickName();
-    ReadStates(record.states(), team->Buffs);
-    team->UpdateManaMax();
-
+    const PVP::TeamPtr team = ReadTeam(record);
     for (const Protocol::BCell& cell : record.cells()) {
       const RolePtr role = ParseCellData(cell);
       if (!role) continue;
@@ -206,17 +233,7 @@ void PvpSceneModel::Init(const Protocol::response1111& rsp) {
     team->SetCardLibraryDatas(record.cardslib());
     teamList.push_back(team);
 
-    for (const Protocol::BCard& big : record.bigskills()) {
-      const PVP::CardPtr card = PvpCardModel::ParseCardData(big, TeamType::My);
-      const RolePtr owner = card ? GetRole(card->OwnerCellId) : nullptr;
-      if (!owner) continue;
-      owner->SuperSkillData = std::make_shared<PVP::SuperSkill>();
-      owner->SuperSkillData->Owner = owner;
-      owner->SuperSkillData->SuperSkillId = card->Id;
-      owner->SuperSkillData->SuperSkillCfgId = card->SkillId;
-      owner->SuperSkillData->SuperSkillCardType = card->Type;
-      owner->SuperSkillData->CardData = card;
-    }
+    ReadSuperSkills(record, *this);
     for (const Protocol::BCard& card : record.nowskills()) cards.AddCard(card, side);
     if (!record.initskills().empty()) {
       cards.InitCards[side].assign(record.initskills().begin(), record.initskills().end());
@@ -225,14 +242,7 @@ void PvpSceneModel::Init(const Protocol::response1111& rsp) {
       // The other side's are counted off again as they are dealt.
       if (!mine) team->CardNum += record.initskills_size();
     }
-    team->FlashCards.assign(2, 0);
-    if (!record.bagitems().empty()) {
-      team->FlashCards.clear();
-      for (const Protocol::BagItem& item : record.bagitems())
-        team->FlashCards.push_back(FlashCardModel::GetTypeByItemID(item.flashcard()));
-    }
-    ReadCollections(record, *team, mine);
-    team->SameFlashCardTypeIndex = SameLook(*team);
+    ReadLooks(record, *team, mine);
   }
   Singleton<BattleStatusModel>::Ref().Create();
 }
