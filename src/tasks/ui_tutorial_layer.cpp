@@ -72,6 +72,12 @@ engine::Vec2 MiddleOf(const TutorialController::Light& light, const engine::Rect
   return light.radius > 0 ? place.Center() : place.min + place.size * light.middle;
 }
 
+void Cover(engine::Image& image, const engine::Rect& rect) {
+  image.Object().SetActive(rect.size.x > 0 && rect.size.y > 0);
+  image.Object().SetLocalPosition(engine::Vec3(rect.Center(), 0));
+  image.Object().SetSize(rect.size);
+}
+
 /// The n-th template that a row names, where it says.
 Tutorial2DDecoratedField Decoration(const Cfg_Tutorial_JsonData& row, size_t index, engine::Vec2 place) {
   const std::vector<std::string_view> paths = Split(row.effectPath, ';');
@@ -80,6 +86,39 @@ Tutorial2DDecoratedField Decoration(const Cfg_Tutorial_JsonData& row, size_t ind
   if (row.effectParam.size() >= 4) std::copy_n(row.effectParam.begin(), 4, field.Anchors.begin());
   if (row.effectParam.size() >= 6) field.Pivot = {row.effectParam[4], row.effectParam[5]};
   return field;
+}
+
+float ParamAt(const Cfg_Tutorial_JsonData& row, size_t i) {
+  return i < row.param.size() ? static_cast<float>(row.param[i]) : 0;
+}
+
+std::optional<engine::Color> ColourAt(const Cfg_Tutorial_JsonData& row, size_t i) {
+  if (row.param.size() < i + 4) return std::nullopt;
+  return engine::Color{ParamAt(row, i) / 255, ParamAt(row, i + 1) / 255, ParamAt(row, i + 2) / 255,
+                       ParamAt(row, i + 3) / 255};
+}
+
+TutorialColoredTextField OnSheet(const Cfg_Tutorial_JsonData& row, const TutorialTextField& text) {
+  return {text, ColourAt(row, 0), ColourAt(row, 4)};
+}
+
+TutorialArrowedTextField WithArrow(const Cfg_Tutorial_JsonData& row, const TutorialTextField& text) {
+  constexpr int kTens = 10;
+  return {text, static_cast<ArrowAlignment>(row.arrowDirection / kTens),
+          static_cast<ArrowDirection>(row.arrowDirection % kTens)};
+}
+
+/// The words that stand beside what the owl means. He keeps the first part of his.
+TutorialTextField SplitOff(const Cfg_Tutorial_JsonData& row, TutorialTextField& owl) {
+  TutorialTextField beside;
+  const std::string words = owl.Content;
+  if (const std::vector<std::string_view> parts = Split(words, ';'); parts.size() > 1) {
+    owl.Content = parts[0];
+    beside.Content = parts[1];
+  }
+  if (row.anchors.size() >= 8) std::copy_n(row.anchors.begin() + 4, 4, beside.Anchors.begin());
+  if (row.pivot.size() >= 4) beside.Pivot = {row.pivot[2], row.pivot[3]};
+  return beside;
 }
 
 }  // namespace
@@ -136,66 +175,44 @@ void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmoti
     kEffectAndArrow2 = 10,
     kMixed = 11
   };
-  const auto param = [&](size_t i) { return i < row.param.size() ? static_cast<float>(row.param[i]) : 0; };
-  const auto colour = [&](size_t i) -> std::optional<engine::Color> {
-    if (row.param.size() < i + 4) return std::nullopt;
-    return engine::Color{param(i) / 255, param(i + 1) / 255, param(i + 2) / 255, param(i + 3) / 255};
-  };
-  /// The middle of something that it points at.
+  // The middle of something that it points at.
   const auto middle = [&](size_t light) {
     const auto place = light < params_.lights.size() ? PlaceOf(params_.lights[light]) : std::nullopt;
     return place ? MiddleOf(params_.lights[light], *place) : engine::Vec2(0);
   };
-  const auto on_sheet = [&](const TutorialTextField& text) {
-    return TutorialColoredTextField{text, colour(0), colour(4)};
-  };
-  const auto with_arrow = [&](const TutorialTextField& text) {
-    constexpr int kTens = 10;
-    return TutorialArrowedTextField{text, static_cast<ArrowAlignment>(row.arrowDirection / kTens),
-                                    static_cast<ArrowDirection>(row.arrowDirection % kTens)};
-  };
 
-  // From kOwlAndArrow on the owl says the first part, the rest stands beside what he means.
-  TutorialTextField beside{.Position = middle(0)};
-  if (row.type >= kOwlAndArrow) {
-    const std::string words = owl.TextField.Content;
-    const std::vector<std::string_view> parts = Split(words, ';');
-    if (parts.size() > 1) {
-      owl.TextField.Content = parts[0];
-      beside.Content = parts[1];
-    }
-  }
-  if (row.anchors.size() >= 8) std::copy_n(row.anchors.begin() + 4, 4, beside.Anchors.begin());
-  if (row.pivot.size() >= 4) beside.Pivot = {row.pivot[2], row.pivot[3]};
-  const engine::Vec2 aside{param(0), param(1)};
+  TutorialTextField beside;
+  if (row.type >= kOwlAndArrow) beside = SplitOff(row, owl.TextField);
+  beside.Position = middle(0);
+  const engine::Vec2 aside{ParamAt(row, 0), ParamAt(row, 1)};
   const Tutorial3DDecoratedEmotionCompositeField effect{
       owl, row.effectPath.substr(0, row.effectPath.find(';')), params_.scene, row.type != kMixed};
 
   switch (row.type) {
     case kText:
       if (!params_.lights.empty()) owl.TextField.Position = middle(0);
-      CreateTutorialField<UITutorialColoredTextFieldItem>(on_sheet(owl.TextField), *RectTrans);
+      CreateTutorialField<UITutorialColoredTextFieldItem>(OnSheet(row, owl.TextField), *RectTrans);
       return;
     case kTexts: {
       std::vector<TutorialColoredTextField> texts;
       for (size_t i = 0; i < params_.lights.size(); ++i) {
-        owl.TextField.Position = middle(i) + engine::Vec2(param(8), param(9));
-        texts.push_back(on_sheet(owl.TextField));
+        owl.TextField.Position = middle(i) + engine::Vec2(ParamAt(row, 8), ParamAt(row, 9));
+        texts.push_back(OnSheet(row, owl.TextField));
       }
       if (!texts.empty()) CreateTutorialField<UITutorialMultiTextCompositeFieldItem>(texts, *RectTrans);
       return;
     }
     case kArrow1:
-      CreateTutorialField<UITutorialArrowStyle1TextFieldItem>(with_arrow(owl.TextField), *RectTrans);
+      CreateTutorialField<UITutorialArrowStyle1TextFieldItem>(WithArrow(row, owl.TextField), *RectTrans);
       return;
     case kArrow2:
-      CreateTutorialField<UITutorialArrowStyle2TextFieldItem>(with_arrow(owl.TextField), *RectTrans);
+      CreateTutorialField<UITutorialArrowStyle2TextFieldItem>(WithArrow(row, owl.TextField), *RectTrans);
       return;
     case kOwlAndArrow:
       beside.Position += aside;
       CreateTutorialField<UI2DDecoratedEmotionArrowTextCompositeFieldItem>(
           Tutorial2DDecoratedEmotionArrowTextCompositeField{{owl, Decoration(row, 0, middle(0))},
-                                                            with_arrow(beside)},
+                                                            WithArrow(row, beside)},
           *RectTrans);
       return;
     case kEffectAndArrow1:
@@ -203,16 +220,18 @@ void UITutorialLayer::ShowFields(const Cfg_Tutorial_JsonData& row, TutorialEmoti
       beside.Position += aside;
       CreateTutorialField<UI3DDecoratedEmotionArrowTextCompositeFieldItem>(
           Tutorial3DDecoratedEmotionArrowTextCompositeField{
-              effect, with_arrow(beside),
+              effect, WithArrow(row, beside),
               row.type == kEffectAndArrow1 ? TutorialArrowType::Style1 : TutorialArrowType::Style2},
           *RectTrans);
       return;
     case kMixed: {
       const engine::Vec2 place = beside.Position;
-      beside.Position += engine::Vec2(param(10), param(11));
+      beside.Position += engine::Vec2(ParamAt(row, 10), ParamAt(row, 11));
       CreateTutorialField<UIMixedDecoratedEmotionTextCompositeFieldItem>(
           TutorialMixedDecoratedEmotionTextCompositeField{
-              effect, {on_sheet(beside), Decoration(row, 1, place + engine::Vec2(param(8), param(9)))}},
+              effect,
+              {OnSheet(row, beside),
+               Decoration(row, 1, place + engine::Vec2(ParamAt(row, 8), ParamAt(row, 9)))}},
           *RectTrans);
       return;
     }
@@ -253,11 +272,6 @@ void UITutorialLayer::LateUpdate() {
   if (dark_ && params_.glove == TutorialController::Glove::None &&
       engine::World::Get().Time.now > since_ + kReadSoonest && engine::Input::Get().PointerPressed())
     OnViewWillDisappear();
-  const auto place = [](engine::Image& image, const engine::Rect& rect) {
-    image.Object().SetActive(rect.size.x > 0 && rect.size.y > 0);
-    image.Object().SetLocalPosition(engine::Vec3(rect.Center(), 0));
-    image.Object().SetSize(rect.size);
-  };
   constexpr float kHole = 182.f / 240;  // of the spot's picture
   std::vector<engine::Rect> holes;
   size_t spots = 0, frames = 0;
@@ -268,17 +282,20 @@ void UITutorialLayer::LateUpdate() {
     engine::Rect hole = *lit;
     if (light.radius > 0 && dark_ && spots < Spots.size()) {
       hole = {lit->Center() - light.radius / kHole, engine::Vec2(2 * light.radius / kHole)};
-      place(*Spots[spots++], hole);
+      Cover(*Spots[spots++], hole);
     } else if (light.radius == 0 && frames < Frames.size()) {
-      place(*Frames[frames++], hole);
+      Cover(*Frames[frames++], hole);
     }
     holes.push_back(hole);
   }
   if (holes.empty()) Hand->Object().SetActive(false);
   for (; spots < Spots.size(); ++spots) Spots[spots]->Object().SetActive(false);
   for (; frames < Frames.size(); ++frames) Frames[frames]->Object().SetActive(false);
+  Darken(std::move(holes));
+}
 
-  // Stripe by stripe: sheets between the lights that reach into it.
+/// Stripe by stripe: sheets between the lights that reach into it.
+void UITutorialLayer::Darken(std::vector<engine::Rect> holes) {
   size_t sheets = 0;
   if (dark_ && !holes.empty()) {
     const engine::Rect all = RectTrans->LocalRect();
@@ -294,7 +311,7 @@ void UITutorialLayer::LateUpdate() {
       float left = all.min.x;
       const auto darken = [&](float right) {
         if (right > left && height > 0 && sheets < Sheets.size())
-          place(*Sheets[sheets++], {{left, bottom}, {right - left, height}});
+          Cover(*Sheets[sheets++], {{left, bottom}, {right - left, height}});
       };
       for (const engine::Rect& hole : holes) {
         if (hole.min.y >= edges[i] || hole.min.y + hole.size.y <= bottom) continue;

@@ -47,8 +47,8 @@ class UITutorialEmotionFieldItem : public UIView<UITutorialEmotionFieldItem> {
 class UITutorialLayer : public BaseDialogLayer {
  public:
   static constexpr const char* TutorialTypeKey = "TutorialType";
-  static constexpr const char* ParamKey =
-      "Param";  // TutorialController::Params; its `next` runs when it has gone
+  /// TutorialController::Params; its `next` runs when it has gone.
+  static constexpr const char* ParamKey = "Param";
   static constexpr float ViewDisappearAnimTime = 0.3f;
   /// Asks it to leave: slowly, or at once.
   static constexpr engine::Event<bool> PrepareViewDisappearEvent{"UITutorialLayer.PrepareViewDisappearEvent"};
@@ -69,6 +69,7 @@ class UITutorialLayer : public BaseDialogLayer {
   void OnViewWillDisappear();
   /// Where something stands, in the units of RectTrans.
   std::optional<engine::Rect> PlaceOf(const TutorialController::Light& light) const;
+  void Darken(std::vector<engine::Rect> holes);  // all but them
   void MoveHand(engine::Vec2 tip);
 
   TutorialController::Params params_;
