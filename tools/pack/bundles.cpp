@@ -170,6 +170,90 @@ void RemoveOthers(const fs::path& folder, const std::map<std::string, Listed>& l
   for (const fs::path& file : old) fs::remove(file);
 }
 
+/// A bundle that must be written.
+struct Changed {
+  std::string name;
+  std::vector<Entry> entries;
+  Listed listed;
+};
+
+/// An entry of it that has yet to be made.
+struct Making {
+  std::size_t bundle, entry;
+  const Asset* asset;
+  std::string fault;
+  std::size_t line = 1;
+};
+
+/// What has to be done, and the update list as far as it is known.
+struct Plan {
+  std::map<std::string, Listed> listed;
+  std::vector<Changed> changed;
+  std::vector<Making> makings;
+};
+
+Plan Compare(const AssetTree& assets, const Uses& uses, const fs::path& folder,
+             const std::map<std::string, Listed>& before) {
+  Plan plan;
+  const auto is_unchanged = [&](const std::string& name, const std::string& hash) {
+    const auto old = before.find(name);
+    std::error_code missing;
+    if (old == before.end() || old->second.hash != hash ||
+        fs::file_size(folder / name, missing) != old->second.size) {
+      return false;
+    }
+    plan.listed[name] = old->second;
+    return true;
+  };
+  std::map<std::string, std::vector<const Asset*>> bundles;
+  for (const auto& [path, asset] : assets.All()) bundles[BundleOf(path)].push_back(&asset);
+  for (const auto& [name, members] : bundles) {
+    std::string content;
+    for (const Asset* asset : members) AddFingerprint(*asset, content);
+    const std::string hash = Md5(content);
+    if (is_unchanged(name, hash)) continue;
+    Changed& bundle = plan.changed.emplace_back(Changed{name, {}, {hash}});
+    for (const Asset* asset : members) {
+      const bool made = MakerOf(*asset).make;
+      if (made) plan.makings.push_back({plan.changed.size() - 1, bundle.entries.size(), asset});
+      bundle.entries.push_back({asset->path, made ? "" : asset->bytes});
+    }
+  }
+  const std::string manifest = ManifestText(bundles, uses);
+  if (const std::string hash = Md5(manifest); !is_unchanged(std::string(kManifest), hash)) {
+    plan.changed.push_back({std::string(kManifest), {{"manifest", manifest}}, {hash}});
+  }
+  return plan;
+}
+
+void MakeEntries(Plan& plan, Faults& faults) {
+  InParallel(plan.makings.size(), [&](std::size_t i) {
+    Making& making = plan.makings[i];
+    try {
+      plan.changed[making.bundle].entries[making.entry].bytes =
+          MakerOf(*making.asset).make(making.asset->bytes);
+    } catch (const ScoreFault& fault) {
+      making.fault = fault.what();
+      making.line = fault.line;
+    } catch (const std::exception& fault) {
+      making.fault = fault.what();
+    }
+  });
+  for (const Making& making : plan.makings) {
+    if (!making.fault.empty()) faults.Add(making.asset->source.string(), making.line, making.fault);
+  }
+}
+
+void WriteUpdateList(const fs::path& file, const std::map<std::string, Listed>& listed, Faults& faults) {
+  std::ofstream list(file);
+  list << "path|hash|size|md5\n";
+  for (const auto& [name, entry] : listed) {
+    list << name << '|' << entry.hash << '|' << entry.size << '|' << entry.md5 << '\n';
+  }
+  list.close();
+  if (!list) faults.Add(file.string() + ": it cannot be written");
+}
+
 }  // namespace
 
 std::string BundleOf(std::string_view path) {
@@ -190,70 +274,12 @@ std::string BundleOf(std::string_view path) {
 
 Written WriteBundles(const AssetTree& assets, const Uses& uses, const fs::path& folder, Faults& faults) {
   const auto before = ReadUpdateList(folder / kUpdateList);
-
-  std::map<std::string, std::vector<const Asset*>> bundles;
-  for (const auto& [path, asset] : assets.All()) bundles[BundleOf(path)].push_back(&asset);
-
-  struct Changed {
-    std::string name;
-    std::vector<Entry> entries;
-    Listed listed;
-  };
-  std::map<std::string, Listed> listed;
-  std::vector<Changed> changed;
-  struct Making {
-    std::size_t bundle, entry;
-    const Asset* asset;
-    std::string fault;
-    std::size_t line = 1;
-  };
-  std::vector<Making> makings;
-
-  const auto is_unchanged = [&](const std::string& name, const std::string& hash) {
-    const auto old = before.find(name);
-    std::error_code missing;
-    if (old == before.end() || old->second.hash != hash ||
-        fs::file_size(folder / name, missing) != old->second.size) {
-      return false;
-    }
-    listed[name] = old->second;
-    return true;
-  };
-  for (const auto& [name, members] : bundles) {
-    std::string content;
-    for (const Asset* asset : members) AddFingerprint(*asset, content);
-    const std::string hash = Md5(content);
-    if (is_unchanged(name, hash)) continue;
-    Changed& bundle = changed.emplace_back(Changed{name, {}, {hash}});
-    for (const Asset* asset : members) {
-      const bool made = MakerOf(*asset).make;
-      if (made) makings.push_back({changed.size() - 1, bundle.entries.size(), asset});
-      bundle.entries.push_back({asset->path, made ? "" : asset->bytes});
-    }
-  }
-  const std::string manifest = ManifestText(bundles, uses);
-  if (const std::string hash = Md5(manifest); !is_unchanged(std::string(kManifest), hash)) {
-    changed.push_back({std::string(kManifest), {{"manifest", manifest}}, {hash}});
-  }
-
-  InParallel(makings.size(), [&](std::size_t i) {
-    Making& making = makings[i];
-    try {
-      changed[making.bundle].entries[making.entry].bytes = MakerOf(*making.asset).make(making.asset->bytes);
-    } catch (const ScoreFault& fault) {
-      making.fault = fault.what();
-      making.line = fault.line;
-    } catch (const std::exception& fault) {
-      making.fault = fault.what();
-    }
-  });
-  for (const Making& making : makings) {
-    if (!making.fault.empty()) faults.Add(making.asset->source.string(), making.line, making.fault);
-  }
+  Plan plan = Compare(assets, uses, folder, before);
+  MakeEntries(plan, faults);
   if (!faults.Lines().empty()) return {};
 
   fs::create_directories(folder);
-  for (Changed& bundle : changed) {
+  for (Changed& bundle : plan.changed) {
     const fs::path file = folder / bundle.name;
     try {
       WriteArchive(file, bundle.entries);
@@ -264,18 +290,12 @@ Written WriteBundles(const AssetTree& assets, const Uses& uses, const fs::path& 
     const std::string bytes = ReadFile(file);
     bundle.listed.size = bytes.size();
     bundle.listed.md5 = Md5(bytes);
-    listed[bundle.name] = bundle.listed;
+    plan.listed[bundle.name] = bundle.listed;
   }
-  RemoveOthers(folder, listed);
-
-  if (!changed.empty() || listed.size() != before.size()) {
-    std::ofstream list(folder / kUpdateList);
-    list << "path|hash|size|md5\n";
-    for (const auto& [name, entry] : listed) {
-      list << name << '|' << entry.hash << '|' << entry.size << '|' << entry.md5 << '\n';
-    }
-  }
-  return {static_cast<int>(listed.size()), static_cast<int>(changed.size())};
+  RemoveOthers(folder, plan.listed);
+  if (!plan.changed.empty() || plan.listed.size() != before.size())
+    WriteUpdateList(folder / kUpdateList, plan.listed, faults);
+  return {static_cast<int>(plan.listed.size()), static_cast<int>(plan.changed.size())};
 }
 
 }  // namespace pack
