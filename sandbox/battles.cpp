@@ -47,11 +47,11 @@ BattleRecord LineFor(const Room& room, const Room::Outcome* outcome) {
   BattleRecord line;
   line.set_ty(room.Type());
   line.set_tvid(room.Id());
-  if (outcome) line.set_winnerid(std::stoi(room.Words().seat(outcome->winner).id));
+  if (outcome) line.set_winnerid(room.Words().seat(outcome->winner).Number());
   for (int side = 0; side < 2; ++side) {
     const battle::Seat& seat = room.Words().seat(side);
     BattleRecordLineup& lineup = *line.add_lineups();
-    lineup.set_userid(std::stoi(seat.id));
+    lineup.set_userid(seat.Number());
     lineup.set_nickname(seat.name);
     lineup.set_avatar(seat.avatar);
     for (const battle::Member& member : room.Guests()[side].lineup.members) {
@@ -164,7 +164,7 @@ Battles::RoomPtr Battles::Furnish(Guests guests, int type, unsigned seed) {
     journal->second.Add(step);
   };
   for (int seat = 0; seat < 2; ++seat) {
-    const int user = std::stoi(seats[seat].id);
+    const int user = seats[seat].Number();
     if (seats[seat].is_rival && !Accounts::IsPerson(user)) continue;
     LeaveAudience(user);
     places_[user] = {room, seat};
@@ -236,7 +236,7 @@ void Battles::GoOn() {
 }
 
 void Battles::Begin(Guests guests, int type) {
-  constexpr int kDrafted[] = {kPeak, 11, 14, 16, 17};
+  constexpr int kDrafted[] = {kPeak, kArenaOfFriends, kArenaByPassword, kTwinDraft, kTwinDraftByPassword};
   if (std::ranges::find(kDrafted, type) != std::end(kDrafted) && draft)
     draft(std::move(guests), type);
   else
@@ -307,7 +307,7 @@ void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) 
   const GrStar mine = result.result().star(0);
   const battle::Seat& other = room.Words().seat(seat);
   GrStar& stars = *result.mutable_result()->add_star();
-  stars.set_teamid(std::stoi(other.id));
+  stars.set_teamid(other.Number());
   stars.set_stars(mine.stars() - mine.tfstars());
   const Accounts::Account* account = servers_.accounts.Find(stars.teamid());
   if (!account) return;
@@ -351,11 +351,11 @@ void Battles::End(const RoomPtr& room, const Room::Outcome& outcome) {
     BattleRecord line = LineFor(*room, &outcome);
     line.set_time(servers_.clock.Now());
     for (const int seat : {0, 1})  // those who live here get nothing for it, but their profiles tell of it
-      if (const int user = std::stoi(room->Words().seat(seat).id); Accounts::IsPerson(user))
+      if (const int user = room->Words().seat(seat).Number(); Accounts::IsPerson(user))
         Change::Make(servers_, user, [&](Change& change) { Remember(change, line, seat, outcome); });
     response1140 record = room->Record();
     for (BattleShowLog& log : Statistics(*room, outcome)) *record.add_showlogs() = std::move(log);
-    record.set_winteamid(std::stoi(room->Words().seat(outcome.winner).id));
+    record.set_winteamid(room->Words().seat(outcome.winner).Number());
     records_.Keep(record);
     Announce(LineFor(*room, &outcome));
   }
@@ -438,7 +438,7 @@ void Battles::LeaveAudience(int user) {
   for (int seat = 0; seat < 2; ++seat) {
     const battle::Seat& watched = room->Words().seat(seat);
     if (watched.is_rival) continue;
-    left.set_lookuserid(std::stoi(watched.id));
+    left.set_lookuserid(watched.Number());
     Send(*room, seat, 1130, left);
   }
 }

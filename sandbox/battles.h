@@ -41,6 +41,14 @@ enum BattleKind {
   kPeak = 6,
   kRanked = 7,
   kTrial = 9,
+  // Arranged, like friendly ones: with a friend, or with whoever knows the same password.
+  kAnythingGoes = 10,
+  kArenaOfFriends = 11,
+  kFriendlyByPassword = 12,
+  kAnythingGoesByPassword = 13,
+  kArenaByPassword = 14,
+  kTwinDraft = 16,
+  kTwinDraftByPassword = 17,
 };
 
 /// All running battles: who sits in which, who looks on, and what comes of them. Whatever brings two players

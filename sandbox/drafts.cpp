@@ -50,9 +50,7 @@ class Table : public std::enable_shared_from_this<Table> {
         type_(type),
         random_(seed),
         draft_(servers.tables, Draft::PoolOf(servers.tables, day), static_cast<int>(random_() % 2)) {
-    constexpr int kWithTalents[] = {11, 14};  // on every day
-    if (Draft::IsDayOfTalents(servers.tables, day) ||
-        std::ranges::find(kWithTalents, type) != std::end(kWithTalents))
+    if (Draft::IsDayOfTalents(servers.tables, day) || type == kArenaOfFriends || type == kArenaByPassword)
       talents_ = Draft::TalentsOf(servers.tables, draft_.pool(), day);
   }
 
@@ -195,7 +193,7 @@ class Table : public std::enable_shared_from_this<Table> {
       return role.rolecfgid() == hero && (role.skin() == skin || std::ranges::count(role.skins(), skin));
     });
   }
-  int IdOf(int seat) const { return std::stoi(guests_[seat].seat.id); }
+  int IdOf(int seat) const { return guests_[seat].seat.Number(); }
   bool IsRival(int seat) const { return guests_[seat].seat.is_rival; }
   void Tell(int seat, int number, const google::protobuf::MessageLite& body) {
     if (IsRival(seat)) return;
@@ -280,8 +278,8 @@ class Table : public std::enable_shared_from_this<Table> {
       return Later(static_cast<float>(seconds) + pace, [this, seat] {
         Take(seat, draft_.MayTake(seat, selected_) ? selected_ : draft_.Any(seat, random_));
       });
-    const float look =
-        static_cast<float>(std::max(0, seconds - kPickSeconds)) + 1;  // once the cards are dealt
+    // Once the cards are dealt.
+    const float look = static_cast<float>(std::max(0, seconds - kPickSeconds)) + 1;
     Later(look * pace, [this, seat, pace] {
       const int card = draft_.Any(seat, random_);
       Select(seat, card);

@@ -28,8 +28,8 @@ namespace {
 using namespace Protocol;
 using battle::Room;
 
-enum Status { kWaits = 1, kChoosing, kRuns, kOver };  // FightingADuel.status
-constexpr int kTypes[] = {kFriendly, 10, 11, 16};     // that players may offer
+enum Status { kWaits = 1, kChoosing, kRuns, kOver };                               // FightingADuel.status
+constexpr int kTypes[] = {kFriendly, kAnythingGoes, kArenaOfFriends, kTwinDraft};  // that players may offer
 
 constexpr Words kChallenges[] = {
     {"四位英雄，绝不留情。谁敢来？", "Four heroes, no mercy. Who dares?"},

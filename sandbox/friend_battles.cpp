@@ -24,8 +24,9 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kFairByPassword = 12;
-constexpr int kFriendlyTypes[] = {kFriendly, 10, 11, kFairByPassword, 13, 14, 16, 17};
+constexpr int kFriendlyTypes[] = {kFriendly,           kAnythingGoes,           kArenaOfFriends,
+                                  kFriendlyByPassword, kAnythingGoesByPassword, kArenaByPassword,
+                                  kTwinDraft,          kTwinDraftByPassword};
 constexpr int kPasswordSeconds = 60;
 constexpr float kPersonComes = 6;  // to somebody who waits alone
 
@@ -169,7 +170,7 @@ void Arrangements::Begin(Arranged::iterator arranged) {
                : battle::GuestOf(*servers_.accounts.Find(user)->player, arrangement.lineups.at(user));
   };
   Battles::Guests guests{guest_of(host), guest_of(arrangement.guest)};
-  if (arrangement.type == kFriendly || arrangement.type == kFairByPassword) battle::MakeEven(guests);
+  if (arrangement.type == kFriendly || arrangement.type == kFriendlyByPassword) battle::MakeEven(guests);
   servers_.battles->Begin(std::move(guests), arrangement.type);
 }
 

@@ -230,12 +230,12 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
   }
   player.met = met;
   battle::Room::Guest rival = battle::RivalFor(player, servers.tables, servers.battles->Random(), wins);
-  const auto person = std::ranges::find(kPeople, std::stoi(rival.seat.id), &Person::rival);
+  const auto person = std::ranges::find(kPeople, rival.seat.Number(), &Person::rival);
   const int id = Accounts::kFirstPerson + static_cast<int>(person - std::begin(kPeople));
   if (person == std::end(kPeople) || !servers.battles->IsFree(id)) return rival;
   rival.seat.id = std::to_string(id);
   rival.seat.avatar = servers.accounts.Find(id)->player->baseinfo().avatar();
-  if (const Accounts::Account* reader = servers.accounts.Find(std::stoi(player.seat.id)))
+  if (const Accounts::Account* reader = servers.accounts.Find(player.seat.Number()))
     rival.seat.name = Sayings::For(rival.seat.name, *reader->saved);
   return rival;
 }

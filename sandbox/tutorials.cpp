@@ -82,7 +82,7 @@ std::shared_ptr<response2202> End(const Battles::Place& place, const battle::Roo
   result->set_endtype(outcome.gave_up ? kAtOnce : 1);
   if (!change) return result;
   // The rivals of these battles have the numbers of their levels.
-  const int level = std::stoi(place.room->Words().seat(1 - place.seat).id);
+  const int level = place.room->Words().seat(1 - place.seat).Number();
   if (won && ReachedBy(change->player) <= level) {
     RecordOf(change->player, level + 1);
     if (const nlohmann::json* row = change->tables.Row("Cfg_NewerLevel_Json", level))

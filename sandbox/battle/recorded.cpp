@@ -43,7 +43,7 @@ Protocol::response1140 RecordedBattle::Replay() const {
   *replay.mutable_rsp1111() = start;
   for (const Play& play : plays) replay.mutable_srvevents()->MergeFrom(play.told.srvevents());
   if (!plays.empty() && plays.back().after.winner != kNobody)
-    replay.set_winteamid(std::stoi(seats[plays.back().after.winner].id));
+    replay.set_winteamid(seats[plays.back().after.winner].Number());
   return replay;
 }
 

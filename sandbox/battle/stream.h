@@ -31,6 +31,8 @@ struct Seat {
   std::vector<int> collects;  // items: emojis, card back, monument
   std::map<int, int> skins;   // of heroes; others wear the ordinary one
   int tried = 0;              // the hero whom a trial is about: clients hear of him first
+
+  int Number() const { return std::stoi(id); }
 };
 
 /// What happens in a battle, in the words of the protocol. Everybody gets the same: both players, watchers
