@@ -58,8 +58,7 @@ void PaidInVain(Change& change, const Payment& payment, const json& row) {
   constexpr Words kText{
       "你付款的时候，那样东西刚好卖完了。\n\n同样的钱能买到的钻石，已经放在信里。什么都没丢。",
       "What you paid for had just left the shop.\n\nSo here are the diamonds that the same money buys. "
-      "Nothing is "
-      "lost."};
+      "Nothing is lost."};
   Send(change, {.title = kTitle.For(change.saved),
                 .content = kText.For(change.saved),
                 .items = {{kDiamonds, diamonds}}});

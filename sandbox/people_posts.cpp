@@ -174,8 +174,7 @@ void LetPeopleRead(Sandbox& servers, int author, const std::string& id) {
     answer.set_replyid(IdOf(post) + "_" + std::to_string(now));
     answer.set_time(now);
     answer.set_reviewerid(who);
-    const int word =
-        now / kSecondsBetweenPosts * 4 + now;  // posts come at full minutes: another for each of them
+    const int word = now / kSecondsBetweenPosts * 4 + now;  // they post at full minutes: always another
     answer.set_reviewercontent(kAnswers[static_cast<size_t>(word) % std::size(kAnswers)].english);
   });
 }

@@ -76,8 +76,8 @@ void LetPeopleRead(Sandbox& servers, int author, const std::string& id);
 
 // ---- The company
 
-constexpr int kCompany =
-    100000000;  // its writers have greater numbers; they are rows of Cfg_OfficialCircle_Json
+/// Its writers have greater numbers; they are rows of Cfg_OfficialCircle_Json.
+constexpr int kCompany = 100'000'000;
 /// What it has put up, the newest first. What players think of that stands in their own accounts, see
 /// SavedAccount.company.
 std::vector<Post> CompanyPosts(Sandbox& servers);

@@ -56,8 +56,8 @@ TEST(Components, AreAttachedOrWait) {
   // Whole words of the templates, and what source files make or attach by themselves.
   std::set<std::string> attached = Find("assets/HotRes", {".prefab", ".theme", ".anim"}, R"((\w+))"), waiting;
   attached.merge(Find("src", {".h", ".cpp"}, R"((?:Add|GetOrAdd)<(?:\w+::)*(\w+)>)"));
-  const std::set<std::string> ours =
-      Find("src", {".cpp"}, R"(DESCRIBED\((?:\w+::)*(\w+)\))");  // not the tests'
+  // Not the tests'.
+  const std::set<std::string> ours = Find("src", {".cpp"}, R"(DESCRIBED\((?:\w+::)*(\w+)\))");
   for (const std::string_view line : kWaiting) {
     std::istringstream names{std::string(line)};
     for (std::string name; names >> name;) waiting.insert(name);

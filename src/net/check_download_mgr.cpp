@@ -38,8 +38,7 @@ constexpr int kPutOffFor = 12 * 60 * 60;  // seconds
 constexpr uintmax_t kLongestList = 16 << 20;
 constexpr const char* kWipedFor = "WipedForResVersion";  // the server's version then
 constexpr const char *kPutOff = "PutOffResVersion", *kPutOffUntil = "PutOffResVersionUntil";
-constexpr const char* kUseless =
-    "UselessResVersion";  // the latest one that came with something useless in it
+constexpr const char* kUseless = "UselessResVersion";  // the latest with something useless in it
 
 DownloadModel& Model() {
   return Singleton<DownloadModel>::Ref();

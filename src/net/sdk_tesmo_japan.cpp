@@ -74,8 +74,8 @@ void Ask(const char* function, const Json& info) {
 }
 
 void Open(const LayerType& type, int kind = LayerKind::PopUpTapOutside, Bundle extras = {}) {
-  AssetBundleManager::Instance().LoadAssetBundle(
-      "assets/hotres/ui/ui_sdk.bundle");  // let go with the login scene
+  // Let go with the login scene.
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_sdk.bundle");
   LayerManager::ShowLayer(type, kind, std::move(extras));
 }
 

@@ -6,8 +6,7 @@
 namespace Game {
 
 // Where AppInfo::updateKey is set, the resource server signs what it offers: "updateFiles.sig" beside the
-// list,
-// "....zip.sig" beside the expansion package.
+// list, "....zip.sig" beside the expansion package.
 
 /// True when `signature` (Ed25519, in base64) of the data was made with the private half of `key` (the public
 /// half, in base64).

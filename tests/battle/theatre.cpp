@@ -49,8 +49,8 @@ int ServerTime() {
 Theatre::Theatre(const sandbox::battle::Rules& rules) : rules_(rules) {
   StartUp::TouchSingletons();
   Protocol::response1002 login;
-  login.mutable_pyr()->add_tutorials()->set_tutorialid(
-      TutorialModel::Count);  // done: battles begin by themselves
+  // Done: battles begin by themselves.
+  login.mutable_pyr()->add_tutorials()->set_tutorialid(TutorialModel::Count);
   Singleton<TutorialModel>::Ref().InitTutorial(login.pyr().tutorials());
 
   engine::Object& start = engine::Object::Create("StartUp");

@@ -163,8 +163,8 @@ TEST_F(Draws, AnotherNightBeginsEachMonday) {
   int now = first;
   for (int week = 1; week <= 4; ++week) {
     anna.Forget();
-    servers.loop.Do(
-        [&] { servers.clock.Advance(7 * Clock::kDay); });  // he stays, and hears of it at midnight
+    // He stays, and hears of it at midnight.
+    servers.loop.Do([&] { servers.clock.Advance(7 * Clock::kDay); });
     const int next = night(anna.Get<response1711>(1711).shop());
     EXPECT_EQ(next, now == 5 ? 2 : now + 1);
     now = next;

@@ -27,9 +27,8 @@ struct Written {
 };
 
 /// Writes the bundles of all assets into `folder`, with their manifest ("Android") and the list that updates
-/// go by
-/// ("updateFiles"). Bundles whose assets have not changed are left alone, those of no asset any more are
-/// removed.
+/// go by ("updateFiles"). Bundles whose assets have not changed are left alone, those of no asset any more
+/// are removed.
 Written WriteBundles(const AssetTree& assets, const Uses& uses, const std::filesystem::path& folder,
                      Faults& faults);
 

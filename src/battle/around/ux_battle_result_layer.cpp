@@ -151,8 +151,8 @@ void UxBattleResultLayer::ShowHeroes() {
     place->SetActive(hero != nullptr);
     if (!hero || !picture || !hero->Cfg) continue;
     picture->sprite = UITools::LoadObject<engine::Sprite>(FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())));
-    const bool stands =
-        isWin_ || hero->IsAlive() || gets_up;  // after a defeat the fallen stay the letters they became
+    // After a defeat the fallen stay the letters they became.
+    const bool stands = isWin_ || hero->IsAlive() || gets_up;
     picture->Object().SetActive(stands);
     if (engine::Object* letter = place->Find("Letter")) letter->SetActive(!stands);
   }

@@ -59,8 +59,8 @@ std::string UIBattleHeroTalentBarBuff::GetTalentIconPath(int talentID) {
 }
 
 void UIBattleHeroTalentBarBuff::SetTalentBuff(int talentID) {
-  Object().SetActive(Cfg_HeroTalent_JsonReader::GetConfig(talentID) !=
-                     nullptr);  // no gap in the row without one
+  const bool has_talent = Cfg_HeroTalent_JsonReader::GetConfig(talentID) != nullptr;
+  Object().SetActive(has_talent);  // no gap in the row without one
   if (ImgBuff)
     ImgBuff->sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(GetTalentIconPath(talentID));
 }

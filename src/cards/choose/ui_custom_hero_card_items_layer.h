@@ -26,8 +26,8 @@ class UICustomCardGroupItem : public engine::Component {
 
 /// Asks for one of the player's heroes.
 ///
-///   Bundle().PutString("Title", ..).PutString("OKButtonTxt", ..).PutObject("Callback", [](int heroId) { ...
-///   })
+///   Bundle().PutString("Title", ..).PutString("OKButtonTxt", ..)
+///       .PutObject("Callback", [](int heroId) { ... })
 ///       .PutBool("ActiveOnly", true)       // else those follow that he does not own; he cannot choose them
 ///       .PutBool("GrayIfUnactive", true)
 ///       .PutInt("DefaultType", 0)          // a HeroType; 0: all

@@ -12,8 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int kLargestSide = 8192;
-constexpr std::size_t kLargestRatio =
-    255;  // an LZ4 block never unpacks to more than this many times its size
+constexpr std::size_t kLargestRatio = 255;  // of an LZ4 block: unpacked to packed
 
 template <typename T>
 bool Take(std::string_view& bytes, T& value) {

@@ -99,8 +99,8 @@ void UIActivityTaskShow::Flip() {
 
 void UIActivityTaskShow::SetAllowFlip(bool allow) {
   allowFlip_ = allow;
-  ScrollListView->Object().GetOrAdd<engine::CanvasGroup>().takes_touches =
-      allow;  // no finger in a turning page
+  // No finger in a turning page.
+  ScrollListView->Object().GetOrAdd<engine::CanvasGroup>().takes_touches = allow;
   ScrollListView->SetEnableSnap(allow);
 }
 
