@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <utility>
 #include <vector>
 
@@ -72,10 +73,18 @@ void ListFriends(Sandbox& servers, const SavedAccount& account, Player& shown) {
   for (const int user : account.rivals())
     if (servers.accounts.Find(user) && !AreFriends(servers, account, user))
       *shown.add_recentopponents() = FriendOf(servers, user, account);
-  for (const Accounts::Account* fan : servers.accounts.All())
-    if (const int user = fan->player->actinfo().userid();
-        fan->saved->follows().contains(me) && !account.follows().contains(user))
-      *shown.add_applyfriends() = FriendOf(servers, user, account);
+  // The latest ones: a login that grows with his fame would once be too long for his client.
+  constexpr int kMostFans = 100;
+  std::vector<std::pair<int, int>> fans;  // since when, and who
+  for (const Accounts::Account* fan : servers.accounts.All()) {
+    const int user = fan->player->actinfo().userid();
+    const auto follow = fan->saved->follows().find(me);
+    if (follow != fan->saved->follows().end() && !account.follows().contains(user))
+      fans.emplace_back(follow->second.since(), user);
+  }
+  std::ranges::sort(fans, std::greater());
+  for (const auto& [since, user] : fans)
+    if (shown.applyfriends_size() < kMostFans) *shown.add_applyfriends() = FriendOf(servers, user, account);
 }
 
 namespace {

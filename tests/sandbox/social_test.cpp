@@ -176,6 +176,26 @@ TEST_F(AmongOthers, AnAnswerToTheCompanyNamesWhomItAnswers) {
             servers.loop.Do([&] { return servers.tables.Text("Hero_1009_hero_name"); }));
 }
 
+TEST_F(AmongOthers, HoweverManyFollowHimHeCanSignIn) {
+  constexpr int kCrowd = 150;
+  int latest = 0;
+  servers.loop.Do([&] {
+    const int anna = servers.accounts.Enter("anna").player->actinfo().userid();
+    for (int i = 0; i < kCrowd; ++i) {
+      const Accounts::Account& fan = servers.accounts.Enter("fan " + std::to_string(i));
+      (*fan.saved->mutable_follows())[anna].set_since(i + 1);
+      latest = fan.player->actinfo().userid();
+    }
+  });
+  RawPlayer anna(servers, "anna");
+  const auto fans = anna.Get<response1002>(1002).pyr().applyfriends();
+  EXPECT_LT(fans.size(), kCrowd);
+  EXPECT_EQ(fans[0].friendid(), latest);
+  request1972 all;
+  all.set_type(2);
+  EXPECT_GE(Ask<response1972>(anna, 1972, all).count(), kCrowd) << "his list knows them all";
+}
+
 /// Whoever got a longer message would lose his line, and again as soon as he is back.
 TEST_F(AmongOthers, HoweverManyAnswerTheCompanyItsPageReachesItsReaders) {
   servers.loop.Do([&] {
