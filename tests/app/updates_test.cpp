@@ -127,13 +127,18 @@ class UselessRelease : public Updating, public testing::WithParamInterface<Usele
  protected:
   static std::string Spoiled(const Useless& row) {
     if (!row.part) return std::string(5000, 'x');
-    return sandbox::ChangeBundle(GameStage::Data() / "Assetbundles/Android" / row.bundle,
-                                 [&](std::string& name, std::string& bytes) {
-                                   if (name.find(row.part) == name.npos) return;
-                                   if (!row.word) return name.clear();
-                                   for (size_t at = 0; (at = bytes.find(row.word, at)) != bytes.npos; ++at)
-                                     bytes[at] = '_';
-                                 });
+    const fs::path sound = fs::path(testing::TempDir()) / "sound.bundle";
+    const auto news = sandbox::MakeRelease(GameStage::Data(), "2").bundles;  // the tables tell its version
+    if (const auto changed = news.find(row.bundle); changed != news.end())
+      FileTools::TouchFile(sound, changed->second);
+    else
+      fs::copy_file(GameStage::Data() / "Assetbundles/Android" / row.bundle, sound,
+                    fs::copy_options::overwrite_existing);
+    return sandbox::ChangeBundle(sound, [&](std::string& name, std::string& bytes) {
+      if (name.find(row.part) == name.npos) return;
+      if (!row.word) return name.clear();
+      for (size_t at = 0; (at = bytes.find(row.word, at)) != bytes.npos; ++at) bytes[at] = '_';
+    });
   }
 };
 TEST_P(UselessRelease, KeepsNobodyOut) {
@@ -152,6 +157,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Useless{"junk_common", kCommon}, Useless{"junk_lobby", kLobby},
                     Useless{"junk_manifest", "Android"}, Useless{"empty_login", kLogin, "/"},
                     Useless{"empty_common", kCommon, "/"},
+                    Useless{"tables_without_words", kTables, "cfg_language_json", "{"},
                     Useless{"login_without_start", kLogin, "loginlayer", "BtnStart"},
                     Useless{"login_of_another_program", kLogin, "loginlayer", "UserNameField"},
                     Useless{"lobby_without_start", kLobby, "ui_lobby_main_prefab", "StartBtn"}),
