@@ -20,7 +20,7 @@ namespace Game {
 
 namespace {
 
-constexpr std::string_view kFolder = "Assets/HotRes/Cfg/";
+constexpr std::string_view kFolder = "Assets/HotRes/Cfg/", kBundle = "assets/hotres/cfg.bundle";
 
 /// The text of a table file; none, with a warning, when it is missing.
 std::shared_ptr<const TextAsset> LoadText(std::string_view name) {
@@ -105,13 +105,34 @@ void LoadConfigMgr::ServeFoundation() {
   if (!tables.Peek(Cfg_LanguageVoice_JsonReader::FileName())) Tables::LanguageVoice = nullptr;
 }
 
-void LoadConfigMgr::LoadAll() {
+namespace {
+
+void ReadAll() {
   Singleton<CfgMgr>::Ref().Clear();
-  LoadCfg(MainSceneTables);
-  ServeFoundation();
+  LoadConfigMgr::LoadCfg(LoadConfigMgr::MainSceneTables);
+  LoadConfigMgr::ServeFoundation();
   Singleton<LanguageMgr>::Ref().Init();
-  LoadCfg(SpecialTables);
-  LoadCfgAsync(BulkTables);
+  LoadConfigMgr::LoadCfg(LoadConfigMgr::SpecialTables);
+  LoadConfigMgr::LoadCfgAsync(LoadConfigMgr::BulkTables);
+}
+
+/// A table has come that this program cannot read.
+bool IsOneUnreadable() {
+  for (const auto* names :
+       {&LoadConfigMgr::MainSceneTables, &LoadConfigMgr::SpecialTables, &LoadConfigMgr::BulkTables})
+    for (const std::string_view name : *names)
+      if (!Singleton<CfgMgr>::Ref().Peek(name) && LoadText(name)) return true;
+  return false;
+}
+
+}  // namespace
+
+void LoadConfigMgr::LoadAll() {
+  ReadAll();
+  // Downloaded tables belong together: those that came with the program take the place of all.
+  if (!AssetBundle::DropDownload || !IsOneUnreadable() || !AssetBundle::DropDownload(kBundle)) return;
+  AssetBundleManager::Instance().UnloadAssetbundle(kBundle);
+  ReadAll();
 }
 
 void LoadConfigMgr::ReLoadAll() {

@@ -144,6 +144,7 @@ class UselessRelease : public Updating, public testing::WithParamInterface<Usele
 TEST_P(UselessRelease, KeepsNobodyOut) {
   Offer("2", {{GetParam().bundle, Spoiled(GetParam())}});
   EXPECT_EQ(ComeIn(), 1);
+  EXPECT_TRUE(Singleton<CfgMgr>::Ref().Peek("Cfg_Hero_Json.json")) << "he can play";
   EXPECT_EQ(ComeIn(), 0) << "that version is not asked for again";
   Offer("3");
   EXPECT_EQ(ComeIn(), 1);
@@ -157,7 +158,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Useless{"junk_common", kCommon}, Useless{"junk_lobby", kLobby},
                     Useless{"junk_manifest", "Android"}, Useless{"empty_login", kLogin, "/"},
                     Useless{"empty_common", kCommon, "/"},
-                    Useless{"tables_without_words", kTables, "cfg_language_json", "{"},
+                    Useless{"tables_without_heroes", kTables, "cfg_hero_json", "{"},
                     Useless{"login_without_start", kLogin, "loginlayer", "BtnStart"},
                     Useless{"login_of_another_program", kLogin, "loginlayer", "UserNameField"},
                     Useless{"lobby_without_start", kLobby, "ui_lobby_main_prefab", "StartBtn"}),
