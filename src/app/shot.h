@@ -14,7 +14,7 @@ namespace Game {
 /// its opening animation. Layers get arguments that show them well. False, with the reason in the log, when
 /// there is no such template or nothing to draw with.
 ///
-///   Shot("UI_Common_Alert_Dialog_Prefab", "alert.png", {.data = "build/dev/data"});
+///   Shot("UI_Common_Alert_Dialog_Prefab", "alert.png", {.data = "build/release/data"});
 struct ShotSettings {
   std::filesystem::path data;  // the packed assets; empty: where the device keeps them
   int width = 1560, height = 720;

@@ -18,8 +18,7 @@ namespace Game {
 ///                            <ListPager name="Pager"/> <Text name="Empty" text="@draws_none"/> </PagedView>
 ///
 ///   Draws->Init<DrawRow>(model.Draws, [](DrawRow& row, const Draw& draw) { row.Name->SetText(draw.name); },
-///                        [this](int page, auto finished) { controller.OnReq1716(pool_, page, {this,
-///                        finished}); });
+///                        [this](int page, auto done) { controller.OnReq1716(pool_, page, {this, done}); });
 ///   Draws->Refresh();   // asks for the first page; further ones are asked for by a tap on "LoadMore"
 ///
 /// The model outlives the view. Who changes it in between calls ShowRows.
