@@ -36,8 +36,6 @@ class Session : public std::enable_shared_from_this<Session> {
   int doing = 0;
   /// Of when the shop's goods are that his client shows; 0: it does not know them yet.
   int goods_of = 0;
-  /// When the client last sent something.
-  std::chrono::steady_clock::time_point LastHeard() const { return heard_; }
 
   /// Answers the message that is being handled; call it once. `number`: with another message than its own.
   void Reply(const google::protobuf::MessageLite& body, int number = 0);

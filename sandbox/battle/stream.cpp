@@ -47,9 +47,6 @@ int Stream::CellOf(const Battle& battle, std::string_view id) const {
     if (battle.heroes[cell].id && CellId(battle, cell) == id) return cell;
   return kNobody;
 }
-int Stream::SideOfTeam(std::string_view id) const {
-  return id == seats_[0].id ? 0 : id == seats_[1].id ? 1 : kNobody;
-}
 
 // ---- The battle as it stands ----
 

@@ -59,7 +59,6 @@ class Stream {
   const Seat& seat(int side) const { return seats_[side]; }
   std::string CellId(const Battle& battle, int cell) const;  // empty: nobody
   int CellOf(const Battle& battle, std::string_view id) const;
-  int SideOfTeam(std::string_view id) const;  // kNobody: no such seat
 
  private:
   friend class Teller;

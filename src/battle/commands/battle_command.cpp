@@ -6,6 +6,7 @@
 #include <charconv>
 #include <cmath>
 #include <iterator>
+#include <set>
 
 #include "battle/commands/battle_scene_info.h"
 #include "foundation/singleton.h"
@@ -297,25 +298,20 @@ std::string BattleCommandBuild::Build(int envID, std::string command) {
 // ---------------------------------------------------------------- templates
 
 void BattleCommandTemp::Init(const std::vector<SlotInfo>& slotInfos) {
-  commands_.clear();
+  std::set<int> known;
   roleIDs_.clear();
   roleCommands_.clear();
   for (const SlotInfo& slot : slotInfos) {
     if (std::ranges::find(roleIDs_, slot.RoleID) == roleIDs_.end()) roleIDs_.push_back(slot.RoleID);
     std::vector<int>& skills = roleCommands_[slot.RoleID];
     for (const SkillInfo& skill : slot.Commands)
-      if (commands_.emplace(skill.ID, skill).second) skills.push_back(skill.ID);
+      if (known.insert(skill.ID).second) skills.push_back(skill.ID);
   }
 }
 
 std::vector<int> BattleCommandTemp::GetHeroSkills(std::string_view heroID) {
   const auto found = roleCommands_.find(heroID);
   return found == roleCommands_.end() ? std::vector<int>() : found->second;
-}
-
-const BattleCommandTemp::SkillInfo* BattleCommandTemp::GetCommands(int skillID) {
-  const auto found = commands_.find(skillID);
-  return found == commands_.end() ? nullptr : &found->second;
 }
 
 }  // namespace Game

@@ -151,10 +151,8 @@ class BattleCommandTemp {
   static void Init(const std::vector<SlotInfo>& slotInfos);
   static std::vector<std::string> GetHeroIds() { return roleIDs_; }
   static std::vector<int> GetHeroSkills(std::string_view heroID);
-  static const SkillInfo* GetCommands(int skillID);
 
  private:
-  inline static std::map<int, SkillInfo> commands_;
   inline static std::vector<std::string> roleIDs_;  // in the order of their first slot
   inline static std::map<std::string, std::vector<int>, std::less<>> roleCommands_;
 };
