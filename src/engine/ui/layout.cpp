@@ -126,16 +126,16 @@ float PreferredSize(const Object& object, int axis) {
   float wanted = 0, least = 0;
   for (const Component* component : object.Components()) {
     if (!component->Enabled()) continue;
-    if (auto* element = dynamic_cast<const LayoutElement*>(component)) {
+    if (auto* element = As<const LayoutElement>(component)) {
       const float given = axis == 0 ? element->preferred_width : element->preferred_height;
       least = std::max(axis == 0 ? element->min_width : element->min_height, 0.f);
       if (given >= 0) return std::max(given, least);
-    } else if (auto* text = dynamic_cast<const Text*>(component)) {
+    } else if (auto* text = As<const Text>(component)) {
       wanted = std::max(wanted, axis == 0 ? text->PreferredWidth() : text->PreferredHeight());
-    } else if (auto* image = dynamic_cast<const Image*>(component)) {
+    } else if (auto* image = As<const Image>(component)) {
       if (image->sprite && !image->sprite->tray && image->sprite->border == Vec4(0))
         wanted = std::max(wanted, image->sprite->VisibleSize()[axis]);
-    } else if (auto* group = dynamic_cast<const LayoutGroup*>(component)) {
+    } else if (auto* group = As<const LayoutGroup>(component)) {
       wanted = std::max(wanted, group->Preferred(axis));
     }
   }
@@ -147,7 +147,7 @@ void LayoutNow(Object& object) {
   object.EachBelow(
       [&](Object& below) {
         for (Component* component : below.Components())
-          if (auto* worker = dynamic_cast<LayoutWorker*>(component); worker && worker->Enabled())
+          if (auto* worker = As<LayoutWorker>(component); worker && worker->Enabled())
             workers.push_back(worker);
         return true;
       },
