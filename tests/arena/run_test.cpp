@@ -50,6 +50,20 @@ TEST_F(Run, SurvivesWhatDoesNotSpeakOfIt) {
   }
 }
 
+TEST_F(Run, CountsABattleWhoseEndIsHeardLater) {
+  Protocol::response1444 battle;
+  battle.set_battletype(kDraft);
+  Protocol::NewPeak& run = *battle.mutable_newpeak();
+  run.set_currstate(2);
+  for (int i = 0; i < 2; ++i) run.add_battleresult(1);
+  run.mutable_ranking()->set_score(20);
+  Receive(1444, battle);
+  EXPECT_EQ(peak.GetWinNum(), 2);
+  run.mutable_ranking()->set_score(21);
+  Receive(1444, battle);
+  EXPECT_EQ(peak.lastScore, 20);
+}
+
 TEST_F(Run, BelongsToWhoSignedIn) {
   Protocol::response1002 another;
   another.mutable_pyr();

@@ -1,4 +1,5 @@
 #include "config/task_tables.h"
+#include "engine/ui/text.h"
 #include "model/achieve_task_model.h"
 #include "model/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -47,10 +48,15 @@ TEST_F(Career, AChapterIsClaimedTaskByTaskAndTheNextOneOpens) {
   AchieveTaskController::OpenAchieveLayer();
   Step(5);
   auto& screen = *LayerManager::GetLayer<UILobbyAchieve>(LayerType::UI_Lobby_Career_Prefab);
-  for (UILobbyAchieveItem* row : screen.Object().GetAllBelow<UILobbyAchieveItem>()) {
-    row->OnClickTaskAward();
-    row->OnClickTaskAward();  // twice
-  }
+  const std::vector<UILobbyAchieveItem*> rows = screen.Object().GetAllBelow<UILobbyAchieveItem>();
+  rows.at(0)->OnClickTaskAward();
+  rows.at(0)->OnClickTaskAward();  // twice
+  const std::string done = LanguageMgr::LanguageUI("UI_AchieveTaskFinishTips");
+  for (const UILobbyAchieveItem* row : rows)
+    EXPECT_NE(row->Object().FindBelow("TextPrpgress")->Get<engine::Text>()->text.find(done), done.npos);
+  ASSERT_TRUE(Until([&] { return Ready() == 2; })) << "the others still wait";
+  rows.at(1)->OnClickTaskAward();
+  rows.at(2)->OnClickTaskAward();
   ASSERT_TRUE(Until([&] { return Ready() == 1; })) << "the final one is left";
   screen.Object().GetBelow<UILobbyAchieveFinalItem>()->OnClickTaskAward();
   ASSERT_TRUE(Until([&] { return model.curMaxChapter == 2; }));

@@ -54,6 +54,18 @@ class CardDraws : public LoginFlow {
       if (const CardModel::Card card = Singleton<CardModel>::Ref().GetBaseCard(id)) count += card->active;
     return count;
   }
+  /// What the servers count of his things, the client counts, too.
+  bool KnowsHisBag() {
+    std::string other;
+    servers.loop.Do([&] {
+      const int user = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+      for (const Protocol::BagItem& item : servers.accounts.Find(user)->player->bagitems())
+        if (Singleton<ItemModel>::Ref().GetNum(item.itemid()) != item.itemnum())
+          other += std::to_string(item.itemid()) + " ";
+    });
+    EXPECT_EQ(other, "");
+    return other.empty();
+  }
   int Drawn() {
     return servers.loop.Do([&] {
       const int user = Singleton<PlayerModel>::Ref().AccountInfo.userId;
@@ -95,6 +107,7 @@ TEST_F(CardDraws, ADoubleTapDrawsOnceAndEveryCardIsRevealed) {
   EXPECT_TRUE(Watch());
   EXPECT_EQ(Drawn(), 10);
   EXPECT_EQ(Owned(), cards) << "they were his before he saw them";
+  EXPECT_TRUE(KnowsHisBag());
   EXPECT_TRUE(Shows(LayerType::DrawCardLayer));
 }
 

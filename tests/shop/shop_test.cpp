@@ -1,5 +1,6 @@
 #include "config/skin_tables.h"
 #include "foundation/app_info.h"
+#include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
 #include "model/item_model.h"
 #include "model/player_model.h"
@@ -18,7 +19,7 @@
 namespace Game {
 namespace {
 
-constexpr int kCoins = 120600, kDiamonds = 120601, kTickets = 120608;
+constexpr int kCoins = 120600, kDiamonds = 120601, kTickets = 120608, kZest = 120604;
 
 /// A newcomer with 2000 coins and 300 diamonds stands in the shop.
 class ShopScreen : public LoginFlow {
@@ -52,6 +53,13 @@ class ShopScreen : public LoginFlow {
     return *Screen().Object().GetAllBelow<Tile>(true).at(place);
   }
   static int Mine(int item) { return Singleton<ItemModel>::Ref().GetNum(item); }
+  /// The client believes so; the servers know better.
+  static void Believe(int item, int count) {
+    Protocol::AwardMsg held;
+    held.mutable_bagitem()->set_itemid(item);
+    held.mutable_bagitem()->set_itemnum(count);
+    Singleton<ItemModel>::Ref().ParseAward(held);
+  }
   int Theirs(int item) {
     return servers.loop.Do([&] {
       return sandbox::Held(*servers.accounts.Find(Singleton<PlayerModel>::Ref().AccountInfo.userId)->player,
@@ -86,12 +94,7 @@ TEST_F(ShopScreen, WhoCannotPayIsAskedAndLedToTheTreasury) {
   const float before = Screen().Object().GetBelow<engine::ScrollView>()->Offset().x;
   auto& costume = TileAt<UIShopCollectingItem>(0);
   ASSERT_EQ(costume.Item()->ConsumeId, kDiamonds);
-  Singleton<ItemModel>::Ref().ParseAward([] {
-    Protocol::AwardMsg few;
-    few.mutable_bagitem()->set_itemid(kDiamonds);
-    few.mutable_bagitem()->set_itemnum(299);
-    return few;
-  }());
+  Believe(kDiamonds, 299);
   costume.OnBuyClicked();
   Step(30);
   Tap("BuyBtn");
@@ -102,6 +105,45 @@ TEST_F(ShopScreen, WhoCannotPayIsAskedAndLedToTheTreasury) {
   EXPECT_TRUE(Shows(LayerType::ShopLayer));
   EXPECT_GT(Screen().Object().GetBelow<engine::ScrollView>()->Offset().x, before + 1000);
   EXPECT_EQ(Theirs(kDiamonds), 300);
+}
+
+TEST_F(ShopScreen, ZestIsSoldToWhoCanPayAndNobodyElseIsAsked) {
+  auto& zest = TileAt<UIShopCheeseItem>(0);
+  const int before = Mine(kZest);
+  const auto buy = [&] {
+    zest.OnBuyClicked();
+    Step(30);
+    ASSERT_TRUE(Shows(LayerType::ConfirmDialogLayer));
+    Tap("OkBtn");
+    Step(60);
+  };
+  buy();
+  ASSERT_TRUE(Until([&] { return Mine(kZest) == before + 60; }));
+  EXPECT_EQ(Mine(kDiamonds), 270);
+  CloseAwards();
+  Believe(kDiamonds, 29);
+  buy();  // he is led to the treasury
+  servers.loop.Do([] {});
+  Step(5);
+  EXPECT_EQ(Theirs(kDiamonds), 270);
+}
+
+TEST_F(ShopScreen, ASubscriberSeesHowLongItLastsAndCannotPayForTooLong) {
+  constexpr int64_t kDay = 24 * 3600;
+  auto& tile = TileAt<UIShopMagicLimbecItem>(0);
+  const auto says = [&](const std::string& words) {
+    return tile.Object().FindBelow("ExtraBonusTxt")->Get<engine::Text>()->text.find(words) !=
+           std::string::npos;
+  };
+  for (const int days : {-1, 5, 58, 59}) {
+    SCOPED_TRACE(days);
+    Singleton<PlayerModel>::Ref().AccountInfo.subExpires =
+        (Singleton<TimeTools>::Ref().GetServerTime() + days * kDay + 60) * 1000;
+    tile.Refresh();
+    EXPECT_EQ(says(LanguageMgr::LanguageUI("UI_Shop_UIActivityMagicLimbec_6")), days < 0);
+    EXPECT_EQ(says(">" + std::to_string(days) + "<"), days > 0);
+    EXPECT_EQ(tile.Object().FindBelow("DisabledMask")->ActiveSelf(), days == 59);
+  }
 }
 
 TEST_F(ShopScreen, CostumesOfHeroesWhoAreNotHisSaySo) {

@@ -13,10 +13,12 @@
 #include "model/item_model.h"
 #include "model/player_model.h"
 #include "net/pb_net_mgr.h"
+#include "proto/proto_Response/ActivityResponse.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
+#include "tests/receive.h"
 #include "tests/ui/stage.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
@@ -358,6 +360,25 @@ TEST_F(AwardScreens, AMergeReachesTheBagAfterItsScreen) {
   EXPECT_FALSE(Singleton<ItemModel>::Ref().GetItem(kGoldHero));
   Walk();
   EXPECT_EQ(told, "1003:1+1 done ");
+}
+
+TEST_F(AwardScreens, AnEventsDustShowsItsCardThenEverything) {
+  Singleton<ActiveTaskController>::Ref();
+  Protocol::response2507 reply;
+  Protocol::CommAwardsResult& result = *reply.mutable_awardsresult();
+  Add(*result.mutable_awards(), kCoin, 50, 50);
+  Add(*result.mutable_awards(), kGoldHero, 2, 2);
+  result.mutable_magicitemshow()->set_magicitemid(
+      Cfg_Item_JsonReader::GetConfigByItemType(ItemType::TargetedCard)->itemId);
+  result.mutable_magicitemshow()->set_magicawardid(kGoldHero);
+  Receive(2507, reply);
+  Step();
+  ASSERT_EQ(Top(), LayerType::UI_ItemMerge_Prefab.Name());
+  const auto shown = Layers::GetCurLayerIntent()->Extras().GetObject<AwardController::ModelPtr>("Award");
+  EXPECT_EQ(shown->OverviewItemList.front().id, kGoldHero);
+  EXPECT_EQ(Walk(), "UI_Lobby_Basic_ItemMerge_Prefab " + kHeroScreen + kList);
+  EXPECT_TRUE(Singleton<ItemModel>::Ref().IsEnough(kCoin, 50) &&
+              Singleton<ItemModel>::Ref().GetItem(kGoldHero));
 }
 
 struct Merge {

@@ -5,6 +5,7 @@
 #include "foundation/security_tool.h"
 #include "model/active_task_model.h"
 #include "model/fighting_a_duel.h"
+#include "model/flash_card_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/battle/battle_stage.h"
@@ -50,6 +51,19 @@ TEST_F(BattleModel, StartsFromTheServersMessage) {
   battle.ClearAllBattle();
   EXPECT_FALSE(battle.GetMyTeam());
   EXPECT_TRUE(cards.GetCards(TeamType::My).empty());
+}
+
+TEST_F(BattleModel, EachItemWearsItsFoil) {
+  constexpr int kTea = 30011, kWhistle = 30021, kStarFoil = 6304;
+  Protocol::response1111 start = Start();
+  for (const auto& [item, foil] : {std::pair(kTea, 0), std::pair(kWhistle, kStarFoil)}) {
+    start.mutable_teams(0)->add_inititems(item);
+    start.mutable_teams(0)->add_bagitems()->set_flashcard(foil);
+  }
+  battle.Init(start);
+  const auto front = [](int foil) { return FlashCardModel::CardFront("Item", foil, "Big"); };
+  EXPECT_EQ(battle.GetMyTeam()->GetItemFlashCardPath(kTea), front(0));
+  EXPECT_EQ(battle.GetMyTeam()->GetItemFlashCardPath(kWhistle), front(3));
 }
 
 TEST_F(BattleModel, ShowsTheWatchedPlayersSideAsMine) {
