@@ -15,7 +15,8 @@ int main(int count, char** words) {
     if (name == "--art") options.art = words[i + 1];
   }
   if (options.out.empty() || count % 2 == 0) {
-    fmt::print(stderr, "Makes the game's bundles: pack --in assets --out build/release/data [--art tools/art]\n");
+    fmt::print(stderr,
+               "Makes the game's bundles: pack --in assets --out build/release/data [--art tools/art]\n");
     return 2;
   }
   try {
