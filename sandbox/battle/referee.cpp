@@ -203,7 +203,10 @@ void Referee::StartTurn(int side) {
   ForTeam(side, [&](int cell) { draw += At(cell).talent == kLetterInTheBook && b_.Round() % 3 == 0; });
   Draw(side, draw);
 
-  if (!is_first) return;
+  if (is_first) StrikeWithEquipment(side);
+}
+
+void Referee::StrikeWithEquipment(int side) {
   for (int cell = side * kPlaces; cell < (side + 1) * kPlaces; ++cell) {
     const uint8_t* kind = rules_.CardOf(At(cell).equipment);
     if (!kind || !At(cell).Stands()) continue;
@@ -266,6 +269,11 @@ void Referee::BeginTurnFor(int side) {
               [&](int cell) { Lose(cell, (FullHealth(rules_, At(cell)) * 5 * tired + 99) / 100, true); });
     });
 
+  EndOldStates(side);
+}
+
+/// Those that the side has put on have one turn less.
+void Referee::EndOldStates(int side) {
   for (int cell = 0; cell < kCells; ++cell) {
     Few<State, 20>& states = At(cell).states;
     const auto side_behind = [&](const State& state) {  // items name nobody, but help their own side

@@ -97,6 +97,8 @@ class Referee {
   void SettleFalls();
   void AnswerBlows();
   void BeginTurnFor(int side);
+  void EndOldStates(int side);
+  void StrikeWithEquipment(int side);
   int Weakest(int side);
 
   const Rules& rules_;

@@ -74,6 +74,38 @@ void Stream::WriteEffects(const State& state, Record& record) const {
   }
 }
 
+void Stream::WriteHero(const Battle& battle, int cell, Protocol::BCell& record) const {
+  const Hero& hero = battle.heroes[cell];
+  const Seat& seat = seats_[SideOf(cell)];
+  record.set_cellid(CellId(battle, cell));
+  record.set_roleuid(record.cellid());
+  record.set_pos(cell % kPlaces + 1);
+  record.set_heroid(hero.id);
+  record.set_lv(hero.level);
+  record.set_hpmax(hero.bare_health);  // what equipment and states add the client knows by itself
+  record.set_atk(hero.bare_attack);
+  record.set_hpnow(hero.health);
+  record.set_anger(hero.anger);
+  record.set_angermax(kFullAnger);
+  if (const auto skin = seat.skins.find(hero.id); skin != seat.skins.end()) record.set_skin(skin->second);
+  record.set_talentid(hero.talent);
+  if (hero.equipment) {
+    Protocol::Equip& equipment = *record.add_equips();
+    equipment.set_equipid(hero.equipment);
+    equipment.set_equiplv(hero.equipment_level);
+  }
+  for (const State& state : hero.states) {
+    Protocol::BState& carried = *record.add_states();
+    carried.set_uid(fmt::format("s{}", state.uid));
+    carried.set_installer(CellId(battle, state.from));
+    carried.set_owner(record.cellid());
+    carried.set_statecfgid(rules_.state(state).id);
+    carried.set_nowstack(state.stacks);
+    carried.set_nowduration(state.turns);
+    WriteEffects(state, carried);
+  }
+}
+
 void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& team) const {
   const Seat& seat = seats_[side];
   const Side& own = battle.sides[side];
@@ -101,36 +133,8 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
       tried != cells.end())
     std::rotate(cells.begin(), tried, tried + 1);
   for (const int cell : cells) {
-    const Hero& hero = battle.heroes[cell];
-    if (!hero.id) continue;
-    Protocol::BCell& record = *team.add_cells();
-    record.set_cellid(CellId(battle, cell));
-    record.set_roleuid(record.cellid());
-    record.set_pos(cell % kPlaces + 1);
-    record.set_heroid(hero.id);
-    record.set_lv(hero.level);
-    record.set_hpmax(hero.bare_health);  // what equipment and states add the client knows by itself
-    record.set_atk(hero.bare_attack);
-    record.set_hpnow(hero.health);
-    record.set_anger(hero.anger);
-    record.set_angermax(kFullAnger);
-    if (const auto skin = seat.skins.find(hero.id); skin != seat.skins.end()) record.set_skin(skin->second);
-    record.set_talentid(hero.talent);
-    if (hero.equipment) {
-      Protocol::Equip& equipment = *record.add_equips();
-      equipment.set_equipid(hero.equipment);
-      equipment.set_equiplv(hero.equipment_level);
-    }
-    for (const State& state : hero.states) {
-      Protocol::BState& carried = *record.add_states();
-      carried.set_uid(fmt::format("s{}", state.uid));
-      carried.set_installer(CellId(battle, state.from));
-      carried.set_owner(record.cellid());
-      carried.set_statecfgid(rules_.state(state).id);
-      carried.set_nowstack(state.stacks);
-      carried.set_nowduration(state.turns);
-      WriteEffects(state, carried);
-    }
+    if (!battle.heroes[cell].id) continue;
+    WriteHero(battle, cell, *team.add_cells());
     WriteSuperSkill(battle, cell, kNew, *team.add_bigskills());
   }
   for (const Card& card : own.hand) {

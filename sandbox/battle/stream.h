@@ -16,6 +16,7 @@ class Any;
 }
 namespace Protocol {
 class BCard;
+class BCell;
 class BTeam;
 class response1111;
 }  // namespace Protocol
@@ -64,6 +65,7 @@ class Stream {
   friend class Teller;
   void Write(const Battle& battle, const Card& card, int ty, Protocol::BCard& record) const;
   void WriteSuperSkill(const Battle& battle, int cell, int ty, Protocol::BCard& record) const;
+  void WriteHero(const Battle& battle, int cell, Protocol::BCell& record) const;
   void Write(const Battle& battle, int side, int ends, Protocol::BTeam& team) const;
   template <class Record>
   void WriteEffects(const State& state, Record& record) const;
