@@ -330,52 +330,54 @@ class TemplateReader {
     return true;
   }
 
-  void ReadAttributes(int index, const pugi::xml_node& node, std::initializer_list<std::string_view> skip) {
+  /// Where an object lies, how it is turned and how large it is.
+  void ReadPlacing(Part& part, const pugi::xml_node& node) {
     const auto read = [&](const char* name, auto& out) {
       const pugi::xml_attribute attribute = node.attribute(name);
       if (attribute && !glm::Parse(attribute.value(), out))
         Fault(node, fmt::format("\"{}\" does not fit {}", attribute.value(), name));
       return static_cast<bool>(attribute);
     };
-    {
-      Part& part = out_.parts_[index];
-      read("pivot", part.pivot);
-      if (node.attribute("rect")) Place(part, node);
-      if (const pugi::xml_attribute stretch = node.attribute("stretch")) {
-        Vec4 margins(0);
-        if (*stretch.value() && !glm::Parse(stretch.value(), margins))
-          Fault(node, "stretch wants four numbers");
-        part.has_place = true;
-        part.anchor_min = Vec2(0);
-        part.anchor_max = Vec2(1);
-        part.delta = {-margins[0] - margins[2], -margins[1] - margins[3]};
-        part.anchored =
-            Vec2(margins[0], margins[3]) * (Vec2(1) - part.pivot) - Vec2(margins[2], margins[1]) * part.pivot;
-        part.design_size = DesignSize(part.parent) + part.delta;
-        part.docking = part.delta.y == 0 ? DockingIn(part) : Docking::Top;
-      }
-      Vec4 anchors;
-      if (read("anchor", anchors)) {
-        part.anchor_min = {anchors[0], anchors[1]};
-        part.anchor_max = {anchors[2], anchors[3]};
-        part.has_place = true;
-      }
-      if (read("size", part.delta)) {
-        part.design_size = part.delta + (part.anchor_max - part.anchor_min) * DesignSize(part.parent);
-        part.has_place = true;
-      }
-      if (read("offset", part.anchored)) part.has_place = true;
-      Vec3 position;
-      if (read("position", position)) {
-        part.anchored = Vec2(position);
-        part.z = position.z;
-      }
-      Vec3 degrees;
-      if (read("rotation", degrees)) part.rotation = FromEuler(degrees);
-      if (const pugi::xml_attribute scale = node.attribute("scale");
-          scale && !glm::Parse(scale.value(), part.scale))
-        part.scale = Vec3(scale.as_float(1));
+    read("pivot", part.pivot);
+    if (node.attribute("rect")) Place(part, node);
+    if (const pugi::xml_attribute stretch = node.attribute("stretch")) {
+      Vec4 margins(0);
+      if (*stretch.value() && !glm::Parse(stretch.value(), margins))
+        Fault(node, "stretch wants four numbers");
+      part.has_place = true;
+      part.anchor_min = Vec2(0);
+      part.anchor_max = Vec2(1);
+      part.delta = {-margins[0] - margins[2], -margins[1] - margins[3]};
+      part.anchored =
+          Vec2(margins[0], margins[3]) * (Vec2(1) - part.pivot) - Vec2(margins[2], margins[1]) * part.pivot;
+      part.design_size = DesignSize(part.parent) + part.delta;
+      part.docking = part.delta.y == 0 ? DockingIn(part) : Docking::Top;
     }
+    Vec4 anchors;
+    if (read("anchor", anchors)) {
+      part.anchor_min = {anchors[0], anchors[1]};
+      part.anchor_max = {anchors[2], anchors[3]};
+      part.has_place = true;
+    }
+    if (read("size", part.delta)) {
+      part.design_size = part.delta + (part.anchor_max - part.anchor_min) * DesignSize(part.parent);
+      part.has_place = true;
+    }
+    if (read("offset", part.anchored)) part.has_place = true;
+    Vec3 position;
+    if (read("position", position)) {
+      part.anchored = Vec2(position);
+      part.z = position.z;
+    }
+    Vec3 degrees;
+    if (read("rotation", degrees)) part.rotation = FromEuler(degrees);
+    if (const pugi::xml_attribute scale = node.attribute("scale");
+        scale && !glm::Parse(scale.value(), part.scale))
+      part.scale = Vec3(scale.as_float(1));
+  }
+
+  void ReadAttributes(int index, const pugi::xml_node& node, std::initializer_list<std::string_view> skip) {
+    ReadPlacing(out_.parts_[index], node);
     for (const pugi::xml_attribute& attribute : node.attributes()) {
       const std::string_view name = attribute.name();
       if (std::find(skip.begin(), skip.end(), name) != skip.end()) continue;
@@ -451,22 +453,7 @@ class TemplateReader {
     Vec2 fraction(0, 1);  // of the side that it is docked to
     const auto top = static_cast<float>(number[1]) + offset_.y;
     fraction.y = DockOf(DockingIn(part), top, top + static_cast<float>(number[3]));
-    for (std::string_view side : Words(node.attribute("dock").value())) {
-      if (side == "left")
-        fraction.x = 0;
-      else if (side == "center")
-        fraction.x = 0.5f;
-      else if (side == "right")
-        fraction.x = 1;
-      else if (side == "top")
-        fraction.y = 1;
-      else if (side == "middle")
-        fraction.y = 0.5f;
-      else if (side == "bottom")
-        fraction.y = 0;
-      else
-        Fault(node, fmt::format("no side {} to dock to", side));
-    }
+    ReadSides(node, fraction);
     const Vec2 corner(static_cast<float>(number[0]) + offset_.x, static_cast<float>(number[1]) + offset_.y);
     for (int axis = 0; axis < 2; ++axis) {
       const float start = corner[axis];
@@ -486,17 +473,42 @@ class TemplateReader {
           axis == 0 ? start + extent * part.pivot.x : parent.y - start - extent * (1 - part.pivot.y);
       part.anchored[axis] = pivot - parent[axis] * fraction[axis];
     }
-    const pugi::xml_attribute room = node.attribute("room");
-    if (!room) return;
-    Vec2 share;  // of the spare height: above the part, and its own
-    if (spans[1] || !glm::Parse(room.value(), share) || share.x < 0 || share.y < 0 ||
-        share.x + share.y > 1.0001f)
-      return Fault(node, "room wants two shares that leave nothing below 0, and a rect with a height");
+    if (const pugi::xml_attribute room = node.attribute("room")) {
+      Vec2 share;  // of the spare height: above the part, and its own
+      if (spans[1] || !glm::Parse(room.value(), share) || share.x < 0 || share.y < 0 ||
+          share.x + share.y > 1.0001f)
+        return Fault(node, "room wants two shares that leave nothing below 0, and a rect with a height");
+      MakeRoom(part, corner.y, parent.y, share);
+    }
+  }
+
+  /// The sides that it keeps its distance to.
+  void ReadSides(const pugi::xml_node& node, Vec2& fraction) const {
+    for (std::string_view side : Words(node.attribute("dock").value())) {
+      if (side == "left")
+        fraction.x = 0;
+      else if (side == "center")
+        fraction.x = 0.5f;
+      else if (side == "right")
+        fraction.x = 1;
+      else if (side == "top")
+        fraction.y = 1;
+      else if (side == "middle")
+        fraction.y = 0.5f;
+      else if (side == "bottom")
+        fraction.y = 0;
+      else
+        Fault(node, fmt::format("no side {} to dock to", side));
+    }
+  }
+
+  /// A taller window makes the part taller, or moves it down.
+  static void MakeRoom(Part& part, float top, float height, Vec2 share) {
     part.anchor_max.y = 1 - share.x;
     part.anchor_min.y = part.anchor_max.y - share.y;
-    part.delta.y = part.design_size.y - share.y * parent.y;
-    const float pivot = parent.y - corner.y - part.design_size.y * (1 - part.pivot.y);
-    part.anchored.y = pivot - parent.y * (part.anchor_min.y + share.y * part.pivot.y);
+    part.delta.y = part.design_size.y - share.y * height;
+    const float pivot = height - top - part.design_size.y * (1 - part.pivot.y);
+    part.anchored.y = pivot - height * (part.anchor_min.y + share.y * part.pivot.y);
   }
 
   bool IsBelow(int part, int top) const {
