@@ -238,7 +238,11 @@ ValuePtr ExpressionParser::Parse(std::string given, int depth) {
     ValuePtr base = Parse(text.substr(0, power), depth + 1);
     return std::make_shared<OperationPower>(std::move(base), Parse(text.substr(power + 1), depth + 1));
   }
+  return ParseOperand(text, depth);
+}
 
+/// A call, a constant, a bracket, a number or a parameter.
+ValuePtr ExpressionParser::ParseOperand(const std::string& text, int depth) {
   const size_t token = text.find('&');
   if (token != text.npos && token >= 1) {
     const auto function = funcs_.find(text.substr(0, token));

@@ -85,6 +85,7 @@ class ExpressionParser {
 
  private:
   ValuePtr Parse(std::string text, int depth);
+  ValuePtr ParseOperand(const std::string& text, int depth);
   std::vector<ValuePtr> ParseParts(std::string_view text, char separator, int depth);
   void SubstitudeBracket(std::string& text, size_t index);
   static std::optional<size_t> FindClosingBracket(std::string_view text, size_t start, char open, char close);

@@ -222,23 +222,43 @@ class Shape {
 
 using Entity = NoticeModel::LocalNoticeEntity;
 
-/// The published remoting format: a class with a list of classes with a title and a number.
-void Go(Shape& shape, std::vector<Entity::LocalNoticeInfo>& opened) {
-  constexpr int kLibrary = 2, kRoot = 1, kList = 3, kArray = 4, kFirst = 5;
-  constexpr std::string_view kInfo = "Game.NoticeModel+LocalNoticeEntity+LocalNoticeInfo";
-  enum Record : uint8_t {
-    Header,
-    ClassWithId,
-    SystemClass = 4,
-    Class,
-    Text,
-    Array,
-    Reference = 9,
-    End = 11,
-    Library
-  };
-  enum Type : uint8_t { Primitive, String, SystemType = 3, OtherType, Int32 = 8 };
+// The published remoting format: a class with a list of classes with a title and a number.
+constexpr int kRoot = 1, kLibrary = 2, kList = 3, kArray = 4, kFirst = 5;
+constexpr std::string_view kInfo = "Game.NoticeModel+LocalNoticeEntity+LocalNoticeInfo";
+enum Record : uint8_t {
+  Header,
+  ClassWithId,
+  SystemClass = 4,
+  Class,
+  Text,
+  Array,
+  Reference = 9,
+  End = 11,
+  Library
+};
+enum Type : uint8_t { Primitive, String, SystemType = 3, OtherType, Int32 = 8 };
 
+/// One of the list. The first tells what the others are made of.
+void GoOver(Shape& shape, Entity::LocalNoticeInfo& one, int32_t& id) {
+  const bool first = id == kFirst;
+  shape.Byte(first ? Class : ClassWithId);
+  shape.Fixed(id++);
+  if (first) {
+    shape.Fixed(kInfo);
+    shape.Fixed(2);
+    for (const char* member : {"title", "ty"}) shape.Fixed(member);
+    shape.Bytes({String, Primitive, Int32});
+    shape.Fixed(kLibrary);
+  } else {
+    shape.Fixed(kFirst);
+  }
+  shape.Byte(Text);
+  shape.Fixed(id++);
+  shape.Text(one.title);
+  shape.Number(one.ty);
+}
+
+void Go(Shape& shape, std::vector<Entity::LocalNoticeInfo>& opened) {
   shape.Byte(Header);
   for (const int number : {kRoot, -1, 1, 0}) shape.Fixed(number);
   shape.Byte(Library);
@@ -283,24 +303,7 @@ void Go(Shape& shape, std::vector<Entity::LocalNoticeInfo>& opened) {
     count = 0;  // Good tells of it below
   opened.resize(shape.Good() ? static_cast<size_t>(count) : 0);
   int32_t id = kFirst;
-  for (Entity::LocalNoticeInfo& one : opened) {
-    const bool first = id == kFirst;
-    shape.Byte(first ? Class : ClassWithId);
-    shape.Fixed(id++);
-    if (first) {
-      shape.Fixed(kInfo);
-      shape.Fixed(2);
-      for (const char* member : {"title", "ty"}) shape.Fixed(member);
-      shape.Bytes({String, Primitive, Int32});
-      shape.Fixed(kLibrary);
-    } else {
-      shape.Fixed(kFirst);
-    }
-    shape.Byte(Text);
-    shape.Fixed(id++);
-    shape.Text(one.title);
-    shape.Number(one.ty);
-  }
+  for (Entity::LocalNoticeInfo& one : opened) GoOver(shape, one, id);
   shape.Byte(End);
 }
 

@@ -45,6 +45,8 @@ struct TextLayout::Data {
   struct Row {
     size_t first, end;  // places in `shown`
     float x, top, width, ascent, descent;
+
+    float Bottom() const { return top + ascent + descent; }
   };
   struct Placed {
     float x = 0, width = 0;
@@ -198,20 +200,21 @@ struct TextLayout::Data {
     FillRows();
   }
 
+  /// How many rows are drawn: with an ellipsis those that fit, but one at least.
+  size_t CountSeenRows() const {
+    size_t seen = rows.size();
+    if (style.ellipsis && box.size.y > 0)
+      while (seen > 1 && rows[seen - 1].Bottom() > box.size.y + kSlack) --seen;
+    return seen;
+  }
+
   /// Places every character; what an ellipsis replaces is not drawn.
   void Place() {
     const int anchor = static_cast<int>(style.anchor);
     const float across = static_cast<float>(anchor % 3) / 2, down = static_cast<float>(anchor / 3) / 2;
-    size_t seen_rows = rows.size();
-    bool cut = false;
-    if (style.ellipsis && box.size.y > 0) {
-      while (seen_rows > 1 &&
-             rows[seen_rows - 1].top + rows[seen_rows - 1].ascent + rows[seen_rows - 1].descent >
-                 box.size.y + kSlack)
-        --seen_rows;
-      cut = seen_rows < rows.size();
-      if (cut) extent.y = rows[seen_rows - 1].top + rows[seen_rows - 1].ascent + rows[seen_rows - 1].descent;
-    }
+    const size_t seen_rows = CountSeenRows();
+    const bool cut = seen_rows < rows.size();
+    if (cut) extent.y = rows[seen_rows - 1].Bottom();
     const float shift = (box.size.y - extent.y) * down;
 
     placed.assign(characters.size() + 1, {});
@@ -261,7 +264,11 @@ struct TextLayout::Data {
                        {{box.min.x + row.x, box.Max().y - row.top - row.ascent - row.descent},
                         {row.width, row.ascent + row.descent}}});
     }
-    // Tags stand, without width, where the next character does; the end after the last one.
+    PlaceTags();
+  }
+
+  /// Without width, where the next character stands; the end after the last one.
+  void PlaceTags() {
     const Row& last = rows.back();
     Placed next{last.x + starts[last.end] - starts[last.first], 0, static_cast<int>(rows.size()) - 1};
     for (size_t i = placed.size(); i-- > 0;) {
