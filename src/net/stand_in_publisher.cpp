@@ -27,7 +27,7 @@ using nlohmann::json;
 constexpr const char* kAccount = "standInPublisher.account";
 constexpr const char* kLinked = "standInPublisher.linked";  // the account that the sign-in elsewhere leads to
 constexpr size_t kMostReports = 300;
-constexpr int kAccounts = 9000;  // from 1000 on
+constexpr int kFirstAccount = 1000, kAccounts = 9000;
 
 void Answer(const char* callback, const json& answer) {
   Activity::Tell(QBSDK2BridgeCallback::ObjectName, callback, answer.dump());
@@ -82,12 +82,12 @@ std::string StandInPublisher::CallFunc(const std::string& module, const std::str
 // ---------------------------------------------------------------- accounts
 
 int StandInPublisher::Account() {
-  const int first = 1000 + static_cast<int>(std::hash<std::string>()(engine::Device::UniqueId()) % kAccounts);
-  return engine::Settings::GetInt(kAccount, first);
+  const size_t device = std::hash<std::string>()(engine::Device::UniqueId());
+  return engine::Settings::GetInt(kAccount, kFirstAccount + static_cast<int>(device % kAccounts));
 }
 
 void StandInPublisher::SetAccount(int number) {
-  engine::Settings::SetInt(kAccount, 1000 + (number - 1000) % kAccounts);
+  engine::Settings::SetInt(kAccount, kFirstAccount + (number - kFirstAccount) % kAccounts);
   engine::Settings::Save();
 }
 
@@ -101,7 +101,8 @@ std::string StandInPublisher::MigrationCode(int account) {
 
 int StandInPublisher::AccountOf(const std::string& code) {
   const auto account = ParseInt(std::string_view(code).substr(0, code.find('-')));
-  return account && *account >= 1000 && *account < 1000 + kAccounts && MigrationCode(*account) == code
+  return account && *account >= kFirstAccount && *account < kFirstAccount + kAccounts &&
+                 MigrationCode(*account) == code
              ? *account
              : 0;
 }

@@ -130,11 +130,11 @@ void MailController::OnRsp1804(const Protocol::response1804& push) {
 
 int MailController::FlightOf(int itemId) {
   switch (itemId) {
-    case 120600:
+    case Constant::CoinItemId:
       return 14;
-    case 120601:
+    case Constant::DiamondItemId:
       return 15;
-    case 120607:
+    case Constant::AppearanceItemId:
       return 22;
     default:
       return 0;

@@ -69,8 +69,8 @@ BuyInfoPtr OfferOf(const Price& missing, const Price& cost) {
 }
 
 const ShotOf kOffer("UI_Lobby_DrawCard_Buy_Confirm_Prefab", [] {
-  constexpr int kTicket = 120605;
-  ShopController::ShowDrawCardBuyConfirmLayer(OfferOf({kTicket, 9}, {Constant::DiamondItemId, 360}), {});
+  ShopController::ShowDrawCardBuyConfirmLayer(
+      OfferOf({Constant::CardPoolTicketItemId, 9}, {Constant::DiamondItemId, 360}), {});
 });
 
 }  // namespace

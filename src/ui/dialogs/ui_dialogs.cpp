@@ -1,3 +1,4 @@
+#include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
@@ -167,7 +168,8 @@ void UITools::ShowBuyCurrencyDialog(CurrencyType currencyType, Action callback) 
   LayerManager::ShowLayer(
       LayerType::ShopLayer, LayerKind::Screen,
       Bundle()
-          .PutInt("ScrollToCurrencyItemIDKey", currencyType == CurrencyType::Coin ? 120600 : 120601)
+          .PutInt("ScrollToCurrencyItemIDKey",
+                  currencyType == CurrencyType::Coin ? Constant::CoinItemId : Constant::DiamondItemId)
           .PutObject("CallBack", callback));
 }
 
