@@ -70,6 +70,16 @@ bool IsKept(std::string_view abName) {
                      [&](const std::string& prefix) { return abName.starts_with(prefix); });
 }
 
+/// False when one of its themes cannot be read.
+bool LoadThemes(AssetBundle& bundle) {
+  bool reads = true;
+  for (const std::string& path : bundle.AssetPaths())
+    if (path.ends_with(".theme"))
+      if (const auto theme = bundle.Load(path, AssetKind::Text))
+        reads &= engine::Template::LoadTheme(std::static_pointer_cast<const TextAsset>(theme)->text, path);
+  return reads;
+}
+
 void AddByName(engine::Object& object, std::string_view component) {
   const engine::ClassInfo* type = engine::FindClass(component);
   if (!type) return;
@@ -141,15 +151,16 @@ void AssetBundleManager::OnDestroy() {
 
 void AssetBundleManager::Store(const AssetBundleModel::InfoPtr& info, std::shared_ptr<AssetBundle> bundle,
                                const std::string& abName) {
+  if (!LoadThemes(*bundle) && CheckDownloadMgr::DropBundle(abName))  // or all screens would be without style
+    if (auto built_in = OpenBundle(abName)) {
+      bundle = std::move(built_in);
+      LoadThemes(*bundle);
+    }
   info->AB = std::move(bundle);
   Model().AddReleaseAb(info);
   Model().MapAssets(*info->AB, abName);
-  for (const std::string& path : info->AB->AssetPaths()) {
+  for (const std::string& path : info->AB->AssetPaths())
     info->AB->Load(path, AssetKind::Font);  // only what is one
-    if (!path.ends_with(".theme")) continue;
-    if (const auto theme = info->AB->Load(path, AssetKind::Text))
-      engine::Template::LoadTheme(std::static_pointer_cast<const TextAsset>(theme)->text, path);
-  }
 }
 
 void AssetBundleManager::LoadAssetBundle(std::string_view abName) {

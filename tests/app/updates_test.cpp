@@ -145,6 +145,7 @@ TEST_P(UselessRelease, KeepsNobodyOut) {
   Offer("2", {{GetParam().bundle, Spoiled(GetParam())}});
   EXPECT_EQ(ComeIn(), 1);
   EXPECT_TRUE(Singleton<CfgMgr>::Ref().Peek("Cfg_Hero_Json.json")) << "he can play";
+  EXPECT_FALSE(IsThere(GetParam().bundle)) << "nor does it spoil the next start";
   EXPECT_EQ(ComeIn(), 0) << "that version is not asked for again";
   Offer("3");
   EXPECT_EQ(ComeIn(), 1);
@@ -158,6 +159,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Useless{"junk_common", kCommon}, Useless{"junk_lobby", kLobby},
                     Useless{"junk_manifest", "Android"}, Useless{"empty_login", kLogin, "/"},
                     Useless{"empty_common", kCommon, "/"},
+                    Useless{"common_without_style", kCommon, ".theme", "<"},
                     Useless{"tables_without_heroes", kTables, "cfg_hero_json", "{"},
                     Useless{"login_without_start", kLogin, "loginlayer", "BtnStart"},
                     Useless{"login_of_another_program", kLogin, "loginlayer", "UserNameField"},
