@@ -26,7 +26,12 @@ namespace Game {
 
 namespace {
 
-enum Mode { kTraining = 1, kStandard = 5, kPeak = 6, kRanked = 7 };
+enum Mode {
+  kTraining = static_cast<int>(PVP::BattleType::Training),
+  kStandard = static_cast<int>(PVP::BattleType::Standard),
+  kPeak = static_cast<int>(PVP::BattleType::Peak),
+  kRanked = static_cast<int>(PVP::BattleType::Ranking)
+};
 
 AchieveTaskModel& Model() {
   return Singleton<AchieveTaskModel>::Ref();

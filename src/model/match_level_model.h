@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/base_model.h"
+#include "protocol/battle_type.h"
 
 namespace Game {
 
@@ -10,6 +11,9 @@ struct Cfg_Rank_JsonData;
 class MatchLevelModel : public BaseModel {
  public:
   static constexpr const char* BattleTypeKey = "BattleType";  // tells a screen whose ranks it shows
+  // The modes that have ranks, as tables and records count them.
+  static constexpr int kStandard = static_cast<int>(PVP::BattleType::Standard);
+  static constexpr int kRanked = static_cast<int>(PVP::BattleType::Ranking);
 
   struct RankData {
     const Cfg_Rank_JsonData* cfgData = nullptr;  // the rank reached; none for a mode without ranks

@@ -9,6 +9,7 @@
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "model/card_events.h"
+#include "model/match_level_model.h"
 #include "model/player_model.h"
 #include "model/red_point_model.h"
 #include "net/login_data.h"
@@ -20,7 +21,6 @@ namespace Game {
 namespace {
 
 constexpr const char* kWinsInARow = "TaskSeriesWinNum";
-constexpr int kTraining = 1, kStandard = 5, kPeak = 6, kRanked = 7;  // battle types
 
 const AtStart<NewArenaModel> kStarts("NewArenaModel");
 const AtLogin kClear("NewArenaModel.Clear",
@@ -161,13 +161,13 @@ void NewArenaModel::ParseNewArenaStars(int stars) {
 
 NewArenaModel::RankingPtr NewArenaModel::ParseRanking(const Protocol::Ranking& record) {
   ranking = std::make_shared<Protocol::Ranking>(record);
-  NewArenaController::ParseDuelRewards(duelRewards, *ranking, kRanked);
+  NewArenaController::ParseDuelRewards(duelRewards, *ranking, MatchLevelModel::kRanked);
   return ranking;
 }
 
 NewArenaModel::RankingPtr NewArenaModel::ParseStandard(const Protocol::Ranking& record) {
   standard = std::make_shared<Protocol::Ranking>(record);
-  NewArenaController::ParseDuelRewards(standardRewards, *standard, kStandard);
+  NewArenaController::ParseDuelRewards(standardRewards, *standard, MatchLevelModel::kStandard);
   return standard;
 }
 
@@ -184,7 +184,10 @@ NewArenaModel::NewArenaRank* NewArenaModel::ParseNewArenaRank(const Protocol::re
 }
 
 void NewArenaModel::SetContinuousField(bool isWin, int battleType) {
-  if (battleType == kTraining || battleType == kStandard || battleType == kPeak || battleType == kRanked)
+  using PVP::BattleType;
+  const auto type = static_cast<BattleType>(battleType);
+  if (type == BattleType::Training || type == BattleType::Standard || type == BattleType::Peak ||
+      type == BattleType::Ranking)
     RecordTaskOpenBattleWinCount(isWin);
 }
 
@@ -205,7 +208,7 @@ bool NewArenaModel::IsRankingUnavailable(int& star) const {
 }
 
 const std::vector<NewArenaModel::DuelReward>& NewArenaModel::GetRewardDataByBattleType(int battleType) const {
-  return battleType == kStandard ? standardRewards : duelRewards;
+  return battleType == MatchLevelModel::kStandard ? standardRewards : duelRewards;
 }
 
 void NewArenaModel::ClearSeasonReward() {

@@ -54,9 +54,8 @@ void UILobbyArenaNormalRankItem::ShowPersonalInfo(const Protocol::NewArenaRank& 
   imgMaxLevelObj->SetActive(false);
   SetPicture(imgGrade, "");  // none before the first star
   if (!has_badge || row.rank() <= 0) return;
-  constexpr int kStandard = 5, kRanked = 7;  // battle types
   const auto rank = MatchLevelModel::GetRankDataFromPoint(
-      row.rank(), row.ty() == Protocol::RANKING_RANK ? kRanked : kStandard);
+      row.rank(), row.ty() == Protocol::RANKING_RANK ? MatchLevelModel::kRanked : MatchLevelModel::kStandard);
   if (!rank.cfgData) return;
   imgMaxLevelObj->SetActive(rank.needPoint == 0);
   textMaxLevelNum->SetText(std::to_string(rank.currPoint));

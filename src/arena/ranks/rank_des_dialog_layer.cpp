@@ -27,7 +27,6 @@ DESCRIBED(RankDesDialogLayer)
 namespace {
 
 using Status = NewArenaModel::RewardStatus;
-constexpr int kStandard = 5;
 constexpr float kPale = 0.5f;
 
 NewArenaModel& Model() {
@@ -80,7 +79,7 @@ const std::vector<NewArenaModel::DuelReward>& RankDesDialogLayer::Rewards() cons
 }
 
 NewArenaModel::RankingPtr RankDesDialogLayer::RankData() const {
-  return battleType == kStandard ? Model().standard : Model().ranking;
+  return battleType == MatchLevelModel::kStandard ? Model().standard : Model().ranking;
 }
 
 void RankDesDialogLayer::OnEnter(const IntentPtr& intent) {

@@ -26,8 +26,6 @@ DESCRIBED(RinkRewardInfo)
 
 namespace {
 
-constexpr int kRanked = 7, kStandard = 5;  // battle types
-
 /// Of a season like "2026-12"; 0: it is none.
 int MonthOf(const std::string& season) {
   const size_t dash = season.find('-');
@@ -41,7 +39,8 @@ int MonthOf(const std::string& season) {
 SeasonAwardInfo::Prize SeasonAwardInfo::Find() {
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
   constexpr int kMonths = 12;
-  for (const auto& [type, record] : {std::pair{kRanked, arena.ranking}, {kStandard, arena.standard}}) {
+  for (const auto& [type, record] :
+       {std::pair{MatchLevelModel::kRanked, arena.ranking}, {MatchLevelModel::kStandard, arena.standard}}) {
     if (!record || record->lastmonthscore() <= 0 || record->monthrewardst() == 1) continue;
     const int now = MonthOf(record->month()), month = now > 1 ? now - 1 : kMonths;
     if (now < 1) continue;
@@ -115,10 +114,10 @@ void RankSeasonAwardInfo::Init(const std::string& month) {
   if (std::exchange(_seanMonth, number) != number) {
     const auto* rewards = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
     const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
-    _rankRewardCfgs = rewards ? rewards->GetRankRewardFromMonth(number, kStandard) : nullptr;
-    const auto* rank = _rankRewardCfgs && ranks
-                           ? ranks->GetRankJsonDataFromRank(_rankRewardCfgs->rankId, kStandard)
-                           : nullptr;
+    _rankRewardCfgs = rewards ? rewards->GetRankRewardFromMonth(number, MatchLevelModel::kStandard) : nullptr;
+    const auto* rank = _rankRewardCfgs && ranks ? ranks->GetRankJsonDataFromRank(_rankRewardCfgs->rankId,
+                                                                                 MatchLevelModel::kStandard)
+                                                : nullptr;
     _seanAwardTips =
         rank ? Format(LanguageMgr::LanguageUI("UI_Lobby_PVP_Rank_SeasonAwardContent"), rank->rankName()) : "";
   }

@@ -26,7 +26,6 @@ DESCRIBED(MatchLevelInfo)
 
 namespace {
 
-constexpr int kRanked = 7;
 constexpr size_t kMaxStar = 7, kFewest = 2;
 /// Degrees, by the number of stars.
 constexpr std::array<std::array<float, kMaxStar>, 6> kAngles = {{{250, 290},
@@ -64,14 +63,15 @@ void MatchLevelInfo::Refresh() {
     if (auto* face = BtnCardPool->Object().Get<engine::Image>())
       face->color = random ? engine::Color(0.75f, 0.75f, 0.75f, 1) : engine::Color(1, 1, 1, 1);
 
-  const auto path = battleType == kRanked ? RedPointConst::rankingReward : RedPointConst::standardReward;
+  const auto path =
+      battleType == MatchLevelModel::kRanked ? RedPointConst::rankingReward : RedPointConst::standardReward;
   RedPointController::CreateRedPoint(RedPointTran.Get(), path);
-  const bool has_road = battleType != kRanked;
+  const bool has_road = battleType != MatchLevelModel::kRanked;
   StarRoadBtn->Object().SetActive(has_road);
   StarRedPointTran->SetActive(has_road);
   if (has_road) RedPointController::CreateRedPoint(StarRedPointTran.Get(), RedPointConst::starReward);
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
-  if (const auto& now = battleType == kRanked ? arena.ranking : arena.standard)
+  if (const auto& now = battleType == MatchLevelModel::kRanked ? arena.ranking : arena.standard)
     rankData = now;  // after a battle
   if (!rankData) return;
 
@@ -122,8 +122,8 @@ void MatchLevelInfo::OnClickCardPool() {
 }
 
 void MatchLevelInfo::OnClickHelp() {
-  Singleton<MainUIController>::Ref().OnShowLobbyTips(battleType == kRanked ? MainUIModel::PVPType::Rank
-                                                                           : MainUIModel::PVPType::Normal);
+  Singleton<MainUIController>::Ref().OnShowLobbyTips(
+      battleType == MatchLevelModel::kRanked ? MainUIModel::PVPType::Rank : MainUIModel::PVPType::Normal);
 }
 void MatchLevelInfo::OnClickRankStandar() {
   RankController::ShowRankLayer(0);

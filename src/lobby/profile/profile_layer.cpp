@@ -76,7 +76,7 @@ void ProfileLayer::ShowRanks() {
   TxtAllWinInfo[0]->SetText(std::to_string(profile_->stars));
   TxtAllWinInfo[1]->SetText(std::to_string(profile_->totalWins));
   if (!open[2]) return;
-  const auto rank = MatchLevelModel::GetRankDataFromPoint(ranked->score(), 7);
+  const auto rank = MatchLevelModel::GetRankDataFromPoint(ranked->score(), MatchLevelModel::kRanked);
   if (!rank.cfgData) return;
   SetPicture(ImgRankBg, rank.cfgData->rankIconBig);
   const bool highest = rank.needPoint == 0;
