@@ -19,12 +19,9 @@ namespace {
 std::atomic<LogLevel> g_level{LogLevel::Info};
 std::mutex g_mutex;  // guards the recorders and their lines
 
-std::vector<LogRecorder::Line>* Lines(void* sink) {
-  return static_cast<std::vector<LogRecorder::Line>*>(sink);
-}
-
-std::vector<void*>& Recorders() {
-  static std::vector<void*> recorders;
+/// Where each recorder keeps its lines.
+std::vector<std::vector<LogRecorder::Line>*>& Recorders() {
+  static std::vector<std::vector<LogRecorder::Line>*> recorders;
   return recorders;
 }
 
@@ -43,7 +40,7 @@ spdlog::logger& Output() {
 void Log(LogLevel level, std::string_view text) {
   {
     const std::lock_guard lock(g_mutex);
-    for (void* recorder : Recorders()) Lines(recorder)->push_back({level, std::string(text)});
+    for (auto* lines : Recorders()) lines->push_back({level, std::string(text)});
   }
   if (level < g_level.load()) return;
   constexpr spdlog::level::level_enum levels[] = {
@@ -73,7 +70,7 @@ LogRecorder::LogRecorder() : sink_(new Sink) {
 
 LogRecorder::~LogRecorder() {
   const std::lock_guard lock(g_mutex);
-  std::erase(Recorders(), static_cast<void*>(&sink_->lines));
+  std::erase(Recorders(), &sink_->lines);
   delete sink_;
 }
 
