@@ -10,9 +10,9 @@
 // The texts of cards and talents: a row of a table holds a text with places for numbers, and a formula for
 // each.
 //
-//   ExpressionParam input{.CfgSkillDefine = skill, .CurAtk = hero.attack, .CurHp = hero.hp, .MaxHp =
-//   hero.hpMax}; text = SkillDescExpression::RunParameterExpr(input);  //
-//   "造成<color=#63b336>24</color>点伤害"
+//   ExpressionParam input{.CfgSkillDefine = skill, .CurAtk = hero.attack, .MaxHp = hero.hpMax};
+//   text = SkillDescExpression::RunParameterExpr(input);
+//   // "造成<color=#63b336>24</color>点伤害"
 
 namespace Game {
 

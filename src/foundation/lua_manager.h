@@ -19,8 +19,8 @@ struct LuaLoader {
 /// Hosts the scripts that arrive with the bundles: runs "Main.lua" once and lets the client call their
 /// functions.
 ///
-///   if (LuaFunction receive = LuaManager::Instance().GetFunction("Game.OnReceiveMsg")) receive(id, code,
-///   bytes);
+///   const LuaFunction receive = LuaManager::Instance().GetFunction("Game.OnReceiveMsg");
+///   if (receive) receive(id, code, bytes);
 ///
 /// One persistent object, made on first use. Main thread only.
 class LuaManager : public engine::Component {

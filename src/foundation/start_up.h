@@ -21,7 +21,7 @@ class StartUp {
 
   /// Makes the singletons that listen from the start.
   static void TouchSingletons();
-  /// What `ClearAllGameSingleton` runs: logout, and the reload after an update.
+  /// At a logout, and when everything is loaded anew after an update.
   static void ClearModels();
 
   /// The names that are due and that nobody has entered.

@@ -76,8 +76,8 @@ struct RedPointLeaf {
 /// A feature that keeps marks of its own beside the server's forgets them here, once the player has seen what
 /// is new:
 ///
-///   static const RedPointSeen kCards(RedPosType::Collection, [](int cardId, const std::vector<int>&) { ...
-///   });
+///   static const RedPointSeen kCards(RedPosType::Collection,
+///                                    [](int cardId, const std::vector<int>&) { ... });
 struct RedPointSeen {
   using Forget = void (*)(int id, const std::vector<int>& parts);  // parts: of types whose marks have some
   RedPointSeen(RedPosType type, Forget forget);

@@ -10,8 +10,8 @@
 
 // The text form of an object tree. A template is parsed once and made into objects many times.
 //
-//   <template>                                         the root object; also root="MailLayer" for its
-//   component
+//   <template>                                         the root object; root="MailLayer" gives it that
+//                                                      component
 //     <Image name="Back" rect="24 96 336 290" sprite="panel.paper"/>
 //     <Button name="DeleteBtn" style="primary" rect="..." on-click="OnClickDelete(3)">
 //       <Text rect="..." LanguageTextTools.key="mail_delete"/>
@@ -19,8 +19,8 @@
 //     <node name="Rows" active="0"> ... </node>        a plain object
 //     <use template="UI_Common_Avatar_Prefab" name="Avatar" rect="..."/>
 //     <component type="CanvasGroup" alpha="0.5"/>      one more component on the enclosing object
-//     <repeat count="5" step="70 0"> ... </repeat>     copies of its children, moved on by `step` (x right, y
-//     down)
+//     <repeat count="5" step="70 0"> ... </repeat>     copies of its children, moved on by `step`
+//                                                      (x right, y down)
 //   </template>
 //
 // Element names are component classes; their attributes are described fields. Attributes of every object:

@@ -61,10 +61,10 @@ class SoundSource : public Component {
 ///
 ///   bus:/Master/Sfx                              the events below play into this bus
 ///   event:/UI/Click  click_1 click_2 volume=0.8  one of these clips, never the same twice in a row
-///   event:/Battle/Hit  hit Power=0.4..1          the parameter Power, from 0 to 1, sets the volume between
-///   these event:/Battle/Step  step pan=0.5             heard from the side where its position is, here half
-///   as far bus:/Master/Music event:/Music/Lobby  lobby loop fade=1.5      seconds of a stop with fade-out;
-///   0.5 unless told
+///   event:/Battle/Hit  hit Power=0.4..1          the parameter Power, from 0 to 1, sets a volume in between
+///   event:/Battle/Step  step pan=0.5             heard from the side where it is, here half as far
+///   bus:/Master/Music
+///   event:/Music/Lobby  lobby loop fade=1.5      seconds of a stop with fade-out; 0.5 unless told
 class SoundEvent {
  public:
   enum class StopMode : uint8_t { FadeOut, Immediate };

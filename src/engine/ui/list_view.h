@@ -157,8 +157,8 @@ class ListView : public ScrollView {
 /// Shows one row for each element. Row is the described class of the row template, which has its widgets as
 /// FIELDS; the elements are copied. A tap on a row's own button tells the list's OnClickRow:
 ///
-///   FillList<MailRow>(*MailList, mails, [](MailRow& row, const Mail& mail) { row.TitleText->text =
-///   mail.title; }); <ListView name="MailList" on-click-row="OnClickMail"> <Button name="Item" MailRow.x=...>
+///   <ListView name="MailList" on-click-row="OnClickMail"> <Button name="Item" MailRow.x=...>
+///   FillList<MailRow>(*MailList, mails, [](MailRow& row, const Mail& mail) { row.Show(mail); });
 template <class Row, class Element, class Fill>
 void FillList(ListView& list, std::vector<Element> elements, Fill fill, std::string_view row_template = {}) {
   const int count = static_cast<int>(elements.size());

@@ -25,8 +25,8 @@ struct Cfg_ResourceAnimation_JsonData;
 /// event looks and sounds stands in the resource animation table.
 ///
 ///   ResourceAnimController& flights = Singleton<ResourceAnimController>::Ref();
-///   flights.AddEvent(flights.CreateResourceEvent(13, button.Position()), true);   ... flights.Play(total,
-///   50);
+///   flights.AddEvent(flights.CreateResourceEvent(13, button.Position()), true);
+///   ... flights.Play(total, 50);
 class ResourceAnimController {
  public:
   using Action = std::function<void()>;

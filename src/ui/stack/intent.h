@@ -33,7 +33,7 @@ struct LayerKind {
 /// stack is stored.
 ///
 ///   LayerManager::ShowLayer(Intent::Make(LayerType::AlertDialogLayer, LayerKind::PopUpTapOutside,
-///   Bundle().PutString("msg", text)));
+///                                        Bundle().PutString("msg", text)));
 class Intent {
  public:
   // What the layer does with touches outside its content, how its background looks, how the stack treats it.
