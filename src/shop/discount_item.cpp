@@ -223,6 +223,7 @@ void UIGeneralShopDiscountItem::RefreshUI() {
 
 void UIGeneralShopDiscountItem::ShowContents() {
   bool plain = false, cards = false, costumes = false;
+  for (const auto& row : {AwardLayout, AwardItemTrans}) row->SetActive(true);
   const auto keep = [&](engine::Component* made, bool& kind) {
     if (!made) return;
     contents_.emplace_back(made->Object());
@@ -246,6 +247,8 @@ void UIGeneralShopDiscountItem::ShowContents() {
       keep(tile, cards);
     }
   }
+  AwardLayout->SetActive(cards || costumes);  // an empty row would push the other one aside
+  AwardItemTrans->SetActive(plain);
   const size_t place = cards ? 0 : 1;
   const bool both = plain && (cards || costumes) && place < AwardLayoutTopPadding.size();
   AwardLayoutGroup->padding.y = both ? static_cast<float>(static_cast<int>(AwardLayoutTopPadding[place])) : 0;
