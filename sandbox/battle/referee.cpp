@@ -301,7 +301,7 @@ void Referee::Play(const Card& card, int target) {
   Side& own = SideAt(side);
   const bool is_super = IsSuperSkill(card.uid);
   if (kind.target == Rules::Target::None) target = kNobody;  // whatever cell came with it
-  const int cost = is_super ? 0 : std::min<int>(own.mana, Cost(rules_, b_, card));
+  const int cost = is_super ? 0 : Cost(rules_, b_, card);
 
   if (!is_super) {
     use_ = card.uid;

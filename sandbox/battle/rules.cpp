@@ -46,8 +46,7 @@ int RefusalOf(const Rules& rules, const Battle& battle, const Card& card) {
                           : kind.type == Rules::kAttack ? Key::NoAttacks
                                                         : Key::NoSkills;
     if (Has(rules, owner, forbidden)) return 6;
-    // Attacks show no price: whatever ink makes of it, they can be played, and take what mana is left.
-    if (is_super || kind.type == Rules::kAttack) return 0;
+    if (is_super) return 0;
   }
   return battle.sides[battle.turn].mana < Cost(rules, battle, card) ? 4 : 0;
 }
@@ -84,7 +83,8 @@ int ShieldOf(const Rules& rules, const Hero& hero) {
 }
 int Cost(const Rules& rules, const Battle& battle, const Card& card) {
   const Rules::CardKind& kind = rules.card(card);
-  if (card.owner == kNobody) return kind.mana;
+  // The hand shows no price on attacks: no state may change theirs behind the player's back.
+  if (card.owner == kNobody || kind.type == Rules::kAttack) return kind.mana;
   const Hero& owner = battle.heroes[card.owner];
   const float change = Sum(rules, owner, Key::Cost, kind.type) + Sum(rules, owner, Key::Cost);
   return std::max(0, static_cast<int>(std::ceil(kind.mana + change)));

@@ -41,6 +41,10 @@ PeakModel::PrePeakState PeakModel::State() const {
   return NewPeak ? static_cast<PrePeakState>(NewPeak->currstate()) : PrePeakState::None;
 }
 
+bool PeakModel::IsRunning() const {
+  return State() == PrePeakState::Start || State() == PrePeakState::RewardUnclaimed;
+}
+
 int PeakModel::GetLoseNum() const {
   return NewPeak ? static_cast<int>(std::ranges::count(NewPeak->battleresult(), 0)) : 0;
 }

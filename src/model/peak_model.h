@@ -52,6 +52,8 @@ class PeakModel : public BaseModel {
   /// Replaces it whole. Messages that don't speak of the run leave it alone.
   void SetNewPeak(const Protocol::NewPeak& record);
   PrePeakState State() const;
+  /// From its ticket until its prize is taken.
+  bool IsRunning() const;
   int GetWinNum() const;
   int GetLoseNum() const;
   /// What a finished run lets choose from; -1: nothing.

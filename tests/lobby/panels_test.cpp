@@ -12,6 +12,7 @@
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
 #include "lobby/panels/star_info.h"
+#include "lobby/panels/ui_arena_vic_or_def_view.h"
 #include "lobby/panels/ui_lobby_main_moment_item.h"
 #include "lobby/panels/ui_main_ui_star_reward.h"
 #include "lobby/panels/ui_main_ui_war_order.h"
@@ -194,6 +195,25 @@ TEST_F(LobbyPanels, StarsStandOnAnArcAndAppearOneByOne) {
   EXPECT_NEAR(coming->LocalScale().x, 1, 0.01f);
   EXPECT_EQ(lit(), 4);
   made->DestroyNow();
+}
+
+TEST_F(LobbyPanels, TheArenaPromisesWhatItPays) {
+  const auto promise = [this](PeakModel::PrePeakState state, int tickets, int wins) {
+    Protocol::NewPeak run;
+    run.set_currstate(static_cast<int>(state));
+    run.set_currmultiple(tickets);
+    for (int i = 0; i < wins; ++i) run.add_battleresult(1);
+    Singleton<PeakModel>::Ref().SetNewPeak(run);
+    MessageCenter::DispatchMessage(kArenaTold);
+    return Words("TextBottonDes");
+  };
+  auto* panel = UIArenaVicOrDefView::Load(*LayerManager::GetInstance().GetRootCanvas());
+  panel->OnEnter(nullptr);
+  using enum PeakModel::PrePeakState;
+  EXPECT_EQ(promise(Start, 1, 1), "金币 x250") << "no word of the tickets that it does not bring";
+  EXPECT_EQ(promise(RewardUnclaimed, 2, 7), "金币 x3000、抽卡券 x12");
+  EXPECT_EQ(promise(NoTicket, 2, 0), "金币 x1500、抽卡券 x6") << "that was the last run's ticket";
+  panel->Object().DestroyNow();
 }
 
 TEST_F(LobbyPanels, ADraftShowsItsPoolByColourAndBecomesALineup) {

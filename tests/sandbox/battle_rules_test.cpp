@@ -412,15 +412,18 @@ TEST(BattleRules, StatesDoWhatTheySay) {
          s.Play(10202, kNobody, 5);
          EXPECT_EQ(Cost(TheRules(), s.battle, card), 2);
        }},
-      {"an attack can be played without mana, even in ink",
+      {"an attack, which shows no price, costs nothing, even in ink",
        [](Scene& s) {
          s.EndTurns(1);
          s.Play(10202, kNobody, 5);
          s.EndTurns(1);
-         s.battle.sides[0].mana = 0;
-         s.battle.sides[0].hand.push_back({.uid = 999, .kind = *TheRules().CardOf(10020), .owner = 0});
-         s.Do({.kind = Kind::Play, .target = 5, .card = 999});
-         EXPECT_EQ(s.refused, 0);
+         for (int mana : {0, 3}) {
+           s.battle.sides[0].mana = mana;
+           s.battle.sides[0].hand.push_back({.uid = 999, .kind = *TheRules().CardOf(10020), .owner = 0});
+           s.Do({.kind = Kind::Play, .target = 5, .card = 999});
+           EXPECT_EQ(s.refused, 0);
+           EXPECT_EQ(s.battle.sides[0].mana, mana);
+         }
        }},
       {"a shield takes blows first",
        [](Scene& s) {

@@ -143,9 +143,7 @@ void Buy2DialogLayer::OnClickCancel() {
 // ---------------------------------------------------------------- small views
 
 void PeakMultipleInfo::Enter() {
-  const auto state = Peak().State();
-  const bool runs =
-      state == PeakModel::PrePeakState::Start || state == PeakModel::PrePeakState::RewardUnclaimed;
+  const bool runs = Peak().IsRunning();
   Object().SetActive(runs);
   if (runs) ShowMultipleInfo();
 }

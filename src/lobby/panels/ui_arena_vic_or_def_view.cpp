@@ -31,10 +31,11 @@ void UIArenaAwardPreview::OnInit(int winNum) {
   _awardDesContent = words(free ? row->awardDesc_language1 : row->awardDesc_language3);
   TextTitle->SetText(_awardDesTitle);
   const auto items = Cfg_Award_JsonReader::BuildAwardItemList(free ? row->award1 : row->award2);
-  const int tickets = run ? std::max(1, run->currmultiple()) : 1;
+  // Between two runs the next ticket is not chosen yet.
+  const int tickets = Singleton<PeakModel>::Ref().IsRunning() ? std::max(1, run->currmultiple()) : 1;
   std::string things;  // "Coins x1500, Draw Ticket x6"
   for (const auto& thing : items)
-    if (const auto* item = Cfg_Item_JsonReader::GetConfig(thing.id))
+    if (const auto* item = thing.num > 0 ? Cfg_Item_JsonReader::GetConfig(thing.id) : nullptr)
       things += (things.empty() ? "" : words("UI_Lobby_PVP_Rank_WeekAward_07")) +
                 Format(words("UI_Lobby_PVP_Rank_WeekAward_06"), item->itemName(), thing.num * tickets);
   TextBottonDes->SetText(Format(words(free ? row->awardDesc_language2 : row->awardDesc_language4), things));
@@ -89,9 +90,7 @@ void UIArenaVicOrDefView::Refresh() {
   if (VictoryEffect) VictoryEffect->SetActive(false);
   if (DefeatEffect) DefeatEffect->SetActive(false);
 
-  const auto state = peak.State();
-  const bool running =
-      state == PeakModel::PrePeakState::Start || state == PeakModel::PrePeakState::RewardUnclaimed;
+  const bool running = peak.IsRunning();
   WinBgObj->SetActive(!running);
   StarChangeObj->SetActive(running);
   WinNumTxt->SetText(std::to_string(peak.NewPeak ? peak.NewPeak->monthtotalwins() : 0));
