@@ -185,8 +185,8 @@ void Referee::StartTurn(int side) {
   Tell(What::TurnBegins, side);
   BeginTurnFor(side);
   own.most_mana = std::min(kFirstMana + b_.Round() - 1, kMostMana);
+  if (is_first) own.most_mana = own.most_mana + own.extra_mana + (side != b_.first);
   own.mana = own.most_mana;
-  if (is_first) own.mana = own.mana + own.extra_mana + (side != b_.first);
   if (Event* event = Tell(What::TurnOpen, side)) {
     event->value = own.mana;
     event->change = own.library.size();
@@ -301,7 +301,8 @@ void Referee::Play(const Card& card, int target) {
   Side& own = SideAt(side);
   const bool is_super = IsSuperSkill(card.uid);
   if (kind.target == Rules::Target::None) target = kNobody;  // whatever cell came with it
-  const int cost = is_super ? 0 : Cost(rules_, b_, card);
+  // Hands show no price on attacks: whatever ink makes of it, they take no mana.
+  const int cost = is_super || kind.type == Rules::kAttack ? 0 : Cost(rules_, b_, card);
 
   if (!is_super) {
     use_ = card.uid;

@@ -46,7 +46,7 @@ int RefusalOf(const Rules& rules, const Battle& battle, const Card& card) {
                           : kind.type == Rules::kAttack ? Key::NoAttacks
                                                         : Key::NoSkills;
     if (Has(rules, owner, forbidden)) return 6;
-    if (is_super) return 0;
+    if (is_super || kind.type == Rules::kAttack) return 0;
   }
   return battle.sides[battle.turn].mana < Cost(rules, battle, card) ? 4 : 0;
 }
@@ -83,8 +83,7 @@ int ShieldOf(const Rules& rules, const Hero& hero) {
 }
 int Cost(const Rules& rules, const Battle& battle, const Card& card) {
   const Rules::CardKind& kind = rules.card(card);
-  // The hand shows no price on attacks: no state may change theirs behind the player's back.
-  if (card.owner == kNobody || kind.type == Rules::kAttack) return kind.mana;
+  if (card.owner == kNobody) return kind.mana;
   const Hero& owner = battle.heroes[card.owner];
   const float change = Sum(rules, owner, Key::Cost, kind.type) + Sum(rules, owner, Key::Cost);
   return std::max(0, static_cast<int>(std::ceil(kind.mana + change)));

@@ -82,8 +82,9 @@ Knowledge RefereedBattle::Knows() const {
     std::set<std::string> hand;
     for (const server::Card& card : now.sides[side].hand)
       hand.insert(fmt::format("skill{} for {}", card.uid, server::Cost(rules, now, card)));
-    known[stream.seat(side).id] = fmt::format("mana {} library {} hand {}", now.sides[side].mana,
-                                              now.sides[side].library.size(), fmt::join(hand, ", "));
+    known[stream.seat(side).id] =
+        fmt::format("mana {} of {} library {} hand {}", now.sides[side].mana, now.sides[side].most_mana,
+                    now.sides[side].library.size(), fmt::join(hand, ", "));
   }
   known["my library"] = std::to_string(now.sides[0].library.size());
   known["turn"] = stream.seat(now.turn).id;
@@ -110,7 +111,7 @@ Knowledge ClientKnows() {
     for (const PVP::CardPtr& card : Cards().GetCards(side))
       hand.insert(fmt::format("{} for {}", card->Id,
                               Singleton<PvpCardBuffController>::Ref().ResetCardPower(*card, side)));
-    known[team->TeamId] = fmt::format("mana {} library {} hand {}", team->Mananow,
+    known[team->TeamId] = fmt::format("mana {} of {} library {} hand {}", team->Mananow, team->Manamax,
                                       team->CardNum == team->CardLibraryNum
                                           ? std::to_string(team->CardNum)
                                           : fmt::format("{} or {}", team->CardNum, team->CardLibraryNum),
