@@ -125,7 +125,7 @@ void WelcomeBack(Change& change, const request2510&) {
   if (account.comebackawardtime() <= change.Now()) return change.Fail(kStale);
   account.set_comebackawardtime(0);
   response2510 reply;
-  *reply.mutable_awards() = change.GiveAward(std::atoi(change.tables.Setting("returnLoginReward").c_str()));
+  *reply.mutable_awards() = change.GiveAward(change.tables.Number("returnLoginReward"));
   change.Reply(reply);
 }
 const Answers kWelcomeBack(2510, WelcomeBack);

@@ -58,13 +58,13 @@ int Surprises(const Tables& tables, int applause) {
   int last = 0;
   for (const nlohmann::json& row : tables.Rows("Cfg_ActiveLevel_Json"))
     last = std::max(last, row.value("needActiveExp", 0));
-  const int price = std::atoi(tables.Setting("cheeseNumForExtraReward").c_str());
+  const int price = tables.Number("cheeseNumForExtraReward");
   return price ? std::max(0, applause - last) / price : 0;
 }
 
 /// Applause counts for the season ticket, up to so much a week. Returns what came of it.
 int Applaud(Active& pass, const Tables& tables, int count) {
-  const int limit = std::atoi(tables.Setting("cheeseWeeklyLimit").c_str()), before = pass.allexp();
+  const int limit = tables.Number("cheeseWeeklyLimit"), before = pass.allexp();
   if (limit) count = std::clamp(limit - pass.weekexp(), 0, count);
   pass.set_allexp(Sum(before, count));
   pass.set_weekexp(Sum(pass.weekexp(), count));

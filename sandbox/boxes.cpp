@@ -45,7 +45,7 @@ Items Contents(Change& change, int box, int kind, int choice) {
 
 /// A pile that lets choose: the more lies in it, the more copies it makes.
 Items Merge(const Change& change, Items chosen, int pile) {
-  const int price = std::atoi(change.tables.Setting("dustNumOfGoldCard").c_str());
+  const int price = change.tables.Number("dustNumOfGoldCard");
   for (auto& [item, count] : chosen) count = price > 0 ? static_cast<int>(int64_t{pile} * count / price) : 0;
   std::erase_if(chosen, [](const auto& each) { return each.second < 1; });
   return chosen;

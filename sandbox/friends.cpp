@@ -171,7 +171,7 @@ const Answers kLookUp(1901, LookUp);
 void AskToFollow(Change& change, const request1902& request) {
   enum { kDone = 1, kAlready, kNobody, kFull, kYourself, kHisIsFull = 7 };
   const int user = request.friendids().empty() ? 0 : request.friendids(0);
-  const int most = std::atoi(change.tables.Setting("friendMaxNumber").c_str());
+  const int most = change.tables.Number("friendMaxNumber");
   const Accounts::Account* other = change.servers.accounts.Find(user);
   response1902 reply;
   reply.set_status(user == change.player.actinfo().userid()              ? kYourself

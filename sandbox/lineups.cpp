@@ -2,6 +2,7 @@
 #include <set>
 #include <string>
 
+#include "foundation/utility.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/LineupRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -35,16 +36,6 @@ Talent* TalentOf(Role& hero, int id) {
   for (Talent& talent : *hero.mutable_talents())
     if (talent.talentid() == id) return &talent;
   return nullptr;
-}
-
-/// How wide a name is: characters of Chinese and the like take two places.
-int WidthOf(const std::string& name) {
-  int width = 0;
-  for (const char letter : name) {
-    const auto byte = static_cast<unsigned char>(letter);
-    if ((byte & 0xC0) != 0x80) width += byte >= 0xE0 ? 2 : 1;
-  }
-  return width;
 }
 
 /// Four heroes of four classes with four pieces of equipment, and two items: all his own.
@@ -82,7 +73,7 @@ void Save(Change& change, const request1201& request) {
   if (wanted.itype() != kOrdinary || wanted.lineupid() < 0 || wanted.lineupid() >= most)
     return change.Fail(kGone);
   if (!IsWhole(wanted, change.player, change.tables)) return change.Fail(kNotComplete);
-  if (WidthOf(wanted.name()) > std::stoi("0" + change.tables.Setting("maxDeckNiceName")))
+  if (Game::Utility::CalculatePlaces(wanted.name()) > change.tables.Number("maxDeckNiceName"))
     return change.Fail(kLimitReached);
 
   response1201 reply;

@@ -28,7 +28,7 @@ std::string Cut(const std::string& name, int most) {
 
 int Most(const Tables& tables) {
   constexpr int kUsual = 14;
-  const int most = std::atoi(tables.Setting("maxCharNiceName").c_str());
+  const int most = tables.Number("maxCharNiceName");
   return most > 0 ? most : kUsual;
 }
 

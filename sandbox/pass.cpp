@@ -191,7 +191,7 @@ void BuyLevel(Change& change, const request2070&) {
   Active& pass = *change.player.mutable_active();
   const int needed = NeededFor(change.tables, LevelOf(change) + 1);
   if (!needed) return change.Fail(kLimitReached);
-  const auto cost = change.Pay(kDiamonds, std::atoi(change.tables.Setting("buyBattlePassLv").c_str()));
+  const auto cost = change.Pay(kDiamonds, change.tables.Number("buyBattlePassLv"));
   if (!cost) return change.Fail(kCannotPay);
   pass.set_allexp(needed);
   response2070 reply;

@@ -112,7 +112,7 @@ bool IsOffered(const Change& change, const Payment& payment) {
 
 /// Beyond this the subscription can't be paid in advance.
 bool CanSubscribe(const Change& change) {
-  const int64_t most = std::atoi(change.tables.Setting("crystalExtractMaximumDuration").c_str());
+  const int64_t most = change.tables.Number("crystalExtractMaximumDuration");
   return change.player.actinfo().subexpires() <= change.servers.clock.NowMs() + most * Clock::kDay * 1000;
 }
 

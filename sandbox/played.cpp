@@ -66,7 +66,7 @@ void SpendZest(Player& player, const Tables& tables, int applause, int now, resp
   if (!spent) return;
   (*result.mutable_result()->mutable_incas())[player.active().allexp()] = more;
   Base& base = *player.mutable_baseinfo();
-  if (held >= std::atoi(tables.Setting("cheeseMaxNum").c_str())) base.set_cheeseupdatetime(now);
+  if (held >= tables.Number("cheeseMaxNum")) base.set_cheeseupdatetime(now);
   *result.mutable_cheese()->mutable_award() = *spent;
   result.mutable_cheese()->set_cheeseupdatetime(base.cheeseupdatetime());
 }
@@ -120,7 +120,7 @@ void CountWin(Card& card, int type) {
 /// The heroes and their equipment have won, too. `stars`: where a season counts theirs; else null.
 void CountForCards(const PlayedBattle& battle, Player& player, const Tables& tables, GrStar* stars,
                    response1444& result) {
-  const int most_stars = std::max(1, std::atoi(tables.Setting("starUpperLimit").c_str()));
+  const int most_stars = std::max(1, tables.Number("starUpperLimit"));
   const auto count = [&](int id, int kind) {
     Card& card = CardOf(player, id, kind);
     if (stars) (*stars->mutable_cardoriginalstars())[id] = card.star();

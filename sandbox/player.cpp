@@ -28,10 +28,6 @@ namespace {
 using namespace Protocol;
 using Game::Utility;
 
-int Number(const Change& change, const char* setting) {
-  return std::atoi(change.tables.Setting(setting).c_str());
-}
-
 /// Others who have him in one of their lists hear of it.
 void TellOthers(Change& change, int type, const std::string& content) {
   response1976 news;
@@ -55,14 +51,14 @@ CoolDown& Renames(Player& player) {
 
 void Rename(Change& change, const request1602& request) {
   const std::string& name = request.nickname();
-  if (name.empty() || Utility::CalculatePlaces(name) > Number(change, "maxCharNiceName"))
+  if (name.empty() || Utility::CalculatePlaces(name) > change.tables.Number("maxCharNiceName"))
     return change.Fail(kStale);
   if (IsTaken(change.servers, name, change.player)) return change.Fail(kNameTaken);
   CoolDown& renames = Renames(change.player);
   Base& base = *change.player.mutable_baseinfo();
   response1602 reply;
   if (renames.count() >= 0 && !base.newhandchangename()) {
-    const auto cost = change.Pay(kDiamonds, Number(change, "renamedCost"));
+    const auto cost = change.Pay(kDiamonds, change.tables.Number("renamedCost"));
     if (!cost) return change.Fail(kCannotPay);
     *reply.mutable_cost() = *cost;
   }
@@ -77,7 +73,8 @@ void Rename(Change& change, const request1602& request) {
 const Answers kRename(1602, Rename);
 
 void Sign(Change& change, const request1606& request) {
-  if (Utility::CalculatePlaces(request.sign()) > Number(change, "maxCharSign")) return change.Fail(kStale);
+  if (Utility::CalculatePlaces(request.sign()) > change.tables.Number("maxCharSign"))
+    return change.Fail(kStale);
   change.player.mutable_baseinfo()->set_signature(request.sign());
   response1606 reply;
   reply.set_sign(request.sign());
@@ -124,7 +121,8 @@ const Answers kChooseFavourite(1614, ChooseFavourite);
 
 void Rest(Change& change, const request1609&) {
   constexpr int kPoints = 10;  // in one interval
-  const int most = Number(change, "cheeseMaxNum"), interval = Number(change, "cheeseIncreaseInterval");
+  const int most = change.tables.Number("cheeseMaxNum"),
+            interval = change.tables.Number("cheeseIncreaseInterval");
   Base& base = *change.player.mutable_baseinfo();
   const int held = Held(change.player, kZest);
   const int64_t times =
@@ -207,10 +205,9 @@ void AnswerQuestions(Change& change, const request1603&) {
   if (!change.player.baseinfo().questionnaire()) {
     constexpr Words kTitle{"谢谢你的回答", "Thank you for your answers"},
         kText{"导演都读了，有两条还念出了声。", "The director has read them all, and two of them aloud."};
-    Send(change,
-         {.title = kTitle.For(change.saved),
-          .content = kText.For(change.saved),
-          .items = ItemsOf(change.tables, std::atoi(change.tables.Setting("battleCountAward").c_str()))});
+    Send(change, {.title = kTitle.For(change.saved),
+                  .content = kText.For(change.saved),
+                  .items = ItemsOf(change.tables, change.tables.Number("battleCountAward"))});
   }
   change.player.mutable_baseinfo()->set_questionnaire(1);
   response1603 reply;

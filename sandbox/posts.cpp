@@ -228,8 +228,8 @@ std::string NewPostId(const Change& author) {
 }
 
 bool IsNoPost(const Change& change, const std::string& words) {
-  return words.empty() || Game::Utility::CalculatePlaces(words) >
-                              std::atoi(change.tables.Setting("maxCharFriendGroupMoment").c_str());
+  return words.empty() ||
+         Game::Utility::CalculatePlaces(words) > change.tables.Number("maxCharFriendGroupMoment");
 }
 
 void Publish(SavedAccount& author, Post post) {

@@ -79,7 +79,7 @@ bool MayGive(Change& change, int item) {
   const int rarity = RarityOf(change.tables, item);
   if (!rarity) return false;
   const std::string key(kDayCounts[static_cast<size_t>(rarity) - 1]);
-  return Count(change, key).count() < std::atoi(change.tables.Setting(key).c_str());
+  return Count(change, key).count() < change.tables.Number(key);
 }
 
 /// One more is done, in which he gave this card.

@@ -1,6 +1,7 @@
 #include "sandbox/tables.h"
 
 #include <charconv>
+#include <cstdlib>
 
 #include "engine/assets/bundle_file.h"
 
@@ -35,6 +36,10 @@ std::string Tables::Setting(std::string_view key) const {
   for (const nlohmann::json& row : Rows("Cfg_GlobalConfig_Json"))
     if (row.value("id", "") == key) return row.value("value", "");
   return {};
+}
+
+int Tables::Number(std::string_view setting) const {
+  return std::atoi(Setting(setting).c_str());
 }
 
 std::string Tables::Text(std::string_view key, const std::string& column) const {

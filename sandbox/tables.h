@@ -26,6 +26,7 @@ class Tables {
   /// The row with this number; none when there is none.
   const nlohmann::json* Row(const std::string& table, int key) const;
   std::string Setting(std::string_view key) const;  // of the global settings
+  int Number(std::string_view setting) const;       // 0 when it is none
   /// A text of the language tables, in English or in Chinese.
   std::string Text(std::string_view key, const std::string& column = "en") const;
 

@@ -132,8 +132,8 @@ Rules::Rules(const Tables& tables) {
       Refuse("Cfg_HeroTalent_Json", Whole(row, "id"), "brings no such card");
     talents_[Whole(row, "id")] = talent;
   }
-  hand_limit_ = std::atoi(tables.Setting("cardsNowMaxNum").c_str());
-  tired_round_ = std::atoi(tables.Setting("tiredRound").c_str());
+  hand_limit_ = tables.Number("cardsNowMaxNum");
+  tired_round_ = tables.Number("tiredRound");
   if (levels_.empty() || hand_limit_ < 1 || tired_round_ < 1) throw std::runtime_error("there are no tables");
 }
 

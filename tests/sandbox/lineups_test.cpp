@@ -48,13 +48,14 @@ class LineupServer : public testing::Test {
 
 TEST_F(LineupServer, TheSavedLineupFights) {
   Lineup lineup = player.lineups(2);
-  lineup.set_name("Rain");
+  const std::string name = "비오는밤의작은종이극장";  // as long as the client lets it be
+  lineup.set_name(name);
   std::swap(*lineup.mutable_members(0), *lineup.mutable_members(3));
   EXPECT_EQ(Save(lineup), 0);
   EXPECT_EQ(saved.used(), 1);
-  EXPECT_EQ(saved.name(), "Rain");
+  EXPECT_EQ(saved.name(), name);
   EXPECT_EQ(Fighter().lineup.members[3].hero, kOdo);
-  EXPECT_EQ(RawPlayer(servers, "Ada").Get<response1002>(1002).pyr().lineups(2).name(), "Rain");
+  EXPECT_EQ(RawPlayer(servers, "Ada").Get<response1002>(1002).pyr().lineups(2).name(), name);
 }
 
 TEST_F(LineupServer, RefusesWhatMayNotGoOnStage) {
