@@ -56,6 +56,29 @@ float StepAt(const Animation::Track& track, float time) {
   return (next == keys.begin() ? next : next - 1)->value;
 }
 
+// One coordinate; the others stay.
+
+void MoveTo(engine::Object& object, int axis, float to) {
+  if (object.IsRect() && axis < 2) {
+    Vec2 anchored = object.AnchoredPosition();
+    anchored[axis] = to;
+    return object.SetAnchoredPosition(anchored);
+  }
+  Vec3 position = object.LocalPosition();
+  position[axis] = to;
+  object.SetLocalPosition(position);
+}
+void StretchTo(engine::Object& object, int axis, float to) {
+  Vec3 scale = object.LocalScale();
+  scale[axis] = to;
+  object.SetLocalScale(scale);
+}
+void TurnTo(engine::Object& object, int axis, float to) {
+  Vec3 angles = object.LocalEuler();
+  angles[axis] = to;
+  object.SetLocalEuler(angles);
+}
+
 }  // namespace
 
 void Animator::OnEnable() {
@@ -140,41 +163,21 @@ void Animator::Apply(Bound& bound) const {
   const auto time = static_cast<float>(repeats ? std::fmod(time_, state_->length) : time_);
   const bool is_switch = bound.property == kActive || (bound.field && bound.field->type->kind == Kind::Bool);
   const float now = track.numbers.Empty() ? 0 : is_switch ? StepAt(track, time) : At(track, time);
-  const auto place = [&](int axis) {
-    if (object.IsRect() && axis < 2) {
-      Vec2 anchored = object.AnchoredPosition();
-      anchored[axis] = now;
-      return object.SetAnchoredPosition(anchored);
-    }
-    Vec3 position = object.LocalPosition();
-    position[axis] = now;
-    object.SetLocalPosition(position);
-  };
-  const auto stretch = [&](int axis) {
-    Vec3 scale = object.LocalScale();
-    scale[axis] = now;
-    object.SetLocalScale(scale);
-  };
-  const auto turn = [&](int axis) {
-    Vec3 angles = object.LocalEuler();
-    angles[axis] = now;
-    object.SetLocalEuler(angles);
-  };
   switch (bound.property) {
     case kX:
     case kY:
     case kZ:
-      return place(bound.property - kX);
+      return MoveTo(object, bound.property - kX, now);
     case kScale:
       return object.SetLocalScale(now);
     case kScaleX:
     case kScaleY:
-      return stretch(bound.property - kScaleX);
+      return StretchTo(object, bound.property - kScaleX, now);
     case kTurn:
-      return turn(2);
+      return TurnTo(object, 2, now);
     case kTurnX:
     case kTurnY:
-      return turn(bound.property - kTurnX);
+      return TurnTo(object, bound.property - kTurnX, now);
     case kWidth:
       return object.SetWidth(now);
     case kHeight:
