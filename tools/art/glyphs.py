@@ -1,6 +1,6 @@
 """What a skill, a piece of equipment or an item shows: one thing, about 140 tall, around the origin."""
 
-from paper import INK, PAPER, STEEL, WOOD, cut, dark, disc, facet_star, fold, light, line, mix, place, sheet
+from paper import INK, PAPER, STEEL, WOOD, cut, dark, disc, facet_star, fold, light, line, place, sheet
 
 GLYPHS = {}
 
