@@ -1,6 +1,5 @@
 #include "battle/control/stage_view.h"
 
-#include <algorithm>
 #include <string_view>
 
 #include "battle/core/role.h"
@@ -9,14 +8,16 @@
 namespace Game {
 
 static engine::Camera* CameraNamed(std::string_view name) {
-  const auto& all = engine::Camera::All();
-  const auto found =
-      std::ranges::find(all, name, [](const engine::Camera* camera) { return camera->Object().Name(); });
-  return found == all.end() ? nullptr : *found;
+  for (engine::Camera* camera : engine::Camera::All())
+    if (camera->Object().Name() == name) return camera;
+  return nullptr;
 }
 
 engine::Camera* StageView::SceneCamera() {
   return CameraNamed("SceneCamera");
+}
+engine::Camera* StageView::LiftedCamera() {
+  return CameraNamed("SelectTargetCamera");
 }
 engine::Camera* StageView::UiCamera() {
   return CameraNamed("UICamera");

@@ -10,6 +10,7 @@ namespace Game {
 /// Where things of the battle's scene stand on the screen. None outside of a battle.
 struct StageView {
   static engine::Camera* SceneCamera();
+  static engine::Camera* LiftedCamera();  // of heroes who stand out from the darkened stage
   static engine::Camera* UiCamera();
   static engine::Camera* NumbersCamera();  // of what jumps out of heroes
   /// A hero's head, in the units of a widget.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/control/stage_view.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/perform/hero_pos.h"
 #include "config/hero_tables.h"
@@ -26,12 +27,6 @@ float SecondsFor(const std::string& words, float spoken = 0) {
   return CommonHeroVoice::SecondsShown(words, spoken > 0 ? spoken : kStays);
 }
 
-engine::Camera* CameraNamed(std::string_view name) {
-  for (engine::Camera* camera : engine::Camera::All())
-    if (camera->Object().Name() == name) return camera;
-  return nullptr;
-}
-
 }  // namespace
 
 HeroVoiceAndTips* HeroVoiceAndTips::Create(const PVP::RolePtr& role) {
@@ -44,7 +39,7 @@ HeroVoiceAndTips* HeroVoiceAndTips::Create(const PVP::RolePtr& role) {
     if (made) made->Destroy();
     return nullptr;
   }
-  if (auto* canvas = made->Get<engine::Canvas>()) canvas->camera = CameraNamed("UICamera");
+  if (auto* canvas = made->Get<engine::Canvas>()) canvas->camera = StageView::UiCamera();
   if (role->heroVoiceAndTips) role->heroVoiceAndTips->Stop();
   role->heroVoiceAndTips = bubble;
   return bubble;
@@ -63,7 +58,7 @@ void HeroVoiceAndTips::Init(const PVP::RolePtr& role) {
 }
 
 void HeroVoiceAndTips::UpdateBarPos() {
-  const engine::Camera* camera = CameraNamed("SceneCamera");
+  const engine::Camera* camera = StageView::SceneCamera();
   auto* canvas = Get<engine::Canvas>();
   if (!HeroTarget || !camera || !canvas) return;
   canvas->reference = engine::ScreenSize();  // below it one unit is one pixel

@@ -1,6 +1,6 @@
 #include "battle/perform/super_skill_ref.h"
 
-#include "engine/graphics/camera.h"
+#include "battle/control/stage_view.h"
 
 namespace Game {
 
@@ -22,9 +22,8 @@ void SuperSkillRef::Update() {
 }
 
 void SuperSkillRef::FaceCamera() {
-  for (const engine::Camera* camera : engine::Camera::All())
-    if (camera->Object().Name() == "SceneCamera")
-      return Object().SetEuler({0, camera->Object().Euler().y + 180, 0});
+  if (const engine::Camera* camera = StageView::SceneCamera())
+    Object().SetEuler({0, camera->Object().Euler().y + 180, 0});
 }
 
 }  // namespace Game

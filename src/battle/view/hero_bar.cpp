@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/control/stage_view.h"
 #include "battle/control/super_skill_tap.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
@@ -24,12 +25,6 @@ namespace {
 constexpr float kGlide = 0.3f;   // seconds
 constexpr float kTrails = 0.2f;  // what was lost stays so long
 constexpr int kOrder = 10, kLiftedOrder = 21;
-
-engine::Camera* SceneCamera(std::string_view name = "SceneCamera") {
-  for (engine::Camera* camera : engine::Camera::All())
-    if (camera->Object().Name() == name) return camera;
-  return nullptr;
-}
 
 void SetActive(const engine::Ref<engine::Object>& object, bool active) {
   if (object) object->SetActive(active);
@@ -259,7 +254,7 @@ HeroBar* HeroBar::Create(engine::Object* container, const PVP::RolePtr& role) {
 void HeroBar::Lift(bool lifted) {
   auto* canvas = Get<engine::Canvas>();
   if (!canvas) return;
-  canvas->camera = SceneCamera(lifted ? "SelectTargetCamera" : "SceneCamera");
+  canvas->camera = lifted ? StageView::LiftedCamera() : StageView::SceneCamera();
   canvas->sorting_layer = engine::SortingLayer("FX");
   canvas->sorting_order = lifted ? kLiftedOrder : kOrder;
   Object().SetLayer(engine::RenderLayer(lifted ? "SelectTarget" : "Default"), true);
@@ -286,7 +281,7 @@ void HeroBar::Init(const PVP::RolePtr& role) {
 
 void HeroBar::UpdateBarPos() {
   auto* canvas = Get<engine::Canvas>();
-  const engine::Camera* camera = SceneCamera();
+  const engine::Camera* camera = StageView::SceneCamera();
   if (!HeroTarget || !canvas || !camera) return;
   if (canvas->reference != engine::ScreenSize()) {  // below it one unit is one pixel
     canvas->reference = engine::ScreenSize();
