@@ -27,8 +27,11 @@ void Place(Object& object, Vec2 size, Vec3 position, Quat rotation, float scale)
 }
 
 const Canvas* Above(const Canvas& canvas) {
-  const Object* parent = canvas.Object().Parent();
-  return parent ? parent->GetAbove<Canvas>() : nullptr;
+  for (const Object* object = canvas.Object().Parent(); object; object = object->Parent())
+    for (Component* component : object->Components())
+      if (component->Traits() & Component::kShapes)  // few do: asked for each canvas in each frame
+        if (const auto* above = As<Canvas>(component)) return above;
+  return nullptr;
 }
 
 }  // namespace
