@@ -72,12 +72,9 @@ TEST_F(StarRoad, AModeOpensWhenItIsTakenAndEachRewardIsPaidOnce) {
 }
 
 TEST_F(StarRoad, TheLastSeasonPaysOnceAndEachLadderCountsForItself) {
-  servers.loop.Do([&] {
-    sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
-                          [&](sandbox::Change& change) {
-                            change.player.mutable_ranking()->set_lastmonthscore(19);  // the fifth rank
-                            change.player.mutable_standard()->set_maxscore(7);        // the third one
-                          });
+  Change([](sandbox::Change& change) {
+    change.player.mutable_ranking()->set_lastmonthscore(19);  // the fifth rank
+    change.player.mutable_standard()->set_maxscore(7);        // the third one
   });
   ASSERT_TRUE(Until([&] { return model.ranking->lastmonthscore() == 19; }));
   const int coins = Singleton<ItemModel>::Ref().GetMyCoin();

@@ -21,10 +21,6 @@ class Career : public LoginFlow {
     LogIn();
     EXPECT_TRUE(UntilTold("in "));
   }
-  void Change(const std::function<void(sandbox::Change&)>& work) {
-    servers.loop.Do(
-        [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
-  }
   int Ready() const {
     int ready = 0;
     const auto chapter = model.GetAchievementTaskByChapter(model.curMaxChapter);

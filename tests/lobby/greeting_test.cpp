@@ -37,10 +37,7 @@ TEST_F(Greeting, OneThingComesAfterTheOtherAndNothingOverAnother) {
   LogIn();
   ASSERT_TRUE(UntilTold("in "));
   const auto awards = std::make_shared<google::protobuf::RepeatedPtrField<Protocol::CAwardMsg>>();
-  servers.loop.Do([&] {
-    sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
-                          [&](sandbox::Change& change) { *awards->Add() = change.Give(120600, 5); });
-  });
+  Change([&](sandbox::Change& change) { *awards->Add() = change.Give(120600, 5); });
   Singleton<TutorialModel>::Ref().Awards = awards;
   Singleton<MainUIController>::Ref().ShowMainUILayout();
   UITools::ShowAlert("First of all");

@@ -21,12 +21,8 @@ class MailServer : public LoginFlow {
     const auto handler = MessageCenter::AddMsgListener(kMailsArrived, MessageHandler([&](engine::Args args) {
                                                          id = args[0].To<MailModel::Mails>().at(0)->id;
                                                        }));
-    servers.loop.Do([&] {
-      sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId,
-                            [&](sandbox::Change& change) {
-                              sandbox::Send(change, {"A letter", "With something in it", items});
-                            });
-    });
+    Change(
+        [&](sandbox::Change& change) { sandbox::Send(change, {"A letter", "With something in it", items}); });
     EXPECT_TRUE(Until([&] { return !id.empty(); }));
     MessageCenter::RemoveMsgListener(kMailsArrived.name, handler);
     return id;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "battle/core/battle_reconnect_controller.h"
@@ -9,9 +10,11 @@
 #include "foundation/do_on_main_thread.h"
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
+#include "model/player_model.h"
 #include "net/login_controller.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
+#include "sandbox/change.h"
 #include "sandbox/sandbox.h"
 #include "tests/others_rest.h"
 #include "tests/ui/stage.h"
@@ -58,6 +61,11 @@ class LoginFlow : public GameStage {
     login.StartLogin(host.Get(), 1, [this](ClientSocket::EStatus status) {
       Tell(status == ClientSocket::EStatus::CONN_OK ? "ok" : "failed");
     });
+  }
+  /// Something happens to the player's account while he looks on.
+  void Change(const std::function<void(sandbox::Change&)>& work) {
+    servers.loop.Do(
+        [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
   }
   static bool Shows(const LayerType& type) {
     const IntentPtr top = LayerManager::GetCurLayerIntent();

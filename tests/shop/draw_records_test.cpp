@@ -16,17 +16,14 @@ class DrawRecords : public LoginFlow {
   DrawRecords() {
     LogIn();
     EXPECT_TRUE(UntilTold("in "));
-    servers.loop.Do([&] {
-      const int user = Singleton<PlayerModel>::Ref().AccountInfo.userId;
-      sandbox::Change::Make(servers, user, [](sandbox::Change& change) {
-        sandbox::Draws& draws = *change.saved.add_draws();
-        draws.set_pool_type(2);
-        for (int i = 0; i < 57; ++i) {
-          Protocol::DrawCardRecord& record = *draws.add_records();
-          record.mutable_carditem()->set_itemid(i == 56 ? 1005 : 2001);
-          record.set_isnew(i == 56);
-        }
-      });
+    Change([](sandbox::Change& change) {
+      sandbox::Draws& draws = *change.saved.add_draws();
+      draws.set_pool_type(2);
+      for (int i = 0; i < 57; ++i) {
+        Protocol::DrawCardRecord& record = *draws.add_records();
+        record.mutable_carditem()->set_itemid(i == 56 ? 1005 : 2001);
+        record.set_isnew(i == 56);
+      }
     });
     ShopController::ShowDrawCardRecordsLayer(2);
   }

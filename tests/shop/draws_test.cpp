@@ -25,10 +25,6 @@ class CardDraws : public LoginFlow {
     LogIn();
     EXPECT_TRUE(UntilTold("in "));
   }
-  void Change(const std::function<void(sandbox::Change&)>& work) {
-    servers.loop.Do(
-        [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
-  }
   /// The pool of this week's night, or another one.
   int Open(int pool) {
     const ShopModel& shop = Singleton<ShopModel>::Ref();

@@ -29,7 +29,7 @@ namespace {
 
 using AwardType = ActiveTaskModel::AwardType;
 using AwardState = ActiveTaskModel::AwardState;
-constexpr int kCoins = 120600, kDiamonds = 120601, kApplause = 120603;
+constexpr int kCoins = 120600, kDiamonds = 120601;
 
 /// A player with his season ticket, and the server that counts its levels.
 class Ticket : public LoginFlow {
@@ -37,10 +37,6 @@ class Ticket : public LoginFlow {
   Ticket() {
     LogIn();
     EXPECT_TRUE(UntilTold("in "));
-  }
-  void Change(const std::function<void(sandbox::Change&)>& work) {
-    servers.loop.Do(
-        [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
   }
   /// Signs in again with so much applause, and opens the ticket.
   UIWarOrderLayer& Open(int applause, bool paid = false) {

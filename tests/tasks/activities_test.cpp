@@ -45,10 +45,6 @@ class EventPages : public LoginFlow {
   void PassTheNight() {
     PassUntil(servers.loop.Do([&] { return servers.clock.Midnight(); }) + 1);
   }
-  void Change(const std::function<void(sandbox::Change&)>& work) {
-    servers.loop.Do(
-        [&] { sandbox::Change::Make(servers, Singleton<PlayerModel>::Ref().AccountInfo.userId, work); });
-  }
   ActivityModel::Item Event(Type type) const {
     const auto found =
         std::ranges::find(model.ActivityList, type, [](const auto& event) { return event->activityType; });
