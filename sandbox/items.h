@@ -10,7 +10,7 @@ inline constexpr int kOldDrawTickets = 120605;  // of old accounts: they become 
 inline constexpr int kArenaTickets = 120606, kWardrobeCoins = 120607, kDrawTickets = 120608;
 inline constexpr int kBouquets = 120609, kMagicDust = 120610, kPaperScraps = 120611, kGildedKeys = 120637;
 
-/// Its itemType, which is also the cardtype of cards.
+/// Their itemType, which is also the cardtype of cards.
 enum ItemKind {
   kHeroCard = 3,
   kEquipmentCard = 5,
