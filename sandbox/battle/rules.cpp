@@ -8,6 +8,19 @@ namespace sandbox::battle {
 
 namespace {
 
+/// Why something is refused: the numbers of the texts "ui_fight_errorcode_N".
+enum Reason {
+  kAllowed = 0,
+  kIsOver,
+  kNotYourTurn,
+  kNoSuchCard,
+  kTooLittleMana,
+  kNoTarget,
+  kNotNow,
+  kTooLittleAnger,
+  kHasFallen
+};
+
 int Grown(int base, float share, float more) {
   const float scaled = (share + 1) * base;
   return std::max(1, static_cast<int>(std::floor(scaled + more)));
@@ -39,16 +52,28 @@ int RefusalOf(const Rules& rules, const Battle& battle, const Card& card) {
   const Rules::CardKind& kind = rules.card(card);
   if (card.owner != kNobody) {
     const Hero& owner = battle.heroes[card.owner];
-    if (!owner.Stands()) return 8;
+    if (!owner.Stands()) return kHasFallen;
     const bool is_super = IsSuperSkill(card.uid);
-    if (is_super && owner.anger < kFullAnger) return 7;
+    if (is_super && owner.anger < kFullAnger) return kTooLittleAnger;
     const Key forbidden = is_super                      ? Key::NoSuperSkill
                           : kind.type == Rules::kAttack ? Key::NoAttacks
                                                         : Key::NoSkills;
-    if (Has(rules, owner, forbidden)) return 6;
-    if (is_super || kind.type == Rules::kAttack) return 0;
+    if (Has(rules, owner, forbidden)) return kNotNow;
+    if (is_super || kind.type == Rules::kAttack) return kAllowed;
   }
-  return battle.sides[battle.turn].mana < Cost(rules, battle, card) ? 4 : 0;
+  return battle.sides[battle.turn].mana < Cost(rules, battle, card) ? kTooLittleMana : kAllowed;
+}
+
+/// Of the first hand: each card that he gives back must be in it, and only once.
+int RefusalOfExchange(const Battle& battle, const Intention& wish) {
+  const Side& side = battle.sides[wish.side];
+  if (battle.phase != Phase::Opening || side.ready) return kNotNow;
+  for (int i = 0; i < wish.cards.size(); ++i) {
+    const auto* before = wish.cards.begin() + i;
+    if (!side.Held(wish.cards[i]) || std::find(wish.cards.begin(), before, wish.cards[i]) != before)
+      return kNoSuchCard;
+  }
+  return kAllowed;
 }
 
 }  // namespace
@@ -105,40 +130,31 @@ Battle Begin(const Rules& rules, const std::array<Lineup, 2>& lineups, uint64_t 
 
 int Refusal(const Rules& rules, const Battle& battle, const Intention& wish) {
   using Kind = Intention::Kind;
-  if (battle.phase == Phase::Over) return 1;
-  if (wish.side != 0 && wish.side != 1) return 2;
-  const Side& side = battle.sides[wish.side];
-  if (wish.kind == Kind::GiveUp) return 0;
-  if (wish.kind == Kind::Exchange) {
-    if (battle.phase != Phase::Opening || side.ready) return 6;
-    for (int i = 0; i < wish.cards.size(); ++i) {
-      if (!side.Held(wish.cards[i])) return 3;
-      if (std::find(wish.cards.begin(), wish.cards.begin() + i, wish.cards[i]) != wish.cards.begin() + i)
-        return 3;
-    }
-    return 0;
-  }
-  if (battle.phase == Phase::Opening || battle.turn != wish.side) return 2;
-  if ((battle.phase == Phase::Choice) != (wish.kind == Kind::Choose)) return 6;
-  if (wish.kind == Kind::End) return 0;
+  if (battle.phase == Phase::Over) return kIsOver;
+  if (wish.side != 0 && wish.side != 1) return kNotYourTurn;
+  if (wish.kind == Kind::GiveUp) return kAllowed;
+  if (wish.kind == Kind::Exchange) return RefusalOfExchange(battle, wish);
+  if (battle.phase == Phase::Opening || battle.turn != wish.side) return kNotYourTurn;
+  if ((battle.phase == Phase::Choice) != (wish.kind == Kind::Choose)) return kNotNow;
+  if (wish.kind == Kind::End) return kAllowed;
   if (wish.kind == Kind::Choose) {
     for (const Card& card : battle.offered)
-      if (card.uid == wish.card) return 0;
-    return 3;
+      if (card.uid == wish.card) return kAllowed;
+    return kNoSuchCard;
   }
 
   Card card;
   if (IsSuperSkill(wish.card)) {
     const int cell = wish.card - 1;
-    if (SideOf(cell) != wish.side || !battle.heroes[cell].id) return 3;
+    if (SideOf(cell) != wish.side || !battle.heroes[cell].id) return kNoSuchCard;
     card = SuperSkillOf(rules, battle, cell);
   } else {
-    const Card* held = side.Held(wish.card);
-    if (!held) return 3;
+    const Card* held = battle.sides[wish.side].Held(wish.card);
+    if (!held) return kNoSuchCard;
     card = *held;
   }
   if (const int refused = RefusalOf(rules, battle, card)) return refused;
-  return MayTarget(rules, battle, rules.card(card), wish.side, wish.target) ? 0 : 5;
+  return MayTarget(rules, battle, rules.card(card), wish.side, wish.target) ? kAllowed : kNoTarget;
 }
 
 Battle Apply(const Rules& rules, Battle battle, const Intention& wish, Events* told) {
