@@ -38,6 +38,15 @@ void UITutorialEmotionFieldItem::OnEnter(const BundlePtr& bundle) {
   EmotionIcon->Object().SetActive(!field.EmotionIconPath.empty());
   if (!field.EmotionIconPath.empty()) SetPicture(EmotionIcon, field.EmotionIconPath);
 
+  // Few words take two short lines, and cover less.
+  constexpr float kLeast = 240, kMargins = 66, kShare = 0.62f;
+  constexpr engine::Vec2 kBesideHisHead{198, -10};
+  if (const float line = Content->PreferredWidth(); line + kMargins <= Bubble->Size().x) {
+    Bubble->SetPivot({0, 1});
+    Bubble->SetWidth(std::max(kLeast, line * kShare + kMargins));
+    Bubble->SetAnchoredPosition(kBesideHisHead);
+  }
+
   const float side = field.EmotionAlignment == EmotionAlignment::Right ? -1.0f : 1.0f;
   Object().SetLocalScale({side, 1, 1});
   Content->Object().SetLocalScale({side, 1, 1});
