@@ -188,6 +188,11 @@ int DoingOf(Sandbox& servers, int user) {
     return session->doing ? session->doing : static_cast<int>(State::Online);
   }
   if (place && place->IsPlaying()) return StateFor(place->room->Type());
+  // Whoever has just played stays for a word with his rival.
+  const Accounts::Account* account = servers.accounts.Find(user);
+  if (account && !account->player->brs().empty() &&
+      account->player->brs().rbegin()->time() > servers.clock.Now() - kTurnSeconds)
+    return static_cast<int>(State::Idle);
   constexpr State kDays[] = {State::Offline, State::Idle,    State::StandardModeBattle, State::Collecting,
                              State::Moments, State::Offline, State::RankBattle,         State::Shop,
                              State::Idle,    State::Offline, State::ChangeLineup};

@@ -6,6 +6,7 @@
 #include <random>
 #include <set>
 
+#include "foundation/constant.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
@@ -300,6 +301,17 @@ TEST_F(BattleServer, OthersMayLookOn) {
   watch.set_ty(2);
   ben.Send(1130, watch);
   EXPECT_EQ(ben.Get<response1130>(1130).ty(), 2);
+}
+
+TEST_F(BattleServer, ARivalWhoLivesHereStaysForAWord) {
+  constexpr int kIdle = static_cast<int>(Game::Constant::EnumGameModelType::Idle);
+  servers.loop.Do([&] {
+    while (!FindPerson(servers, Looking::ToWatch)) servers.clock.Advance(300);
+    const int person = FindPerson(servers, Looking::ToWatch), rival = FindPerson(servers, Looking::ToPlay);
+    EXPECT_NE(DoingOf(servers, person), kIdle);
+    servers.battles->PlayOut({GuestAs(servers, person), GuestAs(servers, rival)}, kStandard);
+    EXPECT_EQ(DoingOf(servers, person), kIdle) << "neither away nor in the next battle";
+  });
 }
 
 TEST_F(BattleServer, WhoLooksOnAndLosesHisLineComesBack) {
