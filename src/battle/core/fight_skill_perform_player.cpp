@@ -184,8 +184,7 @@ void FightSkillPerformPlayer::OnInitSuperSkillAnimation() {
   if (!attacker_) {
     engine::LogWarning(
         "Init Super Skill Animation Error! Attacker == null. skill id == {0}. close the super skill "
-        "animation to make "
-        "perform normally.",
+        "animation to make perform normally.",
         skill_->skill_id);
     return;
   }

@@ -47,8 +47,7 @@ MailModel::Messages SampleMails() {
        {{120600, 1}, {120601, 2}, {120608, 3}, {120607, 4}, {120637, 5}, {1005, 6}, {1006, 7}}},
       {"Lantern week is over",
        "Thank you for every lamp you lit. The first three places were decided by a single battle!\n\nYour "
-       "prize lay here "
-       "for thirty days.",
+       "prize lay here for thirty days.",
        770,
        -2,
        2,
