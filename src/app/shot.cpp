@@ -65,7 +65,7 @@ void MakeScene(engine::World& world, bool battle) {
     for (int hero = 1001; hero <= 1020; ++hero)  // a sample names their pictures without loading them
       assets.LoadAssetBundle(fmt::format("Assets/HotRes/Char/Char_H{}_S0.bundle", hero));
     // No battle runs: its scene must not open its screens.
-    const PVP::OnStage<PVP::ScreenStage> quiet(new PVP::ScreenStage);
+    const PVP::OnStage<PVP::ScreenStage> quiet(std::make_unique<PVP::ScreenStage>());
     world.LoadSceneNow(SceneType::PVPScene.Name);
     world.Step(kFrame);
   } else {

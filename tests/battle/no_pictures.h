@@ -9,10 +9,11 @@ struct NoPictures {
     bool IsBattleScene() override { return true; }
   };
 
-  PVP::SceneStates* states = new PVP::SceneStates;
-  PVP::OnStage<PVP::CardStage> cards{new PVP::CardStage};
-  PVP::OnStage<PVP::HeroStage> heroes{new PVP::HeroStage};
-  PVP::OnStage<PVP::PerformStage> performs{new PVP::PerformStage};
-  PVP::OnStage<PVP::ScreenStage> screens{new InTheBattleScene};
-  PVP::OnStage<PVP::SceneStage> scene{states};
+  PVP::OnStage<PVP::CardStage> cards{std::make_unique<PVP::CardStage>()};
+  PVP::OnStage<PVP::HeroStage> heroes{std::make_unique<PVP::HeroStage>()};
+  PVP::OnStage<PVP::PerformStage> performs{std::make_unique<PVP::PerformStage>()};
+  PVP::OnStage<PVP::ScreenStage> screens{std::make_unique<InTheBattleScene>()};
+  std::unique_ptr<PVP::SceneStates> made = std::make_unique<PVP::SceneStates>();
+  PVP::SceneStates* states = made.get();
+  PVP::OnStage<PVP::SceneStage> scene{std::move(made)};
 };

@@ -53,7 +53,7 @@ class QuietScene : public engine::Component {
   struct Scene : PVP::SceneStage {
     bool IsLive() override { return true; }
   };
-  const PVP::OnStage<PVP::SceneStage> scene_{new Scene};
+  const PVP::OnStage<PVP::SceneStage> scene_{std::make_unique<Scene>()};
   DESCRIBE(QuietScene, engine::Component)
 };
 DESCRIBED(QuietScene)

@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "battle/core/battle_card.h"
@@ -22,7 +24,7 @@
 // the battle overrides what it can show and enters itself for the whole program:
 //
 //   namespace { struct Pictures : PVP::CardStage { ... }; }
-//   static const PVP::OnStage<PVP::CardStage> kCards(new Pictures);
+//   static const PVP::OnStage<PVP::CardStage> kCards(std::make_unique<Pictures>());
 //
 // Whoever overrides must be ready for a card or hero without picture, and for no scene at all.
 
@@ -271,13 +273,13 @@ struct Stage {
   static SceneStage* scene;
 };
 
-/// Enters a part for as long as it lives; the one before it then comes back. Takes it over. They may go in
-/// any order.
+/// Enters a part for as long as it lives; the one before it then comes back. They may go in any order.
 template <class Part>
 class OnStage {
  public:
-  explicit OnStage(Part* part) : part_(part), before_(Stage::Slot<Part>()), below_(top_) {
-    Stage::Slot<Part>() = part;
+  explicit OnStage(std::unique_ptr<Part> part)
+      : part_(std::move(part)), before_(Stage::Slot<Part>()), below_(top_) {
+    Stage::Slot<Part>() = part_.get();
     top_ = this;
   }
   ~OnStage() {

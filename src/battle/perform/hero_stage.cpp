@@ -138,7 +138,7 @@ class Heroes final : public PVP::HeroStage {
   }
 };
 
-const PVP::OnStage<PVP::HeroStage> kHeroes(new Heroes);
+const PVP::OnStage<PVP::HeroStage> kHeroes(std::make_unique<Heroes>());
 
 }  // namespace
 

@@ -230,7 +230,7 @@ class Performances final : public PVP::PerformStage {
   bool heavy_ = false;  // the blow that is shown next
 };
 
-const PVP::OnStage<PVP::PerformStage> kPerforms(new Performances);
+const PVP::OnStage<PVP::PerformStage> kPerforms(std::make_unique<Performances>());
 
 }  // namespace
 

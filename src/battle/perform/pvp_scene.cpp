@@ -41,8 +41,9 @@ void PvpScene::Awake() {
     return;
   }
   instance_ = this;
-  states_ = new States(*this);
-  stage_ = std::make_unique<PVP::OnStage<PVP::SceneStage>>(states_);
+  auto states = std::make_unique<States>(*this);
+  states_ = states.get();
+  stage_ = std::make_unique<PVP::OnStage<PVP::SceneStage>>(std::move(states));
   states_->SetState(PVP::SceneState::LoadingRes, false);
   CameraOrignPos = SceneCameraRoot->Object().Position();
 }

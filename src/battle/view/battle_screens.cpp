@@ -140,7 +140,7 @@ class BattleScreens final : public PVP::ScreenStage {
   PVP::Once entered_;
 };
 
-const PVP::OnStage<PVP::ScreenStage> kScreensOnStage(new BattleScreens);
+const PVP::OnStage<PVP::ScreenStage> kScreensOnStage(std::make_unique<BattleScreens>());
 
 }  // namespace
 

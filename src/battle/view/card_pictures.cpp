@@ -247,7 +247,7 @@ class CardPictures : public PVP::CardStage {
   PVP::Cards shown_;
 };
 
-const PVP::OnStage<PVP::CardStage> kCards(new CardPictures);
+const PVP::OnStage<PVP::CardStage> kCards(std::make_unique<CardPictures>());
 
 }  // namespace
 

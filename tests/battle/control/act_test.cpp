@@ -112,7 +112,7 @@ class Acting : public BattleStage {
   static bool IsOpen(const LayerType& type) { return LayerManager::IsOpen(type); }
 
   static constexpr engine::Vec2 kStage{780, 300};
-  PVP::OnStage<PVP::SceneStage> scene{new LiveScene};
+  PVP::OnStage<PVP::SceneStage> scene{std::make_unique<LiveScene>()};
   PvpControlUILayer* screen = nullptr;
   PvpCardController& input = Hand();
 };
@@ -330,7 +330,7 @@ TEST_F(Acting, AnOpenSheetTellsWhatHappensToItsHero) {
 }
 
 TEST_F(Acting, TheSignThatNothingIsLeftWaitsUntilHeMayAct) {
-  const PVP::OnStage<PVP::SceneStage> resting{new Resting};
+  const PVP::OnStage<PVP::SceneStage> resting{std::make_unique<Resting>()};
   const auto shines = [&] {
     Step(2);
     return Find("Fx_CountDownEffect")->Active();
@@ -377,7 +377,7 @@ TEST_F(Acting, NewcomersAreToldOnceThatCardsCanBeSwapped) {
 }
 
 TEST_F(Acting, TheOwlSaysOnceThatNothingIsLeftAndLaterOnlyToWhoHesitates) {
-  const PVP::OnStage<PVP::SceneStage> resting{new Resting};
+  const PVP::OnStage<PVP::SceneStage> resting{std::make_unique<Resting>()};
   for (const char* card : {"attack", "skill", "item"}) cards.RemoveCardByClient(card, TeamType::My);
   const auto speaks = [] { return IsOpen(LayerType::UI_Tutorial_Prefab); };
   Singleton<TutorialController>::Ref().RegisterEvent();
@@ -398,7 +398,7 @@ TEST_F(Acting, TheOwlSaysOnceThatNothingIsLeftAndLaterOnlyToWhoHesitates) {
 }
 
 TEST_F(Acting, TheOwlWarnsOfTheFriendsOfTheFirstWhoFallsBeforeTheyStrike) {
-  const PVP::OnStage<PVP::SceneStage> resting{new Resting};
+  const PVP::OnStage<PVP::SceneStage> resting{std::make_unique<Resting>()};
   TutorialModel& tutorial = Singleton<TutorialModel>::Ref();
   tutorial.Clear();
   tutorial.Add(

@@ -297,8 +297,9 @@ TEST_F(BattleModel, OnlyWhoStillPlaysMissesALostBattle) {
     void ShowReloginAlert() override { ++asked; }
     int asked = 0;
   };
-  auto* screens = new Asks;
-  const PVP::OnStage<PVP::ScreenStage> scene(screens);
+  auto made = std::make_unique<Asks>();
+  Asks* screens = made.get();
+  const PVP::OnStage<PVP::ScreenStage> scene(std::move(made));
   Singleton<PvpSceneController>::Ref();  // listens from now on
   battle.Init(Start());
   const auto lose = [&] {

@@ -97,7 +97,7 @@ class Replay : public BattleStage {
   FightController& fight = Singleton<FightController>::Ref();
   std::string shown;
   NoPictures stage;
-  PVP::OnStage<PVP::PerformStage> notes{new Notes(shown)};
+  PVP::OnStage<PVP::PerformStage> notes{std::make_unique<Notes>(shown)};
   PVP::SceneStates* states_ = stage.states;
 };
 
@@ -169,8 +169,9 @@ TEST_F(Replay, MarksWhomTheRivalsCardIsFor) {
     }
     std::string marked;
   };
-  auto* marks = new Marks;
-  const PVP::OnStage<PVP::HeroStage> heroes{marks};
+  auto made = std::make_unique<Marks>();
+  Marks* marks = made.get();
+  const PVP::OnStage<PVP::HeroStage> heroes{std::move(made)};
   Singleton<PvpNCardController>::Ref().Start();
   Protocol::CardGroupEvent card;
   card.set_teamid("101");

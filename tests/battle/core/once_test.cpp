@@ -77,7 +77,7 @@ TEST(Stage, AnswersAtOnceWhereNothingIsDrawn) {
     Once waiting;
   };
   {
-    const PVP::OnStage<PVP::CardStage> slow(new Slow);
+    const PVP::OnStage<PVP::CardStage> slow(std::make_unique<Slow>());
     PVP::Stage::Cards().PlayAddCardAnim(nullptr, PVP::TeamType::My, [&] { ++answers; });
     EXPECT_EQ(answers, 1);
   }

@@ -387,7 +387,7 @@ class Finger : public Hand {
       Step();
     }
   }
-  PVP::OnStage<PVP::SceneStage> scene_{new LiveScene};
+  PVP::OnStage<PVP::SceneStage> scene_{std::make_unique<LiveScene>()};
 };
 
 TEST_F(Finger, CarriesTheCardThatItPressedAndNoOther) {
