@@ -29,6 +29,8 @@ namespace {
 using Area = UIGeneralShopView::NavigationType;
 using ShopType = ShopModel::ShopType;
 
+constexpr const char* kTick = "RefreshDiscountCountDown";  // of the offers
+
 size_t At(Area area) {
   return static_cast<size_t>(area);
 }
@@ -191,7 +193,6 @@ void UIGeneralShopView::RefreshDiscountGroup() {
   GiftItem->Object().SetActive(free && !free->SellOut());
   GiftItem->SetDiscount(free);
 
-  constexpr const char* kTick = "RefreshDiscountCountDown";
   CancelInvoke(kTick);
   if (!Shop().DiscountExpired())
     Invoke(kTick, COUNT_DOWN_REFRESH_INTERVAL, COUNT_DOWN_REFRESH_INTERVAL,
@@ -221,7 +222,7 @@ void UIGeneralShopView::ShowDiscountArea() {
 
 void UIGeneralShopView::RefreshDiscountCountDown() {
   if (Shop().DiscountExpired()) {
-    CancelInvoke("RefreshDiscountCountDown");
+    CancelInvoke(kTick);
     Singleton<ShopController>::Ref().OnReq1741();
     return;
   }
