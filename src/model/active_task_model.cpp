@@ -13,9 +13,9 @@
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
 #include "model/player_events.h"
-#include "model/player_model.h"
 #include "model/red_point_model.h"
 #include "model/task_events.h"
+#include "model/team_lineup_model.h"
 #include "net/login_data.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -35,7 +35,6 @@ const RedPointLeaf kRewards(
     kWarOrderMarksChanged, kWarOrderExpChanged, kWarOrderChanged);
 
 constexpr int kEventTasks = 29;  // a condition that depends on the month's events
-constexpr int kPaidLineups[] = {5, 6};
 
 ActiveTaskModel::LevelRewardType TypeOf(const Cfg_ActiveReward_JsonData* row, int& count) {
   count = 0;
@@ -78,9 +77,8 @@ void ActiveTaskModel::ParseActive(const Protocol::Active& active) {
   CreateLevelRewardList(active.seasonid());
   if (season.pState) return;
   // Once the pass is bought, its lineups are new again.
-  const int user = Singleton<PlayerModel>::Ref().AccountInfo.userId;
-  for (const int lineup : kPaidLineups)
-    engine::Settings::Delete("teamLineUpRedPoint_" + std::to_string(user) + "_" + std::to_string(lineup));
+  for (const int lineup : {TeamLineupModel::LineUpIndex6, TeamLineupModel::LineUpIndex7})
+    engine::Settings::Delete(TeamLineupModel::SeenKey(lineup));
 }
 
 void ActiveTaskModel::UpdateActiveData(int totalExp) {

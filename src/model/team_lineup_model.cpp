@@ -10,6 +10,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "model/card_model.h"
+#include "model/player_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -74,6 +75,10 @@ void TeamLineupModel::InitTeamLineup(const google::protobuf::RepeatedPtrField<Pr
     if (!Get(lineup->itype, lineup->id)) teamLineups_.push_back(lineup);
     if (lineup->isUse && lineup->itype == kOrdinary) MakeCurrent(lineup);
   }
+}
+
+std::string TeamLineupModel::SeenKey(int lineup) {
+  return fmt::format("teamLineUpRedPoint_{}_{}", Singleton<PlayerModel>::Ref().AccountInfo.userId, lineup);
 }
 
 TeamLineupModel::Lineup TeamLineupModel::ParseTeamLineup(const Protocol::Lineup& record) {

@@ -70,6 +70,8 @@ class TeamLineupModel : public BaseModel {
   static constexpr int kOrdinary = 1, kPeak = 6;            // kinds
   static constexpr int LineUpIndex6 = 5, LineUpIndex7 = 6;  // need the paid war order
   static constexpr int kHeroes = 4, kItems = 2;
+  /// The setting that tells whether the player has seen one of those two since he has them.
+  static std::string SeenKey(int lineup);
 
   /// Of the heroes' classes, by number. Colours for rich text.
   static const std::array<std::string_view, 6> colorName, colorValue;

@@ -4,10 +4,8 @@
 #include "engine/services/settings.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "foundation/text_format.h"
 #include "model/active_task_model.h"
 #include "model/card_model.h"
-#include "model/player_model.h"
 #include "shop/active_task_controller.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
@@ -21,7 +19,7 @@ bool TeamLineupButton::IsLocked() const {
 }
 
 std::string TeamLineupButton::RedPointKey() const {
-  return Format("teamLineUpRedPoint_{0}_{1}", Singleton<PlayerModel>::Ref().AccountInfo.userId, BtnIndex);
+  return TeamLineupModel::SeenKey(BtnIndex);
 }
 
 void TeamLineupButton::RefreshUI() {
