@@ -1,10 +1,29 @@
 #include "engine/text/line_breaks.h"
 
 #include <unicode/ubrk.h>
+#include <unicode/uchar.h>
 
 #include <memory>
 
 namespace engine {
+namespace {
+
+bool IsIdeograph(char32_t character) {
+  return u_hasBinaryProperty(static_cast<UChar32>(character), UCHAR_IDEOGRAPHIC);
+}
+
+/// Chinese may break anywhere, but a number keeps what it counts (8点), and no character ends a text alone.
+void KeepTogether(std::u32string_view text, std::vector<bool>& breaks) {
+  bool is_last = true;  // only punctuation follows in this paragraph
+  for (size_t i = text.size(); i-- > 1;) {
+    const auto character = static_cast<UChar32>(text[i]), before = static_cast<UChar32>(text[i - 1]);
+    if (IsIdeograph(text[i]) && (u_isdigit(before) || (is_last && IsIdeograph(text[i - 1]))))
+      breaks[i] = false;
+    is_last = character == U'\n' || (is_last && u_ispunct(character));
+  }
+}
+
+}  // namespace
 
 void FindLineBreaks(std::u32string_view text, std::vector<bool>& out) {
   struct Close {
@@ -37,6 +56,7 @@ void FindLineBreaks(std::u32string_view text, std::vector<bool>& out) {
   }
   for (int32_t at = ubrk_next(breaks.get()); at != UBRK_DONE; at = ubrk_next(breaks.get()))
     if (at < static_cast<int32_t>(places.size())) out[places[at]] = true;
+  KeepTogether(text, out);
 }
 
 }  // namespace engine

@@ -7,7 +7,8 @@
 namespace engine {
 
 /// Marks the characters before which a line may begin: after blanks and hyphens, between Chinese or Japanese
-/// characters but never before closing punctuation or after an opening one, by syllables in Thai.
+/// characters but never before closing punctuation or after an opening one, by syllables in Thai. A Chinese
+/// number keeps its counter, and the last line more than one character.
 void FindLineBreaks(std::u32string_view text, std::vector<bool>& out);
 
 }  // namespace engine

@@ -46,6 +46,8 @@ INSTANTIATE_TEST_SUITE_P(
                     BreakCase{
                         "NoLineBeginsWithAStop", "对战开始。双方抽牌", 4, {"对战开", "始。双方", "抽牌"}},
                     BreakCase{"NoLineEndsWithABracket", "使用一张「技能」", 5, {"使用一张", "「技能」"}},
+                    BreakCase{"NumberWithItsCounter", "造成18点伤害", 3.6f, {"造成", "18点", "伤害"}},
+                    BreakCase{"NobodyEndsAlone", "抽空才洗牌。", 4, {"抽空才", "洗牌。"}},
                     BreakCase{"Japanese", "カードをドラッグする", 6, {"カードをド", "ラッグする"}},
                     BreakCase{"BlankThatBinds", "deal 12\u00a0damage", 6, {"deal", "12\u00a0damage"}}),
     [](const auto& row) { return std::string(row.param.name); });
