@@ -33,10 +33,10 @@ void UIArenaAwardPreview::OnInit(int winNum) {
   const auto items = Cfg_Award_JsonReader::BuildAwardItemList(free ? row->award1 : row->award2);
   // Between two runs the next ticket is not chosen yet.
   const int tickets = Singleton<PeakModel>::Ref().IsRunning() ? std::max(1, run->currmultiple()) : 1;
-  std::string things;  // "Coins x1500, Draw Ticket x6"
+  std::string things;  // "Coins x1500" and below it "Draw Tickets x6"
   for (const auto& thing : items)
     if (const auto* item = thing.num > 0 ? Cfg_Item_JsonReader::GetConfig(thing.id) : nullptr)
-      things += (things.empty() ? "" : words("UI_Lobby_PVP_Rank_WeekAward_07")) +
+      things += (things.empty() ? "" : "\n") +
                 Format(words("UI_Lobby_PVP_Rank_WeekAward_06"), item->itemName(), thing.num * tickets);
   TextBottonDes->SetText(Format(words(free ? row->awardDesc_language2 : row->awardDesc_language4), things));
   if (const auto* item = items.empty() ? nullptr : Cfg_Item_JsonReader::GetConfig(items.front().id))
