@@ -218,9 +218,9 @@ void ListView::Arrange() {
     } else {
       shown.row = RowOf(index);
       if (count_ != rows || !Running()) break;  // the factory has changed the list
-      if (!guessed_ && shown.row) {
+      if (const float size = Step(shown); !guessed_ && size > 0) {
         guessed_ = true;
-        guess_ = Step(shown);
+        guess_ = size;
         if (shown_.empty()) sizes_.Reset(count_, guess_);
       }
     }

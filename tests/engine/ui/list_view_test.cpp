@@ -96,6 +96,21 @@ TEST_F(ListTest, EndsWhereTheFactoryGivesNothing) {
   EXPECT_NEAR(list.Offset().y, 90, 0.5f);
 }
 
+TEST_F(ListTest, ShowsItsRowsBehindAHiddenFirstOneHoweverOftenItIsFilled) {
+  ListView& list = MakeList();
+  for (int visit = 0; visit < 4; ++visit) {
+    list.InitListView(30, [](ListView& of, int index) {
+      Object* row = of.NewItem(index == 0 ? "Big" : "Item");
+      row->SetActive(index > 0);
+      return row;
+    });
+    Step(2);
+    ASSERT_TRUE(list.ShownItem(1) && list.ShownItem(5)) << visit;
+    EXPECT_NEAR(list.ItemCorner(5).y, 400, 0.1f) << visit;
+    EXPECT_LT(list.ShownCount(), 8) << visit;
+  }
+}
+
 TEST_F(ListTest, RefreshesTheSameRowsAndSetsCounts) {
   ListView& list = MakeList();
   int calls = 0;
