@@ -1,13 +1,16 @@
 #include "sandbox/accounts.h"
 
+#include <google/protobuf/descriptor.h>
 #include <google/protobuf/io/tokenizer.h>
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
 
 #include "engine/core/log.h"
+#include "engine/text/utf8.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/store.h"
+#include "sandbox/texts.h"
 
 namespace sandbox {
 namespace {
@@ -37,7 +40,13 @@ bool Read(const std::string& text, Accounts::Account& account, Unknown& unknown)
   google::protobuf::TextFormat::Parser parser;
   parser.AllowUnknownField(true);
   parser.RecordErrorsTo(&unknown);
-  return parser.MergeFromString(text, record) && account.player->actinfo().userid() > 0;
+  if (!parser.MergeFromString(text, record) || account.player->actinfo().userid() <= 0) return false;
+  // No client reads a message with a text that is none.
+  ChangeTexts(*record, [](const google::protobuf::FieldDescriptor& field, const std::string& text) {
+    const bool is_text = field.type() == google::protobuf::FieldDescriptor::TYPE_STRING;
+    return is_text ? engine::ToUtf8(engine::ToCharacters(text)) : text;
+  });
+  return true;
 }
 
 }  // namespace

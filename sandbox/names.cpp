@@ -1,19 +1,17 @@
 #include "sandbox/names.h"
 
-#include <google/protobuf/descriptor.h>
-#include <google/protobuf/message.h>
 #include <unicode/unistr.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <map>
-#include <vector>
 
 #include "foundation/utility.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/serves.h"
 #include "sandbox/state.pb.h"
+#include "sandbox/texts.h"
 
 namespace sandbox {
 namespace {
@@ -30,34 +28,6 @@ int Most(const Tables& tables) {
   constexpr int kUsual = 14;
   const int most = tables.Number("maxCharNiceName");
   return most > 0 ? most : kUsual;
-}
-
-/// Wherever somebody is called so.
-void Replace(google::protobuf::Message& record, const std::map<std::string, std::string>& names) {
-  using google::protobuf::FieldDescriptor;
-  const google::protobuf::Reflection& fields = *record.GetReflection();
-  std::vector<const FieldDescriptor*> filled;
-  fields.ListFields(record, &filled);
-  for (const FieldDescriptor* field : filled) {
-    const int count = field->is_repeated() ? fields.FieldSize(record, field) : 1;
-    const bool holds_text = field->cpp_type() == FieldDescriptor::CPPTYPE_STRING;
-    if (!holds_text && field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) continue;
-    for (int i = 0; i < count; ++i) {
-      if (!holds_text) {
-        Replace(field->is_repeated() ? *fields.MutableRepeatedMessage(&record, field, i)
-                                     : *fields.MutableMessage(&record, field),
-                names);
-        continue;
-      }
-      const auto name = names.find(field->is_repeated() ? fields.GetRepeatedString(record, field, i)
-                                                        : fields.GetString(record, field));
-      if (name == names.end()) continue;
-      if (field->is_repeated())
-        fields.SetRepeatedString(&record, field, i, name->second);
-      else
-        fields.SetString(&record, field, name->second);
-    }
-  }
 }
 
 /// The name itself when nobody else has it, else with a number.
@@ -84,7 +54,10 @@ const Serves kCutNames([](Sandbox& servers) {
   if (names.empty()) return;
   for (const Accounts::Account* account : servers.accounts.All()) {
     const std::string typed = account->player->actinfo().uuid();
-    Replace(*account->saved, names);
+    ChangeTexts(*account->saved, [&](const auto&, const std::string& text) {
+      const auto name = names.find(text);
+      return name == names.end() ? text : name->second;
+    });
     account->player->mutable_actinfo()->set_uuid(typed);
     servers.accounts.Save(*account);
   }

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <climits>
 #include <nlohmann/json.hpp>
 #include <vector>
 
@@ -117,13 +116,14 @@ void Regular::TakeForTasks(const SavedAccount& saved) {
 
 void Regular::TakeForStars(const SavedAccount& saved) {
   constexpr int kStarRoad = 1, kToTake = 0;
-  int next = INT_MAX;  // one after the other
-  for (const ArenaReward& reward : saved.player().newarena().rewards())
-    if (reward.receivestate() == kToTake) next = std::min(next, reward.awardcode());
-  const auto& rows = tables_.Rows("Cfg_ArenaStarTotal_Json");
-  const auto row =
-      std::ranges::find_if(rows, [&](const json& each) { return each.value("awardCode", 0) == next; });
-  if (row == rows.end()) return;
+  const json* row = nullptr;  // one after the other, as the road shows them
+  for (const json& step : tables_.Rows("Cfg_ArenaStarTotal_Json"))
+    for (const ArenaReward& reward : saved.player().newarena().rewards())
+      if (reward.awardcode() == step.value("awardCode", 0) && reward.receivestate() == kToTake &&
+          (!row || step.value("totalStar", 0) < row->value("totalStar", 0)))
+        row = &step;
+  if (!row) return;
+  const int next = row->value("awardCode", 0);
   const Offers offers = OfferOf(tables_, *row);
   const int pick = offers.empty() ? PickFrom(row->value("commonAward", 0), saved) : PickFrom(offers, saved);
   const std::string what = "star reward " + std::to_string(next);

@@ -43,13 +43,19 @@ void FollowRoad(Change& change) {
 }
 const Follows kFollowRoad(FollowRoad);
 
-/// The reward with this code, when it is the next one to be claimed.
+/// The reward with this code, when it is the next one to be claimed: that of the lowest step. Codes tell
+/// nothing of their order.
 ArenaReward* NextReward(Change& change, int module, int code) {
   constexpr int kStarRoad = 1;
   ArenaReward* next = nullptr;
-  for (ArenaReward& reward : *change.player.mutable_newarena()->mutable_rewards())
-    if (reward.receivestate() == kToClaim && (!next || reward.awardcode() < next->awardcode()))
-      next = &reward;
+  int lowest = 0;
+  for (ArenaReward& reward : *change.player.mutable_newarena()->mutable_rewards()) {
+    const nlohmann::json* row = RowOf(change.tables, reward.awardcode());
+    const int step = row ? row->value("lv", 0) : 0;
+    if (!step || reward.receivestate() != kToClaim || (next && step > lowest)) continue;
+    next = &reward;
+    lowest = step;
+  }
   return module == kStarRoad && next && next->awardcode() == code ? next : nullptr;
 }
 

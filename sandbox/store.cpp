@@ -233,7 +233,7 @@ void Store::ReadDamaged(const fs::path& file) {
   sqlite3_open(file.c_str(), &damaged);
   std::vector<std::pair<int, int>> lost;  // first and last numbers
   constexpr int kHighest = 100'000;
-  {
+  try {
     Statement number(damaged, "pragma application_id");
     if (number.Next()) NoteLatestNumber(number.Number(0));
     Statement account(damaged, "select record, other from accounts where id = ?");
@@ -243,6 +243,8 @@ void Store::ReadDamaged(const fs::path& file) {
         if (lost.empty() || lost.back().second != id - 1) lost.emplace_back(id, id);
         lost.back().second = id;
       }
+  } catch (const Trouble&) {
+    lost.emplace_back(1, kHighest);  // not even the tables can be found
   }
   for (const auto& [first, last] : lost)
     engine::LogError("sandbox: accounts are lost: {} {}", first,

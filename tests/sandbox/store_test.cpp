@@ -14,6 +14,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/battle/records.h"
 #include "sandbox/change.h"
+#include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
 
@@ -122,6 +123,41 @@ TEST_F(StoreTest, ADamagedFileCostsOnlyWhatLiesInTheDamage) {
       EXPECT_TRUE(log.Has("is damaged"));
     }
     std::filesystem::remove_all(folder);
+  }
+}
+
+TEST_F(StoreTest, AFileWithNothingLeftInItGivesWayToAFreshOne) {
+  constexpr int kAccount = 10001;
+  for (const int size : {100, 700, 4096, 8192, 12000, /*all of it is text:*/ 0}) {
+    SCOPED_TRACE(size);
+    {
+      Store store(folder);
+      for (int id = kAccount; id < kAccount + 20; ++id) store.Write(id, std::string(3000, 'x'));
+    }
+    if (size)
+      std::filesystem::resize_file(file, size);
+    else
+      std::ofstream(file) << std::string(9000, 'x');
+    const engine::LogRecorder log;
+    Store(folder).Write(kAccount, "anew");
+    std::string kept;
+    Store(folder).Read([&](int, const std::string& record) { kept = record; });
+    EXPECT_EQ(kept, "anew");
+    std::filesystem::remove_all(folder);
+  }
+}
+
+TEST_F(StoreTest, AByteThatIsNoCharacterLocksNobodyOut) {
+  for (const std::string byte : {"\xff", "\\377"}) {  // as it is, and as accounts are written
+    Store(folder).Write(10001, R"(player { actinfo { uuid: "anna" userId: 10001 } baseinfo { avatar: "1)" +
+                                   byte + R"(_2" } } unheard { body: "\377" })");
+    Sandbox servers({.data = GameStage::Data(), .accounts = folder});
+    RawPlayer anna(servers, "anna");
+    EXPECT_EQ(anna.id, 10001);
+    EXPECT_EQ(anna.Get<response1002>(1002).pyr().baseinfo().avatar(), "1\uFFFD_2");
+    EXPECT_EQ(servers.loop.Do([&] { return servers.accounts.Find(anna.id)->saved->unheard(0).body(); }),
+              "\xff")
+        << "which is no text";
   }
 }
 

@@ -137,6 +137,10 @@ TEST_F(GameWorld, TheRichPlayerHasSomethingToClaimOnceEverywhere) {
   EXPECT_EQ(Ask(rich, 1446, star, starred), 0);
   EXPECT_GT(starred.awards_size(), 0);
   star.set_param(6);
+  EXPECT_EQ(Ask(rich, 1446, star, starred), kStale) << "the step before it has a higher code";
+  star.set_param(11);
+  EXPECT_EQ(Ask(rich, 1446, star, starred), 0);
+  star.set_param(6);
   EXPECT_EQ(Ask(rich, 1446, star, starred), 0);
   ASSERT_EQ(starred.items_size(), 3) << "he may choose";
   request1447 choose;
