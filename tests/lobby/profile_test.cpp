@@ -107,6 +107,27 @@ TEST_F(Profile, EveryPageDoesWithAPlayerOfWhomOnlyTheNameIsKnown) {
     EXPECT_LT(line.level, engine::LogLevel::Error) << line.text;
 }
 
+TEST_F(Profile, NoTouchGoesThroughAScreenToWhatLiesHiddenBelow) {
+  LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::RootScreen);
+  LayerManager::ShowLayer(LayerType::ShopLayer, LayerKind::Screen);
+  LayerManager::ShowLayer(LayerType::AlertDialogLayer, LayerKind::PopUp);
+  PlayerModel& player = Singleton<PlayerModel>::Ref();
+  player.ProfileData = std::make_shared<PlayerProfile>(Protocol::response1608());
+  Singleton<PlayerController>::Ref().ShowProfileMainLayer(player.ProfileData);
+  Step(30);
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  EXPECT_TRUE(top->LayerType == LayerType::ProfileMainLayer);
+  const engine::Object& screen = LayerManager::GetLayer<BaseLayer>(top->LayerType)->Object();
+  const engine::Vec2 size = engine::ScreenSize();
+  std::string through;
+  for (float x = 0.01f; x < 1; x += 0.02f)
+    for (float y = 0.01f; y < 1; y += 0.02f)
+      if (const engine::Graphic* hit = engine::EventSystem::HitTest(size * engine::Vec2(x, y));
+          hit && !hit->Object().IsChildOf(screen))
+        through += hit->Object().Name() + " ";
+  EXPECT_EQ(through, "");
+}
+
 class Renaming : public Profile {
  protected:
   /// What the dialog says to this name; nothing when it is sent, or not worth it.

@@ -45,16 +45,39 @@ class Reveals : public GameStage {
     return found && found->Active() ? found->Get<engine::Button>() : nullptr;
   }
 
-  /// Taps on whatever can be tapped until only the screen below is left.
-  bool Leave() {
+  /// What the server tells of a draw.
+  static bool Hear(int pool, const std::vector<int>& items) {
+    Protocol::response1713 reply;
+    reply.mutable_shopresult()->mutable_shopdata()->set_shopid(pool);
+    for (const int item : items) Add(*reply.mutable_shopresult()->mutable_awards(), item);
+    Protocol::Lv1Msg message;
+    message.mutable_fields()->set_cmdid(1713);
+    message.set_lv2msg(reply.SerializeAsString());
+    return Singleton<PBNetMgr>::Ref().Dispatcher().OnDispatch(message.SerializeAsString());
+  }
+  static bool InReach(const engine::Button& button) {
+    const engine::Object& object = button.Object();
+    const engine::Vec3 middle = object.LocalToWorld({object.LocalRect().Center(), 0});
+    const engine::Graphic* hit =
+        engine::EventSystem::HitTest(engine::Vec2(engine::Camera::Main()->WorldToScreen(middle)));
+    return hit && hit->Object().IsChildOf(object);
+  }
+
+  /// Taps on whatever can be tapped, but in no hurry, until only the screen below is left.
+  bool Leave(const std::function<void(const LayerType&)>& sees = {}) {
     engine::Object& canvas = *LayerManager::GetInstance().GetRootCanvas();
-    for (int i = 0; i < 200; ++i) {
+    IntentPtr last;
+    for (int i = 0; i < 400; ++i) {
       Step(10);
       const bool reveals = canvas.Parent()->GetBelow<UIDrawCardSingleView>();
-      if (!reveals && LayerManager::GetCurLayerIntent()->LayerType.SameName(LayerType::UI_CommonRootLayer))
-        return true;
-      for (engine::Button* button : canvas.Parent()->GetAllBelow<engine::Button>())
-        if (button->interactable) button->OnClick();
+      const IntentPtr top = LayerManager::GetCurLayerIntent();
+      if (std::exchange(last, top) != top && sees) sees(top->LayerType);
+      if (!reveals && top->LayerType.SameName(LayerType::UI_CommonRootLayer)) return true;
+      const std::vector<engine::Button*> buttons = canvas.Parent()->GetAllBelow<engine::Button>();
+      const auto topmost = std::find_if(buttons.rbegin(), buttons.rend(), [](const engine::Button* button) {
+        return button->interactable && !button->Object().Parent()->Is("SkipObj") && InReach(*button);
+      });
+      if (topmost != buttons.rend()) (*topmost)->OnClick();
     }
     return false;
   }
@@ -124,14 +147,10 @@ TEST_F(Reveals, EveryDrawHasAWayOutWhateverItHeld) {
        }) {
     for (const int pool : {2, kNothingMore}) {  // with lanterns, and one that nobody knows: with cards
       SCOPED_TRACE(std::string(name) + " " + std::to_string(pool));
-      Protocol::response1713 reply;
-      reply.mutable_shopresult()->mutable_shopdata()->set_shopid(pool);
-      for (const int item : items) Add(*reply.mutable_shopresult()->mutable_awards(), item);
-      Own(reply.shopresult().awards());
-      Protocol::Lv1Msg message;
-      message.mutable_fields()->set_cmdid(1713);
-      message.set_lv2msg(reply.SerializeAsString());
-      ASSERT_TRUE(Singleton<PBNetMgr>::Ref().Dispatcher().OnDispatch(message.SerializeAsString()));
+      AwardResults known;
+      for (const int item : items) Add(known, item);
+      Own(known);
+      ASSERT_TRUE(Hear(pool, items));
       Step(3);
       const auto shown = [] {
         return LayerManager::GetInstance().GetRootCanvas()->Parent()->GetBelow<UIDrawCardSingleView>();
@@ -141,6 +160,39 @@ TEST_F(Reveals, EveryDrawHasAWayOutWhateverItHeld) {
       EXPECT_TRUE(Leave());
     }
   }
+}
+
+TEST_F(Reveals, WhatIsNewTurnsOverWhateverWasOpen) {
+  constexpr int kHero = 1003, kOtherHero = 1004, kEquip = 2001, kSkin = 10011;
+  struct Case {
+    const char* name;
+    std::vector<int> items;
+    size_t news;
+  };
+  for (const bool over_an_award : {false, true})
+    for (const auto& [name, items, news] : {
+             Case{"a hero", {kHero}, 1},
+             Case{"a piece of equipment", {kEquip}, 1},
+             Case{"a look", {kSkin}, 1},
+             Case{"one of ten", {1001, 1001, 1001, kHero, 1001, 1001, 1001, 1001, 1001, 1001}, 2},
+             Case{"two, tapped quickly", {kHero, kOtherHero}, 2},
+         })
+      for (const int pool : {2, -1}) {  // with lanterns, and with cards
+        SCOPED_TRACE(fmt::format("{} {} {}", name, pool, over_an_award));
+        ForgetAccount();
+        Singleton<CardModel>::Ref().InitUnActiveCardItem();
+        if (over_an_award) {
+          AwardResults present;
+          Add(present, 120600);
+          Singleton<AwardController>::Ref().ShowCommonAward(present, true, "", true);
+        }
+        ASSERT_TRUE(Hear(pool, items));
+        size_t greeted = 0;
+        EXPECT_TRUE(Leave([&](const LayerType& opened) {
+          greeted += opened.Name().find("Activating") != std::string::npos;
+        }));
+        EXPECT_EQ(greeted, news);
+      }
 }
 
 TEST_F(Reveals, WhoIsInAHurryOpensAllAtOnce) {

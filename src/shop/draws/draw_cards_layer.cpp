@@ -144,9 +144,10 @@ void UIDrawCardsLayer::OnDrawCardEvent(UIDrawCardItem& item) {
   const int id = item.Detail() ? item.Detail()->ItemId : 0;
   if (const auto card = _awardModel->FindActivatingItem(id)) {
     _awardModel->RemoveActivatedItem(id);
-    AwardController::ShowNewCardActivatingLayer(card, [card = engine::Ref<UIDrawCardItem>(&item)] {
+    const auto turn = [card = engine::Ref<UIDrawCardItem>(&item)] {
       if (card) card->PlayDrawCardAnim(true);
-    });
+    };
+    AwardController::ShowNewCardActivatingLayer(card, turn, this);
   } else {
     item.PlayDrawCardAnim(false);
   }

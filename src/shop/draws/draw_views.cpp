@@ -148,11 +148,12 @@ void UIDrawCardSingleView::ShowNextNewCard() {
       continue;
     }
     activating_ = true;
-    AwardController::ShowNewCardActivatingLayer(card, [view = engine::Ref<UIDrawCardSingleView>(this), box] {
+    const auto turn = [view = engine::Ref<UIDrawCardSingleView>(this), box] {
       if (!view) return;
       view->activating_ = false;
       if (box) box->PlayDrawCardAnim();
-    });
+    };
+    AwardController::ShowNewCardActivatingLayer(card, turn, this);
   }
 }
 

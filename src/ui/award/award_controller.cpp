@@ -45,7 +45,8 @@ struct ChainScreen {
   std::string next_key;
   Action next;
   int player;
-  std::weak_ptr<Intent> open;  // none while it waits
+  engine::Ref<engine::Component> parent;  // what it has been asked for from inside
+  std::weak_ptr<Intent> open;             // none while it waits
 };
 using ChainScreenPtr = std::shared_ptr<ChainScreen>;
 
@@ -74,11 +75,12 @@ void Finish(const ChainScreenPtr& screen) {
 }
 
 /// One award after the other: a screen that covers another one brings that back afterwards, as if it were
-/// new.
+/// new. What lies below its parent waits for the parent, so the screen waits only for others from inside it.
 bool IsAnotherOpen(const ChainScreenPtr& screen) {
   return std::ranges::any_of(Screens(), [&](const ChainScreenPtr& other) {
+    if (other == screen || (screen->parent && other->parent != screen->parent)) return false;
     const IntentPtr open = other->open.lock();
-    return other != screen && open && LayerManager::IsOpen(open->LayerType);
+    return open && LayerManager::IsOpen(open->LayerType);
   });
 }
 
@@ -103,9 +105,9 @@ void ShowWaiting() {
 
 /// Opens a screen that hands over to `next` when it closes.
 BaseLayer* Open(const LayerType& type, int actions, Bundle extras, std::string_view next_key,
-                const Action& next) {
+                const Action& next, engine::Component* parent = nullptr) {
   const auto screen = std::make_shared<ChainScreen>(
-      ChainScreen{type, actions, std::move(extras), std::string(next_key), next, Player(), {}});
+      ChainScreen{type, actions, std::move(extras), std::string(next_key), next, Player(), parent, {}});
   Screens().push_back(screen);
   return Show(screen);
 }
@@ -388,7 +390,8 @@ void AwardController::DequeueNewActivatingCard(Action callback) {
   });
 }
 
-BaseLayer* AwardController::ShowNewCardActivatingLayer(const Card& card, Action callback) {
+BaseLayer* AwardController::ShowNewCardActivatingLayer(const Card& card, Action callback,
+                                                       engine::Component* parent) {
   const LayerType* screen = nullptr;
   switch (card ? card->ItemType : ItemType::None) {
     case ItemType::Hero:
@@ -408,7 +411,7 @@ BaseLayer* AwardController::ShowNewCardActivatingLayer(const Card& card, Action 
       return nullptr;
   }
   return Open(*screen, LayerKind::Screen, Bundle().PutObject("CardActivatingModel", card), "Callback",
-              callback);
+              callback, parent);
 }
 
 // ---------------------------------------------------------------- conversions

@@ -108,8 +108,10 @@ class AwardController {
   Card Dequeue();  // none: all shown
   void ShowNewCardActivatingLayer(const std::vector<Card>& cards, Action callback);
   void DequeueNewActivatingCard(Action callback);
-  /// None, and the callback at once, for a card without such a screen.
-  static BaseLayer* ShowNewCardActivatingLayer(const Card& card, Action callback);
+  /// None, and the callback at once, for a card without such a screen. The parent is what shows the card
+  /// already: its screen opens over that, and does not wait until that has closed.
+  static BaseLayer* ShowNewCardActivatingLayer(const Card& card, Action callback,
+                                               engine::Component* parent = nullptr);
 
   // --- choosing one of several. Tips: shown in place of receiving.
   static void ShowSelectItemLayer(const ItemRecords& items, OnChosen callback, const std::string& tips = {});

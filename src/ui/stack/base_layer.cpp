@@ -57,8 +57,10 @@ void BaseLayer::DefaultAction(Intent& intent) const {
 void BaseLayer::CreateDefaultLayer() {
   block_image_ = Get<engine::Image>();
   const auto asks = [this](int flag) { return intent_->CheckAction(flag); };
-  if (!block_image_ &&
-      (asks(Intent::ACTION_TOUCH_CLOSE) || asks(Intent::ACTION_BG_GRAY) || asks(Intent::ACTION_BG_BLUR))) {
+  // A whole screen may lie over several others, which must not get the touches that it leaves alone.
+  const bool covers = asks(Intent::ACTION_MASK_ALL) && !asks(Intent::ACTION_ROOT_LAYER);
+  if (!block_image_ && (covers || asks(Intent::ACTION_TOUCH_CLOSE) || asks(Intent::ACTION_BG_GRAY) ||
+                        asks(Intent::ACTION_BG_BLUR))) {
     block_image_ = Object().Add<engine::Image>();
     block_image_->color = kTransparent;
   }
