@@ -34,8 +34,8 @@ void SetSprite(engine::Image& image, const std::string& path) {
 void UICommonVSItem::RefreshUI(const PVP::Role& role) {
   SetSprite(*imgTop, LoadConfigMgr::GetResourceCode(Battle().IsMyTeam(role.TeamId) ? UIMyTop : UIOtherTop));
   if (!role.Cfg) return;
-  txtJob->SetText(role.Cfg->hero_name1());
-  txtName->SetText(role.Cfg->hero_name());
+  txtJob->SetText(role.Cfg->hero_name());
+  txtName->SetText(role.Cfg->hero_name1());
   SetSprite(*imgRole, role.Cfg->GetVsProtraitVoice(role.Skin()));
   const int type = role.Cfg->heroType;
   if (type >= 1 && type <= static_cast<int>(Constant::ImgVsTypePath.size()))

@@ -323,6 +323,7 @@ void PvpControlUILayer::OnCardReset() {
   Show(TutorialManaTips, false);
 }
 void PvpControlUILayer::OnShowCardHistoryMask(bool show) {
+  if (show) Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();  // one reads
   Show(PanelCardHistoryPreview, show);
 }
 void PvpControlUILayer::OnShowBattleUIChange() {

@@ -34,7 +34,7 @@ constexpr const char* kActor = "Char_Common_BattleUnit_Actor_Prefab";
 constexpr std::string_view kModelEnd = "Bip.prefab";
 constexpr float kOutOfStep = 0.29f;   // seconds by which each place breathes later than the one before
 constexpr double kNumberStays = 0.6;  // seconds
-constexpr float kAside = 50;          // between two numbers, in their units
+constexpr float kAside = 80;          // between two numbers, in their units
 constexpr float kFells = 0.4f;        // what fells a hero is written as large as such a share of his health
 constexpr float kShadowShrinks = 0.35f;  // for each unit that the figure is in the air
 

@@ -115,6 +115,11 @@ std::map<std::string, std::function<void()>> Heroes() {
          for (const size_t place : {1, 2, 4}) Place(place).SetHeroTargetEffect(true);
        })},
       {"battle.heavy", With([] { Use(0, 10010, {4}, -27, "AF"); })},
+      {"battle.blows", With([] {
+         for (int blow = 0; blow < 3; ++blow)
+           FightRoot()->Invoke("again" + std::to_string(blow), 0.3f * static_cast<float>(blow), 0,
+                               [] { Use(0, 10020, {4}, -13); });
+       })},
       {"battle.super", With([] { Use(0, 10013, {4}, -24, "AF"); })},
       {"battle.super.theirs", With([] { Use(4, 10023, {0, 1, 2, 3}, -12); })},
       {"battle.heal", With([] { Use(2, 10041, {0}, 12, "B"); })},

@@ -153,7 +153,10 @@ void PvpBaseCardView::SetTalent(const CardPtr& card) {
     found = Cfg_HeroTalent_JsonReader::TryGetHeroTalentBySkill(card->SkillId, hero, talent);
   }
   if (talent) {
-    TextTalentName->SetText(talent->name());
+    constexpr float kWithName = 192, kIconOnly = 36;
+    const bool named = !cfgSkill_ || cfgSkill_->name() != talent->name();  // the card may say it already
+    TextTalentName->SetText(named ? talent->name() : "");
+    TalentObj->SetWidth(named ? kWithName : kIconOnly);
     SetTalentIcon(talent->icon_small);
   }
   SetTalentActive(found);

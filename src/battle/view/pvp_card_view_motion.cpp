@@ -25,6 +25,19 @@ namespace {
 constexpr const char* kDrag = "CardDragEffect";
 constexpr float kMostLean = 9;  // degrees
 constexpr float kHop = 190, kStickOut = 45;
+constexpr float kFlatter = 1.8f, kRaised = 18;  // the fan, where that brings the cards' feet into sight
+
+/// How much of its cards the lower edge of the screen shows.
+enum class HandRoom {
+  Heads,  // their feet lie below it
+  Feet,   // if the fan is flat
+  Plenty,
+};
+HandRoom RoomForHand() {
+  const engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
+  const float height = canvas ? canvas->Size().y : 0;
+  return height > 1000 ? HandRoom::Plenty : height > 800 ? HandRoom::Feet : HandRoom::Heads;
+}
 
 std::string Destruction() {
   return LoadConfigMgr::GetResourceCode(PvpCardModel::CardDestructionEffectPath);
@@ -88,26 +101,30 @@ void PvpCardView::DrawIn() {
 
 // ---------------------------------------------------------------- its name in the fan
 
-/// The neighbour covers the right side of a card, and the screen's edge its foot, unless the screen is tall.
+/// The neighbour covers the right side of a card, and in a flat window the screen's edge its foot.
 void PvpCardView::LieInFan(float step, bool on_top) {
-  constexpr float kFrame = 9, kEdge = 7, kTall = 1000, kSmallest = 22;
-  constexpr float kTallFoot = 156;  // of the tag below the card's middle, where the fan is narrower
-  const engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
-  const bool tall = canvas && canvas->Size().y > kTall;
+  constexpr float kFrame = 9, kEdge = 7, kSmallest = 22;
+  constexpr float kFoot = 156;  // of the tag below the card's middle, where the fan is narrower
+  const HandRoom room = RoomForHand();
+  const bool at_foot = room != HandRoom::Heads;
   const float turn = step * cardDefaultScale_ / RReal;  // from card to card, in radians
-  const float beside = step - kFrame - (tall ? kTallFoot * turn : 0);
+  const float beside = step - kFrame - (at_foot ? kFoot * turn : 0);
   const float width = std::min(beside, RootTransform->Size().x - 2 * kFrame);
   isCovered_ = !on_top && step < RootTransform->Size().x;
-  needsNameTag_ = inHand_ && !(tall && !isCovered_);
+  needsNameTag_ = inHand_ && !(at_foot && !isCovered_);
   NameTagText->SetText(UiName->text);
   const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
-  NameTag->SetAnchoredPosition({kFrame, tall ? -224 : -58});
-  // The faces lie below. In a tall window it is all of the sheet at the card's foot: the name keeps aside.
-  const float sheet = tall ? RootTransform->Size().x - 2 * kFrame : width;
-  NameTag->SetSize({sheet, tall ? 98 : one_line <= width - 2 * kEdge ? 42 : 64});
+  NameTag->SetAnchoredPosition({kFrame, at_foot ? -224 : -58});
+  // The faces lie below. At the card's foot it is all of the sheet: the name keeps aside, and in sight.
+  constexpr float kFootHeight = 98, kOverName = 3, kUnderName = 6;
+  const float sheet = at_foot ? RootTransform->Size().x - 2 * kFrame : width;
+  const float height = at_foot ? kFootHeight : one_line <= width - 2 * kEdge ? 42 : 64;
+  const float hidden = room == HandRoom::Feet ? 32 : 0;
+  NameTag->SetSize({sheet, height});
   engine::Object& name = NameTagText->Object();
-  name.SetSize({(width - 2 * kEdge) / name.LocalScale().x, name.Size().y});
-  name.SetAnchoredPosition({(width - sheet) / 2, name.AnchoredPosition().y});
+  name.SetSize(engine::Vec2(width - 2 * kEdge, height - hidden - kOverName - kUnderName) /
+               name.LocalScale().x);
+  name.SetAnchoredPosition({(width - sheet) / 2, (kUnderName - kOverName + hidden) / 2});
   ShowNameTag(!mIsZoom_ && !IsAnimDrag);
 }
 
@@ -343,12 +360,15 @@ void PvpCardView::AnimMoveToCenterReverse(engine::Object& myCardArea, engine::Ob
 
 void PvpCardView::ResetCardAreaRMax() {
   const size_t count = Cards().GetCards(TeamType::My).size();
-  RReal = count < 2 ? RMin : count == 2 ? RMin * 1.2f : RMax;
-  oc.y = mCarPosYOffset_ - RReal;
+  const bool flat = RoomForHand() == HandRoom::Feet;
+  RReal = (count < 2 ? RMin : count == 2 ? RMin * 1.2f : RMax) * (flat ? kFlatter : 1);
+  oc.y = mCarPosYOffset_ + (flat ? kRaised : 0) - RReal;
 }
 
 int PvpCardView::ResetMaxAngle(int num) {
-  return num == 2 ? maxAngle * 7 / 10 : num == 3 ? maxAngle * 9 / 10 : maxAngle;
+  const int angle = num == 2 ? maxAngle * 7 / 10 : num == 3 ? maxAngle * 9 / 10 : maxAngle;
+  if (RoomForHand() != HandRoom::Feet) return angle;
+  return static_cast<int>(static_cast<float>(angle) / kFlatter / 2) * 2;  // an even one lies in the middle
 }
 
 // ---------------------------------------------------------------- leaving

@@ -98,11 +98,9 @@ void ToastPlayer::RunToast() {
     SetEnabled(false);
     return;
   }
-  if (running_ > 0 && passed_ < kMinPlayTick) {
-    passed_ += engine::World::Get().Time.delta;
-    return;
-  }
-  passed_ = 0;
+  const double now = engine::World::Get().Time.now;
+  if (running_ > 0 && now - started_ < kMinPlayTick) return;
+  started_ = now;
   ++running_;
   BeginPlayingToast(TakeNext());
 }

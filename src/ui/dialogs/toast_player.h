@@ -38,7 +38,7 @@ class ToastPlayer : public engine::Component {
   std::deque<engine::Ref<Toast>> waiting_;
   engine::Ref<Toast> playing_;  // on the screen's own panel
   int running_ = 0;             // toasts whose animation has not ended
-  float passed_ = 0;            // seconds since the last start
+  double started_ = 0;          // the last one, by the world's time
 
   DESCRIBE(ToastPlayer, engine::Component)
 };

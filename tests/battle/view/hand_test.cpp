@@ -304,10 +304,10 @@ TEST_F(Hand, StaysDownWhereAMouseRestsUntilItMoves) {
 }
 
 class NameTags : public Hand, public testing::WithParamInterface<float> {};
-INSTANTIATE_TEST_SUITE_P(WindowHeights, NameTags, testing::Values(720.f, 1170.f));
+INSTANTIATE_TEST_SUITE_P(WindowHeights, NameTags, testing::Values(720.f, 877.f, 1170.f));
 
 TEST_P(NameTags, StandBesideTheNextCard) {
-  const bool tall = GetParam() > 1000;
+  const bool tall = GetParam() > 800;
   engine::SetScreenSize({1560, GetParam()});
   Step();
   Draw(9);
@@ -389,6 +389,22 @@ class Finger : public Hand {
   }
   PVP::OnStage<PVP::SceneStage> scene_{std::make_unique<LiveScene>()};
 };
+
+TEST_F(Finger, FindsEveryNameOnTheScreen) {
+  for (const float height : {720.f, 877.f, 1170.f}) {
+    engine::SetScreenSize({1560, height});
+    Step();
+    PVP::Stage::Cards().PlaySortCardAnim(TeamType::My, false, {});
+    for (size_t i = 0; i < 7; ++i) {
+      const engine::Object* tag = View(i).Object().FindBelow("NameTag");
+      const engine::Object* name = tag->Active() ? tag->Child(0) : View(i).Object().FindBelow("UiName");
+      const float top = name->LocalToWorld({0, name->Size().y / 2, 0}).y;
+      const float foot = name->LocalToWorld({0, -name->Size().y / 2, 0}).y;
+      EXPECT_GE(engine::Camera::Main()->WorldToScreen({0, foot, 0}).y, 0) << i << " at " << height;
+      EXPECT_GT(top, foot);
+    }
+  }
+}
 
 TEST_F(Finger, CarriesTheCardThatItPressedAndNoOther) {
   std::vector<engine::Vec3> places;
