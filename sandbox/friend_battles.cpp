@@ -129,7 +129,6 @@ int Arrangements::Arrange(int host, int guest, int type, bool by_password) {
   arranged_[host] = {.guest = guest, .type = type};
   latest_.erase(host);  // what became of earlier ones
   Tell(guest, kInvited, host, type);
-  Change::Make(servers_, guest, [host](Change& change) { NoteChallenger(change, host); });
   if (Accounts::IsPerson(guest)) LetPersonAnswer(host, guest, by_password);
   return 0;
 }

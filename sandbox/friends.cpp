@@ -259,11 +259,6 @@ void NoteRival(Change& change, int user) {
   Tell(change, change.player.actinfo().userid(), kChallengers, kAdd, user);
 }
 
-void NoteChallenger(Change& change, int user) {
-  NoteRival(change, user);
-  Mark(change, change.player.actinfo().userid(), kChallengers);
-}
-
 void NoteVisitor(Change& change, int user) {
   const int me = change.player.actinfo().userid();
   int& last = (*change.saved.mutable_visitors())[user];
@@ -274,7 +269,7 @@ void NoteVisitor(Change& change, int user) {
 }
 
 void MarkLists(Change& change) {
-  for (const List list : {kFans, kVisitors})  // nobody is challenged while he is away
+  for (const List list : {kFans, kVisitors})  // he has met his rivals himself
     for (const Entry& entry : Read(change, list))
       if (entry.since > LastRead(change.saved, list)) Mark(change, change.player.actinfo().userid(), list);
 }

@@ -16,8 +16,6 @@ Protocol::Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer
 
 /// Somebody has met the player in a battle: he stands among the recent rivals.
 void NoteRival(Change& change, int user);
-/// Somebody wants a battle with the player: the same, and it is news.
-void NoteChallenger(Change& change, int user);
 /// Somebody has looked at the player's profile.
 void NoteVisitor(Change& change, int user);
 

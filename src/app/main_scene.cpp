@@ -22,6 +22,8 @@
 #include "foundation/start_up.h"
 #include "foundation/timer.h"
 #include "lobby/settings_controller.h"
+#include "lobby/ui_lobby_main_ui_layer.h"
+#include "login/login_layer.h"
 #include "login/upgrade_res_layer.h"
 #include "model/player_model.h"
 #include "net/analytics.h"
@@ -53,14 +55,19 @@ bool HasWords() {
   return !LanguageMgr::LanguageUI("UI_Login_LoginLayer_Prefab_3").empty();
 }
 
+template <class Screen>
+bool Stands(const LayerType& type) {
+  const Screen* screen = LayerManager::IsOpen(type) ? LayerManager::GetLayer<Screen>(type) : nullptr;
+  return screen && screen->HasStart();
+}
+
 /// The player's next step stands before him: a button to tap, with words on it.
 bool CanGoOn(const std::string& scene) {
   const bool is_in = scene == SceneType::HomeScene.Name;
   if (is_in && Singleton<PlayerModel>::Ref().BaseInfo.isNewbie)
     return true;  // he is asked for his name first
-  return HasWords() &&
-         LayerManager::IsOpen(is_in ? LayerType::UI_Lobby_Main_Prefab : LayerType::LoginLayer) &&
-         engine::World::Get().Find(is_in ? "StartBtn" : "BtnStart");
+  return HasWords() && (is_in ? Stands<UILobbyMainUILayer>(LayerType::UI_Lobby_Main_Prefab)
+                              : Stands<LoginLayer>(LayerType::LoginLayer));
 }
 
 }  // namespace

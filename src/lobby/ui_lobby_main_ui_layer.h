@@ -52,6 +52,9 @@ class UILobbyMainUILayer : public BaseLayer {
   void OnResume() override;
   void EnableLayer(bool enable) override;
 
+  /// The button that leads into the game is there.
+  bool HasStart() const { return static_cast<bool>(TxtStarGame); }
+
   /// Into the game, in the chosen mode. At most once a second.
   void OnClickStartGame();
   void OnClickSelectLobbyType();

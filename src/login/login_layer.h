@@ -21,6 +21,9 @@ class LoginLayer : public BaseLayer {
   void Start() override;
   void Update() override;
 
+  /// The button that leads into the game is there.
+  bool HasStart() const { return static_cast<bool>(TextStartGame); }
+
   void OnSelectServer();
   void OnClickStart();
   void OnClickNotify();

@@ -183,12 +183,12 @@ MomentModel::Moment MomentModel::Insert(const google::protobuf::Any& any, Circle
   return moment;
 }
 
-MomentModel::Moment MomentModel::Update(const google::protobuf::Any& any, CircleType type) {
-  Moments* moments = Get(type);
-  Moment moment = moments ? Moments::Read(any) : nullptr;
+MomentModel::Moment MomentModel::Update(const google::protobuf::Any& any) {
+  Moment moment = Moments::Read(any);
   if (!moment) return nullptr;
-  if (const int place = moments->GetMomentListIndex(moment->TweetId); place >= 0)
-    moments->list[static_cast<size_t>(place)] = moment;
+  for (Moments& moments : MomentsArr)
+    if (const int place = moments.GetMomentListIndex(moment->TweetId); place >= 0)
+      moments.list[static_cast<size_t>(place)] = moment;
   return moment;
 }
 

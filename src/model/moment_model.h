@@ -97,8 +97,8 @@ class MomentModel : public BaseModel {
   /// A page; the first one takes the place of all. `total`: posts on all pages.
   void Parse(int pageIndex, int total, const Payloads& twitters, CircleType type);
   Moment Insert(const google::protobuf::Any& any, CircleType type);  // at the top
-  /// The newer state, whether or not the circle holds the post.
-  Moment Update(const google::protobuf::Any& any, CircleType type);
+  /// The newer state, one object for all circles that hold the post, whether or not any does.
+  Moment Update(const google::protobuf::Any& any);
   void Remove(std::string_view tweetId, CircleType type);
   void Remove(std::string_view tweetId);  // everywhere
   int RemoveReply(std::string_view tweetId, CircleType type,

@@ -27,6 +27,7 @@
 
 namespace Game {
 
+DESCRIBED(TimedDialog)
 DESCRIBED(FacingDialog)
 DESCRIBED(UIFriendSendFightDialogLayer)
 DESCRIBED(UIFriendReceiveFightDialogLayer)
@@ -85,12 +86,12 @@ void FacingDialog::ShowFaces(int otherId, const std::string& otherName) {
   TheirName->SetText(otherName);
 }
 
-void FacingDialog::StartClock(int seconds) {
+void TimedDialog::StartClock(int seconds) {
   clock_.Stop();
   clock_ = Run(RunClock(seconds));
 }
 
-engine::Routine FacingDialog::RunClock(int seconds) {
+engine::Routine TimedDialog::RunClock(int seconds) {
   constexpr int kHurry = 5;
   for (int left = seconds; left >= 0; --left) {
     TextTime->SetText(Format(LanguageMgr::LanguageUI("friend_18"), left));
@@ -157,7 +158,7 @@ void UIFriendSendFightDialogLayer::OnConnectionLost() {
 // ---------------------------------------------------------------- a challenge has come
 
 void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
-  BaseDialogLayer::OnEnter(intent);
+  TimedDialog::OnEnter(intent);
   const Bundle& extras = intent->Extras();
   friendID_ = extras.GetInt("friendID");
   int avatar = 0, frame = 0;
@@ -165,11 +166,12 @@ void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
   SetPicture(Face, avatar ? FaceOf(avatar) : "Hero_1013_Portrait");
   NickNameTxt->SetText(extras.GetString("friendName"));
   TextMsg->SetText(Format(LanguageMgr::LanguageUI("friend_109"), FriendModel::GetBattleName()));
+  StartClock(kSecondsToAnswer);
   Do(State::BeingInvited);
 }
 
 void UIFriendReceiveFightDialogLayer::OnExit() {
-  BaseDialogLayer::OnExit();
+  TimedDialog::OnExit();
   Do(State::Idle);
 }
 

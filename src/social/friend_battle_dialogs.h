@@ -19,23 +19,32 @@
 
 namespace Game {
 
-/// Base of those in which the two face each other, and perhaps a clock runs between them.
-class FacingDialog : public BaseDialogLayer {
+/// Base of those in which a clock runs.
+class TimedDialog : public BaseDialogLayer {
  protected:
-  /// Whoever is not known stays a shadow.
-  void ShowFaces(int otherId, const std::string& otherName);
   void StartClock(int seconds);  // shows them down to 0, then the time is over
   virtual void OnTimeOver() {}
 
  private:
   engine::Routine RunClock(int seconds);
 
-  engine::Ref<engine::Image> MyFace, TheirFace;
-  engine::Ref<engine::Text> MyName, TheirName;
   engine::Ref<engine::Text> TextTime;
   engine::RoutineHandle clock_;
 
-  DESCRIBE(FacingDialog, BaseDialogLayer, FIELDS(MyFace, TheirFace, MyName, TheirName), OPTIONAL(TextTime))
+  DESCRIBE(TimedDialog, BaseDialogLayer, OPTIONAL(TextTime))
+};
+
+/// Base of those in which the two face each other.
+class FacingDialog : public TimedDialog {
+ protected:
+  /// Whoever is not known stays a shadow.
+  void ShowFaces(int otherId, const std::string& otherName);
+
+ private:
+  engine::Ref<engine::Image> MyFace, TheirFace;
+  engine::Ref<engine::Text> MyName, TheirName;
+
+  DESCRIBE(FacingDialog, TimedDialog, FIELDS(MyFace, TheirFace, MyName, TheirName))
 };
 
 /// The challenge is out: will he come?
@@ -60,7 +69,7 @@ class UIFriendSendFightDialogLayer : public FacingDialog {
 };
 
 /// Somebody challenges the player.
-class UIFriendReceiveFightDialogLayer : public BaseDialogLayer {
+class UIFriendReceiveFightDialogLayer : public TimedDialog {
  public:
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
@@ -74,7 +83,7 @@ class UIFriendReceiveFightDialogLayer : public BaseDialogLayer {
   engine::Ref<engine::Image> Face;
   engine::Ref<engine::Text> NickNameTxt, TextMsg;
 
-  DESCRIBE(UIFriendReceiveFightDialogLayer, BaseDialogLayer, FIELDS(Face, NickNameTxt, TextMsg),
+  DESCRIBE(UIFriendReceiveFightDialogLayer, TimedDialog, FIELDS(Face, NickNameTxt, TextMsg),
            METHODS(OnAcceptClicked, OnRefuseClicked), EVENTS(OnFriendFight, kFriendFight))
 };
 

@@ -41,6 +41,7 @@ void UIFriendGroupMomentReplyItem::SetReply(const MomentModel::Moment& moment,
   moment_ = moment;
   reply_ = reply;
   circle_ = circle;
+  widths_ = -1;  // other words, even when the names are as wide
   const auto name = [&](PlayerNameFactory::Holder& holder, engine::Object* root, int64_t id,
                         const std::string& then) {
     constexpr int kSize = 20;

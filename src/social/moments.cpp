@@ -163,8 +163,7 @@ constexpr CircleType kCircles[] = {CircleType::Friends, CircleType::Official, Ci
 
 /// A post may stand in several circles; the server names the one that the player was reading.
 void HearChange(const Protocol::response1935& push) {
-  MomentModel::Moment post;
-  for (const CircleType circle : kCircles) post = Posts().Update(push.tweet(), circle);
+  const MomentModel::Moment post = Posts().Update(push.tweet());
   if (!post) return;
   MessageCenter::DispatchMessage(kMomentChanged, post);
   const auto* swap = dynamic_cast<const MomentModel::SwapInfoModel*>(post.get());

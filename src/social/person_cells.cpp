@@ -90,6 +90,7 @@ void UISocialItem::ShowRelationship() {
   const Look& look = kLooks[static_cast<int>(social_.RelationshipState)];
   if (RelationshipIcon) SetPicture(RelationshipIcon, look.icon);
   if (RelationshipTxt) RelationshipTxt->SetText(LanguageMgr::LanguageUI(look.text));
+  if (FollowButton) FollowButton->SetActive(!social_.IsFollowed());
 }
 
 bool UISocialItem::Renew(int userId) {
@@ -119,6 +120,11 @@ void UISocialItem::OnClick() {
   if (InteractionType == InteractionTypes::Profile)
     Singleton<PlayerController>::Ref().ShowProfile(social_.UserID);
   if (InteractionType == InteractionTypes::SocialInfo) FriendController::ShowSocialInfoDialog(social_);
+}
+
+void UISocialItem::OnFollowClicked() {
+  constexpr int kFollow = 2;
+  Singleton<FriendController>::Ref().OnReq1902(social_.UserID, kFollow);
 }
 
 // ---------------------------------------------------------------- friends

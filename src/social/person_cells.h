@@ -59,6 +59,7 @@ class UISocialItem : public PersonCell {
 
   void SetSocial(const SocialModel::Social& social);
   void OnClick() override;
+  void OnFollowClicked();
 
  private:
   void OnUpdateSocialEvent(const SocialModel::Social& social);
@@ -71,8 +72,10 @@ class UISocialItem : public PersonCell {
   SocialModel::Social social_;
   engine::Ref<engine::Image> RelationshipIcon;
   engine::Ref<engine::Text> RelationshipTxt;
+  engine::Ref<engine::Object> FollowButton;  // while he is not followed
 
-  DESCRIBE(UISocialItem, PersonCell, FIELDS(InteractionType), OPTIONAL(RelationshipIcon, RelationshipTxt),
+  DESCRIBE(UISocialItem, PersonCell, FIELDS(InteractionType),
+           OPTIONAL(RelationshipIcon, RelationshipTxt, FollowButton), METHODS(OnFollowClicked),
            EVENTS(OnUpdateSocialEvent, kSocialChanged, OnSocialStateChangedEvent, kSocialStateChanged,
                   OnSocialContentChangedEvent, kSocialContentChanged, OnSocialRelationshipChangedEvent,
                   kRelationshipChanged))

@@ -145,7 +145,7 @@ TEST_F(Lineups, KnowWhatTheyCostAndHowStrongTheyAre) {
   int stars = -1;
   model.GetTeamLineupInfo(mana, level, stars);
   EXPECT_FLOAT_EQ(level, 1.8f) << "14 levels in 8 cards are 1.75; halves go to the even tenth";
-  EXPECT_FLOAT_EQ(mana, std::nearbyint(static_cast<float>(model.GetTotalTeamLineupMp()) / 26 * 10) / 10);
+  EXPECT_FLOAT_EQ(mana, 2.2f) << "each skill twice, four free attacks and two items: 48 mana for 22 cards";
   model.DoTeamLineupColorLine();
   size_t cards = 0;
   for (const auto& [cost, colors] : model.GetcolorLineDict()) cards += colors.size();

@@ -142,6 +142,34 @@ TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
   EXPECT_EQ(Posts(Circle::Mine).Count() + Posts(Circle::Friends).Count(), 0);
 }
 
+TEST_F(TheCircle, ADeletedReplyUnderSomebodysPostIsGoneAndTheOthersKeepTheirWords) {
+  controller.OnReq1902(ben->id, 2);
+  ben->Get<Protocol::response1910>(1910);
+  Open(Tab::Friends, Circle::Friends);
+  Protocol::request1931 post;
+  post.set_tweet("Who was there?");
+  ben->Send(1931, post);
+  EXPECT_TRUE(Until([&] { return Posts(Circle::Friends).NewMsgNum == 1; }));
+  CircleScreen().GetBelow<UITabGroup>()->Selected()->Tab->OnClick();  // the open one reads its news
+  EXPECT_TRUE(Until([&] { return Posts(Circle::Friends).Count() == 1; }));
+  Step();
+  const std::string id = (*Posts(Circle::Friends).Get(0))->TweetId;
+  auto* row = RowOf<UIFriendGroupMomentItem>(id);
+  ASSERT_TRUE(row);
+  const auto replies = [&] { return row->Moment()->Replys.size(); };
+  for (const char* words : {"I was!", "Me too!"}) {
+    const size_t before = replies();
+    row->OnCommentClicked();
+    Say(words);
+    EXPECT_TRUE(Until([&] { return replies() > before && Shows(LayerType::CircleLayer); }));
+  }
+  controller.OnReq1937(id, row->Moment()->Replys[0].ReplyId, ben->id, {}, Circle::Friends);
+  EXPECT_TRUE(Until([&] { return replies() == 1; })) << "no \"more replies\"";
+  const auto lines = row->Object().GetAllBelow<UIFriendGroupMomentReplyItem>();
+  ASSERT_EQ(lines.size(), 1u);
+  EXPECT_TRUE(Words(*lines[0], "ContentTxt").ends_with("Me too!")) << Words(*lines[0], "ContentTxt");
+}
+
 TEST_F(TheCircle, AChallengeInTheFeedIsTakenUpFoughtAndSeenAgain) {
   Open(Tab::WorldChannel, Circle::WorldChannel);
   Protocol::request1605 reads;
