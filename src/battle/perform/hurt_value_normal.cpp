@@ -13,9 +13,9 @@ DESCRIBED(HurtValueNormal)
 
 namespace {
 
-constexpr float kPlain = 0.8f;                  // a critical one is 1
-constexpr float kLittle = 1.25f, kMost = 2.4f;  // of the letters in it
-constexpr float kMuch = 0.6f;                   // of a hero's health
+constexpr float kPlain = 0.8f;                 // a critical one is 1
+constexpr float kLittle = 1.5f, kMost = 2.4f;  // of the letters in it
+constexpr float kMuch = 0.6f;                  // of a hero's health
 
 }  // namespace
 
@@ -63,7 +63,7 @@ void HurtValueNormal::Refresh() {
     const bool shown = letters && letters->Object().Name().starts_with(font);
     if (letters) letters->Object().SetActive(shown);
     if (!shown) continue;
-    letters->Object().SetLocalScale(size);
+    letters->Object().SetLocalScale(size * letters->unit);
     letters->SetText(words_);
   }
 }

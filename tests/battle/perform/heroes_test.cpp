@@ -236,11 +236,15 @@ TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
 }
 
 TEST_F(Heroes, EveryBlowShowsItsNumber) {
+  std::vector<float> heights;
   const auto shown = [&] {
     std::string numbers;
     for (const engine::Object* top : world.Roots())
       for (const engine::Text* text : top->GetAllBelow<engine::Text>())
-        if (text->Object().Active() && text->text.starts_with('-')) numbers += text->text;
+        if (text->Object().Active() && text->text.starts_with('-')) {
+          numbers += text->text;
+          heights.push_back(text->font_size * text->Object().WorldScale().y);
+        }
     return numbers;
   };
   for (const char* number : {"-5", "-6", "-7"}) {  // the later ones are taken from the pool
@@ -250,6 +254,8 @@ TEST_F(Heroes, EveryBlowShowsItsNumber) {
     Step(100);
     EXPECT_EQ(shown(), "");
   }
+  EXPECT_LT(std::ranges::max(heights), std::ranges::min(heights) * 1.2f)
+      << "so much the same, but not seen so";
   At(0).ShowShieldHit(true);
   Step(5);
   EXPECT_EQ(shown(), "") << "a number tells health only";
