@@ -156,7 +156,7 @@ std::map<std::string, std::function<void()>> Heroes() {
            Fell(place, true);
            Place(place).RefreshRoleStatus(PVP::RoleStatus::Die, true);
          }
-         Use(0, 10010, {4}, -47, "AF");
+         Use(0, 10010, {4}, -Place(4).bindRole->CurHp, "AF");
        })},
       {"battle.bow", With([] {
          for (const size_t place : {4, 5, 6, 7}) Fell(place, true);

@@ -25,6 +25,7 @@ namespace {
 constexpr const char* kDrag = "CardDragEffect";
 constexpr float kMostLean = 9;  // degrees
 constexpr float kHop = 190, kStickOut = 45;
+constexpr float kLowHop = 90;  // where its name is in sight anyway, and the heroes' feet are near
 constexpr float kFlatter = 1.8f, kRaised = 18;  // the fan, where that brings the cards' feet into sight
 
 /// How much of its cards the lower edge of the screen shows.
@@ -79,7 +80,8 @@ void PvpCardView::StickOut() {
   sticksOut_ = true;
   RootImg->Object().SetSizeDelta({0, kStickOut});
   engine::Sequence hop;
-  hop.Append(engine::MoveLocalTo(*CardTransform, {0, kHop, 0}, 0.22f).SetEase(engine::Ease::OutBack))
+  const float height = RoomForHand() == HandRoom::Feet ? kLowHop : kHop;
+  hop.Append(engine::MoveLocalTo(*CardTransform, {0, height, 0}, 0.22f).SetEase(engine::Ease::OutBack))
       .Wait(0.6f);
   hop.Append(engine::MoveLocalTo(*CardTransform, {0, kStickOut, 0}, 0.25f).SetEase(engine::Ease::OutQuad));
   hop.SetId(Id("StickOut_"));

@@ -390,18 +390,25 @@ class Finger : public Hand {
   PVP::OnStage<PVP::SceneStage> scene_{std::make_unique<LiveScene>()};
 };
 
-TEST_F(Finger, FindsEveryNameOnTheScreen) {
+TEST_F(Finger, FindsEveryCardByItsName) {
   for (const float height : {720.f, 877.f, 1170.f}) {
     engine::SetScreenSize({1560, height});
     Step();
     PVP::Stage::Cards().PlaySortCardAnim(TeamType::My, false, {});
     for (size_t i = 0; i < 7; ++i) {
+      SCOPED_TRACE(std::to_string(i) + " at " + std::to_string(height));
       const engine::Object* tag = View(i).Object().FindBelow("NameTag");
       const engine::Object* name = tag->Active() ? tag->Child(0) : View(i).Object().FindBelow("UiName");
-      const float top = name->LocalToWorld({0, name->Size().y / 2, 0}).y;
-      const float foot = name->LocalToWorld({0, -name->Size().y / 2, 0}).y;
-      EXPECT_GE(engine::Camera::Main()->WorldToScreen({0, foot, 0}).y, 0) << i << " at " << height;
-      EXPECT_GT(top, foot);
+      const engine::Vec3 foot = name->LocalToWorld({0, -name->Size().y / 2, 0});
+      EXPECT_GE(engine::Camera::Main()->WorldToScreen(foot).y, 0) << "below the screen's edge";
+      const engine::Vec3 middle = engine::Camera::Main()->WorldToScreen(name->Position());
+      constexpr int kFinger = 1;
+      engine::Input::Get().Press({middle.x, height - middle.y}, kFinger);
+      Step(2);
+      EXPECT_TRUE(View(i).GetCard()->IsZoom);
+      engine::Input::Get().Release({middle.x, height - middle.y}, kFinger);
+      Step(60);
+      EXPECT_FALSE(View(i).GetCard()->IsZoom);
     }
   }
 }
