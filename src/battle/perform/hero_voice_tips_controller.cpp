@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/core/battle_end.h"
+#include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
@@ -35,7 +36,8 @@ bool Runs() {
 /// None when he cannot speak.
 RolePtr Speaker(std::string_view cellID) {
   const bool owl_speaks = Singleton<TutorialModel>::Ref().IsTutorialLevel();
-  const RolePtr role = Runs() && !owl_speaks ? Battle().GetRole(cellID) : nullptr;
+  const bool one_reads = Singleton<PvpHistoryCardController>::Ref().IsHold;
+  const RolePtr role = Runs() && !owl_speaks && !one_reads ? Battle().GetRole(cellID) : nullptr;
   return role && role->IsAlive() && role->heroPos && role->heroPos->container ? role : nullptr;
 }
 

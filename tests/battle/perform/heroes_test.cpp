@@ -4,6 +4,7 @@
 
 #include "battle/control/super_skill_tap.h"
 #include "battle/core/once.h"
+#include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/role.h"
 #include "battle/core/team.h"
@@ -353,6 +354,11 @@ TEST_F(Heroes, OneOfEachSideSpeaksAtATime) {
     Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(At(hero).bindRole->CellId, HeroVoiceEnum::Voice1);
   const auto speaks = [&](int hero) { return static_cast<bool>(At(hero).bindRole->heroVoiceAndTips); };
   EXPECT_TRUE(!speaks(0) && speaks(1) && speaks(4));
+  bool& reads = Singleton<PvpHistoryCardController>::Ref().IsHold;
+  reads = true;
+  Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(At(2).bindRole->CellId, HeroVoiceEnum::Voice1);
+  reads = false;
+  EXPECT_FALSE(speaks(2)) << "over the card that one holds up";
 }
 
 struct PoseCase {
