@@ -202,7 +202,7 @@ class Table : public std::enable_shared_from_this<Table> {
   /// Unless something has happened by then.
   void Later(float seconds, std::function<void()> work) {
     if (goes_on_) return;
-    servers_.loop.Later(seconds, [weak = weak_from_this(), moment = moment_, work = std::move(work)] {
+    servers_.clock.Later(seconds, [weak = weak_from_this(), moment = moment_, work = std::move(work)] {
       const std::shared_ptr<Table> table = weak.lock();
       if (table && table->moment_ == moment) work();
     });

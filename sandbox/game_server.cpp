@@ -39,6 +39,7 @@ void Session::Reply(const google::protobuf::MessageLite& body, int number) {
 }
 
 void Session::Fail(int errcode) {
+  engine::LogInfo("sandbox: refuses {} with {}", Protocol::MessageName(number_), errcode);
   Send(uid_, number_, errcode, nullptr);
 }
 

@@ -25,7 +25,7 @@ namespace {
 /// Somebody who has never seen the game.
 class FirstEvening : public Road {
  protected:
-  FirstEvening() : Road(true) {
+  FirstEvening() : Road({.data = GameStage::Data(), .tutorial = true}) {
     servers.battle_times.pace = 0;
     Start();
   }

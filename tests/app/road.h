@@ -23,7 +23,8 @@ namespace Game {
 /// The whole client without graphics, and the stand-in servers, over real sockets.
 class Road : public testing::Test {
  protected:
-  explicit Road(bool tutorial = false) : servers({.data = GameStage::Data(), .tutorial = tutorial}) {
+  explicit Road(const sandbox::Sandbox::Options& options = {.data = GameStage::Data()})
+      : servers(options), servers_stand_(options.clock_stands_at != 0) {
     std::filesystem::remove_all(storage_);
     AppInfo::loginPort = servers.centre.http.Port();
   }
@@ -35,9 +36,11 @@ class Road : public testing::Test {
     Singleton<CfgMgr>::Ref().Clear();
   }
 
-  void Start() {
-    client = Client::Open(
-        {.data = GameStage::Data(), .storage = storage_, .window = {.face = engine::Window::Face::None}});
+  void Start(const std::string& language = "") {
+    client = Client::Open({.data = GameStage::Data(),
+                           .storage = storage_,
+                           .language = language,
+                           .window = {.face = engine::Window::Face::None}});
     visitor = std::make_unique<Visitor>(*client);
     LetOthersWork(client->world);
     // The game's clocks run faster than the real one; that of its servers keeps up with them.
@@ -61,12 +64,13 @@ class Road : public testing::Test {
   std::unique_ptr<Visitor> visitor;
 
  private:
-  /// Of the game before the real clock, in seconds.
+  /// Of the game before the clock that its servers have of themselves, in seconds.
   double Lead() const {
     const auto now = std::chrono::steady_clock::now().time_since_epoch();
-    return client->world.Time.real_now - std::chrono::duration<double>(now).count();
+    return client->world.Time.real_now - (servers_stand_ ? 0 : std::chrono::duration<double>(now).count());
   }
 
+  const bool servers_stand_;
   engine::LogRecorder log_;
   const std::filesystem::path storage_ = std::filesystem::path(testing::TempDir()) / "road";
   const int usual_port_ = AppInfo::loginPort;

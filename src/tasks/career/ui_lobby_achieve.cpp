@@ -68,6 +68,7 @@ void UILobbyAchieveItem::Refresh(int chapter, const Protocol::Task& task) {
   finishFlag->SetActive(task_.state == State::Received);
   Vfx->SetActive(task_.state == State::Available);
   TakeObj->SetActive(task_.state == State::Available);
+  Object().Get<engine::Button>()->interactable = task_.state == State::Available;
   ShowIcon();
 }
 

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/core/object.h"
+#include "engine/core/ref.h"
+
+namespace Game {
+
+/// What would take a tap right now.
+struct Target {
+  engine::Ref<engine::Object> object;
+  engine::Vec2 place;     // of the screen, where nothing lies over it
+  std::string name;       // the same on each visit: "Goods/Row/BuyBtn", or "...#2" for the second one
+  bool promises = false;  // a lit button that is not the chosen one among several
+};
+
+/// What a player sees, read off the scene.
+class Sight {
+ public:
+  /// The name of the uppermost screen or dialog.
+  static std::string Layer();
+  static std::vector<Target> Targets();
+  /// Names of places on the screen that bear a badge.
+  static std::vector<Target> Badges();
+  /// What looks broken to anybody: lists without rows, texts without words.
+  static std::vector<std::string> Faults();
+
+  /// Everything in sight, as it looks now.
+  Sight();
+  /// Objects that look different in the other one, or are not there.
+  std::vector<const void*> Differences(const Sight& other) const;
+
+ private:
+  std::unordered_map<const void*, size_t> looks_;
+};
+
+}  // namespace Game

@@ -1,0 +1,333 @@
+#include "tests/app/wander/wanderer.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <functional>
+#include <map>
+#include <utility>
+
+#include "app/battle_visitor.h"
+#include "app/newcomer.h"
+#include "battle/core/stage.h"
+#include "engine/ui/event_system.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/scroll_view.h"
+#include "foundation/date_time.h"
+#include "foundation/singleton.h"
+#include "model/player_model.h"
+#include "model/tutorial_model.h"
+#include "sandbox/battles.h"
+#include "sandbox/regular.h"
+#include "ui/stack/layer_manager.h"
+#include "ui/stack/layer_type.h"
+
+namespace Game {
+namespace {
+
+constexpr int kFirstDay = 1800471600;  // 20 January 2027, at seven in the evening
+
+const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab";
+
+bool IsAtLogin() {
+  return Visitor::Find("UserNameField") && Visitor::Find("BtnStart");
+}
+bool IsAtHome() {
+  const engine::Object* start = Visitor::Find("StartBtn");
+  const engine::Graphic* hit =
+      start && Sight::Layer() == kLobby ? engine::EventSystem::HitTest(Visitor::PlaceOf(*start)) : nullptr;
+  return hit && hit->Object().IsChildOf(*start);
+}
+bool IsOnStage() {
+  return PVP::Stage::Scene().IsLive();
+}
+bool IsFighting() {
+  const PVP::SceneState state = PVP::Stage::Scene().GetState();
+  return IsOnStage() && (state == PVP::SceneState::PostMsg || state == PVP::SceneState::FightShow);
+}
+bool IsLearning() {
+  return Singleton<PlayerModel>::Ref().BaseInfo.isNewbie;
+}
+int Me() {
+  return Singleton<PlayerModel>::Ref().AccountInfo.userId;
+}
+
+}  // namespace
+
+Wanderer::Wanderer(const Life& life, unsigned seed)
+    : Road({.data = GameStage::Data(),
+            .welcome = true,
+            .tutorial = life.learns,
+            .rich = life.is_rich ? std::vector<std::string>{"Rich"} : std::vector<std::string>(),
+            .battle_times = {.pace = 0},
+            .clock_stands_at = kFirstDay + static_cast<int>(seed % 28) * sandbox::Clock::kDay}),
+      life_(life),
+      account_(life.is_rich    ? "Rich"
+               : life.evenings ? "Ava"
+                               : "Maren"),
+      seed_(seed),
+      random_(seed) {
+  AppInfo::publisherPay = true;
+  sandbox::Regular he(servers, {.buys = life.buys, .seed = seed});
+  for (int i = 0; i < life.evenings; ++i) {
+    he.SpendEvening();
+    servers.loop.Do([&] { servers.clock.Advance(sandbox::Clock::kDay); });
+  }
+}
+
+Wanderer::~Wanderer() {
+  SetDeviceClock(nullptr);  // it asks the client
+}
+
+void Wanderer::Walk(int taps) {
+  constexpr int kTapsInADay = 400, kMostFromHome = 40;
+  Open();
+  for (int from_home = 0; taps_ < taps;) {
+    if (visitor->Lost()) {  // he has left the game, and comes again
+      LookForFaults();
+      Open();
+    }
+    if (IsAtLogin()) SignIn();
+    if (taps_ / kTapsInADay > days_) PassDay();
+    if (IsAtHome()) {
+      from_home = 0;
+      trail_.clear();
+    }
+    if (++from_home > kMostFromHome) {
+      GoHome();
+      from_home = 0;
+    } else {
+      WalkOn();
+    }
+  }
+  GoHome();
+}
+
+void Wanderer::Open() {
+  visitor.reset();
+  client.reset();
+  log_ = std::make_unique<engine::LogRecorder>();
+  Start(seed_ % 2 ? "English" : "Chinese");
+  SetDeviceClock([begin = servers.loop.Do([&] { return servers.clock.NowMs(); }), &time = client->world.Time,
+                  start = client->world.Time.real_now] {
+    return begin + static_cast<int64_t>(1000 * (time.real_now - start));
+  });
+  visitor->WaitFor("UserNameField");
+  SignIn();
+}
+
+void Wanderer::SignIn() {
+  constexpr int kPatience = 20;
+  trail_.clear();
+  visitor->Type("UserNameField", account_);
+  visitor->Tap("BtnStart");
+  for (int i = 0; i < kPatience && IsAtLogin(); ++i) Wait(1);
+  Wait(3);
+}
+
+void Wanderer::WalkOn() {
+  Wait(0.4f);
+  LookForFaults();
+  const std::string layer = Sight::Layer();
+  if (IsOnStage()) return Fight();
+  std::vector<Target> targets = Sight::Targets();
+  std::ranges::shuffle(targets, random_);
+  const Target* next = targets.empty() ? nullptr : memory_.Choose(layer, targets);
+  if (next) {
+    const Target chosen = *next;
+    const bool has_effect = Try(chosen);
+    memory_.Tried(layer, chosen, Sight::Layer());
+    if (!has_effect && chosen.promises) Complain(fmt::format("{} does nothing", chosen.name));
+  } else if (!Scroll()) {
+    GoBack();
+    if (Sight::Layer() == layer && !IsAtHome()) GoHome();
+  }
+}
+
+/// False when nothing has come of it.
+bool Wanderer::Try(const Target& target) {
+  ++taps_;
+  Remember(Sight::Layer(), target.name);
+  return SeesEffect([&] {
+    if (!target.object) return;
+    const bool can_type = target.object->Get<engine::InputField>();
+    visitor->TapAt(target.place);
+    if (can_type) engine::Input::Get().Type(fmt::format("Hello {}", random_() % 100));
+  });
+}
+
+bool Wanderer::SeesEffect(const std::function<void()>& of) {
+  std::set<const void*> restless;
+  const Sight first;
+  for (int i = 0; i < 3; ++i) {
+    Wait(0.15f);
+    for (const void* object : first.Differences(Sight())) restless.insert(object);
+  }
+  const Sight before;
+  const size_t asked = Requests();
+  of();
+  for (const float wait : {0.3f, 0.8f, 1.5f}) {
+    Wait(wait);
+    if (visitor->Lost() || Requests() != asked) return true;
+    for (const void* object : before.Differences(Sight()))
+      if (!restless.contains(object)) return true;
+  }
+  return false;
+}
+
+void Wanderer::GoBack() {
+  engine::Input::Get().Tap(engine::Key::Back);
+  Wait(0.8f);
+}
+
+/// Once a screen.
+bool Wanderer::Scroll() {
+  if (!scrolled_.insert(Sight::Layer()).second) return false;
+  for (engine::Object* root : engine::World::Get().Roots())
+    for (const engine::ScrollView* view : root->GetAllBelow<engine::ScrollView>()) {
+      const engine::Vec2 from = Visitor::PlaceOf(view->Object());
+      const engine::Graphic* hit = engine::EventSystem::HitTest(from);
+      if (!hit || !hit->Object().IsChildOf(view->Object())) continue;
+      visitor->Drag(from, from + (view->vertical ? engine::Vec2(0, 250) : engine::Vec2(-300, 0)));
+      Wait(1);
+      return true;
+    }
+  return false;
+}
+
+// ---- The way home ----
+
+/// By Back and whatever else can be tapped.
+bool Wanderer::GoHome() {
+  constexpr int kMostSteps = 60, kMostInADraft = 400;  // which cannot be left
+  std::set<std::string> passed;
+  for (int step = 0; !IsAtHome() && !visitor->Lost(); ++step) {
+    if (IsAtLogin()) return true;
+    passed.insert(Sight::Layer());
+    if (step > (passed.contains(kDraft) ? kMostInADraft : kMostSteps)) {
+      Complain(fmt::format("no way home from {}", fmt::join(passed, ", ")));
+      Open();
+      return false;
+    }
+    if (GiveUp())
+      Wait(3);
+    else if (IsLearning())
+      Learn();
+    else if (step % 2)
+      LookForExit();  // Back alone may open and close the same question for ever
+    else
+      GoBack();
+    LookForFaults();
+  }
+  trail_.clear();
+  return !visitor->Lost();
+}
+
+void Wanderer::LookForExit() {
+  std::vector<Target> targets = Sight::Targets();
+  if (targets.empty()) return Wait(0.8f);
+  std::ranges::shuffle(targets, random_);
+  const auto leaves = [](const Target& target) {
+    return std::ranges::any_of(std::array{"Close", "Back", "Ok", "Cancel", "Confirm", "Exit", "Leave", "Bow"},
+                               [&](const char* word) { return target.name.find(word) != target.name.npos; });
+  };
+  const auto exit = std::ranges::find_if(targets, leaves);
+  const Target& way = exit != targets.end() && random_() % 3 ? *exit : targets.front();
+  visitor->TapAt(way.place);
+  Wait(0.8f);
+}
+
+void Wanderer::Learn() {
+  Newcomer(*visitor, [](const std::string&) {}).GoOn("the next act", [] {
+    return IsAtHome() || IsFighting() || !IsLearning();
+  });
+}
+
+// ---- Battles ----
+
+/// To the end, or only a while.
+void Wanderer::Fight() {
+  constexpr int kAWhile = 20;
+  const bool plays = servers.loop.Do([&] {
+    const auto* place = servers.battles->Find(Me());
+    return place && place->IsPlaying();
+  });
+  if (plays && random_() % 2) {
+    Remember(Sight::Layer(), "plays to the end");
+    BattleVisitor(*visitor, [](const std::string&) {}).Play();
+  } else {
+    for (int i = 0; i < kAWhile && IsOnStage() && !visitor->Lost(); ++i) {
+      const std::vector<Target> targets = Sight::Targets();
+      if (!targets.empty()) Try(targets[random_() % targets.size()]);
+      LookForFaults();
+    }
+    if (GiveUp()) Wait(3);
+  }
+}
+
+/// Ends the battle that he plays, if any; more often than not he wins.
+bool Wanderer::GiveUp() {
+  return servers.loop.Do([&] {
+    const auto* place = servers.battles->Find(Me());
+    if (!place || !place->IsPlaying()) return false;
+    const sandbox::Battles::RoomPtr room = place->room;  // outlives its end
+    room->GiveUp(IsLearning() || random_() % 3 ? 1 - place->seat : place->seat);
+    return true;
+  });
+}
+
+// ---- What goes on beside him ----
+
+/// By the real clock: a battle that is seen again can be paused, and then the game's stands still.
+void Wanderer::Wait(float seconds) {
+  const double end = client->world.Time.real_now + seconds;
+  visitor->WaitUntil("time to pass", [&] { return client->world.Time.real_now >= end; }, 60);
+}
+
+void Wanderer::PassDay() {
+  ++days_;
+  servers.loop.Do([&] { servers.clock.Advance(sandbox::Clock::kDay); });
+  Wait(3);
+}
+
+/// How often the client has asked for something by now.
+size_t Wanderer::Requests() {
+  constexpr int kTime = 1001, kHasHeard = 1010;
+  return std::ranges::count_if(servers.game.Received(),
+                               [](int number) { return number != kTime && number != kHasHeard; });
+}
+
+/// Detours that have led back to the same screen are left out.
+void Wanderer::Remember(const std::string& layer, const std::string& does) {
+  const auto here = std::ranges::find(trail_.rbegin(), trail_.rend(), layer, &Step::layer);
+  if (here != trail_.rend() && here != trail_.rbegin()) trail_.erase(here.base() - 1, trail_.end());
+  if (std::getenv("WANDER_TRACE"))
+    fmt::print("  {} {:.0f} {}: {}\n", taps_, client->world.Time.real_now, layer, does);
+  trail_.push_back({layer, does});
+}
+
+void Wanderer::LookForFaults() {
+  for (const std::string& fault : Sight::Faults()) Complain(fault);
+  const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
+  for (const auto& [level, text] : log->Lines()) {
+    const bool is_usual = text.starts_with("server error code")  // the servers say what they refuse
+                          || text == "The game was closed";
+    if (text.starts_with("sandbox: refuses") || (level >= engine::LogLevel::Warning && !is_usual))
+      Complain(text);
+  }
+}
+
+void Wanderer::Complain(const std::string& what) {
+  if (!told_.insert(what).second) return;
+  std::string way;
+  for (const auto& [layer, does] : trail_) way += fmt::format("\n    {}: {}", layer, does);
+  ADD_FAILURE() << fmt::format(
+      "{}: {}\n  {} of seed {}, at tap {}. Since he left the lobby:{}\n  Again: WANDER_SEED={} "
+      "WANDER_TAPS={} "
+      "./check wander_test --gtest_filter=*/{}",
+      Sight::Layer(), what, account_, seed_, taps_, way, seed_, taps_, life_.name);
+}
+
+}  // namespace Game

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+#include <random>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "tests/app/road.h"
+#include "tests/app/wander/memory.h"
+
+namespace Game {
+
+/// Who walks, and what he has behind him.
+struct Life {
+  std::string name;      // of the test
+  int evenings = 0;      // that he has lived as Ava
+  bool buys = false;     // with money, on these evenings
+  bool learns = false;   // begins with the tutorial
+  bool is_rich = false;  // has something on every screen
+};
+
+/// Somebody who taps on whatever can be tapped, what he has tried least first, and complains about what no
+/// player should meet. The same account and seed walk the same way.
+class Wanderer : public Road {
+ protected:
+  Wanderer(const Life& life, unsigned seed);
+  ~Wanderer() override;
+
+  void Walk(int taps);
+
+ private:
+  struct Step {
+    std::string layer, does;
+  };
+
+  void Open();
+  void SignIn();
+  void WalkOn();
+  bool Try(const Target& target);
+  /// Until something has changed that does not move by itself.
+  bool SeesEffect(const std::function<void()>& of);
+  void GoBack();
+  bool Scroll();
+
+  bool GoHome();
+  void LookForExit();
+  void Learn();
+  void Fight();
+  bool GiveUp();
+
+  void Wait(float seconds);
+  void PassDay();
+  size_t Requests();
+  void Remember(const std::string& layer, const std::string& does);
+  void LookForFaults();
+  void Complain(const std::string& what);
+
+  const Life life_;
+  const std::string account_;
+  const unsigned seed_;
+  std::mt19937 random_;
+  Memory memory_;
+  std::vector<Step> trail_;  // since he was at home
+  std::unique_ptr<engine::LogRecorder> log_;
+  std::set<std::string> told_;
+  std::set<std::string> scrolled_;
+  int taps_ = 0;
+  int days_ = 0;  // that have passed while he played
+};
+
+}  // namespace Game
