@@ -15,6 +15,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/battle/acts.h"
 #include "sandbox/battle/guests.h"
+#include "sandbox/career.h"
 #include "sandbox/change.h"
 #include "sandbox/friends.h"
 #include "sandbox/missed.h"
@@ -67,14 +68,6 @@ BattleRecord LineFor(const Room& room, const Room::Outcome* outcome) {
   return line;
 }
 
-/// The latest ones, the newest last.
-template <class Record>
-void Keep(google::protobuf::RepeatedPtrField<Record>& records, const Record& latest) {
-  constexpr int kMost = 20;
-  *records.Add() = latest;
-  if (records.size() > kMost) records.DeleteSubrange(0, records.size() - kMost);
-}
-
 /// The latest ones, the newest first.
 void MeetRival(Change& change, int rival) {
   constexpr int kMost = 10;
@@ -89,31 +82,19 @@ void MeetRival(Change& change, int rival) {
 
 /// What stays of a battle in an account, besides its result.
 void Remember(Change& change, const BattleRecord& line, int seat, const Room::Outcome& outcome) {
-  Keep(*change.player.mutable_brs(), line);
+  constexpr int kMost = 20;  // the latest ones, the newest last
+  auto& lines = *change.player.mutable_brs();
+  *lines.Add() = line;
+  if (lines.size() > kMost) lines.DeleteSubrange(0, lines.size() - kMost);
   MeetRival(change, line.lineups(1 - seat).userid());
-  BattleData battle;
-  battle.set_battletype(line.ty());
-  battle.set_iswin(outcome.HasWon(seat));
-  for (int cell = seat * kPlaces; cell < (seat + 1) * kPlaces; ++cell) {
-    battle.set_damage(battle.damage() + outcome.heroes[cell].damage);
-    battle.set_shield(battle.shield() + outcome.heroes[cell].shielded);
-    battle.set_heal(battle.heal() + outcome.heroes[cell].healing);
-  }
-  CareerData& career = *change.saved.mutable_career();
-  Keep(*career.mutable_battledata(), battle);
-  BattleStats& stats = *career.mutable_battlestats();
-  stats.set_killroles(stats.killroles() + outcome.felled[seat]);
-  stats.set_useaces(stats.useaces() + outcome.super_skills[seat]);
-  stats.set_usecards(stats.usecards() + outcome.cards[seat]);
-  stats.set_damage(stats.damage() + battle.damage());
-  stats.set_shield(stats.shield() + battle.shield());
-  stats.set_heal(stats.heal() + battle.heal());
-  stats.set_winningstreak(battle.iswin() ? stats.winningstreak() + 1 : 0);
-  stats.set_maxwinningstreak(std::max(stats.maxwinningstreak(), stats.winningstreak()));
+  CountBattle(change, line, seat, outcome);
+  if (const int rival = line.lineups(1 - seat).userid();
+      outcome.HasWon(seat) && Accounts::IsPerson(rival) && !Accounts::IsPerson(line.lineups(seat).userid()))
+    Admire(change, rival);
 
   enum Counted { kMatch = 1, kWin, kCard, kSuperSkill, kFelled = 7 };
   change.Did(kMatch);
-  if (battle.iswin()) change.Did(kWin);
+  if (outcome.HasWon(seat)) change.Did(kWin);
   change.Did(kCard, outcome.cards[seat]);
   change.Did(kSuperSkill, outcome.super_skills[seat]);
   change.Did(kFelled, outcome.felled[seat]);
@@ -298,7 +279,9 @@ std::shared_ptr<response1444> Battles::Rate(int user, const Place& place, const 
     if (const int hero = room.Now().heroes[cell].id) played.heroes.push_back(hero);
     if (const int equipment = room.Now().heroes[cell].equipment) played.equipment.push_back(equipment);
   }
-  Played(*account.player, servers_.tables, played, *result);
+  for (const int item : room.Guests()[place.seat].lineup.items)
+    if (item) played.items.push_back(item);
+  Played(*account.saved, servers_.tables, played, *result);
   return result;
 }
 
@@ -473,6 +456,7 @@ void Battles::Watch(Session& session, const request1130& request) {
   if (!room) return session.Fail(kGone);
   reply.set_lookuserid(who);
   places_[me] = {room, kNobody};
+  Change::Make(servers_, me, [&](Change& change) { CountWatched(change, room->Id()); });
   session.Reply(reply);
   if (Session* other = servers_.game.Find(reply.lookuserid())) other->Push(1130, reply);
   LetIn(session, *room, Road::Watched);
@@ -482,6 +466,8 @@ void Battles::Replay(Session& session, const std::string& name) {
   // Server, time and number, joined by "_"
   const std::optional<response1140> record = records_.Find(name.substr(name.rfind('_') + 1));
   if (!record) return session.Fail(kGone);
+  Change::Make(servers_, session.UserId(),
+               [&](Change& change) { CountWatched(change, record->rsp1111().battleid()); });
   session.Reply(*record);
 }
 

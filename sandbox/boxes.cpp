@@ -51,11 +51,9 @@ Items Merge(const Change& change, Items chosen, int pile) {
   return chosen;
 }
 
-}  // namespace
-
-std::optional<Haul> Claim(Change& change, int award, int choice) {
+/// `award`: the row that these items are; 0: none.
+std::optional<Haul> Open(Change& change, const Items& items, int award, int choice) {
   Haul haul;
-  const Items items = ItemsOf(change.tables, award);
   std::vector<Items> contents;
   for (const auto& [item, count] : items) {
     Items& all = contents.emplace_back();
@@ -88,6 +86,28 @@ std::optional<Haul> Claim(Change& change, int award, int choice) {
     for (const auto& [content, number] : contents[i]) give(content, number, haul.opened);
   }
   return haul;
+}
+
+}  // namespace
+
+std::optional<Haul> Claim(Change& change, int award, int choice) {
+  return Open(change, ItemsOf(change.tables, award), award, choice);
+}
+
+std::optional<Haul> Claim(Change& change, const Items& items, int choice) {
+  return Open(change, items, 0, choice);
+}
+
+void OpenBoxes(Change& change) {
+  Items boxes;
+  for (const BagItem& stack : change.player.bagitems())
+    if (stack.itemnum() > 0 && IsBox(KindOf(change.tables, stack.itemid())))
+      boxes.emplace_back(stack.itemid(), stack.itemnum());
+  for (const auto& [box, count] : boxes)
+    if (const auto haul = Claim(change, Items{{box, count}}, kAnyChoice)) {
+      change.Pay(box, count);
+      change.MustHear(haul->awards);
+    }
 }
 
 google::protobuf::RepeatedPtrField<ItemRecord> OffersOf(const Tables& tables, const Player& player,

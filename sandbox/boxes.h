@@ -4,6 +4,8 @@
 
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
+#include <utility>
+#include <vector>
 
 namespace Protocol {
 class AwardResult;
@@ -29,8 +31,13 @@ struct Haul {
 /// leaves it to him: a row of Cfg_SelectAward_Json, or its item. None when that is not on offer; then nothing
 /// is given.
 std::optional<Haul> Claim(Change& change, int award, int choice);
+/// The same for items that no table lists, each with its number.
+std::optional<Haul> Claim(Change& change, const std::vector<std::pair<int, int>>& items, int choice);
 /// For boxes that nobody can be asked about.
 constexpr int kAnyChoice = -1;
+
+/// Opens those in his bag. Older versions have put some there, where nothing opens them.
+void OpenBoxes(Change& change);
 
 /// What a group of Cfg_SelectAward_Json offers this player; nothing when he has all of it.
 google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OffersOf(const Tables& tables,

@@ -50,7 +50,7 @@ void KnowProposals(const Tables& tables) {
       const std::string match = fmt::format(fmt::runtime(text("common_vs_match_format")), text(kind));
       return fmt::format(fmt::runtime(text("UI_Friend_Invition_Content")), match);
     };
-    Sayings::Know(proposal(kColumn.english), proposal(kColumn.chinese));
+    Sayings::Know(proposal("en"), proposal("zh"));
   }
 }
 

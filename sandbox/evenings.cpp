@@ -64,7 +64,7 @@ Evenings::Evenings(const std::filesystem::path& data, const Regular::Habits& hab
     evening.cells = CellsOf(he, owned);
     known.insert(owned.begin(), owned.end());
     earned += he.earned;
-    servers.loop.Do([&] { servers.clock.Advance(Clock::kDay); });
+    servers.loop.Do([&] { servers.clock.Advance(begins + (i + 1) * Clock::kDay - servers.clock.Now()); });
   }
   refused = he.refused;
   summary_ = fmt::format("won {} of {} battles; {:.1f} draws and {} coins an evening\n", he.won, he.played,

@@ -260,6 +260,7 @@ void NoteRival(Change& change, int user) {
 }
 
 void NoteVisitor(Change& change, int user) {
+  change.saved.mutable_seen()->set_visits(change.saved.seen().visits() + 1);
   const int me = change.player.actinfo().userid();
   int& last = (*change.saved.mutable_visitors())[user];
   const bool is_new = last <= LastRead(change.saved, kVisitors);  // or he counts already

@@ -21,15 +21,17 @@ using nlohmann::json;
 constexpr int kNoSuchCode = 200006, kUsedBefore = 200007;
 constexpr const char* kCode = "LANTERN";  // the house rules tell it
 
+constexpr Words kLetter[] = {{"兑换码的礼物", "Your gift code"},
+                             {"灯亮了，盒子也开了。", "The lantern is lit, the box is open."}};
+const Sayings kWords(kLetter);
+
 int Take(Change& change, const std::string& code) {
   if (code != kCode) return kNoSuchCode;
   auto& taken = *change.saved.mutable_gift_codes();
   if (std::ranges::count(taken, code) > 0) return kUsedBefore;
   *taken.Add() = code;
-  constexpr Words kTitle{"兑换码的礼物", "Your gift code"},
-      kText{"灯亮了，盒子也开了。", "The lantern is lit, the box is open."};
-  Send(change, {.title = kTitle.For(change.saved),
-                .content = kText.For(change.saved),
+  Send(change, {.title = kLetter[0].english,
+                .content = kLetter[1].english,
                 .items = {{kCoins, 300}, {kDiamonds, 50}}});
   return 0;
 }

@@ -4,8 +4,10 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/MarqueeResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/boxes.h"
 #include "sandbox/change.h"
 #include "sandbox/friends.h"
+#include "sandbox/mail.h"
 #include "sandbox/missed.h"
 #include "sandbox/names.h"
 #include "sandbox/posts.h"
@@ -74,17 +76,21 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
   session.account = account;
   Change::Make(servers, request.userid(), [&](Change& change) {
     Complete(change.saved, servers.tables, change.Now());
+    if (!change.saved.time_known()) change.saved.set_time_known(change.Now());
+    ThrowAwayOld(change);
+    OpenBoxes(change);
     Account& who = *change.player.mutable_actinfo();
     change.saved.set_language(request.languagestr());
     if (who.nickname().empty()) {
       who.set_nickname(FirstName(servers, change.player, request.nickname()));
-      if (!IsInTutorial(change.player)) Write(change.player, WelcomeLetter(change.saved), change.Now());
+      if (!IsInTutorial(change.player)) Write(change.player, WelcomeLetter(), change.Now());
     }
     const bool was_lost = request.reconnect() == 2;
     if (!was_lost) WriteOfMissed(change);
     response1002 reply;
     for (Marquee& notice : Notices(change)) *reply.add_marquees() = std::move(notice);
     *reply.mutable_pyr() = change.player;
+    for (Mail& mail : *reply.mutable_pyr()->mutable_mails()) mail = InHisLanguage(mail, change.saved);
     ListFriends(servers, change.saved, *reply.mutable_pyr());
     if (!was_lost) ListDuels(change.saved, *reply.mutable_pyr());
     reply.set_nowtime(change.Now());

@@ -5,7 +5,9 @@
 #include "proto/proto_Request/MailRequest.pb.h"
 #include "proto/proto_Response/MailResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/boxes.h"
 #include "sandbox/change.h"
+#include "sandbox/words.h"
 
 namespace sandbox {
 namespace {
@@ -31,7 +33,7 @@ void Read(Change& change, const request1801& request) {
   if (!mail) return change.Fail(kStale);
   mail->set_status(kRead);
   response1801 reply;
-  *reply.mutable_mail() = *mail;
+  *reply.mutable_mail() = InHisLanguage(*mail, change.saved);
   change.Reply(reply);
 }
 const Answers kReadMail(1801, Read);
@@ -39,12 +41,19 @@ const Answers kReadMail(1801, Read);
 void Take(Change& change, const request1802& request) {
   Mail* mail = Find(change, request.mailid());
   if (!mail || !HasSomethingToTake(change, *mail)) return change.Fail(kStale);
+  std::vector<std::pair<int, int>> items;
+  for (const BagItem& item : mail->attachment()) items.emplace_back(item.itemid(), item.itemnum());
+  const auto haul = Claim(change, items, request.selectid() ? request.selectid() : kAnyChoice);
+  if (!haul) return change.Fail(kStale);
   mail->set_status(kRead);
   mail->set_attachmentstatus(kTaken);
   response1802 reply;
-  *reply.mutable_mail() = *mail;
-  for (const BagItem& item : mail->attachment())
-    *reply.add_awards() = change.Give(item.itemid(), item.itemnum());
+  *reply.mutable_mail() = InHisLanguage(*mail, change.saved);
+  *reply.mutable_awards() = haul->awards;
+  if (request.selectid()) {
+    reply.set_itemid(haul->box);
+    for (const AwardResult& content : haul->opened) *reply.add_magicdustawards() = content.award();
+  }
   change.Reply(reply);
 }
 const Answers kTakeFromMail(1802, Take);
@@ -83,8 +92,24 @@ const Mail& Write(Player& player, const Letter& letter, int now) {
 
 void Send(Change& change, const Letter& letter) {
   response1804 push;
-  *push.add_mail() = Write(change.player, letter, change.Now());
+  *push.add_mail() = InHisLanguage(Write(change.player, letter, change.Now()), change.saved);
   change.Push(1804, push);
+}
+
+Mail InHisLanguage(Mail mail, const SavedAccount& reader) {
+  mail.set_title(Sayings::For(Sayings::InEnglish(mail.title()), reader));
+  mail.set_content(Sayings::For(Sayings::InEnglish(mail.content()), reader));
+  return mail;
+}
+
+void ThrowAwayOld(Change& change) {
+  constexpr int64_t kWeek = int64_t{7000} * Clock::kDay;
+  auto& mails = *change.player.mutable_mails();
+  const auto is_over = [now = change.servers.clock.NowMs()](const Mail& mail) {
+    const bool has_missed = mail.attachment_size() && mail.attachmentstatus() == kToTake;
+    return mail.enddate() + (has_missed ? kWeek : 0) <= now;
+  };
+  mails.erase(std::remove_if(mails.begin(), mails.end(), is_over), mails.end());
 }
 
 }  // namespace sandbox

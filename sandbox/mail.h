@@ -12,8 +12,9 @@ class Player;
 namespace sandbox {
 
 class Change;
+class SavedAccount;
 
-/// A letter that is still to be written.
+/// A letter that is still to be written. What Sayings know is read by everybody in his own language.
 struct Letter {
   std::string title, content;
   std::vector<std::pair<int, int>> items;  // item and number
@@ -25,5 +26,12 @@ const Protocol::Mail& Write(Protocol::Player& player, const Letter& letter, int 
 
 /// The same, and his client hears of it.
 void Send(Change& change, const Letter& letter);
+
+/// As his client shall show it.
+Protocol::Mail InHisLanguage(Protocol::Mail mail, const SavedAccount& reader);
+
+/// Those whose time is over: his client lets nobody delete them. What he has left in one shows for another
+/// week that he has missed it.
+void ThrowAwayOld(Change& change);
 
 }  // namespace sandbox

@@ -114,6 +114,18 @@ void JudgeBattles(const std::filesystem::path& data, int battles) {
   std::fputs(sandbox::battle::Acts(rules, tables, battles).c_str(), stdout);
 }
 
+constexpr char kRichPage[] = "/sandbox/rich";
+
+/// Those who run already know nothing of this command line.
+void AskForRich(uint16_t port, const std::string& name) {
+  asio::ip::tcp::iostream servers("127.0.0.1", std::to_string(port));
+  const std::string body = "name=" + name;
+  servers << "POST " << kRichPage << " HTTP/1.1\r\nContent-Length: " << body.size() << "\r\n\r\n"
+          << body << std::flush;
+  std::string answer;
+  std::getline(servers, answer);
+}
+
 /// Until the program is stopped. Where others already run with these accounts, once they have ended.
 void Serve(Wishes wishes) {
   sandbox::Sandbox::Options& options = wishes.options;
@@ -124,6 +136,7 @@ void Serve(Wishes wishes) {
   sandbox::Watch watch(options.accounts);
   const auto others = watch.IsOnDuty() ? std::nullopt : watch.Running();
   if (others) {
+    for (const std::string& name : options.rich) AskForRich(others->web, name);
     tell(*others);
     watch.Relieve();
     options.web_port = others->web;  // whoever still plays finds the new ones in the same place
@@ -133,6 +146,10 @@ void Serve(Wishes wishes) {
     servers.accounts.testers = wishes.testers;
     servers.centre.answers.servers = {{1, "灯街 · Lamp Street"}};
     servers.centre.answers.notices = Notices();
+    servers.centre.pages[kRichPage] = [&servers](const sandbox::HttpRequest& request) {
+      servers.MakeRich(request.Field("name"));
+      return sandbox::HttpReply();
+    };
   };
   sandbox::Sandbox servers(options);
   const sandbox::Watch::Ports ports{servers.centre.http.Port(), servers.game.Port()};

@@ -31,6 +31,11 @@ void TurnPage(SignStats& stamps) {
   stamps.set_issign(false);
 }
 
+constexpr Words kLetter[] = {{"你落下的东西", "You left this behind"},
+                             {"这些是你挣来的，一直没领。都在这封信里，一样也没少。",
+                              "You had earned more than you took. It is all in this letter."}};
+const Sayings kWords(kLetter);
+
 /// What he has earned and not taken would be gone with the week or the month.
 class LeftBehind {
  public:
@@ -40,11 +45,8 @@ class LeftBehind {
   }
   void Send() const {
     if (items_.empty()) return;
-    constexpr Words kTitle{"你落下的东西", "You left this behind"};
-    constexpr Words kText{"这些是你挣来的，一直没领。都在这封信里，一样也没少。",
-                          "You had earned more than you took. It is all in this letter."};
-    sandbox::Send(change_, {.title = kTitle.For(change_.saved),
-                            .content = kText.For(change_.saved),
+    sandbox::Send(change_, {.title = kLetter[0].english,
+                            .content = kLetter[1].english,
                             .items = {items_.begin(), items_.end()}});
   }
 

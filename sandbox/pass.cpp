@@ -74,7 +74,7 @@ std::string ListOf(const Change& change, const Change::Awards& awards) {
   for (const auto& [item, count] : goods)
     if (const nlohmann::json* row = change.tables.Row("Cfg_Item_Json", item))
       list += fmt::format(fmt::runtime(kLine.For(change.saved)),
-                          change.tables.Text(row->value("itemName_language", ""), kColumn.For(change.saved)),
+                          change.tables.Text(row->value("itemName_language", ""), ColumnFor(change.saved)),
                           count);
   return list;
 }

@@ -13,6 +13,8 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/battles.h"
 #include "sandbox/change.h"
+#include "sandbox/friends.h"
+#include "sandbox/played.h"
 #include "sandbox/posts.h"
 #include "sandbox/profile.h"
 #include "sandbox/ranks.h"
@@ -149,7 +151,7 @@ const Serves kMoveIn([](Sandbox& servers) {
 }  // namespace
 
 void LetPeopleClimb(Sandbox& servers) {
-  constexpr int kMonths = 3, kDays = 30, kLevelsToAWin = 3;
+  constexpr int kMonths = 3, kDays = 30, kLevelsToAWin = 3, kMinutesADay = 40;
   const Clock& clock = servers.clock;
   const int day = clock.Day();
   const auto climb = [&](int mode, int height, Ranking& season, auto& past) {
@@ -176,6 +178,11 @@ void LetPeopleClimb(Sandbox& servers) {
     climb(kRanked, person.points / 2, *player.mutable_ranking(), *account.mutable_past_ranked());
     climb(kPeak, wins, *player.mutable_newpeak()->mutable_ranking(), *account.mutable_past_arena());
     player.mutable_newpeak()->set_monthtotalwins(std::min(wins, wins * day / kDays));
+    BattleStats& stats = *account.mutable_career()->mutable_battlestats();
+    stats.set_onlinetime(std::max(stats.onlinetime(), player.baseinfo().logindays() * kMinutesADay));
+    for (Card& card : *player.mutable_cards())
+      card.set_standardwincount(std::max(card.standardwincount(), person.stars / 2 + card.cardid() % 5));
+    RecallWins(player, SeasonAt(servers.tables, clock.Now()));
   }
 }
 
@@ -239,10 +246,20 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
   const int id = Accounts::kFirstPerson + static_cast<int>(person - std::begin(kPeople));
   if (person == std::end(kPeople) || !servers.battles->IsFree(id)) return rival;
   rival.seat.id = std::to_string(id);
-  rival.seat.avatar = servers.accounts.Find(id)->player->baseinfo().avatar();
+  const Base& base = servers.accounts.Find(id)->player->baseinfo();
+  rival.seat.avatar = base.avatar();
+  rival.seat.signature = base.signature();
   if (const Accounts::Account* reader = servers.accounts.Find(player.seat.Number()))
     rival.seat.name = Sayings::For(rival.seat.name, *reader->saved);
   return rival;
+}
+
+void Admire(Change& change, int person) {
+  constexpr int kLikes = 3;  // one in so many
+  Seen& seen = *change.saved.mutable_seen();
+  seen.set_respect(seen.respect() + 1);
+  NoteVisitor(change, person);
+  if (seen.visits() % kLikes == 0) seen.set_likes(seen.likes() + 1);
 }
 
 void LetPlay(Sandbox& servers, int person) {

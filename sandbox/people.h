@@ -4,6 +4,7 @@
 
 namespace sandbox {
 
+class Change;
 class Sandbox;
 
 /// What somebody does now, a game state; 0: he is away. Also for those who live here.
@@ -26,5 +27,8 @@ void LetPlay(Sandbox& servers, int person);
 /// One of them who is free to play, or who plays and may be watched. 0: nobody.
 enum class Looking { ToPlay, ToWatch };
 int FindPerson(Sandbox& servers, Looking why, int but = 0);
+
+/// Somebody who lives here has lost to the player: he applauds, and looks who that was.
+void Admire(Change& change, int person);
 
 }  // namespace sandbox

@@ -9,6 +9,8 @@
 #include "sandbox/battles.h"
 #include "sandbox/items.h"
 #include "sandbox/ranks.h"
+#include "sandbox/start_player.h"
+#include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
 
 namespace sandbox {
@@ -20,13 +22,12 @@ using namespace Protocol;
 constexpr int kCoinsOfAWin = 40, kCoinsOfALoss = 15, kCoinsOfAFall = 5, kCoinsOfTheFirstWin = 100;
 constexpr int kApplauseOfAWin = 30, kApplauseOfALoss = 10;
 
-Card& CardOf(Player& player, int id, int kind) {
-  for (Card& card : *player.mutable_cards())
-    if (card.cardid() == id && card.cardtype() == kind) return card;
-  Card& made = *player.add_cards();
-  made.set_cardid(id);
-  made.set_cardtype(kind);
-  return made;
+/// None when he has no such card.
+Card* CardOf(Player& player, int id, int kind) {
+  const auto card = std::ranges::find_if(*player.mutable_cards(), [&](const Card& each) {
+    return each.cardid() == id && each.cardtype() == kind;
+  });
+  return card == player.mutable_cards()->end() ? nullptr : &*card;
 }
 
 /// The highest row whose limit has been reached.
@@ -108,37 +109,64 @@ void CountInRun(NewPeak& run, const Tables& tables, bool won, response1444& resu
     run.set_currstate(kPrizeWaits);
 }
 
-void CountWin(Card& card, int type) {
-  if (type == kRanked)
-    card.set_rankingwincount(card.rankingwincount() + 1);
-  else if (type == kStandard)
-    card.set_standardwincount(card.standardwincount() + 1);
-  else
-    card.set_arenawincount(card.arenawincount() + 1);
+BattleWinData& RecordOf(Card& card, int season) {
+  for (BattleWinData& record : *card.mutable_battlewindata())
+    if (record.seasonid() == season) return record;
+  BattleWinData& made = *card.add_battlewindata();
+  made.set_seasonid(season);
+  return made;
 }
 
-/// The heroes and their equipment have won, too. `stars`: where a season counts theirs; else null.
-void CountForCards(const PlayedBattle& battle, Player& player, const Tables& tables, GrStar* stars,
+/// In the card's whole life, and in this season.
+void CountBattle(Card& card, int season, int type, bool won) {
+  BattleWinData& record = RecordOf(card, season);
+  if (type == kRanked) {
+    card.set_rankingwincount(card.rankingwincount() + won);
+    record.set_rankingwincount(record.rankingwincount() + won);
+    record.set_rankbattlecount(record.rankbattlecount() + 1);
+  } else if (type == kPeak) {
+    card.set_peakwincount(card.peakwincount() + won);
+    record.set_peakwincount(record.peakwincount() + won);
+    record.set_peakbattlecount(record.peakbattlecount() + 1);
+  } else {
+    if (type == kStandard)
+      card.set_standardwincount(card.standardwincount() + won);
+    else
+      card.set_arenawincount(card.arenawincount() + won);
+    record.set_arenawincount(record.arenawincount() + won);
+    record.set_arenabattlecount(record.arenabattlecount() + 1);
+  }
+}
+
+/// His own cards have played, too. `stars`: where a season counts theirs; else null.
+void CountForCards(const PlayedBattle& battle, SavedAccount& account, const Tables& tables, GrStar* stars,
                    response1444& result) {
   const int most_stars = std::max(1, tables.Number("starUpperLimit"));
+  const int season = SeasonAt(tables, battle.now);
   const auto count = [&](int id, int kind) {
-    Card& card = CardOf(player, id, kind);
-    if (stars) (*stars->mutable_cardoriginalstars())[id] = card.star();
-    if (battle.won) CountWin(card, battle.type);
-    if (battle.won && stars && card.star() < most_stars) {
-      card.set_star(card.star() + 1);
-      card.set_maxstar(std::max(card.maxstar(), card.star()));
+    Card* card = CardOf(*account.mutable_player(), id, kind);
+    if (!card) return;
+    if (stars) (*stars->mutable_cardoriginalstars())[id] = card->star();
+    CountBattle(*card, season, battle.type, battle.won);
+    int& streak = (*account.mutable_card_streaks())[id];
+    streak = battle.won ? streak + 1 : 0;
+    card->set_winstreakmax(std::max(card->winstreakmax(), streak));
+    if (battle.won && stars && card->star() < most_stars) {
+      card->set_star(card->star() + 1);
+      card->set_maxstar(std::max(card->maxstar(), card->star()));
       (*stars->mutable_cardstars())[id] = 1;
     }
-    *result.add_cards() = card;
+    *result.add_cards() = *card;
   };
   for (const int hero : battle.heroes) count(hero, kHeroCard);
   for (const int equipment : battle.equipment) count(equipment, kEquipmentCard);
+  for (const int item : battle.items) count(item, kItemCard);
 }
 
 }  // namespace
 
-void Played(Player& player, const Tables& tables, const PlayedBattle& battle, response1444& result) {
+void Played(SavedAccount& account, const Tables& tables, const PlayedBattle& battle, response1444& result) {
+  Player& player = *account.mutable_player();
   result.set_battleresult(battle.won);
   result.set_battletype(battle.type);
   PayFor(battle, player, tables, result);
@@ -157,11 +185,32 @@ void Played(Player& player, const Tables& tables, const PlayedBattle& battle, re
   if (battle.type == kPeak) CountInRun(*player.mutable_newpeak(), tables, battle.won, result);
   *result.mutable_newpeak() = player.newpeak();
 
-  CountForCards(battle, player, tables, stars, result);
+  CountForCards(battle, account, tables, stars, result);
   for (Lineup& lineup : *player.mutable_lineups()) {
     if (!lineup.used() || !battle.won) continue;
     lineup.set_win(lineup.win() + 1);
     *result.mutable_lineup() = lineup;
+  }
+}
+
+void RecallWins(Player& player, int season) {
+  const int me = player.actinfo().userid();
+  const int battles = player.brs().empty() ? 2 : player.brs_size();
+  const int won =
+      std::max(1, static_cast<int>(std::ranges::count(player.brs(), me, &BattleRecord::winnerid)));
+  const auto with_lost = [&](int wins) { return std::max(wins, wins * battles / won); };
+  for (Card& card : *player.mutable_cards()) {
+    if (!card.battlewindata().empty()) continue;
+    card.set_peakwincount(card.peakwincount() + card.arenawincount());
+    card.clear_arenawincount();
+    if (!card.peakwincount() && !card.standardwincount() && !card.rankingwincount()) continue;
+    BattleWinData& record = RecordOf(card, season);
+    record.set_arenawincount(card.standardwincount());
+    record.set_arenabattlecount(with_lost(card.standardwincount()));
+    record.set_rankingwincount(card.rankingwincount());
+    record.set_rankbattlecount(with_lost(card.rankingwincount()));
+    record.set_peakwincount(card.peakwincount());
+    record.set_peakbattlecount(with_lost(card.peakwincount()));
   }
 }
 

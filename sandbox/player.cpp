@@ -145,7 +145,6 @@ void ShowProfile(Change& change, const request1608& request) {
   if (Accounts::IsPerson(owner)) LetPlay(change.servers, owner);
   if (owner != me) {
     Change& visited = change.Of(owner);
-    visited.saved.mutable_seen()->set_visits(visited.saved.seen().visits() + 1);
     NoteVisitor(visited, me);
   }
   change.Reply(ProfileOf(change.servers, owner, change.saved));
@@ -201,12 +200,15 @@ void CountStep(Change& change, const request1618&) {
 }
 const Answers kCountStep(1618, CountStep);
 
+constexpr Words kLetter[] = {
+    {"谢谢你的回答", "Thank you for your answers"},
+    {"导演都读了，有两条还念出了声。", "The director has read them all, and two of them aloud."}};
+const Sayings kWords(kLetter);
+
 void AnswerQuestions(Change& change, const request1603&) {
   if (!change.player.baseinfo().questionnaire()) {
-    constexpr Words kTitle{"谢谢你的回答", "Thank you for your answers"},
-        kText{"导演都读了，有两条还念出了声。", "The director has read them all, and two of them aloud."};
-    Send(change, {.title = kTitle.For(change.saved),
-                  .content = kText.For(change.saved),
+    Send(change, {.title = kLetter[0].english,
+                  .content = kLetter[1].english,
                   .items = ItemsOf(change.tables, change.tables.Number("battleCountAward"))});
   }
   change.player.mutable_baseinfo()->set_questionnaire(1);

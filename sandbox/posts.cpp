@@ -259,7 +259,7 @@ google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& rea
     for (Reply& reply : *record.mutable_replys()) {
       SignAs(servers.accounts.Find(reply.reviewerid()), reader, reply);
       if (const nlohmann::json* writer = WriterOf(servers.tables, reply.atid()))
-        reply.set_atnickname(servers.tables.Text(writer->value("speaker_language", ""), kColumn.For(reader)));
+        reply.set_atnickname(servers.tables.Text(writer->value("speaker_language", ""), ColumnFor(reader)));
       else if (const Accounts::Account* addressee = servers.accounts.Find(reply.atid()))
         reply.set_atnickname(Sayings::For(addressee->player->actinfo().nickname(), reader));
       reply.set_reviewercontent(Sayings::For(reply.reviewercontent(), reader));

@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "proto/proto_Response/BaseResponse.pb.h"
-#include "sandbox/awards.h"
-#include "sandbox/items.h"
+#include "sandbox/career.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/words.h"
@@ -21,40 +20,6 @@ ArenaRecord Season(const Ranking& ranking) {
   record.set_winbattlecount(ranking.winbattlecount());
   record.set_month(ranking.month());
   return record;
-}
-
-/// How many different items of a kind he has, with those of `table` that everybody has.
-int Owned(const Player& player, const Tables& tables, int kind, const std::string& table = "") {
-  auto count = std::ranges::count_if(player.bagitems(), [&](const BagItem& stack) {
-    return stack.itemnum() > 0 && KindOf(tables, stack.itemid()) == kind;
-  });
-  if (!table.empty())
-    count += std::ranges::count_if(
-        tables.Rows(table), [](const nlohmann::json& row) { return row.value("defaultPossess", 0) == 1; });
-  return static_cast<int>(count);
-}
-
-void Fill(const SavedAccount& account, const Tables& tables, CollectionStats& stats) {
-  const Player& player = account.player();
-  stats.set_gold(Held(player, kCoins));
-  stats.set_diamond(Held(player, kDiamonds));
-  stats.set_rainbow(Held(player, kMagicDust));
-  stats.set_callcount(player.newshop().drawcardtimes());
-  const auto cards = [&](int kind) {
-    return static_cast<int>(std::ranges::count(player.cards(), kind, &Card::cardtype));
-  };
-  int talents = 0;
-  for (const Role& role : player.roles())
-    talents += static_cast<int>(
-        std::ranges::count_if(role.talents(), [](const Talent& each) { return each.state() > 0; }));
-  const auto owned = [&](int kind, const std::string& table = "") {
-    return Owned(player, tables, kind, table);
-  };
-  for (const int size : {cards(kHeroCard), cards(kEquipmentCard), cards(kItemCard), owned(kCostume),
-                         owned(kAvatar, "Cfg_Portrait_Json"), owned(kFrame, "Cfg_PortraitFrame_Json"),
-                         owned(kCardBack, "Cfg_CardBack_Json"), owned(kFoil),
-                         owned(kEmoji, "Cfg_Emotion_Json"), owned(kKeepsake, "Cfg_Monument_Json"), talents})
-    stats.add_itemtypeval(size);
 }
 
 }  // namespace
@@ -87,12 +52,11 @@ response1608 ProfileOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   *profile.add_standardrecords() = Season(player.standard());
   profile.mutable_standardrecords()->MergeFrom(owner.past_standard());
 
-  *profile.mutable_careerdata() = owner.career();
-  CollectionStats& collection = *profile.mutable_careerdata()->mutable_collectionstats();
-  Fill(owner, servers.tables, collection);
+  *profile.mutable_careerdata() = CareerOf(servers, owner);
+  const CollectionStats& collection = profile.careerdata().collectionstats();
   int all = 0, levels = 0;
   for (const int size : collection.itemtypeval()) all += size;
-  for (const Role& role : player.roles()) levels += role.rolelv();
+  for (const Role& role : player.roles()) levels += role.rolestate() ? 0 : role.rolelv();
   for (const Equip& equip : player.equips()) levels += equip.equiplv();
   for (const Card& card : player.cards())
     (*profile.mutable_cardwins())[card.cardid()] =

@@ -100,6 +100,7 @@ void Regular::Take(const std::string& what, int number, const Request& request, 
 
 void Regular::SpendEvening() {
   constexpr int kFirstLook = 10;  // seconds in the lobby, until he has got his welcome present
+  constexpr int kEvening = 40 * 60;
   voice_ = std::make_unique<Voice>(servers_, kName);
   me_ = voice_->id;
   request1605 doing;
@@ -126,6 +127,7 @@ void Regular::SpendEvening() {
   Learn();
   TakeAll();
   Draw();
+  servers_.loop.Do([&] { servers_.clock.Advance(kEvening); });
   voice_ = nullptr;
   while (servers_.loop.Do([&] { return servers_.game.Find(me_) != nullptr; })) std::this_thread::yield();
 }

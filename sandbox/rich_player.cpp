@@ -27,6 +27,7 @@ namespace {
 using namespace Protocol;
 
 constexpr int kClaimed = 1;
+constexpr char kSwap[] = "swap";  // ids that nobody else's have
 
 Role& RoleOf(Player& player, int hero) {
   return *std::ranges::find(*player.mutable_roles(), hero, &Role::rolecfgid);
@@ -83,15 +84,15 @@ void RaiseHeroes(Change& change) {
   for (Card& card : *change.player.mutable_cards()) {
     card.set_star(number++ % (kMostStars + 1));
     card.set_maxstar(card.star());
-    card.set_arenawincount(card.star());
+    card.set_peakwincount(card.star());
     card.set_standardwincount(card.star() / 2);
     card.set_rankingwincount(card.star() / 3);
     card.set_winstreakmax(card.star() / 4);
-    for (int season = 1; season <= 2; ++season) {
+    for (int ago = 0; ago < 2; ++ago) {
       BattleWinData& wins = *card.add_battlewindata();
-      wins.set_seasonid(season);
-      wins.set_arenawincount(card.star() / season);
-      wins.set_arenabattlecount(card.star() + season * 2);
+      wins.set_seasonid(SeasonAt(change.tables, change.Now()) - ago);
+      wins.set_arenawincount(card.star() / (ago + 1));
+      wins.set_arenabattlecount(card.star() + 2 + ago * 2);
       wins.set_rankingwincount(card.star() / 3);
       wins.set_rankbattlecount(card.star() / 2);
     }
@@ -243,7 +244,7 @@ void Swap(Change& change) {
   for (const auto& [given, got] : kCards) {
     SwapInfo& swap = *change.player.add_swaps();
     const int number = change.player.swaps_size();
-    swap.set_tweetid("swap" + std::to_string(number));
+    swap.set_tweetid(kSwap + std::to_string(number));
     swap.set_time(change.Now() - number * 5 * 80'000);
     swap.set_publisherid(change.player.actinfo().userid());
     swap.set_reviewerid(Accounts::kFirstPerson + number);
@@ -352,10 +353,16 @@ void PlayRecords(Sandbox& servers, int me) {
 
 }  // namespace
 
+bool IsRich(const Player& player) {
+  return std::ranges::any_of(player.swaps(),
+                             [](const SwapInfo& swap) { return swap.tweetid().starts_with(kSwap); });
+}
+
 void MakeRich(Change& change) {
   Player& player = change.player;
   Base& base = *player.mutable_baseinfo();
-  base.set_playerlv(12);
+  base.set_newhandchangename(false);
+  if (IsInTutorial(player)) player.add_tutorials()->set_tutorialid(kTutorialDone);
   base.set_logindays(40);
   base.set_signature("Every light is a role.");
   GiveThings(change);

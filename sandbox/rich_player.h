@@ -1,10 +1,16 @@
 #pragma once
 
+namespace Protocol {
+class Player;
+}
+
 namespace sandbox {
 
 class Change;
 
-/// Gives a new account something to show on every screen: for tests, pictures, and whoever works on a screen.
+/// Gives a beginner's account something to show on every screen: for tests, pictures, and whoever works on a
+/// screen.
 void MakeRich(Change& change);
+bool IsRich(const Protocol::Player& player);
 
 }  // namespace sandbox

@@ -1,6 +1,5 @@
 #include "sandbox/sandbox.h"
 
-#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -13,8 +12,6 @@
 #include "sandbox/state.pb.h"
 
 namespace sandbox {
-
-using Protocol::Player;
 
 namespace {
 
@@ -43,9 +40,7 @@ Sandbox::Sandbox(const Options& options)
       accounts(store,
                [this, options](SavedAccount& account) {
                  StartPlayer(account, tables, clock.Now());
-                 Player& player = *account.mutable_player();
-                 const bool rich = std::ranges::count(options.rich, player.actinfo().uuid());
-                 if (options.tutorial && !rich) BeginWithTutorial(player);
+                 if (options.tutorial) BeginWithTutorial(*account.mutable_player());
                }),
       game(loop, clock, options.game_port, accounts, store),
       centre(loop, clock, options.web_port, accounts, store, options.data),
@@ -55,14 +50,17 @@ Sandbox::Sandbox(const Options& options)
     if (!options.release.empty()) centre.Offer(MakeRelease(options.data, options.release));
     Serves::All(*this);
     battles->GoOn();
-    for (const std::string& name : options.rich)
-      if (!accounts.Find(name))
-        Change::Make(*this, accounts.Enter(name).player->actinfo().userid(), MakeRich);
+    for (const std::string& name : options.rich) MakeRich(name);
     if (options.prepare) options.prepare(*this);
     store.Commit();
     game.LetIn();
     centre.LetIn();
   });
+}
+
+void Sandbox::MakeRich(const std::string& name) {
+  const Protocol::Player& player = *accounts.Enter(name).player;
+  if (!IsRich(player)) Change::Make(*this, player.actinfo().userid(), sandbox::MakeRich);
 }
 
 }  // namespace sandbox

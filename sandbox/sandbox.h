@@ -41,6 +41,9 @@ class Sandbox {
   explicit Sandbox(const Options& options);
   ~Sandbox() { loop.Stop(); }
 
+  /// Who has this name gets something to show on every screen. On the loop only.
+  void MakeRich(const std::string& name);
+
   const bool welcomes;
   battle::Times battle_times;  // of the next battle
   Loop loop;

@@ -9,6 +9,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/items.h"
+#include "sandbox/played.h"
 #include "sandbox/posts.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
@@ -44,6 +45,20 @@ void Hold(Player& player, int item, int count) {
   BagItem& stack = *player.add_bagitems();
   stack.set_itemid(item);
   stack.set_itemnum(count);
+}
+
+/// Drafts lend some, which older versions have counted as his own.
+void DropLentCards(Player& player) {
+  const auto is_lent = [&](const Card& card) {
+    if (card.cardtype() == kHeroCard)
+      return std::ranges::none_of(player.roles(), [&](const Role& role) {
+        return role.rolecfgid() == card.cardid() && !role.rolestate();
+      });
+    return card.cardtype() == kEquipmentCard &&
+           std::ranges::count(player.equips(), card.cardid(), &Equip::equipid) == 0;
+  };
+  auto& cards = *player.mutable_cards();
+  cards.erase(std::remove_if(cards.begin(), cards.end(), is_lent), cards.end());
 }
 
 void GiveCards(Player& player, const Tables& tables) {
@@ -176,7 +191,9 @@ void Complete(SavedAccount& account, const Tables& tables, int now) {
         state == kUsed || !needed || (full != kUsed && needed <= player.newarena().stars());
     state = is_earned ? full : full - 1;  // modes show what they wait for; nobody rates what he has not seen
   }
+  DropLentCards(player);
   GiveCards(player, tables);
+  RecallWins(player, SeasonAt(tables, now));
   if (base.mycollects().empty())  // without them the others would see none of him
     for (const int item : FirstCollection(tables)) base.add_mycollects(item);
   if (!base.favouritecardid() && !player.roles().empty())

@@ -5,6 +5,7 @@
 #include <random>
 #include <sstream>
 
+#include "engine/text/traditional.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/store.h"
 
@@ -62,11 +63,15 @@ std::string UserCentre::Notices(const std::string& body) const {
   const bool has_language =
       request.is_object() && request.contains("language") && request["language"].is_string();
   const std::string language = has_language ? request["language"].get<std::string>() : "";
+  const auto words = [&](const std::string& text) {
+    return language == "ChineseTraditional" ? engine::ToTraditional(text) : text;
+  };
   json list = json::array();
   for (const Notice& notice : answers.notices)
     if (language.starts_with(notice.language))
-      list.push_back(
-          {{"ty", std::to_string(notice.type)}, {"title", notice.title}, {"content", notice.content}});
+      list.push_back({{"ty", std::to_string(notice.type)},
+                      {"title", words(notice.title)},
+                      {"content", words(notice.content)}});
   return list.dump();
 }
 

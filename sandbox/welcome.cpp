@@ -16,6 +16,15 @@ namespace {
 
 using namespace Protocol;
 
+constexpr Words kLetter[] = {
+    {"欢迎来到剧院", "Welcome to the theatre"},
+    {"钥匙在门垫下面，茶在后台。\n奥多把行李箱留在了我这儿：备用的牌、天赋石，还有一身新戏服。"
+     "拿去用吧。祝你第一晚好运！\n\n舞台监督",
+     "The key is under the mat, the tea backstage.\nOdo has left his trunk with me: spare cards, "
+     "talent stones and a new costume. It is all yours. Break a leg tonight!\n\n"
+     "The Stage Manager"}};
+const Sayings kWords(kLetter);
+
 /// He comes from the tutorial, whose last act has brought draw tickets already.
 bool HasPlayedActs(const Player& player) {
   return player.tutorials_size() > 1;
@@ -31,7 +40,7 @@ void Welcome(Change& change) {
     if (item != kDrawTickets || !HasPlayedActs(change.player)) *push.add_awards() = change.Give(item, count);
   change.Push(1604, push);
   change.MustHear(push.awards());
-  if (HasPlayedActs(change.player)) Send(change, WelcomeLetter(change.saved));
+  if (HasPlayedActs(change.player)) Send(change, WelcomeLetter());
 }
 
 bool IsInLobby(const Session& session) {
@@ -67,17 +76,10 @@ const Serves kWelcome([](Sandbox& servers) {
 }  // namespace
 
 /// With all that the first hero needs to grow, learn something and dress up, and his shield to grow with him.
-Letter WelcomeLetter(const SavedAccount& account) {
-  constexpr Words kTitle{"欢迎来到剧院", "Welcome to the theatre"};
-  constexpr Words kText{
-      "钥匙在门垫下面，茶在后台。\n奥多把行李箱留在了我这儿：备用的牌、天赋石，还有一身新戏服。"
-      "拿去用吧。祝你第一晚好运！\n\n舞台监督",
-      "The key is under the mat, the tea backstage.\nOdo has left his trunk with me: spare cards, "
-      "talent stones and a new costume. It is all yours. Break a leg tonight!\n\n"
-      "The Stage Manager"};
+Letter WelcomeLetter() {
   constexpr int kOdo = 1001, kOdosStones = 5001, kGardenGate = 10011, kServingTray = 2001;
-  return {.title = kTitle.For(account),
-          .content = kText.For(account),
+  return {.title = kLetter[0].english,
+          .content = kLetter[1].english,
           .items = {{kCoins, 200}, {kOdo, 2}, {kOdosStones, 4}, {kServingTray, 2}, {kGardenGate, 1}}};
 }
 

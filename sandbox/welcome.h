@@ -4,10 +4,8 @@
 
 namespace sandbox {
 
-class SavedAccount;
-
 /// A first letter, with a few coins. Goes out with the first login; who has to learn the game finds it in the
 /// lobby, with his present.
-Letter WelcomeLetter(const SavedAccount& account);
+Letter WelcomeLetter();
 
 }  // namespace sandbox

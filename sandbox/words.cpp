@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/text/traditional.h"
+
 namespace sandbox {
 namespace {
 
@@ -11,7 +13,18 @@ std::map<std::string, std::string, std::less<>>& All() {
   return all;
 }
 
+constexpr char kTraditional[] = "ChineseTraditional";
+
 }  // namespace
+
+std::string Words::For(const SavedAccount& reader) const {
+  if (reader.language() == kTraditional) return engine::ToTraditional(chinese);
+  return reader.language().starts_with("Chinese") ? chinese : english;
+}
+
+std::string ColumnFor(const SavedAccount& reader) {
+  return reader.language() == kTraditional ? "zht" : Words{"zh", "en"}.For(reader);
+}
 
 Sayings::Sayings(std::span<const Words> all) {
   for (const Words& words : all) Know(words.english, words.chinese);

@@ -12,13 +12,11 @@ struct Words {
   const char* chinese;
   const char* english;
 
-  std::string For(const SavedAccount& reader) const {
-    return reader.language().starts_with("Chinese") ? chinese : english;
-  }
+  std::string For(const SavedAccount& reader) const;
 };
 
-/// Of Tables::Text.
-constexpr Words kColumn{"zh", "en"};
+/// For Tables::Text.
+std::string ColumnFor(const SavedAccount& reader);
 
 /// What those who live here have to say. It is kept in English, and everybody reads it in his own language:
 ///

@@ -72,6 +72,7 @@ Room::Guest GuestOf(const Protocol::Player& player, int number) {
   guest.seat.id = std::to_string(player.actinfo().userid());
   guest.seat.name = player.actinfo().nickname();
   guest.seat.avatar = player.baseinfo().avatar();
+  guest.seat.signature = player.baseinfo().signature();
   guest.seat.rank = std::max(1, player.ranking().rank());
   guest.seat.collects.assign(player.baseinfo().mycollects().begin(), player.baseinfo().mycollects().end());
   guest.lineup.player_level = player.baseinfo().playerlv();

@@ -149,6 +149,7 @@ Events Room::Act(const Intention& wish, Protocol::response1112& told) {
 void Room::Count(const Events& events) {
   for (const Event& event : events) {
     if (event.what == What::UseBegins) use_side_ = event.side;
+    if (event.what == What::Mana && event.change < 0) outcome_.mana[event.side] -= event.change;
     if (event.hero == kNobody) continue;
     Tally& by = event.from == kNobody ? outcome_.items[use_side_] : outcome_.heroes[event.from];
     const bool is_blow = event.change < 0 && event.by != Event::By::Turn;
@@ -192,6 +193,7 @@ void Room::Continue() {
     clock_.cancel();
     rival_.cancel();
     outcome_.winner = now_.winner;
+    for (int cell = 0; cell < kCells; ++cell) outcome_.standing[SideOf(cell)] += now_.heroes[cell].Stands();
     if (over) over(outcome_);
     return;
   }

@@ -46,6 +46,8 @@ class Room : public std::enable_shared_from_this<Room> {
     std::array<Tally, 2> items;
     std::array<int, 2> felled{};                 // heroes of the other side
     std::array<int, 2> cards{}, super_skills{};  // played
+    std::array<int, 2> mana{};                   // spent
+    std::array<int, 2> standing{};               // heroes at the end
 
     /// Those who look on are told how the first one did.
     bool HasWon(int seat) const { return winner == std::max(0, seat); }

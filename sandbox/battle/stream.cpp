@@ -112,6 +112,7 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
   team.set_teamid(seat.id);
   team.set_nickname(seat.name);
   team.set_avatar(seat.avatar);
+  team.set_signature(seat.signature);
   constexpr size_t kShortNumber = 4;  // of rivals from the table: nobody can follow or applaud them
   team.set_isai(seat.is_rival && seat.id.size() <= kShortNumber);
   team.set_rank(seat.rank);

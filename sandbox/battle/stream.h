@@ -26,7 +26,7 @@ namespace sandbox::battle {
 /// Who sits at a side, as all the others see him.
 struct Seat {
   std::string id;  // the player's in decimal; a rival's row of Cfg_ArenaNPC_Json
-  std::string name, avatar;
+  std::string name, avatar, signature;
   bool is_rival = false;
   int rank = 0;
   std::vector<int> collects;  // items: emojis, card back, monument

@@ -6,6 +6,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/sandbox.h"
+#include "sandbox/state.pb.h"
 #include "tests/ui/stage.h"
 
 namespace sandbox {
@@ -14,12 +15,13 @@ namespace {
 TEST(PlayedBattles, TurnZestIntoApplause) {
   constexpr int kZest = 120604, kFull = 120;
   const Tables tables(GameStage::Data());
-  Protocol::Player player;
+  SavedAccount account;
+  Protocol::Player& player = *account.mutable_player();
   Give(player, tables, kZest, kFull);
   int applause = 0;
   for (const int left : {90, 60, 30, 0, 0}) {
     Protocol::response1444 result;
-    Played(player, tables, {.type = 5, .won = true, .now = 1000}, result);
+    Played(account, tables, {.type = 5, .won = true, .now = 1000}, result);
     const int more = result.result().incas().empty() ? 0 : result.result().incas().begin()->second;
     applause += 30 + more;
     EXPECT_EQ(Held(player, kZest), left);
@@ -31,13 +33,15 @@ TEST(PlayedBattles, TurnZestIntoApplause) {
 }
 
 TEST(PlayedBattles, LiftRanksAndHeroesAndTheFirstRanksAreNeverLost) {
-  constexpr int kFriendly = 1, kRanked = 7, kHero = 1001;
+  constexpr int kTraining = 1, kRanked = 7, kHero = 1001;
   const Tables tables(GameStage::Data());
   const int most_stars = std::stoi(std::string(tables.Setting("starUpperLimit")));
-  Protocol::Player player;
+  SavedAccount account;
+  Protocol::Player& player = *account.mutable_player();
+  Give(player, tables, kHero, 1);
   const auto play = [&](int type, bool won) {
     Protocol::response1444 result;
-    Played(player, tables, {.type = type, .won = won, .heroes = {kHero}}, result);
+    Played(account, tables, {.type = type, .won = won, .heroes = {kHero}}, result);
     EXPECT_EQ(result.cards(0).star(), player.cards(0).star());
     return result;
   };
@@ -56,7 +60,7 @@ TEST(PlayedBattles, LiftRanksAndHeroesAndTheFirstRanksAreNeverLost) {
     EXPECT_EQ(result.lables_size(), step.score == 3) << "he hears that it was kept";
   }
   EXPECT_EQ(player.cards(0).star(), 1) << "one victory";
-  play(kFriendly, true);
+  play(kTraining, true);
   EXPECT_EQ(player.cards(0).star(), 1);
   EXPECT_EQ(player.ranking().score(), 11);
   for (int i = 0; i <= most_stars; ++i) play(kRanked, true);

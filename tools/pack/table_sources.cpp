@@ -1,8 +1,5 @@
 #include "table_sources.h"
 
-#include <unicode/translit.h>
-#include <unicode/unistr.h>
-
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -13,6 +10,7 @@
 
 #include "config/load_config_mgr.h"
 #include "engine/core/describe.h"
+#include "engine/text/traditional.h"
 #include "tables.h"
 
 namespace pack {
@@ -37,20 +35,6 @@ std::string WithoutComments(std::string text) {
     }
   }
   return text;
-}
-
-std::string ToTraditional(const std::string& simplified) {
-  static const auto transform = [] {
-    UErrorCode error = U_ZERO_ERROR;
-    return std::unique_ptr<icu::Transliterator>(
-        icu::Transliterator::createInstance("Hans-Hant", UTRANS_FORWARD, error));
-  }();
-  if (!transform) return simplified;
-  icu::UnicodeString text = icu::UnicodeString::fromUTF8(simplified);
-  transform->transliterate(text);
-  std::string traditional;
-  text.toUTF8String(traditional);
-  return traditional;
 }
 
 /// The {0}, {1} ... of a text.
@@ -118,7 +102,7 @@ class Writer {
     const std::string zh = pair ? text[0] : text, en = pair ? text[1] : text;
     if (ValuesIn(zh) != ValuesIn(en)) Fault(place, "the languages take different values: " + zh + " / " + en);
     if (texts_.contains(key)) return Fault(place, "the text " + key + " stands there twice");
-    texts_[key] = {{"id", key}, {"zh", zh}, {"zht", ToTraditional(zh)}, {"en", en}, {"ja", en}};
+    texts_[key] = {{"id", key}, {"zh", zh}, {"zht", engine::ToTraditional(zh)}, {"en", en}, {"ja", en}};
   }
 
   using Lines = std::map<std::pair<std::string, std::string>, std::size_t>;

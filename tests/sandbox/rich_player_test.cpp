@@ -1,0 +1,58 @@
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/message.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "proto/proto_Response/BaseResponse.pb.h"
+#include "sandbox/profile.h"
+#include "sandbox/regular.h"
+#include "sandbox/state.pb.h"
+#include "tests/ui/stage.h"
+
+namespace sandbox {
+namespace {
+
+/// Whatever is set in a record: "player.cards.star".
+void AddFields(const google::protobuf::Message& record, const std::string& path, std::set<std::string>& all) {
+  const google::protobuf::Reflection& fields = *record.GetReflection();
+  std::vector<const google::protobuf::FieldDescriptor*> filled;
+  fields.ListFields(record, &filled);
+  for (const auto* field : filled) {
+    const std::string name = path + field->name();
+    if (field->cpp_type() != google::protobuf::FieldDescriptor::CPPTYPE_MESSAGE)
+      all.insert(name);
+    else if (!field->is_repeated())
+      AddFields(fields.GetMessage(record, field), name + ".", all);
+    for (int i = 0; field->is_repeated() && i < fields.FieldSize(record, field); ++i)
+      if (field->cpp_type() == google::protobuf::FieldDescriptor::CPPTYPE_MESSAGE)
+        AddFields(fields.GetRepeatedMessage(record, field, i), name + ".", all);
+  }
+}
+
+/// Pictures are made with him: what only he has would look right there, and stay empty for everybody else.
+TEST(RichPlayer, HasNothingThatPlayingDoesNotBring) {
+  constexpr int kEvenings = 14, kFirst = 1800471600;  // the last one in another month
+  Sandbox servers({.data = GameStage::Data(), .rich = {"Rich"}, .clock_stands_at = kFirst});
+  const auto fields_of = [&](const std::string& name) {
+    return servers.loop.Do([&] {
+      const Accounts::Account& account = *servers.accounts.Find(name);
+      std::set<std::string> fields;
+      AddFields(*account.saved, "", fields);
+      AddFields(ProfileOf(servers, account.player->actinfo().userid(), *account.saved), "profile.", fields);
+      return fields;
+    });
+  };
+  const std::set<std::string> rich = fields_of("Rich");
+  Regular ava(servers, {.buys = true});
+  std::set<std::string> brought;
+  for (int evening = 1; evening <= kEvenings; ++evening) {
+    ava.SpendEvening();
+    brought.merge(fields_of("Ava"));
+    servers.loop.Do([&] { servers.clock.Advance(kFirst + evening * Clock::kDay - servers.clock.Now()); });
+  }
+  for (const std::string& field : rich) EXPECT_TRUE(brought.contains(field)) << field;
+}
+
+}  // namespace
+}  // namespace sandbox
