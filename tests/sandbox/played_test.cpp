@@ -6,6 +6,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/sandbox.h"
+#include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 #include "tests/ui/stage.h"
 
@@ -65,6 +66,36 @@ TEST(PlayedBattles, LiftRanksAndHeroesAndTheFirstRanksAreNeverLost) {
   EXPECT_EQ(player.ranking().score(), 11);
   for (int i = 0; i <= most_stars; ++i) play(kRanked, true);
   EXPECT_EQ(player.cards(0).star(), most_stars);
+}
+
+TEST(PlayedBattles, CountForOnesOwnCardsInTheirSeason) {
+  constexpr int kDraft = 6, kStandard = 5, kOwn = 1001, kLent = 1002, kItem = 3001, kNow = 1800471600;
+  const Tables tables(GameStage::Data());
+  SavedAccount account;
+  Protocol::Player& player = *account.mutable_player();
+  for (const int card : {kOwn, kItem}) Give(player, tables, card, 1);
+  for (const bool won : {true, true, false, true})
+    for (const int type : {kDraft, kStandard}) {
+      Protocol::response1444 result;
+      const PlayedBattle battle{.type = type,
+                                .won = won,
+                                .now = kNow,
+                                .heroes = {kOwn, kLent},
+                                .equipment = {2001},
+                                .items = {kItem}};
+      Played(account, tables, battle, result);
+      EXPECT_EQ(result.cards_size(), 2);
+    }
+  ASSERT_EQ(player.cards_size(), 2) << "a draft lends the others";
+  for (const Protocol::Card& card : player.cards()) {
+    ASSERT_EQ(card.battlewindata_size(), 1);
+    EXPECT_EQ(card.battlewindata(0).seasonid(), SeasonAt(tables, kNow));
+    EXPECT_EQ(card.battlewindata(0).arenawincount(), 3);
+    EXPECT_EQ(card.battlewindata(0).arenabattlecount(), 4);
+    EXPECT_EQ(card.battlewindata(0).peakwincount(), 3);
+    EXPECT_EQ(card.peakwincount(), 3);
+    EXPECT_EQ(card.winstreakmax(), 4);
+  }
 }
 
 }  // namespace

@@ -2,7 +2,9 @@
 #include <google/protobuf/message.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
+#include <string_view>
 
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "sandbox/profile.h"
@@ -30,6 +32,18 @@ void AddFields(const google::protobuf::Message& record, const std::string& path,
   }
 }
 
+/// What playing writes as well, but not that of Ava.
+constexpr std::string_view kNotHers[] = {
+    "activities.distiller.value.isTrial",  // until somebody buys the pot, which she does at once
+    "pass_tasks.dayTasks.tasks.step",      // until the reward is taken
+    "follows.value.attention",             // given by hand, like the next ones
+    "player.baseinfo.signature",
+    "profile.sign",
+    "player.lineups.name",
+    "player.roles.skin",
+    "profile.roles.skin",
+    "player.swaps."};
+
 /// Pictures are made with him: what only he has would look right there, and stay empty for everybody else.
 TEST(RichPlayer, HasNothingThatPlayingDoesNotBring) {
   constexpr int kEvenings = 14, kFirst = 1800471600;  // the last one in another month
@@ -51,7 +65,9 @@ TEST(RichPlayer, HasNothingThatPlayingDoesNotBring) {
     brought.merge(fields_of("Ava"));
     servers.loop.Do([&] { servers.clock.Advance(kFirst + evening * Clock::kDay - servers.clock.Now()); });
   }
-  for (const std::string& field : rich) EXPECT_TRUE(brought.contains(field)) << field;
+  for (const std::string& field : rich)
+    if (std::ranges::none_of(kNotHers, [&](std::string_view other) { return field.starts_with(other); }))
+      EXPECT_TRUE(brought.contains(field)) << field;
 }
 
 }  // namespace

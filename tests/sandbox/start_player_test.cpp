@@ -123,5 +123,23 @@ TEST_F(StartPlayerTest, AnOlderAccountGetsWhatItLacksAndKeepsTheRest) {
   EXPECT_EQ(player.bagitems(0).itemnum(), 7);
 }
 
+TEST_F(StartPlayerTest, AnOlderAccountLosesLentCardsAndRemembersItsWins) {
+  StartPlayer(account, tables, kNow);
+  const int own = player.cards_size();
+  Protocol::Card& lent = *player.add_cards();
+  lent.set_cardid(1012);
+  lent.set_cardtype(3);
+  player.mutable_cards(0)->set_standardwincount(6);
+  player.mutable_cards(0)->set_arenawincount(2);  // in drafts
+  for (int i = 0; i < 2; ++i) {                   // he wins every second battle
+    Complete(account, tables, kNow);
+    ASSERT_EQ(player.cards_size(), own);
+    ASSERT_EQ(player.cards(0).battlewindata_size(), 1);
+    EXPECT_EQ(player.cards(0).battlewindata(0).arenawincount(), 6);
+    EXPECT_EQ(player.cards(0).battlewindata(0).arenabattlecount(), 12);
+    EXPECT_EQ(player.cards(0).peakwincount(), 2);
+  }
+}
+
 }  // namespace
 }  // namespace sandbox

@@ -1,6 +1,7 @@
 #include <google/protobuf/empty.pb.h>
 
 #include <set>
+#include <thread>
 
 #include "proto/proto_Request/ActiveTaskRequest.pb.h"
 #include "proto/proto_Request/ActivityRequest.pb.h"
@@ -116,6 +117,33 @@ TEST_F(GameWorld, AVisitIsNoticedAndALikeCountsOnce) {
   EXPECT_EQ(Ask(anna, 1619, like, liked), 0);
   EXPECT_EQ(liked.likenum(), profile.likes() + 1);
   EXPECT_EQ(Ask(anna, 1619, like, liked), kStale);
+}
+
+TEST_F(GameWorld, ACareerCountsTimeHereAndCoinsEarned) {
+  const auto career = [&] {
+    RawPlayer ben(servers, "ben");
+    request1608 visit;
+    visit.set_userid(
+        servers.loop.Do([&] { return servers.accounts.Enter("anna").player->actinfo().userid(); }));
+    response1608 profile;
+    Ask(ben, 1608, visit, profile);
+    return profile.careerdata();
+  };
+  const int before = career().collectionstats().gold();
+  {
+    RawPlayer anna(servers, "anna");
+    anna.Settle();
+    servers.loop.Do([&] {
+      servers.clock.Advance(90 * 60);
+      Change::Make(servers, anna.id, [](Change& change) { change.Give(kCoins, 70); });
+      Change::Make(servers, anna.id, [](Change& change) { change.Pay(kCoins, 500); });
+    });
+    EXPECT_EQ(career().battlestats().onlinetime(), 90);
+  }
+  while (servers.loop.Do([&] { return !servers.game.Sessions().empty(); })) std::this_thread::yield();
+  servers.loop.Do([&] { servers.clock.Advance(Clock::kDay); });
+  EXPECT_EQ(career().battlestats().onlinetime(), 90) << "he was away";
+  EXPECT_EQ(career().collectionstats().gold(), before + 70);
 }
 
 TEST_F(GameWorld, TheRichPlayerHasSomethingToClaimOnceEverywhere) {
