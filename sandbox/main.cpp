@@ -52,7 +52,7 @@ std::vector<sandbox::UserCentre::Notice> Notices() {
           {kEvent, "Seven Visits",
            "Come by every day and collect a stamp. Seven of them earn you something special. The stamps wait "
            "behind the banner in the lobby.\n\nHouse rules: please return the left glove that you have "
-           "borrowed.\n\nA gift code, good for once: LANTERN\n\nEnjoy the show!",
+           "borrowed.\n\nA gift code, good for one use: LANTERN\n\nEnjoy the show!",
            "English"}};
 }
 

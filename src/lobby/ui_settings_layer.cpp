@@ -77,6 +77,7 @@ void UISettingsLayer::Init() {
   const bool has_publisher = SysPlatform::IsUsingSDK();  // who answers for accounts and questions
   BtnUserCenter->SetActive(has_publisher);
   BtnCustomer->SetActive(has_publisher);
+  Prompter->SetActive(!has_publisher);  // in the place of their buttons
   ShowWaysOut();
 }
 

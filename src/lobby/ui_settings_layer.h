@@ -51,7 +51,8 @@ class UISettingsLayer : public BaseDialogLayer {
   engine::Ref<engine::Dropdown> SwitchLang, SwitchVLang;
   engine::Ref<engine::Object> LobbyForm, BattleForm, VoicesRow;
   engine::Ref<engine::Text> TextPlayer, TextBattle;
-  engine::Ref<engine::Object> BtnSurrender, BtnTrial, BtnExit, BtnGameRule, BtnUserCenter, BtnCustomer;
+  engine::Ref<engine::Object> BtnSurrender, BtnTrial, BtnExit, BtnGameRule, BtnUserCenter, BtnCustomer,
+      Prompter;
   // One in each form.
   std::vector<engine::Ref<engine::Object>> BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff,
       BtnAutoRecordOn;
@@ -59,7 +60,7 @@ class UISettingsLayer : public BaseDialogLayer {
   DESCRIBE(UISettingsLayer, BaseDialogLayer,
            FIELDS(SliderMusic, SliderSound, SliderResolution, SwitchFps, SwitchLang, SwitchVLang, LobbyForm,
                   BattleForm, VoicesRow, TextPlayer, TextBattle, BtnSurrender, BtnTrial, BtnExit, BtnGameRule,
-                  BtnUserCenter, BtnCustomer, BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff,
+                  BtnUserCenter, BtnCustomer, Prompter, BtnPlayRecordOff, BtnPlayRecordOn, BtnAutoRecordOff,
                   BtnAutoRecordOn),
            METHODS(OnValueChangeMusic, OnValueChangeSound, OnValueChangeResolution, OnClickFPS,
                    OnClickRecordBtn, OnClickUserCenter, OnClickSwitchAccount, OnClickCustomer,

@@ -1,7 +1,5 @@
 #include "login/login_dialogs.h"
 
-#include <fmt/format.h>
-
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
@@ -57,14 +55,13 @@ void EmptyDialogLayer::OnEnter(const IntentPtr& intent) {
 }
 
 engine::Routine EmptyDialogLayer::Countdown() {
-  constexpr const char* dotStrs_[] = {"", ".", "..", "..."};
-  const std::string msg = LanguageMgr::LanguageUI("system_5");
-  for (int dots = 1; !isStop_; dots = (dots + 1) % 4) {
+  TextMsg->SetText(LanguageMgr::LanguageUI("system_5"));
+  while (!isStop_) {
     if (maxReconnectTime_ < 1) {
       ShowReturnLoginLayer();
       co_return;
     }
-    TextMsg->SetText(fmt::format("{}{}({})", msg, dotStrs_[dots], maxReconnectTime_));
+    TextTime->SetText(std::to_string(maxReconnectTime_));
     co_await engine::RealSeconds(1);
     --maxReconnectTime_;
   }

@@ -73,7 +73,7 @@ const ShotOf kShots[] = {
 const ShotOf kWayIn({
     {"UI_Login_LoginLayer_Prefab",
      [] {
-       Singleton<LoginModel>::Ref().ServerInfos = {{1, "East 2 · 东区"}, {2, "West 1 · 西区"}};
+       Singleton<LoginModel>::Ref().ServerInfos = {{1, "East 2"}, {2, "West 1"}};
        engine::Settings::SetText("UserName", "MarenHolt");
        LayerManager::ShowLayer(LayerType::LoginLayer, LayerKind::RootScreen);
      }},

@@ -128,8 +128,8 @@ void UIFriendMainLayer::OnEnter(const IntentPtr& intent) {
 }
 
 void UIFriendMainLayer::ShowNumbers() {
-  TxtFriendInfo->SetText(Format("<color=#FFB26E>{0}</color><color=#D6885A>/{1}</color>",
-                                Model().GetOnlineFriendNum(), Model().GetAllFriendNum()));
+  TxtFriendInfo->SetText(Format(LanguageMgr::LanguageUI("friend_online"), Model().GetOnlineFriendNum(),
+                                Model().GetAllFriendNum()));
   redPoint->SetActive(Model().GetRedPointNum() > 0);
 }
 

@@ -201,7 +201,6 @@ void UITutorialLevelItemProfileLayer::InitUI() {
         {kBetween * (static_cast<float>(i) - static_cast<float>(cards_.size() - 1) / 2), 0});
     made->SetLocalScale(kScale);
     cell->Init(cards_[i], false, false);
-    if (cards_[i]->ty == CardDetailType::EquipCard) cell->ShowTextMap(false);  // it costs no mana
   }
 }
 

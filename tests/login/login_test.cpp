@@ -251,10 +251,10 @@ TEST_F(LoginScreens, WaitingForTheConnectionEnds) {
   UITools::ShowReConnectDialog(3);
   std::string shown;
   for (int second = 0; second < 3; ++second) {
-    shown += Words("TextMsg").substr(LanguageMgr::LanguageUI("system_5").size()) + " ";
+    shown += Words("TextTime") + " ";
     Step(2, 0.5f);
   }
-  EXPECT_EQ(shown, ".(3) ..(2) ...(1) ");
+  EXPECT_EQ(shown, "3 2 1 ");
   EXPECT_FALSE(Shown(LayerType::EmptyDialogLayer));
   EXPECT_TRUE(Shown(LayerType::AlertDialogLayer));
   EXPECT_TRUE(Singleton<LoginController>::Ref().IsReconnectTimeOut());

@@ -332,6 +332,16 @@ def prism(tone):
     return Picture(place(stone, 32, 31), 64)
 
 
+def glitter(tone):
+    """Paper sequins: a large one and two small ones."""
+    sparks = ""
+    for x, y, size in ((27, 36, 25), (50, 17, 13), (52, 50, 9)):
+        points = [(0, -1), (0.26, -0.26), (1, 0), (0.26, 0.26), (0, 1), (-0.26, 0.26), (-1, 0), (-0.26, -0.26)]
+        shape = "M" + "L".join(f"{px * size:.1f},{py * size:.1f}" for px, py in points) + "Z"
+        sparks += place(fold(shape, colour(tone), 0.3), x, y)
+    return Picture(sparks, 64)
+
+
 def avatar_frame(tone):
     """Lies over an avatar, 14 wider and higher than it."""
     outer, hole = parts.octagon(2, 2, 132, 132, 14), parts.octagon(10, 10, 116, 116, 9)
@@ -509,6 +519,7 @@ DRAWINGS = {
     "signal": signal,
     "battery": battery,
     "prism": prism,
+    "glitter": glitter,
     "medal": medal,
     "avatar-frame": avatar_frame,
     "poster": poster,

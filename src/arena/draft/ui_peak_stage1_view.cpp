@@ -104,6 +104,7 @@ engine::Routine UIPeakStage1View::PlayIntro(bool isFirst) {
   RefreshTimer(timerTotal);
   SetTurn(true);
   ShowLastLook();
+  TakeTheOnlyOne();
 }
 
 void UIPeakStage1View::ShowLastHeroes() {
@@ -198,6 +199,19 @@ void UIPeakStage1View::OnClickOK() {
   Singleton<PeakController>::Ref().OnReq1471(_lastSelectCard->Card().id, PeakController::Pick::Take);
 }
 
+void UIPeakStage1View::TakeTheOnlyOne() {
+  constexpr float kSeconds = 1.5f;  // to see which one it is
+  const auto is_free = [](const DraftCard* card) {
+    return card->Object().ActiveSelf() && card->GetState() == DraftCard::State::Free;
+  };
+  if (!Model().IsTurnMy() || std::ranges::count_if(_cardIcons, is_free) != 1) return;
+  DraftCard* only = *std::ranges::find_if(_cardIcons, is_free);
+  OnClickHeroIcon(only);
+  Invoke("TakeTheOnlyOne", kSeconds, 0, [this, only] {
+    if (_lastSelectCard == only) OnClickOK();
+  });
+}
+
 // ---------------------------------------------------------------- what the server tells
 
 void UIPeakStage1View::OnRsp1471() {
@@ -227,6 +241,7 @@ void UIPeakStage1View::OnRsp1473() {
   Mark(nullptr, 0);
   RefreshTimer(-1);
   SetTurn(true);
+  TakeTheOnlyOne();
 }
 
 void UIPeakStage1View::OnRsp1475() {

@@ -93,9 +93,12 @@ void UIFlashCardOverviewLayer::OnSelected(const CollectingItemPtr& item) {
   const auto skill = std::ranges::find(faces, CardDetailType::SkillCard, &CardDetail::ty);
   if (!faces.empty()) Face->Init(skill == faces.end() ? faces[0] : *skill);
   const Cfg_FlashCard_JsonData* row = Cfg_FlashCard_JsonReader::GetConfig(item->ID);
-  if (!row || item->Status != CollectingStatus::Locked) return;
+  const bool is_locked = row && item->Status == CollectingStatus::Locked;
+  Purse->SetActive(is_locked);
+  if (!is_locked) return;
   const Cfg_Item_JsonData* price = Cfg_Item_JsonReader::GetConfig(row->resourceType);
-  SetPicture(UnlockItemIcon, price ? price->icon : "");
+  for (const auto& icon : {UnlockItemIcon, PurseIcon}) SetPicture(icon, price ? price->icon : "");
+  PurseNum->SetText(std::to_string(Singleton<ItemModel>::Ref().GetNum(row->resourceType)));
   Price->SetText(std::to_string(row->consume));
   SetUnlockButtonState(Singleton<ItemModel>::Ref().IsEnough(row->resourceType, row->consume));
 }
@@ -119,7 +122,9 @@ void UIFlashCardOverviewLayer::OnUsingItemEvent(CollectingType type, int, int it
 void UIFlashCardOverviewLayer::OnCollectionItemActivetedEvent(CollectingType type, int id) {
   if (type != CollectingType::FlashCard) return;
   UICollectingGroupItem->SetItemCollectingStatus(id, CollectingStatus::Activated);
-  if (Selected()) SetCollectionButtonState(Selected()->Status);
+  if (!Selected()) return;
+  SetCollectionButtonState(Selected()->Status);
+  Purse->SetActive(Selected()->Status == CollectingStatus::Locked);
 }
 
 }  // namespace Game

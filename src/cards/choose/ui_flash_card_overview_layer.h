@@ -28,10 +28,13 @@ class UIFlashCardOverviewLayer : public UICollectionOverviewLayer {
   void OnCollectionItemActivetedEvent(CollectingType type, int id);
 
   engine::Ref<CommonCardDetail> Face;
-  engine::Ref<engine::Text> Price;
+  engine::Ref<engine::Text> Price, PurseNum;
+  engine::Ref<engine::Object> Purse;  // what the player has to pay with
+  engine::Ref<engine::Image> PurseIcon;
   std::vector<engine::Ref<engine::Image>> Pictures;  // the card's own, behind every frame
 
-  DESCRIBE(UIFlashCardOverviewLayer, UICollectionOverviewLayer, FIELDS(Face, Price, Pictures),
+  DESCRIBE(UIFlashCardOverviewLayer, UICollectionOverviewLayer,
+           FIELDS(Face, Price, Purse, PurseIcon, PurseNum, Pictures),
            EVENTS(OnCollectionItemActivetedEvent, kCollectableUnlocked))
 };
 

@@ -23,7 +23,7 @@ void UIDrawCardRecordItem::Init(const DrawCardRecordModel::DrawCardRecordItem& r
     name += LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_12");
   DescText->SetText(name);
   UpText->SetText(record.IsUp ? LanguageMgr::LanguageUI("UI_Lobby_DrawCard_Records_Prefab_8") : "");
-  TimeText->SetText(TimeTools::ConvertMsToDateTime(record.Time).ToString("MM/dd HH:mm:ss"));
+  TimeText->SetText(TimeTools::ConvertMsToDateTime(record.Time).ToString("MM/dd HH:mm"));
   NewObj->SetActive(record.IsNew);
 }
 

@@ -32,8 +32,7 @@ void ActiveTaskItem::ShowTaskProgress() {
   _taskData.state = is_done ? AwardState::Received : AwardState::CanReceived;
   TextTask->SetText(is_done ? _taskData.taskData->taskCompleteDesc() : _taskData.taskData->taskDesc());
   TextFinished->SetText(is_done ? LanguageMgr::LanguageUI("UI_NewMainUI_TaskFinishState") : "");
-  TextProgress->SetText(
-      is_done ? "" : Format("<color=#FFF0B4>{0}</color><color=#FEB470>/{1}</color>", _taskData.step, target));
+  TextProgress->SetText(is_done ? "" : Format("<color=#FFF0B4>{0}/{1}</color>", _taskData.step, target));
   ImgProgress->fill =
       target > 0 ? std::min(1.0f, static_cast<float>(_taskData.step) / static_cast<float>(target)) : 1;
   GlowObj->SetActive(is_done);

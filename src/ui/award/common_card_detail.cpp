@@ -78,7 +78,7 @@ void CommonCardDetail::FullHero() {
 void CommonCardDetail::FullEquip() {
   const CardDetail& card = *cardDetail_;
   ShowPicture(false);
-  ShowNumber(TranMp, TextMp, true, card.mp);
+  ShowNumber(TranMp, TextMp, false, 0);  // it is worn
   ShowNumber(TranLv, TextLv, true, card.lv);
   ShowNumber(TranHp, TextHp, card.cfgEquipLvUp, card.cfgEquipLvUp ? card.cfgEquipLvUp->hpMaxAdd : 0);
   ShowNumber(TranAtk, TextAtk, false, 0);

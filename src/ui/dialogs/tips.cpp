@@ -4,6 +4,7 @@
 
 #include "engine/graphics/camera.h"
 #include "engine/services/device.h"
+#include "engine/ui/event_system.h"
 #include "engine/window/input.h"
 #include "ui/parts/auto_scale_text.h"
 #include "ui/stack/layer_manager.h"
@@ -11,6 +12,7 @@
 namespace Game {
 
 DESCRIBED(CommonTips)
+DESCRIBED(PassingTip)
 DESCRIBED(ItemTips)
 DESCRIBED(AwardTips)
 DESCRIBED(TextDescLayer)
@@ -44,10 +46,26 @@ void CommonTips::OnEnter(const IntentPtr& intent) {
   ScrollView->SetSize(size - engine::Vec2(30, 40));
 }
 
+// ---------------------------------------------------------------- notes
+
+void PassingTip::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
+  opener_ = engine::EventSystem::Get().Selected();
+  Object().GetOrAdd<engine::CanvasGroup>().takes_touches = false;
+}
+
+void PassingTip::Update() {
+  BaseDialogLayer::Update();
+  if (!engine::Input::Get().PointerPressed()) return;
+  engine::EventSystem& events = engine::EventSystem::Get();
+  if (opener_ && events.Selected() == opener_.Get()) events.Cancel();
+  CloseSelf();
+}
+
 // ---------------------------------------------------------------- item
 
 void ItemTips::OnEnter(const IntentPtr& intent) {
-  BaseDialogLayer::OnEnter(intent);
+  PassingTip::OnEnter(intent);
   const Bundle& extras = intent->Extras();
   descTextHeight_ = TextDesc->PreferredHeight();
   TextName->SetText(extras.GetString("name"));
@@ -74,7 +92,7 @@ void ItemTips::Start() {
 // ---------------------------------------------------------------- award
 
 void AwardTips::OnEnter(const IntentPtr& intent) {
-  BaseDialogLayer::OnEnter(intent);
+  PassingTip::OnEnter(intent);
   TextDesc->SetText(intent->Extras().GetString("desc"));
   descTextHeight_ = TextDesc->PreferredHeight();
 }

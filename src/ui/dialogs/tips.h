@@ -19,8 +19,21 @@ class CommonTips : public BaseDialogLayer {
   DESCRIBE(CommonTips, BaseDialogLayer, FIELDS(MaxSize, InitSize, TextMsg, TipsBg, ScrollView))
 };
 
+/// Base of small notes that the next touch closes, wherever it goes: it also reaches what lies there, but for
+/// the button that has opened the note.
+class PassingTip : public BaseDialogLayer {
+ public:
+  void OnEnter(const IntentPtr& intent) override;
+  void Update() override;
+
+ private:
+  engine::Ref<engine::Object> opener_;
+
+  DESCRIBE(PassingTip, BaseDialogLayer)
+};
+
 /// Name and description of an item, beside the finger.
-class ItemTips : public BaseDialogLayer {
+class ItemTips : public PassingTip {
  public:
   void OnEnter(const IntentPtr& intent) override;
   void Start() override;
@@ -30,11 +43,11 @@ class ItemTips : public BaseDialogLayer {
   engine::Ref<engine::Object> TipsBg;
   engine::Ref<engine::Text> TextName, TextDesc;
 
-  DESCRIBE(ItemTips, BaseDialogLayer, FIELDS(TipsBg, TextName, TextDesc))
+  DESCRIBE(ItemTips, PassingTip, FIELDS(TipsBg, TextName, TextDesc))
 };
 
 /// A description that points at an award.
-class AwardTips : public BaseDialogLayer {
+class AwardTips : public PassingTip {
  public:
   void OnEnter(const IntentPtr& intent) override;
   void Start() override;
@@ -45,7 +58,7 @@ class AwardTips : public BaseDialogLayer {
   engine::Ref<engine::Text> TextDesc;
   engine::Ref<engine::Object> ImgRowRight, ImgRowLeft;  // the arrows
 
-  DESCRIBE(AwardTips, BaseDialogLayer, FIELDS(TipsBg, TextDesc, ImgRowRight, ImgRowLeft))
+  DESCRIBE(AwardTips, PassingTip, FIELDS(TipsBg, TextDesc, ImgRowRight, ImgRowLeft))
 };
 
 /// Hangs from a point of the scene: right of and below its creator.

@@ -11,7 +11,7 @@ namespace Game {
 /// lines of words while the list stands at its start.
 class EvenRows : public engine::Component {
  public:
-  float Edge = 7;  // design pixels of the next row
+  float Edge = 18;  // design pixels of the next row
 
   void Awake() override;
   void LateUpdate() override;
