@@ -39,7 +39,7 @@
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "ui/award/award_controller.h"
+#include "ui/award/award_queue.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 
@@ -95,7 +95,7 @@ void CleanUp::OnTestEnd(const testing::TestInfo& info) {
   Singleton<CardModel>::Ref().Clear();
   Singleton<ItemModel>::Ref().InitItems({});
   Singleton<PlayerModel>::Ref().AccountInfo.userId = -1;
-  AwardController::GoOn();  // drops what was still to be shown
+  AwardQueue::GoOn();  // drops what was still to be shown
   Singleton<PlayerModel>::Ref() = {};
   Singleton<TutorialModel>::Ref() = {};
   Singleton<RedPointModel>::Ref().Clear();

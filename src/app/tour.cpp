@@ -90,7 +90,8 @@ void SignIn(Visitor& visitor, Album& album) {
   visitor.WaitFor("ConfirmBtn");
   album.Station("awards");
   visitor.Tap("ConfirmBtn");
-  if (Singleton<TutorialModel>::Ref().HasPlayedLevels()) return;  // no notices before his first battle
+  visitor.Watch(1);
+  visitor.Tap("NoticeBtn");
   visitor.WaitFor("TextTitleOn");
   album.Station("notices");
   visitor.Tap("CloseBtn");
@@ -116,9 +117,12 @@ void Fight(Visitor& visitor, Album& album) {
   visitor.WaitFor("PanelRewardInfo");
   album.Station("result", 4.5f);
   visitor.Tap(Visitor::Find("BowBtn") ? "BowBtn" : "LeaveBtn");
-  visitor.WaitFor("RankStarPrefab");
-  album.Station("rank", 2.5f);
-  visitor.Tap("CloseBtn");
+  const auto is_rank_shown = [] { return Visitor::Find("RankStarPrefab") != nullptr; };
+  visitor.WaitUntil("what comes next", [&] { return is_rank_shown() || Visitor::Find("HomeBtn"); });
+  if (is_rank_shown()) {
+    album.Station("rank", 2.5f);
+    visitor.Tap("CloseBtn");
+  }
   visitor.WaitFor("HomeBtn");
   album.Station("details", 2);
   visitor.Tap("HomeBtn");

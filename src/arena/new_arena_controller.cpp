@@ -246,7 +246,7 @@ void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
 
   Singleton<CardModel>::Ref().ParseCardInfo(push.cards());
   if (push.has_active()) Singleton<ActiveTaskModel>::Ref().ParseActive(push.active());
-  AwardController::RefreshAward(push.awards());
+  Award(push.awards()).Take();
   if (push.has_lineup()) {
     TeamLineupModel& lineups = Singleton<TeamLineupModel>::Ref();
     lineups.UpdateTeamLineup(lineups.ParseTeamLineup(push.lineup()));
@@ -339,11 +339,10 @@ void NewArenaController::OnRsp1447(const Protocol::response1447& reply) {
 void NewArenaController::ShowAward(const Repeated<Protocol::CAwardMsg>& awards) {
   if (awards.empty()) return;
   if (awards.size() == 1 && IsCurrency(awards[0].realaward().bagitem().itemid())) {
-    AwardController::RefreshAwardNotDispatchMessage(awards);
-    AwardController::LetFly(awards[0]);
+    Award(awards).Keep().LetFly();
     return;
   }
-  Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);
+  Award(awards).Present();
 }
 
 void NewArenaController::OnRsq1449(const Protocol::response1449& reply) {
@@ -352,7 +351,7 @@ void NewArenaController::OnRsq1449(const Protocol::response1449& reply) {
   if (type == PVP::BattleType::Standard && reply.has_ranking()) Model().ParseStandard(reply.ranking());
   if (type == PVP::BattleType::Peak && reply.has_newpeak())
     Singleton<PeakModel>::Ref().SetNewPeak(reply.newpeak());
-  Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
+  Award(reply.awards()).Present();
   MessageCenter::DispatchMessage(ProtRsp1449);
 }
 

@@ -93,7 +93,7 @@ void PeakController::OnReq1482(int userID, int cardID, int telentID, ReplyAction
 
 void PeakController::OnRsp1451(const Protocol::response1451& reply) {
   if (reply.has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(reply.newpeak());
-  AwardController::RefreshAward(reply.awards());
+  Award(reply.awards()).Take();
   MessageCenter::DispatchMessage(ProtRsp1451);
 }
 
@@ -101,7 +101,7 @@ void PeakController::OnRsp1452(const Protocol::response1452& reply) {
   if (reply.has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(reply.newpeak());
   const auto extra = std::make_shared<Awards>(reply.extawards());
   Singleton<AwardController>::Ref().ShowMergeAward(reply.itemid(), reply.awards(), true, [extra] {
-    Singleton<AwardController>::Ref().ShowCommonAward(*extra, true, "", true);
+    Award(*extra).Present();
     MessageCenter::DispatchMessage(ProtRsp1452);
   });
 }

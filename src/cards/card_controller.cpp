@@ -86,14 +86,14 @@ void CardController::OnReq1307(int cardID, int ty, ReplyAction action) {
 
 void CardController::OnRsp1301(const Protocol::response1301& reply) {
   Singleton<CardModel>::Ref().Refresh(CardModel::ParseHeroCard(reply.role()));
-  AwardController::RefreshAward(reply.cost());
-  Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
+  Award(reply.cost()).Take();
+  Award(reply.awards()).Present();
   MessageCenter::DispatchMessage(EventCardUpgrade);
 }
 
 void CardController::OnRsp1303(const Protocol::response1303& reply) {
   const CardModel::Card card = Singleton<CardModel>::Ref().Refresh(CardModel::ParseEquipCard(reply.equip()));
-  AwardController::RefreshAward(reply.awards());
+  Award(reply.awards()).Take();
   MessageCenter::DispatchMessage(EventCardUpgrade, card);
 }
 
@@ -127,11 +127,10 @@ void CardController::OnRsp1308(const Protocol::response1308& reply) {
 
 void CardController::ShowAward(const Awards& awards) {
   if (awards.size() == 1 && awards[0].realaward().bagitem().itemid() == Constant::AppearanceItemId) {
-    AwardController::RefreshAwardNotDispatchMessage(awards);
-    AwardController::LetFly(awards[0], [] { MessageCenter::DispatchMessage(EventRefreshCard); });
+    Award(awards).Keep().LetFly([] { MessageCenter::DispatchMessage(EventRefreshCard); });
     return;
   }
-  Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);
+  Award(awards).Present();
   MessageCenter::DispatchMessage(EventRefreshCard);
 }
 

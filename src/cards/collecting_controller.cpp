@@ -18,7 +18,7 @@
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
-#include "ui/award/award_controller.h"
+#include "ui/award/award.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -78,8 +78,8 @@ void CollectingController::OnReq1613(const std::vector<int>& myCollects) {
 }
 
 void CollectingController::OnRsp1611(const Protocol::response1611& reply) {
-  AwardController::RefreshAward(reply.cost());
-  Singleton<AwardController>::Ref().ShowCommonAward(reply.award(), true, "");
+  Award(reply.cost()).Take();
+  Award(reply.award()).Present();
   const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(reply.itemid());
   MessageCenter::DispatchMessage(kCollectableUnlocked, static_cast<CollectingType>(reply.itype() - 1),
                                  item ? item->para1 : reply.itemid(), 0);
@@ -163,7 +163,7 @@ void CollectingController::OnReq1622(int talentId, int heroId, ReplyAction actio
 
 void CollectingController::OnRsp1620(const Protocol::response1620& reply) {
   const int talent = reply.talent().talentid();
-  AwardController::RefreshAward(reply.cost());
+  Award(reply.cost()).Take();
   Singleton<TalentModel>::Ref().LearnTalent(talent);
   MessageCenter::DispatchMessage(kCollectableUnlocked, CollectingType::Talent, talent, reply.rolecfgid());
 }
@@ -176,7 +176,7 @@ void CollectingController::OnRsp1621(const Protocol::response1621& reply) {
 
 void CollectingController::OnRsp1622(const Protocol::response1622& reply) {
   const int hero = reply.rolecfgid(), talent = reply.talent().talentid();
-  if (reply.has_back()) Singleton<AwardController>::Ref().ShowCommonAward(reply.back(), true, "");
+  if (reply.has_back()) Award(reply.back()).Present();
   const bool wasInUse = Singleton<TalentModel>::Ref().ForgetTalent(reply.talent());
   MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent, hero, talent, wasInUse);
   // Whatever is open: else the next save of a lineup would bring it back.

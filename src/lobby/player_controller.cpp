@@ -14,6 +14,7 @@
 #include "foundation/utility.h"
 #include "model/card_model.h"
 #include "model/collecting_model.h"
+#include "model/main_ui_model.h"
 #include "model/player_model.h"
 #include "model/player_name_model.h"
 #include "model/player_profile.h"
@@ -28,7 +29,7 @@
 #include "proto/proto_Request/CommonRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
-#include "ui/award/award_controller.h"
+#include "ui/award/award.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -211,10 +212,12 @@ void PlayerController::OnRsp1603(const Protocol::response1603& reply) {
 }
 
 void PlayerController::OnRsp1604(const Protocol::response1604& push) {
-  if (push.isalert() == 0)
-    Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);
-  else
-    AwardController::RefreshAward(push.awards());
+  if (push.isalert() == 0) {
+    Singleton<MainUIModel>::Ref().HasHadPresents = true;
+    Award(push.awards()).Present();
+  } else {
+    Award(push.awards()).Take();
+  }
   MessageCenter::DispatchMessage(RefreshPlayerInfo);
 }
 

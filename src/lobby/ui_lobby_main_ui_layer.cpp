@@ -35,7 +35,8 @@
 #include "social/friend_controller.h"
 #include "tasks/achieve_task_controller.h"
 #include "tasks/tutorial_controller.h"
-#include "ui/award/award_controller.h"
+#include "ui/award/award.h"
+#include "ui/award/award_queue.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/html_color.h"
 #include "ui/parts/picture.h"
@@ -150,6 +151,7 @@ void UILobbyMainUILayer::OnResume() {
   ActivityShow->OnResume();
   SyncStatus();
   StartMoments();
+  ShowAwards();
   if (_triggeredScore) Invoke(kScoreTimer, 1, 0, [this] { CheckScoreInMarket(); });
   if (popUp_) PopUp(std::move(popUp_));
   StartIdleTimer();
@@ -195,14 +197,23 @@ bool UILobbyMainUILayer::IsOnTop() const {
   return LayerManager::GetCurLayerIntent() == intent_;
 }
 
+/// Those that came while he was elsewhere.
+void UILobbyMainUILayer::ShowAwards() {
+  Invoke("Awards", kCurtainSeconds, 0, &AwardQueue::GoOn);
+}
+
 void UILobbyMainUILayer::Welcome() {
-  Invoke("Awards", kCurtainSeconds, 0, &AwardController::GoOn);
+  ShowAwards();
   if (LayerManager::IsRebuilding()) return ShowTutorialAwards();
-  CheckScoreInMarket();
   PopUp([this] {
     const int until = Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime;
-    if (until > 0 && until >= Singleton<TimeTools>::Ref().GetServerTime())
-      ActiveTaskController::ShowBackRewardLayer(Owned(this, [this] { ShowNotices(); }));
+    if (until > 0 && until >= Singleton<TimeTools>::Ref().GetServerTime()) {
+      Model().HasHadPresents = true;
+      return ActiveTaskController::ShowBackRewardLayer(Owned(this, [this] { ShowTutorialAwards(); }));
+    }
+    CheckScoreInMarket();
+    if (LayerManager::IsOpen(LayerType::ScoreInMarketLayer))
+      ShowTutorialAwards();
     else
       ShowNotices();
   });
@@ -215,6 +226,7 @@ void UILobbyMainUILayer::ShowNotices() {
     return ShowTutorialAwards();
   Singleton<NoticeController>::Ref().GetNotice(this, [this] {
     PopUp([this] {
+      if (Model().HasHadPresents) return ShowTutorialAwards();
       const Action next = Owned(this, [this] { ShowTutorialAwards(); });
       Singleton<NoticeController>::Ref().AutoShowNoticeLayer(next, next);
     });
@@ -226,8 +238,7 @@ void UILobbyMainUILayer::ShowTutorialAwards() {
   if (!tutorial.Awards || tutorial.Awards->empty()) return CheckTutorial();
   const auto awards = tutorial.Awards;
   tutorial.ClearAwards();
-  Singleton<AwardController>::Ref().ShowCommonAward(*awards, true, "", true,
-                                                    Owned(this, [this] { CheckTutorial(); }));
+  Award(*awards).Present(Owned(this, [this] { CheckTutorial(); }));
 }
 
 void UILobbyMainUILayer::CheckTutorial() {
@@ -260,6 +271,7 @@ void UILobbyMainUILayer::Update() {
 
 void UILobbyMainUILayer::CheckScoreInMarket() {
   _triggeredScore = false;
+  if (Model().HasHadPresents) return;
   ScoreInMarket::Instance().GotoScoreInMarket(false);
 }
 

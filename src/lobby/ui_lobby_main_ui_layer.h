@@ -78,9 +78,10 @@ class UILobbyMainUILayer : public BaseLayer {
   void SyncStatus();
   void StartMoments();
   void CheckMomentsRefresh();
-  /// What greets the player, one after the other: a present for coming back, what is new, awards of the
-  /// tutorial, a hint.
+  /// What greets the player, one after the other: a present for coming back, or else the wish to be rated, or
+  /// else what is new; awards of the tutorial, a hint.
   void Welcome();
+  void ShowAwards();
   void ShowNotices();
   void ShowTutorialAwards();
   void CheckTutorial();

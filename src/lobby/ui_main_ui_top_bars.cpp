@@ -314,7 +314,7 @@ void UIMainUITopBars::RefreshMenuBadge() {
   const auto* answer =
       Singleton<RedPointManager>::Ref().GetLeafRedPointNode(RedPointConst::customerServiceFeedback);
   RedPointController::CreateRedPoint(SettingsRedPointTran.Get(), RedPointType::Img,
-                                     answer ? answer->pointNum : 0);
+                                     answer && HelpDeskBtn->ActiveSelf() ? answer->pointNum : 0);
 }
 
 // ---------------------------------------------------------------- buttons

@@ -9,10 +9,15 @@
 #include "foundation/text_format.h"
 #include "model/peak_model.h"
 #include "model/red_point_tree.h"
+#include "net/login_data.h"
 
 namespace Game {
 
 namespace {
+
+const AtLogin kClear("MainUIModel.Clear", [](const Protocol::response1002&) {
+  Singleton<MainUIModel>::Ref().HasHadPresents = false;
+});
 
 std::string PathOf(std::string_view key) {
   return LoadConfigMgr::GetResourceCode(std::string(key));

@@ -139,13 +139,11 @@ void ActiveTaskController::OnRsp2507(const Protocol::response2507& reply) {
       Awards of_merge;
       for (const Protocol::CAwardMsg& each : result.awards())
         if (result.awards_size() < 2 || each.originaward().bagitem().itemid() == kept) *of_merge.Add() = each;
-      shows.ShowMergeAward(merged, of_merge, false, [all = result.awards()] {
-        Singleton<AwardController>::Ref().ShowCommonAward(all, true, "", true);
-      });
+      shows.ShowMergeAward(merged, of_merge, false, [all = result.awards()] { Award(all).Present(); });
       break;
     }
     default:
-      shows.ShowCommonAward(result.awards(), true, "", true);
+      Award(result.awards()).Present();
   }
   Model().ParseActivityAwardState(reply.activityid(), reply.taskid());
   MessageCenter::DispatchMessage(kActivityAwardTaken, reply.activityid());

@@ -49,12 +49,6 @@ bool IsCurrency(int item) {
          item == Constant::AppearanceItemId;
 }
 
-/// Into the bag at once; the counters follow when it has flown there.
-void LetFly(const Awards& awards) {
-  AwardController::RefreshAwardNotDispatchMessage(awards);
-  AwardController::LetFly(awards[0]);
-}
-
 }  // namespace
 
 ActiveTaskController::ActiveTaskController() {
@@ -141,29 +135,28 @@ void ActiveTaskController::OnReq2072(int selectItemId, AnimType animType, ReplyA
 void ActiveTaskController::ShowActiveAward(const Awards& awards, int awardLevel, AwardType awardType) {
   const int track = static_cast<int>(awardType);
   if (IsCurrency(ItemOf(awards[0]))) {
-    LetFly(awards);
+    Award(awards).Keep().LetFly();
     return MessageCenter::DispatchMessage(kLevelRewardTaken, awardLevel, track);
   }
-  Singleton<AwardController>::Ref().ShowCommonAward(
-      awards, true, "", true, [=] { MessageCenter::DispatchMessage(kLevelRewardTaken, awardLevel, track); });
+  Award(awards).Present([=] { MessageCenter::DispatchMessage(kLevelRewardTaken, awardLevel, track); });
   MessageCenter::DispatchMessage(kEntriesChanged);
 }
 
 void ActiveTaskController::ShowAward(const Awards& awards, bool liftTicket) {
   if (awards.empty()) return;
-  if (awards.size() > 1 || ItemOf(awards[0]) != Constant::ActiveItemId)
-    return Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);
-  AwardController::RefreshAwardNotDispatchMessage(awards);
+  if (awards.size() > 1 || ItemOf(awards[0]) != Constant::ActiveItemId) return Award(awards).Present();
+  const Award applause(awards);
+  applause.Keep();
   MessageCenter::DispatchMessage(kWarOrderShowsBefore);
   if (liftTicket) MessageCenter::DispatchMessage(kWarOrderLifted);
-  AwardController::LetFly(awards[0]);
+  applause.LetFly();
 }
 
 void ActiveTaskController::ShowSignAward(const Awards& awards) {
   if (awards.empty()) return;
   if (awards.size() == 1 && IsCurrency(ItemOf(awards[0])) && !Model().IsOptionalItemReward)
-    return LetFly(awards);
-  Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true);
+    return Award(awards).Keep().LetFly();
+  Award(awards).Present();
 }
 
 void ActiveTaskController::OnRsp2061(const Protocol::response2061& reply) {
@@ -218,7 +211,7 @@ void ActiveTaskController::OnRsp2066(const Protocol::response2066& push) {
   if (const auto* season = Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(push.active().seasonid()))
     Singleton<Payment>::Ref().Delivered(ShopModel::RechargeID(
         push.active().pstate() == 2 ? season->spBattlePassRechargeTag : season->goldBattlePassRechargeTag));
-  Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);
+  Award(push.awards()).Present();
   MessageCenter::DispatchMessage(kWarOrderPaid);
   MessageCenter::DispatchMessage(kWarOrderMarksChanged);
   MessageCenter::DispatchMessage(kItemGained);

@@ -48,8 +48,7 @@ void Praise(Voice voice) {
 /// In the bag at once; told later, when the screens that show it have closed.
 template <class Cost>
 Action Paid(const Cost& cost) {
-  AwardController::RefreshAwardNotDispatchMessage(cost);
-  return [cost] { AwardController::DispatchMessage(cost); };
+  return [award = Award(cost).Keep()] { award.Tell(); };
 }
 
 template <class Request>
@@ -157,7 +156,7 @@ void ShopController::OnRsp1712(const Protocol::response1712& reply) {
   constexpr int kMiniPack = 1;
   UITools::HideCommonLoadingIcon();
   const Protocol::ShopResult& result = reply.shopresult();
-  AwardController::RefreshAward(result.cost());
+  Award(result.cost()).Take();
   const Action ended = [data = result.shopdata()] {
     Singleton<ShopModel>::Ref().Update(&data, ShopModel::Type::Discount);
     MessageCenter::DispatchMessage(kShopItemChanged, static_cast<int>(ShopModel::Type::Discount),
@@ -167,7 +166,7 @@ void ShopController::OnRsp1712(const Protocol::response1712& reply) {
   if (result.shopdata().shopid() == kMiniPack)
     AwardController::ShowSingleDrawCardLayer(result.awards(), {}, true, ended);
   else
-    Singleton<AwardController>::Ref().ShowCommonAward(result.awards(), true, "", true, ended);
+    Award(result.awards()).Present(ended);
 }
 
 void ShopController::OnRsp1714(const Protocol::response1714& push) {
@@ -178,23 +177,21 @@ void ShopController::OnRsp1714(const Protocol::response1714& push) {
   const bool monthly = recharge == Constant::MagiclimbecRechargeID;
   if (!monthly) Singleton<ShopModel>::Ref().AddRecharge(recharge);
   if (monthly || !row || row->diamondNum == 0) {
-    Singleton<AwardController>::Ref().ShowCommonAward(push.awards(), true, "", true);
+    Award(push.awards()).Present();
   } else if (!push.awards().empty()) {
-    AwardController::RefreshAwardNotDispatchMessage(push.awards());
-    AwardController::LetFly(push.awards(0));
+    Award(push.awards()).Keep().LetFly();
   }
   MessageCenter::DispatchMessage(kRecharged, ShopModel::RechargeItemID(recharge));
 }
 
 void ShopController::OnRsp1715(const Protocol::response1715& reply) {
   const Protocol::ShopResult& result = reply.shopresult();
-  AwardController::RefreshAward(result.cost());
-  Singleton<AwardController>::Ref().ShowCommonAward(
-      result.awards(), true, "", true, [data = result.shopdata()] {
-        Singleton<ShopModel>::Ref().Update(&data, ShopModel::Type::TimeLimitedAppearance);
-        MessageCenter::DispatchMessage(kLookBought, data.shopid());
-        MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
-      });
+  Award(result.cost()).Take();
+  Award(result.awards()).Present([data = result.shopdata()] {
+    Singleton<ShopModel>::Ref().Update(&data, ShopModel::Type::TimeLimitedAppearance);
+    MessageCenter::DispatchMessage(kLookBought, data.shopid());
+    MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
+  });
 }
 
 void ShopController::OnRsp1730(const Protocol::response1730& push) {
@@ -206,9 +203,8 @@ void ShopController::OnRsp1730(const Protocol::response1730& push) {
 }
 
 void ShopController::OnRsp1740(const Protocol::response1740& reply) {
-  AwardController::RefreshAward(reply.cost());
-  AwardController::RefreshAwardNotDispatchMessage(reply.award());
-  AwardController::LetFly(reply.award());
+  Award(reply.cost()).Take();
+  Award(reply.award()).Keep().LetFly();
   MessageCenter::DispatchMessage(kCoinsBought);
   Praise(Voice::Condtn_6001);
 }
@@ -228,22 +224,21 @@ void ShopController::OnRsp1741(const Protocol::response1741& reply) {
 
 void ShopController::OnRsp1742(const Protocol::response1742& reply) {
   ShopModel& model = Singleton<ShopModel>::Ref();
-  AwardController& awards = Singleton<AwardController>::Ref();
   auto goods = model.Shop().FindCardItem(reply.shopid());
   if (!goods) goods = model.Shop().FindExchangeItem(reply.shopid());
   const ItemType kind = goods ? goods->ItemType : ItemType::None;
   if (kind == ItemType::ActiveTask) {
-    AwardController::RefreshAward(reply.cost());
+    Award(reply.cost()).Take();
     if (!reply.cards().empty()) {
-      const Protocol::CAwardMsg& applause = reply.cards(0).award();
-      AwardController::RefreshAwardNotDispatchMessage(applause);
+      const Award applause(reply.cards(0).award());
+      applause.Keep();
       MessageCenter::DispatchMessage(kWarOrderShowsBefore);
       const BaseLayer* shop = LayerManager::IsOpen(LayerType::ShopLayer)
                                   ? LayerManager::GetLayer<BaseLayer>(LayerType::ShopLayer)
                                   : nullptr;
       const engine::Canvas* canvas = shop ? shop->GetUIRootCanvas() : nullptr;
       MessageCenter::DispatchMessage(kWarOrderLifted, canvas ? canvas->sorting_order + 8 : 0);
-      AwardController::LetFly(applause);
+      applause.LetFly();
     }
   } else {
     const Voice voice =
@@ -255,16 +250,16 @@ void ShopController::OnRsp1742(const Protocol::response1742& reply) {
     if (kind == ItemType::MiniDrawBox)
       AwardController::ShowSingleDrawCardLayer(reply.cards(), {}, true, ended);
     else if (kind == ItemType::TargetedCard)
-      awards.ShowMergeAward(goods->ItemId, reply.cards(), true, ended);
+      Singleton<AwardController>::Ref().ShowMergeAward(goods->ItemId, reply.cards(), true, ended);
     else
-      awards.ShowCommonAward(reply.cards(), true, "", true, ended);
+      Award(reply.cards()).Present(ended);
   }
   model.SetSellCompleted(reply.shopid(), reply.buytimes());
   MessageCenter::DispatchMessage(kGoodsBought, reply.shopid(), reply.buytimes());
 }
 
 void ShopController::OnRsp1743(const Protocol::response1743& reply) {
-  Singleton<AwardController>::Ref().ShowCommonAward(reply.cheese(), true, "", Paid(reply.cost()));
+  Award(reply.cheese()).Present(Paid(reply.cost()));
 }
 
 Voice ShopController::GetDrawCardVoiceType(

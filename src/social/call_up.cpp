@@ -9,7 +9,7 @@
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "social/friend_controller.h"
-#include "ui/award/award_controller.h"
+#include "ui/award/award.h"
 #include "ui/dialogs/toast_manage.h"
 
 // Who has brought whom.
@@ -63,7 +63,7 @@ const FromServer kWish(1957, HearWish);
 
 void HearAward(const Protocol::response1958& reply) {
   Callup().UpdateAwardState(reply.awardid());
-  Singleton<AwardController>::Ref().ShowCommonAward(reply.items(), true, "", true);
+  Award(reply.items()).Present();
   MessageCenter::DispatchMessage(kCallupAwardCollected, reply.awardid());
   MessageCenter::DispatchMessage(kFriendMarksChanged);
 }

@@ -11,7 +11,7 @@
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
-#include "ui/award/award_controller.h"
+#include "ui/award/award.h"
 
 // Cards that players exchange.
 
@@ -55,21 +55,20 @@ MomentModel::CardExchangeData& Exchanges() {
 
 /// Cards come in, then what they were worth is told.
 void ShowCards(const Awards& awards, std::string_view title, std::function<void()> then) {
-  Singleton<AwardController>::Ref().ShowCommonAward(
-      awards, true, title.empty() ? "" : LanguageMgr::LanguageUI(title), false, std::move(then));
+  Award(awards).Present(then, title.empty() ? "" : LanguageMgr::LanguageUI(title), false);
 }
 
 constexpr std::string_view kCameBack = "UI_Lobby_FriendGroup_Moments_Prefab_48";
 
 void HearOffered(const Protocol::response1940& reply) {
-  AwardController::RefreshAward(reply.items());
+  Award(reply.items()).Take();
   Exchanges().UpdateOngoingExchange(reply.info());
   MessageCenter::DispatchMessage(kExchangeOffered);
 }
 const FromServer kOffered(1940, HearOffered);
 
 void HearTaken(const Protocol::response1941& reply) {
-  AwardController::RefreshAward(reply.items1());
+  Award(reply.items1()).Take();
   ShowCards(reply.items2(), "", {});
   Singleton<AchieveTaskModel>::Ref().OnRefreshCardSwap(reply.cardswapcount());
   SDKManager::AddSDKEvents("reportTradSuccess");

@@ -13,7 +13,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/TaskResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "ui/award/award_controller.h"
+#include "ui/award/award.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -74,7 +74,7 @@ void AchieveTaskController::OnRsp2701(const Protocol::response2701& reply) {
 
 void AchieveTaskController::OnRsp2702(const Protocol::response2702& reply) {
   Model().UpdateAchievementTask(reply.chapter(), reply.taskid());
-  Singleton<AwardController>::Ref().ShowCommonAward(reply.awards(), true, "", true);
+  Award(reply.awards()).Present();
   MessageCenter::DispatchMessage(kAchievementsChanged);
   MessageCenter::DispatchMessage(kChapterChanged, reply.chapter());
 }

@@ -1,9 +1,11 @@
 #include "foundation/asset_bundle_manager.h"
 #include "lobby/main_ui_controller.h"
 #include "lobby/settings_controller.h"
+#include "model/main_ui_model.h"
 #include "model/marquee_model.h"
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "tests/login/login_flow.h"
@@ -49,6 +51,29 @@ TEST_F(Greeting, OneThingComesAfterTheOtherAndNothingOverAnother) {
   EXPECT_TRUE(met[2].SameName(LayerType::UI_ItemList_Prefab));
   EXPECT_TRUE(met[3].SameName(LayerType::UI_Tutorial_Prefab));
   EXPECT_FALSE(Singleton<TutorialModel>::Ref().Awards);
+}
+
+TEST_F(Greeting, PresentsComeAloneAndNeverBetweenThePlayerAndHisBattle) {
+  servers.loop.Do([&] { servers.centre.answers.notices = {{1, "New", "..."}}; });
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  Step(2);
+  Tap("StartBtn");
+  ASSERT_TRUE(Shows(LayerType::TeamLineupChooseDialog));
+  Change([](sandbox::Change& change) {
+    Protocol::response1604 push;
+    *push.add_awards() = change.Give(120600, 5);
+    change.Push(1604, push);
+  });
+  ASSERT_TRUE(UntilLater([] { return Singleton<MainUIModel>::Ref().HasHadPresents; }));
+  Step(90);
+  EXPECT_TRUE(Shows(LayerType::TeamLineupChooseDialog));
+  LayerManager::Close(LayerType::TeamLineupChooseDialog);
+  EXPECT_TRUE(UntilLater([this] { return Shows(LayerType::UI_ItemList_Prefab); }));
+  LayerManager::CloseLayer();
+  UntilLater([steps = 300]() mutable { return --steps == 0; });  // notices would open within seconds
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::Ux_Main_NoticeLayer_Prefab));
 }
 
 TEST_F(Greeting, InAnotherLanguageTheLobbyOnlyGoesOn) {

@@ -22,6 +22,7 @@
 #include "tests/ui/stage.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
+#include "ui/award/award_queue.h"
 #include "ui/award/back_award.h"
 #include "ui/award/choose_award_layers.h"
 #include "ui/award/common_award.h"
@@ -280,6 +281,12 @@ INSTANTIATE_TEST_SUITE_P(
                 {kSkin, kEquip, kBattleItem, kCoin},
                 kSkinScreen + kEquipScreen + kItemScreen + kList,
                 "2001:1+1 3001:1+1 120600:1+1 done "},
+        Display{"one_hero", {}, {kGoldHero}, kHeroScreen, "1003:1+1 done "},
+        Display{"a_hero_and_what_he_had",
+                {kHero},
+                {kGoldHero, -kHero},
+                kHeroScreen + kList + kConversions,
+                "1003:1+1 1002:1+-1 120601:25+5 done "},
         Display{"twice_the_same", {}, {kGoldHero, kGoldHero}, kHeroScreen + kList, "1003:1+1 1003:1+1 done "},
         Display{"known_hero", {kGoldHero}, {kGoldHero}, kList, "1003:1+1 done "},
         Display{"unknown_item", {}, {kUnknown, kCoin}, kList, "120600:1+1 done "},
@@ -306,7 +313,7 @@ TEST_F(AwardScreens, AwardsWaitForTheOneBeforeThem) {
   show({"kept", "waiting"});
   Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);  // as in the next scene
   Step();
-  AwardController::GoOn();
+  AwardQueue::GoOn();
   EXPECT_EQ(Walk(), kList + kList);
   EXPECT_EQ(std::exchange(told, ""), "kept waiting ");
 
@@ -314,7 +321,7 @@ TEST_F(AwardScreens, AwardsWaitForTheOneBeforeThem) {
   show({"behind the curtain"});
   EXPECT_EQ(Top(), LayerType::UI_CommonLoadingLayer_Prefab.Name());
   Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
-  AwardController::GoOn();
+  AwardQueue::GoOn();
   EXPECT_EQ(Walk(), kList);
   EXPECT_EQ(std::exchange(told, ""), "behind the curtain ");
 
@@ -322,7 +329,7 @@ TEST_F(AwardScreens, AwardsWaitForTheOneBeforeThem) {
   Layers::ShowLayer(LayerType::UI_CommonRootLayer, 3072);
   Step();
   Singleton<PlayerModel>::Ref().AccountInfo.userId += 1;
-  AwardController::GoOn();
+  AwardQueue::GoOn();
   EXPECT_EQ(Walk() + told, "");
 }
 
@@ -349,7 +356,7 @@ TEST_F(AwardScreens, AnAwardThatComesWhileAnotherIsShownWaitsUntilThatIsThrough)
   Add(hero, kGoldHero, 1, 1);
   Awarder().ShowCommonAward(coins, true, "", true, Note("coins"));
   Awarder().ShowCommonAward(hero, true, "", true, Note("hero"));
-  EXPECT_EQ(Walk(), kList + kHeroScreen + kList);
+  EXPECT_EQ(Walk(), kList + kHeroScreen);
   EXPECT_EQ(told, "120600:5+5 coins 1003:1+1 hero ");
 }
 

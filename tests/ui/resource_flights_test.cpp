@@ -11,7 +11,7 @@
 #include "model/player_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
-#include "ui/award/award_controller.h"
+#include "ui/award/award.h"
 #include "ui/parts/resource_anim_controller.h"
 
 namespace Game {
@@ -84,7 +84,7 @@ TEST_F(ResourceFlights, TheCounterChangesAlsoWhenNothingFlies) {
   coins.mutable_originaward()->mutable_bagitem()->set_itemnum(100);
   coins.mutable_realaward()->mutable_bagitem()->set_itemid(Constant::CoinItemId);
   coins.mutable_realaward()->mutable_bagitem()->set_itemnum(2600);
-  AwardController::LetFly(coins, [this] { told += "landed"; });
+  Award(coins).LetFly([this] { told += "landed"; });
   EXPECT_EQ(told, "2600 landed");
 }
 

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "arena/peak_controller.h"
+#include "battle/around/ui_battle_result_rank_layer.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
 #include "config/load_config_mgr.h"
@@ -247,8 +248,6 @@ void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
   SetRankInfo();
   CheckSocialInfo();
   if (const PVP::TeamPtr& winner = won ? mine : theirs) winner->PlayVictoryVoice();
-  constexpr float kEntrance = 2.5f;  // seconds until all bars stand
-  Invoke("ShowRequestFriendDialog", kEntrance, 0, [this] { ShowRequestFriendDialog(); });
 }
 
 bool UIBattleResultInfoLayer::CheckShowStar() const {
@@ -261,8 +260,13 @@ void UIBattleResultInfoLayer::FillPlayer(PVP::TeamType side) {
   const PVP::TeamPtr team = Battle().GetTeam(side);
   if (team)
     if (auto* avatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar,
-                                                                   (my ? TranMyHead : TranEnemyHead).Get()))
+                                                                   (my ? TranMyHead : TranEnemyHead).Get())) {
       avatar->Init(team->avatarID, team->avatarFrameID);
+      if (!my)
+        avatar->SetClickAction([self = engine::Ref(this)](PlayerAvatar*) {
+          if (self) self->ShowRequestFriendDialog();
+        });
+    }
   const Protocol::GrStar* stars = StarsOfTeam(team);
   const bool shown = CheckShowStar() && stars;
   (my ? MyStar : EnemyStar)->SetActive(shown);
@@ -328,6 +332,8 @@ void UIBattleResultInfoLayer::SetRankInfo() {
   for (size_t i = 0; i < 2 && i < RankNames.size() && i < RankIcons.size(); ++i) {
     const PVP::TeamPtr team = Battle().GetTeam(PVP::kSides[i]);
     const auto* row = team ? ranks->GetRankJsonDataFromRank(team->rank, static_cast<int>(type)) : nullptr;
+    if (PVP::kSides[i] == PVP::TeamType::My && !Battle().IsSpectator())  // like his stars: after the battle
+      row = MatchLevelModel::GetRankDataFromPoint(SeasonPoints(type).after, static_cast<int>(type)).cfgData;
     RankNames[i]->SetText(row ? row->rankName() : std::string());
     if (row && !row->rankIcon.empty())
       if (auto sprite = UITools::LoadObject<engine::Sprite>(row->rankIcon))

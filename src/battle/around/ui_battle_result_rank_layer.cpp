@@ -55,6 +55,27 @@ int RankOf(const MatchLevelModel::RankData& rank) {
 
 }  // namespace
 
+SeasonPoints::SeasonPoints(PVP::BattleType mode) {
+  const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  const PeakModel& peak = Singleton<PeakModel>::Ref();
+  switch (mode) {
+    case PVP::BattleType::Ranking:
+      before = arena.lastScore;
+      after = arena.ranking ? arena.ranking->score() : 0;
+      break;
+    case PVP::BattleType::Peak:
+      before = peak.lastScore;
+      after = peak.NewPeak ? peak.NewPeak->ranking().score() : 0;
+      break;
+    case PVP::BattleType::Standard:
+      before = arena.lastStandarScore;
+      after = arena.standard ? arena.standard->score() : 0;
+      break;
+    default:
+      break;
+  }
+}
+
 void BattleResultExtInfo::Init(int lable) {
   lable_ = lable;
   const bool known = lable >= 0 && lable < static_cast<int>(std::size(kLables));
@@ -65,7 +86,9 @@ void BattleResultExtInfo::Init(int lable) {
 void UIBattleResultRankLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt(PVP::ScreenStage::kBattleType));
-  ReadPoints();
+  const SeasonPoints points(battleType_);
+  lastScore_ = points.before;
+  score_ = points.after;
 
   const engine::TemplatePtr star = engine::Template::Of(*RankStarPrefab);
   RankStarPrefab->SetActive(false);
@@ -86,27 +109,6 @@ void UIBattleResultRankLayer::OnEnter(const IntentPtr& intent) {
   ShowLables();
   SetAnimStar(lastRankData_.needPoint, lastRankData_.currPoint);
   Trigger("show");
-}
-
-void UIBattleResultRankLayer::ReadPoints() {
-  const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
-  const PeakModel& peak = Singleton<PeakModel>::Ref();
-  switch (battleType_) {
-    case PVP::BattleType::Ranking:
-      lastScore_ = arena.lastScore;
-      score_ = arena.ranking ? arena.ranking->score() : 0;
-      break;
-    case PVP::BattleType::Peak:
-      lastScore_ = peak.lastScore;
-      score_ = peak.NewPeak ? peak.NewPeak->ranking().score() : 0;
-      break;
-    case PVP::BattleType::Standard:
-      lastScore_ = arena.lastStandarScore;
-      score_ = arena.standard ? arena.standard->score() : 0;
-      break;
-    default:
-      break;
-  }
 }
 
 void UIBattleResultRankLayer::ShowRank(const RankData& rank) {

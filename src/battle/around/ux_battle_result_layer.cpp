@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/around/ui_battle_result_rank_layer.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/hero_tables.h"
@@ -362,7 +363,7 @@ void UxBattleResultLayer::OnExit() {
       break;
     case PVP::BattleType::Standard:
     case PVP::BattleType::Ranking:
-      if (!Battle().IsTv) {
+      if (const SeasonPoints points(battleType_); !Battle().IsTv && points.before != points.after) {
         controller.ShowBattleResultRankLayer(battleType_);
         break;
       }

@@ -148,20 +148,17 @@ bool MailController::IsCurrencyAward(const Protocol::CAwardMsg& award) {
 void MailController::ShowMailAward(int itemId, const Awards& awards, const Awards& magicDustAwards) {
   Action show;
   if (Model().IsAutoOpenMail) {
-    show = [this, awards] {
-      Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true,
-                                                        [this] { AutoReadAllMail(); });
-    };
+    show = [this, awards] { Award(awards).Present([this] { AutoReadAllMail(); }); };
   } else if (awards.size() == 1 && IsCurrencyAward(awards[0])) {
     show = [awards] {
       ResourceAnimController& flights = Singleton<ResourceAnimController>::Ref();
       const int flight = FlightOf(awards[0].realaward().bagitem().itemid());
       flights.AddEvent(ResourceAnimController::CreateResourceEvent(flight, "resStartMail"), true);
-      AwardController::RefreshAwardNotDispatchMessage(awards);
+      Award(awards).Keep();
       flights.Play(awards[0]);
     };
   } else {
-    show = [awards] { Singleton<AwardController>::Ref().ShowCommonAward(awards, true, "", true); };
+    show = [awards] { Award(awards).Present(); };
   }
   Singleton<AwardController>::Ref().ShowMergeAward(itemId, magicDustAwards, false, show);
 }

@@ -24,7 +24,7 @@ const FromServer kPools(1711, HearPools);
 /// What came on top of the cards is in the bag already; it flies to its counter.
 void Fly(int event, const Awards& extra) {
   if (extra.empty()) return;
-  const auto tell = [extra] { AwardController::DispatchMessage(extra); };
+  const auto tell = [extra] { Award(extra).Tell(); };
   ResourceAnimController& flights = Singleton<ResourceAnimController>::Ref();
   flights.AddEventID(event, true);
   if (!flights.Play(extra[0], tell)) tell();
@@ -32,11 +32,10 @@ void Fly(int event, const Awards& extra) {
 
 void ShowDrawn(int pool, const AwardResults& awards, const Awards& extra) {
   if (awards.empty()) return;
-  AwardController::RefreshAwardNotDispatchMessage(extra);
+  Award(extra).Keep();
   const auto* row = Cfg_DrawShop_JsonReader::GetConfig(pool);
   if (!row || row->animate == 0) {
-    AwardController::ShowDrawCardsLayer(awards, true, true,
-                                        [extra] { AwardController::DispatchMessage(extra); });
+    AwardController::ShowDrawCardsLayer(awards, true, true, [extra] { Award(extra).Tell(); });
     return;
   }
   constexpr int kOne = 28, kMany = 27;  // events of the resource animation table
@@ -57,7 +56,7 @@ void HearDraw(const Protocol::response1713& reply) {
   ShopModel& shop = Singleton<ShopModel>::Ref();
   ++shop.DrawCardTimes;
   const Protocol::ShopResult& result = reply.shopresult();
-  AwardController::RefreshAward(result.cost());
+  Award(result.cost()).Take();
   const int pool = result.shopdata().shopid();
   ShopModel::DrawItemPtr left;
   if (shop.Update(&result.shopdata(), ShopModel::Type::DrawCard, left) && !left)

@@ -17,7 +17,7 @@
 #include "shop/active_task_controller.h"
 #include "shop/payment.h"
 #include "shop/ticket/reward_words.h"
-#include "ui/award/award_controller.h"
+#include "ui/award/award.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 
@@ -311,9 +311,9 @@ void UIBattlePassLayer::OnRsp2064(int level, int awardType) {
 }
 
 void UIBattlePassLayer::OnRsp2065(std::shared_ptr<const Protocol::response2065> reply) {
-  Singleton<AwardController>::Ref().ShowCommonAward(
-      reply->awards(), true, "", true,
-      Owned(this, [this, level = reply->activelv(), type = reply->awardtype()] { OnRsp2064(level, type); }));
+  Award(reply->awards()).Present(Owned(this, [this, level = reply->activelv(), type = reply->awardtype()] {
+    OnRsp2064(level, type);
+  }));
 }
 
 void UIBattlePassLayer::OnRsp2066() {

@@ -7,20 +7,17 @@
 #include <vector>
 
 #include "foundation/singleton.h"
-#include "ui/award/award_model.h"
-#include "ui/stack/bundle.h"
+#include "ui/award/award.h"
 
 namespace Protocol {
-class ConvertMsg;
 class ItemRecord;
-}  // namespace Protocol
+}
 
 namespace Game {
 
 class BaseLayer;
 class IUIView;
 
-using ConvertMsgs = google::protobuf::RepeatedPtrField<Protocol::ConvertMsg>;
 using ItemRecords = google::protobuf::RepeatedPtrField<Protocol::ItemRecord>;
 
 /// Puts awards into the bag and shows them. `Singleton<AwardController>`, main thread only.
@@ -47,9 +44,6 @@ class AwardController {
   static void DispatchMessage(const Protocol::CAwardMsg& award);
   static void DispatchMessage(const Awards& awards);
   static void DispatchMessage(const Protocol::ConvertMsg& conversion);
-  /// What is in the bag already flies to its counter, which just changes when no screen has asked for a
-  /// flight.
-  static void LetFly(const Protocol::CAwardMsg& award, const Action& landed = {});
   /// Tells of one item: the event of its kind with id, count and what was added.
   static void ExcuteDispatchMessage(ItemType itemType, int itemID, int itemNum, int addedNum);
   /// Writes and tells at once; gives what there is to show, none for no awards.
@@ -65,8 +59,6 @@ class AwardController {
   static void OnClear();
 
   // --- showing
-  /// Shows what had to wait for this scene.
-  static void GoOn();
   using ModelPtr = std::shared_ptr<AwardModel>;
   void ShowCommonAward(const AwardResults& results, bool flushBag, const std::string& title,
                        bool convertPreview, Action callback = {});

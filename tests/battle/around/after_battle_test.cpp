@@ -1,4 +1,5 @@
 #include "battle/core/battle_types.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
 #include "engine/ui/image.h"
 #include "model/new_arena_model.h"
@@ -60,6 +61,26 @@ INSTANTIATE_TEST_SUITE_P(Standard, RankChange,
                                          Change{"down_from_the_top", 36, 35, {7}, 7},
                                          Change{"up_to_the_top", 35, 36, {}, 0}),
                          [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(BattleStage, TheRankShowsOnlyWhenAStarHasMoved) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
+  for (const int before : {8, 9}) {
+    LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::RootScreen);
+    Protocol::Ranking season;
+    season.set_score(9);
+    Singleton<NewArenaModel>::Ref().ParseStandard(season);
+    Singleton<NewArenaModel>::Ref().SaveLastStandardScore(before);
+    Singleton<PvpSceneController>::Ref().ShowBattleResultLayer(PVP::BattleType::Standard, true);
+    Step(2);
+    ASSERT_TRUE(LayerManager::IsOpen(LayerType::Ux_Battle_ResultLayer_Prefab));
+    LayerManager::Close(LayerType::Ux_Battle_ResultLayer_Prefab);
+    Step(2);
+    const LayerType& next = LayerManager::GetCurLayerIntent()->LayerType;
+    EXPECT_TRUE(
+        next.SameName(before == 9 ? LayerType::UIBattleResultInfoLayer : LayerType::UIBattleResultRankLayer))
+        << next.Name();
+  }
+}
 
 }  // namespace
 }  // namespace Game
