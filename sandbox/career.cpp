@@ -48,7 +48,7 @@ void CountArranged(Sandbox& servers, const BattleRecord& line, SocialStats& stat
 }
 
 /// His time here, and the coins that have come into his purse.
-void Follow(Change& change) {
+void CountTimeAndCoins(Change& change) {
   constexpr int kMinute = 60;
   CareerData& career = *change.saved.mutable_career();
   if (const int since = change.saved.time_known()) {
@@ -62,9 +62,9 @@ void Follow(Change& change) {
   if (more > 0) collection.set_gold(Sum(collection.gold(), more));
   change.saved.set_coins_known(coins);
 }
-const Follows kFollow(Follow);
+const Follows kCountTimeAndCoins(CountTimeAndCoins);
 
-const Serves kTime([](Sandbox& servers) {
+const Serves kForgetTime([](Sandbox& servers) {
   for (const Accounts::Account* account : servers.accounts.All()) account->saved->clear_time_known();
   servers.game.AfterLeaving([&servers](int user) {
     Change::Make(servers, user, [](Change& change) { change.saved.clear_time_known(); });

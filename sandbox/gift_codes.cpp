@@ -21,17 +21,17 @@ using nlohmann::json;
 constexpr int kNoSuchCode = 200006, kUsedBefore = 200007;
 constexpr const char* kCode = "LANTERN";  // the house rules tell it
 
-constexpr Words kLetter[] = {{"兑换码的礼物", "Your gift code"},
-                             {"灯亮了，盒子也开了。", "The lantern is lit, the box is open."}};
-const Sayings kWords(kLetter);
+constexpr Words kGiftLetter[] = {{"兑换码的礼物", "Your gift code"},
+                                 {"灯亮了，盒子也开了。", "The lantern is lit, the box is open."}};
+const Sayings kGiftWords(kGiftLetter);
 
 int Take(Change& change, const std::string& code) {
   if (code != kCode) return kNoSuchCode;
   auto& taken = *change.saved.mutable_gift_codes();
   if (std::ranges::count(taken, code) > 0) return kUsedBefore;
   *taken.Add() = code;
-  Send(change, {.title = kLetter[0].english,
-                .content = kLetter[1].english,
+  Send(change, {.title = kGiftLetter[0].english,
+                .content = kGiftLetter[1].english,
                 .items = {{kCoins, 300}, {kDiamonds, 50}}});
   return 0;
 }

@@ -31,10 +31,10 @@ void TurnPage(SignStats& stamps) {
   stamps.set_issign(false);
 }
 
-constexpr Words kLetter[] = {{"你落下的东西", "You left this behind"},
-                             {"这些是你挣来的，一直没领。都在这封信里，一样也没少。",
-                              "You had earned more than you took. It is all in this letter."}};
-const Sayings kWords(kLetter);
+constexpr Words kLeftBehindLetter[] = {{"你落下的东西", "You left this behind"},
+                                       {"这些是你挣来的，一直没领。都在这封信里，一样也没少。",
+                                        "You had earned more than you took. It is all in this letter."}};
+const Sayings kLeftBehindWords(kLeftBehindLetter);
 
 /// What he has earned and not taken would be gone with the week or the month.
 class LeftBehind {
@@ -45,8 +45,8 @@ class LeftBehind {
   }
   void Send() const {
     if (items_.empty()) return;
-    sandbox::Send(change_, {.title = kLetter[0].english,
-                            .content = kLetter[1].english,
+    sandbox::Send(change_, {.title = kLeftBehindLetter[0].english,
+                            .content = kLeftBehindLetter[1].english,
                             .items = {items_.begin(), items_.end()}});
   }
 

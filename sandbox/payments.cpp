@@ -48,12 +48,12 @@ void BuyDiamonds(Change& change, const Payment& payment, const json& row) {
   TellGoods(change, payment, awards);
 }
 
-constexpr Words kLetter[] = {
+constexpr Words kRefundLetter[] = {
     {"来晚了一步", "It was gone"},
     {"你付款的时候，那样东西刚好卖完了。\n\n同样的钱能买到的钻石，已经放在信里。什么都没丢。",
      "What you paid for had just left the shop.\n\nSo here are the diamonds that the same money buys. "
      "Nothing is lost."}};
-const Sayings kWords(kLetter);
+const Sayings kRefundWords(kRefundLetter);
 
 /// What can't be delivered any more: he gets the diamonds that the same money buys, and a letter about it.
 void PaidInVain(Change& change, const Payment& payment, const json& row) {
@@ -61,8 +61,9 @@ void PaidInVain(Change& change, const Payment& payment, const json& row) {
   for (const json& other : change.tables.Rows("Cfg_Recharge_Json"))
     if (other.value("currencyNum", 0) == row.value("currencyNum", 0))
       diamonds = std::max(diamonds, other.value("diamondNum", 0));
-  Send(change,
-       {.title = kLetter[0].english, .content = kLetter[1].english, .items = {{kDiamonds, diamonds}}});
+  Send(change, {.title = kRefundLetter[0].english,
+                .content = kRefundLetter[1].english,
+                .items = {{kDiamonds, diamonds}}});
   TellGoods(change, payment, {});  // his client waits for it
 }
 

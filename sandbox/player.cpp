@@ -200,15 +200,15 @@ void CountStep(Change& change, const request1618&) {
 }
 const Answers kCountStep(1618, CountStep);
 
-constexpr Words kLetter[] = {
+constexpr Words kThanksLetter[] = {
     {"谢谢你的回答", "Thank you for your answers"},
     {"导演都读了，有两条还念出了声。", "The director has read them all, and two of them aloud."}};
-const Sayings kWords(kLetter);
+const Sayings kThanksWords(kThanksLetter);
 
 void AnswerQuestions(Change& change, const request1603&) {
   if (!change.player.baseinfo().questionnaire()) {
-    Send(change, {.title = kLetter[0].english,
-                  .content = kLetter[1].english,
+    Send(change, {.title = kThanksLetter[0].english,
+                  .content = kThanksLetter[1].english,
                   .items = ItemsOf(change.tables, change.tables.Number("battleCountAward"))});
   }
   change.player.mutable_baseinfo()->set_questionnaire(1);

@@ -16,14 +16,14 @@ namespace {
 
 using namespace Protocol;
 
-constexpr Words kLetter[] = {
+constexpr Words kWelcomeLetter[] = {
     {"欢迎来到剧院", "Welcome to the theatre"},
     {"钥匙在门垫下面，茶在后台。\n奥多把行李箱留在了我这儿：备用的牌、天赋石，还有一身新戏服。"
      "拿去用吧。祝你第一晚好运！\n\n舞台监督",
      "The key is under the mat, the tea backstage.\nOdo has left his trunk with me: spare cards, "
      "talent stones and a new costume. It is all yours. Break a leg tonight!\n\n"
      "The Stage Manager"}};
-const Sayings kWords(kLetter);
+const Sayings kWelcomeWords(kWelcomeLetter);
 
 /// He comes from the tutorial, whose last act has brought draw tickets already.
 bool HasPlayedActs(const Player& player) {
@@ -78,8 +78,8 @@ const Serves kWelcome([](Sandbox& servers) {
 /// With all that the first hero needs to grow, learn something and dress up, and his shield to grow with him.
 Letter WelcomeLetter() {
   constexpr int kOdo = 1001, kOdosStones = 5001, kGardenGate = 10011, kServingTray = 2001;
-  return {.title = kLetter[0].english,
-          .content = kLetter[1].english,
+  return {.title = kWelcomeLetter[0].english,
+          .content = kWelcomeLetter[1].english,
           .items = {{kCoins, 200}, {kOdo, 2}, {kOdosStones, 4}, {kServingTray, 2}, {kGardenGate, 1}}};
 }
 

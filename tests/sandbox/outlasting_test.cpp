@@ -92,6 +92,9 @@ class Outlasting : public testing::Test {
 TEST_F(Outlasting, ABattleGoesOnWhereItWas) {
   auto anna = std::make_unique<RawPlayer>(*servers, "anna");
   const int id = anna->id;
+  constexpr char kWords[] = "To the last lamp!";
+  anna->Settle();
+  servers->loop.Do([&] { servers->accounts.Find(id)->player->mutable_baseinfo()->set_signature(kWords); });
   const std::string battle = Fight(*anna), story = Story(id);
   EXPECT_GT(story.size(), 1000);
   for (const int reconnect : {1, 2}) {
@@ -101,6 +104,7 @@ TEST_F(Outlasting, ABattleGoesOnWhereItWas) {
     const response1111 now = anna->Get<response1111>(1111);
     EXPECT_EQ(now.battleid(), battle);
     EXPECT_EQ(now.teamid(), std::to_string(id));
+    EXPECT_EQ(std::ranges::count(now.teams(), kWords, &BTeam::signature), 1);
     EXPECT_GT(now.roundendtime(), servers->loop.Do([&] { return servers->clock.Now(); }) + 50);
     EXPECT_EQ(Story(id), story);
   }
