@@ -80,6 +80,12 @@ void ShowCallup() {
 
 const ShotOf kSocial({
     {"UI_Lobby_Social_Prefab", [] { FriendController::ShowSocialLayer(); }},
+    {"social.visitors",
+     [] {
+       constexpr int kVisitors = 3;
+       FriendController::ShowSocialLayer();
+       LayerManager::GetLayer<UISocialLayer>(LayerType::UI_Lobby_Social_Layer)->OnSelectTabEvent(kVisitors);
+     }},
     {"UI_Lobby_Social_Info_Prefab",
      [] { FriendController::ShowSocialInfoDialog(SocialModel::Social(Xiaoman(8))); }},
     {"social.watch", [] { ShowInfo(2, 25); }},

@@ -7,6 +7,7 @@
 #include "engine/assets/picture_data.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "foundation/audio_mgr.h"
 #include "lobby/red_point_controller.h"
 #include "model/card_detail_model.h"
@@ -231,6 +232,23 @@ TEST_F(SmallViews, AnIconTellsAboutItsItemUnlessToldNotTo) {
   item->SetShowTips(true);
   Tap("ImageFrameBg");
   EXPECT_TRUE(tips());
+  Tap("ImageFrameBg");
+  Step();
+  EXPECT_FALSE(tips()) << "the same icon takes them away again";
+
+  engine::Object& other = engine::Object::Create("Other", item->Object().Parent());
+  other.MakeRect();
+  other.SetSize({80, 80});
+  other.SetAnchoredPosition({300, 0});
+  other.Add<engine::Image>();
+  int taps = 0;
+  other.Add<engine::Button>().OnClick.Add(item, [&] { ++taps; });
+  Tap("ImageFrameBg");
+  EXPECT_TRUE(tips());
+  Tap("Other");
+  Step();
+  EXPECT_FALSE(tips());
+  EXPECT_EQ(taps, 1) << "the touch that closes them also counts where it goes";
 }
 
 TEST_F(SmallViews, AnUnknownItemIsAWarning) {
