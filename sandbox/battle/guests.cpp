@@ -75,6 +75,12 @@ Room::Guest GuestOf(const Protocol::Player& player, int number) {
   guest.seat.signature = player.baseinfo().signature();
   guest.seat.rank = std::max(1, player.ranking().rank());
   guest.seat.collects.assign(player.baseinfo().mycollects().begin(), player.baseinfo().mycollects().end());
+  const auto wears = [&](int card, int foil) {
+    if (foil) guest.seat.foils[card] = foil;
+  };
+  for (const Protocol::BagItem& item : player.bagitems()) wears(item.itemid(), item.flashcard());
+  for (const Protocol::Role& role : player.roles()) wears(role.rolecfgid(), role.flashcard());
+  for (const Protocol::Equip& equipment : player.equips()) wears(equipment.equipid(), equipment.flashcard());
   guest.lineup.player_level = player.baseinfo().playerlv();
 
   guest.met.clear();

@@ -62,6 +62,7 @@ void Write(const std::array<Room::Guest, 2>& guests, Running& running) {
     record.set_rank(seat.rank);
     record.mutable_collects()->Add(seat.collects.begin(), seat.collects.end());
     record.mutable_skins()->insert(seat.skins.begin(), seat.skins.end());
+    record.mutable_foils()->insert(seat.foils.begin(), seat.foils.end());
     record.set_mistakes(guest.mistakes);
     record.set_looks(guest.looks);
     record.set_player_level(guest.lineup.player_level);
@@ -88,7 +89,8 @@ std::array<Room::Guest, 2> GuestsOf(const Running& running) {
                           .is_rival = record.is_rival(),
                           .rank = record.rank(),
                           .collects = {record.collects().begin(), record.collects().end()},
-                          .skins = {record.skins().begin(), record.skins().end()}},
+                          .skins = {record.skins().begin(), record.skins().end()},
+                          .foils = {record.foils().begin(), record.foils().end()}},
                  .lineup = {.player_level = record.player_level()},
                  .mistakes = record.mistakes(),
                  .looks = record.looks()};

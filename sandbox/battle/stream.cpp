@@ -35,6 +35,11 @@ std::optional<uint16_t> CardOf(std::string_view id) {
   return uid;
 }
 
+int FoilOf(const Seat& seat, int card) {
+  const auto foil = seat.foils.find(card);
+  return foil == seat.foils.end() ? 0 : foil->second;
+}
+
 }  // namespace
 
 // ---- Names ----
@@ -88,11 +93,13 @@ void Stream::WriteHero(const Battle& battle, int cell, Protocol::BCell& record) 
   record.set_anger(hero.anger);
   record.set_angermax(kFullAnger);
   if (const auto skin = seat.skins.find(hero.id); skin != seat.skins.end()) record.set_skin(skin->second);
+  record.set_flashcard(FoilOf(seat, hero.id));
   record.set_talentid(hero.talent);
   if (hero.equipment) {
     Protocol::Equip& equipment = *record.add_equips();
     equipment.set_equipid(hero.equipment);
     equipment.set_equiplv(hero.equipment_level);
+    equipment.set_flashcard(FoilOf(seat, hero.equipment));
   }
   for (const State& state : hero.states) {
     Protocol::BState& carried = *record.add_states();
@@ -125,7 +132,9 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
     if (!item) continue;
     team.add_items(item);
     team.add_inititems(item);  // its card has the same number
-    team.add_bagitems()->set_itemid(item);
+    Protocol::BagItem& shown = *team.add_bagitems();
+    shown.set_itemid(item);
+    shown.set_flashcard(FoilOf(seat, item));
   }
   std::array<int, kPlaces> cells;
   std::iota(cells.begin(), cells.end(), side * kPlaces);

@@ -31,6 +31,7 @@ struct Seat {
   int rank = 0;
   std::vector<int> collects;  // items: emojis, card back, monument
   std::map<int, int> skins;   // of heroes; others wear the ordinary one
+  std::map<int, int> foils;   // of heroes, equipment and items: the foil's item
   int tried = 0;              // the hero whom a trial is about: clients hear of him first
 
   int Number() const { return std::stoi(id); }

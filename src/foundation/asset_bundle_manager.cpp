@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
+#include "engine/graphics/canvas.h"
 #include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
 #include "engine/services/web_request.h"
@@ -22,7 +23,39 @@
 
 namespace Game {
 
+/// Which parts of a pooled instance were shown when it was made. Whoever uses it may hide and show what he
+/// likes: the next one finds it as if it was new.
+class PartsAsMade : public engine::Component {
+ public:
+  void Remember() { Add(Object()); }
+  void Restore() {
+    for (const Part& part : parts_) {
+      if (!part.object) continue;
+      if (part.object->ActiveSelf() != part.shown) part.object->SetActive(part.shown);
+      if (auto* group = part.object->Get<engine::CanvasGroup>()) group->alpha = part.alpha;
+    }
+  }
+
+ private:
+  struct Part {
+    engine::Ref<engine::Object> object;
+    bool shown;
+    float alpha;  // of its group
+  };
+
+  void Add(engine::Object& object) {
+    const auto* group = object.Get<engine::CanvasGroup>();
+    parts_.push_back({object, object.ActiveSelf(), group ? group->alpha : 1});
+    for (engine::Object* child : object.Children()) Add(*child);
+  }
+
+  std::vector<Part> parts_;
+
+  DESCRIBE(PartsAsMade, engine::Component)
+};
+
 DESCRIBED(AssetBundleManager)
+DESCRIBED(PartsAsMade)
 
 namespace {
 
@@ -443,6 +476,7 @@ RecycleAsset* AssetBundleManager::MakeInstance(const engine::Template& from, con
   RecycleAsset* instance = kind.find(*object);
   if (!instance) instance = kind.add(*object);
   instance->SetAssetKey(path);
+  object->Add<PartsAsMade>().Remember();
   Model().GetAssetRecyclePool(path).AddInUse(*instance);
   return instance;
 }
@@ -461,6 +495,7 @@ RecycleAsset* AssetBundleManager::HandOut(RecycleAsset* instance, bool isPreLoad
   if (isPreLoad) {
     instance->DoRecycle();
   } else {
+    if (auto* parts = instance->Get<PartsAsMade>()) parts->Restore();
     instance->OnReset();
     instance->Object().SetActive(true);
   }

@@ -90,7 +90,6 @@ void UIMainUITopBars::Init(BaseLayer* parentBaseLayer, const std::string& title,
   SetState(stateMask);
   SetTitle(title);
   Init();
-  // The bar may have shown the same parts before: what has changed meanwhile is new to it.
   if (BtnRoot->ActiveSelf()) RefreshRedPoints();
 }
 
@@ -103,7 +102,6 @@ void UIMainUITopBars::Init() {
 }
 
 void UIMainUITopBars::SetState(int newState) {
-  if (newState == stateMask_) return;
   stateMask_ = newState;
   PlayerInfoRoot->SetActive(newState & PlayerInfo);
   ResourceInfoRoot->SetActive(newState & (CommonResourceInfo | AllResources));
@@ -113,7 +111,6 @@ void UIMainUITopBars::SetState(int newState) {
   BtnRoot->SetActive(newState & BtnRootInfo);
   BackButton->Object().SetActive(newState & BtnBack);
   Object().SetActive(newState != Disable);
-  if (newState & BtnRootInfo) RefreshRedPoints();
 }
 
 void UIMainUITopBars::SetTitle(const std::string& title) {

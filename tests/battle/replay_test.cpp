@@ -1,3 +1,10 @@
+#include "battle/around/ui_battle_trial_mode_view.h"
+#include "battle/control/pvp_role_click.h"
+#include "battle/core/pvp_scene_controller.h"
+#include "battle/perform/hero_pos.h"
+#include "battle/perform/hero_voice_and_tips.h"
+#include "battle/view/pvp_base_card_view.h"
+#include "engine/ui/button.h"
 #include "foundation/time_tools.h"
 #include "model/tutorial_model.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -68,6 +75,71 @@ TEST_F(Performance, GoOnFromAnOpeningHandThatCameTwice) {
   ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
   ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
   EXPECT_EQ(theatre.Trouble(), "");
+}
+
+/// Whatever a battle has moved, covered or opened, the next one finds as if it were the first in this scene.
+TEST_F(Performance, ARehearsalBeginsAgainAsIfNothingHadBeen) {
+  const auto places = [&] {
+    std::vector<float> all;
+    for (int place = 0; place < PVP::kHeroPlaces; ++place)
+      for (const PVP::RolePtr& role : battle.GetAllRoles())
+        if (role->Pos == place && role->heroPos) all.push_back(role->heroPos->Object().Position().x);
+    return all;
+  };
+  const auto may_end = [] { return Find("btnTurn")->Get<engine::Button>()->interactable; };
+  ASSERT_TRUE(theatre.Begin(4) && theatre.SettleHands()) << theatre.Trouble();
+  ASSERT_TRUE(UIBattleTrialModeView::Load(*LayerManager::GetInstance().GetRootCanvas()));
+  const std::vector<float> home = places();
+  ASSERT_EQ(home.size(), 8u);
+  for (int plays = 0; plays < 12 || !battle.CheckTurnMe(); ++plays)
+    ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
+  ASSERT_FALSE(theatre.battle().IsOver());
+
+  const std::string first = battle.GetMyTeam()->Roles[0]->CellId;
+  theatre.Rearrange({1, 0, 2, 3});
+  ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+  EXPECT_EQ(theatre.Trouble(), "");
+  EXPECT_EQ(battle.GetRole(first)->Pos, 1);
+  EXPECT_EQ(places(), home) << "each stands where his place is";
+  for (int frames = 0; frames < 90; ++frames) theatre.Frame();
+  EXPECT_TRUE(may_end());
+
+  engine::World::Get().FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(battle.GetRole(first));
+  theatre.battle().now.heroes[1].health = 3;
+  theatre.ComeBack();
+  ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+  const engine::Object* health = Find("TextHp");
+  ASSERT_TRUE(health) << "the sheet stays open";
+  EXPECT_TRUE(health->Get<engine::Text>()->text.starts_with("3/")) << health->Get<engine::Text>()->text;
+
+  ASSERT_TRUE(theatre.BeginAgain(4)) << theatre.Trouble();
+  EXPECT_EQ(places(), home);
+  EXPECT_FALSE(may_end()) << "first he chooses his hand";
+  const PVP::Cards hand = cards.GetCards(PVP::TeamType::My);
+  EXPECT_GE(hand.size(), 3u);
+  for (const PVP::CardPtr& card : hand) {
+    const engine::Object* words = card->CardView ? card->CardView->Object().FindBelow("UiDesc") : nullptr;
+    EXPECT_TRUE(words && words->Active()) << card->Name << " does not say what it does";
+  }
+  ASSERT_TRUE(theatre.SettleHands() && theatre.Play()) << theatre.Trouble();
+  EXPECT_EQ(theatre.Trouble(), "");
+}
+
+TEST_F(Performance, NobodyAnswersWhoeverWasSilenced) {
+  ASSERT_TRUE(theatre.Begin(2)) << theatre.Trouble();
+  const auto speaks = [] { return engine::World::Get().FindComponent<HeroVoiceAndTips>() != nullptr; };
+  bool silenced = false, answered = false;
+  theatre.each_frame = [&] {
+    if (silenced) answered |= speaks();
+    if (silenced || !speaks()) return;
+    silenced = true;
+    Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
+    engine::World::Get().Step(0);  // what is destroyed goes with its frame
+  };
+  ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
+  for (int frames = 0; frames < 60; ++frames) theatre.Frame();
+  EXPECT_TRUE(silenced);
+  EXPECT_FALSE(answered);
 }
 
 TEST_F(Performance, CountsTheRivalsLibraryWhileHeExchangesHisHand) {

@@ -20,8 +20,10 @@
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
+#include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/battle/refit.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
 
@@ -138,6 +140,20 @@ void Theatre::ComeBack() {
   Protocol::response1112 offer;
   battle_->stream.TellOffer(battle_->now, *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) Hear(1112, offer);
+}
+
+void Theatre::Rearrange(const std::array<int, 4>& order) {
+  Protocol::response1506 moved;
+  for (const int place : order) moved.add_roleuids(battle_->stream.CellId(battle_->now, place));
+  sandbox::battle::Rearrange(battle_->now, 0, order);
+  Hear(1506, moved);
+  ComeBack();
+}
+
+bool Theatre::BeginAgain(unsigned seed) {
+  battle_ = std::make_unique<RefereedBattle>(rules_, seed);
+  Hear(1111, battle_->Snapshot(Road::Again, ServerTime() + 30));
+  return Watch();
 }
 
 void Theatre::GoOut() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -38,6 +39,9 @@ class Theatre {
   void Tell(const RefereedBattle::Intention& wish);
   /// The connection was lost, and the client comes back into the battle.
   void ComeBack();
+  /// As in a rehearsal: the player's heroes change places, or all begins again, in the running scene.
+  void Rearrange(const std::array<int, 4>& order);
+  bool BeginAgain(unsigned seed);
   /// Leaves the battle, whatever plays.
   void Leave();
   /// From now on anything may happen while the battle is seen: lost connections, closed dialogs, frames that

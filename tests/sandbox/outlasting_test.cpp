@@ -118,6 +118,33 @@ TEST_F(Outlasting, ABattleGoesOnWhereItWas) {
   EXPECT_EQ(Running(), 0);
 }
 
+TEST_F(Outlasting, FoilsAreSeenInBattlesAndAfterThem) {
+  auto anna = std::make_unique<RawPlayer>(*servers, "anna");
+  const int id = anna->id;
+  servers->loop.Do([&] {
+    Player& player = *servers->accounts.Find(id)->player;
+    for (Role& role : *player.mutable_roles()) role.set_flashcard(6301);
+    for (Equip& equipment : *player.mutable_equips()) equipment.set_flashcard(6303);
+    for (BagItem& item : *player.mutable_bagitems()) item.set_flashcard(6304);
+  });
+  const auto expect_foils = [&](const response1111& battle) {
+    const BTeam& mine = battle.teams(battle.teams(0).teamid() == std::to_string(id) ? 0 : 1);
+    for (const BCell& hero : mine.cells()) {
+      EXPECT_EQ(hero.flashcard(), 6301);
+      for (const Equip& equipment : hero.equips()) EXPECT_EQ(equipment.flashcard(), 6303);
+    }
+    EXPECT_GT(mine.bagitems_size(), 0);
+    for (const BagItem& item : mine.bagitems()) EXPECT_EQ(item.flashcard(), 6304);
+  };
+  Fight(*anna);
+  const auto now = [&] {
+    return servers->loop.Do([&] { return servers->battles->Find(id)->room->Record().rsp1111(); });
+  };
+  expect_foils(now());
+  Restart();
+  expect_foils(now());
+}
+
 TEST_F(Outlasting, ADraftGoesOnWhereItWas) {
   auto anna = std::make_unique<RawPlayer>(*servers, "anna");
   const int id = anna->id;

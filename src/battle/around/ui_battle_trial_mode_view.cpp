@@ -45,6 +45,13 @@ const ShotOf kShot("UI_Battle_TrialMode_View", [] {
 }  // namespace
 
 void UIBattleTrialModeView::Awake() {
+  ReadPlaces();
+  PopOut(true);
+  Enable(false);
+  ShowIndicator(false);
+}
+
+void UIBattleTrialModeView::ReadPlaces() {
   const PVP::TeamPtr team = Battle().GetMyTeam();
   if (team && team->Roles.size() == MAX_HERO_POSITIONS) {
     for (const PVP::RolePtr& role : team->Roles)
@@ -54,9 +61,6 @@ void UIBattleTrialModeView::Awake() {
     roleuid_ = hero->UID;
     posIndex_ = std::clamp(hero->Pos, 0, MAX_HERO_POSITIONS - 1);
   }
-  PopOut(true);
-  Enable(false);
-  ShowIndicator(false);
 }
 
 PVP::RolePtr UIBattleTrialModeView::TrialHero() const {
@@ -127,8 +131,10 @@ void UIBattleTrialModeView::OnMovePositionClicked() {
 
 void UIBattleTrialModeView::PlaceArrow(const engine::Ref<engine::Object>& arrow, int place,
                                        float direction) const {
-  const PVP::RolePtr role = Battle().GetRoleFromPos(place, Battle().MyTeamIndex);
-  const HeroPos* stand = role ? role->heroPos.Get() : nullptr;
+  const PVP::TeamPtr team = Battle().GetMyTeam();
+  if (!team) return;
+  const auto role = std::ranges::find(team->Roles, place, &PVP::Role::Pos);
+  const HeroPos* stand = role == team->Roles.end() ? nullptr : (*role)->heroPos.Get();
   const PvpScene* scene = PvpScene::Instance();
   if (!arrow || !stand || !stand->Target || !scene) return;
   const engine::Vec3 screen = scene->SceneCamera->WorldToScreen(stand->Target->LocalToWorld({0, 1, 0}));
@@ -185,6 +191,11 @@ void UIBattleTrialModeView::OnClickEndTurnEvent() {
 /// Whose turn it is now comes only after this.
 void UIBattleTrialModeView::OnReconnectEvent() {
   OnClickEndTurnEvent();
+}
+
+void UIBattleTrialModeView::OnRebuilt() {
+  ReadPlaces();
+  Enable(false);
 }
 
 void UIBattleTrialModeView::OnBattleEndEvent() {

@@ -38,6 +38,8 @@ class UIBattleTrialModeView : public UIView<UIBattleTrialModeView> {
   void OnTurnEvent();
   void OnClickEndTurnEvent();
   void OnReconnectEvent();
+  void OnRebuilt();
+  void ReadPlaces();
   void OnBattleEndEvent();
   void OnHeroPositionChangedEvent(const std::vector<std::string>& roleuids);
 
@@ -65,9 +67,9 @@ class UIBattleTrialModeView : public UIView<UIBattleTrialModeView> {
                    OnMovePositionClicked, OnMovePosition),
            EVENTS(OnPlayMyTurnAnimEvent, PvpSceneController::PlayMyTurnAnimEvent, OnTurnEvent,
                   PVP::CardEvent::EventTurnEvent, OnClickEndTurnEvent, PvpSceneController::ClickEndTurnEvent,
-                  OnReconnectEvent, BattleReconnectController::ReconnectEvent, OnBattleEndEvent,
-                  PVP::RoleEvent::BattleEndEvent, OnHeroPositionChangedEvent,
-                  PvpSceneController::HeroPositionChangedEvent))
+                  OnReconnectEvent, BattleReconnectController::ReconnectEvent, OnRebuilt,
+                  BattleReconnectController::RebuiltEvent, OnBattleEndEvent, PVP::RoleEvent::BattleEndEvent,
+                  OnHeroPositionChangedEvent, PvpSceneController::HeroPositionChangedEvent))
 };
 
 }  // namespace Game

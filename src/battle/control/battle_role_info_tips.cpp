@@ -11,6 +11,7 @@
 #include "battle/core/card_words.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
+#include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/perform/hero_pos.h"
 #include "config/hero_tables.h"
@@ -81,6 +82,12 @@ void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
 void BattleRoleInfoTips::Update() {
   BaseDialogLayer::Update();
   if (is_old_) Fill();
+}
+
+void BattleRoleInfoTips::OnRebuilt() {
+  if (role_) role_ = Battle().GetRole(role_->CellId);
+  if (!role_) return CloseSelf();
+  OnChange();
 }
 
 void BattleRoleInfoTips::Fill() {

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "battle/core/battle_events.h"
+#include "battle/core/battle_reconnect_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "ui/stack/base_layer.h"
@@ -32,6 +33,7 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   };
 
   void OnChange() { is_old_ = true; }  // many changes of one moment are written down once
+  void OnRebuilt();
   void Fill();
   void GiveTilesBack();
   void CreateHeroInfo();
@@ -70,7 +72,8 @@ class BattleRoleInfoTips : public BaseDialogLayer {
                   MinPanelHeight, MaxHeight),
            OPTIONAL(TutorialTips),
            EVENTS(OnChange, PVP::RoleEvent::UpdateHpEvent, OnChange, PVP::RoleEvent::UpdateBuffEvent,
-                  OnChange, PVP::RoleEvent::UpdateTeamBuffEvent, OnChange, PVP::RoleEvent::UpdateRoleStatus))
+                  OnChange, PVP::RoleEvent::UpdateTeamBuffEvent, OnChange, PVP::RoleEvent::UpdateRoleStatus,
+                  OnRebuilt, BattleReconnectController::RebuiltEvent))
 };
 
 }  // namespace Game

@@ -91,6 +91,7 @@ class PvpControlUILayer : public BaseDialogLayer {
 
   // --- turns
   void OnRspTurn();
+  void OnRebuilt();
   void OnReConnectInitTurn();
   void OnEnableSkillAction(bool enabled);  // there is something to play
   void OnOneSkipsChat(const std::string& teamId);
@@ -191,6 +192,7 @@ class PvpControlUILayer : public BaseDialogLayer {
                   OnShowBattleUIChange, DebugModel::ShowBattleUIChange,                            //
                   OnShowKeyWord, PVP::CardEvent::ShowKeyWord, OnCardReset, PVP::CardEvent::Reset,  //
                   OnRspTurn, PVP::CardEvent::EventTurnEvent,                                       //
+                  OnRebuilt, BattleReconnectController::RebuiltEvent,                              //
                   OnReConnectInitTurn, PVP::RoleEvent::ReConnectInitTurn,                          //
                   OnEnableSkillAction, PVP::CardEvent::EnableSkillActionEvent,                     //
                   OnOneSkipsChat, PvpSceneController::ProtRsp1123Op1,                              //

@@ -1,5 +1,6 @@
 #include "battle/control/pvp_role_click.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -101,20 +102,21 @@ void PvpRoleClick::Update() {
 /// What lies under a point: a place, a whole side, or nothing (0).
 int PvpRoleClick::TouchedAt(const engine::Ray& ray) const {
   if (const CardType zone = ZoneOn(*fightRoot, ray); zone != CardType::Null) return static_cast<int>(zone);
-  int touched = 0;
-  for (size_t i = 0; i < fightRoot->heroPositions.size(); ++i) {
-    const auto& place = fightRoot->heroPositions[i];
-    if (place && place->Actor && Crosses(place->heroCollider, ray)) touched = static_cast<int>(i) + 1;
-  }
-  return touched;
+  const HeroPos* hero = HeroOn(ray, false);
+  const auto place = std::ranges::find(fightRoot->heroPositions, hero, &engine::Ref<HeroPos>::Get);
+  return hero && hero->Actor ? static_cast<int>(place - fightRoot->heroPositions.begin()) + 1 : 0;
 }
 
 HeroPos* PvpRoleClick::HeroOn(const engine::Ray& ray, bool offered) const {
-  for (const auto& place : fightRoot->heroPositions)
-    if (place && place->bindRole && Crosses(place->heroCollider, ray) &&
-        (!offered || IsOffered(place->heroCollider)))
-      return place.Get();
-  return nullptr;
+  const auto find = [&](auto touches) -> HeroPos* {
+    for (const auto& place : fightRoot->heroPositions)
+      if (place && place->bindRole && touches(*place) && (!offered || IsOffered(place->heroCollider)))
+        return place.Get();
+    return nullptr;
+  };
+  // Bars lie over all figures.
+  HeroPos* hero = find([&](const HeroPos& place) { return place.heroBar && place.heroBar->IsOn(ray); });
+  return hero ? hero : find([&](const HeroPos& place) { return Crosses(place.heroCollider, ray); });
 }
 
 void PvpRoleClick::Press(engine::Vec2 screen) {
@@ -231,12 +233,12 @@ void PvpRoleClick::DoHeroTipsRayHit(const engine::Ray& ray) {
       (drag != PVP::DragState::None && drag != PVP::DragState::DragEnd))
     return;
   const HeroPos* hero = HeroOn(ray, false);
-  if (hero && hero->bindRole != was_shown_) ShowHeroInfoTipsDialog(hero->bindRole);
+  if (hero && hero->bindRole->CellId != was_shown_) ShowHeroInfoTipsDialog(hero->bindRole);
 }
 
 /// It lets touches through, so that the one that closes it can already drag a card.
 void PvpRoleClick::PutSheetAway() {
-  was_shown_ = nullptr;
+  was_shown_.clear();
   if (!LayerManager::IsOpen(LayerType::UIBattleRoleInfoTips)) return;
   was_shown_ = shown_;
   // The owl may have come meanwhile, and lies above it.
@@ -244,7 +246,7 @@ void PvpRoleClick::PutSheetAway() {
 }
 
 void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {
-  shown_ = role;
+  shown_ = role->CellId;
   if (!LayerType::UIBattleRoleInfoTips.Path().empty())
     LayerManager::ShowLayer(LayerType::UIBattleRoleInfoTips, LayerKind::Tip,
                             Bundle().PutObject("role", role));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "battle/core/battle_types.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "engine/core/component.h"
@@ -33,7 +35,7 @@ class PvpRoleClick : public engine::Component {
   void Release(engine::Vec2 screen);
   void Tap(const engine::Ray& ray);
   int TouchedAt(const engine::Ray& ray) const;
-  /// The first hero whom the ray hits; `offered`: among those who may be chosen.
+  /// The hero whom the ray hits; `offered`: among those who may be chosen.
   HeroPos* HeroOn(const engine::Ray& ray, bool offered) const;
   void DoSuperSkillRayHit(const engine::Ray& ray);
   void DoDirectivitySkill(const engine::Ray& ray);
@@ -45,8 +47,8 @@ class PvpRoleClick : public engine::Component {
   bool was_asking_ = false;  // for the target of a super skill, in the frame before
   int touched_ = 0;          // what the press began on; 0: nothing
   int pointer_ = 0;
-  PVP::RolePtr shown_;                  // whose sheet was opened last
-  PVP::RolePtr was_shown_;              // whose sheet this press has put away
+  std::string shown_;                   // cell of the hero whose sheet was opened last
+  std::string was_shown_;               // of the one whose sheet this press has put away
   engine::Ref<engine::Object> figure_;  // shrinks under the finger
 
   engine::Ref<PvpFightRoot> fightRoot;  // on the same object

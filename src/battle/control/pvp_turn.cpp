@@ -53,6 +53,16 @@ void PvpControlUILayer::OnRspTurn() {
   DoFxCountDownEffect(false);
 }
 
+/// Nobody may act before the turn is told.
+void PvpControlUILayer::OnRebuilt() {
+  IsUIInControl = false;
+  EnableTurnButton(false);
+  DoFxCountDownEffect(false);
+  Refresh();
+  for (const auto& glow : {Fx_ManaFlowEffect, Fx_BlueBackLightEffect, Fx_RedBackLightEffect})
+    glow->SetActive(false);
+}
+
 void PvpControlUILayer::OnReConnectInitTurn() {
   LayerManager::CloseDownTo(LayerType::AlertDialogLayer);
   OnRspTurn();

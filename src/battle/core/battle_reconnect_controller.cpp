@@ -76,6 +76,7 @@ void BattleReconnectController::RefreshBattle() {
     Stage::Scene().SetState(PVP::SceneState::PostMsg, false);
   Singleton<PvpSceneController>::Ref().CancelSuperSkill();
   Singleton<PvpNCardController>::Ref().Start();
+  MessageCenter::DispatchMessage(RebuiltEvent);
   InitRoles();
   InitRoleBuffs();
   InitCard(TeamType::Other);

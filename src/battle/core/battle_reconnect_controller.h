@@ -19,6 +19,10 @@ class BattleReconnectController {
   static constexpr auto AccountErrorEvent = kShutOut;
   static constexpr engine::Event<> BattleNotExistEvent{"BattleReconnectController.BattleNotExistEvent"};
 
+  /// The models hold another battle, or the same one anew. Whoever keeps something of the old one takes the
+  /// new; then its heroes and cards come, and whose turn it is.
+  static constexpr engine::Event<> RebuiltEvent{"BattleReconnectController.RebuiltEvent"};
+
   static bool IsBattleScene();
   /// Throws away what there is of a battle and builds the server's, in the running scene or once it has
   /// loaded.

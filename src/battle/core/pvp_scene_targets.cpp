@@ -170,6 +170,7 @@ void PvpSceneController::HideAllHeroReadyEffect() {
 }
 
 void PvpSceneController::StopAllHeroChatTips() {
+  Stage::Heroes().EndDialogue();  // or the next one would speak as soon as the first is silent
   for (const RolePtr& role : Battle().GetAllRoles()) Stage::Heroes().StopVoice(role);
 }
 

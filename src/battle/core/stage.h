@@ -110,6 +110,7 @@ class HeroStage {
   /// Builds the hero at its place anew, with its bar.
   virtual void ReLoadRole(const RolePtr&) {}
   virtual void StopVoice(const RolePtr&) {}  // the words that it speaks
+  virtual void EndDialogue() {}              // nobody answers any more
   /// It fell or rose: the monument or the figure.
   virtual void RefreshRoleStatus(const RolePtr&) {}
   virtual void DoHeroDieVoice(const RolePtr&) {}

@@ -54,7 +54,6 @@ void HeroChatTipsController::Play(PVP::Once action) {
 }
 
 void HeroChatTipsController::Stop(PVP::Once action) {
-  ++dialogue_;
   AudioMgr::StopEffect();
   Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
   action();

@@ -6,6 +6,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
+#include "battle/perform/hero_chat_tips_controller.h"
 #include "battle/perform/hero_voice_and_tips.h"
 #include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/pvp_fight_root.h"
@@ -48,6 +49,7 @@ class Heroes final : public PVP::HeroStage {
   void StopVoice(const RolePtr& role) override {
     if (role && role->heroVoiceAndTips) role->heroVoiceAndTips->Stop();
   }
+  void EndDialogue() override { Singleton<HeroChatTipsController>::Ref().Clear(); }
   void StopTips(const RolePtr& role) override { StopVoice(role); }
   void DoHeroDieVoice(const RolePtr& role) override {
     Singleton<HeroVoiceTipsController>::Ref().DoHeroDieVoice(role->CellId);

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "battle/core/pace.h"
+#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
@@ -163,8 +164,7 @@ class Performances final : public PVP::PerformStage {
       if (!path.empty())
         portrait->SetPortrait(AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path));
       ShowBars(false);
-      for (const RolePtr& role : Battle().GetAllRoles())
-        PVP::Stage::Heroes().StopVoice(role);  // all are silent
+      Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
       PushEye(0.7f, 0.35f, alone);
     }
     BattlegroundFadeOut();

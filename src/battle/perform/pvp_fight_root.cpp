@@ -23,7 +23,7 @@ using PVP::CardType;
 
 void PvpFightRoot::Awake() {
   for (const auto& place : heroPositions)
-    if (place) homes_.push_back(place->Object().LocalPosition());
+    homes_.push_back(place ? place->Object().LocalPosition() : engine::Vec3(0));
   DebugModel::RefreshBattle = [root = engine::Ref(this)] {
     if (!root) return;
     const DebugModel& switches = Singleton<DebugModel>::Ref();
@@ -131,13 +131,23 @@ void PvpFightRoot::MovePosition(const std::vector<std::string>& roleuids) {
     });
     if (found != heroPositions.end()) MovePosition(found->Get(), static_cast<int>(i));
   }
-  // Who stands farther back is drawn first.
+  SortPlaces();
+}
+
+/// Who stands farther back is drawn first.
+void PvpFightRoot::SortPlaces() {
   std::vector<engine::Object*> places;
   for (const auto& place : heroPositions)
     if (place) places.push_back(&place->Object());
   std::ranges::stable_sort(places, std::ranges::greater(),
                            [](const engine::Object* one) { return one->LocalPosition().z; });
   for (engine::Object* place : places) place->SetAsLastSibling();
+}
+
+void PvpFightRoot::PutPlacesHome() {
+  for (size_t i = 0; i < heroPositions.size(); ++i)
+    if (heroPositions[i]) heroPositions[i]->Object().SetLocalPosition(homes_[i]);
+  SortPlaces();
 }
 
 void PvpFightRoot::MovePosition(HeroPos* heroPos, int index) {

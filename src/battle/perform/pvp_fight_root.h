@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "battle/core/battle_reconnect_controller.h"
 #include "battle/perform/hero_pos.h"
 
 namespace Game {
@@ -29,7 +30,7 @@ class PvpFightRoot : public engine::Component {
   /// `then` follows a moment later, unless the scene has been left.
   void TakeABow(bool iWon, std::function<void()> then);
 
-  /// In rehearsals heroes change places.
+  /// In rehearsals heroes change places: with the place that they stand on, until the battle is built anew.
   void MovePosition(const std::vector<std::string>& roleuids);
   void MovePosition(HeroPos* heroPos, int index);
 
@@ -44,13 +45,17 @@ class PvpFightRoot : public engine::Component {
   void Start() override;  // loads the heroes, unless the scene has done so
 
  private:
+  void PutPlacesHome();
+  void SortPlaces();
+
   bool loaded_ = false;
-  std::vector<engine::Vec3> homes_;  // where the template has put my places
+  std::vector<engine::Vec3> homes_;  // where the template has put the places
 
   DESCRIBE(PvpFightRoot, engine::Component, FIELDS(PositionSpacing, heroPositions),
            OPTIONAL(MyAllTarget, MyRandomTarget, OtherAllTarget, OtherRandomTarget, MyAllTargetAnim,
                     MyAllTargetAnimEnd, MyRandomTargetAnim, MyRandomTargetAnimEnd, OtherAllTargetAnim,
-                    OtherAllTargetAnimEnd, OtherRandomTargetAnim, OtherRandomTargetAnimEnd))
+                    OtherAllTargetAnimEnd, OtherRandomTargetAnim, OtherRandomTargetAnimEnd),
+           EVENTS(PutPlacesHome, BattleReconnectController::RebuiltEvent))
 };
 
 }  // namespace Game

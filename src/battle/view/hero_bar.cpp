@@ -260,6 +260,15 @@ void HeroBar::Lift(bool lifted) {
   Object().SetLayer(engine::RenderLayer(lifted ? "SelectTarget" : "Default"), true);
 }
 
+bool HeroBar::IsOn(const engine::Ray& ray) const {
+  const auto* canvas = Get<engine::Canvas>();
+  const engine::Camera* camera = StageView::SceneCamera();
+  if (!canvas || !camera || !BarTarget->Active()) return false;
+  const engine::Vec2 screen = camera->WorldToScreen(ray.origin + ray.direction);
+  const auto point = engine::ScreenToLocal(*BarTarget, screen, canvas->SeenBy());
+  return point && BarTarget->LocalRect().Contains(*point);
+}
+
 void HeroBar::Init(const PVP::RolePtr& role) {
   role_ = role;
   heroBarHp = Get<HeroBarHp>();

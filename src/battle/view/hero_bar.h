@@ -100,11 +100,14 @@ class HeroBar : public engine::Component {
   void ChangeRoleBarState(bool isDie);
   /// Above the darkened battle, or back in it.
   void Lift(bool lifted);
+  /// Where the scene's camera looks along the ray.
+  bool IsOn(const engine::Ray& ray) const;
 
   engine::Ref<HeroBarHp> heroBarHp;
   engine::Ref<HeroBarMp> heroBarMp;
   engine::Ref<HeroPanelBuff> heroPanelBuff;
   engine::Ref<SuperSkillTap> superSkillTap;
+  engine::Ref<engine::Object> BarTarget;  // all that can be seen
 
   engine::Vec3 offset{0};  // on the screen, in pixels
   float Height = 0;        // over the hero's feet, in the stage's units
@@ -117,7 +120,7 @@ class HeroBar : public engine::Component {
   void RefreshHeroTpye();
 
   PVP::RolePtr role_;
-  engine::Ref<engine::Object> HeroTarget, BarTarget;
+  engine::Ref<engine::Object> HeroTarget;
   engine::Ref<engine::Image> ImgHeroType;
   engine::Vec3 barTargetScale_{1};
 

@@ -125,19 +125,15 @@ void PvpCardView::FxRm(const PVP::StatePtr&) {
 
 void PvpCardView::OnReset() {
   PvpBaseCardView::OnReset();
-  for (const auto& part : {DragEffect, UiImgDisCard, keyWordTip_, FxCardPrompts, NameTag, Gap})
-    Show(part, false);
   for (engine::Object* part : {CardTransform.Get(), Picture.Get()}) part->ResetLocal();
   engine::Object& root = *RootTransform;
   root.SetAnchors({0.5f, 0}, {0.5f, 0});
   root.SetPivot({0.5f, 0.5f});
   root.SetLocalEuler(engine::Vec3(0));
   root.SetLocalScale(0);
-  HideTutorialTips();
-  UiName->Object().SetActive(true);
   RootImg->Object().SetSizeDelta({0, 0});
   IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = sticksOut_ = needsNameTag_ =
-      false;
+      hops_ = isCovered_ = false;
   mLocalPosition_ = mEulerAngles_ = engine::Vec3(0);
 }
 

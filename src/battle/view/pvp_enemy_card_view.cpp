@@ -60,10 +60,7 @@ void PvpEnemyCardView::OnReset() {
   root.SetLocalEuler({0, 0, 180});
   root.SetLocalScale(0.05f);
   CardTransform->ResetLocal();
-  CardBack->Object().SetActive(true);
-  ImageFront->SetActive(false);
   ImageFront->SetLocalScale(1);
-  BattleEffectLight2->SetActive(false);
   mIsZoom_ = isPlayFlopCardAnim_ = stays_ = leaves_ = IsFly = false;
 }
 

@@ -142,6 +142,15 @@ TEST_F(Acting, CardsAskForTheirTarget) {
   EXPECT_EQ(cards.GetCards(TeamType::My).size(), 3u);
 }
 
+TEST_F(Acting, AHerosHealthBarCountsAsTheHero) {
+  Drag("attack", kStage);
+  const engine::Object& bar = *battle.GetRole("101_1006")->heroPos->heroBar->BarTarget;
+  const engine::Camera* camera = bar.GetAbove<engine::Canvas>()->SeenBy();
+  Tap(OnDesign(camera->WorldToScreen(bar.LocalToWorld({bar.LocalRect().Center(), 0}))));
+  EXPECT_FALSE(IsOpen(LayerType::UIBattleDirectivitySkillDialogLayer));
+  EXPECT_EQ(cards.GetCards(TeamType::My).size(), 2u) << "on its way to the server";
+}
+
 /// Who takes these words at their word must not lose his turn with them.
 TEST_F(Acting, ASuperSkillForAllBeginsWhereItSaysSo) {
   int asked = 0;
