@@ -83,6 +83,7 @@ void LoginLayer::ShowVersion() {
   TextVer->SetText(fmt::format("{} {} ({})  {}", engine::Device::Platform(),
                                LoadConfigMgr::GetGlobalText("version"), AppInfo::SvnVersion,
                                AppInfo::BuildDatae));
+  TextVer->Object().SetActive(SysPlatform::IsDebug() || Singleton<LoginModel>::Ref().IsWhitelist());
 }
 
 // ---------------------------------------------------------------- the server

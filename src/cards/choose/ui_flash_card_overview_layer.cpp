@@ -24,8 +24,16 @@ DESCRIBED(UIFlashCardOverviewLayer)
 
 namespace {
 
-const ShotOf kShot("UI_Lobby_FlashCard_Prefab",
-                   [] { UIFlashCardOverviewLayer::ShowFor(Singleton<CardModel>::Ref().Get(1003)); });
+void ShowFoils() {
+  UIFlashCardOverviewLayer::ShowFor(Singleton<CardModel>::Ref().Get(1003));
+}
+const ShotOf kShots({{"UI_Lobby_FlashCard_Prefab", ShowFoils},
+                     {"foils.locked", [] {
+                        ShowFoils();
+                        const auto* foils = LayerManager::GetLayer<UIFlashCardOverviewLayer>(
+                            LayerType::UI_Lobby_FlashCard_Layer);
+                        foils->Object().GetAllBelow<UICardDetailCollectingItem>()[1]->OnItemClicked();
+                      }}});
 
 }  // namespace
 
