@@ -113,6 +113,19 @@ void GiveWhatIsLeft(Change& change) {
   change.Push(1604, push);
 }
 
+/// When the last level takes more than it did, whoever is beyond it keeps it and his extras.
+void KeepLastLevel(Change& change) {
+  constexpr int kInOldAccounts = 3300;
+  Active& pass = *change.player.mutable_active();
+  int last = 0;
+  for (const nlohmann::json& row : change.tables.Rows("Cfg_ActiveLevel_Json"))
+    last = std::max(last, row.value("needActiveExp", 0));
+  const int before = change.saved.last_pass_level() ? change.saved.last_pass_level() : kInOldAccounts;
+  if (last && pass.allexp() >= before) pass.set_allexp(Sum(pass.allexp(), last - before));
+  change.saved.set_last_pass_level(last);
+}
+const Follows kKeepLastLevel(KeepLastLevel);
+
 /// It begins from nothing, with tickets to be bought again.
 void FollowSeason(Change& change) {
   Active& pass = *change.player.mutable_active();

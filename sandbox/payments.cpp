@@ -78,19 +78,29 @@ void BuyOffer(Change& change, const Payment& payment, const json& offer) {
   TellShop(change);  // or it could be paid for again
 }
 
+/// One after the other. Where the levels end, each is so many extras.
+void RaisePass(Change& change, int levels) {
+  constexpr int kExtrasForALevel = 5;
+  Active& pass = *change.player.mutable_active();
+  std::vector<int> needed;
+  for (const json& level : change.tables.Rows("Cfg_ActiveLevel_Json"))
+    needed.push_back(level.value("needActiveExp", 0));
+  std::ranges::sort(needed);
+  for (; levels > 0; --levels)
+    if (const auto next = std::ranges::upper_bound(needed, pass.allexp()); next != needed.end()) {
+      pass.set_allexp(*next);
+    } else {
+      const int applause = kExtrasForALevel * change.tables.Number("cheeseNumForExtraReward");
+      pass.set_allexp(Sum(pass.allexp(), applause));
+      pass.set_extraawardnum(Sum(pass.extraawardnum(), kExtrasForALevel));
+    }
+}
+
 void BuyPass(Change& change, bool grand) {
   constexpr int kLevels = 5;
   Active& pass = *change.player.mutable_active();
   pass.set_pstate(std::max(pass.pstate(), grand ? 2 : 1));
-  if (grand) {
-    std::vector<int> needed;
-    for (const json& level : change.tables.Rows("Cfg_ActiveLevel_Json"))
-      needed.push_back(level.value("needActiveExp", 0));
-    std::ranges::sort(needed);
-    const auto next = std::ranges::upper_bound(needed, pass.allexp());
-    if (next != needed.end())
-      pass.set_allexp(next[std::min<std::ptrdiff_t>(kLevels, needed.end() - next) - 1]);
-  }
+  if (grand) RaisePass(change, kLevels);
   response2066 push;
   *push.mutable_active() = pass;
   change.Push(2066, push);

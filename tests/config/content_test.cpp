@@ -1,3 +1,4 @@
+#include <chrono>
 #include <set>
 
 #include "config/battle_tables.h"
@@ -19,6 +20,8 @@
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
 #include "model/card_model.h"
+#include "sandbox/start_player.h"
+#include "sandbox/tables.h"
 #include "tests/ui/stage.h"
 #include "ui/dialogs/toast.h"
 
@@ -173,6 +176,29 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
               Cfg_Tutorial_JsonReader::GetConfig(2) && Cfg_Dialog_JsonReader::GetConfig(1) &&
               Cfg_NewerLevel_JsonReader::GetConfig(1));
   EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
+}
+
+TEST_F(LoadedContent, HasASeasonWithRewardsAndAFestivalForEachMonth) {
+  using namespace std::chrono;
+  const sandbox::Tables servers(Data());
+  const auto* rewards = Cfg_ActiveReward_JsonReader::Get<Cfg_ActiveReward_JsonReader>();
+  const auto begin_of = [](year_month month) {
+    return static_cast<int>(sys_seconds(sys_days(month / 1)).time_since_epoch().count());
+  };
+  for (year_month month = year(2026) / December; month < year(2038) / January; month += months(1)) {
+    const int begin = begin_of(month), end = begin_of(month + months(1));
+    const int season = sandbox::SeasonAt(servers, begin);
+    const auto* row = Cfg_ActiveSeason_JsonReader::GetConfig(season);
+    ASSERT_TRUE(row) << season;
+    EXPECT_EQ(std::pair(row->beginDate, row->endDate), std::pair(begin, end));
+    EXPECT_EQ(year(row->year) / row->month, month);
+    const auto [free, paid] = rewards->GetSortedAwardsCfgs(season);
+    EXPECT_EQ(free.size() + paid.size(), 20u) << season;
+    const auto is_its_festival = [&](const auto& event) {
+      return begin < event.second.startDate && event.second.startDate < end;
+    };
+    EXPECT_TRUE(std::ranges::any_of(Cfg_EventConfig_JsonReader::DataInFile(), is_its_festival)) << season;
+  }
 }
 
 TEST_F(LoadedContent, TellsThePlayerWhatMayNotBeSaid) {

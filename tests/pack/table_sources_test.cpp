@@ -76,6 +76,8 @@ TEST_F(TableSources, BecomeWholeRows) {
                 R"("30":{"parts":[1,2],"id":30,"level":0,"speed":0}})"},
            Case{R"({"1204": {"level": "{key%100+1}", "note": "{$part}.{level}.{0}", "$part": "{key/100}"}})",
                 R"({"1204":{"level":5,"note":"12.5.{0}","id":1204,"speed":0}})"},
+           Case{R"({"1": {"level": "{key+682 months}", "note": "{key+696 months-1}"}})",  // in Greenwich
+                R"({"1":{"level":1796083200,"note":"1832975999","id":1,"speed":0}})"},
        }) {
     EXPECT_EQ(Actors(row.source), row.table) << row.source;
     EXPECT_THAT(Faults(), testing::IsEmpty()) << row.source;

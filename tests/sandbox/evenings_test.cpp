@@ -139,6 +139,17 @@ TEST_F(EachEvening, WhatTheWeekHasEarnedIsNotLostWithIt) {
   });
 }
 
+TEST_F(EachEvening, ALastLevelThatTakesMoreIsNotLost) {
+  const int now = servers.loop.Do([&] { return servers.tables.Row("Cfg_ActiveLevel_Json", 10); })
+                      ->value("needActiveExp", 0);
+  Make([&](Change& change) {
+    change.player.mutable_active()->set_allexp(3300 + 150);  // as accounts have it that took 3300
+    change.saved.clear_last_pass_level();
+  });
+  for (int visit = 0; visit < 2; ++visit)
+    Make([&](Change& change) { EXPECT_EQ(change.player.active().allexp(), now + 150); });
+}
+
 TEST_F(EachEvening, WhatRanksHaveEarnedComesByLetterWhenTheMonthEnds) {
   Make([](Change& change) {
     change.player.mutable_standard()->set_maxscore(12);  // the fourth rank

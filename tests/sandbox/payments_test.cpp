@@ -78,6 +78,27 @@ TEST_F(Payments, BringTheSeasonTicket) {
   EXPECT_GT(grand.allexp(), 0);
 }
 
+TEST_F(Payments, BringFiveLevelsWhereverTheTicketIs) {
+  struct Case {
+    int before, after, extras;
+  };
+  int order = 0;
+  for (const Case& row : {Case{0, 500, 0}, Case{2400, 7400, 20}, Case{3450, 8450, 25}}) {
+    servers.loop.Do([&] {
+      Change::Make(servers, anna.id, [&](Change& change) {
+        Active& pass = *change.player.mutable_active();
+        pass.set_allexp(row.before);
+        pass.set_extraawardnum(0);
+        pass.set_pstate(0);
+      });
+    });
+    Pay(-1001, 0, std::to_string(++order).c_str());
+    const Active pass = anna.Get<response2066>(2066).active();
+    EXPECT_EQ(pass.allexp(), row.after);
+    EXPECT_EQ(pass.extraawardnum(), row.extras) << "from " << row.before;
+  }
+}
+
 TEST_F(Payments, LightTheGluePotBeforeTheEyesOfWhoeverLooksAtIt) {
   constexpr int kGluePot = 12;
   request1605 looks;

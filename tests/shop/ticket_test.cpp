@@ -93,7 +93,7 @@ TEST_F(Ticket, OneOfSeveralRewardsIsHisToChoose) {
       claim.set_receivestate(1);
     }
   });
-  Tap(Open(3300), kLast, AwardType::Normal);
+  Tap(Open(3400), kLast, AwardType::Normal);
   ASSERT_TRUE(Until([] { return Shows(LayerType::UI_SelectItemLayer_Prefab); }));
   Step(60);
   const auto state = [&] { return model.GetLevelRewardState(kLast, AwardType::Normal); };
@@ -157,6 +157,32 @@ TEST_F(Ticket, ALevelCostsItsPriceAndIsThereAtOnce) {
   Step(20);
   EXPECT_EQ(model.curActive->level, 4);
   EXPECT_TRUE(screen.Object().Active());
+}
+
+TEST_F(Ticket, TheCollectorsTicketEndsTheSaleOfLevelsWithTheLastOne) {
+  Open(500);  // level 6
+  const engine::Object& offer = *Find("BtnBuyLevel");
+  EXPECT_TRUE(offer.Active());
+  servers.loop.Do([&] {
+    const std::string user = std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+    servers.centre.pages.at("/usercenter/pay")(
+        {.body = R"(data={"rechargeId": -1001, "orderId": "a", "userId": )" + user + "}"});
+  });
+  ASSERT_TRUE(Until([&] { return model.curActive->level == 10; }));
+  Step(5);
+  EXPECT_FALSE(offer.Active());
+  EXPECT_EQ(model.curActive->extraAwardNum, 5) << "for the fifth level";
+}
+
+TEST_F(Ticket, TheNextExtraComesWhenItSays) {
+  Open(3550);
+  EXPECT_EQ(Find("TextExp")->Get<engine::Text>()->text, "150/200");
+  for (const int applause : {49, 1})
+    Change([&](sandbox::Change& change) {
+      constexpr int kApplause = 120603;
+      change.Give(kApplause, applause);
+      EXPECT_EQ(change.player.active().extraawardnum(), applause == 1);
+    });
 }
 
 TEST_F(Ticket, WhatIsLeftAtTheEndOfASeasonIsHisAndALetterTellsIt) {

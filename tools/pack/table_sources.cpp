@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <chrono>
 #include <cmath>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -20,6 +21,7 @@ using Json = nlohmann::ordered_json;
 using engine::Kind;
 
 constexpr std::string_view kTables = "assets/hotres/cfg/";
+constexpr std::string_view kMonths = " months";
 constexpr std::string_view kTexts = "Assets/HotRes/Cfg/Cfg_Language_Json.json";
 
 /// Blanks take the place of comments, so that all lines stay where they are.
@@ -35,6 +37,13 @@ std::string WithoutComments(std::string text) {
     }
   }
   return text;
+}
+
+/// A month, counted from the first one of 1970, begins so many seconds after that one.
+int BeginOfMonth(int month) {
+  using namespace std::chrono;
+  const sys_days day = (year(1970) / January + months(month)) / 1;
+  return static_cast<int>(sys_seconds(day).time_since_epoch().count());
 }
 
 /// The {0}, {1} ... of a text.
@@ -316,6 +325,11 @@ class Writer {
       int number = 0;
       if (!sum.empty()) std::from_chars(result.data(), result.data() + result.size(), number);
       while (!sum.empty()) {
+        if (sum.starts_with(kMonths)) {
+          result = std::to_string(number = BeginOfMonth(number));
+          sum.remove_prefix(kMonths.size());
+          continue;
+        }
         int operand = 0;
         const auto read = std::from_chars(sum.data() + 1, sum.data() + sum.size(), operand);
         if (read.ec != std::errc() || operand == 0) return Fault(place, "this cannot be calculated: " + text);

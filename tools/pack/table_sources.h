@@ -18,9 +18,10 @@ namespace pack {
 ///   "10010..10200+10": {"heroId": "{key/10}"}                              every tenth key
 ///
 /// {key} is the row's key, {rare} the field of that name; "{key/100%10}" calculates with it, from left to
-/// right. A field that begins with $ only serves the others: "$voice": "Deep". `texts`/*.json hold the other
-/// texts: "mail_4": ["删除", "Delete"]. Tables of the game without a source are empty. What is wrong is
-/// reported with file and line.
+/// right. "{key+682 months}" is the time at which a month begins, so many after January 1970. A field that
+/// begins with $ only serves the others: "$voice": "Deep". `texts`/*.json hold the other texts:
+/// "mail_4": ["删除", "Delete"]. Tables of the game without a source are empty. What is wrong is reported
+/// with file and line.
 void WriteOutTables(AssetTree& assets, const std::filesystem::path& texts, Faults& faults);
 
 }  // namespace pack

@@ -111,6 +111,17 @@ void UIWarOrderLayer::SetLevel(int level, int exp) {
   NextSeasonTime->SetAnchoredPosition({0, is_last ? 40.0f : 0.0f});
   ExtraBarObj->SetActive(is_last);
   LevelObj->SetActive(!is_last);
+  OfferLevel();
+}
+
+void UIWarOrderLayer::OfferLevel() {
+  const auto* season = Season();
+  const bool can_buy =
+      season && Model().curActive->level < season->activeLevelLimit && season->canBuyCheese == 1;
+  BtnBuyLevel->Object().SetActive(can_buy);
+  if (!can_buy) return;
+  SetPicture(ImgDiamond, "UI_Common_Icon_Diamond1");
+  TextPrice->SetText(std::to_string(LevelPrice()));
 }
 
 void UIWarOrderLayer::SetForPayPassState(bool activated) {
@@ -150,12 +161,6 @@ void UIWarOrderLayer::ShowSeason() {
     SeasonMark->SetActive(season->markVisible() == "1");
   }
   SetPicture(ImgApplause, "UI_Common_Icon_Cheese_Little");
-  const bool can_buy =
-      season && Model().curActive->level < season->activeLevelLimit && season->canBuyCheese == 1;
-  BtnBuyLevel->Object().SetActive(can_buy);
-  if (!can_buy) return;
-  SetPicture(ImgDiamond, "UI_Common_Icon_Diamond1");
-  TextPrice->SetText(std::to_string(LevelPrice()));
 }
 
 // ---------------------------------------------------------------- the levels

@@ -35,6 +35,7 @@ class UIWarOrderLayer : public TitledLayer {
 
   void InitUI();
   void SetLevel(int level, int exp);
+  void OfferLevel();
   void SetForPayPassState(bool activated);
   void ShowSeason();
   void AskToBeginSeason();
