@@ -19,9 +19,15 @@ namespace {
 constexpr int kFirstEvening = 1800471600;  // 20 January 2027, at seven
 constexpr int kDaysBetweenSeeds = 5;
 
-constexpr const char* kRows[] = {
-    "coins, diamonds", "dust, scraps, wardrobe coins", "heroes, equipment",      "battle items", "talents",
-    "looks",           "hero levels, highest",         "points standard, ranked"};
+constexpr const char* kRows[] = {"coins, diamonds",
+                                 "dust, scraps, wardrobe coins",
+                                 "heroes, equipment",
+                                 "battle items",
+                                 "talents",
+                                 "looks",
+                                 "hero levels, highest",
+                                 "points standard, ranked",
+                                 "best rank's reward"};
 
 /// The table's cells, in the order of its rows.
 std::vector<std::string> CellsOf(const Regular& he, const std::set<std::string>& owned) {
@@ -42,7 +48,8 @@ std::vector<std::string> CellsOf(const Regular& he, const std::set<std::string>&
           fmt::format("{}", count("talent")),
           fmt::format("{}", count("look")),
           fmt::format("{}, {}", levels, highest),
-          fmt::format("{}, {}", player.standard().score(), player.ranking().score())};
+          fmt::format("{}, {}", player.standard().score(), player.ranking().score()),
+          fmt::format("{}", he.best_rank)};
 }
 
 }  // namespace
@@ -64,6 +71,7 @@ Evenings::Evenings(const std::filesystem::path& data, const Regular::Habits& hab
     evening.cells = CellsOf(he, owned);
     known.insert(owned.begin(), owned.end());
     earned += he.earned;
+    evening.best_rank = he.best_rank;
     servers.loop.Do([&] { servers.clock.Advance(begins + (i + 1) * Clock::kDay - servers.clock.Now()); });
   }
   refused = he.refused;
@@ -79,7 +87,7 @@ int Evenings::LongestWait() const {
 
 std::string Evenings::Text() const {
   std::vector<int> days, waits;
-  for (const int day : {1, 3, 7, 14, 30, 60})
+  for (const int day : {1, 3, 7, 14, 30, 60, 90})
     if (day <= std::ssize(all)) days.push_back(day);
   std::string text = summary_ + fmt::format("{:<30}", "day");
   for (const int day : days) text += fmt::format("{:<14}", day);

@@ -24,6 +24,7 @@ class Evenings {
   struct Evening {
     std::vector<std::string> news;   // what he had never owned, as Regular::Owned() calls it
     std::vector<std::string> cells;  // of the table
+    int best_rank = 0;               // whose reward he has taken by then
   };
   std::vector<Evening> all;
   std::map<std::string, int> refused;  // see Regular

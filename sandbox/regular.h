@@ -41,6 +41,7 @@ class Regular {
 
   int played = 0, won = 0, draws = 0;
   int earned = 0;                      // coins, this evening
+  int best_rank = 0;                   // whose reward he has taken
   std::map<std::string, int> refused;  // what waited for him and was not given, and how often
 
  private:

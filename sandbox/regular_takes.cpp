@@ -147,13 +147,12 @@ void Regular::TakeFromTicket(const SavedAccount& saved) {
     return tables_.Row("Cfg_ActiveLevel_Json", level)->value("needActiveExp", 0);
   };
   for (const json& row : tables_.Rows("Cfg_ActiveReward_Json")) {
+    if (row.value("season", 0) != ticket.seasonid()) continue;
     const int level = row.value("activeLv", 0), track = row.value("awardType", 0);
     const bool is_taken = std::ranges::any_of(ticket.awards(), [&](const ActiveRecord& claim) {
       return claim.activelv() == level && claim.awardtype() == track;
     });
-    if (row.value("season", 0) != ticket.seasonid() || is_taken || needed(level) > ticket.allexp() ||
-        (track == kPaid && !ticket.pstate()))
-      continue;
+    if (is_taken || needed(level) > ticket.allexp() || (track == kPaid && !ticket.pstate())) continue;
     const Offers offers = OfferOf(tables_, row);
     const int pick = offers.empty() ? PickFrom(row.value("commonAward", 0), saved) : PickFrom(offers, saved);
     const std::string what = "ticket level " + std::to_string(track) + "." + std::to_string(level);
@@ -189,7 +188,9 @@ void Regular::TakeForRanks(const SavedAccount& saved) {
           std::ranges::count(season.seasonrewards(), id, &ItemRecord::index))
         continue;
       request.set_id(id);
-      Take("rank " + std::to_string(id), 1449, request);
+      const std::string what = "rank " + std::to_string(id);
+      Take(what, 1449, request);
+      if (!refused.contains(what)) best_rank = std::max(best_rank, rank->value("rank", 0));
     }
   }
 }

@@ -166,10 +166,10 @@ TEST_F(Collection, CollectablesAreListedOnceTheyCanBeHad) {
   CollectingModel& looks = Singleton<CollectingModel>::Ref();
   looks.Init();
   const auto& backs = looks.Get(CollectingType::CardBack);
-  ASSERT_EQ(backs.size(), 5u);
+  ASSERT_EQ(backs.size(), 8u);
   EXPECT_EQ(backs[0].Status, CollectingStatus::Activated) << "everybody has it";
   EXPECT_EQ(backs[1].Status, CollectingStatus::Unlocked) << "for sale";
-  EXPECT_EQ(looks.GetTotalLines(CollectingType::CardBack, 5), 1);
+  EXPECT_EQ(looks.GetTotalLines(CollectingType::CardBack, 5), 2);
 
   const std::vector<int> worn{6102, 6001, 6003};
   looks.Parse(worn);

@@ -215,6 +215,9 @@ CARD_BACKS = {
     "leaf": ("#3f6b3c", "#d3e39a"),
     "flame": ("#5c2f6e", "#f2b8e0"),
     "key": ("#7a4f1f", "#ffdf9a"),
+    "crane": ("#a33f3a", "#ffe2c4"),
+    "wave": ("#1f6a72", "#a8e6dc"),
+    "bell": ("#3b3350", "#e8c46a"),
 }
 
 

@@ -10,7 +10,7 @@ namespace {
 
 struct Change {
   const char* name;
-  int before, after;      // points; a rank begins with 7, 12, 29 and 36 of them
+  int before, after;      // points; a rank begins with 9, 14, 26 and 33 of them
   std::vector<int> rows;  // how many stars are on the arc, one after the other
   int lit;
 };
@@ -54,13 +54,12 @@ TEST_P(RankChange, ShowsTheStarsOfTheOldRankAndThenOfTheNew) {
   EXPECT_EQ(Stars().second, GetParam().lit);
 }
 
-INSTANTIATE_TEST_SUITE_P(Standard, RankChange,
-                         testing::Values(Change{"one_more", 8, 9, {5}, 3}, Change{"one_less", 9, 8, {5}, 2},
-                                         Change{"promoted", 28, 29, {6, 7}, 1},
-                                         Change{"demoted", 29, 28, {7, 6}, 6},
-                                         Change{"down_from_the_top", 36, 35, {7}, 7},
-                                         Change{"up_to_the_top", 35, 36, {}, 0}),
-                         [](const auto& row) { return std::string(row.param.name); });
+INSTANTIATE_TEST_SUITE_P(
+    Standard, RankChange,
+    testing::Values(Change{"one_more", 10, 11, {5}, 3}, Change{"one_less", 11, 10, {5}, 2},
+                    Change{"promoted", 25, 26, {6, 7}, 1}, Change{"demoted", 26, 25, {7, 6}, 6},
+                    Change{"down_from_the_top", 33, 32, {7}, 7}, Change{"up_to_the_top", 32, 33, {}, 0}),
+    [](const auto& row) { return std::string(row.param.name); });
 
 TEST_F(BattleStage, TheRankShowsOnlyWhenAStarHasMoved) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
