@@ -277,31 +277,35 @@ void Regular::Shop() {
       }
 }
 
-/// The cheapest look that he lacks.
+/// The cheapest look that he lacks, of those that are always on sale. The shop has others.
 void Regular::Dress() {
-  constexpr const char* kLooks[] = {"Cfg_CardBack_Json",     "Cfg_Emotion_Json",  "Cfg_Monument_Json",
-                                    "Cfg_FlashCard_Json",    "Cfg_HeroSkin_Json", "Cfg_Portrait_Json",
-                                    "Cfg_PortraitFrame_Json"};
-  constexpr int kFoils = 3, kCostumes = 4;
+  struct Kind {
+    int number;
+    const char* table;
+  };
+  constexpr int kFoils = 4;
+  constexpr Kind kSold[] = {{1, "Cfg_CardBack_Json"},
+                            {3, "Cfg_Monument_Json"},
+                            {kFoils, "Cfg_FlashCard_Json"},
+                            {7, "Cfg_PortraitFrame_Json"}};
   const SavedAccount saved = Saved();
   for (const int money : {kWardrobeCoins, kMagicDust, kDiamonds}) {
     if (money == kDiamonds && !HasAllCards(saved.player())) continue;  // he draws with them
     int cheapest = Held(money) + 1;
     request1611 request;
-    for (int kind = 0; kind < static_cast<int>(std::size(kLooks)); ++kind)
-      for (const json& row : tables_.Rows(kLooks[kind]))
+    for (const Kind& kind : kSold)
+      for (const json& row : tables_.Rows(kind.table))
         for (const int way : {1, 2}) {
           const std::string price = way == 2 ? "2" : "";
-          const int item = row.value(kind == kCostumes ? "itemId" : "activeItem", 0),
-                    cost = row.value("consume" + price, 0);
+          const int item = row.value("activeItem", 0), cost = row.value("consume" + price, 0);
           if (!item || cost < 1 || cost >= cheapest || row.value("resourceType" + price, 0) != money ||
               row.value("defaultPossess", 0) || sandbox::Held(saved.player(), item) ||
-              (kind == kFoils &&
+              (kind.number == kFoils &&
                !std::ranges::count(saved.player().cards(), row.value("cardId", 0), &Card::cardid)))
             continue;
           cheapest = cost;
           request.set_itemid(item);
-          request.set_itype(kind + 1);
+          request.set_itype(kind.number);
           request.set_consume(way);
         }
     if (request.itemid()) Ask(1611, request);
@@ -323,7 +327,7 @@ void Regular::SpendMoney() {
     Pay(kGluePot);
 }
 
-/// For diamonds. Who saves them only takes what brings a card that he lacks.
+/// For diamonds. Who saves them only takes what brings a card that he lacks, and looks once he has all cards.
 void Regular::TakeOffers() {
   constexpr int kForDiamonds = 2, kLook = 1;
   const SavedAccount saved = Saved();
@@ -331,10 +335,17 @@ void Regular::TakeOffers() {
     const auto items = ItemsOf(tables_, std::atoi(offer.value("award", "").c_str()));
     const bool is_new =
         std::ranges::any_of(items, [&](const auto& item) { return !Has(saved.player(), item.first); });
-    if (offer.value("buyType", 0) != kForDiamonds || offer.value("discountType", 0) == kLook) continue;
-    request1712 request;
-    request.set_shopid(offer.value("id", 0));
-    if (habits_.buys || is_new) Ask(1712, request);
+    if (offer.value("buyType", 0) != kForDiamonds) continue;
+    const int id = offer.value("id", 0);
+    if (offer.value("discountType", 0) == kLook) {
+      request1715 look;
+      look.set_shopid(id);
+      if (is_new && HasAllCards(saved.player())) Ask(1715, look);
+    } else if (habits_.buys || is_new) {
+      request1712 request;
+      request.set_shopid(id);
+      Ask(1712, request);
+    }
   }
 }
 

@@ -134,7 +134,7 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
   EXPECT_EQ(Cfg_Item_JsonReader::GetItemDataFromBattleItemCfgId(3001)->itemId, 3001);
   EXPECT_EQ(Cfg_Item_JsonReader::GetAllBattleItems().size(), 8u);
   EXPECT_EQ(Cfg_Item_JsonReader::GetItemsByType(ItemType::Equip).size(), 12u);
-  EXPECT_EQ(Cfg_Item_JsonReader::GetItemCountByType(ItemType::Avatar, true), 20);
+  EXPECT_EQ(Cfg_Item_JsonReader::GetItemCountByType(ItemType::Avatar, true), 30);
   EXPECT_EQ(Cfg_Item_JsonReader::GetConfigByParam(1001)->itemId, 1001);
   EXPECT_EQ(Cfg_Item_JsonReader::GetConfigByItemType(ItemType::Optional)->itemId, 7001);
   EXPECT_TRUE(Cfg_Item_JsonReader::IsBeginData(1001, 0));
@@ -154,7 +154,7 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
               Cfg_Discount_JsonReader::GetConfig(1));
   EXPECT_TRUE(Cfg_Recharge_JsonReader::GetRechargeAmountText(1).starts_with("0.99 "));
   const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
-  EXPECT_EQ(ranks->GetRankTotalPoint(11, 7).first, ranks->GetRankJsonDataFromRank(3, 7));
+  EXPECT_EQ(ranks->GetRankTotalPoint(8, 7).first, ranks->GetRankJsonDataFromRank(3, 7));
   const auto* rewards = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
   EXPECT_EQ(rewards->GetRankRewardListFromMonth(12, 5).size(), 8u);
   EXPECT_FALSE(rewards->GetRankRewardFromMonth(12, 5));
@@ -227,7 +227,7 @@ TEST_F(LoadedContent, IsThereForScripts) {
   EXPECT_EQ(ask("#CfgMgr.Ref():GetFile('Cfg_Hero_Json.json'):DataInFile()"), "20");
   EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_Nothing_Json.json')"), "nil");
   EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_HeroSkin_Json.json'):GetHeroSkins(1001)[2].id"), "10011");
-  EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_Rank_Json.json'):GetRankTotalPoint(11, 7)[1].rank"), "3");
+  EXPECT_EQ(ask("CfgMgr.Ref():GetFile('Cfg_Rank_Json.json'):GetRankTotalPoint(8, 7)[1].rank"), "3");
   EXPECT_EQ(ask("#CfgMgr.Ref():GetFile('Cfg_ActiveReward_Json.json'):GetSortedAwardsCfgs(1)[2]"), "10");
   EXPECT_EQ(ask("Cfg_Award_JsonReader.BuildAwardItemList(305)[2].num"), "2");
   scripts.DoString(

@@ -52,18 +52,18 @@ TEST(PlayedBattles, LiftRanksAndHeroesAndTheFirstRanksAreNeverLost) {
     int then;
   };
   for (const Step& step :
-       {Step{2, false, 1}, Step{2, true, 3}, Step{3, false, 3}, Step{4, false, 3}, Step{12, false, 11}}) {
+       {Step{1, false, 0}, Step{1, true, 2}, Step{2, false, 2}, Step{3, false, 2}, Step{14, false, 13}}) {
     player.mutable_ranking()->set_score(step.score);
     const Protocol::response1444 result = play(kRanked, step.won);
     EXPECT_EQ(player.ranking().score(), step.then) << step.score;
     EXPECT_EQ(result.ranking().score(), step.then);
     EXPECT_EQ(result.result().star(0).stars(), step.then + 1) << "a rank begins with one star";
-    EXPECT_EQ(result.lables_size(), step.score == 3) << "he hears that it was kept";
+    EXPECT_EQ(result.lables_size(), step.score == 2) << "he hears that it was kept";
   }
   EXPECT_EQ(player.cards(0).star(), 1) << "one victory";
   play(kTraining, true);
   EXPECT_EQ(player.cards(0).star(), 1);
-  EXPECT_EQ(player.ranking().score(), 11);
+  EXPECT_EQ(player.ranking().score(), 13);
   for (int i = 0; i <= most_stars; ++i) play(kRanked, true);
   EXPECT_EQ(player.cards(0).star(), most_stars);
 }
