@@ -32,10 +32,11 @@ constexpr int kFirstOfFestival = 8;  // day of Cfg_SignInReward_Json
 /// Everybody takes part in whatever runs now.
 void FollowActivities(Change& change) {
   Activities& mine = *change.saved.mutable_activities();
+  const int now = change.Now();
   for (const nlohmann::json& row : change.tables.Rows("Cfg_EventConfig_Json")) {
+    if (row.value("startDate", 0) > now) continue;  // years of them
     const int id = row.value("eventId", 0), kind = row.value("eventType", 0), end = row.value("endDate", 0);
-    const bool runs =
-        row.value("isValid", 0) && row.value("startDate", 0) <= change.Now() && (!end || change.Now() < end);
+    const bool runs = row.value("isValid", 0) && (!end || now < end);
     if (!runs) {
       mine.mutable_common()->erase(id);
       mine.mutable_sign_in()->erase(id);

@@ -219,14 +219,18 @@ void Regular::Draw() {
 
 void Regular::Learn() {
   const SavedAccount saved = Saved();
-  for (const Role& role : saved.player().roles())
+  for (const Role& role : saved.player().roles()) {
+    const json* hero = tables_.Row("Cfg_Hero_Json", role.rolecfgid());
+    if (role.rolestate() || !hero || !sandbox::Held(saved.player(), hero->value("talentStoneConsume", 0)))
+      continue;
     for (const int talent : {role.rolecfgid() * 10 + 1, role.rolecfgid() * 10 + 2}) {
-      if (role.rolestate() || std::ranges::count(role.talents(), talent, &Talent::talentid)) continue;
+      if (std::ranges::count(role.talents(), talent, &Talent::talentid)) continue;
       request1620 request;
       request.set_rolecfgid(role.rolecfgid());
       request.set_talentid(talent);
       Ask(1620, request);
     }
+  }
 }
 
 /// The weakest first, as long as he can pay.

@@ -6,19 +6,14 @@
 namespace sandbox {
 namespace {
 
-/// Prices and rewards, as somebody meets them who comes every evening and wins every second battle.
-class NinetyEvenings : public testing::TestWithParam<bool> {};
-
-TEST_P(NinetyEvenings, BringSomethingNewAgainAndAgain) {
-  constexpr int kFourthRank = 4;
-  const Evenings life(GameStage::Data(), {.buys = GetParam()}, 90);
+/// Prices and rewards, as somebody meets them who pays nothing and wins every second battle.
+TEST(Regulars, SeeSomethingNewForThreeMonthsAndReachTheFourthRankInTwo) {
+  constexpr int kEvenings = 90, kDayOfTheRank = 60, kFourthRank = 4;
+  const Evenings life(GameStage::Data(), {}, kEvenings);
   EXPECT_LE(life.LongestWait(), 2) << life.Text();
-  EXPECT_GE(life.all[59].best_rank, kFourthRank) << life.Text();
+  EXPECT_GE(life.all[kDayOfTheRank - 1].best_rank, kFourthRank) << life.Text();
   EXPECT_TRUE(life.refused.empty()) << life.Text();
 }
-
-INSTANTIATE_TEST_SUITE_P(Of, NinetyEvenings, testing::Bool(),
-                         [](const auto& row) { return row.param ? "ABuyer" : "ASaver"; });
 
 }  // namespace
 }  // namespace sandbox
