@@ -139,6 +139,15 @@ TEST_F(Friends, BackLeavesTheLineupOfAChallengeForBoth) {
   EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 4);
 }
 
+TEST_F(Friends, BackLeavesTheQuestionWhetherToFollowARival) {
+  FriendController::ShowBattleResultRequestFriendDialog(10777);
+  Step(30);
+  ASSERT_TRUE(Shows(LayerType::FriendBattleRequest));
+  EXPECT_TRUE(LayerManager::GoBack());
+  Step();
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendBattleRequest));
+}
+
 TEST_F(Friends, WhenBothAskAtOnceTheFirstInvitationWaitsForItsAnswer) {
   FollowEachOther();
   BenAnswers<Protocol::request1911>(1911, 1);

@@ -20,9 +20,10 @@ class IUIView;
 
 using ItemRecords = google::protobuf::RepeatedPtrField<Protocol::ItemRecord>;
 
-/// Puts awards into the bag and shows them. `Singleton<AwardController>`, main thread only.
+/// Shows awards, and has the names by which scripts and older callers take them; `Award` is the short way.
+/// `Singleton<AwardController>`, main thread only.
 ///
-/// An award is a chain of screens: an activation screen for every card that is new, the list of everything,
+/// An award is a chain of screens: an activation screen for every card that is new, the list of the rest,
 /// what was converted because the player had it already, and at last the caller's callback. The bag holds the
 /// award before the first screen opens (`flushBag`), the features hear of it after the last one has closed.
 /// Every callback runs exactly once, however the screens are closed, and at once when there is nothing to
