@@ -112,6 +112,12 @@ const ShotOf kTutorial(
            engine::World::Get().Step(1);
            Tutorial().CheckTriggerColoredCardsTutorial();
          }},
+        {"battle.hint.card",
+         [] {
+           ShotOf::All().find("UI_Battle_MainLayer_Prefab")->second.open();
+           engine::World::Get().Step(1);
+           Tutorial().TriggerTutorial(Hint::NoAction, {.name = "Final Comet"});
+         }},
         {"battle.hint.fury",
          [] {
            ShotOf::All().find("battle.fury")->second.open();
