@@ -19,7 +19,7 @@ namespace Game {
 
 namespace {
 
-constexpr float kFrame = 1 / 60.f, kShortFrame = 1 / 240.f, kLongFrame = 0.05f;
+constexpr float kWholeFrame = 1 / 60.f, kShortFrame = 1 / 240.f, kLongFrame = 0.05f;
 constexpr float kHurry = 8;  // times as fast
 constexpr float kUnseenFrame = 1 / 30.f, kUnseenPause = 0.001f;
 constexpr size_t kSlowest = 12;
@@ -63,7 +63,7 @@ void Visitor::Hurry(bool hurry) {
 }
 
 void Visitor::Frame() {
-  const float frame = !draws_ ? kUnseenPause : hurries_ ? kShortFrame : kFrame;
+  const float frame = !draws_ ? kUnseenPause : hurries_ ? kShortFrame : kWholeFrame;
   if (const double early = last_ + frame - Now(); early > 0)
     std::this_thread::sleep_for(std::chrono::duration<double>(early));
   const double now = Now();

@@ -35,7 +35,7 @@ namespace Game {
 
 namespace {
 
-const AtStart<NewArenaController> kStarts("NewArenaController");
+const AtStart<NewArenaController> kStartNewArenaController("NewArenaController");
 
 NewArenaModel& Model() {
   return Singleton<NewArenaModel>::Ref();

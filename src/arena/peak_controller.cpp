@@ -24,7 +24,7 @@ namespace Game {
 
 namespace {
 
-const AtStart<PeakController> kStarts("PeakController");
+const AtStart<PeakController> kStartPeakController("PeakController");
 
 }  // namespace
 

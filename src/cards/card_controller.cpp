@@ -22,7 +22,7 @@
 
 namespace Game {
 
-static const AtStart<CardController> kStarts("CardController");
+static const AtStart<CardController> kStartCardController("CardController");
 
 namespace {
 

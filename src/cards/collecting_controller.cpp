@@ -23,7 +23,7 @@
 
 namespace Game {
 
-static const AtStart<CollectingController> kStarts("CollectingController");
+static const AtStart<CollectingController> kStartCollectingController("CollectingController");
 
 CollectingController::CollectingController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();

@@ -8,6 +8,6 @@ DESCRIBED(Cfg_BattleScene_JsonData)
 DESCRIBED(Cfg_BattleChat_JsonData)
 DESCRIBED(Cfg_Emotion_JsonData)
 
-static const CfgReaders kEntered{CFG_READER(BattleScene), CFG_READER(BattleChat), CFG_READER(Emotion)};
+static const CfgReaders kBattleTables{CFG_READER(BattleScene), CFG_READER(BattleChat), CFG_READER(Emotion)};
 
 }  // namespace Game

@@ -10,7 +10,7 @@ DESCRIBED(Cfg_FlashCard_JsonData)
 DESCRIBED(Cfg_Portrait_JsonData)
 DESCRIBED(Cfg_PortraitFrame_JsonData)
 
-static const CfgReaders kEntered{CFG_READER(CardBack), CFG_READER(Monument), CFG_READER(FlashCard),
-                                 CFG_READER(Portrait), CFG_READER(PortraitFrame)};
+static const CfgReaders kCollectableTables{CFG_READER(CardBack), CFG_READER(Monument), CFG_READER(FlashCard),
+                                           CFG_READER(Portrait), CFG_READER(PortraitFrame)};
 
 }  // namespace Game

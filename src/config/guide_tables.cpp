@@ -13,8 +13,8 @@ DESCRIBED(Cfg_Dialogue_JsonData)
 DESCRIBED(Cfg_Level_JsonData)
 DESCRIBED(Cfg_SystemOpen_JsonData)
 
-static const CfgReaders kEntered{CFG_READER(Tutorial),    CFG_READER(Dialog),    CFG_READER(NewerLevel),
-                                 CFG_READER(EventConfig), CFG_READER(HeroStory), CFG_READER(Dialogue),
-                                 CFG_READER(Level),       CFG_READER(SystemOpen)};
+static const CfgReaders kGuideTables{CFG_READER(Tutorial),    CFG_READER(Dialog),    CFG_READER(NewerLevel),
+                                     CFG_READER(EventConfig), CFG_READER(HeroStory), CFG_READER(Dialogue),
+                                     CFG_READER(Level),       CFG_READER(SystemOpen)};
 
 }  // namespace Game

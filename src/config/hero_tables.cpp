@@ -222,7 +222,7 @@ std::vector<const Cfg_TriggerVoice_JsonData*> Cfg_TriggerVoice_JsonReader::GetLa
   return lines;
 }
 
-static const CfgReaders kEntered{CFG_READER(Hero), CFG_READER(HeroLvUp), CFG_READER(HeroTalent),
-                                 CFG_READER(HeroTalentConsume), CFG_READER(TriggerVoice)};
+static const CfgReaders kHeroTables{CFG_READER(Hero), CFG_READER(HeroLvUp), CFG_READER(HeroTalent),
+                                    CFG_READER(HeroTalentConsume), CFG_READER(TriggerVoice)};
 
 }  // namespace Game

@@ -19,7 +19,7 @@ DESCRIBED(Cfg_CardPack_JsonData)
 
 namespace {
 
-const Cfg_Item_JsonData* Find(const Cfg_Item_JsonReader::Table& table, int para1) {
+const Cfg_Item_JsonData* FindItem(const Cfg_Item_JsonReader::Table& table, int para1) {
   const auto found = table.find(para1);
   return found == table.end() ? nullptr : found->second;
 }
@@ -49,17 +49,17 @@ Cfg_Item_JsonReader::Cfg_Item_JsonReader() {
 
 const Cfg_Item_JsonData* Cfg_Item_JsonReader::GetItemDataFromHeroCfgId(int cfgId) {
   const auto* reader = Get<Cfg_Item_JsonReader>();
-  return reader ? Find(reader->HeroItemTable, cfgId) : nullptr;
+  return reader ? FindItem(reader->HeroItemTable, cfgId) : nullptr;
 }
 
 const Cfg_Item_JsonData* Cfg_Item_JsonReader::GetItemDataFromEquipCfgId(int cfgId) {
   const auto* reader = Get<Cfg_Item_JsonReader>();
-  return reader ? Find(reader->EquipItemTable, cfgId) : nullptr;
+  return reader ? FindItem(reader->EquipItemTable, cfgId) : nullptr;
 }
 
 const Cfg_Item_JsonData* Cfg_Item_JsonReader::GetItemDataFromBattleItemCfgId(int cfgId) {
   const auto* reader = Get<Cfg_Item_JsonReader>();
-  return reader ? Find(reader->BattleItemTable, cfgId) : nullptr;
+  return reader ? FindItem(reader->BattleItemTable, cfgId) : nullptr;
 }
 
 Cfg_Item_JsonReader::Table Cfg_Item_JsonReader::GetAllBattleItems() {
@@ -188,7 +188,7 @@ const Cfg_ResourceAnimation_JsonData* Cfg_ResourceAnimation_JsonReader::GetResou
   return found == reader->ResourceAnimationList.end() ? nullptr : found->second;
 }
 
-static const CfgReaders kEntered{
+static const CfgReaders kItemTables{
     CFG_READER(Item),      CFG_READER(Award),       CFG_READER(SelectAward),       CFG_READER(Equip),
     CFG_READER(EquipLvUp), CFG_READER(PlayerLevel), CFG_READER(ResourceAnimation), CFG_READER(CardPack)};
 

@@ -19,7 +19,8 @@ bool Cfg_Language_JsonReader::Init(CfgJson* json) {
   return CfgFile::Init(json);
 }
 
-static const CfgReaders kEntered{CFG_READER(Language), CFG_READER(LanguageVoice), CFG_READER(LanguageUi),
-                                 CFG_READER(LanguageErrorCode), CFG_READER(LanguageName)};
+static const CfgReaders kLanguageTables{CFG_READER(Language), CFG_READER(LanguageVoice),
+                                        CFG_READER(LanguageUi), CFG_READER(LanguageErrorCode),
+                                        CFG_READER(LanguageName)};
 
 }  // namespace Game

@@ -173,10 +173,10 @@ const Cfg_PeakAward_JsonData* Cfg_PeakAward_JsonReader::GetPeakAwardDataByWinNum
   return found == winCountToPeakAwardData.end() ? nullptr : found->second;
 }
 
-static const CfgReaders kEntered{CFG_READER(ArenaRank),      CFG_READER(ArenaStar),
-                                 CFG_READER(ArenaStarTotal), CFG_READER(ArenaStarLvUp),
-                                 CFG_READER(ArenaTask),      CFG_READER(ArenaNPC),
-                                 CFG_READER(Rank),           CFG_READER(RankReward),
-                                 CFG_READER(PeakAward),      CFG_READER(DuelModeRankReward)};
+static const CfgReaders kRankTables{CFG_READER(ArenaRank),      CFG_READER(ArenaStar),
+                                    CFG_READER(ArenaStarTotal), CFG_READER(ArenaStarLvUp),
+                                    CFG_READER(ArenaTask),      CFG_READER(ArenaNPC),
+                                    CFG_READER(Rank),           CFG_READER(RankReward),
+                                    CFG_READER(PeakAward),      CFG_READER(DuelModeRankReward)};
 
 }  // namespace Game

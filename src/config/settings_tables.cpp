@@ -42,7 +42,7 @@ const Cfg_Channel_JsonData* Cfg_Channel_JsonReader::GetChannelConfig(const std::
   return found == reader->ChannelList.end() ? nullptr : found->second;
 }
 
-static const CfgReaders kEntered{
+static const CfgReaders kSettingsTables{
     CFG_READER(GlobalConfig), CFG_READER(ResourceCode), CFG_READER(SceneBundle), CFG_READER(FunctionSwitch),
     CFG_READER(Channel),      CFG_READER(LoadingTips),  CFG_READER(Audio)};
 

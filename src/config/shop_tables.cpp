@@ -58,7 +58,7 @@ std::string Cfg_Recharge_JsonReader::GetRechargeAmountFormat(int amountExchange,
   return amount + " " + LanguageMgr::LanguageUI("UI_Shop_" + currency);
 }
 
-static const CfgReaders kEntered{CFG_READER(Shop), CFG_READER(DrawShop), CFG_READER(Discount),
-                                 CFG_READER(Recharge), CFG_READER(Draw)};
+static const CfgReaders kShopTables{CFG_READER(Shop), CFG_READER(DrawShop), CFG_READER(Discount),
+                                    CFG_READER(Recharge), CFG_READER(Draw)};
 
 }  // namespace Game

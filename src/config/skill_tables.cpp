@@ -24,6 +24,7 @@ VARIANT(Cfg_SkillEffect_JsonData, GetHitFx, hitFx)
 VARIANT(Cfg_SkillEffect_JsonData, GetHitAudio, hitAudio)
 #undef VARIANT
 
-static const CfgReaders kEntered{CFG_READER(SkillDefine), CFG_READER(SkillState), CFG_READER(SkillEffect)};
+static const CfgReaders kSkillTables{CFG_READER(SkillDefine), CFG_READER(SkillState),
+                                     CFG_READER(SkillEffect)};
 
 }  // namespace Game

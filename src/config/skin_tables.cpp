@@ -82,6 +82,6 @@ std::string Cfg_HeroSkin_JsonReader::FindVariant(int skinID, const std::vector<s
   return WithNumbers(first, skin->skillIndex1, skin->skillIndex2);
 }
 
-static const CfgReaders kEntered{CFG_READER(HeroSkin)};
+static const CfgReaders kSkinTables{CFG_READER(HeroSkin)};
 
 }  // namespace Game

@@ -66,7 +66,7 @@ std::vector<OfficialComment> Cfg_OfficialCircle_JsonReader::GetOfficialCommentLi
   return comments;
 }
 
-static const CfgReaders kEntered{
+static const CfgReaders kTaskTables{
     CFG_READER(Task),           CFG_READER(MainTask),     CFG_READER(CareerTask),
     CFG_READER(DailyCycleTask), CFG_READER(Activity),     CFG_READER(ActivityConfig),
     CFG_READER(ActivityCon),    CFG_READER(ActiveSeason), CFG_READER(ActiveLevel),

@@ -96,6 +96,6 @@ bool Cfg_NameFilter_JsonReader::Replace(std::string_view src, std::string& dest,
   return hit;
 }
 
-static const CfgReaders kEntered{CFG_READER(NameRandom), CFG_READER(NameFilter), CFG_READER(KeyWord)};
+static const CfgReaders kWordTables{CFG_READER(NameRandom), CFG_READER(NameFilter), CFG_READER(KeyWord)};
 
 }  // namespace Game

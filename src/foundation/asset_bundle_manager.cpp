@@ -61,7 +61,7 @@ namespace {
 
 using LoadType = AssetBundleModel::LoadType;
 
-engine::Ref<AssetBundleManager> g_instance;
+engine::Ref<AssetBundleManager> g_bundle_manager;
 
 AssetBundleModel& Model() {
   return Singleton<AssetBundleModel>::Ref();
@@ -132,40 +132,40 @@ void Answer(const engine::Owner& owner, const std::function<void(A...)>& callbac
 // --- life
 
 AssetBundleManager& AssetBundleManager::Create() {
-  if (!g_instance) {
+  if (!g_bundle_manager) {
     engine::Object& object = engine::Object::Create("AssetBundleManager");
     object.Persist();
     object.Add<AssetBundleManager>();
     engine::LogInfo("AssetBundleManager Created!");
   }
-  return *g_instance;
+  return *g_bundle_manager;
 }
 
 bool AssetBundleManager::Exists() {
-  return static_cast<bool>(g_instance);
+  return static_cast<bool>(g_bundle_manager);
 }
 
 engine::Object* AssetBundleManager::RecycleRootTranform() {
-  if (!g_instance) return nullptr;
-  if (!g_instance->RecycleObjRoot)
-    g_instance->RecycleObjRoot = engine::Object::Create("RecycleObjRoot", &g_instance->Object());
-  return g_instance->RecycleObjRoot.Get();
+  if (!g_bundle_manager) return nullptr;
+  if (!g_bundle_manager->RecycleObjRoot)
+    g_bundle_manager->RecycleObjRoot = engine::Object::Create("RecycleObjRoot", &g_bundle_manager->Object());
+  return g_bundle_manager->RecycleObjRoot.Get();
 }
 
 void AssetBundleManager::Awake() {
-  if (g_instance) {
+  if (g_bundle_manager) {
     Object().Destroy();
     return;
   }
-  g_instance = this;
+  g_bundle_manager = this;
   Model();
   AssetBundle::DropDownload = &CheckDownloadMgr::DropBundle;
   // The engine asks for pictures, templates and sounds by key or path; whatever it asks for is here.
   const auto find = []<class T>(std::type_identity<T>) {
     return [](std::string_view name) -> std::shared_ptr<const T> {
-      if (!g_instance) return nullptr;
-      const std::string path = g_instance->FindPath(name);
-      return path.empty() ? nullptr : g_instance->LoadAsset<T>(path);
+      if (!g_bundle_manager) return nullptr;
+      const std::string path = g_bundle_manager->FindPath(name);
+      return path.empty() ? nullptr : g_bundle_manager->LoadAsset<T>(path);
     };
   };
   engine::SetSpriteSource(find(std::type_identity<engine::Sprite>()));
@@ -175,9 +175,9 @@ void AssetBundleManager::Awake() {
 }
 
 void AssetBundleManager::OnDestroy() {
-  if (!(g_instance == this)) return;
+  if (!(g_bundle_manager == this)) return;
   Model().Clear();
-  g_instance = nullptr;
+  g_bundle_manager = nullptr;
 }
 
 // --- bundles

@@ -24,7 +24,7 @@ constexpr std::string_view kVocal2Wait = "vocal 2";
 
 constexpr std::string_view kNoEffect = "没有找到音效片段:";
 
-engine::Ref<AudioMgr> g_instance;
+engine::Ref<AudioMgr> g_audio;
 bool g_quitting = false;
 
 engine::Tween VolumeTo(const engine::Ref<engine::SoundSource>& source, float volume, float seconds) {
@@ -42,9 +42,9 @@ void Answer(const engine::Owner& owner, const AudioMgr::Action& callback) {
 // --- life
 
 AudioMgr* AudioMgr::Instance() {
-  if (!g_instance) g_instance = engine::World::Get().FindComponent<AudioMgr>();
-  if (!g_instance && !g_quitting) Create();
-  return g_instance.Get();
+  if (!g_audio) g_audio = engine::World::Get().FindComponent<AudioMgr>();
+  if (!g_audio && !g_quitting) Create();
+  return g_audio.Get();
 }
 
 AudioMgr* AudioMgr::Create() {
@@ -53,16 +53,16 @@ AudioMgr* AudioMgr::Create() {
   engine::Object& object = engine::Object::Create("AudioMgr");
   object.Persist();
   const engine::Ref<AudioMgr> made = object.Add<AudioMgr>();
-  if (!g_instance) g_instance = made;
-  return g_instance.Get();
+  if (!g_audio) g_audio = made;
+  return g_audio.Get();
 }
 
 void AudioMgr::Awake() {
-  if (g_instance && !(g_instance == this)) {
+  if (g_audio && !(g_audio == this)) {
     Object().Destroy();
     return;
   }
-  g_instance = this;
+  g_audio = this;
   const auto add = [&](Source& source, bool loop, float volume) {
     source = Object().Add<engine::SoundSource>();
     source->loop = loop;
@@ -114,7 +114,7 @@ void AudioMgr::WaitForEnd(std::string_view wait, float seconds, engine::Owner ow
 }
 
 std::string AudioMgr::GetAudioPathByName(std::string_view audioKey) {
-  if (!g_instance) {
+  if (!g_audio) {
     engine::LogWarning("PlayEffect Error. AudioMgr.Instance == null");
   } else if (!Tables::Audio) {
     engine::LogWarning("PlayEffect Error. audioJsonReader == null");
@@ -272,19 +272,18 @@ void AudioMgr::PlayEffect(std::string_view audioKey) {
 
 float AudioMgr::PlayEffectPath(std::string_view path, engine::Owner owner, Action callback, bool loop,
                                bool defAudio) {
-  return g_instance ? g_instance->PlayEffectBase(path, std::move(owner), std::move(callback), loop, defAudio)
-                    : 0;
+  return g_audio ? g_audio->PlayEffectBase(path, std::move(owner), std::move(callback), loop, defAudio) : 0;
 }
 
 void AudioMgr::PlayEffectPathDelay(std::string_view path, float delay, engine::Owner owner, Action callback) {
-  if (!g_instance) return;
+  if (!g_audio) return;
   if (delay <= 0) {
     PlayEffectPath(path, std::move(owner), std::move(callback));
     return;
   }
   static int number = 0;
-  g_instance->Invoke("delay " + std::to_string(number++), delay, 0,
-                     [=, path = std::string(path)] { PlayEffectPath(path, owner, callback); });
+  g_audio->Invoke("delay " + std::to_string(number++), delay, 0,
+                  [=, path = std::string(path)] { PlayEffectPath(path, owner, callback); });
 }
 
 void AudioMgr::PlayEffectDelay(std::string_view audioKey, float delay, engine::Owner owner, Action callback) {
@@ -295,20 +294,20 @@ void AudioMgr::PlayEffectDelay(std::string_view audioKey, float delay, engine::O
 void AudioMgr::PlayMusic(std::string_view audioKey, bool loop, bool restart, engine::Owner owner,
                          Action callback) {
   const std::string path = GetAudioPathByName(audioKey);
-  if (!path.empty()) g_instance->PlayMusicBase(path, loop, restart, std::move(owner), std::move(callback));
+  if (!path.empty()) g_audio->PlayMusicBase(path, loop, restart, std::move(owner), std::move(callback));
 }
 
 void AudioMgr::PlayLoopEffect(std::string_view audioKey) {
   const std::string path = GetAudioPathByName(audioKey);
-  if (!path.empty()) g_instance->PlayLoopEffectBase(path);
+  if (!path.empty()) g_audio->PlayLoopEffectBase(path);
 }
 void AudioMgr::PlayLoopEffect2(std::string_view audioKey) {
   const std::string path = GetAudioPathByName(audioKey);
-  if (!path.empty()) g_instance->PlayLoopEffectBase2(path);
+  if (!path.empty()) g_audio->PlayLoopEffectBase2(path);
 }
 
 void AudioMgr::StopMusic() {
-  if (g_instance) g_instance->StopMusicBase();
+  if (g_audio) g_audio->StopMusicBase();
 }
 void AudioMgr::FadeBackgroundMusic() {
   FmodComponent::StopBGM();
@@ -317,52 +316,51 @@ void AudioMgr::UnPauseBackMusicSource() {
   FmodComponent::ResumeBGM();
 }
 void AudioMgr::StopEffect() {
-  if (g_instance) g_instance->StopEffectBase();
+  if (g_audio) g_audio->StopEffectBase();
 }
 
 bool AudioMgr::IsLoopEffectPlaying() {
-  return g_instance && g_instance->LoopEffectPlaying();
+  return g_audio && g_audio->LoopEffectPlaying();
 }
 bool AudioMgr::IsLoopEffectPlaying2() {
-  return g_instance && g_instance->LoopEffectPlaying2();
+  return g_audio && g_audio->LoopEffectPlaying2();
 }
 void AudioMgr::StopLoopEffect() {
-  if (g_instance) g_instance->StopLoopEffectBase();
+  if (g_audio) g_audio->StopLoopEffectBase();
 }
 void AudioMgr::StopLoopEffect2() {
-  if (g_instance) g_instance->StopLoopEffectBase2();
+  if (g_audio) g_audio->StopLoopEffectBase2();
 }
 void AudioMgr::StopAllLoopEffect() {
   StopLoopEffect();
   StopLoopEffect2();
 }
 void AudioMgr::FadeLoopEffect() {
-  if (g_instance) g_instance->FadeLoopEffectBase();
+  if (g_audio) g_audio->FadeLoopEffectBase();
 }
 void AudioMgr::FadeLoopEffect2() {
-  if (g_instance) g_instance->FadeLoopEffectBase2();
+  if (g_audio) g_audio->FadeLoopEffectBase2();
 }
 
 float AudioMgr::PlayVocal(std::string_view path, engine::Owner owner, Action callback) {
-  if (!g_instance) return 0;
-  return g_instance->Speak(g_instance->storySource_, kVocalWait, path, std::move(owner), std::move(callback));
+  if (!g_audio) return 0;
+  return g_audio->Speak(g_audio->storySource_, kVocalWait, path, std::move(owner), std::move(callback));
 }
 float AudioMgr::PlayVocal2(std::string_view path, engine::Owner owner, Action callback) {
-  if (!g_instance) return 0;
-  return g_instance->Speak(g_instance->storySource2_, kVocal2Wait, path, std::move(owner),
-                           std::move(callback));
+  if (!g_audio) return 0;
+  return g_audio->Speak(g_audio->storySource2_, kVocal2Wait, path, std::move(owner), std::move(callback));
 }
 void AudioMgr::StopVocal() {
-  if (g_instance) g_instance->StopSpeaking(g_instance->storySource_, kVocalWait);
+  if (g_audio) g_audio->StopSpeaking(g_audio->storySource_, kVocalWait);
 }
 void AudioMgr::StopVocal2() {
-  if (g_instance) g_instance->StopSpeaking(g_instance->storySource2_, kVocal2Wait);
+  if (g_audio) g_audio->StopSpeaking(g_audio->storySource2_, kVocal2Wait);
 }
 void AudioMgr::FadeVocal() {
-  if (g_instance) g_instance->FadeSpeaking(g_instance->storySource_, kVocalWait);
+  if (g_audio) g_audio->FadeSpeaking(g_audio->storySource_, kVocalWait);
 }
 void AudioMgr::FadeVocal2() {
-  if (g_instance) g_instance->FadeSpeaking(g_instance->storySource2_, kVocal2Wait);
+  if (g_audio) g_audio->FadeSpeaking(g_audio->storySource2_, kVocal2Wait);
 }
 
 }  // namespace Game

@@ -16,7 +16,7 @@ DESCRIBED(FmodComponent)
 
 namespace {
 
-engine::Ref<FmodComponent> g_instance;
+engine::Ref<FmodComponent> g_fmod;
 
 /// "bank@event"; both empty when there is not exactly one '@', and the bank then fails to load.
 std::pair<std::string_view, std::string_view> Split(std::string_view text) {
@@ -146,11 +146,11 @@ FmodComponent& FmodComponent::Create() {
 }
 
 FmodComponent* FmodComponent::Instance() {
-  return g_instance.Get();
+  return g_fmod.Get();
 }
 
 void FmodComponent::Awake() {
-  if (!g_instance) g_instance = this;
+  if (!g_fmod) g_fmod = this;
 }
 
 void FmodComponent::Start() {
@@ -165,9 +165,9 @@ void FmodComponent::OnDestroy() {
 }
 
 void FmodComponent::ReCreate() {
-  if (!g_instance) return;
+  if (!g_fmod) return;
   for (const char* key : kMasterBanks) UnLoadBanks(AssetBundleManager::Instance().FindPath(key));
-  g_instance->Start();
+  g_fmod->Start();
 }
 
 void FmodComponent::After(float seconds, Action action) {
@@ -206,13 +206,13 @@ void FmodComponent::SetAudioVolume(float volume) {
 // --- banks and keys
 
 bool FmodComponent::LoadBanks(std::string_view assetName, const Action& onComplete) {
-  if (!g_instance || !g_instance->fmodManager_.LoadBanks(assetName)) return false;
+  if (!g_fmod || !g_fmod->fmodManager_.LoadBanks(assetName)) return false;
   if (onComplete) onComplete();
   return true;
 }
 
 bool FmodComponent::UnLoadBanks(std::string_view assetName, const Action& onComplete) {
-  if (!g_instance || !g_instance->fmodManager_.UnLoadBanks(assetName)) return false;
+  if (!g_fmod || !g_fmod->fmodManager_.UnLoadBanks(assetName)) return false;
   if (onComplete) onComplete();
   return true;
 }
@@ -233,17 +233,17 @@ void FmodComponent::PlayBGMByKey(std::string_view audioKey, engine::Owner owner,
 void FmodComponent::PlayBGM(std::string_view bankAndEvent, engine::Owner owner, Action finish) {
   if (bankAndEvent.empty()) return;
   const auto [bank, event] = Split(bankAndEvent);
-  if (LoadBanks(bank)) g_instance->fmodManager_.PlayBGM(event, std::move(owner), std::move(finish));
+  if (LoadBanks(bank)) g_fmod->fmodManager_.PlayBGM(event, std::move(owner), std::move(finish));
 }
 
 void FmodComponent::PauseBGM(bool pause) {
-  if (g_instance) g_instance->fmodManager_.PauseBGM(pause);
+  if (g_fmod) g_fmod->fmodManager_.PauseBGM(pause);
 }
 void FmodComponent::StopBGM() {
-  if (g_instance) g_instance->fmodManager_.StopBGM(false);
+  if (g_fmod) g_fmod->fmodManager_.StopBGM(false);
 }
 void FmodComponent::ResumeBGM() {
-  if (g_instance) g_instance->fmodManager_.CheckBGMEventInstance();
+  if (g_fmod) g_fmod->fmodManager_.CheckBGMEventInstance();
 }
 
 // --- sounds
@@ -261,7 +261,7 @@ int FmodComponent::PlayAudio(std::string_view bankAndEvent) {
 int FmodComponent::PlayAudio(std::string_view bank, std::string_view event, float volume,
                              std::string_view parameterName, float value, bool is3D, engine::Vec3 position) {
   if (!LoadBanks(bank)) return -1;
-  return g_instance->fmodManager_.PlayAudio(event, volume, parameterName, value, is3D, position);
+  return g_fmod->fmodManager_.PlayAudio(event, volume, parameterName, value, is3D, position);
 }
 
 void FmodComponent::PlayAudioByKeyDelay(std::string_view audioKey, float delay) {
@@ -269,7 +269,7 @@ void FmodComponent::PlayAudioByKeyDelay(std::string_view audioKey, float delay) 
 }
 
 void FmodComponent::PlayAudioDelay(std::string_view bankAndEvent, float delay) {
-  if (g_instance) g_instance->After(delay, [text = std::string(bankAndEvent)] { PlayAudio(text); });
+  if (g_fmod) g_fmod->After(delay, [text = std::string(bankAndEvent)] { PlayAudio(text); });
 }
 
 void FmodComponent::PlayLoopAudioByKey(std::string_view audioKey, float seconds, engine::Owner owner,
@@ -279,30 +279,30 @@ void FmodComponent::PlayLoopAudioByKey(std::string_view audioKey, float seconds,
 
 void FmodComponent::PlayLoopAudio(std::string_view bankAndEvent, float seconds, engine::Owner owner,
                                   Action finish) {
-  if (!g_instance || bankAndEvent.empty()) return;
+  if (!g_fmod || bankAndEvent.empty()) return;
   const int id = PlayAudio(bankAndEvent);
-  g_instance->After(seconds, [=] {
+  g_fmod->After(seconds, [=] {
     StopAudio(id, StopMode::Immediate);
     if (finish && !owner.Died()) finish();
   });
 }
 
 void FmodComponent::SetParameterForAudio(int serialId, std::string_view name, float value) {
-  engine::SoundEvent* event = g_instance ? g_instance->fmodManager_.Find(serialId) : nullptr;
+  engine::SoundEvent* event = g_fmod ? g_fmod->fmodManager_.Find(serialId) : nullptr;
   if (event) event->SetParameter(name, value);
 }
 
 bool FmodComponent::PausedAudio(int serialId, bool pause) {
-  engine::SoundEvent* event = g_instance ? g_instance->fmodManager_.Find(serialId) : nullptr;
+  engine::SoundEvent* event = g_fmod ? g_fmod->fmodManager_.Find(serialId) : nullptr;
   return event && event->SetPaused(pause);
 }
 
 bool FmodComponent::StopAudio(int serialId, StopMode mode) {
-  return g_instance && g_instance->fmodManager_.StopAudio(serialId, mode);
+  return g_fmod && g_fmod->fmodManager_.StopAudio(serialId, mode);
 }
 
 void FmodComponent::StopAllAudio() {
-  if (g_instance) g_instance->fmodManager_.StopAllAudio();
+  if (g_fmod) g_fmod->fmodManager_.StopAllAudio();
 }
 
 }  // namespace Game

@@ -137,7 +137,7 @@ bool MergeFrom(ScriptMessage message, ScriptMessage other) {
   return true;
 }
 
-const bool g_entered = [] {
+const bool g_messages_entered = [] {
   LuaClasses::AddPlain(typeid(ScriptMessage), [](std::any& held) {
     auto* message = std::any_cast<ScriptMessage>(&held);
     return *message ? LuaClasses::Target{message, &ClassOf(**message), false, &Get, &Set}

@@ -24,8 +24,8 @@ namespace pb = google::protobuf;
 using pb::FieldDescriptor;
 using pb::internal::WireFormatLite;
 
-constexpr double kMostExact = 9007199254740992.0;
-constexpr int kDeepest = 64;
+constexpr double kMostExactNumber = 9007199254740992.0;
+constexpr int kDeepestMessage = 64;
 constexpr const char* kTypesName = "Wendmark.Types";
 
 [[noreturn]] void Fail(const std::string& what) {
@@ -84,7 +84,7 @@ Types& TypesOf(lua_State* lua) {
   return **static_cast<Types**>(lua_touserdata(lua, lua_upvalueindex(1)));
 }
 
-std::string_view TextAt(lua_State* lua, int index) {
+std::string_view BytesAt(lua_State* lua, int index) {
   size_t size = 0;
   const char* text = luaL_checklstring(lua, index, &size);
   return {text, size};
@@ -102,7 +102,7 @@ void PushText(lua_State* lua, std::string_view text) {
 
 template <class T>
 void PushWhole(lua_State* lua, T number) {
-  if (std::abs(static_cast<double>(number)) < kMostExact)
+  if (std::abs(static_cast<double>(number)) < kMostExactNumber)
     lua_pushnumber(lua, static_cast<double>(number));
   else
     PushText(lua, std::to_string(number));
@@ -116,7 +116,7 @@ T TakeWhole(lua_State* lua, int index, const FieldDescriptor& field) {
         number < std::ldexp(1.0, std::numeric_limits<T>::digits))
       return static_cast<T>(number);
   } else if (lua_type(lua, index) == LUA_TSTRING) {
-    const std::string_view text = TextAt(lua, index);
+    const std::string_view text = BytesAt(lua, index);
     T number = 0;
     if (std::from_chars(text.data(), text.data() + text.size(), number).ptr == text.data() + text.size())
       return number;
@@ -156,7 +156,7 @@ void FillField(lua_State* lua, int index, pb::Message& message, const FieldDescr
     case FieldDescriptor::CPPTYPE_ENUM: {
       const pb::EnumValueDescriptor* named =
           lua_type(lua, index) == LUA_TSTRING
-              ? field.enum_type()->FindValueByName(std::string(TextAt(lua, index)))
+              ? field.enum_type()->FindValueByName(std::string(BytesAt(lua, index)))
               : nullptr;
       return put(&pb::Reflection::SetEnumValue, &pb::Reflection::AddEnumValue,
                  named ? named->number() : TakeWhole<int32_t>(lua, index, field));
@@ -164,7 +164,7 @@ void FillField(lua_State* lua, int index, pb::Message& message, const FieldDescr
     case FieldDescriptor::CPPTYPE_STRING: {
       if (!lua_isstring(lua, index)) Fail(field.full_name() + ": a text is expected");
       lua_pushvalue(lua, index);  // turning a number into a text must not touch the table's own value
-      const std::string text(TextAt(lua, -1));
+      const std::string text(BytesAt(lua, -1));
       lua_pop(lua, 1);
       return add ? reflection.AddString(&message, &field, text)
                  : reflection.SetString(&message, &field, text);
@@ -190,7 +190,7 @@ void FillMap(lua_State* lua, int table, pb::Message& message, const FieldDescrip
 }
 
 void Fill(lua_State* lua, int table, pb::Message& message, int depth) {
-  if (depth > kDeepest || !lua_checkstack(lua, 8)) Fail("the table is nested too deeply");
+  if (depth > kDeepestMessage || !lua_checkstack(lua, 8)) Fail("the table is nested too deeply");
   const pb::Descriptor& type = *message.GetDescriptor();
   for (int i = 0; i < type.field_count(); ++i) {
     const FieldDescriptor& field = *type.field(i);
@@ -259,7 +259,7 @@ void PushField(lua_State* lua, const pb::Message& message, const FieldDescriptor
 }
 
 void PushMessage(lua_State* lua, const pb::Message& message, int depth) {
-  if (depth > kDeepest || !lua_checkstack(lua, 8)) Fail("the message is nested too deeply");
+  if (depth > kDeepestMessage || !lua_checkstack(lua, 8)) Fail("the message is nested too deeply");
   const pb::Reflection& reflection = *message.GetReflection();
   const pb::Descriptor& type = *message.GetDescriptor();
   lua_createtable(lua, 0, type.field_count());
@@ -298,14 +298,14 @@ std::unique_ptr<pb::Message> NewMessage(lua_State* lua, std::string_view name) {
 }
 
 int Load(lua_State* lua) {
-  TypesOf(lua).Load(TextAt(lua, 1));
+  TypesOf(lua).Load(BytesAt(lua, 1));
   lua_pushboolean(lua, true);
-  PushWhole(lua, TextAt(lua, 1).size() + 1);
+  PushWhole(lua, BytesAt(lua, 1).size() + 1);
   return 2;
 }
 
 int Encode(lua_State* lua) {
-  const std::string_view name = TextAt(lua, 1);
+  const std::string_view name = BytesAt(lua, 1);
   luaL_checktype(lua, 2, LUA_TTABLE);
   const auto message = NewMessage(lua, name);
   Fill(lua, 2, *message, 0);
@@ -314,8 +314,8 @@ int Encode(lua_State* lua) {
 }
 
 int Decode(lua_State* lua) {
-  const std::string_view name = TextAt(lua, 1);
-  const std::string_view bytes = lua_isnoneornil(lua, 2) ? std::string_view() : TextAt(lua, 2);
+  const std::string_view name = BytesAt(lua, 1);
+  const std::string_view bytes = lua_isnoneornil(lua, 2) ? std::string_view() : BytesAt(lua, 2);
   const auto message = NewMessage(lua, name);
   if (!message->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
     Fail("these bytes are no " + std::string(name));
@@ -324,13 +324,13 @@ int Decode(lua_State* lua) {
 }
 
 int Defaults(lua_State* lua) {
-  const auto message = NewMessage(lua, TextAt(lua, 1));
+  const auto message = NewMessage(lua, BytesAt(lua, 1));
   PushMessage(lua, *message, 0);
   return 1;
 }
 
 int Type(lua_State* lua) {
-  const std::string_view name = TextAt(lua, 1);
+  const std::string_view name = BytesAt(lua, 1);
   const pb::Descriptor* message = TypesOf(lua).Message(name);
   const pb::EnumDescriptor* values = message ? nullptr : TypesOf(lua).Enum(name);
   if (!message && !values) return 0;
@@ -342,13 +342,13 @@ int Type(lua_State* lua) {
 
 /// The number of a named value, or the name of a number.
 int EnumValue(lua_State* lua) {
-  const pb::EnumDescriptor* type = TypesOf(lua).Enum(TextAt(lua, 1));
+  const pb::EnumDescriptor* type = TypesOf(lua).Enum(BytesAt(lua, 1));
   if (!type) return 0;
   if (lua_type(lua, 2) == LUA_TNUMBER) {
     const pb::EnumValueDescriptor* value = type->FindValueByNumber(static_cast<int>(WholeAt(lua, 2)));
     value ? PushText(lua, value->name()) : lua_pushnil(lua);
   } else {
-    const pb::EnumValueDescriptor* value = type->FindValueByName(std::string(TextAt(lua, 2)));
+    const pb::EnumValueDescriptor* value = type->FindValueByName(std::string(BytesAt(lua, 2)));
     value ? lua_pushnumber(lua, value->number()) : lua_pushnil(lua);
   }
   return 1;
@@ -356,11 +356,11 @@ int EnumValue(lua_State* lua) {
 
 /// Name, number, type and "optional" or "repeated".
 int Field(lua_State* lua) {
-  const pb::Descriptor* type = TypesOf(lua).Message(TextAt(lua, 1));
+  const pb::Descriptor* type = TypesOf(lua).Message(BytesAt(lua, 1));
   const FieldDescriptor* field = nullptr;
   if (type)
     field = lua_type(lua, 2) == LUA_TNUMBER ? type->FindFieldByNumber(static_cast<int>(WholeAt(lua, 2)))
-                                            : type->FindFieldByName(std::string(TextAt(lua, 2)));
+                                            : type->FindFieldByName(std::string(BytesAt(lua, 2)));
   if (!field) return 0;
   PushText(lua, field->name());
   lua_pushnumber(lua, field->number());
@@ -373,7 +373,7 @@ int Field(lua_State* lua) {
 
 /// The names of a message's fields, in the order of the schema.
 int Fields(lua_State* lua) {
-  const pb::Descriptor* type = TypesOf(lua).Message(TextAt(lua, 1));
+  const pb::Descriptor* type = TypesOf(lua).Message(BytesAt(lua, 1));
   lua_newtable(lua);
   for (int i = 0; type && i < type->field_count(); ++i) {
     PushText(lua, type->field(i)->name());
@@ -389,7 +389,7 @@ int Clear(lua_State* lua) {
 
 int ToHex(lua_State* lua) {
   std::string text;
-  for (const unsigned char byte : TextAt(lua, 1)) {
+  for (const unsigned char byte : BytesAt(lua, 1)) {
     text += "0123456789ABCDEF"[byte >> 4];
     text += "0123456789ABCDEF"[byte & 15];
   }
@@ -400,7 +400,7 @@ int ToHex(lua_State* lua) {
 int FromHex(lua_State* lua) {
   std::string bytes;
   int half = -1;
-  for (const char digit : TextAt(lua, 1)) {
+  for (const char digit : BytesAt(lua, 1)) {
     const int value = digit >= '0' && digit <= '9'   ? digit - '0'
                       : digit >= 'a' && digit <= 'f' ? digit - 'a' + 10
                       : digit >= 'A' && digit <= 'F' ? digit - 'A' + 10
@@ -418,7 +418,7 @@ int FromHex(lua_State* lua) {
 //   double; s: text with its length before it; c: bytes as they are
 
 int Pack(lua_State* lua) {
-  const std::string_view format = TextAt(lua, 1);
+  const std::string_view format = BytesAt(lua, 1);
   std::string bytes;
   {
     pb::io::StringOutputStream stream(&bytes);
@@ -450,10 +450,10 @@ int Pack(lua_State* lua) {
           out.WriteLittleEndian64(std::bit_cast<uint64_t>(luaL_checknumber(lua, at)));
           break;
         case 's':
-          out.WriteVarint32(static_cast<uint32_t>(TextAt(lua, at).size()));
+          out.WriteVarint32(static_cast<uint32_t>(BytesAt(lua, at).size()));
           [[fallthrough]];
         case 'c':
-          out.WriteString(std::string(TextAt(lua, at)));
+          out.WriteString(std::string(BytesAt(lua, at)));
           break;
         default:
           Fail(std::string("unknown format ") + format[i]);
@@ -465,8 +465,8 @@ int Pack(lua_State* lua) {
 }
 
 int Unpack(lua_State* lua) {
-  const std::string_view bytes = TextAt(lua, 1);
-  const std::string_view format = TextAt(lua, 2);
+  const std::string_view bytes = BytesAt(lua, 1);
+  const std::string_view format = BytesAt(lua, 2);
   pb::io::CodedInputStream in(reinterpret_cast<const uint8_t*>(bytes.data()), static_cast<int>(bytes.size()));
   const auto check = [](bool read) {
     if (!read) Fail("the bytes end too soon");

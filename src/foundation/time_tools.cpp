@@ -21,7 +21,7 @@ int64_t StartUpMs() {
   return engine::World::Exists() ? static_cast<int64_t>(engine::World::Get().Time.real_now * 1000) : 0;
 }
 
-TimeTools& Clock() {
+TimeTools& Times() {
   return Singleton<TimeTools>::Ref();
 }
 
@@ -93,18 +93,18 @@ std::string TimeTools::GetTimeStampMs() {
 }
 
 int TimeTools::GetCurMonth() {
-  return Clock().GetServerDateTime().Month;
+  return Times().GetServerDateTime().Month;
 }
 int TimeTools::GetCurDay() {
-  return Clock().GetServerDateTime().Day;
+  return Times().GetServerDateTime().Day;
 }
 DayOfWeek TimeTools::GetCurWeek() {
-  return Clock().GetServerDateTime().DayOfWeek;
+  return Times().GetServerDateTime().DayOfWeek;
 }
 
 bool TimeTools::Convert(int64_t endTime, int& days, int& hours, int& minutes) {
   days = hours = minutes = 0;
-  const int64_t left = endTime - Clock().GetServerTime();
+  const int64_t left = endTime - Times().GetServerTime();
   if (left < 1) return false;
   days = static_cast<int>(left / 86400);
   hours = static_cast<int>(left / 3600 % 24);
@@ -113,7 +113,7 @@ bool TimeTools::Convert(int64_t endTime, int& days, int& hours, int& minutes) {
 }
 
 std::string TimeTools::TimeText(int64_t time) {
-  const int64_t passed = Clock().GetServerTime() - time;
+  const int64_t passed = Times().GetServerTime() - time;
   struct Unit {
     int64_t seconds;
     const char* key;

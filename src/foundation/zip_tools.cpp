@@ -18,7 +18,7 @@ namespace {
 
 using Archive = std::unique_ptr<zip_t, void (*)(zip_t*)>;  // discarded unless closed
 
-[[noreturn]] void Fail(const std::string& what) {
+[[noreturn]] void FailToPack(const std::string& what) {
   throw std::runtime_error(what);
 }
 
@@ -34,7 +34,7 @@ Archive OpenFile(const fs::path& file, int flags) {
   if (!archive) {
     zip_error_t error;
     zip_error_init_with_code(&error, code);
-    Fail(file.string() + ": " + TextOf(error));
+    FailToPack(file.string() + ": " + TextOf(error));
   }
   return {archive, zip_discard};
 }
@@ -43,11 +43,11 @@ Archive OpenBytes(std::string_view bytes) {
   zip_error_t error;
   zip_error_init(&error);
   zip_source_t* source = zip_source_buffer_create(bytes.data(), bytes.size(), 0, &error);
-  if (!source) Fail(TextOf(error));
+  if (!source) FailToPack(TextOf(error));
   zip_t* archive = zip_open_from_source(source, ZIP_RDONLY, &error);
   if (!archive) {
     zip_source_free(source);
-    Fail(TextOf(error));
+    FailToPack(TextOf(error));
   }
   return {archive, zip_discard};
 }
@@ -68,8 +68,8 @@ void CheckRoom(zip_t* archive, const fs::path& folder) {
   uint64_t needed = 0;
   for (zip_int64_t i = 0; i < zip_get_num_entries(archive, 0); ++i) {
     zip_stat_t about;
-    if (zip_stat_index(archive, i, 0, &about) != 0) Fail(zip_strerror(archive));
-    if (about.size > room - needed) Fail("Disk full");
+    if (zip_stat_index(archive, i, 0, &about) != 0) FailToPack(zip_strerror(archive));
+    if (about.size > room - needed) FailToPack("Disk full");
     needed += about.size;
   }
 }
@@ -81,18 +81,18 @@ void ExtractFile(zip_t* archive, zip_uint64_t index, uint64_t size, const fs::pa
   try {
     const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> entry(zip_fopen_index(archive, index, 0),
                                                                   zip_fclose);
-    if (!entry) Fail(target.string() + ": " + zip_strerror(archive));
+    if (!entry) FailToPack(target.string() + ": " + zip_strerror(archive));
     std::ofstream file(part, std::ios::binary | std::ios::trunc);
     std::array<char, 4096> buffer;
     zip_int64_t got = 0;
     while (file && (got = zip_fread(entry.get(), buffer.data(), buffer.size())) > 0) {
-      if (static_cast<uint64_t>(got) > size) Fail(target.string() + ": longer than the archive says");
+      if (static_cast<uint64_t>(got) > size) FailToPack(target.string() + ": longer than the archive says");
       size -= static_cast<uint64_t>(got);
       file.write(buffer.data(), got);
     }
-    if (got < 0) Fail(target.string() + ": " + zip_file_strerror(entry.get()));
+    if (got < 0) FailToPack(target.string() + ": " + zip_file_strerror(entry.get()));
     file.close();
-    if (!file) Fail(target.string() + ": cannot be written");
+    if (!file) FailToPack(target.string() + ": cannot be written");
     fs::rename(part, target);
   } catch (...) {
     std::error_code ignored;
@@ -109,7 +109,7 @@ void Unpack(zip_t* archive, const fs::path& folder, const std::string& password,
   const zip_int64_t count = zip_get_num_entries(archive, 0);
   for (zip_int64_t i = 0; i < count; ++i) {
     zip_stat_t about;
-    if (zip_stat_index(archive, i, 0, &about) != 0) Fail(zip_strerror(archive));
+    if (zip_stat_index(archive, i, 0, &about) != 0) FailToPack(zip_strerror(archive));
     const ZipTools::Entry entry{about.name ? about.name : "",
                                 about.name && std::string_view(about.name).ends_with('/'), about.size};
     if (entry.Name.empty() || (callback && !callback->OnPreUnzip(entry))) continue;
@@ -156,7 +156,7 @@ class Packer {
     const ZipTools::Entry entry{name + "/", true, 0};
     if (callback_ && !callback_->OnPreZip(entry)) return true;
     try {
-      if (zip_dir_add(archive_, entry.Name.c_str(), ZIP_FL_ENC_UTF_8) < 0) Fail(zip_strerror(archive_));
+      if (zip_dir_add(archive_, entry.Name.c_str(), ZIP_FL_ENC_UTF_8) < 0) FailToPack(zip_strerror(archive_));
       for (const fs::directory_entry& child : fs::directory_iterator(path))
         if (!(child.is_directory() ? ZipDirectory(child.path(), name + "/")
                                    : ZipFile(child.path(), name + "/")))
@@ -180,7 +180,7 @@ class Packer {
                  : -1;
       if (index < 0) {
         if (source) zip_source_free(source);
-        Fail(zip_strerror(archive_));
+        FailToPack(zip_strerror(archive_));
       }
       zip_set_file_compression(archive_, index, ZIP_CM_DEFLATE, level_);
       if (!password_.empty()) zip_file_set_encryption(archive_, index, ZIP_EM_AES_256, password_.c_str());
@@ -232,7 +232,7 @@ bool ZipTools::Zip(int level, std::span<const Path> fileOrDirectoryArray, const 
         if (!result) break;
       }
       if (result) {
-        if (zip_close(archive.get()) != 0) Fail(zip_strerror(archive.get()));
+        if (zip_close(archive.get()) != 0) FailToPack(zip_strerror(archive.get()));
         archive.release();
       }
     } catch (const std::exception& error) {

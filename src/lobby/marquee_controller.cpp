@@ -8,7 +8,7 @@
 
 namespace Game {
 
-static const AtStart<MarqueeController> kStarts("MarqueeController");
+static const AtStart<MarqueeController> kStartMarqueeController("MarqueeController");
 
 MarqueeController::MarqueeController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();

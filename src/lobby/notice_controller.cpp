@@ -26,10 +26,6 @@ static const ScriptSingleton<NoticeController> kForScripts;
 
 namespace {
 
-NoticeModel& Model() {
-  return Singleton<NoticeModel>::Ref();
-}
-
 std::string DayKey() {
   return fmt::format("Notice_DayFirsShowTime_{}", Singleton<PlayerModel>::Ref().AccountInfo.userId);
 }
@@ -40,9 +36,9 @@ std::string DayKey() {
 
 void NoticeController::GetNotice(engine::Component* obj, Action callback) {
   if (!obj) return;
-  Singleton<HttpMgr>::Ref().HttpPost(obj, Constant::DEFAULT_GETNOTICE_URL(), Model().CreateGetNoticeReq(),
+  Singleton<HttpMgr>::Ref().HttpPost(obj, Constant::DEFAULT_GETNOTICE_URL(), Notices().CreateGetNoticeReq(),
                                      [this, callback = std::move(callback)](const std::string& reply) {
-                                       Model().ParseNotice(reply);
+                                       Notices().ParseNotice(reply);
                                        ParseLocalNoticeEntity();
                                        engine::LogInfo("GetNotice");
                                        if (callback) callback();
@@ -57,9 +53,9 @@ void NoticeController::LuaGetNotice(engine::Object* obj, Action callback) {
 // ---------------------------------------------------------------- read or not
 
 void NoticeController::RefreshNoticesStatus(int id) {
-  for (NoticeModel::Notice& notice : Model().notices)
+  for (NoticeModel::Notice& notice : Notices().notices)
     notice.status = notice.id == id ? NoticeModel::NoticeStatus::On : NoticeModel::NoticeStatus::Off;
-  if (NoticeModel::Notice* opened = Model().Get(id)) SetLocalNoticeEntity(*opened);
+  if (NoticeModel::Notice* opened = Notices().Get(id)) SetLocalNoticeEntity(*opened);
   engine::LogInfo("RefreshNoticesStatus {}", id);
 }
 
@@ -73,7 +69,7 @@ int NoticeController::ParseLocalNoticeEntity() {
   auto& opened = GetLocalNoticeEntity();
   for (auto& one : opened.localNoticeEntitys) one.ty = 0;
   int unread = 0;
-  for (NoticeModel::Notice& notice : Model().notices) {
+  for (NoticeModel::Notice& notice : Notices().notices) {
     auto* known = opened.Find(notice.title);
     notice.read = known != nullptr;
     if (known)
@@ -83,14 +79,14 @@ int NoticeController::ParseLocalNoticeEntity() {
   }
   std::erase_if(opened.localNoticeEntitys, [](const auto& one) { return one.ty == 0; });
   SaveNoticeEntity();
-  Model().noticeRedPointNum = unread;
+  Notices().noticeRedPointNum = unread;
   engine::LogInfo("ParseLocalNoticeEntity redPointNum:{}", unread);
   MessageCenter::DispatchMessage(kNoticesCounted);
   return unread;
 }
 
 NoticeModel::LocalNoticeEntity& NoticeController::GetLocalNoticeEntity() {
-  auto& entity = Model().localNoticeEntity;
+  auto& entity = Notices().localNoticeEntity;
   if (entity) return *entity;
   const std::string file = NoticeModel::LocalNoticeEntityFile();
   engine::LogInfo("LoadGameData:{}", file);
@@ -108,14 +104,14 @@ NoticeModel::LocalNoticeEntity& NoticeController::GetLocalNoticeEntity() {
 
 void NoticeController::SaveNoticeEntity() {
   const std::string file = NoticeModel::LocalNoticeEntityFile();
-  FileTools::TouchFile(file, Model().localNoticeEntity->Write());
+  FileTools::TouchFile(file, Notices().localNoticeEntity->Write());
   engine::LogInfo("SaveGameData:{}", file);
 }
 
 // ---------------------------------------------------------------- the panel
 
 void NoticeController::AutoShowNoticeLayer(Action callback, Action tutorialCallback) {
-  if (Model().noticeRedPointNum > 0)
+  if (Notices().noticeRedPointNum > 0)
     ShowNoticeLayer(std::move(callback));
   else if (tutorialCallback)
     tutorialCallback();

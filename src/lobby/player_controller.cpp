@@ -38,7 +38,7 @@
 
 namespace Game {
 
-static const AtStart<PlayerController> kStarts("PlayerController");
+static const AtStart<PlayerController> kStartPlayerController("PlayerController");
 
 PlayerController::PlayerController() {
   PBNetMgr& net = Singleton<PBNetMgr>::Ref();

@@ -69,7 +69,7 @@ std::string LobbyTypeKey() {
   return "PVPSelectType_A_" + std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId);
 }
 
-MainUIModel& Model() {
+MainUIModel& MainUI() {
   return Singleton<MainUIModel>::Ref();
 }
 
@@ -113,7 +113,7 @@ UIMainUITopBars* UILobbyMainUILayer::CreateUITopBars(BaseLayer* parentBaseLayer,
 
 void UILobbyMainUILayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
-  Model().CurrentSelectLobby = static_cast<MainUIModel::PVPType>(engine::Settings::GetInt(LobbyTypeKey()));
+  MainUI().CurrentSelectLobby = static_cast<MainUIModel::PVPType>(engine::Settings::GetInt(LobbyTypeKey()));
   InitUI();
   SyncStatus();
 }
@@ -172,7 +172,7 @@ void UILobbyMainUILayer::OnExit() {
 
 void UILobbyMainUILayer::SyncStatus() {
   PlayerController& player = Singleton<PlayerController>::Ref();
-  switch (Model().CurrentSelectLobby) {
+  switch (MainUI().CurrentSelectLobby) {
     case MainUIModel::PVPType::Normal:
       return player.OnReq1605(Constant::EnumGameModelType::StandardModeIdle);
     case MainUIModel::PVPType::Arena:
@@ -283,7 +283,7 @@ void UILobbyMainUILayer::InitLobbyData() {
   standard->OnLeave();
   SetBackgroudParams();
   for (size_t i = 0; i < ModeSettings.size(); ++i)
-    ModeSettings[i]->SetActive(i == static_cast<size_t>(Model().CurrentSelectLobby));
+    ModeSettings[i]->SetActive(i == static_cast<size_t>(MainUI().CurrentSelectLobby));
   InitStartBtn();
 
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
@@ -292,7 +292,7 @@ void UILobbyMainUILayer::InitLobbyData() {
     bundle->PutInt(MatchLevelModel::BattleTypeKey, battleType).PutObject("RankData", record);
     return bundle;
   };
-  switch (Model().CurrentSelectLobby) {
+  switch (MainUI().CurrentSelectLobby) {
     case MainUIModel::PVPType::Normal:
       return standard->OnEnter(season(5, arena.standard));
     case MainUIModel::PVPType::Rank:
@@ -304,7 +304,7 @@ void UILobbyMainUILayer::InitLobbyData() {
 
 void UILobbyMainUILayer::SetBackgroudParams() {
   MainUIModel::ModeParams mode;
-  Model().TryGetModeParams(mode);
+  MainUI().TryGetModeParams(mode);
   if (!mode.backgroundPath.empty()) SetPicture(ImgBackground, mode.backgroundPath);
   if (!mode.modeIcon.empty()) SetPicture(ImgLobbyType, mode.modeIcon);
   TxtLobbyType->SetText(mode.title);
@@ -318,7 +318,7 @@ void UILobbyMainUILayer::SetBackgroudParams() {
 
 void UILobbyMainUILayer::InitStartBtn() {
   MainUIModel::StartGameParams start;
-  Model().TryGetStartGameParams(start);
+  MainUI().TryGetStartGameParams(start);
   SetPicture(ImgStarGame, start.buttonAssetPath);
   TxtStarGame->SetText(start.buttonTxt);
   const engine::MaterialPtr& words = start.free ? FreeMat : NormalMat;
@@ -328,7 +328,7 @@ void UILobbyMainUILayer::InitStartBtn() {
 }
 
 void UILobbyMainUILayer::OnRefreshLobby(int lobbyType) {
-  Model().CurrentSelectLobby = static_cast<MainUIModel::PVPType>(lobbyType);
+  MainUI().CurrentSelectLobby = static_cast<MainUIModel::PVPType>(lobbyType);
   engine::Settings::SetInt(LobbyTypeKey(), lobbyType);  // at once: a program may end in any way
   engine::Settings::Save();
   InitLobbyData();

@@ -23,14 +23,6 @@ DESCRIBED(SdkAlertDialog)
 DESCRIBED(SdkGetMigrationCodeDialog)
 DESCRIBED(SdkConfirmMigrationCodeDialog)
 
-namespace {
-
-std::string Words(const char* key) {
-  return LanguageMgr::LanguageUI(key);
-}
-
-}  // namespace
-
 // ---------------------------------------------------------------- terms and privacy
 
 void SdkRuleDialog::OnEnter(const IntentPtr& intent) {
@@ -39,8 +31,8 @@ void SdkRuleDialog::OnEnter(const IntentPtr& intent) {
   const bool privacy = _enterType != 0;
   ToggleAgree->SetOn(privacy ? SDKTesmoJapan::CheckSdkQbJapanPrivateAgree()
                              : SDKTesmoJapan::CheckSdkQbJapanAgree());
-  TxtTitle->SetText(Words(privacy ? "UI_SDK_27_1" : "UI_SDK_5"));
-  TxtContent->SetText(Words(privacy ? "UI_SDK_46" : "UI_SDK_15"));
+  TxtTitle->SetText(LanguageMgr::LanguageUI(privacy ? "UI_SDK_27_1" : "UI_SDK_5"));
+  TxtContent->SetText(LanguageMgr::LanguageUI(privacy ? "UI_SDK_46" : "UI_SDK_15"));
   OnClickAgree();
 }
 
@@ -113,7 +105,7 @@ void SdkGetMigrationCodeDialog::OnEnter(const IntentPtr& intent) {
 
 void SdkGetMigrationCodeDialog::OnClickCopy() {
   engine::Device::SetClipboard(code);
-  ToastManage::MakeUIText(Words("friend_64"));
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI("friend_64"));
 }
 void SdkGetMigrationCodeDialog::OnClickOk() {
   CloseSelf();
@@ -128,7 +120,7 @@ void SdkConfirmMigrationCodeDialog::OnClickOk() {
   const double now = engine::World::Get().Time.real_now;
   if (std::abs(_lastTime - now) < 1) return;
   _lastTime = now;
-  if (InputField->text.empty()) return ToastManage::MakeUIText(Words("UI_SDK_20"));
+  if (InputField->text.empty()) return ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_SDK_20"));
   SDKManager::GetInstance().QueryMigrationCode(InputField->text);
 }
 
@@ -164,7 +156,7 @@ void SdkConfirmMigrationCodeDialog::OnQueryMigrationCode(const std::string& answ
 
 void SdkConfirmMigrationCodeDialog::OnConfirmMigrationCode(const std::string& answer) {
   if (IsGood(answer, "OnConfirmMigrationCode", "确认迁移失败"))
-    UITools::ShowAlert(Words("UI_SDK_19"), &SDKTesmoJapan::SignInAnew);
+    UITools::ShowAlert(LanguageMgr::LanguageUI("UI_SDK_19"), &SDKTesmoJapan::SignInAnew);
 }
 
 }  // namespace Game

@@ -33,20 +33,17 @@ enum Mode {
   kRanked = static_cast<int>(PVP::BattleType::Ranking)
 };
 
-AchieveTaskModel& Model() {
-  return Singleton<AchieveTaskModel>::Ref();
-}
-
 const AtLogin kBag("AchieveTaskModel.Init", [](const Protocol::response1002& reply) {
-  Model().ParseBase(reply.pyr().baseinfo());
-  Model().Init(reply.pyr().bagitems());
+  AchieveTasks().ParseBase(reply.pyr().baseinfo());
+  AchieveTasks().Init(reply.pyr().bagitems());
 });
 const AtLogin kPaid("AchieveTaskModel.ParseBaseCostMoney", [](const Protocol::response1002& reply) {
-  Model().ParseBaseCostMoney(reply.pyr().newshop().currencynum());
+  AchieveTasks().ParseBaseCostMoney(reply.pyr().newshop().currencynum());
 });
-const AtLogin kDone("AchieveTaskModel.ParseAchieve",
-                    [](const Protocol::response1002& reply) { Model().ParseAchieve(reply.pyr().tasks()); });
-const AtLogout kForget("AchieveTaskModel", [] { Model().Clear(); });
+const AtLogin kDone("AchieveTaskModel.ParseAchieve", [](const Protocol::response1002& reply) {
+  AchieveTasks().ParseAchieve(reply.pyr().tasks());
+});
+const AtLogout kForgetAchieveTaskModel("AchieveTaskModel", [] { AchieveTasks().Clear(); });
 
 int Number(const std::string& text) {
   const std::vector<int> numbers = SplitInts(text);

@@ -8,6 +8,7 @@
 #include "config/item_tables.h"
 #include "engine/core/event.h"
 #include "foundation/base_model.h"
+#include "foundation/singleton.h"
 
 namespace google::protobuf {
 template <class T>
@@ -123,5 +124,9 @@ class AchieveTaskModel : public BaseModel {
   int curChapter = 0;     // shown
   int curMaxChapter = 0;  // reached
 };
+
+inline AchieveTaskModel& AchieveTasks() {
+  return Singleton<AchieveTaskModel>::Ref();
+}
 
 }  // namespace Game

@@ -24,12 +24,12 @@ namespace Game {
 
 namespace {
 
-const AtStart<ActiveTaskModel> kStarts("ActiveTaskModel");
-const AtLogout kForget("ActiveTaskModel", [] { Singleton<ActiveTaskModel>::Ref().Clear(); });
+const AtStart<ActiveTaskModel> kStartActiveTaskModel("ActiveTaskModel");
+const AtLogout kForgetActiveTaskModel("ActiveTaskModel", [] { Singleton<ActiveTaskModel>::Ref().Clear(); });
 const AtLogin kActive("ActiveTaskModel.ParseActive", [](const Protocol::response1002& reply) {
   if (reply.pyr().has_active()) Singleton<ActiveTaskModel>::Ref().ParseActive(reply.pyr().active());
 });
-const RedPointLeaf kRewards(
+const RedPointLeaf kTicketRewards(
     RedPointConst::battlePass,
     [] { return RedPoint{RedPointType::Img, Singleton<ActiveTaskModel>::Ref().GetRedPointNum(-1)}; },
     kWarOrderMarksChanged, kWarOrderExpChanged, kWarOrderChanged);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "foundation/base_model.h"
+#include "foundation/singleton.h"
 
 namespace Protocol {
 class Active;
@@ -124,5 +125,9 @@ class ActiveTaskModel : public BaseModel {
 
   std::vector<ActiveLevelReward> levelRewardList;  // by level
 };
+
+inline ActiveTaskModel& ActiveTasks() {
+  return Singleton<ActiveTaskModel>::Ref();
+}
 
 }  // namespace Game

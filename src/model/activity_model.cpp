@@ -22,8 +22,9 @@ namespace {
 
 constexpr int64_t kDay = 86400, kHour = 3600;
 
-const AtLogin kClear("ActivityModel.Clear",
-                     [](const Protocol::response1002&) { Singleton<ActivityModel>::Ref().Clear(); });
+const AtLogin kClearActivityModel("ActivityModel.Clear", [](const Protocol::response1002&) {
+  Singleton<ActivityModel>::Ref().Clear();
+});
 const RedPointLeaf kMarks(
     RedPointConst::active,
     [] {

@@ -9,8 +9,8 @@
 
 namespace Game {
 
-static const AtStart<CallupModel> kStarts("CallupModel");
-static const AtLogout kForget("CallupModel", [] { Singleton<CallupModel>::Ref().Clear(); });
+static const AtStart<CallupModel> kStartCallupModel("CallupModel");
+static const AtLogout kForgetCallupModel("CallupModel", [] { Singleton<CallupModel>::Ref().Clear(); });
 
 CallupModel::CallUpRole::CallUpRole(const Protocol::CallUpRole& record)
     : userId(record.userid()),

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "foundation/base_model.h"
+#include "foundation/singleton.h"
 
 namespace google::protobuf {
 template <class T>
@@ -70,5 +71,9 @@ class CallupModel : public BaseModel {
   bool HasUncollectedAward() const;
   int GetRedPointNum() const;
 };
+
+inline CallupModel& Callup() {
+  return Singleton<CallupModel>::Ref();
+}
 
 }  // namespace Game

@@ -23,8 +23,9 @@
 
 namespace Game {
 
-static const AtLogin kClear("CardModel.Clear",
-                            [](const Protocol::response1002&) { Singleton<CardModel>::Ref().Clear(); });
+static const AtLogin kClearCardModel("CardModel.Clear", [](const Protocol::response1002&) {
+  Singleton<CardModel>::Ref().Clear();
+});
 static const AtLogin kInfos("CardModel.InitCardInfos", [](const Protocol::response1002& reply) {
   Singleton<CardModel>::Ref().InitCardInfos(reply.pyr().cards());
 });

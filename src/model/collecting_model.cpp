@@ -17,7 +17,8 @@
 
 namespace Game {
 
-static const AtLogout kForget("CollectingModel", [] { Singleton<CollectingModel>::Ref().Clear(); });
+static const AtLogout kForgetCollectingModel("CollectingModel",
+                                             [] { Singleton<CollectingModel>::Ref().Clear(); });
 
 namespace {
 

@@ -47,7 +47,7 @@ template <ItemType type>
 void ForgetItem(int item, const std::vector<int>&) {
   Singleton<ItemModel>::Ref().RemoveNewAddCard(type, item);
 }
-const RedPointSeen kSeen[] = {
+const RedPointSeen kSeenCollections[] = {
     {RedPosType::Collection,
      [](int card, const std::vector<int>&) { Singleton<CardModel>::Ref().RemoveNewAddCard(card); }},
     {RedPosType::Avatar, ForgetItem<ItemType::Avatar>},

@@ -27,7 +27,7 @@ int IdOf(const PVP::TeamPtr& team) {
   return team && engine::ParseText(team->TeamId, id) ? static_cast<int>(id) : 0;
 }
 
-void Format(Lineup& lineup, const std::vector<PVP::RolePtr>& roles) {
+void FillLineup(Lineup& lineup, const std::vector<PVP::RolePtr>& roles) {
   for (const PVP::RolePtr& role : roles) {
     Protocol::ShowLineupMember& member = *lineup.Add();
     member.set_rolecfgid(role->Id);
@@ -36,7 +36,7 @@ void Format(Lineup& lineup, const std::vector<PVP::RolePtr>& roles) {
   }
 }
 
-void Format(Lineup& lineup, const Protocol::BattleRecordLineup& record) {
+void FillLineup(Lineup& lineup, const Protocol::BattleRecordLineup& record) {
   for (int i = 0; i < record.roleids_size(); ++i) {
     Protocol::ShowLineupMember& member = *lineup.Add();
     member.set_rolecfgid(record.roleids(i));
@@ -47,7 +47,7 @@ void Format(Lineup& lineup, const Protocol::BattleRecordLineup& record) {
   }
 }
 
-std::string NameOf(int card) {
+std::string CardName(int card) {
   return card ? Singleton<CardModel>::Ref().GetCardName(card) : std::string();
 }
 
@@ -56,8 +56,8 @@ std::array<std::string, 8> GetLineUpMemberNames(const Lineup& lineup) {
   std::array<std::string, 8> names;
   for (int i = 0; i < std::min(lineup.size(), 4); ++i) {
     const auto* talent = Cfg_HeroTalent_JsonReader::GetConfig(lineup[i].talentid());
-    names[i] = NameOf(lineup[i].rolecfgid()) + (talent ? fmt::format(" [{}]", talent->name()) : "");
-    names[i + 4] = NameOf(lineup[i].equipid());
+    names[i] = CardName(lineup[i].rolecfgid()) + (talent ? fmt::format(" [{}]", talent->name()) : "");
+    names[i + 4] = CardName(lineup[i].equipid());
   }
   return names;
 }
@@ -81,13 +81,13 @@ FightingADuelModel::Duel FightingADuelModel::OfThisBattle() {
   if (mine) {
     duel->set_avatar(mine->avatar());
     duel->set_nickname(mine->Nickname);
-    Format(*duel->mutable_publisherlineup(), mine->Roles);
+    FillLineup(*duel->mutable_publisherlineup(), mine->Roles);
     duel->mutable_publisherlineupitem()->Add(mine->Items.begin(), mine->Items.end());
   }
   if (theirs) {
     duel->set_revieweravatar(theirs->avatar());
     duel->set_reviewernickname(theirs->Nickname);
-    Format(*duel->mutable_reviewerlineup(), theirs->Roles);
+    FillLineup(*duel->mutable_reviewerlineup(), theirs->Roles);
     duel->mutable_reviewerlineupitem()->Add(theirs->Items.begin(), theirs->Items.end());
   }
   return duel;
@@ -108,12 +108,12 @@ FightingADuelModel::Duel FightingADuelModel::OfRecord(const Protocol::BattleReco
   duel->set_publisherid(mine.userid());
   duel->set_avatar(mine.avatar());
   duel->set_nickname(mine.nickname());
-  Format(*duel->mutable_publisherlineup(), mine);
+  FillLineup(*duel->mutable_publisherlineup(), mine);
   *duel->mutable_publisherlineupitem() = mine.itemids();
   duel->set_reviewerid(theirs.userid());
   duel->set_revieweravatar(theirs.avatar());
   duel->set_reviewernickname(theirs.nickname());
-  Format(*duel->mutable_reviewerlineup(), theirs);
+  FillLineup(*duel->mutable_reviewerlineup(), theirs);
   *duel->mutable_reviewerlineupitem() = theirs.itemids();
   return duel;
 }
@@ -128,7 +128,7 @@ std::string FightingADuelModel::GenerateALink(const Protocol::FightingADuel& due
   const auto add = [&](const std::string& name, const Lineup& lineup, const auto& items) {
     values.push_back(name);
     for (const std::string& member : GetLineUpMemberNames(lineup)) values.push_back(member);
-    for (int i = 0; i < 2; ++i) values.push_back(i < items.size() ? NameOf(items[i]) : std::string());
+    for (int i = 0; i < 2; ++i) values.push_back(i < items.size() ? CardName(items[i]) : std::string());
   };
   add(duel.nickname(), duel.publisherlineup(), duel.publisherlineupitem());
   add(duel.reviewernickname(), duel.reviewerlineup(), duel.reviewerlineupitem());

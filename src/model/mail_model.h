@@ -7,6 +7,7 @@
 
 #include "engine/core/ref.h"
 #include "foundation/base_model.h"
+#include "foundation/singleton.h"
 
 namespace google::protobuf {
 template <class T>
@@ -81,5 +82,9 @@ class MailModel : public BaseModel {
 
   Mails _mails;
 };
+
+inline MailModel& Mails() {
+  return Singleton<MailModel>::Ref();
+}
 
 }  // namespace Game

@@ -18,8 +18,8 @@ namespace Game {
 
 namespace {
 
-const AtStart<MomentModel> kStarts("MomentModel");
-const AtLogout kForget("MomentModel", [] { Singleton<MomentModel>::Ref().Clear(); });
+const AtStart<MomentModel> kStartMomentModel("MomentModel");
+const AtLogout kForgetMomentModel("MomentModel", [] { Singleton<MomentModel>::Ref().Clear(); });
 const RedPointLeaf kNews(
     RedPointConst::cicle,
     [] { return RedPoint{RedPointType::Img, Singleton<MomentModel>::Ref().GetRedPointNum()}; },

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "foundation/base_model.h"
+#include "foundation/singleton.h"
 #include "model/paged.h"
 
 namespace google::protobuf {
@@ -190,5 +191,9 @@ class MomentModel : public BaseModel {
  private:
   std::array<Moments, static_cast<size_t>(CircleType::Count)> MomentsArr;
 };
+
+inline MomentModel::CardExchangeData& Exchanges() {
+  return Singleton<MomentModel>::Ref().CardExchangeModel;
+}
 
 }  // namespace Game

@@ -22,9 +22,10 @@ namespace {
 
 constexpr const char* kWinsInARow = "TaskSeriesWinNum";
 
-const AtStart<NewArenaModel> kStarts("NewArenaModel");
-const AtLogin kClear("NewArenaModel.Clear",
-                     [](const Protocol::response1002&) { Singleton<NewArenaModel>::Ref().Clear(); });
+const AtStart<NewArenaModel> kStartNewArenaModel("NewArenaModel");
+const AtLogin kClearNewArenaModel("NewArenaModel.Clear", [](const Protocol::response1002&) {
+  Singleton<NewArenaModel>::Ref().Clear();
+});
 const AtLogin kStandardSeason("NewArenaModel.ParseStandard", [](const Protocol::response1002& reply) {
   if (reply.pyr().has_standard()) Singleton<NewArenaModel>::Ref().ParseStandard(reply.pyr().standard());
 });

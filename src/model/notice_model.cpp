@@ -22,12 +22,13 @@ namespace Game {
 DESCRIBED(NoticeModel::Notice)
 DESCRIBED(NoticeModel)
 
-static const AtLogin kClear("NoticeModel.Clear",
-                            [](const Protocol::response1002&) { Singleton<NoticeModel>::Ref().Clear(); });
+static const AtLogin kClearNoticeModel("NoticeModel.Clear", [](const Protocol::response1002&) {
+  Singleton<NoticeModel>::Ref().Clear();
+});
 static const AtLogin kActivities("NoticeModel.InitActivityUserData", [](const Protocol::response1002& reply) {
   Singleton<NoticeModel>::Ref().InitActivityUserData(reply.pyr().activitys());
 });
-static const RedPointLeaf kUnread(
+static const RedPointLeaf kUnreadNotices(
     RedPointConst::notice,
     [] { return RedPoint{RedPointType::Img, Singleton<NoticeModel>::Ref().noticeRedPointNum}; },
     kNoticesCounted);

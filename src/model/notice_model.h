@@ -9,6 +9,7 @@
 #include "engine/core/describe.h"
 #include "engine/core/event.h"
 #include "foundation/base_model.h"
+#include "foundation/singleton.h"
 
 namespace google::protobuf {
 template <class T>
@@ -88,5 +89,9 @@ class NoticeModel : public BaseModel {
   DESCRIBE_RECORD(NoticeModel, FIELDS(FristShow, notices),
                   METHODS(Get, Clear, CreateGetNoticeReq, ParseNotice, SortNotice, UITest))
 };
+
+inline NoticeModel& Notices() {
+  return Singleton<NoticeModel>::Ref();
+}
 
 }  // namespace Game

@@ -23,7 +23,7 @@ const PeakModel::PeakCard* At(const std::vector<PeakModel::PeakCard>& cards, int
 
 }  // namespace
 
-static const AtBattleEnd kForget("PeakModel", [] { Singleton<PeakModel>::Ref().Clear(); });
+static const AtBattleEnd kForgetPeakModel("PeakModel", [] { Singleton<PeakModel>::Ref().Clear(); });
 static const AtLogin kRun("PeakModel.NewPeak", [](const Protocol::response1002& reply) {
   PeakModel& peak = Singleton<PeakModel>::Ref();
   peak.NewPeak = nullptr;  // it may have been somebody else's

@@ -27,7 +27,7 @@ constexpr std::array<std::string_view, 3> kExchangesByRarity = {
 
 }  // namespace
 
-static const AtStart<PlayerModel> kStarts("PlayerModel");
+static const AtStart<PlayerModel> kStartPlayerModel("PlayerModel");
 static const bool kTells = [] {
   WhoPlays::AnsweredBy([] {
     const PlayerModel& player = Singleton<PlayerModel>::Ref();

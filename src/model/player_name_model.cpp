@@ -7,8 +7,9 @@
 
 namespace Game {
 
-static const AtLogin kClear("PlayerNameModel.Clear",
-                            [](const Protocol::response1002&) { Singleton<PlayerNameModel>::Ref().Clear(); });
+static const AtLogin kClearPlayerNameModel("PlayerNameModel.Clear", [](const Protocol::response1002&) {
+  Singleton<PlayerNameModel>::Ref().Clear();
+});
 
 std::string InWords(std::string_view name) {
   std::string words;

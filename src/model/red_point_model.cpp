@@ -18,8 +18,9 @@
 
 namespace Game {
 
-static const AtLogin kClear("RedPointModel.Clear",
-                            [](const Protocol::response1002&) { Singleton<RedPointModel>::Ref().Clear(); });
+static const AtLogin kClearRedPointModel("RedPointModel.Clear", [](const Protocol::response1002&) {
+  Singleton<RedPointModel>::Ref().Clear();
+});
 
 namespace {
 

@@ -25,7 +25,7 @@
 
 namespace Game {
 
-static const AtLogout kForget("ShopModel", [] { Singleton<ShopModel>::Ref().Clear(); });
+static const AtLogout kForgetShopModel("ShopModel", [] { Singleton<ShopModel>::Ref().Clear(); });
 
 namespace {
 

@@ -15,8 +15,8 @@
 
 namespace Game {
 
-static const AtStart<SocialModel> kStarts("SocialModel");
-static const AtLogout kForget("SocialModel", [] { Singleton<SocialModel>::Ref().Clear(); });
+static const AtStart<SocialModel> kStartSocialModel("SocialModel");
+static const AtLogout kForgetSocialModel("SocialModel", [] { Singleton<SocialModel>::Ref().Clear(); });
 static const AfterEvent kToldAnew(kReconnected, [] {
   Singleton<SocialModel>::Ref().ForgetMarks();
   MessageCenter::DispatchMessage(kSocialMarksChanged);

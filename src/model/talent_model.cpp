@@ -21,7 +21,7 @@ namespace Game {
 
 static const AtLogin kTalents("TalentModel.Init",
                               [](const Protocol::response1002&) { Singleton<TalentModel>::Ref().Init(); });
-static const AtLogout kForget("TalentModel", [] { Singleton<TalentModel>::Ref().Clear(); });
+static const AtLogout kForgetTalentModel("TalentModel", [] { Singleton<TalentModel>::Ref().Clear(); });
 
 namespace {
 

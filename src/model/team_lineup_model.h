@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "foundation/base_model.h"
+#include "foundation/singleton.h"
 
 namespace google::protobuf {
 template <class T>
@@ -152,5 +153,9 @@ class TeamLineupModel : public BaseModel {
   bool hasServerTeamLineup_ = false;
   std::map<int, std::vector<int>> colorLineDict_;
 };
+
+inline TeamLineupModel& TeamLineups() {
+  return Singleton<TeamLineupModel>::Ref();
+}
 
 }  // namespace Game

@@ -40,7 +40,7 @@ constexpr const char* kWipedFor = "WipedForResVersion";  // the server's version
 constexpr const char *kPutOff = "PutOffResVersion", *kPutOffUntil = "PutOffResVersionUntil";
 constexpr const char* kUseless = "UselessResVersion";  // the latest with something useless in it
 
-DownloadModel& Model() {
+DownloadModel& Downloads() {
   return Singleton<DownloadModel>::Ref();
 }
 LoginController& Login() {
@@ -79,15 +79,15 @@ bool IsPutOff(const std::string& version) {
 }
 
 void OnAccept() {
-  Model().UpgradeResFinish = false;
+  Downloads().UpgradeResFinish = false;
   Screens::Get().Leave();
   Screens::Get().Go(Screens::Place::Upgrade);
 }
 
 void OnRefuse() {
   LoginController::LoginLog(605);
-  Model().UpgradeResFinish = false;
-  Model().Clear();
+  Downloads().UpgradeResFinish = false;
+  Downloads().Clear();
   if (!Login().ReturnToLoginScene()) Screens::Get().CloseTop();
 }
 
@@ -132,7 +132,7 @@ void ProcressUpdateFile(const FileInfos& list) {
   engine::LogInfo("CompareUpdateFile:{}, updateFile count:{}", DownloadModel::VersionFileName,
                   pending.size());
   const int64_t size = DownloadModel::GetUpdateFileSize(pending);
-  Model().FileInfos = std::move(pending);
+  Downloads().FileInfos = std::move(pending);
   ShowDownloadLayer(DownloadModel::GetByteStr(size));
 }
 
@@ -236,7 +236,7 @@ engine::Routine DownloadOneFileOc(Host host, DownloadModel::FileInfo file) {
 
 bool CheckDownloadMgr::Start(engine::Component* host) {
   if (!CheckUpgradeRes()) return false;
-  Model().UpgradeResFinish = true;            // a login again would only come back here
+  Downloads().UpgradeResFinish = true;        // a login again would only come back here
   if (!g_asking.Running()) AskForList(host);  // who taps again and again would never get an answer
   return true;
 }
@@ -245,8 +245,8 @@ bool CheckDownloadMgr::CheckUpgradeRes() {
   const std::string installed = engine::Settings::GetText("ResVersion");
   const std::string& offered = Singleton<LoginModel>::Ref().resVersion;
   engine::LogInfo("resVersion:{}, serverResVersion:{}", installed, offered);
-  if (!offered.empty() &&
-      (offered == engine::Settings::GetText(kUseless) || offered == Model().NotThisTime || IsPutOff(offered)))
+  if (!offered.empty() && (offered == engine::Settings::GetText(kUseless) ||
+                           offered == Downloads().NotThisTime || IsPutOff(offered)))
     return false;
   return (!offered.empty() && offered != installed) || CheckResVersionError();
 }
@@ -259,14 +259,14 @@ void CheckDownloadMgr::AskToTryAgain(const std::string& message, std::function<v
                                      std::function<void()> without) {
   constexpr int kPatience = 3;
   using Question = Screens::Question;
-  if (++Model().Failures < kPatience) {
+  if (++Downloads().Failures < kPatience) {
     Screens::Get().Ask({.rank = Question::Rank::Replaces, .words = message, .yes = again});
     return;
   }
   const auto go_on = [without] {
-    Model().NotThisTime = Singleton<LoginModel>::Ref().resVersion;
-    Model().UpgradeResFinish = false;
-    Model().Clear();
+    Downloads().NotThisTime = Singleton<LoginModel>::Ref().resVersion;
+    Downloads().UpgradeResFinish = false;
+    Downloads().Clear();
     if (without) without();
   };
   Screens::Get().Ask({.kind = Question::Kind::Confirm,
@@ -285,7 +285,7 @@ void CheckDownloadMgr::PutOff() {
 
 bool CheckDownloadMgr::IsAsking() {
   // Another scene or dialog may have swept the update's away, unanswered.
-  return Model().UpgradeResFinish && (g_asking.Running() || Screens::Get().IsAsking());
+  return Downloads().UpgradeResFinish && (g_asking.Running() || Screens::Get().IsAsking());
 }
 
 bool CheckDownloadMgr::CheckResVersionError() {

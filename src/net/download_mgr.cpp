@@ -44,7 +44,7 @@ bool CheckAbCrc(const DownloadModel::FileInfo& file) {
   return crc == file.crc;
 }
 
-void Remove(const std::string& path) {
+void Discard(const std::string& path) {
   std::error_code ignored;
   std::filesystem::remove(path, ignored);
 }
@@ -115,7 +115,7 @@ engine::Routine DownloadMgr::DownloadFile(FileInfo file) {
   LoginController::LoginLog(607, outcome.resumable ? "True" : outcome.log);
   Report(outcome.status, outcome.text);
   StopDownload();
-  if (!outcome.resumable) Remove(partial);
+  if (!outcome.resumable) Discard(partial);
   UpdateLastDownloadFileInfo(file, outcome.resumable ? FileInfoType::Fail : FileInfoType::Remove);
 }
 
@@ -143,7 +143,7 @@ void DownloadMgr::UpdateLastDownloadFileInfo(FileInfo file, FileInfoType type) {
     *known = std::move(file);
 
   const std::string journal = DownloadModel::BundlePath(DownloadModel::LastDownloadFileInfo);
-  if (!FileTools::TouchFile(journal, WriteLastDownloadFileInfo(downloadFilesInfo_))) Remove(journal);
+  if (!FileTools::TouchFile(journal, WriteLastDownloadFileInfo(downloadFilesInfo_))) Discard(journal);
 }
 
 std::string DownloadMgr::PutInPlace() const {
@@ -167,9 +167,9 @@ void DownloadMgr::DownloadFinish() {
   std::filesystem::rename(list + ".tmp", list, failure);
   if (failure) {
     engine::LogWarning("cannot rename {}.tmp: {}", list, failure.message());
-    Remove(list);
+    Discard(list);
   }
-  Remove(DownloadModel::BundlePath(DownloadModel::LastDownloadFileInfo));
+  Discard(DownloadModel::BundlePath(DownloadModel::LastDownloadFileInfo));
   const std::string& version = Singleton<LoginModel>::Ref().resVersion;
   engine::LogInfo("ResetResVersion :{}", version);
   engine::Settings::SetText("ResVersion", version);

@@ -155,8 +155,8 @@ void PostFromScript(engine::Args args) {
   FromScript(args, true);
 }
 
-const ScriptSingleton<HttpMgr> g_for_scripts;
-const bool g_entered = [] {
+const ScriptSingleton<HttpMgr> g_http_for_scripts;
+const bool g_http_entered = [] {
   LuaClasses::AddExtras("HttpMgr", {{{"HttpGet", &GetFromScript}}, {{"HttpPost", &PostFromScript}}});
   return true;
 }();

@@ -34,7 +34,7 @@ using Step = LoginModel::LoginStep;
 
 constexpr int kFirstLogin = 1, kLoginAgain = 2;  // `reconnect` of 1002
 
-LoginModel& Model() {
+LoginModel& LoginData() {
   return Singleton<LoginModel>::Ref();
 }
 
@@ -92,7 +92,7 @@ LoginController::LoginController() : hostUrl_("127.0.0.1"), mpbNetMgr_(Singleton
 void LoginController::GetServerList(engine::Component* host, std::function<void()> completion) {
   const auto received = [this, host = engine::Ref(host), completion](const std::string& reply) {
     try {
-      Model().ParseServerList(reply);
+      LoginData().ParseServerList(reply);
     } catch (const std::exception& error) {
       engine::LogWarning("ParseServerList error : {} {}", reply, error.what());
       Screens::Get().Ask({.words = reply + " " + error.what(),
@@ -108,8 +108,9 @@ void LoginController::GetServerList(engine::Component* host, std::function<void(
     LoginLog(204);
     LoginStep(Step::ServerListError);
   };
-  Singleton<HttpMgr>::Ref().HttpPost(host, Constant::DEFAULT_SERVERLIST_URL(), Model().CreateGetSrvListReq(),
-                                     received, failed, {.onFailure = true, .repeat = true});
+  Singleton<HttpMgr>::Ref().HttpPost(host, Constant::DEFAULT_SERVERLIST_URL(),
+                                     LoginData().CreateGetSrvListReq(), received, failed,
+                                     {.onFailure = true, .repeat = true});
 }
 
 void LoginController::StartLogin(engine::Component* host, int serverId, bool isReconnect,
@@ -132,18 +133,18 @@ void LoginController::StartLogin(engine::Component* host, int serverId, bool isR
                          failed](const std::string& reply) {
     if (login != login_) return;
     try {
-      Model().ParseLoginWeb(reply);
+      LoginData().ParseLoginWeb(reply);
     } catch (const std::exception& error) {
       engine::LogWarning("StartLogin error:{}", error.what());
       if (!isReconnect) ShowFailure();
       return failed(error.what());
     }
     LoginLog(505);
-    DoServerCodeEvent(host.Get(), Model().code, isReconnect, callback);
+    DoServerCodeEvent(host.Get(), LoginData().code, isReconnect, callback);
   };
-  Singleton<HttpMgr>::Ref().HttpPost(host, Constant::DEFAULT_LOGINWEB_URL(),
-                                     Model().CreateLoginWebReq(serverId), received, [failed] { failed(""); },
-                                     {.onFailure = !isReconnect, .repeat = true, .alone = true});
+  Singleton<HttpMgr>::Ref().HttpPost(
+      host, Constant::DEFAULT_LOGINWEB_URL(), LoginData().CreateLoginWebReq(serverId), received,
+      [failed] { failed(""); }, {.onFailure = !isReconnect, .repeat = true, .alone = true});
 }
 
 void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool isReconnect,
@@ -160,8 +161,9 @@ void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool 
   if (status == Status::ForcedUpdate) {
     LoginLog(601);
     LoginStep(Step::Upgrade);
-    Screens::Get().Ask({.words = Model().descc, .yes = [this, isReconnect, callback] {
-                          if (!Model().maintainUrl.empty()) engine::Device::OpenAddress(Model().maintainUrl);
+    Screens::Get().Ask({.words = LoginData().descc, .yes = [this, isReconnect, callback] {
+                          if (!LoginData().maintainUrl.empty())
+                            engine::Device::OpenAddress(LoginData().maintainUrl);
                           callback(EStatus::CONN_OK);
                           if (isReconnect) ReturnToLoginScene();
                         }});
@@ -179,20 +181,20 @@ void LoginController::DoServerCodeEvent(engine::Component* host, int code, bool 
       LoginStep(Step::LoginServerErrorCodeStopService);
       LoginLog(609);
       Screens::Get().Ask({.kind = Screens::Question::Kind::Maintenance,
-                          .words = Model().descc,
-                          .title = Model().desct,
+                          .words = LoginData().descc,
+                          .title = LoginData().desct,
                           .yes =
                               [this, isReconnect, callback] {
                                 callback(EStatus::CONN_OK);
                                 if (isReconnect) ReturnToLoginScene();
-                                if (Model().IsWhitelist()) Connect(isReconnect, callback);
+                                if (LoginData().IsWhitelist()) Connect(isReconnect, callback);
                               },
-                          .picture = Model().maintainImgUrl,
-                          .address = Model().maintainUrl});
+                          .picture = LoginData().maintainImgUrl,
+                          .address = LoginData().maintainUrl});
       break;
     case Status::UpdatePrompt:
-      Screens::Get().Ask(
-          {.words = Model().descc, .yes = [this, isReconnect, callback] { Connect(isReconnect, callback); }});
+      Screens::Get().Ask({.words = LoginData().descc,
+                          .yes = [this, isReconnect, callback] { Connect(isReconnect, callback); }});
       break;
     case Status::Freeze:
       LoginStep(Step::LoginServerErrorCodeFreeze);
@@ -276,7 +278,7 @@ void LoginController::OnRefused() {
 }
 
 void LoginController::OnReq1002(int reconnect, ReplyAction action) {
-  const LoginModel& model = Model();
+  const LoginModel& model = LoginData();
   Protocol::request1002 request;
   request.set_uuid(Singleton<SDKData>::Ref().Uuid);
   request.set_deviceuuid(model.phoneUuid);
@@ -313,12 +315,12 @@ void LoginController::OnRsp1002(const Protocol::response1002& reply) {
   LoginStep(Step::LoginProtocolRecv);
   LoginLog(705);
   const bool battle_waits = reply.waitbattle() == 1;
-  Model().Waitbattle = 0;
+  LoginData().Waitbattle = 0;
   if (reply.reconnect() == kFirstLogin) {
     InitData(reply);
     MessageCenter::DispatchMessage(ProtRsp1002, battle_waits);
   } else if (reply.reconnect() == kLoginAgain) {
-    Model().Waitbattle = reply.waitbattle();
+    LoginData().Waitbattle = reply.waitbattle();
     InitData(reply);
     MessageCenter::DispatchMessage(kReconnected);
     ProcressTutorialReconnect(battle_waits);  // leaves the battle, and with it all who would have heard
@@ -328,7 +330,7 @@ void LoginController::OnRsp1002(const Protocol::response1002& reply) {
 
 void LoginController::InitData(const Protocol::response1002& reply) {
   Singleton<TimeTools>::Ref().UpdateServerTime(int64_t{reply.nowtime()} * 1000);
-  Model().ServerVersion = reply.serverversion();
+  LoginData().ServerVersion = reply.serverversion();
   FillModels(reply);
 }
 
@@ -343,7 +345,7 @@ void LoginController::OnRsp1004(const Protocol::response1004& push) {
 }
 
 void LoginController::OnRsp1006(const Protocol::response1006&) {
-  Model().IsAccountError = true;
+  LoginData().IsAccountError = true;
   ShowAccountErrorDialog(false);
   MessageCenter::DispatchMessage(kShutOut);
 }
@@ -361,14 +363,14 @@ void LoginController::OnRsp1012(const Protocol::response1012& reply) {
 // ---------------------------------------------------------------- back to the login
 
 void LoginController::ShowAccountErrorDialog(bool judgeScene) {
-  if (!Model().IsAccountError) return;
+  if (!LoginData().IsAccountError) return;
   const Screens::Place place = Screens::Get().Where();
   if (place == Screens::Place::Loading || (judgeScene && place == Screens::Place::Login)) return;
   if (judgeScene && Screens::Get().AlertIsOnTop()) return;
   using Rank = Screens::Question::Rank;
   Screens::Get().Ask(
       {.rank = judgeScene ? Rank::Waits : Rank::Replaces, .words = Text("network_2"), .yes = [this] {
-         Model().IsAccountError = false;  // before the next layer, or it would come back over that
+         LoginData().IsAccountError = false;  // before the next layer, or it would come back over that
          ReturnToLoginScene();
        }});
 }

@@ -17,20 +17,20 @@ namespace Game {
 
 namespace {
 
-using Json = nlohmann::ordered_json;  // members go out in the order in which they stand here
+using OrderedJson = nlohmann::ordered_json;  // members go out in the order in which they stand here
 using engine::LogInfo;
 
-std::string Call(const char* module, const char* function, const Json& info) {
+std::string Call(const char* module, const char* function, const OrderedJson& info) {
   return QBSDK2Bridge::GetInstance().CallFunc(module, function, info);
 }
 
 /// A call without anything to say.
 std::string Ask(const char* function) {
   LogInfo("[Brisco sdk] QBCombine.{}", function);
-  return Call("QBCombine", function, Json::object());
+  return Call("QBCombine", function, OrderedJson::object());
 }
 
-void Report(const char* module, const char* function, const Json& info) {
+void Report(const char* module, const char* function, const OrderedJson& info) {
   Call(module, function, info);
   LogInfo("[Brisco sdk] {}.{}", module, function);
 }
@@ -149,17 +149,17 @@ std::shared_ptr<Product> SDKBrisco::DoPay(int rechargeID, const std::string& pro
   SetState(SDKState2::PayBegin);
   auto product =
       Product::CreateProduct(rechargeID, productId, productName, amountExchange, currency, currencyNum);
-  Json info = {{"roleId", product->roleId},
-               {"roleName", product->roleName},
-               {"roleLevel", "1"},
-               {"serverId", product->serverId},
-               {"serverName", product->serverName},
-               {"productId", product->productId},
-               {"productName", product->productName},
-               {"amount", std::to_string(product->currencyNum)},
-               {"orderId", product->orderId},
-               {"notifyURL", product->notifyURL},
-               {"vipLevel", "1"}};
+  OrderedJson info = {{"roleId", product->roleId},
+                      {"roleName", product->roleName},
+                      {"roleLevel", "1"},
+                      {"serverId", product->serverId},
+                      {"serverName", product->serverName},
+                      {"productId", product->productId},
+                      {"productName", product->productName},
+                      {"amount", std::to_string(product->currencyNum)},
+                      {"orderId", product->orderId},
+                      {"notifyURL", product->notifyURL},
+                      {"vipLevel", "1"}};
   const std::string extra = fmt::format("{};{};{};{};{};{};{}", productId, amountExchange, currency,
                                         rechargeID, product->serverId, product->roleId, shopID);
   switch (SysPlatform::SDKArea()) {
@@ -199,7 +199,7 @@ void SDKBrisco::ServiceShowService(int serverId, int playerId, const std::string
                                    int vipLevel, const std::string& gameVersion, const std::string& uuid,
                                    bool enterGame) {
   if (!SysPlatform::IsUsingSDK()) return;
-  Json info = Json::object();
+  OrderedJson info = OrderedJson::object();
   const bool signed_in = SysPlatform::isLogin();
   if (signed_in && enterGame)
     info = {{"roleId", std::to_string(playerId)},
@@ -217,7 +217,7 @@ void SDKBrisco::ServiceShowService(int serverId, int playerId, const std::string
 
 void SDKBrisco::EventGameActivity() {
   if (!SysPlatform::IsUsingSDK()) return;
-  const Json version = {{"gameVersion", AppInfo::BundleVersion}};
+  const OrderedJson version = {{"gameVersion", AppInfo::BundleVersion}};
   Report("QBADReport", "open", version);
   Report("QBADReport", "activity", version);
   SDKManager::AddSDKEvents(SDKManager::SDK_EventName_Activation);
@@ -231,7 +231,7 @@ void SDKBrisco::EventInitSuccess() {
 
 void SDKBrisco::EventLogin(const std::string& uuid) {
   if (!SysPlatform::IsUsingSDK()) return;
-  const Json user = {{"userId", uuid}, {"username", uuid}}, account = {{"userId", uuid}};
+  const OrderedJson user = {{"userId", uuid}, {"username", uuid}}, account = {{"userId", uuid}};
   Report("QBADReport", "user", user);
   SDKManager::AddSDKEvents(SDKManager::SDK_EventName_Register);
   Report("QBADReport", "accountLogin", account);
@@ -246,13 +246,13 @@ void SDKBrisco::EventEnterGame() {
   ServiceDoInit();
   const WhoPlays player = WhoPlays::Now();
   const int role = player.userId, server = Login().serverID;
-  const Json for_ads = {{"roleId", role}, {"serverId", server}, {"userId", Uuid()}};
-  const Json for_game = {{"userId", Uuid()}, {"roleId", role}, {"serverId", server}};
-  const Json whole_role = {{"roleId", role},
-                           {"roleName", player.nickname},
-                           {"serverId", server},
-                           {"userId", Uuid()},
-                           {"level", "1"}};
+  const OrderedJson for_ads = {{"roleId", role}, {"serverId", server}, {"userId", Uuid()}};
+  const OrderedJson for_game = {{"userId", Uuid()}, {"roleId", role}, {"serverId", server}};
+  const OrderedJson whole_role = {{"roleId", role},
+                                  {"roleName", player.nickname},
+                                  {"serverId", server},
+                                  {"userId", Uuid()},
+                                  {"level", "1"}};
   Report("QBADReport", "login", for_ads);
   SDKManager::AddSDKEvents(SDKManager::SDK_EventName_ReportOnline);
   Report("QBGameReport", "login", for_game);

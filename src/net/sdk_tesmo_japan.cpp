@@ -22,7 +22,7 @@ namespace Game {
 
 namespace {
 
-using Json = nlohmann::ordered_json;  // members go out in the order in which they stand here
+using OrderedJson = nlohmann::ordered_json;  // members go out in the order in which they stand here
 using Key = JPEventType;
 using engine::LogInfo;
 
@@ -33,7 +33,7 @@ QBSDK2Bridge& Bridge() {
   return QBSDK2Bridge::GetInstance();
 }
 
-Json Role() {
+OrderedJson Role() {
   const LoginModel& login = Singleton<LoginModel>::Ref();
   const WhoPlays account = WhoPlays::Now();
   return {{Key::KEY_EVT_SERVERID, login.serverID},
@@ -49,10 +49,10 @@ std::shared_ptr<Product> Order(bool monthly, int rechargeID, const std::string& 
                                const std::string& currency, int currencyNum, int shopID) {
   auto product =
       Product::CreateProduct(rechargeID, productId, productName, amountExchange, currency, currencyNum);
-  Json info = {{"ext", fmt::format("{};{};{};{};{};{};{}", productId, amountExchange, currency, rechargeID,
-                                   product->serverId, product->roleId, shopID)},
-               {"goodsId", productId},
-               {"goodsName", productName}};
+  OrderedJson info = {{"ext", fmt::format("{};{};{};{};{};{};{}", productId, amountExchange, currency,
+                                          rechargeID, product->serverId, product->roleId, shopID)},
+                      {"goodsId", productId},
+                      {"goodsName", productName}};
   if (monthly) info["goodsPrice"] = std::to_string(currencyNum);
   info["roleId"] = product->roleId;
   info["roleName"] = product->roleName;
@@ -61,7 +61,8 @@ std::shared_ptr<Product> Order(bool monthly, int rechargeID, const std::string& 
   info["cpOrderId"] = product->orderId;
   const char* function = monthly ? "subPay" : "pay";
   Bridge().CallFunc("QBJa", function, info);
-  LogInfo("[qb japan sdk] QBJa.{} {}", function, info.dump(-1, ' ', false, Json::error_handler_t::replace));
+  LogInfo("[qb japan sdk] QBJa.{} {}", function,
+          info.dump(-1, ' ', false, OrderedJson::error_handler_t::replace));
   return product;
 }
 
@@ -69,7 +70,7 @@ std::shared_ptr<Product> Order(bool monthly, int rechargeID, const std::string& 
 void Ask(const char* function) {
   if (SysPlatform::IsUsingSDK()) Bridge().CallFunc("QBJa", function);
 }
-void Ask(const char* function, const Json& info) {
+void Ask(const char* function, const OrderedJson& info) {
   if (SysPlatform::IsUsingSDK()) Bridge().CallFunc("QBJa", function, info);
 }
 
@@ -194,11 +195,11 @@ void SDKTesmoJapan::ServiceShowService(int serverId, int playerId, const std::st
                                        const std::string& uuid, bool enterGame) {
   if (!SysPlatform::IsUsingSDK()) return;
   const auto write = [=] {
-    const Json info = {{"roleId", std::to_string(playerId)},
-                       {"roleName", playerName},
-                       {"serverId", std::to_string(serverId)},
-                       {"serverName", Singleton<LoginModel>::Ref().serverName},
-                       {"uuid", uuid}};
+    const OrderedJson info = {{"roleId", std::to_string(playerId)},
+                              {"roleName", playerName},
+                              {"serverId", std::to_string(serverId)},
+                              {"serverName", Singleton<LoginModel>::Ref().serverName},
+                              {"uuid", uuid}};
     LogInfo("{}-{}-{}-{}-{}-{}-{}", serverId, playerId, playerName, playerLevel, vipLevel, gameVersion, uuid);
     Ask("feedback", info);
   };
@@ -260,7 +261,7 @@ void SDKTesmoJapan::EventRoleChat(int starLevel, const std::string& text, int ti
 }
 
 void SDKTesmoJapan::OnSendSDKRoleLevel(int oldLevel, int level) {
-  Json info = Role();
+  OrderedJson info = Role();
   info[Key::KEY_EVT_ROLE_LEVLE_BEFORE] = oldLevel;
   info[Key::KEY_EVT_ROLE_LEVEL] = level;
   info[Key::KEY_EVT_ROLE_VIP_LEVEL] = 1;

@@ -29,7 +29,7 @@ constexpr const char* kLinked = "standInPublisher.linked";  // the account that 
 constexpr size_t kMostReports = 300;
 constexpr int kFirstAccount = 1000, kAccounts = 9000;
 
-void Answer(const char* callback, const json& answer) {
+void Reply(const char* callback, const json& answer) {
   Activity::Tell(QBSDK2BridgeCallback::ObjectName, callback, answer.dump());
 }
 
@@ -47,7 +47,7 @@ bool Names(std::string_view list, std::string_view function) {
 StandInPublisher::StandInPublisher() {
   // That edition starts by itself.
   if (SysPlatform::IsUsingSDK() && SysPlatform::SDKArea() == SysPlatform::Japan)
-    Answer("QBJapanInitCallback", {{"status", "Success"}, {"message", ""}});
+    Reply("QBJapanInitCallback", {{"status", "Success"}, {"message", ""}});
 }
 
 void StandInPublisher::Hear(std::string report) {
@@ -69,10 +69,10 @@ std::string StandInPublisher::CallFunc(const std::string& module, const std::str
   } else if (module == "QBService") {
     Hear(fmt::format("{}.{} {}", module, function, text));
     if (function == "doInit")
-      Answer("QBSInitCallback", {{"status", "0"}, {"message", ""}, {"data", {{"hint", ""}}}});
+      Reply("QBSInitCallback", {{"status", "0"}, {"message", ""}, {"data", {{"hint", ""}}}});
   } else if (module == "QBShare") {
     const bool good = OutcomeOf(function) == Outcome::Good;
-    if (function == "share") Answer("QBSHShareFinish", {{"status", good ? "0" : "1"}, {"message", ""}});
+    if (function == "share") Reply("QBSHShareFinish", {{"status", good ? "0" : "1"}, {"message", ""}});
   } else {
     Hear(fmt::format("{}.{} {}", module, function, text));
   }
@@ -112,7 +112,7 @@ void StandInPublisher::SignIn(Outcome outcome) {
   json answer = {{"status", status[static_cast<int>(outcome)]}, {"message", ""}};
   if (outcome == Outcome::Good)
     answer["data"] = {{"uuid", NameOf(Account())}, {"token", NewToken()}, {"platform", "standin"}};
-  Answer("QBCombineLoginCallback", answer);
+  Reply("QBCombineLoginCallback", answer);
 }
 
 std::string StandInPublisher::Combine(const std::string& function, const json& info) {
@@ -121,17 +121,17 @@ std::string StandInPublisher::Combine(const std::string& function, const json& i
   if (function == "getChannelId") return "2000";
   if (function == "getAppId") return "0";
   if (function == "getPlatformName") return "standin";
-  if (function == "doInit") Answer("QBCombineInitCallback", plain);
+  if (function == "doInit") Reply("QBCombineInitCallback", plain);
   if (function == "doLogin") SignIn(outcome);
   if (function == "doSwitchAccount") {
     if (outcome == Outcome::Good) SetAccount(Account() + 1);
     SignIn(outcome);
   }
-  if (function == "doLogout") Answer("QBCombineLogoutCallback", plain);
+  if (function == "doLogout") Reply("QBCombineLogoutCallback", plain);
   if (function == "doExitGame")  // has no question of its own
-    Answer("QBCombineExitGameCallback", {{"status", "1"}, {"message", ""}});
+    Reply("QBCombineExitGameCallback", {{"status", "1"}, {"message", ""}});
   if (function == "getCountryCode")
-    Answer("QBCombineGetCountryCodeCallback", {{"status", "0"}, {"data", {{"country_code", "US"}}}});
+    Reply("QBCombineGetCountryCodeCallback", {{"status", "0"}, {"data", {{"country_code", "US"}}}});
   if (function == "doPay") Pay(function, info);
   if (function == "doUserCenter") Hear("QBCombine.doUserCenter " + info.dump());
   return {};
@@ -146,29 +146,29 @@ void StandInPublisher::Japanese(const std::string& function, const json& info) {
   const bool good = outcome == Outcome::Good;
   if (function == "quickLogin") {
     if (good) answer.update({{"uid", NameOf(Account())}, {"token", NewToken()}, {"extra", ""}});
-    Answer("QBJapanLoginCallback", answer);
+    Reply("QBJapanLoginCallback", answer);
   } else if (function == "logout") {
-    Answer("QBJapanLogoutCallback", answer);
+    Reply("QBJapanLogoutCallback", answer);
   } else if (function == "pay" || function == "subPay") {
     Pay(function, info);
   } else if (function == "getMigrationCode") {
     if (good) answer["message"] = MigrationCode(Account());
-    Answer("QBJapanGetMigrationCallback", answer);
+    Reply("QBJapanGetMigrationCallback", answer);
   } else if (function == "queryMigrationCode" || function == "confirmMigrationCode") {
     const int account = AccountOf(info.value("migrationCode", ""));
     if (good && account == 0) answer.update({{"status", "Fail"}, {"message", "No account has this code"}});
     const bool confirms = function == "confirmMigrationCode";
     if (good && account != 0 && confirms) SetAccount(account);
-    Answer(confirms ? "QBJapanConfirmMigrationCallback" : "QBJapanQueryMigrationCallback", answer);
+    Reply(confirms ? "QBJapanConfirmMigrationCallback" : "QBJapanQueryMigrationCallback", answer);
   } else if (function == "unbindAccount") {
     if (good) SetAccount(Account() + 1);
-    Answer("QBJapanUnbindAccountCallback", answer);
+    Reply("QBJapanUnbindAccountCallback", answer);
   } else if (function == "accountLinkCheck") {
     const bool linked = engine::Settings::GetInt(kLinked) == Account();
     if (good && linked) answer.update({{"errCode", "1"}, {"message", "Google"}});
-    Answer("QBJapanAccountLinkCheckCallback", answer);
+    Reply("QBJapanAccountLinkCheckCallback", answer);
   } else if (function == "accountLink") {
-    good ? Link(info.value("lintType", "")) : Answer("QBJapanAuthLinkCallback", answer);
+    good ? Link(info.value("lintType", "")) : Reply("QBJapanAuthLinkCallback", answer);
   } else {
     Hear("QBJa." + function + " " + info.dump());
   }
@@ -192,7 +192,7 @@ void StandInPublisher::Link(const std::string& kind) {
     engine::Settings::SetInt(kLinked, mine);
   }
   engine::Settings::Save();
-  Answer("QBJapanAuthLinkCallback", answer);
+  Reply("QBJapanAuthLinkCallback", answer);
 }
 
 // ---------------------------------------------------------------- payments
@@ -229,10 +229,10 @@ void StandInPublisher::AnswerPayment(Outcome outcome, const std::string& order, 
   const auto index = static_cast<size_t>(outcome);
   if (SysPlatform::SDKArea() == SysPlatform::Japan) {
     const char* const status[] = {"Success", "Fail", "Cancel"};
-    Answer("QBJapanPayCallback", {{"status", status[index]}, {"platformOrderId", order}, {"ext", extra}});
+    Reply("QBJapanPayCallback", {{"status", status[index]}, {"platformOrderId", order}, {"ext", extra}});
   } else {
     const char* const status[] = {"0", "1", "11003"};
-    Answer("QBCombinePayCallback", {{"status", status[index]}, {"data", {{"cp_order_id", order}}}});
+    Reply("QBCombinePayCallback", {{"status", status[index]}, {"data", {{"cp_order_id", order}}}});
   }
 }
 

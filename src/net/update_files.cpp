@@ -13,7 +13,7 @@ namespace {
 using FileInfo = DownloadModel::FileInfo;
 using Fields = std::vector<std::string_view>;
 
-Fields Split(std::string_view text, char separator) {
+Fields FieldsOf(std::string_view text, char separator) {
   Fields fields;
   for (;;) {
     const size_t end = text.find(separator);
@@ -71,7 +71,7 @@ bool IsBundlePath(std::string_view path) {
   if (path.empty() || path.size() > 1024 || path.starts_with('/') || path.ends_with('/')) return false;
   for (const unsigned char c : path)
     if (c < 32 || c == '\\' || c == ':') return false;
-  for (const std::string_view part : Split(path, '/'))
+  for (const std::string_view part : FieldsOf(path, '/'))
     if (part.empty() || part == "." || part == "..") return false;
   const std::string name = Lower(path);  // some file systems do not tell cases apart
   return name != Lower(DownloadModel::VersionFileName) &&
@@ -84,7 +84,7 @@ UpdateList ReadResVersionFile(std::string_view text) {
   list.sound = !header.empty() && header.find('<') == header.npos;
   while (!text.empty()) {
     const std::string_view line = NextLine(text);
-    const Fields fields = Split(line, '|');
+    const Fields fields = FieldsOf(line, '|');
     if (fields.size() < 4) {
       engine::LogWarning("ReadResVersionFile data error:{} fields", fields.size());
       list.sound = list.sound && line.empty();
@@ -100,8 +100,8 @@ UpdateList ReadResVersionFile(std::string_view text) {
 
 FileInfos ReadLastDownloadFileInfo(std::string_view text) {
   FileInfos journal;
-  for (const std::string_view entry : Split(text, ',')) {
-    const Fields fields = Split(entry, '|');
+  for (const std::string_view entry : FieldsOf(text, ',')) {
+    const Fields fields = FieldsOf(entry, '|');
     if (fields.size() != 5 || !ToNumber(fields[2]) || !ToNumber(fields[4]) || !IsBundlePath(fields[0]))
       continue;
     journal.push_back(ToFileInfo(fields));
@@ -139,7 +139,7 @@ std::optional<FileInfo> FindBundle(std::string_view list, std::string_view bundl
   std::optional<FileInfo> partly;
   while (!list.empty()) {
     const std::string_view line = NextLine(list);
-    const Fields fields = Split(line, '|');
+    const Fields fields = FieldsOf(line, '|');
     if (fields.size() < 4 || !IsBundlePath(fields[0])) continue;
     if (Lower(fields[0]) == name) return ToFileInfo(fields);
     if (!partly && Lower(line).find(name) != std::string::npos) partly = ToFileInfo(fields);
@@ -151,7 +151,7 @@ std::string WithoutBundle(std::string_view list, std::string_view bundle) {
   std::string rest;
   while (!list.empty()) {
     const std::string_view line = NextLine(list);
-    if (Lower(Split(line, '|')[0]) != Lower(bundle)) rest.append(line) += '\n';
+    if (Lower(FieldsOf(line, '|')[0]) != Lower(bundle)) rest.append(line) += '\n';
   }
   return rest;
 }

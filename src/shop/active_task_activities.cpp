@@ -24,7 +24,7 @@ namespace Game {
 
 namespace {
 
-ActivityModel& Model() {
+ActivityModel& Activities() {
   return Singleton<ActivityModel>::Ref();
 }
 
@@ -86,7 +86,7 @@ void ActiveTaskController::OnReq2510(ReplyAction callback) {
 // ---------------------------------------------------------------- replies
 
 void ActiveTaskController::OnRsp2505(const Protocol::response2505& reply) {
-  Model().RefreshSignActivity(reply.signdata());
+  Activities().RefreshSignActivity(reply.signdata());
   if (!reply.awards().empty()) {
     AwardController& shows = Singleton<AwardController>::Ref();
     switch (TypeOf(reply.magicitemid())) {
@@ -106,29 +106,29 @@ void ActiveTaskController::OnRsp2505(const Protocol::response2505& reply) {
 
 void ActiveTaskController::OnRsp2506(const Protocol::response2506& reply) {
   UITools::HideCommonLoadingIcon();
-  Model().ClearActivityList();
+  Activities().ClearActivityList();
   for (const auto& [id, any] : reply.activitys()) {
     Protocol::MagicLimbec subscription;
     Protocol::CommonActivity tasks;
     Protocol::SignStats days;
     if (any.UnpackTo(&subscription)) {
       Singleton<PlayerModel>::Ref().AccountInfo.subExpires = subscription.subexpires();
-      Model().ParseActivityMagiclimbec(id, subscription);
+      Activities().ParseActivityMagiclimbec(id, subscription);
     } else if (any.UnpackTo(&tasks)) {
-      Model().ParseCommonActivity(id, tasks);
+      Activities().ParseCommonActivity(id, tasks);
     } else if (any.UnpackTo(&days)) {
-      Model().ParseSignActivity(id, &days);
+      Activities().ParseSignActivity(id, &days);
     }
   }
-  Model().SetInitActivity();
-  Model().InitActiviyConfig();
+  Activities().SetInitActivity();
+  Activities().InitActiviyConfig();
   MessageCenter::DispatchMessage(kActivitiesChanged);
 }
 
 void ActiveTaskController::OnRsp2507(const Protocol::response2507& reply) {
   const Protocol::CommAwardsResult& result = reply.awardsresult();
-  const auto* award =
-      Cfg_Award_JsonReader::GetConfig(Model().GetActivityTaskAwardId(reply.activityid(), reply.taskid()));
+  const auto* award = Cfg_Award_JsonReader::GetConfig(
+      Activities().GetActivityTaskAwardId(reply.activityid(), reply.taskid()));
   const int merged = result.magicitemshow().magicitemid(), kept = result.magicitemshow().magicawardid();
   AwardController& shows = Singleton<AwardController>::Ref();
   switch (TypeOf(merged > 0 ? merged : award ? award->itemId1 : 0)) {
@@ -145,7 +145,7 @@ void ActiveTaskController::OnRsp2507(const Protocol::response2507& reply) {
     default:
       Award(result.awards()).Present();
   }
-  Model().ParseActivityAwardState(reply.activityid(), reply.taskid());
+  Activities().ParseActivityAwardState(reply.activityid(), reply.taskid());
   MessageCenter::DispatchMessage(kActivityAwardTaken, reply.activityid());
 }
 

@@ -28,11 +28,7 @@ namespace Game {
 
 namespace {
 
-const AtStart<ActiveTaskController> kStarts("ActiveTaskController");
-
-ActiveTaskModel& Model() {
-  return Singleton<ActiveTaskModel>::Ref();
-}
+const AtStart<ActiveTaskController> kStartActiveTaskController("ActiveTaskController");
 
 template <class Request>
 void Send(int number, const Request& request, ReplyAction callback, bool showLoading = false) {
@@ -154,13 +150,13 @@ void ActiveTaskController::ShowAward(const Awards& awards, bool liftTicket) {
 
 void ActiveTaskController::ShowSignAward(const Awards& awards) {
   if (awards.empty()) return;
-  if (awards.size() == 1 && IsCurrency(ItemOf(awards[0])) && !Model().IsOptionalItemReward)
+  if (awards.size() == 1 && IsCurrency(ItemOf(awards[0])) && !ActiveTasks().IsOptionalItemReward)
     return Award(awards).Keep().LetFly();
   Award(awards).Present();
 }
 
 void ActiveTaskController::OnRsp2061(const Protocol::response2061& reply) {
-  Model().ParseActive(reply.active());
+  ActiveTasks().ParseActive(reply.active());
   Singleton<PlayerNameModel>::Ref().Clear();  // names show who has paid
   MessageCenter::DispatchMessage(kWarOrderTold);
   MessageCenter::DispatchMessage(kWarOrderMarksChanged);
@@ -178,7 +174,7 @@ void ActiveTaskController::OnRsp2064(const Protocol::response2064& reply) {
   };
   switch (reply.rewardtype()) {
     case kGiven:
-      Model().ParseActive(reply.active());
+      ActiveTasks().ParseActive(reply.active());
       MessageCenter::DispatchMessage(kWarOrderMarksChanged);
       if (reply.awards().empty())
         MessageCenter::DispatchMessage(kLevelRewardTaken, level, reply.awardtype());
@@ -198,7 +194,7 @@ void ActiveTaskController::OnRsp2064(const Protocol::response2064& reply) {
 }
 
 void ActiveTaskController::OnRsp2065(const Protocol::response2065& reply) {
-  Model().ParseActive(reply.active());
+  ActiveTasks().ParseActive(reply.active());
   MessageCenter::DispatchMessage(kLevelRewardChosen, std::make_shared<const Protocol::response2065>(reply));
   MessageCenter::DispatchMessage(kWarOrderMarksChanged);
   MessageCenter::DispatchMessage(kItemGained);
@@ -207,7 +203,7 @@ void ActiveTaskController::OnRsp2065(const Protocol::response2065& reply) {
 
 void ActiveTaskController::OnRsp2066(const Protocol::response2066& push) {
   UITools::HideCommonLoadingIcon();
-  Model().ParseActive(push.active());
+  ActiveTasks().ParseActive(push.active());
   if (const auto* season = Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(push.active().seasonid()))
     Singleton<Payment>::Ref().Delivered(ShopModel::RechargeID(
         push.active().pstate() == 2 ? season->spBattlePassRechargeTag : season->goldBattlePassRechargeTag));
@@ -219,23 +215,24 @@ void ActiveTaskController::OnRsp2066(const Protocol::response2066& push) {
 }
 
 void ActiveTaskController::OnRsp2067(const Protocol::response2067&) {
-  Model().SetResetPromptState(true);
+  ActiveTasks().SetResetPromptState(true);
 }
 
 void ActiveTaskController::OnRsp2068(const Protocol::response2068& reply) {
-  Model().ParseActiveTaskData(reply.activetasks());
+  ActiveTasks().ParseActiveTaskData(reply.activetasks());
   MessageCenter::DispatchMessage(kWarOrderTasksTold);
 }
 
 void ActiveTaskController::OnRsp2069(const Protocol::response2069& reply) {
-  Model().RefreshActiveTaskData(reply.taskid(), static_cast<ActiveTaskModel::ActiveType>(reply.activetype()));
+  ActiveTasks().RefreshActiveTaskData(reply.taskid(),
+                                      static_cast<ActiveTaskModel::ActiveType>(reply.activetype()));
   ShowAward(reply.awards(), true);
   MessageCenter::DispatchMessage(kWarOrderTaskDone);
   SDKManager::AddSDKEvents("reportFinishTask", 0);
 }
 
 void ActiveTaskController::OnRsp2070(const Protocol::response2070& reply) {
-  Model().ParseActive(reply.active());
+  ActiveTasks().ParseActive(reply.active());
   AwardController::OnRefreshAward(reply.consumeawards());
   MessageCenter::DispatchMessage(kItemGained);
   MessageCenter::DispatchMessage(kLevelBought);
@@ -257,7 +254,7 @@ void ActiveTaskController::OnRsp2072(const Protocol::response2072& reply) {
     Singleton<AwardController>::Ref().ShowMergeAward(reply.itemid(), reply.awards(), true, {});
   else
     ShowAward(reply.awards(), false);
-  Model().UpdateActiveExtraCheeseConvert(reply.extraawardnum());
+  ActiveTasks().UpdateActiveExtraCheeseConvert(reply.extraawardnum());
   MessageCenter::DispatchMessage(kExtraAwardTaken);
 }
 

@@ -28,10 +28,6 @@ namespace {
 
 constexpr int64_t kDay = 24 * 3600;
 
-std::string Ui(std::string_view key) {
-  return LanguageMgr::LanguageUI(key);
-}
-
 void Show(const engine::Ref<engine::Text>& text, const std::string& words) {
   if (text) text->SetText(words);
 }
@@ -51,8 +47,8 @@ int64_t SubscribedFor() {
 
 void UIShopCheeseItem::Awake() {
   price_ = LoadConfigMgr::GetGlobalInt(PRICE_CONFIG_FIELD);
-  Title->SetText(
-      Format(Ui("UI_Lobby_General_Shop_Prefab_8"), LoadConfigMgr::GetGlobalInt(BUY_NUM_CONFIG_FIELD)));
+  Title->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_8"),
+                        LoadConfigMgr::GetGlobalInt(BUY_NUM_CONFIG_FIELD)));
   Price->SetText(std::to_string(price_));
 }
 
@@ -64,7 +60,8 @@ bool UIShopCheeseItem::IsEnough(bool withTips) const {
 
 void UIShopCheeseItem::OnBuyClicked() {
   if (!IsEnough(true)) return;
-  UITools::ShowConfirm(Format(Ui("UI_Lobby_ShopLayer_Prefab_6"), price_), Owned(this, [] {
+  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("UI_Lobby_ShopLayer_Prefab_6"), price_),
+                       Owned(this, [] {
                          Singleton<PlayerController>::Ref().SendRefreshCheese();
                          Singleton<ShopController>::Ref().OnReq1743();
                        }));
@@ -74,8 +71,8 @@ void UIShopCheeseItem::OnBuyClicked() {
 
 void UIShopMagicLimbecItem::Start() {
   info_ = std::make_shared<BuyInfoModel>();
-  info_->Name = Ui("UI_Shop_UIActivityMagicLimbec_4");
-  info_->SubTitle = Ui("UI_Shop_UIActivityMagicLimbec_5");
+  info_->Name = LanguageMgr::LanguageUI("UI_Shop_UIActivityMagicLimbec_4");
+  info_->SubTitle = LanguageMgr::LanguageUI("UI_Shop_UIActivityMagicLimbec_5");
   info_->ExtensionField = Cfg_Recharge_JsonReader::GetRechargeAmountText(Constant::MagiclimbecRechargeID);
   Show(Name, info_->Name);
   Show(Price, info_->ExtensionField);
@@ -92,13 +89,13 @@ void UIShopMagicLimbecItem::ResetSubExpires() {
   const int64_t left = SubscribedFor();
   if (left <= 0) return;
   const char* color = left > 7 * kDay ? "#FFFFFF" : "#FF4d30";
-  info_->Description =
-      Format(Ui("UI_Shop_UIActivityMagicLimbec_3"), Format("<color={0}>{1}</color>", color, left / kDay));
+  info_->Description = Format(LanguageMgr::LanguageUI("UI_Shop_UIActivityMagicLimbec_3"),
+                              Format("<color={0}>{1}</color>", color, left / kDay));
 }
 
 void UIShopMagicLimbecItem::SetBuyInfo() {
   const bool runs = SubscribedFor() > 0;
-  Show(ExtraBonusTxt, runs ? info_->Description : Ui("UI_Shop_UIActivityMagicLimbec_6"));
+  Show(ExtraBonusTxt, runs ? info_->Description : LanguageMgr::LanguageUI("UI_Shop_UIActivityMagicLimbec_6"));
   Show(ExtraBonusIcon, !runs);
   isEnabled_ = CheckEnable();
   Show(DisabledMask, !isEnabled_);
@@ -114,7 +111,7 @@ bool UIShopMagicLimbecItem::CheckEnable() {
 }
 
 void UIShopMagicLimbecItem::OnBuyClicked() {
-  if (!isEnabled_) return ToastManage::MakeUIText(Ui("UI_Shop_UIActivityMagicLimbec_7"));
+  if (!isEnabled_) return ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Shop_UIActivityMagicLimbec_7"));
   CollectingController::ShowBuySomethingConfirmLayer(
       std::make_shared<BuyInfoModel>(*info_), Owned(this, [this] {
         Singleton<Payment>::Ref().Pay({.recharge = Constant::MagiclimbecRechargeID, .monthly = true},
@@ -125,14 +122,15 @@ void UIShopMagicLimbecItem::OnBuyClicked() {
 // ---------------------------------------------------------------- the season ticket
 
 void UIShoWarOrderItem::Refresh() {
-  Show(Name, Ui("UI_Lobby_BattlePass_Prefab_10"));
-  Show(Price, Ui(Singleton<ActiveTaskModel>::Ref().IsPaid() ? "UI_Shop_UIShoWarOrderItem_1"
-                                                            : "UI_Shop_UIShoWarOrderItem_2"));
+  Show(Name, LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_10"));
+  Show(Price,
+       LanguageMgr::LanguageUI(Singleton<ActiveTaskModel>::Ref().IsPaid() ? "UI_Shop_UIShoWarOrderItem_1"
+                                                                          : "UI_Shop_UIShoWarOrderItem_2"));
 }
 
 void UIShoWarOrderItem::OnBuyClicked() {
   const ActiveTaskModel& ticket = Singleton<ActiveTaskModel>::Ref();
-  if (ticket.IsPaid()) return UITools::ShowAlert(Ui("UI_Shop_UIShoWarOrderItem_3"));
+  if (ticket.IsPaid()) return UITools::ShowAlert(LanguageMgr::LanguageUI("UI_Shop_UIShoWarOrderItem_3"));
   LayerManager::ShowLayer(
       LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
       Bundle().PutInt("WarOrderSeasonID", ticket.curActive ? ticket.curActive->month : 0));

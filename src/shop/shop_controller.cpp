@@ -28,7 +28,7 @@
 
 namespace Game {
 
-static const AtStart<ShopController> kStarts("ShopController");
+static const AtStart<ShopController> kStartShopController("ShopController");
 static const AtLogin kDraws("ShopModel.ParseDrawCardTimes", [](const Protocol::response1002& reply) {
   Singleton<ShopModel>::Ref().ParseDrawCardTimes(reply.pyr().newshop().drawcardtimes());
 });

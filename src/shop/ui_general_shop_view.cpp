@@ -31,12 +31,8 @@ using ShopType = ShopModel::ShopType;
 
 constexpr const char* kTick = "RefreshDiscountCountDown";  // of the offers
 
-size_t At(Area area) {
+size_t IndexOf(Area area) {
   return static_cast<size_t>(area);
-}
-
-std::string Ui(std::string_view key) {
-  return LanguageMgr::LanguageUI(key);
 }
 
 /// Grows the tiles to so many. One that can't be made leaves its goods unseen.
@@ -78,7 +74,7 @@ void Fill(const std::vector<engine::Ref<Tile>>& tiles, const std::vector<Goods>&
 // ---------------------------------------------------------------- life
 
 std::string UIGeneralShopView::TopBarTitle() {
-  return Ui("UI_Lobby_MainLayer_Prefab_1");
+  return LanguageMgr::LanguageUI("UI_Lobby_MainLayer_Prefab_1");
 }
 
 void UIGeneralShopView::Awake() {
@@ -181,7 +177,7 @@ void UIGeneralShopView::InitRechargeItem() {
 }
 
 void UIGeneralShopView::ShowArea(Area area, bool shown) {
-  if (At(area) < NavigationAreas.size()) NavigationAreas[At(area)]->SetActive(shown);
+  if (IndexOf(area) < NavigationAreas.size()) NavigationAreas[IndexOf(area)]->SetActive(shown);
   SetNavigationBar(area, shown ? NavigationBarState::Normal : NavigationBarState::Disabled);
 }
 
@@ -261,7 +257,7 @@ void UIGeneralShopView::RefreshCardGroup() {
   for (const auto& tag : UniqueTags) tag->SetActive(fresh);
   NavigationBarFreeTag->SetActive(free);
   NavigationBarTag->SetActive(fresh);
-  engine::LayoutNow(*NavigationAreas.at(At(Area::Card)));
+  engine::LayoutNow(*NavigationAreas.at(IndexOf(Area::Card)));
 }
 
 void UIGeneralShopView::RefreshTimeLimitedAppearanceGroup() {
@@ -307,7 +303,7 @@ void UIGeneralShopView::RefreshCollectionArea() {
   NewTimeLimitedAppearanceObj->SetActive(AnyNew(lookTiles_));
   NewCollectObj->SetActive(AnyNew(collectionTiles_));
   MarkBar(Area::Collection, AnyNew(lookTiles_) || AnyNew(collectionTiles_));
-  engine::LayoutNow(*NavigationAreas.at(At(Area::Collection)));
+  engine::LayoutNow(*NavigationAreas.at(IndexOf(Area::Collection)));
 }
 
 void UIGeneralShopView::RefreshExchangeGroup() {
@@ -319,7 +315,7 @@ void UIGeneralShopView::RefreshExchangeGroup() {
   ShowArea(Area::Exchange, Shop().Exists(ShopType::Exchange));
   NewExchangeObj->SetActive(AnyNew(exchangeTiles_));
   MarkBar(Area::Exchange, AnyNew(exchangeTiles_));
-  engine::LayoutNow(*NavigationAreas.at(At(Area::Exchange)));
+  engine::LayoutNow(*NavigationAreas.at(IndexOf(Area::Exchange)));
 }
 
 template <class Tile>
@@ -334,8 +330,8 @@ Tile* UIGeneralShopView::FindTile(const std::vector<engine::Ref<Tile>>& tiles, i
 bool UIGeneralShopView::WriteCountDown(engine::Text& text, int64_t end, bool inDays) {
   int days = 0, hours = 0, minutes = 0;
   const bool runs = end >= 1 && TimeTools::Convert(end, days, hours, minutes);
-  text.SetText(inDays ? Format(Ui("UI_Lobby_General_Shop_Prefab_7"), days, hours)
-                      : Format(Ui("UI_Lobby_General_Shop_Prefab_3"), hours, minutes));
+  text.SetText(inDays ? Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_7"), days, hours)
+                      : Format(LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_3"), hours, minutes));
   return runs;
 }
 
@@ -356,8 +352,8 @@ void UIGeneralShopView::CountDown(const char* name, int64_t ShopModel::GeneralSh
 // ---------------------------------------------------------------- bars
 
 void UIGeneralShopView::SetNavigationBar(Area area, NavigationBarState state) {
-  const size_t i = At(area);
-  if (NavigationBars.size() < At(Area::Count) || NavigationLabels.size() < At(Area::Count)) return;
+  const size_t i = IndexOf(area);
+  if (NavigationBars.size() < IndexOf(Area::Count) || NavigationLabels.size() < IndexOf(Area::Count)) return;
   const bool chosen = state == NavigationBarState::Highlight;
   NavigationBars[i]->SetActive(state != NavigationBarState::Disabled);
   if (state == NavigationBarState::Disabled) return;
@@ -379,7 +375,7 @@ void UIGeneralShopView::SetNavigationBarHighlight(Area area) {
 }
 
 void UIGeneralShopView::MarkBar(Area area, bool isNew) {
-  if (At(area) < NavigationBarNewTags.size()) NavigationBarNewTags[At(area)]->SetActive(isNew);
+  if (IndexOf(area) < NavigationBarNewTags.size()) NavigationBarNewTags[IndexOf(area)]->SetActive(isNew);
 }
 
 namespace {
@@ -393,14 +389,14 @@ float LeftOf(const engine::Object& area) {
 
 void UIGeneralShopView::OnNavigationChanged() {
   NavigationBar->SetActive(true);
-  if (NavigationAreas.size() < At(Area::Count)) return;
+  if (NavigationAreas.size() < IndexOf(Area::Count)) return;
   const auto distance = [left = ScrollRectEx->Offset().x](const engine::Object& area) {
     return std::abs(LeftOf(area) - left);
   };
   Area nearest = Area::Currency;
-  float shortest = distance(*NavigationAreas[At(nearest)]);
+  float shortest = distance(*NavigationAreas[IndexOf(nearest)]);
   for (const Area area : {Area::Discount, Area::Card, Area::Collection, Area::Exchange}) {
-    const engine::Object& each = *NavigationAreas[At(area)];
+    const engine::Object& each = *NavigationAreas[IndexOf(area)];
     if (!each.ActiveSelf() || distance(each) >= shortest) continue;
     nearest = area;
     shortest = distance(each);
@@ -427,8 +423,8 @@ void UIGeneralShopView::OnNavigationTo(int type) {
   SetNavigationBarHighlight(area);
   if (area == Area::Currency)
     ScrollToCurrencyArea(true);
-  else if (At(area) < NavigationAreas.size())
-    ScrollToArea(*NavigationAreas[At(area)], true);
+  else if (IndexOf(area) < NavigationAreas.size())
+    ScrollToArea(*NavigationAreas[IndexOf(area)], true);
 }
 
 // ---------------------------------------------------------------- scrolling
@@ -456,7 +452,7 @@ void UIGeneralShopView::ScrollToArea(const engine::Object& area, bool animated, 
 }
 
 void UIGeneralShopView::ScrollToCurrencyArea(bool animated, Action completed) {
-  const float width = NavigationAreas.at(At(Area::Currency))->Size().x;
+  const float width = NavigationAreas.at(IndexOf(Area::Currency))->Size().x;
   ScrollTo(ContentLayout->Object().Size().x - width, animated, std::move(completed));
 }
 
@@ -476,16 +472,18 @@ void UIGeneralShopView::OnScrollValueChanged() {
 // ---------------------------------------------------------------- what the player wants
 
 void UIGeneralShopView::OnCurrencyNotEnoughEvent(int itemId) {
-  UITools::ShowConfirm(Ui(UITools::IsCoin(itemId) ? "common_go_to_buy_coins" : "common_go_to_recharge"),
-                       Owned(this, [this] {
-                         isScrollStopped_ = true;
-                         ScrollToCurrencyArea(true, [this] { SetNavigationBarHighlight(Area::Currency); });
-                       }));
+  UITools::ShowConfirm(
+      LanguageMgr::LanguageUI(UITools::IsCoin(itemId) ? "common_go_to_buy_coins" : "common_go_to_recharge"),
+      Owned(this, [this] {
+        isScrollStopped_ = true;
+        ScrollToCurrencyArea(true, [this] { SetNavigationBarHighlight(Area::Currency); });
+      }));
 }
 
 void UIGeneralShopView::OnPurchaseBattlePassClicked() {
-  UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"),
-                       Owned(this, [] {
+  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"),
+                       LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_24"),
+                       LanguageMgr::LanguageUI("system_11"), Owned(this, [] {
                          constexpr int kToTheTicket = 213;
                          ActiveTaskController::ShowBattlePassBuyToast();
                          Singleton<PlayerController>::Ref().OnReq1618(kToTheTicket);
@@ -494,7 +492,8 @@ void UIGeneralShopView::OnPurchaseBattlePassClicked() {
 
 void UIGeneralShopView::OnClickAgreement(int index) {
   constexpr const char* kText = "UI_Shop_AgreementTips0{0}";
-  UITools::ShowScrollDialog(Ui(Format(kText, index + 1)), Ui(Format(kText, index + 3)));
+  UITools::ShowScrollDialog(LanguageMgr::LanguageUI(Format(kText, index + 1)),
+                            LanguageMgr::LanguageUI(Format(kText, index + 3)));
 }
 
 // ---------------------------------------------------------------- what happens meanwhile
@@ -522,7 +521,7 @@ void UIGeneralShopView::CloseOldQuestions() {
        {LayerType::UI_Card_BuyConfirm_Layer, LayerType::UI_MultiItems_BuyConfirm_Layer,
         LayerType::UI_BuyConfirm_Layer, LayerType::UI_SelectAwardLayer_Prefab})
     if (LayerManager::IsOpen(type)) LayerManager::Close(type);
-  ToastManage::MakeUIText(Ui("shop_new_goods"));
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI("shop_new_goods"));
 }
 
 void UIGeneralShopView::OnUpdateShopItemEvent(int type, int id) {
@@ -556,7 +555,7 @@ void UIGeneralShopView::OnCollectItemSuccessEvent(int id, int buyTimes) {
 void UIGeneralShopView::OnBuyTimeLimitedAppearanceSuccessEvent(int id) {
   if (UIShopCollectingItem* look = FindTile(lookTiles_, id)) look->Object().SetActive(false);
   RefreshCollectionArea();
-  if (!NavigationAreas.at(At(Area::Collection))->ActiveSelf()) OnNavigationChanged();
+  if (!NavigationAreas.at(IndexOf(Area::Collection))->ActiveSelf()) OnNavigationChanged();
   engine::LayoutNow(ContentLayout->Object());
 }
 

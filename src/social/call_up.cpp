@@ -43,10 +43,6 @@ void FriendController::OnReq1959(int userId, int operation, ReplyAction action) 
 
 namespace {
 
-CallupModel& Callup() {
-  return Singleton<CallupModel>::Ref();
-}
-
 void HearAll(const Protocol::response1956& reply) {
   Callup().Parse(reply.up(), reply.downs(), reply.callupawards());
   MessageCenter::DispatchMessage(kCallupKnown);

@@ -30,12 +30,8 @@ DESCRIBED(UIFriendCallupAutoUnlockLayer)
 
 namespace {
 
-using State = CallupModel::AwardState;
+using AwardState = CallupModel::AwardState;
 using BindState = CallupModel::BindState;
-
-CallupModel& Callup() {
-  return Singleton<CallupModel>::Ref();
-}
 
 std::string Word(int number) {
   return LanguageMgr::LanguageUI("UI_Lobby_Friend_Call-up_Prefab_" + std::to_string(number));
@@ -93,18 +89,18 @@ void UIFriendCallupRewardItem::OnItemClicked() {
 void UIFriendCallupTaskItem::SetCallupAward(const CallupModel::CallUpAward& award) {
   if (_awardIndexId != award.AwardIndexId) CreateAwards(award.AwardId);
   _awardIndexId = award.AwardIndexId;
-  const State state = Callup().StateOf(award);
-  const int done = state == State::UNFINSHED
+  const AwardState state = Callup().StateOf(award);
+  const int done = state == AwardState::UNFINSHED
                        ? std::min(award.Num, Callup().GetCompletedAwardTaskNum(award.WinNum))
                        : award.Num;
-  const int word = state == State::COLLECTED ? 3 : state == State::FINSHED ? 2 : 1;
+  const int word = state == AwardState::COLLECTED ? 3 : state == AwardState::FINSHED ? 2 : 1;
   Description->SetText(Format(Word(word), award.Num, award.WinNum, done, award.Num));
   ProgressTxt->SetText(std::to_string(done) + " / " + std::to_string(award.Num));
   Progress->fill = award.Num > 0 ? static_cast<float>(done) / static_cast<float>(award.Num) : 1;
-  SetPicture(Progress, state == State::UNFINSHED ? "bar.xp" : "bar.hp");
-  RewardButton->interactable = state == State::FINSHED;
-  CompletedObj->SetActive(state == State::FINSHED);
-  CollectedObj->SetActive(state == State::COLLECTED);
+  SetPicture(Progress, state == AwardState::UNFINSHED ? "bar.xp" : "bar.hp");
+  RewardButton->interactable = state == AwardState::FINSHED;
+  CompletedObj->SetActive(state == AwardState::FINSHED);
+  CollectedObj->SetActive(state == AwardState::COLLECTED);
 }
 
 void UIFriendCallupTaskItem::CreateAwards(int awardId) {
@@ -123,7 +119,7 @@ void UIFriendCallupTaskItem::CreateAwards(int awardId) {
 
 void UIFriendCallupTaskItem::OnItemClicked() {
   for (const CallupModel::CallUpAward& award : Callup().Awards)
-    if (award.AwardIndexId == _awardIndexId && Callup().StateOf(award) == State::FINSHED)
+    if (award.AwardIndexId == _awardIndexId && Callup().StateOf(award) == AwardState::FINSHED)
       return Singleton<FriendController>::Ref().OnReq1958(_awardIndexId);
 }
 

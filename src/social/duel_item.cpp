@@ -16,6 +16,7 @@
 #include "model/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
+#include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 
@@ -25,11 +26,7 @@ DESCRIBED(UIFriendGroupFightItem)
 
 namespace {
 
-using Doing = Constant::EnumGameModelType;
-
-std::string Word(int number) {
-  return LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_" + std::to_string(number));
-}
+using State = Constant::EnumGameModelType;
 
 int DaysKept() {
   return LoadConfigMgr::GetGlobalInt("fightRecordTimeLimit");
@@ -81,7 +78,7 @@ void UIFriendGroupFightItem::ShowDuel() {
   PlayerNameFactory::OnCreatePlayerName(_otherPlayerNameBase, FightOhterPlayerNameRoot.Get(),
                                         duel->reviewernickname(), duel->reviewerid(), kSize, "#f6e9cd");
   const bool over = status == DuelStatus::End;
-  BattleStateTxt->SetText(Format(Word(over ? 49 : status == DuelStatus::Fighting ? 53 : 52), kind));
+  BattleStateTxt->SetText(Format(MomentWord(over ? 49 : status == DuelStatus::Fighting ? 53 : 52), kind));
   WatchButton->SetActive(status == DuelStatus::Fighting);
   LiveObj->SetActive(status == DuelStatus::Fighting);
   ViewButton->SetActive(over);
@@ -116,28 +113,28 @@ void UIFriendGroupFightItem::OnWatchButtonClicked() {
   constexpr int kStarts = 1;
   if (Status() != DuelStatus::Fighting || !HasCooled(_clickWatchTime)) return;
   Singleton<PvpSceneController>::Ref().Req1130(Duel()->publisherid(), kStarts);
-  Singleton<PlayerController>::Ref().OnReq1605(Doing::WatchBattle);
+  Singleton<PlayerController>::Ref().OnReq1605(State::WatchBattle);
 }
 
 void UIFriendGroupFightItem::OnViewButtonClicked() {
   if (Status() != DuelStatus::End) return;
   if (IsVideoForbidden()) {
     AudioMgr::PlayEffect("UiCardError");
-    return ToastManage::MakeUIText(Format(Word(32), DaysKept()));
+    return ToastManage::MakeUIText(Format(MomentWord(32), DaysKept()));
   }
   const auto* post = dynamic_cast<const MomentModel::FightModel*>(_moment.get());
   if (HasCooled(_clickTVTime)) FriendController::ShowWatchTvDialog(post->FightInfo, 0);
 }
 
 std::string UIFriendGroupFightItem::GetDeleteTips() const {
-  return Word(Status() == DuelStatus::Waiting ? 26 : 24);
+  return MomentWord(Status() == DuelStatus::Waiting ? 26 : 24);
 }
 
 void UIFriendGroupFightItem::OnRequestDeleteMoment(Done callback) {
   if (Status() != DuelStatus::Waiting)
     return UIFriendGroupMomentItem::OnRequestDeleteMoment(std::move(callback));
   Singleton<FriendController>::Ref().OnReq1955(
-      _moment->TweetId, [] { Singleton<PlayerController>::Ref().OnReq1605(Doing::Moments); });
+      _moment->TweetId, [] { Singleton<PlayerController>::Ref().OnReq1605(State::Moments); });
 }
 
 void UIFriendGroupFightItem::OnDestroy() {

@@ -49,10 +49,6 @@ void FriendController::OnReq1943(const std::string& swapId, ReplyAction action) 
 
 namespace {
 
-MomentModel::CardExchangeData& Exchanges() {
-  return Singleton<MomentModel>::Ref().CardExchangeModel;
-}
-
 /// Cards come in, then what they were worth is told.
 void ShowCards(const Awards& awards, std::string_view title, std::function<void()> then) {
   Award(awards).Present(then, title.empty() ? "" : LanguageMgr::LanguageUI(title), false);

@@ -13,6 +13,7 @@
 #include "model/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
+#include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
@@ -25,25 +26,13 @@ DESCRIBED(ExchangePanel)
 DESCRIBED(UIFriendGroupCardExchangeRecordItem)
 DESCRIBED(UIFriendGroupCardExchangeRecords)
 
-namespace {
-
-std::string Word(int number) {
-  return LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_" + std::to_string(number));
-}
-
-MomentModel::CardExchangeData& Exchanges() {
-  return Singleton<MomentModel>::Ref().CardExchangeModel;
-}
-
-}  // namespace
-
 // ---------------------------------------------------------------- in the feed
 
 void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
   UIFriendGroupMomentItem::UIUpdateOnce();
   const MomentModel::SwapInfoModel& offer = Offer();
   const bool is_mine = IsMine();
-  ContentTxt->SetText(Word(is_mine ? 14 : 13));
+  ContentTxt->SetText(MomentWord(is_mine ? 14 : 13));
   const auto show = [](engine::Ref<CommonCardSimple>& tile, engine::Object* place, engine::Text& copies,
                        const Protocol::BagItem* cards) {
     if (!tile)
@@ -54,7 +43,7 @@ void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
       tile->SetTalentActive(false);
       tile->HideLv(true);
     }
-    copies.SetText(Format(Word(16), cards ? cards->itemnum() : 0));
+    copies.SetText(Format(MomentWord(16), cards ? cards->itemnum() : 0));
   };
   show(_leftCard, LeftCardTrans.Get(), *LeftCardCountTxt, offer.PublisherItem.get());
   show(_rightCard, RightCardTrans.Get(), *RightCardCountTxt, offer.ReviewerItem.get());
@@ -75,7 +64,7 @@ void UIFriendGroupCardExchangeItem::ShowButton() {
                    : _exchangeState == ExchangeState::Unlock      ? 45
                    : _exchangeState == ExchangeState::Unavailable ? 36
                                                                   : 38;
-  ExchangeButtonTxt->SetText(Word(word));
+  ExchangeButtonTxt->SetText(MomentWord(word));
 }
 
 bool UIFriendGroupCardExchangeItem::IsMine() const {
@@ -108,46 +97,47 @@ void UIFriendGroupCardExchangeItem::ShowExchangeUnavailableTips(ExchangeState st
     case ExchangeState::Available:
       break;
     case ExchangeState::Unavailable:
-      words = Word(37);
+      words = MomentWord(37);
       break;
     case ExchangeState::CopperCardLimit:
-      words = Word(41);
+      words = MomentWord(41);
       break;
     case ExchangeState::SilverCardLimit:
-      words = Word(40);
+      words = MomentWord(40);
       break;
     case ExchangeState::GoldCardLimit:
-      words = Word(39);
+      words = MomentWord(39);
       break;
     case ExchangeState::Limit:
-      words = Word(38);
+      words = MomentWord(38);
       break;
     case ExchangeState::Unlock: {
       const auto* item =
           Offer().PublisherItem ? Cfg_Item_JsonReader::GetConfig(Offer().PublisherItem->itemid()) : nullptr;
-      words = Format(Word(46), item ? item->itemName() : "");
+      words = Format(MomentWord(46), item ? item->itemName() : "");
     }
   }
   const int rarity = static_cast<int>(state);
   if (rarity > 0 && (state == ExchangeState::Limit ? Exchanges().HasOngoingExchange()
                                                    : Exchanges().HasOngoingExchange(rarity)))
-    words += Word(42);
+    words += MomentWord(42);
   ToastManage::MakeUIText(words);
 }
 
 void UIFriendGroupCardExchangeItem::OnExchangeButtonClicked() {
   if (!_moment) return;
   if (_exchangeState != ExchangeState::Available) return ShowExchangeUnavailableTips(_exchangeState);
-  UITools::ShowConfirm(
-      LanguageMgr::LanguageUI("system_1"), Word(30), LanguageMgr::LanguageUI("system_11"), [held = _moment] {
-        const auto& offer = dynamic_cast<const MomentModel::SwapInfoModel&>(*held);
-        Singleton<FriendController>::Ref().OnReq1941(offer.TweetId, offer.PublisherId, *offer.PublisherItem,
-                                                     offer.ReviewerId, *offer.ReviewerItem);
-      });
+  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"), MomentWord(30),
+                       LanguageMgr::LanguageUI("system_11"), [held = _moment] {
+                         const auto& offer = dynamic_cast<const MomentModel::SwapInfoModel&>(*held);
+                         Singleton<FriendController>::Ref().OnReq1941(offer.TweetId, offer.PublisherId,
+                                                                      *offer.PublisherItem, offer.ReviewerId,
+                                                                      *offer.ReviewerItem);
+                       });
 }
 
 std::string UIFriendGroupCardExchangeItem::GetDeleteTips() const {
-  return Word(25);
+  return MomentWord(25);
 }
 
 void UIFriendGroupCardExchangeItem::OnRequestDeleteMoment(Done) {
@@ -182,7 +172,7 @@ void ExchangePanel::CheckUncollectedCard() {
 void ExchangePanel::OnExchangeButtonClicked() {
   if (MomentModel::CardExchangeData::GetCardExchangeLeftCount() < 1)
     return ToastManage::MakeUIText(
-        Exchanges().HasOngoingExchange() ? LanguageMgr::LanguageUI("swap_one_waits") : Word(38));
+        Exchanges().HasOngoingExchange() ? LanguageMgr::LanguageUI("swap_one_waits") : MomentWord(38));
   LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur,
                           Bundle().PutInt("FilterRarity", -1));
 }

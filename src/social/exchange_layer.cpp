@@ -12,6 +12,7 @@
 #include "lobby/player_controller.h"
 #include "model/item_model.h"
 #include "social/friend_controller.h"
+#include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
@@ -24,12 +25,8 @@ DESCRIBED(UIFriendGroupCardExchange)
 
 namespace {
 
-std::string Word(int number) {
-  return LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_CardExchange_Prefab_" + std::to_string(number));
-}
-
 void ShowCopies(engine::Text& text, int copies) {
-  text.SetText(Format(Word(9), copies));
+  text.SetText(Format(ExchangeWord(9), copies));
 }
 
 void ShowCard(CommonCardItem& tile, const BaseCard& card) {
@@ -102,9 +99,9 @@ void UIFriendGroupCardExchange::OnExit() {
 
 void UIFriendGroupCardExchange::SetState(State state) {
   const bool wants = state == State::SelectTarget;
-  Title->SetText(Word(wants ? 1 : 2));
-  PreviousTxt->SetText(Word(wants ? 5 : 7));
-  NextTxt->SetText(Word(wants ? 8 : 6));
+  Title->SetText(ExchangeWord(wants ? 1 : 2));
+  PreviousTxt->SetText(ExchangeWord(wants ? 5 : 7));
+  NextTxt->SetText(ExchangeWord(wants ? 8 : 6));
   if (wants) {
     Leave(_displayMyCard);
     ShowCopies(*MyCardCountTxt, 0);
@@ -141,7 +138,7 @@ void UIFriendGroupCardExchange::OnCardItemSelected(CommonCardItem* tile) {
   if (model.ExchangeState == State::SelectTarget) {
     if (!card->active) {
       const Cfg_Item_JsonData* item = ItemOf(*card);
-      return Refuse(Format(Word(19), item ? item->itemName() : ""));
+      return Refuse(Format(ExchangeWord(19), item ? item->itemName() : ""));
     }
     model.TargetCard = card;
     Sit(_displayTargetCard, TargetCardTrans.Get(), *card, *tile);
@@ -149,9 +146,9 @@ void UIFriendGroupCardExchange::OnCardItemSelected(CommonCardItem* tile) {
     ShowCopies(*MyCardCountTxt, 0);
   } else {
     if (MomentModel::CardExchangeData::GetCardExchangeLeftCount(card->rare) < 1)
-      return Refuse(Word(14 - card->rare));
+      return Refuse(ExchangeWord(14 - card->rare));
     if (!model.CheckIfCanSelect(card.get()))
-      return Refuse(Format(Word(10), copies, Singleton<CardModel>::Ref().GetCardName(card->id)));
+      return Refuse(Format(ExchangeWord(10), copies, Singleton<CardModel>::Ref().GetCardName(card->id)));
     Sit(_displayMyCard, MyCardTrans.Get(), *card, *tile);
     ShowCopies(*MyCardCountTxt, copies);
   }

@@ -10,6 +10,7 @@
 #include "lobby/player_controller.h"
 #include "model/moment_model.h"
 #include "social/exchange_layer.h"
+#include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"
@@ -23,10 +24,6 @@ namespace {
 
 using CardExchangeData = MomentModel::CardExchangeData;
 
-std::string Word(int number) {
-  return LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_CardExchange_Prefab_" + std::to_string(number));
-}
-
 }  // namespace
 
 void UIFriendGroupCardExchangeRarityItem::Init(int exchangeNum, int leftCount, int limitCount, bool highlight,
@@ -35,7 +32,7 @@ void UIFriendGroupCardExchangeRarityItem::Init(int exchangeNum, int leftCount, i
   _onSelected = std::move(onSelected);
   ExchangeNumTxt->SetText("x" + std::to_string(exchangeNum));
   LeftCountTxt->SetText(leftCount > 0 ? std::to_string(leftCount) + "/" + std::to_string(limitCount)
-                                      : Format(Word(14), leftCount, limitCount));
+                                      : Format(ExchangeWord(14), leftCount, limitCount));
   LeftCountTxt->color =
       leftCount > 0 ? engine::Color{0.24f, 0.48f, 0.13f, 1} : engine::Color{0.84f, 0.29f, 0.17f, 1};
   if (highlight) SetHighlight();
@@ -50,7 +47,7 @@ void UIFriendGroupCardExchangeRarityItem::SetHighlight() {
 
 bool UIFriendGroupCardExchangeRarityItem::CheckLimited(bool withTips) const {
   if (_leftCount > 0) return false;
-  if (withTips) ToastManage::MakeUIText(Word(14 - Rarity));
+  if (withTips) ToastManage::MakeUIText(ExchangeWord(14 - Rarity));
   return true;
 }
 
@@ -91,7 +88,7 @@ void UIFriendGroupCardExchangeChooseRarity::OnExit() {
 void UIFriendGroupCardExchangeChooseRarity::OnNextClicked() {
   const int rarity = static_cast<int>(_rarity);
   if (Singleton<MomentModel>::Ref().CardExchangeModel.HasOngoingExchange(rarity))
-    return ToastManage::MakeUIText(Word(18 - rarity));
+    return ToastManage::MakeUIText(ExchangeWord(18 - rarity));
   CloseSelf();
   LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur,
                           Bundle().PutInt(UIFriendGroupCardExchange::FilterRarityKey, rarity));

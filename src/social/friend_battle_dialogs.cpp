@@ -20,6 +20,7 @@
 #include "model/team_lineup_model.h"
 #include "protocol/battle_type.h"
 #include "social/friend_controller.h"
+#include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
@@ -44,23 +45,13 @@ using Fight = FriendModel::EnumFriendFight;
 using State = Constant::EnumGameModelType;
 
 constexpr int kSecondsToAnswer = 30;
-enum { kAsk = 1, kTakeBack };
-enum { kAccept = 1, kRefuse };
-enum { kEnter = 1, kLeave };
-
-FriendController& Friends() {
-  return Singleton<FriendController>::Ref();
-}
-void Tell(std::string_view key) {
-  ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
-}
 void Do(State state) {
   Singleton<PlayerController>::Ref().OnReq1605(state);
 }
 
 /// 0: unknown.
 int AvatarOf(int user) {
-  const auto& met = Friends().choosePwdFrind;
+  const auto& met = FriendRequests().choosePwdFrind;
   if (met && met->friendID == user) return met->avatarID;
   if (const FriendModel::Friend* one = Singleton<FriendModel>::Ref().FindById(user)) return one->avatarID;
   const SocialModel::Social* social = Singleton<SocialModel>::Ref().Find(user);
@@ -125,7 +116,7 @@ void UIFriendSendFightDialogLayer::OnCancelClicked() {
 }
 
 void UIFriendSendFightDialogLayer::OnTimeOver() {
-  Friends().OnReq1911(friendID_, kTakeBack);
+  FriendRequests().OnReq1911(friendID_, kTakeBack);
   CloseSelf();
 }
 
@@ -135,7 +126,7 @@ void UIFriendSendFightDialogLayer::OnFriendFight(Mode mode, Fight status, int us
   if (status == Fight::Revice && userId == friendID_) return CloseSelf();  // he has asked first
   if (status == Fight::Refuse) {
     Tell("friend_49");
-    if (IsByPassword(Friends().chooseBattleType)) return Friends().GoBackFriendMatching();
+    if (IsByPassword(FriendRequests().chooseBattleType)) return FriendRequests().GoBackFriendMatching();
   } else if (status == Fight::Fight) {
     ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_54"), InWords(name)));
   } else if (status == Fight::NoFriend) {
@@ -177,11 +168,11 @@ void UIFriendReceiveFightDialogLayer::OnExit() {
 
 void UIFriendReceiveFightDialogLayer::OnAcceptClicked() {
   LayerManager::Close(LayerType::FriendGroupPasswordWaiting);
-  Friends().OnReq1912(friendID_, kAccept);
+  FriendRequests().OnReq1912(friendID_, kAccept);
 }
 
 void UIFriendReceiveFightDialogLayer::OnRefuseClicked() {
-  Friends().OnRefusedFighting(friendID_);
+  FriendRequests().OnRefusedFighting(friendID_);
   CloseSelf();
 }
 
@@ -217,8 +208,8 @@ void UIFriendLineupDialogLayer::OnToggled(engine::Toggle* toggle) {
 }
 
 void UIFriendLineupDialogLayer::Show(int lineup) {
-  Friends().chooseItemIdx = lineup;
-  Friends().chooseBattleType = battleType_;
+  FriendRequests().chooseItemIdx = lineup;
+  FriendRequests().chooseBattleType = battleType_;
   const TeamLineupModel::Lineup shown = LineupAt(lineup);
   Board->Show(shown ? ShownLineup(*shown) : ShownLineup());
   float mana = 0, level = 0;
@@ -229,7 +220,7 @@ void UIFriendLineupDialogLayer::Show(int lineup) {
 
 void UIFriendLineupDialogLayer::OnFightClicked() {
   std::string why;
-  const TeamLineupModel::Lineup chosen = LineupAt(Friends().chooseItemIdx);
+  const TeamLineupModel::Lineup chosen = LineupAt(FriendRequests().chooseItemIdx);
   if (!Singleton<TeamLineupModel>::Ref().CheckTeamLineup(why, chosen.get())) return UITools::ShowAlert(why);
   if (select_) select_(friendID_);
   CloseSelf();
@@ -257,7 +248,7 @@ void UIFriendLineupWaitDialogLayer::OnEnter(const IntentPtr& intent) {
   refuse_ = extras.GetObject<std::function<void(int)>>("OnRefusedFightingAction");
   cancel_ = extras.GetObject<std::function<void(int)>>("OnCanceledFightingAction");
   std::string name = extras.GetString("friendName");
-  const FriendModel::Friend* known = Singleton<FriendModel>::Ref().FindById(Friends().enemyId);
+  const FriendModel::Friend* known = Singleton<FriendModel>::Ref().FindById(FriendRequests().enemyId);
   if (name.empty() && known) name = known->name;
   ShowFaces(friendID_, name);
   ContentTxt->SetText(Format(LanguageMgr::LanguageUI("friend_89"), name));
@@ -319,7 +310,7 @@ void UIFriendGroupPassWordDialogLayer::OnMatchClicked() {
   }
   const int password = std::atoi(digits.c_str());
   engine::Settings::SetText(PasswordKey(), std::to_string(password));
-  Friends().OnReq3101(kEnter, password);
+  FriendRequests().OnReq3101(kEnter, password);
   CloseSelf();
   Do(State::SearchMatching);
 }
@@ -363,7 +354,7 @@ void UIFriendSendPwdWaitDialogLayer::OnCopyClicked() {
 }
 
 void UIFriendSendPwdWaitDialogLayer::OnCancelClicked() {
-  Friends().OnReq3101(kLeave, password_);
+  FriendRequests().OnReq3101(kLeave, password_);
   CloseSelf();
 }
 
@@ -383,7 +374,7 @@ void UIFriendGroupMatchingDialogLayer::OnEnter(const IntentPtr& intent) {
 engine::Routine UIFriendGroupMatchingDialogLayer::AskWhatHeDoes() {
   constexpr float kSeconds = 5;
   for (;;) {
-    Friends().OnReq3103(friend_.friendID);
+    FriendRequests().OnReq3103(friend_.friendID);
     co_await engine::Seconds(kSeconds);
   }
 }
@@ -391,7 +382,7 @@ engine::Routine UIFriendGroupMatchingDialogLayer::AskWhatHeDoes() {
 void UIFriendGroupMatchingDialogLayer::OnResume() {
   FacingDialog::OnResume();
   Do(State::SearchMatching);
-  Friends().OnReq3103(friend_.friendID);
+  FriendRequests().OnReq3103(friend_.friendID);
 }
 
 void UIFriendGroupMatchingDialogLayer::OnExit() {
@@ -418,14 +409,14 @@ void UIFriendGroupMatchingDialogLayer::OnBattleClicked() {
   TeamLineupController::ShowSelectBattleTypeDialog(
       [password](int, int friend_id, const std::string& friend_name) {
         FriendController::SendChallenge(friend_id, friend_name, [=](ReplyAction arrived) {
-          Friends().OnReq3102(friend_id, password, std::move(arrived));
+          FriendRequests().OnReq3102(friend_id, password, std::move(arrived));
         });
       },
       false, id, name, true);
 }
 
 void UIFriendGroupMatchingDialogLayer::OnCancelClicked() {
-  Friends().OnReq3101(kLeave, password_);
+  FriendRequests().OnReq3101(kLeave, password_);
   CloseSelf();
 }
 

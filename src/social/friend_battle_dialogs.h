@@ -19,6 +19,11 @@
 
 namespace Game {
 
+// What the messages about invitations and shared passwords say.
+enum { kAsk = 1, kTakeBack };
+enum { kAccept = 1, kRefuse };
+enum { kEnter = 1, kLeave };
+
 /// Base of those in which a clock runs.
 class TimedDialog : public BaseDialogLayer {
  protected:

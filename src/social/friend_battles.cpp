@@ -21,6 +21,7 @@
 #include "proto/proto_Response/PwdMatchResponse.pb.h"
 #include "social/friend_battle_dialogs.h"
 #include "social/friend_controller.h"
+#include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/stack/layer_manager.h"
 
@@ -29,13 +30,6 @@
 namespace Game {
 
 namespace {
-
-enum { kAsk = 1, kTakeBack };
-enum { kAccept = 1, kRefuse };
-
-void Tell(std::string_view key) {
-  ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
-}
 
 int CurrentLineup() {
   const TeamLineupModel::Lineup& lineup = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup();
@@ -206,27 +200,23 @@ std::string FriendController::MakeOfflineText(int offlineTime) {
 
 namespace {
 
-FriendController& Controller() {
-  return Singleton<FriendController>::Ref();
-}
-
 void HearArrangement(const Protocol::response1913& push) {
   using Fight = FriendModel::EnumFriendFight;
   const auto status = static_cast<Fight>(push.status());
   const Protocol::Friend& other = push.friend_();
-  Controller().chooseBattleType = push.battletype();
+  FriendRequests().chooseBattleType = push.battletype();
   MessageCenter::DispatchMessage(kFriendFight, FriendModel::EnumFriendMode::Friend, status, other.friendid(),
                                  other.name(), other.avatarid());
   // What comes of it is over: no later draft is taken for this battle.
   if (status == Fight::Cancel || status == Fight::Refuse || status == Fight::Fight ||
       status == Fight::NoFriend)
-    Controller().chooseBattleType = 1;
+    FriendRequests().chooseBattleType = 1;
 }
 const FromServer kArrangement(1913, HearArrangement);
 
 void HearResult(const Protocol::response1920& push) {
   const bool won = push.battleresult() == 1, at_once = push.endtype() == 2;
-  Controller().chooseBattleType = 1;
+  FriendRequests().chooseBattleType = 1;
   PvpSceneModel& battle = Battle();
   battle.ParseBattleShowLog(push.showlogs());
   battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
@@ -238,7 +228,7 @@ const FromServer kResult(1920, HearResult);
 
 void HearPasswordRoom(const Protocol::response3101& reply) {
   enum { kAlone = 1, kMet, kOnceMore };
-  FriendController& controller = Controller();
+  FriendController& controller = FriendRequests();
   if (reply.result() == kAlone)
     return controller.ShowFriendSendPasswordWaitDialog(reply.pwd(), reply.timeout());
   if (reply.result() == kOnceMore) return controller.ShowFriendPassWordMatch();
@@ -251,7 +241,7 @@ const FromServer kPasswordRoom(3101, HearPasswordRoom);
 
 void HearPasswordChallenge(const Protocol::response3102& reply) {
   enum { kBackToHim = 2, kBackToThePassword };
-  if (reply.result() == kBackToHim) return Controller().GoBackFriendMatching();
+  if (reply.result() == kBackToHim) return FriendRequests().GoBackFriendMatching();
   if (reply.result() != kBackToThePassword) return;
   Tell("friend_101");
   LayerManager::Close(LayerType::FriendSendFightDialogLayer);
@@ -260,7 +250,7 @@ void HearPasswordChallenge(const Protocol::response3102& reply) {
 const FromServer kPasswordChallenge(3102, HearPasswordChallenge);
 
 void HearPasswordFriend(const Protocol::response3103& reply) {
-  std::optional<FriendModel::Friend>& other = Controller().choosePwdFrind;
+  std::optional<FriendModel::Friend>& other = FriendRequests().choosePwdFrind;
   if (!other || other->friendID != reply.userid()) return;
   other->status = reply.status();
   MessageCenter::DispatchMessage(kPasswordFriendChanged, *other);

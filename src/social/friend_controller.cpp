@@ -11,7 +11,7 @@
 
 namespace Game {
 
-static const AtStart<FriendController> kStarts("FriendController");
+static const AtStart<FriendController> kStartFriendController("FriendController");
 
 void FriendController::ShowSocialLayer() {
   LayerManager::ShowLayer(LayerType::UI_Lobby_Social_Layer, LayerKind::Screen);

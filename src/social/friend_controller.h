@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/singleton.h"
 #include "model/fighting_a_duel.h"
 #include "model/friend_model.h"
 #include "model/moment_model.h"
@@ -137,5 +138,9 @@ class FriendController {
   static void ShowBattleResultRequestFriendDialog(int friendID);
   static std::string NeverAskKey();  // where that is remembered, for this player
 };
+
+inline FriendController& FriendRequests() {
+  return Singleton<FriendController>::Ref();
+}
 
 }  // namespace Game

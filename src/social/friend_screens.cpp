@@ -34,10 +34,6 @@ using Opt = FriendModel::EnumOpt;
 FriendModel& Model() {
   return Singleton<FriendModel>::Ref();
 }
-FriendController& Controller() {
-  return Singleton<FriendController>::Ref();
-}
-
 }  // namespace
 
 // ---------------------------------------------------------------- the list
@@ -156,7 +152,7 @@ void UIFriendMainLayer::OnTabSelected(UITabEntry& entry) {
 bool UIFriendMainLayer::OnViewWillDismiss() {
   if (curTabIndex_ != Moments || !HasChallenge()) return false;
   UITools::ShowConfirm(LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_26"), Owned(this, [this] {
-                         Controller().CancelMomentsFighting();
+                         FriendRequests().CancelMomentsFighting();
                          CloseSelf();
                        }));
   return true;
@@ -203,7 +199,7 @@ void UIFriendInfo::OnInfoClicked() {
 void UIFriendInfo::OnDeleteClicked() {
   UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("friend_36"), InWords(friend_.name)),
                        Owned(this, [this] {
-                         Controller().OnReq1903(friend_.friendID);
+                         FriendRequests().OnReq1903(friend_.friendID);
                          CloseSelf();
                        }));
 }
@@ -219,17 +215,17 @@ void UIFriendInfo::OnChallengeClicked() {
 
 void UIFriendInfo::OnAddClicked() {
   constexpr int kFollow = 2;
-  Controller().OnReq1902(friend_.friendID, kFollow);
+  FriendRequests().OnReq1902(friend_.friendID, kFollow);
   CloseSelf();
 }
 
 void UIFriendInfo::OnIgnoreClicked() {
-  Controller().OnReq1908(friend_.friendID);
+  FriendRequests().OnReq1908(friend_.friendID);
   CloseSelf();
 }
 
 void UIFriendInfo::Answer(bool accept) {
-  Controller().OnReq1904({friend_.friendID}, accept ? 1 : 2);
+  FriendRequests().OnReq1904({friend_.friendID}, accept ? 1 : 2);
   CloseSelf();
 }
 

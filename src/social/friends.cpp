@@ -171,13 +171,13 @@ void HearDoing(const Protocol::response1971& push) {
 }
 const FromServer kDoing(1971, HearDoing);
 
-void HearPage(const Protocol::response1972& reply) {
+void HearFriends(const Protocol::response1972& reply) {
   SocialType list;
   if (!ListOf(reply.type(), list)) return;
   Socials().Parse(reply.page(), reply.count(), reply.socialbeings(), list);
   MessageCenter::DispatchMessage(reply.page() == 0 ? kSocialsRefreshed : kMoreSocialsLoaded, list);
 }
-const FromServer kPage(1972, HearPage);
+const FromServer kFriendsPage(1972, HearFriends);
 
 void HearNews(const Protocol::response1973& push) {
   SocialType list;

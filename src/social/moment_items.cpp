@@ -15,6 +15,7 @@
 #include "model/player_model.h"
 #include "social/friend_controller.h"
 #include "social/official_profile.h"
+#include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
@@ -25,14 +26,6 @@ namespace Game {
 DESCRIBED(UIFriendGroupMomentReplyItem)
 DESCRIBED(UIFriendGroupMomentItem)
 DESCRIBED(UIOfficialCircleMomentItem)
-
-namespace {
-
-std::string Word(int number) {
-  return LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Moments_Prefab_" + std::to_string(number));
-}
-
-}  // namespace
 
 // ---------------------------------------------------------------- an answer
 
@@ -67,8 +60,8 @@ void UIFriendGroupMomentReplyItem::Compose() {
   if (widths_ == first + second && !ContentTxt->text.empty()) return;
   widths_ = first + second;
   const std::string from = RoomFor(first);
-  if (reply_.AtId <= 0) return ContentTxt->SetText(Format(Word(5), from, reply_.ReviewerContent));
-  const std::string pattern = Word(6);
+  if (reply_.AtId <= 0) return ContentTxt->SetText(Format(MomentWord(5), from, reply_.ReviewerContent));
+  const std::string pattern = MomentWord(6);
   ContentTxt->SetText(Format(pattern, from, RoomFor(second), reply_.ReviewerContent));
   const std::string before = Format(pattern.substr(0, pattern.find("{1}")), from);
   const engine::Vec2 place = PlayerNameRoot->AnchoredPosition();
@@ -98,12 +91,12 @@ void UIFriendGroupMomentReplyItem::OnItemClicked() {
         *moment_, circle_, reply_.Avatar,
         UIFriendGroupMomentItemBase::GetNickNameById(static_cast<int>(reply_.ReviewerId), reply_.NickName),
         reply_.ReviewerContent, static_cast<int>(reply_.ReviewerId));
-  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"), Word(27), LanguageMgr::LanguageUI("system_11"),
-                       [moment = moment_, id = reply_.ReplyId, circle = circle_] {
-                         Singleton<FriendController>::Ref().OnReq1937(
-                             moment->TweetId, id, moment->PublisherId, moment->Type, circle,
-                             [] { ToastManage::MakeUIText(Word(28)); });
-                       });
+  UITools::ShowConfirm(
+      LanguageMgr::LanguageUI("system_1"), MomentWord(27), LanguageMgr::LanguageUI("system_11"),
+      [moment = moment_, id = reply_.ReplyId, circle = circle_] {
+        Singleton<FriendController>::Ref().OnReq1937(moment->TweetId, id, moment->PublisherId, moment->Type,
+                                                     circle, [] { ToastManage::MakeUIText(MomentWord(28)); });
+      });
 }
 
 void UIFriendGroupMomentReplyItem::Release() {
@@ -153,7 +146,7 @@ void UIFriendGroupMomentItem::ShowWords() {
   const bool is_long = static_cast<int>(lines.size()) > Max_Lines();
   MoreOrLessObj->SetActive(is_long);
   if (!is_long) return;
-  MoreOrLessTxt->SetText(Word(_more ? 1 : 2));
+  MoreOrLessTxt->SetText(MomentWord(_more ? 1 : 2));
   if (!_more) return;
   size_t end = 0;
   for (int left = lines[static_cast<size_t>(Max_Lines())].first; end < words.size(); ++end)
@@ -197,7 +190,7 @@ void UIFriendGroupMomentItem::Resize() {
 }
 
 std::string UIFriendGroupMomentItem::GetDeleteTips() const {
-  return Word(24);
+  return MomentWord(24);
 }
 
 void UIFriendGroupMomentItem::OnRequestDeleteMoment(Done callback) {

@@ -131,7 +131,7 @@ void RenewDuel() {
   if (!fight || !fight->FightInfo || fight->FightInfo->status() != kWaits) duel.Clear();
 }
 
-void HearPage(const Protocol::response1933& reply) {
+void HearMoments(const Protocol::response1933& reply) {
   const auto circle = static_cast<CircleType>(reply.cricletype());
   Posts().Parse(reply.page(), reply.count(), reply.tweets(), circle);
   if (circle == CircleType::Mine && reply.page() == 0) RenewDuel();
@@ -139,7 +139,7 @@ void HearPage(const Protocol::response1933& reply) {
   MessageCenter::DispatchMessage(kMomentsRefreshed, circle);
   MessageCenter::DispatchMessage(kCircleMarksChanged);
 }
-const FromServer kPage(1933, HearPage);
+const FromServer kMomentsPage(1933, HearMoments);
 
 void HearPost(const Protocol::response1934& push) {
   const auto circle = static_cast<CircleType>(push.cricletype());

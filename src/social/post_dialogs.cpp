@@ -26,9 +26,9 @@ DESCRIBED(UIFriendGroupReplyMoment)
 
 namespace {
 
-using Doing = Constant::EnumGameModelType;
+using State = Constant::EnumGameModelType;
 
-void Report(Doing what) {
+void Report(State what) {
   Singleton<PlayerController>::Ref().OnReq1605(what);
 }
 
@@ -39,7 +39,7 @@ void Report(Doing what) {
 void UIFriendGroupPostMoment::OnEnter(const IntentPtr& intent) {
   UIFriendGroupMomentBase::OnEnter(intent);
   if (Myself) SetPicture(Myself, OwnBust());
-  Report(Doing::PostAMoment);
+  Report(State::PostAMoment);
 }
 
 void UIFriendGroupPostMoment::InitUI() {
@@ -61,7 +61,7 @@ void UIFriendGroupPostMoment::Sent() {
 
 void UIFriendGroupPostMoment::OnExit() {
   UIFriendGroupMomentBase::OnExit();
-  Report(Doing::Moments);
+  Report(State::Moments);
 }
 
 // ---------------------------------------------------------------- a battle
@@ -120,7 +120,7 @@ void UIFriendGroupPostFightMoment::OnDestroy() {
 void UIFriendGroupInviteFight::OnEnter(const IntentPtr& intent) {
   UIFriendGroupMomentBase::OnEnter(intent);
   SetPicture(Myself, OwnBust());
-  Report(Doing::WaitBattle);
+  Report(State::WaitBattle);
 }
 
 void UIFriendGroupInviteFight::InitUI() {
@@ -148,7 +148,7 @@ void UIFriendGroupReplyMoment::OnEnter(const IntentPtr& intent) {
   _tweetType = static_cast<MomentModel::TweetType>(extras.GetInt("TweetType"));
   _circleType = static_cast<MomentModel::CircleType>(extras.GetInt("CircleType"));
   UIFriendGroupMomentBase::OnEnter(intent);
-  Report(Doing::ReplyAMoment);
+  Report(State::ReplyAMoment);
 }
 
 void UIFriendGroupReplyMoment::InitUI() {
@@ -177,7 +177,7 @@ void UIFriendGroupReplyMoment::OnSubmit() {
 void UIFriendGroupReplyMoment::OnExit() {
   UIFriendGroupMomentBase::OnExit();
   if (_playerAvatar) _playerAvatar->DoRecycle();
-  Report(Doing::Moments);
+  Report(State::Moments);
 }
 
 void UIFriendGroupReplyMoment::OnDestroy() {

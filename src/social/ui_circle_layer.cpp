@@ -31,7 +31,7 @@ namespace {
 
 using CircleType = MomentModel::CircleType;
 using CircleTab = FriendController::CircleTab;
-using Doing = Constant::EnumGameModelType;
+using State = Constant::EnumGameModelType;
 
 /// The row template for a post, by its class. Each has a UIFriendGroupMomentItemBase.
 std::string_view TemplateFor(const MomentModel::MomentBaseModel& moment) {
@@ -80,12 +80,12 @@ void UIMomentsLayer::OnEnter(const BundlePtr& bundle) {
       },
       PagedView::Pull::Refreshes);
   Moments->Refresh();
-  Singleton<PlayerController>::Ref().OnReq1605(Doing::Moments);
+  Singleton<PlayerController>::Ref().OnReq1605(State::Moments);
 }
 
 void UIMomentsLayer::OnResume() {
   IUIView::OnResume();
-  Singleton<PlayerController>::Ref().OnReq1605(Doing::Moments);
+  Singleton<PlayerController>::Ref().OnReq1605(State::Moments);
 }
 
 void UIMomentsLayer::OnDestroy() {

@@ -8,6 +8,7 @@
 #include "model/doing.h"
 #include "model/player_name_model.h"
 #include "social/friend_controller.h"
+#include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
@@ -15,14 +16,6 @@
 namespace Game {
 
 DESCRIBED(UISocialInfo)
-
-namespace {
-
-void Tell(std::string_view key) {
-  ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
-}
-
-}  // namespace
 
 void UISocialInfo::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);

@@ -10,6 +10,7 @@
 #include "model/player_model.h"
 #include "social/friend_controller.h"
 #include "social/friend_panels.h"
+#include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 
@@ -22,11 +23,7 @@ DESCRIBED(UISocialLayer)
 
 namespace {
 
-using Doing = Constant::EnumGameModelType;
-
-void Tell(std::string_view key) {
-  ToastManage::MakeUIText(LanguageMgr::LanguageUI(key));
-}
+using State = Constant::EnumGameModelType;
 
 }  // namespace
 
@@ -128,13 +125,13 @@ void UISocialLayer::OnEnter(const IntentPtr& intent) {
   UIGeneralTabBarsLayer::OnEnter(intent);
   IDTxt->SetText(std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId));
   SetPicture(Myself, OwnFigure());
-  Singleton<PlayerController>::Ref().OnReq1605(Doing::Friend);
+  Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
   ShowMarks();
 }
 
 void UISocialLayer::OnResume() {
   UIGeneralTabBarsLayer::OnResume();
-  Singleton<PlayerController>::Ref().OnReq1605(Doing::Friend);
+  Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
 }
 
 IUIView* UISocialLayer::InitTabView(int tabIndex) {

@@ -21,10 +21,6 @@ namespace Game {
 
 namespace {
 
-AchieveTaskModel& Model() {
-  return Singleton<AchieveTaskModel>::Ref();
-}
-
 const AtLogin kChapter("AchieveTaskController.InitAchievementTask", [](const Protocol::response1002& reply) {
   Singleton<AchieveTaskController>::Ref();  // hears of the chapter's progress from now on
   if (reply.pyr().has_achievementtask())
@@ -37,7 +33,7 @@ const RedPointLeaf kReward(
     kChapterChanged, kChapterReached, kAchievementsChanged);
 
 void Show(int chapter) {
-  Model().curChapter = chapter;
+  AchieveTasks().curChapter = chapter;
   MessageCenter::DispatchMessage(kChapterChanged, chapter);
 }
 
@@ -64,16 +60,16 @@ void AchieveTaskController::OnReq2702(int chapter, int taskId, ReplyAction callb
 
 void AchieveTaskController::OnRsp2701(const Protocol::response2701& reply) {
   const Protocol::AchievementTask& record = reply.achievementtask();
-  Model().UpdateAchievementTask(record);
-  if (record.chapter() > Model().curMaxChapter) {
-    Model().curMaxChapter = record.chapter();
+  AchieveTasks().UpdateAchievementTask(record);
+  if (record.chapter() > AchieveTasks().curMaxChapter) {
+    AchieveTasks().curMaxChapter = record.chapter();
     MessageCenter::DispatchMessage(kChapterReached);
   }
   Show(record.chapter());
 }
 
 void AchieveTaskController::OnRsp2702(const Protocol::response2702& reply) {
-  Model().UpdateAchievementTask(reply.chapter(), reply.taskid());
+  AchieveTasks().UpdateAchievementTask(reply.chapter(), reply.taskid());
   Award(reply.awards()).Present();
   MessageCenter::DispatchMessage(kAchievementsChanged);
   MessageCenter::DispatchMessage(kChapterChanged, reply.chapter());
@@ -82,32 +78,32 @@ void AchieveTaskController::OnRsp2702(const Protocol::response2702& reply) {
 // ---------------------------------------------------------------- chapters
 
 void AchieveTaskController::InitAchievementTask(const Protocol::AchievementTask& record) {
-  Model().UpdateAchievementTask(record);
-  Model().curMaxChapter = Model().curChapter = record.chapter();
+  AchieveTasks().UpdateAchievementTask(record);
+  AchieveTasks().curMaxChapter = AchieveTasks().curChapter = record.chapter();
 }
 
 void AchieveTaskController::InitThisChapter() {
-  if (Model().GetAchievementTaskByChapter(Model().curChapter)) Show(Model().curChapter);
+  if (AchieveTasks().GetAchievementTaskByChapter(AchieveTasks().curChapter)) Show(AchieveTasks().curChapter);
 }
 
 bool AchieveTaskController::CheckNextButton() {
-  return Model().curChapter < Model().curMaxChapter;
+  return AchieveTasks().curChapter < AchieveTasks().curMaxChapter;
 }
 bool AchieveTaskController::CheckPreButton() {
-  return Model().curChapter > 1;
+  return AchieveTasks().curChapter > 1;
 }
 
 bool AchieveTaskController::NextChapter() {
-  const int next = Model().curChapter + 1;
-  if (!CheckNextButton() || !Model().GetAchievementTaskByChapter(next)) return false;
+  const int next = AchieveTasks().curChapter + 1;
+  if (!CheckNextButton() || !AchieveTasks().GetAchievementTaskByChapter(next)) return false;
   Show(next);
   return true;
 }
 
 bool AchieveTaskController::PreChapter() {
-  const int before = Model().curChapter - 1;
+  const int before = AchieveTasks().curChapter - 1;
   if (!CheckPreButton()) return false;
-  if (Model().GetAchievementTaskByChapter(before))
+  if (AchieveTasks().GetAchievementTaskByChapter(before))
     Show(before);
   else
     OnReq2701(before);
@@ -115,7 +111,7 @@ bool AchieveTaskController::PreChapter() {
 }
 
 bool AchieveTaskController::GetAvailableReward() {
-  const auto chapter = Model().GetAchievementTaskByChapter(Model().curMaxChapter);
+  const auto chapter = AchieveTasks().GetAchievementTaskByChapter(AchieveTasks().curMaxChapter);
   return chapter && std::ranges::any_of(chapter->tasks(), [](const Protocol::Task& task) {
            return AchieveTaskModel::GetTask(task.id()) &&
                   AchieveTaskModel::StateOf(task) == AchieveTaskModel::AchieveAwardState::Available;

@@ -18,7 +18,7 @@ namespace Game {
 
 namespace {
 
-TutorialController& Tutorial() {
+TutorialController& SampleTutorial() {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_tutoriallevel.bundle");
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_separated.bundle");
   return Singleton<TutorialController>::Ref();
@@ -30,7 +30,7 @@ TutorialController::Cards CardsOf(std::initializer_list<int> ids) {
   return cards;
 }
 void Won(std::initializer_list<int> ids) {
-  Tutorial().ShowClassifiedCardProfileLayer(CardsOf(ids), {});
+  SampleTutorial().ShowClassifiedCardProfileLayer(CardsOf(ids), {});
 }
 
 /// As somebody who has come to this act.
@@ -46,12 +46,12 @@ using Hint = TutorialController::TutorialType;
 /// In the lineup editor.
 void Explain(Hint hint, const char* panel) {
   TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
-  Tutorial().TriggerTutorial(hint, {.lights = {{engine::World::Get().Find(panel)}}});
+  SampleTutorial().TriggerTutorial(hint, {.lights = {{engine::World::Get().Find(panel)}}});
 }
 
 /// After the owl's welcome; `seconds`: until the card is turned over.
 void TurnFirstCard(float seconds) {
-  Tutorial().ShowUIFirstCardLayer({});
+  SampleTutorial().ShowUIFirstCardLayer({});
   auto* layer =
       LayerManager::GetLayer<UITutorialLevelFirstCardLayer>(LayerType::UI_TutorialLevel_FirstCard_Prefab);
   layer->OnStartClicked();
@@ -76,41 +76,42 @@ void ShowArrows() {
 
 const ShotOf kTutorial(
     {
-        {"UI_TutorialLevel_Video_Prefab", [] { Tutorial().ShowUIVideoLayer(1, {}); }},
-        {"UI_TutorialLevel_Playing_Instrution_Prefab", [] { Tutorial().ShowPlayingInstrutionLayer(2, {}); }},
+        {"UI_TutorialLevel_Video_Prefab", [] { SampleTutorial().ShowUIVideoLayer(1, {}); }},
+        {"UI_TutorialLevel_Playing_Instrution_Prefab",
+         [] { SampleTutorial().ShowPlayingInstrutionLayer(2, {}); }},
         {"UI_TutorialLevel_Hero_Profile_02_Prefab", [] { Won({1004}); }},
         {"UI_TutorialLevel_Equip_Profile_Prefab", [] { Won({2001, 2002}); }},
         {"UI_TutorialLevel_Item_Profile_Prefab", [] { Won({3001, 3002}); }},
         {"UI_TutorialLevel_Prelude_Task_Prefab",
          [] {
            StandIn(3);
-           Tutorial().ShowUIPreludeTaskLayer();
+           SampleTutorial().ShowUIPreludeTaskLayer();
          }},
         {"tutorial.map.first",
          [] {
            StandIn(1);
-           Tutorial().ShowUIPreludeTaskLayer();
+           SampleTutorial().ShowUIPreludeTaskLayer();
            LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(
                LayerType::UI_TutorialLevel_Prelude_Task_Prefab)
                ->Advise("Some words on why it was lost, and what helps against that");
          }},
         {"UI_TutorialLevel_Reward_Prefab",
-         [] { Tutorial().ShowUIRewardLayer(CardsOf({1004, 1003, 2001, 3001, 3002})); }},
-        {"UI_TutorialLevel_FirstCard_Prefab", [] { Tutorial().ShowUIFirstCardLayer({}); }},
+         [] { SampleTutorial().ShowUIRewardLayer(CardsOf({1004, 1003, 2001, 3001, 3002})); }},
+        {"UI_TutorialLevel_FirstCard_Prefab", [] { SampleTutorial().ShowUIFirstCardLayer({}); }},
         {"tutorial.first_card", [] { TurnFirstCard(100); }},
         {"tutorial.first_card.drawn", [] { TurnFirstCard(1); }},
-        {"UI_Tutorial_Victory_Prefab", [] { Tutorial().ShowVictoryLayer(1); }},
+        {"UI_Tutorial_Victory_Prefab", [] { SampleTutorial().ShowVictoryLayer(1); }},
         {"tutorial.arrows", &ShowArrows},
         {"battle.hint.suns",
          [] {
            ShotOf::All().find("battle.angry")->second.open();
-           Tutorial().CheckTriggerAvailableSuperSkillTutorial();
+           SampleTutorial().CheckTriggerAvailableSuperSkillTutorial();
          }},
         {"battle.hint.colours",
          [] {
            ShotOf::All().find("UI_Battle_MainLayer_Prefab")->second.open();
            engine::World::Get().Step(1);
-           Tutorial().CheckTriggerColoredCardsTutorial();
+           SampleTutorial().CheckTriggerColoredCardsTutorial();
          }},
         {"battle.hint.card",
          [] {
@@ -121,19 +122,19 @@ const ShotOf kTutorial(
         {"battle.hint.fury",
          [] {
            ShotOf::All().find("battle.fury")->second.open();
-           Tutorial().CheckTriggerBuffTutorial();
+           SampleTutorial().CheckTriggerBuffTutorial();
          }},
         {"tutorial.idle",
          [] {
            ShotOf::All().find("lobby.standard")->second.open();
-           Tutorial().TriggerTutorial(Hint::Idle);
+           SampleTutorial().TriggerTutorial(Hint::Idle);
          }},
         {"tutorial.lineup", [] { Explain(Hint::Lineup, "LineupPanel"); }},
         {"tutorial.lineup.cards", [] { Explain(Hint::AvailableCardsForLineup, "CardsPanel"); }},
-        {"UI_Tutorial_ChangeName_Prefab", [] { Tutorial().ShowChangeNameLayer({}); }},
+        {"UI_Tutorial_ChangeName_Prefab", [] { SampleTutorial().ShowChangeNameLayer({}); }},
         {"UI_Common_Story_Prefab",
          [] {
-           Tutorial();
+           SampleTutorial();
            Singleton<StoryController>::Ref().Trigger(StoryController::StoryType::ChangeName, {});
          }},
     },

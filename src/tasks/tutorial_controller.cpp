@@ -37,13 +37,13 @@
 
 namespace Game {
 
-static const AtStart<TutorialController> kStarts("TutorialController");
+static const AtStart<TutorialController> kStartTutorialController("TutorialController");
 
 namespace {
 
 constexpr int kInterlude = Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_GRAY | Intent::ACTION_ANIM_NONE;
 
-TutorialModel& Model() {
+TutorialModel& Progress() {
   return Singleton<TutorialModel>::Ref();
 }
 
@@ -90,23 +90,23 @@ void TutorialController::OnReq2203(ReplyAction callback) {
 }
 
 void TutorialController::RequestTutorialLevel() {
-  OnReq2201(Model().CurTutorialLevel());
+  OnReq2201(Progress().CurTutorialLevel());
 }
 
 void TutorialController::RequestTutorialLevelOnReconnect() {
-  if (!Model().IsTutorialLevel()) return;
+  if (!Progress().IsTutorialLevel()) return;
   Singleton<PvpSceneController>::Ref().ExitFight();
   RequestTutorialLevel();
 }
 
 void TutorialController::OnRsp2201(const Protocol::response2201& reply) {
-  if (reply.has_tutorial()) Model().Update(TutorialModel::ParseTutorial(reply.tutorial()));
+  if (reply.has_tutorial()) Progress().Update(TutorialModel::ParseTutorial(reply.tutorial()));
 }
 
 void TutorialController::OnRsp2202(const Protocol::response2202& push) {
   const auto awards = AwardController::OnRefreshAward(push.awards());
   if (!push.tutorials().empty()) {
-    Model().InitTutorial(push.tutorials());
+    Progress().InitTutorial(push.tutorials());
     SDKManager::AddSDKEvents("reportTutorialLevel", static_cast<float>(push.tutorials_size() - 1));
   }
   if (!push.lups().empty()) Singleton<TeamLineupModel>::Ref().InitTeamLineup(push.lups());
@@ -123,7 +123,7 @@ void TutorialController::OnRsp2202(const Protocol::response2202& push) {
     std::any cards;
     if (awards) {
       cards = Cards(awards->CreateCardDetailList());
-      Model().Awards = WithoutCards(push.awards());
+      Progress().Awards = WithoutCards(push.awards());
     }
     Singleton<PlayerModel>::Ref().BaseInfo.battleCount = push.battlecount();
     PvpSceneModel& battle = Battle();
@@ -132,11 +132,11 @@ void TutorialController::OnRsp2202(const Protocol::response2202& push) {
     if (push.endtype() == kAtOnce) ShowUIBattleResultLayer(won, cards, PVP::BattleType::PVPTutorial);
     MessageCenter::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
   }
-  if (!Model().IsTutorialLevel()) SDKManager::AddSDKEvents("reportFinishGuide");
+  if (!Progress().IsTutorialLevel()) SDKManager::AddSDKEvents("reportFinishGuide");
 }
 
 void TutorialController::OnNext() {
-  if (Model().CurTutorialLevel() < TutorialModel::Count) return RequestTutorialLevel();
+  if (Progress().CurTutorialLevel() < TutorialModel::Count) return RequestTutorialLevel();
   if (Singleton<PlayerModel>::Ref().BaseInfo.isNewbie)
     TriggerTutorial(TutorialType::ForceChangeName, {.next = &EnterLobby});
   else
@@ -159,7 +159,7 @@ void TutorialController::ShowUIBattleResultLayer(bool isWin, const std::any& res
 }
 
 bool TutorialController::NeedPauseState() {
-  return Model().IsTutorialLevel();
+  return Progress().IsTutorialLevel();
 }
 
 void TutorialController::Log(int position, int tutorialLevel) {
@@ -172,17 +172,18 @@ void TutorialController::LogByStep(int stepId) {
 // ---------------------------------------------------------------- the steps
 
 void TutorialController::KnowLesson() {
-  taught_ = {Singleton<PlayerModel>::Ref().AccountInfo.userId, Model().CurTutorialLevel()};
+  taught_ = {Singleton<PlayerModel>::Ref().AccountInfo.userId, Progress().CurTutorialLevel()};
 }
 bool TutorialController::KnowsLesson() const {
-  return taught_ == std::pair(Singleton<PlayerModel>::Ref().AccountInfo.userId, Model().CurTutorialLevel());
+  return taught_ ==
+         std::pair(Singleton<PlayerModel>::Ref().AccountInfo.userId, Progress().CurTutorialLevel());
 }
 bool TutorialController::HasMissedLesson() const {
   return !KnowsLesson() && Battle().halfRoundNum < 1;
 }
 
 void TutorialController::TriggerTutorial(TutorialType type, Params params) {
-  const int level = Model().CurTutorialLevel();
+  const int level = Progress().CurTutorialLevel();
   GameSceneManager& scenes = GameSceneManager::Instance();
   constexpr const char* kBundle = "assets/hotres/ui/ui_tutoriallevel.bundle";
   switch (type) {
@@ -201,9 +202,10 @@ void TutorialController::TriggerTutorial(TutorialType type, Params params) {
       LayerManager::Close(LayerType::UI_Tutorial_Victory_Prefab);
       return scenes.EnterCommonScene(kBundle, [this, level, cards = std::move(params.cards)] {
         const auto* won = std::any_cast<Cards>(&cards);
-        if (!won && Model().IsTutorialLevel()) return ShowUIVideoLayer(level, [this] { OnNext(); });
-        ShowCardProfileLayer(won ? *won : Cards(),
-                             [this] { Model().IsTutorialLevel() ? OnNext() : ShowUIRewardLayer(Company()); });
+        if (!won && Progress().IsTutorialLevel()) return ShowUIVideoLayer(level, [this] { OnNext(); });
+        ShowCardProfileLayer(won ? *won : Cards(), [this] {
+          Progress().IsTutorialLevel() ? OnNext() : ShowUIRewardLayer(Company());
+        });
       });
     case TutorialType::Begin:
       lesson_picture_ = engine::FindSprite(fmt::format("UI_Tutorial_Illustration_{}", level));
@@ -291,7 +293,7 @@ void TutorialController::ShowClassifiedCardProfileLayer(const Cards& cards, Acti
   const CardDetailType kind = cards.front()->ty;
   if (kind == CardDetailType::ItemCard) type = &LayerType::UI_TutorialLevel_Item_Profile;
   if (kind == CardDetailType::EquipCard) type = &LayerType::UI_TutorialLevel_Equip_Profile;
-  if (kind == CardDetailType::HeroCard && Model().CurTutorialLevel() != TutorialModel::Level2)
+  if (kind == CardDetailType::HeroCard && Progress().CurTutorialLevel() != TutorialModel::Level2)
     type = &LayerType::UI_TutorialLevel_Hero_Profile_2;
   ShowInterlude(*type, Bundle().PutObject(UITutorialLevelProfileBaseLayer::CardDetailListKey, cards),
                 callback);

@@ -123,9 +123,9 @@ INSTANTIATE_TEST_SUITE_P(
 
 /// Pictures with any byte changed or cut off either decode or do not; what decodes has the pixels it states.
 TEST(BadInput, DamagedPicturesHaveNoSurprises) {
-  std::string whole(sizeof(PictureHeader) + sizeof(struct PictureScale), '\0');
+  std::string whole(sizeof(PictureHeader) + sizeof(struct StoredScale), '\0');
   const PictureHeader header{.scale_count = 1, .width = 2, .height = 2};
-  struct PictureScale scale{1, 2, 2, 0};
+  struct StoredScale scale{1, 2, 2, 0};
   const std::string pixels = "\xf0\x01" + std::string(16, 'x');  // one LZ4 block of 16 plain bytes
   scale.packed_size = static_cast<uint32_t>(pixels.size());
   std::memcpy(whole.data(), &header, sizeof header);

@@ -23,8 +23,8 @@ std::string Picture(int side, char value) {
   PictureHeader header;
   header.scale_count = 1;
   header.width = header.height = static_cast<float>(side);
-  const struct PictureScale scale{1, static_cast<uint16_t>(side), static_cast<uint16_t>(side),
-                                  static_cast<uint32_t>(packed.size())};
+  const struct StoredScale scale{1, static_cast<uint16_t>(side), static_cast<uint16_t>(side),
+                                 static_cast<uint32_t>(packed.size())};
   std::string entry(sizeof header + sizeof scale, '\0');
   std::memcpy(entry.data(), &header, sizeof header);
   std::memcpy(entry.data() + sizeof header, &scale, sizeof scale);

@@ -172,9 +172,9 @@ std::string MakePicture(const std::string& drawing) {
                              ? largest
                              : Shrink(largest, pixels(header.width, scale), pixels(header.height, scale));
     const std::string bytes = Packed(sized);
-    Append(index, engine::PictureScale{scale, static_cast<std::uint16_t>(sized.width),
-                                       static_cast<std::uint16_t>(sized.height),
-                                       static_cast<std::uint32_t>(bytes.size())});
+    Append(index, engine::StoredScale{scale, static_cast<std::uint16_t>(sized.width),
+                                      static_cast<std::uint16_t>(sized.height),
+                                      static_cast<std::uint32_t>(bytes.size())});
     packed += bytes;
   }
   header.scale_count = static_cast<std::uint16_t>(scales.size());

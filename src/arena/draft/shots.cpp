@@ -44,7 +44,7 @@ void Fill(Protocol::Peak& side, int user, const char* name, const char* avatar, 
   side.mutable_items()->Add(picks.items.begin(), picks.items.end());
 }
 
-int Now() {
+int ServerNow() {
   TimeTools& time = Singleton<TimeTools>::Ref();
   time.UpdateServerTime(TimeTools::CreateCurTimeMs());
   return static_cast<int>(time.GetServerTime());
@@ -78,7 +78,7 @@ void Draft(int stage, const Picks& mine, const Picks& theirs, int turn, const Pe
   for (int id = 3001; id <= 3004; ++id) cards.Add(id);
   peak.ParseCardPool(cards, stage == 2 ? talents : google::protobuf::RepeatedPtrField<Protocol::HeroTalent>(),
                      5);
-  const int end = Now() + std::abs(turn);
+  const int end = ServerNow() + std::abs(turn);
   peak.ParseTurn(turn > 0 ? me.userId : kRival, 30, end);
   if (stage == 2) peak.ParseReadyUserID(ready, 60, end);
   if (stage) PeakController::ShowPeakMainLayer();
@@ -105,7 +105,7 @@ const ShotOf kEquipment("draft.equipment", [] {
 const ShotOf kPool("UI_Lobby_Peak_CardPool_Prefab", [] {
   PeakController::ShowPeakCardPoolLayer();
   Draft(0, {}, {}, 0);
-  MessageCenter::DispatchMessage(PeakController::ProtRsp1453, Now() + 5 * 3600 + 60);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1453, ServerNow() + 5 * 3600 + 60);
 });
 const ShotOf kDealt("draft.intro", [] { Draft(1, {}, {}, 42); }, 4);
 void Lineup(const PeakModel::Ids& ready) {

@@ -17,7 +17,7 @@ DESCRIBED(UILobbyArenaNormalRankLayer)
 
 namespace {
 
-const ShotOf kShot("UI_Lobby_PVP_Merge_NormalRank_Prefab", [] {
+const ShotOf kLobbyArenaNormalRankShot("UI_Lobby_PVP_Merge_NormalRank_Prefab", [] {
   RankController::ShowRankLayer(0);
   ShowSampleRanks(Protocol::STANDARD_RANK);
 });

@@ -22,7 +22,7 @@ BattleStatusModel& Statuses() {
   return Singleton<BattleStatusModel>::Ref();
 }
 
-const ShotOf kShot("UI_Battle_StatusHelp_Dialog_Prefab", [] {
+const ShotOf kBattleStatusHelpShot("UI_Battle_StatusHelp_Dialog_Prefab", [] {
   BeginSampleBattle(0);
   for (const int id : {501, 504, 508}) {
     auto state = std::make_shared<PVP::State>();

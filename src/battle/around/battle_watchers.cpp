@@ -21,7 +21,7 @@ const std::vector<PvpSceneModel::Watcher>& Watchers() {
   return Battle().GetWatcherRequser();
 }
 
-const ShotOf kShot("UI_Battle_WatcherList_Prefab", [] {
+const ShotOf kBattleWatchersShot("UI_Battle_WatcherList_Prefab", [] {
   BeginSampleBattle();
   int id = 900;
   for (const char* name : {"Tobin Reed", "林小满", "Asa Bloom", "Pell", "Juniper Vale", "Odile", "Maro"})

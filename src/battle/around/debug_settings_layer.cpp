@@ -16,7 +16,7 @@ DESCRIBED(UIDebugSettingsLayer)
 
 namespace {
 
-const ShotOf kShot("UI_Common_Debug_Dialog_Prefab", [] {
+const ShotOf kDebugSettingsShot("UI_Common_Debug_Dialog_Prefab", [] {
   BeginSampleBattle();
   Singleton<PlayerController>::Ref().ShowDebugLayer();
 });

@@ -14,7 +14,7 @@ DESCRIBED(FightLogLayer)
 
 namespace {
 
-const ShotOf kShot("UI_FightLogLayer_Prefab", [] {
+const ShotOf kFightLogShot("UI_FightLogLayer_Prefab", [] {
   FightLogLayer::IsShowSysLog = true;
   for (int turn = 1; turn <= 9; ++turn) {
     SysLogManager::SysLogList.push_back("OnRsp1112...");

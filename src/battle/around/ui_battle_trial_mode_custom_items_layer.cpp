@@ -18,7 +18,7 @@ DESCRIBED(UIBattleTrialModeCustomItemsLayer)
 
 namespace {
 
-const ShotOf kShot("UI_Battle_Trial_Mode_Custom_Items_Prefab", [] {
+const ShotOf kBattleTrialModeCustomItemsShot("UI_Battle_Trial_Mode_Custom_Items_Prefab", [] {
   BeginSampleBattle();
   LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, LayerKind::PopUpTapOutside,
                           Bundle().PutInt(UIBattleTrialModeCustomItemsLayer::FilterTypeKey, 1));

@@ -27,11 +27,7 @@ namespace {
 
 constexpr const char* kHide = "hide the arrows";
 
-PvpSceneController& Net() {
-  return Singleton<PvpSceneController>::Ref();
-}
-
-const ShotOf kShot("UI_Battle_TrialMode_View", [] {
+const ShotOf kBattleTrialModeViewShot("UI_Battle_TrialMode_View", [] {
   BeginSampleBattle();
   Battle().battleType = PVP::BattleType::Trial;
   if (PvpScene* scene = PvpScene::Instance()) scene->fightRoot->Get<PvpFightRoot>()->Init();

@@ -20,9 +20,6 @@ namespace Game {
 
 namespace {
 
-PvpSceneController& Net() {
-  return Singleton<PvpSceneController>::Ref();
-}
 std::string Words(const char* key) {
   return LanguageMgr::LanguageUI(key);
 }

@@ -42,9 +42,6 @@ constexpr const char* kDragTweens = "CardDragEffect";
 constexpr float kOverCard = 92.4f;  // design pixels from a card's middle
 constexpr int kMouse = 0;
 
-PvpSceneController& Net() {
-  return Singleton<PvpSceneController>::Ref();
-}
 PvpBaseCardView* ViewOf(const CardPtr& card) {
   return card ? card->CardView.Get() : nullptr;
 }

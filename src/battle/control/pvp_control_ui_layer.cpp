@@ -52,9 +52,6 @@ constexpr std::array kTvSpeeds{0.5f, 1.0f, 2.0f};
 constexpr float kTvPause = 0.0001f;  // not 0: what waits for time must not divide by it
 constexpr const char* kFullHand = "UpdateMyTeamMaxCardNumAnim";
 
-PvpSceneController& Net() {
-  return Singleton<PvpSceneController>::Ref();
-}
 int MyHand() {
   return static_cast<int>(Cards().GetCards(PVP::TeamType::My).size());
 }

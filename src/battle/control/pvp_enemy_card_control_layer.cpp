@@ -22,7 +22,7 @@ DESCRIBED(PvpEnemyCardControlLayer)
 
 namespace {
 
-constexpr engine::Color kEmpty{0.84f, 0.1f, 0.1f, 1};
+constexpr engine::Color kEmptyHand{0.84f, 0.1f, 0.1f, 1};
 
 int TheirHand() {
   return static_cast<int>(Cards().GetCards(PVP::TeamType::Other).size());
@@ -83,7 +83,7 @@ void PvpEnemyCardControlLayer::RefreshUI() {
 }
 
 void PvpEnemyCardControlLayer::ShowLibrary(int cards) {
-  TxtEnmeyCardLibNum->color = cards ? number_color_ : kEmpty;
+  TxtEnmeyCardLibNum->color = cards ? number_color_ : kEmptyHand;
   if (cards && library_was_empty_) {
     Fx_CardLibResetEffect->SetActive(false);
     Fx_CardLibResetEffect->SetActive(true);

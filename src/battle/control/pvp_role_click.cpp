@@ -32,10 +32,6 @@ using PVP::RolePtr;
 
 namespace {
 
-PvpSceneController& Net() {
-  return Singleton<PvpSceneController>::Ref();
-}
-
 /// The dialogs that only ask let taps through to the heroes; so does the sheet below all other widgets.
 bool IsOverWidget(engine::Vec2 screen) {
   bool sheet = false, other = false;

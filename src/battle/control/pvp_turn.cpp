@@ -34,10 +34,6 @@ namespace {
 constexpr const char* kTheirTurnEffect = "UI_Battle_TurnTheirsEffect";
 constexpr int kIdleLimit = 5;  // seconds
 
-PvpSceneController& Net() {
-  return Singleton<PvpSceneController>::Ref();
-}
-
 /// The sign on the button turns over once, whoever says so first.
 void TurnSign(engine::Animator& sign, const char* side) {
   if (sign.StateName() != side || sign.NormalizedTime() == 0) sign.Play(side);

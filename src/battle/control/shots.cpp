@@ -196,7 +196,7 @@ void Turn(bool mine) {
       "turn", 0.55f, 0, [] { MessageCenter::DispatchMessage(PVP::CardEvent::EventTurnEvent); });
 }
 
-void GiveUp() {
+void ShowGiveUp() {
   Screen();
   Wait(1.5f);
   Singleton<DebugController>::Ref().OnClickExit();
@@ -229,7 +229,7 @@ std::map<std::string, std::function<void()>> Screens() {
           {"battle.hand.browse", BrowseFullHand},
           {"battle.replay", as(&PvpSceneModel::IsTv)},
           {"battle.watch", as(&PvpSceneModel::IsWatch)},
-          {"battle.give_up", GiveUp},
+          {"battle.give_up", ShowGiveUp},
           {"UI_Battle_TurnStartEffect", [] { Turn(true); }},
           {"UI_Battle_TurnTheirsEffect", [] { Turn(false); }},
           {"UI_Battle_DirectivitySkill_Dialog_Prefab", Target},

@@ -21,7 +21,7 @@ namespace Game {
 using PVP::Stage;
 using PVP::TeamType;
 
-static const AtStart<BattleReconnectController> kStarts("BattleReconnectController");
+static const AtStart<BattleReconnectController> kStartBattleReconnectController("BattleReconnectController");
 
 bool BattleReconnectController::IsBattleScene() {
   return Stage::Screens().IsBattleScene();

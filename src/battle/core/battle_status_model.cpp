@@ -10,7 +10,8 @@
 
 namespace Game {
 
-static const AtBattleEnd kForget("BattleStatusModel", [] { Singleton<BattleStatusModel>::Ref().Clear(); });
+static const AtBattleEnd kForgetBattleStatusModel("BattleStatusModel",
+                                                  [] { Singleton<BattleStatusModel>::Ref().Clear(); });
 
 void BattleStatusModel::Create() {
   Clear();

@@ -23,7 +23,7 @@ using PVP::kSides;
 
 namespace {
 
-const AtBattleEnd kForget("PvpCardModel", [] { Cards().Clear(); });
+const AtBattleEnd kForgetPvpCardModel("PvpCardModel", [] { Cards().Clear(); });
 
 CardType TargetKind(int value) {
   return static_cast<CardType>(value == 0 ? -1 : value);

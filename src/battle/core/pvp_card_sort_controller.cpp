@@ -13,7 +13,8 @@ using PVP::SortCardType;
 
 namespace {
 
-const AtBattleEnd kForget("PVPCardSortController", [] { Singleton<PVPCardSortController>::Ref().Clear(); });
+const AtBattleEnd kForgetPVPCardSortController("PVPCardSortController",
+                                               [] { Singleton<PVPCardSortController>::Ref().Clear(); });
 
 }  // namespace
 

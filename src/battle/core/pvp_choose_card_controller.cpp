@@ -30,10 +30,7 @@ namespace {
 // What becomes of the card that is taken.
 enum Kind { kToHand = 1, kShown = 2, kUnseen = 3 };
 
-PvpSceneController& Net() {
-  return Singleton<PvpSceneController>::Ref();
-}
-PVP::CardStage& Pictures() {
+PVP::CardStage& OfferPictures() {
   return PVP::Stage::Cards();
 }
 TeamType SideOf(std::string_view team) {
@@ -83,9 +80,9 @@ void PvpChooseCardController::DoShowChooseCardEvent(const Protocol::ShowChooseCa
   }
   LockTouch(side);
   MessageCenter::DispatchMessage(PVP::CardEvent::ExitCard);
-  for (const CardPtr& card : offer->cards) Pictures().CreateCardView(card, side);
+  for (const CardPtr& card : offer->cards) OfferPictures().CreateCardView(card, side);
   SetIsShowChooseLayer(side, true);
-  Pictures().PlayCardFlyAnim(side, offer->cards, {}, PVP::Once([this] { PlayNextChooseCardEvent(); }));
+  OfferPictures().PlayCardFlyAnim(side, offer->cards, {}, PVP::Once([this] { PlayNextChooseCardEvent(); }));
   if (side == TeamType::My) ShowMaskDialog();
 }
 
@@ -102,7 +99,7 @@ void PvpChooseCardController::DoShowChooseOneEvent(const Protocol::ShowChooseOne
   const int kind = offer->ty;
   const PVP::Once go([this, taken, side, kind] { ShowTaken(taken, side, kind); });
   if (side == TeamType::Other)
-    Pictures().ShowLightEffect(taken, go);
+    OfferPictures().ShowLightEffect(taken, go);
   else
     go();
 }
@@ -118,12 +115,12 @@ void PvpChooseCardController::ShowTaken(const CardPtr& card, TeamType side, int 
   }
   Cards().RemoveOtherNoChooseCard(card->Id, side);
   const PVP::Once leave([this, card] {
-    Pictures().DestoryCardView(card, false, 0);
+    OfferPictures().DestoryCardView(card, false, 0);
     ClearAllChooseCard(TeamType::Other);
     PlayNextChooseCardEvent();
   });
   if (kind == kShown)
-    Pictures().PlayFlopCardAnim(card, side, leave);
+    OfferPictures().PlayFlopCardAnim(card, side, leave);
   else
     leave();
 }
@@ -132,15 +129,15 @@ void PvpChooseCardController::TakeIntoHand(const CardPtr& card, TeamType side) {
   Cards().RemoveOtherNoChooseCard(card->Id, side);
   if (side == TeamType::My) PVP::Stage::Screens().Close(PVP::Screen::ChooseCard);
   const PVP::Once finish([this, side] {
-    Pictures().ReOrderCardSibling(side);
+    OfferPictures().ReOrderCardSibling(side);
     UnLockTouch(side);
     SetIsShowChooseLayer(side, false);
     PlayNextCard(side);
   });
-  Pictures().ShowCardView(card, true);
+  OfferPictures().ShowCardView(card, true);
   Cards().AddCard(card, side);
   Cards().ClearAllChooseCard(card, side);
-  Pictures().PlayAddCardAnim(card, side, finish);
+  OfferPictures().PlayAddCardAnim(card, side, finish);
 }
 
 // ---------------------------------------------------------------- what the player takes
@@ -190,7 +187,7 @@ void PvpChooseCardController::ShowRoleTarget(const CardPtr& card, TeamType side)
 void PvpChooseCardController::ShowOrHideChooseCards(TeamType side, bool isShow) {
   SetIsShowChooseLayer(side, isShow);
   if (const auto offer = Cards().GetChooseCard(side))
-    for (const CardPtr& card : offer->cards) Pictures().ShowCardView(card, isShow);
+    for (const CardPtr& card : offer->cards) OfferPictures().ShowCardView(card, isShow);
 }
 
 void PvpChooseCardController::ShowMaskDialog() {

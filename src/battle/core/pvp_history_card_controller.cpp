@@ -15,8 +15,8 @@ namespace Game {
 
 namespace {
 
-const AtBattleEnd kForget("PvpHistoryCardController",
-                          [] { Singleton<PvpHistoryCardController>::Ref().Clear(); });
+const AtBattleEnd kForgetPvpHistoryCardController("PvpHistoryCardController",
+                                                  [] { Singleton<PvpHistoryCardController>::Ref().Clear(); });
 
 }  // namespace
 

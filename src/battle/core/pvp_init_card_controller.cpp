@@ -24,7 +24,8 @@ PvpNCardController& Player() {
   return Singleton<PvpNCardController>::Ref();
 }
 
-const AtBattleEnd kForget("PvpInitCardController", [] { Singleton<PvpInitCardController>::Ref().Clear(); });
+const AtBattleEnd kForgetPvpInitCardController("PvpInitCardController",
+                                               [] { Singleton<PvpInitCardController>::Ref().Clear(); });
 
 }  // namespace
 

@@ -34,7 +34,8 @@ using PVP::TeamType;
 
 namespace {
 
-const AtBattleEnd kForget("PvpNCardController", [] { Singleton<PvpNCardController>::Ref().Clear(); });
+const AtBattleEnd kForgetPvpNCardController("PvpNCardController",
+                                            [] { Singleton<PvpNCardController>::Ref().Clear(); });
 
 PVP::CardStage& Pictures() {
   return PVP::Stage::Cards();

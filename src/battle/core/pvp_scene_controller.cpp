@@ -41,7 +41,7 @@ using PVP::Stage;
 
 namespace {
 
-const AtStart<PvpSceneController> kStarts("PvpSceneController");
+const AtStart<PvpSceneController> kStartPvpSceneController("PvpSceneController");
 
 int Me() {
   return Singleton<PlayerModel>::Ref().AccountInfo.userId;

@@ -9,6 +9,7 @@
 #include "battle/core/battle_types.h"
 #include "battle/core/once.h"
 #include "engine/core/event.h"
+#include "foundation/singleton.h"
 #include "net/reply_action.h"
 
 namespace google::protobuf {
@@ -139,5 +140,9 @@ class PvpSceneController {
   void OnRsp1506(const Protocol::response1506& rsp);
   void OnRsp1507(const Protocol::response1507& rsp);
 };
+
+inline PvpSceneController& Net() {
+  return Singleton<PvpSceneController>::Ref();
+}
 
 }  // namespace Game

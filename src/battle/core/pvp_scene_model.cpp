@@ -40,7 +40,7 @@ using PVP::Team;
 namespace {
 
 // The lobby shows what the last battle has brought: not to the next account.
-const AtLogout kForget("PvpSceneModel", [] { Battle().battleResult.GameResult.reset(); });
+const AtLogout kForgetPvpSceneModel("PvpSceneModel", [] { Battle().battleResult.GameResult.reset(); });
 const AtBattleEnd kNoEmojis("CollectingModel", [] { Singleton<CollectingModel>::Ref().ClearBattleEmojis(); });
 const AtBattleEnd kSilence("AudioMgr", [] {
   AudioMgr::StopAllLoopEffect();

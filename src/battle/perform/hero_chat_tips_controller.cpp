@@ -23,7 +23,8 @@ HeroVoiceTipsController& Voices() {
   return Singleton<HeroVoiceTipsController>::Ref();
 }
 
-const AtBattleEnd kForget("HeroChatTipsController", [] { Singleton<HeroChatTipsController>::Ref().Clear(); });
+const AtBattleEnd kForgetHeroChatTipsController("HeroChatTipsController",
+                                                [] { Singleton<HeroChatTipsController>::Ref().Clear(); });
 
 }  // namespace
 

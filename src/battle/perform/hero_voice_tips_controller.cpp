@@ -48,8 +48,8 @@ void BeginToSpeak(const RolePtr& role) {
     for (const RolePtr& other : team->Roles) PVP::Stage::Heroes().StopVoice(other);
 }
 
-const AtBattleEnd kForget("HeroVoiceTipsController",
-                          [] { Singleton<HeroVoiceTipsController>::Ref().Clear(); });
+const AtBattleEnd kForgetHeroVoiceTipsController("HeroVoiceTipsController",
+                                                 [] { Singleton<HeroVoiceTipsController>::Ref().Clear(); });
 
 }  // namespace
 

@@ -43,7 +43,7 @@ engine::Object* Find(std::string_view name) {
   return engine::World::Get().Find(name);
 }
 
-HeroPos* PlaceOf(const RolePtr& role) {
+HeroPos* StandOf(const RolePtr& role) {
   return role ? role->heroPos.Get() : nullptr;
 }
 
@@ -53,7 +53,7 @@ T* Take(const std::string& path) {
 }
 
 void BindEffect(const std::string& path, const RolePtr& role) {
-  HeroPos* place = PlaceOf(role);
+  HeroPos* place = StandOf(role);
   if (!place || !Singleton<DebugModel>::Ref().IsShowFx()) return;
   if (RecycleAsset* effect = Take(path)) place->BindFx(*effect, false);
 }
@@ -150,7 +150,7 @@ class Performances final : public PVP::PerformStage {
  public:
   float BeginSuperSkill(const RolePtr& attacker, int skin) override {
     AudioMgr::PlayEffect("FinalAttack");
-    if (HeroPos* place = PlaceOf(attacker))
+    if (HeroPos* place = StandOf(attacker))
       if (RecycleAsset* gathers = Take(LoadConfigMgr::GetResourceCode("Hero_Com_Cast_SuperSkillEffect")))
         place->BindFx(*gathers, false);
     const bool enemy = !Battle().IsMyTeam(attacker->TeamId);
@@ -180,7 +180,7 @@ class Performances final : public PVP::PerformStage {
     const Cfg_SkillDefine_JsonData& skill = *opening.skill;
     if (static_cast<SkillType>(skill.skill_type) == SkillType::SUPER_SKILL) ShowBars(true);
     const int state = opening.attacker ? opening.attacker->SpecialStateFlag : -1;
-    if (HeroPos* place = PlaceOf(opening.attacker); place && place->Actor) {
+    if (HeroPos* place = StandOf(opening.attacker); place && place->Actor) {
       if (!skill.skillAnim.empty())
         place->Actor->PlayAction(skill.skillAnim == "Attack" ? GameActor::Atk : GameActor::Cast, true);
       BindEffect(skill.GetSkillFx(opening.skin, state), opening.attacker);
@@ -198,7 +198,7 @@ class Performances final : public PVP::PerformStage {
     BindEffect(effect.GetHitFx(hit.skin, hit.specialState), hit.defender);
     const std::string sound = effect.GetHitAudio(hit.skin, -1);
     if (!sound.empty()) AudioMgr::PlayEffectPathDelay(sound, hit.delay);
-    HeroPos* place = PlaceOf(hit.defender);
+    HeroPos* place = StandOf(hit.defender);
     if (place && !Battle().CheckTurnMe()) place->SetHeroTargetEffect(false);  // the rival's aim
     GameActor* actor = place ? place->Actor.Get() : nullptr;
     ColorAnimationAtlas* colors = actor ? actor->colorAnimationAtlas() : nullptr;

@@ -25,13 +25,13 @@ namespace Game {
 
 namespace {
 
-PvpFightRoot* FightRoot() {
+PvpFightRoot* StageRoot() {
   const engine::Object* root = engine::World::Get().Find("fightRoot");
   return root ? root->Get<PvpFightRoot>() : nullptr;
 }
 
 HeroPos& Place(size_t index) {
-  return *FightRoot()->heroPositions[index];
+  return *StageRoot()->heroPositions[index];
 }
 
 /// Eight heroes with what a battle does to them.
@@ -39,7 +39,7 @@ void Stand() {
   BeginSampleBattle(0);
   for (const PVP::TeamPtr& team : Battle().teamList)
     team->tombstonePath = LoadConfigMgr::GetResourceCode("Battle_Fallen");
-  FightRoot()->Init();
+  StageRoot()->Init();
   const auto carry = [](size_t place, int id, int stacks, const std::string& value = "") {
     if (Place(place).heroBar) Place(place).heroBar->heroPanelBuff->AddBuff(id, stacks, 2, value);
   };
@@ -84,11 +84,11 @@ void Use(size_t from, int skill, std::vector<size_t> at, int change, const std::
                                       .attacker = attacker,
                                       .attackers = battle.GetMyTeam(),
                                       .defenders = battle.GetOtherTeam()});
-    FightRoot()->Invoke("blow", 0.25f, 0, blow);
+    StageRoot()->Invoke("blow", 0.25f, 0, blow);
   };
   if (record->skill_type != 3) return open();
-  FightRoot()->Invoke("open", PVP::Stage::Performs().BeginSuperSkill(attacker, 0), 0, open);
-  FightRoot()->Invoke("over", 1.6f, 0, [] { PVP::Stage::Performs().EndSuperSkill(); });
+  StageRoot()->Invoke("open", PVP::Stage::Performs().BeginSuperSkill(attacker, 0), 0, open);
+  StageRoot()->Invoke("over", 1.6f, 0, [] { PVP::Stage::Performs().EndSuperSkill(); });
 }
 
 void Fell(size_t index, bool falls) {
@@ -160,7 +160,7 @@ std::map<std::string, std::function<void()>> Heroes() {
        })},
       {"battle.bow", With([] {
          for (const size_t place : {4, 5, 6, 7}) Fell(place, true);
-         FightRoot()->TakeABow(true, {});
+         StageRoot()->TakeABow(true, {});
        })},
       {"battle.fall", With([] { Fell(4, true); })},
       {"battle.rise", With([] {
@@ -181,10 +181,10 @@ std::map<std::string, std::function<void()>> Heroes() {
        })},
   };
   // The five classes, as attackers: battle.attack.1 and battle.skill.1 are the defender's.
-  constexpr int kHeroes[] = {1001, 1002, 1003, 1004, 1005};
+  constexpr int kHeroShots[] = {1001, 1002, 1003, 1004, 1005};
   for (int i = 0; i < 5; ++i) {
     const std::string number = "." + std::to_string(i + 1);
-    const auto as = [hero = kHeroes[i]](int card) {
+    const auto as = [hero = kHeroShots[i]](int card) {
       return With([=] {
         Place(0).Actor->Style = (hero - 1) % 5 + 1;
         Place(0).bindRole->CharacterPath = Cfg_Hero_JsonReader::GetConfig(hero)->GetModel(0);
@@ -198,7 +198,7 @@ std::map<std::string, std::function<void()>> Heroes() {
   }
   return samples;
 }
-const ShotOf kHeroes(Heroes());
+const ShotOf kHeroShots(Heroes());
 
 }  // namespace
 

@@ -15,20 +15,20 @@ namespace Game {
 namespace {
 
 /// How the cards of a side stand in a row.
-struct Row {
+struct HandRow {
   float scale, gap;
   engine::Vec2 middle;  // from the middle of the side's area; the rival's: from its upper edge
   engine::Vec3 turn;
   float fan = 0;  // degrees from one card to the next
 };
-constexpr Row kMine{0.65f, 40, {0, 20}, engine::Vec3(0)};
-constexpr Row kOffered{1.06f, 55.6f, {0, 30}, engine::Vec3(0), 4};  // large enough to read and compare
-constexpr Row kOthers{0.4f, 10, {300, -280}, {0, 180, 180}};
+constexpr HandRow kMineRow{0.65f, 40, {0, 20}, engine::Vec3(0)};
+constexpr HandRow kOffered{1.06f, 55.6f, {0, 30}, engine::Vec3(0), 4};  // large enough to read and compare
+constexpr HandRow kOthers{0.4f, 10, {300, -280}, {0, 180, 180}};
 
-const Row& RowOf(PVP::TeamType side, const PVP::Cards& cards) {
+const HandRow& RowOf(PVP::TeamType side, const PVP::Cards& cards) {
   if (side == PVP::TeamType::Other) return kOthers;
   const bool offered = !cards.empty() && cards[0]->CurChooseCardFlag != PVP::ChooseCardFlag::None;
-  return offered ? kOffered : kMine;
+  return offered ? kOffered : kMineRow;
 }
 
 }  // namespace
@@ -70,7 +70,7 @@ void PvpCardAnimTool::DestoryCardWithDispearAnim(PVP::TeamType side, const PVP::
 void PvpCardAnimTool::PlayCardFlyAnim(PVP::TeamType side, const PVP::Cards& cards, EachCard oneFinish,
                                       PVP::Once allFinish, const EachCard& preAction) {
   engine::KillTweens("CardDragEffect");
-  const Row& row = RowOf(side, cards);
+  const HandRow& row = RowOf(side, cards);
   const float middle = static_cast<float>(cards.size() - 1) / 2;
   for (size_t i = 0; i < cards.size(); ++i) {
     const PVP::CardPtr card = cards[i];

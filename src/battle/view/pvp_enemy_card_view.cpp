@@ -26,11 +26,11 @@ constexpr engine::Vec3 kFaceUp{0, 180, 180};
 // Seconds: a played card turns over, and stays while it already strikes.
 constexpr float kTurn = 0.15f, kStay = 0.3f;
 
-std::string Destruction() {
+std::string RivalsDestruction() {
   return LoadConfigMgr::GetResourceCode(PvpCardModel::CardDestructionEffectPath);
 }
 
-void Play(UIPlaySound::CommonSoundType sound) {
+void PlaySound(UIPlaySound::CommonSoundType sound) {
   AudioMgr::PlayEffect(UIPlaySound::NameOf(sound));
 }
 
@@ -140,7 +140,7 @@ void PvpEnemyCardView::Zoom(PVP::SortCardType ty, Once callback) {
   peek.Insert(0, engine::MoveLocalTo(*RootTransform, mLocalPosition_ - engine::Vec3(0, 20, 0), 0.6f));
   peek.SetEase(engine::Ease::OutQuad).SetId(Id("EnemyZoom"));
   BattleEffectLight2->SetActive(true);
-  Play(UIPlaySound::CardCheck);
+  PlaySound(UIPlaySound::CardCheck);
   if (ty == PVP::SortCardType::Auto) peek.OnComplete(this, [this] { ReZoom(); });
   peek.OnKill({}, callback);  // interrupted ones too: the rival's next touch waits for it
 }
@@ -197,7 +197,7 @@ bool PvpEnemyCardView::StaysForBlow() const {
 }
 
 void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) {
-  Play(UIPlaySound::ShowCard);
+  PlaySound(UIPlaySound::ShowCard);
   BattleEffectLight2->SetActive(false);
   isPlayFlopCardAnim_ = true;
   if (effects) Object().SetParent(effects);
@@ -212,7 +212,7 @@ void PvpEnemyCardView::PlayFlopCardAnim(engine::Object* effects, Once callback) 
 void PvpEnemyCardView::Dissolve(engine::Object* effects) {
   IsFly = false;
   if (PvpBuffController::CheckBuffByTypesJustOne(card_->Buffs, std::array{PVP::StateType::LE115}))
-    CardDispearAnim(Destruction(), effects, 1);
+    CardDispearAnim(RivalsDestruction(), effects, 1);
   else
     CardDispearAnim(effects, 1);
 }
@@ -291,7 +291,7 @@ void PvpEnemyCardView::PlayRemoveCardAnim(TeamType side, Once callback, float de
 }
 
 void PvpEnemyCardView::PlayRemoveOverfollCardEffect(engine::Object* effects, TeamType side, Once callback) {
-  CardDispearAnim(Destruction(), effects, 1);
+  CardDispearAnim(RivalsDestruction(), effects, 1);
   PlayRemoveCardAnim(side, std::move(callback), 0.55f);
 }
 
@@ -316,7 +316,7 @@ void PvpEnemyCardView::PlaySpecialRemoveCardAnim(int index, int count, engine::O
   row.SetEase(engine::Ease::OutQuad);
   const engine::Ref<engine::Object> area = effects;
   row.OnComplete(this, [this, area, side, callback] {
-    CardDispearAnim(Destruction(), area.Get(), 1);
+    CardDispearAnim(RivalsDestruction(), area.Get(), 1);
     PlayRemoveCardAnim(side, callback, 0.55f);
   });
 }

@@ -25,8 +25,8 @@ DESCRIBED(UICardMainLayer)
 
 namespace {
 
-const ShotOf kShot("UI_Lobby_CardMainLayer_Prefab",
-                   [] { Singleton<MainUIController>::Ref().OnShowCollect(); });
+const ShotOf kCardMainShot("UI_Lobby_CardMainLayer_Prefab",
+                           [] { Singleton<MainUIController>::Ref().OnShowCollect(); });
 
 }  // namespace
 

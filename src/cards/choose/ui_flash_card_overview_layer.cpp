@@ -27,13 +27,13 @@ namespace {
 void ShowFoils() {
   UIFlashCardOverviewLayer::ShowFor(Singleton<CardModel>::Ref().Get(1003));
 }
-const ShotOf kShots({{"UI_Lobby_FlashCard_Prefab", ShowFoils},
-                     {"foils.locked", [] {
-                        ShowFoils();
-                        const auto* foils = LayerManager::GetLayer<UIFlashCardOverviewLayer>(
-                            LayerType::UI_Lobby_FlashCard_Layer);
-                        foils->Object().GetAllBelow<UICardDetailCollectingItem>()[1]->OnItemClicked();
-                      }}});
+const ShotOf kFoilShots({{"UI_Lobby_FlashCard_Prefab", ShowFoils},
+                         {"foils.locked", [] {
+                            ShowFoils();
+                            const auto* foils = LayerManager::GetLayer<UIFlashCardOverviewLayer>(
+                                LayerType::UI_Lobby_FlashCard_Layer);
+                            foils->Object().GetAllBelow<UICardDetailCollectingItem>()[1]->OnItemClicked();
+                          }}});
 
 }  // namespace
 

@@ -13,7 +13,7 @@ DESCRIBED(UISkinOverviewLayer)
 
 namespace {
 
-const ShotOf kShot("UI_Lobby_Skin_Prefab", [] {
+const ShotOf kSkinOverviewShot("UI_Lobby_Skin_Prefab", [] {
   LayerManager::ShowLayer(LayerType::UI_Lobby_Skin_Layer, LayerKind::PopUpTapOutside,
                           Bundle().PutObject(UICollectionOverviewLayer::BaseCardKey,
                                              Singleton<CardModel>::Ref().GetBaseCard(1003)));

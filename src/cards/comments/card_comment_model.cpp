@@ -10,7 +10,8 @@
 
 namespace Game {
 
-static const AtLogout kForget("CardCommentModel", [] { Singleton<CardCommentModel>::Ref().Clear(); });
+static const AtLogout kForgetCardCommentModel("CardCommentModel",
+                                              [] { Singleton<CardCommentModel>::Ref().Clear(); });
 
 CardCommentModel::Item CardCommentModel::Get(int index) const {
   const Item* comment = pages_.Get(index);

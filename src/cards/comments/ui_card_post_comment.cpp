@@ -29,8 +29,8 @@ bool WritesInWideLetters() {
   return language.starts_with("Chinese") || language == "Japanese";
 }
 
-const ShotOf kShot("UI_Lobby_Card_Post_Comment_Prefab",
-                   [] { UICardCommentView::ShowPostCardCommentLayer(1003, ""); });
+const ShotOf kCardPostCommentShot("UI_Lobby_Card_Post_Comment_Prefab",
+                                  [] { UICardCommentView::ShowPostCardCommentLayer(1003, ""); });
 
 }  // namespace
 

@@ -16,7 +16,7 @@ DESCRIBED(UIEquipDetailInfoView)
 
 namespace {
 
-const ShotOf kShot("UI_Lobby_Equip_DetailInfo_Prefab", [] {
+const ShotOf kEquipDetailInfoShot("UI_Lobby_Equip_DetailInfo_Prefab", [] {
   LayerManager::ShowLayer(
       LayerType::UI_Lobby_Equip_DetailInfo, LayerKind::Screen,
       Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(2004)));

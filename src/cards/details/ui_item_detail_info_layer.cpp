@@ -17,7 +17,7 @@ DESCRIBED(UIItemDetailInfoView)
 
 namespace {
 
-const ShotOf kShot("UI_Lobby_Item_DetailInfo_Prefab", [] {
+const ShotOf kItemDetailInfoShot("UI_Lobby_Item_DetailInfo_Prefab", [] {
   LayerManager::ShowLayer(
       LayerType::UI_Lobby_Item_DetailInfo, LayerKind::Screen,
       Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(3004)));

@@ -25,18 +25,15 @@ namespace {
 
 using ChooseType = TeamLineupChooseDialog::ChooseType;
 
-const ShotOf kShot("UI_Lobby_ChooseLineUp_Prefab",
-                   [] { TeamLineupController::ShowTeamLineupChooseDialog(ChooseType::PreGroup, [] {}); });
-
-TeamLineupModel& Model() {
-  return Singleton<TeamLineupModel>::Ref();
-}
+const ShotOf kTeamLineupChooseShot("UI_Lobby_ChooseLineUp_Prefab", [] {
+  TeamLineupController::ShowTeamLineupChooseDialog(ChooseType::PreGroup, [] {});
+});
 
 TutorialController& Tutorial() {
   return Singleton<TutorialController>::Ref();
 }
 
-void TellWhatHeDoes() {
+void TellThatHeChooses() {
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ChangeLineup);
 }
 
@@ -62,11 +59,11 @@ void TeamLineupChooseDialog::OnEnter(const IntentPtr& intent) {
   cancelAction_ = extras.GetObject<Action>("cancel");
   titileName_ = extras.GetString("titileName");
   TitledLayer::OnEnter(intent);
-  TellWhatHeDoes();
+  TellThatHeChooses();
   // A tournament may have left its own one current.
-  if (const auto current = Model().GetCurTeamLineup();
+  if (const auto current = TeamLineups().GetCurTeamLineup();
       !current || current->itype != TeamLineupModel::kOrdinary)
-    Model().SwitchTeamLineupByBattleType(TeamLineupModel::kOrdinary);
+    TeamLineups().SwitchTeamLineupByBattleType(TeamLineupModel::kOrdinary);
 
   const bool isExchange = titleType_ == ChooseType::Exchange;
   BtnFight->SetActive(action_ != nullptr);
@@ -98,7 +95,7 @@ std::string TeamLineupChooseDialog::TopBarTitle() {
 
 void TeamLineupChooseDialog::Start() {
   // The war order has ended while one of its lineups was in use.
-  const TeamLineupModel::Lineup current = Model().GetCurTeamLineup();
+  const TeamLineupModel::Lineup current = TeamLineups().GetCurTeamLineup();
   for (const auto& tab : Tabs)
     if (current && tab->BtnIndex == current->id && tab->IsLocked()) OnClickSwitchTeam(0);
   if (titleType_ != ChooseType::Exchange)
@@ -108,7 +105,7 @@ void TeamLineupChooseDialog::Start() {
 void TeamLineupChooseDialog::OnResume() {
   TitledLayer::OnResume();
   clickTime_ = -1;
-  TellWhatHeDoes();
+  TellThatHeChooses();
 }
 
 void TeamLineupChooseDialog::OnExit() {
@@ -139,14 +136,14 @@ void TeamLineupChooseDialog::OnFriendFight(FriendModel::EnumFriendMode, FriendMo
 void TeamLineupChooseDialog::Refresh() {
   for (const auto& tab : Tabs) tab->RefreshUI();
   TextLocked->Object().SetActive(std::ranges::any_of(Tabs, [](const auto& tab) { return tab->IsLocked(); }));
-  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
   const bool isNamed = lineup && !lineup->name.empty();
   TextName->SetText(isNamed ? lineup->name : LanguageMgr::LanguageUI("UI_TeamLineup_MyCardName"));
   ShowCards();
 }
 
 void TeamLineupChooseDialog::ShowCards() {
-  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
   const bool turns = lineup && shownLineup_ >= 0 && lineup->id != shownLineup_;
   shownLineup_ = lineup ? lineup->id : -1;
   Board->Show(lineup ? ShownLineup(*lineup) : ShownLineup(),
@@ -157,19 +154,19 @@ void TeamLineupChooseDialog::ShowCards() {
 
 void TeamLineupChooseDialog::OnClickSwitchTeam(int index) {
   Refresh();  // the tab changes when the lineup has
-  const TeamLineupModel::Lineup lineup = Model().Get(TeamLineupModel::kOrdinary, index);
-  if (!lineup || lineup == Model().GetCurTeamLineup()) return;
+  const TeamLineupModel::Lineup lineup = TeamLineups().Get(TeamLineupModel::kOrdinary, index);
+  if (!lineup || lineup == TeamLineups().GetCurTeamLineup()) return;
   AudioMgr::PlayEffect("Btn001");
   for (const auto& tab : Tabs)
     if (tab->BtnIndex == index) tab->TeamLineupButtonRedPoint();
   // Else he would fight with another one than he sees.
-  if (std::string why; !Model().CheckTeamLineup(why, lineup.get())) return ToastManage::MakeUIText(why);
+  if (std::string why; !TeamLineups().CheckTeamLineup(why, lineup.get())) return ToastManage::MakeUIText(why);
   Singleton<TeamLineupController>::Ref().OnReq1201(*lineup);
 }
 
 void TeamLineupChooseDialog::Turn(int step) {
   constexpr int kCount = TeamLineupModel::LineUpIndex6;  // the others have only their tabs
-  const TeamLineupModel::Lineup current = Model().GetCurTeamLineup();
+  const TeamLineupModel::Lineup current = TeamLineups().GetCurTeamLineup();
   const int next = (current ? current->id : 0) + step;
   if (step < 0)
     OnClickSwitchTeam(next < 0 ? kCount - 1 : next);
@@ -197,7 +194,7 @@ void TeamLineupChooseDialog::OnClickSkinEdit() {
 }
 
 void TeamLineupChooseDialog::OnClickEditTeamLineupName() {
-  if (const auto lineup = Model().GetCurTeamLineup())
+  if (const auto lineup = TeamLineups().GetCurTeamLineup())
     TeamLineupController::ShowTeamLineupReNameDialog(lineup->id);
 }
 

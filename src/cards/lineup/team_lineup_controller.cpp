@@ -14,10 +14,6 @@ namespace Game {
 
 namespace {
 
-TeamLineupModel& Model() {
-  return Singleton<TeamLineupModel>::Ref();
-}
-
 constexpr int kResultOfDialog = 1;
 
 }  // namespace
@@ -35,7 +31,7 @@ void TeamLineupController::OnReq1201(const TeamLineupModel::TeamLineup& lineup, 
 
 void TeamLineupController::OnRsp1201(const Protocol::response1201& reply) {
   if (!reply.has_linedata()) return;
-  Model().UpdateTeamLineup(TeamLineupModel::ParseTeamLineup(reply.linedata()));
+  TeamLineups().UpdateTeamLineup(TeamLineupModel::ParseTeamLineup(reply.linedata()));
   MessageCenter::DispatchMessage(EventSaveTeamLineup);
 }
 
@@ -51,16 +47,16 @@ void TeamLineupController::ResetTeamLineupTalentID(int heroID, int talentID) {
   const CardModel::Card hero = Singleton<CardModel>::Ref().Get(heroID);
   if (!hero) return;
   engine::LogInfo("ResetTeamLineupTalentID heroID:{}, talentID:{}", heroID, talentID);
-  Model().ForgetTalent(hero->uid, talentID);
+  TeamLineups().ForgetTalent(hero->uid, talentID);
   OnReq1202(hero->uid, talentID);
   MessageCenter::DispatchMessage(EventSaveTeamLineup);
 }
 
 bool TeamLineupController::JudgeCardslevelIsSatisfy(int level) {
-  if (!Model().GetCurTeamLineup()) return false;
+  if (!TeamLineups().GetCurTeamLineup()) return false;
   const CardModel& cards = Singleton<CardModel>::Ref();
   bool hasCards = false;
-  for (const auto& member : Model().GetCurTeamLineup()->teamLineupMembers)
+  for (const auto& member : TeamLineups().GetCurTeamLineup()->teamLineupMembers)
     for (const CardModel::Card& card :
          {cards.Get(std::string_view(member.roleUid)), cards.Get(member.equipID)}) {
       if (!card) continue;
@@ -71,7 +67,7 @@ bool TeamLineupController::JudgeCardslevelIsSatisfy(int level) {
 }
 
 void TeamLineupController::ShowTeamLineupMainLayer(int battleType, const std::string& title) {
-  Model().SwitchTeamLineupByBattleType(battleType);
+  TeamLineups().SwitchTeamLineupByBattleType(battleType);
   LayerManager::ShowLayer(
       LayerType::UI_Lobby_TeamLineup_Prefab, LayerKind::Screen,
       Bundle().PutString("title", title).PutInt(PVP::ScreenStage::kBattleType, battleType));

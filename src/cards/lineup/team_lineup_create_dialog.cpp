@@ -15,12 +15,8 @@ DESCRIBED(TeamLineupCreateDialog)
 
 namespace {
 
-const ShotOf kShot("UI_Lobby_CreateTeamLineupDialog_Prefab",
-                   [] { TeamLineupController::ShowTeamLineupCreateDialog(); });
-
-TeamLineupModel& Model() {
-  return Singleton<TeamLineupModel>::Ref();
-}
+const ShotOf kTeamLineupCreateShot("UI_Lobby_CreateTeamLineupDialog_Prefab",
+                                   [] { TeamLineupController::ShowTeamLineupCreateDialog(); });
 
 void CloseDialog() {
   LayerManager::Close(LayerType::UI_Lobby_TeamLineupCreateDialog_Prefab);
@@ -31,11 +27,11 @@ void CloseDialog() {
 void TeamLineupAddNewItem::Init(int teamLineupIndex, CreateTeamLineupStatus status) {
   teamLineupIndex_ = teamLineupIndex;
   InitWithStatus(status);
-  const TeamLineupModel::Lineup lineup = Model().Get(TeamLineupModel::kOrdinary, teamLineupIndex);
+  const TeamLineupModel::Lineup lineup = TeamLineups().Get(TeamLineupModel::kOrdinary, teamLineupIndex);
   if (!lineup) return;
   TextName->SetText(lineup->name.empty() ? LanguageMgr::LanguageUI("UI_TeamLineup_MyCardName")
                                          : lineup->name);
-  TextMp->SetText(std::to_string(Model().GetTotalTeamLineupMp(lineup.get())));
+  TextMp->SetText(std::to_string(TeamLineups().GetTotalTeamLineupMp(lineup.get())));
 }
 
 void TeamLineupAddNewItem::InitWithStatus(CreateTeamLineupStatus status) {
@@ -47,16 +43,17 @@ void TeamLineupAddNewItem::InitWithStatus(CreateTeamLineupStatus status) {
 
 void TeamLineupAddNewItem::OnClickAddNew() {
   std::string why;
-  if (!Model().CheckTeamLineup(why)) {
+  if (!TeamLineups().CheckTeamLineup(why)) {
     CloseDialog();
     return TeamLineupController::ShowTeamLineupALert(why, {}, {});
   }
   Singleton<TeamLineupController>::Ref().OnReq1201(
-      *Model().GetCurTeamLineup(), {this, [index = teamLineupIndex_] {
-                                      Model().UpdateTeamLineup(Model().CreateDefaultTeamLineup(index));
-                                      CloseDialog();
-                                      MessageCenter::DispatchMessage(kLineupChanged);
-                                    }});
+      *TeamLineups().GetCurTeamLineup(),
+      {this, [index = teamLineupIndex_] {
+         TeamLineups().UpdateTeamLineup(TeamLineups().CreateDefaultTeamLineup(index));
+         CloseDialog();
+         MessageCenter::DispatchMessage(kLineupChanged);
+       }});
 }
 
 void TeamLineupAddNewItem::OnClickReName() {
@@ -72,12 +69,12 @@ void TeamLineupCreateDialog::OnEnter(const IntentPtr& intent) {
 
 void TeamLineupCreateDialog::CreateList() {
   using enum TeamLineupAddNewItem::CreateTeamLineupStatus;
-  const TeamLineupModel::Lineup current = Model().GetCurTeamLineup();
+  const TeamLineupModel::Lineup current = TeamLineups().GetCurTeamLineup();
   const int most = LoadConfigMgr::GetGlobalInt("maxTeamLineupNum");
   for (int i = 0; i < std::ssize(PanelList); ++i) {
     TeamLineupAddNewItem& place = *PanelList[static_cast<size_t>(i)];
     place.Object().SetActive(i < most);
-    const TeamLineupModel::Lineup lineup = Model().Get(TeamLineupModel::kOrdinary, i);
+    const TeamLineupModel::Lineup lineup = TeamLineups().Get(TeamLineupModel::kOrdinary, i);
     place.Init(i, !lineup ? New : lineup == current ? Edit : Idle);
   }
 }

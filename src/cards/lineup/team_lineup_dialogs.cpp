@@ -22,16 +22,12 @@ DESCRIBED(TeamLineupReNameDialog)
 
 namespace {
 
-TeamLineupModel& Model() {
-  return Singleton<TeamLineupModel>::Ref();
-}
-
 const ShotOf kAlert("UI_Lobby_TeamLineupALert_Prefab", [] {
   TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
-  auto& members = Model().GetCurTeamLineup()->teamLineupMembers;
+  auto& members = TeamLineups().GetCurTeamLineup()->teamLineupMembers;
   members[2].roleUid = members[1].roleUid;  // two of one class
   std::string why;
-  Model().CheckTeamLineup(why);
+  TeamLineups().CheckTeamLineup(why);
   TeamLineupController::ShowTeamLineupALert(why, {}, {});
 });
 const ShotOf kRename("UI_Lobby_TeamLineup_RenameLayer_Prefab", [] {
@@ -63,8 +59,8 @@ void TeamLineupALert::OnEnter(const IntentPtr& intent) {
   TextMsg->SetText(intent->Extras().GetString("msg"));
   onContinueCallback_ = intent->Extras().GetObject<Action>("onContinueCallback");
   onCancelCallback_ = intent->Extras().GetObject<Action>("onCancelCallback");
-  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
-  const auto faulty = Model().CheckTeamLineupErrorPos();
+  const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
+  const auto faulty = TeamLineups().CheckTeamLineupErrorPos();
   size_t shown = 0;
   for (size_t i = 0; lineup && i < lineup->teamLineupMembers.size() && i < TeamLineupModel::kHeroes; ++i)
     if (const std::string& uid = lineup->teamLineupMembers[i].roleUid;
@@ -88,7 +84,7 @@ void TeamLineupALert::OnClickClose() {
 void TeamLineupALert::OnClickCancel() {
   const Action next = onCancelCallback_;
   SetResult(0);
-  Model().ResetCurTeamLineup();
+  TeamLineups().ResetCurTeamLineup();
   CloseSelf();
   MessageCenter::DispatchMessage(kLineupChanged);
   if (next) next();
@@ -99,7 +95,7 @@ void TeamLineupALert::OnClickCancel() {
 void TeamLineupReNameDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   teamLineupIndex_ = intent->Extras().GetInt("id");
-  const TeamLineupModel::Lineup lineup = Model().Get(TeamLineupModel::kOrdinary, teamLineupIndex_);
+  const TeamLineupModel::Lineup lineup = TeamLineups().Get(TeamLineupModel::kOrdinary, teamLineupIndex_);
   if (!lineup) return;
   oldName_ = lineup->name;
   NameInputField->SetText(oldName_);
@@ -120,7 +116,7 @@ void TeamLineupReNameDialog::Refuse(const char* text_key, bool with_sound) {
 
 void TeamLineupReNameDialog::OnClickConfirm() {
   std::string why;
-  if (!Model().CheckTeamLineup(why)) {
+  if (!TeamLineups().CheckTeamLineup(why)) {
     CloseSelf();
     return TeamLineupController::ShowTeamLineupALert(why, {}, {});
   }
@@ -133,7 +129,7 @@ void TeamLineupReNameDialog::OnClickConfirm() {
     NameInputField->SetText(masked);
     return Refuse("profile_21", true);
   }
-  const TeamLineupModel::Lineup lineup = Model().Get(TeamLineupModel::kOrdinary, teamLineupIndex_);
+  const TeamLineupModel::Lineup lineup = TeamLineups().Get(TeamLineupModel::kOrdinary, teamLineupIndex_);
   if (!lineup) return;
   // The answer brings the name into the model: a refused one must not come along with every later save.
   TeamLineupModel::TeamLineup renamed = *lineup;

@@ -29,12 +29,9 @@ DESCRIBED(TeamLineupMainLayer)
 
 namespace {
 
-const ShotOf kShot("UI_Lobby_LineUpMainLayer_Prefab",
-                   [] { TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, ""); });
-
-TeamLineupModel& Model() {
-  return Singleton<TeamLineupModel>::Ref();
-}
+const ShotOf kTeamLineupMainShot("UI_Lobby_LineUpMainLayer_Prefab", [] {
+  TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
+});
 
 void TellWhatHeDoes() {
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::ChangeLineup);
@@ -98,11 +95,11 @@ void TeamLineupMainLayer::OnExit() {
   TitledLayer::OnExit();
   EachPlace([](Place& place) { place.Clear(); });
   Singleton<CardModel>::Ref().ClearQueryResult(QUERY_KEY);
-  Model().ResetCurTeamLineup();
+  TeamLineups().ResetCurTeamLineup();
 }
 
 bool TeamLineupMainLayer::OnViewWillDismiss() {
-  if (!Model().GetCurTeamLineup()) return false;
+  if (!TeamLineups().GetCurTeamLineup()) return false;
   constexpr int kStep = 404;
   const bool saves = Save(
       [this] {
@@ -116,7 +113,7 @@ bool TeamLineupMainLayer::OnViewWillDismiss() {
 
 void TeamLineupMainLayer::OnLayerResult(int requestCode, int resultCode, const IntentPtr&) {
   if (requestCode != 1 || resultCode != 1) return;  // he wants to see what is wrong
-  const auto faulty = Model().CheckTeamLineupErrorPos();
+  const auto faulty = TeamLineups().CheckTeamLineupErrorPos();
   size_t position = 0;
   for (const CardItemType kind : {CardItemType::HeroCard, CardItemType::EquipCard, CardItemType::ItemCard})
     for (const auto& place : PlacesOf(kind)) place->ShowError(faulty[position++]);
@@ -137,7 +134,7 @@ void TeamLineupMainLayer::OnRefreshTeamLineup() {
 }
 
 void TeamLineupMainLayer::ShowName() {
-  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
   const bool isNamed = lineup && !lineup->name.empty();
   TextName->SetText(isNamed ? lineup->name : LanguageMgr::LanguageUI("UI_TeamLineup_MyCardName"));
   // The pen stands behind the name.
@@ -162,7 +159,7 @@ void TeamLineupMainLayer::InitLineup() {
 }
 
 void TeamLineupMainLayer::FillPlace(Place& place, const engine::Vec3* from) {
-  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
   if (!lineup) return;
   const size_t i = place.Place();
   const bool isItem = place.Kind() == CardItemType::ItemCard, isHero = place.Kind() == CardItemType::HeroCard;
@@ -205,9 +202,9 @@ void TeamLineupMainLayer::OnRefreshEquipCardColor() {
 }
 
 void TeamLineupMainLayer::ShowNumbers() {
-  Model().DoTeamLineupColorLine();
-  const int longest = std::max(1, Model().GetMaxColorLineMp());
-  const auto& columns = Model().GetcolorLineDict();
+  TeamLineups().DoTeamLineupColorLine();
+  const int longest = std::max(1, TeamLineups().GetMaxColorLineMp());
+  const auto& columns = TeamLineups().GetcolorLineDict();
   for (size_t cost = 0; cost < TranColorLines.size(); ++cost) {
     const auto column = columns.find(static_cast<int>(cost));
     const float count = column == columns.end() ? 0 : static_cast<float>(column->second.size());
@@ -216,7 +213,7 @@ void TeamLineupMainLayer::ShowNumbers() {
   }
   float mana = 0, level = 0;
   int stars = 0;
-  Model().GetTeamLineupInfo(mana, level, stars);
+  TeamLineups().GetTeamLineupInfo(mana, level, stars);
   TextTeamLineupAvgMp->SetText(Format("{0}", mana));
   TextTeamLineupAvgLv->SetText(Format("{0}", level));
   TextTeamLineupTotalStar->SetText(Format("{0}", stars));
@@ -277,9 +274,9 @@ void TeamLineupMainLayer::OnClickFilter(engine::Toggle* toggle) {
 void TeamLineupMainLayer::OnClickListedCard(CommonCardItem* tile) {
   const CardModel::Card card = tile->GetBaseCard();
   constexpr auto kAdd = TeamLineupModel::TeamLineupOp::Add;
-  const bool isIn = card->ty == CardItemType::HeroCard    ? Model().DoTeamLineupForHero(card->uid, kAdd)
-                    : card->ty == CardItemType::EquipCard ? Model().DoTeamLineupForEquip(card->id, kAdd)
-                                                          : Model().DoTeamLineupForItem(card->id, kAdd);
+  const bool isIn = card->ty == CardItemType::HeroCard    ? TeamLineups().DoTeamLineupForHero(card->uid, kAdd)
+                    : card->ty == CardItemType::EquipCard ? TeamLineups().DoTeamLineupForEquip(card->id, kAdd)
+                                                          : TeamLineups().DoTeamLineupForItem(card->id, kAdd);
   if (!isIn) {
     constexpr std::array kFull{"ui_lobby_teamlineup_14", "ui_lobby_teamlineup_15", "ui_lobby_teamlineup_16"};
     return ToastManage::MakeUIText(LanguageMgr::LanguageUI(kFull[static_cast<size_t>(card->ty)]));
@@ -293,9 +290,9 @@ void TeamLineupMainLayer::OnClickListedCard(CommonCardItem* tile) {
 }
 
 void TeamLineupMainLayer::OnClickCardItem(Place& place) {
-  if (Model().IsDraging || !Model().GetCurTeamLineup()) return;
+  if (TeamLineups().IsDraging || !TeamLineups().GetCurTeamLineup()) return;
   AudioMgr::PlayEffect("Btn001");
-  TeamLineupModel::TakeOut(*Model().GetCurTeamLineup(), place.Kind(), place.Place());
+  TeamLineupModel::TakeOut(*TeamLineups().GetCurTeamLineup(), place.Kind(), place.Place());
   place.Clear();
   OnRefreshEquipCardColor();
   ShowCards(Listed::InPlace);
@@ -305,9 +302,10 @@ void TeamLineupMainLayer::OnClickCardItem(Place& place) {
 
 bool TeamLineupMainLayer::Save(std::function<void()> then, std::function<void()> undone) {
   std::string why;
-  const bool isWhole = Model().CheckTeamLineup(why);
+  const bool isWhole = TeamLineups().CheckTeamLineup(why);
   if (isWhole)
-    Singleton<TeamLineupController>::Ref().OnReq1201(*Model().GetCurTeamLineup(), {this, std::move(then)});
+    Singleton<TeamLineupController>::Ref().OnReq1201(*TeamLineups().GetCurTeamLineup(),
+                                                     {this, std::move(then)});
   else
     TeamLineupController::ShowTeamLineupALert(why, Owned(this, [this] { ShowTabs(); }),
                                               Owned(this, std::move(undone)));
@@ -316,9 +314,9 @@ bool TeamLineupMainLayer::Save(std::function<void()> then, std::function<void()>
 
 void TeamLineupMainLayer::OnClickSwitchTeam(int index) {
   ShowTabs();  // the tab changes when the lineup has
-  if (!Model().GetCurTeamLineup()) return;
+  if (!TeamLineups().GetCurTeamLineup()) return;
   AudioMgr::PlayEffect("Btn001");
-  const bool isOther = index != Model().GetCurTeamLineup()->id;
+  const bool isOther = index != TeamLineups().GetCurTeamLineup()->id;
   const auto next = [this, index, isOther] {
     if (isOther) SaveNextTeamLineup(index);
   };
@@ -326,7 +324,7 @@ void TeamLineupMainLayer::OnClickSwitchTeam(int index) {
 }
 
 void TeamLineupMainLayer::SaveNextTeamLineup(int index) {
-  const TeamLineupModel::Lineup next = Model().Get(battleType_, index);
+  const TeamLineupModel::Lineup next = TeamLineups().Get(battleType_, index);
   if (!next) return ShowTabs();
   if (const auto tab = std::ranges::find(Tabs, index, [](const auto& one) { return one->BtnIndex; });
       tab != Tabs.end())
@@ -342,7 +340,7 @@ void TeamLineupMainLayer::OnClickSkinEdit() {
 }
 
 void TeamLineupMainLayer::OnClickEditTeamLineupName() {
-  if (const auto lineup = Model().GetCurTeamLineup())
+  if (const auto lineup = TeamLineups().GetCurTeamLineup())
     TeamLineupController::ShowTeamLineupReNameDialog(lineup->id);
 }
 

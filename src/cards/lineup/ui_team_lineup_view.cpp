@@ -8,32 +8,24 @@ namespace Game {
 
 DESCRIBED(UITeamLineupView)
 
-namespace {
-
-TeamLineupModel& Model() {
-  return Singleton<TeamLineupModel>::Ref();
-}
-
-}  // namespace
-
 void UITeamLineupView::OnEnter(const BundlePtr& bundle) {
   battleType_ = bundle ? bundle->GetInt("SelectPVPMods") : 0;
-  Model().SwitchTeamLineupByBattleType(battleType_);
-  Model().ResetCurTeamLineup();
+  TeamLineups().SwitchTeamLineupByBattleType(battleType_);
+  TeamLineups().ResetCurTeamLineup();
   RefreshLineup();
   Object().SetActive(true);
 }
 
 void UITeamLineupView::RefreshLineup() {
   for (const auto& tab : Toggles) tab->RefreshUI();
-  const TeamLineupModel::Lineup lineup = Model().GetCurTeamLineup();
+  const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
   Board->Show(lineup ? ShownLineup(*lineup) : ShownLineup());
 }
 
 void UITeamLineupView::OnClickSwitchTeam(int index) {
   for (const auto& tab : Toggles) tab->RefreshUI();  // the tab changes when the lineup has
-  const TeamLineupModel::Lineup lineup = Model().Get(battleType_, index);
-  if (!lineup || lineup == Model().GetCurTeamLineup()) return;
+  const TeamLineupModel::Lineup lineup = TeamLineups().Get(battleType_, index);
+  if (!lineup || lineup == TeamLineups().GetCurTeamLineup()) return;
   AudioMgr::PlayEffect("Btn001");
   Singleton<TeamLineupController>::Ref().OnReq1201(*lineup, {this, [this] { RefreshLineup(); }});
 }

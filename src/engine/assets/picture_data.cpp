@@ -45,14 +45,14 @@ std::optional<PictureData> Describe(std::string_view& bytes, float scale, Block&
     return whole ? std::optional(std::move(picture)) : std::nullopt;
   }
 
-  std::vector<PictureScale> stored(header.scale_count);
-  for (PictureScale& each : stored) {
+  std::vector<StoredScale> stored(header.scale_count);
+  for (StoredScale& each : stored) {
     if (!Take(bytes, each)) return std::nullopt;
   }
   if (stored.empty()) return std::nullopt;
   constexpr float kNear = 0.97f;  // nobody sees so little softness, but larger ones take twice the room
   auto chosen =
-      std::ranges::find_if(stored, [&](const PictureScale& each) { return each.scale >= scale * kNear; });
+      std::ranges::find_if(stored, [&](const StoredScale& each) { return each.scale >= scale * kNear; });
   if (chosen == stored.end()) --chosen;
   for (auto before = stored.begin(); before != chosen; ++before) block.from += before->packed_size;
   block.packed_size = chosen->packed_size;

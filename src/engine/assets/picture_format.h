@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A picture entry: PictureHeader, then one PictureScale for each stored scale, smallest first, then their
+// A picture entry: PictureHeader, then one StoredScale for each stored scale, smallest first, then their
 // pixels, each packed as one LZ4 block. A tray has no scales; the numbers of its style follow the header.
 
 constexpr std::uint32_t kPictureMark = 0x31434950;  // "PIC1"
@@ -20,7 +20,7 @@ struct PictureHeader {
   Edges margins, inset;
 };
 
-struct PictureScale {
+struct StoredScale {
   float scale = 1;
   std::uint16_t pixel_width = 0, pixel_height = 0;
   std::uint32_t packed_size = 0;

@@ -11,7 +11,7 @@ namespace {
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kBack = 1.70158f;  // overshoots by a tenth
 
-constexpr std::string_view kNames[] = {
+constexpr std::string_view kEaseNames[] = {
     "Linear",    "InSine",     "OutSine",    "InOutSine",    "InQuad",    "OutQuad",    "InOutQuad",
     "InCubic",   "OutCubic",   "InOutCubic", "InQuart",      "OutQuart",  "InOutQuart", "InQuint",
     "OutQuint",  "InOutQuint", "InExpo",     "OutExpo",      "InOutExpo", "InCirc",     "OutCirc",
@@ -74,9 +74,9 @@ float ApplyEase(Ease ease, float t) {
 }
 
 bool Parse(std::string_view text, Ease& out) {
-  const auto* found = std::find(std::begin(kNames), std::end(kNames), text);
-  if (found == std::end(kNames)) return false;
-  out = static_cast<Ease>(found - kNames);
+  const auto* found = std::find(std::begin(kEaseNames), std::end(kEaseNames), text);
+  if (found == std::end(kEaseNames)) return false;
+  out = static_cast<Ease>(found - kEaseNames);
   return true;
 }
 

@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-constexpr double kTiny = 1e-6;  // sums of frame times miss whole numbers by less than this
+constexpr double kRoundingError = 1e-6;  // sums of frame times miss whole numbers by less than this
 
 TweenRunner* g_runner = nullptr;
 
@@ -100,9 +100,9 @@ void TweenRunner::Step(float delta, float real_delta) {
     }
     record.time += record.real_time ? real_delta : delta;
     const double time = record.time - record.delay;
-    if (time < -kTiny) continue;
+    if (time < -kRoundingError) continue;
     Seek(record, time);
-    if (!record.ended && time >= Total(record) - kTiny) Finish(record);
+    if (!record.ended && time >= Total(record) - kRoundingError) Finish(record);
   }
   ended_.clear();
   std::erase_if(order_, [this](uint32_t index) {
@@ -182,7 +182,7 @@ void TweenRunner::Seek(Record& record, double time) {
   int pass = 0;
   double inside = time;
   if (record.length > 0) {
-    pass = static_cast<int>((time + kTiny) / record.length);
+    pass = static_cast<int>((time + kRoundingError) / record.length);
     if (record.loops > 0) pass = std::min(pass, record.loops - 1);
     inside = std::clamp(time - pass * record.length, 0.0, record.length);
   }
@@ -199,7 +199,7 @@ void TweenRunner::Seek(Record& record, double time) {
       MoveTimeline(record, record.yoyo && record.pass % 2 == 1 ? 0 : record.length);
       if (record.ended) return;
       if (record.yoyo) {  // a call on the turning point is not repeated
-        for (Entry& entry : record.entries) entry.done = std::abs(entry.at - record.inside) < kTiny;
+        for (Entry& entry : record.entries) entry.done = std::abs(entry.at - record.inside) < kRoundingError;
       } else {
         PutBackInside(record);
       }
@@ -217,7 +217,7 @@ void TweenRunner::MoveTimeline(Record& sequence, double to) {
   for (size_t i = 0; i < count && !sequence.ended; ++i) {
     Entry& entry = sequence.entries[forward ? i : count - 1 - i];
     if (entry.child == ~0u) {
-      if (entry.done || (forward ? to < entry.at - kTiny : to > entry.at + kTiny)) continue;
+      if (entry.done || (forward ? to < entry.at - kRoundingError : to > entry.at + kRoundingError)) continue;
       entry.done = true;
       if (entry.owner.Died()) continue;
       const bool outer = std::exchange(sequence.busy, true);
@@ -228,12 +228,12 @@ void TweenRunner::MoveTimeline(Record& sequence, double to) {
     Record& child = records_[entry.child];
     if (child.ended || Orphaned(child)) continue;
     const double time = to - entry.at;
-    if (time < -kTiny) {
+    if (time < -kRoundingError) {
       if (child.place >= 0) PutBack(child);
       continue;
     }
     const double total = Total(child);
-    const double place = time >= total - kTiny ? total : std::max(time, 0.0);
+    const double place = time >= total - kRoundingError ? total : std::max(time, 0.0);
     if (place == child.place) continue;
     Seek(child, place);
     if (!child.ended && forward && place == total) Emit(child, Event::Complete);

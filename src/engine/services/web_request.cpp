@@ -17,7 +17,7 @@ namespace {
 
 constexpr long kReceiveBuffer = 512 * 1024;
 constexpr int kRoundsPerFrame = 16;  // so that big downloads are not bound to one buffer a frame
-constexpr double kPatience = 20;     // seconds with a server that says nothing more
+constexpr double kSilence = 20;      // seconds with a server that says nothing more
 constexpr int kLargestPicture = 4096;
 constexpr size_t kLongestText = 16 << 20;  // more than any reply that is kept in memory
 
@@ -231,7 +231,7 @@ class WebClient {
       if (std::exchange(state->counted, state->received) != state->received) state->heard = time.real_now;
       if (state->result)
         Finish(*state, *state->result);
-      else if (time.real_now >= state->heard + kPatience ||
+      else if (time.real_now >= state->heard + kSilence ||
                (state->deadline > 0 && time.real_now >= state->deadline))
         Finish(*state, CURLE_OPERATION_TIMEDOUT);
     }

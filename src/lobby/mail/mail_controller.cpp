@@ -19,13 +19,9 @@
 
 namespace Game {
 
-static const AtStart<MailController> kStarts("MailController");
+static const AtStart<MailController> kStartMailController("MailController");
 
 namespace {
-
-MailModel& Model() {
-  return Singleton<MailModel>::Ref();
-}
 
 /// Expired ones keep what was in them.
 bool Opens(MailModel::Mail& mail) {
@@ -49,7 +45,7 @@ void MailController::ShowMailLayer() {
 }
 
 bool MailController::CheckHaveAttachment() const {
-  return std::ranges::any_of(Model().GetAll(),
+  return std::ranges::any_of(Mails().GetAll(),
                              [](const auto& mail) { return mail->HaveAttachment() && Opens(*mail); });
 }
 
@@ -91,13 +87,13 @@ void MailController::TakeAttachments(const MailModel::Mail& mail) {
 }
 
 void MailController::AutoReadAllMail() {
-  if (!Model().IsAutoOpenMail) return;
-  const auto& mails = Model().GetAll();
+  if (!Mails().IsAutoOpenMail) return;
+  const auto& mails = Mails().GetAll();
   const auto next = std::ranges::find_if(mails, [](const auto& mail) {
     return Opens(*mail) && (mail->HaveAttachment() || mail->status == MailModel::EnumMailStatus::UnRead);
   });
   if (next == mails.end()) {
-    Model().IsAutoOpenMail = false;
+    Mails().IsAutoOpenMail = false;
     return;
   }
   OnReq1801((*next)->id,
@@ -107,22 +103,22 @@ void MailController::AutoReadAllMail() {
 // ---------------------------------------------------------------- answers
 
 void MailController::OnRsp1801(const Protocol::response1801& reply) {
-  MessageCenter::DispatchMessage(kMailRead, Model().RefreshMail(*MailModel::ParseMail(reply.mail())));
+  MessageCenter::DispatchMessage(kMailRead, Mails().RefreshMail(*MailModel::ParseMail(reply.mail())));
 }
 
 void MailController::OnRsp1802(const Protocol::response1802& reply) {
-  const MailModel::MailPtr mail = Model().RefreshMail(*MailModel::ParseMail(reply.mail()));
+  const MailModel::MailPtr mail = Mails().RefreshMail(*MailModel::ParseMail(reply.mail()));
   ShowMailAward(reply.itemid(), reply.awards(), reply.magicdustawards());
   MessageCenter::DispatchMessage(kMailAttachmentsTaken, mail);
   MessageCenter::DispatchMessage(kCardGained);
 }
 
 void MailController::OnRsp1803(const Protocol::response1803& reply) {
-  MessageCenter::DispatchMessage(kMailRemoved, Model().RemoveMail(reply.mail().mailid()));
+  MessageCenter::DispatchMessage(kMailRemoved, Mails().RemoveMail(reply.mail().mailid()));
 }
 
 void MailController::OnRsp1804(const Protocol::response1804& push) {
-  MessageCenter::DispatchMessage(kMailsArrived, Model().ParseMails(push.mail()));
+  MessageCenter::DispatchMessage(kMailsArrived, Mails().ParseMails(push.mail()));
   RefreshRedPoint();
 }
 
@@ -147,7 +143,7 @@ bool MailController::IsCurrencyAward(const Protocol::CAwardMsg& award) {
 
 void MailController::ShowMailAward(int itemId, const Awards& awards, const Awards& magicDustAwards) {
   Action show;
-  if (Model().IsAutoOpenMail) {
+  if (Mails().IsAutoOpenMail) {
     show = [this, awards] { Award(awards).Present([this] { AutoReadAllMail(); }); };
   } else if (awards.size() == 1 && IsCurrencyAward(awards[0])) {
     show = [awards] {

@@ -20,16 +20,12 @@ DESCRIBED(UIMailLayer)
 
 namespace {
 
-MailModel& Model() {
-  return Singleton<MailModel>::Ref();
-}
-
 engine::Ref<UIMailItem> g_chosen;  // the row of the mail that is open
 
 void ForgetChosen() {
   if (g_chosen) g_chosen->SetMailReadState();
   g_chosen = nullptr;
-  Model().ClearSelectMailItem();
+  Mails().ClearSelectMailItem();
 }
 
 /// The one panel of all rows; made when the first mail is opened.
@@ -61,7 +57,7 @@ void UIMailItem::InitUI() {
 }
 
 void UIMailItem::RefreshReadState() {
-  Model().curSelectMailID == _mail->id ? SetMailHighlight() : SetMailReadState();
+  Mails().curSelectMailID == _mail->id ? SetMailHighlight() : SetMailReadState();
   AttachmentIcon->SetActive(_mail->HaveAttachment());
   UnreadObj->SetActive(_mail->status == MailModel::EnumMailStatus::UnRead);
 }
@@ -69,7 +65,7 @@ void UIMailItem::RefreshReadState() {
 void UIMailItem::SetMailHighlight() {
   if (g_chosen) g_chosen->SetMailReadState();
   g_chosen = this;
-  Model().curSelectMailID = _mail->id;
+  Mails().curSelectMailID = _mail->id;
   SetPicture(ImgIcon, ICON_MAIL_READ_HIGHLIGHT);
   SetMailTextHighlight(true);
 }
@@ -87,7 +83,7 @@ void UIMailItem::SetMailTextHighlight(bool highlight) {
 }
 
 void UIMailItem::OnReadMailClicked() {
-  Model().IsAutoOpenMail = false;
+  Mails().IsAutoOpenMail = false;
   SetMailHighlight();
   UIMailInfo* panel = PanelIn(PanelMailInfo.Get());
   if (!panel) return;
@@ -118,19 +114,19 @@ bool UIMailLayer::OnViewWillDismiss() {
 void UIMailLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   SetPicture(ImgBg, ImgBgPath);
-  TextMailMaxNum->SetText(Format(LanguageMgr::LanguageUI("mail_1"), Model().MaxMailNum));
+  TextMailMaxNum->SetText(Format(LanguageMgr::LanguageUI("mail_1"), Mails().MaxMailNum));
   RefreshMails(true);
 }
 
 void UIMailLayer::OnExit() {
   TitledLayer::OnExit();
-  Model().IsAutoOpenMail = false;
+  Mails().IsAutoOpenMail = false;
   ForgetChosen();
   MailController::RefreshRedPoint();
 }
 
 void UIMailLayer::RefreshMails(bool resetPos) {
-  const MailModel::Mails& mails = Model().GetSortedMails();
+  const MailModel::Mails& mails = Mails().GetSortedMails();
   engine::FillList<UIMailItem>(
       *LoopListView, mails,
       [panel = PanelMailInfo](UIMailItem& row, const MailModel::MailPtr& mail) {
@@ -159,12 +155,12 @@ void UIMailLayer::OnRemoveMail(const MailModel::MailPtr& mail) {
 
 void UIMailLayer::OnRefreshPlayerInfo(engine::Args gain) {
   if (!gain.empty()) return;
-  if (auto* panel = PanelMailInfo->GetBelow<UIMailInfo>(true)) Model().curSelectMailID = panel->Renew();
+  if (auto* panel = PanelMailInfo->GetBelow<UIMailInfo>(true)) Mails().curSelectMailID = panel->Renew();
   RefreshMails(false);
 }
 
 void UIMailLayer::OnClickOpenAllMail() {
-  Model().IsAutoOpenMail = true;
+  Mails().IsAutoOpenMail = true;
   Singleton<MailController>::Ref().AutoReadAllMail();
 }
 

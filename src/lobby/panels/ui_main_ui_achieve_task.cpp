@@ -17,14 +17,6 @@ namespace Game {
 
 DESCRIBED(UIMainUIAchieveTask)
 
-namespace {
-
-AchieveTaskModel& Model() {
-  return Singleton<AchieveTaskModel>::Ref();
-}
-
-}  // namespace
-
 void UIMainUIAchieveTask::OnEnter(const BundlePtr& bundle) {
   Object().SetActive(true);
   Refresh();
@@ -36,8 +28,8 @@ void UIMainUIAchieveTask::OnLeave() {
 }
 
 void UIMainUIAchieveTask::Refresh() {
-  const auto chapter = Model().GetAchievementTaskByChapter(Model().curMaxChapter);
-  const auto* row = AchieveTaskModel::GetCareerTask(Model().curMaxChapter);
+  const auto chapter = AchieveTasks().GetAchievementTaskByChapter(AchieveTasks().curMaxChapter);
+  const auto* row = AchieveTaskModel::GetCareerTask(AchieveTasks().curMaxChapter);
   if (!chapter || !row || chapter->tasks().empty()) return;
   // Another chapter follows at once, unless this was the last one.
   const bool is_over = std::ranges::all_of(chapter->tasks(), [](const Protocol::Task& task) {

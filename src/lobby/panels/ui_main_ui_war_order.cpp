@@ -23,14 +23,10 @@ DESCRIBED(UIMainUIWarOrder)
 
 namespace {
 
-constexpr const char *kProgress = "warOrderCurProgress", *kLevel = "warOrderCurLevel",
+constexpr const char *kTicketProgress = "warOrderCurProgress", *kTicketLevel = "warOrderCurLevel",
                      *kLvExp = "warOrderCurLvExp";
 constexpr const char *kFreePass = "UI_Lobby_Basic_BattlePassIcon1",
                      *kGoldPass = "UI_Lobby_Basic_BattlePassIcon2";
-
-const ActiveTaskModel& Model() {
-  return Singleton<ActiveTaskModel>::Ref();
-}
 
 /// Experience beyond the last level that brings one more reward.
 int ExtraSpan() {
@@ -52,13 +48,13 @@ float Share(int exp, int span) {
 void UIMainUIWarOrder::OnEnter(const BundlePtr& bundle) {
   bundle_ = bundle;
   if (isSetProgressInfo_) return;
-  if (bundle_ && bundle_->Has(kLevel))
-    last_ = {bundle_->GetFloat(kProgress), bundle_->GetInt(kLevel), bundle_->GetInt(kLvExp)};
+  if (bundle_ && bundle_->Has(kTicketLevel))
+    last_ = {bundle_->GetFloat(kTicketProgress), bundle_->GetInt(kTicketLevel), bundle_->GetInt(kLvExp)};
   Refresh();
 }
 
 void UIMainUIWarOrder::Refresh() {
-  if (const auto& season = Model().curActive) SetLevel(season->level, season->lvExp);
+  if (const auto& season = ActiveTasks().curActive) SetLevel(season->level, season->lvExp);
   RefreshCheese();
   RefreshMarks();
   Store();
@@ -67,7 +63,9 @@ void UIMainUIWarOrder::Refresh() {
 
 void UIMainUIWarOrder::Store() {
   if (bundle_)
-    bundle_->PutFloat(kProgress, cur_.progress).PutInt(kLevel, cur_.level).PutInt(kLvExp, cur_.lvExp);
+    bundle_->PutFloat(kTicketProgress, cur_.progress)
+        .PutInt(kTicketLevel, cur_.level)
+        .PutInt(kLvExp, cur_.lvExp);
 }
 
 void UIMainUIWarOrder::SetLevel(int level, int exp) {
@@ -76,7 +74,7 @@ void UIMainUIWarOrder::SetLevel(int level, int exp) {
   if (span == 0) {
     span = ExtraSpan();
     maxLv_ = level;
-    const int all = Model().curActive ? Model().curActive->allExp : 0;
+    const int all = ActiveTasks().curActive ? ActiveTasks().curActive->allExp : 0;
     exp = span > 0 ? all % span : all;
   }
   TextLevel->SetText(std::to_string(level));
@@ -85,7 +83,7 @@ void UIMainUIWarOrder::SetLevel(int level, int exp) {
   TextMaxLevel->SetText("");
   cur_ = {Share(exp, span), level, exp};
   ImgProgress->fill = cur_.progress;
-  const auto* next = Model().FindLevelReward(level + 1, ActiveTaskModel::AwardType::Normal);
+  const auto* next = ActiveTasks().FindLevelReward(level + 1, ActiveTaskModel::AwardType::Normal);
   TextNext->SetText(next ? Format(LanguageMgr::LanguageUI("UI_Lobby_Pass_Next"), level + 1, next->awardDesc())
                          : "");
   ExtraAwardObj->SetActive(maxLv_ != -1);
@@ -97,7 +95,7 @@ void UIMainUIWarOrder::RefreshCheese() {
 }
 
 void UIMainUIWarOrder::SetRedPointShow(int upToLevel) {
-  const int count = Model().GetRedPointNum(upToLevel);
+  const int count = ActiveTasks().GetRedPointNum(upToLevel);
   RedPointController::CreateRedPoint(RedPointTran.Get(), RedPointType::RedImgAndNum, count);
   GlowObj->SetActive(count > 0);
   TextRewards->SetText(count > 0 ? Format(LanguageMgr::LanguageUI("UI_Lobby_Pass_Take"), count)
@@ -107,7 +105,7 @@ void UIMainUIWarOrder::SetRedPointShow(int upToLevel) {
 }
 
 void UIMainUIWarOrder::RefreshPassIcon() {
-  const bool paid = Model().IsPaid();
+  const bool paid = ActiveTasks().IsPaid();
   const std::string path = LoadConfigMgr::GetResourceCode(paid ? kGoldPass : kFreePass);
   if (path == path_) return;
   path_ = path;
@@ -119,8 +117,8 @@ void UIMainUIWarOrder::RefreshPassIcon() {
 
 void UIMainUIWarOrder::SetProgressInfo() {
   if (std::exchange(isSetProgressInfo_, true)) return;
-  if (last_.level == 0 && Model().curActive)
-    last_ = {0, Model().curActive->lastLevel, Model().curActive->lastLvExp};
+  if (last_.level == 0 && ActiveTasks().curActive)
+    last_ = {0, ActiveTasks().curActive->lastLevel, ActiveTasks().curActive->lastLvExp};
   const int span = SpanAfter(last_.level);
   TextExp->SetText(std::to_string(last_.lvExp));
   TextExpSpan->SetText(Format("/{0}", span));
@@ -147,8 +145,8 @@ engine::Routine UIMainUIWarOrder::PlayProgress() {
     --waiting_;
     // Where the model stands by now; the bar still shows the last visit.
     const Shown before = last_;
-    if (Model().curActive) {
-      const ActiveTaskModel::Active& season = *Model().curActive;
+    if (ActiveTasks().curActive) {
+      const ActiveTaskModel::Active& season = *ActiveTasks().curActive;
       const int extra = ExtraSpan();
       const bool beyond = ActiveTaskModel::GetLevelUpExp(season.level + 1) == 0;
       const int exp = beyond && extra > 0 ? season.allExp % extra : season.lvExp;

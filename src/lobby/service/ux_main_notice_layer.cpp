@@ -14,14 +14,6 @@ DESCRIBED(NoticeSheet)
 DESCRIBED(UIMainNoticeItem)
 DESCRIBED(UxMainNoticeLayer)
 
-namespace {
-
-NoticeModel& Model() {
-  return Singleton<NoticeModel>::Ref();
-}
-
-}  // namespace
-
 // ---------------------------------------------------------------- an open one
 
 void NoticeSheet::Show(const NoticeModel::Notice& notice) {
@@ -57,7 +49,7 @@ void UIMainNoticeItem::Init(const NoticeModel::Notice* notice) {
 }
 
 const NoticeModel::Notice* UIMainNoticeItem::Shown() const {
-  return Model().Get(id_);
+  return Notices().Get(id_);
 }
 
 void UIMainNoticeItem::RefreshButtonStatus() {
@@ -93,8 +85,8 @@ void UxMainNoticeLayer::OnEnter(const IntentPtr& intent) {
   EmptyObj->SetActive(false);  // nobody knows yet
   Singleton<NoticeController>::Ref().GetNotice(this, [this] {
     // The first one lies open: he reads it without a tap.
-    if (!Model().notices.empty())
-      Singleton<NoticeController>::Ref().RefreshNoticesStatus(Model().notices.front().id);
+    if (!Notices().notices.empty())
+      Singleton<NoticeController>::Ref().RefreshNoticesStatus(Notices().notices.front().id);
     CreateListView();
   });
 }
@@ -107,14 +99,14 @@ void UxMainNoticeLayer::OnExit() {
 
 void UxMainNoticeLayer::CreateListView() {
   std::vector<int> ids;
-  for (const NoticeModel::Notice& notice : Model().notices) ids.push_back(notice.id);
+  for (const NoticeModel::Notice& notice : Notices().notices) ids.push_back(notice.id);
   EmptyObj->SetActive(ids.empty());
   Prompter->SetActive(!ids.empty() && ids.size() <= 3);
   Sheet->Object().SetActive(!ids.empty());
   engine::FillList<UIMainNoticeItem>(*ScrollView, ids, [this](UIMainNoticeItem& row, int id) {
     row.Sheet = Sheet;
     row.ScrollView = ScrollView;
-    row.Init(Model().Get(id));
+    row.Init(Notices().Get(id));
   });
 }
 

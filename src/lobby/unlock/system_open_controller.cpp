@@ -11,7 +11,7 @@
 
 namespace Game {
 
-static const AtStart<SystemOpenController> kStarts("SystemOpenController");
+static const AtStart<SystemOpenController> kStartSystemOpenController("SystemOpenController");
 
 static SystemOpenModel& Model() {
   return Singleton<SystemOpenModel>::Ref();

@@ -13,7 +13,8 @@
 
 namespace Game {
 
-static const AtLogout kForget("DrawCardRecordModel", [] { Singleton<DrawCardRecordModel>::Ref().Clear(); });
+static const AtLogout kForgetDrawCardRecordModel("DrawCardRecordModel",
+                                                 [] { Singleton<DrawCardRecordModel>::Ref().Clear(); });
 
 static void HearRecords(const Protocol::response1716& reply) {
   Singleton<DrawCardRecordModel>::Ref().Parse(reply.cardpooltype(), reply.pageindex(), reply.count(),

@@ -59,7 +59,7 @@ void UIDrawCardRecordsLayer::OnExit() {
   Singleton<DrawCardRecordModel>::Ref().Clear();
 }
 
-static const ShotOf kRecords("UI_Lobby_DrawCard_Records_Prefab", [] {
+static const ShotOf kRecordsShot("UI_Lobby_DrawCard_Records_Prefab", [] {
   google::protobuf::RepeatedPtrField<Protocol::DrawCardRecord> records;
   for (const int item : {1005, 2004, 1012, 1009, 2007, 5002, 2002, 5014, 1015, 2009}) {
     Protocol::DrawCardRecord& record = *records.Add();

@@ -80,9 +80,9 @@ void ShowPools(int first) {
   Singleton<MainUIController>::Ref().OnShowCardPool(first);
 }
 
-const ShotOf kPools({{"UI_Lobby_DrawCardLayer_Prefab", [] { ShowPools(2); }},
-                     {"UI_Lobby_DrawCardLayer_Prefab.free", [] { ShowPools(16); }},
-                     {"UI_Lobby_DrawCardLayer_Prefab.gilded", [] { ShowPools(6); }}});
+const ShotOf kPoolShots({{"UI_Lobby_DrawCardLayer_Prefab", [] { ShowPools(2); }},
+                         {"UI_Lobby_DrawCardLayer_Prefab.free", [] { ShowPools(16); }},
+                         {"UI_Lobby_DrawCardLayer_Prefab.gilded", [] { ShowPools(6); }}});
 const ShotOf kReveals({{"UI_Lobby_DrawCard_x1_ItemVFX", [] { ShowOne(1014); }},
                        {"UI_Lobby_DrawCard_x1_ItemVFX.owned", [] { ShowOne(2002); }},
                        {"UI_Lobby_DrawCard_x10_ItemVFX", ShowTen}},

@@ -34,12 +34,6 @@ using AwardType = ActiveTaskModel::AwardType;
 using AwardState = ActiveTaskModel::AwardState;
 constexpr AwardType kTracks[] = {AwardType::Normal, AwardType::ForPay};
 
-ActiveTaskModel& Model() {
-  return Singleton<ActiveTaskModel>::Ref();
-}
-std::string Word(const char* key) {
-  return LanguageMgr::LanguageUI(key);
-}
 size_t Place(AwardType type) {
   return type == AwardType::Normal ? 0 : 1;
 }
@@ -59,7 +53,7 @@ const Cfg_ActiveReward_JsonData* UIBattlePassRewardItemBase::RowOf(AwardType typ
 }
 
 void UIBattlePassRewardItemBase::InitUI() {
-  LevelText->SetText(Format(Word("UI_Lobby_BattlePass_Prefab_7"), reward_.level));
+  LevelText->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_7"), reward_.level));
   for (const AwardType type : kTracks) Show(type);
 }
 
@@ -68,7 +62,7 @@ void UIBattlePassRewardItemBase::Show(AwardType type) {
   const auto* row = RowOf(type);
   RewardObj[i]->SetActive(row != nullptr);
   if (!row) return;
-  const AwardState state = Model().GetLevelRewardState(reward_.level, type);
+  const AwardState state = ActiveTasks().GetLevelRewardState(reward_.level, type);
   received_[i] = state == AwardState::Received;
   NormalObj[i]->SetActive(!received_[i]);
   HighlightObj[i]->SetActive(state == AwardState::CanReceived);
@@ -94,7 +88,7 @@ void UIBattlePassRewardItemBase::Stamp(AwardType type) {
 }
 
 void UIBattlePassRewardItemBase::OnClicked(AwardType type) {
-  if (Model().GetLevelRewardState(reward_.level, type) != AwardState::None)
+  if (ActiveTasks().GetLevelRewardState(reward_.level, type) != AwardState::None)
     return Singleton<ActiveTaskController>::Ref().OnReq2064(reward_.level, type);
   const engine::Object& at = *RewardObj[Place(type)];
   const float half = at.Size().y / 2, pivot = at.Pivot().y;
@@ -107,8 +101,10 @@ void UIBattlePassRewardItemBase::OnClicked(AwardType type) {
 
 void UIBattlePassSmallRewardItem::InitUI() {
   UIBattlePassRewardItemBase::InitUI();
-  NumText[0]->SetText(Format(Word("UI_Lobby_BattlePass_Prefab_8"), std::max(reward_.param1, 1)));
-  NumText[1]->SetText(Format(Word("UI_Lobby_BattlePass_Prefab_8"), std::max(reward_.param2, 1)));
+  NumText[0]->SetText(
+      Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_8"), std::max(reward_.param1, 1)));
+  NumText[1]->SetText(
+      Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_8"), std::max(reward_.param2, 1)));
 }
 
 /// As wide as designed, in the picture's own proportions.
@@ -140,7 +136,7 @@ void UIBattlePassBigRewardItem::Reset() {
 // ---------------------------------------------------------------- the panel
 
 void UIBattlePassLayer::Awake() {
-  if (Model().curActive) Model().CreateLevelRewardList(Model().curActive->month);
+  if (ActiveTasks().curActive) ActiveTasks().CreateLevelRewardList(ActiveTasks().curActive->month);
   LevelList->OnDragBegins.Add(this, [this](const engine::PointerEvent&) {
     placing_.Stop();
     HideJumpButtons();
@@ -157,8 +153,8 @@ void UIBattlePassLayer::OnEnter(const BundlePtr& bundle) {
 }
 
 void UIBattlePassLayer::InitUI() {
-  if (!Model().curActive) return;
-  const ActiveTaskModel::Active& season = *Model().curActive;
+  if (!ActiveTasks().curActive) return;
+  const ActiveTaskModel::Active& season = *ActiveTasks().curActive;
   isLevelTipsToggleOn_ = true;
   OnLevelExpTipsClicked();
   SetLevel(season.level, season.lvExp);
@@ -187,19 +183,21 @@ void UIBattlePassLayer::SetLevel(int level, int exp) {
 void UIBattlePassLayer::SetForPayPassState(bool activated) {
   PassIcon->SetEnabled(activated);
   PassIconObj->SetActive(!activated);
-  PassText->SetText(Word(activated ? "UI_Lobby_BattlePass_Prefab_10" : "UI_Lobby_BattlePass_Prefab_11"));
+  PassText->SetText(
+      LanguageMgr::LanguageUI(activated ? "UI_Lobby_BattlePass_Prefab_10" : "UI_Lobby_BattlePass_Prefab_11"));
 }
 
 void UIBattlePassLayer::RefreshCountDownText() {
   int days = 0, hours = 0, minutes = 0;
-  if (Model().curActive) TimeTools::Convert(Model().curActive->resetTime, days, hours, minutes);
-  CountDownText->SetText(Format(Word("UI_Lobby_BattlePass_Prefab_6"), days, hours));
+  if (ActiveTasks().curActive) TimeTools::Convert(ActiveTasks().curActive->resetTime, days, hours, minutes);
+  CountDownText->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_6"), days, hours));
 }
 
 void UIBattlePassLayer::ShowResetPromptIfNeed() {
-  if (Model().curActive->resetPrompt)
-    UITools::ShowConfirm(Word("system_1"), Word("UI_Lobby_BattlePass_Prefab_13"), Word("system_11"),
-                         [] { Singleton<ActiveTaskController>::Ref().OnReq2067(); });
+  if (ActiveTasks().curActive->resetPrompt)
+    UITools::ShowConfirm(
+        LanguageMgr::LanguageUI("system_1"), LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_13"),
+        LanguageMgr::LanguageUI("system_11"), [] { Singleton<ActiveTaskController>::Ref().OnReq2067(); });
 }
 
 void UIBattlePassLayer::OnLevelExpTipsClicked() {
@@ -219,9 +217,9 @@ engine::Routine UIBattlePassLayer::BuildList() {
 void UIBattlePassLayer::InitRewardsListView() {
   LevelList->ClearSnapData();
   LevelList->InitListView(
-      static_cast<int>(Model().LevelRewards().size()),
+      static_cast<int>(ActiveTasks().LevelRewards().size()),
       [](engine::ListView& list, int index) -> engine::Object* {
-        const auto& levels = Model().LevelRewards();
+        const auto& levels = ActiveTasks().LevelRewards();
         if (index < 0 || index >= static_cast<int>(levels.size())) return nullptr;
         const auto& reward = levels[static_cast<size_t>(index)];
         const bool big = reward.normallevelRewardType == ActiveTaskModel::LevelRewardType::Big;
@@ -236,14 +234,14 @@ void UIBattlePassLayer::InitRewardsListView() {
 }
 
 void UIBattlePassLayer::RefreshRewardsListView() {
-  LevelList->SetCount(static_cast<int>(Model().LevelRewards().size()));
+  LevelList->SetCount(static_cast<int>(ActiveTasks().LevelRewards().size()));
   LevelList->RefreshShownItems();
   JumpToLatestItem();
   HideJumpButtons();
 }
 
 int UIBattlePassLayer::LatestItem() const {
-  return std::max(Model().GetLatestRewardLevel(), 0);
+  return std::max(ActiveTasks().GetLatestRewardLevel(), 0);
 }
 void UIBattlePassLayer::JumpToLatestItem() {
   LevelList->MoveToItem(LatestItem());
@@ -281,10 +279,12 @@ engine::Routine UIBattlePassLayer::PlaceJumpButtons() {
 
 void UIBattlePassLayer::OnBuyBattlePassClicked() {
   const auto* row = Cfg_Recharge_JsonReader::GetRechargeConfig(PASS_RECHARGE_ID);
-  if (!Model().curActive || Model().IsPaid() || !row || row->status != 0) return;
+  if (!ActiveTasks().curActive || ActiveTasks().IsPaid() || !row || row->status != 0) return;
   const std::string price = Cfg_Recharge_JsonReader::GetRechargeAmountText(PASS_RECHARGE_ID);
   UITools::ShowConfirm(
-      Word("system_1"), Format(Word("UI_Lobby_BattlePass_Prefab_14"), price), Word("system_12"),
+      LanguageMgr::LanguageUI("system_1"),
+      Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_14"), price),
+      LanguageMgr::LanguageUI("system_12"),
       Owned(this, [this, name = row->name(), amount = static_cast<float>(row->currencyNum) / 100] {
         const auto paid = [this, name, amount](bool is_paid) {
           if (!is_paid) return;
@@ -299,12 +299,12 @@ void UIBattlePassLayer::OnBuyBattlePassClicked() {
 // ---------------------------------------------------------------- what the server says
 
 void UIBattlePassLayer::OnRsp2061() {
-  if (Model().curActive) Model().CreateLevelRewardList(Model().curActive->month);
+  if (ActiveTasks().curActive) ActiveTasks().CreateLevelRewardList(ActiveTasks().curActive->month);
   InitUI();
 }
 
 void UIBattlePassLayer::OnRsp2064(int level, int awardType) {
-  const int index = Model().GetLevelRewardIndex(level);
+  const int index = ActiveTasks().GetLevelRewardIndex(level);
   const engine::Object* shown = index == -1 ? nullptr : LevelList->ShownItem(index);
   if (auto* item = shown ? shown->Get<UIBattlePassRewardItemBase>() : nullptr)
     item->Stamp(static_cast<AwardType>(awardType));
@@ -318,8 +318,8 @@ void UIBattlePassLayer::OnRsp2065(std::shared_ptr<const Protocol::response2065> 
 
 void UIBattlePassLayer::OnRsp2066() {
   UITools::HideCommonLoadingIcon();
-  if (!Model().curActive) return;
-  SetForPayPassState(Model().curActive->pState);
+  if (!ActiveTasks().curActive) return;
+  SetForPayPassState(ActiveTasks().curActive->pState);
   RefreshRewardsListView();
 }
 

@@ -21,10 +21,6 @@ namespace {
 constexpr std::string_view kPlaces[] = {RedPointConst::taskDay, RedPointConst::taskWeek,
                                         RedPointConst::taskMonth};
 
-ActiveTaskModel& Model() {
-  return Singleton<ActiveTaskModel>::Ref();
-}
-
 }  // namespace
 
 void UILobbyTaskLayer::OnEnter(const IntentPtr& intent) {
@@ -63,9 +59,9 @@ void UILobbyTaskLayer::OnClickTaskType(engine::Toggle* toggle) {
 }
 
 void UILobbyTaskLayer::Refresh() {
-  if (!Model().curActiveTask) return;
-  ShowTimeLeft(Model().curActiveTask->nextTaskResetTime[static_cast<size_t>(_curTaskType)]);
-  const auto& kinds = Model().curActiveTask->warOrderTaskDic;
+  if (!ActiveTasks().curActiveTask) return;
+  ShowTimeLeft(ActiveTasks().curActiveTask->nextTaskResetTime[static_cast<size_t>(_curTaskType)]);
+  const auto& kinds = ActiveTasks().curActiveTask->warOrderTaskDic;
   const auto tasks = kinds.find(_curTaskType);
   EmptyObj->SetActive(tasks == kinds.end() || tasks->second.empty());
   engine::FillList<ActiveTaskItem>(
@@ -84,7 +80,7 @@ void UILobbyTaskLayer::ShowTimeLeft(int64_t next) {
 }
 
 void UILobbyTaskLayer::OnTaskDone() {
-  if (Model().GetTaskRedNumLocal() == 0)
+  if (ActiveTasks().GetTaskRedNumLocal() == 0)
     RedPointController::OnSyncStateRedPosProto(RedPosType::BattlePassTaskAward, 0);
   Run(RefreshSoon());
 }

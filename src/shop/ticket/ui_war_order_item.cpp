@@ -22,18 +22,15 @@ constexpr engine::Color kAhead{0.663f, 0.776f, 0.761f, 1}, kReached{1, 0.914f, 0
     kMilestone{1, 0.749f, 0.388f, 1};
 constexpr engine::Color kOnPaper{0.14f, 0.1f, 0.15f, 1}, kOnDusk{0.66f, 0.78f, 0.76f, 1};
 
-ActiveTaskModel& Model() {
-  return Singleton<ActiveTaskModel>::Ref();
-}
-
 }  // namespace
 
 void UIWarOrderItem::Init(const ActiveTaskModel::ActiveLevelReward* entry,
                           UIWarOrderRewardItem::Style style) {
   Object().SetActive(entry);
   if (!entry) return;
-  const bool is_ahead = Model().GetLevelRewardState(entry->level, AwardType::Normal) == AwardState::None &&
-                        Model().GetLevelRewardState(entry->level, AwardType::ForPay) == AwardState::None;
+  const bool is_ahead =
+      ActiveTasks().GetLevelRewardState(entry->level, AwardType::Normal) == AwardState::None &&
+      ActiveTasks().GetLevelRewardState(entry->level, AwardType::ForPay) == AwardState::None;
   TextLevel->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_BattlePass_Prefab_7"), entry->level));
   TextLevel->color = style == UIWarOrderRewardItem::Milestone ? kMilestone : is_ahead ? kAhead : kReached;
   NormalAwardObj->OnInit(*entry, AwardType::Normal, style);
@@ -46,8 +43,8 @@ void UIWarOrderItem::RemoveTags() const {
 }
 
 void UIWarOrderExtraItem::Refresh() {
-  if (!Model().curActive) return;
-  const int count = Model().curActive->extraAwardNum;
+  if (!ActiveTasks().curActive) return;
+  const int count = ActiveTasks().curActive->extraAwardNum;
   TextLevel->SetText("∞");
   TextLevel->color = count > 0 ? kReached : kAhead;
   TextWhat->color = count > 0 ? kOnPaper : kOnDusk;
@@ -56,10 +53,10 @@ void UIWarOrderExtraItem::Refresh() {
 }
 
 void UIWarOrderExtraItem::OnClickExtraAward() {
-  const auto& season = Model().curActive;
+  const auto& season = ActiveTasks().curActive;
   if (!season) return;
-  if (Model().ExistsAwardItem(season->level, AwardType::Normal) ||
-      (season->pState && Model().ExistsAwardItem(season->level, AwardType::ForPay)))
+  if (ActiveTasks().ExistsAwardItem(season->level, AwardType::Normal) ||
+      (season->pState && ActiveTasks().ExistsAwardItem(season->level, AwardType::ForPay)))
     return ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_BattlePass_Tips05"));
   if (season->extraAwardNum > 0) return Singleton<ActiveTaskController>::Ref().OnReq2071();
   const engine::Object& at = Object();

@@ -33,10 +33,6 @@ constexpr float kForItsGlow = 12;                     // beside the column that 
 constexpr float kLeastScroll = 0.01f;
 constexpr int kMilestoneEvery = 10;
 
-ActiveTaskModel& Model() {
-  return Singleton<ActiveTaskModel>::Ref();
-}
-
 std::string Word(const char* key) {
   return LanguageMgr::LanguageUI(key);
 }
@@ -55,8 +51,9 @@ std::string MonthName(int month) {
 }
 
 const Cfg_ActiveSeason_JsonData* Season() {
-  return Model().curActive ? Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(Model().curActive->month)
-                           : nullptr;
+  return ActiveTasks().curActive
+             ? Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(ActiveTasks().curActive->month)
+             : nullptr;
 }
 
 }  // namespace
@@ -85,7 +82,7 @@ void UIWarOrderLayer::OnResume() {
 }
 
 void UIWarOrderLayer::InitUI() {
-  const auto& season = Model().curActive;
+  const auto& season = ActiveTasks().curActive;
   if (!season || !Object().Active()) return;
   SetLevel(season->level, season->lvExp);
   countdown_.Stop();
@@ -104,7 +101,7 @@ void UIWarOrderLayer::SetLevel(int level, int exp) {
   const bool is_last = span < 1;
   if (is_last) {
     span = LoadConfigMgr::GetGlobalInt("cheeseNumForExtraReward");
-    exp = span > 0 ? Model().curActive->allExp % span : Model().curActive->allExp;
+    exp = span > 0 ? ActiveTasks().curActive->allExp % span : ActiveTasks().curActive->allExp;
   }
   ImgExp->fill = span > 0 ? std::min(1.0f, static_cast<float>(exp) / static_cast<float>(span)) : 1;
   TextExp->SetText(Format("{0}/{1}", exp, span));
@@ -117,7 +114,7 @@ void UIWarOrderLayer::SetLevel(int level, int exp) {
 void UIWarOrderLayer::OfferLevel() {
   const auto* season = Season();
   const bool can_buy =
-      season && Model().curActive->level < season->activeLevelLimit && season->canBuyCheese == 1;
+      season && ActiveTasks().curActive->level < season->activeLevelLimit && season->canBuyCheese == 1;
   BtnBuyLevel->Object().SetActive(can_buy);
   if (!can_buy) return;
   SetPicture(ImgDiamond, "UI_Common_Icon_Diamond1");
@@ -127,7 +124,7 @@ void UIWarOrderLayer::OfferLevel() {
 void UIWarOrderLayer::SetForPayPassState(bool activated) {
   ImgPass->Object().SetActive(activated);
   NoPassObj->SetActive(!activated);
-  const int paid = Model().curActive ? Model().curActive->payState : 0;
+  const int paid = ActiveTasks().curActive ? ActiveTasks().curActive->payState : 0;
   TextPass->SetText(!activated  ? Word("UI_Lobby_BattlePass_Prefab_11")
                     : paid == 1 ? Word("UI_Lobby_BattlePass_Prefab_10")
                     : paid == 2 ? Word("UI_BattlePass_CollectGold")
@@ -137,17 +134,17 @@ void UIWarOrderLayer::SetForPayPassState(bool activated) {
 
 engine::Routine UIWarOrderLayer::CountDown() {
   constexpr float kEvery = 600;
-  while (Model().curActive) {
+  while (ActiveTasks().curActive) {
     int days = 0, hours = 0, minutes = 0;
-    if (TimeTools::Convert(ActiveTaskModel::GetActiveSeasonEndData(Model().curActive->month), days, hours,
-                           minutes))
+    if (TimeTools::Convert(ActiveTaskModel::GetActiveSeasonEndData(ActiveTasks().curActive->month), days,
+                           hours, minutes))
       TextTime->SetText(Format(Word("UI_Lobby_BattlePass_Prefab_6"), days, hours));
     co_await engine::RealSeconds(kEvery);
   }
 }
 
 void UIWarOrderLayer::AskToBeginSeason() {
-  if (!Model().curActive->resetPrompt) return;
+  if (!ActiveTasks().curActive->resetPrompt) return;
   UITools::ShowConfirm(Word("system_1"), Word("UI_Lobby_BattlePass_Prefab_13"), Word("system_11"),
                        [] { Singleton<ActiveTaskController>::Ref().OnReq2067(); });
 }
@@ -166,7 +163,7 @@ void UIWarOrderLayer::ShowSeason() {
 // ---------------------------------------------------------------- the levels
 
 engine::Object* UIWarOrderLayer::MakeColumn(engine::ListView& list, int index) {
-  const auto& levels = Model().LevelRewards();
+  const auto& levels = ActiveTasks().LevelRewards();
   const int count = static_cast<int>(levels.size());
   if (index < 0 || index > count) return nullptr;
   engine::Object* column = list.NewItem(index < count ? kColumn : kExtraColumn);
@@ -179,7 +176,7 @@ engine::Object* UIWarOrderLayer::MakeColumn(engine::ListView& list, int index) {
 }
 
 engine::Routine UIWarOrderLayer::ShowLevels() {
-  const int count = static_cast<int>(Model().LevelRewards().size()) + 1;
+  const int count = static_cast<int>(ActiveTasks().LevelRewards().size()) + 1;
   LevelList->ClearSnapData();
   LevelList->InitListView(count,
                           [this](engine::ListView& list, int index) { return MakeColumn(list, index); });
@@ -193,12 +190,12 @@ engine::Routine UIWarOrderLayer::ShowLevels() {
 }
 
 UIWarOrderItem* UIWarOrderLayer::ColumnOf(int level) const {
-  engine::Object* shown = LevelList->ShownItem(Model().GetLevelRewardIndex(level));
+  engine::Object* shown = LevelList->ShownItem(ActiveTasks().GetLevelRewardIndex(level));
   return shown ? shown->Get<UIWarOrderItem>() : nullptr;
 }
 
 int UIWarOrderLayer::TargetIndex() const {
-  return std::max(Model().GetLatestRewardLevel(), 0);
+  return std::max(ActiveTasks().GetLatestRewardLevel(), 0);
 }
 
 void UIWarOrderLayer::OnJumpButtonClicked() {
@@ -243,7 +240,7 @@ void UIWarOrderLayer::ShowJumpButtons() {
 void UIWarOrderLayer::ShowMilestone() {
   int nearest = -1;
   float least = 1e9f;
-  const auto& levels = Model().LevelRewards();
+  const auto& levels = ActiveTasks().LevelRewards();
   const int first = LevelList->FirstShownIndex();
   const int end = std::min(first + LevelList->ShownCount(), static_cast<int>(levels.size()));
   for (int index = std::max(0, first); index < end; ++index) {
@@ -272,7 +269,7 @@ void UIWarOrderLayer::TakeReward(int level, AwardType awardType) {
 void UIWarOrderLayer::OnLevelRewardChosen(std::shared_ptr<const Protocol::response2065> reply) {
   const int level = reply->activelv();
   const auto track = static_cast<AwardType>(reply->awardtype());
-  const auto* row = Model().FindLevelReward(level, track);
+  const auto* row = ActiveTasks().FindLevelReward(level, track);
   Singleton<AwardController>::Ref().ShowSegmentedAwards(row ? row->commonAward : 0, reply->itemid(),
                                                         reply->showawards(), reply->secondawards(),
                                                         reply->awards(), Owned(this, [this, level, track] {
@@ -282,13 +279,13 @@ void UIWarOrderLayer::OnLevelRewardChosen(std::shared_ptr<const Protocol::respon
 }
 
 void UIWarOrderLayer::OnSeasonChanged() {
-  if (Model().curActive) Model().CreateLevelRewardList(Model().curActive->month);
+  if (ActiveTasks().curActive) ActiveTasks().CreateLevelRewardList(ActiveTasks().curActive->month);
   _recordIndex = 0;
   InitUI();
 }
 
 void UIWarOrderLayer::OnPaid() {
-  const auto& season = Model().curActive;
+  const auto& season = ActiveTasks().curActive;
   if (!season) return;
   SetForPayPassState(season->pState);
   SetLevel(season->level, season->lvExp);
@@ -302,11 +299,11 @@ void UIWarOrderLayer::OnLevelBought() {
 }
 
 void UIWarOrderLayer::OnExtraAwardTaken() {
-  LevelList->RefreshItem(static_cast<int>(Model().LevelRewards().size()));
+  LevelList->RefreshItem(static_cast<int>(ActiveTasks().LevelRewards().size()));
 }
 
 void UIWarOrderLayer::OnExpChanged() {
-  const auto& season = Model().curActive;
+  const auto& season = ActiveTasks().curActive;
   if (!season) return;
   SetLevel(season->level, season->lvExp);
   for (int level = 1; level <= season->level; ++level)
@@ -319,7 +316,7 @@ void UIWarOrderLayer::OnExpChanged() {
 // ---------------------------------------------------------------- buying
 
 void UIWarOrderLayer::OnBuyBattlePassClicked() {
-  const auto& season = Model().curActive;
+  const auto& season = ActiveTasks().curActive;
   if (!season || season->pState) return;
   LayerManager::ShowLayer(
       LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
@@ -329,7 +326,7 @@ void UIWarOrderLayer::OnBuyBattlePassClicked() {
 }
 
 void UIWarOrderLayer::OnClickBuyLevel() {
-  const auto& season = Model().curActive;
+  const auto& season = ActiveTasks().curActive;
   if (!season) return;
   const int missing = ActiveTaskModel::GetLevelUpExp(season->level + 1) - season->lvExp;
   if (missing < 1) return;

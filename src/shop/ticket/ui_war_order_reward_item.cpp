@@ -41,10 +41,6 @@ constexpr Flight kFlights[] = {{Constant::CoinItemId, "resStartGold", 16},
                                {Constant::AppearanceItemId, "resStartAppearance", 21}};
 constexpr const char* kUntagged = "Untagged";
 
-ActiveTaskModel& Model() {
-  return Singleton<ActiveTaskModel>::Ref();
-}
-
 }  // namespace
 
 const Cfg_ActiveReward_JsonData* UIWarOrderRewardItem::Row() const {
@@ -82,7 +78,7 @@ void UIWarOrderRewardItem::OnInit(const Reward& entry, AwardType awardType, Styl
     SmallObj->SetActive(true);
     return;
   }
-  _awardState = Model().GetLevelRewardState(_level, _awardType);
+  _awardState = ActiveTasks().GetLevelRewardState(_level, _awardType);
   _rewardReceived = _awardState == AwardState::Received;
   if (style == InColumn) SetRewardsState(_awardState);
   const int count = is_free ? entry.param1 : entry.param2;
@@ -131,7 +127,7 @@ void UIWarOrderRewardItem::SetRewardReceived(bool received) {
 }
 
 void UIWarOrderRewardItem::OnRewardsReceivedEvent() {
-  const AwardState before = std::exchange(_awardState, Model().GetLevelRewardState(_level, _awardType));
+  const AwardState before = std::exchange(_awardState, ActiveTasks().GetLevelRewardState(_level, _awardType));
   const AwardState now = _awardState == AwardState::Received ? AwardState::Received : AwardState::CanReceived;
   UIGray::Recovery(Icon());
   if (before != AwardState::CanReceived || now != AwardState::Received) return SetRewardsState(now);
@@ -152,8 +148,8 @@ void UIWarOrderRewardItem::RemoveGameObjectTag() {
 
 void UIWarOrderRewardItem::OnRewardsClicked() {
   if (_level < 1) return;
-  if (Model().GetLevelRewardState(_level, _awardType) != AwardState::CanReceived) return ShowTips();
-  if (Model().ExistsAwardItem(_level - 1, _awardType))
+  if (ActiveTasks().GetLevelRewardState(_level, _awardType) != AwardState::CanReceived) return ShowTips();
+  if (ActiveTasks().ExistsAwardItem(_level - 1, _awardType))
     return ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_BattlePass_Tips05"));
   Claim();
   Singleton<PlayerController>::Ref().OnReq1618(kClaimsReward);

@@ -29,18 +29,14 @@ namespace {
 constexpr int kTookGift = 1005;  // of the guide
 
 /// What the cook says.
-enum Occasion {
+enum LimbecState {
   kCooking = 1001,
   kReady = 1002,
   kEmpty = 1003,
   kCold = 1005,
   kSubscribed = 2001,
-  kTaken = 3001
+  kBrewTaken = 3001
 };
-
-std::string Word(const std::string& key) {
-  return LanguageMgr::LanguageUI(key);
-}
 
 }  // namespace
 
@@ -83,10 +79,10 @@ int UIActivityMagicLimbec::SetCurrTaskStatus() {
   SetPicture(ImgPot, status == Status::Received ? "pot.ready" : lapsed ? "pot.cold" : "pot.cooking");
   SetDiscountShow(false);
   AwardTipsObj->SetActive(status == Status::None);
-  TextGift->SetText(status == Status::None ? Word("UI_MagicDistiller_06") : "");
-  TextShop->SetText(Word("UI_MagicDistiller_07"));
-  TextTips->SetText(status == Status::Received   ? Word("UI_MagicDistiller_02")
-                    : status == Status::Finished ? Word("UI_MagicDistiller_01")
+  TextGift->SetText(status == Status::None ? LanguageMgr::LanguageUI("UI_MagicDistiller_06") : "");
+  TextShop->SetText(LanguageMgr::LanguageUI("UI_MagicDistiller_07"));
+  TextTips->SetText(status == Status::Received   ? LanguageMgr::LanguageUI("UI_MagicDistiller_02")
+                    : status == Status::Finished ? LanguageMgr::LanguageUI("UI_MagicDistiller_01")
                                                  : "");
   SetCoolTime(status == Status::Finished);
   DaysObj->SetActive(status != Status::None);
@@ -95,16 +91,16 @@ int UIActivityMagicLimbec::SetCurrTaskStatus() {
   // One thing to do at a time: take the gift, renew, or subscribe.
   BuyButton->Object().SetActive(status == Status::Received);
   GotoButton->Object().SetActive(status != Status::Received);
-  TextBtn->SetText(Word("UI_MagicDistiller_04"));
+  TextBtn->SetText(LanguageMgr::LanguageUI("UI_MagicDistiller_04"));
   if (lapsed)
     SetRechargeData(RECHARGEID);
   else
-    TextGoto->SetText(Word("UI_MagicDistiller_05"));
+    TextGoto->SetText(LanguageMgr::LanguageUI("UI_MagicDistiller_05"));
 
   const bool hops = status == Status::Received && std::exchange(paidHere_, false);
   SetAwardIconStatus(status == Status::Received && !hops, _awardItemIconPath);
   if (hops) AwardAnimationCallBack();
-  TextLeft->SetText(Word("UI_MagicDistiller_Reward_3"));
+  TextLeft->SetText(LanguageMgr::LanguageUI("UI_MagicDistiller_Reward_3"));
   TextRight->SetText("x" + std::to_string(count));
   return status == Status::Received   ? kReady
          : status == Status::Finished ? kEmpty
@@ -143,7 +139,8 @@ void UIActivityMagicLimbec::RefreshLeftTime() {
   const int64_t now = Singleton<TimeTools>::Ref().GetServerTime();
   const int64_t left = Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000 - now;
   constexpr int64_t kDay = 86400;
-  TextDays->SetText(Format(Word("UI_Shop_UIActivityMagicLimbec_3"), std::max<int64_t>(0, left / kDay)));
+  TextDays->SetText(
+      Format(LanguageMgr::LanguageUI("UI_Shop_UIActivityMagicLimbec_3"), std::max<int64_t>(0, left / kDay)));
 }
 
 void UIActivityMagicLimbec::SetCoolTime(bool showRunTime) {
@@ -158,7 +155,7 @@ void UIActivityMagicLimbec::ShowRunTime() {
   if (!_magicItem || !_magicItem->magic || _magicItem->magic->tasks().empty()) return;
   int days = 0, hours = 0, minutes = 0;
   TimeTools::Convert(_magicItem->magic->tasks(0).time(), days, hours, minutes);
-  TextCool->SetText(Format(Word("UI_MagicDistiller_11"), hours, minutes));
+  TextCool->SetText(Format(LanguageMgr::LanguageUI("UI_MagicDistiller_11"), hours, minutes));
   if (IsLapsed()) Singleton<ActiveTaskController>::Ref().OnReq2506();
 }
 
@@ -167,7 +164,7 @@ void UIActivityMagicLimbec::RefreshActivityAward(int activityId) {
   _magicItem = Singleton<ActivityModel>::Ref().Find(activityId);
   if (!_magicItem || !_magicItem->magic) return;
   SetCurrTaskStatus();
-  Voice->PlayHeroVoice(kTaken);
+  Voice->PlayHeroVoice(kBrewTaken);
 }
 
 // ---------------------------------------------------------------- taking, subscribing
@@ -183,7 +180,8 @@ void UIActivityMagicLimbec::OnClickAward() {
 void UIActivityMagicLimbec::OnCallBackOnReCharge() {
   if (!_magicItem || !_magicItem->magic) return;
   if (_magicItem->magic->istrial()) return SetBuyMagicData();
-  UITools::ShowConfirm(Word("UI_MagicDistiller_13"), Owned(this, [this] { SetBuyMagicData(); }));
+  UITools::ShowConfirm(LanguageMgr::LanguageUI("UI_MagicDistiller_13"),
+                       Owned(this, [this] { SetBuyMagicData(); }));
 }
 
 void UIActivityMagicLimbec::SetBuyMagicData() {
@@ -198,8 +196,8 @@ void UIActivityMagicLimbec::SetBuyMagicData() {
 void UIActivityMagicLimbec::SetRechargeData(int chargeID) {
   const auto* row = Cfg_Recharge_JsonReader::GetRechargeConfig(chargeID);
   if (row && row->status == 0)
-    TextGoto->SetText(
-        Format(Word("UI_MagicDistiller_12"), Cfg_Recharge_JsonReader::GetRechargeAmountText(chargeID)));
+    TextGoto->SetText(Format(LanguageMgr::LanguageUI("UI_MagicDistiller_12"),
+                             Cfg_Recharge_JsonReader::GetRechargeAmountText(chargeID)));
 }
 
 // ---------------------------------------------------------------- explanations
@@ -209,23 +207,26 @@ void UIActivityMagicLimbec::OnClickGotoShop() {
 }
 
 void UIActivityMagicLimbec::OnClickTisps() {
-  UITools::ShowActiviyScrollDialog(Word("UI_MagicDistiller_19"), Word("UI_MagicDistiller_20"), {},
-                                   Word("UI_MagicDistiller_21"));
+  UITools::ShowActiviyScrollDialog(LanguageMgr::LanguageUI("UI_MagicDistiller_19"),
+                                   LanguageMgr::LanguageUI("UI_MagicDistiller_20"), {},
+                                   LanguageMgr::LanguageUI("UI_MagicDistiller_21"));
 }
 
 void UIActivityMagicLimbec::ShowSDK_JaTipsWindow(Action callbackClick) {
-  UITools::ShowActiviyScrollDialog(Word("UI_MagicDistiller_16"), Word("UI_MagicDistiller_25"),
-                                   std::move(callbackClick), Word("UI_MagicDistiller_18"), true);
+  UITools::ShowActiviyScrollDialog(LanguageMgr::LanguageUI("UI_MagicDistiller_16"),
+                                   LanguageMgr::LanguageUI("UI_MagicDistiller_25"), std::move(callbackClick),
+                                   LanguageMgr::LanguageUI("UI_MagicDistiller_18"), true);
 }
 
 void UIActivityMagicLimbec::OnClickDiscountTips() {
-  UITools::ShowItemTips(Word("UI_MagicDistiller_23"), Word("UI_MagicDistiller_24"));
+  UITools::ShowItemTips(LanguageMgr::LanguageUI("UI_MagicDistiller_23"),
+                        LanguageMgr::LanguageUI("UI_MagicDistiller_24"));
 }
 
 void UIActivityMagicLimbec::OnClickAwardTips(int index) {
   const std::string place = std::to_string(index);
-  UITools::ShowItemTips(Word("UI_MagicDistiller_RewardTitle_" + place),
-                        Word("UI_MagicDistiller_Reward_" + place));
+  UITools::ShowItemTips(LanguageMgr::LanguageUI("UI_MagicDistiller_RewardTitle_" + place),
+                        LanguageMgr::LanguageUI("UI_MagicDistiller_Reward_" + place));
 }
 
 }  // namespace Game

@@ -33,7 +33,7 @@ constexpr const char* kUntagged = "Untagged";
 constexpr int kLastDay = 7;
 
 /// What the fox says.
-enum Occasion { kCanBeStamped = 1002, kIsStamped = 1003, kStamped = 3001 };
+enum SignState { kCanBeStamped = 1002, kIsStamped = 1003, kStamped = 3001 };
 
 struct Flight {
   int item;

@@ -28,10 +28,6 @@ constexpr const char* kTab = "UIActive_Tab_TaskItem";
 constexpr const char* kSavedTab = "CurTabType";
 constexpr int kLeftActivities = 1006, kOpenedPage = 1002;  // of the guide
 
-std::string Word(const char* key) {
-  return LanguageMgr::LanguageUI(key);
-}
-
 }  // namespace
 
 // ---------------------------------------------------------------- a tab
@@ -58,7 +54,7 @@ void UIActiveTaskTabEntry::RefreshRedPoint(int num, bool) {
 // ---------------------------------------------------------------- the screen
 
 std::string UIMainActiveDialog::TopBarTitle() {
-  return Word("UI_Sign_Tips07");
+  return LanguageMgr::LanguageUI("UI_Sign_Tips07");
 }
 
 bool UIMainActiveDialog::OnViewWillDismiss() {
@@ -243,10 +239,12 @@ void CommonActivityScrollDialog::OnClickOK() {
 }
 
 void CommonActivityScrollDialog::OnClickRule1() {
-  UITools::ShowScrollDialog(Word("UI_Shop_AgreementTips01"), Word("UI_Shop_AgreementTips03"));
+  UITools::ShowScrollDialog(LanguageMgr::LanguageUI("UI_Shop_AgreementTips01"),
+                            LanguageMgr::LanguageUI("UI_Shop_AgreementTips03"));
 }
 void CommonActivityScrollDialog::OnClickRule2() {
-  UITools::ShowScrollDialog(Word("UI_Shop_AgreementTips02"), Word("UI_Shop_AgreementTips04"));
+  UITools::ShowScrollDialog(LanguageMgr::LanguageUI("UI_Shop_AgreementTips02"),
+                            LanguageMgr::LanguageUI("UI_Shop_AgreementTips04"));
 }
 
 }  // namespace Game

@@ -28,10 +28,6 @@ namespace {
 using State = Achievement::State;
 using Award = AchieveTaskModel::AwardData;
 
-AchieveTaskModel& Model() {
-  return Singleton<AchieveTaskModel>::Ref();
-}
-
 size_t LookOf(State state) {
   return state == State::Available ? 1 : 0;
 }
@@ -148,8 +144,8 @@ void UILobbyAchieve::OnEnter(const IntentPtr& intent) {
 void UILobbyAchieve::InitUI() {
   BtnNext->interactable = AchieveTaskController::CheckNextButton();
   BtnPre->interactable = AchieveTaskController::CheckPreButton();
-  const auto chapter = Model().GetAchievementTaskByChapter(Model().curChapter);
-  const auto* row = AchieveTaskModel::GetCareerTask(Model().curChapter);
+  const auto chapter = AchieveTasks().GetAchievementTaskByChapter(AchieveTasks().curChapter);
+  const auto* row = AchieveTaskModel::GetCareerTask(AchieveTasks().curChapter);
   if (!chapter || !row || chapter->tasks().empty()) return;
   TextChapterName->SetText(LanguageMgr::LanguageUI(row->chapterName));
   for (int i = 0; i < static_cast<int>(ItemTask.size()); ++i) {

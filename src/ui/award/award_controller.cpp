@@ -20,8 +20,8 @@ namespace Game {
 
 namespace {
 
-const AtLogin kClear("AwardController.OnClear",
-                     [](const Protocol::response1002&) { AwardController::OnClear(); });
+const AtLogin kClearAwardController("AwardController.OnClear",
+                                    [](const Protocol::response1002&) { AwardController::OnClear(); });
 
 void Call(const Action& action) {
   if (action) action();

@@ -31,7 +31,7 @@ using engine::Vec3;
 
 namespace {
 
-const AtStart<ResourceAnimController> kStarts("ResourceAnimController");
+const AtStart<ResourceAnimController> kStartResourceAnimController("ResourceAnimController");
 const AtLogout kForgets("ResourceAnimController", [] { Singleton<ResourceAnimController>::Ref().Clear(); });
 
 // Seconds

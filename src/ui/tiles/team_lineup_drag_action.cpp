@@ -24,10 +24,6 @@ constexpr float kMostTilt = 16;   // degrees
 constexpr float kFlight = 0.22f;  // seconds
 constexpr float kDimmed = 0.45f;
 
-TeamLineupModel& Model() {
-  return Singleton<TeamLineupModel>::Ref();
-}
-
 }  // namespace
 
 void TeamLineupDragAction::Init(CardItemType kind, size_t place, engine::Object& dragLayer) {
@@ -39,8 +35,9 @@ void TeamLineupDragAction::Init(CardItemType kind, size_t place, engine::Object&
 }
 
 TeamLineupModel::Lineup TeamLineupDragAction::Edited() const {
-  return TeamLineupType == static_cast<int>(TeamLineupModel::TeamLineupTy::Peak) ? Model().GetPeakTeamLineup()
-                                                                                 : Model().GetCurTeamLineup();
+  return TeamLineupType == static_cast<int>(TeamLineupModel::TeamLineupTy::Peak)
+             ? TeamLineups().GetPeakTeamLineup()
+             : TeamLineups().GetCurTeamLineup();
 }
 
 void TeamLineupDragAction::SetTile(CommonCardBase& tile, const engine::Vec3* from) {
@@ -87,8 +84,8 @@ void TeamLineupDragAction::MarkPlaces(bool dragging) {
 }
 
 void TeamLineupDragAction::OnBeginDrag(const engine::PointerEvent& event) {
-  if (Model().IsDraging || !tile_ || !TranDragParent) return;
-  Model().IsDraging = canDrag_ = true;
+  if (TeamLineups().IsDraging || !tile_ || !TranDragParent) return;
+  TeamLineups().IsDraging = canDrag_ = true;
   tilt_ = 0;
   pointer_ = event.In(*TranDragParent);
   tile_->EnableTouch(false);  // else it would hide what lies below it
@@ -153,7 +150,7 @@ void TeamLineupDragAction::OnDisable() {
 
 void TeamLineupDragAction::LetGo() {
   if (!canDrag_) return;
-  Model().IsDraging = canDrag_ = false;
+  TeamLineups().IsDraging = canDrag_ = false;
   if (tile_) tile_->EnableTouch(true);
   MarkPlaces(false);
 }
