@@ -117,7 +117,7 @@ std::map<std::string, std::function<void()>> Heroes() {
       {"battle.heavy", With([] { Use(0, 10010, {4}, -27, "AF"); })},
       {"battle.blows", With([] {
          for (int blow = 0; blow < 3; ++blow)
-           FightRoot()->Invoke("again" + std::to_string(blow), 0.3f * static_cast<float>(blow), 0,
+           StageRoot()->Invoke("again" + std::to_string(blow), 0.3f * static_cast<float>(blow), 0,
                                [] { Use(0, 10020, {4}, -13); });
        })},
       {"battle.super", With([] { Use(0, 10013, {4}, -24, "AF"); })},
