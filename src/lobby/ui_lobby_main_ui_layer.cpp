@@ -208,7 +208,7 @@ void UILobbyMainUILayer::Welcome() {
   PopUp([this] {
     const int until = Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime;
     if (until > 0 && until >= Singleton<TimeTools>::Ref().GetServerTime()) {
-      Model().HasHadPresents = true;
+      MainUI().HasHadPresents = true;
       return ActiveTaskController::ShowBackRewardLayer(Owned(this, [this] { ShowTutorialAwards(); }));
     }
     CheckScoreInMarket();
@@ -226,7 +226,7 @@ void UILobbyMainUILayer::ShowNotices() {
     return ShowTutorialAwards();
   Singleton<NoticeController>::Ref().GetNotice(this, [this] {
     PopUp([this] {
-      if (Model().HasHadPresents) return ShowTutorialAwards();
+      if (MainUI().HasHadPresents) return ShowTutorialAwards();
       const Action next = Owned(this, [this] { ShowTutorialAwards(); });
       Singleton<NoticeController>::Ref().AutoShowNoticeLayer(next, next);
     });
@@ -271,7 +271,7 @@ void UILobbyMainUILayer::Update() {
 
 void UILobbyMainUILayer::CheckScoreInMarket() {
   _triggeredScore = false;
-  if (Model().HasHadPresents) return;
+  if (MainUI().HasHadPresents) return;
   ScoreInMarket::Instance().GotoScoreInMarket(false);
 }
 
