@@ -112,7 +112,11 @@ TEST_F(Performance, ARehearsalBeginsAgainAsIfNothingHadBeen) {
   ASSERT_TRUE(health) << "the sheet stays open";
   EXPECT_TRUE(health->Get<engine::Text>()->text.starts_with("3/")) << health->Get<engine::Text>()->text;
 
+  const int soon = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 12;
+  MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer, std::string("10001"), soon);
+  EXPECT_TRUE(Find("TextTime")->Active());
   ASSERT_TRUE(theatre.BeginAgain(4)) << theatre.Trouble();
+  EXPECT_FALSE(Find("TextTime")->Active()) << "the old turn's time no longer runs";
   EXPECT_EQ(places(), home);
   EXPECT_FALSE(may_end()) << "first he chooses his hand";
   const PVP::Cards hand = cards.GetCards(PVP::TeamType::My);

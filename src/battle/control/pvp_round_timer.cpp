@@ -25,9 +25,16 @@ constexpr const char* kCountdown = "PVPRoundTimer";
 
 void PVPRoundTimer::Start() {
   show_time_max_ = LoadConfigMgr::GetGlobalInt("maxShowRoundTime", show_time_max_);
-  PlayEnd();
   ShowRound();
-  // The battle was joined in the middle of a turn.
+  TakeUpTurn();
+}
+
+/// The battle was joined, or built anew, in the middle of a turn or before the first one.
+void PVPRoundTimer::TakeUpTurn() {
+  StopCountdown();
+  StopTimerAudio();
+  PlayEnd();
+  FxCountDownWarningEffect->SetActive(false);
   const PvpSceneModel::RoundTimeOut& turn = Battle().roundTimeOut;
   if (turn.EndTime > 0) OnRoundTimer(turn.TeamID, turn.EndTime);
 }

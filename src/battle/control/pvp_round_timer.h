@@ -3,6 +3,7 @@
 #include <string>
 
 #include "battle/core/battle_events.h"
+#include "battle/core/battle_reconnect_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
@@ -20,6 +21,7 @@ class PVPRoundTimer : public engine::Component {
   void OnRoundTimer(const std::string& teamId, int endTime);
   void OnRoundTimerStop();
   void ShowRound();
+  void TakeUpTurn();
 
   void Tick();
   void TimeOut();
@@ -45,7 +47,8 @@ class PVPRoundTimer : public engine::Component {
   DESCRIBE(PVPRoundTimer, engine::Component,
            FIELDS(TranRoot, TextTime, TextRound, ImgTimeBar, FxCountDownWarningEffect, FontTime1, FontTime2),
            EVENTS(OnRoundTimer, PVP::RoleEvent::RoundTimer, OnRoundTimerStop, PVP::RoleEvent::RoundTimerStop,
-                  ShowRound, PVP::CardEvent::EventTurnEvent, ShowRound, PVP::RoleEvent::ReConnectInitTurn))
+                  ShowRound, PVP::CardEvent::EventTurnEvent, ShowRound, PVP::RoleEvent::ReConnectInitTurn,
+                  TakeUpTurn, BattleReconnectController::RebuiltEvent))
 };
 
 }  // namespace Game
