@@ -117,7 +117,7 @@ const ShotOf kTutorial(
          [] {
            ShotOf::All().find("UI_Battle_MainLayer_Prefab")->second.open();
            engine::World::Get().Step(1);
-           Tutorial().TriggerTutorial(Hint::NoAction, {.name = "Final Comet"});
+           SampleTutorial().TriggerTutorial(Hint::NoAction, {.name = "Final Comet"});
          }},
         {"battle.hint.fury",
          [] {
