@@ -89,16 +89,18 @@ bool IsChosen(const Object& object) {
 std::string FaultOf(const engine::ListView& list) {
   const Vec2 size = list.Object().Size();
   if (!list.Running() || !list.Initialised() || !list.Count() || size.x < 5 || size.y < 5) return "";
-  int seen = 0, hidden = 0;  // hidden: what would tell that it loads
+  int seen = 0, hidden = 0;  // hidden: rows that only tell of loading
   Vec2 last(-1e6f);
   for (int i = list.FirstShownIndex(), end = i + list.ShownCount(); i >= 0 && i < end; ++i) {
     const Object* row = list.ShownItem(i);
-    if (!row) continue;
+    if (!row || !row->Active()) {
+      ++hidden;
+      continue;
+    }
     const Vec2 corner = list.ItemCorner(i), far = corner + row->Size();
     if (glm::length(corner - last) < 1) return "has rows that lie over each other";
     last = corner;
-    hidden += !row->Active();
-    seen += row->Active() && corner.x < size.x && corner.y < size.y && far.x > 0 && far.y > 0;
+    seen += corner.x < size.x && corner.y < size.y && far.x > 0 && far.y > 0;
   }
   const int rows = list.Count() - hidden;
   return seen || !rows ? "" : fmt::format("shows none of its {} rows", rows);
@@ -138,10 +140,13 @@ std::vector<Target> Sight::Badges() {
           return image->Running() && image->sprite;
         }))
       return;
+    const auto* number = object.GetBelow<engine::Text>();
     Object* owner = object.Parent();
     while (owner && !TakesTaps(*owner)) owner = owner->Parent();
     if (Vec2 place; owner && FindFreePlace(*owner, place))
-      badges.push_back({.object = owner, .place = place, .name = NameOf(*owner)});
+      badges.push_back({.object = owner,
+                        .place = place,
+                        .name = fmt::format("{} ({})", NameOf(*owner), number ? number->text : "")});
   });
   return badges;
 }

@@ -23,7 +23,7 @@ class Sight {
   /// The name of the uppermost screen or dialog.
   static std::string Layer();
   static std::vector<Target> Targets();
-  /// Names of places on the screen that bear a badge.
+  /// What bears a badge; the name tells its number, too.
   static std::vector<Target> Badges();
   /// What looks broken to anybody: lists without rows, texts without words.
   static std::vector<std::string> Faults();

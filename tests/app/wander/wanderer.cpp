@@ -90,7 +90,10 @@ void Wanderer::Walk(int taps) {
       Open();
     }
     if (IsAtLogin()) SignIn();
-    if (taps_ / kTapsInADay > days_) PassDay();
+    if (taps_ / kTapsInADay > days_ && GoHome()) {
+      CheckBadges();
+      PassDay();
+    }
     if (IsAtHome()) {
       from_home = 0;
       trail_.clear();
@@ -195,6 +198,51 @@ bool Wanderer::Scroll() {
       return true;
     }
   return false;
+}
+
+// ---- Badges ----
+
+void Wanderer::CheckBadges() {
+  constexpr int kLooks = 3;
+  const auto names = [] {
+    std::set<std::string> all;
+    for (const Target& badge : Sight::Badges()) all.insert(badge.name);
+    return all;
+  };
+  std::set<std::string> staying = names();
+  for (int look = 0; look < kLooks && !staying.empty(); ++look) {
+    for (const std::string& name : std::set(staying)) {
+      const std::vector<Target> badges = Sight::Badges();
+      const auto badge = std::ranges::find(badges, name, &Target::name);
+      if (badge != badges.end()) FollowBadge(*badge);
+      if (!GoHome()) return;
+    }
+    Wait(2);
+    const std::set<std::string> left = names();
+    std::erase_if(staying, [&](const std::string& name) { return !left.contains(name); });
+  }
+  for (const std::string& name : staying) Complain(fmt::format("the badge of {} stays", name));
+}
+
+/// To whatever bears one behind it, and back.
+void Wanderer::FollowBadge(const Target& badge) {
+  constexpr int kMostSteps = 40, kOfOneKind = 4;
+  std::map<std::string, int> seen;
+  Try(badge);
+  for (int step = 0; step < kMostSteps && !IsAtHome() && !IsOnStage() && !visitor->Lost(); ++step) {
+    LookForFaults();
+    const std::string layer = Sight::Layer();
+    const std::vector<Target> badges = Sight::Badges();
+    const auto next = std::ranges::find_if(
+        badges, [&](const Target& each) { return seen[layer + each.name] < kOfOneKind; });
+    if (next != badges.end()) {
+      ++seen[layer + next->name];
+      Try(*next);
+    } else {
+      GoBack();
+      if (Sight::Layer() == layer) LookForExit();
+    }
+  }
 }
 
 // ---- The way home ----
@@ -312,7 +360,8 @@ void Wanderer::LookForFaults() {
   for (const std::string& fault : Sight::Faults()) Complain(fault);
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
   for (const auto& [level, text] : log->Lines()) {
-    const bool is_usual = text.starts_with("server error code")  // the servers say what they refuse
+    const bool is_usual = text.starts_with("server error code")   // the servers say what they refuse
+                          || text.starts_with("Have same layer")  // a screen below comes to the top
                           || text == "The game was closed";
     if (text.starts_with("sandbox: refuses") || (level >= engine::LogLevel::Warning && !is_usual))
       Complain(text);

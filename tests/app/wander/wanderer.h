@@ -43,6 +43,10 @@ class Wanderer : public Road {
   void GoBack();
   bool Scroll();
 
+  /// A badge whose reason cannot be found, or that stays after it was seen, is a fault.
+  void CheckBadges();
+  void FollowBadge(const Target& badge);
+
   bool GoHome();
   void LookForExit();
   void Learn();
