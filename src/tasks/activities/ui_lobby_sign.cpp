@@ -5,6 +5,7 @@
 #include "config/guide_tables.h"
 #include "config/item_tables.h"
 #include "config/task_tables.h"
+#include "engine/ui/button.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -192,6 +193,7 @@ void SignPage::SetSevenDayData() {
 void SignPage::SetEnableBtn() {
   const bool open = IsOpenToday();
   SetPicture(ImgBtn, open ? "Activity_SIGN_btn" : "Activity_SIGN_btn1");
+  ImgBtn->Get<engine::Button>()->interactable = open;
   TextBtn->SetText(LanguageMgr::LanguageUI(open ? "UI_Sign_Stamp" : "UI_Sign_Tomorrow"));
   TextBtn->color = open ? engine::Color(0.14f, 0.1f, 0.15f, 1) : engine::Color(0.804f, 0.804f, 0.804f, 1);
   RedPointController::CreateRedPoint(RedPointTran.Get(), RedPointType::Img, open);

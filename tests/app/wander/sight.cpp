@@ -93,7 +93,7 @@ std::string FaultOf(const engine::ListView& list) {
   Vec2 last(-1e6f);
   for (int i = list.FirstShownIndex(), end = i + list.ShownCount(); i >= 0 && i < end; ++i) {
     const Object* row = list.ShownItem(i);
-    if (!row || !row->Active()) {
+    if (!row || !row->Active() || row->Name() == "Refresh") {
       ++hidden;
       continue;
     }

@@ -10,6 +10,7 @@
 
 #include "app/battle_visitor.h"
 #include "app/newcomer.h"
+#include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/ui/event_system.h"
 #include "engine/ui/graphic.h"
@@ -302,7 +303,8 @@ void Wanderer::Fight() {
     const auto* place = servers.battles->Find(Me());
     return place && place->IsPlaying();
   });
-  if (plays && random_() % 2) {
+  const bool ends = Battle().battleType != PVP::BattleType::Trial;  // rehearsals just close
+  if (plays && ends && random_() % 2) {
     Remember(Sight::Layer(), "plays to the end");
     BattleVisitor(*visitor, [](const std::string&) {}).Play();
   } else {
