@@ -379,6 +379,8 @@ void UIMainUITopBars::OnClickOtherBtn() {
   // Only while there are questions that he has not answered.
   QuestionsBtn->SetActive(!LoadConfigMgr::GetGlobalText("questionnaireUrl").empty() &&
                           !Singleton<PlayerModel>::Ref().BaseInfo.isQuestionnaire);
+  RateBtn->SetActive(
+      Singleton<PlayerModel>::Ref().GetFunctionIsOpen(PlayerModel::FunctionType::Func_GuideScore));
 }
 void UIMainUITopBars::OnClickCloseOther() {
   BtnOtherObj->SetActive(false);

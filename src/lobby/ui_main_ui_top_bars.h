@@ -123,7 +123,7 @@ class UIMainUITopBars : public RecycleAsset {
   engine::Ref<engine::Object> ResourceInfoRoot, DrawCardInfoObj, CardExchangeInfoObj, TalentStoneObj, BtnRoot;
   engine::Ref<engine::Object> FriendRedPointTran, CircleRedPointTran, MailRedPointTran, NoticeRedPointTran,
       SettingsRedPointTran, CustomerRedPointTran;
-  engine::Ref<engine::Object> BtnOtherObj, HelpDeskBtn, DevelopInfo, QuestionsBtn;
+  engine::Ref<engine::Object> BtnOtherObj, HelpDeskBtn, DevelopInfo, QuestionsBtn, RateBtn;
   engine::Ref<engine::Button> BackButton, ImgChangeName;
   engine::Ref<engine::Text> TextTitle, AppearanceNum, CoinNum, DiamondNum, TalentStoneNum, FriendOnlineText;
   engine::Ref<engine::Image> TalentStoneIcon, TalentStoneRarityIcon;
@@ -144,8 +144,8 @@ class UIMainUITopBars : public RecycleAsset {
            FIELDS(PlayerInfoRoot, AvatarTrans, PlayerNameRoot, AvatarRedPoint, ResourceInfoRoot,
                   DrawCardInfoObj, CardExchangeInfoObj, TalentStoneObj, BtnRoot, FriendRedPointTran,
                   CircleRedPointTran, MailRedPointTran, NoticeRedPointTran, SettingsRedPointTran,
-                  CustomerRedPointTran, BtnOtherObj, HelpDeskBtn, DevelopInfo, QuestionsBtn, BackButton,
-                  ImgChangeName, TextTitle, AppearanceNum, CoinNum, DiamondNum, TalentStoneNum,
+                  CustomerRedPointTran, BtnOtherObj, HelpDeskBtn, DevelopInfo, QuestionsBtn, RateBtn,
+                  BackButton, ImgChangeName, TextTitle, AppearanceNum, CoinNum, DiamondNum, TalentStoneNum,
                   FriendOnlineText, TalentStoneIcon, TalentStoneRarityIcon, ResourceIcons, KeyNums,
                   ExchangeCounts),
            METHODS(OnClickBack, OnClickChangeName, OnClickMail, OnClickNotice, OnClickProfile, OnClickSetting,

@@ -146,7 +146,8 @@ std::vector<Target> Sight::Badges() {
     if (Vec2 place; owner && FindFreePlace(*owner, place))
       badges.push_back({.object = owner,
                         .place = place,
-                        .name = fmt::format("{} ({})", NameOf(*owner), number ? number->text : "")});
+                        .name = fmt::format("{} ({})", NameOf(*owner), number ? number->text : ""),
+                        .promises = true});
   });
   return badges;
 }

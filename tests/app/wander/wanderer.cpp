@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <functional>
 #include <map>
@@ -107,6 +108,8 @@ void Wanderer::Walk(int taps) {
     }
   }
   GoHome();
+  for (const auto& [name, button] : idle_)
+    if (button.taps > 1 && !button.has_worked) ADD_FAILURE() << button.story;
 }
 
 void Wanderer::Open() {
@@ -143,7 +146,11 @@ void Wanderer::WalkOn() {
     const Target chosen = *next;
     const bool has_effect = Try(chosen);
     memory_.Tried(layer, chosen, Sight::Layer());
-    if (!has_effect && chosen.promises) Complain(fmt::format("{} does nothing", chosen.name));
+    Idle& button = idle_[layer + " " + chosen.name];
+    if (has_effect)
+      button.has_worked = true;
+    else if (chosen.promises && ++button.taps)
+      button.story = Story(chosen.name + " does nothing");
   } else if (!Scroll()) {
     GoBack();
     if (Sight::Layer() == layer && !IsAtHome()) GoHome();
@@ -207,7 +214,8 @@ void Wanderer::CheckBadges() {
   constexpr int kLooks = 3;
   const auto names = [] {
     std::set<std::string> all;
-    for (const Target& badge : Sight::Badges()) all.insert(badge.name);
+    for (const Target& badge : Sight::Badges())
+      if (badge.name.ends_with("()")) all.insert(badge.name);  // numbers tell what he could have
     return all;
   };
   std::set<std::string> staying = names();
@@ -225,24 +233,25 @@ void Wanderer::CheckBadges() {
   for (const std::string& name : staying) Complain(fmt::format("the badge of {} stays", name));
 }
 
-/// To whatever bears one behind it, and back.
+/// To whatever bears one behind it, then to what can be pressed there, and back.
 void Wanderer::FollowBadge(const Target& badge) {
   constexpr int kMostSteps = 40, kOfOneKind = 4;
-  std::map<std::string, int> seen;
+  std::map<std::string, int> seen, tried;
   Try(badge);
   for (int step = 0; step < kMostSteps && !IsAtHome() && !IsOnStage() && !visitor->Lost(); ++step) {
     LookForFaults();
     const std::string layer = Sight::Layer();
-    const std::vector<Target> badges = Sight::Badges();
-    const auto next = std::ranges::find_if(
-        badges, [&](const Target& each) { return seen[layer + each.name] < kOfOneKind; });
-    if (next != badges.end()) {
+    const auto tap_one_of = [&](const std::vector<Target>& targets, int most) {
+      const auto next = std::ranges::find_if(
+          targets, [&](const Target& target) { return target.promises && seen[layer + target.name] < most; });
+      if (next == targets.end()) return false;
       ++seen[layer + next->name];
       Try(*next);
-    } else {
-      GoBack();
-      if (Sight::Layer() == layer) LookForExit();
-    }
+      return true;
+    };
+    if (tap_one_of(Sight::Badges(), kOfOneKind) || tap_one_of(Sight::Targets(), 1)) continue;
+    GoBack();
+    if (Sight::Layer() == layer) LookForExit(tried);
   }
 }
 
@@ -252,6 +261,7 @@ void Wanderer::FollowBadge(const Target& badge) {
 bool Wanderer::GoHome() {
   constexpr int kMostSteps = 60, kMostInADraft = 400;  // which cannot be left
   std::set<std::string> passed;
+  std::map<std::string, int> tried;
   for (int step = 0; !IsAtHome() && !visitor->Lost(); ++step) {
     if (IsAtLogin()) return true;
     passed.insert(Sight::Layer());
@@ -265,7 +275,7 @@ bool Wanderer::GoHome() {
     else if (IsLearning())
       Learn();
     else if (step % 2)
-      LookForExit();  // Back alone may open and close the same question for ever
+      LookForExit(tried);  // Back alone may open and close the same question for ever
     else
       GoBack();
     LookForFaults();
@@ -274,16 +284,19 @@ bool Wanderer::GoHome() {
   return !visitor->Lost();
 }
 
-void Wanderer::LookForExit() {
+/// Whatever he has tried least on this way home, and first what sounds like an exit.
+void Wanderer::LookForExit(std::map<std::string, int>& tried) {
   std::vector<Target> targets = Sight::Targets();
   if (targets.empty()) return Wait(0.8f);
   std::ranges::shuffle(targets, random_);
-  const auto leaves = [](const Target& target) {
-    return std::ranges::any_of(std::array{"Close", "Back", "Ok", "Cancel", "Confirm", "Exit", "Leave", "Bow"},
-                               [&](const char* word) { return target.name.find(word) != target.name.npos; });
+  const auto cost = [&](const Target& target) {
+    constexpr std::array kExits{"Close", "Back", "Ok", "Cancel", "Confirm", "Exit", "Leave", "Bow"};
+    const bool leaves = std::ranges::any_of(
+        kExits, [&](const char* word) { return target.name.find(word) != target.name.npos; });
+    return leaves ? tried[target.name] : 1 + 3 * tried[target.name];
   };
-  const auto exit = std::ranges::find_if(targets, leaves);
-  const Target& way = exit != targets.end() && random_() % 3 ? *exit : targets.front();
+  const Target& way = *std::ranges::min_element(targets, {}, cost);
+  ++tried[way.name];
   visitor->TapAt(way.place);
   Wait(0.8f);
 }
@@ -359,7 +372,10 @@ void Wanderer::Remember(const std::string& layer, const std::string& does) {
 }
 
 void Wanderer::LookForFaults() {
-  for (const std::string& fault : Sight::Faults()) Complain(fault);
+  if (!Sight::Faults().empty()) {
+    Wait(1);  // what is only being built is none
+    for (const std::string& fault : Sight::Faults()) Complain(fault);
+  }
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
   for (const auto& [level, text] : log->Lines()) {
     const bool is_usual = text.starts_with("server error code")   // the servers say what they refuse
@@ -372,9 +388,14 @@ void Wanderer::LookForFaults() {
 
 void Wanderer::Complain(const std::string& what) {
   if (!told_.insert(what).second) return;
+  ADD_FAILURE() << Story(what);
+}
+
+/// How to see it again.
+std::string Wanderer::Story(const std::string& what) const {
   std::string way;
   for (const auto& [layer, does] : trail_) way += fmt::format("\n    {}: {}", layer, does);
-  ADD_FAILURE() << fmt::format(
+  return fmt::format(
       "{}: {}\n  {} of seed {}, at tap {}. Since he left the lobby:{}\n  Again: WANDER_SEED={} "
       "WANDER_TAPS={} "
       "./check wander_test --gtest_filter=*/{}",

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <random>
 #include <set>
@@ -48,7 +49,7 @@ class Wanderer : public Road {
   void FollowBadge(const Target& badge);
 
   bool GoHome();
-  void LookForExit();
+  void LookForExit(std::map<std::string, int>& tried);
   void Learn();
   void Fight();
   bool GiveUp();
@@ -59,6 +60,7 @@ class Wanderer : public Road {
   void Remember(const std::string& layer, const std::string& does);
   void LookForFaults();
   void Complain(const std::string& what);
+  std::string Story(const std::string& what) const;
 
   const Life life_;
   const std::string account_;
@@ -68,6 +70,14 @@ class Wanderer : public Road {
   std::vector<Step> trail_;  // since he was at home
   std::unique_ptr<engine::LogRecorder> log_;
   std::set<std::string> told_;
+  /// Buttons that did nothing each time he tapped them. Once proves little: it may stand for what shows
+  /// already.
+  struct Idle {
+    int taps = 0;
+    bool has_worked = false;
+    std::string story;
+  };
+  std::map<std::string, Idle> idle_;
   std::set<std::string> scrolled_;
   int taps_ = 0;
   int days_ = 0;  // that have passed while he played
