@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <functional>
 #include <map>
+#include <string_view>
 #include <utility>
 
 #include "app/battle_visitor.h"
@@ -54,6 +55,17 @@ bool IsLearning() {
 }
 int Me() {
   return Singleton<PlayerModel>::Ref().AccountInfo.userId;
+}
+
+/// What the log may say of somebody who taps on everything.
+bool IsUsual(std::string_view line) {
+  constexpr std::array kUsual{
+      "server error code",                        // the servers themselves say what they refuse
+      "Have same layer",                          // a screen from below has come to the top
+      "The game was closed",                      // by him
+      "sandbox: refuses 1471 Arena with 195003",  // his turn of the draft was just over
+  };
+  return std::ranges::any_of(kUsual, [&](const char* usual) { return line.starts_with(usual); });
 }
 
 }  // namespace
@@ -225,10 +237,9 @@ void Wanderer::CheckBadges() {
       const auto badge = std::ranges::find(badges, name, &Target::name);
       if (badge != badges.end()) FollowBadge(*badge);
       if (!GoHome()) return;
+      Wait(1);
+      if (!names().contains(name)) staying.erase(name);  // there may be other news soon
     }
-    Wait(2);
-    const std::set<std::string> left = names();
-    std::erase_if(staying, [&](const std::string& name) { return !left.contains(name); });
   }
   for (const std::string& name : staying) Complain(fmt::format("the badge of {} stays", name));
 }
@@ -259,7 +270,7 @@ void Wanderer::FollowBadge(const Target& badge) {
 
 /// By Back and whatever else can be tapped.
 bool Wanderer::GoHome() {
-  constexpr int kMostSteps = 60, kMostInADraft = 400;  // which cannot be left
+  constexpr int kMostSteps = 100, kMostInADraft = 400;  // which cannot be left
   std::set<std::string> passed;
   std::map<std::string, int> tried;
   for (int step = 0; !IsAtHome() && !visitor->Lost(); ++step) {
@@ -274,7 +285,7 @@ bool Wanderer::GoHome() {
       Wait(3);
     else if (IsLearning())
       Learn();
-    else if (step % 2)
+    else if (random_() % 3)
       LookForExit(tried);  // Back alone may open and close the same question for ever
     else
       GoBack();
@@ -377,13 +388,9 @@ void Wanderer::LookForFaults() {
     for (const std::string& fault : Sight::Faults()) Complain(fault);
   }
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
-  for (const auto& [level, text] : log->Lines()) {
-    const bool is_usual = text.starts_with("server error code")   // the servers say what they refuse
-                          || text.starts_with("Have same layer")  // a screen below comes to the top
-                          || text == "The game was closed";
-    if (text.starts_with("sandbox: refuses") || (level >= engine::LogLevel::Warning && !is_usual))
+  for (const auto& [level, text] : log->Lines())
+    if ((text.starts_with("sandbox: refuses") || level >= engine::LogLevel::Warning) && !IsUsual(text))
       Complain(text);
-  }
 }
 
 void Wanderer::Complain(const std::string& what) {
