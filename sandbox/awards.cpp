@@ -73,6 +73,17 @@ int Applaud(Active& pass, const Tables& tables, int count) {
   return count;
 }
 
+/// Nobody has a look twice: the wardrobe pays for another one.
+void SellBack(Player& player, const Tables& tables, int kind, CAwardMsg& award) {
+  constexpr int kForCostume = 200, kForOther = 50;
+  ConvertMsg& sold = *award.mutable_convertmsg();
+  *sold.mutable_originaward() = award.originaward();
+  *sold.mutable_realaward() = award.realaward();
+  const CAwardMsg paid = Give(player, tables, kWardrobeCoins, kind == kCostume ? kForCostume : kForOther);
+  *sold.mutable_tooriginaward() = paid.originaward();
+  *sold.mutable_torealaward() = paid.realaward();
+}
+
 }  // namespace
 
 int KindOf(const Tables& tables, int item) {
@@ -118,8 +129,14 @@ CAwardMsg Give(Player& player, const Tables& tables, int item, int count) {
   gained.set_itemid(item);
   gained.set_itemnum(count);
 
-  // Cards have the numbers of their items. The first one is the card itself, the others are copies of it.
   const int kind = KindOf(tables, item);
+  if (IsLook(kind) && Held(player, item) > 0) {
+    TellHeld(player, tables, award);
+    SellBack(player, tables, kind, award);
+    return award;
+  }
+
+  // Cards have the numbers of their items. The first one is the card itself, the others are copies of it.
   int copies = count;
   if (kind == kTicketPoints) {
     gained.set_itemnum(Applaud(*player.mutable_active(), tables, count));

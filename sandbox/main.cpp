@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/log.h"
 #include "sandbox/battle/balance.h"
 #include "sandbox/evenings.h"
 #include "sandbox/sandbox.h"
@@ -186,11 +187,12 @@ int main(int argc, char** argv) {
                                data.string() + "'");
     if (wishes.battles > 0)
       JudgeBattles(data, wishes.battles);
-    else if (wishes.evenings > 0)
+    else if (wishes.evenings > 0) {
+      engine::SetLogLevel(engine::LogLevel::Warning);  // he asks for much that he doesn't get
       std::fputs(
           sandbox::Evenings(data, wishes.habits, wishes.evenings, wishes.options.accounts).Text().c_str(),
           stdout);
-    else
+    } else
       Serve(std::move(wishes));
   } catch (const std::exception& error) {
     std::fprintf(stderr, "sandbox: %s\n", error.what());

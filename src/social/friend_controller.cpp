@@ -89,13 +89,14 @@ std::string FriendController::NeverAskKey() {
                      Singleton<PlayerModel>::Ref().AccountInfo.userId);
 }
 
-void FriendController::ShowBattleResultRequestFriendDialog(int friendID) {
+void FriendController::ShowBattleResultRequestFriendDialog(int friendID, bool is_asked_for) {
   const int most = LoadConfigMgr::GetGlobalInt("friendMaxNumber");
   const int enough = LoadConfigMgr::GetGlobalInt("friendRecommendation");
   const FriendModel& friends = Singleton<FriendModel>::Ref();
   const FriendModel::Friend* known = friends.FindById(friendID);
-  if (engine::Settings::GetInt(NeverAskKey())) return;
-  if (friends.GetAllFriendNum() >= enough || friends.GetAllFriendNum() >= most) return;
+  if (!is_asked_for && (engine::Settings::GetInt(NeverAskKey()) || friends.GetAllFriendNum() >= enough))
+    return;
+  if (friends.GetAllFriendNum() >= most) return;
   if (friends.Find(FriendModel::EnumFriendType::Friend, friendID) || (known && known->friendCount >= most))
     return;
   LayerManager::ShowLayer(LayerType::FriendBattleRequest, LayerKind::Dialog,

@@ -133,9 +133,9 @@ class FriendController {
   static void ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel);
   static void ShowInviteFightDialog(FightingADuelModel::Duel fightingADuel);
   static void ShowEmotionDialog();
-  /// After a battle: shall the rival become a friend? Only when there is room and the player wants to be
-  /// asked.
-  static void ShowBattleResultRequestFriendDialog(int friendID);
+  /// After a battle: shall the rival become a friend? Only when there is room, and the player asks for it
+  /// or wants to be asked.
+  static void ShowBattleResultRequestFriendDialog(int friendID, bool is_asked_for = false);
   static std::string NeverAskKey();  // where that is remembered, for this player
 };
 

@@ -10,6 +10,7 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
 
@@ -18,7 +19,7 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kCoins = 120600, kOdo = 1001, kIlka = 1003, kCrown = 2001, kFeathers = 120611;
+constexpr int kOdo = 1001, kIlka = 1003, kCrown = 2001, kFeathers = 120611;
 
 /// What players do with their cards, asked of the real server.
 class Cards : public testing::Test {
@@ -52,6 +53,17 @@ class Cards : public testing::Test {
   Sandbox servers{{.data = GameStage::Data()}};
   RawPlayer player{servers, "Ada"};
 };
+
+TEST_F(Cards, ALookThatIsHisAlreadyBringsWardrobeCoins) {
+  constexpr int kRoseGold = 10171;
+  Give(kRoseGold, 1);
+  const int coins = Held(kWardrobeCoins);
+  const CAwardMsg again = servers.loop.Do(
+      [&] { return sandbox::Give(*servers.accounts.Find(player.id)->player, servers.tables, kRoseGold, 1); });
+  EXPECT_EQ(Held(kRoseGold), 1);
+  EXPECT_GT(Held(kWardrobeCoins), coins);
+  EXPECT_EQ(again.convertmsg().torealaward().bagitem().itemnum(), Held(kWardrobeCoins)) << "and is told so";
+}
 
 TEST_F(Cards, ALevelIsPaidOnceInCopiesAndCoins) {
   Give(kOdo, 3);

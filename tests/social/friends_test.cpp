@@ -1,3 +1,4 @@
+#include "engine/services/settings.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
 #include "lobby/main_ui_controller.h"
@@ -146,6 +147,15 @@ TEST_F(Friends, BackLeavesTheQuestionWhetherToFollowARival) {
   EXPECT_TRUE(LayerManager::GoBack());
   Step();
   EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendBattleRequest));
+}
+
+TEST_F(Friends, WhoNeverWantsToBeAskedCanStillAskToFollowARival) {
+  engine::Settings::SetInt(FriendController::NeverAskKey(), 1);
+  FriendController::ShowBattleResultRequestFriendDialog(10777);
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendBattleRequest));
+  FriendController::ShowBattleResultRequestFriendDialog(10777, true);
+  EXPECT_TRUE(LayerManager::IsOpen(LayerType::FriendBattleRequest));
+  engine::Settings::SetInt(FriendController::NeverAskKey(), 0);
 }
 
 TEST_F(Friends, WhenBothAskAtOnceTheFirstInvitationWaitsForItsAnswer) {

@@ -409,7 +409,7 @@ void UIBattleResultInfoLayer::ShowRequestFriendDialog() {
   const PVP::TeamPtr rival = Battle().GetOtherTeam();
   const bool is_lesson = battleType_ == PVP::BattleType::PVPTutorial || battleType_ == PVP::BattleType::Trial;
   if (Battle().IsSpectator() || is_lesson || !rival || rival->isAI || FollowedButton->ActiveSelf()) return;
-  FriendController::ShowBattleResultRequestFriendDialog(RivalId());
+  FriendController::ShowBattleResultRequestFriendDialog(RivalId(), true);
 }
 
 void UIBattleResultInfoLayer::OnClickExit() {
