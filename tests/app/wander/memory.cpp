@@ -8,9 +8,9 @@ const Target* Memory::Choose(const std::string& layer, const std::vector<Target>
   constexpr float kTooBored = 4;
   Ways& ways = layers_[layer];
   for (const Target& target : targets) ways.try_emplace(target.name);
-  const auto best = std::ranges::min_element(
-      targets, {}, [&](const Target& target) { return Boredom(layer, target.name); });
-  return Boredom(layer, best->name) < kTooBored ? &*best : nullptr;
+  const auto best =
+      std::ranges::min_element(targets, {}, [&](const Target& target) { return Boredom(layer, target); });
+  return Boredom(layer, *best) < kTooBored ? &*best : nullptr;
 }
 
 void Memory::Tried(const std::string& layer, const Target& target, const std::string& leads_to) {
@@ -20,12 +20,9 @@ void Memory::Tried(const std::string& layer, const Target& target, const std::st
 }
 
 /// 0: new. What leads on to something new comes before what is only seldom tried.
-float Memory::Boredom(const std::string& layer, const std::string& name) const {
-  const Way& way = layers_.at(layer).at(name);
-  if (!way.taps) {
-    const bool leaves = name.find("Close") != name.npos || name.find("Back") != name.npos;
-    return leaves ? 0.5f : 0;  // once all else is seen
-  }
+float Memory::Boredom(const std::string& layer, const Target& target) const {
+  const Way& way = layers_.at(layer).at(target.name);
+  if (!way.taps) return target.leaves ? 0.5f : 0;  // once all else is seen
   std::set<std::string> passed{layer};
   const float taps = static_cast<float>(way.taps);
   return !way.leads_to.empty() && HasNews(way.leads_to, passed) ? 0.6f + 0.1f * taps : taps + 1;

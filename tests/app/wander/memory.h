@@ -23,7 +23,7 @@ class Memory {
   };
   using Ways = std::map<std::string, Way>;
 
-  float Boredom(const std::string& layer, const std::string& name) const;
+  float Boredom(const std::string& layer, const Target& target) const;
   /// Whether something was never tried there, or behind it.
   bool HasNews(const std::string& layer, std::set<std::string>& passed) const;
 

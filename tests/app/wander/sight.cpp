@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <map>
 
@@ -72,6 +73,11 @@ std::string NameOf(const Object& object) {
   return name;
 }
 
+bool SoundsLikeExit(const std::string& name) {
+  constexpr std::array kExits{"Close", "Back", "Ok", "Cancel", "Confirm", "Exit", "Leave", "Bow"};
+  return std::ranges::any_of(kExits, [&](const char* word) { return name.find(word) != name.npos; });
+}
+
 /// Sinks or changes when it is pressed, as pictures of people and cards do not.
 bool IsButton(const Object& object) {
   const auto* button = object.Get<engine::Button>();
@@ -89,7 +95,8 @@ bool IsChosen(const Object& object) {
 std::string FaultOf(const engine::ListView& list) {
   const Vec2 size = list.Object().Size();
   if (!list.Running() || !list.Initialised() || !list.Count() || size.x < 5 || size.y < 5) return "";
-  int seen = 0, hidden = 0;  // hidden: rows that only tell of loading
+  int seen = 0;
+  int hidden = list.FirstShownIndex() < 0;  // the row that only tells of loading
   Vec2 last(-1e6f);
   for (int i = list.FirstShownIndex(), end = i + list.ShownCount(); i >= 0 && i < end; ++i) {
     const Object* row = list.ShownItem(i);
@@ -126,6 +133,7 @@ std::vector<Target> Sight::Targets() {
     const int number = ++same[target.name];
     if (number > kOfOneKind) return;
     if (number > 1) target.name += fmt::format("#{}", number);
+    target.leaves = SoundsLikeExit(target.name) || object.Get<BaseLayer>();  // beside a dialog
     target.promises = IsButton(object) && !IsChosen(object);
     targets.push_back(target);
   });
@@ -146,8 +154,7 @@ std::vector<Target> Sight::Badges() {
     if (Vec2 place; owner && FindFreePlace(*owner, place))
       badges.push_back({.object = owner,
                         .place = place,
-                        .name = fmt::format("{} ({})", NameOf(*owner), number ? number->text : ""),
-                        .promises = true});
+                        .name = fmt::format("{} ({})", NameOf(*owner), number ? number->text : "")});
   });
   return badges;
 }

@@ -14,6 +14,7 @@ struct Target {
   engine::Ref<engine::Object> object;
   engine::Vec2 place;     // of the screen, where nothing lies over it
   std::string name;       // the same on each visit: "Goods/Row/BuyBtn", or "...#2" for the second one
+  bool leaves = false;    // sounds like a way out
   bool promises = false;  // a lit button that is not the chosen one among several
 };
 

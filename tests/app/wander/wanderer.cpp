@@ -235,35 +235,39 @@ void Wanderer::CheckBadges() {
     for (const std::string& name : std::set(staying)) {
       const std::vector<Target> badges = Sight::Badges();
       const auto badge = std::ranges::find(badges, name, &Target::name);
-      if (badge != badges.end()) FollowBadge(*badge);
+      const bool has_seen_all = badge != badges.end() && FollowBadge(*badge);
       if (!GoHome()) return;
       Wait(1);
-      if (!names().contains(name)) staying.erase(name);  // there may be other news soon
+      if (!has_seen_all || !names().contains(name)) staying.erase(name);  // there may be other news soon
     }
   }
   for (const std::string& name : staying) Complain(fmt::format("the badge of {} stays", name));
 }
 
-/// To whatever bears one behind it, then to what can be pressed there, and back.
-void Wanderer::FollowBadge(const Target& badge) {
-  constexpr int kMostSteps = 40, kOfOneKind = 4;
+/// To whatever bears one behind it, then to all that can be tapped there, and back.
+bool Wanderer::FollowBadge(const Target& badge) {
+  constexpr int kMostSteps = 100, kOfOneKind = 4;
   std::map<std::string, int> seen, tried;
   Try(badge);
+  const std::string first = Sight::Layer();
   for (int step = 0; step < kMostSteps && !IsAtHome() && !IsOnStage() && !visitor->Lost(); ++step) {
     LookForFaults();
     const std::string layer = Sight::Layer();
-    const auto tap_one_of = [&](const std::vector<Target>& targets, int most) {
+    const auto tap_one_of = [&](std::vector<Target> targets, int most) {
+      std::ranges::shuffle(targets, random_);
       const auto next = std::ranges::find_if(
-          targets, [&](const Target& target) { return target.promises && seen[layer + target.name] < most; });
+          targets, [&](const Target& target) { return !target.leaves && seen[layer + target.name] < most; });
       if (next == targets.end()) return false;
       ++seen[layer + next->name];
       Try(*next);
       return true;
     };
     if (tap_one_of(Sight::Badges(), kOfOneKind) || tap_one_of(Sight::Targets(), 1)) continue;
+    if (layer == first) return true;
     GoBack();
     if (Sight::Layer() == layer) LookForExit(tried);
   }
+  return false;
 }
 
 // ---- The way home ----
@@ -301,10 +305,7 @@ void Wanderer::LookForExit(std::map<std::string, int>& tried) {
   if (targets.empty()) return Wait(0.8f);
   std::ranges::shuffle(targets, random_);
   const auto cost = [&](const Target& target) {
-    constexpr std::array kExits{"Close", "Back", "Ok", "Cancel", "Confirm", "Exit", "Leave", "Bow"};
-    const bool leaves = std::ranges::any_of(
-        kExits, [&](const char* word) { return target.name.find(word) != target.name.npos; });
-    return leaves ? tried[target.name] : 1 + 3 * tried[target.name];
+    return target.leaves ? tried[target.name] : 1 + 3 * tried[target.name];
   };
   const Target& way = *std::ranges::min_element(targets, {}, cost);
   ++tried[way.name];

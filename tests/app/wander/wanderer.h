@@ -46,7 +46,8 @@ class Wanderer : public Road {
 
   /// A badge whose reason cannot be found, or that stays after it was seen, is a fault.
   void CheckBadges();
-  void FollowBadge(const Target& badge);
+  /// Whether he has seen all that lies behind it.
+  bool FollowBadge(const Target& badge);
 
   bool GoHome();
   void LookForExit(std::map<std::string, int>& tried);
