@@ -229,16 +229,19 @@ void OfferSurprise(Change& change, const request2071&) {
 }
 const Answers kOfferSurprise(2071, OfferSurprise);
 
-void TakeSurprise(Change& change, const request2072&) {
+/// As many as a screen shows well: the Collector's Ticket can bring 25.
+void TakeSurprises(Change& change, const request2072&) {
+  constexpr int kAtOnce = 10;
   Active& pass = *change.player.mutable_active();
-  if (pass.extraawardnum() < 1) return change.Fail(kStale);
-  pass.set_extraawardnum(pass.extraawardnum() - 1);
+  const int taken = std::min(pass.extraawardnum(), kAtOnce);
+  if (taken < 1) return change.Fail(kStale);
+  pass.set_extraawardnum(pass.extraawardnum() - taken);
   response2072 reply;
   reply.set_extraawardnum(pass.extraawardnum());
-  *reply.mutable_awards() = change.GiveAward(kSurprise);
+  for (int i = 0; i < taken; ++i) reply.mutable_awards()->MergeFrom(change.GiveAward(kSurprise));
   change.Reply(reply);
 }
-const Answers kTakeSurprise(2072, TakeSurprise);
+const Answers kTakeSurprises(2072, TakeSurprises);
 
 }  // namespace
 }  // namespace sandbox

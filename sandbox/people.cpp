@@ -255,11 +255,11 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
 }
 
 void Admire(Change& change, int person) {
-  constexpr int kLikes = 3;  // one in so many
+  constexpr int kVisits = 2, kLikes = 3;  // one in so many; the first one comes to see him
   Seen& seen = *change.saved.mutable_seen();
+  if (seen.respect() % kVisits == 0) NoteVisitor(change, person);
   seen.set_respect(seen.respect() + 1);
-  NoteVisitor(change, person);
-  if (seen.visits() % kLikes == 0) seen.set_likes(seen.likes() + 1);
+  if (seen.respect() % kLikes == 0) seen.set_likes(seen.likes() + 1);
 }
 
 void LetPlay(Sandbox& servers, int person) {

@@ -169,7 +169,7 @@ void Regular::TakeFromTicket(const SavedAccount& saved) {
       Take(what, 2064, request);
     }
   }
-  for (int i = 0; i < ticket.extraawardnum(); ++i) Take("surprise", 2072, request2072());
+  while (Saved().player().active().extraawardnum() > 0) Take("surprise", 2072, request2072());
 }
 
 void Regular::TakeForRanks(const SavedAccount& saved) {
