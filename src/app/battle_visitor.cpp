@@ -146,7 +146,7 @@ bool BattleVisitor::FollowHint() {
   const Glove glove = asked.glove;
   const engine::Ref<engine::Object> target =
       asked.lights.empty() ? nullptr : asked.lights.front().target.Get();
-  Look(0.5f, fmt::format("hint_{}", owl->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey)));
+  Look(0.5f, fmt::format("hint_{}", owl->GetIntent()->Extras().Get(UITutorialLayer::TutorialTypeKey)));
   if (!target || glove == Glove::None || target->Name() == "btnTurn") return false;
   const engine::Vec2 place = Visitor::PlaceOf(*target, {0.5f, 0.7f});
   if (glove == Glove::Taps)

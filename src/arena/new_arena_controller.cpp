@@ -119,7 +119,7 @@ void NewArenaController::ShowPVPMatchLayer(PVP::BattleType battleType) {
   LayerManager::ShowLayer(LayerType::Ux_PVP_Match_Prefab,
                           Intent::ACTION_DONOT_STORE | Intent::ACTION_MASK_ALL | Intent::ACTION_ANIM_NONE |
                               Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK,
-                          Bundle().PutInt(PVP::ScreenStage::kBattleType, static_cast<int>(battleType)));
+                          Bundle().Put(PVP::ScreenStage::kBattleType, static_cast<int>(battleType)));
 }
 
 void NewArenaController::ShowNewArenaStarRewardLayer() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "arena/entry/buy2_dialog_layer.h"
 #include "arena/new_arena_controller.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
@@ -196,10 +197,10 @@ void PeakController::ShowPeakBuyLayer() {
   LayerManager::ShowLayer(
       LayerType::UI_Lobby_Peak_Buy2_Dialog_Prefab, LayerKind::PopUpTapOutside,
       Bundle()
-          .PutString("KeyTitle", LanguageMgr::LanguageUI("ui_lobby_peak_2"))
-          .PutString("KeyMsg", LanguageMgr::LanguageUI("ui_lobby_peak_3"))
-          .PutInt("KeyValue1", LoadConfigMgr::GetGlobalInt("duelModeGoldTicketPrice"))
-          .PutInt("KeyValue2", LoadConfigMgr::GetGlobalInt("duelModeDiamondTicketPrice")));
+          .Put(Buy2DialogLayer::KeyTitle, LanguageMgr::LanguageUI("ui_lobby_peak_2"))
+          .Put(Buy2DialogLayer::KeyMsg, LanguageMgr::LanguageUI("ui_lobby_peak_3"))
+          .Put(Buy2DialogLayer::KeyValue1, LoadConfigMgr::GetGlobalInt("duelModeGoldTicketPrice"))
+          .Put(Buy2DialogLayer::KeyValue2, LoadConfigMgr::GetGlobalInt("duelModeDiamondTicketPrice")));
 }
 
 void PeakController::ShowPeakMainLayer() {

@@ -1,5 +1,6 @@
 #include "arena/rank_controller.h"
 
+#include "arena/ranks/ui_lobby_arena_normal_rank_layer.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "model/collection_cards.h"
@@ -48,7 +49,7 @@ int RankController::GetRankType(int lobbyType) {
 
 void RankController::ShowRankLayer(int currentSelectLobby) {
   LayerManager::ShowLayer(LayerType::RankingLayer, LayerKind::PopUpTapOutside,
-                          Bundle().PutInt("curLobbyType", currentSelectLobby));
+                          Bundle().Put(UILobbyArenaNormalRankLayer::kCurLobbyType, currentSelectLobby));
 }
 
 }  // namespace Game

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "cards/details/ui_card_upgrade_award_layer.h"
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -141,12 +142,11 @@ void CardController::ShowCardDetailInfoLayer(const std::shared_ptr<BaseCard>& ba
 void CardController::ShowCardUpgradeDialog(int id, bool preview) {
   LayerManager::ShowLayer(
       LayerType::UI_Lobby_CardUpgrade_Award_Layer, LayerKind::Tip,
-      Bundle().PutInt("UICardUpgradeAwardLayer.ID", id).PutBool("UICardUpgradeAwardLayer.Preview", preview));
+      Bundle().Put(UICardUpgradeAwardLayer::IDKey, id).Put(UICardUpgradeAwardLayer::PreviewKey, preview));
 }
 
-void CardController::ShowHeroSkinDialog(int heroID) {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_HeroSkin_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle().PutInt("id", heroID));
+void CardController::ShowHeroSkinDialog(int) {
+  LayerManager::ShowLayer(LayerType::UI_Lobby_HeroSkin_Prefab, LayerKind::PopUpTapOutside);
 }
 
 void CardController::AddPreLoadCommonCardItem() {

@@ -18,6 +18,8 @@
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
+#include "shop/buy_confirm_layers.h"
+#include "shop/ui_buy_options_layer.h"
 #include "ui/award/award.h"
 #include "ui/stack/layer_manager.h"
 
@@ -106,22 +108,22 @@ void CollectingController::ShowAvatarLayer() {
 void CollectingController::ShowBuyConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback) {
   LayerManager::ShowLayer(LayerType::UI_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
-                              .PutObject("BuyInfoModel", std::move(buyInfoModel))
-                              .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
+                              .Put(UIBuyConfirmBaseLayer::BuyInfoModelKey, std::move(buyInfoModel))
+                              .Put(UIBuyConfirmBaseLayer::OnBuyCallBackKey, std::move(onBuyCallback)));
 }
 
 void CollectingController::ShowBuySomethingConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback) {
   LayerManager::ShowLayer(LayerType::UI_BuySomethingConfirm_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
-                              .PutObject("BuyInfoModel", std::move(buyInfoModel))
-                              .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
+                              .Put(UIBuyConfirmBaseLayer::BuyInfoModelKey, std::move(buyInfoModel))
+                              .Put(UIBuyConfirmBaseLayer::OnBuyCallBackKey, std::move(onBuyCallback)));
 }
 
 void CollectingController::ShowBuyOptionsLayer(BuyOptionsModel buyOptionsModel, Action callback) {
   LayerManager::ShowLayer(LayerType::UI_BuyOptions_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
-                              .PutObject("BuyOptionsModel", std::move(buyOptionsModel))
-                              .PutObject("CallBack", std::move(callback)));
+                              .Put(UIBuyOptionsLayer::kBuyOptionsModel, std::move(buyOptionsModel))
+                              .Put(UIBuyOptionsLayer::kCallBack, std::move(callback)));
 }
 
 void CollectingController::ShowBuyOptionsLayer(CollectingType type,

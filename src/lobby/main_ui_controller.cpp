@@ -8,6 +8,8 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
+#include "lobby/service/score_in_market.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -33,7 +35,7 @@ void MainUIController::OnShowShopLayer() {
 
 void MainUIController::OnShowCardPool(int drawShopId) {
   LayerManager::ShowLayer(LayerType::DrawCardLayer, LayerKind::Screen,
-                          Bundle().PutInt("ScrollToCurrencyItemIDKey", drawShopId));
+                          Bundle().Put(DialogExtra::kCurrency, drawShopId));
 }
 
 void MainUIController::OnShowCollect() {
@@ -43,8 +45,8 @@ void MainUIController::OnShowCollect() {
 void MainUIController::OnShowGotoMarketDialog(Action gotoAction, Action callback) {
   LayerManager::ShowLayer(LayerType::ScoreInMarketLayer, LayerKind::PopUp,
                           Bundle()
-                              .PutObject("CloseAction", std::move(callback))
-                              .PutObject("GotoMarketAction", std::move(gotoAction)));
+                              .Put(UILobbyMainScoreDialog::kCloseAction, std::move(callback))
+                              .Put(UILobbyMainScoreDialog::kGotoMarketAction, std::move(gotoAction)));
 }
 
 void MainUIController::OnShowLobbyTips(MainUIModel::PVPType mode) {

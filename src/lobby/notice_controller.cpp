@@ -13,6 +13,7 @@
 #include "foundation/lua_manager.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
+#include "lobby/service/ux_main_notice_layer.h"
 #include "model/player_model.h"
 #include "net/http_mgr.h"
 #include "ui/stack/layer_manager.h"
@@ -124,7 +125,7 @@ void NoticeController::ShowNoticeLayer(Action closeLayerCallback) {
     return;
   }
   LayerManager::ShowLayer(LayerType::Ux_Main_NoticeLayer_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle().PutObject("CloseLayerKey", closeLayerCallback_));
+                          Bundle().Put(UxMainNoticeLayer::CloseLayerKey, closeLayerCallback_));
 }
 
 void NoticeController::LuaToDoCloseLayerCallback() {

@@ -12,6 +12,8 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
+#include "lobby/profile/profile_layer.h"
+#include "lobby/ui_settings_layer.h"
 #include "model/card_model.h"
 #include "model/collecting_model.h"
 #include "model/main_ui_model.h"
@@ -65,27 +67,25 @@ void PlayerController::ShowProfile(int userId) {
 
 void PlayerController::ShowProfileMainLayer(std::shared_ptr<PlayerProfile> profile) {
   LayerManager::ShowLayer(LayerType::ProfileMainLayer, LayerKind::Screen,
-                          Bundle().PutObject("profile", std::move(profile)));
+                          Bundle().Put(ProfileLayer::kProfile, std::move(profile)));
 }
 
 void PlayerController::ShowProfile(std::shared_ptr<PlayerProfile> profile) {
   LayerManager::ShowLayer(LayerType::UI_ProfileLayer_Prefab, LayerKind::Screen,
-                          Bundle().PutObject("profile", std::move(profile)));
+                          Bundle().Put(ProfileLayer::kProfile, std::move(profile)));
 }
 
-void PlayerController::ShowReNameLayer(const std::string& name) {
-  LayerManager::ShowLayer(LayerType::UI_Profile_RenameLayer_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle().PutString("name", name));
+void PlayerController::ShowReNameLayer(const std::string&) {
+  LayerManager::ShowLayer(LayerType::UI_Profile_RenameLayer_Prefab, LayerKind::PopUpTapOutside);
 }
 
-void PlayerController::ShowSignLayer(const std::string& sign) {
-  LayerManager::ShowLayer(LayerType::UI_Profile_SignLayer_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle().PutString("sign", sign));
+void PlayerController::ShowSignLayer(const std::string&) {
+  LayerManager::ShowLayer(LayerType::UI_Profile_SignLayer_Prefab, LayerKind::PopUpTapOutside);
 }
 
 void PlayerController::ShowSettingsLayer(bool isFight) {
   LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle().PutBool("IsFight", isFight));
+                          Bundle().Put(UISettingsLayer::kIsFight, isFight));
 }
 
 void PlayerController::ShowDebugLayer() {

@@ -16,6 +16,7 @@
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
 #include "lobby/notice_controller.h"
+#include "lobby/panels/match_level_info.h"
 #include "lobby/player_controller.h"
 #include "lobby/red_point_controller.h"
 #include "lobby/service/score_in_market.h"
@@ -289,7 +290,7 @@ void UILobbyMainUILayer::InitLobbyData() {
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
   const auto season = [](int battleType, const NewArenaModel::RankingPtr& record) {
     auto bundle = std::make_shared<Bundle>();
-    bundle->PutInt(MatchLevelModel::BattleTypeKey, battleType).PutObject("RankData", record);
+    bundle->Put(MatchLevelModel::BattleTypeKey, battleType).Put(MatchLevelInfo::kRankData, record);
     return bundle;
   };
   switch (MainUI().CurrentSelectLobby) {

@@ -26,6 +26,7 @@
 #include "model/player_model.h"
 #include "net/sdk_manager.h"
 #include "social/friend_controller.h"
+#include "social/watch_dialogs.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_effects.h"
@@ -412,7 +413,7 @@ void UIMainUITopBars::OnClickVideo() {
   }
   BtnOtherObj->SetActive(false);
   LayerManager::ShowLayer(LayerType::UI_WatchVideo_Layer, LayerKind::PopUpTapOutside,
-                          Bundle().PutString("Code", code));
+                          Bundle().Put(UIWatchVideoLayer::kCode, code));
 }
 
 void UIUserID::Awake() {

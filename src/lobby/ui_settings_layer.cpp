@@ -45,14 +45,14 @@ const ShotOf kInLobby("UI_Common_Setting_Prefab", [] {
 });
 const ShotOf kInBattle("settings.battle", [] {
   LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside,
-                          Bundle().PutBool("IsFight", true));
+                          Bundle().Put(UISettingsLayer::kIsFight, true));
 });
 
 }  // namespace
 
 void UISettingsLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  fight_ = intent->Extras().GetBool("IsFight");
+  fight_ = intent->Extras().Get(kIsFight);
   Init();
   // From here on the player changes them.
   SwitchLang->OnValueChanged.Add(this, [this](int index) { OnClickLang(index); });

@@ -8,6 +8,7 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -16,6 +17,8 @@ namespace Game {
 /// ("IsFight") the ways out of it.
 class UISettingsLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<bool> kIsFight{"IsFight"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnDestroy() override;
 

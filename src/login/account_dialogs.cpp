@@ -27,7 +27,7 @@ DESCRIBED(SdkConfirmMigrationCodeDialog)
 
 void SdkRuleDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  if (intent->GetExtras()) _enterType = intent->Extras().GetInt("enterType");
+  if (intent->GetExtras()) _enterType = intent->Extras().Get(SDKTesmoJapan::kEnterType);
   const bool privacy = _enterType != 0;
   ToggleAgree->SetOn(privacy ? SDKTesmoJapan::CheckSdkQbJapanPrivateAgree()
                              : SDKTesmoJapan::CheckSdkQbJapanAgree());
@@ -99,7 +99,7 @@ void SdkAlertDialog::OnClickCancel() {
 
 void SdkGetMigrationCodeDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  code = intent->Extras().GetString("code");
+  code = intent->Extras().Get(SDKTesmoJapan::kMigrationCode);
   TextID->SetText("ID:  " + code);
 }
 

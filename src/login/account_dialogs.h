@@ -7,6 +7,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "foundation/extra.h"
 #include "net/sdk_tesmo_japan.h"
 #include "ui/stack/base_layer.h"
 

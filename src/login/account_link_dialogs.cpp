@@ -126,7 +126,7 @@ void SdkAccountLinkSettingDialog::OnCloseLayer() {
 void SdkAccountLinkTipsDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   FriendItemTrans->SetActive(false);
-  Singleton<LoginController>::Ref().OnReq1012(intent->Extras().GetString("uid"));
+  Singleton<LoginController>::Ref().OnReq1012(intent->Extras().Get(SDKTesmoJapan::kLinkedAccount));
 }
 
 void SdkAccountLinkTipsDialog::UpdatePlayerInfo(engine::Args payload) {

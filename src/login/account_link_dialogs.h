@@ -7,6 +7,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "net/login_controller.h"
 #include "net/sdk_manager.h"
 #include "ui/stack/base_layer.h"

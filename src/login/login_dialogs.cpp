@@ -7,6 +7,7 @@
 #include "foundation/language_mgr.h"
 #include "net/login_controller.h"
 #include "net/update_heartbeat.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -22,12 +23,12 @@ DESCRIBED(UIPrivacyPolicyDialog)
 void MaintainDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  TextTitle->SetText(extras.GetString("title"));
-  TextMsg->SetText(extras.GetString("msg"));
-  url_ = extras.GetString("url");
-  callback_ = extras.GetObject<Action>("callback");
+  TextTitle->SetText(extras.Get(DialogExtra::kTitle));
+  TextMsg->SetText(extras.Get(DialogExtra::kMsg));
+  url_ = extras.Get(DialogExtra::kUrl);
+  callback_ = extras.Get(DialogExtra::kCallback);
   WebButton->SetActive(!url_.empty());
-  const std::string picture = extras.GetString("img");
+  const std::string picture = extras.Get(DialogExtra::kImg);
   if (picture.empty()) return;
   engine::FetchSprite(picture, 10, this, [this](engine::SpritePtr sprite) {
     if (sprite) Img->sprite = std::move(sprite);
@@ -50,7 +51,7 @@ void MaintainDialogLayer::OnClickGotoWeb() {
 void EmptyDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   maxReconnectTime_ = LoadConfigMgr::GetGlobalInt("maxReconnectTime");
-  reconnectNum_ = intent->Extras().GetInt("reconnectNum");
+  reconnectNum_ = intent->Extras().Get(DialogExtra::kReconnectNum);
   Run(Countdown());
 }
 
@@ -94,8 +95,8 @@ void UIPrivacyPolicyDialog::Awake() {
 
 void UIPrivacyPolicyDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  callbackOk_ = intent->Extras().GetObject<Action>("callbackOK");
-  callbackCancel_ = intent->Extras().GetObject<Action>("callbackCancel");
+  callbackOk_ = intent->Extras().Get(DialogExtra::kCallbackOK);
+  callbackCancel_ = intent->Extras().Get(DialogExtra::kCallbackCancel);
 }
 
 void UIPrivacyPolicyDialog::OnClickOK() {

@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/parts/hyperlink_text.h"
 #include "ui/stack/base_layer.h"
 

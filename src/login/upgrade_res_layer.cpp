@@ -24,7 +24,7 @@ using Status = DownloadModel::Status;
 
 void UgradeResLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
-  isDownloadObb_ = intent->Extras().GetBool("obb");
+  isDownloadObb_ = intent->Extras().Get(kObb);
 }
 
 void UgradeResLayer::Start() {
@@ -143,7 +143,8 @@ void UpgradeScene::Start() {
 }
 
 void ObbScene::Start() {
-  LayerManager::ShowLayer(LayerType::UpgraerResLayer, LayerKind::RootScreen, Bundle().PutBool("obb", true));
+  LayerManager::ShowLayer(LayerType::UpgraerResLayer, LayerKind::RootScreen,
+                          Bundle().Put(UgradeResLayer::kObb, true));
 }
 
 }  // namespace Game

@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "net/download.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/game_scene_manager.h"
@@ -14,6 +15,8 @@ namespace Game {
 /// failure waits for the player to try again.
 class UgradeResLayer : public BaseLayer {
  public:
+  static constexpr Extra<bool> kObb{"obb"};
+
   void OnEnter(const IntentPtr& intent) override;  // "obb": the expansion package
   void Start() override;
   void Update() override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/base_model.h"
+#include "foundation/extra.h"
 #include "protocol/battle_type.h"
 
 namespace Game {
@@ -10,7 +11,7 @@ struct Cfg_Rank_JsonData;
 /// The ladders of ranks: `Singleton<MatchLevelModel>`.
 class MatchLevelModel : public BaseModel {
  public:
-  static constexpr const char* BattleTypeKey = "BattleType";  // tells a screen whose ranks it shows
+  static constexpr Extra<int> BattleTypeKey{"BattleType"};  // tells a screen whose ranks it shows
   // The modes that have ranks, as tables and records count them.
   static constexpr int kStandard = static_cast<int>(PVP::BattleType::Standard);
   static constexpr int kRanked = static_cast<int>(PVP::BattleType::Ranking);

@@ -309,7 +309,7 @@ void SDKTesmoJapan::SetSdkQbJapanPrivateAgree() {
 // ---------------------------------------------------------------- the dialogs
 
 void SDKTesmoJapan::ShowSdkRuleDialog(int enterType) {
-  Open(LayerType::UI_Sdk_RuleDialog_Prefab, LayerKind::PopUp, Bundle().PutInt("enterType", enterType));
+  Open(LayerType::UI_Sdk_RuleDialog_Prefab, LayerKind::PopUp, Bundle().Put(kEnterType, enterType));
 }
 void SDKTesmoJapan::ShowSdkAccountDialog() {
   Open(LayerType::UI_Sdk_AccountDialog_Prefab);
@@ -319,7 +319,7 @@ void SDKTesmoJapan::ShowSdkAlertDialog() {
 }
 void SDKTesmoJapan::ShowSdkGetMigrationCodeDialog(const std::string& code) {
   Open(LayerType::UI_Sdk_GetMigrationCodeDialog_Prefab, LayerKind::PopUpTapOutside,
-       Bundle().PutString("code", code));
+       Bundle().Put(kMigrationCode, code));
 }
 void SDKTesmoJapan::ShowSdkConfirmMigrationCodeDialog() {
   Open(LayerType::UI_Sdk_ConfirmMigrationCodeDialog_Prefab);
@@ -328,7 +328,8 @@ void SDKTesmoJapan::ShowAccountLinkSettingDialog() {
   Open(LayerType::UI_Sdk_AccountLink_Setting_Prefab);
 }
 void SDKTesmoJapan::ShowAccountLinkTipsDialog(const std::string& uid) {
-  Open(LayerType::UI_Sdk_AccountLink_Tips_Prefab, LayerKind::PopUpTapOutside, Bundle().PutString("uid", uid));
+  Open(LayerType::UI_Sdk_AccountLink_Tips_Prefab, LayerKind::PopUpTapOutside,
+       Bundle().Put(kLinkedAccount, uid));
 }
 
 void SDKTesmoJapan::SignInAnew() {

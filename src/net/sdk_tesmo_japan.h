@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "foundation/extra.h"
 #include "net/sdk_manager.h"
 
 namespace Game {
@@ -8,6 +9,10 @@ namespace Game {
 /// The Japanese edition, with its account services: terms, migration codes, linked accounts.
 class SDKTesmoJapan : public SDKInterface {
  public:
+  // What its screens take.
+  static constexpr Extra<int> kEnterType{"enterType"};
+  static constexpr Extra<std::string> kMigrationCode{"code"}, kLinkedAccount{"uid"};
+
   // With the text of the answer.
   static constexpr engine::Event<std::string> QueryMigrationEvent{"sdk_qbjapan_query_migrationcode"};
   static constexpr engine::Event<std::string> ConfirmMigrationEvent{"sdk_qbjapan_confirm_migrationcode"};

@@ -20,7 +20,10 @@
 #include "proto/proto_Response/ActivityResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/payment.h"
+#include "shop/ticket/ui_war_order_layer.h"
+#include "tasks/activities/ui_main_active_dialog.h"
 #include "ui/award/award_controller.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -266,7 +269,7 @@ void ActiveTaskController::ShowWarOrderLayer() {
 
 void ActiveTaskController::ShowBattlePassBuyToast() {
   LayerManager::ShowLayer(LayerType::WarOrderLayer, LayerKind::Screen,
-                          Bundle().PutBool("CallBuyBattlePass", true));
+                          Bundle().Put(UIWarOrderLayer::kCallBuyBattlePass, true));
 }
 
 void ActiveTaskController::ShowTaskLayer() {
@@ -275,12 +278,14 @@ void ActiveTaskController::ShowTaskLayer() {
 
 void ActiveTaskController::ShowActiveLayer(int tabSelect, std::function<void()> callback) {
   LayerManager::ShowLayer(LayerType::MainActiveLayer, LayerKind::Screen,
-                          Bundle().PutInt("tabSelect", tabSelect).PutObject("cancel", std::move(callback)));
+                          Bundle()
+                              .Put(UIMainActiveDialog::kTabSelect, tabSelect)
+                              .Put(UIMainActiveDialog::kCancel, std::move(callback)));
 }
 
 void ActiveTaskController::ShowBackRewardLayer(std::function<void()> callback) {
   LayerManager::ShowLayer(LayerType::BackAwardLayer, LayerKind::PopUpTapOutside,
-                          Bundle().PutObject("callback", std::move(callback)));
+                          Bundle().Put(DialogExtra::kCallback, std::move(callback)));
 }
 
 void ActiveTaskController::CloseBackRewardLayer() {

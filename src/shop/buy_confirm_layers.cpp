@@ -61,8 +61,8 @@ void ShowHeld(engine::Text& text, int item) {
 
 void UIBuyConfirmBaseLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  buyInfo_ = intent->Extras().GetObject<BuyInfoPtr>(BuyInfoModelKey);
-  onBuy_ = intent->Extras().GetObject<Action>(OnBuyCallBackKey);
+  buyInfo_ = intent->Extras().Get(BuyInfoModelKey);
+  onBuy_ = intent->Extras().Get(OnBuyCallBackKey);
   InitUI();
 }
 
@@ -153,7 +153,7 @@ void UIBuyConfirmLayer::OnClose() {
 // ---------------------------------------------------------------- a card
 
 void UICardBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
-  itemNum_ = intent->Extras().GetInt("ItemNum");
+  itemNum_ = intent->Extras().Get(kItemNum);
   UIBuyConfirmBaseLayer::OnEnter(intent);
 }
 
@@ -196,7 +196,7 @@ void UIMultiItemsBuyConfirmLayer::Awake() {
 }
 
 void UIMultiItemsBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
-  awards_ = intent->Extras().GetObject<std::vector<ShopModel::DiscountItem::Award>>("AwardList");
+  awards_ = intent->Extras().Get(kAwardList);
   UIBuyConfirmBaseLayer::OnEnter(intent);
 }
 
@@ -237,8 +237,8 @@ void UIMultiItemsBuyConfirmLayer::OnClose() {
 
 void UIBuySomethingConfirmDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  onBuy_ = intent->Extras().GetObject<Action>(UIBuyConfirmBaseLayer::OnBuyCallBackKey);
-  const auto info = intent->Extras().GetObject<BuyInfoPtr>(UIBuyConfirmBaseLayer::BuyInfoModelKey);
+  onBuy_ = intent->Extras().Get(UIBuyConfirmBaseLayer::OnBuyCallBackKey);
+  const auto info = intent->Extras().Get(UIBuyConfirmBaseLayer::BuyInfoModelKey);
   if (!info) return;
   Name->SetText(info->Name);
   SubTitle->SetText(info->SubTitle);
@@ -263,8 +263,8 @@ void UIBuySomethingConfirmDialog::OnBuyClicked() {
 
 void UILobbyDrawCardBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  callback_ = intent->Extras().GetObject<std::function<void(bool)>>("CallBack");
-  const auto info = intent->Extras().GetObject<BuyInfoPtr>(UIBuyConfirmBaseLayer::BuyInfoModelKey);
+  callback_ = intent->Extras().Get(kCallBack);
+  const auto info = intent->Extras().Get(UIBuyConfirmBaseLayer::BuyInfoModelKey);
   if (!info) return;
   Title->SetText(info->Name);
   SubTitle->SetText(info->SubTitle);

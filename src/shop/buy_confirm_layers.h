@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/shop_model.h"
 #include "ui/award/common_award.h"
 #include "ui/stack/base_layer.h"
@@ -20,7 +21,8 @@ namespace Game {
 /// What all purchase dialogs of the shop share. Runs the caller's callback when he buys.
 class UIBuyConfirmBaseLayer : public BaseDialogLayer {
  public:
-  static constexpr const char *BuyInfoModelKey = "BuyInfoModel", *OnBuyCallBackKey = "OnBuyCallBack";
+  static constexpr Extra<BuyInfoPtr> BuyInfoModelKey{"BuyInfoModel"};
+  static constexpr Extra<Action> OnBuyCallBackKey{"OnBuyCallBack"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnBuyClicked();
@@ -72,6 +74,8 @@ class UIBuyConfirmLayer : public UIBuyConfirmBaseLayer {
 /// Copies of a card.
 class UICardBuyConfirmLayer : public UIBuyConfirmBaseLayer {
  public:
+  static constexpr Extra<int> kItemNum{"ItemNum"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnPreviewClicked();
@@ -94,6 +98,8 @@ class UICardBuyConfirmLayer : public UIBuyConfirmBaseLayer {
 /// A parcel, or anything else that is no card: all that is in it.
 class UIMultiItemsBuyConfirmLayer : public UIBuyConfirmBaseLayer {
  public:
+  static constexpr Extra<std::vector<ShopModel::DiscountItem::Award>> kAwardList{"AwardList"};
+
   void Awake() override;
   void OnEnter(const IntentPtr& intent) override;
   void OnTrialClicked() { TryOut(); }
@@ -138,6 +144,8 @@ class UIBuySomethingConfirmDialog : public BaseDialogLayer {
 /// Draw tickets that are missing. Tells its caller however it closes.
 class UILobbyDrawCardBuyConfirmLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<std::function<void(bool)>> kCallBack{"CallBack"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnCloseClicked();

@@ -125,7 +125,7 @@ void UICoinsItem::OnItemClicked() {
 
 void UIRechargeLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  callback_ = intent->Extras().GetObject<Action>(CallbackKey);
+  callback_ = intent->Extras().Get(CallbackKey);
   for (const auto& pack : RechargeItems)
     pack->SetFirstRecharge(!Singleton<ShopModel>::Ref().Shop().ContainsFirstRecharge(pack->ID));
 }
@@ -146,7 +146,7 @@ void UIRechargeLayer::OnClose() {
 
 void UIBuyCoinsLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  callback_ = intent->Extras().GetObject<Action>(CallbackKey);
+  callback_ = intent->Extras().Get(CallbackKey);
   UICoinsItem::InitAll(UICoinsItems);
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/shop_events.h"
 #include "model/shop_model.h"
 #include "shop/discount_item.h"
@@ -71,7 +72,7 @@ class UICoinsItem : public engine::Component {
 /// Diamonds, wherever the player runs out of them.
 class UIRechargeLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* CallbackKey = "CallBack";
+  static constexpr Extra<Action> CallbackKey{"CallBack"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
@@ -89,7 +90,7 @@ class UIRechargeLayer : public BaseDialogLayer {
 /// The same for coins; closes once some were bought.
 class UIBuyCoinsLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* CallbackKey = "CallBack";
+  static constexpr Extra<Action> CallbackKey{"CallBack"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;

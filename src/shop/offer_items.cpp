@@ -14,6 +14,7 @@
 #include "model/player_model.h"
 #include "shop/payment.h"
 #include "shop/shop_controller.h"
+#include "shop/ticket/ui_war_order_buy_toast.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -133,7 +134,7 @@ void UIShoWarOrderItem::OnBuyClicked() {
   if (ticket.IsPaid()) return UITools::ShowAlert(LanguageMgr::LanguageUI("UI_Shop_UIShoWarOrderItem_3"));
   LayerManager::ShowLayer(
       LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
-      Bundle().PutInt("WarOrderSeasonID", ticket.curActive ? ticket.curActive->month : 0));
+      Bundle().Put(UIWarOrderBuyToast::kWarOrderSeasonID, ticket.curActive ? ticket.curActive->month : 0));
 }
 
 }  // namespace Game

@@ -19,6 +19,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "shop/buy_confirm_layers.h"
 #include "shop/draws/draw_records_layer.h"
 #include "shop/payment.h"
 #include "ui/award/award_controller.h"
@@ -122,9 +123,9 @@ void ShopController::ShowCardBuyConfirmLayer(BuyInfoPtr buyInfoModel, int itemNu
   if (!buyInfoModel) return;
   LayerManager::ShowLayer(LayerType::UI_Card_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
-                              .PutObject("BuyInfoModel", std::move(buyInfoModel))
-                              .PutInt("ItemNum", itemNum)
-                              .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
+                              .Put(UIBuyConfirmBaseLayer::BuyInfoModelKey, std::move(buyInfoModel))
+                              .Put(UICardBuyConfirmLayer::kItemNum, itemNum)
+                              .Put(UIBuyConfirmBaseLayer::OnBuyCallBackKey, std::move(onBuyCallback)));
 }
 
 void ShopController::ShowMultiItemsBuyConfirmLayer(BuyInfoPtr buyInfoModel,
@@ -133,21 +134,22 @@ void ShopController::ShowMultiItemsBuyConfirmLayer(BuyInfoPtr buyInfoModel,
   if (!buyInfoModel) return;
   LayerManager::ShowLayer(LayerType::UI_MultiItems_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
-                              .PutObject("BuyInfoModel", std::move(buyInfoModel))
-                              .PutObject("AwardList", std::move(awards))
-                              .PutObject("OnBuyCallBack", std::move(onBuyCallback)));
+                              .Put(UIBuyConfirmBaseLayer::BuyInfoModelKey, std::move(buyInfoModel))
+                              .Put(UIMultiItemsBuyConfirmLayer::kAwardList, std::move(awards))
+                              .Put(UIBuyConfirmBaseLayer::OnBuyCallBackKey, std::move(onBuyCallback)));
 }
 
 void ShopController::ShowDrawCardBuyConfirmLayer(BuyInfoPtr buyInfoModel,
                                                  std::function<void(bool)> callback) {
-  LayerManager::ShowLayer(
-      LayerType::UI_DrawCard_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
-      Bundle().PutObject("BuyInfoModel", std::move(buyInfoModel)).PutObject("CallBack", std::move(callback)));
+  LayerManager::ShowLayer(LayerType::UI_DrawCard_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
+                          Bundle()
+                              .Put(UIBuyConfirmBaseLayer::BuyInfoModelKey, std::move(buyInfoModel))
+                              .Put(UILobbyDrawCardBuyConfirmLayer::kCallBack, std::move(callback)));
 }
 
 void ShopController::ShowDrawCardRecordsLayer(int cardPoolType) {
   LayerManager::ShowLayer(UIDrawCardRecordsLayer::kLayer, LayerKind::Screen,
-                          Bundle().PutInt(UIDrawCardRecordsLayer::CardPoolTypeKey, cardPoolType));
+                          Bundle().Put(UIDrawCardRecordsLayer::CardPoolTypeKey, cardPoolType));
 }
 
 // ---------------------------------------------------------------- replies

@@ -15,8 +15,8 @@ DESCRIBED(UIBuyOptionsLayer)
 
 void UIBuyOptionsLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  item_ = intent->Extras().GetObject<BuyOptionsModel>("BuyOptionsModel");
-  callback_ = intent->Extras().GetObject<Action>("CallBack");
+  item_ = intent->Extras().Get(kBuyOptionsModel);
+  callback_ = intent->Extras().Get(kCallBack);
   TxtName->SetText(item_.Name);
   SetPicture(Icon, item_.IconPath);
   ShowPrice(0, {item_.ConsumeID1, item_.ConsumeNum1});

@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/card_events.h"
 #include "model/shop_model.h"
 #include "ui/dialogs/price.h"
@@ -14,6 +15,9 @@ namespace Game {
 /// A collectable that is for sale, at one price or two.
 class UIBuyOptionsLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<BuyOptionsModel> kBuyOptionsModel{"BuyOptionsModel"};
+  static constexpr Extra<Action> kCallBack{"CallBack"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnClickOption1() { Buy(1); }

@@ -98,8 +98,8 @@ void UIGeneralShopView::Awake() {
 
 void UIGeneralShopView::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
-  currencyItemId_ = intent->Extras().GetInt(ScrollToCurrencyItemIDKey);
-  closeCallback_ = intent->Extras().GetObject<Action>(CallBackKey);
+  currencyItemId_ = intent->Extras().Get(ScrollToCurrencyItemIDKey);
+  closeCallback_ = intent->Extras().Get(CallBackKey);
   if (!isRefreshRequested_) RefreshUI();
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Shop);
   using Voice = VoiceModel::ConditionType;

@@ -27,8 +27,8 @@ class UIGeneralShopView : public TitledLayer {
  public:
   enum class NavigationType { Discount, Card, Collection, Exchange, Currency, Count };
   enum class NavigationBarState { Normal, Highlight, Disabled };
-  static constexpr const char *ScrollToCurrencyItemIDKey = "ScrollToCurrencyItemIDKey",
-                              *CallBackKey = "CallBack";
+  static constexpr auto ScrollToCurrencyItemIDKey = DialogExtra::kCurrency;
+  static constexpr auto CallBackKey = DialogExtra::kShopClosed;
 
   std::string TopBarTitle() override;
   bool OnViewWillDismiss() override;

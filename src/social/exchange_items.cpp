@@ -12,6 +12,7 @@
 #include "model/item_model.h"
 #include "model/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "social/exchange_layer.h"
 #include "social/friend_controller.h"
 #include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
@@ -174,7 +175,7 @@ void ExchangePanel::OnExchangeButtonClicked() {
     return ToastManage::MakeUIText(
         Exchanges().HasOngoingExchange() ? LanguageMgr::LanguageUI("swap_one_waits") : MomentWord(38));
   LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur,
-                          Bundle().PutInt("FilterRarity", -1));
+                          Bundle().Put(UIFriendGroupCardExchange::FilterRarityKey, -1));
 }
 
 void ExchangePanel::OnExchangeRecordsClicked() {

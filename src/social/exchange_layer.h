@@ -37,7 +37,7 @@ class UIFriendGroupCardExchangeLineItem : public engine::ListItem {
 class UIFriendGroupCardExchange : public BaseDialogLayer {
  public:
   using State = MomentModel::CardExchangeData::State;
-  static constexpr std::string_view FilterRarityKey = "FilterRarity";
+  static constexpr Extra<int> FilterRarityKey{"FilterRarity"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;

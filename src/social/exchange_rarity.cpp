@@ -91,7 +91,7 @@ void UIFriendGroupCardExchangeChooseRarity::OnNextClicked() {
     return ToastManage::MakeUIText(ExchangeWord(18 - rarity));
   CloseSelf();
   LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur,
-                          Bundle().PutInt(UIFriendGroupCardExchange::FilterRarityKey, rarity));
+                          Bundle().Put(UIFriendGroupCardExchange::FilterRarityKey, rarity));
 }
 
 void UIFriendGroupCardExchangeChooseRarity::OnClickTips() {

@@ -100,9 +100,9 @@ engine::Routine TimedDialog::RunClock(int seconds) {
 
 void UIFriendSendFightDialogLayer::OnEnter(const IntentPtr& intent) {
   FacingDialog::OnEnter(intent);
-  friendID_ = intent->Extras().GetInt("friendID");
+  friendID_ = intent->Extras().Get(kFriendID);
   hasArrived_ = false;
-  const std::string name = intent->Extras().GetString("friendName");
+  const std::string name = intent->Extras().Get(kFriendName);
   ShowFaces(friendID_, name);
   TextMsg->SetText(Format(LanguageMgr::LanguageUI("friend_17"), name));
   StartClock(kSecondsToAnswer);
@@ -151,11 +151,11 @@ void UIFriendSendFightDialogLayer::OnConnectionLost() {
 void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
   TimedDialog::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  friendID_ = extras.GetInt("friendID");
+  friendID_ = extras.Get(kFriendID);
   int avatar = 0, frame = 0;
-  CollectingModel::ParseAvatar(extras.GetString("avatarId"), avatar, frame);
+  CollectingModel::ParseAvatar(extras.Get(kAvatarId), avatar, frame);
   SetPicture(Face, avatar ? FaceOf(avatar) : "Hero_1013_Portrait");
-  NickNameTxt->SetText(extras.GetString("friendName"));
+  NickNameTxt->SetText(extras.Get(kFriendName));
   TextMsg->SetText(Format(LanguageMgr::LanguageUI("friend_109"), FriendModel::GetBattleName()));
   StartClock(kSecondsToAnswer);
   Do(State::BeingInvited);
@@ -191,10 +191,10 @@ static TeamLineupModel::Lineup LineupAt(int number) {
 void UIFriendLineupDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  friendID_ = extras.GetInt("friendID");
-  battleType_ = extras.GetInt("battleTypeKey");
-  select_ = extras.GetObject<std::function<void(int)>>("OnSelectedLineupAction");
-  refuse_ = extras.GetObject<std::function<void(int)>>("OnRefusedFightingAction");
+  friendID_ = extras.Get(kFriendID);
+  battleType_ = extras.Get(kBattleTypeKey);
+  select_ = extras.Get(kOnSelectedLineupAction);
+  refuse_ = extras.Get(kOnRefusedFightingAction);
   const TeamLineupModel::Lineup& current = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup();
   const int chosen = current ? current->id : 0;
   for (size_t i = 0; i < Toggles.size(); ++i) Toggles[i]->SetOnSilently(static_cast<int>(i) == chosen);
@@ -244,10 +244,10 @@ void UIFriendLineupDialogLayer::OnFriendFight(Mode mode, Fight status) {
 void UIFriendLineupWaitDialogLayer::OnEnter(const IntentPtr& intent) {
   FacingDialog::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  friendID_ = extras.GetInt("friend");
-  refuse_ = extras.GetObject<std::function<void(int)>>("OnRefusedFightingAction");
-  cancel_ = extras.GetObject<std::function<void(int)>>("OnCanceledFightingAction");
-  std::string name = extras.GetString("friendName");
+  friendID_ = extras.Get(kFriend);
+  refuse_ = extras.Get(kOnRefusedFightingAction);
+  cancel_ = extras.Get(kOnCanceledFightingAction);
+  std::string name = extras.Get(kFriendName);
   const FriendModel::Friend* known = Singleton<FriendModel>::Ref().FindById(FriendRequests().enemyId);
   if (name.empty() && known) name = known->name;
   ShowFaces(friendID_, name);
@@ -319,8 +319,8 @@ void UIFriendGroupPassWordDialogLayer::OnMatchClicked() {
 
 void UIFriendSendPwdWaitDialogLayer::OnEnter(const IntentPtr& intent) {
   FacingDialog::OnEnter(intent);
-  password_ = intent->Extras().GetInt("friendPwd");
-  const int64_t until = intent->Extras().GetInt("stopTime");
+  password_ = intent->Extras().Get(kFriendPwd);
+  const int64_t until = intent->Extras().Get(kStopTime);
   ShowFaces(0, "?");
   TextMsg->SetText(Format(LanguageMgr::LanguageUI("UI_Friend_Pwd_Waiting"), fmt::format("{:06}", password_)));
   StartClock(static_cast<int>(std::max<int64_t>(0, until - Singleton<TimeTools>::Ref().GetServerTime())));
@@ -363,8 +363,8 @@ void UIFriendSendPwdWaitDialogLayer::OnCancelClicked() {
 void UIFriendGroupMatchingDialogLayer::OnEnter(const IntentPtr& intent) {
   FacingDialog::OnEnter(intent);
   LayerManager::Close(LayerType::FriendGroupPasswordWaiting);
-  friend_ = intent->Extras().GetObject<FriendModel::Friend>("friend");
-  password_ = intent->Extras().GetInt("pwd");
+  friend_ = intent->Extras().Get(kFriend);
+  password_ = intent->Extras().Get(kPwd);
   ShowFaces(friend_.friendID, friend_.name);
   ShowDoing();
   Do(State::SearchMatching);

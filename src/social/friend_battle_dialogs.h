@@ -9,6 +9,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "foundation/extra.h"
 #include "model/social_events.h"
 #include "net/connection_events.h"
 #include "social/person_cells.h"
@@ -55,6 +56,9 @@ class FacingDialog : public TimedDialog {
 /// The challenge is out: will he come?
 class UIFriendSendFightDialogLayer : public FacingDialog {
  public:
+  static constexpr Extra<int> kFriendID{"friendID"};
+  static constexpr Extra<std::string> kFriendName{"friendName"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnCancelClicked();
   void OnArrived() { hasArrived_ = true; }
@@ -76,6 +80,10 @@ class UIFriendSendFightDialogLayer : public FacingDialog {
 /// Somebody challenges the player.
 class UIFriendReceiveFightDialogLayer : public TimedDialog {
  public:
+  static constexpr Extra<int> kFriendID{"friendID"};
+  static constexpr Extra<std::string> kAvatarId{"avatarId"};
+  static constexpr Extra<std::string> kFriendName{"friendName"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnAcceptClicked();
@@ -95,6 +103,11 @@ class UIFriendReceiveFightDialogLayer : public TimedDialog {
 /// Which lineup goes on? A smaller choice than TeamLineupChooseDialog; what is on stays as it is.
 class UIFriendLineupDialogLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<int> kFriendID{"friendID"};
+  static constexpr Extra<int> kBattleTypeKey{"battleTypeKey"};
+  static constexpr Extra<std::function<void(int)>> kOnSelectedLineupAction{"OnSelectedLineupAction"};
+  static constexpr Extra<std::function<void(int)>> kOnRefusedFightingAction{"OnRefusedFightingAction"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnToggled(engine::Toggle* toggle);
   void OnFightClicked();
@@ -117,6 +130,11 @@ class UIFriendLineupDialogLayer : public BaseDialogLayer {
 /// The player has chosen his lineup, the other one has not yet.
 class UIFriendLineupWaitDialogLayer : public FacingDialog {
  public:
+  static constexpr Extra<int> kFriend{"friend"};
+  static constexpr Extra<std::function<void(int)>> kOnRefusedFightingAction{"OnRefusedFightingAction"};
+  static constexpr Extra<std::function<void(int)>> kOnCanceledFightingAction{"OnCanceledFightingAction"};
+  static constexpr Extra<std::string> kFriendName{"friendName"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnRefuseClicked();
 
@@ -154,6 +172,9 @@ class UIFriendGroupPassWordDialogLayer : public BaseDialogLayer {
 /// Nobody else knows the password yet.
 class UIFriendSendPwdWaitDialogLayer : public FacingDialog {
  public:
+  static constexpr Extra<int> kFriendPwd{"friendPwd"};
+  static constexpr Extra<int> kStopTime{"stopTime"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnResume() override;
   void OnExit() override;
@@ -174,6 +195,9 @@ class UIFriendSendPwdWaitDialogLayer : public FacingDialog {
 /// Two who know the same password have met. One of them challenges the other.
 class UIFriendGroupMatchingDialogLayer : public FacingDialog {
  public:
+  static constexpr Extra<FriendModel::Friend> kFriend{"friend"};
+  static constexpr Extra<int> kPwd{"pwd"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnResume() override;
   void OnExit() override;

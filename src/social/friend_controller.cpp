@@ -7,6 +7,13 @@
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "model/player_model.h"
+#include "social/friend_battle_dialogs.h"
+#include "social/friend_screens.h"
+#include "social/post_dialogs.h"
+#include "social/ui_friend_battle_request.h"
+#include "social/ui_social_info.h"
+#include "social/watch_dialogs.h"
+#include "ui/parts/tab_bars_layer.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -19,54 +26,59 @@ void FriendController::ShowSocialLayer() {
 
 void FriendController::ShowSocialInfoDialog(const SocialModel::Social& social) {
   LayerManager::ShowLayer(LayerType::UI_Lobby_Social_Info_Layer, LayerKind::PopUpTapOutside,
-                          Bundle().PutObject("Social", social));
+                          Bundle().Put(UISocialInfo::kSocial, social));
 }
 
 void FriendController::ShowFriendInfoDialog(const FriendModel::Friend& one) {
   LayerManager::ShowLayer(LayerType::FriendInfoLayer, LayerKind::PopUpTapOutside,
-                          Bundle().PutObject("Friend", one));
+                          Bundle().Put(UIFriendInfo::kFriend, one));
 }
 
 void FriendController::ShowCircleLayer(CircleTab tab) {
   LayerManager::ShowLayer(LayerType::CircleLayer, LayerKind::Screen,
-                          Bundle().PutInt("TabType", static_cast<int>(tab)));
+                          Bundle().Put(UIGeneralTabBarsLayer::kTabType, static_cast<int>(tab)));
 }
 
 // ---------------------------------------------------------------- battles with friends
 
 void FriendController::ShowFriendSendFightDialog(int friendID, const std::string& friendName) {
   LayerManager::ShowLayer(LayerType::FriendSendFightDialogLayer, LayerKind::PopUp,
-                          Bundle().PutInt("friendID", friendID).PutString("friendName", friendName));
+                          Bundle()
+                              .Put(UIFriendSendFightDialogLayer::kFriendID, friendID)
+                              .Put(UIFriendSendFightDialogLayer::kFriendName, friendName));
 }
 
 void FriendController::ShowFriendReceiveFightDialog(int friendID, const std::string& friendName,
                                                     const std::string& avatarId) {
   LayerManager::ShowLayer(LayerType::FriendReceiveFightDialogLayer, LayerKind::PopUp,
                           Bundle()
-                              .PutInt("friendID", friendID)
-                              .PutString("friendName", friendName)
-                              .PutString("avatarId", avatarId));
+                              .Put(UIFriendReceiveFightDialogLayer::kFriendID, friendID)
+                              .Put(UIFriendReceiveFightDialogLayer::kFriendName, friendName)
+                              .Put(UIFriendReceiveFightDialogLayer::kAvatarId, avatarId));
 }
 
 void FriendController::ShowFriendLineupDialog(int friendID, int battleType, OnFriend onSelectedLineupAction,
                                               OnFriend onRefusedFightingAction) {
-  LayerManager::ShowLayer(LayerType::FriendLineupDialogLayer, LayerKind::PopUp,
-                          Bundle()
-                              .PutInt("friendID", friendID)
-                              .PutInt("battleTypeKey", battleType)
-                              .PutObject("OnSelectedLineupAction", std::move(onSelectedLineupAction))
-                              .PutObject("OnRefusedFightingAction", std::move(onRefusedFightingAction)));
+  LayerManager::ShowLayer(
+      LayerType::FriendLineupDialogLayer, LayerKind::PopUp,
+      Bundle()
+          .Put(UIFriendLineupDialogLayer::kFriendID, friendID)
+          .Put(UIFriendLineupDialogLayer::kBattleTypeKey, battleType)
+          .Put(UIFriendLineupDialogLayer::kOnSelectedLineupAction, std::move(onSelectedLineupAction))
+          .Put(UIFriendLineupDialogLayer::kOnRefusedFightingAction, std::move(onRefusedFightingAction)));
 }
 
 void FriendController::ShowFriendLineupWaitDialog(int friendID, const std::string& friendName,
                                                   OnFriend onRefusedFightingAction,
                                                   OnFriend onCanceledFightingAction) {
-  LayerManager::ShowLayer(LayerType::FriendLineupWaitDialogLayer, LayerKind::PopUp,
-                          Bundle()
-                              .PutInt("friend", friendID)
-                              .PutString("friendName", friendName)
-                              .PutObject("OnRefusedFightingAction", std::move(onRefusedFightingAction))
-                              .PutObject("OnCanceledFightingAction", std::move(onCanceledFightingAction)));
+  LayerManager::ShowLayer(
+      LayerType::FriendLineupWaitDialogLayer, LayerKind::PopUp,
+      Bundle()
+          .Put(UIFriendLineupWaitDialogLayer::kFriend, friendID)
+          .Put(UIFriendLineupWaitDialogLayer::kFriendName, friendName)
+          .Put(UIFriendLineupWaitDialogLayer::kOnRefusedFightingAction, std::move(onRefusedFightingAction))
+          .Put(UIFriendLineupWaitDialogLayer::kOnCanceledFightingAction,
+               std::move(onCanceledFightingAction)));
 }
 
 void FriendController::ShowFriendPassWordMatch() {
@@ -75,13 +87,17 @@ void FriendController::ShowFriendPassWordMatch() {
 
 void FriendController::ShowFriendMatching(int pwd, const FriendModel::Friend& one) {
   LayerManager::ShowLayer(LayerType::FriendGroupMatching, LayerKind::PopUp,
-                          Bundle().PutObject("friend", one).PutInt("pwd", pwd));
+                          Bundle()
+                              .Put(UIFriendGroupMatchingDialogLayer::kFriend, one)
+                              .Put(UIFriendGroupMatchingDialogLayer::kPwd, pwd));
 }
 
 void FriendController::ShowFriendSendPasswordWaitDialog(int pwd, int leftTime) {
   LayerManager::ShowLayer(LayerType::FriendGroupPasswordWaiting,
                           LayerKind::PopUp | Intent::ACTION_DONOT_STORE,
-                          Bundle().PutInt("friendPwd", pwd).PutInt("stopTime", leftTime));
+                          Bundle()
+                              .Put(UIFriendSendPwdWaitDialogLayer::kFriendPwd, pwd)
+                              .Put(UIFriendSendPwdWaitDialogLayer::kStopTime, leftTime));
 }
 
 std::string FriendController::NeverAskKey() {
@@ -100,28 +116,31 @@ void FriendController::ShowBattleResultRequestFriendDialog(int friendID, bool is
   if (friends.Find(FriendModel::EnumFriendType::Friend, friendID) || (known && known->friendCount >= most))
     return;
   LayerManager::ShowLayer(LayerType::FriendBattleRequest, LayerKind::Dialog,
-                          Bundle().PutInt("friendID", friendID));
+                          Bundle().Put(UIFriendBattleRequest::kFriendID, friendID));
 }
 
 // ---------------------------------------------------------------- duels
 
 void FriendController::ShowWatchTvDialog(FightingADuelModel::Duel fightingADuel, int onlookerUserId) {
   if (!fightingADuel) return;
-  LayerManager::ShowLayer(
-      LayerType::WatchTvLayer, LayerKind::Dialog,
-      Bundle().PutObject("FightingInfo", std::move(fightingADuel)).PutInt("OnlookerUserId", onlookerUserId));
+  LayerManager::ShowLayer(LayerType::WatchTvLayer, LayerKind::Dialog,
+                          Bundle()
+                              .Put(UIFriendWatchTvDialogLayer::kFightingInfo, std::move(fightingADuel))
+                              .Put(UIFriendWatchTvDialogLayer::kOnlookerUserId, onlookerUserId));
 }
 
 void FriendController::ShowPostFightingMomentDialog(FightingADuelModel::Duel fightingADuel) {
   if (!fightingADuel) return;
-  LayerManager::ShowLayer(LayerType::FriendGroupPostFightMomentLayer, LayerKind::PopUpOnBlur,
-                          Bundle().PutObject("FightingInfo", std::move(fightingADuel)));
+  LayerManager::ShowLayer(
+      LayerType::FriendGroupPostFightMomentLayer, LayerKind::PopUpOnBlur,
+      Bundle().Put(UIFriendGroupPostFightMoment::kFightingInfo, std::move(fightingADuel)));
 }
 
 void FriendController::ShowInviteFightDialog(FightingADuelModel::Duel fightingADuel) {
   if (!fightingADuel) return;
-  LayerManager::ShowLayer(LayerType::FriendGroupInviteFight, LayerKind::PopUpOnBlur,
-                          Bundle().PutObject("FightingInfo", std::move(fightingADuel)));
+  LayerManager::ShowLayer(
+      LayerType::FriendGroupInviteFight, LayerKind::PopUpOnBlur,
+      Bundle().Put(UIFriendGroupPostFightMoment::kFightingInfo, std::move(fightingADuel)));
 }
 
 void FriendController::ShowEmotionDialog() {

@@ -162,7 +162,7 @@ bool UIFriendMainLayer::OnViewWillDismiss() {
 
 void UIFriendInfo::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  friend_ = intent->Extras().GetObject<FriendModel::Friend>("Friend");
+  friend_ = intent->Extras().Get(kFriend);
   Draw();
 }
 

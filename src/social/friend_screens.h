@@ -5,6 +5,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/list_view.h"
+#include "foundation/extra.h"
 #include "model/social_events.h"
 #include "social/person_cells.h"
 #include "ui/parts/tab_bars_layer.h"
@@ -88,6 +89,8 @@ class UIFriendMainLayer : public UITabBarsLayer {
 /// One of them, and what the player can do with him.
 class UIFriendInfo : public BaseDialogLayer {
  public:
+  static constexpr Extra<FriendModel::Friend> kFriend{"Friend"};
+
   void OnEnter(const IntentPtr& intent) override;
 
   void OnInfoClicked();

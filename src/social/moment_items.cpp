@@ -15,6 +15,7 @@
 #include "model/player_model.h"
 #include "social/friend_controller.h"
 #include "social/official_profile.h"
+#include "social/post_dialogs.h"
 #include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -229,14 +230,14 @@ void UIFriendGroupMomentItem::ShowMomentReplyLayer(const MomentModel::MomentBase
                                                    int atId) {
   LayerManager::ShowLayer(LayerType::FriendGroupReplyMomentLayer, LayerKind::PopUpOnBlur,
                           Bundle()
-                              .PutString("TweetId", moment.TweetId)
-                              .PutInt("PublisherId", moment.PublisherId)
-                              .PutInt("AtId", atId)
-                              .PutString("Avatar", avatar)
-                              .PutString("NickName", nickName)
-                              .PutString("Content", content)
-                              .PutInt("TweetType", static_cast<int>(moment.Type))
-                              .PutInt("CircleType", static_cast<int>(circle)));
+                              .Put(UIFriendGroupReplyMoment::kTweetId, moment.TweetId)
+                              .Put(UIFriendGroupReplyMoment::kPublisherId, moment.PublisherId)
+                              .Put(UIFriendGroupReplyMoment::kAtId, atId)
+                              .Put(UIFriendGroupReplyMoment::kAvatar, avatar)
+                              .Put(UIFriendGroupReplyMoment::kNickName, nickName)
+                              .Put(UIFriendGroupReplyMoment::kContent, content)
+                              .Put(UIFriendGroupReplyMoment::kTweetType, static_cast<int>(moment.Type))
+                              .Put(UIFriendGroupReplyMoment::kCircleType, static_cast<int>(circle)));
 }
 
 void UIFriendGroupMomentItem::OnMoreOrLessClicked() {

@@ -12,12 +12,12 @@ DESCRIBED(UIOfficialCircleProfileLayer)
 
 void UIOfficialCircleProfileLayer::ShowOfficialIDProfile(OfficialIDProfile profile) {
   LayerManager::ShowLayer(LayerType::UI_Lobby_OfficialCircle_Profile, LayerKind::PopUpTapOutside,
-                          Bundle().PutObject("OfficialIDProfile", std::move(profile)));
+                          Bundle().Put(UIOfficialCircleProfileLayer::kOfficialIDProfile, std::move(profile)));
 }
 
 void UIOfficialCircleProfileLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  const auto profile = intent->Extras().GetObject<OfficialIDProfile>("OfficialIDProfile");
+  const auto profile = intent->Extras().Get(kOfficialIDProfile);
   Name->SetText(profile.Name);
   Description->SetText(profile.Description);
   _playerAvatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/player_avatar.h"
 
@@ -14,6 +15,8 @@ class UIOfficialCircleProfileLayer : public BaseDialogLayer {
   struct OfficialIDProfile {
     std::string Name, Avatar, Description;
   };
+  static constexpr Extra<OfficialIDProfile> kOfficialIDProfile{"OfficialIDProfile"};
+
   static void ShowOfficialIDProfile(OfficialIDProfile profile);
 
   void OnEnter(const IntentPtr& intent) override;

@@ -67,8 +67,8 @@ void UIFriendGroupPostMoment::OnExit() {
 // ---------------------------------------------------------------- a battle
 
 void UIFriendGroupPostFightMoment::OnEnter(const IntentPtr& intent) {
-  fightingADuel = intent->Extras().GetObject<FightingADuelModel::Duel>("FightingInfo");
-  viewingAngle = static_cast<ViewingAngle>(intent->Extras().GetInt("ViewingAngle"));
+  fightingADuel = intent->Extras().Get(kFightingInfo);
+  viewingAngle = static_cast<ViewingAngle>(intent->Extras().Get(kViewingAngle));
   AllowEmpty = true;  // there are words for those who have none
   UIFriendGroupPostMoment::OnEnter(intent);
 }
@@ -141,12 +141,12 @@ void UIFriendGroupInviteFight::OnSubmit() {
 
 void UIFriendGroupReplyMoment::OnEnter(const IntentPtr& intent) {
   const Bundle& extras = intent->Extras();
-  _tweetId = extras.GetString("TweetId");
-  _publisherId = extras.GetInt("PublisherId");
-  _atId = extras.GetInt("AtId");
-  _nickName = extras.GetString("NickName");
-  _tweetType = static_cast<MomentModel::TweetType>(extras.GetInt("TweetType"));
-  _circleType = static_cast<MomentModel::CircleType>(extras.GetInt("CircleType"));
+  _tweetId = extras.Get(kTweetId);
+  _publisherId = extras.Get(kPublisherId);
+  _atId = extras.Get(kAtId);
+  _nickName = extras.Get(kNickName);
+  _tweetType = static_cast<MomentModel::TweetType>(extras.Get(kTweetType));
+  _circleType = static_cast<MomentModel::CircleType>(extras.Get(kCircleType));
   UIFriendGroupMomentBase::OnEnter(intent);
   Report(State::ReplyAMoment);
 }
@@ -156,9 +156,9 @@ void UIFriendGroupReplyMoment::InitUI() {
   SetSubmitButtonEnabled(false);
   SetPicture(Myself, OwnBust());
   Title->SetText(Format(LanguageMgr::LanguageUI("UI_Lobby_FriendGroup_Reply_Moment_Prefab_5"), _nickName));
-  ContentTxt->SetText(GetIntent()->Extras().GetString("Content"));
+  ContentTxt->SetText(GetIntent()->Extras().Get(kContent));
   int picture = 0, frame = 0;
-  CollectingModel::ParseAvatar(GetIntent()->Extras().GetString("Avatar"), picture, frame);
+  CollectingModel::ParseAvatar(GetIntent()->Extras().Get(kAvatar), picture, frame);
   _playerAvatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
   if (_playerAvatar) _playerAvatar->Init(picture, frame);
   PlayerNameFactory::OnCreatePlayerName(_playerNameBase, PlayerNameRoot.Get(), _nickName,

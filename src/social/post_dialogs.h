@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "foundation/extra.h"
 #include "model/fighting_a_duel.h"
 #include "model/moment_model.h"
 #include "social/words_dialog.h"
@@ -32,6 +33,9 @@ class UIFriendGroupPostMoment : public UIFriendGroupMomentBase {
 /// A battle that everybody should see, with a few words.
 class UIFriendGroupPostFightMoment : public UIFriendGroupPostMoment {
  public:
+  static constexpr Extra<FightingADuelModel::Duel> kFightingInfo{"FightingInfo"};
+  static constexpr Extra<int> kViewingAngle{"ViewingAngle"};
+
   enum class ViewingAngle { Left, Right };  // the publisher is at the left, or the reviewer
 
   void OnEnter(const IntentPtr& intent) override;
@@ -69,6 +73,15 @@ class UIFriendGroupInviteFight : public UIFriendGroupMomentBase {
 /// An answer to a post, or to somebody under it.
 class UIFriendGroupReplyMoment : public UIFriendGroupMomentBase {
  public:
+  static constexpr Extra<std::string> kTweetId{"TweetId"};
+  static constexpr Extra<int> kPublisherId{"PublisherId"};
+  static constexpr Extra<int> kAtId{"AtId"};
+  static constexpr Extra<std::string> kNickName{"NickName"};
+  static constexpr Extra<int> kTweetType{"TweetType"};
+  static constexpr Extra<int> kCircleType{"CircleType"};
+  static constexpr Extra<std::string> kContent{"Content"};
+  static constexpr Extra<std::string> kAvatar{"Avatar"};
+
   void OnEnter(const IntentPtr& intent) override;
   void InitUI() override;
   void OnSubmit() override;

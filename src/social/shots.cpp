@@ -8,6 +8,7 @@
 #include "social/call_up_view.h"
 #include "social/friend_controller.h"
 #include "social/ui_social_layer.h"
+#include "ui/parts/tab_bars_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -113,7 +114,8 @@ const ShotOf kSocial({
     {"UI_Lobby_FriendMainLayer_Prefab",
      [] {
        FillFriends();
-       LayerManager::ShowLayer(LayerType::FriendMainLayer, LayerKind::Screen, Bundle().PutInt("TabType", 1));
+       LayerManager::ShowLayer(LayerType::FriendMainLayer, LayerKind::Screen,
+                               Bundle().Put(UIGeneralTabBarsLayer::kTabType, 1));
      }},
     {"UI_Lobby_Friend_Info_Prefab",
      [] {

@@ -11,7 +11,7 @@ DESCRIBED(UIFriendBattleRequest)
 
 void UIFriendBattleRequest::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  friendID_ = intent->Extras().GetInt("friendID");
+  friendID_ = intent->Extras().Get(kFriendID);
   friendItem->Object().SetActive(false);
   Singleton<FriendController>::Ref().OnReq1901(friendID_);
 }

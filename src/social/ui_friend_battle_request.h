@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/toggle.h"
+#include "foundation/extra.h"
 #include "model/social_events.h"
 #include "social/person_cells.h"
 #include "ui/stack/base_layer.h"
@@ -11,6 +12,8 @@ namespace Game {
 /// again.
 class UIFriendBattleRequest : public BaseDialogLayer {
  public:
+  static constexpr Extra<int> kFriendID{"friendID"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnClickSend();
   void OnClickCheckBox();

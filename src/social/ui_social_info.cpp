@@ -19,7 +19,7 @@ DESCRIBED(UISocialInfo)
 
 void UISocialInfo::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  _social = intent->Extras().GetObject<SocialModel::Social>("Social");
+  _social = intent->Extras().Get(kSocial);
   Draw();
 }
 

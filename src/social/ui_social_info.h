@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/social_events.h"
 #include "social/person_cells.h"
 #include "ui/stack/base_layer.h"
@@ -13,6 +14,8 @@ namespace Game {
 /// right now stands on the large button; the others tell why they are not.
 class UISocialInfo : public BaseDialogLayer {
  public:
+  static constexpr Extra<SocialModel::Social> kSocial{"Social"};
+
   void OnEnter(const IntentPtr& intent) override;
 
   void OnInfoClicked();

@@ -81,11 +81,11 @@ void DuelSide::OnDestroy() {
 
 void UIFriendWatchTvDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  fightingADuel = intent->Extras().GetObject<FightingADuelModel::Duel>("FightingInfo");
+  fightingADuel = intent->Extras().Get(kFightingInfo);
   ShareOptionsObj->SetActive(false);
   if (!fightingADuel) return;
   const Protocol::FightingADuel& duel = *fightingADuel;
-  const int onlooker = intent->Extras().GetInt("OnlookerUserId");
+  const int onlooker = intent->Extras().Get(kOnlookerUserId);
   const bool publisher_first = onlooker == duel.publisherid() || onlooker != duel.reviewerid();
   TextInfo->SetText(NameOf(static_cast<PVP::BattleType>(duel.battletype())));
   TextTime->SetText(TimeTools::ConvertToDateTime(duel.time()).ToString("HH:mm"));
@@ -128,7 +128,7 @@ void UIFriendWatchTvDialogLayer::OnShareMomentButtonClicked() {
 
 void UIWatchVideoLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  CodeInputField->SetText(TrimAdditionalInformation(intent->Extras().GetString("Code")));
+  CodeInputField->SetText(TrimAdditionalInformation(intent->Extras().Get(kCode)));
 }
 
 void UIWatchVideoLayer::OnEndEdit(const std::string& text) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/ui/input_field.h"
+#include "foundation/extra.h"
 #include "model/fighting_a_duel.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/lineup_board.h"
@@ -34,6 +35,9 @@ class DuelSide : public engine::Component {
 /// A battle that is over: who won, and with what. It can be watched from either side, and shared.
 class UIFriendWatchTvDialogLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<FightingADuelModel::Duel> kFightingInfo{"FightingInfo"};
+  static constexpr Extra<int> kOnlookerUserId{"OnlookerUserId"};
+
   void OnEnter(const IntentPtr& intent) override;
 
   void OnClickSelectTeamA() { Select(TeamA, TeamB); }
@@ -63,6 +67,8 @@ class UIFriendWatchTvDialogLayer : public BaseDialogLayer {
 /// Takes the code of a battle that somebody has shared.
 class UIWatchVideoLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<std::string> kCode{"Code"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnEndEdit(const std::string& text);
   void OnConfirmClicked();

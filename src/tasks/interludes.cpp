@@ -39,8 +39,8 @@ int LevelWon() {
 
 void UITutorialInterlude::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  level_ = std::max(1, intent->Extras().GetInt("TutorialLevel"));
-  callback_ = intent->Extras().GetObject<Action>(CallbackName());
+  level_ = std::max(1, intent->Extras().Get(kTutorialLevel));
+  callback_ = intent->Extras().Get(CallbackExtra());
 }
 
 void UITutorialInterlude::OnExit() {
@@ -128,7 +128,7 @@ void UITutorialLevelStateItem::Start() {
 
 void UITutorialLevelProfileBaseLayer::OnEnter(const IntentPtr& intent) {
   UITutorialInterlude::OnEnter(intent);
-  cards_ = intent->Extras().GetObject<TutorialController::Cards>(CardDetailListKey);
+  cards_ = intent->Extras().Get(CardDetailListKey);
   ClickeToContinue->SetActive(false);
   ClickeToContinueButton->interactable = false;
   InitUI();

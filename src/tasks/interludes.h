@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/video_player.h"
+#include "foundation/extra.h"
 #include "net/connection_events.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/stack/base_layer.h"
@@ -17,11 +18,14 @@ namespace Game {
 /// the next act is asked for anyway: then it closes in silence.
 class UITutorialInterlude : public BaseDialogLayer {
  public:
+  static constexpr Extra<int> kTutorialLevel{"TutorialLevel"};
+  static constexpr Extra<Action> kCallback{"Callback"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
 
  protected:
-  virtual const char* CallbackName() const { return "Callback"; }
+  virtual Extra<Action> CallbackExtra() const { return kCallback; }
 
   int level_ = 1;
 
@@ -88,7 +92,7 @@ class UITutorialLevelStateItem : public engine::Component {
 /// Base of the screens that show what an act has brought. He looks for a moment before he can go on.
 class UITutorialLevelProfileBaseLayer : public UITutorialInterlude {
  public:
-  static constexpr const char* CardDetailListKey = "CardDetailListKey";
+  static constexpr Extra<TutorialController::Cards> CardDetailListKey{"CardDetailListKey"};
   static constexpr float TOUCHABLE_INTERVAL = 2;
 
   void OnEnter(const IntentPtr& intent) override;

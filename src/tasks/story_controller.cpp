@@ -89,7 +89,7 @@ bool StoryController::Trigger(StoryType type, Action callback) {
   if (Singleton<StoryModel>::Ref().Init(static_cast<int>(type)) &&
       LayerManager::ShowLayer(UIStoryLayer::kLayer,
                               Intent::ACTION_ANIM_NONE | Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK,
-                              Bundle().PutObject(UIStoryLayer::CallbackKey, callback)))
+                              Bundle().Put(UIStoryLayer::CallbackKey, callback)))
     return true;
   if (callback) callback();
   return false;

@@ -53,7 +53,8 @@ void EnterLobby() {
 
 /// A screen that hands on when it closes. One that cannot be shown does so at once: the road never ends here.
 void ShowInterlude(const LayerType& type, Bundle extras, const Action& callback) {
-  if (!LayerManager::ShowLayer(type, kInterlude, std::move(extras.PutObject("Callback", callback))) &&
+  if (!LayerManager::ShowLayer(type, kInterlude,
+                               std::move(extras.Put(UITutorialInterlude::kCallback, callback))) &&
       callback)
     callback();
 }
@@ -261,12 +262,13 @@ void TutorialController::ShowChangeNameLayer(Action callback) {
 }
 
 void TutorialController::ShowPlayingInstrutionLayer(int level, Action callback) {
-  ShowInterlude(LayerType::UI_TutorialLevel_Playing_Instrution, Bundle().PutInt("TutorialLevel", level),
-                callback);
+  ShowInterlude(LayerType::UI_TutorialLevel_Playing_Instrution,
+                Bundle().Put(UITutorialInterlude::kTutorialLevel, level), callback);
 }
 
 void TutorialController::ShowUIVideoLayer(int level, Action callback) {
-  ShowInterlude(LayerType::UI_TutorialLevel_Video, Bundle().PutInt("TutorialLevel", level), callback);
+  ShowInterlude(LayerType::UI_TutorialLevel_Video, Bundle().Put(UITutorialInterlude::kTutorialLevel, level),
+                callback);
 }
 
 void TutorialController::ShowCardProfileLayer(const Cards& cards, Action callback) {
@@ -295,14 +297,13 @@ void TutorialController::ShowClassifiedCardProfileLayer(const Cards& cards, Acti
   if (kind == CardDetailType::EquipCard) type = &LayerType::UI_TutorialLevel_Equip_Profile;
   if (kind == CardDetailType::HeroCard && Progress().CurTutorialLevel() != TutorialModel::Level2)
     type = &LayerType::UI_TutorialLevel_Hero_Profile_2;
-  ShowInterlude(*type, Bundle().PutObject(UITutorialLevelProfileBaseLayer::CardDetailListKey, cards),
-                callback);
+  ShowInterlude(*type, Bundle().Put(UITutorialLevelProfileBaseLayer::CardDetailListKey, cards), callback);
 }
 
 void TutorialController::ShowUIFirstCardLayer(Action callback) {
   LayerManager::ShowLayer(LayerType::UI_TutorialLevel_FirstCard_Prefab,
                           Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_BLUR | Intent::ACTION_ANIM_NONE,
-                          Bundle().PutObject("CallBackKey", std::move(callback)));
+                          Bundle().Put(UITutorialLevelFirstCardLayer::kDone, std::move(callback)));
 }
 
 void TutorialController::ShowUIPreludeTaskLayer() {
@@ -315,14 +316,13 @@ void TutorialController::ShowUIPreludeTaskLayer() {
 void TutorialController::ShowUIRewardLayer(const Cards& cards) {
   if (cards.empty()) return OnNext();
   ShowInterlude(LayerType::UI_TutorialLevel_Reward_Prefab,
-                Bundle().PutObject(UITutorialLevelRewardLayer::CardDetailListKey, cards),
-                [this] { OnNext(); });
+                Bundle().Put(UITutorialLevelRewardLayer::CardDetailListKey, cards), [this] { OnNext(); });
 }
 
 void TutorialController::ShowVictoryLayer(int level) {
   LayerManager::ShowLayer(LayerType::UI_Tutorial_Victory_Prefab,
                           Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,
-                          Bundle().PutInt("TutorialLevel", level));
+                          Bundle().Put(UITutorialInterlude::kTutorialLevel, level));
 }
 
 TutorialController::Cards TutorialController::Company() {

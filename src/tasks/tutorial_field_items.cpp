@@ -22,9 +22,9 @@ DESCRIBED(UIMixedDecoratedEmotionTextCompositeFieldItem)
 
 namespace {
 
-template <class Item, class Field>
-Field FieldOf(const BundlePtr& bundle) {
-  return bundle ? bundle->GetObject<Field>(Item::FieldKey) : Field();
+template <class Item>
+auto FieldOf(const BundlePtr& bundle) {
+  return bundle ? bundle->Get(Item::FieldKey) : decltype(bundle->Get(Item::FieldKey))();
 }
 
 /// A template by its key, below this object; none when either is missing.
@@ -75,14 +75,14 @@ void UITutorialTextFieldItem::OnDestroy() {
 }
 
 void UITutorialColoredTextFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field = FieldOf<UITutorialColoredTextFieldItem, TutorialColoredTextField>(bundle);
+  const auto field = FieldOf<UITutorialColoredTextFieldItem>(bundle);
   Draw(field.TextField);
   if (field.BackgroundColor) BackgroundImg->color = *field.BackgroundColor;
   if (field.FontColor) Content->color = *field.FontColor;
 }
 
 void UITutorialArrowStyle1TextFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field = FieldOf<UITutorialArrowStyle1TextFieldItem, TutorialArrowedTextField>(bundle);
+  const auto field = FieldOf<UITutorialArrowStyle1TextFieldItem>(bundle);
   Draw(field.TextField);
   SetArrowLayout(field.ArrowAlignment);
   const engine::Vec2 size = Object().Size();
@@ -148,27 +148,24 @@ float UITutorialArrowStyle2TextFieldItem::GetArrowAngle(ArrowDirection direction
 // ---------------------------------------------------------------- composed
 
 void UITutorialMultiTextCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
-  for (const auto& field :
-       FieldOf<UITutorialMultiTextCompositeFieldItem, std::vector<TutorialColoredTextField>>(bundle))
+  for (const auto& field : FieldOf<UITutorialMultiTextCompositeFieldItem>(bundle))
     CreateTutorialField<UITutorialColoredTextFieldItem>(field, Object());
 }
 
 void UI2DDecoratedTextCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field = FieldOf<UI2DDecoratedTextCompositeFieldItem, Tutorial2DDecoratedTextField>(bundle);
+  const auto field = FieldOf<UI2DDecoratedTextCompositeFieldItem>(bundle);
   CreateTutorialField<UITutorialColoredTextFieldItem>(field.ColoredTextField, Object());
   PlaceDecoration(field.Decorated2DField, Object());
 }
 
 void UI2DDecoratedEmotionCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field =
-      FieldOf<UI2DDecoratedEmotionCompositeFieldItem, Tutorial2DDecoratedEmotionCompositeField>(bundle);
+  const auto field = FieldOf<UI2DDecoratedEmotionCompositeFieldItem>(bundle);
   CreateTutorialField<UITutorialEmotionFieldItem>(field.EmotionField, Object());
   PlaceDecoration(field.Decorated2DField, Object());
 }
 
 void UI3DDecoratedEmotionCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field =
-      FieldOf<UI3DDecoratedEmotionCompositeFieldItem, Tutorial3DDecoratedEmotionCompositeField>(bundle);
+  const auto field = FieldOf<UI3DDecoratedEmotionCompositeFieldItem>(bundle);
   CreateTutorialField<UITutorialEmotionFieldItem>(field.EmotionField, Object());
   effect_ = Place(field.EffectPath, field.EffectParent.Get());
   if (effect_ && field.AsFirstSibling) effect_->SetAsFirstSibling();
@@ -178,25 +175,21 @@ void UI3DDecoratedEmotionCompositeFieldItem::OnDestroy() {
 }
 
 void UI2DDecoratedEmotionArrowTextCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field = FieldOf<UI2DDecoratedEmotionArrowTextCompositeFieldItem,
-                             Tutorial2DDecoratedEmotionArrowTextCompositeField>(bundle);
+  const auto field = FieldOf<UI2DDecoratedEmotionArrowTextCompositeFieldItem>(bundle);
   CreateTutorialField<UI2DDecoratedEmotionCompositeFieldItem>(field.Decorated2DEmotionCompositeField,
                                                               Object());
   CreateArrowedText(field.ArrowedTextField, field.ArrowType, Object());
 }
 
 void UI3DDecoratedEmotionArrowTextCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field = FieldOf<UI3DDecoratedEmotionArrowTextCompositeFieldItem,
-                             Tutorial3DDecoratedEmotionArrowTextCompositeField>(bundle);
+  const auto field = FieldOf<UI3DDecoratedEmotionArrowTextCompositeFieldItem>(bundle);
   CreateTutorialField<UI3DDecoratedEmotionCompositeFieldItem>(field.Decorated3DEmotionCompositeField,
                                                               Object());
   CreateArrowedText(field.ArrowedTextField, field.ArrowType, Object());
 }
 
 void UIMixedDecoratedEmotionTextCompositeFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field =
-      FieldOf<UIMixedDecoratedEmotionTextCompositeFieldItem, TutorialMixedDecoratedEmotionTextCompositeField>(
-          bundle);
+  const auto field = FieldOf<UIMixedDecoratedEmotionTextCompositeFieldItem>(bundle);
   CreateTutorialField<UI3DDecoratedEmotionCompositeFieldItem>(field.Decorated3DEmotionCompositeField,
                                                               Object());
   CreateTutorialField<UI2DDecoratedTextCompositeFieldItem>(field.Decorated2DTextField, Object());

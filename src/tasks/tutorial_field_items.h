@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/extra.h"
 #include "model/tutorial_fields.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
@@ -21,7 +22,7 @@ Item* CreateTutorialField(const Field& field, engine::Object& parent) {
   AssetBundleManager& assets = AssetBundleManager::Instance();
   engine::Object* made = assets.LoadPrefabNotPool(assets.FindPath(Item::kViewPath), &parent);
   Item* item = made ? made->Get<Item>() : nullptr;
-  if (item) item->OnEnter(std::make_shared<Bundle>(Bundle().PutObject(Item::FieldKey, field)));
+  if (item) item->OnEnter(std::make_shared<Bundle>(Bundle().Put(Item::FieldKey, field)));
   return item;
 }
 
@@ -47,7 +48,7 @@ class UITutorialTextFieldItem : public IUIView {
 class UITutorialColoredTextFieldItem : public UITutorialTextFieldItem {
  public:
   static constexpr std::string_view kViewPath = LayerType::TutorialTextFieldItem;
-  static constexpr const char* FieldKey = "ColoredTextField";
+  static constexpr Extra<TutorialColoredTextField> FieldKey{"ColoredTextField"};
   void OnEnter(const BundlePtr& bundle) override;
 
  private:
@@ -60,7 +61,7 @@ class UITutorialColoredTextFieldItem : public UITutorialTextFieldItem {
 class UITutorialArrowStyle1TextFieldItem : public UITutorialTextFieldItem {
  public:
   static constexpr std::string_view kViewPath = LayerType::TutorialArrowStyle1TextFieldItem;
-  static constexpr const char* FieldKey = "ArrowStyle1TextField";
+  static constexpr Extra<TutorialArrowedTextField> FieldKey{"ArrowStyle1TextField"};
   void OnEnter(const BundlePtr& bundle) override;
 
  protected:
@@ -91,7 +92,7 @@ class UITutorialArrowStyle2TextFieldItem : public UITutorialArrowStyle1TextField
 class UITutorialMultiTextCompositeFieldItem : public IUIView {
  public:
   static constexpr std::string_view kViewPath = LayerType::TutorialMultiTextCompositeFieldItem;
-  static constexpr const char* FieldKey = "MultiTextCompositeField";  // a vector of TutorialColoredTextField
+  static constexpr Extra<std::vector<TutorialColoredTextField>> FieldKey{"MultiTextCompositeField"};
   void OnEnter(const BundlePtr& bundle) override;
 
   DESCRIBE(UITutorialMultiTextCompositeFieldItem, IUIView)
@@ -99,7 +100,7 @@ class UITutorialMultiTextCompositeFieldItem : public IUIView {
 class UI2DDecoratedTextCompositeFieldItem : public IUIView {
  public:
   static constexpr std::string_view kViewPath = LayerType::Tutorial2DDecoratedTextCompositeFieldItem;
-  static constexpr const char* FieldKey = "2DDecoratedTextCompositeField";
+  static constexpr Extra<Tutorial2DDecoratedTextField> FieldKey{"2DDecoratedTextCompositeField"};
   void OnEnter(const BundlePtr& bundle) override;
 
   DESCRIBE(UI2DDecoratedTextCompositeFieldItem, IUIView)
@@ -107,7 +108,8 @@ class UI2DDecoratedTextCompositeFieldItem : public IUIView {
 class UI2DDecoratedEmotionCompositeFieldItem : public IUIView {
  public:
   static constexpr std::string_view kViewPath = LayerType::Tutorial2DDecoratedEmotionCompositeFieldItem;
-  static constexpr const char* FieldKey = "2DDecoratedEmotionCompositeField";
+  static constexpr Extra<Tutorial2DDecoratedEmotionCompositeField> FieldKey{
+      "2DDecoratedEmotionCompositeField"};
   void OnEnter(const BundlePtr& bundle) override;
 
   DESCRIBE(UI2DDecoratedEmotionCompositeFieldItem, IUIView)
@@ -116,7 +118,8 @@ class UI2DDecoratedEmotionCompositeFieldItem : public IUIView {
 class UI3DDecoratedEmotionCompositeFieldItem : public IUIView {
  public:
   static constexpr std::string_view kViewPath = LayerType::Tutorial3DDecoratedEmotionCompositeFieldItem;
-  static constexpr const char* FieldKey = "3DDecoratedEmotionCompositeField";
+  static constexpr Extra<Tutorial3DDecoratedEmotionCompositeField> FieldKey{
+      "3DDecoratedEmotionCompositeField"};
   void OnEnter(const BundlePtr& bundle) override;
   void OnDestroy() override;
 
@@ -128,7 +131,8 @@ class UI3DDecoratedEmotionCompositeFieldItem : public IUIView {
 class UI2DDecoratedEmotionArrowTextCompositeFieldItem : public IUIView {
  public:
   static constexpr std::string_view kViewPath = LayerType::Tutorial2DDecoratedEmotionArrowTextCompositeField;
-  static constexpr const char* FieldKey = "2DDecoratedArrowTextCompositeField";
+  static constexpr Extra<Tutorial2DDecoratedEmotionArrowTextCompositeField> FieldKey{
+      "2DDecoratedArrowTextCompositeField"};
   void OnEnter(const BundlePtr& bundle) override;
 
   DESCRIBE(UI2DDecoratedEmotionArrowTextCompositeFieldItem, IUIView)
@@ -136,7 +140,8 @@ class UI2DDecoratedEmotionArrowTextCompositeFieldItem : public IUIView {
 class UI3DDecoratedEmotionArrowTextCompositeFieldItem : public IUIView {
  public:
   static constexpr std::string_view kViewPath = LayerType::Tutorial3DDecoratedEmotionArrowTextCompositeField;
-  static constexpr const char* FieldKey = "3DDecoratedEmotionArrowTextCompositeField";
+  static constexpr Extra<Tutorial3DDecoratedEmotionArrowTextCompositeField> FieldKey{
+      "3DDecoratedEmotionArrowTextCompositeField"};
   void OnEnter(const BundlePtr& bundle) override;
 
   DESCRIBE(UI3DDecoratedEmotionArrowTextCompositeFieldItem, IUIView)
@@ -145,7 +150,8 @@ class UIMixedDecoratedEmotionTextCompositeFieldItem : public IUIView {
  public:
   static constexpr std::string_view kViewPath =
       LayerType::TutorialMixedDecoratedEmotionTextCompositeFieldItem;
-  static constexpr const char* FieldKey = "MixedDecoratedEmotionTextCompositeField";
+  static constexpr Extra<TutorialMixedDecoratedEmotionTextCompositeField> FieldKey{
+      "MixedDecoratedEmotionTextCompositeField"};
   void OnEnter(const BundlePtr& bundle) override;
 
   DESCRIBE(UIMixedDecoratedEmotionTextCompositeFieldItem, IUIView)

@@ -220,8 +220,8 @@ void TutorialController::ShowUITutorialLayer(TutorialType type, Params params) {
   LayerManager::ShowLayer(LayerType::UI_Tutorial_Prefab,
                           touches | Intent::ACTION_BG_NONE | Intent::ACTION_ANIM_NONE,
                           Bundle()
-                              .PutInt(UITutorialLayer::TutorialTypeKey, static_cast<int>(type))
-                              .PutObject(UITutorialLayer::ParamKey, std::move(params)));
+                              .Put(UITutorialLayer::TutorialTypeKey, static_cast<int>(type))
+                              .Put(UITutorialLayer::ParamKey, std::move(params)));
 }
 
 void TutorialController::CloseTutorial(bool animated) {

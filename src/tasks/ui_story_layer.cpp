@@ -55,7 +55,7 @@ void UIStoryPortraitItem::Show(const StoryModel::StoryPortraitNode& node) {
 
 void UIStoryLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  callback_ = intent->Extras().GetObject<Action>(CallbackKey);
+  callback_ = intent->Extras().Get(CallbackKey);
   for (int i = 0; i < static_cast<int>(Options.size()); ++i)
     Options[i]->OnClick.Set(this, [this, i] { OnOptionClicked(i); });
   Draw(Singleton<StoryModel>::Ref().First());
@@ -155,7 +155,7 @@ void UIStoryLayer::Close() {
 
 void UITutorialChangeNameLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  callback_ = intent->Extras().GetObject<Action>("Callback");
+  callback_ = intent->Extras().Get(kCallback);
   // Who has typed a name to sign in most likely wants it on the poster.
   const std::string typed = SysPlatform::IsUsingSDK() ? "" : engine::Settings::GetText("UserName");
   NameInputField->SetText(typed.empty() ? Singleton<PlayerModel>::Ref().AccountInfo.nickname : typed);

@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "net/connection_events.h"
 #include "tasks/story_controller.h"
 #include "ui/stack/base_layer.h"
@@ -29,7 +30,7 @@ class UIStoryPortraitItem : public engine::Component {
 class UIStoryLayer : public BaseDialogLayer {
  public:
   inline static const LayerType kLayer{"UI_Common_Story_Prefab"};
-  static constexpr const char* CallbackKey = "Callback";
+  static constexpr Extra<Action> CallbackKey{"Callback"};
   static constexpr engine::Event<> OptionViewAppearedEvent{"UIStoryLayer.OptionViewAppearedEvent"};
   static constexpr engine::Event<> OptionClickedEvent{"UIStoryLayer.OptionClickedEvent"};
   static constexpr engine::Event<> ViewWillDismiss{"UIStoryLayer.ViewWillDismiss"};
@@ -69,6 +70,8 @@ class UIStoryLayer : public BaseDialogLayer {
 /// The poster: its name is the field in which he types his own.
 class UITutorialChangeNameLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<Action> kCallback{"Callback"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnRandomClicked();

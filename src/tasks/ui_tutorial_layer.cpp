@@ -28,12 +28,12 @@ DESCRIBED(UITutorialLayer)
 UITutorialEmotionFieldItem* UITutorialEmotionFieldItem::Create(const TutorialEmotionField& field,
                                                                engine::Object& parent) {
   UITutorialEmotionFieldItem* item = Load(parent);
-  if (item) item->OnEnter(std::make_shared<Bundle>(Bundle().PutObject(FieldKey, field)));
+  if (item) item->OnEnter(std::make_shared<Bundle>(Bundle().Put(FieldKey, field)));
   return item;
 }
 
 void UITutorialEmotionFieldItem::OnEnter(const BundlePtr& bundle) {
-  const auto field = bundle ? bundle->GetObject<TutorialEmotionField>(FieldKey) : TutorialEmotionField();
+  const auto field = bundle ? bundle->Get(FieldKey) : TutorialEmotionField();
   speaks_ = ShowTutorialText(field.TextField, *Content, Object());
   EmotionIcon->Object().SetActive(!field.EmotionIconPath.empty());
   if (!field.EmotionIconPath.empty()) SetPicture(EmotionIcon, field.EmotionIconPath);
@@ -135,9 +135,9 @@ TutorialTextField SplitOff(const Cfg_Tutorial_JsonData& row, TutorialTextField& 
 void UITutorialLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   leaving_ = false;
-  params_ = intent->Extras().GetObject<TutorialController::Params>(ParamKey);
+  params_ = intent->Extras().Get(ParamKey);
   since_ = engine::World::Get().Time.now;
-  InitUI(intent->Extras().GetInt(TutorialTypeKey));
+  InitUI(intent->Extras().Get(TutorialTypeKey));
 }
 
 void UITutorialLayer::OnExit() {

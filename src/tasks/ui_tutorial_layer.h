@@ -5,6 +5,7 @@
 #include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/tutorial_fields.h"
 #include "net/connection_events.h"
 #include "tasks/tutorial_controller.h"
@@ -18,7 +19,7 @@ namespace Game {
 class UITutorialEmotionFieldItem : public UIView<UITutorialEmotionFieldItem> {
  public:
   static constexpr std::string_view kViewPath = LayerType::TutorialEmotionFieldItem;
-  static constexpr const char* FieldKey = "EmotionField";
+  static constexpr Extra<TutorialEmotionField> FieldKey{"EmotionField"};
   static constexpr float SCALE_ANIM_TIME = 0.6f;
   /// The hint leaves: seconds until it has gone.
   static constexpr engine::Event<float> ViewWillDisappearEvent{"UITutorialLayer.ViewWillDisappearEvent"};
@@ -46,9 +47,9 @@ class UITutorialEmotionFieldItem : public UIView<UITutorialEmotionFieldItem> {
 /// every window. Touches go through it. It leaves by itself after its time, or when somebody asks it to.
 class UITutorialLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* TutorialTypeKey = "TutorialType";
+  static constexpr Extra<int> TutorialTypeKey{"TutorialType"};
   /// TutorialController::Params; its `next` runs when it has gone.
-  static constexpr const char* ParamKey = "Param";
+  static constexpr Extra<TutorialController::Params> ParamKey{"Param"};
   static constexpr float ViewDisappearAnimTime = 0.3f;
   /// Asks it to leave: slowly, or at once.
   static constexpr engine::Event<bool> PrepareViewDisappearEvent{"UITutorialLayer.PrepareViewDisappearEvent"};

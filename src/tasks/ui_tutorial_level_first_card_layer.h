@@ -7,6 +7,7 @@ namespace Game {
 /// The owl's welcome, and the first card that a newcomer turns over: his first hero.
 class UITutorialLevelFirstCardLayer : public UITutorialInterlude {
  public:
+  static constexpr Extra<Action> kDone{"CallBackKey"};
   static constexpr const char* EMOTION_ICON_PATH = "UI_Lobby_Guide_Character";
   static constexpr const char* BACKGROUND_IMAGE_PATH = "UI_Lobby_Guide_Welcome";
   static constexpr float SCALE_FROM = 0.5f, ALPHA_FADE_TIME = 0.2f;
@@ -16,7 +17,7 @@ class UITutorialLevelFirstCardLayer : public UITutorialInterlude {
   void OnNextStep();
 
  protected:
-  const char* CallbackName() const override { return "CallBackKey"; }
+  Extra<Action> CallbackExtra() const override { return kDone; }
 
  private:
   void OnDrawn();

@@ -42,7 +42,7 @@ void UITutorialLevelRewardItem::PlayRewardAnim() {
 void UITutorialLevelRewardLayer::OnEnter(const IntentPtr& intent) {
   UITutorialInterlude::OnEnter(intent);
   constexpr float kFade = 0.22f, kTitleMoves = 0.3f, TitleOffsetY = 60;
-  const auto cards = intent->Extras().GetObject<TutorialController::Cards>(CardDetailListKey);
+  const auto cards = intent->Extras().Get(CardDetailListKey);
   const engine::Vec2 title = TitleTrans->AnchoredPosition();
   TitleTrans->SetAnchoredPosition({title.x, title.y - TitleOffsetY});
   engine::MoveAnchoredTo(*TitleTrans, title, kTitleMoves);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/routine.h"
+#include "foundation/extra.h"
 #include "tasks/interludes.h"
 
 namespace Game {
@@ -27,7 +28,7 @@ class UITutorialLevelRewardItem : public engine::Component {
 /// All that he has won, in one row.
 class UITutorialLevelRewardLayer : public UITutorialInterlude {
  public:
-  static constexpr const char* CardDetailListKey = "CardDetailListKey";
+  static constexpr Extra<TutorialController::Cards> CardDetailListKey{"CardDetailListKey"};
   static constexpr float CREATE_ITEM_AFTER_SECONDS = 0.1f, ITEM_ANIM_TIME = 0.4f;
 
   void OnEnter(const IntentPtr& intent) override;

@@ -62,7 +62,7 @@ void UITutorialVictoryLayer::ShowField(size_t index) {
   for (size_t i = 0; i < field.TextField.Anchors.size(); ++i)
     field.TextField.Anchors[i] = At(config_->anchors, 4 * index + i);
   if (owl_)
-    owl_->OnEnter(std::make_shared<Bundle>(Bundle().PutObject(UITutorialEmotionFieldItem::FieldKey, field)));
+    owl_->OnEnter(std::make_shared<Bundle>(Bundle().Put(UITutorialEmotionFieldItem::FieldKey, field)));
   else
     owl_ = UITutorialEmotionFieldItem::Create(field, *EmotionFieldTrans);
   if (owl_) owl_->SpeakLow();

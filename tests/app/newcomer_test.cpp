@@ -40,8 +40,7 @@ class FirstEvening : public Road {
   static int Hint() {
     const engine::Object* layer = Visitor::Find(LayerType::UI_Tutorial_Prefab.Name());
     const auto* hint = layer ? layer->Get<UITutorialLayer>() : nullptr;
-    return hint && !hint->IsLeaving() ? hint->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey)
-                                      : 0;
+    return hint && !hint->IsLeaving() ? hint->GetIntent()->Extras().Get(UITutorialLayer::TutorialTypeKey) : 0;
   }
   bool WaitForHint(TutorialController::TutorialType type) {
     return visitor->WaitUntil(

@@ -100,7 +100,7 @@ TEST_F(StarRoad, TheLastPageOfTheSeasonsRewardsIsFull) {
   constexpr int kStandard = 5;
   const BaseLayer* ladder =
       LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
-                              Bundle().PutInt(MatchLevelModel::BattleTypeKey, kStandard));
+                              Bundle().Put(MatchLevelModel::BattleTypeKey, kStandard));
   ASSERT_TRUE(ladder);
   const auto steps = ladder->Object().GetAllBelow<RankStep>(true);
   EXPECT_EQ(steps.size(), 5u);

@@ -3,6 +3,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/ui/slider.h"
 #include "lobby/settings_controller.h"
+#include "lobby/ui_settings_layer.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"
@@ -27,7 +28,7 @@ class SettingsDialog : public GameStage {
   }
   void Open(bool fight) {
     LayerManager::ShowLayer(LayerType::UI_SettingsLayer_Prefab, LayerKind::PopUpTapOutside,
-                            Bundle().PutBool("IsFight", fight));
+                            Bundle().Put(UISettingsLayer::kIsFight, fight));
     Step(2);
   }
   static bool Shows(const char* name) { return Find(name) && Find(name)->Active(); }

@@ -14,6 +14,7 @@
 #include "net/update_heartbeat.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
 
@@ -106,8 +107,8 @@ TEST_F(LoginFlow, ThePlayerIsToldWhyTheServerSendsHimAway) {
   push.set_message("The stage is being swept.");
   UITools::ShowAlert("another matter");
   servers.loop.Do([&] { servers.game.Sessions().back()->Push(1004, push); });
-  ASSERT_TRUE(
-      Until([&] { return LayerManager::GetCurLayerIntent()->Extras().GetString("msg") == push.message(); }));
+  ASSERT_TRUE(Until(
+      [&] { return LayerManager::GetCurLayerIntent()->Extras().Get(DialogExtra::kMsg) == push.message(); }));
   Step(30);
   Tap("OkBtn");
   EXPECT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
@@ -119,7 +120,7 @@ TEST_F(LoginFlow, AnExpiredLoginLeadsToANewOne) {
   servers.game.Refuse(1012, 111401);
   login.OnReq1012("maren");
   ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
-  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().GetString("msg"),
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().Get(DialogExtra::kMsg),
             LanguageMgr::LanguageErrorCode(111401));
   Step(30);
   Tap("OkBtn");
@@ -131,7 +132,7 @@ TEST_F(LoginFlow, ARefusedLoginHasOneReason) {
   servers.game.Refuse(1002, kReason);
   LogIn();
   ASSERT_TRUE(UntilTold("failed "));
-  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().GetString("msg"),
+  EXPECT_EQ(LayerManager::GetCurLayerIntent()->Extras().Get(DialogExtra::kMsg),
             LanguageMgr::LanguageErrorCode(kReason));
   Step(30);
   Tap("OkBtn");
@@ -146,7 +147,7 @@ TEST_F(LoginFlow, AnUnusableAccountIsOfferedOneMoreTry) {
     servers.loop.Do([&] { servers.centre.answers.code = -1; });
     LogIn();
     EXPECT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
-    const std::string words = LayerManager::GetCurLayerIntent()->Extras().GetString("msg");
+    const std::string words = LayerManager::GetCurLayerIntent()->Extras().Get(DialogExtra::kMsg);
     LayerManager::CloseLayer();
     return words;
   };

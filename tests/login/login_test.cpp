@@ -14,6 +14,7 @@
 #include "sandbox/sandbox.h"
 #include "tests/config/settings.h"
 #include "tests/ui/stage.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/game_scene_manager.h"
@@ -207,7 +208,7 @@ TEST_F(LoginScreens, StartTheGameForTheAccountService) {
   const auto tell = [](const auto& event, auto... payload) {
     MessageCenter::DispatchMessage(event, payload...);
     const IntentPtr top = LayerManager::GetCurLayerIntent();
-    const std::string words = top->Extras().GetString("msg");
+    const std::string words = top->Extras().Get(DialogExtra::kMsg);
     if (!words.empty()) LayerManager::CloseLayer();
     return words;
   };

@@ -17,6 +17,7 @@
 #include "sandbox/http_server.h"
 #include "tests/config/settings.h"
 #include "tests/ui/stage.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
 
@@ -60,7 +61,7 @@ class Updates : public GameStage {
     const IntentPtr top = LayerManager::GetCurLayerIntent();
     return top && top->LayerType.SameName(type);
   }
-  static std::string Message() { return LayerManager::GetCurLayerIntent()->Extras().GetString("msg"); }
+  static std::string Message() { return LayerManager::GetCurLayerIntent()->Extras().Get(DialogExtra::kMsg); }
   /// Taps once the dialog has finished opening.
   void Answer(const char* button) {
     Step(30);

@@ -9,6 +9,7 @@
 #include "foundation/tables.h"
 #include "sandbox/http_server.h"
 #include "tests/ui/stage.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/game_scene_manager.h"
@@ -48,7 +49,8 @@ class Requests : public GameStage {
   }
   static std::string Alert() {
     const IntentPtr top = LayerManager::GetCurLayerIntent();
-    return top && top->LayerType.SameName(LayerType::AlertDialogLayer) ? top->Extras().GetString("msg") : "";
+    return top && top->LayerType.SameName(LayerType::AlertDialogLayer) ? top->Extras().Get(DialogExtra::kMsg)
+                                                                       : "";
   }
   int Asked() const { return server.RequestCount("/asked"); }
 

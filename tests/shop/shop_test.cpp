@@ -10,6 +10,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"
+#include "shop/buy_confirm_layers.h"
 #include "shop/payment.h"
 #include "shop/ui_general_shop_view.h"
 #include "tests/login/login_flow.h"
@@ -153,7 +154,7 @@ TEST_F(ShopScreen, CostumesOfHeroesWhoAreNotHisSaySo) {
                               : nullptr;
     if (!costume) continue;
     tile->OnBuyClicked();
-    const auto info = LayerManager::GetCurLayerIntent()->Extras().GetObject<BuyInfoPtr>("BuyInfoModel");
+    const auto info = LayerManager::GetCurLayerIntent()->Extras().Get(UIBuyConfirmBaseLayer::BuyInfoModelKey);
     EXPECT_EQ(info->Description != costume->tips(), !Singleton<CardModel>::Ref().Get(costume->heroId))
         << info->Description;
     LayerManager::CloseLayer();
@@ -243,7 +244,7 @@ TEST_F(ShopScreen, AHeroInTheExchangeIsTriedOutInHisOwnCostume) {
     if (tile->Item()->ItemType != ItemType::Hero) continue;
     tile->OnBuyClicked();
     Step(30);
-    const auto info = LayerManager::GetCurLayerIntent()->Extras().GetObject<BuyInfoPtr>("BuyInfoModel");
+    const auto info = LayerManager::GetCurLayerIntent()->Extras().Get(UIBuyConfirmBaseLayer::BuyInfoModelKey);
     const auto* costume = Cfg_HeroSkin_JsonReader::GetConfig(info->Param);
     ASSERT_TRUE(costume);
     EXPECT_EQ(costume->heroId, tile->Item()->Param);

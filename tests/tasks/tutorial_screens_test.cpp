@@ -59,9 +59,8 @@ class TutorialScreens : public GameStage {
   static bool Shows(const LayerType& layer) { return Find(layer.Name()) != nullptr; }
   static int Hint() {
     const engine::Object* layer = Find(LayerType::UI_Tutorial_Prefab.Name());
-    return layer
-               ? layer->Get<UITutorialLayer>()->GetIntent()->Extras().GetInt(UITutorialLayer::TutorialTypeKey)
-               : 0;
+    return layer ? layer->Get<UITutorialLayer>()->GetIntent()->Extras().Get(UITutorialLayer::TutorialTypeKey)
+                 : 0;
   }
 
   TutorialController& tutorial = Singleton<TutorialController>::Ref();
@@ -109,9 +108,10 @@ TEST_F(TutorialScreens, WonCardsAreSeenBeforeOneGoesOn) {
   TutorialController::Cards cards;
   for (const int id : {1004, 1003, 2001, 3001, 3002})
     cards.push_back(CreateSingleCardDetail(id, 0, -1, 0, 1));
-  LayerManager::ShowLayer(
-      LayerType::UI_TutorialLevel_Reward_Prefab, Intent::ACTION_TOUCH_BLOCK,
-      Bundle().PutObject("CardDetailListKey", cards).PutObject("Callback", Action([&] { ++gone_on; })));
+  LayerManager::ShowLayer(LayerType::UI_TutorialLevel_Reward_Prefab, Intent::ACTION_TOUCH_BLOCK,
+                          Bundle()
+                              .Put(UITutorialLevelRewardLayer::CardDetailListKey, cards)
+                              .Put(UITutorialInterlude::kCallback, [&] { ++gone_on; }));
   Wait(0.9f);
   EXPECT_EQ(Find("Grid")->GetAllBelow<UICardDetailCell>().size(), 5u);
   Tap("ContinueButton");

@@ -381,7 +381,7 @@ TEST_F(AwardScreens, AnEventsDustShowsItsCardThenEverything) {
   Receive(2507, reply);
   Step();
   ASSERT_EQ(Top(), LayerType::UI_ItemMerge_Prefab.Name());
-  const auto shown = Layers::GetCurLayerIntent()->Extras().GetObject<AwardController::ModelPtr>("Award");
+  const auto shown = Layers::GetCurLayerIntent()->Extras().Get(UIItemMergeLayer::AwardKey);
   EXPECT_EQ(shown->OverviewItemList.front().id, kGoldHero);
   EXPECT_EQ(Walk(), "UI_Lobby_Basic_ItemMerge_Prefab " + kHeroScreen + kList);
   EXPECT_TRUE(Singleton<ItemModel>::Ref().IsEnough(kCoin, 50) &&

@@ -122,11 +122,11 @@ void UIPeakStage3View::ShowTalentDialog(int heroID) {
   LayerManager::ShowLayer(
       LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
       Bundle()
-          .PutObject(UICollectionOverviewLayer::BaseCardKey, hero)
-          .PutObject(UICollectionOverviewLayer::UseItemCallbackKey, use)
-          .PutBool(UITalentOverviewLayer::TrialModeKey, true)
-          .PutInt(UITalentOverviewLayer::TelentIDKey, member == members.end() ? 0 : member->talentID)
-          .PutInt(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Peak)));
+          .Put(UICollectionOverviewLayer::BaseCardKey, hero)
+          .Put(UICollectionOverviewLayer::UseItemCallbackKey, use)
+          .Put(UITalentOverviewLayer::TrialModeKey, true)
+          .Put(UITalentOverviewLayer::TelentIDKey, member == members.end() ? 0 : member->talentID)
+          .Put(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Peak)));
 }
 
 void UIPeakStage3View::OnUseTalent(const CollectingItemPtr& item) {

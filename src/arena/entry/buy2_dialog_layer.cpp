@@ -54,11 +54,11 @@ void FindRival() {
 void Buy2DialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  TextTitle->SetText(extras.GetString(KeyTitle));
-  TextMsg->SetText(extras.GetString(KeyMsg));
-  _value1 = extras.GetInt(KeyValue1);
-  _value2 = extras.GetInt(KeyValue2);
-  _callbackCancel = extras.GetObject<Action>(KeyClickClose);
+  TextTitle->SetText(extras.Get(KeyTitle));
+  TextMsg->SetText(extras.Get(KeyMsg));
+  _value1 = extras.Get(KeyValue1);
+  _value2 = extras.Get(KeyValue2);
+  _callbackCancel = extras.Get(KeyClickClose);
   InitMultiplyGoldAllow();
   RefreshDropdown();
   ObjFreeInfo->SetActive(IsFree());

@@ -16,9 +16,9 @@ namespace Game {
 /// tickets at once bring as many prizes. Each way to pay leads on to the search for a rival.
 class Buy2DialogLayer : public BaseDialogLayer {
  public:
-  static constexpr std::string_view KeyMsg = "KeyMsg", KeyTitle = "KeyTitle", KeyValue1 = "KeyValue1",
-                                    KeyValue2 = "KeyValue2", KeyClickClose = "KeyClickClose",
-                                    KeyClickLeft = "KeyClickLeft", KeyClickRight = "KeyClickRight";
+  static constexpr Extra<std::string> KeyMsg{"KeyMsg"}, KeyTitle{"KeyTitle"};
+  static constexpr Extra<int> KeyValue1{"KeyValue1"}, KeyValue2{"KeyValue2"};
+  static constexpr Extra<Action> KeyClickClose{"KeyClickClose"};
 
   void OnEnter(const IntentPtr& intent) override;
 

@@ -84,7 +84,7 @@ NewArenaModel::RankingPtr RankDesDialogLayer::RankData() const {
 
 void RankDesDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  battleType = intent->Extras().GetInt(MatchLevelModel::BattleTypeKey);
+  battleType = intent->Extras().Get(MatchLevelModel::BattleTypeKey);
   const auto record = RankData();
   const int count = static_cast<int>(Rewards().size());
   totalPage = (count + everyPageCount - 1) / everyPageCount;

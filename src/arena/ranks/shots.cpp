@@ -24,7 +24,7 @@ void Climb(int score, int taken) {
   for (int rank = 1; rank <= taken; ++rank) season.add_seasonrewards()->set_index(51200 + rank);
   Singleton<NewArenaModel>::Ref().ParseStandard(season);
   LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
-                          Bundle().PutInt(MatchLevelModel::BattleTypeKey, MatchLevelModel::kStandard));
+                          Bundle().Put(MatchLevelModel::BattleTypeKey, MatchLevelModel::kStandard));
 }
 
 const ShotOf kLadder("UI_RankDesTips_Prefab", [] { Climb(10, 2); });

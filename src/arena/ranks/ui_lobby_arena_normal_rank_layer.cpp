@@ -28,7 +28,7 @@ void UILobbyArenaNormalRankLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   LockUnless(*ToggleArena, PlayerModel::FunctionType::Func_DuelMode);
   LockUnless(*ToggleRank, PlayerModel::FunctionType::Func_PeakMode);
-  const auto mode = static_cast<MainUIModel::PVPType>(intent->Extras().GetInt("curLobbyType"));
+  const auto mode = static_cast<MainUIModel::PVPType>(intent->Extras().Get(kCurLobbyType));
   engine::Toggle& first = mode == MainUIModel::PVPType::Arena  ? *ToggleArena
                           : mode == MainUIModel::PVPType::Rank ? *ToggleRank
                                                                : *ToggleStandard;

@@ -2,6 +2,7 @@
 
 #include "arena/ranks/rank_board.h"
 #include "engine/ui/toggle.h"
+#include "foundation/extra.h"
 #include "model/player_model.h"
 #include "model/social_events.h"
 #include "ui/stack/base_layer.h"
@@ -11,6 +12,8 @@ namespace Game {
 /// The rank lists of the modes.
 class UILobbyArenaNormalRankLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<int> kCurLobbyType{"curLobbyType"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnClickRankType(engine::Toggle* toggle);
   void OnClose() { CloseSelf(); }

@@ -9,7 +9,7 @@ namespace Game {
 DESCRIBED(UIRankView)
 
 void UIRankView::OnEnter(const BundlePtr& bundle) {
-  const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
+  const auto card = bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   if (!card || card->id == _lastId) return;
   _lastId = card->id;
   TextCardName->SetText(Singleton<CardModel>::Ref().GetCardName(card->id) +

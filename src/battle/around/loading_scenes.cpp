@@ -4,6 +4,7 @@
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
 #include "net/game_recorder_manager.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -38,8 +39,8 @@ void ReconnectBattleLoadingScene::Update() {
 
 void ReconnectBattleDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  TextTitle->SetText(intent->Extras().GetString("title"));
-  message_ = intent->Extras().GetString("msg");
+  TextTitle->SetText(intent->Extras().Get(DialogExtra::kTitle));
+  message_ = intent->Extras().Get(DialogExtra::kMsg);
   Run(AutoBattle());
 }
 

@@ -10,9 +10,9 @@ void PVPDescTipLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   if (!intent->GetExtras()) return;
   const Bundle& extras = intent->Extras();
-  TextDesc->SetText(extras.GetString(DescKey));
-  TipStyle = static_cast<Style>(extras.GetInt(StyleKey));
-  basePosition = extras.GetObject<engine::Vec3>(BasePositionKey);
+  TextDesc->SetText(extras.Get(DescKey));
+  TipStyle = static_cast<Style>(extras.Get(StyleKey));
+  basePosition = extras.Get(BasePositionKey);
   Refresh();
 }
 

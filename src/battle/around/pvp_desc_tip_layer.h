@@ -2,6 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -9,9 +10,9 @@ namespace Game {
 /// A bubble whose arrow points at a place of the screen.
 class PVPDescTipLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* DescKey = "Desc";
-  static constexpr const char* StyleKey = "Style";                // a Style
-  static constexpr const char* BasePositionKey = "BasePosition";  // engine::Vec3, in the world
+  static constexpr Extra<std::string> DescKey{"Desc"};
+  static constexpr Extra<int> StyleKey{"Style"};                         // a Style
+  static constexpr Extra<engine::Vec3> BasePositionKey{"BasePosition"};  // engine::Vec3, in the world
   /// Where the place lies, seen from the bubble.
   enum class Style { BaseTop, BaseLeft, BaseRight, BaseBottom };
 

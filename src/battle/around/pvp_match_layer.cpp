@@ -67,7 +67,7 @@ void ShowBust(engine::Image& image, const Cfg_Hero_JsonData* hero, int skinID = 
 void PvpMatchLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
   if (ImgBg) ImgBg->sprite = UITools::LoadObject<engine::Sprite>(LoadConfigMgr::GetResourceCode(ImgBgPath));
-  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt(PVP::ScreenStage::kBattleType));
+  battleType_ = static_cast<PVP::BattleType>(intent->Extras().Get(PVP::ScreenStage::kBattleType));
   const auto mode = ModeOf(battleType_);
   if (mode != Constant::EnumGameModelType::None) Singleton<PlayerController>::Ref().OnReq1605(mode);
 

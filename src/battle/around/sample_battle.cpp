@@ -137,9 +137,8 @@ void Library() {
   team->SetCardLibraryDatas(cards);
   PVP::Team::LibraryChanges changes;
   team->TryGenerateCardLibraryHandlerParams(changes);
-  LayerManager::ShowLayer(
-      LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside,
-      Bundle().PutObject(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
+  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside,
+                          Bundle().Put(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
 }
 
 void History() {

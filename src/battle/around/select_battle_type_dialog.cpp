@@ -18,11 +18,11 @@ DESCRIBED(SelectBattleTypeDialog)
 void SelectBattleTypeDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  action_ = extras.GetObject<Action>("action");
-  id_ = extras.GetInt("id");
-  name_ = extras.GetString("name");
-  password_ = extras.GetBool("pswbattle");
-  moment_ = extras.GetBool("isMoment");
+  action_ = extras.Get(kAction);
+  id_ = extras.Get(kId);
+  name_ = extras.Get(kName);
+  password_ = extras.Get(kPswbattle);
+  moment_ = extras.Get(kIsMoment);
   Title->SetText(name_.empty() ? LanguageMgr::LanguageUI("battle_type_title")
                                : Format(LanguageMgr::LanguageUI("battle_type_with"), name_));
   using Mode = Constant::EnumGameModelType;

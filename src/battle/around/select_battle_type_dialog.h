@@ -6,17 +6,23 @@
 #include "battle/core/battle_types.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
 
 /// Which kind of battle shall it be? Asked by whoever challenges a friend, answers a challenge from the
-/// moments, or has met somebody by password. Opened with "action" (an Action), "id" and "name" of the friend,
-/// "pswbattle" and "isMoment".
+/// moments, or has met somebody by password.
 class SelectBattleTypeDialog : public BaseDialogLayer {
  public:
   /// Hears the kind (PVP::BattleType), the friend's id and name.
   using Action = std::function<void(int, int, std::string)>;
+
+  static constexpr Extra<Action> kAction{"action"};
+  static constexpr Extra<int> kId{"id"};              // the friend's
+  static constexpr Extra<std::string> kName{"name"};  // the same
+  static constexpr Extra<bool> kPswbattle{"pswbattle"};
+  static constexpr Extra<bool> kIsMoment{"isMoment"};
 
   void OnEnter(const IntentPtr& intent) override;
 

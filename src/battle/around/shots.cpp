@@ -87,7 +87,7 @@ void Ranked(PVP::Screen screen) {
   arena.ParseStandard(season);
   arena.SaveLastStandardScore(9);
   arena.SaveLables({0, 3});
-  PVP::Stage::Screens().Show(screen, {{PVP::ScreenStage::kBattleType, battle.battleType}});
+  PVP::Stage::Screens().Show(screen, {{PVP::ScreenStage::kBattleType.key, battle.battleType}});
 }
 
 const ShotOf kRank("UI_Battle_Result_Rank_Prefab", [] { Ranked(PVP::Screen::ResultRank); }, 3);

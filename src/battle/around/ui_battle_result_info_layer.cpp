@@ -224,7 +224,7 @@ void UIBattleResultInfoHeroPos::PlayProgressAnim(engine::Image& bar, engine::Tex
 
 void UIBattleResultInfoLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
-  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt(PVP::ScreenStage::kBattleType));
+  battleType_ = static_cast<PVP::BattleType>(intent->Extras().Get(PVP::ScreenStage::kBattleType));
   const PVP::TeamPtr mine = Battle().GetMyTeam();
   const PVP::TeamPtr theirs = Battle().GetOtherTeam();
   const bool both = mine && theirs;

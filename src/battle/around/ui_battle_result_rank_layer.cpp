@@ -85,7 +85,7 @@ void BattleResultExtInfo::Init(int lable) {
 
 void UIBattleResultRankLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt(PVP::ScreenStage::kBattleType));
+  battleType_ = static_cast<PVP::BattleType>(intent->Extras().Get(PVP::ScreenStage::kBattleType));
   const SeasonPoints points(battleType_);
   lastScore_ = points.before;
   score_ = points.after;

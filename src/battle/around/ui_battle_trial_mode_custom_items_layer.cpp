@@ -21,7 +21,7 @@ namespace {
 const ShotOf kBattleTrialModeCustomItemsShot("UI_Battle_Trial_Mode_Custom_Items_Prefab", [] {
   BeginSampleBattle();
   LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, LayerKind::PopUpTapOutside,
-                          Bundle().PutInt(UIBattleTrialModeCustomItemsLayer::FilterTypeKey, 1));
+                          Bundle().Put(UIBattleTrialModeCustomItemsLayer::FilterTypeKey, 1));
 });
 
 /// What the player owns first, then what else there is.
@@ -64,7 +64,7 @@ void UIBattleTrialModeCustomItemsLayer::OnEnter(const IntentPtr& intent) {
                   [this](CommonCardItem* item) { OnCardItemSelected(item); });
     return made;
   });
-  const int kind = intent->GetExtras() ? intent->Extras().GetInt(FilterTypeKey) : 1;
+  const int kind = intent->GetExtras() ? intent->Extras().Get(FilterTypeKey) : 1;
   ShowKind(kind == static_cast<int>(CardItemType::ItemCard) ? CardItemType::ItemCard
                                                             : CardItemType::EquipCard);
 }

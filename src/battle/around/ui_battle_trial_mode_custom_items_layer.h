@@ -9,6 +9,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "foundation/extra.h"
 #include "model/card_model.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_item.h"
@@ -30,7 +31,7 @@ class UIBattleTrialModeCustomCardGroupItem : public engine::ListItem {
 /// What the hero of a rehearsal wears, or what his team may use.
 class UIBattleTrialModeCustomItemsLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* FilterTypeKey = "FilterType";  // a CardItemType
+  static constexpr Extra<int> FilterTypeKey{"FilterType"};  // a CardItemType
   static constexpr const char* UI_CARD_GROUP_ITEM = "CardGroupItem";
   static constexpr int MAX_ITEMS_PER_LINE = 5;
 

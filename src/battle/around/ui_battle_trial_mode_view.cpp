@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/around/sample_battle.h"
+#include "battle/around/ui_battle_trial_mode_custom_items_layer.h"
 #include "battle/core/battle_state.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -91,7 +92,7 @@ void UIBattleTrialModeView::OnResetClicked() {
 
 void UIBattleTrialModeView::OnCustomItemClicked(int kind) {
   LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, LayerKind::PopUpTapOutside,
-                          Bundle().PutInt("FilterType", kind));
+                          Bundle().Put(UIBattleTrialModeCustomItemsLayer::FilterTypeKey, kind));
 }
 
 void UIBattleTrialModeView::OnCustomTalentClicked() {
@@ -104,13 +105,13 @@ void UIBattleTrialModeView::OnCustomTalentClicked() {
     Net().Req1507(talent->ID, talent->HeroID,
                   [] { LayerManager::Close(LayerType::UI_Common_Hero_Talent_Layer); });
   };
-  LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
-                          Bundle()
-                              .PutObject(UICollectionOverviewLayer::BaseCardKey, card)
-                              .PutObject(UICollectionOverviewLayer::UseItemCallbackKey, use)
-                              .PutBool(UITalentOverviewLayer::TrialModeKey, true)
-                              .PutInt(UITalentOverviewLayer::TelentUIModeKey,
-                                      static_cast<int>(TalentModel::TelentUIType::Trial)));
+  LayerManager::ShowLayer(
+      LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
+      Bundle()
+          .Put(UICollectionOverviewLayer::BaseCardKey, card)
+          .Put(UICollectionOverviewLayer::UseItemCallbackKey, use)
+          .Put(UITalentOverviewLayer::TrialModeKey, true)
+          .Put(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Trial)));
 }
 
 // ---------------------------------------------------------------- places

@@ -82,8 +82,8 @@ void UxBattleResultLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   if (Battle().IsTv) engine::World::Get().Time.scale = 1;
   if (!intent->GetExtras()) return;
-  battleType_ = static_cast<PVP::BattleType>(intent->Extras().GetInt(BattleTypeKey));
-  isWin_ = intent->Extras().GetBool(IsWinKey);
+  battleType_ = static_cast<PVP::BattleType>(intent->Extras().Get(BattleTypeKey));
+  isWin_ = intent->Extras().Get(IsWinKey);
   if (const auto* extra = std::get_if<std::any>(&intent->Extras().GetObject(ResultExternDataKey).Data()))
     resultExternData_ = *extra;
 

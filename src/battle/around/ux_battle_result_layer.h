@@ -10,6 +10,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/parts/ui_effects.h"
 #include "ui/stack/base_layer.h"
 
@@ -38,9 +39,9 @@ class UI_Battle_Result_WinFailAnim : public engine::Component {
 /// of battle.
 class UxBattleResultLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* BattleTypeKey = "BattleType";
-  static constexpr const char* IsWinKey = "IsWin";
-  static constexpr const char* ResultExternDataKey = "ResultExternData";
+  static constexpr Extra<int> BattleTypeKey{"BattleType"};
+  static constexpr Extra<bool> IsWinKey{"IsWin"};
+  static constexpr const char* ResultExternDataKey = "ResultExternData";  // a std::any
   static constexpr const char* WEEKLY_EXP_LIMIT_CONFIG_FIELD = "cheeseWeeklyLimit";
 
   void OnEnter(const IntentPtr& intent) override;

@@ -75,7 +75,7 @@ void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   if (auto* around = Get<engine::Image>()) around->takes_touches = false;  // PvpRoleClick puts it away
   if (const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>())
     GetUIRootCanvas()->sorting_order = screen->GetUIRootCanvas()->sorting_order + kOrder;
-  role_ = intent->Extras().GetObject<PVP::RolePtr>("role");
+  role_ = intent->Extras().Get(kRole);
   Fill();
 }
 

@@ -6,6 +6,7 @@
 #include "battle/core/battle_reconnect_controller.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace PVP {
@@ -17,6 +18,8 @@ namespace Game {
 /// What a hero of the battle can do, and what lasts on him. Stands beside him until the next touch.
 class BattleRoleInfoTips : public BaseDialogLayer {
  public:
+  static constexpr Extra<PVP::RolePtr> kRole{"role"};
+
   /// What happens in this part of the battle's screen is seen above any sheet.
   static void StayBelow(engine::Object& part);
   static constexpr const char* BUFF_ITEM_PREFAB = "UI_Battle_RoleInfo_Tips_BuffItem_Prefab";

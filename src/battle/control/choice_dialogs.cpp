@@ -182,7 +182,7 @@ static void Darken(bool dark) {
 void ChooseCardDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   AudioMgr::PlayEffect("CardSelectInterface");
-  Show(*btn, !intent->Extras().GetBool("isHideButton") && !Battle().IsSpectator());
+  Show(*btn, !intent->Extras().Get(kIsHideButton) && !Battle().IsSpectator());
   BtnTxt->SetText(LanguageMgr::LanguageUI("ui_battle_13"));
   Darken(btn->Object().ActiveSelf());
 }
@@ -203,7 +203,7 @@ void ChooseCardDialogLayer::OnClickHide() {
 
 void HardBattleDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  action_ = intent->Extras().GetObject<Action>("action");
+  action_ = intent->Extras().Get(kAction);
   const int seconds = LoadConfigMgr::GetGlobalInt("hardBattleStartShowTime") / 1000;
   Invoke("close", static_cast<float>(seconds), 0, [this] { OnClose(); }, engine::Clock::Real);
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -54,6 +55,8 @@ class InitCardDialogLayer : public BaseDialogLayer {
 /// Behind the cards of which the player has to take one. Its button moves them out of the way.
 class ChooseCardDialogLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<bool> kIsHideButton{"isHideButton"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnClickHide();
@@ -69,6 +72,8 @@ class ChooseCardDialogLayer : public BaseDialogLayer {
 /// A notice that goes by itself.
 class HardBattleDialogLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<Action> kAction{"action"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnDestroy() override;
   void OnClose();

@@ -13,6 +13,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 
@@ -46,9 +47,9 @@ void DebugController::OnClickExit() {
   static const LayerType kGiveUp{"UI_Battle_GiveUp_Dialog_Prefab"};
   LayerManager::ShowLayer(kGiveUp, LayerKind::DialogTapOutside,
                           Bundle()
-                              .PutString("msg", Words("ui_battle_7"))
-                              .PutString("buttonText", Words("UI_Common_Alert_Dialog_Prefab_2"))
-                              .PutObject("callbackOK", Action(GiveUp)));
+                              .Put(DialogExtra::kMsg, Words("ui_battle_7"))
+                              .Put(DialogExtra::kButtonText, Words("UI_Common_Alert_Dialog_Prefab_2"))
+                              .Put(DialogExtra::kCallbackOK, Action(GiveUp)));
 }
 void DebugController::OnClickExitWatch() {
   UITools::ShowConfirm(Words("ui_battle_6"), LeaveWatching);

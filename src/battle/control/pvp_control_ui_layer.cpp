@@ -18,6 +18,7 @@
 #include "battle/core/stage.h"
 #include "battle/core/team.h"
 #include "battle/perform/hero_voice_tips_controller.h"
+#include "battle/view/card_library_layer.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
@@ -359,7 +360,7 @@ void PvpControlUILayer::OnCardLibraryClicked() {
   PVP::Team::LibraryChanges changes;
   if (const PVP::TeamPtr team = Battle().GetMyTeam();
       team && team->TryGenerateCardLibraryHandlerParams(changes))
-    extras.PutObject("UIBattleCardLibraryLayer.CardLibraryItemHandlerParams", std::move(changes));
+    extras.Put(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, std::move(changes));
   LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside, std::move(extras));
   Singleton<TutorialController>::Ref().SetTriggeredTutorial(TutorialController::TutorialType::CardLibrary);
   library_hint_ = false;

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "battle/control/battle_role_info_tips.h"
 #include "battle/control/stage_view.h"
 #include "battle/control/super_skill_tap.h"
 #include "battle/core/battle_events.h"
@@ -245,7 +246,7 @@ void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {
   shown_ = role->CellId;
   if (!LayerType::UIBattleRoleInfoTips.Path().empty())
     LayerManager::ShowLayer(LayerType::UIBattleRoleInfoTips, LayerKind::Tip,
-                            Bundle().PutObject("role", role));
+                            Bundle().Put(BattleRoleInfoTips::kRole, role));
 }
 
 }  // namespace Game

@@ -88,7 +88,7 @@ void TargetDialogLayer::SetMultiTargets(CardType kind) {
 void DirectivitySkillDialogLayer::OnEnter(const IntentPtr& intent) {
   TargetDialogLayer::OnEnter(intent);
   Sing();
-  const auto card = intent->Extras().GetObject<PVP::CardPtr>("card");
+  const auto card = intent->Extras().Get(kCard);
   if (!card || !card->Cfg) return;
   SkillInfoText(card);
   if (CardIcon) CardIcon->sprite = UITools::LoadObject<engine::Sprite>(card->Cfg->image);
@@ -108,7 +108,7 @@ void DirectivitySkillDialogLayer::OnExit() {
 void SuperSkillDialogLayer::OnEnter(const IntentPtr& intent) {
   TargetDialogLayer::OnEnter(intent);
   Sing();
-  role_ = intent->Extras().GetObject<PVP::RolePtr>("role");
+  role_ = intent->Extras().Get(kRole);
   if (!role_ || !role_->SuperSkillData) return;
   const PVP::CardPtr card = role_->SuperSkillData->CardData;
   SkillInfoText(card);

@@ -6,6 +6,7 @@
 #include "battle/core/battle_card.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -40,6 +41,8 @@ class TargetDialogLayer : public BaseDialogLayer {
 /// For a card that has been let go over the stage.
 class DirectivitySkillDialogLayer : public TargetDialogLayer {
  public:
+  static constexpr Extra<PVP::CardPtr> kCard{"card"};
+
   void OnEnter(const IntentPtr& intent) override;
   /// Whatever has closed it: a card that still waits for its target goes back into the hand.
   void OnExit() override;
@@ -54,6 +57,8 @@ class DirectivitySkillDialogLayer : public TargetDialogLayer {
 /// For a super skill.
 class SuperSkillDialogLayer : public TargetDialogLayer {
  public:
+  static constexpr Extra<PVP::RolePtr> kRole{"role"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
 

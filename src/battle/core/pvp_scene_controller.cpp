@@ -486,11 +486,11 @@ void PvpSceneController::ShowBattleResultLayer(BattleType battleType, bool IsWin
 }
 
 void PvpSceneController::ShowBattleResultRankLayer(BattleType battleType) {
-  Stage::Screens().Show(Screen::ResultRank, {{PVP::ScreenStage::kBattleType, battleType}});
+  Stage::Screens().Show(Screen::ResultRank, {{PVP::ScreenStage::kBattleType.key, battleType}});
 }
 
 void PvpSceneController::ShowBattleResultInfoLayer(BattleType battleType) {
-  Stage::Screens().Show(Screen::ResultInfo, {{PVP::ScreenStage::kBattleType, battleType}});
+  Stage::Screens().Show(Screen::ResultInfo, {{PVP::ScreenStage::kBattleType.key, battleType}});
   GameRecorderManager::Instance().StopAutoRecorder();
 }
 

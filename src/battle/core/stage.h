@@ -16,6 +16,7 @@
 #include "engine/core/math.h"
 #include "engine/core/object.h"
 #include "engine/core/value.h"
+#include "foundation/extra.h"
 
 // What the rules and models of a battle ask of its pictures. They know nothing else of them.
 //
@@ -209,7 +210,7 @@ struct Preloads {
 class ScreenStage {
  public:
   using Extras = std::map<std::string, engine::Value, std::less<>>;
-  static constexpr const char* kBattleType = "battleType";  // tells a screen what battle it is about
+  static constexpr Game::Extra<int> kBattleType{"battleType"};  // tells a screen what battle it is about
   virtual ~ScreenStage() = default;
 
   virtual void Show(Screen, Extras = {}) {}

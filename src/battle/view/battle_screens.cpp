@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "battle/control/choice_dialogs.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "battle/perform/pvp_fight_root.h"
@@ -62,8 +63,8 @@ class BattleScreens final : public PVP::ScreenStage {
   void Show(Screen screen, Extras extras) override {
     Bundle bundle;
     for (auto& [key, value] : extras) bundle.PutObject(key, std::move(value));
-    if (screen == Screen::ChooseCard) bundle.PutBool("isHideButton", false);
-    if (screen == Screen::ChooseCardNoButton) bundle.PutBool("isHideButton", true);
+    if (screen == Screen::ChooseCard) bundle.Put(ChooseCardDialogLayer::kIsHideButton, false);
+    if (screen == Screen::ChooseCardNoButton) bundle.Put(ChooseCardDialogLayer::kIsHideButton, true);
     const auto open = [&row = Find(screen), bundle = std::move(bundle)] {
       LayerManager::ShowLayer(row.type(), row.actions, bundle);
     };

@@ -87,9 +87,7 @@ void UIBattleCardLibraryLayer::OnEnter(const IntentPtr& intent) {
       if (hero->Pos == static_cast<int>(place)) column.ShowOwner(hero);
   }
   const Bundle& extras = intent->Extras();
-  InitUI(extras.Has(CardLibraryItemHandlerParamsKey)
-             ? extras.GetObject<PVP::Team::LibraryChanges>(CardLibraryItemHandlerParamsKey)
-             : PVP::Team::LibraryChanges());
+  InitUI(extras.Get(CardLibraryItemHandlerParamsKey));
 }
 
 void UIBattleCardLibraryLayer::OnExit() {

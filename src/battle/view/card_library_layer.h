@@ -50,8 +50,8 @@ struct UIBattleCardLibraryGroupItem : engine::Component {
 class UIBattleCardLibraryLayer : public BaseDialogLayer {
  public:
   /// PVP::Team::LibraryChanges: from nothing to what there is.
-  static constexpr const char* CardLibraryItemHandlerParamsKey =
-      "UIBattleCardLibraryLayer.CardLibraryItemHandlerParams";
+  static constexpr Extra<PVP::Team::LibraryChanges> CardLibraryItemHandlerParamsKey{
+      "UIBattleCardLibraryLayer.CardLibraryItemHandlerParams"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;

@@ -13,9 +13,9 @@ DESCRIBED(UICollectionOverviewLayer)
 void UICollectionOverviewLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  baseCard_ = extras.GetObject<CardModel::Card>(BaseCardKey);
-  onUseItemCallback_ = extras.GetObject<CollectingAction>(UseItemCallbackKey);
-  onUnlockItemCallback_ = extras.GetObject<CollectingAction>(UnlockItemCallbackKey);
+  baseCard_ = extras.Get(BaseCardKey);
+  onUseItemCallback_ = extras.Get(UseItemCallbackKey);
+  onUnlockItemCallback_ = extras.Get(UnlockItemCallbackKey);
   if (const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get()); hero && Portrait)
     SetPicture(Portrait, hero->cfg->GetSkinProtrait(hero->activeSkinID));
 

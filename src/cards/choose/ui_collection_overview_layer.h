@@ -7,6 +7,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/card_events.h"
 #include "model/card_model.h"
 #include "ui/stack/base_layer.h"
@@ -18,9 +19,10 @@ namespace Game {
 class UICollectionOverviewLayer : public BaseDialogLayer {
  public:
   // Arguments: the card (CardModel::Card), and the CollectingActions of its buttons.
-  static constexpr std::string_view BaseCardKey = "UICollectionOverviewLayer.BaseCard";
-  static constexpr std::string_view UseItemCallbackKey = "UICollectionOverviewLayer.UseItemCallback";
-  static constexpr std::string_view UnlockItemCallbackKey = "UICollectionOverviewLayer.UnlockItemCallback";
+  static constexpr Extra<CardModel::Card> BaseCardKey{"UICollectionOverviewLayer.BaseCard"};
+  static constexpr Extra<CollectingAction> UseItemCallbackKey{"UICollectionOverviewLayer.UseItemCallback"};
+  static constexpr Extra<CollectingAction> UnlockItemCallbackKey{
+      "UICollectionOverviewLayer.UnlockItemCallback"};
 
   static constexpr auto UseItemEvent = kCollectableWorn;
 

@@ -27,12 +27,12 @@ void UICustomCardGroupItem::OnDestroy() {
 void UICustomHeroCardItemsLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& wish = intent->Extras();
-  TitleTxt->SetText(wish.GetString("Title"));
-  OKButtonTxt->SetText(wish.GetString("OKButtonTxt"));
-  callback_ = wish.GetObject<std::function<void(int)>>("Callback");
-  activeOnly_ = wish.GetBool("ActiveOnly");
-  grayIfUnactive_ = wish.GetBool("GrayIfUnactive");
-  heroType_ = wish.GetInt("DefaultType");
+  TitleTxt->SetText(wish.Get(kTitle));
+  OKButtonTxt->SetText(wish.Get(kOKButtonTxt));
+  callback_ = wish.Get(kCallback);
+  activeOnly_ = wish.Get(kActiveOnly);
+  grayIfUnactive_ = wish.Get(kGrayIfUnactive);
+  heroType_ = wish.Get(kDefaultType);
   selectedCard_ = 0;
   for (size_t i = 0; i < Types.size(); ++i) Types[i]->SetOnSilently(static_cast<int>(i) + 1 == heroType_);
   ShowCards(true);

@@ -7,6 +7,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "foundation/extra.h"
 #include "model/card_model.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_item.h"
@@ -26,13 +27,20 @@ class UICustomCardGroupItem : public engine::Component {
 
 /// Asks for one of the player's heroes.
 ///
-///   Bundle().PutString("Title", ..).PutString("OKButtonTxt", ..)
-///       .PutObject("Callback", [](int heroId) { ... })
-///       .PutBool("ActiveOnly", true)       // else those follow that he does not own; he cannot choose them
-///       .PutBool("GrayIfUnactive", true)
-///       .PutInt("DefaultType", 0)          // a HeroType; 0: all
+///   Bundle().Put(UICustomHeroCardItemsLayer::kTitle, ..).Put(UICustomHeroCardItemsLayer::kOKButtonTxt, ..)
+///       .Put(UICustomHeroCardItemsLayer::kCallback, [](int heroId) { ... })
+///       .Put(UICustomHeroCardItemsLayer::kActiveOnly, true)       // else those follow that he does not own; he cannot choose them
+///       .Put(UICustomHeroCardItemsLayer::kGrayIfUnactive, true)
+///       .Put(UICustomHeroCardItemsLayer::kDefaultType, 0)          // a HeroType; 0: all
 class UICustomHeroCardItemsLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<std::string> kTitle{"Title"};
+  static constexpr Extra<std::string> kOKButtonTxt{"OKButtonTxt"};
+  static constexpr Extra<std::function<void(int)>> kCallback{"Callback"};
+  static constexpr Extra<bool> kActiveOnly{"ActiveOnly"};
+  static constexpr Extra<bool> kGrayIfUnactive{"GrayIfUnactive"};
+  static constexpr Extra<int> kDefaultType{"DefaultType"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
 

@@ -50,9 +50,9 @@ void UIFlashCardOverviewLayer::ShowFor(const CardModel::Card& card) {
   };
   LayerManager::ShowLayer(LayerType::UI_Lobby_FlashCard_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
-                              .PutObject(BaseCardKey, card)
-                              .PutObject(UseItemCallbackKey, CollectingAction(use))
-                              .PutObject(UnlockItemCallbackKey, CollectingAction(unlock)));
+                              .Put(BaseCardKey, card)
+                              .Put(UseItemCallbackKey, CollectingAction(use))
+                              .Put(UnlockItemCallbackKey, CollectingAction(unlock)));
 }
 
 std::string UIFlashCardOverviewLayer::IconPath(int flashCardType) {

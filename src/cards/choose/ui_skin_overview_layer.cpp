@@ -14,9 +14,9 @@ DESCRIBED(UISkinOverviewLayer)
 namespace {
 
 const ShotOf kSkinOverviewShot("UI_Lobby_Skin_Prefab", [] {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Skin_Layer, LayerKind::PopUpTapOutside,
-                          Bundle().PutObject(UICollectionOverviewLayer::BaseCardKey,
-                                             Singleton<CardModel>::Ref().GetBaseCard(1003)));
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_Skin_Layer, LayerKind::PopUpTapOutside,
+      Bundle().Put(UICollectionOverviewLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(1003)));
 });
 
 }  // namespace

@@ -25,8 +25,8 @@ void ShowSample(TalentModel::TelentUIType mode) {
   LayerManager::ShowLayer(
       LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
       Bundle()
-          .PutObject(UICollectionOverviewLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(1003))
-          .PutInt(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(mode)));
+          .Put(UICollectionOverviewLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(1003))
+          .Put(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(mode)));
 }
 const ShotOf kLobby("UI_Common_Hero_Talent_Prefab", [] { ShowSample(TalentModel::TelentUIType::Lobby); });
 const ShotOf kLineup("talents.lineup", [] { ShowSample(TalentModel::TelentUIType::Lineup); });
@@ -43,10 +43,10 @@ const TalentModel& Talents() {
 
 void UITalentOverviewLayer::OnEnter(const IntentPtr& intent) {
   const Bundle& extras = intent->Extras();
-  onLockItemCallback_ = extras.GetObject<CollectingAction>(LockItemCallbackKey);
-  trialMode_ = extras.GetBool(TrialModeKey);
-  telentID_ = extras.GetInt(TelentIDKey);
-  telentUIMode_ = static_cast<TalentModel::TelentUIType>(extras.GetInt(TelentUIModeKey));
+  onLockItemCallback_ = extras.Get(LockItemCallbackKey);
+  trialMode_ = extras.Get(TrialModeKey);
+  telentID_ = extras.Get(TelentIDKey);
+  telentUIMode_ = static_cast<TalentModel::TelentUIType>(extras.Get(TelentUIModeKey));
   UICollectionOverviewLayer::OnEnter(intent);
 
   const bool isLobby = telentUIMode_ == TalentModel::TelentUIType::Lobby;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cards/choose/ui_collection_overview_layer.h"
+#include "foundation/extra.h"
 #include "foundation/recycle_asset.h"
 #include "model/card_events.h"
 #include "model/player_events.h"
@@ -13,10 +14,10 @@ class UITalentOverviewLayer : public UICollectionOverviewLayer {
  public:
   // More arguments: the CollectingAction to forget one, whether this is a trial, a TalentModel::TelentUIType,
   // and the talent in use there.
-  static constexpr std::string_view LockItemCallbackKey = "UICollectionOverviewLayer.LockItemCallback";
-  static constexpr std::string_view TrialModeKey = "UITalentOverviewLayer.TrialMode";
-  static constexpr std::string_view TelentUIModeKey = "UITalentOverviewLayer.TelentUIMode";
-  static constexpr std::string_view TelentIDKey = "UITalentOverviewLayer.TelentID";
+  static constexpr Extra<CollectingAction> LockItemCallbackKey{"UICollectionOverviewLayer.LockItemCallback"};
+  static constexpr Extra<bool> TrialModeKey{"UITalentOverviewLayer.TrialMode"};
+  static constexpr Extra<int> TelentUIModeKey{"UITalentOverviewLayer.TelentUIMode"};
+  static constexpr Extra<int> TelentIDKey{"UITalentOverviewLayer.TelentID"};
 
   /// What the next talent costs, and whether the player can pay.
   static constexpr engine::Event<int, bool> ConsumeItemNumChangedEvent{

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "cards/comments/ui_card_post_comment.h"
 #include "cards/details/ui_card_detail_info_layer.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
@@ -145,12 +146,13 @@ void UICardCommentDetailView::OnStarClicked() {
 // ---- The list ----
 
 void UICardCommentView::ShowPostCardCommentLayer(int cardId, const std::string& comment) {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_Post_Card_Comment, LayerKind::PopUpOnBlur,
-                          Bundle().PutInt("CardId", cardId).PutString("Comment", comment));
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_Post_Card_Comment, LayerKind::PopUpOnBlur,
+      Bundle().Put(UICardPostComment::kCardId, cardId).Put(UICardPostComment::kComment, comment));
 }
 
 void UICardCommentView::OnEnter(const BundlePtr& bundle) {
-  const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
+  const auto card = bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   cardId_ = card ? card->id : 0;
   Open(nullptr);
   CountTxt->SetText("");

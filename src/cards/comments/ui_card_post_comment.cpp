@@ -36,8 +36,8 @@ const ShotOf kCardPostCommentShot("UI_Lobby_Card_Post_Comment_Prefab",
 
 void UICardPostComment::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  cardId_ = intent->Extras().GetInt("CardId");
-  comment_ = intent->Extras().GetString("Comment");
+  cardId_ = intent->Extras().Get(kCardId);
+  comment_ = intent->Extras().Get(kComment);
   Title->SetText(LanguageMgr::LanguageUI(comment_.empty() ? "UI_Lobby_Card_Post_Comment_Prefab_1"
                                                           : "UI_Lobby_Card_Post_Comment_Prefab_4"));
   CardName->SetText(Singleton<CardModel>::Ref().GetCardName(cardId_));

@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -13,6 +14,9 @@ namespace Game {
 /// The player writes a comment on a card, or changes his own.
 class UICardPostComment : public BaseDialogLayer {
  public:
+  static constexpr Extra<int> kCardId{"CardId"};
+  static constexpr Extra<std::string> kComment{"Comment"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
 

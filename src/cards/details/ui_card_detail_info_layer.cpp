@@ -15,9 +15,9 @@ DESCRIBED(UICardDetailInfoLayer)
 
 void UICardDetailInfoLayer::OnEnter(const IntentPtr& intent) {
   if (const BundlePtr& bundle = intent->GetExtras()) {
-    if (const auto card = bundle->GetObject<CardModel::Card>(BaseCardKey)) id_ = card->id;
+    if (const auto card = bundle->Get(BaseCardKey)) id_ = card->id;
     // A stored screen may come back after another login.
-    if (const CardModel::Card now = Card()) bundle->PutObject(BaseCardKey, now);
+    if (const CardModel::Card now = Card()) bundle->Put(BaseCardKey, now);
   }
   UIGeneralTabBarsLayer::OnEnter(intent);
   Reset();
@@ -68,7 +68,7 @@ void UICardDetailInfoLayer::ShowCommentCount() {
 void UICardDetailInfoLayer::ShowAnew() {
   const CardModel::Card card = Card();
   if (!card || !bundle_) return;
-  bundle_->PutObject(BaseCardKey, card);
+  bundle_->Put(BaseCardKey, card);
   OnSelectTabEvent(curTabIndex_);
   Reset();
   Refresh();

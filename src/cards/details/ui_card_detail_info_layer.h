@@ -8,6 +8,7 @@
 #include "model/card_model.h"
 #include "model/red_point_model.h"
 #include "net/connection_events.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/tab_bars_layer.h"
 
 namespace Game {
@@ -16,7 +17,7 @@ namespace Game {
 /// BaseCardKey, and are entered again for the next one.
 class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
  public:
-  static constexpr std::string_view BaseCardKey = "BaseCardKey";
+  static constexpr auto BaseCardKey = DialogExtra::kBaseCard;
   /// A key and its value, to be kept among the screen's arguments.
   static constexpr engine::Event<std::string, int> SaveInstanceStateEvent{
       "UICardDetailInfoLayer.SaveInstanceStateEvent"};

@@ -33,8 +33,8 @@ const ShotOf kEquip("card.upgrade.equipment", [] { CardController::ShowCardUpgra
 void UICardUpgradeAwardLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  baseCard_ = Singleton<CardModel>::Ref().GetBaseCard(extras.GetInt(IDKey));
-  const bool preview = extras.GetBool(PreviewKey);
+  baseCard_ = Singleton<CardModel>::Ref().GetBaseCard(extras.Get(IDKey));
+  const bool preview = extras.Get(PreviewKey);
   UpgradeButton->Object().SetActive(!preview);
   PreviewButton->Object().SetActive(preview);
   MissingTxt->Object().SetActive(preview);

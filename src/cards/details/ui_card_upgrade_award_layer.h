@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cards/details/card_growth.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_item.h"
 
@@ -9,8 +10,8 @@ namespace Game {
 /// One level more: what it brings and what it costs.
 class UICardUpgradeAwardLayer : public BaseDialogLayer {
  public:
-  static constexpr std::string_view IDKey = "UICardUpgradeAwardLayer.ID";
-  static constexpr std::string_view PreviewKey = "UICardUpgradeAwardLayer.Preview";
+  static constexpr Extra<int> IDKey{"UICardUpgradeAwardLayer.ID"};
+  static constexpr Extra<bool> PreviewKey{"UICardUpgradeAwardLayer.Preview"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;

@@ -19,7 +19,7 @@ namespace {
 const ShotOf kEquipDetailInfoShot("UI_Lobby_Equip_DetailInfo_Prefab", [] {
   LayerManager::ShowLayer(
       LayerType::UI_Lobby_Equip_DetailInfo, LayerKind::Screen,
-      Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(2004)));
+      Bundle().Put(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(2004)));
 });
 
 }  // namespace
@@ -55,7 +55,7 @@ void UIEquipDetailInfoLayer::OnCardUpgradeEvent(const std::shared_ptr<BaseCard>&
 // ---- The first tab ----
 
 void UIEquipDetailInfoView::OnEnter(const BundlePtr& bundle) {
-  const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
+  const auto card = bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   id_ = card ? card->id : 0;
   const auto equip = Card();
   if (!equip) return;

@@ -26,6 +26,7 @@
 #include "proto/proto_Request/RankRequest.pb.h"
 #include "ui/parts/html_color.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/tab_bars_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 #include "ui/tiles/common_hero_voice.h"
@@ -45,8 +46,8 @@ void Show(int hero, int tab = 0) {
   LayerManager::ShowLayer(
       LayerType::UI_Lobby_Hero_DetailInfo, LayerKind::Screen,
       Bundle()
-          .PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(hero))
-          .PutInt("TabType", tab));
+          .Put(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(hero))
+          .Put(UIGeneralTabBarsLayer::kTabType, tab));
 }
 const ShotOf kHero("UI_Lobby_Hero_DetailInfo_Prefab", [] { Show(1003); });
 const ShotOf kStory("hero.story", [] { Show(1003, UIHeroDetailInfoLayer::Story); });
@@ -82,7 +83,7 @@ IUIView* UIHeroDetailInfoLayer::InitTabView(int tabIndex) {
 
 void UIHeroDetailInfoLayer::OnTabSelected(UITabEntry& entry) {
   UICardDetailInfoLayer::OnTabSelected(entry);
-  if (bundle_) bundle_->PutInt("TabType", entry.TabIndex);
+  if (bundle_) bundle_->Put(UIGeneralTabBarsLayer::kTabType, entry.TabIndex);
 }
 
 void UIHeroDetailInfoLayer::OnEnter(const IntentPtr& intent) {
@@ -122,7 +123,7 @@ void UIHeroDetailInfoLayer::Refresh() {
 CardDetailPtr UIHeroDetailInfoLayer::CreateCardDetail(const CardModel::Card& baseCard) {
   const auto hero = std::dynamic_pointer_cast<HeroCard>(baseCard);
   if (!hero) return nullptr;
-  const int tried = bundle_ ? bundle_->GetInt("SkinID") : 0;
+  const int tried = bundle_ ? bundle_->Get(kSkinID) : 0;
   const int skin = hero->FindSkin(tried) ? tried : SkinModel::GetCfgSkinID(hero->activeSkinID, hero->id);
   return CreateSingleCardDetail(hero->id, skin, -1, 0, 1);
 }

@@ -6,6 +6,7 @@
 
 #include "cards/details/ui_card_detail_info_layer.h"
 #include "engine/ui/button.h"
+#include "foundation/extra.h"
 #include "model/card_detail_model.h"
 #include "model/card_events.h"
 #include "model/player_events.h"
@@ -16,6 +17,8 @@ namespace Game {
 /// A hero in full: on the left he himself, or his poster; on the right the tabs.
 class UIHeroDetailInfoLayer : public UICardDetailInfoLayer {
  public:
+  static constexpr Extra<int> kSkinID{"SkinID"};
+
   enum TabType { Info, Story, Voice, RankList, Comment };
 
   /// The hero speaks, or falls silent: the words, and how long the line lasts.

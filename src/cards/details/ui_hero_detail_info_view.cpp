@@ -30,7 +30,7 @@ namespace Game {
 DESCRIBED(UIHeroDetailInfoView)
 
 void UIHeroDetailInfoView::OnEnter(const BundlePtr& bundle) {
-  const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
+  const auto card = bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   id_ = card ? card->id : 0;
   for (const auto& viewer : UICardViewers) viewer->CardItemTrans = ZoomPlace;
   InitUI();
@@ -191,8 +191,8 @@ namespace {
 
 Bundle ChoiceOf(const CardModel::Card& card, CollectingAction use) {
   return Bundle()
-      .PutObject(UICollectionOverviewLayer::BaseCardKey, card)
-      .PutObject(UICollectionOverviewLayer::UseItemCallbackKey, std::move(use));
+      .Put(UICollectionOverviewLayer::BaseCardKey, card)
+      .Put(UICollectionOverviewLayer::UseItemCallbackKey, std::move(use));
 }
 
 }  // namespace
@@ -208,9 +208,9 @@ void UIHeroDetailInfoView::OnTalentSkillClicked() {
   LayerManager::ShowLayer(
       LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
       ChoiceOf(Hero(), ask(&CollectingController::OnReq1621))
-          .PutInt(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Lobby))
-          .PutObject(UICollectionOverviewLayer::UnlockItemCallbackKey, ask(&CollectingController::OnReq1620))
-          .PutObject(UITalentOverviewLayer::LockItemCallbackKey, ask(&CollectingController::OnReq1622)));
+          .Put(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Lobby))
+          .Put(UICollectionOverviewLayer::UnlockItemCallbackKey, ask(&CollectingController::OnReq1620))
+          .Put(UITalentOverviewLayer::LockItemCallbackKey, ask(&CollectingController::OnReq1622)));
   TellTalentPrice();
 }
 

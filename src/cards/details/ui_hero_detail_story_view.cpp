@@ -13,7 +13,7 @@ namespace Game {
 DESCRIBED(UIHeroDetailStoryView)
 
 void UIHeroDetailStoryView::OnEnter(const BundlePtr& bundle) {
-  const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
+  const auto card = bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   const auto* hero = dynamic_cast<const HeroCard*>(card.get());
   if (!hero) return;
   const Cfg_HeroStory_JsonData* story = Cfg_HeroStory_JsonReader::GetConfig(hero->id * 10);

@@ -106,8 +106,8 @@ std::vector<UIHeroVoiceItem::HeroVoice> UIHeroDetailVoiceView::CreateHeroVoiceLi
 
 void UIHeroDetailVoiceView::OnEnter(const BundlePtr& bundle) {
   OnLeave();
-  hero_ = std::dynamic_pointer_cast<HeroCard>(
-      bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr);
+  hero_ =
+      std::dynamic_pointer_cast<HeroCard>(bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr);
   if (!hero_) return;
   CV->SetText(hero_->cfg->GetHeroCV());
   voices_ = CreateHeroVoiceList(*hero_);

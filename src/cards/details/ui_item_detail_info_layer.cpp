@@ -20,7 +20,7 @@ namespace {
 const ShotOf kItemDetailInfoShot("UI_Lobby_Item_DetailInfo_Prefab", [] {
   LayerManager::ShowLayer(
       LayerType::UI_Lobby_Item_DetailInfo, LayerKind::Screen,
-      Bundle().PutObject(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(3004)));
+      Bundle().Put(UICardDetailInfoLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(3004)));
 });
 
 /// The last word comes first.
@@ -90,7 +90,7 @@ void UIItemDetailInfoLayer::OnUseItemEvent(CollectingType type, int card) {
 // ---- The first tab ----
 
 void UIItemDetailInfoView::OnEnter(const BundlePtr& bundle) {
-  const auto card = bundle ? bundle->GetObject<CardModel::Card>(UICardDetailInfoLayer::BaseCardKey) : nullptr;
+  const auto card = bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr;
   if (!card) return;
   const auto* item = dynamic_cast<const ItemCard*>(card.get());
   Name->SetText(item ? item->cfg->itemName() : "");

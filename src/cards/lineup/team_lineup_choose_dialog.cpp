@@ -54,10 +54,10 @@ void TellItIsFixed(CommonCardBase&) {
 
 void TeamLineupChooseDialog::OnEnter(const IntentPtr& intent) {
   const Bundle& extras = intent->Extras();
-  titleType_ = static_cast<ChooseType>(extras.GetInt("enterType"));
-  action_ = extras.GetObject<Action>("action");
-  cancelAction_ = extras.GetObject<Action>("cancel");
-  titileName_ = extras.GetString("titileName");
+  titleType_ = static_cast<ChooseType>(extras.Get(kEnterType));
+  action_ = extras.Get(kAction);
+  cancelAction_ = extras.Get(kCancel);
+  titileName_ = extras.Get(kTitileName);
   TitledLayer::OnEnter(intent);
   TellThatHeChooses();
   // A tournament may have left its own one current.

@@ -5,6 +5,7 @@
 
 #include "cards/lineup/team_lineup_button.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/arena_events.h"
 #include "model/card_events.h"
 #include "model/social_events.h"
@@ -19,6 +20,10 @@ namespace Game {
 class TeamLineupChooseDialog : public TitledLayer {
  public:
   using ChooseType = TeamLineupModel::TeamLineupChooseType;
+  static constexpr Extra<int> kEnterType{"enterType"};
+  static constexpr Extra<Action> kAction{"action"};
+  static constexpr Extra<Action> kCancel{"cancel"};
+  static constexpr Extra<std::string> kTitileName{"titileName"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnResume() override;

@@ -1,6 +1,9 @@
 #include "cards/lineup/team_lineup_controller.h"
 
+#include "battle/around/select_battle_type_dialog.h"
 #include "battle/core/stage.h"
+#include "cards/lineup/team_lineup_choose_dialog.h"
+#include "cards/lineup/team_lineup_dialogs.h"
 #include "engine/core/log.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -8,6 +11,7 @@
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/LineupRequest.pb.h"
 #include "proto/proto_Response/LineupResponse.pb.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -70,7 +74,7 @@ void TeamLineupController::ShowTeamLineupMainLayer(int battleType, const std::st
   TeamLineups().SwitchTeamLineupByBattleType(battleType);
   LayerManager::ShowLayer(
       LayerType::UI_Lobby_TeamLineup_Prefab, LayerKind::Screen,
-      Bundle().PutString("title", title).PutInt(PVP::ScreenStage::kBattleType, battleType));
+      Bundle().Put(DialogExtra::kTitle, title).Put(PVP::ScreenStage::kBattleType, battleType));
 }
 
 void TeamLineupController::ShowTeamLineupCreateDialog() {
@@ -82,16 +86,17 @@ void TeamLineupController::ShowTeamLineupALert(const std::string& msg, Action on
   LayerManager::ShowLayerForResult(
       Intent::Make(LayerType::UI_Lobby_TeamLineupAlert_Prefab, LayerKind::PopUp,
                    Bundle()
-                       .PutString("msg", msg)
-                       .PutObject("onCancelCallback", std::move(onCancelCallback))
-                       .PutObject("onContinueCallback", std::move(onContinueCallback))),
+                       .Put(DialogExtra::kMsg, msg)
+                       .Put(TeamLineupALert::kOnCancelCallback, std::move(onCancelCallback))
+                       .Put(TeamLineupALert::kOnContinueCallback, std::move(onContinueCallback))),
       kResultOfDialog);
 }
 
 void TeamLineupController::ShowTeamLineupReNameDialog(int id) {
-  LayerManager::ShowLayerForResult(Intent::Make(LayerType::UI_Lobby_TeamLineupReName_Prefab,
-                                                LayerKind::PopUpTapOutside, Bundle().PutInt("id", id)),
-                                   kResultOfDialog);
+  LayerManager::ShowLayerForResult(
+      Intent::Make(LayerType::UI_Lobby_TeamLineupReName_Prefab, LayerKind::PopUpTapOutside,
+                   Bundle().Put(TeamLineupReNameDialog::kId, id)),
+      kResultOfDialog);
 }
 
 void TeamLineupController::ShowSelectBattleTypeDialog(std::function<void(int, int, std::string)> action,
@@ -100,11 +105,11 @@ void TeamLineupController::ShowSelectBattleTypeDialog(std::function<void(int, in
   LayerManager::ShowLayer(LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab,
                           touchClose ? LayerKind::PopUpTapOutside : LayerKind::PopUp,
                           Bundle()
-                              .PutObject("action", std::move(action))
-                              .PutInt("id", id)
-                              .PutString("name", str)
-                              .PutBool("pswbattle", isPswMatch)
-                              .PutBool("isMoment", isMoment));
+                              .Put(SelectBattleTypeDialog::kAction, std::move(action))
+                              .Put(SelectBattleTypeDialog::kId, id)
+                              .Put(SelectBattleTypeDialog::kName, str)
+                              .Put(SelectBattleTypeDialog::kPswbattle, isPswMatch)
+                              .Put(SelectBattleTypeDialog::kIsMoment, isMoment));
 }
 
 void TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType type,
@@ -114,10 +119,10 @@ void TeamLineupController::ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineu
       LayerKind::Screen | Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_BG_NONE | Intent::ACTION_DONOT_STORE;
   LayerManager::ShowLayer(LayerType::TeamLineupChooseDialog, kUnstoredScreen,
                           Bundle()
-                              .PutInt("enterType", static_cast<int>(type))
-                              .PutObject("action", std::move(action))
-                              .PutObject("cancel", std::move(cancel))
-                              .PutString("titileName", titileName));
+                              .Put(TeamLineupChooseDialog::kEnterType, static_cast<int>(type))
+                              .Put(TeamLineupChooseDialog::kAction, std::move(action))
+                              .Put(TeamLineupChooseDialog::kCancel, std::move(cancel))
+                              .Put(TeamLineupChooseDialog::kTitileName, titileName));
 }
 
 }  // namespace Game

@@ -10,6 +10,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/utility.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/shot_of.h"
@@ -56,9 +57,9 @@ void GiveBack(const Faces& faces) {
 
 void TeamLineupALert::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  TextMsg->SetText(intent->Extras().GetString("msg"));
-  onContinueCallback_ = intent->Extras().GetObject<Action>("onContinueCallback");
-  onCancelCallback_ = intent->Extras().GetObject<Action>("onCancelCallback");
+  TextMsg->SetText(intent->Extras().Get(DialogExtra::kMsg));
+  onContinueCallback_ = intent->Extras().Get(kOnContinueCallback);
+  onCancelCallback_ = intent->Extras().Get(kOnCancelCallback);
   const TeamLineupModel::Lineup lineup = TeamLineups().GetCurTeamLineup();
   const auto faulty = TeamLineups().CheckTeamLineupErrorPos();
   size_t shown = 0;
@@ -94,7 +95,7 @@ void TeamLineupALert::OnClickCancel() {
 
 void TeamLineupReNameDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  teamLineupIndex_ = intent->Extras().GetInt("id");
+  teamLineupIndex_ = intent->Extras().Get(kId);
   const TeamLineupModel::Lineup lineup = TeamLineups().Get(TeamLineupModel::kOrdinary, teamLineupIndex_);
   if (!lineup) return;
   oldName_ = lineup->name;

@@ -5,6 +5,7 @@
 
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -12,6 +13,9 @@ namespace Game {
 /// Says what is wrong with the current lineup. The player mends it, or undoes what he has changed.
 class TeamLineupALert : public BaseDialogLayer {
  public:
+  static constexpr Extra<Action> kOnCancelCallback{"onCancelCallback"};
+  static constexpr Extra<Action> kOnContinueCallback{"onContinueCallback"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnClickClose();   // result 1
@@ -28,6 +32,8 @@ class TeamLineupALert : public BaseDialogLayer {
 /// A lineup gets another name; with it it is the one in use.
 class TeamLineupReNameDialog : public BaseDialogLayer {
  public:
+  static constexpr Extra<int> kId{"id"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnClickConfirm();

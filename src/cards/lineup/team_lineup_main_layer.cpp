@@ -62,7 +62,7 @@ void TeamLineupCardItem::Init(const std::vector<CardModel::Card>& cards, size_t 
 void TeamLineupMainLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   if (intent->Extras().Has(PVP::ScreenStage::kBattleType))
-    battleType_ = intent->Extras().GetInt(PVP::ScreenStage::kBattleType);
+    battleType_ = intent->Extras().Get(PVP::ScreenStage::kBattleType);
   for (const CardItemType kind : {CardItemType::HeroCard, CardItemType::EquipCard, CardItemType::ItemCard})
     for (size_t i = 0; i < PlacesOf(kind).size(); ++i) PlacesOf(kind)[i]->Init(kind, i, *PanelDragParent);
   TellWhatHeDoes();

@@ -47,15 +47,15 @@ void UITeamLineupTalent::ShowTalentDialog(const std::shared_ptr<BaseCard>& baseC
   const CollectingAction forget = [hero = baseCard->id](CollectingItemPtr item) {
     Singleton<CollectingController>::Ref().OnReq1622(item->ID, hero);
   };
-  LayerManager::ShowLayer(LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
-                          Bundle()
-                              .PutObject(UICollectionOverviewLayer::BaseCardKey, baseCard)
-                              .PutObject(UICollectionOverviewLayer::UseItemCallbackKey, use)
-                              .PutObject(UICollectionOverviewLayer::UnlockItemCallbackKey, learn)
-                              .PutObject(UITalentOverviewLayer::LockItemCallbackKey, forget)
-                              .PutInt(UITalentOverviewLayer::TelentIDKey, member ? member->talentID : 0)
-                              .PutInt(UITalentOverviewLayer::TelentUIModeKey,
-                                      static_cast<int>(TalentModel::TelentUIType::Lineup)));
+  LayerManager::ShowLayer(
+      LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
+      Bundle()
+          .Put(UICollectionOverviewLayer::BaseCardKey, baseCard)
+          .Put(UICollectionOverviewLayer::UseItemCallbackKey, use)
+          .Put(UICollectionOverviewLayer::UnlockItemCallbackKey, learn)
+          .Put(UITalentOverviewLayer::LockItemCallbackKey, forget)
+          .Put(UITalentOverviewLayer::TelentIDKey, member ? member->talentID : 0)
+          .Put(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(TalentModel::TelentUIType::Lineup)));
 }
 
 }  // namespace Game

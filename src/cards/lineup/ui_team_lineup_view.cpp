@@ -9,7 +9,7 @@ namespace Game {
 DESCRIBED(UITeamLineupView)
 
 void UITeamLineupView::OnEnter(const BundlePtr& bundle) {
-  battleType_ = bundle ? bundle->GetInt("SelectPVPMods") : 0;
+  battleType_ = bundle ? bundle->Get(kSelectPVPMods) : 0;
   TeamLineups().SwitchTeamLineupByBattleType(battleType_);
   TeamLineups().ResetCurTeamLineup();
   RefreshLineup();

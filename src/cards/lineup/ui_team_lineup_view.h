@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "cards/lineup/team_lineup_button.h"
+#include "foundation/extra.h"
 #include "model/arena_events.h"
 #include "model/lineup_events.h"
 #include "net/connection_events.h"
@@ -15,6 +16,8 @@ namespace Game {
 /// way to the editor. The screen puts the kind into "SelectPVPMods".
 class UITeamLineupView : public UIView<UITeamLineupView> {
  public:
+  static constexpr Extra<int> kSelectPVPMods{"SelectPVPMods"};
+
   static constexpr std::string_view kViewPath = "UI_Lobby_TeamLineup_View";
 
   void OnEnter(const BundlePtr& bundle) override;

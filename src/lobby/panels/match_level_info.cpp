@@ -39,8 +39,8 @@ constexpr std::array<std::array<float, kMaxStar>, 6> kAngles = {{{250, 290},
 
 void MatchLevelInfo::OnEnter(const BundlePtr& bundle) {
   if (bundle) {
-    battleType = bundle->GetInt(MatchLevelModel::BattleTypeKey);
-    rankData = bundle->GetObject<Record>("RankData");
+    battleType = bundle->Get(MatchLevelModel::BattleTypeKey);
+    rankData = bundle->Get(kRankData);
   }
   if (rankData) FullUI();
 }
@@ -107,7 +107,7 @@ void MatchLevelInfo::PlaceStars(int count) {
 void MatchLevelInfo::OnClickRankDes() {
   LayerManager::ShowLayer(
       LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,
-      Bundle().PutInt(MatchLevelModel::BattleTypeKey, battleType).PutObject("RankData", rankData));
+      Bundle().Put(MatchLevelModel::BattleTypeKey, battleType).Put(MatchLevelInfo::kRankData, rankData));
 }
 
 void MatchLevelInfo::OnClickStarRoad() {

@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/arena_events.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
@@ -22,8 +23,9 @@ class MatchLevelInfo : public UIView<MatchLevelInfo> {
  public:
   static constexpr std::string_view kViewPath = LayerType::MatchLevelLayer;
   using Record = std::shared_ptr<Protocol::Ranking>;
+  static constexpr Extra<Record> kRankData{"RankData"};
 
-  /// With `MatchLevelModel::BattleTypeKey` (5 or 7) and "RankData", the record of its season.
+  /// With `MatchLevelModel::BattleTypeKey` (5 or 7) and `kRankData`, the record of its season.
   void OnEnter(const BundlePtr& bundle) override;
   void OnLeave() override;
 

@@ -20,8 +20,8 @@ DESCRIBED(UIMainUIStarReward)
 
 namespace {
 
-constexpr const char *kProgress = "starRewardCurProgress", *kLevel = "starRewardCurLevel",
-                     *kStar = "starRewardCurStar";
+constexpr Extra<float> kProgress{"starRewardCurProgress"};
+constexpr Extra<int> kLevel{"starRewardCurLevel"}, kStar{"starRewardCurStar"};
 constexpr const char* kHighest = "UI_Lobby_Main_HighestLV_ICON";
 
 using Step = Cfg_ArenaStarTotal_JsonReader::Step;
@@ -40,10 +40,10 @@ float Share(int stars, Step from, Step to) {
 }  // namespace
 
 void UIMainUIStarReward::OnEnter(const BundlePtr& bundle) {
-  if (bundle) last_ = {bundle->GetFloat(kProgress), bundle->GetInt(kLevel), bundle->GetInt(kStar)};
+  if (bundle) last_ = {bundle->Get(kProgress), bundle->Get(kLevel), bundle->Get(kStar)};
   ShowClaim();
   Object().SetActive(true);
-  if (bundle) bundle->PutFloat(kProgress, cur_.progress).PutInt(kLevel, cur_.level).PutInt(kStar, cur_.star);
+  if (bundle) bundle->Put(kProgress, cur_.progress).Put(kLevel, cur_.level).Put(kStar, cur_.star);
 }
 
 void UIMainUIStarReward::OnLeave() {

@@ -23,8 +23,8 @@ DESCRIBED(UIMainUIWarOrder)
 
 namespace {
 
-constexpr const char *kTicketProgress = "warOrderCurProgress", *kTicketLevel = "warOrderCurLevel",
-                     *kLvExp = "warOrderCurLvExp";
+constexpr Extra<float> kTicketProgress{"warOrderCurProgress"};
+constexpr Extra<int> kTicketLevel{"warOrderCurLevel"}, kLvExp{"warOrderCurLvExp"};
 constexpr const char *kFreePass = "UI_Lobby_Basic_BattlePassIcon1",
                      *kGoldPass = "UI_Lobby_Basic_BattlePassIcon2";
 
@@ -49,7 +49,7 @@ void UIMainUIWarOrder::OnEnter(const BundlePtr& bundle) {
   bundle_ = bundle;
   if (isSetProgressInfo_) return;
   if (bundle_ && bundle_->Has(kTicketLevel))
-    last_ = {bundle_->GetFloat(kTicketProgress), bundle_->GetInt(kTicketLevel), bundle_->GetInt(kLvExp)};
+    last_ = {bundle_->Get(kTicketProgress), bundle_->Get(kTicketLevel), bundle_->Get(kLvExp)};
   Refresh();
 }
 
@@ -63,9 +63,7 @@ void UIMainUIWarOrder::Refresh() {
 
 void UIMainUIWarOrder::Store() {
   if (bundle_)
-    bundle_->PutFloat(kTicketProgress, cur_.progress)
-        .PutInt(kTicketLevel, cur_.level)
-        .PutInt(kLvExp, cur_.lvExp);
+    bundle_->Put(kTicketProgress, cur_.progress).Put(kTicketLevel, cur_.level).Put(kLvExp, cur_.lvExp);
 }
 
 void UIMainUIWarOrder::SetLevel(int level, int exp) {

@@ -28,7 +28,7 @@ std::string ProfileLayer::TopBarTitle() {
 
 void ProfileLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
-  profile_ = intent->Extras().GetObject<std::shared_ptr<PlayerProfile>>("profile");
+  profile_ = intent->Extras().Get(kProfile);
   if (!profile_) return;
   own_ = profile_->userId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
   ShowIdentity();

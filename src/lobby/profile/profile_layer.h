@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/parts/tab_group.h"
 #include "ui/stack/titled_layer.h"
 #include "ui/tiles/player_avatar.h"
@@ -19,6 +20,8 @@ struct PlayerProfile;
 /// A profile on a single page: who he is, his ranks, and one list of heroes, equipment or battles.
 class ProfileLayer : public TitledLayer {
  public:
+  static constexpr Extra<std::shared_ptr<PlayerProfile>> kProfile{"profile"};
+
   enum ProfileType { Hero = 1, Equip, BattleRecord };
 
   std::string TopBarTitle() override;

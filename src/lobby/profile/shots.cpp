@@ -11,6 +11,7 @@
 #include "model/player_model.h"
 #include "model/player_profile.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "ui/parts/tab_bars_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -102,7 +103,8 @@ void ShowProfile(bool own, int tab) {
   AddCards(profile);
   AddBattles(profile);
   Singleton<PlayerModel>::Ref().ProfileData = std::make_shared<PlayerProfile>(profile);
-  LayerManager::ShowLayer(LayerType::ProfileMainLayer, LayerKind::Screen, Bundle().PutInt("TabType", tab));
+  LayerManager::ShowLayer(LayerType::ProfileMainLayer, LayerKind::Screen,
+                          Bundle().Put(UIGeneralTabBarsLayer::kTabType, tab));
 }
 
 const ShotOf kOwn("UI_Lobby_MainProfileLayer_Prefab", [] { ShowProfile(true, 0); });

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "cards/choose/ui_custom_hero_card_items_layer.h"
 #include "cards/collecting_controller.h"
 #include "config/rank_tables.h"
 #include "foundation/language_mgr.h"
@@ -135,13 +136,13 @@ void UIProfileInfoView::OnSetFavouriteButtonClicked() {
   LayerManager::ShowLayer(
       LayerType::UICustomHeroCardItems, LayerKind::PopUpTapOutside,
       Bundle()
-          .PutString("Title", LanguageMgr::LanguageUI("UI_MainProfile_Tips94"))
-          .PutString("OKButtonTxt", LanguageMgr::LanguageUI("UI_MainProfile_Tips95"))
-          .PutObject("Callback", [](int hero) { Singleton<PlayerController>::Ref().OnReq1614(hero); })
-          .PutBool("ActiveOnly", false)
-          .PutBool("GrayIfUnactive", true)
-          .PutInt("DefaultType", 0)
-          .PutInt("MaxItemsPerLine", 5));
+          .Put(UICustomHeroCardItemsLayer::kTitle, LanguageMgr::LanguageUI("UI_MainProfile_Tips94"))
+          .Put(UICustomHeroCardItemsLayer::kOKButtonTxt, LanguageMgr::LanguageUI("UI_MainProfile_Tips95"))
+          .Put(UICustomHeroCardItemsLayer::kCallback,
+               [](int hero) { Singleton<PlayerController>::Ref().OnReq1614(hero); })
+          .Put(UICustomHeroCardItemsLayer::kActiveOnly, false)
+          .Put(UICustomHeroCardItemsLayer::kGrayIfUnactive, true)
+          .Put(UICustomHeroCardItemsLayer::kDefaultType, 0));
   Singleton<PlayerController>::Ref().OnReq1618(kChoosesFavourite);
 }
 

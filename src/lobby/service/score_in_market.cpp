@@ -203,8 +203,8 @@ void ScoreInMarket::OnApplicationPause(bool paused) {
 void UILobbyMainScoreDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   if (const auto& extras = intent->GetExtras()) {
-    _clickClose = extras->GetObject<Action>("CloseAction");
-    _clickGotoMarket = extras->GetObject<Action>("GotoMarketAction");
+    _clickClose = extras->Get(kCloseAction);
+    _clickGotoMarket = extras->Get(kGotoMarketAction);
   }
   // Elsewhere the same page opens in a browser.
   const std::string store =

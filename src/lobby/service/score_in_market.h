@@ -6,6 +6,7 @@
 #include "engine/core/component.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -49,6 +50,9 @@ class ScoreInMarket : public engine::Component {
 /// "Enjoying the show?"
 class UILobbyMainScoreDialog : public BaseDialogLayer {
  public:
+  static constexpr Extra<Action> kCloseAction{"CloseAction"};
+  static constexpr Extra<Action> kGotoMarketAction{"GotoMarketAction"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
   void OnClickGotoMarket();

@@ -83,7 +83,7 @@ void UISettingRuleItem::OnClickNotice() {
 
 void UISettingRuleLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  if (intent->GetExtras()) _closeLayerCallback = intent->GetExtras()->GetObject<Action>(CloseLayerKey);
+  if (intent->GetExtras()) _closeLayerCallback = intent->GetExtras()->Get(CloseLayerKey);
   std::vector<std::pair<int, std::string>> chapters;
   for (std::string& name : PartsOf("UI_Lobby_Rules"))
     chapters.emplace_back(static_cast<int>(chapters.size()), std::move(name));

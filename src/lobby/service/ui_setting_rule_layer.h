@@ -5,6 +5,7 @@
 
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -42,7 +43,7 @@ class UISettingRuleItem : public engine::Component {
 /// How the game is played, in pictures.
 class UISettingRuleLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* CloseLayerKey = "CloseLayerKey";  // what follows when it closes
+  static constexpr Extra<Action> CloseLayerKey{"CloseLayerKey"};  // what follows when it closes
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;

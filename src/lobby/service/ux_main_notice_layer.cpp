@@ -80,7 +80,7 @@ void UIMainNoticeItem::OnClickNotice() {
 
 void UxMainNoticeLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  if (intent->GetExtras()) _closeLayerCallback = intent->GetExtras()->GetObject<Action>(CloseLayerKey);
+  if (intent->GetExtras()) _closeLayerCallback = intent->GetExtras()->Get(CloseLayerKey);
   CreateListView();
   EmptyObj->SetActive(false);  // nobody knows yet
   Singleton<NoticeController>::Ref().GetNotice(this, [this] {

@@ -4,6 +4,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/notice_model.h"
 #include "ui/stack/base_layer.h"
 
@@ -52,7 +53,7 @@ class UIMainNoticeItem : public engine::Component {
 /// The publisher's announcements.
 class UxMainNoticeLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* CloseLayerKey = "CloseLayerKey";  // what follows when it closes
+  static constexpr Extra<Action> CloseLayerKey{"CloseLayerKey"};  // what follows when it closes
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;

@@ -101,8 +101,8 @@ void UIDrawCardItem::ShowEffects(int rarity) {
 
 void UIDrawCardsLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  _awardModel = intent->Extras().GetObject<std::shared_ptr<AwardModel>>(AwardKey);
-  _callback = intent->Extras().GetObject<Action>(CallBackKey);
+  _awardModel = intent->Extras().Get(AwardKey);
+  _callback = intent->Extras().Get(CallBackKey);
   if (_awardModel) _cardDetailList = _awardModel->CreateCardAwardDetailList(false);
   if (_cardDetailList.size() > UIDrawCardItems.size()) _cardDetailList.resize(UIDrawCardItems.size());
   InitUI();

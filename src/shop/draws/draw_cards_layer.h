@@ -9,6 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "ui/award/award_extras.h"
 #include "ui/award/award_model.h"
 #include "ui/award/card_detail_cell.h"
 #include "ui/stack/base_layer.h"
@@ -68,7 +69,8 @@ class UIDrawCardItem : public engine::Component {
 /// Drawn cards face down on a table, without a show: for those who draw often.
 class UIDrawCardsLayer : public BaseDialogLayer {
  public:
-  static constexpr std::string_view AwardKey = "Award", CallBackKey = "CallBack";
+  static constexpr auto AwardKey = DrawExtra::kAward;
+  static constexpr auto CallBackKey = DrawExtra::kCallBack;
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;

@@ -34,13 +34,15 @@ void DrawOddsView::Show(int pool) {
 
 void UIDrawCardOddsLayer::Show(int pool, const std::string& tips) {
   static const LayerType kLayer("UI_Lobby_DrawCard_Odds_Prefab");
-  LayerManager::ShowLayer(kLayer, LayerKind::Dialog, Bundle().PutInt("Pool", pool).PutString("Tips", tips));
+  LayerManager::ShowLayer(
+      kLayer, LayerKind::Dialog,
+      Bundle().Put(UIDrawCardOddsLayer::kPool, pool).Put(UIDrawCardOddsLayer::kTips, tips));
 }
 
 void UIDrawCardOddsLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  Odds->Show(intent->Extras().GetInt("Pool"));
-  const std::string tips = intent->Extras().GetString("Tips");
+  Odds->Show(intent->Extras().Get(kPool));
+  const std::string tips = intent->Extras().Get(kTips);
   std::string rules;
   for (const std::string_view rule : Split(tips, '\n'))
     if (!rule.empty()) rules += "<color=#d64a2c>\u25C6</color>  " + std::string(rule) + "\n";

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -20,6 +21,9 @@ class DrawOddsView : public engine::Component {
 /// The rules of a pool.
 class UIDrawCardOddsLayer : public BaseDialogLayer {
  public:
+  static constexpr Extra<int> kPool{"Pool"};
+  static constexpr Extra<std::string> kTips{"Tips"};
+
   /// `tips`: a rule on each line.
   static void Show(int pool, const std::string& tips);
 

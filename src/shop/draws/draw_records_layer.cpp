@@ -43,7 +43,7 @@ void UIDrawCardRecordsLayer::OnEnter(const IntentPtr& intent) {
       });
   UITabGroup->Collect([this](UITabEntry& entry) { OnTabSelected(entry); });
   constexpr int kStanding = 2;
-  const int pools = intent->Extras().GetInt(CardPoolTypeKey);
+  const int pools = intent->Extras().Get(CardPoolTypeKey);
   UITabGroup->SelectTabEntry(pools ? pools : kStanding);
 }
 

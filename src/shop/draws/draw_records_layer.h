@@ -2,6 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "shop/draws/draw_card_record_model.h"
 #include "ui/parts/paged_view.h"
 #include "ui/parts/tab_group.h"
@@ -27,7 +28,7 @@ class UIDrawCardRecordItem : public engine::Component {
 class UIDrawCardRecordsLayer : public TitledLayer {
  public:
   inline static const LayerType kLayer{"UI_Lobby_DrawCard_Records_Prefab"};
-  static constexpr std::string_view CardPoolTypeKey = "CardPoolType";
+  static constexpr Extra<int> CardPoolTypeKey{"CardPoolType"};
 
   std::string TopBarTitle() override;
   void OnEnter(const IntentPtr& intent) override;

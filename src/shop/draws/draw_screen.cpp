@@ -27,7 +27,7 @@ void UILobbyDrawCardsLayer::OnEnter(const IntentPtr& intent) {
   ShopModel& shop = Singleton<ShopModel>::Ref();
   shop.SortDrawItems();
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::DrawCards);
-  const int wanted = shop.GetShopItemIndex(intent->Extras().GetInt("ScrollToCurrencyItemIDKey"));
+  const int wanted = shop.GetShopItemIndex(intent->Extras().Get(DialogExtra::kCurrency));
   Run(Build(std::clamp(wanted, 0, std::max(0, PageCount() - 1))));
 }
 

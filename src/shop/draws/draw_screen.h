@@ -7,6 +7,7 @@
 #include "shop/draws/draw_controls.h"
 #include "shop/draws/draw_pool_events.h"
 #include "shop/draws/draw_pool_page.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/page_view.h"
 #include "ui/stack/titled_layer.h"
 
@@ -17,7 +18,7 @@ class UILobbyDrawCardsLayer : public TitledLayer {
  public:
   std::string TopBarTitle() override;
   bool OnViewWillDismiss() override;
-  /// "ScrollToCurrencyItemIDKey" names the pool to begin with.
+  /// DialogExtra::kCurrency names the pool to begin with.
   void OnEnter(const IntentPtr& intent) override;
   void OnResume() override;
   void OnExit() override;

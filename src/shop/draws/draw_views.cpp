@@ -29,9 +29,9 @@ void UIDrawCardSingleView::OnEnter(const BundlePtr& bundle) {
   Get<engine::Canvas>()->sorting_order =
       (screen ? screen->GetOrderIndex() : 0) + LayerManager::SortingOrderStep / 2;
   if (bundle) {
-    _extraAward = bundle->GetObject<CfgAwardItem>(ExtraAwardKey);
-    _callback = bundle->GetObject<Action>(CallBackKey);
-    SetAwardModel(bundle->GetObject<std::shared_ptr<AwardModel>>(AwardKey));
+    _extraAward = bundle->Get(ExtraAwardKey);
+    _callback = bundle->Get(CallBackKey);
+    SetAwardModel(bundle->Get(AwardKey));
   }
   InitUI();
 }

@@ -11,6 +11,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "shop/draws/draw_box.h"
+#include "ui/award/award_extras.h"
 #include "ui/award/award_model.h"
 #include "ui/stack/ui_view.h"
 
@@ -20,8 +21,9 @@ namespace Game {
 /// it goes.
 class UIDrawCardSingleView : public IUIView {
  public:
-  static constexpr std::string_view AwardKey = "Award", ExtraAwardKey = "ExtraAward",
-                                    CallBackKey = "CallBack";
+  static constexpr auto AwardKey = DrawExtra::kAward;
+  static constexpr auto ExtraAwardKey = DrawExtra::kExtraAward;
+  static constexpr auto CallBackKey = DrawExtra::kCallBack;
   static constexpr std::string_view MUSIC_KEY = "DrawMusic";
   static constexpr int MAX_ITEMS_PER_PAGE = 10;
 

@@ -9,6 +9,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/ticket/ui_battle_pass_layer.h"
+#include "shop/ticket/ui_war_order_buy_toast.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
@@ -70,7 +71,7 @@ const ShotOf kShots({
      [] {
        Season(950, 0, 5, 0);
        LayerManager::ShowLayer(LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
-                               Bundle().PutInt("WarOrderSeasonID", 1));
+                               Bundle().Put(UIWarOrderBuyToast::kWarOrderSeasonID, 1));
      }},
     {"UI_Lobby_BattlePassTask_Prefab",
      [] { Tasks({{2002, 1}, {2003, 10}, {2004, 1}, {2005, 0}, {2006, 0}}); }},

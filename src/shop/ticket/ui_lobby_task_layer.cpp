@@ -25,7 +25,7 @@ constexpr std::string_view kPlaces[] = {RedPointConst::taskDay, RedPointConst::t
 
 void UILobbyTaskLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  const int first = intent ? intent->Extras().GetInt(taskTypeTabName) : 0;
+  const int first = intent ? intent->Extras().Get(taskTypeTabName) : 0;
   _curTaskType = static_cast<ActiveType>(std::clamp(first, 0, static_cast<int>(Tabs.size()) - 1));
   Tabs[static_cast<size_t>(_curTaskType)]->SetOnSilently(true);
   Refresh();

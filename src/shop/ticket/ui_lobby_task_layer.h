@@ -3,6 +3,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "foundation/extra.h"
 #include "model/active_task_model.h"
 #include "model/task_events.h"
 #include "ui/stack/base_layer.h"
@@ -12,7 +13,7 @@ namespace Game {
 /// The season ticket's tasks of the day, the week and the month. "taskTypeTabName" says with which it begins.
 class UILobbyTaskLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* taskTypeTabName = "taskTypeTabName";
+  static constexpr Extra<int> taskTypeTabName{"taskTypeTabName"};
   static constexpr const char* kRow = "UI_Lobby_BattlePassTaskItem_Prefab";
 
   void OnEnter(const IntentPtr& intent) override;

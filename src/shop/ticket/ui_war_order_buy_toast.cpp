@@ -20,7 +20,7 @@ DESCRIBED(UIWarOrderBuyToast)
 
 void UIWarOrderBuyToast::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  const int season = intent->Extras().GetInt("WarOrderSeasonID");
+  const int season = intent->Extras().Get(kWarOrderSeasonID);
   const auto* row = Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(season);
   if (!row) return engine::LogError("WarOrderBuyToast is null Data; _seasonID:{}", season);
   rechargeIds_ = {ShopModel::RechargeID(row->goldBattlePassRechargeTag),
@@ -43,7 +43,7 @@ void UIWarOrderBuyToast::OnEnter(const IntentPtr& intent) {
 void UIWarOrderBuyToast::Buy(size_t tier) {
   const auto* recharge = Cfg_Recharge_JsonReader::GetRechargeConfig(rechargeIds_[tier]);
   if (!recharge || recharge->status != 0) return;
-  const Action paid = intent_->Extras().GetObject<Action>("paid");
+  const Action paid = intent_->Extras().Get(kPaid);
   CloseSelf();
   // Whichever it was, reports call it by one name.
   const auto* ticket = Cfg_Recharge_JsonReader::GetRechargeConfig(UIBattlePassLayer::PASS_RECHARGE_ID);

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -11,6 +12,9 @@ namespace Game {
 /// when one was paid for. What they bring comes from the server.
 class UIWarOrderBuyToast : public BaseDialogLayer {
  public:
+  static constexpr Extra<int> kWarOrderSeasonID{"WarOrderSeasonID"};
+  static constexpr Extra<Action> kPaid{"paid"};
+
   void OnEnter(const IntentPtr& intent) override;
 
   void OnClickLeft() { Buy(0); }

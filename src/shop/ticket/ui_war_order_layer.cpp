@@ -17,6 +17,7 @@
 #include "model/item_model.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "shop/active_task_controller.h"
+#include "shop/ticket/ui_war_order_buy_toast.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
@@ -73,7 +74,7 @@ void UIWarOrderLayer::OnEnter(const IntentPtr& intent) {
   SpecWarOrderItem->Object().SetActive(false);
   InitUI();
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::BattlePass);
-  if (intent && intent->Extras().GetBool("CallBuyBattlePass")) OnBuyBattlePassClicked();
+  if (intent && intent->Extras().Get(kCallBuyBattlePass)) OnBuyBattlePassClicked();
 }
 
 void UIWarOrderLayer::OnResume() {
@@ -320,9 +321,9 @@ void UIWarOrderLayer::OnBuyBattlePassClicked() {
   if (!season || season->pState) return;
   LayerManager::ShowLayer(
       LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
-      Bundle().PutInt("WarOrderSeasonID", season->month).PutObject("paid", Owned(this, [this] {
-                                                                     SetForPayPassState(true);
-                                                                   })));
+      Bundle()
+          .Put(UIWarOrderBuyToast::kWarOrderSeasonID, season->month)
+          .Put(UIWarOrderBuyToast::kPaid, Owned(this, [this] { SetForPayPassState(true); })));
 }
 
 void UIWarOrderLayer::OnClickBuyLevel() {

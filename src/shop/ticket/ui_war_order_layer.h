@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/player_events.h"
 #include "model/task_events.h"
 #include "net/connection_events.h"
@@ -17,6 +18,8 @@ namespace Game {
 /// With "CallBuyBattlePass" it opens the choice of paid tickets at once.
 class UIWarOrderLayer : public TitledLayer {
  public:
+  static constexpr Extra<bool> kCallBuyBattlePass{"CallBuyBattlePass"};
+
   static constexpr const char *kColumn = "UI_WarOrder_Item", *kExtraColumn = "UI_WarOrder_ExtraItem";
 
   std::string TopBarTitle() override;

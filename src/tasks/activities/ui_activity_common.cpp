@@ -198,7 +198,7 @@ void UIActivityCommonTaskItem::OnClickChange() {
 // ---------------------------------------------------------------- the page
 
 void UIActivityCommon::OnEnter(const BundlePtr& bundle) {
-  if (bundle) _activityItem = bundle->GetObject<ActivityModel::Item>("activityItem");
+  if (bundle) _activityItem = bundle->Get(kActivityItem);
   OnInitUI();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "foundation/extra.h"
 #include "model/activity_model.h"
 #include "model/red_point_events.h"
 #include "model/task_events.h"
@@ -57,6 +58,8 @@ class UIActivityCommonTaskItem : public engine::Component {
 /// The page of an activity with tasks, four at a time.
 class UIActivityCommon : public UIView<UIActivityCommon> {
  public:
+  static constexpr Extra<ActivityModel::Item> kActivityItem{"activityItem"};
+
   static constexpr std::string_view kViewPath = LayerType::CommonActiviy;
   static constexpr int everyPageCount = 4;
 

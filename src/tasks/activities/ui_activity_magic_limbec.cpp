@@ -45,7 +45,7 @@ void UIActivityMagicLimbec::Awake() {
 }
 
 void UIActivityMagicLimbec::OnEnter(const BundlePtr& bundle) {
-  if (bundle) _magicItem = bundle->GetObject<ActivityModel::Item>("activityItem");
+  if (bundle) _magicItem = bundle->Get(kActivityItem);
   if (!_magicItem || !_magicItem->magic) return;
   TextTitle->SetText(_magicItem->name);
   RefreshLeftTime();

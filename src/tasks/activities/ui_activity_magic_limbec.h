@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/activity_model.h"
 #include "model/task_events.h"
 #include "ui/stack/layer_type.h"
@@ -14,6 +15,8 @@ namespace Game {
 /// The glue pot: whoever has subscribed takes a gift out of it every day.
 class UIActivityMagicLimbec : public UIView<UIActivityMagicLimbec> {
  public:
+  static constexpr Extra<ActivityModel::Item> kActivityItem{"activityItem"};
+
   static constexpr std::string_view kViewPath = LayerType::Magiclimbec;
   static constexpr int RECHARGEID = 12;
 

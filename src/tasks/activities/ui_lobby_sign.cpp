@@ -151,7 +151,7 @@ void UISignItem::OnClickAwardTips() {
 // ---------------------------------------------------------------- a week
 
 void SignPage::OnEnter(const BundlePtr& bundle) {
-  if (bundle) activityItem_ = bundle->GetObject<ActivityModel::Item>("activityItem");
+  if (bundle) activityItem_ = bundle->Get(kActivityItem);
   OnRefreshUI();
   SetHeroVoice();
 }

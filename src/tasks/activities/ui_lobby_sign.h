@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/activity_model.h"
 #include "model/task_events.h"
 #include "ui/stack/layer_type.h"
@@ -52,6 +53,8 @@ class UISignItem : public engine::Component {
 /// What both weeks of the sign-in share.
 class SignPage : public IUIView {
  public:
+  static constexpr Extra<ActivityModel::Item> kActivityItem{"activityItem"};
+
   void OnEnter(const BundlePtr& bundle) override;
   void OnLeave() override;
   void OnClickAward();  // the large button: today's day

@@ -12,6 +12,7 @@
 #include "tasks/activities/ui_activity_common.h"
 #include "tasks/activities/ui_activity_magic_limbec.h"
 #include "tasks/activities/ui_lobby_sign.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 
@@ -25,7 +26,7 @@ namespace {
 
 using Type = ActivityModel::ActivityType;
 constexpr const char* kTab = "UIActive_Tab_TaskItem";
-constexpr const char* kSavedTab = "CurTabType";
+constexpr Extra<int> kSavedTab{"CurTabType"};
 constexpr int kLeftActivities = 1006, kOpenedPage = 1002;  // of the guide
 
 }  // namespace
@@ -65,10 +66,10 @@ bool UIMainActiveDialog::OnViewWillDismiss() {
 void UIMainActiveDialog::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   _bundle = std::make_shared<Bundle>(intent->Extras());
-  _cancelAction = _bundle->GetObject<Action>("cancel");
-  _curTabType = _bundle->GetInt("tabSelect");
+  _cancelAction = _bundle->Get(kCancel);
+  _curTabType = _bundle->Get(kTabSelect);
   if (const auto& saved = intent->GetOutState(); saved && saved->Has(kSavedTab))
-    _curTabType = saved->GetInt(kSavedTab);
+    _curTabType = saved->Get(kSavedTab);
   SetPicture(ImgBg, "SglPic_Bg_Universal");
   EmptyObj->SetActive(false);
   Singleton<ActiveTaskController>::Ref().OnReq2506();
@@ -87,7 +88,7 @@ void UIMainActiveDialog::OnExit() {
 }
 
 void UIMainActiveDialog::OnSaveInstanceState(Bundle& outState) {
-  outState.PutInt(kSavedTab, _curTabType);
+  outState.Put(kSavedTab, _curTabType);
 }
 
 void UIMainActiveDialog::OnReconnetEventOnReq2506() {
@@ -171,7 +172,7 @@ void UIMainActiveDialog::OnTabSelected(UITabEntry& entry) {
   const Item item = ItemAt(entry.TabIndex);
   if (!item || item->activityType < Type::Custom || item->activityType >= Type::Count) return;
   IUIView* page = PageOf(item->activityType);
-  _bundle->PutObject("activityItem", item);
+  _bundle->Put(UIActivityCommon::kActivityItem, item);
   if (item->activityType == Type::Daily || item->activityType == Type::Magic ||
       item->activityType == Type::Daily2)
     Singleton<PlayerController>::Ref().OnReq1618(kOpenedPage);
@@ -216,14 +217,14 @@ void UIMainActiveDialog::OnRefreshRedPoint() {
 void CommonActivityScrollDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  const auto show = [&](const engine::Ref<engine::Text>& text, const char* key) {
-    if (std::string words = extras.GetString(key); !words.empty()) text->SetText(std::move(words));
+  const auto show = [&](const engine::Ref<engine::Text>& text, Extra<std::string> extra) {
+    if (std::string words = extras.Get(extra); !words.empty()) text->SetText(std::move(words));
   };
-  show(TextTitle, "CommonActivityScrollDialogTitle");
-  show(TextBody, "CommonActivityScrollDialogBody");
-  show(TextButton, "buttonText");
-  callbackOK_ = extras.GetObject<Action>("callbackOK");
-  const bool rules = extras.GetBool("CommonActivityShowRule");
+  show(TextTitle, DialogExtra::kActivityTitle);
+  show(TextBody, DialogExtra::kActivityBody);
+  show(TextButton, DialogExtra::kButtonText);
+  callbackOK_ = extras.Get(DialogExtra::kCallbackOK);
+  const bool rules = extras.Get(DialogExtra::kActivityShowRule);
   for (const auto& part : {BtnRule1, BtnRule2, Line}) part->SetActive(rules);
   ImgButton->Object().SetActive(rules);
   Reader->SetActive(!rules);

@@ -5,6 +5,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/activity_model.h"
 #include "model/red_point_events.h"
 #include "model/task_events.h"
@@ -40,6 +41,9 @@ class UIActiveTaskTabEntry : public UITabEntry {
 /// "cancel" is called when it closes. Pages get their activity as "activityItem".
 class UIMainActiveDialog : public TitledLayer {
  public:
+  static constexpr Extra<Action> kCancel{"cancel"};
+  static constexpr Extra<int> kTabSelect{"tabSelect"};
+
   std::string TopBarTitle() override;
   bool OnViewWillDismiss() override;
   void OnEnter(const IntentPtr& intent) override;

@@ -11,8 +11,12 @@
 #include "model/skin_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "ui/award/award_extras.h"
+#include "ui/award/award_layers.h"
 #include "ui/award/award_queue.h"
+#include "ui/award/card_activating.h"
 #include "ui/award/choose_award_layers.h"
+#include "ui/award/item_merge_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/ui_view.h"
 
@@ -180,8 +184,8 @@ void AwardController::ShowCommonAward(const ModelPtr& awardModel, const ConvertM
 void AwardController::ShowItemListLayer(const ModelPtr& awardModel, const std::string& title,
                                         Action callback) {
   AwardQueue::Show(LayerType::UI_ItemList_Prefab, LayerKind::PopUpOnBlur,
-                   Bundle().PutString("Title", title).PutObject("Award", awardModel), "OnClickCallBack",
-                   callback);
+                   Bundle().Put(UIItemListLayer::TitleKey, title).Put(UIItemListLayer::AwardKey, awardModel),
+                   UIItemListLayer::OnClickCallBackKey, callback);
 }
 
 // ---------------------------------------------------------------- activation screens
@@ -234,8 +238,9 @@ BaseLayer* AwardController::ShowNewCardActivatingLayer(const Card& card, Action 
       Call(callback);
       return nullptr;
   }
-  return AwardQueue::Show(*screen, LayerKind::Screen, Bundle().PutObject("CardActivatingModel", card),
-                          "Callback", callback, parent);
+  return AwardQueue::Show(*screen, LayerKind::Screen,
+                          Bundle().Put(UINewCardActivating::CardActivatingModelKey, card),
+                          UINewCardActivating::CallbackKey, callback, parent);
 }
 
 // ---------------------------------------------------------------- conversions
@@ -252,7 +257,8 @@ ConvertMsgs AwardController::LimitSpecialAwardConvert(const ConvertMsgs& convert
 void AwardController::ShowAwardConvertOverviewLayer(const ConvertMsgs& convertMsgs, Action callback) {
   if (LimitSpecialAwardConvert(convertMsgs).empty()) return Call(callback);
   AwardQueue::Show(LayerType::UI_AwardConvert_Overview_Prefab, LayerKind::PopUpOnBlur,
-                   Bundle().PutObject("ConvertMsgs", convertMsgs), "Callback", callback);
+                   Bundle().Put(UIAwardConvertOverviewLayer::ConvertMsgsKey, convertMsgs),
+                   UIAwardConvertOverviewLayer::CallbackKey, callback);
 }
 
 void AwardController::ShowAwardConvertOverviewLayer(const Protocol::ConvertMsg& convertMsg, bool flushBag,
@@ -312,9 +318,10 @@ void AwardController::ShowMergeAward(int itemId, const AwardResults& results, bo
 }
 
 void AwardController::ShowItemMergeLayer(int itemId, const ModelPtr& awardModel, Action callback) {
-  AwardQueue::Show(LayerType::UI_ItemMerge_Prefab, LayerKind::Dialog,
-                   Bundle().PutInt("MagicDustItemId", itemId).PutObject("Award", awardModel),
-                   "OnClickCallBack", callback);
+  AwardQueue::Show(
+      LayerType::UI_ItemMerge_Prefab, LayerKind::Dialog,
+      Bundle().Put(UIItemMergeLayer::MagicDustItemIdKey, itemId).Put(UIItemMergeLayer::AwardKey, awardModel),
+      UIItemMergeLayer::OnClickCallBackKey, callback);
 }
 
 // ---------------------------------------------------------------- draws
@@ -327,7 +334,8 @@ void AwardController::ShowSingleDrawCardLayer(const AwardResults& results, CfgAw
   if (reveals == 0) return Singleton<AwardController>::Ref().ShowCommonAward(model, {}, "", callback);
   AwardQueue::ShowView(
       reveals == 1 ? LayerType::UI_Lobby_DrawCard_Single_View : LayerType::UI_Lobby_DrawCard_View,
-      Bundle().PutObject("Award", model).PutObject("ExtraAward", extraAwardItem), "CallBack", callback);
+      Bundle().Put(DrawExtra::kAward, model).Put(DrawExtra::kExtraAward, extraAwardItem),
+      DrawExtra::kCallBack, callback);
 }
 
 IUIView* AwardController::ShowDrawCardsLayer(const AwardResults& results, CfgAwardItem extraAwardItem,
@@ -338,10 +346,9 @@ IUIView* AwardController::ShowDrawCardsLayer(const AwardResults& results, CfgAwa
   }
   return AwardQueue::ShowView(LayerType::UI_Lobby_DrawCard_View,
                               Bundle()
-                                  .PutObject("Award", Drawn(Award(results), flushBag))
-                                  .PutObject("ExtraAward", extraAwardItem)
-                                  .PutInt("ShopID", shopId),
-                              "CallBack", callback);
+                                  .Put(DrawExtra::kAward, Drawn(Award(results), flushBag))
+                                  .Put(DrawExtra::kExtraAward, extraAwardItem),
+                              DrawExtra::kCallBack, callback);
 }
 
 void AwardController::ShowDrawCardsLayer(const AwardResults& results, bool flushBag, bool convertPreview,
@@ -365,7 +372,7 @@ void AwardController::ShowDrawCardsLayer(const ModelPtr& awardModel, Action call
     Singleton<AwardController>::Ref().ShowCommonAward(awardModel, {}, "", callback);
   else
     AwardQueue::Show(LayerType::UI_DrawCards_Prefab, LayerKind::PopUpOnBlur,
-                     Bundle().PutObject("Award", awardModel), "CallBack", callback);
+                     Bundle().Put(DrawExtra::kAward, awardModel), DrawExtra::kCallBack, callback);
 }
 
 // ---------------------------------------------------------------- choices
@@ -375,10 +382,10 @@ void AwardController::ShowSelectItemLayer(const ItemRecords& items, OnChosen cal
   LayerManager::ShowLayer(
       LayerType::UI_SelectItemLayer_Prefab, LayerKind::DialogOnBlur,
       Bundle()
-          .PutObject("ItemRecord", items)
-          .PutObject("callback", std::move(callback))
-          .PutString("noreceiveTips", tips)
-          .PutBool("bottonTipsVisible", !Singleton<SkinModel>::Ref().IsAllSkinItem(items)));
+          .Put(ChooseAwardLayer::ItemRecordInfoKey, items)
+          .Put(ChooseAwardLayer::CallbackKey, std::move(callback))
+          .Put(ChooseAwardLayer::NoReceivedTips, tips)
+          .Put(ChooseAwardLayer::BottomTipsVisible, !Singleton<SkinModel>::Ref().IsAllSkinItem(items)));
 }
 
 void AwardController::ShowSelectAwardLayer(int itemId, const ItemRecords& items, Action onEmptyCallBack,
@@ -387,12 +394,12 @@ void AwardController::ShowSelectAwardLayer(int itemId, const ItemRecords& items,
   if (items.empty()) return Call(onEmptyCallBack);
   LayerManager::ShowLayer(LayerType::UI_SelectAwardLayer_Prefab, LayerKind::PopUp,
                           Bundle()
-                              .PutInt("ItemId", itemId)
-                              .PutObject("ItemRecord", items)
-                              .PutObject("callback", std::move(callback))
-                              .PutString("noreceiveTips", tips)
-                              .PutBool("bottonTipsVisible", bottomTip)
-                              .PutBool("isSmall", isSmall));
+                              .Put(UISelectAwardLayer::ItemIdKey, itemId)
+                              .Put(ChooseAwardLayer::ItemRecordInfoKey, items)
+                              .Put(ChooseAwardLayer::CallbackKey, std::move(callback))
+                              .Put(ChooseAwardLayer::NoReceivedTips, tips)
+                              .Put(ChooseAwardLayer::BottomTipsVisible, bottomTip)
+                              .Put(UISelectAwardLayer::IsSmall, isSmall));
 }
 
 void AwardController::ShowTargetedChoice(int itemId, int itemNum, OnChosen callback) {

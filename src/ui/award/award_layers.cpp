@@ -50,10 +50,10 @@ void UIItemListLayer::Awake() {
 void UIItemListLayer::OnEnter(const IntentPtr& intent) {
   AwardChainLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  SetNext(extras.GetObject<Action>(OnClickCallBackKey));
-  const std::string title = extras.GetString(TitleKey);
+  SetNext(extras.Get(OnClickCallBackKey));
+  const std::string title = extras.Get(TitleKey);
   Title->SetText(title.empty() ? LanguageMgr::LanguageUI("common_title_awards") : title);
-  if (const auto awards = extras.GetObject<std::shared_ptr<AwardModel>>(AwardKey)) FillItems(*awards);
+  if (const auto awards = extras.Get(AwardKey)) FillItems(*awards);
 }
 
 void UIItemListLayer::OnClickConfirm() {
@@ -94,7 +94,7 @@ void UIItemListLayer::Arrange(int count) {
 void UIAwardConvertOverviewLayer::OnEnter(const IntentPtr& intent) {
   AwardChainLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  SetNext(extras.GetObject<Action>(CallbackKey));
+  SetNext(extras.Get(CallbackKey));
 
   std::vector<CfgAwardItem> from, to;
   const auto add = [](std::vector<CfgAwardItem>& items, const Protocol::AwardMsg& award) {
@@ -106,7 +106,7 @@ void UIAwardConvertOverviewLayer::OnEnter(const IntentPtr& intent) {
     else
       items.push_back({id, num});
   };
-  for (const Protocol::ConvertMsg& conversion : extras.GetObject<ConvertMsgs>(ConvertMsgsKey)) {
+  for (const Protocol::ConvertMsg& conversion : extras.Get(ConvertMsgsKey)) {
     if (from.size() < MAX_ITEM) add(from, conversion.originaward());
     add(to, conversion.tooriginaward());
   }

@@ -7,6 +7,8 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
+#include "ui/award/award.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -31,9 +33,9 @@ class AwardChainLayer : public BaseDialogLayer {
 /// Everything that was won.
 class UIItemListLayer : public AwardChainLayer {
  public:
-  static constexpr const char* TitleKey = "Title";
-  static constexpr const char* AwardKey = "Award";
-  static constexpr const char* OnClickCallBackKey = "OnClickCallBack";
+  static constexpr Extra<std::string> TitleKey{"Title"};
+  static constexpr Extra<std::shared_ptr<AwardModel>> AwardKey{"Award"};
+  static constexpr Extra<Action> OnClickCallBackKey{"OnClickCallBack"};
 
   void Awake() override;
   void OnEnter(const IntentPtr& intent) override;
@@ -61,8 +63,8 @@ class UIItemListLayer : public AwardChainLayer {
 /// What the player had already, and what it has turned into.
 class UIAwardConvertOverviewLayer : public AwardChainLayer {
  public:
-  static constexpr const char* ConvertMsgsKey = "ConvertMsgs";
-  static constexpr const char* CallbackKey = "Callback";
+  static constexpr Extra<ConvertMsgs> ConvertMsgsKey{"ConvertMsgs"};
+  static constexpr Extra<Action> CallbackKey{"Callback"};
   static constexpr size_t MAX_ITEM = 5;  // different things that are shown as given up
 
   void OnEnter(const IntentPtr& intent) override;

@@ -80,19 +80,18 @@ engine::Component* Add(Entry made) {
 
 }  // namespace
 
-BaseLayer* AwardQueue::Show(const LayerType& type, int actions, Bundle extras, std::string_view next_key,
+BaseLayer* AwardQueue::Show(const LayerType& type, int actions, Bundle extras, Extra<Action> next_extra,
                             Action next, engine::Component* parent) {
-  const auto open = [=, extras = std::move(extras), key = std::string(next_key)](Entry& entry,
-                                                                                 const Action& closed) {
-    const IntentPtr intent = Intent::Make(type, actions, Bundle(extras).PutObject(key, closed));
+  const auto open = [=, extras = std::move(extras)](Entry& entry, const Action& closed) {
+    const IntentPtr intent = Intent::Make(type, actions, Bundle(extras).Put(next_extra, closed));
     entry.layer = intent;
     return LayerManager::ShowLayer(intent);
   };
   return static_cast<BaseLayer*>(Add({open, std::move(next), Player(), parent, {}, {}}));
 }
 
-IUIView* AwardQueue::ShowView(std::string_view key, Bundle extras, std::string_view next_key, Action next) {
-  const auto open = [extras = std::move(extras), key = std::string(key), next_key = std::string(next_key)](
+IUIView* AwardQueue::ShowView(std::string_view key, Bundle extras, Extra<Action> next_extra, Action next) {
+  const auto open = [extras = std::move(extras), key = std::string(key), next_extra](
                         Entry& entry, const Action& closed) -> IUIView* {
     const std::string path = AssetBundleManager::Instance().FindPath(key);
     engine::Object* made = path.empty() ? nullptr
@@ -101,7 +100,7 @@ IUIView* AwardQueue::ShowView(std::string_view key, Bundle extras, std::string_v
     IUIView* view = made ? made->Get<IUIView>() : nullptr;
     if (view) {
       entry.view = view;
-      view->OnEnter(std::make_shared<Bundle>(Bundle(extras).PutObject(next_key, closed)));
+      view->OnEnter(std::make_shared<Bundle>(Bundle(extras).Put(next_extra, closed)));
     } else if (made) {
       made->Destroy();
     }

@@ -21,10 +21,10 @@ class IUIView;
 class AwardQueue {
  public:
   /// The layer gets `next` in its extras under this key. None while it waits.
-  static BaseLayer* Show(const LayerType& type, int actions, Bundle extras, std::string_view next_key,
+  static BaseLayer* Show(const LayerType& type, int actions, Bundle extras, Extra<Action> next_extra,
                          Action next, engine::Component* parent = nullptr);
   /// A view that lies over the layers, not among them, by the key of its template.
-  static IUIView* ShowView(std::string_view key, Bundle extras, std::string_view next_key, Action next);
+  static IUIView* ShowView(std::string_view key, Bundle extras, Extra<Action> next_extra, Action next);
   /// Shows what had to wait for this scene; forgets what was meant for another player.
   static void GoOn();
 };

@@ -7,6 +7,7 @@
 #include "foundation/time_tools.h"
 #include "model/player_model.h"
 #include "shop/active_task_controller.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {
@@ -55,7 +56,7 @@ void UIBackAwardIcon::OnClickAward() {
 
 void UIBackAwardLayer::OnEnter(const IntentPtr& intent) {
   AwardChainLayer::OnEnter(intent);
-  SetNext(intent->Extras().GetObject<Action>("callback"));
+  SetNext(intent->Extras().Get(DialogExtra::kCallback));
   ShowAwardIcon();
 }
 

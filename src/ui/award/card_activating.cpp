@@ -27,8 +27,8 @@ DESCRIBED(UIEquipActivating)
 
 void UINewCardActivating::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
-  cardItem_ = intent->Extras().GetObject<NewCardActivatingModel::CardPtr>(CardActivatingModelKey);
-  callback_ = intent->Extras().GetObject<Action>(CallbackKey);
+  cardItem_ = intent->Extras().Get(CardActivatingModelKey);
+  callback_ = intent->Extras().Get(CallbackKey);
   AudioMgr::PlayEffect("ItemGet");
   if (cardItem_) InitUI();
 }

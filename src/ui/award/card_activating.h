@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/award/common_card_detail.h"
 #include "ui/award/new_card_activating_model.h"
 #include "ui/stack/base_layer.h"
@@ -17,8 +18,8 @@ namespace Game {
 /// comes next runs exactly once, however the screen closes.
 class UINewCardActivating : public BaseLayer {
  public:
-  static constexpr const char* CardActivatingModelKey = "CardActivatingModel";
-  static constexpr const char* CallbackKey = "Callback";
+  static constexpr Extra<NewCardActivatingModel::CardPtr> CardActivatingModelKey{"CardActivatingModel"};
+  static constexpr Extra<Action> CallbackKey{"Callback"};
   static constexpr std::string_view BACKGROUND_ASSET_PATH = "SglPic_HeroSkinBG";
 
   void OnEnter(const IntentPtr& intent) override;

@@ -61,11 +61,11 @@ engine::Object* Copy(const engine::Object& of, engine::Object* parent) {
 void ChooseAwardLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  for (const Protocol::ItemRecord& record : extras.GetObject<ItemRecords>(ItemRecordInfoKey))
+  for (const Protocol::ItemRecord& record : extras.Get(ItemRecordInfoKey))
     offers_.push_back({record.itemid(), record.itemnum(), record.awardid(), record.awardselectid()});
-  callback_ = extras.GetObject<std::function<void(int)>>(CallbackKey);
-  noReceiveTips = extras.GetString(NoReceivedTips);
-  BottomTipsTxt->Object().SetActive(extras.GetBool(BottomTipsVisible));
+  callback_ = extras.Get(CallbackKey);
+  noReceiveTips = extras.Get(NoReceivedTips);
+  BottomTipsTxt->Object().SetActive(extras.Get(BottomTipsVisible));
   HighlightBgEffectObj->SetActive(false);
   BtnReceive->interactable = false;
 }
@@ -188,8 +188,8 @@ void UISelectAwardLayer::OnEnter(const IntentPtr& intent) {
   ChooseAwardLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
   if (!extras.Has(ItemRecordInfoKey)) return;
-  itemId_ = extras.GetInt(ItemIdKey);
-  const bool small = extras.GetBool(IsSmall);
+  itemId_ = extras.Get(ItemIdKey);
+  const bool small = extras.Get(IsSmall);
   if (small) {
     Grid->cell.y *= SmallScale;
     Grid->gap.y *= SmallScale;

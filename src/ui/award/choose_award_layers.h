@@ -9,6 +9,8 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
+#include "ui/award/award_controller.h"
 #include "ui/parts/page_view.h"
 #include "ui/parts/ui_effects.h"
 #include "ui/stack/base_layer.h"
@@ -21,10 +23,10 @@ class AwardTile;
 /// more, and only the receive button answers.
 class ChooseAwardLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* ItemRecordInfoKey = "ItemRecord";
-  static constexpr const char* CallbackKey = "callback";
-  static constexpr const char* NoReceivedTips = "noreceiveTips";  // shown in place of receiving
-  static constexpr const char* BottomTipsVisible = "bottonTipsVisible";
+  static constexpr Extra<ItemRecords> ItemRecordInfoKey{"ItemRecord"};
+  static constexpr Extra<std::function<void(int)>> CallbackKey{"callback"};
+  static constexpr Extra<std::string> NoReceivedTips{"noreceiveTips"};  // shown in place of receiving
+  static constexpr Extra<bool> BottomTipsVisible{"bottonTipsVisible"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
@@ -110,8 +112,8 @@ class UIMutilAwardScrollRect : public engine::PointerTarget {
 /// What an item that lets the player choose has to offer, page by page. Answers with the option's id.
 class UISelectAwardLayer : public ChooseAwardLayer {
  public:
-  static constexpr const char* ItemIdKey = "ItemId";
-  static constexpr const char* IsSmall = "isSmall";
+  static constexpr Extra<int> ItemIdKey{"ItemId"};
+  static constexpr Extra<bool> IsSmall{"isSmall"};
 
   /// How many of the opened items are used; whoever opens this layer or the merge layer sets it before.
   inline static int ResItemNum = 0;

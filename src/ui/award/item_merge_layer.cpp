@@ -41,8 +41,8 @@ void UIMagicDustAsh::SetColor(engine::Color color) {
 void UIItemMergeLayer::OnEnter(const IntentPtr& intent) {
   AwardChainLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  SetNext(extras.GetObject<Action>(OnClickCallBackKey));
-  const auto awards = extras.GetObject<std::shared_ptr<AwardModel>>(AwardKey);
+  SetNext(extras.Get(OnClickCallBackKey));
+  const auto awards = extras.Get(AwardKey);
   if (!awards) return;
   if (!awards->OverviewItemList.empty()) {
     const CfgAwardItem& gained = awards->OverviewItemList.front();
@@ -56,7 +56,7 @@ void UIItemMergeLayer::OnEnter(const IntentPtr& intent) {
     TextCardNum->SetText(Format("+{0}", itemNum_));
     TextItemNum->SetText(Format("x{0}", UISelectAwardLayer::ResItemNum));
   }
-  if (const auto* dust = Cfg_Item_JsonReader::GetConfig(extras.GetInt(MagicDustItemIdKey))) {
+  if (const auto* dust = Cfg_Item_JsonReader::GetConfig(extras.Get(MagicDustItemIdKey))) {
     if (const engine::SpritePtr picture = engine::FindSprite(dust->icon)) Icon->sprite = picture;
     itemColorType_ = dust->para3;
   }

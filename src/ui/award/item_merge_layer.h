@@ -6,6 +6,7 @@
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "foundation/recycle_asset.h"
 #include "ui/award/award_layers.h"
 #include "ui/tiles/common_card_item.h"
@@ -23,9 +24,9 @@ class UIMagicDustAsh : public engine::Component {
 /// Magic dust turns into copies of a card: the more of it, the grander.
 class UIItemMergeLayer : public AwardChainLayer {
  public:
-  static constexpr const char* MagicDustItemIdKey = "MagicDustItemId";
-  static constexpr const char* AwardKey = "Award";
-  static constexpr const char* OnClickCallBackKey = "OnClickCallBack";
+  static constexpr Extra<int> MagicDustItemIdKey{"MagicDustItemId"};
+  static constexpr Extra<std::shared_ptr<AwardModel>> AwardKey{"Award"};
+  static constexpr Extra<Action> OnClickCallBackKey{"OnClickCallBack"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnDestroy() override;

@@ -109,8 +109,8 @@ void UICommonRewardOverviewLayer::Awake() {
 
 void UICommonRewardOverviewLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  itemCardList_ = intent->Extras().GetObject<std::vector<CfgAwardItem>>(ItemCardListKey);
-  constraintColumnCount_ = intent->Extras().GetInt(ConstraintColumnCountKey);
+  itemCardList_ = intent->Extras().Get(ItemCardListKey);
+  constraintColumnCount_ = intent->Extras().Get(ConstraintColumnCountKey);
   InitUI();
 }
 

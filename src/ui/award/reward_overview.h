@@ -6,6 +6,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/list_view.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -54,8 +55,9 @@ class UICommonRewardOverviewLineItem : public engine::ListItem {
 /// A long list of rewards to look through. Opened by UITools::ShowRewardOverviewDialog.
 class UICommonRewardOverviewLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* ItemCardListKey = "ItemCardListKey";  // std::vector<CfgAwardItem>
-  static constexpr const char* ConstraintColumnCountKey = "ConstraintColumnCountKey";
+  static constexpr Extra<std::vector<CfgAwardItem>> ItemCardListKey{
+      "ItemCardListKey"};  // std::vector<CfgAwardItem>
+  static constexpr Extra<int> ConstraintColumnCountKey{"ConstraintColumnCountKey"};
 
   void Awake() override;
   void OnEnter(const IntentPtr& intent) override;

@@ -1,6 +1,7 @@
 #include "ui/dialogs/card_details.h"
 
 #include "model/collection_cards.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
@@ -10,7 +11,7 @@ void ShowCardDetails(const std::shared_ptr<BaseCard>& card) {
   const LayerType& layer = card->ty == CardItemType::HeroCard    ? LayerType::UI_Lobby_Hero_DetailInfo
                            : card->ty == CardItemType::EquipCard ? LayerType::UI_Lobby_Equip_DetailInfo
                                                                  : LayerType::UI_Lobby_Item_DetailInfo;
-  LayerManager::ShowLayer(layer, LayerKind::Screen, Bundle().PutObject("BaseCardKey", card));
+  LayerManager::ShowLayer(layer, LayerKind::Screen, Bundle().Put(DialogExtra::kBaseCard, card));
 }
 
 }  // namespace Game

@@ -51,8 +51,7 @@ void PutBesideTouch(engine::Object& box) {
 
 void EquipTips::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  const auto equip =
-      std::dynamic_pointer_cast<EquipCard>(intent->Extras().GetObject<CardModel::Card>("equip"));
+  const auto equip = std::dynamic_pointer_cast<EquipCard>(intent->Extras().Get(kEquip));
   if (!equip) return;
   TextName->SetText(equip->cfgItem ? equip->cfgItem->itemName() : "");
   ShowLevel(*TextLv, *TextName, equip->lv);
@@ -84,7 +83,7 @@ void NpcTipsItem::Init(const HeroCard::Skill& skill, const HeroCard* hero) {
 
 void NpcTips::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  const auto hero = std::dynamic_pointer_cast<HeroCard>(intent->Extras().GetObject<CardModel::Card>("hero"));
+  const auto hero = std::dynamic_pointer_cast<HeroCard>(intent->Extras().Get(kHero));
   if (!hero) return;
   const auto value = [](const char* what, int number) {
     return fmt::format("{}<color=#F1E2C7FF>{}</color> ", LanguageMgr::LanguageUI(what), number);
@@ -132,8 +131,8 @@ void NewUnlockLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   if (!intent->GetExtras() || !CardScrollRect) return;
   int shown = 0;
-  const auto show = [&](const char* key, const Cfg_Item_JsonData* (*item_of)(int)) {
-    for (const int id : intent->Extras().GetObject<std::vector<int>>(key)) {
+  const auto show = [&](Extra<std::vector<int>> cards, const Cfg_Item_JsonData* (*item_of)(int)) {
+    for (const int id : intent->Extras().Get(cards)) {
       const Cfg_Item_JsonData* item = item_of(id);
       auto* award = item ? UxShareManager::CreateShareUI<CommonAward>(UxShareManager::CommonAward,
                                                                       CardScrollRect->Content.Get())

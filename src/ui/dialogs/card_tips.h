@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "model/collection_cards.h"
 #include "ui/stack/base_layer.h"
 
@@ -14,6 +15,8 @@ namespace Game {
 /// A piece of equipment, beside the finger. Opened by UITools::ShowEquipTips.
 class EquipTips : public BaseDialogLayer {
  public:
+  static constexpr Extra<std::shared_ptr<BaseCard>> kEquip{"equip"};
+
   void OnEnter(const IntentPtr& intent) override;
   void Start() override;
 
@@ -41,6 +44,8 @@ class NpcTipsItem : public engine::Component {
 /// A hero's card, beside the finger. Opened by UITools::ShowNpcTips.
 class NpcTips : public BaseDialogLayer {
  public:
+  static constexpr Extra<std::shared_ptr<BaseCard>> kHero{"hero"};
+
   static constexpr const char* PREFAB_NPC_TIPS_ITEM = "Ux_Npc_Tips_Item_prefab";
 
   void OnEnter(const IntentPtr& intent) override;
@@ -58,8 +63,8 @@ class NpcTips : public BaseDialogLayer {
 /// The heroes and equipment that can be won from now on.
 class NewUnlockLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* NewUnlockHeroListKey = "NewUnlockHeroList";    // std::vector<int>
-  static constexpr const char* NewUnlockEquipListKey = "NewUnlockEquipList";  // the same
+  static constexpr Extra<std::vector<int>> NewUnlockHeroListKey{"NewUnlockHeroList"};
+  static constexpr Extra<std::vector<int>> NewUnlockEquipListKey{"NewUnlockEquipList"};
 
   Action OnExitFunc;
 

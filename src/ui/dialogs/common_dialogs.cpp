@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "foundation/language_mgr.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/auto_scale_text.h"
 #include "ui/stack/layer_manager.h"
 
@@ -39,9 +40,9 @@ void ShowIcon(const std::string& path, const engine::Ref<engine::Image>& icon,
 void AlertDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  MessageText->SetText(extras.GetString("msg"));
-  callback_ = extras.GetObject<Action>("callback");
-  ShowIcon(extras.GetString("iconPath"), ButtonIcon, ButtonText);
+  MessageText->SetText(extras.Get(DialogExtra::kMsg));
+  callback_ = extras.Get(DialogExtra::kCallback);
+  ShowIcon(extras.Get(DialogExtra::kIconPath), ButtonIcon, ButtonText);
 }
 
 void AlertDialogLayer::OnClickOK() {
@@ -55,14 +56,14 @@ void AlertDialogLayer::OnClickOK() {
 void ConfirmDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  MessageText->SetText(extras.GetString("msg"));
-  const std::string title = extras.GetString("title"), button = extras.GetString("buttonText");
+  MessageText->SetText(extras.Get(DialogExtra::kMsg));
+  const std::string title = extras.Get(DialogExtra::kTitle), button = extras.Get(DialogExtra::kButtonText);
   TitleText->SetText(title.empty() ? LanguageMgr::LanguageUI("system_1") : title);
   if (!button.empty() && ButtonText) ButtonText->SetText(button);
-  ShowIcon(extras.GetString("iconPath"), ButtonIcon, ButtonText);
-  callback_ok_ = extras.GetObject<Action>("callbackOK");
-  callback_cancel_ = extras.GetObject<Action>("callbackCancel");
-  callback_close_ = extras.GetObject<Action>("callbackClose");
+  ShowIcon(extras.Get(DialogExtra::kIconPath), ButtonIcon, ButtonText);
+  callback_ok_ = extras.Get(DialogExtra::kCallbackOK);
+  callback_cancel_ = extras.Get(DialogExtra::kCallbackCancel);
+  callback_close_ = extras.Get(DialogExtra::kCallbackClose);
 }
 
 void ConfirmDialogLayer::OnExit() {
@@ -92,41 +93,41 @@ void UIAlertDialogLayer::Show(const std::string& msg, const std::string& okButto
                               const std::string& cancelButtonText) {
   LayerManager::ShowLayer(LayerType::UIAlertDialogLayer, LayerKind::DialogTapOutside,
                           Bundle()
-                              .PutString(TitleKey, title)
-                              .PutString(DescriptionKey, desc)
-                              .PutString(MessageKey, msg)
-                              .PutString(AlertTipsKey, alertTips)
-                              .PutString(CancelButtonTextKey, cancelButtonText)
-                              .PutString(OKButtonTextKey, okButtonText)
-                              .PutInt(UIAlertActionStyleKey, alertActionStyle)
-                              .PutObject(CallbackKey, std::move(callback)));
+                              .Put(TitleKey, title)
+                              .Put(DescriptionKey, desc)
+                              .Put(MessageKey, msg)
+                              .Put(AlertTipsKey, alertTips)
+                              .Put(CancelButtonTextKey, cancelButtonText)
+                              .Put(OKButtonTextKey, okButtonText)
+                              .Put(UIAlertActionStyleKey, alertActionStyle)
+                              .Put(CallbackKey, std::move(callback)));
 }
 
 void UIAlertDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   if (!intent->GetExtras()) return;
   const Bundle& extras = intent->Extras();
-  const auto text = [&](const char* key, std::string_view usual) {
-    std::string given = extras.GetString(key);
+  const auto text = [&](Extra<std::string> extra, std::string_view usual) {
+    std::string given = extras.Get(extra);
     return given.empty() ? LanguageMgr::LanguageUI(usual) : given;
   };
   TitleText->SetText(text(TitleKey, "system_1"));
 
-  const std::string description = extras.GetString(DescriptionKey);
+  const std::string description = extras.Get(DescriptionKey);
   DescriptionText->SetText(description);
   Description->preferred_height = AutoScaleText::AutoResize(DescriptionText.Get(), AutoScaleText::Vertical).y;
   Description->Object().SetActive(!description.empty());
 
-  MessageText->SetText(extras.GetString(MessageKey));
-  const std::string tips = extras.GetString(AlertTipsKey);
+  MessageText->SetText(extras.Get(MessageKey));
+  const std::string tips = extras.Get(AlertTipsKey);
   Tips->SetActive(!tips.empty());
   TipsText->SetText(tips);
 
-  const bool cancels = extras.GetInt(UIAlertActionStyleKey) == Default;
+  const bool cancels = extras.Get(UIAlertActionStyleKey) == Default;
   CancelButton->SetActive(cancels);
   if (cancels) CancelButtonText->SetText(text(CancelButtonTextKey, "common_btn_cancel_withSpace"));
   OKButtonText->SetText(text(OKButtonTextKey, "common_btn_ok_withSpace"));
-  callback_ = extras.GetObject<Action>(CallbackKey);
+  callback_ = extras.Get(CallbackKey);
 }
 
 void UIAlertDialogLayer::OnOKClicked() {
@@ -138,22 +139,22 @@ void UIAlertDialogLayer::OnOKClicked() {
 
 void CommonDialogLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  MessageText->SetText(intent->Extras().GetString("msg"));
+  MessageText->SetText(intent->Extras().Get(DialogExtra::kMsg));
 }
 
 void CommonScrollDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  const std::string button = extras.GetString("buttonText");
-  const std::string title = extras.GetString("CommonScrollDialogTitle");
-  const std::string body = extras.GetString("CommonScrollDialogBody");
+  const std::string button = extras.Get(DialogExtra::kButtonText);
+  const std::string title = extras.Get(kCommonScrollDialogTitle);
+  const std::string body = extras.Get(kCommonScrollDialogBody);
   if (!button.empty()) ButtonText->SetText(button);
   if (!title.empty()) TitleText->SetText(title);
   if (!body.empty()) {
     BodyText->SetText(body);
-    BodyText->align = extras.GetObject<engine::TextAnchor>("textAnchor");
+    BodyText->align = extras.Get(kTextAnchor);
   }
-  callback_ok_ = extras.GetObject<Action>("callbackOK");
+  callback_ok_ = extras.Get(DialogExtra::kCallbackOK);
 }
 
 void CommonScrollDialog::OnClickOK() {

@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -47,14 +48,14 @@ class UIAlertDialogLayer : public BaseDialogLayer {
  public:
   enum UIAlertActionStyle { Default, OK };  // with and without a cancel button
 
-  static constexpr const char* TitleKey = "UIAlertDialogLayer.Title";
-  static constexpr const char* DescriptionKey = "UIAlertDialogLayer.Description";
-  static constexpr const char* MessageKey = "UIAlertDialogLayer.Message";
-  static constexpr const char* AlertTipsKey = "UIAlertDialogLayer.AlertTips";
-  static constexpr const char* CancelButtonTextKey = "UIAlertDialogLayer.CancelButtonText";
-  static constexpr const char* OKButtonTextKey = "UIAlertDialogLayer.OKButtonText";
-  static constexpr const char* UIAlertActionStyleKey = "UIAlertDialogLayer.UIAlertActionStyle";
-  static constexpr const char* CallbackKey = "UIAlertDialogLayer.Callback";
+  static constexpr Extra<std::string> TitleKey{"UIAlertDialogLayer.Title"};
+  static constexpr Extra<std::string> DescriptionKey{"UIAlertDialogLayer.Description"};
+  static constexpr Extra<std::string> MessageKey{"UIAlertDialogLayer.Message"};
+  static constexpr Extra<std::string> AlertTipsKey{"UIAlertDialogLayer.AlertTips"};
+  static constexpr Extra<std::string> CancelButtonTextKey{"UIAlertDialogLayer.CancelButtonText"};
+  static constexpr Extra<std::string> OKButtonTextKey{"UIAlertDialogLayer.OKButtonText"};
+  static constexpr Extra<int> UIAlertActionStyleKey{"UIAlertDialogLayer.UIAlertActionStyle"};
+  static constexpr Extra<Action> CallbackKey{"UIAlertDialogLayer.Callback"};
 
   /// Empty texts take the usual ones.
   static void Show(const std::string& msg, const std::string& okButtonText = {}, Action callback = {},
@@ -93,6 +94,10 @@ class CommonDialogLayer : public BaseDialogLayer {
 /// A long text to scroll through.
 class CommonScrollDialog : public BaseDialogLayer {
  public:
+  static constexpr Extra<std::string> kCommonScrollDialogTitle{"CommonScrollDialogTitle"};
+  static constexpr Extra<std::string> kCommonScrollDialogBody{"CommonScrollDialogBody"};
+  static constexpr Extra<engine::TextAnchor> kTextAnchor{"textAnchor"};
+
   void OnEnter(const IntentPtr& intent) override;
   void OnClickOK();
   void OnClickClose();

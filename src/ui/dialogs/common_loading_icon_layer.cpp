@@ -36,10 +36,10 @@ float IconDelay() {
 void CommonLoadingIconLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  auto_close_seconds_ = extras.GetInt("autoCloseSce");
+  auto_close_seconds_ = extras.Get(kAutoCloseSce);
   if (auto_close_seconds_ == 0) auto_close_seconds_ = 5;
-  loading_style_ = extras.GetInt("loadingStyle");
-  close_callback_ = extras.GetObject<Action>(CloseCallbackKey);
+  loading_style_ = extras.Get(kLoadingStyle);
+  close_callback_ = extras.Get(CloseCallbackKey);
   icon_delay_ = IconDelay();
   ShowPanel();
   AutoShowIcon();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -8,7 +9,10 @@ namespace Game {
 /// when that takes long, and gives up by itself.
 class CommonLoadingIconLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* CloseCallbackKey = "CloseCallback";
+  static constexpr Extra<int> kAutoCloseSce{"autoCloseSce"};
+  static constexpr Extra<int> kLoadingStyle{"loadingStyle"};
+
+  static constexpr Extra<Action> CloseCallbackKey{"CloseCallback"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;

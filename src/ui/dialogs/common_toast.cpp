@@ -1,6 +1,7 @@
 #include "ui/dialogs/common_toast.h"
 
 #include "engine/motion/tween.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/auto_scale_text.h"
 #include "ui/parts/html_color.h"
 
@@ -12,11 +13,11 @@ void CommonToast::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
   int64_t size = 0;
-  if (engine::ParseText(extras.GetString("fontSize"), size) && size > 0)
+  if (engine::ParseText(extras.Get(kFontSize), size) && size > 0)
     MessageText->font_size = static_cast<float>(size);
   engine::Color color;
-  if (ParseHtmlColor(extras.GetString("fontColor"), color)) MessageText->color = color;
-  MessageText->SetText(extras.GetString("desc"));
+  if (ParseHtmlColor(extras.Get(kFontColor), color)) MessageText->color = color;
+  MessageText->SetText(extras.Get(DialogExtra::kDesc));
 }
 
 void CommonToast::Start() {
@@ -24,8 +25,8 @@ void CommonToast::Start() {
   engine::Object& text = MessageText->Object();
   const float width = MessageText->PreferredWidth() + 1;
   AutoScaleText::SetSize(*MessageText, {width, MessageText->PreferredHeight(width)});
-  Place->SetPosition(extras.GetObject<engine::Vec3>("pos"));
-  Place->SetAnchoredPosition(Place->AnchoredPosition() + extras.GetObject<engine::Vec2>("fixPos"));
+  Place->SetPosition(extras.Get(DialogExtra::kPos));
+  Place->SetAnchoredPosition(Place->AnchoredPosition() + extras.Get(DialogExtra::kFixPos));
   const engine::Vec3 flat = Place->LocalPosition();
   Place->SetLocalPosition({flat.x, flat.y, 0});
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -8,6 +9,9 @@ namespace Game {
 /// A text that fades in at a place, drifts upwards and closes itself. Opened by UITools::ShowToast.
 class CommonToast : public BaseDialogLayer {
  public:
+  static constexpr Extra<std::string> kFontSize{"fontSize"};
+  static constexpr Extra<std::string> kFontColor{"fontColor"};
+
   void OnEnter(const IntentPtr& intent) override;
   void Start() override;
 

@@ -4,6 +4,7 @@
 
 #include "battle/core/pvp_scene_controller.h"
 #include "foundation/singleton.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
@@ -32,14 +33,14 @@ class GameScreens final : public Screens {
     const Action yes = Answer(number, std::move(question.yes)), no = Answer(number, std::move(question.no));
     const IntentPtr intent = Intent::Make(type, actions,
                                           Bundle()
-                                              .PutString("msg", question.words)
-                                              .PutString("title", question.title)
-                                              .PutString("buttonText", question.button)
-                                              .PutString("img", question.picture)
-                                              .PutString("url", question.address)
-                                              .PutObject("callback", yes)
-                                              .PutObject("callbackOK", yes)
-                                              .PutObject("callbackCancel", no));
+                                              .Put(DialogExtra::kMsg, question.words)
+                                              .Put(DialogExtra::kTitle, question.title)
+                                              .Put(DialogExtra::kButtonText, question.button)
+                                              .Put(DialogExtra::kImg, question.picture)
+                                              .Put(DialogExtra::kUrl, question.address)
+                                              .Put(DialogExtra::kCallback, yes)
+                                              .Put(DialogExtra::kCallbackOK, yes)
+                                              .Put(DialogExtra::kCallbackCancel, no));
     if (question.rank != Rank::Waits) LayerManager::Close(type);
     if (question.rank == Rank::OnTop) intent->SetBaseOrderIndex(Intent::lAYER_ORDER_INDEX_TOP1 + 1);
     std::erase_if(asked_, [](const auto& entry) { return entry.second.expired(); });

@@ -4,6 +4,7 @@
 #include "model/card_model.h"
 #include "ui/dialogs/card_tips.h"
 #include "ui/dialogs/common_dialogs.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/dialogs/tips.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/tab_group.h"
@@ -45,20 +46,20 @@ const ShotOf kDialogs({
     {"UI_Common_Tips_Prefab",
      [] {
        LayerManager::ShowLayer(LayerType("UI_Common_Tips_Prefab"), LayerKind::Tip,
-                               Bundle().PutString("msg", kWords));
+                               Bundle().Put(DialogExtra::kMsg, kWords));
      }},
     {"UI_Common_NewUnlock_Prefab",
      [] {
        LayerManager::ShowLayer(
            LayerType("UI_Common_NewUnlock_Prefab"), LayerKind::DialogTapOutside,
            Bundle()
-               .PutObject(NewUnlockLayer::NewUnlockHeroListKey, std::vector{1002, 1003, 1005, 1007})
-               .PutObject(NewUnlockLayer::NewUnlockEquipListKey, std::vector{2001, 2002, 2004}));
+               .Put(NewUnlockLayer::NewUnlockHeroListKey, std::vector{1002, 1003, 1005, 1007})
+               .Put(NewUnlockLayer::NewUnlockEquipListKey, std::vector{2001, 2002, 2004}));
      }},
     {"Ux_Share_TextDescLayer_Prefab",
      [] {
        LayerManager::ShowLayer(LayerType::Ux_Share_TextDescLayer_Prefab, LayerKind::Tip,
-                               Bundle().PutString(TextDescLayer::DescKey, "Heals 3 at the end of each turn"));
+                               Bundle().Put(TextDescLayer::DescKey, "Heals 3 at the end of each turn"));
      }},
     {"gallery_tabs",
      [] {

@@ -6,6 +6,7 @@
 #include "engine/services/device.h"
 #include "engine/ui/event_system.h"
 #include "engine/window/input.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/auto_scale_text.h"
 #include "ui/stack/layer_manager.h"
 
@@ -39,7 +40,7 @@ float BesideTouch(float touch_x, float width, float canvas_width) {
 
 void CommonTips::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  TextMsg->SetText(intent->Extras().GetString("msg"));
+  TextMsg->SetText(intent->Extras().Get(DialogExtra::kMsg));
   const engine::Vec2 text{TextMsg->Object().Size().x * TextMsg->unit, TextMsg->PreferredHeight()};
   const engine::Vec2 size = glm::clamp(text, InitSize, MaxSize);
   TipsBg->SetSize(size);
@@ -68,9 +69,9 @@ void ItemTips::OnEnter(const IntentPtr& intent) {
   PassingTip::OnEnter(intent);
   const Bundle& extras = intent->Extras();
   descTextHeight_ = TextDesc->PreferredHeight();
-  TextName->SetText(extras.GetString("name"));
-  TextDesc->SetText(extras.GetString("desc"));
-  TextDesc->align = extras.GetObject<engine::TextAnchor>("changeAlignment");
+  TextName->SetText(extras.Get(kName));
+  TextDesc->SetText(extras.Get(DialogExtra::kDesc));
+  TextDesc->align = extras.Get(kChangeAlignment);
 }
 
 void ItemTips::Start() {
@@ -93,16 +94,16 @@ void ItemTips::Start() {
 
 void AwardTips::OnEnter(const IntentPtr& intent) {
   PassingTip::OnEnter(intent);
-  TextDesc->SetText(intent->Extras().GetString("desc"));
+  TextDesc->SetText(intent->Extras().Get(DialogExtra::kDesc));
   descTextHeight_ = TextDesc->PreferredHeight();
 }
 
 void AwardTips::Start() {
   const Bundle& extras = GetIntent()->Extras();
-  const engine::Vec2 fix = extras.GetObject<engine::Vec2>("fixPos");
+  const engine::Vec2 fix = extras.Get(DialogExtra::kFixPos);
   TipsBg->SetSize({TipsBg->Size().x + 20, descTextHeight_ + 60});
   AutoScaleText::SetHeight(*TextDesc, descTextHeight_);
-  TipsBg->SetPosition(extras.GetObject<engine::Vec3>("pos"));
+  TipsBg->SetPosition(extras.Get(DialogExtra::kPos));
   const engine::Vec2 at = TipsBg->AnchoredPosition();
   const float half = TipsBg->Size().x / 2;
   const bool opens_right = at.x < 0;
@@ -122,10 +123,9 @@ void TextDescLayer::Fit(engine::Vec2 pivot) {
 void TextDescLayer::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
-  if (const auto creator = extras.GetObject<engine::Ref<engine::Object>>(CreatorKey))
-    Object().SetPosition(creator->Position());
-  descBeginOffset = {extras.GetFloat(OffsetX), extras.GetFloat(OffsetY)};
-  if (extras.Has(DescKey)) TextDesc->SetText(extras.GetString(DescKey));
+  if (const auto creator = extras.Get(CreatorKey)) Object().SetPosition(creator->Position());
+  descBeginOffset = {extras.Get(OffsetX), extras.Get(OffsetY)};
+  if (extras.Has(DescKey)) TextDesc->SetText(extras.Get(DescKey));
   ImageDescBg->SetAnchoredPosition({0, 0});
   Fit({-0.5f, -0.5f});
 }

@@ -2,6 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "foundation/extra.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -35,6 +36,9 @@ class PassingTip : public BaseDialogLayer {
 /// Name and description of an item, beside the finger.
 class ItemTips : public PassingTip {
  public:
+  static constexpr Extra<std::string> kName{"name"};
+  static constexpr Extra<engine::TextAnchor> kChangeAlignment{"changeAlignment"};
+
   void OnEnter(const IntentPtr& intent) override;
   void Start() override;
 
@@ -64,10 +68,10 @@ class AwardTips : public PassingTip {
 /// Hangs from a point of the scene: right of and below its creator.
 class TextDescLayer : public BaseDialogLayer {
  public:
-  static constexpr const char* CreatorKey = "Creator";
-  static constexpr const char* DescKey = "Desc";
-  static constexpr const char* OffsetX = "OffsetX";
-  static constexpr const char* OffsetY = "OffsetY";
+  static constexpr Extra<engine::Ref<engine::Object>> CreatorKey{"Creator"};
+  static constexpr Extra<std::string> DescKey{"Desc"};
+  static constexpr Extra<float> OffsetX{"OffsetX"};
+  static constexpr Extra<float> OffsetY{"OffsetY"};
 
   void OnEnter(const IntentPtr& intent) override;
   void Update() override;

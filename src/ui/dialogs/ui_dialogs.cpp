@@ -1,5 +1,12 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
+#include "ui/award/reward_overview.h"
+#include "ui/dialogs/card_tips.h"
+#include "ui/dialogs/common_dialogs.h"
+#include "ui/dialogs/common_loading_icon_layer.h"
+#include "ui/dialogs/common_toast.h"
+#include "ui/dialogs/dialog_extras.h"
+#include "ui/dialogs/tips.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
@@ -26,24 +33,26 @@ bool IsOnTop(const LayerType& type) {
 
 void UITools::ShowDialog(const std::string& msg) {
   LayerManager::ShowLayer(LayerType::AlertDialogLayer, LayerKind::DialogTapOutside,
-                          Bundle().PutString("msg", msg));
+                          Bundle().Put(DialogExtra::kMsg, msg));
 }
 
 void UITools::ShowAlert(const std::string& msg, Action callback, const std::string& iconPath) {
-  LayerManager::ShowLayer(
-      LayerType::AlertDialogLayer, LayerKind::PopUpTapOutside,
-      Bundle().PutString("msg", msg).PutObject("callback", callback).PutString("iconPath", iconPath));
+  LayerManager::ShowLayer(LayerType::AlertDialogLayer, LayerKind::PopUpTapOutside,
+                          Bundle()
+                              .Put(DialogExtra::kMsg, msg)
+                              .Put(DialogExtra::kCallback, callback)
+                              .Put(DialogExtra::kIconPath, iconPath));
 }
 
 void UITools::ShowAlertBlock(const std::string& msg, Action callback) {
   LayerManager::ShowLayer(LayerType::AlertDialogLayer, LayerKind::PopUp,
-                          Bundle().PutString("msg", msg).PutObject("callback", callback));
+                          Bundle().Put(DialogExtra::kMsg, msg).Put(DialogExtra::kCallback, callback));
 }
 
 void UITools::ShowQuitGameDialog(const std::string& msg, Action callback) {
   LayerManager::Close(LayerType::AlertDialogLayer);  // or that would keep this one out
   ShowOnTop(LayerType::AlertDialogLayer, LayerKind::PopUp,
-            Bundle().PutString("msg", msg).PutObject("callback", callback),
+            Bundle().Put(DialogExtra::kMsg, msg).Put(DialogExtra::kCallback, callback),
             Intent::lAYER_ORDER_INDEX_TOP1 + 1);
 }
 
@@ -52,13 +61,13 @@ void UITools::ShowConfirm(const std::string& title, const std::string& msg, cons
                           const std::string& iconPath) {
   LayerManager::ShowLayer(LayerType::ConfirmDialogLayer, LayerKind::DialogTapOutside,
                           Bundle()
-                              .PutString("title", title)
-                              .PutString("msg", msg)
-                              .PutString("buttonText", buttonText)
-                              .PutObject("callbackOK", callbackOK)
-                              .PutObject("callbackCancel", callbackCancel)
-                              .PutObject("callbackClose", callbackClose)
-                              .PutString("iconPath", iconPath));
+                              .Put(DialogExtra::kTitle, title)
+                              .Put(DialogExtra::kMsg, msg)
+                              .Put(DialogExtra::kButtonText, buttonText)
+                              .Put(DialogExtra::kCallbackOK, callbackOK)
+                              .Put(DialogExtra::kCallbackCancel, callbackCancel)
+                              .Put(DialogExtra::kCallbackClose, callbackClose)
+                              .Put(DialogExtra::kIconPath, iconPath));
 }
 
 void UITools::ShowConfirm(const std::string& msg, Action callbackOK, Action callbackCancel,
@@ -70,22 +79,23 @@ void UITools::ShowConfirm(const std::string& msg, Action callbackOK, Action call
 void UITools::ShowConfirmBlock(const std::string& msg, Action callbackOK, Action callbackCancel) {
   LayerManager::ShowLayer(LayerType::ConfirmDialogLayer, LayerKind::Dialog,
                           Bundle()
-                              .PutString("msg", msg)
-                              .PutString("buttonText", LanguageMgr::LanguageUI("system_11"))
-                              .PutObject("callbackOK", callbackOK)
-                              .PutObject("callbackCancel", callbackCancel));
+                              .Put(DialogExtra::kMsg, msg)
+                              .Put(DialogExtra::kButtonText, LanguageMgr::LanguageUI("system_11"))
+                              .Put(DialogExtra::kCallbackOK, callbackOK)
+                              .Put(DialogExtra::kCallbackCancel, callbackCancel));
 }
 
 void UITools::ShowScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
                                std::string buttonText, int textAnchor) {
   if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
-  LayerManager::ShowLayer(LayerType::UI_Common_Scroll_Dialog_Prefab, LayerKind::DialogTapOutside,
-                          Bundle()
-                              .PutString("CommonScrollDialogTitle", title)
-                              .PutString("CommonScrollDialogBody", body)
-                              .PutString("buttonText", buttonText)
-                              .PutObject("callbackOK", callbackOK)
-                              .PutInt("textAnchor", textAnchor));
+  LayerManager::ShowLayer(
+      LayerType::UI_Common_Scroll_Dialog_Prefab, LayerKind::DialogTapOutside,
+      Bundle()
+          .Put(CommonScrollDialog::kCommonScrollDialogTitle, title)
+          .Put(CommonScrollDialog::kCommonScrollDialogBody, body)
+          .Put(DialogExtra::kButtonText, buttonText)
+          .Put(DialogExtra::kCallbackOK, callbackOK)
+          .Put(CommonScrollDialog::kTextAnchor, static_cast<engine::TextAnchor>(textAnchor)));
 }
 
 void UITools::ShowActiviyScrollDialog(const std::string& title, const std::string& body, Action callbackOK,
@@ -93,62 +103,64 @@ void UITools::ShowActiviyScrollDialog(const std::string& title, const std::strin
   if (buttonText.empty()) buttonText = LanguageMgr::LanguageUI("system_11");
   LayerManager::ShowLayer(LayerType::UI_CommonActivity_Scroll_Dialog_Prefab, LayerKind::DialogTapOutside,
                           Bundle()
-                              .PutString("CommonActivityScrollDialogTitle", title)
-                              .PutString("CommonActivityScrollDialogBody", body)
-                              .PutBool("CommonActivityShowRule", showRule)
-                              .PutString("buttonText", buttonText)
-                              .PutObject("callbackOK", callbackOK));
+                              .Put(DialogExtra::kActivityTitle, title)
+                              .Put(DialogExtra::kActivityBody, body)
+                              .Put(DialogExtra::kActivityShowRule, showRule)
+                              .Put(DialogExtra::kButtonText, buttonText)
+                              .Put(DialogExtra::kCallbackOK, callbackOK));
 }
 
 void UITools::ShowToast(const std::string& msg, engine::Vec3 pos, engine::Vec2 fixPos,
                         const std::string& fontSize, const std::string& fontColor) {
   LayerManager::ShowLayer(LayerType::UI_Lobby_CommonToast_Prefab, LayerKind::Tip,
                           Bundle()
-                              .PutString("fontSize", fontSize)
-                              .PutString("fontColor", fontColor)
-                              .PutString("desc", msg)
-                              .PutObject("pos", pos)
-                              .PutObject("fixPos", fixPos));
+                              .Put(CommonToast::kFontSize, fontSize)
+                              .Put(CommonToast::kFontColor, fontColor)
+                              .Put(DialogExtra::kDesc, msg)
+                              .Put(DialogExtra::kPos, pos)
+                              .Put(DialogExtra::kFixPos, fixPos));
 }
 
 void UITools::ShowAwardTips(const std::string& str, engine::Vec3 pos, engine::Vec2 fixPos) {
-  LayerManager::ShowLayer(LayerType::UI_Lobby_AwardTips_Prefab, LayerKind::Tip,
-                          Bundle().PutString("desc", str).PutObject("pos", pos).PutObject("fixPos", fixPos));
+  LayerManager::ShowLayer(
+      LayerType::UI_Lobby_AwardTips_Prefab, LayerKind::Tip,
+      Bundle().Put(DialogExtra::kDesc, str).Put(DialogExtra::kPos, pos).Put(DialogExtra::kFixPos, fixPos));
 }
 
 void UITools::ShowItemTips(const std::string& itemName, const std::string& itemDesc, int changeAlignment) {
-  LayerManager::ShowLayer(LayerType::UI_Common_Item_Tips_Prefab, LayerKind::Tip,
-                          Bundle()
-                              .PutString("name", itemName)
-                              .PutString("desc", itemDesc)
-                              .PutInt("changeAlignment", changeAlignment));
+  LayerManager::ShowLayer(
+      LayerType::UI_Common_Item_Tips_Prefab, LayerKind::Tip,
+      Bundle()
+          .Put(ItemTips::kName, itemName)
+          .Put(DialogExtra::kDesc, itemDesc)
+          .Put(ItemTips::kChangeAlignment, static_cast<engine::TextAnchor>(changeAlignment)));
 }
 
 void UITools::ShowNpcTips(engine::Value heroCard) {
   LayerManager::ShowLayer(LayerType::NpcTips, LayerKind::Tip,
-                          Bundle().PutObject("hero", std::move(heroCard)));
+                          Bundle().Put(NpcTips::kHero, heroCard.To<std::shared_ptr<BaseCard>>()));
 }
 
 void UITools::ShowEquipTips(engine::Value equipCard) {
   LayerManager::ShowLayer(LayerType::EquipTips, LayerKind::Tip,
-                          Bundle().PutObject("equip", std::move(equipCard)));
+                          Bundle().Put(EquipTips::kEquip, equipCard.To<std::shared_ptr<BaseCard>>()));
 }
 
 void UITools::ShowMaintainDialog(const std::string& title, const std::string& msg, const std::string& imgUrl,
                                  const std::string& url, Action callback) {
   LayerManager::ShowLayer(LayerType::MaintainDialogLayer, LayerKind::PopUp,
                           Bundle()
-                              .PutString("title", title)
-                              .PutString("msg", msg)
-                              .PutString("img", imgUrl)
-                              .PutString("url", url)
-                              .PutObject("callback", callback));
+                              .Put(DialogExtra::kTitle, title)
+                              .Put(DialogExtra::kMsg, msg)
+                              .Put(DialogExtra::kImg, imgUrl)
+                              .Put(DialogExtra::kUrl, url)
+                              .Put(DialogExtra::kCallback, callback));
 }
 
 void UITools::ShowPrivacyPolicyDialog(Action callbackOK, Action callbackCancel) {
   LayerManager::ShowLayer(
       LayerType::PrivacyPolicyDialogLayer, LayerKind::PopUp,
-      Bundle().PutObject("callbackOK", callbackOK).PutObject("callbackCancel", callbackCancel));
+      Bundle().Put(DialogExtra::kCallbackOK, callbackOK).Put(DialogExtra::kCallbackCancel, callbackCancel));
 }
 
 void UITools::ShowUIBaseMainLayer() {
@@ -157,25 +169,26 @@ void UITools::ShowUIBaseMainLayer() {
 }
 
 void UITools::ShowRewardOverviewDialog(engine::Value itemCardList, int constraintColumnCount) {
-  LayerManager::ShowLayer(LayerType::UI_Common_Reward_Overview_Prefab,
-                          Intent::ACTION_ANIM_NONE | Intent::ACTION_BG_BLUR | Intent::ACTION_TOUCH_BLOCK,
-                          Bundle()
-                              .PutObject("ItemCardListKey", std::move(itemCardList))
-                              .PutInt("ConstraintColumnCountKey", constraintColumnCount));
+  LayerManager::ShowLayer(
+      LayerType::UI_Common_Reward_Overview_Prefab,
+      Intent::ACTION_ANIM_NONE | Intent::ACTION_BG_BLUR | Intent::ACTION_TOUCH_BLOCK,
+      Bundle()
+          .Put(UICommonRewardOverviewLayer::ItemCardListKey, itemCardList.To<std::vector<CfgAwardItem>>())
+          .Put(UICommonRewardOverviewLayer::ConstraintColumnCountKey, constraintColumnCount));
 }
 
 void UITools::ShowBuyCurrencyDialog(CurrencyType currencyType, Action callback) {
   LayerManager::ShowLayer(
       LayerType::ShopLayer, LayerKind::Screen,
       Bundle()
-          .PutInt("ScrollToCurrencyItemIDKey",
-                  currencyType == CurrencyType::Coin ? Constant::CoinItemId : Constant::DiamondItemId)
-          .PutObject("CallBack", callback));
+          .Put(DialogExtra::kCurrency,
+               currencyType == CurrencyType::Coin ? Constant::CoinItemId : Constant::DiamondItemId)
+          .Put(DialogExtra::kShopClosed, callback));
 }
 
 void UITools::ShowReConnectBattleDialog(const std::string& title, const std::string& msg, Action, Action) {
   LayerManager::ShowLayer(LayerType::ReconnectBattleDialogLayer, LayerKind::Dialog,
-                          Bundle().PutString("title", title).PutString("msg", msg));
+                          Bundle().Put(DialogExtra::kTitle, title).Put(DialogExtra::kMsg, msg));
 }
 
 void UITools::ShowReConnectDialog(int reconnectNum) {
@@ -187,7 +200,7 @@ void UITools::ShowReConnectDialog(int reconnectNum) {
     return;
   }
   ShowOnTop(LayerType::EmptyDialogLayer, LayerKind::DialogOnBlur,
-            Bundle().PutInt("reconnectNum", reconnectNum));
+            Bundle().Put(DialogExtra::kReconnectNum, reconnectNum));
 }
 
 // ---------------------------------------------------------------- waiting for the network
@@ -196,9 +209,9 @@ void UITools::ShowCommonLoadingIcon(int autoCloseSce, int loadingStyle, Action c
   const int actions = loadingStyle == 1 ? 9 : loadingStyle == 0 ? 10 : 0;
   LayerManager::ShowLayer(LayerType::CommonLoadingIcon, actions,
                           Bundle()
-                              .PutInt("autoCloseSce", autoCloseSce)
-                              .PutInt("loadingStyle", loadingStyle)
-                              .PutObject("CloseCallback", closeCallback));
+                              .Put(CommonLoadingIconLayer::kAutoCloseSce, autoCloseSce)
+                              .Put(CommonLoadingIconLayer::kLoadingStyle, loadingStyle)
+                              .Put(CommonLoadingIconLayer::CloseCallbackKey, closeCallback));
 }
 
 void UITools::HideCommonLoadingIcon() {

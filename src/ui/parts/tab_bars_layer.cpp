@@ -24,7 +24,7 @@ void UIGeneralTabBarsLayer::InitUI() {
 void UIGeneralTabBarsLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   bundle_ = intent->GetExtras();
-  OnSelectTabEvent(bundle_ ? bundle_->GetInt("TabType") : 0);
+  OnSelectTabEvent(bundle_ ? bundle_->Get(kTabType) : 0);
 }
 
 void UIGeneralTabBarsLayer::OnSelectTabEvent(int tab) {

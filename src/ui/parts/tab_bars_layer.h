@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "foundation/extra.h"
 #include "ui/parts/tab_group.h"
 #include "ui/stack/titled_layer.h"
 #include "ui/stack/ui_view.h"
@@ -13,6 +14,8 @@ namespace Game {
 /// A screen overrides `InitTabView`, and sets "TabType" in its arguments to start on another tab.
 class UIGeneralTabBarsLayer : public TitledLayer {
  public:
+  static constexpr Extra<int> kTabType{"TabType"};
+
   /// None: the tab has no view.
   virtual IUIView* InitTabView(int tabIndex) = 0;
   /// True holds the selection back until somebody calls `entry.Callback(entry)`.

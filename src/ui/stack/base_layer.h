@@ -5,6 +5,7 @@
 #include "engine/core/component.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/intent.h"
 
 namespace Game {
@@ -16,7 +17,7 @@ namespace Game {
 ///
 ///   void MailLayer::OnEnter(const IntentPtr& intent) {
 ///     BaseLayer::OnEnter(intent);
-///     TitleText->text = intent->Extras().GetString("title");
+///     TitleText->text = intent->Extras().Get(DialogExtra::kTitle);
 ///   }
 ///
 /// The bus events of the class's description reach it from the end of OnEnter on.

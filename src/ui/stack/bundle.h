@@ -12,6 +12,7 @@
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
 #include "engine/core/value.h"
+#include "foundation/extra.h"
 
 namespace Game {
 
@@ -35,14 +36,30 @@ inline Action Owned(engine::Owner owner, Action call) {
 
 /// String-keyed bag of values: carries arguments into a layer and saved state back into it.
 ///
-///   Bundle().PutString("msg", text).PutObject("callback", [] { ... })
+///   Bundle().Put(DialogExtra::kMsg, text).Put(BuyLayer::kItemNum, 3)
+///   intent->Extras().Get(kItemNum)
 ///
-/// Typed reads do not convert: ask for the type that was put. A lambda is stored as the `std::function` of
-/// its own signature, so `GetObject<Action>` finds one that takes nothing.
+/// The reads and writes that name their key and type themselves are for scripts; they do not convert. A
+/// lambda is stored as the `std::function` of its own signature, so `GetObject<Action>` finds one that takes
+/// nothing.
 class Bundle {
  public:
   using Values = std::map<std::string, engine::Value, std::less<>>;
   using Arrays = std::map<std::string, std::vector<engine::Value>, std::less<>>;
+
+  template <class T>
+  Bundle& Put(Extra<T> extra, std::type_identity_t<T> value) {
+    return Put(extra.key, engine::Value(std::move(value)));
+  }
+  /// Empty, or 0, when nobody has put it.
+  template <class T>
+  T Get(Extra<T> extra) const {
+    return GetObject<T>(extra.key);
+  }
+  template <class T>
+  bool Has(Extra<T> extra) const {
+    return Has(extra.key);
+  }
 
   Bundle& PutInt(std::string_view key, int value) { return Put(key, value); }
   Bundle& PutFloat(std::string_view key, float value) { return Put(key, value); }

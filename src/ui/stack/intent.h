@@ -3,6 +3,7 @@
 #include <memory>
 #include <utility>
 
+#include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/bundle.h"
 #include "ui/stack/layer_type.h"
 
@@ -33,7 +34,7 @@ struct LayerKind {
 /// stack is stored.
 ///
 ///   LayerManager::ShowLayer(Intent::Make(LayerType::AlertDialogLayer, LayerKind::PopUpTapOutside,
-///                                        Bundle().PutString("msg", text)));
+///                                        Bundle().Put(DialogExtra::kMsg, text)));
 class Intent {
  public:
   // What the layer does with touches outside its content, how its background looks, how the stack treats it.

@@ -43,7 +43,7 @@ TEST_P(RankChange, ShowsTheStarsOfTheOldRankAndThenOfTheNew) {
   LayerManager::SetEnableLayerAnim(false);
   LayerManager::ShowLayer(
       LayerType::UIBattleResultRankLayer, LayerKind::PopUp,
-      Bundle().PutInt(PVP::ScreenStage::kBattleType, static_cast<int>(PVP::BattleType::Standard)));
+      Bundle().Put(PVP::ScreenStage::kBattleType, static_cast<int>(PVP::BattleType::Standard)));
   std::vector<int> rows;
   for (int frame = 0; frame < 600; ++frame) {
     Step();

@@ -52,10 +52,10 @@ TEST_P(DuelKinds, AreAskedForWhenTheFriendHasTime) {
   };
   LayerManager::ShowLayer(LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab, LayerKind::PopUp,
                           Bundle()
-                              .PutObject("action", action)
-                              .PutInt("id", 7)
-                              .PutString("name", "Tobin")
-                              .PutBool("pswbattle", GetParam().by_password));
+                              .Put(SelectBattleTypeDialog::kAction, action)
+                              .Put(SelectBattleTypeDialog::kId, 7)
+                              .Put(SelectBattleTypeDialog::kName, "Tobin")
+                              .Put(SelectBattleTypeDialog::kPswbattle, GetParam().by_password));
   auto* dialog =
       LayerManager::GetLayer<SelectBattleTypeDialog>(LayerType::UI_Lobby_Card_BattleType_Dialog_Prefab);
   ASSERT_TRUE(dialog);

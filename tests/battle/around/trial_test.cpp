@@ -18,7 +18,7 @@ class Rehearsal : public BattleStage {
 TEST_F(Rehearsal, LendsEquipmentAndItems) {
   LayerManager::SetEnableLayerAnim(false);
   LayerManager::ShowLayer(LayerType::UIBattleTrialModeCustomItems, 148,
-                          Bundle().PutInt(UIBattleTrialModeCustomItemsLayer::FilterTypeKey, 1));
+                          Bundle().Put(UIBattleTrialModeCustomItemsLayer::FilterTypeKey, 1));
   Step(3);
   EXPECT_EQ(Find("LoopListView")->Get<engine::ListView>()->Count(), 3);  // twelve, five in a row
   EXPECT_FALSE(Find("OKButton")->Get<engine::Button>()->interactable);

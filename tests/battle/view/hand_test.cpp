@@ -544,9 +544,8 @@ TEST_F(Hand, ShowsWhatMayStillBeDrawn) {
   hold({10021, 10022, 10024, 3001});
   PVP::Team::LibraryChanges changes;
   ASSERT_TRUE(team->TryGenerateCardLibraryHandlerParams(changes));
-  LayerManager::ShowLayer(
-      LayerType::UIBattleCardLibraryLayer, 148,
-      Bundle().PutObject(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
+  LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, 148,
+                          Bundle().Put(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, changes));
   EXPECT_EQ(column("1"), "10021 10022 10024 ");
   EXPECT_EQ(column("4"), "3001 ");
   hold({10024, 10020, 10022});

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/core/math.h"
+#include "foundation/extra.h"
+#include "ui/stack/bundle.h"
+
+namespace Game {
+
+struct BaseCard;
+}  // namespace Game
+
+/// What several dialogs take, or features' screens that are opened from here. Anything else stands in the
+/// class that reads it.
+namespace Game::DialogExtra {
+
+inline constexpr Extra<std::string> kMsg{"msg"};
+inline constexpr Extra<std::string> kTitle{"title"};
+inline constexpr Extra<std::string> kButtonText{"buttonText"};
+inline constexpr Extra<std::string> kIconPath{"iconPath"};
+inline constexpr Extra<Action> kCallback{"callback"};
+inline constexpr Extra<Action> kCallbackOK{"callbackOK"};
+inline constexpr Extra<Action> kCallbackCancel{"callbackCancel"};
+inline constexpr Extra<Action> kCallbackClose{"callbackClose"};
+inline constexpr Extra<std::string> kImg{"img"};
+inline constexpr Extra<std::string> kUrl{"url"};
+inline constexpr Extra<std::string> kDesc{"desc"};
+inline constexpr Extra<engine::Vec3> kPos{"pos"};
+inline constexpr Extra<engine::Vec2> kFixPos{"fixPos"};
+
+inline constexpr Extra<std::string> kActivityTitle{"CommonActivityScrollDialogTitle"};
+inline constexpr Extra<std::string> kActivityBody{"CommonActivityScrollDialogBody"};
+inline constexpr Extra<bool> kActivityShowRule{"CommonActivityShowRule"};
+inline constexpr Extra<std::shared_ptr<BaseCard>> kBaseCard{"BaseCardKey"};
+inline constexpr Extra<int> kCurrency{"ScrollToCurrencyItemIDKey"};  // the shop's shelf: an item's id
+inline constexpr Extra<Action> kShopClosed{"CallBack"};
+inline constexpr Extra<int> kReconnectNum{"reconnectNum"};
+
+}  // namespace Game::DialogExtra
