@@ -12,12 +12,12 @@
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Response/HeroResponse.pb.h"
 #include "proto/proto_Response/TaskResponse.pb.h"
-#include "sandbox/activities.h"
 #include "sandbox/awards.h"
-#include "sandbox/boxes.h"
 #include "sandbox/items.h"
+#include "sandbox/offers/activities.h"
+#include "sandbox/offers/tasks.h"
+#include "sandbox/player/boxes.h"
 #include "sandbox/state.pb.h"
-#include "sandbox/tasks.h"
 
 namespace sandbox {
 namespace {

@@ -13,12 +13,12 @@
 
 #include "engine/core/log.h"
 #include "sandbox/battle/balance.h"
-#include "sandbox/evenings.h"
+#include "sandbox/evenings/evenings.h"
+#include "sandbox/player/start_player.h"
 #include "sandbox/sandbox.h"
-#include "sandbox/start_player.h"
+#include "sandbox/servers/watch.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
-#include "sandbox/watch.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "proto/proto_Share/ShareData.pb.h"
-#include "sandbox/battles.h"
 #include "sandbox/change.h"
-#include "sandbox/rich_player.h"
+#include "sandbox/matches/battles.h"
+#include "sandbox/player/rich_player.h"
+#include "sandbox/player/start_player.h"
 #include "sandbox/serves.h"
-#include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 
 namespace sandbox {

@@ -7,13 +7,13 @@
 #include <string>
 #include <vector>
 
-#include "sandbox/accounts.h"
 #include "sandbox/battle/times.h"
-#include "sandbox/clock.h"
-#include "sandbox/game_server.h"
-#include "sandbox/store.h"
+#include "sandbox/servers/accounts.h"
+#include "sandbox/servers/clock.h"
+#include "sandbox/servers/game_server.h"
+#include "sandbox/servers/store.h"
+#include "sandbox/servers/user_centre.h"
 #include "sandbox/tables.h"
-#include "sandbox/user_centre.h"
 
 namespace sandbox {
 

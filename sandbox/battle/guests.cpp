@@ -9,7 +9,7 @@
 
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "sandbox/start_player.h"
+#include "sandbox/player/start_player.h"
 #include "sandbox/tables.h"
 
 namespace sandbox::battle {

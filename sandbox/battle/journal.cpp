@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "engine/core/log.h"
+#include "sandbox/servers/store.h"
 #include "sandbox/state.pb.h"
-#include "sandbox/store.h"
 
 namespace sandbox::battle {
 

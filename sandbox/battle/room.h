@@ -14,7 +14,7 @@
 #include "sandbox/battle/pace.h"
 #include "sandbox/battle/stream.h"
 #include "sandbox/battle/times.h"
-#include "sandbox/clock.h"
+#include "sandbox/servers/clock.h"
 
 namespace sandbox {
 class Tables;

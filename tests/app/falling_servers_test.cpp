@@ -21,7 +21,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/battle/guests.h"
-#include "sandbox/battles.h"
+#include "sandbox/matches/battles.h"
 #include "sandbox/sandbox.h"
 #include "tests/others_rest.h"
 #include "tests/ui/stage.h"

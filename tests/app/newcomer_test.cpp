@@ -12,7 +12,7 @@
 #include "model/item_model.h"
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
-#include "sandbox/battles.h"
+#include "sandbox/matches/battles.h"
 #include "tasks/tutorial_controller.h"
 #include "tasks/ui_tutorial_layer.h"
 #include "tests/app/road.h"

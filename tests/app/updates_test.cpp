@@ -7,7 +7,7 @@
 #include "foundation/file_tools.h"
 #include "foundation/zip_tools.h"
 #include "net/download_model.h"
-#include "sandbox/release.h"
+#include "sandbox/servers/release.h"
 #include "tests/app/road.h"
 
 namespace Game {

@@ -20,7 +20,7 @@
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
 #include "model/card_model.h"
-#include "sandbox/start_player.h"
+#include "sandbox/player/start_player.h"
 #include "sandbox/tables.h"
 #include "tests/ui/stage.h"
 #include "ui/dialogs/toast.h"

@@ -18,7 +18,7 @@
 #include "foundation/security_tool.h"
 #include "foundation/server_state.h"
 #include "foundation/singleton.h"
-#include "sandbox/http_server.h"
+#include "sandbox/servers/http_server.h"
 
 namespace {
 

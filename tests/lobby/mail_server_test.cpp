@@ -2,7 +2,7 @@
 #include "model/item_model.h"
 #include "model/player_model.h"
 #include "sandbox/change.h"
-#include "sandbox/mail.h"
+#include "sandbox/people/mail.h"
 #include "tests/login/login_flow.h"
 
 namespace Game {

@@ -14,7 +14,7 @@
 #include "net/check_download_mgr.h"
 #include "net/login_model.h"
 #include "net/update_heartbeat.h"
-#include "sandbox/http_server.h"
+#include "sandbox/servers/http_server.h"
 #include "tests/config/settings.h"
 #include "tests/ui/stage.h"
 #include "ui/dialogs/dialog_extras.h"

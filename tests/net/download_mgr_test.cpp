@@ -8,7 +8,7 @@
 #include "engine/services/settings.h"
 #include "foundation/file_tools.h"
 #include "net/login_model.h"
-#include "sandbox/http_server.h"
+#include "sandbox/servers/http_server.h"
 #include "tests/foundation/content.h"
 
 namespace Game {

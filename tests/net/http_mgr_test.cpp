@@ -7,7 +7,7 @@
 #include "foundation/do_on_main_thread.h"
 #include "foundation/lua_manager.h"
 #include "foundation/tables.h"
-#include "sandbox/http_server.h"
+#include "sandbox/servers/http_server.h"
 #include "tests/ui/stage.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/ui_tools.h"

@@ -1,4 +1,4 @@
-#include "sandbox/battles.h"
+#include "sandbox/matches/battles.h"
 
 #include <google/protobuf/any.pb.h>
 
@@ -25,8 +25,8 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/battle/refit.h"
 #include "sandbox/change.h"
-#include "sandbox/people.h"
-#include "sandbox/start_player.h"
+#include "sandbox/people/people.h"
+#include "sandbox/player/start_player.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"

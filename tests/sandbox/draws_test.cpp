@@ -1,4 +1,4 @@
-#include "sandbox/draws.h"
+#include "sandbox/offers/draws.h"
 
 #include <map>
 #include <nlohmann/json.hpp>

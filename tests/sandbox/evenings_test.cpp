@@ -1,4 +1,4 @@
-#include "sandbox/evenings.h"
+#include "sandbox/evenings/evenings.h"
 
 #include <google/protobuf/any.pb.h>
 

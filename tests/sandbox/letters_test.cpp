@@ -7,7 +7,7 @@
 #include "proto/proto_Response/MailResponse.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
-#include "sandbox/mail.h"
+#include "sandbox/people/mail.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"

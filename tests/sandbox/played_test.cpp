@@ -1,12 +1,12 @@
-#include "sandbox/played.h"
+#include "sandbox/matches/played.h"
 
 #include <string>
 
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/player/start_player.h"
 #include "sandbox/sandbox.h"
-#include "sandbox/start_player.h"
 #include "sandbox/state.pb.h"
 #include "tests/ui/stage.h"
 

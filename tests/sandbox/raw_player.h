@@ -8,8 +8,8 @@
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/evenings/voice.h"
 #include "sandbox/sandbox.h"
-#include "sandbox/voice.h"
 
 namespace sandbox {
 

@@ -1,6 +1,6 @@
-#include "sandbox/regular.h"
+#include "sandbox/evenings/regular.h"
 
-#include "sandbox/evenings.h"
+#include "sandbox/evenings/evenings.h"
 #include "tests/ui/stage.h"
 
 namespace sandbox {

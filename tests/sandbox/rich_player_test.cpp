@@ -7,8 +7,8 @@
 #include <string_view>
 
 #include "proto/proto_Response/BaseResponse.pb.h"
-#include "sandbox/profile.h"
-#include "sandbox/regular.h"
+#include "sandbox/evenings/regular.h"
+#include "sandbox/player/profile.h"
 #include "sandbox/state.pb.h"
 #include "tests/ui/stage.h"
 

@@ -1,4 +1,4 @@
-#include "sandbox/shop.h"
+#include "sandbox/offers/shop.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,4 +1,4 @@
-#include "sandbox/start_player.h"
+#include "sandbox/player/start_player.h"
 
 #include <random>
 #include <set>

@@ -1,4 +1,4 @@
-#include "sandbox/store.h"
+#include "sandbox/servers/store.h"
 
 #include <sys/resource.h>
 #include <sys/stat.h>

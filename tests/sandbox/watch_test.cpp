@@ -1,4 +1,4 @@
-#include "sandbox/watch.h"
+#include "sandbox/servers/watch.h"
 
 #include <gtest/gtest.h>
 

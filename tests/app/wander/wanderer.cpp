@@ -22,8 +22,8 @@
 #include "foundation/singleton.h"
 #include "model/player_model.h"
 #include "model/tutorial_model.h"
-#include "sandbox/battles.h"
-#include "sandbox/regular.h"
+#include "sandbox/evenings/regular.h"
+#include "sandbox/matches/battles.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 

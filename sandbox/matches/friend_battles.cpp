@@ -1,0 +1,336 @@
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "model/doing.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Request/PwdMatchRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Response/PwdMatchResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/battle/guests.h"
+#include "sandbox/change.h"
+#include "sandbox/matches/battles.h"
+#include "sandbox/people/friends.h"
+#include "sandbox/people/people.h"
+#include "sandbox/state.pb.h"
+
+// Battles that two players arrange: friends, or people who know the same password.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kFriendlyTypes[] = {kFriendly,           kAnythingGoes,           kArenaOfFriends,
+                                  kFriendlyByPassword, kAnythingGoesByPassword, kArenaByPassword,
+                                  kTwinDraft,          kTwinDraftByPassword};
+constexpr int kPasswordSeconds = 60;
+constexpr float kPersonComes = 6;  // to somebody who waits alone
+
+// How far an arrangement has come: response1913.status.
+enum Stage {
+  kInvited = 1,
+  kTakenBack,
+  kAccepted,
+  kRefused,
+  kInAFight,
+  kNoFriend,
+  kChoose,
+  kHasChosen,
+  kStarts
+};
+
+/// Both sides hear of every step. Whoever has lost his connection hears the latest one when he is back.
+class Arrangements : public std::enable_shared_from_this<Arrangements> {
+ public:
+  explicit Arrangements(Sandbox& servers) : servers_(servers) {}
+
+  void Invite(Session& session, const request1911& request);
+  void Answer(Session& session, const request1912& request);
+  void Choose(Session& session, const request1914& request);
+  void EnterRoom(Session& session, const request3101& request);
+  void Challenge(Session& session, const request3102& request);
+  void TellStatus(Session& session, const request3103& request);
+
+  void ComesBack(Session& session);
+  void Leaves(int user);
+
+ private:
+  struct Arrangement {
+    int guest = 0;  // the invited one
+    int type = 0;
+    bool accepted = false;
+    std::map<int, int> lineups;  // chosen so far, by user; -1: the one in use
+  };
+  using Arranged = std::map<int, Arrangement>;  // by the user who has invited
+  struct News {
+    int number = 0, time = 0;
+    std::shared_ptr<google::protobuf::MessageLite> message;
+  };
+
+  bool IsBusy(int user) { return !servers_.battles->IsFree(user) || Of(user) != arranged_.end(); }
+  Arranged::iterator Of(int user) {
+    return std::ranges::find_if(
+        arranged_, [&](const auto& each) { return each.first == user || each.second.guest == user; });
+  }
+
+  void Tell(int user, Stage stage, int about, int type);
+  template <class Message>
+  void Tell(int user, int number, const Message& message);
+  /// 0, or the stage that tells why not.
+  int Arrange(int host, int guest, int type, bool by_password);
+  /// Those who live here think for a moment, then accept, or not.
+  void LetPersonAnswer(int host, int person, bool by_password);
+  void StartChoosing(Arranged::iterator arranged);
+  void Begin(Arranged::iterator arranged);
+  void Cancel(int user, Stage stage);
+  /// To somebody who answers what is over: he has not heard of it.
+  void TellItIsOff(int user, int other, int type) {
+    if (servers_.accounts.Find(other)) Tell(user, kTakenBack, other, type);
+  }
+
+  Sandbox& servers_;
+  Arranged arranged_;
+  std::map<int, int> rooms_;    // password: who waits there
+  std::map<int, News> latest_;  // by user
+};
+
+template <class Message>
+void Arrangements::Tell(int user, int number, const Message& message) {
+  if (Accounts::IsPerson(user)) return;
+  latest_[user] = {number, servers_.clock.Now(), std::make_shared<Message>(message)};
+  if (Session* session = servers_.game.Find(user)) session->Push(number, message);
+}
+
+void Arrangements::Tell(int user, Stage stage, int about, int type) {
+  response1913 push;
+  *push.mutable_friend_() = FriendOf(servers_, about, *servers_.accounts.Find(user)->saved);
+  push.set_status(stage);
+  push.set_battletype(type);
+  Tell(user, 1913, push);
+}
+
+int Arrangements::Arrange(int host, int guest, int type, bool by_password) {
+  if (host == guest || !servers_.accounts.Find(guest) ||
+      std::ranges::find(kFriendlyTypes, type) == std::end(kFriendlyTypes))
+    return kNoFriend;
+  const SavedAccount &me = *servers_.accounts.Find(host)->saved,
+                     &other = *servers_.accounts.Find(guest)->saved;
+  if (!by_password && (!me.follows().contains(guest) || !other.follows().contains(host))) return kNoFriend;
+  const auto theirs = arranged_.find(guest);
+  if (theirs != arranged_.end() && theirs->second.guest == host && !theirs->second.accepted)
+    return 0;  // both have asked at once: the first invitation stands
+  const int state = DoingOf(servers_, guest);
+  if (IsBusy(host) || IsBusy(guest) || Game::IsInBattle(state)) return kInAFight;
+  if (!state || (!by_password && !Game::MayBeChallenged(state))) return kRefused;
+  arranged_[host] = {.guest = guest, .type = type};
+  latest_.erase(host);  // what became of earlier ones
+  Tell(guest, kInvited, host, type);
+  if (Accounts::IsPerson(guest)) LetPersonAnswer(host, guest, by_password);
+  return 0;
+}
+
+void Arrangements::LetPersonAnswer(int host, int person, bool by_password) {
+  constexpr int kRefusals = 4;  // one in so many
+  std::mt19937& random = servers_.battles->Random();
+  const float seconds = 2 + static_cast<float>(random() % 4);
+  const bool refuses = !by_password && random() % kRefusals == 0;
+  servers_.loop.Later(
+      seconds * servers_.battle_times.pace, [self = shared_from_this(), host, person, refuses] {
+        const auto found = self->arranged_.find(host);
+        if (found == self->arranged_.end() || found->second.guest != person || found->second.accepted) return;
+        if (refuses)
+          self->Cancel(person, kRefused);
+        else
+          self->StartChoosing(found);
+      });
+}
+
+void Arrangements::StartChoosing(Arranged::iterator arranged) {
+  auto& [host, arrangement] = *arranged;
+  arrangement.accepted = true;
+  Tell(host, kChoose, arrangement.guest, arrangement.type);
+  Tell(arrangement.guest, kChoose, host, arrangement.type);
+  if (Accounts::IsPerson(arrangement.guest)) arrangement.lineups[arrangement.guest] = -1;
+}
+
+void Arrangements::Begin(Arranged::iterator arranged) {
+  const auto [host, arrangement] = *arranged;
+  arranged_.erase(arranged);
+  Tell(host, kStarts, arrangement.guest, arrangement.type);
+  Tell(arrangement.guest, kStarts, host, arrangement.type);
+  const auto guest_of = [&](int user) {
+    latest_.erase(user);
+    return Accounts::IsPerson(user)
+               ? GuestAs(servers_, user)
+               : battle::GuestOf(*servers_.accounts.Find(user)->player, arrangement.lineups.at(user));
+  };
+  Battles::Guests guests{guest_of(host), guest_of(arrangement.guest)};
+  if (arrangement.type == kFriendly || arrangement.type == kFriendlyByPassword) battle::MakeEven(guests);
+  servers_.battles->Begin(std::move(guests), arrangement.type);
+}
+
+/// `user` has had enough of it; the other one hears why.
+void Arrangements::Cancel(int user, Stage stage) {
+  const auto mine = Of(user);
+  if (mine == arranged_.end()) return;
+  const int other = mine->first == user ? mine->second.guest : mine->first, type = mine->second.type;
+  const bool accepted = mine->second.accepted;
+  arranged_.erase(mine);
+  latest_.erase(user);
+  Tell(other, stage, user, type);
+  // His own choice of a lineup may be opening this very moment, or still be open when he comes back.
+  if (accepted || !servers_.game.Find(user)) Tell(user, stage, other, type);
+}
+
+// ---- Coming and going ----
+
+void Arrangements::ComesBack(Session& session) {
+  constexpr int kSecondsOfInterest = 60;
+  const int me = session.UserId();
+  if (const auto mine = Of(me); mine != arranged_.end() && mine->second.accepted) {
+    // What he chose without a connection has not arrived.
+    const auto& [host, arrangement] = *mine;
+    if (arrangement.lineups.contains(me)) return Tell(me, kHasChosen, me, arrangement.type);
+    return Tell(me, kChoose, host == me ? arrangement.guest : host, arrangement.type);
+  }
+  const auto news = latest_.find(me);
+  if (news == latest_.end()) return;
+  if (servers_.clock.Now() - news->second.time <= kSecondsOfInterest)
+    session.Push(news->second.number, *news->second.message);
+  else
+    latest_.erase(news);
+}
+
+void Arrangements::Leaves(int user) {
+  constexpr float kPatience = 12;  // a lost connection may come back
+  servers_.loop.Later(kPatience * servers_.battle_times.pace, [self = shared_from_this(), user] {
+    if (self->servers_.game.Find(user)) return;
+    std::erase_if(self->rooms_, [user](const auto& room) { return room.second == user; });
+    self->Cancel(user, kTakenBack);
+  });
+}
+
+// ---- What players ask for ----
+
+void Arrangements::Invite(Session& session, const request1911& request) {
+  constexpr int kInvite = 1;
+  const int me = session.UserId();
+  session.Reply(response1911());
+  if (request.status() != kInvite) return Cancel(me, kTakenBack);
+  const auto mine = arranged_.find(me);
+  if (mine != arranged_.end() && !mine->second.accepted) Cancel(me, kTakenBack);  // he has changed his mind
+  if (const int refused = Arrange(me, request.friendid(), request.battetype(), false))
+    if (servers_.accounts.Find(request.friendid()))
+      Tell(me, static_cast<Stage>(refused), request.friendid(), request.battetype());
+}
+
+void Arrangements::Answer(Session& session, const request1912& request) {
+  constexpr int kAccept = 1;
+  const int me = session.UserId();
+  session.Reply(response1912());
+  if (request.status() != kAccept) return Cancel(me, kRefused);
+  const auto mine = Of(me);
+  if (mine == arranged_.end()) return TellItIsOff(me, request.friendid(), request.battetype());
+  if (mine->second.guest == me && !mine->second.accepted) StartChoosing(mine);
+}
+
+void Arrangements::Choose(Session& session, const request1914& request) {
+  const int me = session.UserId();
+  const auto mine = Of(me);
+  if (mine == arranged_.end()) {
+    Tell(me, kHasChosen, me, request.itype());
+    return TellItIsOff(me, request.friendid(), request.itype());
+  }
+  if (!mine->second.accepted) return;
+  Arrangement& arrangement = mine->second;
+  arrangement.lineups[me] = request.lupidx();
+  for (const int each : {mine->first, arrangement.guest}) Tell(each, kHasChosen, me, arrangement.type);
+  if (arrangement.lineups.size() == 2) Begin(mine);
+}
+
+void Arrangements::EnterRoom(Session& session, const request3101& request) {
+  constexpr int kEnter = 1, kAlone = 1, kMet = 2;
+  const int me = session.UserId(), password = request.pwd();
+  std::erase_if(rooms_, [me](const auto& room) { return room.second == me; });
+  latest_.erase(me);
+  response3101 reply;
+  reply.set_pwd(password);
+  if (request.op() != kEnter) return session.Reply(reply);
+  const auto meet = [this, password](int one, int other) {
+    response3101 met;
+    met.set_pwd(password);
+    met.set_result(kMet);
+    *met.mutable_player() = FriendOf(servers_, other, *servers_.accounts.Find(one)->saved);
+    return met;
+  };
+  if (const auto found = rooms_.extract(password)) {
+    session.Reply(meet(me, found.mapped()));
+    return Tell(found.mapped(), 3101, meet(found.mapped(), me));
+  }
+  rooms_[password] = me;
+  reply.set_result(kAlone);
+  reply.set_timeout(servers_.clock.Now() + kPasswordSeconds);
+  session.Reply(reply);
+  servers_.loop.Later(
+      kPersonComes * servers_.battle_times.pace, [self = shared_from_this(), me, password, meet] {
+        // With others in the house, one of them may be on the way.
+        const auto found = self->rooms_.find(password);
+        if (found == self->rooms_.end() || found->second != me || self->servers_.game.Sessions().size() > 1)
+          return;
+        const int person = FindPerson(self->servers_, Looking::ToPlay);
+        if (!person) return;
+        self->rooms_.erase(found);
+        self->Tell(me, 3101, meet(me, person));
+      });
+}
+
+void Arrangements::Challenge(Session& session, const request3102& request) {
+  constexpr int kAsked = 1, kBackToHim = 2, kBackToThePassword = 3;
+  const int refused = Arrange(session.UserId(), request.targetuserid(), request.battletype(), true);
+  response3102 reply;
+  reply.set_result(!refused ? kAsked : refused == kInAFight ? kBackToHim : kBackToThePassword);
+  session.Reply(reply);
+}
+
+void Arrangements::TellStatus(Session& session, const request3103& request) {
+  response3103 reply;
+  reply.set_userid(request.targetuserid());
+  reply.set_status(DoingOf(servers_, request.targetuserid()));
+  session.Reply(reply);
+}
+
+const Serves kFriendBattles([](Sandbox& servers) {
+  const auto all = std::make_shared<Arrangements>(servers);
+  const auto add = [&]<class Request>(int number, void (Arrangements::*handle)(Session&, const Request&)) {
+    servers.game.OnPlayer<Request>(number, [all, handle](Session& session, const Request& request) {
+      ((*all).*handle)(session, request);
+    });
+  };
+  add(1911, &Arrangements::Invite);
+  add(1912, &Arrangements::Answer);
+  add(1914, &Arrangements::Choose);
+  add(3101, &Arrangements::EnterRoom);
+  add(3102, &Arrangements::Challenge);
+  add(3103, &Arrangements::TellStatus);
+  servers.game.AfterLogin([all](Session& session) { all->ComesBack(session); });
+  servers.game.AfterLeaving([all](int user) { all->Leaves(user); });
+  for (const int type : kFriendlyTypes)
+    servers.battles->TellEndOf(
+        type, 1920, [type](int, const Battles::Place& place, const battle::Room::Outcome& outcome, Change*) {
+          constexpr int kAtOnce = 2;
+          const auto result = std::make_shared<response1920>();
+          for (const BattleShowLog& log : Battles::Statistics(*place.room, outcome))
+            *result->add_showlogs() = log;
+          result->set_endtype(outcome.gave_up ? kAtOnce : 1);
+          result->set_battleresult(outcome.HasWon(place.seat));
+          result->set_battletype(type);
+          return result;
+        });
+});
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,135 @@
+#include "sandbox/matches/ranks.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "proto/proto_Request/RankRequest.pb.h"
+#include "proto/proto_Response/RankRespose.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/people/words.h"
+#include "sandbox/state.pb.h"
+
+namespace sandbox {
+
+using namespace Protocol;
+
+int RankFor(const Tables& tables, int battle_type, int points) {
+  int rank = 1;
+  for (const nlohmann::json& row : tables.Rows("Cfg_Rank_Json"))
+    if (row.value("mods", 0) == battle_type && row.value("totalPoint", 0) <= points)
+      rank = std::max(rank, row.value("rank", 0));
+  return rank;
+}
+
+int StarsFor(const Protocol::Ranking& season) {
+  return season.score() + 1;
+}
+
+std::vector<RankReward> RankRewards(const Tables& tables, int battle_type, int month) {
+  std::vector<RankReward> rewards;
+  for (const nlohmann::json& row : tables.Rows("Cfg_RankReward_Json"))
+    if (const nlohmann::json* rank = tables.Row("Cfg_Rank_Json", row.value("rankId", 0));
+        rank && row.value("mods", 0) == battle_type && row.value("month", 0) == month)
+      rewards.push_back(
+          {row.value("id", 0), row.value("award", 0), rank->value("rank", 0), rank->value("totalPoint", 0)});
+  return rewards;
+}
+
+namespace {
+
+constexpr int kTaken = 1;
+
+int MonthOf(const Ranking& season) {
+  return season.month().empty() ? 0 : std::stoi(season.month().substr(season.month().find('-') + 1));
+}
+
+}  // namespace
+
+std::vector<RankReward> RewardsLeft(const Tables& tables, int battle_type, const Ranking& season) {
+  std::vector<RankReward> rewards = RankRewards(tables, battle_type, MonthOf(season));
+  std::erase_if(rewards, [&](const RankReward& reward) {
+    return reward.points > season.maxscore() ||
+           std::ranges::count(season.seasonrewards(), reward.id, &ItemRecord::index);
+  });
+  return rewards;
+}
+
+int PrizeLeft(const Tables& tables, int battle_type, const Ranking& season) {
+  if (season.lastmonthscore() <= 0 || season.monthrewardst() == kTaken) return 0;
+  constexpr int kMonths = 12;
+  const int rank = RankFor(tables, battle_type, season.lastmonthscore());
+  for (const RankReward& reward :
+       RankRewards(tables, battle_type, (MonthOf(season) + kMonths - 2) % kMonths + 1))
+    if (reward.rank == rank) return reward.award;
+  return 0;
+}
+
+namespace {
+
+/// What a list compares. Past months know only the ladders and the arena.
+int ScoreOf(const SavedAccount& account, const request3000& request, bool is_past) {
+  const Player& player = account.player();
+  const auto in_month = [&](const auto& past) {
+    const auto record = std::ranges::find(past, request.month(), &ArenaRecord::month);
+    return record == past.end() ? 0 : record->score();
+  };
+  switch (request.ranktype()) {
+    case STANDARD_RANK:
+      return is_past ? in_month(account.past_standard()) : player.standard().score();
+    case RANKING_RANK:
+      return is_past ? in_month(account.past_ranked()) : player.ranking().score();
+    case PEAK_RANK:
+      return is_past ? in_month(account.past_arena()) : player.newpeak().monthtotalwins();
+    case HERO_RANK:
+    case EQUIP_RANK:
+    case ITEM_RANK: {
+      const auto card = std::ranges::find(player.cards(), request.rankid(), &Card::cardid);
+      return is_past || card == player.cards().end() ? 0 : card->star();
+    }
+    default:
+      return is_past ? 0 : player.newarena().stars();
+  }
+}
+
+NewArenaRank RowFor(const Player& player, int type, int score, const SavedAccount& reader) {
+  NewArenaRank row;
+  row.set_order(-1);  // not on the list
+  row.set_nickname(Sayings::For(player.actinfo().nickname(), reader));
+  row.set_userid(player.actinfo().userid());
+  row.set_signature(player.baseinfo().signature());
+  row.set_avatar(player.baseinfo().avatar());
+  if (type == STANDARD_RANK || type == RANKING_RANK) row.set_rank(score);
+  row.set_score(score);
+  row.set_star(score);
+  row.set_ty(type);
+  return row;
+}
+
+void TellRanks(Change& change, const request3000& request) {
+  constexpr int kMonths = 3, kMostRows = 100;
+  const Clock& clock = change.servers.clock;
+  const bool is_past = !request.month().empty() && request.month() != clock.Season();
+  response3000 reply;
+  reply.set_ranktype(request.ranktype());
+  std::vector<NewArenaRank> rows;
+  for (const Accounts::Account* account : change.servers.accounts.All())
+    if (const int score = ScoreOf(*account->saved, request, is_past); score > 0)
+      rows.push_back(RowFor(*account->player, request.ranktype(), score, change.saved));
+  std::ranges::sort(rows, {}, [](const NewArenaRank& row) { return std::pair(-row.score(), row.userid()); });
+  const int me = change.player.actinfo().userid();
+  *reply.mutable_selfrank() =
+      RowFor(change.player, request.ranktype(), ScoreOf(change.saved, request, is_past), change.saved);
+  for (int i = 0; i < static_cast<int>(rows.size()) && i < kMostRows; ++i) {
+    rows[i].set_order(i + 1);
+    if (rows[i].userid() == me) reply.mutable_selfrank()->set_order(i + 1);
+    *reply.add_ranks() = std::move(rows[i]);
+  }
+  for (int ago = 0; ago < kMonths; ++ago) reply.add_months(clock.Season(ago));
+  reply.set_nextrefreshtime(clock.NextMonth());
+  change.Reply(reply);
+}
+const Answers kTellRanks(3000, TellRanks);
+
+}  // namespace
+}  // namespace sandbox

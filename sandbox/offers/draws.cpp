@@ -1,0 +1,232 @@
+#include "sandbox/offers/draws.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "proto/proto_Request/ShopRequest.pb.h"
+#include "proto/proto_Response/ShopResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/change.h"
+#include "sandbox/items.h"
+#include "sandbox/matches/battles.h"
+#include "sandbox/state.pb.h"
+
+// Card draws: which pools are open, what they give, and what was drawn.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kEpic = 3;
+constexpr int kFirstWin = 16;  // the free pool that a day's first win opens
+
+}  // namespace
+
+// ---------------------------------------------------------------- chances
+
+Deck::Deck(const Tables& tables, int pool) : odds_(Numbers(tables.Setting("drawOdds"))) {
+  odds_.resize(kEpic);
+  if (const nlohmann::json* row = tables.Row("Cfg_DrawShop_Json", pool)) {
+    featured_ = row->value("upItems", std::vector<int>());
+    epic_hero_within_ = row->value("ensureGoldDraw", 0);
+    if (row->value("ensureSilverDraw", 0) == 1) odds_.back() = 0;
+  }
+  for (const nlohmann::json& item : tables.Rows("Cfg_Item_Json")) {
+    const int kind = item.value("itemType", 0), id = item.value("itemId", 0);
+    const int weight = item.value("dropWeightPara", 0);
+    if ((kind != kHeroCard && kind != kEquipmentCard) || weight < 1) continue;
+    const nlohmann::json* card = tables.Row(kind == kHeroCard ? "Cfg_Hero_Json" : "Cfg_Equip_Json", id);
+    if (card) cards_.push_back({id, std::clamp(card->value("rare", 1), 1, kEpic), weight, kind == kHeroCard});
+  }
+}
+
+bool Deck::IsFeatured(int item) const {
+  return std::ranges::count(featured_, item) > 0;
+}
+
+int Deck::Draw(std::mt19937& random, int& since_epic, const std::vector<int>* known) const {
+  const bool is_promised = epic_hero_within_ && since_epic + 1 >= epic_hero_within_;
+  const int rarity =
+      is_promised ? kEpic : kEpic - std::discrete_distribution<int>(odds_.begin(), odds_.end())(random);
+  const auto pick = [&](auto may_come) -> const Card* {
+    std::vector<const Card*> featured, others;
+    for (const Card& card : cards_)
+      if (card.rarity == rarity && may_come(card))
+        (IsFeatured(card.item) ? featured : others).push_back(&card);
+    if (others.empty() || (!featured.empty() && random() % 2)) others.swap(featured);
+    if (others.empty()) return nullptr;
+    std::vector<int> weights;
+    for (const Card* card : others) weights.push_back(card->weight);
+    return others[std::discrete_distribution<size_t>(weights.begin(), weights.end())(random)];
+  };
+  const Card* card = nullptr;
+  if (known)
+    card = pick([&](const Card& each) { return each.is_hero && !std::ranges::count(*known, each.item); });
+  if (!card) card = pick([&](const Card& each) { return each.is_hero || !(is_promised || known); });
+  if (!card) return 0;
+  since_epic = card->is_hero && card->rarity == kEpic ? 0 : since_epic + 1;
+  return card->item;
+}
+
+namespace {
+
+// ---------------------------------------------------------------- pools
+
+/// When it closes; 0: never, -1: it is closed now. Some pools come again after so many weeks.
+int EndOf(const nlohmann::json& row, int now) {
+  constexpr int kWeek = 7 * Clock::kDay;
+  const int begin = row.value("beginDate", 0), length = row.value("duration", 0) * Clock::kDay;
+  if (!length) return 0;
+  const int again = std::max(length, row.value("refreshType", 0) * kWeek);
+  const int start = now - (now - begin) % again;
+  return now >= begin && now < start + length ? start + length : -1;
+}
+
+/// A win opens the free pool, once a day. It waits until it has been used.
+bool HasWonToday(Change& change) {
+  const int wins = change.player.newarena().winbattlecount(), today = change.servers.clock.Today();
+  if (wins <= change.saved.wins_known()) return false;
+  change.saved.set_wins_known(wins);
+  if (change.saved.lantern_day() == today) return false;
+  change.saved.set_lantern_day(today);
+  return true;
+}
+
+void FollowPools(Change& change) {
+  Shop& shop = *change.player.mutable_newshop();
+  const bool has_won = HasWonToday(change);
+  google::protobuf::RepeatedPtrField<ShopData> open;
+  bool is_new = false;
+  for (const nlohmann::json& row : change.tables.Rows("Cfg_DrawShop_Json")) {
+    const int id = row.value("id", 0), end = EndOf(row, change.Now());
+    const auto known = std::ranges::find_if(
+        shop.drawcards(), [&](const ShopData& pool) { return pool.shopid() == id && pool.endtime() == end; });
+    if (known != shop.drawcards().end()) {
+      *open.Add() = *known;
+    } else if (end >= 0 && (id != kFirstWin || has_won)) {
+      ShopData& pool = *open.Add();
+      pool.set_shopid(id);
+      pool.set_endtime(end);
+      is_new = true;
+      if (end || id == kFirstWin) change.Mark(DRAW_CARD_SHOP, id);
+    }
+  }
+  for (const ShopData& pool : shop.drawcards())
+    if (!std::ranges::count(open, pool.shopid(), &ShopData::shopid))
+      change.Unmark(DRAW_CARD_SHOP, pool.shopid());
+  const bool has_changed = is_new || open.size() != shop.drawcards_size();
+  shop.mutable_drawcards()->Swap(&open);
+  if (!has_changed || open.empty()) return;  // the first login tells them
+  response1711 news;
+  *news.mutable_shop() = shop;
+  change.Push(1711, news);
+}
+const Follows kFollowPools(FollowPools);
+
+void TellPools(Change& change, const request1711&) {
+  response1711 reply;
+  *reply.mutable_shop() = change.player.newshop();
+  change.Reply(reply);
+}
+const Answers kTellPools(1711, TellPools);
+
+// ---------------------------------------------------------------- drawing
+
+Draws& DrawsOf(SavedAccount& saved, int type) {
+  for (Draws& draws : *saved.mutable_draws())
+    if (draws.pool_type() == type) return draws;
+  Draws& made = *saved.add_draws();
+  made.set_pool_type(type);
+  return made;
+}
+
+/// Takes the tickets, and so much money for each that is missing.
+bool Pay(Change& change, const nlohmann::json& row, bool many, ShopResult& result) {
+  const int ticket = row.value(many ? "drawConsumeId" : "singDrawConsumeId", 0);
+  const int need = row.value(many ? "drawConsumeNum" : "singDrawConsumeNum", 0);
+  if (!ticket) return !many;
+  const int held = std::min(need, std::max(0, Held(change.player, ticket)));
+  const int price = row.value("drawItemPrice", 0), missing = need - held;
+  if (missing && !price) return false;
+  for (const auto& [item, count] :
+       {std::pair{ticket, held}, {row.value("drawItemPriceType", 0), missing * price}}) {
+    if (!count) continue;
+    const auto paid = change.Pay(item, count);
+    if (!paid) return false;
+    *result.add_cost() = *paid;
+  }
+  return true;
+}
+
+void Draw(Change& change, const request1713& request) {
+  constexpr int kTen = 10, kSureOfHeroes = 2, kDrawn = 5;
+  const int id = request.shopid(), times = request.type() == DRAW_MORE ? kTen : 1;
+  const nlohmann::json* row = change.tables.Row("Cfg_DrawShop_Json", id);
+  Shop& shop = *change.player.mutable_newshop();
+  auto& pools = *shop.mutable_drawcards();
+  const auto pool = std::ranges::find(pools, id, &ShopData::shopid);
+  if (!row || pool == pools.end()) return change.Fail(kStale);
+  if (pool->buycount() + times > row->value("buyLimit", 0)) return change.Fail(kLimitReached);
+  response1713 reply;
+  ShopResult& result = *reply.mutable_shopresult();
+  if (!Pay(change, *row, times > 1, result)) return change.Fail(kCannotPay);
+
+  const Deck deck(change.tables, id);
+  Draws& draws = DrawsOf(change.saved, row->value("cardPoolType", 0));
+  std::vector<int> known;
+  for (const Card& card : change.player.cards()) known.push_back(card.cardid());
+  int since_epic = draws.since_epic();
+  Change::Awards given;
+  for (int i = 0; i < times; ++i) {
+    const bool is_sure = i == 0 && shop.drawcardtimes() < kSureOfHeroes;
+    const int item = deck.Draw(change.servers.battles->Random(), since_epic, is_sure ? &known : nullptr);
+    if (!item) return change.Fail(kGone);
+    AwardResult& award = *result.add_awards();
+    award.set_awardid(item);  // each card has an award of its own number
+    *award.mutable_award() = *given.Add() = change.Give(item, 1);
+
+    DrawCardRecord& record = *draws.add_records();
+    record.mutable_carditem()->set_itemid(item);
+    record.mutable_carditem()->set_itemnum(1);
+    record.set_isup(deck.IsFeatured(item));
+    record.set_isnew(!std::ranges::count(known, item));
+    record.set_drawtime(change.servers.clock.NowMs());
+    known.push_back(item);
+    std::rotate(draws.mutable_records()->rbegin(), std::next(draws.mutable_records()->rbegin()),
+                draws.mutable_records()->rend());
+  }
+  constexpr int kMostRecords = 500;
+  if (const int over = draws.records_size() - kMostRecords; over > 0)
+    draws.mutable_records()->DeleteSubrange(kMostRecords, over);
+  draws.set_since_epic(since_epic);
+  shop.set_drawcardtimes(shop.drawcardtimes() + 1);
+  pool->set_buycount(pool->buycount() + times);
+  *result.mutable_shopdata() = *pool;
+  if (id == kFirstWin) {
+    pools.erase(pool);
+    change.Unmark(DRAW_CARD_SHOP, id);
+  }
+  change.Did(kDrawn);
+  change.MustHear(given);
+  change.Reply(reply);
+}
+const Answers kDraw(1713, Draw);
+
+void TellDraws(Change& change, const request1716& request) {
+  constexpr int kPage = 50;
+  const Draws& draws = DrawsOf(change.saved, request.cardpooltype());
+  response1716 reply;
+  reply.set_cardpooltype(request.cardpooltype());
+  reply.set_pageindex(request.pageindex());
+  reply.set_count(draws.records_size());
+  for (int64_t i = int64_t{kPage} * std::max(0, request.pageindex());
+       i < draws.records_size() && reply.drawcardrecords_size() < kPage; ++i)
+    *reply.add_drawcardrecords() = draws.records(static_cast<int>(i));
+  change.Reply(reply);
+}
+const Answers kTellDraws(1716, TellDraws);
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,300 @@
+#include "sandbox/offers/shop.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <optional>
+#include <random>
+#include <utility>
+#include <vector>
+
+#include "proto/proto_Request/ShopRequest.pb.h"
+#include "proto/proto_Response/ShopResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/change.h"
+#include "sandbox/items.h"
+#include "sandbox/matches/battles.h"
+#include "sandbox/player/boxes.h"
+#include "sandbox/state.pb.h"
+
+// The general shop: slots whose goods change, offers, coins and stamina.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+using nlohmann::json;
+
+enum ShopType { kCards = 1, kWardrobe, kExchange };
+
+using Slots = google::protobuf::RepeatedPtrField<GeneralShop>;
+using Offers = google::protobuf::RepeatedPtrField<ShopData>;
+
+int Setting(const Change& change, const char* key, int index = 0) {
+  const std::vector<int> numbers = Numbers(change.tables.Setting(key));
+  return index >= 0 && index < static_cast<int>(numbers.size()) ? numbers[index] : 0;
+}
+
+/// The goods' row of Cfg_Award_Json.
+int AwardOf(const json& row, const GeneralShop& slot) {
+  const auto awards = row.value(slot.special() ? "specialAwardIds" : "commonAwardIds", std::vector<int>());
+  return slot.index() < static_cast<int>(awards.size()) ? awards[slot.index()] : 0;
+}
+
+bool Owns(const Change& change, int item) {
+  return IsLook(KindOf(change.tables, item)) && Held(change.player, item);
+}
+
+/// Something for one place, that does not lie in another one; nothing when the player has all there is.
+std::optional<GeneralShop> Fill(const Change& change, const json& row, const Slots& others,
+                                std::mt19937& random) {
+  constexpr int kSpecialOnceIn = 6;
+  GeneralShop slot;
+  slot.set_shopid(row.value("id", 0));
+  slot.set_special(!row.value("specialAwardIds", json::array()).empty() && random() % kSpecialOnceIn == 0);
+  auto weights = row.value(slot.special() ? "specialWeights" : "commonWeights", std::vector<int>());
+  const auto item_at = [&](int index) {
+    slot.set_index(index);
+    const auto items = ItemsOf(change.tables, AwardOf(row, slot));
+    return items.empty() ? std::pair(0, 0) : items[0];
+  };
+  for (size_t i = 0; i < weights.size(); ++i) {
+    const int item = item_at(static_cast<int>(i)).first;
+    const bool lies_there =
+        std::ranges::any_of(others, [&](const GeneralShop& each) { return each.bagitem().itemid() == item; });
+    if (!item || Owns(change, item) || (lies_there && weights.size() > 1)) weights[i] = 0;
+  }
+  if (std::ranges::count(weights, 0) == std::ssize(weights)) return std::nullopt;
+  const auto [item, count] = item_at(std::discrete_distribution<int>(weights.begin(), weights.end())(random));
+  slot.mutable_bagitem()->set_itemid(item);
+  slot.mutable_bagitem()->set_itemnum(count);
+  return slot;
+}
+
+/// New goods, the first of which is marked.
+void Refill(Change& change, ShopType type, Slots& slots, int mark) {
+  slots.Clear();
+  std::vector<const json*> places;
+  for (const json& row : change.tables.Rows("Cfg_Shop_Json"))
+    if (row.value("shopType", 0) == type) places.push_back(&row);
+  std::ranges::sort(places, {}, [](const json* row) { return row->value("id", 0); });
+  for (const json* row : places)
+    if (auto slot = Fill(change, *row, slots, change.servers.battles->Random())) *slots.Add() = *slot;
+  if (!slots.empty()) change.Mark(mark, slots[0].shopid());
+}
+
+/// Offers last for a week or a month, and those that can be renewed come again after it.
+void FollowOffers(Change& change) {
+  constexpr int kLooks = 1, kWeekly = 1;  // discountType, canRefresh
+  response1741& shop = *change.saved.mutable_shop();
+  const Clock& clock = change.servers.clock;
+  for (const json& row : change.tables.Rows("Cfg_Discount_Json")) {
+    const int id = row.value("id", 0), renews = row.value("canRefresh", 0), days = row.value("lastTime", 0);
+    const bool is_look = row.value("discountType", 0) == kLooks;
+    Offers& offers = is_look ? *shop.mutable_limittimeshop() : *shop.mutable_discounts();
+    auto offer = std::ranges::find(offers, id, &ShopData::shopid);
+    const bool is_new = offer == offers.end();
+    if (!is_new && (!renews || offer->endtime() > change.Now())) continue;
+    if (is_new) offers.Add()->set_shopid(id), offer = std::prev(offers.end());
+    offer->set_buycount(0);
+    offer->set_endtime(renews == kWeekly ? clock.Monday()
+                       : renews          ? clock.NextMonth()
+                       : days            ? clock.Midnight() + days * Clock::kDay
+                                         : 0);
+    change.Mark(is_look ? LIMIT_TIME : DISCOUNT_SHOP, id);
+  }
+}
+
+void FollowShop(Change& change) {
+  response1741& shop = *change.saved.mutable_shop();
+  const Clock& clock = change.servers.clock;
+  const auto is_over = [&](int64_t end) { return end <= change.Now(); };
+  const bool offers_end = std::ranges::any_of(shop.discounts(), [&](const ShopData& offer) {
+    const json* row = change.tables.Row("Cfg_Discount_Json", offer.shopid());
+    return offer.endtime() && is_over(offer.endtime()) && row && row->value("canRefresh", 0);
+  });
+  const bool refills = is_over(shop.nextfreshtime()) || is_over(shop.collectionnextfreshtime()) ||
+                       is_over(shop.rainbownextfreshtime()) || is_over(shop.limittimenextfreshtime());
+  if (is_over(shop.nextfreshtime())) {
+    shop.set_nextfreshtime(clock.Midnight());
+    Refill(change, kCards, *shop.mutable_cardshops(), CARD_SHOP);
+  }
+  if (is_over(shop.collectionnextfreshtime())) {
+    shop.set_collectionnextfreshtime(clock.Monday());
+    Refill(change, kWardrobe, *shop.mutable_collectionshops(), COLLECTION_SHOP);
+  }
+  if (is_over(shop.rainbownextfreshtime())) {
+    shop.set_rainbownextfreshtime(clock.Monday());
+    Refill(change, kExchange, *shop.mutable_rainbowshops(), RADINBOW);
+  }
+  if (is_over(shop.limittimenextfreshtime())) shop.set_limittimenextfreshtime(clock.NextMonth());
+  FollowOffers(change);
+  if (!refills && !offers_end) return;
+  change.saved.set_goods_of(std::max(change.Now(), change.saved.goods_of() + 1));
+  const Session* session = change.servers.game.Find(change.player.actinfo().userid());
+  if (session && session->goods_of) TellShop(change);
+}
+const Follows kFollowShop(FollowShop);
+
+/// From the moment on at which his client has heard of them, he buys these goods.
+void Knows(const Change& change) {
+  if (Session* session = change.servers.game.Find(change.player.actinfo().userid()))
+    asio::post(change.servers.game.Io(), [weak = session->weak_from_this(), of = change.saved.goods_of()] {
+      if (const auto here = weak.lock())
+        here->WhenHeard([weak, of] {
+          if (const auto still = weak.lock()) still->goods_of = of;
+        });
+    });
+}
+
+void AnswerShop(Change& change, const request1741&) {
+  change.Reply(ShopOf(change));
+  Knows(change);
+}
+const Answers kTellShop(1741, AnswerShop);
+
+int PriceOf(const Change& change, const json& row, const GeneralShop& slot) {
+  const int kind = KindOf(change.tables, slot.bagitem().itemid());
+  if (kind == kItemCard) return Setting(change, "battleItemPrice");
+  if (kind == kPickOfMany && row.value("shopType", 0) == kCards) {
+    const bool subscribed = change.player.actinfo().subexpires() > change.servers.clock.NowMs();
+    const int percent = subscribed ? Setting(change, "distillerMagicDustDiscount") : 100;
+    return (Setting(change, "cardShopDustPrice") * slot.bagitem().itemnum() * percent + 99) / 100;
+  }
+  const auto prices = row.value(slot.special() ? "specialBuyNums" : "commonBuyNums", std::vector<int>());
+  return slot.index() < static_cast<int>(prices.size()) ? prices[slot.index()] : 0;
+}
+
+void BuySlot(Change& change, const request1742& request) {
+  response1741& shop = *change.saved.mutable_shop();
+  GeneralShop* slot = nullptr;
+  for (Slots* slots : {shop.mutable_cardshops(), shop.mutable_collectionshops(), shop.mutable_rainbowshops()})
+    for (GeneralShop& each : *slots)
+      if (each.shopid() == request.shopid()) slot = &each;
+  const json* row = change.tables.Row("Cfg_Shop_Json", request.shopid());
+  const Session* session = change.servers.game.Find(change.player.actinfo().userid());
+  if (!session || session->goods_of != change.saved.goods_of()) {  // he has seen other goods
+    change.Refuse(kGone);
+    return TellShop(change);
+  }
+  constexpr int kForTicketHolders = 1;
+  if (!slot || !row || slot->isbuy() || request.itemid() < 0 || Owns(change, slot->bagitem().itemid()) ||
+      (row->value("goldPassExclusive", 0) == kForTicketHolders && !change.player.active().pstate()))
+    return change.Fail(kStale);
+  const auto cost = change.Pay(row->value("buyNeedItemId", kCoins), PriceOf(change, *row, *slot));
+  if (!cost) return change.Fail(kCannotPay);
+  const auto haul = Claim(change, AwardOf(*row, *slot), request.itemid());
+  if (!haul) return change.Fail(kStale);
+  slot->set_buytimes(slot->buytimes() + 1);
+  slot->set_isbuy(slot->buytimes() >= row->value("buyTimesLimit", 1));
+  response1742 reply;
+  reply.set_shopid(request.shopid());
+  *reply.mutable_cost() = *cost;
+  *reply.mutable_cards() = haul->box ? haul->opened : haul->shown;
+  reply.set_itemid(request.itemid());
+  reply.set_buytimes(slot->buytimes());
+  change.MustHear(haul->awards);
+  change.Reply(reply);
+}
+const Answers kBuySlot(1742, BuySlot);
+
+/// Offers that cost real money come another way.
+template <class Response>
+void BuyOffer(Change& change, Offers& offers, int id) {
+  enum BuyType { kMoney = 1, kForDiamonds };
+  const auto offer = std::ranges::find(offers, id, &ShopData::shopid);
+  const json* row = change.tables.Row("Cfg_Discount_Json", id);
+  if (offer == offers.end() || !row || !IsOnSale(change, id) || row->value("buyType", 0) == kMoney)
+    return change.Fail(kStale);
+  const auto cost =
+      change.Pay(row->value("buyType", 0) == kForDiamonds ? kDiamonds : kCoins, row->value("buyParam", 0));
+  if (!cost) return change.Fail(kCannotPay);
+  offer->set_buycount(offer->buycount() + 1);
+  Response reply;
+  ShopResult& result = *reply.mutable_shopresult();
+  *result.mutable_shopdata() = *offer;
+  *result.add_cost() = *cost;
+  for (const int award : Numbers(row->value("award", ""))) {
+    const auto haul = Claim(change, award, kAnyChoice);
+    if (!haul) return change.Fail(kStale);
+    change.MustHear(haul->awards);
+    for (const CAwardMsg& given : haul->awards) {
+      AwardResult& line = *result.add_awards();
+      line.set_awardid(award);
+      *line.mutable_award() = given;
+    }
+  }
+  change.Reply(reply);
+}
+void BuyGift(Change& change, const request1712& request) {
+  BuyOffer<response1712>(change, *change.saved.mutable_shop()->mutable_discounts(), request.shopid());
+}
+const Answers kBuyGift(1712, BuyGift);
+void BuyLook(Change& change, const request1715& request) {
+  BuyOffer<response1715>(change, *change.saved.mutable_shop()->mutable_limittimeshop(), request.shopid());
+}
+const Answers kBuyLook(1715, BuyLook);
+
+void MustHear(Change& change, const CAwardMsg& award) {
+  Change::Awards one;
+  *one.Add() = award;
+  change.MustHear(one);
+}
+
+void BuyCoins(Change& change, const request1740& request) {
+  const int coins = Setting(change, "buyGoldNums", request.index());
+  if (!coins) return change.Fail(kStale);
+  const auto cost = change.Pay(kDiamonds, Setting(change, "goldPrices", request.index()));
+  if (!cost) return change.Fail(kCannotPay);
+  response1740 reply;
+  *reply.mutable_cost() = *cost;
+  *reply.mutable_award() = change.Give(kCoins, coins + Setting(change, "goldBonus", request.index()));
+  MustHear(change, reply.award());
+  change.Reply(reply);
+}
+const Answers kBuyCoins(1740, BuyCoins);
+
+void BuyStamina(Change& change, const request1743&) {
+  const auto cost = change.Pay(kDiamonds, Setting(change, "cheesePrice"));
+  if (!cost) return change.Fail(kCannotPay);
+  response1743 reply;
+  *reply.mutable_cost() = *cost;
+  *reply.mutable_cheese() = change.Give(kZest, Setting(change, "cheeseBuyNum"));
+  MustHear(change, reply.cheese());
+  change.Reply(reply);
+}
+const Answers kBuyStamina(1743, BuyStamina);
+
+}  // namespace
+
+response1741 ShopOf(const Change& change) {
+  response1741 shop = change.saved.shop();
+  for (Offers* offers : {shop.mutable_discounts(), shop.mutable_limittimeshop()})
+    offers->erase(std::remove_if(offers->begin(), offers->end(),
+                                 [&](const ShopData& offer) {
+                                   return offer.endtime() && offer.endtime() <= change.Now();
+                                 }),
+                  offers->end());
+  return shop;
+}
+
+void TellShop(Change& change) {
+  change.Push(1741, ShopOf(change));
+  Knows(change);
+}
+
+bool IsOnSale(const Change& change, int offer) {
+  const json* row = change.tables.Row("Cfg_Discount_Json", offer);
+  const response1741 shop = ShopOf(change);
+  for (const Offers* offers : {&shop.discounts(), &shop.limittimeshop()})
+    for (const ShopData& each : *offers)
+      if (each.shopid() == offer) {
+        const auto items = ItemsOf(change.tables, std::atoi(row ? row->value("award", "").c_str() : ""));
+        return row && each.buycount() < row->value("buyLimit", 0) &&
+               (items.empty() || !Owns(change, items[0].first));
+      }
+  return false;
+}
+
+}  // namespace sandbox

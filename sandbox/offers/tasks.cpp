@@ -1,0 +1,283 @@
+#include "sandbox/offers/tasks.h"
+
+#include <algorithm>
+#include <random>
+#include <vector>
+
+#include "proto/proto_Request/ActiveTaskRequest.pb.h"
+#include "proto/proto_Request/TaskRequest.pb.h"
+#include "proto/proto_Response/ActiveTaskResponse.pb.h"
+#include "proto/proto_Response/TaskResponse.pb.h"
+#include "proto/proto_Share/EquipData.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/matches/ranks.h"
+#include "sandbox/people/friends.h"
+#include "sandbox/state.pb.h"
+
+// What players are asked to do: the chapters of their career, and the season ticket's tasks. Those of
+// activities count the same way.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kClaimed = 1;
+constexpr int kWholeChapter = 110;  // the final task of a chapter: all others are claimed
+
+int Number(const nlohmann::json& row, const char* column) {
+  const auto value = row.find(column);
+  if (value == row.end()) return 0;
+  return value->is_string() ? std::atoi(value->get<std::string>().c_str()) : value->get<int>();
+}
+
+const nlohmann::json* RowOf(const Tables& tables, int task) {
+  return tables.Row("Cfg_Task_Json", task);
+}
+bool IsReady(const Tables& tables, const Task& task) {
+  return RowOf(tables, task.id()) && task.state() != kClaimed && task.step() >= GoalOf(tables, task.id());
+}
+
+// ---- What the account tells ----
+
+const Ranking* Season(const Player& player, int mode) {
+  if (mode == 5) return &player.standard();
+  if (mode == 6) return &player.newpeak().ranking();
+  return mode == 7 ? &player.ranking() : nullptr;
+}
+
+int RankIn(const Player& player, const Tables& tables, int mode) {
+  const Ranking* season = Season(player, mode);
+  return season ? RankFor(tables, mode, std::max(season->maxscore(), season->lastmonthscore())) : 0;
+}
+
+int WinsWith(const Player& player, int card, const std::string& modes) {
+  int wins = 0;
+  for (const Card& each : player.cards())
+    if (each.cardid() == card)
+      for (const int mode : Numbers(modes))
+        wins += mode == 1   ? each.arenawincount()
+                : mode == 5 ? each.standardwincount()
+                : mode == 6 ? each.peakwincount()
+                : mode == 7 ? each.rankingwincount()
+                            : 0;
+  return wins;
+}
+
+/// How far a task is that the account itself tells; -1 for those that are counted. The client computes the
+/// same.
+int Progress(Sandbox& servers, const SavedAccount& account, const nlohmann::json& row) {
+  const Tables& tables = servers.tables;
+  const Player& player = account.player();
+  const int mode = Number(row, "mods");
+  switch (Number(row, "conType")) {
+    case 101:
+      return CountFriends(servers, account);
+    case 102:
+      return RankIn(player, tables, mode);
+    case 103:
+      return player.baseinfo().logindays();
+    case 104:
+      return player.newshop().currencynum();
+    case 105: {
+      int levels = 0;
+      for (const Role& role : player.roles()) levels += role.rolestate() ? 0 : role.rolelv();
+      for (const Equip& equip : player.equips()) levels += equip.equiplv();
+      return levels;
+    }
+    case 106:
+      return static_cast<int>(std::ranges::count(player.cards(), Number(row, "conPara2"), &Card::cardtype));
+    case 107:
+      return WinsWith(player, Number(row, "conPara3"), row.value("mods", ""));
+    case 108:
+      return player.baseinfo().cardswapcount();
+    case 109:
+      if (mode == 1) return player.newarena().winbattlecount();
+      return Season(player, mode) ? Season(player, mode)->winbattlecount() : 0;
+    default:
+      return -1;
+  }
+}
+
+template <class Work>
+void ForEachTask(SavedAccount& account, Work work) {
+  for (Task& task : *account.mutable_player()->mutable_achievementtask()->mutable_tasks()) work(task);
+  ActiveTasks& pass = *account.mutable_pass_tasks();
+  for (auto* set : {pass.mutable_daytasks(), pass.mutable_weektasks(), pass.mutable_monthtasks()})
+    for (ActiveTask& each : *set)
+      for (Task& task : *each.mutable_tasks()) work(task);
+}
+
+void ReadProgress(Change& change) {
+  ForEachTask(change.saved, [&](Task& task) {
+    const nlohmann::json* row = RowOf(change.tables, task.id());
+    const int progress = row ? Progress(change.servers, change.saved, *row) : -1;
+    if (progress >= 0) task.set_step(std::min(progress, GoalOf(change.tables, task.id())));
+  });
+}
+
+// ---- The chapters of a career ----
+
+void FollowCareer(Change& change) {
+  AchievementTask& chapter = *change.player.mutable_achievementtask();
+  if (!chapter.chapter()) chapter = ChapterOf(change.tables, 1);
+  ReadProgress(change);
+  const auto claimed = std::ranges::count(chapter.tasks(), kClaimed, &Task::state);
+  for (Task& task : *chapter.mutable_tasks()) {
+    const nlohmann::json* row = RowOf(change.tables, task.id());
+    if (row && Number(*row, "conType") == kWholeChapter && task.state() != kClaimed)
+      task.set_step(static_cast<int>(claimed));
+  }
+}
+const Follows kFollowCareer(FollowCareer);
+
+void TellChapter(Change& change, const request2701& request) {
+  response2701 reply;
+  for (const AchievementTask& chapter : change.saved.chapters())
+    if (chapter.chapter() == request.chapter()) *reply.mutable_achievementtask() = chapter;
+  if (change.player.achievementtask().chapter() == request.chapter())
+    *reply.mutable_achievementtask() = change.player.achievementtask();
+  if (!reply.has_achievementtask()) return change.Fail(kGone);
+  change.Reply(reply);
+}
+const Answers kTellChapter(2701, TellChapter);
+
+void ClaimAchievement(Change& change, const request2702& request) {
+  AchievementTask& chapter = *change.player.mutable_achievementtask();
+  const auto task = std::ranges::find(*chapter.mutable_tasks(), request.taskid(), &Task::id);
+  if (chapter.chapter() != request.chapter() || task == chapter.mutable_tasks()->end() ||
+      !IsReady(change.tables, *task))
+    return change.Fail(kStale);
+  task->set_state(kClaimed);
+  const nlohmann::json& row = *RowOf(change.tables, task->id());
+  response2702 reply;
+  reply.set_chapter(request.chapter());
+  reply.set_taskid(request.taskid());
+  *reply.mutable_awards() = change.GiveAward(row.value("awardID", 0));
+  change.Reply(reply);
+  if (Number(row, "conType") != kWholeChapter) return;
+  if (const AchievementTask next = ChapterOf(change.tables, chapter.chapter() + 1); next.chapter()) {
+    *change.saved.add_chapters() = chapter;
+    chapter = next;
+  }
+}
+const Answers kClaimAchievement(2702, ClaimAchievement);
+
+// ---- The season ticket's tasks ----
+
+struct Period {
+  ActiveType type;
+  int count;  // of the tasks in a set
+};
+constexpr Period kPeriods[] = {{DAY, 3}, {WEEK, 3}, {MONTH, 3}};
+
+int EndOf(ActiveType period, const Clock& clock) {
+  if (period == DAY) return clock.Midnight();
+  return period == WEEK ? clock.Monday() : clock.NextMonth();
+}
+
+google::protobuf::RepeatedPtrField<ActiveTask>& SetsOf(ActiveTasks& tasks, ActiveType period) {
+  if (period == DAY) return *tasks.mutable_daytasks();
+  return period == WEEK ? *tasks.mutable_weektasks() : *tasks.mutable_monthtasks();
+}
+
+/// Some of the tasks that the period has; those with more weight come more often.
+ActiveTask Draw(const Tables& tables, const Period& period, unsigned seed) {
+  constexpr int kFirst = 2000, kLast = 2999;
+  std::vector<const nlohmann::json*> rows;
+  for (const nlohmann::json& row : tables.Rows("Cfg_Task_Json")) {
+    const int id = row.value("id", 0);
+    if (id > kFirst && id <= kLast && row.value("group", 0) == period.type && Number(row, "weight") > 0)
+      rows.push_back(&row);
+  }
+  std::mt19937 random(seed);
+  ActiveTask set;
+  while (!rows.empty() && set.tasks_size() < period.count) {
+    std::vector<int> weights;
+    for (const nlohmann::json* row : rows) weights.push_back(Number(*row, "weight"));
+    const auto drawn = rows.begin() + std::discrete_distribution<int>(weights.begin(), weights.end())(random);
+    set.add_tasks()->set_id((*drawn)->value("id", 0));
+    rows.erase(drawn);
+  }
+  return set;
+}
+
+void FollowPassTasks(Change& change) {
+  bool is_ready = false;
+  for (const Period& period : kPeriods) {
+    auto& sets = SetsOf(*change.saved.mutable_pass_tasks(), period.type);
+    if (sets.empty() || sets[0].nextrefreshtime() <= change.Now()) {
+      const int end = EndOf(period.type, change.servers.clock);
+      for (const ActiveTask& set : sets)  // what he has done counts, though he has not said so
+        for (const Task& task : set.tasks())
+          if (IsReady(change.tables, task))
+            change.GiveAward(RowOf(change.tables, task.id())->value("awardID", 0));
+      sets.Clear();
+      *sets.Add() = Draw(change.tables, period, end + change.player.actinfo().userid());
+      sets[0].set_nextrefreshtime(end);
+      change.Mark(BATTLE_PASS_TASK, period.type);
+    }
+    for (const Task& task : sets[0].tasks()) is_ready |= IsReady(change.tables, task);
+  }
+  if (is_ready)
+    change.Mark(BATTLE_PASS_TASK_AWARD, 0);
+  else
+    change.Unmark(BATTLE_PASS_TASK_AWARD, 0);
+}
+const Follows kFollowPassTasks(FollowPassTasks);
+
+void TellPassTasks(Change& change, const request2068&) {
+  response2068 reply;
+  *reply.mutable_activetasks() = change.saved.pass_tasks();
+  change.Reply(reply);
+}
+const Answers kTellPassTasks(2068, TellPassTasks);
+
+/// What is claimed leaves the list.
+void ClaimPassTask(Change& change, const request2069& request) {
+  if (request.activetype() < DAY || request.activetype() > MONTH) return change.Fail(kStale);
+  auto& sets = SetsOf(*change.saved.mutable_pass_tasks(), static_cast<ActiveType>(request.activetype()));
+  for (ActiveTask& set : sets) {
+    const auto task = std::ranges::find(*set.mutable_tasks(), request.taskid(), &Task::id);
+    if (task == set.mutable_tasks()->end() || !IsReady(change.tables, *task)) continue;
+    set.mutable_tasks()->erase(task);
+    response2069 reply;
+    reply.set_activetype(request.activetype());
+    reply.set_taskid(request.taskid());
+    *reply.mutable_awards() = change.GiveAward(RowOf(change.tables, request.taskid())->value("awardID", 0));
+    return change.Reply(reply);
+  }
+  change.Fail(kStale);
+}
+const Answers kClaimPassTask(2069, ClaimPassTask);
+
+}  // namespace
+
+int GoalOf(const Tables& tables, int task) {
+  const nlohmann::json* row = RowOf(tables, task);
+  return row ? Number(*row, "conPara1") : 0;
+}
+
+AchievementTask ChapterOf(const Tables& tables, int number) {
+  AchievementTask chapter;
+  const nlohmann::json* row = tables.Row("Cfg_CareerTask_Json", number);
+  if (!row) return chapter;
+  chapter.set_chapter(number);
+  for (const char* column : {"taskID1", "taskID2", "taskID3", "taskID4"})
+    if (const int task = row->value(column, 0)) chapter.add_tasks()->set_id(task);
+  return chapter;
+}
+
+void CountForTasks(Change& change, int kind, int times) {
+  const auto count = [&](int task, int step) {
+    const nlohmann::json* row = RowOf(change.tables, task);
+    return row && Number(*row, "conType") == kind ? std::min(step + times, Number(*row, "conPara1")) : step;
+  };
+  ForEachTask(change.saved, [&](Task& task) { task.set_step(count(task.id(), task.step())); });
+  for (auto& [id, activity] : *change.saved.mutable_activities()->mutable_common())
+    for (ActivityTask& task : *activity.mutable_tasks())
+      task.set_finishnum(count(task.taskid(), task.finishnum()));
+}
+
+}  // namespace sandbox

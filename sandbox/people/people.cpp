@@ -1,0 +1,290 @@
+#include "sandbox/people/people.h"
+
+#include <algorithm>
+#include <iterator>
+#include <vector>
+
+#include "foundation/constant.h"
+#include "model/doing.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Share/EquipData.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/awards.h"
+#include "sandbox/battle/guests.h"
+#include "sandbox/change.h"
+#include "sandbox/matches/battles.h"
+#include "sandbox/matches/played.h"
+#include "sandbox/matches/ranks.h"
+#include "sandbox/people/friends.h"
+#include "sandbox/people/posts.h"
+#include "sandbox/people/words.h"
+#include "sandbox/player/profile.h"
+#include "sandbox/player/start_player.h"
+#include "sandbox/state.pb.h"
+
+// Those who live here, so that nobody plays in an empty house. They have accounts like everybody else.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kTurnSeconds = 300;  // so often they do something else
+
+struct Person {
+  int rival;  // row of Cfg_ArenaNPC_Json whose name and heroes he has; 0: none
+  const char* name;
+  const char* signature;
+  int picture, level, stars, points;  // points at the height of a season
+};
+constexpr Person kPeople[] = {
+    {101, "", "I only came in to get out of the rain.", 100, 4, 9, 4},
+    {102, "", "Reeds bend. So do rules.", 115, 7, 16, 9},
+    {103, "", "Water your heroes twice a week.", 110, 9, 24, 14},
+    {104, "", "Undefeated, except for the times I lost.", 105, 14, 47, 31},
+    {0, "Paper Wren", "Folds under pressure, unfolds again.", 102, 3, 5, 2},
+    {0, "灯阿圆", "灯亮着，我就在。", 103, 5, 11, 7},
+    {0, "Velvet Oak", "Looking for friends who don't play foxes.", 108, 6, 13, 8},
+    {0, "墨小满", "输了也要谢幕。", 111, 8, 21, 12},
+    {0, "Brass Penny", "Tossed a coin. It is still up there.", 104, 2, 3, 1},
+    {0, "月石头", "白天睡觉，晚上登台。", 117, 11, 33, 20},
+    {0, "Merry Tate", "Collects left gloves.", 113, 10, 28, 17},
+    {0, "风十一", "第十一次试镜，这次一定。", 119, 5, 8, 6},
+    {4, "", "The key is under the mat.", 105, 12, 36, 11},
+    {105, "", "Half a hat is better than no hat.", 103, 3, 6, 3},
+    {106, "", "I know every board that creaks.", 115, 6, 12, 10},
+    {107, "", "Has anybody seen my other shoe?", 109, 4, 7, 5},
+    {108, "", "The other one is taller.", 101, 5, 10, 9},
+    {109, "", "Ready when you are. Or when you aren't.", 114, 9, 26, 15},
+    {110, "", "From up here one sees everything.", 112, 13, 41, 24},
+};
+
+/// What somebody does who plays such a battle.
+int StateFor(int battle_type) {
+  using State = Game::Constant::EnumGameModelType;
+  return static_cast<int>(battle_type == kStandard ? State::StandardModeBattle
+                          : battle_type == kRanked ? State::RankBattle
+                                                   : State::FriendBattle);
+}
+
+/// Plays with a rival's heroes, better ones the longer he has been here.
+void Dress(Player& player, const Tables& tables, const nlohmann::json& row) {
+  constexpr int kLevelsToABetterHero = 3;
+  const int level = 1 + player.baseinfo().playerlv() / kLevelsToABetterHero;
+  Lineup& lineup = *player.mutable_lineups(0);
+  for (int place = 0; place < lineup.members_size(); ++place) {
+    const std::string number = std::to_string(place);
+    const int hero = row.value("heroId" + number, 0), equip = row.value("equip" + number, 0);
+    Give(player, tables, hero, 1);
+    Give(player, tables, equip, 1);
+    LineupMember& member = *lineup.mutable_members(place);
+    member.set_equipid(equip);
+    for (Role& role : *player.mutable_roles())
+      if (role.rolecfgid() == hero) {
+        role.set_rolelv(level);
+        member.set_roleuid(role.roleuid());
+      }
+  }
+  player.mutable_baseinfo()->set_favouritecardid(row.value("heroId0", 0));
+}
+
+void MoveIn(Sandbox& servers, int id, const Person& person) {
+  SavedAccount& account = *servers.accounts.Invite(id).saved;
+  Player& player = *account.mutable_player();
+  MovePosts(account);
+  const nlohmann::json* rival = servers.tables.Row("Cfg_ArenaNPC_Json", person.rival);
+  const std::string key = rival ? rival->value("name_language", "") : "", name = servers.tables.Text(key);
+  if (rival) Sayings::Know(name, servers.tables.Text(key, "zh"));
+  player.mutable_actinfo()->set_nickname(rival ? name : person.name);
+  if (player.has_baseinfo()) return;  // has lived here before
+  StartPlayer(account, servers.tables, servers.clock.Now());
+  Base& base = *player.mutable_baseinfo();
+  base.set_signature(person.signature);
+  base.set_avatar(std::to_string(person.picture) + "_200");
+  base.set_playerlv(person.level);
+  base.set_logindays(person.level * 5);
+  const auto& rivals = servers.tables.Rows("Cfg_ArenaNPC_Json");
+  if (!rivals.empty())
+    Dress(player, servers.tables, rival ? *rival : rivals[static_cast<size_t>(id) % rivals.size()]);
+  player.mutable_newarena()->set_stars(person.stars);
+  player.mutable_newarena()->set_winbattlecount(person.stars);
+  for (Card& card : *player.mutable_cards()) card.set_star(person.stars / 4);
+}
+
+/// Two of them take notice of everybody who comes.
+void Notice(Sandbox& servers, Session& session) {
+  constexpr int kCount = std::size(kPeople);
+  const int user = session.UserId();
+  for (int i = 0; i < 2; ++i)
+    Change::Make(servers, Accounts::kFirstPerson + (user + i * 5) % kCount, [&](Change& change) {
+      if (!change.saved.follows().contains(user))
+        (*change.saved.mutable_follows())[user].set_since(change.Now());
+    });
+}
+
+/// They do something else now and then.
+void LiveOn(Sandbox& servers) {
+  servers.clock.Later(kTurnSeconds, [&servers] {
+    for (const Accounts::Account* account : servers.accounts.All())
+      if (Accounts::IsPerson(account->player->actinfo().userid()))
+        TellDoing(servers, account->player->actinfo().userid());
+    LiveOn(servers);
+  });
+}
+
+const Serves kMoveIn([](Sandbox& servers) {
+  if (servers.tables.Rows("Cfg_Hero_Json").empty()) return;  // without the game's tables nobody can play
+  int id = Accounts::kFirstPerson;
+  for (const Person& person : kPeople) MoveIn(servers, id++, person);
+  LetPeopleClimb(servers);
+  servers.game.AfterLogin([&servers](Session& session) {
+    Notice(servers, session);
+    TellDoing(servers, session.UserId());
+  });
+  servers.game.AfterLeaving([&servers](int user) {
+    Change::Make(servers, user, [](Change& change) { change.saved.set_last_seen(change.Now()); });
+    TellDoing(servers, user);
+  });
+  LiveOn(servers);
+});
+
+}  // namespace
+
+void LetPeopleClimb(Sandbox& servers) {
+  constexpr int kMonths = 3, kDays = 30, kLevelsToAWin = 3, kMinutesADay = 40;
+  const Clock& clock = servers.clock;
+  const int day = clock.Day();
+  const auto climb = [&](int mode, int height, Ranking& season, auto& past) {
+    season.set_score(std::min(height, height / 3 + day - 1));
+    season.set_maxscore(season.score());
+    season.set_winbattlecount(season.score());
+    season.set_rank(RankFor(servers.tables, mode, season.score()));
+    season.set_month(clock.Season());
+    past.Clear();
+    for (int ago = 1; ago <= kMonths; ++ago) {
+      ArenaRecord& record = *past.Add();
+      record.set_score(height);
+      record.set_winbattlecount(height);
+      record.set_segment(RankFor(servers.tables, mode, height));
+      record.set_month(clock.Season(ago));
+    }
+  };
+  int id = Accounts::kFirstPerson;
+  for (const Person& person : kPeople) {
+    SavedAccount& account = *servers.accounts.Find(id++)->saved;
+    Player& player = *account.mutable_player();
+    const int wins = person.level / kLevelsToAWin;
+    climb(kStandard, person.points, *player.mutable_standard(), *account.mutable_past_standard());
+    climb(kRanked, person.points / 2, *player.mutable_ranking(), *account.mutable_past_ranked());
+    climb(kPeak, wins, *player.mutable_newpeak()->mutable_ranking(), *account.mutable_past_arena());
+    player.mutable_newpeak()->set_monthtotalwins(std::min(wins, wins * day / kDays));
+    BattleStats& stats = *account.mutable_career()->mutable_battlestats();
+    stats.set_onlinetime(std::max(stats.onlinetime(), player.baseinfo().logindays() * kMinutesADay));
+    for (Card& card : *player.mutable_cards())
+      card.set_standardwincount(std::max(card.standardwincount(), person.stars / 2 + card.cardid() % 5));
+    RecallWins(player, SeasonAt(servers.tables, clock.Now()));
+  }
+}
+
+int DoingOf(Sandbox& servers, int user) {
+  using State = Game::Constant::EnumGameModelType;
+  const Battles::Place* place = servers.battles->Find(user);
+  if (!Accounts::IsPerson(user)) {
+    const Session* session = servers.game.Find(user);
+    if (!session) return 0;
+    return session->doing ? session->doing : static_cast<int>(State::Online);
+  }
+  if (place && place->IsPlaying()) return StateFor(place->room->Type());
+  // Whoever has just played stays for a word with his rival.
+  const Accounts::Account* account = servers.accounts.Find(user);
+  if (account && !account->player->brs().empty() &&
+      account->player->brs().rbegin()->time() > servers.clock.Now() - kTurnSeconds)
+    return static_cast<int>(State::Idle);
+  constexpr State kDays[] = {State::Offline, State::Idle,    State::StandardModeBattle, State::Collecting,
+                             State::Moments, State::Offline, State::RankBattle,         State::Shop,
+                             State::Idle,    State::Offline, State::ChangeLineup};
+  return static_cast<int>(kDays[(size_t{7} * user + servers.clock.Now() / kTurnSeconds) % std::size(kDays)]);
+}
+
+int AwaySince(Sandbox& servers, int user) {
+  if (DoingOf(servers, user)) return 0;
+  if (Accounts::IsPerson(user)) return servers.clock.Now() / kTurnSeconds * kTurnSeconds;
+  return servers.accounts.Find(user)->saved->last_seen();
+}
+
+void TellDoing(Sandbox& servers, int user) {
+  const Accounts::Account* who = servers.accounts.Find(user);
+  if (!who) return;
+  response1971 news;
+  news.set_userid(user);
+  news.set_status(DoingOf(servers, user));
+  for (const auto& session : servers.game.Sessions())
+    if (session->account && session->UserId() != user && Knows(*session->account->saved, *who->saved))
+      session->Push(1971, news);
+}
+
+battle::Room::Guest GuestAs(Sandbox& servers, int person) {
+  constexpr int kMistakes = 25;
+  battle::Room::Guest guest = battle::GuestOf(*servers.accounts.Find(person)->player);
+  guest.seat.is_rival = true;
+  guest.mistakes = kMistakes;
+  return guest;
+}
+
+battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wins) {
+  // The table of rivals knows them by other numbers. Whoever is busy comes last.
+  std::vector<int> met;
+  for (int i = 0; i < static_cast<int>(std::size(kPeople)); ++i)
+    if (!servers.battles->IsFree(Accounts::kFirstPerson + i)) met.push_back(kPeople[i].rival);
+  for (const int user : player.met) {
+    const size_t person = static_cast<size_t>(user) - Accounts::kFirstPerson;
+    met.push_back(person < std::size(kPeople) ? kPeople[person].rival : user);
+  }
+  player.met = met;
+  battle::Room::Guest rival = battle::RivalFor(player, servers.tables, servers.battles->Random(), wins);
+  const auto person = std::ranges::find(kPeople, rival.seat.Number(), &Person::rival);
+  const int id = Accounts::kFirstPerson + static_cast<int>(person - std::begin(kPeople));
+  if (person == std::end(kPeople) || !servers.battles->IsFree(id)) return rival;
+  rival.seat.id = std::to_string(id);
+  const Base& base = servers.accounts.Find(id)->player->baseinfo();
+  rival.seat.avatar = base.avatar();
+  rival.seat.signature = base.signature();
+  if (const Accounts::Account* reader = servers.accounts.Find(player.seat.Number()))
+    rival.seat.name = Sayings::For(rival.seat.name, *reader->saved);
+  return rival;
+}
+
+void Admire(Change& change, int person) {
+  constexpr int kVisits = 2, kLikes = 3;  // one in so many; the first one comes to see him
+  Seen& seen = *change.saved.mutable_seen();
+  if (seen.respect() % kVisits == 0) NoteVisitor(change, person);
+  seen.set_respect(seen.respect() + 1);
+  if (seen.respect() % kLikes == 0) seen.set_likes(seen.likes() + 1);
+}
+
+void LetPlay(Sandbox& servers, int person) {
+  constexpr int kBattles = 3, kBetween = 40 * 60;
+  const auto latest = [&](int who) -> auto& { return *servers.accounts.Find(who)->player->mutable_brs(); };
+  const int now = servers.clock.Now();
+  if (!latest(person).empty() && latest(person).rbegin()->time() > now - Clock::kDay) return;
+  for (int i = kBattles; i > 0; --i) {
+    const int rival = FindPerson(servers, Looking::ToPlay, person);
+    if (!rival) return;
+    servers.battles->PlayOut({GuestAs(servers, person), GuestAs(servers, rival)}, kStandard);
+    for (const int who : {person, rival}) latest(who).rbegin()->set_time(now - i * kBetween);
+  }
+}
+
+int FindPerson(Sandbox& servers, Looking why, int but) {
+  std::vector<int> fitting;
+  for (const Accounts::Account* account : servers.accounts.All()) {
+    const int id = account->player->actinfo().userid();
+    if (!Accounts::IsPerson(id) || id == but) continue;
+    const int state = DoingOf(servers, id);
+    if (why == Looking::ToPlay ? state && Game::MayBeChallenged(state) : Game::IsInBattle(state))
+      fitting.push_back(id);
+  }
+  return fitting.empty() ? 0 : fitting[servers.battles->Random()() % fitting.size()];
+}
+
+}  // namespace sandbox

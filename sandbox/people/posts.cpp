@@ -1,0 +1,306 @@
+#include "sandbox/people/posts.h"
+
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "foundation/utility.h"
+#include "proto/proto_Request/FriendRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/people/swaps.h"
+#include "sandbox/people/words.h"
+#include "sandbox/state.pb.h"
+
+// What players tell each other. Those who live here write every few minutes, and read what others write.
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kPage = 10;
+constexpr int kKept = 20;      // of each player
+constexpr int kApplauded = 6;  // conType of Cfg_Task_Json
+
+int UserOf(const Accounts::Account& account) {
+  return account.player->actinfo().userid();
+}
+
+/// Of somebody who may have left since.
+template <class Record>
+void SignAs(const Accounts::Account* author, const SavedAccount& reader, Record& record) {
+  if (!author) return;
+  record.set_nickname(Sayings::For(author->player->actinfo().nickname(), reader));
+  record.set_avatar(author->player->baseinfo().avatar());
+}
+
+/// One of the company's writers; none when it is somebody else.
+const nlohmann::json* WriterOf(const Tables& tables, int user) {
+  return user > kCompany ? tables.Row("Cfg_OfficialCircle_Json", user - kCompany) : nullptr;
+}
+
+Reply NewAnswer(const Change& change, const std::string& post, const std::string& words, int whom) {
+  Reply answer;
+  answer.set_replyid(post + "_" + std::to_string(change.servers.clock.NowMs()));
+  answer.set_time(change.Now());
+  answer.set_reviewerid(change.player.actinfo().userid());
+  answer.set_reviewercontent(words);
+  if (change.servers.accounts.Find(whom) || WriterOf(change.tables, whom)) answer.set_atid(whom);
+  return answer;
+}
+
+template <class List>
+void Add(List& answers, Reply answer) {
+  if (answers.size() >= kMostAnswers) answers.DeleteSubrange(0, 1);
+  *answers.Add() = std::move(answer);
+}
+
+/// Of a player or of the company.
+std::optional<Post> PostOf(Change& change, int author, const std::string& id) {
+  if (author <= kCompany) {
+    const Post* post = FindPost(change, author, id);
+    return post ? std::optional(*post) : std::nullopt;
+  }
+  for (Post& post : CompanyPosts(change.servers))
+    if (IdOf(post) == id) return std::move(post);
+  return std::nullopt;
+}
+
+// ---- Reading ----
+
+bool IsIn(int circle, const Accounts::Account& author, const SavedAccount& reader) {
+  const int me = reader.player().actinfo().userid();
+  if (UserOf(author) == me) return circle != OFFICE && circle != GUILD;
+  if (circle != FRIEND) return circle == WORLDCHANNEL;
+  // Who follows nobody yet reads those who follow him.
+  return reader.follows().empty() ? author.saved->follows().contains(me)
+                                  : reader.follows().contains(UserOf(author));
+}
+
+void ShowPage(Change& change, const request1933& request) {
+  LetPeopleWrite(change);
+  if (request.cricletype() == FRIEND) LetPeopleOffer(change);
+  LetPeopleDuel(change);
+  std::vector<Post> company;
+  if (request.cricletype() == OFFICE) company = CompanyPosts(change.servers);
+  std::vector<const Post*> all;
+  for (const Post& post : company) all.push_back(&post);
+  for (const Accounts::Account* account : change.servers.accounts.All())
+    if (IsIn(request.cricletype(), *account, change.saved))
+      for (const Post& post : account->saved->moments())
+        if (!post.has_swap() || request.cricletype() != WORLDCHANNEL) all.push_back(&post);  // among friends
+  std::ranges::sort(all, std::greater(),
+                    [](const Post* post) { return std::pair(TimeOf(*post), IdOf(*post)); });
+  response1933 reply;
+  reply.set_page(request.page());
+  reply.set_cricletype(request.cricletype());
+  reply.set_count(static_cast<int>(all.size()));
+  const size_t from = static_cast<size_t>(std::max(0, request.page())) * kPage;
+  for (size_t i = from; i < std::min(from + kPage, all.size()); ++i)
+    *reply.add_tweets() = Shown(change.servers, *all[i], change.saved);
+  change.Reply(reply);
+}
+const Answers kShowPage(1933, ShowPage);
+
+// ---- Writing ----
+
+void Write(Change& change, const request1931& request) {
+  if (IsNoPost(change, request.tweet())) return change.Fail(kStale);
+  Post post;
+  Tweet& tweet = *post.mutable_tweet();
+  if (request.tweettype() == BATTLE || request.tweettype() == QEI_CUO) {
+    if (!FindBattle(change.servers, request.userid(), request.rightid(), request.battleid(),
+                    *tweet.mutable_battlemsgs()))
+      return change.Fail(kGone);
+    tweet.set_tweettype(request.tweettype());
+  }
+  tweet.set_tweetid(NewPostId(change));
+  tweet.set_time(change.Now());
+  tweet.set_publisherid(change.player.actinfo().userid());
+  tweet.set_content(request.tweet());
+  Publish(change.saved, post);
+  change.Reply(response1931());
+  TellNew(change, post);
+  LetPeopleRead(change.servers, tweet.publisherid(), tweet.tweetid());
+}
+const Answers kWrite(1931, Write);
+
+void Comment(Change& change, const request1932& request) {
+  if (!PostOf(change, request.publisherid(), request.tweetid())) return change.Fail(kGone);
+  if (IsNoPost(change, request.content())) return change.Fail(kStale);
+  Reply answer = NewAnswer(change, request.tweetid(), request.content(), request.atid());
+  if (request.publisherid() > kCompany)
+    Add(*(*change.saved.mutable_company())[request.tweetid()].mutable_answers(), std::move(answer));
+  else
+    With(*FindPost(change, request.publisherid(), request.tweetid()),
+         [&](auto& record) { Add(*record.mutable_replys(), std::move(answer)); });
+  response1932 reply;
+  reply.set_tweetid(request.tweetid());
+  change.Reply(reply);
+  TellChanged(change, *PostOf(change, request.publisherid(), request.tweetid()), request.cricletype());
+}
+const Answers kComment(1932, Comment);
+
+void Applaud(Change& change, const request1939& request) {
+  const std::optional<Post> post = PostOf(change, request.userid(), request.tweetid());
+  if (!post) return change.Fail(kGone);
+  const int me = change.player.actinfo().userid();
+  if (With(*post, [me](const auto& record) { return std::ranges::count(record.likes(), me) > 0; }))
+    return change.Fail(kStale);
+  if (request.userid() > kCompany)
+    (*change.saved.mutable_company())[request.tweetid()].set_likes_it(true);
+  else
+    With(*FindPost(change, request.userid(), request.tweetid()),
+         [me](auto& record) { record.add_likes(me); });
+  change.Did(kApplauded);
+  response1939 reply;
+  reply.set_userid(me);
+  reply.set_tweetid(request.tweetid());
+  reply.set_cricletype(request.cricletype());
+  change.Reply(reply);
+  TellChanged(change, *PostOf(change, request.userid(), request.tweetid()), request.cricletype());
+}
+const Answers kApplaud(1939, Applaud);
+
+/// For whoever has its code.
+void ShowBattle(Change& change, const request1938& request) {
+  response1938 reply;
+  if (!FindBattle(change.servers, request.userid(), request.rightid(), request.battleid(),
+                  *reply.mutable_fightinfo()))
+    return change.Fail(kGone);
+  change.Reply(reply);
+}
+const Answers kShowBattle(1938, ShowBattle);
+
+void TakeDown(Change& change, const request1936& request) {
+  auto& posts = *change.saved.mutable_moments();
+  const auto post = std::ranges::find(posts, request.tweetid(), IdOf);
+  if (post == posts.end()) return change.Fail(kGone);
+  posts.erase(post);
+  response1936 reply;
+  reply.set_cricletype(request.cricletype());
+  reply.set_tweetid(request.tweetid());
+  change.Reply(reply);
+}
+const Answers kTakeDown(1936, TakeDown);
+
+/// His own words, or others' under his own post.
+void TakeBack(Change& change, const request1937& request) {
+  const int me = change.player.actinfo().userid();
+  const bool is_company = request.publisherid() > kCompany;
+  Post* post = is_company ? nullptr : FindPost(change, request.publisherid(), request.tweetid());
+  if (!post && !is_company) return change.Fail(kGone);
+  auto& answers = is_company ? *(*change.saved.mutable_company())[request.tweetid()].mutable_answers()
+                             : *With(*post, [](auto& record) { return record.mutable_replys(); });
+  const auto answer = std::ranges::find(answers, request.replyid(), &Reply::replyid);
+  if (answer == answers.end() || (answer->reviewerid() != me && request.publisherid() != me))
+    return change.Fail(kGone);
+  answers.erase(answer);
+  response1937 reply;
+  reply.set_tweetid(request.tweetid());
+  reply.set_replyid(request.replyid());
+  reply.set_cricletype(request.cricletype());
+  change.Reply(reply);
+}
+const Answers kTakeBack(1937, TakeBack);
+
+}  // namespace
+
+std::string IdOf(const Post& post) {
+  return With(post, [](const auto& record) { return record.tweetid(); });
+}
+
+int AuthorOf(const Post& post) {
+  return With(post, [](const auto& record) { return record.publisherid(); });
+}
+int TimeOf(const Post& post) {
+  return With(post, [](const auto& record) { return record.time(); });
+}
+
+std::string NewPostId(const Change& author) {
+  return std::to_string(author.player.actinfo().userid()) + "_" +
+         std::to_string(author.servers.clock.NowMs());
+}
+
+bool IsNoPost(const Change& change, const std::string& words) {
+  return words.empty() ||
+         Game::Utility::CalculatePlaces(words) > change.tables.Number("maxCharFriendGroupMoment");
+}
+
+void Publish(SavedAccount& author, Post post) {
+  auto& posts = *author.mutable_moments();
+  *posts.Add() = std::move(post);
+  std::rotate(posts.begin(), posts.end() - 1, posts.end());
+  if (posts.size() > kKept) posts.RemoveLast();
+}
+
+Post* FindPost(Change& change, int author, const std::string& id) {
+  if (!change.servers.accounts.Find(author)) return nullptr;
+  auto& posts = *change.Of(author).saved.mutable_moments();
+  const auto post = std::ranges::find(posts, id, IdOf);
+  return post == posts.end() ? nullptr : &*post;
+}
+
+google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& reader) {
+  google::protobuf::Any any;
+  With(post, [&](auto& record) {
+    SignAs(servers.accounts.Find(record.publisherid()), reader, record);
+    if constexpr (requires { record.revieweravatar(); })
+      if (const Accounts::Account* other = servers.accounts.Find(record.reviewerid())) {
+        record.set_reviewernickname(Sayings::For(other->player->actinfo().nickname(), reader));
+        record.set_revieweravatar(other->player->baseinfo().avatar());
+      }
+    if constexpr (requires { record.content(); }) record.set_content(Sayings::For(record.content(), reader));
+    for (Reply& reply : *record.mutable_replys()) {
+      SignAs(servers.accounts.Find(reply.reviewerid()), reader, reply);
+      if (const nlohmann::json* writer = WriterOf(servers.tables, reply.atid()))
+        reply.set_atnickname(servers.tables.Text(writer->value("speaker_language", ""), ColumnFor(reader)));
+      else if (const Accounts::Account* addressee = servers.accounts.Find(reply.atid()))
+        reply.set_atnickname(Sayings::For(addressee->player->actinfo().nickname(), reader));
+      reply.set_reviewercontent(Sayings::For(reply.reviewercontent(), reader));
+    }
+    any.PackFrom(record);
+  });
+  return any;
+}
+
+void TellChanged(Change& change, const Post& post, int circle) {
+  for (const auto& session : change.servers.game.Sessions()) {
+    if (!session->account) continue;
+    response1935 news;
+    news.set_cricletype(circle);
+    *news.mutable_tweet() = Shown(change.servers, post, *session->account->saved);
+    change.Tell(session->UserId(), 1935, news);
+  }
+}
+
+void TellNew(Change& author, const Post& post) {
+  response1934 news;
+  news.set_cricletype(FRIEND);  // his client enters it in his other circles by itself
+  *news.mutable_tweet() = Shown(author.servers, post, author.saved);
+  author.Push(1934, news);
+  TellFollowers(author, post);
+}
+
+void TellFollowers(Change& change, const Post& post) {
+  const int author = AuthorOf(post);
+  for (const auto& session : change.servers.game.Sessions()) {
+    if (!session->account || !session->account->saved->follows().contains(author)) continue;
+    response1934 news;
+    news.set_cricletype(FRIEND);
+    *news.mutable_tweet() = Shown(change.servers, post, *session->account->saved);
+    change.Tell(session->UserId(), 1934, news);
+  }
+}
+
+void MovePosts(SavedAccount& account) {
+  for (Tweet& old : *account.mutable_posts()) *account.add_moments()->mutable_tweet() = std::move(old);
+  account.clear_posts();
+}
+
+}  // namespace sandbox

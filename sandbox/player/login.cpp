@@ -1,0 +1,131 @@
+#include <vector>
+
+#include "proto/proto_Request/LoginRequest.pb.h"
+#include "proto/proto_Response/LoginResponse.pb.h"
+#include "proto/proto_Response/MarqueeResponse.pb.h"
+#include "proto/proto_Share/ShareData.pb.h"
+#include "sandbox/change.h"
+#include "sandbox/matches/missed.h"
+#include "sandbox/people/friends.h"
+#include "sandbox/people/mail.h"
+#include "sandbox/people/posts.h"
+#include "sandbox/people/welcome.h"
+#include "sandbox/people/words.h"
+#include "sandbox/player/boxes.h"
+#include "sandbox/player/names.h"
+#include "sandbox/player/start_player.h"
+#include "sandbox/state.pb.h"
+
+namespace sandbox {
+namespace {
+
+using namespace Protocol;
+
+constexpr int kWrongToken = 111401;
+
+/// What scrolls across the lobby: other lines every day.
+std::vector<Marquee> Notices(const Change& change) {
+  constexpr Words kNotices[] = {
+      {"今晚开演：灯街剧团。后排的观众请不要喂狐狸。",
+       "On tonight: the Lamp Street Players. Please don't feed the fox from the back rows."},
+      {"衣帽间捡到一只左手手套和半句台词。失主请找舞台监督。",
+       "Found in the cloakroom: a left glove and half a line. Ask the Stage Manager."},
+      {"灯油是今天新换的，请放心打到第九回合。", "Fresh oil in the lamps tonight. Round nine may come."},
+      {"三排七座的观众：您的伞在台上演得很好。",
+       "Row three, seat seven: your umbrella is doing very well on stage."},
+      {"后台招聘：会喊“好”的人。工作时间：谢幕。",
+       "Wanted backstage: somebody to shout bravo. Hours: curtain call."},
+      {"纸做的演员请远离茶壶。说的就是船长。",
+       "Paper actors, keep away from the kettle. Captain, that means you."},
+      {"道具间少了一颗骰子。它会自己滚回来的。", "A die is missing from the props room. It will roll back."}};
+  constexpr int kEvery = 90, kADay = 2;
+  std::vector<Marquee> notices;
+  for (int i = 0; i < kADay; ++i) {
+    const size_t day = static_cast<size_t>(change.servers.clock.Today());
+    const Words& notice = kNotices[(day * kADay + i) % std::size(kNotices)];
+    Marquee& marquee = notices.emplace_back();
+    marquee.set_mid("notice" + std::to_string(notices.size()));
+    marquee.set_st(change.Now());
+    marquee.set_et(change.servers.clock.Midnight());
+    marquee.set_interval(kEvery);
+    marquee.set_msg(notice.For(change.saved));
+  }
+  return notices;
+}
+
+void ChooseLanguage(Change& change, const request1011& request) {
+  change.saved.set_language(request.languagestr());
+  for (const Marquee& notice : Notices(change)) {
+    response2401 push;
+    *push.mutable_marquee() = notice;
+    change.Push(2401, push);
+  }
+}
+const Answers kChooseLanguage(1011, ChooseLanguage);
+
+void Login(Sandbox& servers, Session& session, const request1002& request) {
+  GameServer& server = servers.game;
+  Accounts::Account* account = server.GetAccounts().Find(request.userid());
+  if (!account || account->token.empty() || account->token != request.logintoken() ||
+      account->login_time != request.logintime())
+    return session.Fail(kWrongToken);
+  if (Session* older = server.Find(request.userid()); older && older != &session) {
+    older->Push(1006, response1006());  // one player, one stage
+    older->account = nullptr;
+  }
+  session.account = account;
+  Change::Make(servers, request.userid(), [&](Change& change) {
+    Complete(change.saved, servers.tables, change.Now());
+    if (!change.saved.time_known()) change.saved.set_time_known(change.Now());
+    ThrowAwayOld(change);
+    OpenBoxes(change);
+    Account& who = *change.player.mutable_actinfo();
+    change.saved.set_language(request.languagestr());
+    if (who.nickname().empty()) {
+      who.set_nickname(FirstName(servers, change.player, request.nickname()));
+      if (!IsInTutorial(change.player)) Write(change.player, WelcomeLetter(), change.Now());
+    }
+    const bool was_lost = request.reconnect() == 2;
+    if (!was_lost) WriteOfMissed(change);
+    response1002 reply;
+    for (Marquee& notice : Notices(change)) *reply.add_marquees() = std::move(notice);
+    *reply.mutable_pyr() = change.player;
+    for (Mail& mail : *reply.mutable_pyr()->mutable_mails()) mail = InHisLanguage(mail, change.saved);
+    ListFriends(servers, change.saved, *reply.mutable_pyr());
+    if (!was_lost) ListDuels(change.saved, *reply.mutable_pyr());
+    reply.set_nowtime(change.Now());
+    reply.set_reconnect(request.reconnect());
+    reply.set_serverversion("sandbox");
+    reply.set_waitbattle(server.waits_in_battle && server.waits_in_battle(request.userid()));
+    session.Reply(reply);
+    if (server.on_return) server.on_return(session, change, was_lost);
+    change.TellAll();
+    MarkLists(change);
+  });
+  server.HasLoggedIn(session);
+}
+
+const Serves kLogin([](Sandbox& servers) {
+  servers.game.OnPlayer<request1001>(1001, [&servers](Session& session, const request1001&) {
+    response1001 reply;
+    reply.set_servertime(servers.clock.NowMs());
+    session.Reply(reply);
+  });
+  servers.game.On<request1002>(
+      1002, [&servers](Session& session, const request1002& request) { Login(servers, session, request); });
+  servers.game.On<request1012>(1012, [&servers](Session& session, const request1012& request) {
+    response1012 reply;
+    if (const Accounts::Account* account = servers.accounts.Find(request.uuid())) {
+      const Player& player = *account->player;
+      RoleBaseInfo& role = *reply.mutable_role();
+      role.set_userid(player.actinfo().userid());
+      role.set_username(player.actinfo().nickname());
+      role.set_level(player.baseinfo().playerlv());
+      role.set_avatar(player.baseinfo().avatar());
+    }
+    session.Reply(reply);
+  });
+});
+
+}  // namespace
+}  // namespace sandbox
