@@ -19,6 +19,7 @@
 #include "tasks/tutorial_controller.h"
 #include "tasks/tutorial_field_items.h"
 #include "tasks/ui_tutorial_layer.h"
+#include "tasks/ui_tutorial_level_reward_layer.h"
 #include "tests/ui/stage.h"
 #include "ui/award/card_detail_cell.h"
 #include "ui/tiles/common_card_item.h"
