@@ -5,6 +5,7 @@
 
 #include "config/guide_tables.h"
 #include "config/item_tables.h"
+#include "config/load_config_mgr.h"
 #include "config/task_tables.h"
 #include "engine/services/settings.h"
 #include "foundation/constant.h"
@@ -149,7 +150,9 @@ float ActiveTaskModel::GetActiveProgress(int lv, int& outLvExp, int& outPreTotal
   const int span = GetLevelUpExp(lv + 1);
   if (outLvExp >= outPreTotalExp) outLvExp -= outPreTotalExp;
   outPreTotalExp = span;
-  return span < 1 ? 0 : static_cast<float>(outLvExp) / static_cast<float>(span);
+  if (span > 0) return static_cast<float>(outLvExp) / static_cast<float>(span);
+  const int extra = LoadConfigMgr::GetGlobalInt("cheeseNumForExtraReward");  // beyond the last level
+  return extra < 1 ? 0 : static_cast<float>(outLvExp % extra) / static_cast<float>(extra);
 }
 
 // ---------------------------------------------------------------- what they bring
