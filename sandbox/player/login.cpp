@@ -6,6 +6,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/matches/missed.h"
+#include "sandbox/offers/shop.h"
 #include "sandbox/people/friends.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/people/posts.h"
@@ -99,6 +100,7 @@ void Login(Sandbox& servers, Session& session, const request1002& request) {
     reply.set_waitbattle(server.waits_in_battle && server.waits_in_battle(request.userid()));
     session.Reply(reply);
     if (server.on_return) server.on_return(session, change, was_lost);
+    if (was_lost) TellShop(change);  // he buys what this connection has told him of
     change.TellAll();
     MarkLists(change);
   });

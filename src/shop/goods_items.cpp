@@ -260,6 +260,7 @@ void UIShopCollectingItem::Fill() {
       case ItemType::Coin:
       case ItemType::BlindBox:
       case ItemType::ItemPack:
+      case ItemType::Avatar:
         return 1;
       case ItemType::Skin:
         return 0.92f;
@@ -301,6 +302,8 @@ std::string UIShopCollectingItem::SubTitle() const {
       return Format(Ui("UI_Lobby_General_Shop_Prefab_15"), goods_->SubTitle());
     case ItemType::AvatarFrame:
       return Ui("UI_Lobby_General_Shop_Prefab_17");
+    case ItemType::Avatar:
+      return Ui("UI_Common_Award_Tip01");
     default:
       return {};
   }

@@ -101,6 +101,19 @@ TEST_F(Shop, WhatIsBoughtIsWhatWasSeenAlsoAtMidnight) {
     EXPECT_EQ(bought.cards(0).award().originaward().bagitem().itemid(), item);
 }
 
+TEST_F(Shop, WhoHasLostHisConnectionBuysWhatHeStillSees) {
+  constexpr int kLost = 2;
+  RawPlayer again(servers, "anna", kLost);
+  again.Get<response1741>(1741);
+  again.Settle();
+  request1742 request;
+  request.set_shopid(1);
+  again.Send(1742, request);
+  int errcode = 0;
+  again.Get<response1742>(1742, &errcode);
+  EXPECT_EQ(errcode, 0);
+}
+
 TEST_F(Shop, NoTwoPlacesHoldTheSame) {
   for (int day = 0; day < 20; ++day) {
     std::set<int> items;

@@ -162,6 +162,18 @@ TEST_F(ShopScreen, CostumesOfHeroesWhoAreNotHisSaySo) {
   }
 }
 
+TEST_F(ShopScreen, WhateverTheWardrobeSellsIsSeenAndNamed) {
+  auto& tile = TileAt<UIShopCollectingItem>(0);
+  for (const ItemType type : {ItemType::Avatar, ItemType::AvatarFrame, ItemType::CardBack, ItemType::Skin}) {
+    SCOPED_TRACE(static_cast<int>(type));
+    const auto goods = std::make_shared<ShopModel::CollectingItem>(*tile.Item());
+    goods->ItemType = type;
+    tile.SetItem(goods);
+    EXPECT_GT(tile.Object().FindBelow("Icon")->LocalScale().x, 0);
+    EXPECT_FALSE(tile.Object().FindBelow("TypeTxt")->Get<engine::Text>()->text.empty());
+  }
+}
+
 TEST_F(ShopScreen, MoneyIsTakenOnceOrNotAtAll) {
   auto& parcel = TileAt<UIGeneralShopDiscountItem>(0);
   ASSERT_EQ(parcel.discount()->BuyType, 1);
