@@ -179,6 +179,12 @@ TEST_F(Ticket, TheNextExtraComesWhenItSays) {
   EXPECT_EQ(Find("TextExp")->Get<engine::Text>()->text, "150/200");
   int beyond = 350, before = 0;
   EXPECT_FLOAT_EQ(ActiveTaskModel::GetActiveProgress(10, beyond, before), 0.75f) << "after battles, too";
+  ActiveTaskModel& ticket = Singleton<ActiveTaskModel>::Ref();
+  const int waiting = ticket.curActive->extraAwardNum;
+  ticket.UpdateActiveData(3599);
+  EXPECT_EQ(ticket.curActive->extraAwardNum, waiting);
+  ticket.UpdateActiveData(3600);
+  EXPECT_EQ(ticket.curActive->extraAwardNum, waiting + 1);
   for (const int applause : {49, 1})
     Change([&](sandbox::Change& change) {
       constexpr int kApplause = 120603;

@@ -278,9 +278,7 @@ void HeroPos::HideAllFx() {
 void HeroPos::SetHeroTargetEffect(bool isShow, bool, float, bool) {
   if (!heroTarget_) return;
   heroTarget_->SetActive(isShow);
-  const int layer = engine::RenderLayer(isShow ? "SelectTarget" : "Default");
-  heroTarget_->SetLayer(layer);
-  for (engine::Object* part : heroTarget_->Children()) part->SetLayer(layer);
+  heroTarget_->SetLayer(Stand().Layer(), true);  // he may stand above the darkened battle
 }
 
 void HeroPos::PlayHeroTargetEnd() {

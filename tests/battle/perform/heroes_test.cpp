@@ -190,7 +190,10 @@ TEST_F(Heroes, ReadyMarksShowInMyTurnOnly) {
   const engine::Object* mark = At(4).heroCollider->Object().Child(0);
   At(4).SetHeroTargetEffect(true);
   EXPECT_TRUE(mark->Active());
-  EXPECT_EQ(mark->Layer(), engine::RenderLayer("SelectTarget"));
+  EXPECT_EQ(mark->Layer(), engine::RenderLayer("Default")) << "below every dialog";
+  PvpFightRoot::ChangeLayer(&At(4).Object(), engine::RenderLayer("SelectTarget"));
+  At(4).SetHeroTargetEffect(true);
+  EXPECT_EQ(mark->Layer(), engine::RenderLayer("SelectTarget")) << "he stands above the darkened battle";
 }
 
 TEST_F(Heroes, BarsShowHealthShieldAndAnger) {
