@@ -7,7 +7,7 @@
 #include "bench/reference.h"
 #include "engine/core/world.h"
 #include "foundation/do_on_main_thread.h"
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 #include "net/frame_cutter.h"
 #include "net/proto_dispatcher.h"
 #include "proto/proto_Response/BattleResponse.pb.h"

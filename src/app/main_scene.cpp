@@ -18,7 +18,7 @@
 #include "foundation/fmod_component.h"
 #include "foundation/input_key_mgr.h"
 #include "foundation/language_mgr.h"
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 #include "foundation/start_up.h"
 #include "foundation/timer.h"
 #include "lobby/settings_controller.h"

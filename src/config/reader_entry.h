@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "config/cfg_file_base.h"
-#include "foundation/lua_classes.h"
+#include "foundation/scripts/lua_classes.h"
 
 namespace Game {
 

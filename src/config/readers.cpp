@@ -6,7 +6,7 @@
 #include "config/rank_tables.h"
 #include "config/reader_entry.h"
 #include "config/version_reader.h"
-#include "foundation/lua_classes.h"
+#include "foundation/scripts/lua_classes.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "foundation/lua_classes.h"
+#include "foundation/scripts/lua_classes.h"
 
 namespace Game {
 

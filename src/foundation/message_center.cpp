@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "foundation/after_event.h"
-#include "foundation/lua_state.h"
+#include "foundation/scripts/lua_state.h"
 
 namespace Game {
 

@@ -14,7 +14,7 @@
 #include "engine/services/device.h"
 #include "engine/ui/list_view.h"
 #include "foundation/asset_bundle_manager.h"
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 
 namespace Game {
 

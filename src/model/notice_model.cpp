@@ -9,7 +9,7 @@
 #include "engine/services/settings.h"
 #include "foundation/app_info.h"
 #include "foundation/create_json.h"
-#include "foundation/lua_messages.h"
+#include "foundation/scripts/lua_messages.h"
 #include "foundation/singleton.h"
 #include "model/red_point_model.h"
 #include "net/login_data.h"

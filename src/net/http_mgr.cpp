@@ -10,8 +10,8 @@
 #include "foundation/constant.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/language_mgr.h"
-#include "foundation/lua_classes.h"
 #include "foundation/screens.h"
+#include "foundation/scripts/lua_classes.h"
 
 namespace Game {
 

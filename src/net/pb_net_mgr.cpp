@@ -3,7 +3,7 @@
 #include <map>
 
 #include "foundation/do_on_main_thread.h"
-#include "foundation/lua_classes.h"
+#include "foundation/scripts/lua_classes.h"
 #include "foundation/singleton.h"
 #include "net/update_heartbeat.h"
 

@@ -10,7 +10,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
-#include "foundation/lua_state.h"
+#include "foundation/scripts/lua_state.h"
 #include "net/from_server.h"
 #include "net/reply_action.h"
 

@@ -1,7 +1,7 @@
 // What the scripts reach of the interface besides its described methods: screens, dialogs, toasts, clicks.
 
 #include "engine/ui/list_view.h"
-#include "foundation/lua_messages.h"
+#include "foundation/scripts/lua_messages.h"
 #include "foundation/utility.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"

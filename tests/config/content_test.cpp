@@ -16,7 +16,7 @@
 #include "config/task_tables.h"
 #include "config/word_tables.h"
 #include "engine/core/log.h"
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
 #include "model/card_model.h"

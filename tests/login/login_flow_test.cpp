@@ -7,7 +7,7 @@
 #include <thread>
 
 #include "engine/services/device.h"
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 #include "foundation/time_tools.h"
 #include "model/card_model.h"
 #include "model/player_model.h"

@@ -5,7 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/ui/text.h"
 #include "foundation/do_on_main_thread.h"
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 #include "foundation/tables.h"
 #include "sandbox/servers/http_server.h"
 #include "tests/ui/stage.h"

@@ -3,7 +3,7 @@
 #include <lz4.h>
 
 #include "engine/core/log.h"
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 #include "net/frame_cutter.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"

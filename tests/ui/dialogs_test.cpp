@@ -11,7 +11,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 #include "model/card_model.h"
 #include "tests/ui/stage.h"
 #include "ui/dialogs/common_dialogs.h"

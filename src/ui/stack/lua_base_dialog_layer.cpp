@@ -1,7 +1,7 @@
 #include "ui/stack/lua_base_dialog_layer.h"
 
 #include "engine/core/log.h"
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 
 namespace Game {
 

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "engine/core/component.h"
-#include "foundation/lua_state.h"
+#include "foundation/scripts/lua_state.h"
 
 namespace Game {
 

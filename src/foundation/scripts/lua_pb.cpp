@@ -1,4 +1,4 @@
-#include "foundation/lua_pb.h"
+#include "foundation/scripts/lua_pb.h"
 
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>

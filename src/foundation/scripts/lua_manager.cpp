@@ -1,4 +1,4 @@
-#include "foundation/lua_manager.h"
+#include "foundation/scripts/lua_manager.h"
 
 #include <SDL_loadso.h>
 
@@ -11,8 +11,8 @@
 #include "foundation/app_info.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/file_tools.h"
-#include "foundation/lua_classes.h"
-#include "foundation/lua_pb.h"
+#include "foundation/scripts/lua_classes.h"
+#include "foundation/scripts/lua_pb.h"
 #include "foundation/singleton.h"
 
 namespace Game {

@@ -5,8 +5,8 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
-#include "foundation/lua_classes.h"
 #include "foundation/message_center.h"
+#include "foundation/scripts/lua_classes.h"
 #include "foundation/time_tools.h"
 
 namespace Game {

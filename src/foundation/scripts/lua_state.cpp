@@ -1,10 +1,10 @@
-#include "foundation/lua_state.h"
+#include "foundation/scripts/lua_state.h"
 
 #include <ctime>
 #include <lua.hpp>
 
 #include "engine/core/log.h"
-#include "foundation/lua_classes.h"
+#include "foundation/scripts/lua_classes.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "foundation/lua_classes.h"
+#include "foundation/scripts/lua_classes.h"
 
 #include <lua.hpp>
 #include <map>
@@ -8,7 +8,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/log.h"
-#include "foundation/lua_state.h"
+#include "foundation/scripts/lua_state.h"
 
 namespace Game {
 

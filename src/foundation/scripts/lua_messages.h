@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/lua_classes.h"
+#include "foundation/scripts/lua_classes.h"
 
 namespace Game {
 

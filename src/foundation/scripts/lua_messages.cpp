@@ -1,4 +1,4 @@
-#include "foundation/lua_messages.h"
+#include "foundation/scripts/lua_messages.h"
 
 #include <cctype>
 #include <map>
