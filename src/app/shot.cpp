@@ -27,9 +27,9 @@
 #include "foundation/start_up.h"
 #include "model/card_model.h"
 #include "model/player_model.h"
+#include "net/ask.h"
 #include "net/login_controller.h"
 #include "net/login_model.h"
-#include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "net/update_heartbeat.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
@@ -142,8 +142,7 @@ void WaitForAnswers(engine::World& world) {
   constexpr int kRounds = 2;  // an answer may lead to another question
   for (int i = 0; i < kRounds; ++i) {
     const auto answered = std::make_shared<bool>();
-    Singleton<PBNetMgr>::Ref().SendMessage(UpdateHeartbeat::PID1001, Protocol::request1001(),
-                                           {[answered] { *answered = true; }});
+    Ask(Protocol::request1001(), {[answered] { *answered = true; }});
     if (!WaitUntil(world, [&] { return *answered; })) engine::LogWarning("The server does not answer");
   }
 }

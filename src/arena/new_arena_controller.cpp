@@ -14,7 +14,7 @@
 #include "config/rank_tables.h"
 #include "engine/core/log.h"
 #include "foundation/message_center.h"
-#include "foundation/start_up.h"
+#include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
 #include "model/active_task_model.h"
@@ -22,7 +22,8 @@
 #include "model/peak_model.h"
 #include "model/player_model.h"
 #include "model/team_lineup_model.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
@@ -34,8 +35,6 @@
 namespace Game {
 
 namespace {
-
-const AtStart<NewArenaController> kStartNewArenaController("NewArenaController");
 
 NewArenaModel& Model() {
   return Singleton<NewArenaModel>::Ref();
@@ -53,24 +52,11 @@ bool IsCurrency(int itemId) {
 
 }  // namespace
 
-NewArenaController::NewArenaController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(PID1441, this, &NewArenaController::OnRsp1441);
-  net.RegMessage(PID1442, this, &NewArenaController::OnRsp1442);
-  net.RegMessage(PID1443, this, &NewArenaController::OnRsp1443);
-  net.RegMessage(PID1444, this, &NewArenaController::OnRsp1444);
-  net.RegMessage(PID1446, this, &NewArenaController::OnRsp1446);
-  net.RegMessage(PID1447, this, &NewArenaController::OnRsp1447);
-  net.RegMessage(PID1448, this, &NewArenaController::OnRsq1448);
-  net.RegMessage(PID1449, this, &NewArenaController::OnRsq1449);
-  net.RegMessage(PID1450, this, &NewArenaController::OnRsq1450);
-}
-
 void NewArenaController::OnReq1442(const std::string& month, int battleType, ReplyAction callback) {
   Protocol::request1442 request;
   request.set_month(month);
   request.set_battletype(battleType);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1442, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void NewArenaController::OnReq1443(MatchType matchType, PVP::BattleType battleType, ReplyAction callback) {
@@ -78,7 +64,7 @@ void NewArenaController::OnReq1443(MatchType matchType, PVP::BattleType battleTy
   Protocol::request1443 request;
   request.set_itype(static_cast<int>(matchType));
   request.set_battletype(static_cast<int>(battleType));
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1443, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void NewArenaController::OnReq1446(NewArenaModel::AreanRewardType module, int star, ReplyAction callback) {
@@ -87,7 +73,7 @@ void NewArenaController::OnReq1446(NewArenaModel::AreanRewardType module, int st
   Protocol::request1446 request;
   request.set_module(static_cast<int>(module));
   request.set_param(star);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1446, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void NewArenaController::OnReq1447(NewArenaModel::AreanRewardType module, int star, int itemID,
@@ -97,13 +83,13 @@ void NewArenaController::OnReq1447(NewArenaModel::AreanRewardType module, int st
   request.set_param(star);
   request.set_sitemid(itemID);
   request.set_animtype(static_cast<int>(animType));
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1447, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void NewArenaController::OnReq1448(int type, ReplyAction callback) {
   Protocol::request1448 request;
   request.set_type(type);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1448, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void NewArenaController::OnReq1449(int type, int battleType, int id, ReplyAction callback) {
@@ -112,7 +98,7 @@ void NewArenaController::OnReq1449(int type, int battleType, int id, ReplyAction
   request.set_module(type);
   request.set_battletype(battleType);
   request.set_id(id);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1449, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void NewArenaController::ShowPVPMatchLayer(PVP::BattleType battleType) {
@@ -201,28 +187,85 @@ void NewArenaController::RefreshRewardStatus(DuelReward& reward, const Protocol:
                                                           : NewArenaModel::RewardStatus::UnAvailable;
 }
 
-void NewArenaController::OnRsp1441(const Protocol::response1441& push) {
+namespace {
+
+void UpdateRoleLevel() {
+  const auto& road = Model().newArena;
+  if (!road || road->lastStarLv == road->starLv) return;
+  SDKManager::GetInstance().EventRoleLevel(road->lastStarLv, road->starLv);
+  SDKManager::AddSDKEvents("reportStarlevel", static_cast<float>(road->starLv));
+  SDKManager::AddSDKEvents("reportStarUpGrade");
+}
+
+void ParseBattleInfo(const Protocol::response1444& push) {
+  const std::vector<int> lables(push.lables().begin(), push.lables().end());
+  switch (static_cast<PVP::BattleType>(push.battletype())) {
+    case PVP::BattleType::Ranking:
+      if (push.ranking().rank() <= 0) break;
+      Model().SaveLastRankScore(Model().ranking ? Model().ranking->score() : 0);
+      Model().ParseRanking(push.ranking());
+      Model().SaveLables(lables);
+      break;
+    case PVP::BattleType::Peak: {
+      PeakModel& peak = Singleton<PeakModel>::Ref();
+      if (peak.NewPeak && peak.NewPeak->has_ranking()) peak.lastScore = peak.NewPeak->ranking().score();
+      if (push.has_newpeak()) peak.SetNewPeak(push.newpeak());
+      break;
+    }
+    case PVP::BattleType::Standard:
+      if (push.standard().rank() <= 0) break;
+      Model().SaveLastStandardScore(Model().standard ? Model().standard->score() : 0);
+      Model().ParseStandard(push.standard());
+      Model().SaveLables(lables);
+      break;
+    default:
+      break;
+  }
+  if (push.has_newarena()) Model().ParseNewArena(push.newarena());
+  UpdateRoleLevel();
+  MessageCenter::DispatchMessage(kStarsWon);
+}
+
+void ShowRoadAward(const Awards& awards) {
+  if (awards.empty()) return;
+  if (awards.size() == 1 && IsCurrency(awards[0].realaward().bagitem().itemid())) {
+    Award(awards).Keep().LetFly();
+    return;
+  }
+  Award(awards).Present();
+}
+
+void ReportVictories(int total) {
+  const std::vector<int> reported = LoadConfigMgr::GetGlobalInts("totalVictoryRound");
+  if (total != 0 && std::ranges::find(reported, total) != reported.end())
+    SDKManager::AddSDKEvents("reportVictoryTotal", static_cast<float>(total));
+}
+
+void HearArenaRecord(const Protocol::response1441& push) {
   if (push.has_newarena()) Model().ParseNewArena(push.newarena());
   if (push.has_rank()) Model().ParseRanking(push.rank());
   if (push.has_standard()) Model().ParseStandard(push.standard());
   if (push.has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(push.newpeak());
-  MessageCenter::DispatchMessage(ProtRsp1441);
+  MessageCenter::DispatchMessage(kArenaTold);
   UpdateRoleLevel();
 }
+const FromServer kArenaRecord(1441, HearArenaRecord);
 
-void NewArenaController::OnRsp1442(const Protocol::response1442& reply) {
+void HearArenaRanks(const Protocol::response1442& reply) {
   Model().ParseNewArenaRank(reply);
-  MessageCenter::DispatchMessage(ProtRsp1442);
+  MessageCenter::DispatchMessage(NewArenaController::ProtRsp1442);
 }
+const FromServer kArenaRanks(1442, HearArenaRanks);
 
-void NewArenaController::OnRsp1443(const Protocol::response1443& reply) {
+void HearRivalSearch(const Protocol::response1443& reply) {
   engine::LogInfo("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
                   reply.havebattle());
   MessageCenter::DispatchMessage(MainUIController::OnMatchingEvent, reply.itype(), reply.battletype(),
                                  reply.havebattle());
 }
+const FromServer kRivalSearch(1443, HearRivalSearch);
 
-void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
+void HearBattleEnd(const Protocol::response1444& received) {
   engine::LogInfo("OnRsp1444 : {}", received.battleresult());
   // After a lost connection it may come again. What it has brought came with the login.
   if (PVP::Stage::Screens().IsBattleScene() && Battle().battleResult.HasResult) return;
@@ -257,57 +300,30 @@ void NewArenaController::OnRsp1444(const Protocol::response1444& received) {
   MessageCenter::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
   Model().SetContinuousField(won, push.battletype());
   if (push.has_newarena() && push.has_standard() && push.has_newpeak() && push.has_ranking())
-    IsAddEventTotalVictoryRound(push.newarena().winbattlecount() + push.standard().winbattlecount() +
-                                push.newpeak().accwins() + push.ranking().winbattlecount());
+    ReportVictories(push.newarena().winbattlecount() + push.standard().winbattlecount() +
+                    push.newpeak().accwins() + push.ranking().winbattlecount());
 }
+const FromServer kBattleEnd(1444, HearBattleEnd);
 
-void NewArenaController::ParseBattleInfo(const Protocol::response1444& push) {
-  const std::vector<int> lables(push.lables().begin(), push.lables().end());
-  switch (static_cast<PVP::BattleType>(push.battletype())) {
-    case PVP::BattleType::Ranking:
-      if (push.ranking().rank() <= 0) break;
-      Model().SaveLastRankScore(Model().ranking ? Model().ranking->score() : 0);
-      Model().ParseRanking(push.ranking());
-      Model().SaveLables(lables);
-      break;
-    case PVP::BattleType::Peak: {
-      PeakModel& peak = Singleton<PeakModel>::Ref();
-      if (peak.NewPeak && peak.NewPeak->has_ranking()) peak.lastScore = peak.NewPeak->ranking().score();
-      if (push.has_newpeak()) peak.SetNewPeak(push.newpeak());
-      break;
-    }
-    case PVP::BattleType::Standard:
-      if (push.standard().rank() <= 0) break;
-      Model().SaveLastStandardScore(Model().standard ? Model().standard->score() : 0);
-      Model().ParseStandard(push.standard());
-      Model().SaveLables(lables);
-      break;
-    default:
-      break;
-  }
-  if (push.has_newarena()) Model().ParseNewArena(push.newarena());
-  UpdateRoleLevel();
-  MessageCenter::DispatchMessage(StarRewardRedPointEvent);
-}
-
-void NewArenaController::OnRsp1446(const Protocol::response1446& reply) {
+void HearStarReward(const Protocol::response1446& reply) {
   if (reply.has_newarena()) Model().ParseNewArena(reply.newarena());
   if (reply.has_rank()) Model().ParseRanking(reply.rank());
 
-  const auto claim = [this](Constant::EnumAnimType anim) {
-    return [this, anim](int itemId) {
-      OnReq1447(Model().saveArenaRewardType, Model().starNumOfArenaReward, itemId, anim);
+  const auto claim = [](Constant::EnumAnimType anim) {
+    return [anim](int itemId) {
+      Singleton<NewArenaController>::Ref().OnReq1447(Model().saveArenaRewardType,
+                                                     Model().starNumOfArenaReward, itemId, anim);
     };
   };
   if (reply.module() != static_cast<int>(NewArenaModel::AreanRewardType::FirstWinReward)) {
     switch (reply.rewardtype()) {
       case 1:
-        ShowAward(reply.awards());
-        MessageCenter::DispatchMessage(ProtRsp1446);
+        ShowRoadAward(reply.awards());
+        MessageCenter::DispatchMessage(kStarRewardTaken);
         break;
       case 2:
         AwardController::ShowSelectAwardLayer(
-            0, reply.items(), [] { MessageCenter::DispatchMessage(ProtRsp1446); },
+            0, reply.items(), [] { MessageCenter::DispatchMessage(kStarRewardTaken); },
             claim(Constant::EnumAnimType::Merge), "", true, true);
         break;
       case 3:
@@ -315,7 +331,7 @@ void NewArenaController::OnRsp1446(const Protocol::response1446& reply) {
         break;
       case 4:
         MessageCenter::DispatchMessage(MainUIController::OnUnLockFuncEvent, reply.unlock());
-        MessageCenter::DispatchMessage(ProtRsp1446);
+        MessageCenter::DispatchMessage(kStarRewardTaken);
         SDKManager::AddSDKEvents("reportUnlockTask", static_cast<float>(reply.unlock()));
         break;
       default:
@@ -324,57 +340,40 @@ void NewArenaController::OnRsp1446(const Protocol::response1446& reply) {
   }
   UpdateRoleLevel();
 }
+const FromServer kStarReward(1446, HearStarReward);
 
-void NewArenaController::OnRsp1447(const Protocol::response1447& reply) {
+void HearChosenStarReward(const Protocol::response1447& reply) {
   const auto due = Model().newArena ? Model().newArena->GetAvailableStarReward() : nullptr;
   const int awardId = due ? due->cfg->commonAward : 0;
   if (reply.has_newarena()) Model().ParseNewArena(reply.newarena());
   if (reply.has_rank()) Model().ParseRanking(reply.rank());
-  Singleton<AwardController>::Ref().ShowSegmentedAwards(awardId, reply.itemid(), reply.showawards(),
-                                                        reply.secondawards(), reply.awards(),
-                                                        [] { MessageCenter::DispatchMessage(ProtRsp1447); });
+  Singleton<AwardController>::Ref().ShowSegmentedAwards(
+      awardId, reply.itemid(), reply.showawards(), reply.secondawards(), reply.awards(),
+      [] { MessageCenter::DispatchMessage(kStarRewardChosen); });
   UpdateRoleLevel();
 }
+const FromServer kChosenStarReward(1447, HearChosenStarReward);
 
-void NewArenaController::ShowAward(const Repeated<Protocol::CAwardMsg>& awards) {
-  if (awards.empty()) return;
-  if (awards.size() == 1 && IsCurrency(awards[0].realaward().bagitem().itemid())) {
-    Award(awards).Keep().LetFly();
-    return;
-  }
-  Award(awards).Present();
-}
-
-void NewArenaController::OnRsq1449(const Protocol::response1449& reply) {
+void HearSeasonReward(const Protocol::response1449& reply) {
   const auto type = static_cast<PVP::BattleType>(reply.battletype());
   if (type == PVP::BattleType::Ranking && reply.has_ranking()) Model().ParseRanking(reply.ranking());
   if (type == PVP::BattleType::Standard && reply.has_ranking()) Model().ParseStandard(reply.ranking());
   if (type == PVP::BattleType::Peak && reply.has_newpeak())
     Singleton<PeakModel>::Ref().SetNewPeak(reply.newpeak());
   Award(reply.awards()).Present();
-  MessageCenter::DispatchMessage(ProtRsp1449);
+  MessageCenter::DispatchMessage(kSeasonRewardTaken);
 }
+const FromServer kSeasonReward(1449, HearSeasonReward);
 
-void NewArenaController::OnRsq1450(const Protocol::response1450& push) {
+void HearFreeBattles(const Protocol::response1450& push) {
   if (Model().ranking) {
     Model().ranking->set_freetimes(push.freetimes());
     Model().ranking->set_totaltimes(push.totaltimes());
   }
-  MessageCenter::DispatchMessage(ProtRsp1450);
+  MessageCenter::DispatchMessage(kFreeBattlesTold);
 }
+const FromServer kFreeBattles(1450, HearFreeBattles);
 
-void NewArenaController::UpdateRoleLevel() {
-  const auto& road = Model().newArena;
-  if (!road || road->lastStarLv == road->starLv) return;
-  SDKManager::GetInstance().EventRoleLevel(road->lastStarLv, road->starLv);
-  SDKManager::AddSDKEvents("reportStarlevel", static_cast<float>(road->starLv));
-  SDKManager::AddSDKEvents("reportStarUpGrade");
-}
-
-void NewArenaController::IsAddEventTotalVictoryRound(int total) {
-  if (TotalVictoryRounds.empty()) TotalVictoryRounds = LoadConfigMgr::GetGlobalInts("totalVictoryRound");
-  if (total != 0 && std::ranges::find(TotalVictoryRounds, total) != TotalVictoryRounds.end())
-    SDKManager::AddSDKEvents("reportVictoryTotal", static_cast<float>(total));
-}
+}  // namespace
 
 }  // namespace Game

@@ -10,17 +10,8 @@
 #include "protocol/battle_type.h"
 
 namespace Protocol {
-class CAwardMsg;
-class response1441;
-class response1442;
-class response1443;
-class response1444;
-class response1446;
-class response1447;
-class response1448;
-class response1449;
-class response1450;
-}  // namespace Protocol
+class Ranking;
+}
 
 namespace Game {
 
@@ -29,8 +20,6 @@ class NewArenaController {
  public:
   using MatchType = NewArenaModel::MatchType;
   using DuelReward = NewArenaModel::DuelReward;
-  template <class T>
-  using Repeated = google::protobuf::RepeatedPtrField<T>;
 
   static constexpr int PID1441 = 1441, PID1442 = 1442, PID1443 = 1443, PID1444 = 1444, PID1445 = 1445,
                        PID1446 = 1446, PID1447 = 1447, PID1448 = 1448, PID1449 = 1449, PID1450 = 1450;
@@ -45,8 +34,6 @@ class NewArenaController {
   static constexpr engine::Event<std::string> ChangeLobbyMainLayerBg{
       "NewArenaController.ChangeLobbyMainLayerBg"};
   static constexpr auto StarRewardRedPointEvent = kStarsWon;
-
-  NewArenaController();
 
   void OnReq1442(const std::string& month, int battleType, ReplyAction callback = {});
   /// Looks for a rival, or stops looking.
@@ -75,24 +62,6 @@ class NewArenaController {
                                int battleType);
   static void RefreshDuelRewards(std::vector<DuelReward>& rewards, const Protocol::Ranking& record);
   static void RefreshRewardStatus(DuelReward& reward, const Protocol::Ranking& record);
-
- private:
-  void OnRsp1441(const Protocol::response1441& push);
-  void OnRsp1442(const Protocol::response1442& reply);
-  void OnRsp1443(const Protocol::response1443& reply);
-  void OnRsp1444(const Protocol::response1444& push);
-  void OnRsp1446(const Protocol::response1446& reply);
-  void OnRsp1447(const Protocol::response1447& reply);
-  void OnRsq1448(const Protocol::response1448&) {}
-  void OnRsq1449(const Protocol::response1449& reply);
-  void OnRsq1450(const Protocol::response1450& push);
-
-  void ParseBattleInfo(const Protocol::response1444& push);
-  void UpdateRoleLevel();
-  void ShowAward(const Repeated<Protocol::CAwardMsg>& awards);
-  void IsAddEventTotalVictoryRound(int total);
-
-  std::vector<int> TotalVictoryRounds;  // wins in all that are reported; read once from the settings
 };
 
 }  // namespace Game

@@ -9,11 +9,12 @@
 #include "engine/core/log.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
-#include "foundation/start_up.h"
+#include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "model/achieve_task_model.h"
 #include "model/card_model.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "social/friend_controller.h"
@@ -23,65 +24,44 @@
 
 namespace Game {
 
-namespace {
-
-const AtStart<PeakController> kStartPeakController("PeakController");
-
-}  // namespace
-
 // ---------------------------------------------------------------- messages
-
-PeakController::PeakController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(PID1451, this, &PeakController::OnRsp1451);
-  net.RegMessage(PID1452, this, &PeakController::OnRsp1452);
-  net.RegMessage(PID1453, this, &PeakController::OnRsp1453);
-  net.RegMessage(PID1470, this, &PeakController::OnRsp1470);
-  net.RegMessage(PID1471, this, &PeakController::OnRsp1471);
-  net.RegMessage(PID1472, this, &PeakController::OnRsp1472);
-  net.RegMessage(PID1473, this, &PeakController::OnRsp1473);
-  net.RegMessage(PID1475, this, &PeakController::OnRsp1475);
-  net.RegMessage(PID1480, this, &PeakController::OnRsp1480);
-  net.RegMessage(PID1481, this, &PeakController::OnRsp1481);
-  net.RegMessage(PID1482, this, &PeakController::OnRsp1482);
-}
 
 void PeakController::OnReq1451(PeakModel::BuyType buyType, int multiple, ReplyAction callback) {
   Protocol::request1451 request;
   request.set_type(static_cast<int>(buyType));
   request.set_multiple(multiple);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1451, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PeakController::OnReq1452(int itemId, ReplyAction callback) {
   Protocol::request1452 request;
   request.set_itemid(itemId);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1452, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PeakController::OnReq1453(ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1453, Protocol::request1453(), std::move(callback), true);
+  Ask(Protocol::request1453(), std::move(callback), Loading::Icon);
 }
 
 void PeakController::OnReq1471(int carId, Pick ty, ReplyAction callback) {
   Protocol::request1471 request;
   request.set_carid(carId);
   request.set_state(static_cast<int>(ty));
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1471, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void PeakController::OnReq1475(int carId, int skinID, ReplyAction callback) {
   Protocol::request1475 request;
   request.set_carid(carId);
   request.set_skin(skinID);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1475, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void PeakController::OnReq1481(const Protocol::Lineup& lineup, LineUp ty, ReplyAction callback) {
   Protocol::request1481 request;
   *request.mutable_linedata() = lineup;
   request.set_state(static_cast<int>(ty));
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1481, request, std::move(callback), ty == LineUp::Ready);
+  Ask(request, std::move(callback), ty == LineUp::Ready ? Loading::Icon : Loading::None);
 }
 
 void PeakController::OnReq1482(int userID, int cardID, int telentID, ReplyAction callback) {
@@ -89,76 +69,99 @@ void PeakController::OnReq1482(int userID, int cardID, int telentID, ReplyAction
   request.set_userid(userID);
   request.set_carid(cardID);
   request.set_telentid(telentID);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1482, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
-void PeakController::OnRsp1451(const Protocol::response1451& reply) {
+namespace {
+
+/// Wherever the player is: a draft waits for nobody.
+void ShowDraft() {
+  // The screen that is open already has heard of it; before the lobby opens it is too early.
+  if (LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab)) return;
+  if (PeakController::CheckInPeakMainLayer() || LayerManager::IsOpen(LayerType::UI_Lobby_Main_Prefab))
+    PeakController::ShowPeakMainLayer();
+}
+
+void HearDraftEntry(const Protocol::response1451& reply) {
   if (reply.has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(reply.newpeak());
   Award(reply.awards()).Take();
-  MessageCenter::DispatchMessage(ProtRsp1451);
+  MessageCenter::DispatchMessage(kDraftEntryBought);
 }
+const FromServer kDraftEntry(1451, HearDraftEntry);
 
-void PeakController::OnRsp1452(const Protocol::response1452& reply) {
+void HearDraftPrize(const Protocol::response1452& reply) {
   if (reply.has_newpeak()) Singleton<PeakModel>::Ref().SetNewPeak(reply.newpeak());
   const auto extra = std::make_shared<Awards>(reply.extawards());
   Singleton<AwardController>::Ref().ShowMergeAward(reply.itemid(), reply.awards(), true, [extra] {
     Award(*extra).Present();
-    MessageCenter::DispatchMessage(ProtRsp1452);
+    MessageCenter::DispatchMessage(kDraftRunEnded);
   });
 }
+const FromServer kDraftPrize(1452, HearDraftPrize);
 
-void PeakController::OnRsp1453(const Protocol::response1453& reply) {
+void HearDraftPool(const Protocol::response1453& reply) {
   Singleton<PeakModel>::Ref().ParseCardPool(reply.cards(), reply.herotalents(), reply.cardlv());
-  MessageCenter::DispatchMessage(ProtRsp1453, reply.refreshtime());
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1453, reply.refreshtime());
 }
+const FromServer kDraftPool(1453, HearDraftPool);
 
-void PeakController::OnRsp1470(const Protocol::response1470& push) {
+void HearDraft(const Protocol::response1470& push) {
   PeakModel& peak = Singleton<PeakModel>::Ref();
   if (push.has_stage()) peak.ParsePeakStage(push.stage());
   peak.ParseCardPool(push.cards(), push.herotalents(), push.cardlv());
-  MessageCenter::DispatchMessage(ProtRsp1470);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1470);
   ShowDraft();
 }
+const FromServer kDraft(1470, HearDraft);
 
-void PeakController::OnRsp1471(const Protocol::response1471& push) {
+void HearDraftPick(const Protocol::response1471& push) {
   PeakModel& peak = Singleton<PeakModel>::Ref();
   if (push.has_stage()) peak.ParsePeakStage(push.stage());
   peak.ParseSelectSkin(push.scardid(), push.suserid(), push.sskinid());
-  MessageCenter::DispatchMessage(ProtRsp1471);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1471);
 }
+const FromServer kDraftPick(1471, HearDraftPick);
 
-void PeakController::OnRsp1472(const Protocol::response1472& push) {
+void HearDraftGlance(const Protocol::response1472& push) {
   Singleton<PeakModel>::Ref().ParseSelectCard(push.scardid(), push.suserid());
-  MessageCenter::DispatchMessage(ProtRsp1472);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1472);
 }
+const FromServer kDraftGlance(1472, HearDraftGlance);
 
-void PeakController::OnRsp1473(const Protocol::response1473& push) {
+void HearDraftTurn(const Protocol::response1473& push) {
   Singleton<PeakModel>::Ref().ParseTurn(push.userid(), push.totalcd(), push.endtime());
-  MessageCenter::DispatchMessage(ProtRsp1473);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1473);
 }
+const FromServer kDraftTurn(1473, HearDraftTurn);
 
-void PeakController::OnRsp1475(const Protocol::response1475& push) {
+void HearDraftSkin(const Protocol::response1475& push) {
   Singleton<PeakModel>::Ref().ParseSelectSkin(push.carid(), push.suserid(), push.skin());
   engine::LogInfo("OnRsp1475: CarId={}, SUserId={}, Skin={}", push.carid(), push.suserid(), push.skin());
-  MessageCenter::DispatchMessage(ProtRsp1475);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1475);
 }
+const FromServer kDraftSkin(1475, HearDraftSkin);
 
-void PeakController::OnRsp1480(const Protocol::response1480& push) {
+void HearDraftLineups(const Protocol::response1480& push) {
   PeakModel& peak = Singleton<PeakModel>::Ref();
   if (push.has_stage()) peak.ParsePeakStage(push.stage());
   peak.ParseReadyUserID(push.userids(), push.totalcd(), push.endtime());
-  MessageCenter::DispatchMessage(ProtRsp1480);
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1480);
   ShowDraft();
 }
+const FromServer kDraftLineups(1480, HearDraftLineups);
 
-void PeakController::OnRsp1481(const Protocol::response1481& push) {
-  MessageCenter::DispatchMessage(ProtRsp1481, push.userid());
+void HearDraftReady(const Protocol::response1481& push) {
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1481, push.userid());
 }
+const FromServer kDraftReady(1481, HearDraftReady);
 
-void PeakController::OnRsp1482(const Protocol::response1482& push) {
+void HearDraftTalent(const Protocol::response1482& push) {
   engine::LogInfo("OnRsp1482 UserId:{}, CarId:{},TelentId:{},", push.userid(), push.carid(), push.telentid());
-  MessageCenter::DispatchMessage(ProtRsp1482, push.userid(), push.carid(), push.telentid());
+  MessageCenter::DispatchMessage(PeakController::ProtRsp1482, push.userid(), push.carid(), push.telentid());
 }
+const FromServer kDraftTalent(1482, HearDraftTalent);
+
+}  // namespace
 
 // ---------------------------------------------------------------- screens
 
@@ -207,12 +210,6 @@ void PeakController::ShowPeakMainLayer() {
   LayerManager::Close(LayerType::Ux_PVP_Match_Prefab);
   LayerManager::ShowLayer(LayerType::UI_Lobby_Peak_MainLayer_Prefab,
                           Intent::ACTION_TOUCH_BLOCK | Intent::ACTION_MASK_ALL | Intent::ACTION_DONOT_STORE);
-}
-
-void PeakController::ShowDraft() {
-  // The screen that is open already has heard of it; before the lobby opens it is too early.
-  if (LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab)) return;
-  if (CheckInPeakMainLayer() || LayerManager::IsOpen(LayerType::UI_Lobby_Main_Prefab)) ShowPeakMainLayer();
 }
 
 bool PeakController::CheckInPeakMainLayer() {

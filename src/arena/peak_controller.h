@@ -6,19 +6,8 @@
 #include "net/reply_action.h"
 
 namespace Protocol {
-class response1451;
-class response1452;
-class response1453;
-class response1470;
-class response1471;
-class response1472;
-class response1473;
-class response1475;
-class response1480;
-class response1481;
-class response1482;
 class Lineup;
-}  // namespace Protocol
+}
 
 namespace Game {
 
@@ -43,8 +32,6 @@ class PeakController {
   static constexpr engine::Event<int, int, int> ProtRsp1482{"Rsp1482"};  // player, hero and his new talent
   /// The card that a player looks at, and who; 0: none any more.
   static constexpr engine::Event<int, int> CardMarked{"PeakController.CardMarked"};
-
-  PeakController();
 
   /// Buys an entry, `multiple` times over.
   void OnReq1451(PeakModel::BuyType buyType, int multiple, ReplyAction callback = {});
@@ -76,21 +63,6 @@ class PeakController {
   static bool CheckIsArenaVs();
   /// Whether the heroes of this draft have talents; without one, those of today's.
   static bool HasTalents();
-
- private:
-  /// Wherever the player is: a draft waits for nobody.
-  static void ShowDraft();
-  void OnRsp1451(const Protocol::response1451& reply);
-  void OnRsp1452(const Protocol::response1452& reply);
-  void OnRsp1453(const Protocol::response1453& reply);
-  void OnRsp1470(const Protocol::response1470& push);
-  void OnRsp1471(const Protocol::response1471& push);
-  void OnRsp1472(const Protocol::response1472& push);
-  void OnRsp1473(const Protocol::response1473& push);
-  void OnRsp1475(const Protocol::response1475& push);
-  void OnRsp1480(const Protocol::response1480& push);
-  void OnRsp1481(const Protocol::response1481& push);
-  void OnRsp1482(const Protocol::response1482& push);
 };
 
 }  // namespace Game

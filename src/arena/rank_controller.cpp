@@ -5,28 +5,31 @@
 #include "foundation/singleton.h"
 #include "model/collection_cards.h"
 #include "model/main_ui_model.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "proto/proto_Request/RankRequest.pb.h"
 #include "proto/proto_Response/RankRespose.pb.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
 
-RankController::RankController() {
-  Singleton<PBNetMgr>::Ref().RegMessage(3000, this, &RankController::OnRsp3000);
-}
-
 void RankController::OnReq3000(int rankType, int rankId, const std::string& month) {
   Protocol::request3000 request;
   request.set_ranktype(rankType);
   request.set_rankid(rankId);
   request.set_month(month);
-  Singleton<PBNetMgr>::Ref().SendMessage(3000, request, {}, true);
+  Ask(request, {}, Loading::Icon);
 }
 
-void RankController::OnRsp3000(const Protocol::response3000& reply) {
-  MessageCenter::DispatchMessage(EventRefreshRank, std::make_shared<const Protocol::response3000>(reply));
+namespace {
+
+void HearBestPlayers(const Protocol::response3000& reply) {
+  MessageCenter::DispatchMessage(RankController::EventRefreshRank,
+                                 std::make_shared<const Protocol::response3000>(reply));
 }
+const FromServer kBestPlayers(3000, HearBestPlayers);
+
+}  // namespace
 
 int RankController::GetRankType(const BaseCard& card) {
   return card.ty == CardItemType::EquipCard  ? Protocol::EQUIP_RANK

@@ -20,8 +20,6 @@ class RankController {
   static constexpr engine::Event<std::shared_ptr<const Protocol::response3000>> EventRefreshRank{
       "RankController.EventRefreshRank"};
 
-  RankController();
-
   /// `rankType`: a Protocol::EnumRankType. `month`: one of the last reply's; empty: the running season.
   void OnReq3000(int rankType, int rankId, const std::string& month);
 
@@ -30,9 +28,6 @@ class RankController {
 
   /// Opens on the list of a mode: 0 standard, 1 the arena, 2 ranked.
   static void ShowRankLayer(int currentSelectLobby);
-
- private:
-  void OnRsp3000(const Protocol::response3000& reply);
 };
 
 }  // namespace Game

@@ -8,10 +8,10 @@
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "foundation/start_up.h"
 #include "model/card_model.h"
 #include "model/new_arena_model.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "proto/proto_Request/HeroRequest.pb.h"
 #include "proto/proto_Response/HeroResponse.pb.h"
 #include "ui/award/award_controller.h"
@@ -23,117 +23,106 @@
 
 namespace Game {
 
-static const AtStart<CardController> kStartCardController("CardController");
-
-namespace {
-
-template <class Request>
-void Send(int number, const Request& request, ReplyAction action) {
-  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(action), true);
-}
-
-}  // namespace
-
-CardController::CardController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(PID1301, this, &CardController::OnRsp1301);
-  net.RegMessage(PID1303, this, &CardController::OnRsp1303);
-  net.RegMessage(PID1304, this, &CardController::OnRsp1304);
-  net.RegMessage(PID1305, this, &CardController::OnRsp1305);
-  net.RegMessage(PID1306, this, &CardController::OnRsp1306);
-  net.RegMessage(PID1307, this, &CardController::OnRsp1307);
-  net.RegMessage(PID1308, this, &CardController::OnRsp1308);
-  ListenToComments();
-}
-
 void CardController::OnReq1301(const std::string& roleUID, ReplyAction action) {
   Protocol::request1301 request;
   request.set_roleuid(roleUID);
-  Send(PID1301, request, std::move(action));
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void CardController::OnReq1303(int id, ReplyAction action) {
   Protocol::request1303 request;
   request.set_equipid(id);
-  Send(PID1303, request, std::move(action));
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void CardController::OnReq1304(const std::string& roleUID, int skinID, ReplyAction action) {
   Protocol::request1304 request;
   request.set_roleuid(roleUID);
   request.set_skin(skinID);
-  Send(PID1304, request, std::move(action));
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void CardController::OnReq1305(int itemID, ReplyAction action) {
   Protocol::request1305 request;
   request.set_itemid(itemID);
-  Send(PID1305, request, std::move(action));
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void CardController::OnReq1306(const std::string& month, int id, ReplyAction action) {
   Protocol::request1306 request;
   request.set_month(month);
   request.set_id(id);
-  Send(PID1306, request, std::move(action));
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void CardController::OnReq1307(int cardID, int ty, ReplyAction action) {
   Protocol::request1307 request;
   request.set_cardid(cardID);
   request.set_ty(ty);
-  Send(PID1307, request, std::move(action));
+  Ask(request, std::move(action), Loading::Icon);
 }
 
-void CardController::OnRsp1301(const Protocol::response1301& reply) {
-  Singleton<CardModel>::Ref().Refresh(CardModel::ParseHeroCard(reply.role()));
-  Award(reply.cost()).Take();
-  Award(reply.awards()).Present();
-  MessageCenter::DispatchMessage(EventCardUpgrade);
-}
+namespace {
 
-void CardController::OnRsp1303(const Protocol::response1303& reply) {
-  const CardModel::Card card = Singleton<CardModel>::Ref().Refresh(CardModel::ParseEquipCard(reply.equip()));
-  Award(reply.awards()).Take();
-  MessageCenter::DispatchMessage(EventCardUpgrade, card);
-}
-
-void CardController::OnRsp1304(const Protocol::response1304& reply) {
-  if (const CardModel::Card hero = CardModel::ParseHeroCard(reply.role()))
-    MessageCenter::DispatchMessage(EventRefreshSkin, Singleton<CardModel>::Ref().Refresh(hero));
-}
-
-void CardController::OnRsp1305(const Protocol::response1305& reply) {
-  AwardController::ShowAwardConvertOverviewLayer(reply.convertmsg(), true, {});
-  const Protocol::AwardMsg& converted = reply.convertmsg().realaward();
-  if (!converted.has_bagitem()) return;
-  MessageCenter::DispatchMessage(CardOverFlowConvertSuccessEvent, converted.bagitem().itemid());
-}
-
-void CardController::OnRsp1306(const Protocol::response1306& reply) {
-  MessageCenter::DispatchMessage(EventRefreshHeroRank, std::make_shared<const Protocol::response1306>(reply));
-}
-
-void CardController::OnRsp1307(const Protocol::response1307& reply) {
-  Singleton<CardModel>::Ref().ParseCardInfo(reply.cards());
-  ShowAward(reply.awards());
-}
-
-void CardController::OnRsp1308(const Protocol::response1308& reply) {
-  Singleton<CardModel>::Ref().ParseCardInfo(reply.cards());
-  Singleton<NewArenaModel>::Ref().ParseNewArenaStars(reply.stars());
-  MessageCenter::DispatchMessage(kStarsChanged);
-  MessageCenter::DispatchMessage(EventRefreshCard);
-}
-
-void CardController::ShowAward(const Awards& awards) {
+void ShowStarAward(const Awards& awards) {
   if (awards.size() == 1 && awards[0].realaward().bagitem().itemid() == Constant::AppearanceItemId) {
-    Award(awards).Keep().LetFly([] { MessageCenter::DispatchMessage(EventRefreshCard); });
+    Award(awards).Keep().LetFly([] { MessageCenter::DispatchMessage(kCardGained); });
     return;
   }
   Award(awards).Present();
-  MessageCenter::DispatchMessage(EventRefreshCard);
+  MessageCenter::DispatchMessage(kCardGained);
 }
+
+void HearHeroLevel(const Protocol::response1301& reply) {
+  Singleton<CardModel>::Ref().Refresh(CardModel::ParseHeroCard(reply.role()));
+  Award(reply.cost()).Take();
+  Award(reply.awards()).Present();
+  MessageCenter::DispatchMessage(kCardUpgraded);
+}
+const FromServer kHeroLevel(1301, HearHeroLevel);
+
+void HearEquipmentLevel(const Protocol::response1303& reply) {
+  const CardModel::Card card = Singleton<CardModel>::Ref().Refresh(CardModel::ParseEquipCard(reply.equip()));
+  Award(reply.awards()).Take();
+  MessageCenter::DispatchMessage(kCardUpgraded, card);
+}
+const FromServer kEquipmentLevel(1303, HearEquipmentLevel);
+
+void HearHeroSkin(const Protocol::response1304& reply) {
+  if (const CardModel::Card hero = CardModel::ParseHeroCard(reply.role()))
+    MessageCenter::DispatchMessage(kSkinChanged, Singleton<CardModel>::Ref().Refresh(hero));
+}
+const FromServer kHeroSkin(1304, HearHeroSkin);
+
+void HearSurplusCard(const Protocol::response1305& reply) {
+  AwardController::ShowAwardConvertOverviewLayer(reply.convertmsg(), true, {});
+  const Protocol::AwardMsg& converted = reply.convertmsg().realaward();
+  if (!converted.has_bagitem()) return;
+  MessageCenter::DispatchMessage(kSurplusConverted, converted.bagitem().itemid());
+}
+const FromServer kSurplusCard(1305, HearSurplusCard);
+
+void HearBestWithHero(const Protocol::response1306& reply) {
+  MessageCenter::DispatchMessage(CardController::EventRefreshHeroRank,
+                                 std::make_shared<const Protocol::response1306>(reply));
+}
+const FromServer kBestWithHero(1306, HearBestWithHero);
+
+void HearCardStars(const Protocol::response1307& reply) {
+  Singleton<CardModel>::Ref().ParseCardInfo(reply.cards());
+  ShowStarAward(reply.awards());
+}
+const FromServer kCardStars(1307, HearCardStars);
+
+void HearChangedCards(const Protocol::response1308& reply) {
+  Singleton<CardModel>::Ref().ParseCardInfo(reply.cards());
+  Singleton<NewArenaModel>::Ref().ParseNewArenaStars(reply.stars());
+  MessageCenter::DispatchMessage(kStarsChanged);
+  MessageCenter::DispatchMessage(kCardGained);
+}
+const FromServer kChangedCards(1308, HearChangedCards);
+
+}  // namespace
 
 void CardController::ShowCardDetailInfoLayer(const std::shared_ptr<BaseCard>& baseCard) {
   ShowCardDetails(baseCard);

@@ -10,20 +10,8 @@
 #include "ui/award/award_model.h"
 
 namespace Protocol {
-class response1301;
-class response1303;
-class response1304;
-class response1305;
 class response1306;
-class response1307;
-class response1308;
-class response4000;
-class response4001;
-class response4002;
-class response4003;
-class response4004;
-class response4005;
-}  // namespace Protocol
+}
 
 namespace Game {
 
@@ -56,8 +44,6 @@ class CardController {
   static constexpr engine::Event<int, int, bool, int> CardCommentLikesChanged{
       "CardController.CardCommentLikesChanged"};
 
-  CardController();
-
   /// A hero gains a level ...
   void OnReq1301(const std::string& roleUID, ReplyAction action = {});
   /// ... or equipment does.
@@ -88,24 +74,6 @@ class CardController {
 
   /// The next scene has the tiles of the first cards ready.
   static void AddPreLoadCommonCardItem();
-
- private:
-  void OnRsp1301(const Protocol::response1301& reply);
-  void OnRsp1303(const Protocol::response1303& reply);
-  void OnRsp1304(const Protocol::response1304& reply);
-  void OnRsp1305(const Protocol::response1305& reply);
-  void OnRsp1306(const Protocol::response1306& reply);
-  void OnRsp1307(const Protocol::response1307& reply);
-  void OnRsp1308(const Protocol::response1308& reply);
-  static void ShowAward(const Awards& awards);
-
-  void ListenToComments();
-  void OnRsp4000(const Protocol::response4000& reply);
-  void OnRsp4001(const Protocol::response4001& reply);
-  void OnRsp4002(const Protocol::response4002& reply);
-  void OnRsp4003(const Protocol::response4003& reply);
-  void OnRsp4004(const Protocol::response4004& reply);
-  void OnRsp4005(const Protocol::response4005& reply);
 };
 
 }  // namespace Game

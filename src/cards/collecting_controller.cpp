@@ -9,11 +9,12 @@
 #include "config/battle_tables.h"
 #include "config/item_tables.h"
 #include "foundation/message_center.h"
-#include "foundation/start_up.h"
+#include "foundation/singleton.h"
 #include "model/card_model.h"
 #include "model/collecting_model.h"
 #include "model/talent_model.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
@@ -25,35 +26,26 @@
 
 namespace Game {
 
-static const AtStart<CollectingController> kStartCollectingController("CollectingController");
-
-CollectingController::CollectingController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(1121, this, &CollectingController::OnRsp1121);
-  net.RegMessage(1611, this, &CollectingController::OnRsp1611);
-  net.RegMessage(1612, this, &CollectingController::OnRsp1612);
-  net.RegMessage(1613, this, &CollectingController::OnRsp1613);
-  net.RegMessage(1620, this, &CollectingController::OnRsp1620);
-  net.RegMessage(1621, this, &CollectingController::OnRsp1621);
-  net.RegMessage(1622, this, &CollectingController::OnRsp1622);
-}
-
 void CollectingController::Req1121(int emojiID) {
   const PVP::TeamPtr team = Battle().GetMyTeam();
   if (!team) return;
   Protocol::request1121 request;
   request.set_teamid(team->TeamId);
   request.set_emoji(emojiID);
-  Singleton<PBNetMgr>::Ref().SendMessage(1121, request, {}, true,
-                                         PBNetMgr::EnumLoadingStyle::WeakNetWorkLoading);
+  Ask(request, {}, Loading::LightIcon);
 }
 
-void CollectingController::OnRsp1121(const Protocol::response1121& rsp) {
+namespace {
+
+void HearEmoji(const Protocol::response1121& rsp) {
   const auto* record = Cfg_Emotion_JsonReader::GetConfig(rsp.emoji());
   if (!record) return;
   const CollectingModel::EmojiIcon emoji{record->id, record->activeItem, record->image, -1};
-  MessageCenter::DispatchMessage(PlayEmojiEvent, emoji, Battle().IsMyTeam(rsp.teamid()));
+  MessageCenter::DispatchMessage(kEmojiShown, emoji, Battle().IsMyTeam(rsp.teamid()));
 }
+const FromServer kEmoji(1121, HearEmoji);
+
+}  // namespace
 
 // ---- What dresses cards and players ----
 
@@ -62,7 +54,7 @@ void CollectingController::OnReq1611(int itmeID, int consumeType, int type) {
   request.set_itemid(itmeID);
   request.set_consume(consumeType);
   request.set_itype(type);
-  Singleton<PBNetMgr>::Ref().SendMessage(1611, request, {}, true);
+  Ask(request, {}, Loading::Icon);
 }
 
 void CollectingController::OnReq1612(int target, int itemID, int type) {
@@ -70,32 +62,39 @@ void CollectingController::OnReq1612(int target, int itemID, int type) {
   request.set_target(target);
   request.set_itemid(itemID);
   request.set_itype(type);
-  Singleton<PBNetMgr>::Ref().SendMessage(1612, request, {}, true);
+  Ask(request, {}, Loading::Icon);
 }
 
 void CollectingController::OnReq1613(const std::vector<int>& myCollects) {
   Protocol::request1613 request;
   for (const int item : myCollects) request.add_mycollects(item);
-  Singleton<PBNetMgr>::Ref().SendMessage(1613, request);
+  Ask(request);
 }
 
-void CollectingController::OnRsp1611(const Protocol::response1611& reply) {
+namespace {
+
+void HearUnlocked(const Protocol::response1611& reply) {
   Award(reply.cost()).Take();
   Award(reply.award()).Present();
   const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(reply.itemid());
   MessageCenter::DispatchMessage(kCollectableUnlocked, static_cast<CollectingType>(reply.itype() - 1),
                                  item ? item->para1 : reply.itemid(), 0);
 }
+const FromServer kUnlocked(1611, HearUnlocked);
 
-void CollectingController::OnRsp1612(const Protocol::response1612& reply) {
+void HearCardFront(const Protocol::response1612& reply) {
   Singleton<CardModel>::Ref().Bind(reply.itemid(), reply.target());
   MessageCenter::DispatchMessage(kCollectableUsed, CollectingType::FlashCard, reply.target(), reply.itemid());
 }
+const FromServer kCardFront(1612, HearCardFront);
 
-void CollectingController::OnRsp1613(const Protocol::response1613& reply) {
+void HearWornThings(const Protocol::response1613& reply) {
   Singleton<CollectingModel>::Ref().Parse(
       std::vector<int>(reply.mycollects().begin(), reply.mycollects().end()));
 }
+const FromServer kWornThings(1613, HearWornThings);
+
+}  // namespace
 
 void CollectingController::ShowMyCollectingLayer() {
   LayerManager::ShowLayer(LayerType::UI_MyCollecting_Layer, LayerKind::PopUpTapOutside);
@@ -144,39 +143,43 @@ void CollectingController::ShowBuyOptionsLayer(CollectingType type,
 namespace {
 
 template <class Request>
-void SendTalent(int number, int talentId, int heroId, ReplyAction action) {
+Request For(int talentId, int heroId) {
   Request request;
   request.set_rolecfgid(heroId);
   request.set_talentid(talentId);
-  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(action), true);
+  return request;
 }
 
 }  // namespace
 
 void CollectingController::OnReq1620(int talentId, int heroId, ReplyAction action) {
-  SendTalent<Protocol::request1620>(1620, talentId, heroId, std::move(action));
+  Ask(For<Protocol::request1620>(talentId, heroId), std::move(action), Loading::Icon);
 }
 void CollectingController::OnReq1621(int talentId, int heroId, ReplyAction action) {
-  SendTalent<Protocol::request1621>(1621, talentId, heroId, std::move(action));
+  Ask(For<Protocol::request1621>(talentId, heroId), std::move(action), Loading::Icon);
 }
 void CollectingController::OnReq1622(int talentId, int heroId, ReplyAction action) {
-  SendTalent<Protocol::request1622>(1622, talentId, heroId, std::move(action));
+  Ask(For<Protocol::request1622>(talentId, heroId), std::move(action), Loading::Icon);
 }
 
-void CollectingController::OnRsp1620(const Protocol::response1620& reply) {
+namespace {
+
+void HearLearnedTalent(const Protocol::response1620& reply) {
   const int talent = reply.talent().talentid();
   Award(reply.cost()).Take();
   Singleton<TalentModel>::Ref().LearnTalent(talent);
   MessageCenter::DispatchMessage(kCollectableUnlocked, CollectingType::Talent, talent, reply.rolecfgid());
 }
+const FromServer kLearnedTalent(1620, HearLearnedTalent);
 
-void CollectingController::OnRsp1621(const Protocol::response1621& reply) {
+void HearUsedTalent(const Protocol::response1621& reply) {
   const int talent = reply.talent().talentid();
   Singleton<TalentModel>::Ref().UseTalent(reply.rolecfgid(), talent);
   MessageCenter::DispatchMessage(kCollectableUsed, CollectingType::Talent, reply.rolecfgid(), talent);
 }
+const FromServer kUsedTalent(1621, HearUsedTalent);
 
-void CollectingController::OnRsp1622(const Protocol::response1622& reply) {
+void HearForgottenTalent(const Protocol::response1622& reply) {
   const int hero = reply.rolecfgid(), talent = reply.talent().talentid();
   if (reply.has_back()) Award(reply.back()).Present();
   const bool wasInUse = Singleton<TalentModel>::Ref().ForgetTalent(reply.talent());
@@ -184,5 +187,8 @@ void CollectingController::OnRsp1622(const Protocol::response1622& reply) {
   // Whatever is open: else the next save of a lineup would bring it back.
   if (talent) Singleton<TeamLineupController>::Ref().ResetTeamLineupTalentID(hero, talent);
 }
+const FromServer kForgottenTalent(1622, HearForgottenTalent);
+
+}  // namespace
 
 }  // namespace Game

@@ -9,16 +9,6 @@
 #include "net/reply_action.h"
 #include "ui/stack/bundle.h"
 
-namespace Protocol {
-class response1121;
-class response1611;
-class response1612;
-class response1613;
-class response1620;
-class response1621;
-class response1622;
-}  // namespace Protocol
-
 namespace Game {
 
 /// What the player does with the things that dress him up: `Singleton<CollectingController>`.
@@ -29,8 +19,6 @@ class CollectingController {
   static constexpr auto CollectionItemActivetedEvent = kCollectableUnlocked;
   static constexpr auto UseItemEvent = kCollectableUsed;
   static constexpr auto CollectionItemRelockedEvent = kTalentForgotten;
-
-  CollectingController();
 
   /// Shows an emoji to both players of the battle; 0 is the one of a player who gives up.
   void Req1121(int emojiID);
@@ -58,15 +46,6 @@ class CollectingController {
   /// Something for the wardrobe, at one price or two. The callback runs however it closes.
   static void ShowBuyOptionsLayer(BuyOptionsModel buyOptionsModel, Action callback = {});
   static void ShowBuyOptionsLayer(CollectingType type, const CollectingModel::CollectingItem& item);
-
- private:
-  void OnRsp1121(const Protocol::response1121& rsp);
-  void OnRsp1611(const Protocol::response1611& reply);
-  void OnRsp1612(const Protocol::response1612& reply);
-  void OnRsp1613(const Protocol::response1613& reply);
-  void OnRsp1620(const Protocol::response1620& reply);
-  void OnRsp1621(const Protocol::response1621& reply);
-  void OnRsp1622(const Protocol::response1622& reply);
 };
 
 }  // namespace Game

@@ -16,13 +16,8 @@ struct Row {
 
 // Features enter their steps while the program's static objects are made: these rows need none of that.
 constinit Row g_start[] = {
-    {"PvpSceneController"},   {"NewArenaController"}, {"BattleReconnectController"},
-    {"MailController"},       {"FriendController"},   {"SocialModel"},
-    {"MomentModel"},          {"TutorialController"}, {"SystemOpenController"},
-    {"PlayerController"},     {"PlayerModel"},        {"PeakController"},
-    {"ActiveTaskController"}, {"ActiveTaskModel"},    {"ShopController"},
-    {"MarqueeController"},    {"NewArenaModel"},      {"CardController"},
-    {"CollectingController"}, {"CallupModel"},        {"ResourceAnimController"},
+    {"BattleReconnectController"}, {"SocialModel"},   {"MomentModel"}, {"PlayerModel"},
+    {"ActiveTaskModel"},           {"NewArenaModel"}, {"CallupModel"}, {"ResourceAnimController"},
 };
 
 constinit Row g_logout[] = {

@@ -7,11 +7,10 @@
 
 namespace Game {
 
-/// Controllers register their message handlers when they are made, so some must exist before there is any
-/// connection; and a logout clears some of the models. Both happen in a fixed order, which start_up.cpp
-/// keeps. A feature enters its type in its own source file:
+/// Some singletons must exist before there is any connection; and a logout clears some of the models. Both
+/// happen in a fixed order, which start_up.cpp keeps. A feature enters its type in its own source file:
 ///
-///   static const AtStart<MailController> kMailStarts("MailController");
+///   static const AtStart<MomentModel> kMomentsStart("MomentModel");
 ///   static const AtLogout kShopForgets("ShopModel", [] { Singleton<ShopModel>::Ref().Clear(); });
 class StartUp {
  public:

@@ -8,7 +8,7 @@
 #include "foundation/app_info.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
-#include "foundation/start_up.h"
+#include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
@@ -23,8 +23,9 @@
 #include "model/red_point_events.h"
 #include "model/red_point_model.h"
 #include "net/analytics.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "net/login_model.h"
-#include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "net/sdk_tesmo_japan.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
@@ -39,25 +40,6 @@
 #include "ui/tiles/player_name.h"
 
 namespace Game {
-
-static const AtStart<PlayerController> kStartPlayerController("PlayerController");
-
-PlayerController::PlayerController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(PID1602, this, &PlayerController::OnRsp1602);
-  net.RegMessage(PID1603, this, &PlayerController::OnRsp1603);
-  net.RegMessage(PID1604, this, &PlayerController::OnRsp1604);
-  net.RegMessage(PID1606, this, &PlayerController::OnRsp1606);
-  net.RegMessage(PID1607, this, &PlayerController::OnRsp1607);
-  net.RegMessage(PID1608, this, &PlayerController::OnRsp1608);
-  net.RegMessage(PID1609, this, &PlayerController::OnRsp1609);
-  net.RegMessage(PID1614, this, &PlayerController::OnRsp1614);
-  net.RegMessage(PID1616, this, &PlayerController::OnRsp1616);
-  net.RegMessage(PID1617, this, &PlayerController::OnRsp1617);
-  net.RegMessage(PID1619, this, &PlayerController::OnRsp1619);
-  net.RegMessage(PID2101, this, &PlayerController::OnRsp2101);
-  net.RegMessage(PID2102, this, &PlayerController::OnRsp2102);
-}
 
 // ---------------------------------------------------------------- screens
 
@@ -120,49 +102,49 @@ void PlayerController::OnReq1602(const std::string& newName, ReplyAction callbac
   Protocol::request1602 request;
   request.set_nickname(newName);
   request.set_isnewhandchangename(Singleton<PlayerModel>::Ref().BaseInfo.isNewbie);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1602, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PlayerController::OnReq1603(ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1603, Protocol::request1603(), std::move(callback), true);
+  Ask(Protocol::request1603(), std::move(callback), Loading::Icon);
 }
 
 void PlayerController::OnReq1606(const std::string& sign, ReplyAction callback) {
   Protocol::request1606 request;
   request.set_sign(sign);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1606, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PlayerController::OnReq1607(int avatarID, int avatarFrameID, ReplyAction callback) {
   Protocol::request1607 request;
   request.set_avatarid(fmt::format("{}_{}", avatarID, avatarFrameID));
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1607, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PlayerController::OnReq1608(int userId, ReplyAction callback) {
   Protocol::request1608 request;
   request.set_userid(userId);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1608, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void PlayerController::OnReq1609(ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1609, Protocol::request1609(), std::move(callback));
+  Ask(Protocol::request1609(), std::move(callback));
 }
 
 void PlayerController::OnReq1614(int heroId, ReplyAction callback) {
   Protocol::request1614 request;
   request.set_cardid(heroId);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1614, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PlayerController::OnReq1619(int userId, ReplyAction callback) {
   Protocol::request1619 request;
   request.set_likeid(userId);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1619, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void PlayerController::OnReq2102(const Protocol::request2102& seen, ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(PID2102, seen, std::move(callback));
+  Ask(seen, std::move(callback));
 }
 
 void PlayerController::OnReq1605(Constant::EnumGameModelType ty) {
@@ -170,14 +152,14 @@ void PlayerController::OnReq1605(Constant::EnumGameModelType ty) {
   lastGameModelType_ = ty;
   Protocol::request1605 request;
   request.set_ty(static_cast<int>(ty));
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1605, request);
+  Ask(request);
 }
 
 void PlayerController::OnReq1617(const std::vector<int>& userIds, ReplyAction callback) {
   if (userIds.empty()) return;
   Protocol::request1617 request;
   request.mutable_userid()->Add(userIds.begin(), userIds.end());
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1617, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void PlayerController::OnReq1617(int userId, ReplyAction callback) {
@@ -189,95 +171,114 @@ void PlayerController::OnReq1618(int stepId) {
   if (player.IsLogLimited()) return;
   Protocol::request1618 request;
   request.set_stepid(stepId);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1618, request);
+  Ask(request);
   ++player.logCount;
 }
 
 // ---------------------------------------------------------------- answers
 
-void PlayerController::OnRsp1602(const Protocol::response1602& reply) {
+namespace {
+
+void HearNewName(const Protocol::response1602& reply) {
   PlayerModel& player = Singleton<PlayerModel>::Ref();
   player.ParsePlayerInfoReNameData(reply.nickname(), reply.cd());
   player.BaseInfo.isNewbie = false;
   if (reply.has_cost()) Singleton<ItemModel>::Ref().ParseAward(reply.cost());
   SDKAppsFlyer::TrackEvent(AFInAppEvents::AF_EVT_zq_ChangeName);
-  MessageCenter::DispatchMessage(ChangeNameEvent);
-  MessageCenter::DispatchMessage(RefreshPlayerInfo);
+  MessageCenter::DispatchMessage(kNameChanged);
+  MessageCenter::DispatchMessage(kItemGained);
 }
+const FromServer kNewName(1602, HearNewName);
 
-void PlayerController::OnRsp1603(const Protocol::response1603& reply) {
+void HearQuestionnaire(const Protocol::response1603& reply) {
   Singleton<PlayerModel>::Ref().BaseInfo.isQuestionnaire = reply.questionnaire() == 1;
   Utility::OpenURL(LoadConfigMgr::GetGlobalText("questionnaireUrl"));
   MessageCenter::DispatchMessage(kQuestionnaireAnswered);
 }
+const FromServer kQuestionnaire(1603, HearQuestionnaire);
 
-void PlayerController::OnRsp1604(const Protocol::response1604& push) {
+/// Awards that nobody has asked for.
+void HearPresents(const Protocol::response1604& push) {
   if (push.isalert() == 0) {
     Singleton<MainUIModel>::Ref().HasHadPresents = true;
     Award(push.awards()).Present();
   } else {
     Award(push.awards()).Take();
   }
-  MessageCenter::DispatchMessage(RefreshPlayerInfo);
+  MessageCenter::DispatchMessage(kItemGained);
 }
+const FromServer kPresents(1604, HearPresents);
 
-void PlayerController::OnRsp1606(const Protocol::response1606& reply) {
+void HearNewSign(const Protocol::response1606& reply) {
   Singleton<PlayerModel>::Ref().BaseInfo.sign = reply.sign();
-  MessageCenter::DispatchMessage(ChangeSignEvent);
+  MessageCenter::DispatchMessage(kSignChanged);
 }
+const FromServer kNewSign(1606, HearNewSign);
 
-void PlayerController::OnRsp1607(const Protocol::response1607& reply) {
+void HearNewAvatar(const Protocol::response1607& reply) {
   PlayerModel::Base& player = Singleton<PlayerModel>::Ref().BaseInfo;
   CollectingModel::ParseAvatar(reply.avatarid(), player.avatarID, player.avatarFrameID);
-  MessageCenter::DispatchMessage(ChangeAvatarEvent);
+  MessageCenter::DispatchMessage(kAvatarChanged);
 }
+const FromServer kNewAvatar(1607, HearNewAvatar);
 
-void PlayerController::OnRsp1608(const Protocol::response1608& reply) {
+void HearProfile(const Protocol::response1608& reply) {
   PlayerModel& player = Singleton<PlayerModel>::Ref();
   player.ProfileData = std::make_shared<PlayerProfile>(reply);
   if (LayerManager::IsOpen(LayerType::ProfileMainLayer))
-    MessageCenter::DispatchMessage(RefreshProfileInfo);
+    MessageCenter::DispatchMessage(kProfileChanged);
   else
-    ShowProfileMainLayer(player.ProfileData);
+    Singleton<PlayerController>::Ref().ShowProfileMainLayer(player.ProfileData);
 }
+const FromServer kProfile(1608, HearProfile);
 
-void PlayerController::OnRsp1609(const Protocol::response1609& reply) {
+void HearZest(const Protocol::response1609& reply) {
   Singleton<PlayerModel>::Ref().ParseCheese(reply.cheese());
-  MessageCenter::DispatchMessage(RefreshPlayerInfo);
+  MessageCenter::DispatchMessage(kItemGained);
 }
+const FromServer kZest(1609, HearZest);
 
-void PlayerController::OnRsp1614(const Protocol::response1614& reply) {
+void HearFavourite(const Protocol::response1614& reply) {
   Singleton<PlayerModel>::Ref().BaseInfo.favouriteCardId = reply.cardid();
-  MessageCenter::DispatchMessage(FavouriteHeroChanged, reply.cardid());
+  MessageCenter::DispatchMessage(kFavouriteHeroChanged, reply.cardid());
 }
+const FromServer kFavourite(1614, HearFavourite);
 
-void PlayerController::OnRsp1616(const Protocol::response1616& push) {
+void HearFunctions(const Protocol::response1616& push) {
   for (const auto& [name, state] : push.unlocks())
     Singleton<PlayerModel>::Ref().functionSweitchMap.insert_or_assign(name, state);
-  MessageCenter::DispatchMessage(RefreshUnlockFunc);
+  MessageCenter::DispatchMessage(kFunctionsOpened);
 }
+const FromServer kFunctions(1616, HearFunctions);
 
-void PlayerController::OnRsp1617(const Protocol::response1617& reply) {
+void HearPlayerName(const Protocol::response1617& reply) {
   const bool paid = reply.activestate() > 0;
   Singleton<PlayerNameModel>::Ref().SavePlayerNameData(
       {reply.nickname(), reply.userid(), paid, reply.attention()});
-  MessageCenter::DispatchMessage(RefreshPlayerNameEvent, reply.userid(), reply.nickname(), reply.attention(),
+  MessageCenter::DispatchMessage(kPlayerNameTold, reply.userid(), reply.nickname(), reply.attention(),
                                  reply.activestate());
 }
+const FromServer kPlayerName(1617, HearPlayerName);
 
-void PlayerController::OnRsp1619(const Protocol::response1619& reply) {
-  MessageCenter::DispatchMessage(RefreshPlayerSociaEvent, reply.likeid(), reply.likenum());
+void HearLikes(const Protocol::response1619& reply) {
+  MessageCenter::DispatchMessage(kLiked, reply.likeid(), reply.likenum());
 }
+const FromServer kLikes(1619, HearLikes);
 
-void PlayerController::OnRsp2101(const Protocol::response2101& push) {
+/// What the player holds now.
+void HearHoldings(const Protocol::response2101& push) {
   Singleton<ItemModel>::Ref().ParseAwards(push.awards());
-  MessageCenter::DispatchMessage(RefreshPlayerInfo);
+  MessageCenter::DispatchMessage(kItemGained);
 }
+const FromServer kHoldings(2101, HearHoldings);
 
-void PlayerController::OnRsp2102(const Protocol::response2102& message) {
+void HearBadgeMarks(const Protocol::response2102& message) {
   Singleton<RedPointModel>::Ref().ParseRedPos(message);
   MessageCenter::DispatchMessage(kMarksChanged);
 }
+const FromServer kBadgeMarks(2102, HearBadgeMarks);
+
+}  // namespace
 
 // ---------------------------------------------------------------- stamina
 

@@ -13,20 +13,7 @@ class Object;
 }
 namespace Protocol {
 class request2102;
-class response1602;
-class response1603;
-class response1604;
-class response1606;
-class response1607;
-class response1608;
-class response1609;
-class response1614;
-class response1616;
-class response1617;
-class response1619;
-class response2101;
-class response2102;
-}  // namespace Protocol
+}
 
 namespace Game {
 
@@ -52,8 +39,6 @@ class PlayerController {
   static constexpr auto RefreshUnlockFunc = kFunctionsOpened;
   static constexpr auto RefreshPlayerNameEvent = kPlayerNameTold;
   static constexpr auto RefreshPlayerSociaEvent = kLiked;
-
-  PlayerController();
 
   /// The publisher's pages. Before the first login they know nobody.
   void ShowUserCenter();
@@ -108,20 +93,6 @@ class PlayerController {
   static void AddPreLoadCommonCardSimple();
 
  private:
-  void OnRsp1602(const Protocol::response1602& reply);
-  void OnRsp1603(const Protocol::response1603& reply);
-  void OnRsp1604(const Protocol::response1604& push);  // awards that nobody has asked for
-  void OnRsp1606(const Protocol::response1606& reply);
-  void OnRsp1607(const Protocol::response1607& reply);
-  void OnRsp1608(const Protocol::response1608& reply);
-  void OnRsp1609(const Protocol::response1609& reply);
-  void OnRsp1614(const Protocol::response1614& reply);
-  void OnRsp1616(const Protocol::response1616& push);
-  void OnRsp1617(const Protocol::response1617& reply);
-  void OnRsp1619(const Protocol::response1619& reply);
-  void OnRsp2101(const Protocol::response2101& push);  // what the player holds now
-  void OnRsp2102(const Protocol::response2102& message);
-
   Constant::EnumGameModelType lastGameModelType_ = Constant::EnumGameModelType::None;
 };
 

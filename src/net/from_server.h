@@ -30,8 +30,8 @@ OnMessage Parsed(Handler handler) {
   };
 }
 
-/// Hears one message of the server, from the start on. Stands beside the function that changes the model and
-/// announces it:
+/// Hears one message of the server, from the start on; `net/ask.h` is the way back. Stands beside the
+/// function that changes the model and announces it:
 ///
 ///   void TellDraws(const Protocol::response1716& reply) { ... }
 ///   const FromServer kDraws(1716, TellDraws);

@@ -14,9 +14,11 @@
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
 #include "foundation/who_plays.h"
+#include "net/ask.h"
 #include "net/check_download_mgr.h"
 #include "net/connection_events.h"
 #include "net/download_model.h"
+#include "net/from_server.h"
 #include "net/http_mgr.h"
 #include "net/login_data.h"
 #include "net/pb_net_mgr.h"
@@ -79,12 +81,7 @@ void ShowFailure() {
 }  // namespace
 
 LoginController::LoginController() : hostUrl_("127.0.0.1"), mpbNetMgr_(Singleton<PBNetMgr>::Ref()) {
-  mpbNetMgr_.RegMessage(PID1002, this, &LoginController::OnRsp1002);
   mpbNetMgr_.Dispatcher().WhenRefused(PID1002, [this] { OnRefused(); });
-  mpbNetMgr_.RegMessage(PID1004, this, &LoginController::OnRsp1004);
-  mpbNetMgr_.RegMessage(PID1006, this, &LoginController::OnRsp1006);
-  mpbNetMgr_.RegMessage(PID1010, this, &LoginController::OnRsp1010);
-  mpbNetMgr_.RegMessage(PID1012, this, &LoginController::OnRsp1012);
 }
 
 // ---------------------------------------------------------------- the user centre
@@ -294,20 +291,20 @@ void LoginController::OnReq1002(int reconnect, ReplyAction action) {
   request.set_usingsdk(SysPlatform::IsUsingSDK());
   request.set_ip(model.localIp);
   request.set_channel(model.channel);
-  mpbNetMgr_.SendMessage(PID1002, request, std::move(action));
+  Ask(request, std::move(action));
   engine::LogInfo("OnReq1002 SendMessage");
 }
 
 void LoginController::OnReq1010(const std::string& language) {
   Protocol::request1011 request;
   request.set_languagestr(language);
-  mpbNetMgr_.SendMessage(PID1011, request);
+  Ask(request);
 }
 
 void LoginController::OnReq1012(const std::string& uuid) {
   Protocol::request1012 request;
   request.set_uuid(uuid);
-  mpbNetMgr_.SendMessage(PID1012, request);
+  Ask(request);
 }
 
 void LoginController::OnRsp1002(const Protocol::response1002& reply) {
@@ -338,27 +335,40 @@ void LoginController::ProcressTutorialReconnect(bool waitBattle) {
   if (!waitBattle) Singleton<TutorialController>::Ref().RequestTutorialLevelOnReconnect();
 }
 
-void LoginController::OnRsp1004(const Protocol::response1004& push) {
-  Screens::Get().Ask({.rank = Screens::Question::Rank::Replaces, .words = push.message(), .yes = [this] {
-                        ReturnToLoginScene();
+namespace {
+
+void HearLogin(const Protocol::response1002& reply) {
+  Singleton<LoginController>::Ref().OnRsp1002(reply);
+}
+const FromServer kLogin(1002, HearLogin);
+
+void HearSentAway(const Protocol::response1004& push) {
+  Screens::Get().Ask({.rank = Screens::Question::Rank::Replaces, .words = push.message(), .yes = [] {
+                        Singleton<LoginController>::Ref().ReturnToLoginScene();
                       }});
 }
+const FromServer kSentAway(1004, HearSentAway);
 
-void LoginController::OnRsp1006(const Protocol::response1006&) {
+void HearBadAccount(const Protocol::response1006&) {
   LoginData().IsAccountError = true;
-  ShowAccountErrorDialog(false);
+  Singleton<LoginController>::Ref().ShowAccountErrorDialog(false);
   MessageCenter::DispatchMessage(kShutOut);
 }
+const FromServer kBadAccount(1006, HearBadAccount);
 
-void LoginController::OnRsp1010(const Protocol::response1010& push) {
+void HearServerClock(const Protocol::response1010& push) {
   Protocol::request1010 answer;
   answer.set_servertime(push.servertime());
-  mpbNetMgr_.SendMessage(PID1010, answer);
+  Ask(answer);
 }
+const FromServer kServerClock(1010, HearServerClock);
 
-void LoginController::OnRsp1012(const Protocol::response1012& reply) {
-  MessageCenter::DispatchMessage(CheckPlayerInfoEvent, reply.role());
+void HearAccountRole(const Protocol::response1012& reply) {
+  MessageCenter::DispatchMessage(LoginController::CheckPlayerInfoEvent, reply.role());
 }
+const FromServer kAccountRole(1012, HearAccountRole);
+
+}  // namespace
 
 // ---------------------------------------------------------------- back to the login
 

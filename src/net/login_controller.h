@@ -14,10 +14,6 @@ class Component;
 namespace Protocol {
 class RoleBaseInfo;
 class response1002;
-class response1004;
-class response1006;
-class response1010;
-class response1012;
 }  // namespace Protocol
 
 namespace Game {
@@ -58,6 +54,7 @@ class LoginController {
   void Connect(bool isReconnect, StatusCallback callback);
 
   void OnReq1002(int reconnect, ReplyAction action);
+  void OnRsp1002(const Protocol::response1002& reply);
   /// Tells the server the new language.
   void OnReq1010(const std::string& language);
   /// Which role belongs to this publisher account? Answered by CheckPlayerInfoEvent.
@@ -93,11 +90,6 @@ class LoginController {
   const std::string& GetServerIP() const { return hostUrl_; }
 
  private:
-  void OnRsp1002(const Protocol::response1002& reply);
-  void OnRsp1004(const Protocol::response1004& push);
-  void OnRsp1006(const Protocol::response1006& push);
-  void OnRsp1010(const Protocol::response1010& push);
-  void OnRsp1012(const Protocol::response1012& reply);
   void InitData(const Protocol::response1002& reply);
   void ProcressTutorialReconnect(bool waitBattle);
   void ForgetAttempts();

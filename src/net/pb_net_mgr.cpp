@@ -58,14 +58,10 @@ void PBNetMgr::LuaSendMessage(int messageID, std::string body, ReplyAction actio
   clientSocket_.SendMessage(protoDispatcher_.LuaBuildMessage(messageID, std::move(body), std::move(action)));
 }
 
-void PBNetMgr::RegMessage(int messageID, ProtoDispatcher::OnMessage handler) {
-  protoDispatcher_.RegMessage(messageID, std::move(handler));
-}
-
 // ---------------------------------------------------------------- for the scripts
 
 //   local net = PBNetMgr.Ref()
-//   net:RegMessage(1801, function(body) ... end)
+//   net:RegMessage(5001, function(body) ... end)
 //   net:LuaSendMessage(1801, pb.encode('Protocol.request1801', {}), function() ... end, true)
 //   net:Connect(host, port, function(status) ... end)
 namespace {
@@ -86,10 +82,11 @@ void ListenFromScript(engine::Args args) {
   static std::map<int, std::function<void(std::string_view)>> handlers;
   const auto number = static_cast<int>(At(args, 1).ToInt());
   if (!handlers.contains(number))
-    Singleton<PBNetMgr>::Ref().RegMessage(number, [number](const Protocol::AddField&, std::string_view body) {
-      if (const auto& handler = handlers[number]) handler(body);
-      return true;
-    });
+    Singleton<PBNetMgr>::Ref().Dispatcher().RegMessage(
+        number, [number](const Protocol::AddField&, std::string_view body) {
+          if (const auto& handler = handlers[number]) handler(body);
+          return true;
+        });
   handlers[number] = At(args, 2).To<std::function<void(std::string_view)>>();
 }
 

@@ -9,12 +9,8 @@
 
 namespace Game {
 
-/// The way to the game server: `Singleton<PBNetMgr>`. Controllers register their handlers in their
-/// constructors, before any connection exists, and send their requests through it. Main thread only.
-///
-///   PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-///   net.RegMessage(PID1201, this, &TeamLineupController::OnRsp1201);  // void OnRsp1201(const response1201&)
-///   net.SendMessage(PID1201, request, {this, [this] { Close(); }}, true);
+/// The connection to the game server: `Singleton<PBNetMgr>`. Main thread only. Features neither send nor
+/// listen here: see Ask and FromServer.
 class PBNetMgr {
  public:
   /// How the loading icon looks; only the first one blocks touches.
@@ -38,17 +34,6 @@ class PBNetMgr {
   /// The same for scripts, which bring the body as bytes.
   void LuaSendMessage(int messageID, std::string body, ReplyAction action = {}, bool showLoading = false,
                       EnumLoadingStyle loadingStyle = EnumLoadingStyle::CommonLoading);
-
-  void RegMessage(int messageID, ProtoDispatcher::OnMessage handler);
-  /// A handler that takes the parsed body.
-  template <class Message>
-  void RegMessage(int messageID, std::function<void(const Message&)> handler) {
-    protoDispatcher_.RegMessage(messageID, std::move(handler));
-  }
-  template <class C, class Message>
-  void RegMessage(int messageID, C* controller, void (C::*handler)(const Message&)) {
-    RegMessage<Message>(messageID, [=](const Message& message) { (controller->*handler)(message); });
-  }
 
   ProtoDispatcher& Dispatcher() { return protoDispatcher_; }
 

@@ -36,13 +36,9 @@ class ProtoDispatcher {
   std::string BuildMessage(int messageID, const google::protobuf::MessageLite& body, ReplyAction action = {});
   std::string LuaBuildMessage(int messageID, std::string body, ReplyAction action = {});
 
-  /// One handler for a number: a second one throws std::invalid_argument and the first stays. See FromServer,
-  /// which needs no call.
+  /// For scripts; features have FromServer. One handler for a number: a second one throws
+  /// std::invalid_argument and the first stays.
   void RegMessage(int messageID, OnMessage handler);
-  template <class Message>
-  void RegMessage(int messageID, std::function<void(const Message&)> handler) {
-    RegMessage(messageID, Parsed<Message>(std::move(handler)));
-  }
 
   /// Runs when a reply of this number has an error code, after the player has been told.
   void WhenRefused(int messageID, std::function<void()> refused) {

@@ -25,7 +25,7 @@ std::string Call(const char* module, const char* function, const OrderedJson& in
 }
 
 /// A call without anything to say.
-std::string Ask(const char* function) {
+std::string AskBrisco(const char* function) {
   LogInfo("[Brisco sdk] QBCombine.{}", function);
   return Call("QBCombine", function, OrderedJson::object());
 }
@@ -89,22 +89,22 @@ void SDKBrisco::DoLogin() {
   if (!SysPlatform::IsUsingSDK()) return;
   Singleton<LoginController>::Ref().LoginStep(LoginModel::LoginStep::LoginSDK);
   SetState(SDKState2::Logining);
-  Ask("doLogin");
+  AskBrisco("doLogin");
   LoginController::LoginLog(401);
 }
 
 void SDKBrisco::DoLogout() {
   if (!SysPlatform::IsUsingSDK()) return;
   SetState(SDKState2::ExitLogin);
-  Ask("doLogout");
+  AskBrisco("doLogout");
 }
 
 void SDKBrisco::DoExitGame() {
-  if (SysPlatform::IsUsingSDK()) Ask("doExitGame");
+  if (SysPlatform::IsUsingSDK()) AskBrisco("doExitGame");
 }
 
 void SDKBrisco::DoSwitchAccount() {
-  if (SysPlatform::IsUsingSDK()) Ask("doSwitchAccount");
+  if (SysPlatform::IsUsingSDK()) AskBrisco("doSwitchAccount");
 }
 
 void SDKBrisco::DoUserCenter(int roleId, const std::string& roleName) {
@@ -120,17 +120,17 @@ void SDKBrisco::DoUserCenter(int roleId, const std::string& roleName) {
 }
 
 void SDKBrisco::GetCountryCode() {
-  if (SysPlatform::IsUsingSDK()) Ask("getCountryCode");
+  if (SysPlatform::IsUsingSDK()) AskBrisco("getCountryCode");
 }
 
 std::string SDKBrisco::GetDataAppId() {
-  return SysPlatform::IsUsingSDK() ? Ask("getAppId") : "0";
+  return SysPlatform::IsUsingSDK() ? AskBrisco("getAppId") : "0";
 }
 std::string SDKBrisco::GetChannelId() {
-  return SysPlatform::IsUsingSDK() ? Ask("getChannelId") : "2000";
+  return SysPlatform::IsUsingSDK() ? AskBrisco("getChannelId") : "2000";
 }
 std::string SDKBrisco::GetPlatfromName() {
-  return SysPlatform::IsUsingSDK() ? Ask("getPlatformName") : "brisco";
+  return SysPlatform::IsUsingSDK() ? AskBrisco("getPlatformName") : "brisco";
 }
 
 std::string SDKBrisco::GetDeviceId() {

@@ -67,10 +67,10 @@ std::shared_ptr<Product> Order(bool monthly, int rechargeID, const std::string& 
 }
 
 /// A call of the account services; nothing without them.
-void Ask(const char* function) {
+void AskTesmo(const char* function) {
   if (SysPlatform::IsUsingSDK()) Bridge().CallFunc("QBJa", function);
 }
-void Ask(const char* function, const OrderedJson& info) {
+void AskTesmo(const char* function, const OrderedJson& info) {
   if (SysPlatform::IsUsingSDK()) Bridge().CallFunc("QBJa", function, info);
 }
 
@@ -124,14 +124,14 @@ void SDKTesmoJapan::DoLogin() {
   if (!CheckSdkQbJapanAgree()) return ShowSdkRuleDialog(0);
   Singleton<LoginController>::Ref().LoginStep(LoginModel::LoginStep::LoginSDK);
   SetState(SDKState2::Logining);
-  Ask("quickLogin");
+  AskTesmo("quickLogin");
   LoginController::LoginLog(401);
 }
 
 void SDKTesmoJapan::DoLogout() {
   if (!SysPlatform::IsUsingSDK()) return;
   SetState(SDKState2::ExitLogin);
-  Ask("logout");
+  AskTesmo("logout");
 }
 
 std::string SDKTesmoJapan::GetChannelId() {
@@ -139,22 +139,22 @@ std::string SDKTesmoJapan::GetChannelId() {
 }
 
 void SDKTesmoJapan::GetMigrationCode() {
-  Ask("getMigrationCode");
+  AskTesmo("getMigrationCode");
 }
 void SDKTesmoJapan::QueryMigrationCode(const std::string& migrationCode) {
-  Ask("queryMigrationCode", {{"migrationCode", migrationCode}});
+  AskTesmo("queryMigrationCode", {{"migrationCode", migrationCode}});
 }
 void SDKTesmoJapan::ConfirmMigrationCode(const std::string& migrationCode) {
-  Ask("confirmMigrationCode", {{"migrationCode", migrationCode}});
+  AskTesmo("confirmMigrationCode", {{"migrationCode", migrationCode}});
 }
 void SDKTesmoJapan::UnbindAccount() {
-  Ask("unbindAccount");
+  AskTesmo("unbindAccount");
 }
 void SDKTesmoJapan::AccountLinkChect() {
-  Ask("accountLinkCheck");
+  AskTesmo("accountLinkCheck");
 }
 void SDKTesmoJapan::SetAcountLink(int state) {
-  Ask("accountLink", {{"lintType", std::to_string(state)}});
+  AskTesmo("accountLink", {{"lintType", std::to_string(state)}});
 }
 
 // ---------------------------------------------------------------- payment and customer service
@@ -201,7 +201,7 @@ void SDKTesmoJapan::ServiceShowService(int serverId, int playerId, const std::st
                               {"serverName", Singleton<LoginModel>::Ref().serverName},
                               {"uuid", uuid}};
     LogInfo("{}-{}-{}-{}-{}-{}-{}", serverId, playerId, playerName, playerLevel, vipLevel, gameVersion, uuid);
-    Ask("feedback", info);
+    AskTesmo("feedback", info);
   };
   Screens::Get().Ask({.kind = Screens::Question::Kind::Confirm,
                       .must_answer = false,

@@ -12,7 +12,9 @@
 #include "foundation/time_tools.h"
 #include "foundation/who_plays.h"
 #include "lobby/settings_controller.h"
+#include "net/ask.h"
 #include "net/check_download_mgr.h"
+#include "net/from_server.h"
 #include "net/login_controller.h"
 #include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
@@ -58,13 +60,6 @@ void UpdateHeartbeat::Awake() {
   read("weakNetWorkNum", weakNetWorkNum_);
   read("applicationPauseTime", applicationPauseTime_);
   read("applicationPausePayTime", applicationPausePayTime_);
-  // The handler stays for the life of the process, this component only for that of its world.
-  static const bool listens = [] {
-    Singleton<PBNetMgr>::Ref().RegMessage<Protocol::response1001>(
-        PID1001, [](const Protocol::response1001& reply) { Instance().OnRsp1001(reply); });
-    return true;
-  }();
-  (void)listens;
 }
 
 void UpdateHeartbeat::RunHeartbeat() {
@@ -115,7 +110,7 @@ void UpdateHeartbeat::Heartbeat() {
   const TimeTools& time = Singleton<TimeTools>::Ref();
   Protocol::request1001 request;
   request.set_clienttime(time.serverTimeMs() != 0 ? time.GetServerTimeMs() : 0);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1001, request);
+  Ask(request);
 }
 
 void UpdateHeartbeat::OnRsp1001(const Protocol::response1001& reply) {
@@ -127,6 +122,15 @@ void UpdateHeartbeat::OnRsp1001(const Protocol::response1001& reply) {
   Singleton<TimeTools>::Ref().UpdateServerTime(reply.servertime() +
                                                static_cast<int64_t>(1000 * (PingTime * 0.5 + waited)));
 }
+
+namespace {
+
+void HearHeartbeat(const Protocol::response1001& reply) {
+  UpdateHeartbeat::Instance().OnRsp1001(reply);
+}
+const FromServer kHeartbeat(1001, HearHeartbeat);
+
+}  // namespace
 
 void UpdateHeartbeat::ReConnect() {
   isStopReconnect_ = false;

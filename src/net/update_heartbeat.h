@@ -29,6 +29,7 @@ class UpdateHeartbeat : public engine::Component {
   void ResetHeartbeatCount();
   void StopReConnect();
   void ReConnect();
+  void OnRsp1001(const Protocol::response1001& reply);
 
   void Awake() override;
   void OnApplicationPause(bool paused) override;
@@ -37,7 +38,6 @@ class UpdateHeartbeat : public engine::Component {
  private:
   void Heartbeat();
   void RunReConnect();
-  void OnRsp1001(const Protocol::response1001& reply);
   bool NeedHeartbeat() const;
   static double Now();
 

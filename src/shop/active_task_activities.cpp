@@ -12,7 +12,8 @@
 #include "model/activity_model.h"
 #include "model/player_model.h"
 #include "model/task_events.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "proto/proto_Request/ActivityRequest.pb.h"
 #include "proto/proto_Response/ActivityResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -54,38 +55,38 @@ void ActiveTaskController::OnReq2505(int signId, int itemId, ReplyAction callbac
   Protocol::request2505 request;
   request.set_signid(signId);
   request.set_itemid(itemId);
-  Singleton<PBNetMgr>::Ref().SendMessage(2505, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void ActiveTaskController::OnReq2506(ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(2506, Protocol::request2506(), std::move(callback));
+  Ask(Protocol::request2506(), std::move(callback));
 }
 
 void ActiveTaskController::OnReq2507(int activityId, int taskId, int selectId, ReplyAction callback) {
   auto request = For<Protocol::request2507>(activityId, taskId);
   request.set_selectid(selectId);
-  Singleton<PBNetMgr>::Ref().SendMessage(2507, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void ActiveTaskController::OnReq2508(int activityId, int taskId, ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(2508, For<Protocol::request2508>(activityId, taskId),
-                                         std::move(callback));
+  Ask(For<Protocol::request2508>(activityId, taskId), std::move(callback));
 }
 
 void ActiveTaskController::OnReq2509(int activityId, int taskId, ReplyAction callback) {
   TellBattle();
-  Singleton<PBNetMgr>::Ref().SendMessage(2509, For<Protocol::request2509>(activityId, taskId),
-                                         std::move(callback));
+  Ask(For<Protocol::request2509>(activityId, taskId), std::move(callback));
 }
 
 void ActiveTaskController::OnReq2510(ReplyAction callback) {
   TellBattle();
-  Singleton<PBNetMgr>::Ref().SendMessage(2510, Protocol::request2510(), std::move(callback));
+  Ask(Protocol::request2510(), std::move(callback));
 }
 
 // ---------------------------------------------------------------- replies
 
-void ActiveTaskController::OnRsp2505(const Protocol::response2505& reply) {
+namespace {
+
+void HearSignIn(const Protocol::response2505& reply) {
   Activities().RefreshSignActivity(reply.signdata());
   if (!reply.awards().empty()) {
     AwardController& shows = Singleton<AwardController>::Ref();
@@ -97,14 +98,15 @@ void ActiveTaskController::OnRsp2505(const Protocol::response2505& reply) {
         shows.ShowMergeAward(reply.magicitemid(), reply.awards(), true, {});
         break;
       default:
-        ShowSignAward(reply.awards());
+        ActiveTaskController::ShowSignAward(reply.awards());
     }
   }
   MessageCenter::DispatchMessage(kSignInMarksChanged);
   MessageCenter::DispatchMessage(kSignInChanged);
 }
+const FromServer kSignIn(2505, HearSignIn);
 
-void ActiveTaskController::OnRsp2506(const Protocol::response2506& reply) {
+void HearRunningActivities(const Protocol::response2506& reply) {
   UITools::HideCommonLoadingIcon();
   Activities().ClearActivityList();
   for (const auto& [id, any] : reply.activitys()) {
@@ -124,8 +126,9 @@ void ActiveTaskController::OnRsp2506(const Protocol::response2506& reply) {
   Activities().InitActiviyConfig();
   MessageCenter::DispatchMessage(kActivitiesChanged);
 }
+const FromServer kRunningActivities(2506, HearRunningActivities);
 
-void ActiveTaskController::OnRsp2507(const Protocol::response2507& reply) {
+void HearActivityAward(const Protocol::response2507& reply) {
   const Protocol::CommAwardsResult& result = reply.awardsresult();
   const auto* award = Cfg_Award_JsonReader::GetConfig(
       Activities().GetActivityTaskAwardId(reply.activityid(), reply.taskid()));
@@ -148,13 +151,16 @@ void ActiveTaskController::OnRsp2507(const Protocol::response2507& reply) {
   Activities().ParseActivityAwardState(reply.activityid(), reply.taskid());
   MessageCenter::DispatchMessage(kActivityAwardTaken, reply.activityid());
 }
+const FromServer kActivityAward(2507, HearActivityAward);
 
-void ActiveTaskController::OnRsp2508(const Protocol::response2508& reply) {
+void HearActivityChoice(const Protocol::response2508& reply) {
   if (!reply.has_awardsshow()) return;
   enum AwardType { kAll = 1, kOneOf };
   const int activity = reply.activityid(), task = reply.taskid();
   const auto& items = reply.awardsshow().items();
-  const auto claim = [=, this](int chosen) { OnReq2507(activity, task, chosen); };
+  const auto claim = [=](int chosen) {
+    Singleton<ActiveTaskController>::Ref().OnReq2507(activity, task, chosen);
+  };
   if (reply.awardsshow().awardtype() == kOneOf) return AwardController::ShowSelectItemLayer(items, claim);
   if (reply.awardsshow().awardtype() != kAll || items.empty()) return;
   const auto dust = std::ranges::find_if(items, [](const Protocol::ItemRecord& item) {
@@ -163,12 +169,16 @@ void ActiveTaskController::OnRsp2508(const Protocol::response2508& reply) {
   if (dust == items.end()) return claim(items[0].itemid());
   AwardController::ShowTargetedChoice(dust->itemid(), dust->itemnum(), claim);
 }
+const FromServer kActivityChoice(2508, HearActivityChoice);
 
-void ActiveTaskController::OnRsp2510(const Protocol::response2510& reply) {
+void HearReturnAward(const Protocol::response2510& reply) {
   Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime = 0;
-  ShowAward(reply.awards(), false);
+  ActiveTaskController::ShowAward(reply.awards(), false);
   MessageCenter::DispatchMessage(kReturnAwardTaken);
-  CloseBackRewardLayer();
+  ActiveTaskController::CloseBackRewardLayer();
 }
+const FromServer kReturnAward(2510, HearReturnAward);
+
+}  // namespace
 
 }  // namespace Game

@@ -7,13 +7,14 @@
 #include "config/task_tables.h"
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
-#include "foundation/start_up.h"
+#include "foundation/singleton.h"
 #include "model/player_events.h"
 #include "model/player_name_model.h"
 #include "model/red_point_events.h"
 #include "model/shop_model.h"
 #include "model/task_events.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/ActiveTaskRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
@@ -31,13 +32,6 @@ namespace Game {
 
 namespace {
 
-const AtStart<ActiveTaskController> kStartActiveTaskController("ActiveTaskController");
-
-template <class Request>
-void Send(int number, const Request& request, ReplyAction callback, bool showLoading = false) {
-  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(callback), showLoading);
-}
-
 /// The item of an award as it was given, before anything was converted; 0 for one without.
 int ItemOf(const Protocol::CAwardMsg& award) {
   return award.realaward().bagitem().itemid();
@@ -50,37 +44,17 @@ bool IsCurrency(int item) {
 
 }  // namespace
 
-ActiveTaskController::ActiveTaskController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  using Self = ActiveTaskController;
-  net.RegMessage(2061, this, &Self::OnRsp2061);
-  net.RegMessage(2064, this, &Self::OnRsp2064);
-  net.RegMessage(2065, this, &Self::OnRsp2065);
-  net.RegMessage(2066, this, &Self::OnRsp2066);
-  net.RegMessage(2067, this, &Self::OnRsp2067);
-  net.RegMessage(2068, this, &Self::OnRsp2068);
-  net.RegMessage(2069, this, &Self::OnRsp2069);
-  net.RegMessage(2070, this, &Self::OnRsp2070);
-  net.RegMessage(2071, this, &Self::OnRsp2071);
-  net.RegMessage(2072, this, &Self::OnRsp2072);
-  net.RegMessage(2505, this, &Self::OnRsp2505);
-  net.RegMessage(2506, this, &Self::OnRsp2506);
-  net.RegMessage(2507, this, &Self::OnRsp2507);
-  net.RegMessage(2508, this, &Self::OnRsp2508);
-  net.RegMessage(2510, this, &Self::OnRsp2510);
-}
-
 // ---------------------------------------------------------------- requests
 
 void ActiveTaskController::OnReq2061(ReplyAction callback) {
-  Send(2061, Protocol::request2061(), std::move(callback), true);
+  Ask(Protocol::request2061(), std::move(callback), Loading::Icon);
 }
 
 void ActiveTaskController::OnReq2064(int activeLv, AwardType awardType, ReplyAction callback) {
   Protocol::request2064 request;
   request.set_activelv(activeLv);
   request.set_awardtype(static_cast<int>(awardType));
-  Send(2064, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void ActiveTaskController::OnReq2065(int activeLv, AwardType awardType, int itemId, AnimType animType,
@@ -90,19 +64,19 @@ void ActiveTaskController::OnReq2065(int activeLv, AwardType awardType, int item
   request.set_awardtype(static_cast<int>(awardType));
   request.set_sitemid(itemId);
   request.set_animtype(static_cast<int>(animType));
-  Send(2065, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void ActiveTaskController::OnReq2066(ReplyAction callback) {
-  Send(2066, Protocol::request2066(), std::move(callback), true);
+  Ask(Protocol::request2066(), std::move(callback), Loading::Icon);
 }
 
 void ActiveTaskController::OnReq2067(ReplyAction callback) {
-  Send(2067, Protocol::request2067(), std::move(callback));
+  Ask(Protocol::request2067(), std::move(callback));
 }
 
 void ActiveTaskController::OnReq2068(ReplyAction callback) {
-  Send(2068, Protocol::request2068(), std::move(callback));
+  Ask(Protocol::request2068(), std::move(callback));
 }
 
 void ActiveTaskController::OnReq2069(ActiveTaskModel::ActiveType activeType, int taskId, int itemId,
@@ -111,35 +85,25 @@ void ActiveTaskController::OnReq2069(ActiveTaskModel::ActiveType activeType, int
   request.set_activetype(static_cast<int>(activeType));
   request.set_taskid(taskId);
   request.set_sitemid(itemId);
-  Send(2069, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void ActiveTaskController::OnReq2070(ReplyAction callback) {
-  Send(2070, Protocol::request2070(), std::move(callback));
+  Ask(Protocol::request2070(), std::move(callback));
 }
 
 void ActiveTaskController::OnReq2071(ReplyAction callback) {
-  Send(2071, Protocol::request2071(), std::move(callback));
+  Ask(Protocol::request2071(), std::move(callback));
 }
 
 void ActiveTaskController::OnReq2072(int selectItemId, AnimType animType, ReplyAction callback) {
   Protocol::request2072 request;
   request.set_selectitemid(selectItemId);
   request.set_animtype(static_cast<int>(animType));
-  Send(2072, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 // ---------------------------------------------------------------- what the season ticket brings
-
-void ActiveTaskController::ShowActiveAward(const Awards& awards, int awardLevel, AwardType awardType) {
-  const int track = static_cast<int>(awardType);
-  if (IsCurrency(ItemOf(awards[0]))) {
-    Award(awards).Keep().LetFly();
-    return MessageCenter::DispatchMessage(kLevelRewardTaken, awardLevel, track);
-  }
-  Award(awards).Present([=] { MessageCenter::DispatchMessage(kLevelRewardTaken, awardLevel, track); });
-  MessageCenter::DispatchMessage(kEntriesChanged);
-}
 
 void ActiveTaskController::ShowAward(const Awards& awards, bool liftTicket) {
   if (awards.empty()) return;
@@ -158,21 +122,34 @@ void ActiveTaskController::ShowSignAward(const Awards& awards) {
   Award(awards).Present();
 }
 
-void ActiveTaskController::OnRsp2061(const Protocol::response2061& reply) {
+namespace {
+
+void ShowActiveAward(const Awards& awards, int awardLevel, ActiveTaskModel::AwardType awardType) {
+  const int track = static_cast<int>(awardType);
+  if (IsCurrency(ItemOf(awards[0]))) {
+    Award(awards).Keep().LetFly();
+    return MessageCenter::DispatchMessage(kLevelRewardTaken, awardLevel, track);
+  }
+  Award(awards).Present([=] { MessageCenter::DispatchMessage(kLevelRewardTaken, awardLevel, track); });
+  MessageCenter::DispatchMessage(kEntriesChanged);
+}
+
+void HearTicket(const Protocol::response2061& reply) {
   ActiveTasks().ParseActive(reply.active());
   Singleton<PlayerNameModel>::Ref().Clear();  // names show who has paid
   MessageCenter::DispatchMessage(kWarOrderTold);
   MessageCenter::DispatchMessage(kWarOrderMarksChanged);
   MessageCenter::DispatchMessage(kWarOrderChanged);
 }
+const FromServer kTicket(2061, HearTicket);
 
-void ActiveTaskController::OnRsp2064(const Protocol::response2064& reply) {
+void HearLevelReward(const Protocol::response2064& reply) {
   enum RewardType { kGiven = 1, kChooseCard, kChooseItem };
   const int level = reply.activelv();
-  const auto track = static_cast<AwardType>(reply.awardtype());
-  const auto claim = [this, level, track](AnimType anim) {
-    return [=, this](int chosen) {
-      if (chosen > 0) OnReq2065(level, track, chosen, anim);
+  const auto track = static_cast<ActiveTaskModel::AwardType>(reply.awardtype());
+  const auto claim = [level, track](Constant::EnumAnimType anim) {
+    return [=](int chosen) {
+      if (chosen > 0) Singleton<ActiveTaskController>::Ref().OnReq2065(level, track, chosen, anim);
     };
   };
   switch (reply.rewardtype()) {
@@ -186,25 +163,29 @@ void ActiveTaskController::OnRsp2064(const Protocol::response2064& reply) {
       break;
     case kChooseCard:
       if (!reply.items().empty())
-        AwardController::ShowSelectAwardLayer(0, reply.items(), {}, claim(AnimType::Merge), "", true, true);
+        AwardController::ShowSelectAwardLayer(0, reply.items(), {}, claim(Constant::EnumAnimType::Merge), "",
+                                              true, true);
       break;
     case kChooseItem:
-      if (!reply.items().empty()) AwardController::ShowSelectItemLayer(reply.items(), claim(AnimType::None));
+      if (!reply.items().empty())
+        AwardController::ShowSelectItemLayer(reply.items(), claim(Constant::EnumAnimType::None));
       break;
     default:
       break;
   }
 }
+const FromServer kLevelReward(2064, HearLevelReward);
 
-void ActiveTaskController::OnRsp2065(const Protocol::response2065& reply) {
+void HearChosenLevelReward(const Protocol::response2065& reply) {
   ActiveTasks().ParseActive(reply.active());
   MessageCenter::DispatchMessage(kLevelRewardChosen, std::make_shared<const Protocol::response2065>(reply));
   MessageCenter::DispatchMessage(kWarOrderMarksChanged);
   MessageCenter::DispatchMessage(kItemGained);
   MessageCenter::DispatchMessage(kEntriesChanged);
 }
+const FromServer kChosenLevelReward(2065, HearChosenLevelReward);
 
-void ActiveTaskController::OnRsp2066(const Protocol::response2066& push) {
+void HearPaidTicket(const Protocol::response2066& push) {
   UITools::HideCommonLoadingIcon();
   ActiveTasks().ParseActive(push.active());
   if (const auto* season = Cfg_ActiveSeason_JsonReader::GetActiveSeasonConfig(push.active().seasonid()))
@@ -216,50 +197,60 @@ void ActiveTaskController::OnRsp2066(const Protocol::response2066& push) {
   MessageCenter::DispatchMessage(kItemGained);
   MessageCenter::DispatchMessage(kWarOrderChanged);
 }
+const FromServer kPaidTicket(2066, HearPaidTicket);
 
-void ActiveTaskController::OnRsp2067(const Protocol::response2067&) {
+void HearNewSeason(const Protocol::response2067&) {
   ActiveTasks().SetResetPromptState(true);
 }
+const FromServer kNewSeason(2067, HearNewSeason);
 
-void ActiveTaskController::OnRsp2068(const Protocol::response2068& reply) {
+void HearTicketTasks(const Protocol::response2068& reply) {
   ActiveTasks().ParseActiveTaskData(reply.activetasks());
   MessageCenter::DispatchMessage(kWarOrderTasksTold);
 }
+const FromServer kTicketTasks(2068, HearTicketTasks);
 
-void ActiveTaskController::OnRsp2069(const Protocol::response2069& reply) {
+void HearTicketTaskDone(const Protocol::response2069& reply) {
   ActiveTasks().RefreshActiveTaskData(reply.taskid(),
                                       static_cast<ActiveTaskModel::ActiveType>(reply.activetype()));
-  ShowAward(reply.awards(), true);
+  ActiveTaskController::ShowAward(reply.awards(), true);
   MessageCenter::DispatchMessage(kWarOrderTaskDone);
   SDKManager::AddSDKEvents("reportFinishTask", 0);
 }
+const FromServer kTicketTaskDone(2069, HearTicketTaskDone);
 
-void ActiveTaskController::OnRsp2070(const Protocol::response2070& reply) {
+void HearExtraLevel(const Protocol::response2070& reply) {
   ActiveTasks().ParseActive(reply.active());
   AwardController::OnRefreshAward(reply.consumeawards());
   MessageCenter::DispatchMessage(kItemGained);
   MessageCenter::DispatchMessage(kLevelBought);
   MessageCenter::DispatchMessage(kWarOrderChanged);
 }
+const FromServer kExtraLevel(2070, HearExtraLevel);
 
-void ActiveTaskController::OnRsp2071(const Protocol::response2071& reply) {
+void HearTicketExtra(const Protocol::response2071& reply) {
   if (reply.showawards().empty()) return;
   const Protocol::ItemRecord& extra = reply.showawards(0);
   const auto* item = Cfg_Item_JsonReader::GetConfig(extra.itemid());
   if (!item || item->GetItemType() != ItemType::TargetedCard)
-    return OnReq2072(extra.itemid(), AnimType::None);
-  AwardController::ShowTargetedChoice(extra.itemid(), extra.itemnum(),
-                                      [this](int chosen) { OnReq2072(chosen, AnimType::Merge); });
+    return Singleton<ActiveTaskController>::Ref().OnReq2072(extra.itemid(), Constant::EnumAnimType::None);
+  AwardController::ShowTargetedChoice(extra.itemid(), extra.itemnum(), [](int chosen) {
+    Singleton<ActiveTaskController>::Ref().OnReq2072(chosen, Constant::EnumAnimType::Merge);
+  });
 }
+const FromServer kTicketExtra(2071, HearTicketExtra);
 
-void ActiveTaskController::OnRsp2072(const Protocol::response2072& reply) {
+void HearChosenExtra(const Protocol::response2072& reply) {
   if (reply.animtype() != 0)
     Singleton<AwardController>::Ref().ShowMergeAward(reply.itemid(), reply.awards(), true, {});
   else
-    ShowAward(reply.awards(), false);
+    ActiveTaskController::ShowAward(reply.awards(), false);
   ActiveTasks().UpdateActiveExtraCheeseConvert(reply.extraawardnum());
   MessageCenter::DispatchMessage(kExtraAwardTaken);
 }
+const FromServer kChosenExtra(2072, HearChosenExtra);
+
+}  // namespace
 
 // ---------------------------------------------------------------- screens
 

@@ -7,24 +7,6 @@
 #include "net/reply_action.h"
 #include "ui/award/award_model.h"
 
-namespace Protocol {
-class response2061;
-class response2064;
-class response2065;
-class response2066;
-class response2067;
-class response2068;
-class response2069;
-class response2070;
-class response2071;
-class response2072;
-class response2505;
-class response2506;
-class response2507;
-class response2508;
-class response2510;
-}  // namespace Protocol
-
 namespace Game {
 
 /// The season ticket with its tasks, the sign-in and the activities: `Singleton<ActiveTaskController>`. What
@@ -34,8 +16,6 @@ class ActiveTaskController {
   /// How a chosen award is shown: as it is, or merged from the item that offered it.
   using AnimType = Constant::EnumAnimType;
   using AwardType = ActiveTaskModel::AwardType;
-
-  ActiveTaskController();
 
   // --- the season ticket
   void OnReq2061(ReplyAction callback = {});
@@ -72,25 +52,6 @@ class ActiveTaskController {
   /// Runs the callback when the dialog closes.
   static void ShowBackRewardLayer(std::function<void()> callback = {});
   static void CloseBackRewardLayer();
-
- private:
-  void OnRsp2061(const Protocol::response2061& reply);
-  void OnRsp2064(const Protocol::response2064& reply);
-  void OnRsp2065(const Protocol::response2065& reply);
-  void OnRsp2066(const Protocol::response2066& push);
-  void OnRsp2067(const Protocol::response2067& reply);
-  void OnRsp2068(const Protocol::response2068& reply);
-  void OnRsp2069(const Protocol::response2069& reply);
-  void OnRsp2070(const Protocol::response2070& reply);
-  void OnRsp2071(const Protocol::response2071& reply);
-  void OnRsp2072(const Protocol::response2072& reply);
-  void OnRsp2505(const Protocol::response2505& reply);
-  void OnRsp2506(const Protocol::response2506& reply);
-  void OnRsp2507(const Protocol::response2507& reply);
-  void OnRsp2508(const Protocol::response2508& reply);
-  void OnRsp2510(const Protocol::response2510& reply);
-
-  static void ShowActiveAward(const Awards& awards, int awardLevel, AwardType awardType);
   static void ShowAward(const Awards& awards, bool liftTicket);
   static void ShowSignAward(const Awards& awards);
 };

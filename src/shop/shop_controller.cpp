@@ -6,14 +6,15 @@
 #include "config/shop_tables.h"
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
-#include "foundation/start_up.h"
+#include "foundation/singleton.h"
 #include "model/achieve_task_model.h"
 #include "model/card_model.h"
 #include "model/item_model.h"
 #include "model/task_events.h"
 #include "net/analytics.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "net/login_data.h"
-#include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/ShopRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -29,7 +30,6 @@
 
 namespace Game {
 
-static const AtStart<ShopController> kStartShopController("ShopController");
 static const AtLogin kDraws("ShopModel.ParseDrawCardTimes", [](const Protocol::response1002& reply) {
   Singleton<ShopModel>::Ref().ParseDrawCardTimes(reply.pyr().newshop().drawcardtimes());
 });
@@ -52,69 +52,52 @@ Action Paid(const Cost& cost) {
   return [award = Award(cost).Keep()] { award.Tell(); };
 }
 
-template <class Request>
-void Send(int number, const Request& request, ReplyAction callback, bool showLoading = true) {
-  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(callback), showLoading);
-}
-
 }  // namespace
-
-ShopController::ShopController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(1712, this, &ShopController::OnRsp1712);
-  net.RegMessage(1714, this, &ShopController::OnRsp1714);
-  net.RegMessage(1715, this, &ShopController::OnRsp1715);
-  net.RegMessage(1730, this, &ShopController::OnRsp1730);
-  net.RegMessage(1740, this, &ShopController::OnRsp1740);
-  net.RegMessage(1741, this, &ShopController::OnRsp1741);
-  net.RegMessage(1742, this, &ShopController::OnRsp1742);
-  net.RegMessage(1743, this, &ShopController::OnRsp1743);
-}
 
 // ---------------------------------------------------------------- requests
 
 void ShopController::OnReq1711(ReplyAction callback) {
-  Send(1711, Protocol::request1711(), std::move(callback));
+  Ask(Protocol::request1711(), std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1712(int shopID, ReplyAction callback) {
   Protocol::request1712 request;
   request.set_shopid(shopID);
-  Send(1712, request, std::move(callback));
+  Ask(request, std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1713(int shopID, DrawType type, ReplyAction callback) {
   Protocol::request1713 request;
   request.set_shopid(shopID);
   request.set_type(static_cast<int>(type));
-  Send(1713, request, std::move(callback));
+  Ask(request, std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1715(int shopID, ReplyAction callback) {
   Protocol::request1715 request;
   request.set_shopid(shopID);
-  Send(1715, request, std::move(callback));
+  Ask(request, std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1716(int cardPoolType, int pageIndex, ReplyAction callback) {
   Protocol::request1716 request;
   request.set_cardpooltype(cardPoolType);
   request.set_pageindex(pageIndex);
-  Send(1716, request, std::move(callback));
+  Ask(request, std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1740(int index, ReplyAction callback) {
   Protocol::request1740 request;
   request.set_index(index);
-  Send(1740, request, std::move(callback));
+  Ask(request, std::move(callback), Loading::Icon);
 }
 void ShopController::OnReq1741(ReplyAction callback) {
-  Send(1741, Protocol::request1741(), std::move(callback), false);
+  Ask(Protocol::request1741(), std::move(callback));
 }
 void ShopController::OnReq1742(int shopId, int itemId, int animType, ReplyAction callback) {
   Protocol::request1742 request;
   request.set_shopid(shopId);
   request.set_itemid(itemId);
   request.set_animtype(animType);
-  Send(1742, request, std::move(callback), false);
+  Ask(request, std::move(callback));
 }
 void ShopController::OnReq1743(ReplyAction callback) {
-  Send(1743, Protocol::request1743(), std::move(callback), false);
+  Ask(Protocol::request1743(), std::move(callback));
 }
 
 // ---------------------------------------------------------------- dialogs
@@ -154,7 +137,9 @@ void ShopController::ShowDrawCardRecordsLayer(int cardPoolType) {
 
 // ---------------------------------------------------------------- replies
 
-void ShopController::OnRsp1712(const Protocol::response1712& reply) {
+namespace {
+
+void HearParcel(const Protocol::response1712& reply) {
   constexpr int kMiniPack = 1;
   UITools::HideCommonLoadingIcon();
   const Protocol::ShopResult& result = reply.shopresult();
@@ -170,8 +155,9 @@ void ShopController::OnRsp1712(const Protocol::response1712& reply) {
   else
     Award(result.awards()).Present(ended);
 }
+const FromServer kParcel(1712, HearParcel);
 
-void ShopController::OnRsp1714(const Protocol::response1714& push) {
+void HearRecharge(const Protocol::response1714& push) {
   UITools::HideCommonLoadingIcon();
   const int recharge = push.rechargeid();
   Singleton<Payment>::Ref().Delivered(recharge);
@@ -185,8 +171,9 @@ void ShopController::OnRsp1714(const Protocol::response1714& push) {
   }
   MessageCenter::DispatchMessage(kRecharged, ShopModel::RechargeItemID(recharge));
 }
+const FromServer kRecharge(1714, HearRecharge);
 
-void ShopController::OnRsp1715(const Protocol::response1715& reply) {
+void HearLimitedLook(const Protocol::response1715& reply) {
   const Protocol::ShopResult& result = reply.shopresult();
   Award(result.cost()).Take();
   Award(result.awards()).Present([data = result.shopdata()] {
@@ -195,23 +182,26 @@ void ShopController::OnRsp1715(const Protocol::response1715& reply) {
     MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
   });
 }
+const FromServer kLimitedLook(1715, HearLimitedLook);
 
-void ShopController::OnRsp1730(const Protocol::response1730& push) {
+void HearPayment(const Protocol::response1730& push) {
   const int paid = push.currencynum(), total = push.totalcurrencynum();
   AdjustSdkManager::TrackEventIncome(paid, push.currency());
   SDKManager::IsAddEventTotalPayment(total - paid, total);
   SDKManager::GetInstance().EventPaySucc(std::to_string(paid));
   Singleton<AchieveTaskModel>::Ref().OnRefreshCostMoney(total);
 }
+const FromServer kPayment(1730, HearPayment);
 
-void ShopController::OnRsp1740(const Protocol::response1740& reply) {
+void HearBoughtCoins(const Protocol::response1740& reply) {
   Award(reply.cost()).Take();
   Award(reply.award()).Keep().LetFly();
   MessageCenter::DispatchMessage(kCoinsBought);
   Praise(Voice::Condtn_6001);
 }
+const FromServer kBoughtCoins(1740, HearBoughtCoins);
 
-void ShopController::OnRsp1741(const Protocol::response1741& reply) {
+void HearGoods(const Protocol::response1741& reply) {
   ShopModel& model = Singleton<ShopModel>::Ref();
   const auto times = [&] {
     const ShopModel::GeneralShop& shop = model.Shop();
@@ -223,8 +213,9 @@ void ShopController::OnRsp1741(const Protocol::response1741& reply) {
   MessageCenter::DispatchMessage(kShopChanged, times() != before);
   MessageCenter::DispatchMessage(kShopMarksChanged, kShopTab);
 }
+const FromServer kGoods(1741, HearGoods);
 
-void ShopController::OnRsp1742(const Protocol::response1742& reply) {
+void HearPurchase(const Protocol::response1742& reply) {
   ShopModel& model = Singleton<ShopModel>::Ref();
   auto goods = model.Shop().FindCardItem(reply.shopid());
   if (!goods) goods = model.Shop().FindExchangeItem(reply.shopid());
@@ -243,8 +234,8 @@ void ShopController::OnRsp1742(const Protocol::response1742& reply) {
       applause.LetFly();
     }
   } else {
-    const Voice voice =
-        kind == ItemType::MiniDrawBox ? GetDrawCardVoiceType(reply.cards()) : Voice::Condtn_6001;
+    const Voice voice = kind == ItemType::MiniDrawBox ? ShopController::GetDrawCardVoiceType(reply.cards())
+                                                      : Voice::Condtn_6001;
     const Action ended = [told = Paid(reply.cost()), voice] {
       told();
       Praise(voice);
@@ -259,10 +250,14 @@ void ShopController::OnRsp1742(const Protocol::response1742& reply) {
   model.SetSellCompleted(reply.shopid(), reply.buytimes());
   MessageCenter::DispatchMessage(kGoodsBought, reply.shopid(), reply.buytimes());
 }
+const FromServer kPurchase(1742, HearPurchase);
 
-void ShopController::OnRsp1743(const Protocol::response1743& reply) {
+void HearBoughtZest(const Protocol::response1743& reply) {
   Award(reply.cheese()).Present(Paid(reply.cost()));
 }
+const FromServer kBoughtZest(1743, HearBoughtZest);
+
+}  // namespace
 
 Voice ShopController::GetDrawCardVoiceType(
     const google::protobuf::RepeatedPtrField<Protocol::AwardResult>& awards) {

@@ -9,17 +9,6 @@
 #include "net/reply_action.h"
 #include "ui/stack/bundle.h"
 
-namespace Protocol {
-class response1712;
-class response1714;
-class response1715;
-class response1730;
-class response1740;
-class response1741;
-class response1742;
-class response1743;
-}  // namespace Protocol
-
 namespace Game {
 
 /// Buys and draws: `Singleton<ShopController>`. What is paid with money goes through Payment.
@@ -27,8 +16,6 @@ namespace Game {
 /// What a purchase brings is in the bag before its screens open; the goods change when these have closed.
 class ShopController {
  public:
-  ShopController();
-
   // --- card draws; src/shop/draws hears the replies
   void OnReq1711(ReplyAction callback = {});  // the pools
   void OnReq1713(int shopID, DrawType type, ReplyAction callback = {});
@@ -56,16 +43,6 @@ class ShopController {
   /// What the shop's keeper says to such a haul. Ask before it is in the bag.
   static VoiceModel::ConditionType GetDrawCardVoiceType(
       const google::protobuf::RepeatedPtrField<Protocol::AwardResult>& awards);
-
- private:
-  void OnRsp1712(const Protocol::response1712& reply);
-  void OnRsp1714(const Protocol::response1714& push);
-  void OnRsp1715(const Protocol::response1715& reply);
-  void OnRsp1730(const Protocol::response1730& push);
-  void OnRsp1740(const Protocol::response1740& reply);
-  void OnRsp1741(const Protocol::response1741& reply);
-  void OnRsp1742(const Protocol::response1742& reply);
-  void OnRsp1743(const Protocol::response1743& reply);
 };
 
 }  // namespace Game

@@ -2,9 +2,9 @@
 #include "foundation/singleton.h"
 #include "model/player_model.h"
 #include "model/social_events.h"
+#include "net/ask.h"
 #include "net/from_server.h"
 #include "net/login_data.h"
-#include "net/pb_net_mgr.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
@@ -31,7 +31,7 @@ void FriendController::OnReq1950(int status, const std::string& content, ReplyAc
   request.set_tweetid(status == kPost ? std::string() : Duel().Id);
   request.set_battetype(chooseBattleType);
   request.set_content(content);
-  Singleton<PBNetMgr>::Ref().SendMessage(1950, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1951(int friendId, int status, const std::string& fightingId, int publisherId,
@@ -41,7 +41,7 @@ void FriendController::OnReq1951(int friendId, int status, const std::string& fi
   request.set_friendid(friendId);
   request.set_status(status);
   request.set_publisherid(publisherId > 0 ? publisherId : Singleton<PlayerModel>::Ref().AccountInfo.userId);
-  Singleton<PBNetMgr>::Ref().SendMessage(1951, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1953(int friendId, ReplyAction action) {
@@ -51,13 +51,13 @@ void FriendController::OnReq1953(int friendId, ReplyAction action) {
   request.set_friendid(friendId);
   request.set_lupidx(chooseItemIdx);
   request.set_itype(chooseBattleType);
-  Singleton<PBNetMgr>::Ref().SendMessage(1953, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1955(const std::string& fightingId, ReplyAction action) {
   Protocol::request1955 request;
   request.set_tweetid(fightingId);
-  Singleton<PBNetMgr>::Ref().SendMessage(1955, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::CancelMomentsFighting() {

@@ -4,8 +4,8 @@
 #include "model/achieve_task_model.h"
 #include "model/player_model.h"
 #include "model/social_events.h"
+#include "net/ask.h"
 #include "net/from_server.h"
-#include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
@@ -21,7 +21,7 @@ void FriendController::OnReq1940(int outCardId, int inCardId, ReplyAction action
   Protocol::request1940 request;
   request.set_swapoutitemid(outCardId);
   request.set_swapinitemid(inCardId);
-  Singleton<PBNetMgr>::Ref().SendMessage(1940, request, std::move(action), true);
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void FriendController::OnReq1941(const std::string& tweetId, int publishId, const Protocol::BagItem& outItem,
@@ -32,17 +32,17 @@ void FriendController::OnReq1941(const std::string& tweetId, int publishId, cons
   request.mutable_publisheritem()->CopyFrom(outItem);
   request.set_reviewerid(responderId);
   request.mutable_revieweritem()->CopyFrom(inItem);
-  Singleton<PBNetMgr>::Ref().SendMessage(1941, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1942(ReplyAction action) {
-  Singleton<PBNetMgr>::Ref().SendMessage(1942, Protocol::request1942(), std::move(action));
+  Ask(Protocol::request1942(), std::move(action));
 }
 
 void FriendController::OnReq1943(const std::string& swapId, ReplyAction action) {
   Protocol::request1943 request;
   request.set_tweetid(swapId);
-  Singleton<PBNetMgr>::Ref().SendMessage(1943, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 // ---------------------------------------------------------------- what the server tells

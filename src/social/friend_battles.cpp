@@ -13,6 +13,7 @@
 #include "model/player_model.h"
 #include "model/social_events.h"
 #include "model/team_lineup_model.h"
+#include "net/ask.h"
 #include "net/from_server.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
@@ -52,7 +53,7 @@ void FriendController::OnReq1911(int id, int status, ReplyAction action) {
   request.set_friendid(id);
   request.set_status(status);
   request.set_battetype(chooseBattleType);
-  Singleton<PBNetMgr>::Ref().SendMessage(1911, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1912(int id, int status, ReplyAction action) {
@@ -60,7 +61,7 @@ void FriendController::OnReq1912(int id, int status, ReplyAction action) {
   request.set_friendid(id);
   request.set_status(status);
   request.set_battetype(chooseBattleType);
-  Singleton<PBNetMgr>::Ref().SendMessage(1912, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1914(int id, ReplyAction action) {
@@ -69,24 +70,24 @@ void FriendController::OnReq1914(int id, ReplyAction action) {
   request.set_friendid(id);
   request.set_lupidx(chooseItemIdx);
   request.set_itype(chooseBattleType);
-  Singleton<PBNetMgr>::Ref().SendMessage(1914, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1915(int id, ReplyAction action) {
   Protocol::request1915 request;
   request.set_userid(id);
-  Singleton<PBNetMgr>::Ref().SendMessage(1915, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1921(ReplyAction action) {
-  Singleton<PBNetMgr>::Ref().SendMessage(1921, Protocol::request1921(), std::move(action));
+  Ask(Protocol::request1921(), std::move(action));
 }
 
 void FriendController::OnReq3101(int status, int pwd, ReplyAction action) {
   Protocol::request3101 request;
   request.set_op(status);
   request.set_pwd(pwd);
-  Singleton<PBNetMgr>::Ref().SendMessage(3101, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq3102(int userid, int pwd, ReplyAction action) {
@@ -94,13 +95,13 @@ void FriendController::OnReq3102(int userid, int pwd, ReplyAction action) {
   request.set_targetuserid(userid);
   request.set_pwd(pwd);
   request.set_battletype(chooseBattleType);
-  Singleton<PBNetMgr>::Ref().SendMessage(3102, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq3103(int userid, ReplyAction action) {
   Protocol::request3103 request;
   request.set_targetuserid(userid);
-  Singleton<PBNetMgr>::Ref().SendMessage(3103, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::Challenge(int id, const std::string& name, int status,

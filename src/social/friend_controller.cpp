@@ -5,7 +5,6 @@
 #include "config/load_config_mgr.h"
 #include "engine/services/settings.h"
 #include "foundation/singleton.h"
-#include "foundation/start_up.h"
 #include "model/player_model.h"
 #include "social/friend_battle_dialogs.h"
 #include "social/friend_screens.h"
@@ -17,8 +16,6 @@
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
-
-static const AtStart<FriendController> kStartFriendController("FriendController");
 
 void FriendController::ShowSocialLayer() {
   LayerManager::ShowLayer(LayerType::UI_Lobby_Social_Layer, LayerKind::Screen);

@@ -6,8 +6,8 @@
 #include "foundation/text_format.h"
 #include "model/player_name_model.h"
 #include "model/social_events.h"
+#include "net/ask.h"
 #include "net/from_server.h"
-#include "net/pb_net_mgr.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "social/friend_controller.h"
@@ -22,46 +22,46 @@ namespace Game {
 void FriendController::OnReq1901(int id, ReplyAction action) {
   Protocol::request1901 request;
   request.set_friendid(id);
-  Singleton<PBNetMgr>::Ref().SendMessage(1901, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1902(int userId, int status, ReplyAction action) {
   Protocol::request1902 request;
   request.add_friendids(userId);
   request.set_status(status);
-  Singleton<PBNetMgr>::Ref().SendMessage(1902, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1903(int id, ReplyAction action) {
   Protocol::request1903 request;
   request.set_friendid(id);
-  Singleton<PBNetMgr>::Ref().SendMessage(1903, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1904(const std::vector<int>& ids, int status, ReplyAction action) {
   Protocol::request1904 request;
   request.mutable_friendids()->Add(ids.begin(), ids.end());
   request.set_status(status);
-  Singleton<PBNetMgr>::Ref().SendMessage(1904, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1908(int friendID, ReplyAction action) {
   Protocol::request1908 request;
   request.set_friendid(friendID);
-  Singleton<PBNetMgr>::Ref().SendMessage(1908, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1972(int pageIndex, SocialModel::SocialType socialType, ReplyAction action) {
   Protocol::request1972 request;
   request.set_page(pageIndex);
   request.set_type(static_cast<int>(socialType) + 1);
-  Singleton<PBNetMgr>::Ref().SendMessage(1972, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1975(int userId, ReplyAction action) {
   Protocol::request1975 request;
   request.set_userid(userId);
-  Singleton<PBNetMgr>::Ref().SendMessage(1975, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::ToastAddFriendStatus(int status, const std::string& extraInfo) {

@@ -7,8 +7,8 @@
 #include "model/player_model.h"
 #include "model/red_point_events.h"
 #include "model/social_events.h"
+#include "net/ask.h"
 #include "net/from_server.h"
-#include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
@@ -43,7 +43,7 @@ void FriendController::OnReq1931(const std::string& content, MomentModel::TweetT
   request.set_userid(type == MomentModel::TweetType::Text ? me.userId : userId);
   request.set_battleid(battleId);
   request.set_rightid(vsUserId);
-  Singleton<PBNetMgr>::Ref().SendMessage(1931, request, std::move(action), true);
+  Ask(request, std::move(action), Loading::Icon);
   ReportChat(content, me.userId, me.nickname);
 }
 
@@ -59,7 +59,7 @@ void FriendController::OnReq1932(const std::string& tweetId, int publisherId, in
   request.set_atnickname(atNickName);
   request.set_twtype(static_cast<int>(tweetType));
   request.set_cricletype(static_cast<int>(circleType));
-  Singleton<PBNetMgr>::Ref().SendMessage(1932, request, std::move(action), true);
+  Ask(request, std::move(action), Loading::Icon);
   ReportChat(content, publisherId, nickName);
 }
 
@@ -69,7 +69,7 @@ void FriendController::OnReq1933(int pageIndex, bool onlyMine, MomentModel::Circ
   request.set_page(pageIndex);
   request.set_showme(onlyMine);
   request.set_cricletype(static_cast<int>(circleType));
-  Singleton<PBNetMgr>::Ref().SendMessage(1933, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1936(const std::string& tweetId, MomentModel::TweetType type,
@@ -78,7 +78,7 @@ void FriendController::OnReq1936(const std::string& tweetId, MomentModel::TweetT
   request.set_tweetid(tweetId);
   request.set_twtype(static_cast<int>(type));
   request.set_cricletype(static_cast<int>(circleType));
-  Singleton<PBNetMgr>::Ref().SendMessage(1936, request, std::move(action), true);
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void FriendController::OnReq1937(const std::string& tweetId, const std::string& replyId, int publisherId,
@@ -90,7 +90,7 @@ void FriendController::OnReq1937(const std::string& tweetId, const std::string& 
   request.set_publisherid(publisherId);
   request.set_twtype(static_cast<int>(tweetType));
   request.set_cricletype(static_cast<int>(circleType));
-  Singleton<PBNetMgr>::Ref().SendMessage(1937, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void FriendController::OnReq1938(int userId, const std::string& battleId, int vsUserId, ReplyAction action) {
@@ -98,7 +98,7 @@ void FriendController::OnReq1938(int userId, const std::string& battleId, int vs
   request.set_userid(userId);
   request.set_battleid(battleId);
   request.set_rightid(vsUserId);
-  Singleton<PBNetMgr>::Ref().SendMessage(1938, request, std::move(action), true);
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void FriendController::OnReq1939(int userId, const std::string& tweetId, MomentModel::TweetType type,
@@ -108,7 +108,7 @@ void FriendController::OnReq1939(int userId, const std::string& tweetId, MomentM
   request.set_tweetid(tweetId);
   request.set_twtype(static_cast<int>(type));
   request.set_cricletype(static_cast<int>(circleType));
-  Singleton<PBNetMgr>::Ref().SendMessage(1939, request, std::move(action), true);
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 // ---------------------------------------------------------------- what the server tells
@@ -156,7 +156,7 @@ void HearPost(const Protocol::response1934& push) {
     MessageCenter::DispatchMessage(kMomentAdded, where, post);
   }
 }
-const FromServer kPost(1934, HearPost);
+const FromServer kNewPost(1934, HearPost);
 
 constexpr CircleType kCircles[] = {CircleType::Friends, CircleType::Official, CircleType::Guild,
                                    CircleType::WorldChannel, CircleType::Mine};

@@ -7,8 +7,9 @@
 #include "model/achieve_task_model.h"
 #include "model/player_events.h"
 #include "model/red_point_model.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "net/login_data.h"
-#include "net/pb_net_mgr.h"
 #include "proto/proto_Request/TaskRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/TaskResponse.pb.h"
@@ -22,7 +23,6 @@ namespace Game {
 namespace {
 
 const AtLogin kChapter("AchieveTaskController.InitAchievementTask", [](const Protocol::response1002& reply) {
-  Singleton<AchieveTaskController>::Ref();  // hears of the chapter's progress from now on
   if (reply.pyr().has_achievementtask())
     AchieveTaskController::InitAchievementTask(reply.pyr().achievementtask());
 });
@@ -39,26 +39,22 @@ void Show(int chapter) {
 
 }  // namespace
 
-AchieveTaskController::AchieveTaskController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(2701, this, &AchieveTaskController::OnRsp2701);
-  net.RegMessage(2702, this, &AchieveTaskController::OnRsp2702);
-}
-
 void AchieveTaskController::OnReq2701(int chapter, ReplyAction callback) {
   Protocol::request2701 request;
   request.set_chapter(chapter);
-  Singleton<PBNetMgr>::Ref().SendMessage(2701, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void AchieveTaskController::OnReq2702(int chapter, int taskId, ReplyAction callback) {
   Protocol::request2702 request;
   request.set_chapter(chapter);
   request.set_taskid(taskId);
-  Singleton<PBNetMgr>::Ref().SendMessage(2702, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
-void AchieveTaskController::OnRsp2701(const Protocol::response2701& reply) {
+namespace {
+
+void HearCareerChapter(const Protocol::response2701& reply) {
   const Protocol::AchievementTask& record = reply.achievementtask();
   AchieveTasks().UpdateAchievementTask(record);
   if (record.chapter() > AchieveTasks().curMaxChapter) {
@@ -67,13 +63,17 @@ void AchieveTaskController::OnRsp2701(const Protocol::response2701& reply) {
   }
   Show(record.chapter());
 }
+const FromServer kCareerChapter(2701, HearCareerChapter);
 
-void AchieveTaskController::OnRsp2702(const Protocol::response2702& reply) {
+void HearCareerReward(const Protocol::response2702& reply) {
   AchieveTasks().UpdateAchievementTask(reply.chapter(), reply.taskid());
   Award(reply.awards()).Present();
   MessageCenter::DispatchMessage(kAchievementsChanged);
   MessageCenter::DispatchMessage(kChapterChanged, reply.chapter());
 }
+const FromServer kCareerReward(2702, HearCareerReward);
+
+}  // namespace
 
 // ---------------------------------------------------------------- chapters
 

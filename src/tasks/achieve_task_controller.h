@@ -4,17 +4,13 @@
 
 namespace Protocol {
 class AchievementTask;
-class response2701;
-class response2702;
-}  // namespace Protocol
+}
 
 namespace Game {
 
 /// Claims what the career brings, and leafs through its chapters: `Singleton<AchieveTaskController>`.
 class AchieveTaskController {
  public:
-  AchieveTaskController();
-
   void OnReq2701(int chapter, ReplyAction callback = {});  // asks for it
   void OnReq2702(int chapter, int taskId, ReplyAction callback = {});
   /// The prize at the end of a chapter.
@@ -30,10 +26,6 @@ class AchieveTaskController {
   /// Something of the highest chapter can be taken.
   static bool GetAvailableReward();
   static void OpenAchieveLayer();
-
- private:
-  void OnRsp2701(const Protocol::response2701& reply);
-  void OnRsp2702(const Protocol::response2702& reply);
 };
 
 }  // namespace Game

@@ -15,18 +15,20 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
-#include "foundation/start_up.h"
+#include "foundation/singleton.h"
 #include "lobby/player_controller.h"
 #include "model/player_model.h"
 #include "model/team_lineup_model.h"
 #include "model/tutorial_model.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
 #include "proto/proto_Response/TutorialResponse.pb.h"
 #include "tasks/interludes.h"
 #include "tasks/story_controller.h"
 #include "tasks/ui_story_layer.h"
+#include "tasks/ui_tutorial_level_first_card_layer.h"
 #include "tasks/ui_tutorial_level_prelude_task_layer.h"
 #include "tasks/ui_tutorial_level_reward_layer.h"
 #include "ui/award/award_controller.h"
@@ -36,8 +38,6 @@
 // The levels, and the steps between them. The hints stand in tutorial_hints.cpp.
 
 namespace Game {
-
-static const AtStart<TutorialController> kStartTutorialController("TutorialController");
 
 namespace {
 
@@ -72,22 +72,16 @@ std::shared_ptr<const Awards> WithoutCards(const Awards& awards) {
 
 }  // namespace
 
-TutorialController::TutorialController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(PID2201, this, &TutorialController::OnRsp2201);
-  net.RegMessage(PID2202, this, &TutorialController::OnRsp2202);
-}
-
 // ---------------------------------------------------------------- the levels
 
 void TutorialController::OnReq2201(int id, ReplyAction callback) {
   Protocol::request2201 request;
   request.set_tutorialid(id);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID2201, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void TutorialController::OnReq2203(ReplyAction callback) {
-  Singleton<PBNetMgr>::Ref().SendMessage(PID2203, Protocol::request2203(), std::move(callback));
+  Ask(Protocol::request2203(), std::move(callback));
 }
 
 void TutorialController::RequestTutorialLevel() {
@@ -100,11 +94,15 @@ void TutorialController::RequestTutorialLevelOnReconnect() {
   RequestTutorialLevel();
 }
 
-void TutorialController::OnRsp2201(const Protocol::response2201& reply) {
+namespace {
+
+void HearTutorialLevel(const Protocol::response2201& reply) {
   if (reply.has_tutorial()) Progress().Update(TutorialModel::ParseTutorial(reply.tutorial()));
 }
+const FromServer kTutorialLevel(2201, HearTutorialLevel);
 
-void TutorialController::OnRsp2202(const Protocol::response2202& push) {
+void HearTutorialEnd(const Protocol::response2202& push) {
+  TutorialController& tutorial = Singleton<TutorialController>::Ref();
   const auto awards = AwardController::OnRefreshAward(push.awards());
   if (!push.tutorials().empty()) {
     Progress().InitTutorial(push.tutorials());
@@ -112,29 +110,32 @@ void TutorialController::OnRsp2202(const Protocol::response2202& push) {
   }
   if (!push.lups().empty()) Singleton<TeamLineupModel>::Ref().InitTeamLineup(push.lups());
   AudioMgr::StopEffect();
-  CloseTutorial(true);
+  tutorial.CloseTutorial(true);
   const bool skipped = push.skiptype() == 1 || push.skiptype() == 2;
   if (skipped) {
     Singleton<PvpSceneController>::Ref().ExitFight();
-    OnNext();
+    tutorial.OnNext();
   } else {
     constexpr int kAtOnce = 2;
     const bool won = push.res() == 1;
-    if (!won) KnowLesson();
+    if (!won) tutorial.KnowLesson();
     std::any cards;
     if (awards) {
-      cards = Cards(awards->CreateCardDetailList());
+      cards = TutorialController::Cards(awards->CreateCardDetailList());
       Progress().Awards = WithoutCards(push.awards());
     }
     Singleton<PlayerModel>::Ref().BaseInfo.battleCount = push.battlecount();
     PvpSceneModel& battle = Battle();
     battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
     battle.SetBattleResult(won, push.endtype() == kAtOnce, PVP::BattleType::PVPTutorial, cards);
-    if (push.endtype() == kAtOnce) ShowUIBattleResultLayer(won, cards, PVP::BattleType::PVPTutorial);
+    if (push.endtype() == kAtOnce) tutorial.ShowUIBattleResultLayer(won, cards, PVP::BattleType::PVPTutorial);
     MessageCenter::DispatchMessage(PVP::RoleEvent::BattleEndEvent);
   }
   if (!Progress().IsTutorialLevel()) SDKManager::AddSDKEvents("reportFinishGuide");
 }
+const FromServer kTutorialEnd(2202, HearTutorialEnd);
+
+}  // namespace
 
 void TutorialController::OnNext() {
   if (Progress().CurTutorialLevel() < TutorialModel::Count) return RequestTutorialLevel();

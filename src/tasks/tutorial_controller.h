@@ -19,10 +19,6 @@
 #include "protocol/battle_type.h"
 #include "ui/stack/bundle.h"
 
-namespace Protocol {
-class response2201;
-class response2202;
-}  // namespace Protocol
 namespace PVP {
 struct Role;
 enum class EValue;
@@ -98,8 +94,6 @@ class TutorialController {
   static constexpr int PID2201 = 2201, PID2202 = 2202, PID2203 = 2203;
   static constexpr const char* LineupTutorial = "TutorialController.LineupTutorial";
 
-  TutorialController();
-
   // --- the levels
   void OnReq2201(int id, ReplyAction callback = {});
   void OnReq2203(ReplyAction callback = {});  // skips them
@@ -109,6 +103,8 @@ class TutorialController {
   void RequestTutorialLevelOnReconnect();
   void TriggerTutorial(TutorialType type, Params params);
   void TriggerTutorial(TutorialType type) { TriggerTutorial(type, Params()); }
+  /// He has had the lesson of this level: should it begin again, it does so without film and lesson.
+  void KnowLesson();
   /// The next level, or the lobby.
   void OnNext();
   /// He was called away before the lesson, and comes back into a battle that has not begun.
@@ -165,11 +161,7 @@ class TutorialController {
   void ShowVictoryLayer(int level);
 
  private:
-  void OnRsp2201(const Protocol::response2201& reply);
-  void OnRsp2202(const Protocol::response2202& push);
   void ChangeName(Action next);
-  void KnowLesson();
-  /// Then the level, lost or left, begins again without its film and lesson.
   bool KnowsLesson() const;
   /// Those with whom he has learned it all.
   static Cards Company();

@@ -1,5 +1,3 @@
-#include "arena/new_arena_controller.h"
-#include "arena/peak_controller.h"
 #include "model/peak_model.h"
 #include "model/player_model.h"
 #include "net/login_data.h"
@@ -17,8 +15,6 @@ constexpr int kDraft = 6;
 class Run : public GameStage {
  protected:
   Run() {
-    Singleton<NewArenaController>::Ref();
-    Singleton<PeakController>::Ref();
     Protocol::NewPeak run;
     run.set_currstate(2);
     run.add_battleresult(1);

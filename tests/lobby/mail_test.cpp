@@ -23,7 +23,6 @@ class Mails : public GameStage {
   Mails() {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     Singleton<TimeTools>::Ref().UpdateServerTime(int64_t{1000} * kNow);
-    Singleton<MailController>::Ref();
   }
   ~Mails() override {
     Singleton<ResourceAnimController>::Ref().Clear();

@@ -1,5 +1,4 @@
 #include "foundation/message_center.h"
-#include "lobby/player_controller.h"
 #include "lobby/red_point_controller.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
@@ -56,10 +55,7 @@ TEST(RedPointTree, OnlyLeavesTakeNumbers) {
 
 class RedPoints : public GameStage {
  protected:
-  RedPoints() {
-    Singleton<PlayerController>::Ref();
-    MessageCenter::DispatchMessage(kMarksChanged);
-  }
+  RedPoints() { MessageCenter::DispatchMessage(kMarksChanged); }
 
   /// The server marks these ids; none: the type as a whole.
   static void Mark(RedPosType type, const std::vector<int>& ids) {

@@ -17,10 +17,12 @@ namespace {
 
 class Connection : public GameStage {
  protected:
+  static constexpr int kNumber = 9010;  // nobody else hears it
   Connection() {
     Singleton<LoadConfigMgr>::Ref().LoadAll();
     engine::Object::Create("start").Add<DoOnMainThread>();
-    net.RegMessage<Protocol::response1010>(1010, [this](const auto& push) { OnNumber(push.servertime()); });
+    net.Dispatcher().RegMessage(
+        kNumber, Parsed<Protocol::response1010>([this](const auto& push) { OnNumber(push.servertime()); }));
   }
   ~Connection() override {
     net.DisConnect();
@@ -35,7 +37,7 @@ class Connection : public GameStage {
     Protocol::response1010 push;
     push.set_servertime(number);
     Protocol::Lv1Msg message;
-    message.mutable_fields()->set_cmdid(1010);
+    message.mutable_fields()->set_cmdid(kNumber);
     message.set_lv2msg(push.SerializeAsString());
     return Framed(message.SerializeAsString());
   }

@@ -1,6 +1,5 @@
 #include "engine/ui/button.h"
 #include "lobby/main_ui_controller.h"
-#include "lobby/player_controller.h"
 #include "model/item_model.h"
 #include "model/player_model.h"
 #include "model/red_point_model.h"
@@ -21,7 +20,6 @@ constexpr int kTickets = 120608, kNight = 2, kFirstWin = 16;
 class CardDraws : public LoginFlow {
  protected:
   CardDraws() {
-    Singleton<PlayerController>::Ref();  // hears of gifts
     LogIn();
     EXPECT_TRUE(UntilTold("in "));
   }

@@ -3,14 +3,12 @@
 #include <algorithm>
 #include <ctime>
 
-#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
 #include "lobby/main_ui_controller.h"
-#include "lobby/player_controller.h"
 #include "model/moment_model.h"
 #include "model/player_model.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
@@ -42,7 +40,6 @@ double Worked() {
 class TheCircle : public LoginFlow {
  protected:
   TheCircle() {
-    Singleton<PvpSceneController>::Ref();  // hears of battles
     LogIn();
     EXPECT_TRUE(UntilTold("in "));
     AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");

@@ -17,7 +17,6 @@
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
-#include "shop/active_task_controller.h"
 #include "tests/receive.h"
 #include "tests/ui/stage.h"
 #include "ui/award/award_controller.h"
@@ -155,7 +154,6 @@ INSTANTIATE_TEST_SUITE_P(
     [](const auto& row) { return std::string(row.param.name); });
 
 TEST_F(AwardScreens, APushedAwardIsShownOrOnlyKept) {
-  Singleton<PlayerController>::Ref();
   for (const bool quiet : {true, false}) {
     Protocol::response1604 push;
     Add(*push.mutable_awards(), quiet ? kDiamond : kCoin, 5, 20);
@@ -170,7 +168,6 @@ TEST_F(AwardScreens, APushedAwardIsShownOrOnlyKept) {
 }
 
 TEST_F(AwardScreens, WhatIsPushedIntoTheBagArrives) {
-  Singleton<PlayerController>::Ref();
   Protocol::response2101 push;
   Add(*push.mutable_awards(), kCoin, 150, 150);
   Protocol::Lv1Msg frame;
@@ -370,7 +367,6 @@ TEST_F(AwardScreens, AMergeReachesTheBagAfterItsScreen) {
 }
 
 TEST_F(AwardScreens, AnEventsDustShowsItsCardThenEverything) {
-  Singleton<ActiveTaskController>::Ref();
   Protocol::response2507 reply;
   Protocol::CommAwardsResult& result = *reply.mutable_awardsresult();
   Add(*result.mutable_awards(), kCoin, 50, 50);
@@ -520,7 +516,6 @@ TEST_F(AwardScreens, CopiesAddUpToTheirPrice) {
 TEST_F(AwardScreens, PlayersWhoReturnSeeHowLongTheirAwardWaits) {
   constexpr int kNow = 1'700'000'000, kDay = 86400, kHour = 3600, kMinute = 60;
   Singleton<TimeTools>::Ref().UpdateServerTime(kNow * 1000LL);
-  Singleton<ActiveTaskController>::Ref();
   PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
   account.comebackAwardTime = kNow + kDay + 2 * kHour + 5 * kMinute;
   AssetBundleManager& assets = AssetBundleManager::Instance();

@@ -17,13 +17,13 @@
 #include "foundation/asset_bundle_model.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "foundation/start_up.h"
 #include "model/card_events.h"
 #include "model/collecting_model.h"
 #include "model/flash_card_model.h"
 #include "model/player_model.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "net/game_recorder_manager.h"
-#include "net/pb_net_mgr.h"
 #include "net/sdk_manager.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Request/GameLevelRequest.pb.h"
@@ -41,15 +41,8 @@ using PVP::Stage;
 
 namespace {
 
-const AtStart<PvpSceneController> kStartPvpSceneController("PvpSceneController");
-
 int Me() {
   return Singleton<PlayerModel>::Ref().AccountInfo.userId;
-}
-
-void Send(int number, const google::protobuf::MessageLite& body, ReplyAction callback = {},
-          bool icon = false) {
-  Singleton<PBNetMgr>::Ref().SendMessage(number, body, std::move(callback), icon);
 }
 
 std::string MyTeamId() {
@@ -59,30 +52,6 @@ std::string MyTeamId() {
 
 }  // namespace
 
-PvpSceneController::PvpSceneController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  using Self = PvpSceneController;
-  const auto nothing = [](const auto&...) { return true; };
-  net.RegMessage(1111, this, &Self::OnRsp1111);
-  net.RegMessage(1112, this, &Self::OnRsp1112);
-  net.RegMessage(1113, nothing);
-  net.RegMessage(1114, nothing);
-  net.RegMessage(1117, this, &Self::OnRsp1117);
-  net.RegMessage(1118, this, &Self::OnRsp1118);
-  net.RegMessage(1200, this, &Self::OnRsp1200);
-  net.RegMessage(1120, this, &Self::OnRsp1120);
-  net.RegMessage(1122, this, &Self::OnRsp1122);
-  net.RegMessage(1130, this, &Self::OnRsp1130);
-  net.RegMessage(1131, nothing);
-  net.RegMessage(1140, this, &Self::OnRsp1140);
-  net.RegMessage(1501, nothing);
-  net.RegMessage(1502, this, &Self::OnRsp1502);
-  net.RegMessage(1505, this, &Self::OnRsp1505);
-  net.RegMessage(1506, this, &Self::OnRsp1506);
-  net.RegMessage(1507, this, &Self::OnRsp1507);
-  net.RegMessage(1123, this, &Self::OnRsp1123);
-}
-
 // --- what the player wants
 
 void PvpSceneController::OnReq1112(const google::protobuf::Message& event) {
@@ -90,8 +59,7 @@ void PvpSceneController::OnReq1112(const google::protobuf::Message& event) {
   engine::LogInfo("OnReq1112...");
   Protocol::request1112 request;
   request.add_clntevents()->PackFrom(event);
-  Singleton<PBNetMgr>::Ref().SendMessage(1112, request, {}, true,
-                                         PBNetMgr::EnumLoadingStyle::WeakNetWorkLoading);
+  Ask(request, {}, Loading::LightIcon);
 }
 
 void PvpSceneController::ReqUseCardEvent(std::string_view cardId, std::string_view atkTeamId,
@@ -132,7 +100,7 @@ void PvpSceneController::Req1118(std::string_view cardUID, PVP::SortCardType ty)
   request.set_userid(Me());
   request.set_carduid(std::string(cardUID));
   request.set_ty(static_cast<int>(ty));
-  Send(1118, request);
+  Ask(request);
 }
 
 void PvpSceneController::Req1122(std::string_view cellID, int op) {
@@ -141,7 +109,7 @@ void PvpSceneController::Req1122(std::string_view cellID, int op) {
   request.set_op(op);
   request.set_teamid(MyTeamId());
   request.set_cellid(std::string(cellID));
-  Send(1122, request);
+  Ask(request);
 }
 
 void PvpSceneController::ReadySuperSkill(std::string_view cellID) {
@@ -156,7 +124,7 @@ void PvpSceneController::Req1123(std::string_view teamID) {
   if (Battle().IsSpectator()) return;
   Protocol::request1123 request;
   request.set_teamid(std::string(teamID));
-  Send(1123, request);
+  Ask(request);
 }
 
 void PvpSceneController::OnReq1113(int op, ReplyAction callback) {
@@ -165,11 +133,11 @@ void PvpSceneController::OnReq1113(int op, ReplyAction callback) {
   Protocol::request1113 request;
   request.set_userid(Me());
   request.set_op(op);
-  Send(1113, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PvpSceneController::OnReq1111(ReplyAction callback) {
-  Send(1111, Protocol::request1111(), std::move(callback), true);
+  Ask(Protocol::request1111(), std::move(callback), Loading::Icon);
 }
 
 void PvpSceneController::Req1130(int lookUserID, int ty, ReplyAction callback) {
@@ -179,7 +147,7 @@ void PvpSceneController::Req1130(int lookUserID, int ty, ReplyAction callback) {
   request.set_requserid(me.userId);
   request.set_name(me.nickname);
   request.set_lookuserid(lookUserID);
-  Send(1130, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PvpSceneController::Req1140(std::string_view battleID, int watcherUserID, ReplyAction callback) {
@@ -187,7 +155,7 @@ void PvpSceneController::Req1140(std::string_view battleID, int watcherUserID, R
   Battle().WatcherUserID = watcherUserID;
   Protocol::request1140 request;
   request.set_battleid(std::string(battleID));
-  Send(1140, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PvpSceneController::Req1501(int heroId, int skinId, ReplyAction callback) {
@@ -195,84 +163,94 @@ void PvpSceneController::Req1501(int heroId, int skinId, ReplyAction callback) {
   request.set_ty(static_cast<int>(BattleType::Trial));
   request.set_cfgid(heroId);
   request.set_skinid(skinId);
-  Send(1501, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 void PvpSceneController::Req1504(ReplyAction callback) {
-  Send(1504, Protocol::request1504(), std::move(callback));
+  Ask(Protocol::request1504(), std::move(callback));
 }
 
 void PvpSceneController::Req1505(int itemId, ReplyAction callback) {
   Protocol::request1505 request;
   request.set_itemid(itemId);
-  Send(1505, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void PvpSceneController::Req1506(const std::vector<std::string>& roleuids, ReplyAction callback) {
   Protocol::request1506 request;
   request.mutable_roleuids()->Add(roleuids.begin(), roleuids.end());
-  Send(1506, request, std::move(callback));
+  Ask(request, std::move(callback));
 }
 
 void PvpSceneController::Req1507(int talentId, int heroId, ReplyAction callback) {
   Protocol::request1507 request;
   request.set_talentid(talentId);
   request.set_rolecfgid(heroId);
-  Send(1507, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
 // --- what the server says
 
-void PvpSceneController::OnRsp1111(const Protocol::response1111& rsp) {
+namespace {
+
+void HearBattleStart(const Protocol::response1111& rsp) {
   Singleton<FightController>::Ref().ClearMsg();
   Battle().IsTvForResource = false;
   Battle().ResetTvStatus();  // after a replay, without the lobby in between
-  ProcressEvent1111(rsp);
+  Net().ProcressEvent1111(rsp);
 }
+const FromServer kBattleStart(1111, HearBattleStart);
 
-void PvpSceneController::OnRsp1112(const Protocol::response1112& rsp) {
+void HearBattleEvents(const Protocol::response1112& rsp) {
   engine::LogInfo("OnRsp1112...");
   Singleton<FightController>::Ref().RecvPBFrameMsg(rsp.srvevents());
 }
+const FromServer kBattleEvents(1112, HearBattleEvents);
 
-void PvpSceneController::OnRsp1117(const Protocol::response1117& rsp) {
+void HearTurnTimer(const Protocol::response1117& rsp) {
   Battle().SetRoundTimeOut(rsp.teamid(), rsp.endtime());
   MessageCenter::DispatchMessage(PVP::RoleEvent::RoundTimer, rsp.teamid(), rsp.endtime());
 }
+const FromServer kTurnTimer(1117, HearTurnTimer);
 
-void PvpSceneController::OnRsp1118(const Protocol::response1118& rsp) {
+void HearSortedCard(const Protocol::response1118& rsp) {
   Cards().AddSortCardData({rsp.carduid(), static_cast<PVP::SortCardType>(rsp.ty())});
   Singleton<PVPCardSortController>::Ref().PlaySortCard();
 }
+const FromServer kSortedCard(1118, HearSortedCard);
 
-void PvpSceneController::OnRsp1120(const Protocol::response1120&) {
+void HearNoBattle(const Protocol::response1120&) {
   Battle().IsBattleExist = false;
   const bool waits = Stage::Screens().IsBattleScene() && Battle().battleStatus == PVP::BattleStatus::None;
   if (!waits && !Stage::Screens().IsPeakMainLayer()) return;  // who looks at his result misses no battle
   MessageCenter::DispatchMessage(BattleReconnectController::BattleNotExistEvent);
-  ShowReloginAlert();
+  Net().ShowReloginAlert();
 }
+const FromServer kNoBattle(1120, HearNoBattle);
 
-void PvpSceneController::OnRsp1122(const Protocol::response1122& rsp) {
+void HearReadySuperSkill(const Protocol::response1122& rsp) {
   if (rsp.teamid() == MyTeamId()) return;
-  MessageCenter::DispatchMessage(ProtRsp1122, rsp.op(), rsp.teamid(), rsp.cellid());
+  MessageCenter::DispatchMessage(PvpSceneController::ProtRsp1122, rsp.op(), rsp.teamid(), rsp.cellid());
 }
+const FromServer kReadySuperSkill(1122, HearReadySuperSkill);
 
-void PvpSceneController::OnRsp1123(const Protocol::response1123& rsp) {
+void HearOpeningWords(const Protocol::response1123& rsp) {
   if (rsp.op() == 1)
-    MessageCenter::DispatchMessage(ProtRsp1123Op1, rsp.teamid());
+    MessageCenter::DispatchMessage(PvpSceneController::ProtRsp1123Op1, rsp.teamid());
   else
-    MessageCenter::DispatchMessage(ProtRsp1123Op2);
+    MessageCenter::DispatchMessage(PvpSceneController::ProtRsp1123Op2);
 }
+const FromServer kOpeningWords(1123, HearOpeningWords);
 
-void PvpSceneController::OnRsp1130(const Protocol::response1130& rsp) {
+void HearWatcher(const Protocol::response1130& rsp) {
   Battle().WatcherUserID = rsp.lookuserid();
   if (rsp.ty() == 1) Battle().AddWatcherRequser(rsp.requserid(), rsp.name());
   if (rsp.ty() == 2) Battle().RemoveWatcherRequser(rsp.requserid());
-  MessageCenter::DispatchMessage(ProtRsp1130);
+  MessageCenter::DispatchMessage(PvpSceneController::ProtRsp1130);
 }
+const FromServer kWatcher(1130, HearWatcher);
 
-void PvpSceneController::OnRsp1140(const Protocol::response1140& rsp) {
+void HearReplay(const Protocol::response1140& rsp) {
   engine::LogInfo("OnRsp1140.....");
   // Half a record would leave the client in a replay without a battle.
   if (!rsp.has_rsp1111() || rsp.rsp1111().reconnect() != static_cast<int>(PVP::BattleReconnectType::Common)) {
@@ -284,41 +262,49 @@ void PvpSceneController::OnRsp1140(const Protocol::response1140& rsp) {
   fight.RecvPBFrameMsgTv(rsp.srvevents());
   PvpSceneModel& battle = Battle();
   battle.IsTv = battle.IsTvForResource = true;
-  ProcressEvent1111(rsp.rsp1111());
+  Net().ProcressEvent1111(rsp.rsp1111());
   const bool won = PlayerModel::IsMyTeam(rsp.winteamid());
   battle.ParseBattleShowLog(rsp.showlogs());
   battle.battleStatus = won ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
   battle.SetBattleResult(won, false, static_cast<BattleType>(rsp.rsp1111().battletype()));
 }
+const FromServer kReplay(1140, HearReplay);
 
-void PvpSceneController::OnRsp1200(const Protocol::response1200& rsp) {
+void HearBattleError(const Protocol::response1200& rsp) {
   engine::LogInfo("[server]:{}", rsp.errormsg());
   Stage::Screens().ShowAlert(rsp.errormsg());
 }
+const FromServer kBattleError(1200, HearBattleError);
 
-void PvpSceneController::OnRsp1502(const Protocol::response1502& rsp) {
+void HearTrialEnd(const Protocol::response1502& rsp) {
   Battle().battleStatus = rsp.res() == 1 ? PVP::BattleStatus::GameWin : PVP::BattleStatus::GameLose;
   Battle().SetBattleResult(true, false, BattleType::Trial);
-  ExitFight();
+  Net().ExitFight();
   Stage::Screens().EnterHomeScene();
 }
+const FromServer kTrialEnd(1502, HearTrialEnd);
 
-void PvpSceneController::OnRsp1505(const Protocol::response1505& rsp) {
+void HearTrialEquipment(const Protocol::response1505& rsp) {
   if (!rsp.roleuid().empty() && rsp.equipid() >= 1)
     Battle().ReplaceRoleEquip(rsp.roleuid(), rsp.equipid(), rsp.equiplv());
 }
+const FromServer kTrialEquipment(1505, HearTrialEquipment);
 
-void PvpSceneController::OnRsp1506(const Protocol::response1506& rsp) {
+void HearTrialPositions(const Protocol::response1506& rsp) {
   const std::vector<std::string> roleuids(rsp.roleuids().begin(), rsp.roleuids().end());
   Battle().ChangePosition(roleuids);
-  MessageCenter::DispatchMessage(HeroPositionChangedEvent, roleuids);
+  MessageCenter::DispatchMessage(PvpSceneController::HeroPositionChangedEvent, roleuids);
 }
+const FromServer kTrialPositions(1506, HearTrialPositions);
 
-void PvpSceneController::OnRsp1507(const Protocol::response1507& rsp) {
+void HearTrialTalent(const Protocol::response1507& rsp) {
   if (const RolePtr role = Battle().GetRole(rsp.rolecfgid(), Battle().MyTeamIndex))
     role->TalentID = rsp.talentid();
   MessageCenter::DispatchMessage(kCollectableWorn, CollectingType::Talent, rsp.rolecfgid(), rsp.talentid());
 }
+const FromServer kTrialTalent(1507, HearTrialTalent);
+
+}  // namespace
 
 // --- beginning and end
 

@@ -17,20 +17,7 @@ class Message;
 }
 namespace Protocol {
 class response1111;
-class response1112;
-class response1117;
-class response1118;
-class response1120;
-class response1122;
-class response1123;
-class response1130;
-class response1140;
-class response1200;
-class response1502;
-class response1505;
-class response1506;
-class response1507;
-}  // namespace Protocol
+}
 
 namespace Game {
 
@@ -53,8 +40,6 @@ class PvpSceneController {
   static constexpr engine::Event<std::string> ProtRsp1123Op1{"ProtRsp1123Op1"};  // who wants no opening words
   static constexpr engine::Event<> ProtRsp1123Op2{"ProtRsp1123Op2"};             // nobody does
   static constexpr engine::Event<> ProtRsp1130{"ProtRsp1130"};                   // who watches has changed
-
-  PvpSceneController();
 
   // What the player wants. Nothing is sent while he only watches.
   void ReqUseCardEvent(std::string_view cardId, std::string_view atkTeamId, std::string_view atkCellId,
@@ -124,21 +109,6 @@ class PvpSceneController {
   void OnReq1112(const google::protobuf::Message& event);
   void Req1122(std::string_view cellID, int op);
   void StartFight(PVP::Once onSceneLoadCompleted);
-
-  void OnRsp1111(const Protocol::response1111& rsp);
-  void OnRsp1112(const Protocol::response1112& rsp);
-  void OnRsp1117(const Protocol::response1117& rsp);
-  void OnRsp1118(const Protocol::response1118& rsp);
-  void OnRsp1120(const Protocol::response1120& rsp);
-  void OnRsp1122(const Protocol::response1122& rsp);
-  void OnRsp1123(const Protocol::response1123& rsp);
-  void OnRsp1130(const Protocol::response1130& rsp);
-  void OnRsp1140(const Protocol::response1140& rsp);
-  void OnRsp1200(const Protocol::response1200& rsp);
-  void OnRsp1502(const Protocol::response1502& rsp);
-  void OnRsp1505(const Protocol::response1505& rsp);
-  void OnRsp1506(const Protocol::response1506& rsp);
-  void OnRsp1507(const Protocol::response1507& rsp);
 };
 
 inline PvpSceneController& Net() {

@@ -4,7 +4,8 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "model/player_model.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "proto/proto_Request/CardCommentRequest.pb.h"
 #include "proto/proto_Response/CardCommentResponse.pb.h"
 
@@ -12,12 +13,11 @@ namespace Game {
 
 namespace {
 
-template <class Request, class Fill>
-void Send(int number, int cardId, ReplyAction action, Fill fill, bool showLoading = true) {
+template <class Request>
+Request About(int cardId) {
   Request request;
   request.set_cardid(cardId);
-  fill(request);
-  Singleton<PBNetMgr>::Ref().SendMessage(number, request, std::move(action), showLoading);
+  return request;
 }
 
 CardCommentModel& Comments() {
@@ -26,79 +26,80 @@ CardCommentModel& Comments() {
 
 }  // namespace
 
-void CardController::ListenToComments() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(PID4000, this, &CardController::OnRsp4000);
-  net.RegMessage(PID4001, this, &CardController::OnRsp4001);
-  net.RegMessage(PID4002, this, &CardController::OnRsp4002);
-  net.RegMessage(PID4003, this, &CardController::OnRsp4003);
-  net.RegMessage(PID4004, this, &CardController::OnRsp4004);
-  net.RegMessage(PID4005, this, &CardController::OnRsp4005);
-}
-
 void CardController::OnReq4000(int cardId, const std::string& comment, ReplyAction action) {
-  Send<Protocol::request4000>(PID4000, cardId, std::move(action),
-                              [&](auto& request) { request.set_comment(comment); });
+  auto request = About<Protocol::request4000>(cardId);
+  request.set_comment(comment);
+  Ask(request, std::move(action), Loading::Icon);
 }
 void CardController::OnReq4001(int cardId, const std::string& comment, ReplyAction action) {
-  Send<Protocol::request4001>(PID4001, cardId, std::move(action),
-                              [&](auto& request) { request.set_comment(comment); });
+  auto request = About<Protocol::request4001>(cardId);
+  request.set_comment(comment);
+  Ask(request, std::move(action), Loading::Icon);
 }
 void CardController::OnReq4002(int cardId, ReplyAction action) {
-  Send<Protocol::request4002>(PID4002, cardId, std::move(action), [](auto&) {});
+  Ask(About<Protocol::request4002>(cardId), std::move(action), Loading::Icon);
 }
 void CardController::OnReq4003(int cardId, ReplyAction action) {
-  Send<Protocol::request4003>(PID4003, cardId, std::move(action), [](auto&) {});
+  Ask(About<Protocol::request4003>(cardId), std::move(action), Loading::Icon);
 }
 void CardController::OnReq4004(int cardId, int commentId, bool likeOp, ReplyAction action) {
-  Send<Protocol::request4004>(PID4004, cardId, std::move(action), [&](auto& request) {
-    request.set_commentid(commentId);
-    request.set_operation(likeOp);
-  });
+  auto request = About<Protocol::request4004>(cardId);
+  request.set_commentid(commentId);
+  request.set_operation(likeOp);
+  Ask(request, std::move(action), Loading::Icon);
 }
 void CardController::OnReq4005(int cardId, CardCommentType searchType, int pageIndex, bool showLoading) {
-  const auto fill = [&](auto& request) {
-    request.set_cardtype(static_cast<int>(searchType));
-    request.set_pageindex(pageIndex);
-  };
-  Send<Protocol::request4005>(PID4005, cardId, {}, fill, showLoading);
+  auto request = About<Protocol::request4005>(cardId);
+  request.set_cardtype(static_cast<int>(searchType));
+  request.set_pageindex(pageIndex);
+  Ask(request, {}, showLoading ? Loading::Icon : Loading::None);
 }
 
-void CardController::OnRsp4000(const Protocol::response4000& reply) {
-  const Comment mine = Comments().ParseMyComment(reply.cardid(), reply.cardcomment());
+namespace {
+
+void HearNewComment(const Protocol::response4000& reply) {
+  const CardCommentModel::Item mine = Comments().ParseMyComment(reply.cardid(), reply.cardcomment());
   if (mine) Comments().Insert(std::make_shared<CardCommentModel::CardCommentItem>(*mine), 0);
-  MessageCenter::DispatchMessage(PostCommentSucceedEvent, reply.cardid(), mine);
+  MessageCenter::DispatchMessage(CardController::PostCommentSucceedEvent, reply.cardid(), mine);
 }
+const FromServer kNewComment(4000, HearNewComment);
 
-void CardController::OnRsp4001(const Protocol::response4001& reply) {
-  const Comment mine = Comments().ParseMyComment(reply.cardid(), reply.cardcomment());
-  MessageCenter::DispatchMessage(MyCommentChangedEvent, reply.cardid(), mine);
+void HearChangedComment(const Protocol::response4001& reply) {
+  const CardCommentModel::Item mine = Comments().ParseMyComment(reply.cardid(), reply.cardcomment());
+  MessageCenter::DispatchMessage(CardController::MyCommentChangedEvent, reply.cardid(), mine);
 }
+const FromServer kChangedComment(4001, HearChangedComment);
 
-void CardController::OnRsp4002(const Protocol::response4002& reply) {
+void HearTornComment(const Protocol::response4002& reply) {
   const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
   const int place = Comments().Remove(reply.cardid(), me);
-  MessageCenter::DispatchMessage(RemoveCardComment, reply.cardid(), me, place);
+  MessageCenter::DispatchMessage(CardController::RemoveCardComment, reply.cardid(), me, place);
 }
+const FromServer kTornComment(4002, HearTornComment);
 
-void CardController::OnRsp4003(const Protocol::response4003& reply) {
-  const Comment mine = Comments().ParseMyComment(reply.cardid(), reply.cardcomment());
-  MessageCenter::DispatchMessage(QueryMyCommentEvent, reply.cardid(), mine);
+void HearMyComment(const Protocol::response4003& reply) {
+  const CardCommentModel::Item mine = Comments().ParseMyComment(reply.cardid(), reply.cardcomment());
+  MessageCenter::DispatchMessage(CardController::QueryMyCommentEvent, reply.cardid(), mine);
 }
+const FromServer kMyComment(4003, HearMyComment);
 
-void CardController::OnRsp4004(const Protocol::response4004& reply) {
+void HearCommentLikes(const Protocol::response4004& reply) {
   const int likes = Comments().GiveALike(reply.cardid(), reply.commentid(), reply.operation());
-  MessageCenter::DispatchMessage(CardCommentLikesChanged, reply.cardid(), reply.commentid(),
+  MessageCenter::DispatchMessage(CardController::CardCommentLikesChanged, reply.cardid(), reply.commentid(),
                                  reply.operation(), likes);
 }
+const FromServer kCommentLikes(4004, HearCommentLikes);
 
-void CardController::OnRsp4005(const Protocol::response4005& reply) {
+void HearCommentPage(const Protocol::response4005& reply) {
   const auto order = static_cast<CardCommentType>(reply.cardtype());
   Comments().Parse(reply.cardid(), order, reply.pageindex(), reply.count(), reply.cardcomments());
   if (reply.pageindex() == 0)
-    MessageCenter::DispatchMessage(RefreshCommentListEvent, reply.cardid(), order);
+    MessageCenter::DispatchMessage(CardController::RefreshCommentListEvent, reply.cardid(), order);
   else
-    MessageCenter::DispatchMessage(LoadMoreCommentsEvent);
+    MessageCenter::DispatchMessage(CardController::LoadMoreCommentsEvent);
 }
+const FromServer kCommentPage(4005, HearCommentPage);
+
+}  // namespace
 
 }  // namespace Game

@@ -8,7 +8,8 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "model/card_model.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "proto/proto_Request/LineupRequest.pb.h"
 #include "proto/proto_Response/LineupResponse.pb.h"
 #include "ui/dialogs/dialog_extras.h"
@@ -22,29 +23,30 @@ constexpr int kResultOfDialog = 1;
 
 }  // namespace
 
-TeamLineupController::TeamLineupController() {
-  Singleton<PBNetMgr>::Ref().RegMessage(PID1201, this, &TeamLineupController::OnRsp1201);
-}
-
 void TeamLineupController::OnReq1201(const TeamLineupModel::TeamLineup& lineup, ReplyAction action,
                                      bool showLoading) {
   Protocol::request1201 request;
   *request.mutable_linedata() = TeamLineupModel::ChangeTeamLineup2Protocol(lineup);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1201, request, std::move(action), showLoading);
+  Ask(request, std::move(action), showLoading ? Loading::Icon : Loading::None);
 }
 
-void TeamLineupController::OnRsp1201(const Protocol::response1201& reply) {
+namespace {
+
+void HearSavedLineup(const Protocol::response1201& reply) {
   if (!reply.has_linedata()) return;
   TeamLineups().UpdateTeamLineup(TeamLineupModel::ParseTeamLineup(reply.linedata()));
-  MessageCenter::DispatchMessage(EventSaveTeamLineup);
+  MessageCenter::DispatchMessage(kLineupSaved);
 }
+const FromServer kSavedLineup(1201, HearSavedLineup);
+
+}  // namespace
 
 void TeamLineupController::OnReq1202(const std::string& cardUid, int talentId) {
   engine::LogInfo("OnReq1202 cardUid:{}, talentId:{}", cardUid, talentId);
   Protocol::request1202 request;
   request.set_carduid(cardUid);
   request.set_talentid(talentId);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1202, request);
+  Ask(request);
 }
 
 void TeamLineupController::ResetTeamLineupTalentID(int heroID, int talentID) {

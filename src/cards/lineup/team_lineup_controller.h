@@ -8,10 +8,6 @@
 #include "net/reply_action.h"
 #include "ui/stack/bundle.h"
 
-namespace Protocol {
-class response1201;
-}
-
 namespace Game {
 
 /// Saves lineups and opens their screens: `Singleton<TeamLineupController>`.
@@ -25,8 +21,6 @@ class TeamLineupController {
   static constexpr auto EventRefreshTeamLineup = kLineupChanged;
   static constexpr auto EventRefreshTeamLineupCardColor = kLineupCardsMoved;
   static constexpr auto EventRefreshTeamLineMainUI = kLineupSwitched;
-
-  TeamLineupController();
 
   /// Saves it as the one in use. Check it first (TeamLineupModel::CheckTeamLineup).
   void OnReq1201(const TeamLineupModel::TeamLineup& lineup, ReplyAction action = {}, bool showLoading = true);
@@ -52,9 +46,6 @@ class TeamLineupController {
   /// `cancel` when he goes back.
   static void ShowTeamLineupChooseDialog(TeamLineupModel::TeamLineupChooseType type, Action action,
                                          Action cancel = {}, const std::string& titileName = {});
-
- private:
-  void OnRsp1201(const Protocol::response1201& reply);
 };
 
 }  // namespace Game

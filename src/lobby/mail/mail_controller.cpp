@@ -5,10 +5,10 @@
 #include "config/item_tables.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "foundation/start_up.h"
 #include "model/card_events.h"
 #include "model/item_model.h"
-#include "net/pb_net_mgr.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "proto/proto_Request/MailRequest.pb.h"
 #include "proto/proto_Response/MailResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -18,8 +18,6 @@
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
-
-static const AtStart<MailController> kStartMailController("MailController");
 
 namespace {
 
@@ -31,14 +29,6 @@ bool Opens(MailModel::Mail& mail) {
 }
 
 }  // namespace
-
-MailController::MailController() {
-  PBNetMgr& net = Singleton<PBNetMgr>::Ref();
-  net.RegMessage(PID1801, this, &MailController::OnRsp1801);
-  net.RegMessage(PID1802, this, &MailController::OnRsp1802);
-  net.RegMessage(PID1803, this, &MailController::OnRsp1803);
-  net.RegMessage(PID1804, this, &MailController::OnRsp1804);
-}
 
 void MailController::ShowMailLayer() {
   LayerManager::ShowLayer(LayerType::Ux_MailLayer_Prefab, LayerKind::Screen);
@@ -58,7 +48,7 @@ void MailController::RefreshRedPoint() {
 void MailController::OnReq1801(const std::string& id, ReplyAction action) {
   Protocol::request1801 request;
   request.set_mailid(id);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1801, request, std::move(action));
+  Ask(request, std::move(action));
 }
 
 void MailController::OnReq1802(const std::string& mailID, int itemID, Constant::EnumAnimType animType,
@@ -67,13 +57,13 @@ void MailController::OnReq1802(const std::string& mailID, int itemID, Constant::
   request.set_mailid(mailID);
   request.set_selectid(itemID);
   request.set_animtype(static_cast<int>(animType));
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1802, request, std::move(action), true);
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void MailController::OnReq1803(const std::string& id, ReplyAction action) {
   Protocol::request1803 request;
   request.set_mailid(id);
-  Singleton<PBNetMgr>::Ref().SendMessage(PID1803, request, std::move(action), true);
+  Ask(request, std::move(action), Loading::Icon);
 }
 
 void MailController::TakeAttachments(const MailModel::Mail& mail) {
@@ -102,25 +92,33 @@ void MailController::AutoReadAllMail() {
 
 // ---------------------------------------------------------------- answers
 
-void MailController::OnRsp1801(const Protocol::response1801& reply) {
+namespace {
+
+void HearReadMail(const Protocol::response1801& reply) {
   MessageCenter::DispatchMessage(kMailRead, Mails().RefreshMail(*MailModel::ParseMail(reply.mail())));
 }
+const FromServer kReadMail(1801, HearReadMail);
 
-void MailController::OnRsp1802(const Protocol::response1802& reply) {
+void HearAttachments(const Protocol::response1802& reply) {
   const MailModel::MailPtr mail = Mails().RefreshMail(*MailModel::ParseMail(reply.mail()));
-  ShowMailAward(reply.itemid(), reply.awards(), reply.magicdustawards());
+  Singleton<MailController>::Ref().ShowMailAward(reply.itemid(), reply.awards(), reply.magicdustawards());
   MessageCenter::DispatchMessage(kMailAttachmentsTaken, mail);
   MessageCenter::DispatchMessage(kCardGained);
 }
+const FromServer kAttachments(1802, HearAttachments);
 
-void MailController::OnRsp1803(const Protocol::response1803& reply) {
+void HearMailThrown(const Protocol::response1803& reply) {
   MessageCenter::DispatchMessage(kMailRemoved, Mails().RemoveMail(reply.mail().mailid()));
 }
+const FromServer kMailThrown(1803, HearMailThrown);
 
-void MailController::OnRsp1804(const Protocol::response1804& push) {
+void HearNewMails(const Protocol::response1804& push) {
   MessageCenter::DispatchMessage(kMailsArrived, Mails().ParseMails(push.mail()));
-  RefreshRedPoint();
+  MailController::RefreshRedPoint();
 }
+const FromServer kNewMails(1804, HearNewMails);
+
+}  // namespace
 
 // ---------------------------------------------------------------- awards
 

@@ -9,11 +9,7 @@
 
 namespace Protocol {
 class CAwardMsg;
-class response1801;
-class response1802;
-class response1803;
-class response1804;
-}  // namespace Protocol
+}
 
 namespace Game {
 
@@ -21,8 +17,6 @@ namespace Game {
 class MailController {
  public:
   static constexpr int PID1801 = 1801, PID1802 = 1802, PID1803 = 1803, PID1804 = 1804;
-
-  MailController();
 
   void ShowMailLayer();
   /// Whether "take everything" would bring anything.
@@ -45,12 +39,6 @@ class MailController {
   static int FlightOf(int itemId);
   /// Counts the unread ones anew.
   static void RefreshRedPoint();
-
- private:
-  void OnRsp1801(const Protocol::response1801& reply);
-  void OnRsp1802(const Protocol::response1802& reply);
-  void OnRsp1803(const Protocol::response1803& reply);
-  void OnRsp1804(const Protocol::response1804& push);
 };
 
 }  // namespace Game

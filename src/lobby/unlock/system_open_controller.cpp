@@ -3,22 +3,17 @@
 #include <utility>
 
 #include "foundation/message_center.h"
-#include "foundation/start_up.h"
-#include "net/pb_net_mgr.h"
+#include "foundation/singleton.h"
+#include "net/ask.h"
+#include "net/from_server.h"
 #include "proto/proto_Request/SystemOpenRequest.pb.h"
 #include "proto/proto_Response/SystemOpenResponse.pb.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {
 
-static const AtStart<SystemOpenController> kStartSystemOpenController("SystemOpenController");
-
 static SystemOpenModel& Model() {
   return Singleton<SystemOpenModel>::Ref();
-}
-
-SystemOpenController::SystemOpenController() {
-  Singleton<PBNetMgr>::Ref().RegMessage(PID2301, this, &SystemOpenController::OnRsp2301);
 }
 
 engine::Event<SystemOpenModel::SystemOpenPtr> SystemOpenController::EventOf(SystemID id) {
@@ -45,12 +40,17 @@ engine::Event<SystemOpenModel::SystemOpenPtr> SystemOpenController::EventOf(Syst
 void SystemOpenController::OnReq2301(SystemID id, ReplyAction callback) {
   Protocol::request2301 request;
   request.set_systemid(static_cast<int>(id));
-  Singleton<PBNetMgr>::Ref().SendMessage(PID2301, request, std::move(callback), true);
+  Ask(request, std::move(callback), Loading::Icon);
 }
 
-void SystemOpenController::OnRsp2301(const Protocol::response2301&) {
-  MessageCenter::DispatchMessage(ProtRsp2301);
+namespace {
+
+void HearFeatureSeen(const Protocol::response2301&) {
+  MessageCenter::DispatchMessage(SystemOpenController::ProtRsp2301);
 }
+const FromServer kFeatureSeen(2301, HearFeatureSeen);
+
+}  // namespace
 
 bool SystemOpenController::CheckSystemOpen(SystemID id) const {
   const SystemOpenModel::SystemOpenPtr entry = Model().Get(id);

@@ -6,10 +6,6 @@
 #include "lobby/unlock/system_open_model.h"
 #include "net/reply_action.h"
 
-namespace Protocol {
-class response2301;
-}
-
 namespace Game {
 
 /// Celebrates features that have just opened, one after the other, and tells the server once the player has
@@ -23,8 +19,6 @@ class SystemOpenController {
   /// A feature's entry may open now.
   static engine::Event<SystemOpenModel::SystemOpenPtr> EventOf(SystemID id);
 
-  SystemOpenController();
-
   void OnReq2301(SystemID id, ReplyAction callback = {});
   bool CheckSystemOpen(SystemID id) const;
   /// A screen has opened: what is due on it opens before the player's eyes.
@@ -35,7 +29,6 @@ class SystemOpenController {
   void PlaySystemOpenAnimFinish();
 
  private:
-  void OnRsp2301(const Protocol::response2301& reply);
   static void ShowSystemOpenLayer();
 };
 

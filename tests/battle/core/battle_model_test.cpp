@@ -300,7 +300,6 @@ TEST_F(BattleModel, OnlyWhoStillPlaysMissesALostBattle) {
   auto made = std::make_unique<Asks>();
   Asks* screens = made.get();
   const PVP::OnStage<PVP::ScreenStage> scene(std::move(made));
-  Singleton<PvpSceneController>::Ref();  // listens from now on
   battle.Init(Start());
   const auto lose = [&] {
     Protocol::Lv1Msg message;

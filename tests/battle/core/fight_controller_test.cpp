@@ -9,7 +9,6 @@
 #include "foundation/message_center.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
-#include "social/friend_controller.h"
 #include "tests/battle/battle_stage.h"
 #include "tests/battle/no_pictures.h"
 
@@ -302,7 +301,6 @@ TEST_F(Replay, GoesOnAfterBrokenEvents) {
 
 /// They have a result message of their own.
 TEST_F(Replay, BattlesAmongFriendsHaveAnEnd) {
-  Singleton<FriendController>::Ref();
   Value("skill21", 1, "101_1005", 12, -18);
   Protocol::response1920 result;
   result.set_endtype(1);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "net/reply_action.h"
+
+namespace google::protobuf {
+class MessageLite;
+}
+
+namespace Game {
+
+/// What the player sees until the answer comes: nothing, an icon that also blocks touches, or one that lets
+/// them through.
+enum class Loading { None, Icon, LightIcon };
+
+/// Asks the game server. The request's type names its number:
+///
+///   Protocol::request1712 request;
+///   request.set_shopid(shopID);
+///   Ask(request, {this, [this] { Close(); }}, Loading::Icon);
+///
+/// `action` runs once, after the answer has been handled (see FromServer); an answer with an error code does
+/// not run it. Lost without a trace when there is no connection.
+void Ask(const google::protobuf::MessageLite& request, ReplyAction action = {},
+         Loading loading = Loading::None);
+
+}  // namespace Game
