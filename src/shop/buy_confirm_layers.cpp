@@ -16,6 +16,7 @@
 #include "model/card_model.h"
 #include "model/item_model.h"
 #include "shop/discount_item.h"
+#include "ui/dialogs/price.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
@@ -49,10 +50,11 @@ Voice VoiceOf(const BuyInfoModel* info) {
   }
 }
 
-/// "You have 48250". Nothing of what is paid with money.
+/// "You have 48250 Coins". Nothing of what is paid with money.
 void ShowHeld(engine::Text& text, int item) {
+  const Price price{item};
   text.Object().SetActive(item > 0);
-  text.SetText(Format(LanguageMgr::LanguageUI("buy_options_have"), Singleton<ItemModel>::Ref().GetNum(item)));
+  text.SetText(Format(LanguageMgr::LanguageUI("shop_held"), price.Held(), price.Name()));
 }
 
 }  // namespace
