@@ -266,6 +266,7 @@ void PvpControlUILayer::OnClearInitCard() {
 void PvpControlUILayer::DarkenStage(bool dark) {
   OnHideInitCard(false);
   Show(PanelMask, dark);
+  Show(btnTurn, !dark && !Battle().IsTv);
   if (dark) Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
 }
 

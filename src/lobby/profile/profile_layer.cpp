@@ -1,5 +1,6 @@
 #include "lobby/profile/profile_layer.h"
 
+#include <cstdlib>
 #include <numeric>
 #include <ranges>
 
@@ -62,8 +63,8 @@ void ProfileLayer::ShowRanks() {
   std::vector<std::string> months;
   for (const Protocol::ArenaRecord& season : profile_->standardRecords | std::views::reverse)
     if (const size_t dash = season.month().find('-'); dash != std::string::npos)
-      months.push_back(season.month().substr(dash + 1) +
-                       LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_21"));
+      months.push_back(LanguageMgr::LanguageUI("UI_Month_" +
+                                               std::to_string(std::atoi(season.month().c_str() + dash + 1))));
   DropdownDate->SetOptions(std::move(months));
 
   const Protocol::ArenaRecord* ranked =
