@@ -21,6 +21,7 @@
 #include "battle/view/card_library_layer.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
+#include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
@@ -266,7 +267,8 @@ void PvpControlUILayer::OnClearInitCard() {
 void PvpControlUILayer::DarkenStage(bool dark) {
   OnHideInitCard(false);
   Show(PanelMask, dark);
-  Show(btnTurn, !dark && !Battle().IsTv);
+  // Nobody ends his turn while he chooses, and hints stand in its place.
+  btnTurn->Object().GetOrAdd<engine::CanvasGroup>().alpha = dark ? 0 : 1;
   if (dark) Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
 }
 
