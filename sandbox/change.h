@@ -31,6 +31,8 @@ enum Refusal {
   kLimitReached = 200005,
 };
 
+constexpr int kClaimed = 1;  // state of a task or reward
+
 /// What one message changes for one player. Whoever answers it checks, pays, gives and replies. What else the
 /// client must hear follows by itself, in the order that it needs: after the reply come its Push()es,
 /// functions, cards, arena records, chapters, activities, red points, then what others hear. Then the account

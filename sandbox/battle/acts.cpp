@@ -10,7 +10,7 @@ namespace sandbox::battle {
 
 namespace {
 
-constexpr int kOpeningHand = 3;      // and two are drawn in the first turn
+constexpr int kActHand = 3;          // and two are drawn in the first turn
 constexpr int kRivalsMistakes = 90;  // of 100 plays: else all strike the same hero
 
 enum Card : int {
@@ -135,8 +135,8 @@ Battle BeginAct(const Rules& rules, const Act& act, const std::array<Lineup, 2>&
   battle.sides[0].extra_mana = battle.sides[0].extra_mana + act.extra_mana;
   battle.ducks = act.ducks;
   battle.mourns = false;
-  Deal(rules, battle.sides[0], act.mine, kOpeningHand, /*only=*/false);
-  Deal(rules, battle.sides[1], act.theirs, kOpeningHand, /*only=*/true);
+  Deal(rules, battle.sides[0], act.mine, kActHand, /*only=*/false);
+  Deal(rules, battle.sides[1], act.theirs, kActHand, /*only=*/true);
   return battle;
 }
 

@@ -29,8 +29,8 @@ using battle::kNobody;
 // The client deals the cards for 9.5 seconds, in view of everybody, unless less than that is left before the
 // pick.
 constexpr int kPickSeconds = 30, kIntroSeconds = 12, kLineupSeconds = 60;
-constexpr char kEnding[] = ".draft";  // of the names of their journals
-enum Stage { kPicking = 1, kLiningUp };
+constexpr char kDraftEnding[] = ".draft";  // of the names of their journals
+enum DraftStage { kPicking = 1, kLiningUp };
 
 template <class Message>
 void AddTalents(const std::map<int, int>& talents, Message& message) {
@@ -349,7 +349,7 @@ class Table : public std::enable_shared_from_this<Table> {
   std::mt19937 random_;
   Draft draft_;
   std::map<int, int> talents_;  // of the pool's heroes
-  Stage stage_ = kPicking;
+  DraftStage stage_ = kPicking;
   response1473 turn_;
   int selected_ = 0;
   std::array<Lineup, 2> lineups_;
@@ -371,12 +371,12 @@ class Drafts : public std::enable_shared_from_this<Drafts> {
     battle::Write(guests, beginning);
     const std::shared_ptr<Table> table = Seat(beginning);
     const std::string& first = guests[guests[0].seat.is_rival].seat.id;  // drafts nothing else
-    table->journal = battle::Journal(servers_.store, first + kEnding, beginning);
+    table->journal = battle::Journal(servers_.store, first + kDraftEnding, beginning);
     table->Start();
   }
   /// With those that former servers have left behind.
   void GoOn() {
-    for (const auto& [id, running, journal] : battle::Journal::Find(servers_.store, kEnding)) {
+    for (const auto& [id, running, journal] : battle::Journal::Find(servers_.store, kDraftEnding)) {
       const auto is_gone = [&](const Running::Guest& guest) {
         const int user = std::atoi(guest.id().c_str());
         return !guest.is_rival() && (!servers_.accounts.Find(user) || !servers_.battles->IsFree(user));

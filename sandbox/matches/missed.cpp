@@ -23,13 +23,13 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kAtOnce = 2;  // endType: there is nothing left to watch
+constexpr int kNothingLeft = 2;  // endType: there is nothing left to watch
 
 template <class Result>
 bool TellAgain(Change& change, const Unheard& note) {
   Result result;
   if (!result.ParseFromString(note.body())) return false;
-  result.set_endtype(kAtOnce);
+  result.set_endtype(kNothingLeft);
   if constexpr (std::is_same_v<Result, response1444>) BringUpToDate(result, change.player, change.tables);
   if constexpr (requires { result.mutable_awards(); })
     for (CAwardMsg& award : *result.mutable_awards()) TellHeld(change.player, change.tables, award);

@@ -38,7 +38,7 @@ std::vector<RankReward> RankRewards(const Tables& tables, int battle_type, int m
 
 namespace {
 
-constexpr int kTaken = 1;
+constexpr int kPrizeTaken = 1;
 
 int MonthOf(const Ranking& season) {
   return season.month().empty() ? 0 : std::stoi(season.month().substr(season.month().find('-') + 1));
@@ -56,7 +56,7 @@ std::vector<RankReward> RewardsLeft(const Tables& tables, int battle_type, const
 }
 
 int PrizeLeft(const Tables& tables, int battle_type, const Ranking& season) {
-  if (season.lastmonthscore() <= 0 || season.monthrewardst() == kTaken) return 0;
+  if (season.lastmonthscore() <= 0 || season.monthrewardst() == kPrizeTaken) return 0;
   constexpr int kMonths = 12;
   const int rank = RankFor(tables, battle_type, season.lastmonthscore());
   for (const RankReward& reward :

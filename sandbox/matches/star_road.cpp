@@ -16,8 +16,7 @@ namespace {
 
 using namespace Protocol;
 
-enum State { kNotEarned = -1, kToClaim, kClaimed };
-enum RewardType { kGiven = 1, kChooseCard, kChooseItem, kUnlocked };
+enum State { kNotEarned = -1, kToClaim };
 
 const nlohmann::json* RowOf(const Tables& tables, int code) {
   for (const nlohmann::json& row : tables.Rows("Cfg_ArenaStarTotal_Json"))

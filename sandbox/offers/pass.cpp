@@ -25,9 +25,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kClaimed = 1;
-enum RewardType { kGiven = 1, kChooseCard, kChooseItem };
-
 int NeededFor(const Tables& tables, int level) {
   const nlohmann::json* row = tables.Row("Cfg_ActiveLevel_Json", level);
   return row ? row->value("needActiveExp", 0) : 0;

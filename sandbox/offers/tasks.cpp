@@ -23,7 +23,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kClaimed = 1;
 constexpr int kWholeChapter = 110;  // the final task of a chapter: all others are claimed
 
 int Number(const nlohmann::json& row, const char* column) {

@@ -20,7 +20,7 @@ namespace {
 
 using namespace Protocol;
 
-constexpr size_t kPage = 10, kMostPlaces = 660;
+constexpr size_t kCommentsPage = 10, kMostPlaces = 660;
 constexpr int kDay = 86400;
 
 constexpr Words kRemarks[] = {
@@ -177,8 +177,9 @@ void ShowPage(Change& change, const request4005& request) {
   reply.set_cardtype(request.cardtype());
   reply.set_pageindex(request.pageindex());
   reply.set_count(static_cast<int>(all.size()));
-  const size_t from = static_cast<size_t>(std::max(0, request.pageindex())) * kPage;
-  for (size_t i = from; i < std::min(from + kPage, all.size()); ++i) *reply.add_cardcomments() = all[i];
+  const size_t from = static_cast<size_t>(std::max(0, request.pageindex())) * kCommentsPage;
+  for (size_t i = from; i < std::min(from + kCommentsPage, all.size()); ++i)
+    *reply.add_cardcomments() = all[i];
   change.Reply(reply);
 }
 const Answers kShowPage(4005, ShowPage);

@@ -14,7 +14,7 @@ namespace {
 
 using namespace Protocol;
 
-enum Status { kUnread = 1, kRead };
+enum LetterStatus { kUnread = 1, kRead };
 enum Attachment { kToTake = 1, kTaken };
 
 Mail* Find(Change& change, const std::string& id) {

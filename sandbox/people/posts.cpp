@@ -23,7 +23,7 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kPage = 10;
+constexpr int kPostsPage = 10;
 constexpr int kKept = 20;      // of each player
 constexpr int kApplauded = 6;  // conType of Cfg_Task_Json
 
@@ -100,8 +100,8 @@ void ShowPage(Change& change, const request1933& request) {
   reply.set_page(request.page());
   reply.set_cricletype(request.cricletype());
   reply.set_count(static_cast<int>(all.size()));
-  const size_t from = static_cast<size_t>(std::max(0, request.page())) * kPage;
-  for (size_t i = from; i < std::min(from + kPage, all.size()); ++i)
+  const size_t from = static_cast<size_t>(std::max(0, request.page())) * kPostsPage;
+  for (size_t i = from; i < std::min(from + kPostsPage, all.size()); ++i)
     *reply.add_tweets() = Shown(change.servers, *all[i], change.saved);
   change.Reply(reply);
 }

@@ -24,7 +24,7 @@ namespace {
 
 using namespace Protocol;
 
-enum Status { kOpen, kTaken, kCollected };
+enum SwapStatus { kOpen, kSwapTaken, kCollected };
 constexpr std::string_view kOwnOffer = "Card_Swap_Limit";  // 1 while one is open, or waits to be collected
 constexpr std::array<std::string_view, 3> kDayCounts = {
     "friendCopperCardExchangeCount", "friendSilverCardExchangeCount", "friendGoldCardExchangeCount"};
@@ -143,7 +143,7 @@ void End(Change& author, const SwapInfo& offer) {
 /// Somebody has taken this player's offer.
 void Close(Change& author, SwapInfo& offer, int taker) {
   const Accounts::Account* account = author.servers.accounts.Find(taker);
-  offer.set_status(kTaken);
+  offer.set_status(kSwapTaken);
   offer.set_reviewerid(taker);
   if (account) offer.set_reviewernickname(account->player->actinfo().nickname());
   CountSwap(author, offer.publisheritem().itemid());
@@ -225,7 +225,7 @@ void Collect(Change& change, const request1942&) {
   std::string ids;
   for (SwapInfo& swap : *change.player.mutable_swaps()) {
     if (swap.status() == kOpen) AwaitTaker(change, swap);  // the servers may have begun anew since
-    if (swap.status() != kTaken) continue;
+    if (swap.status() != kSwapTaken) continue;
     swap.set_status(kCollected);
     *reply.add_items() = change.Give(swap.revieweritem().itemid(), swap.revieweritem().itemnum());
     ids += (ids.empty() ? "" : ";") + swap.tweetid();

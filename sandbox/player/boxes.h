@@ -39,6 +39,9 @@ constexpr int kAnyChoice = -1;
 /// Opens those in his bag. Older versions have put some there, where nothing opens them.
 void OpenBoxes(Change& change);
 
+/// How rewards answer who takes them.
+enum RewardType { kGiven = 1, kChooseCard, kChooseItem, kUnlocked };
+
 /// What a group of Cfg_SelectAward_Json offers this player; nothing when he has all of it.
 google::protobuf::RepeatedPtrField<Protocol::ItemRecord> OffersOf(const Tables& tables,
                                                                   const Protocol::Player& player, int group);

@@ -11,6 +11,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/items.h"
+#include "sandbox/player/start_player.h"
 #include "sandbox/tables.h"
 
 // Lineups, and the talents that heroes learn for them.
@@ -20,9 +21,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kOrdinary = 1;  // kind of lineup
-constexpr int kLineups = 7, kFreeLineups = 5;
-constexpr int kPlaces = 4, kItemPlaces = 2;
 enum TalentState { kLocked, kLearned, kInUse };
 
 Role* HeroOf(Player& player, int hero) {
@@ -40,7 +38,7 @@ Talent* TalentOf(Role& hero, int id) {
 
 /// Four heroes of four classes with four pieces of equipment, and two items: all his own.
 bool IsWhole(const Lineup& lineup, Player& player, const Tables& tables) {
-  if (lineup.members_size() != kPlaces || lineup.itemsid_size() != kItemPlaces) return false;
+  if (lineup.members_size() != kHeroPlaces || lineup.itemsid_size() != kItemPlaces) return false;
   std::set<int> classes, equipment, items;
   for (const LineupMember& member : lineup.members()) {
     const auto role = std::ranges::find_if(*player.mutable_roles(), [&](const Role& one) {

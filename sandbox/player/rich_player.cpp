@@ -26,7 +26,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kClaimed = 1;
 constexpr char kSwap[] = "swap";  // ids that nobody else's have
 
 Role& RoleOf(Player& player, int hero) {

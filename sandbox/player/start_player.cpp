@@ -19,9 +19,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kOrdinary = 1;  // kind of lineup
-constexpr int kLineups = 7;   // the last two are for those with a season ticket
-constexpr int kPlaces = 4, kItemPlaces = 2;
 constexpr int kEquipment[] = {2001, 2002, 2004, 2007};
 constexpr int kItems[] = {3001, 3002};
 
@@ -96,7 +93,7 @@ void Fill(Lineup& lineup, const Player& player, const Tables& tables) {
     return 0;
   };
   std::set<int> classes, cards;
-  while (lineup.members_size() < kPlaces) lineup.add_members();
+  while (lineup.members_size() < kHeroPlaces) lineup.add_members();
   while (lineup.itemsid_size() < kItemPlaces) lineup.add_itemsid(0);
   for (const LineupMember& member : lineup.members()) {
     classes.insert(class_of(member.roleuid()));

@@ -22,6 +22,11 @@ constexpr int kTutorialDone = 5;  // its record: the acts have 1 to 4
 /// Gives an older account what it lacks of that, and everybody what a new day brings.
 void Complete(SavedAccount& account, const Tables& tables, int now);
 
+/// Lineups, each with four heroes and two items.
+constexpr int kOrdinary = 1;                   // kind of lineup
+constexpr int kLineups = 7, kFreeLineups = 5;  // the others are for those with a season ticket
+constexpr int kHeroPlaces = 4, kItemPlaces = 2;
+
 /// The season of the war order that runs now, or the nearest one.
 int SeasonAt(const Tables& tables, int now);
 

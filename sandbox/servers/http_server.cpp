@@ -13,9 +13,9 @@ using asio::ip::tcp;
 
 constexpr size_t kLongestHead = 64 << 10;
 constexpr size_t kLongestBody = 4 << 20;
-constexpr float kAcceptAgain = 0.1f;           // seconds
-constexpr int kPieces = 20;                    // of a body that takes its time
-constexpr std::chrono::seconds kPatience(30);  // until a request has arrived
+constexpr float kAcceptMore = 0.1f;                   // seconds
+constexpr int kPieces = 20;                           // of a body that takes its time
+constexpr std::chrono::seconds kRequestPatience(30);  // until a request has arrived
 
 int Digit(char c) {
   if (c >= '0' && c <= '9') return c - '0';
@@ -84,7 +84,7 @@ std::string HttpRequest::Field(std::string_view name) const {
 class HttpServer::Session : public std::enable_shared_from_this<Session> {
  public:
   Session(HttpServer& server, tcp::socket socket)
-      : server_(server), socket_(std::move(socket)), patience_(socket_.get_executor(), kPatience) {}
+      : server_(server), socket_(std::move(socket)), patience_(socket_.get_executor(), kRequestPatience) {}
 
   void Read() {
     patience_.async_wait([weak = weak_from_this()](const asio::error_code& answered) {
@@ -208,7 +208,7 @@ HttpServer::~HttpServer() {
 void HttpServer::Accept() {
   acceptor_.async_accept([this](const asio::error_code& error, tcp::socket socket) {
     if (!acceptor_.is_open()) return;
-    if (error) return loop_.Later(kAcceptAgain, [this] { Accept(); });  // out of descriptors, for one
+    if (error) return loop_.Later(kAcceptMore, [this] { Accept(); });  // out of descriptors, for one
     std::make_shared<Session>(*this, std::move(socket))->Read();
     Accept();
   });

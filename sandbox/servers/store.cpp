@@ -20,12 +20,12 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr char kFile[] = "kept.db";
-constexpr char kTables[] = R"(
+constexpr char kSchema[] = R"(
   create table accounts (id integer primary key, record text not null, other text);
   create table steps (number integer primary key, name text not null, record text not null);
   create index steps_by_name on steps (name);
   pragma user_version = 1)";
-constexpr int kPatience = 100, kPatienceAtStart = 5000;  // milliseconds, while somebody else writes
+constexpr int kWriterPatience = 100, kPatienceAtStart = 5000;  // milliseconds, while somebody else writes
 
 struct Trouble : std::runtime_error {
   explicit Trouble(sqlite3* file) : std::runtime_error(sqlite3_errmsg(file)), code(sqlite3_errcode(file)) {}
@@ -95,7 +95,7 @@ Store::Store(const fs::path& folder) : folder_(folder) {
     }
     Statement version(file_, "pragma user_version");
     if (version.Next() && version.Number(0) == 0) TakeOver();
-    sqlite3_busy_timeout(file_, kPatience);
+    sqlite3_busy_timeout(file_, kWriterPatience);
   } catch (const Trouble& trouble) {
     sqlite3_close(file_);
     throw std::runtime_error(fmt::format("cannot open {}: {}", file.string(), trouble.what()));
@@ -216,7 +216,7 @@ void Store::TakeOver() {
       AddStep(entry.path().filename(), step);
   }
   Do("begin immediate");
-  Do(kTables);
+  Do(kSchema);
   WriteNoted();
   Do("commit");
   accounts_.clear();
@@ -269,7 +269,7 @@ void Store::Rescue(const fs::path& file) {
     if (fs::exists(with(file, part))) fs::copy_file(with(file, part), with(aside / kFile, part));
   for (const char* part : {"", "-wal", "-shm"}) fs::remove(with(fresh, part));
   Open(fresh);
-  Do(kTables);
+  Do(kSchema);
   sqlite3_close(std::exchange(file_, nullptr));
 
   // The first page says where the tables begin, which is the same in all these files, how many pages there

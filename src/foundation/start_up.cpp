@@ -1,9 +1,7 @@
 #include "foundation/start_up.h"
 
-#include <iterator>
+#include <algorithm>
 #include <span>
-
-#include "engine/core/log.h"
 
 namespace Game {
 
@@ -27,31 +25,44 @@ constinit Row g_logout[] = {
     {"AchieveTaskModel"}, {"PvpSceneModel"},
 };
 
-void EnterRow(std::span<Row> rows, std::string_view name, StartUp::Step step) {
-  for (Row& row : rows) {
-    if (row.name != name) continue;
-    row.step = step;
-    return;
-  }
-  engine::LogError("{} has no place in the order of start or logout", name);
+// Those that need no place in the order.
+std::vector<StartUp::Step>& OthersAtStart() {
+  static std::vector<StartUp::Step> steps;
+  return steps;
+}
+std::vector<StartUp::Step>& OthersAtLogout() {
+  static std::vector<StartUp::Step> steps;
+  return steps;
+}
+
+void EnterStep(std::span<Row> rows, std::vector<StartUp::Step>& others, std::string_view name,
+               StartUp::Step step) {
+  if (const auto row = std::ranges::find(rows, name, &Row::name); row != rows.end())
+    row->step = step;
+  else
+    others.push_back(step);
+}
+
+void TakeSteps(std::span<const Row> rows, const std::vector<StartUp::Step>& others) {
+  for (const Row& row : rows)
+    if (row.step) row.step();
+  for (const StartUp::Step step : others) step();
 }
 
 }  // namespace
 
 void StartUp::Enter(std::string_view name, Step touch) {
-  EnterRow(g_start, name, touch);
+  EnterStep(g_start, OthersAtStart(), name, touch);
 }
 void StartUp::EnterLogout(std::string_view name, Step clear) {
-  EnterRow(g_logout, name, clear);
+  EnterStep(g_logout, OthersAtLogout(), name, clear);
 }
 
 void StartUp::TouchSingletons() {
-  for (const Row& row : g_start)
-    if (row.step) row.step();
+  TakeSteps(g_start, OthersAtStart());
 }
 void StartUp::ClearModels() {
-  for (const Row& row : g_logout)
-    if (row.step) row.step();
+  TakeSteps(g_logout, OthersAtLogout());
 }
 
 std::vector<std::string_view> StartUp::Missing() {

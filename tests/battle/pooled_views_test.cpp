@@ -33,7 +33,7 @@ Looks LooksOf(const RecycleAsset& view) {
   return looks;
 }
 /// Parts that only one of them has are other pooled things, or are made when they are first needed.
-std::string Differences(const Looks& fresh, const Looks& used) {
+std::string WhatDiffers(const Looks& fresh, const Looks& used) {
   std::string text;
   for (const auto& [part, look] : fresh)
     if (const auto found = used.find(part); found != used.end() && found->second != look)
@@ -86,7 +86,7 @@ TEST_F(PooledViews, AreNewForEachOfTheirUsers) {
       const Looks looks = LooksOf(*fresh);
       used->DoRecycle();
       ASSERT_EQ(Take(path), used) << path;
-      EXPECT_EQ(Differences(looks, LooksOf(*used)), "") << path;
+      EXPECT_EQ(WhatDiffers(looks, LooksOf(*used)), "") << path;
       used->Object().DestroyNow();
       fresh->Object().DestroyNow();
     }
@@ -113,7 +113,7 @@ TEST_F(PooledViews, AreNewAfterABattle) {
     if (!fresh) continue;
     for (const RecycleAsset* view : used) {
       ++views;
-      EXPECT_EQ(Differences(LooksOf(*fresh), LooksOf(*view)), "") << path;
+      EXPECT_EQ(WhatDiffers(LooksOf(*fresh), LooksOf(*view)), "") << path;
     }
   }
   EXPECT_GT(views, 20);

@@ -19,6 +19,7 @@
 #include "foundation/server_state.h"
 #include "foundation/singleton.h"
 #include "sandbox/servers/http_server.h"
+#include "tests/patience.h"
 
 namespace {
 
@@ -89,7 +90,7 @@ TEST(DownloadedPicture, MakesRoomForItself) {
   auto* image = item->GetBelow<engine::Image>();
   AssetBundleManager::Instance().DownFromURLSprite(fmt::format("http://127.0.0.1:{}/a.png", server.Port()),
                                                    image);
-  const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  const auto limit = std::chrono::steady_clock::now() + kPatience;
   while (!image->sprite && std::chrono::steady_clock::now() < limit) world.Step(0.001f);
   loop.Stop();
   ASSERT_TRUE(image->sprite);

@@ -11,6 +11,7 @@
 #include "sandbox/sandbox.h"
 #include "tests/config/settings.h"
 #include "tests/others_rest.h"
+#include "tests/patience.h"
 
 namespace Game {
 namespace {
@@ -32,7 +33,7 @@ class Reports {
   }
   bool Wait(EStatus status, size_t times = 1) {
     std::unique_lock lock(mutex_);
-    return changed_.wait_for(lock, seconds(20), [&] { return Count(status) >= times; });
+    return changed_.wait_for(lock, kPatience, [&] { return Count(status) >= times; });
   }
   size_t Count(EStatus status) { return counts_[status]; }
   std::vector<std::string> Payloads() {

@@ -10,6 +10,7 @@
 #include "net/login_model.h"
 #include "sandbox/servers/http_server.h"
 #include "tests/foundation/content.h"
+#include "tests/patience.h"
 
 namespace Game {
 namespace {
@@ -63,7 +64,7 @@ class BundleDownload : public testing::Test {
       told += std::to_string(static_cast<int>(status)) + text + " ";
       ended = status != Status::NotUpgrade;
     });
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto limit = std::chrono::steady_clock::now() + kPatience;
     while (!ended && std::chrono::steady_clock::now() < limit)
       world.Step(server.RequestCount(silent) ? 30 : 0.0001f);
     EXPECT_TRUE(downloads.IsStop);

@@ -12,7 +12,7 @@ namespace {
 
 using Fault = FrameCutter::Fault;
 
-std::string Frame(const std::string& payload) {
+std::string Framed(const std::string& payload) {
   return FrameCutter::Prefix(payload.size()) + payload;
 }
 
@@ -40,10 +40,10 @@ Cut Feed(std::string_view stream, size_t piece, size_t capacity = 1 << 20) {
 TEST(FrameCutter, DeliversWholeFramesWhereverTheStreamIsSplit) {
   const std::vector<std::string> payloads = {"one", "", std::string(70000, 'x'), "last"};
   std::string stream;
-  for (const std::string& payload : payloads) stream += Frame(payload);
+  for (const std::string& payload : payloads) stream += Framed(payload);
   for (size_t piece : {1, 2, 3, 4, 5, 7, 11, 4096, 1 << 20})
     EXPECT_EQ(Feed(stream, piece).payloads, payloads) << piece;
-  const std::string small = Frame("one") + Frame("") + Frame("three");
+  const std::string small = Framed("one") + Framed("") + Framed("three");
   for (size_t at = 0; at <= small.size(); ++at) {
     FrameCutter cutter(64);
     std::vector<std::string> got;
@@ -66,7 +66,7 @@ struct LengthCase {
 class FrameLength : public testing::TestWithParam<LengthCase> {};
 TEST_P(FrameLength, IsCheckedAfterTheFramesBeforeIt) {
   const auto length = static_cast<uint32_t>(GetParam().length);
-  std::string stream = Frame("good");
+  std::string stream = Framed("good");
   for (int shift : {24, 16, 8, 0}) stream += static_cast<char>(length >> shift);
   const Cut cut = Feed(stream, stream.size());
   EXPECT_EQ(cut.payloads, std::vector<std::string>{"good"});
@@ -84,7 +84,7 @@ INSTANTIATE_TEST_SUITE_P(Net, FrameLength,
 
 TEST(FrameCutter, TakesAFrameThatFillsTheBuffer) {
   const std::string payload((1 << 20) - 4, 'x');
-  EXPECT_EQ(Feed(Frame(payload) + Frame("next"), 65536).payloads,
+  EXPECT_EQ(Feed(Framed(payload) + Framed("next"), 65536).payloads,
             (std::vector<std::string>{payload, "next"}));
 }
 

@@ -10,6 +10,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/sandbox.h"
+#include "tests/patience.h"
 #include "tests/ui/stage.h"
 
 namespace Game {
@@ -53,7 +54,7 @@ class Connection : public GameStage {
     servers.loop.Do([&] { servers.game.Sessions().back()->SendRaw(bytes); });
   }
   bool Reaches(int64_t number) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto limit = std::chrono::steady_clock::now() + kPatience;
     while (next < number && std::chrono::steady_clock::now() < limit) Step();
     return next == number;
   }
@@ -95,7 +96,7 @@ TEST_F(Connection, AnswersGoToWhoAskedAndStillLives) {
   ask({}, "controller");
   then = [&] { net.DisConnect(); };  // a handler may do that
   screen.DestroyNow();
-  const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  const auto limit = std::chrono::steady_clock::now() + kPatience;
   while (told.empty() && std::chrono::steady_clock::now() < limit) Step();
   EXPECT_EQ(told, "controller ");
   ServerSends(Frame(0) + Frame(1));

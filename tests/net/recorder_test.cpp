@@ -12,6 +12,7 @@
 #include "net/android_record.h"
 #include "net/game_recorder_manager.h"
 #include "tests/net/device_calls.h"
+#include "tests/patience.h"
 #include "tests/ui/stage.h"
 #include "ui/parts/image_drag.h"
 #include "ui/stack/game_scene_manager.h"
@@ -181,14 +182,20 @@ TEST(FilmRecorder, WritesWhatIsDrawnAndHeard) {
   std::filesystem::remove(file);
   auto recorder = engine::FilmRecorder::Start({.file = file}, [] { ADD_FAILURE() << "lost"; });
   ASSERT_TRUE(recorder);
-  const auto run = [&](double seconds, auto until) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
-    while (std::chrono::steady_clock::now() < end && !until()) world.Step(1 / 60.f);
+  const auto until = [&](auto there) {
+    const auto limit = std::chrono::steady_clock::now() + kPatience;
+    while (std::chrono::steady_clock::now() < limit && !there()) world.Step(1 / 60.f);
   };
-  run(1.5, [] { return false; });
+  // Films run by the wall clock, so a busy machine leaves few pictures in a second.
+  const auto enough = [&](int pictures, std::chrono::milliseconds length) {
+    return [&, pictures, end = std::chrono::steady_clock::now() + length]() mutable {
+      return --pictures < 0 && std::chrono::steady_clock::now() >= end;
+    };
+  };
+  until(enough(90, std::chrono::milliseconds(1500)));
   int complete = -1;
   recorder->Finish([&](bool done) { complete = done; });
-  run(20, [&] { return complete >= 0; });
+  until([&] { return complete >= 0; });
   ASSERT_EQ(complete, 1);
   const std::string streams = Probe(file);
   EXPECT_NE(streams.find("video,1040,480"), std::string::npos) << streams;
@@ -199,7 +206,7 @@ TEST(FilmRecorder, WritesWhatIsDrawnAndHeard) {
   // One that is given up leaves nothing.
   std::filesystem::remove(file);
   recorder = engine::FilmRecorder::Start({.file = file}, [] {});
-  run(0.2, [] { return false; });
+  until(enough(10, std::chrono::milliseconds(200)));
   recorder = nullptr;
   EXPECT_FALSE(std::filesystem::exists(file));
   EXPECT_FALSE(std::filesystem::exists(file.string() + ".part"));

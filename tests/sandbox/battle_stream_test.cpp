@@ -17,7 +17,7 @@ namespace {
 
 using namespace Protocol;
 
-const Rules& TheRules() {
+const Rules& StreamRules() {
   static const Rules rules{Tables(GameStage::Data())};
   return rules;
 }
@@ -164,7 +164,7 @@ class Reader {
 TEST(BattleStream, CanBePlayedByWhoeverReadsItInOrder) {
   std::map<std::string, int> kinds;
   for (unsigned seed = 1; seed <= 1000; ++seed) {
-    const RecordedBattle record = Record(TheRules(), seed, 1 + seed % 5, seed % 10 ? 100 : 20);
+    const RecordedBattle record = Record(StreamRules(), seed, 1 + seed % 5, seed % 10 ? 100 : 20);
     ASSERT_EQ(record.plays.back().after.phase, Phase::Over);
     Reader reader(record.start);
     for (size_t play = 0; play < record.plays.size(); ++play) {

@@ -16,6 +16,7 @@
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/MailResponse.pb.h"
 #include "sandbox/awards.h"
+#include "sandbox/items.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
@@ -26,7 +27,7 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kCoins = 120600, kDiamonds = 120601, kTibo = 1005;
+constexpr int kTibo = 1005;
 
 class ChangeTest : public testing::Test {
  protected:

@@ -11,6 +11,7 @@
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "shop/draws/draw_odds.h"
 #include "tests/sandbox/raw_player.h"
@@ -21,7 +22,7 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kDiamonds = 120601, kTickets = 120608;
+constexpr int kTickets = 120608;
 enum Pool { kStanding = 1, kGilded = 6, kFirstWin = 16 };
 
 class DrawOddsTest : public GameStage, public testing::WithParamInterface<int> {};

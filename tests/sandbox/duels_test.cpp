@@ -12,6 +12,7 @@
 #include "sandbox/change.h"
 #include "sandbox/matches/battles.h"
 #include "sandbox/state.pb.h"
+#include "tests/patience.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
 
@@ -163,7 +164,7 @@ TEST(RichPlayer, HasRecordsThatCanBeWatched) {
       return std::ranges::count(rich.accounts.Find("Rich")->player->brs(), "", &BattleRecord::tvid);
     });
   };
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  const auto end = std::chrono::steady_clock::now() + kPatience;
   while (unseen() > 0 && std::chrono::steady_clock::now() < end) std::this_thread::yield();
   EXPECT_EQ(unseen(), 0);
 }

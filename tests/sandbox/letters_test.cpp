@@ -7,6 +7,7 @@
 #include "proto/proto_Response/MailResponse.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
@@ -17,7 +18,7 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kCoins = 120600, kMiniPack = 7003;
+constexpr int kMiniPack = 7003;
 
 class Letters : public testing::Test {
  protected:

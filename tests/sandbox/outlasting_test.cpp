@@ -11,6 +11,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/matches/battles.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
@@ -20,8 +21,6 @@ namespace sandbox {
 namespace {
 
 using namespace Protocol;
-
-constexpr int kCoins = 120600;
 
 /// Servers that end in the middle of something, as if they had been killed, and others that take their place.
 class Outlasting : public testing::Test {

@@ -10,6 +10,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/evenings/voice.h"
 #include "sandbox/sandbox.h"
+#include "tests/patience.h"
 
 namespace sandbox {
 
@@ -22,7 +23,7 @@ class RawPlayer : public Voice {
   /// when none comes within seconds.
   template <class Message>
   Message Get(int number, int* errcode = nullptr) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + kPatience;
     do {
       if (const auto found = std::ranges::find(heard, number, &Line::number); found != heard.end()) {
         Message body;

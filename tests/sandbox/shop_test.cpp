@@ -11,6 +11,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -19,8 +20,6 @@ namespace sandbox {
 namespace {
 
 using namespace Protocol;
-
-constexpr int kCoins = 120600, kDiamonds = 120601;
 
 /// Somebody with a full purse looks at the shop.
 class Shop : public testing::Test {

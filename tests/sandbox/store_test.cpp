@@ -14,6 +14,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/battle/records.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -22,8 +23,6 @@ namespace sandbox {
 namespace {
 
 using namespace Protocol;
-
-constexpr int kCoins = 120600;
 
 class StoreTest : public testing::Test {
  protected:

@@ -21,6 +21,7 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -29,8 +30,6 @@ namespace sandbox {
 namespace {
 
 using namespace Protocol;
-
-constexpr int kCoins = 120600, kDiamonds = 120601;
 
 class GameWorld : public testing::Test {
  protected:

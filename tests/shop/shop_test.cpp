@@ -9,6 +9,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "shop/buy_confirm_layers.h"
 #include "shop/payment.h"
@@ -20,7 +21,9 @@
 namespace Game {
 namespace {
 
-constexpr int kCoins = 120600, kDiamonds = 120601, kTickets = 120608, kZest = 120604;
+using sandbox::kCoins, sandbox::kDiamonds, sandbox::kZest;
+
+constexpr int kTickets = 120608;
 
 /// A newcomer with 2000 coins and 300 diamonds stands in the shop.
 class ShopScreen : public LoginFlow {

@@ -15,6 +15,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/ticket/active_task_item.h"
@@ -27,9 +28,10 @@
 namespace Game {
 namespace {
 
+using sandbox::kCoins, sandbox::kDiamonds;
+
 using AwardType = ActiveTaskModel::AwardType;
 using AwardState = ActiveTaskModel::AwardState;
-constexpr int kCoins = 120600, kDiamonds = 120601;
 
 /// A player with his season ticket, and the server that counts its levels.
 class Ticket : public LoginFlow {

@@ -23,6 +23,7 @@
 #include "model/card_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/others_rest.h"
+#include "tests/patience.h"
 #include "tools/pack/packer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/scenes.h"
@@ -89,7 +90,7 @@ class GameStage : public testing::Test {
   /// left to do.
   template <class F>
   bool Until(F there, float seconds = 0.001f) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto limit = std::chrono::steady_clock::now() + kPatience;
     const auto late = [&] { return std::chrono::steady_clock::now() >= limit; };
     while (!there()) {
       while (!OthersRest() && !late()) continue;

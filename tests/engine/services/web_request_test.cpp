@@ -13,6 +13,7 @@
 #include "engine/core/world.h"
 #include "engine/services/device.h"
 #include "tests/others_rest.h"
+#include "tests/patience.h"
 
 namespace engine {
 namespace {
@@ -117,7 +118,7 @@ class WebRequestTest : public testing::Test {
   ~WebRequestTest() override { fs::remove_all(folder); }
 
   const WebReply& Await(const WebRequest& request) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto limit = std::chrono::steady_clock::now() + kPatience;
     while (!request.Finished() && std::chrono::steady_clock::now() < limit)
       if (OthersRest()) world.Step(0.001f);  // else time runs out before a busy machine has sent the reply
     EXPECT_TRUE(request.Finished());
@@ -299,7 +300,7 @@ TEST_F(WebRequestTest, RoutinesAwaitThem) {
   Loader& loader = Object::Create("loader").Add<Loader>();
   std::string text;
   const RoutineHandle running = loader.Run(loader.Load(server.Url("/hello"), &text));
-  const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  const auto limit = std::chrono::steady_clock::now() + kPatience;
   while (running.Running() && std::chrono::steady_clock::now() < limit) world.Step(0.001f);
   EXPECT_EQ(text, "hello");
 }
@@ -309,7 +310,7 @@ TEST_F(WebRequestTest, PicturesBecomeSprites) {
   std::vector<SpritePtr> sprites;
   for (const char* path : {"/picture", "/hello", "/missing", "/bomb"})
     FetchSprite(server.Url(path), 5, {}, [&](const SpritePtr& sprite) { sprites.push_back(sprite); });
-  const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+  const auto limit = std::chrono::steady_clock::now() + kPatience;
   while (sprites.size() < 4 && std::chrono::steady_clock::now() < limit) world.Step(0.001f);
   ASSERT_EQ(sprites.size(), 4u);
   const auto good = std::ranges::find_if(sprites, [](const SpritePtr& sprite) { return sprite != nullptr; });
