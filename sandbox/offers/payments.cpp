@@ -23,7 +23,7 @@ namespace {
 using namespace Protocol;
 using nlohmann::json;
 
-constexpr int kDistiller = 12, kPass = -1000, kGrandPass = -1001;  // rows of Cfg_Recharge_Json
+constexpr int kDistillerRow = 12, kPass = -1000, kGrandPass = -1001;  // rows of Cfg_Recharge_Json
 
 struct Payment {
   int recharge = 0;
@@ -133,7 +133,7 @@ void Deliver(Change& change, const Payment& payment, const json& row) {
   const bool grand = payment.recharge == kGrandPass;
   if (is_pass && change.player.active().pstate() < (grand ? 2 : 1))
     BuyPass(change, grand);
-  else if (payment.recharge == kDistiller && CanSubscribe(change))
+  else if (payment.recharge == kDistillerRow && CanSubscribe(change))
     BuyDistiller(change, payment);
   else if (payment.shop && IsOffered(change, payment))
     BuyOffer(change, payment, *change.tables.Row("Cfg_Discount_Json", payment.shop));

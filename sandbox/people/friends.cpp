@@ -215,7 +215,7 @@ void Ignore(Change& change, const request1908&) {
 const Answers kIgnore(1908, Ignore);
 
 // Nobody waits for these answers.
-const Answers kPeak(1915, +[](Change& change, const request1915&) { change.Reply(response1921()); });
+const Answers kPeakRanking(1915, +[](Change& change, const request1915&) { change.Reply(response1921()); });
 const Answers kUnused(1921, +[](Change& change, const request1921&) { change.Reply(response1921()); });
 
 void ShowList(Change& change, const request1972& request) {

@@ -7,9 +7,8 @@
 
 namespace Game {
 
-/// Some singletons must exist before there is any connection; and a logout clears some of the models.
-/// start_up.cpp keeps the order of those that need one; all others follow them. A feature enters its type in
-/// its own source file:
+/// Some singletons must exist before there is any connection; and a logout clears some of the models. Those
+/// in start_up.cpp keep their order, all others follow. A feature enters its type in its own source file:
 ///
 ///   static const AtStart<MomentModel> kMomentsStart("MomentModel");
 ///   static const AtLogout kShopForgets("ShopModel", [] { Singleton<ShopModel>::Ref().Clear(); });
