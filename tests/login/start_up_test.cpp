@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/login/login_flow.h"
+
 namespace Game {
 namespace {
 
@@ -12,8 +14,7 @@ struct Lively {
 const AtStart<Lively> kLivelyStarts("SomethingNew");
 const AtLogout kLivelyForgets("SomethingNew", [] { g_lives = 0; });
 
-TEST(StartUp, TakesAlongWhatHasNoPlaceInTheOrder) {
-  StartUp::TouchSingletons();
+TEST_F(LoginFlow, TakesAlongWhatHasNoPlaceInTheOrderOfStartAndLogout) {
   EXPECT_EQ(g_lives, 1);
   StartUp::ClearModels();
   EXPECT_EQ(g_lives, 0);
