@@ -96,7 +96,8 @@ const std::vector<Frame>& Session() {
 
 template <class Message>
 void Listen(ProtoDispatcher& dispatcher, int number) {
-  dispatcher.RegMessage<Message>(number, [](const Message& message) { benchmark::DoNotOptimize(&message); });
+  dispatcher.RegMessage(number,
+                        Parsed<Message>([](const Message& message) { benchmark::DoNotOptimize(&message); }));
 }
 
 template <class Message>

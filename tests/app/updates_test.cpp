@@ -161,9 +161,10 @@ INSTANTIATE_TEST_SUITE_P(
                     Useless{"empty_common", kCommon, "/"},
                     Useless{"common_without_style", kCommon, ".theme", "<"},
                     Useless{"tables_without_heroes", kTables, "cfg_hero_json", "{"},
-                    Useless{"login_without_start", kLogin, "loginlayer", "BtnStart"},
+                    Useless{"login_without_start", kLogin, "loginlayer", "<Button name=\"BtnStart\""},
                     Useless{"login_of_another_program", kLogin, "loginlayer", "UserNameField"},
-                    Useless{"lobby_without_start", kLobby, "ui_lobby_main_prefab", "StartBtn"}),
+                    Useless{"lobby_without_start", kLobby, "ui_lobby_main_prefab",
+                            "<Button name=\"StartBtn\""}),
     [](const auto& row) { return row.param.name; });
 
 }  // namespace

@@ -29,6 +29,10 @@ class Performance : public BattleStage {
     AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");
     Singleton<TimeTools>::Ref().UpdateServerTime(1'800'000'000'000);
   }
+  void TearDown() override {
+    theatre.each_frame = nullptr;  // it looks at what the test has left behind
+    BattleStage::TearDown();
+  }
 
   static const sandbox::battle::Rules& Rules() {
     static const sandbox::battle::Rules rules{sandbox::Tables(Data())};

@@ -7,17 +7,18 @@
 namespace Game {
 namespace {
 
-int g_lives = 0;
+bool g_lives = false, g_forgot = false;
 struct Lively {
-  Lively() { ++g_lives; }
+  Lively() { g_lives = true; }
 };
 const AtStart<Lively> kLivelyStarts("SomethingNew");
-const AtLogout kLivelyForgets("SomethingNew", [] { g_lives = 0; });
+const AtLogout kLivelyForgets("SomethingNew", [] { g_forgot = true; });
 
 TEST_F(LoginFlow, TakesAlongWhatHasNoPlaceInTheOrderOfStartAndLogout) {
-  EXPECT_EQ(g_lives, 1);
+  EXPECT_TRUE(g_lives);
+  g_forgot = false;  // others may have logged out before
   StartUp::ClearModels();
-  EXPECT_EQ(g_lives, 0);
+  EXPECT_TRUE(g_forgot);
 }
 
 }  // namespace

@@ -61,6 +61,8 @@ constexpr Row kScreens[] = {
 class BattleScreens final : public PVP::ScreenStage {
  public:
   void Show(Screen screen, Extras extras) override {
+    // A watcher hears of the opening hand twice: from the snapshot, and from what follows it.
+    if (screen == Screen::InitCard && LayerManager::IsOpen(Find(screen).type())) return;
     Bundle bundle;
     for (auto& [key, value] : extras) bundle.PutObject(key, std::move(value));
     if (screen == Screen::ChooseCard) bundle.Put(ChooseCardDialogLayer::kIsHideButton, false);
