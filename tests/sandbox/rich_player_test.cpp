@@ -36,7 +36,9 @@ void AddFields(const google::protobuf::Message& record, const std::string& path,
 constexpr std::string_view kNotHers[] = {
     "activities.distiller.value.isTrial",  // until somebody buys the pot, which she does at once
     "pass_tasks.dayTasks.tasks.step",      // until the reward is taken
-    "follows.value.attention",             // given by hand, like the next ones
+    "career.battleStats.allLiveWinCount",  // a victory without a loss is rare
+    "profile.careerData.battleStats.allLiveWinCount",
+    "follows.value.attention",  // given by hand, like the next ones
     "player.baseinfo.signature",
     "profile.sign",
     "player.lineups.name",
