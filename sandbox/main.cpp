@@ -16,6 +16,7 @@
 #include "sandbox/evenings/evenings.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/sandbox.h"
+#include "sandbox/servers/store.h"
 #include "sandbox/servers/watch.h"
 #include "sandbox/state.pb.h"
 #include "sandbox/tables.h"
@@ -134,6 +135,7 @@ void Serve(Wishes wishes) {
     std::printf("web %d\ngame %d\n", ports.web, ports.game);
     std::fflush(stdout);
   };
+  sandbox::Store::MustBeWritable(options.accounts);
   sandbox::Watch watch(options.accounts);
   const auto others = watch.IsOnDuty() ? std::nullopt : watch.Running();
   if (others) {

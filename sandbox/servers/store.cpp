@@ -1,7 +1,9 @@
 #include "sandbox/servers/store.h"
 
+#include <fcntl.h>
 #include <fmt/format.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -84,7 +86,7 @@ class Store::Statement {
 
 Store::Store(const fs::path& folder) : folder_(folder) {
   const fs::path file = folder.empty() ? ":memory:" : folder / kFile;
-  if (!folder.empty()) fs::create_directories(folder);
+  MustBeWritable(folder);
   try {
     try {
       Open(file);
@@ -100,6 +102,18 @@ Store::Store(const fs::path& folder) : folder_(folder) {
     sqlite3_close(file_);
     throw std::runtime_error(fmt::format("cannot open {}: {}", file.string(), trouble.what()));
   }
+}
+
+void Store::MustBeWritable(const fs::path& folder) {
+  if (folder.empty()) return;
+  const auto is_writable = [](const fs::path& path) {
+    return faccessat(AT_FDCWD, path.c_str(), W_OK, AT_EACCESS) == 0;
+  };
+  std::error_code failure;
+  fs::create_directories(folder, failure);
+  if (!is_writable(folder) || (fs::exists(folder / kFile, failure) && !is_writable(folder / kFile)))
+    throw std::runtime_error(fmt::format(
+        "players can't be kept in {}: let XDG_DATA_HOME name a folder that can be written", folder.string()));
 }
 
 Store::~Store() {

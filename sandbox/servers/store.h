@@ -24,6 +24,8 @@ class Store {
   /// Without a folder it remembers only as long as it lives. Takes over what older versions have left there.
   explicit Store(const std::filesystem::path& folder);
   ~Store();
+  /// Throws a sentence for people when nothing could be kept in this folder.
+  static void MustBeWritable(const std::filesystem::path& folder);
   Store(const Store&) = delete;
   Store& operator=(const Store&) = delete;
 

@@ -257,9 +257,8 @@ void CheckDownloadMgr::StopDownload() {
 
 void CheckDownloadMgr::AskToTryAgain(const std::string& message, std::function<void()> again,
                                      std::function<void()> without) {
-  constexpr int kPatience = 3;
   using Question = Screens::Question;
-  if (++Downloads().Failures < kPatience) {
+  if (++Downloads().Failures < DownloadModel::kPatience) {
     Screens::Get().Ask({.rank = Question::Rank::Replaces, .words = message, .yes = again});
     return;
   }

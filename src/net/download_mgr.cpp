@@ -112,6 +112,7 @@ engine::Routine DownloadMgr::DownloadFile(FileInfo file) {
     }
     outcome = {Status::FileCheckError, file.path, "FileCheckError, " + file.path};
   }
+  if (outcome.resumable) Singleton<DownloadModel>::Ref().CutOff(file.path, downloadHandlerFile_->GetLength());
   LoginController::LoginLog(607, outcome.resumable ? "True" : outcome.log);
   Report(outcome.status, outcome.text);
   StopDownload();

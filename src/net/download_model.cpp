@@ -1,5 +1,7 @@
 #include "net/download_model.h"
 
+#include <utility>
+
 #include "engine/core/log.h"
 #include "engine/services/device.h"
 #include "foundation/app_info.h"
@@ -17,6 +19,11 @@ std::string WithGroups(double value) {
 }
 
 }  // namespace
+
+void DownloadModel::CutOff(const std::string& path, int64_t byte) {
+  const std::string place = fmt::format("{} {}", path, byte);
+  if (std::exchange(cut_off_at_, place) == place) Failures = kPatience;
+}
 
 std::string DownloadModel::LocalPathBase() {
   return engine::Device::PersistentFolder().string();

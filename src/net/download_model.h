@@ -41,6 +41,9 @@ class DownloadModel {
   int Failures = 0;         // since the last update that came in
   std::string NotThisTime;  // the version that the player does without until the game starts anew
   void Clear() { FileInfos.clear(); }
+  /// An attempt has ended at this byte of a file. The second one that does has lost its player's patience.
+  void CutOff(const std::string& path, int64_t byte);
+  static constexpr int kPatience = 3;  // failures, before he may do without
 
   static constexpr const char* VersionFileName = "updateFiles";
   static constexpr const char* LastDownloadFileInfo = "LastDownloadFileInfo";
@@ -56,6 +59,9 @@ class DownloadModel {
   static std::string GetObbName(std::string_view suffix);
   static std::string GetVersionMd5File();
   static std::string GetVersionMd5FilePath();
+
+ private:
+  std::string cut_off_at_;
 };
 
 }  // namespace Game

@@ -169,6 +169,23 @@ TEST_F(Updates, ThatCannotComeInLeaveTheGameAsItWas) {
   EXPECT_EQ(server.RequestCount("cfg.bundle"), 1) << "what has come in waits for the next time";
 }
 
+TEST_F(Updates, ThatStopTwiceAtTheSameByteCanBeDoneWithout) {
+  const std::string bundle = TablesOfVersion("2");
+  Serve(kCfg, bundle);
+  Serve("updateFiles", "path|hash|size|md5\n" + Line(kCfg, bundle));
+  server.Spoil("cfg.bundle", {.status = 0, .cut_after = 5000});
+  server.Spoil("cfg.bundle", {.status = 0, .cut_after = 0}, 2);
+  EXPECT_TRUE(check.Start(host.Get()));
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  Answer("OkBtn");
+  ASSERT_TRUE(Until([] { return Shows(LayerType::AlertDialogLayer); }));
+  Answer("OkBtn");  // once more
+  ASSERT_TRUE(Until([] { return Shows(LayerType::ConfirmDialogLayer); }));
+  Answer("OkBtn");  // without it
+  ASSERT_TRUE(Until([] { return GameSceneManager::GetCurScene() == "Scene_Login"; }));
+  EXPECT_FALSE(check.Start(host.Get()));
+}
+
 TEST_F(Updates, AreNotNeededWhileNobodyCanTellWhatIsInThem) {
   UITools::ShowAlert("another matter");
   EXPECT_TRUE(check.Start(host.Get()));

@@ -160,6 +160,28 @@ TEST_F(StoreTest, AByteThatIsNoCharacterLocksNobodyOut) {
   }
 }
 
+TEST_F(StoreTest, NothingThatCannotBeWrittenIsOpened) {
+  constexpr uid_t kNobody = 65534;
+  Store(folder).Write(10001, "anna");
+  for (const auto& path : {folder, file}) {
+    SCOPED_TRACE(path);
+    std::filesystem::permissions(folder, std::filesystem::perms::all);
+    std::filesystem::permissions(file, std::filesystem::perms::all);
+    std::filesystem::permissions(path, std::filesystem::perms(0555));
+    std::string told;
+    const uid_t he = geteuid();
+    ASSERT_EQ(he ? 0 : seteuid(kNobody), 0);  // as everything can be written by root
+    try {
+      const Store store(folder);
+    } catch (const std::runtime_error& error) {
+      told = error.what();
+    }
+    ASSERT_EQ(seteuid(he), 0);
+    EXPECT_NE(told.find("XDG_DATA_HOME"), told.npos) << told;
+  }
+  std::filesystem::permissions(folder, std::filesystem::perms::all);
+}
+
 /// No file may become larger, as on a small disk.
 class SmallFiles {
  public:
