@@ -52,8 +52,12 @@ void Step(engine::World& world, float seconds) {
   world.Step(seconds);
 }
 
+/// Goes on unseen, which takes a fraction of the time, and shows the last frame.
 void Run(engine::World& world, float seconds) {
-  for (float passed = 0; passed < seconds; passed += kFrame) Step(world, kFrame);
+  engine::Pace().draws = false;
+  for (float passed = kFrame; passed < seconds; passed += kFrame) Step(world, kFrame);
+  engine::Pace().draws = true;
+  Step(world, kFrame);
 }
 
 /// An empty scene with something to stand on: sheets and veils look different over nothing. What belongs to

@@ -111,15 +111,16 @@ void PvpCardView::LieInFan(float step, bool on_top) {
   const bool at_foot = room != HandRoom::Heads;
   const float turn = step * cardDefaultScale_ / RReal;  // from card to card, in radians
   const float beside = step - kFrame - (at_foot ? kFoot * turn : 0);
-  const float width = std::min(beside, RootTransform->Size().x - 2 * kFrame);
   isCovered_ = !on_top && step < RootTransform->Size().x;
-  needsNameTag_ = inHand_ && !(at_foot && !isCovered_);
+  const float whole = RootTransform->Size().x - 2 * kFrame;
+  const float width = isCovered_ ? std::min(beside, whole) : whole;
+  needsNameTag_ = inHand_ && (isCovered_ || room != HandRoom::Plenty);
   NameTagText->SetText(UiName->text);
   const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
   NameTag->SetAnchoredPosition({kFrame, at_foot ? -224 : -58});
   // The faces lie below. At the card's foot it is all of the sheet: the name keeps aside, and in sight.
   constexpr float kFootHeight = 98, kOverName = 3, kUnderName = 6;
-  const float sheet = at_foot ? RootTransform->Size().x - 2 * kFrame : width;
+  const float sheet = at_foot ? whole : width;
   const float height = at_foot ? kFootHeight : one_line <= width - 2 * kEdge ? 42 : 64;
   const float hidden = room == HandRoom::Feet ? 32 : 0;
   NameTag->SetSize({sheet, height});

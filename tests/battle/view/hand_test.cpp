@@ -307,7 +307,7 @@ class NameTags : public Hand, public testing::WithParamInterface<float> {};
 INSTANTIATE_TEST_SUITE_P(WindowHeights, NameTags, testing::Values(720.f, 877.f, 1170.f));
 
 TEST_P(NameTags, StandBesideTheNextCard) {
-  const bool tall = GetParam() > 800;
+  const bool tall = GetParam() > 1000;
   engine::SetScreenSize({1560, GetParam()});
   Step();
   Draw(9);
