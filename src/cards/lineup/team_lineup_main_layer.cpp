@@ -244,9 +244,9 @@ void TeamLineupMainLayer::ShowCards(Listed how) {
   constexpr size_t kColumn = 4;
   const int rows = static_cast<int>((cards_.size() + kColumn - 1) / kColumn);
   // Where the owl explains the lineup he stands alone.
-  FewCards->SetActive(rows == 0 || (rows < 2 && TutorialController::HasTriggeredTutorial(
-                                                    TutorialController::TutorialStateKey("Lineup"))));
-  TextFewCards->SetText(LanguageMgr::LanguageUI(rows == 0 ? "lineup_no_cards" : "lineup_few_cards"));
+  FewCards->SetActive(
+      rows == 1 && TutorialController::HasTriggeredTutorial(TutorialController::TutorialStateKey("Lineup")));
+  NoCards->SetActive(rows == 0);
   if (ScrollView->Initialised()) {
     ScrollView->SetCount(rows, how == Listed::FromStart);
     return ScrollView->RefreshShownItems();

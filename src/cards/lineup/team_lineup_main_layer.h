@@ -85,15 +85,14 @@ class TeamLineupMainLayer : public TitledLayer {
   std::vector<engine::Ref<engine::Toggle>> ToggleHeros;  // by class, from 1
   engine::Ref<engine::Toggle> ToggleEquip, ToggleItem;
   std::vector<engine::Ref<engine::Image>> TranColorLines;  // by mana
-  engine::Ref<engine::Text> TextName, TextTeamLineupAvgMp, TextTeamLineupAvgLv, TextTeamLineupTotalStar,
-      TextFewCards;
-  engine::Ref<engine::Object> BtnEditName, FewCards, CardsPanel, PanelDragParent;
+  engine::Ref<engine::Text> TextName, TextTeamLineupAvgMp, TextTeamLineupAvgLv, TextTeamLineupTotalStar;
+  engine::Ref<engine::Object> BtnEditName, FewCards, NoCards, CardsPanel, PanelDragParent;
   engine::Ref<engine::ListView> ScrollView;
 
   DESCRIBE(TeamLineupMainLayer, TitledLayer,
            FIELDS(BoxHeros, BoxEquips, BoxItems, Tabs, ToggleHeros, ToggleEquip, ToggleItem, TranColorLines,
                   TextName, TextTeamLineupAvgMp, TextTeamLineupAvgLv, TextTeamLineupTotalStar, BtnEditName,
-                  FewCards, TextFewCards, CardsPanel, PanelDragParent, ScrollView),
+                  FewCards, NoCards, CardsPanel, PanelDragParent, ScrollView),
            METHODS(OnClickSwitchTeam, OnClickFilter, OnClickSkinEdit, OnClickEditTeamLineupName,
                    OnClickAvgLvTips),
            EVENTS(OnRefreshTeamLineup, kLineupChanged, OnRefreshTeamLineup, kLineupSwitched,
