@@ -121,7 +121,7 @@ def staff(main, trim):
 @prop
 def lantern(main, trim):
     return line("M0,94L0,-100C0,-134 40,-134 40,-108", WOOD, 8) + place(
-        disc(0, 14, 34, "#ffd36b", 0.28)
+        disc(0, 14, 28, "#ffd36b", 0.28)
         + fold("M0,-10L-10,-6L-17,6L-13,34L0,36Z", "#ffcf5c", 0.2, 0.16)
         + fold("M0,-14L-14,-6L-14,0L0,0Z", trim, 0)
         + fold("M0,30L-14,30L-12,38L0,38Z", trim, 0),
