@@ -133,7 +133,7 @@ void PvpCardView::OnReset() {
   root.SetLocalScale(0);
   RootImg->Object().SetSizeDelta({0, 0});
   IsAnimDrag = mIsZoom_ = mIsLockEvent_ = ignoreSystemEvent_ = isTimeOutReset_ = sticksOut_ = needsNameTag_ =
-      hops_ = isCovered_ = false;
+      hops_ = false;
   mLocalPosition_ = mEulerAngles_ = engine::Vec3(0);
 }
 

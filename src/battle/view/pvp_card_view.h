@@ -136,8 +136,7 @@ class PvpCardView : public PvpBaseCardView {
   bool isTimeOutReset_ = false;
   bool sticksOut_ = false;  // new, and not yet touched
   bool needsNameTag_ = false;
-  bool hops_ = false;       // to show that it can be played
-  bool isCovered_ = false;  // in part, by its neighbour in the fan
+  bool hops_ = false;  // to show that it can be played
 
   /// All that can be seen. It follows CardTransform's jumps smoothly.
   engine::Ref<engine::Object> Picture;

@@ -111,10 +111,10 @@ void PvpCardView::LieInFan(float step, bool on_top) {
   const bool at_foot = room != HandRoom::Heads;
   const float turn = step * cardDefaultScale_ / RReal;  // from card to card, in radians
   const float beside = step - kFrame - (at_foot ? kFoot * turn : 0);
-  isCovered_ = !on_top && step < RootTransform->Size().x;
+  const bool is_covered = !on_top && step < RootTransform->Size().x;
   const float whole = RootTransform->Size().x - 2 * kFrame;
-  const float width = isCovered_ ? std::min(beside, whole) : whole;
-  needsNameTag_ = inHand_ && (isCovered_ || room != HandRoom::Plenty);
+  const float width = is_covered ? std::min(beside, whole) : whole;
+  needsNameTag_ = inHand_ && (is_covered || room != HandRoom::Plenty);
   NameTagText->SetText(UiName->text);
   const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
   NameTag->SetAnchoredPosition({kFrame, at_foot ? -224 : -58});
@@ -135,7 +135,7 @@ void PvpCardView::ShowNameTag(bool show) {
   NameTag->SetActive(show && needsNameTag_);
   UiName->Object().SetActive(!NameTag->ActiveSelf());
   // No half sentences, except for the moment in which it hops.
-  UiDesc->Object().SetActive(!NameTag->ActiveSelf() || !isCovered_ || hops_);
+  UiDesc->Object().SetActive(!NameTag->ActiveSelf() || hops_);
 }
 
 // ---------------------------------------------------------------- lifted

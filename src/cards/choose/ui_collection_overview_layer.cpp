@@ -70,8 +70,13 @@ void UICollectionOverviewLayer::SetCollectionButtonState(CollectingStatus status
 void UICollectionOverviewLayer::SetUnlockButtonState(bool enabled) {
   auto* image = BtnUnlock->Get<engine::Image>();
   if (!image) return;
-  if (!enabled_sprite_) enabled_sprite_ = image->sprite;
+  const engine::Ref<engine::Text>& label = BtnUnlock->Label;
+  if (!enabled_sprite_) {
+    enabled_sprite_ = image->sprite;
+    if (label) enabled_label_ = label->color;
+  }
   image->sprite = enabled || !BtnUnlock->disabled_sprite ? enabled_sprite_ : BtnUnlock->disabled_sprite;
+  if (label) label->color = enabled ? enabled_label_ : BtnUnlock->disabled_label;
 }
 
 }  // namespace Game

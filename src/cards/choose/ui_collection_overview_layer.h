@@ -63,6 +63,7 @@ class UICollectionOverviewLayer : public BaseDialogLayer {
   CollectingAction onUseItemCallback_, onUnlockItemCallback_;
   engine::Ref<UICardDetailCollectingItem> selectedItem_;
   engine::SpritePtr enabled_sprite_;
+  engine::Color enabled_label_;
   int pageIndex_ = 0;
   engine::Ref<engine::Object> BtnPrevious, BtnNext;
   engine::Ref<engine::Text> NameText, DescriptionText;

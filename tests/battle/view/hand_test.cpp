@@ -317,8 +317,8 @@ TEST_P(NameTags, StandBesideTheNextCard) {
     EXPECT_EQ(tag(i)->Active(), i < 8 || !tall) << i << ": a tall window shows the whole last card";
     if (!tag(i)->Active()) break;
     EXPECT_EQ(tag(i)->GetBelow<engine::Text>()->text, cards.GetCards(TeamType::My)[i]->Name);
-    if (i == 8) break;
     EXPECT_FALSE(View(i).Object().FindBelow("UiDesc")->Active()) << "half of it would be hidden";
+    if (i == 8) break;
     const engine::Object& next = View(i + 1).Object();
     const engine::Object& name = tag(i)->GetBelow<engine::Text>()->Object();
     for (const float side : {-0.5f, 0.5f}) {
