@@ -97,7 +97,7 @@ NewArenaRank RowFor(const Player& player, int type, int score, const SavedAccoun
   row.set_order(-1);  // not on the list
   row.set_nickname(Sayings::For(player.actinfo().nickname(), reader));
   row.set_userid(player.actinfo().userid());
-  row.set_signature(player.baseinfo().signature());
+  row.set_signature(Sayings::For(player.baseinfo().signature(), reader));
   row.set_avatar(player.baseinfo().avatar());
   if (type == STANDARD_RANK || type == RANKING_RANK) row.set_rank(score);
   row.set_score(score);

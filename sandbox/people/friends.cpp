@@ -44,7 +44,7 @@ Friend FriendOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   Friend record;
   record.set_friendid(user);
   record.set_name(Sayings::For(player.actinfo().nickname(), viewer));
-  record.set_sign(player.baseinfo().signature());
+  record.set_sign(Sayings::For(player.baseinfo().signature(), viewer));
   record.set_avatarid(player.baseinfo().avatar());
   record.set_lv(player.baseinfo().playerlv());
   record.set_arenarank(player.ranking().rank());

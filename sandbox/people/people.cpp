@@ -34,29 +34,29 @@ constexpr int kTurnSeconds = 300;  // so often they do something else
 struct Person {
   int rival;  // row of Cfg_ArenaNPC_Json whose name and heroes he has; 0: none
   const char* name;
-  const char* signature;
+  Words signature;                    // some speak only one language
   int picture, level, stars, points;  // points at the height of a season
 };
 constexpr Person kPeople[] = {
-    {101, "", "I only came in to get out of the rain.", 100, 4, 9, 4},
-    {102, "", "Reeds bend. So do rules.", 115, 7, 16, 9},
-    {103, "", "Water your heroes twice a week.", 110, 9, 24, 14},
-    {104, "", "Undefeated, except for the times I lost.", 105, 14, 47, 31},
-    {0, "Paper Wren", "Folds under pressure, unfolds again.", 102, 3, 5, 2},
-    {0, "灯阿圆", "灯亮着，我就在。", 103, 5, 11, 7},
-    {0, "Velvet Oak", "Looking for friends who don't play foxes.", 108, 6, 13, 8},
-    {0, "墨小满", "输了也要谢幕。", 111, 8, 21, 12},
-    {0, "Brass Penny", "Tossed a coin. It is still up there.", 104, 2, 3, 1},
-    {0, "月石头", "白天睡觉，晚上登台。", 117, 11, 33, 20},
-    {0, "Merry Tate", "Collects left gloves.", 113, 10, 28, 17},
-    {0, "风十一", "第十一次试镜，这次一定。", 119, 5, 8, 6},
-    {4, "", "The key is under the mat.", 105, 12, 36, 11},
-    {105, "", "Half a hat is better than no hat.", 103, 3, 6, 3},
-    {106, "", "I know every board that creaks.", 115, 6, 12, 10},
-    {107, "", "Has anybody seen my other shoe?", 109, 4, 7, 5},
-    {108, "", "The other one is taller.", 101, 5, 10, 9},
-    {109, "", "Ready when you are. Or when you aren't.", 114, 9, 26, 15},
-    {110, "", "From up here one sees everything.", 112, 13, 41, 24},
+    {101, "", {"我只是进来躲雨的。", "I only came in to get out of the rain."}, 100, 4, 9, 4},
+    {102, "", {"芦苇会弯，规矩也会。", "Reeds bend. So do rules."}, 115, 7, 16, 9},
+    {103, "", {"英雄一周浇两次水。", "Water your heroes twice a week."}, 110, 9, 24, 14},
+    {104, "", {"从未输过，除了输的那几次。", "Undefeated, except for the times I lost."}, 105, 14, 47, 31},
+    {0, "Paper Wren", {"", "Folds under pressure, unfolds again."}, 102, 3, 5, 2},
+    {0, "灯阿圆", {"灯亮着，我就在。", ""}, 103, 5, 11, 7},
+    {0, "Velvet Oak", {"", "Looking for friends who don't play foxes."}, 108, 6, 13, 8},
+    {0, "墨小满", {"输了也要谢幕。", ""}, 111, 8, 21, 12},
+    {0, "Brass Penny", {"", "Tossed a coin. It is still up there."}, 104, 2, 3, 1},
+    {0, "月石头", {"白天睡觉，晚上登台。", ""}, 117, 11, 33, 20},
+    {0, "Merry Tate", {"", "Collects left gloves."}, 113, 10, 28, 17},
+    {0, "风十一", {"第十一次试镜，这次一定。", ""}, 119, 5, 8, 6},
+    {4, "", {"钥匙在门垫下面。", "The key is under the mat."}, 105, 12, 36, 11},
+    {105, "", {"半顶帽子也好过没有帽子。", "Half a hat is better than no hat."}, 103, 3, 6, 3},
+    {106, "", {"哪块地板会响，我都知道。", "I know every board that creaks."}, 115, 6, 12, 10},
+    {107, "", {"谁看见我另一只鞋了？", "Has anybody seen my other shoe?"}, 109, 4, 7, 5},
+    {108, "", {"另一个比我高。", "The other one is taller."}, 101, 5, 10, 9},
+    {109, "", {"你好了我就好。没好也行。", "Ready when you are. Or when you aren't."}, 114, 9, 26, 15},
+    {110, "", {"从这上面，什么都看得见。", "From up here one sees everything."}, 112, 13, 41, 24},
 };
 
 /// What somebody does who plays such a battle.
@@ -96,10 +96,12 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
   const std::string key = rival ? rival->value("name_language", "") : "", name = servers.tables.Text(key);
   if (rival) Sayings::Know(name, servers.tables.Text(key, "zh"));
   player.mutable_actinfo()->set_nickname(rival ? name : person.name);
+  const auto& [chinese, english] = person.signature;
+  if (*chinese && *english) Sayings::Know(english, chinese);
   if (player.has_baseinfo()) return;  // has lived here before
   StartPlayer(account, servers.tables, servers.clock.Now());
   Base& base = *player.mutable_baseinfo();
-  base.set_signature(person.signature);
+  base.set_signature(*english ? english : chinese);
   base.set_avatar(std::to_string(person.picture) + "_200");
   base.set_playerlv(person.level);
   base.set_logindays(person.level * 5);
@@ -250,7 +252,8 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
   rival.seat.avatar = base.avatar();
   rival.seat.signature = base.signature();
   if (const Accounts::Account* reader = servers.accounts.Find(player.seat.Number()))
-    rival.seat.name = Sayings::For(rival.seat.name, *reader->saved);
+    for (std::string* words : {&rival.seat.name, &rival.seat.signature})
+      *words = Sayings::For(*words, *reader->saved);
   return rival;
 }
 

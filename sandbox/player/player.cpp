@@ -173,7 +173,7 @@ void TellNames(Change& change, const request1617& request) {
     const int user = request.userid(i);
     info.set_userid(user);
     if (const Accounts::Account* account = change.servers.accounts.Find(user)) {
-      info.set_nickname(account->player->actinfo().nickname());
+      info.set_nickname(Sayings::For(account->player->actinfo().nickname(), change.saved));
       info.set_activestate(account->player->active().pstate());
       info.set_attention(change.saved.follows().contains(user));
     }

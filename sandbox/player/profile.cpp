@@ -35,7 +35,7 @@ response1608 ProfileOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   response1608 profile;
   profile.set_userid(user);
   profile.set_nickname(Sayings::For(player.actinfo().nickname(), viewer));
-  profile.set_sign(player.baseinfo().signature());
+  profile.set_sign(Sayings::For(player.baseinfo().signature(), viewer));
   profile.set_avatar(player.baseinfo().avatar());
   profile.set_logindays(player.baseinfo().logindays());
   profile.set_accwins(player.newpeak().accwins());

@@ -123,7 +123,12 @@ TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {
   request1608 orla;
   orla.set_userid(Accounts::kFirstPerson);
   EXPECT_EQ(Ask<response1608>(anna, 1608, orla).nickname(), "Orla Finch");
-  EXPECT_EQ(Ask<response1608>(li, 1608, orla).nickname(), "奥拉·芬奇");
+  const auto profile = Ask<response1608>(li, 1608, orla);
+  EXPECT_EQ(profile.nickname(), "奥拉·芬奇");
+  EXPECT_GE(static_cast<unsigned char>(profile.sign()[0]), 128) << profile.sign();
+  request1617 names;
+  names.add_userid(Accounts::kFirstPerson);
+  EXPECT_EQ(Ask<response1617>(li, 1617, names).nickname(), "奥拉·芬奇");
 
   request1931 words;
   Ask<response1931>(anna, 1931, words, kStale);
