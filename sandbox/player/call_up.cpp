@@ -79,10 +79,10 @@ response1959 Agreed(const CallUpRole& with, bool is_up) {
 
 // ---- People who live here ----
 
-/// At first two have been brought already and a third one wants to come; later somebody new asks each day,
-/// until there are enough.
+/// Somebody new asks each day, until there are enough. Who has been around for a while has brought two
+/// already when he first looks.
 void LetPeopleCome(Change& change) {
-  constexpr int kEnough = 4, kPeople = 12, kStep = 5;
+  constexpr int kEnough = 4, kPeople = 12, kStep = 5, kWinsOfAWhile = 10;
   const int today = change.servers.clock.Today(), me = change.player.actinfo().userid();
   const bool is_first = !change.saved.call_up_day();
   if (Accounts::IsPerson(me) || change.saved.call_up_day() == today) return;
@@ -98,7 +98,7 @@ void LetPeopleCome(Change& change) {
     Refresh(change, role, false);
     *followers.Add() = role;
   };
-  if (is_first) {
+  if (is_first && AllWins(change.player) >= kWinsOfAWhile) {
     come(0, AGREE, 12);
     come(1, AGREE, 4);
   }

@@ -32,7 +32,7 @@ class UserCentre {
   /// What it says to everyone; change it on the loop.
   struct Answers {
     std::vector<Server> servers = {{1, "内网"}};
-    int iswhitelist = 1;
+    int iswhitelist = 0;  // 1: a tester, who sees the build number
     int isLog = 1;
     int debugInfo = 0;
     std::string obbUrl;

@@ -323,6 +323,8 @@ void UIShopCollectingItem::OnBuyClicked() {
     const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(goods_->Param);
     info->Description = skin ? skin->tips() : "";
     if (skin && !Singleton<CardModel>::Ref().Get(skin->heroId)) info->Description += "\n" + Tips->text;
+    if (const std::string warning = ComesAnyway(goods_->ItemId); !warning.empty())
+      info->Description += "\n" + warning;
   }
   CollectingController::ShowBuyConfirmLayer(info, Owned(this, [this, goods = goods_] {
                                               constexpr int kBought = 208;

@@ -88,7 +88,9 @@ void UIFriendWatchTvDialogLayer::OnEnter(const IntentPtr& intent) {
   const int onlooker = intent->Extras().Get(kOnlookerUserId);
   const bool publisher_first = onlooker == duel.publisherid() || onlooker != duel.reviewerid();
   TextInfo->SetText(NameOf(static_cast<PVP::BattleType>(duel.battletype())));
-  TextTime->SetText(TimeTools::ConvertToDateTime(duel.time()).ToString("HH:mm"));
+  const auto begun = TimeTools::ConvertToDateTime(duel.time());
+  TextTime->SetText(begun.ToString("HH:mm"));
+  TextDay->SetText(begun.ToString("MM/dd"));
   TeamA->Show(duel, publisher_first);
   TeamB->Show(duel, !publisher_first);
   OnClickSelectTeamA();

@@ -55,11 +55,11 @@ class UIFriendWatchTvDialogLayer : public BaseDialogLayer {
   int userID = 0;  // from whose side it is watched
   double clickTVTime = -1000;
   engine::Ref<DuelSide> TeamA, TeamB;  // the one who looks on is the first, if he has played
-  engine::Ref<engine::Text> TextInfo, TextTime;
+  engine::Ref<engine::Text> TextInfo, TextTime, TextDay;
   engine::Ref<engine::Object> ShareButtonObj, ShareOptionsObj, WatchButton;
 
   DESCRIBE(UIFriendWatchTvDialogLayer, BaseDialogLayer,
-           FIELDS(TeamA, TeamB, TextInfo, TextTime, ShareButtonObj, ShareOptionsObj, WatchButton),
+           FIELDS(TeamA, TeamB, TextInfo, TextTime, TextDay, ShareButtonObj, ShareOptionsObj, WatchButton),
            METHODS(OnClickSelectTeamA, OnClickSelectTeamB, OnClickWatchTv, OnShareClicked,
                    OnGenerateLinkButtonClicked, OnShareMomentButtonClicked, OnClickClose))
 };

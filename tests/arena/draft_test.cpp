@@ -8,6 +8,7 @@
 #include "sandbox/state.pb.h"
 #include "tests/app/road.h"
 #include "ui/stack/game_scene_manager.h"
+#include "ui/tiles/team_lineup_drag_action.h"
 
 namespace Game {
 namespace {
@@ -110,21 +111,25 @@ TEST_F(DraftRoad, LeadsBackToEachStepAndCostsOneEntry) {
   ASSERT_TRUE(
       visitor->WaitUntil("the lineup", [&] { return Stage() == 2 && Visitor::Find("TranDrag"); }, 40));
   visitor->Watch(0.5f);
-  const auto first = [&] { return peak().peakStageObj.peakStage->left().roles(0).rolecfgid(); };
-  const auto third = [&] { return peak().peakStageObj.peakStage->left().roles(2).rolecfgid(); };
-  const int moved = third();
-  std::vector<engine::Object*> boxes;
-  for (auto* box : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<engine::Component>())
-    if (box->Object().Name() == "HeroBox" && (boxes.empty() || boxes.back() != &box->Object()))
-      boxes.push_back(&box->Object());
-  ASSERT_EQ(boxes.size(), 4u);
-  visitor->Drag(Visitor::PlaceOf(*boxes[2]), Visitor::PlaceOf(*boxes[0]));
-  visitor->Watch(0.5f);
+  const auto mine = [&]() -> const Protocol::Peak& { return peak().peakStageObj.peakStage->left(); };
+  const auto drag = [&](std::string_view kind, size_t from, size_t to) {
+    std::vector<engine::Object*> places;
+    for (auto* place : LayerManager::GetInstance().GetRootCanvas()->GetAllBelow<TeamLineupDragAction>())
+      if (place->Object().Name() == kind) places.push_back(&place->Object());
+    ASSERT_EQ(places.size(), 4u) << kind;
+    visitor->Drag(Visitor::PlaceOf(*places[from]), Visitor::PlaceOf(*places[to]));
+    visitor->Watch(0.5f);
+  };
+  const int moved = mine().roles(2).rolecfgid(), worn = mine().equips(3).equipid();
+  drag("HeroBox", 2, 0);
+  drag("EquipBox", 3, 1);
   BreakLine();
-  EXPECT_EQ(first(), moved);
+  EXPECT_EQ(mine().roles(0).rolecfgid(), moved);
+  EXPECT_EQ(mine().equips(1).equipid(), worn);
   Restart();
   ASSERT_TRUE(visitor->WaitFor("TranDrag"));
-  EXPECT_EQ(first(), moved);
+  EXPECT_EQ(mine().roles(0).rolecfgid(), moved);
+  EXPECT_EQ(mine().equips(1).equipid(), worn);
   visitor->Tap("BtnOk");
   EXPECT_TRUE(visitor->WaitUntil(
       "the battle", [] { return GameSceneManager::Instance().CurSceneType() == SceneType::PVPScene; }, 40));

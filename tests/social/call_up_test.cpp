@@ -28,6 +28,7 @@ class CallUp : public LoginFlow {
     me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
     ben = std::make_unique<sandbox::RawPlayer>(servers, "ben");
     ben->Get<Protocol::response1002>(1002);
+    Win(me, 10);
     Ask();
   }
   void Ask() {
@@ -44,9 +45,10 @@ class CallUp : public LoginFlow {
     asks.set_upuserid(up);
     ben->Send(1957, asks);
   }
-  void BenWins(int times) {
+  void BenWins(int times) { Win(ben->id, times); }
+  void Win(int user, int times) {
     servers.loop.Do([&] {
-      sandbox::Change::Make(servers, ben->id, [&](sandbox::Change& change) {
+      sandbox::Change::Make(servers, user, [&](sandbox::Change& change) {
         auto& road = *change.player.mutable_newarena();
         road.set_winbattlecount(road.winbattlecount() + times);
       });

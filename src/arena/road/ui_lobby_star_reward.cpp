@@ -70,6 +70,9 @@ void UILobbyStarRewardItem::RefreshStatus() {
   ImgStatusReceived->Object().SetActive(look == 0);
   ImgStatusAvailable->Object().SetActive(look == 1);
   ImgStatusNone->Object().SetActive(look == 2);
+  const bool reached = Road() && Road()->star >= cfg.totalStar;
+  Lock->SetActive(!reached);
+  InLine->SetActive(reached);
   if (look < TitleColors.size()) TextAwardDes->color = TitleColors[look];
   if (look < StarColors.size()) TextStarLv->color = TextStarNum->color = StarColors[look];
   ImgStarIcon->color = ImgIcon->color = engine::Color(1, 1, 1, look == 0 ? 0.6f : 1);

@@ -28,6 +28,7 @@ class UILobbyStarRewardItem : public engine::Component {
   void Claim();
 
   engine::Ref<engine::Image> ImgStatusReceived, ImgStatusAvailable, ImgStatusNone;  // one of them shows
+  engine::Ref<engine::Object> Lock, InLine;  // not reached; reached, while an earlier one waits to be taken
   engine::Ref<engine::Image> ImgIcon, ImgStarIcon;
   engine::Ref<engine::Text> TextAwardDes, TextStarLv, TextStarNum;
   engine::Ref<engine::Image> RoadBefore, RoadBehind, RoadStar;
@@ -36,9 +37,9 @@ class UILobbyStarRewardItem : public engine::Component {
   Reward _starReward;
 
   DESCRIBE(UILobbyStarRewardItem, engine::Component,
-           FIELDS(ImgStatusReceived, ImgStatusAvailable, ImgStatusNone, ImgIcon, ImgStarIcon, TextAwardDes,
-                  TextStarLv, TextStarNum, RoadBefore, RoadBehind, RoadStar, RoadEnd, StarColors,
-                  TitleColors),
+           FIELDS(ImgStatusReceived, ImgStatusAvailable, ImgStatusNone, Lock, InLine, ImgIcon, ImgStarIcon,
+                  TextAwardDes, TextStarLv, TextStarNum, RoadBefore, RoadBehind, RoadStar, RoadEnd,
+                  StarColors, TitleColors),
            METHODS(OnClickItem))
 };
 

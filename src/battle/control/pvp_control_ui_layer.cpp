@@ -390,10 +390,10 @@ void PvpControlUILayer::ShowWatchControls() {
   if (Battle().IsSpectator()) {
     Show(BtnWatcher, !Battle().IsTv);
     if (TxtWatcherNum) TxtWatcherNum->SetText(LanguageMgr::LanguageUI("ui_battle_8"));
+    Show(btnTurn, false);
   }
   Show(TvGroup, Battle().IsTv);
   Show(BtnTvFast, Battle().IsTv);
-  if (Battle().IsTv) Show(btnTurn, false);
   ShowTvSpeed();
   OnWatchersChanged();
 }

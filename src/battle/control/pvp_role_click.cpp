@@ -53,6 +53,12 @@ bool Crosses(const engine::Ref<engine::HitBox>& area, const engine::Ray& ray) {
   return area && area->DistanceOn(ray) >= 0;
 }
 
+bool IsAskingForTarget() {
+  const IntentPtr top = LayerManager::GetCurLayerIntent();
+  return top && (top->LayerType.Name() == LayerType::UIBattleSuperSkillDialogLayer.Name() ||
+                 top->LayerType.Name() == LayerType::UIBattleDirectivitySkillDialogLayer.Name());
+}
+
 /// Its mark shines: it may be chosen.
 bool IsOffered(const engine::Ref<engine::HitBox>& area) {
   if (!area) return false;
@@ -81,6 +87,10 @@ void PvpRoleClick::Update() {
   // A quick tap on a hero's bar goes down and up in one frame: it has only just asked for the target.
   const bool has_just_asked = HasSelectSuperSkill() && !was_asking_;
   was_asking_ = HasSelectSuperSkill();
+  // A frame later: by then the key has also gone to the top screen, which shall not be the one below.
+  if (std::exchange(takes_back_, false) && IsAskingForTarget())
+    HasSelectSuperSkill() ? DoCancelSuperSkill() : DoCancelDirectivitySkill();
+  takes_back_ = engine::Input::Get().KeyDown(engine::Key::Back) && IsAskingForTarget();
   for (const engine::InputEvent& event : engine::Input::Get().Events()) {
     using Kind = engine::InputEvent::Kind;
     if (event.kind == Kind::Press && !down_ && !has_just_asked) {

@@ -45,6 +45,7 @@ class PvpRoleClick : public engine::Component {
 
   bool down_ = false;        // on the stage, not on a widget
   bool was_asking_ = false;  // for the target of a super skill, in the frame before
+  bool takes_back_ = false;  // the play that waits for its target
   int touched_ = 0;          // what the press began on; 0: nothing
   int pointer_ = 0;
   std::string shown_;                   // cell of the hero whose sheet was opened last

@@ -14,6 +14,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "battle/perform/hero_voice_and_tips.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/view/pvp_card_view.h"
 #include "engine/core/world.h"
@@ -112,6 +113,8 @@ void LateRound() {
   for (const PVP::RolePtr& hero : Battle().GetAllRoles())
     for (const int state : {2003, 501, 502, 504, 505, 508})
       PVP::Stage::Heroes().ShowBuff(hero, state, 2, 1, "");
+  const PVP::RolePtr speaker = Battle().GetMyTeam()->Roles[1];
+  if (auto* bubble = HeroVoiceAndTips::Create(speaker)) bubble->Play(speaker, HeroVoiceEnum::Voice1, true);
 }
 
 void DealOpeningHand() {

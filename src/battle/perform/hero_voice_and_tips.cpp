@@ -5,6 +5,8 @@
 #include "battle/control/stage_view.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/perform/hero_pos.h"
+#include "battle/view/hero_bar.h"
+#include "battle/view/hero_panel_buff.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
@@ -64,12 +66,18 @@ void HeroVoiceAndTips::UpdateBarPos() {
   canvas->reference = engine::ScreenSize();  // below it one unit is one pixel
   canvas->Fit();
   const engine::Vec2 head = camera->WorldToScreen(HeroTarget->Position());
-  // Above the bars of the whole side: nobody's health is talked over.
+  // Above all bars and their effects: nobody's health is talked over.
   float above = head.y;
-  for (const PVP::RolePtr& role : Battle().GetAllRoles())
-    if (const engine::Object* other = role->heroPos ? role->heroPos->GetHeadBip() : nullptr)
-      above = std::max(above, camera->WorldToScreen(other->Position()).y);
-  BarTarget->SetAnchoredPosition(engine::Vec2(head.x, above) + engine::Vec2(offset) * engine::DesignScale());
+  for (const PVP::RolePtr& role : Battle().GetAllRoles()) {
+    const engine::Object* other = role->heroPos ? role->heroPos->GetHeadBip() : nullptr;
+    if (!other) continue;
+    const HeroBar* bar = role->heroPos->heroBar.Get();
+    const float effects = bar && bar->heroPanelBuff ? bar->heroPanelBuff->Height() : 0;
+    above = std::max(above, camera->WorldToScreen(other->Position()).y + effects * engine::DesignScale());
+  }
+  const float highest = engine::ScreenSize().y - BarTarget->Size().y * engine::DesignScale();
+  const engine::Vec2 place = engine::Vec2(head.x, above) + engine::Vec2(offset) * engine::DesignScale();
+  BarTarget->SetAnchoredPosition({place.x, std::min(place.y, highest)});
   BarTarget->SetLocalScale(barTargetScale_ * engine::DesignScale());
 
   // Into the room that his side has, away from the clock and the edges.

@@ -1,5 +1,6 @@
 #include "battle/view/hero_panel_buff.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "battle/core/battle_state.h"
@@ -7,6 +8,7 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/ui/layout.h"
 #include "foundation/asset_bundle_manager.h"
 #include "model/collecting_model.h"
 
@@ -104,6 +106,13 @@ void HeroPanelBuff::RemoveBuff(int id) {
   buffs_.erase(found);
   CheckTwine(id, false);
   CheckInvincible(id, 0, false);
+}
+
+float HeroPanelBuff::Height() const {
+  const auto* grid = PanelSkillBuff->Get<engine::GridLayout>();
+  if (!grid || grid->columns < 1) return 0;
+  const auto icons = std::ranges::count_if(PanelSkillBuff->Children(), &engine::Object::ActiveSelf);
+  return static_cast<float>((icons + grid->columns - 1) / grid->columns) * grid->cell.y;
 }
 
 void HeroPanelBuff::Clear() {

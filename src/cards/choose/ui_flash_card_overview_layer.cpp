@@ -117,8 +117,10 @@ void UIFlashCardOverviewLayer::OnUnlockClicked() {
   if (!row) return;
   const ::Game::Price price{row->resourceType, row->consume};
   if (!price.Has()) return price.AskForMore(this);
-  UIAlertDialogLayer::Show(Format(LanguageMgr::LanguageUI("UI_Lobby_FlashCard_Prefab_2"), front->Name), {},
-                           Owned(this, [this] { UICollectionOverviewLayer::OnUnlockClicked(); }));
+  const Cfg_Item_JsonData* money = Cfg_Item_JsonReader::GetConfig(row->resourceType);
+  UIAlertDialogLayer::Show(Format(LanguageMgr::LanguageUI("UI_Lobby_FlashCard_Prefab_2"), front->Name,
+                                  row->consume, money ? money->itemName() : ""),
+                           {}, Owned(this, [this] { UICollectionOverviewLayer::OnUnlockClicked(); }));
 }
 
 void UIFlashCardOverviewLayer::OnUsingItemEvent(CollectingType type, int, int item) {

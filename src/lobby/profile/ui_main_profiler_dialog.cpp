@@ -49,6 +49,12 @@ void UIMainProfilerDialog::OnEnter(const IntentPtr& intent) {
   ShowFavourite();
 }
 
+void UIMainProfilerDialog::OnTabSelected(UITabEntry& entry) {
+  UIGeneralTabBarsLayer::OnTabSelected(entry);
+  if (bundle_)
+    bundle_->Put(kTabType, entry.TabIndex);  // who watches a replay comes back to the list of battles
+}
+
 void UIMainProfilerDialog::ShowFavourite() {
   const auto& profile = Singleton<PlayerModel>::Ref().ProfileData;
   const CardDetailPtr hero = profile ? profile->GetFavouriteRoleDetail() : nullptr;

@@ -16,6 +16,7 @@ class UIMainProfilerDialog : public UIGeneralTabBarsLayer {
 
   std::string TopBarTitle() override;
   IUIView* InitTabView(int tabIndex) override;
+  void OnTabSelected(UITabEntry& entry) override;
   bool OnViewWillDismiss() override;
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;

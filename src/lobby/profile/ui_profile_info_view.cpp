@@ -72,6 +72,7 @@ void UIProfileInfoView::DrawIdentity() {
 
 void UIProfileInfoView::DrawSummary() {
   SetNumber(TotalLoginDaysTxt, profile_->loginDays);
+  LoginDaysWord->SetText(LanguageMgr::LanguageUI(profile_->loginDays == 1 ? "profile_day" : "profile_days"));
   SetNumber(TotalHerosTxt, profile_->ownHeroCardNum);
   SetNumber(TotalEquipsTxt, profile_->collectNum);
   SetNumber(TotalEmotionsTxt, profile_->chapter);

@@ -241,6 +241,7 @@ void UIActivityCommon::ShowTab() {
   for (int i = 0; i < static_cast<int>(Tabs.size()); ++i)
     Tabs[static_cast<size_t>(i)]->Object().SetActive(pages > 1 && i < pages);
   RefreshRedPoint();
+  Heading->SetActive(pages <= 1);
   if (!Tabs.empty()) Tabs[0]->SetOnSilently(true);
   OnClickSwitchTab(0);
 }

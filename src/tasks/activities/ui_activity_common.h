@@ -93,6 +93,7 @@ class UIActivityCommon : public UIView<UIActivityCommon> {
   engine::Ref<engine::Image> ImgBg, ImgTitle, ImgFrame;
   engine::Ref<engine::Text> TextName, TextDesc, TextTime, TextGoto;
   engine::Ref<engine::Object> GotoObj, TipsObj, TimeObj;
+  engine::Ref<engine::Object> Heading;  // where the tabs are, when there is no other page
   engine::Ref<engine::ListView> TaskList;
   engine::Ref<CommonHeroVoice> Voice;
   std::vector<engine::Ref<engine::Toggle>> Tabs;
@@ -103,7 +104,7 @@ class UIActivityCommon : public UIView<UIActivityCommon> {
 
   DESCRIBE(UIActivityCommon, IUIView,
            FIELDS(ImgBg, ImgTitle, ImgFrame, TextName, TextDesc, TextTime, TextGoto, GotoObj, TipsObj,
-                  TimeObj, TaskList, Voice, Tabs, RedPoints),
+                  TimeObj, Heading, TaskList, Voice, Tabs, RedPoints),
            METHODS(OnClickSwitchTab, OnClickGoto, OnClickTips),
            EVENTS(RefreshActivityAward, kActivityAwardTaken, RefreshRedPoint, kActivityTaskMarksChanged))
 };

@@ -101,6 +101,7 @@ void UILobbyAchieveFinalItem::Refresh(int chapter, const Protocol::Task& task) {
   Vfx->SetActive(task_.state == State::Available);
   BtnTake->interactable = task_.state == State::Available;
   BtnTake->Object().SetActive(task_.state != State::Received);
+  TextEnd->SetActive(task_.state == State::Received && !AchieveTaskModel::GetCareerTask(chapter + 1));
   for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetActive(static_cast<int>(i) < task_.step);
 
   GiveBack(card_);

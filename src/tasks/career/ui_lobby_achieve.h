@@ -60,6 +60,7 @@ class UILobbyAchieveFinalItem : public engine::Component {
 
  private:
   engine::Ref<engine::Object> ImgIcon, Vfx, finishFlag;
+  engine::Ref<engine::Object> TextEnd;  // no chapter follows
   engine::Ref<engine::Text> TextInfo, TextPrize;
   engine::Ref<engine::Button> BtnTake;
   std::vector<engine::Ref<engine::Object>> Stars;  // tasks that are done
@@ -68,7 +69,8 @@ class UILobbyAchieveFinalItem : public engine::Component {
   Achievement task_;
 
   DESCRIBE(UILobbyAchieveFinalItem, engine::Component,
-           FIELDS(ImgIcon, Vfx, finishFlag, TextInfo, TextPrize, BtnTake, Stars), METHODS(OnClickTaskAward))
+           FIELDS(ImgIcon, Vfx, finishFlag, TextEnd, TextInfo, TextPrize, BtnTake, Stars),
+           METHODS(OnClickTaskAward))
 };
 
 /// The career, chapter by chapter.

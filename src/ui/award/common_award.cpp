@@ -132,6 +132,10 @@ void UICommonItem::Init(const std::string& iconPath, const std::string& typeIcon
   show(FrameIcon, frameIconPath);
 }
 
+void UICommonItem::SetName(const std::string& name) {
+  if (Name) Name->SetText(name);
+}
+
 void UICommonItem::OnClick() {
   if (const Action action = click_) action(this);
 }
@@ -141,6 +145,7 @@ void UICommonItem::OnLongClick() {
 
 void UICommonItem::OnReset() {
   RecycleAsset::OnReset();
+  SetName("");
   click_ = long_click_ = {};
 }
 

@@ -80,6 +80,9 @@ class UICommonItem : public RecycleAsset {
             const std::string& frameIconPath);
   void Init(const std::string& iconPath, const std::string& typeIconPath, const std::string& frameIconPath);
 
+  /// A line below it.
+  void SetName(const std::string& name);
+
   void SetClickAction(Action action) { click_ = std::move(action); }
   void SetLongClickAction(Action action) { long_click_ = std::move(action); }
   void OnClick();
@@ -92,8 +95,10 @@ class UICommonItem : public RecycleAsset {
  private:
   Action click_, long_click_;
   engine::Ref<engine::Image> Icon, TypeIcon, FrameIcon;
+  engine::Ref<engine::Text> Name;
 
-  DESCRIBE(UICommonItem, RecycleAsset, METHODS(OnClick, OnLongClick), OPTIONAL(Icon, TypeIcon, FrameIcon))
+  DESCRIBE(UICommonItem, RecycleAsset, METHODS(OnClick, OnLongClick),
+           OPTIONAL(Icon, TypeIcon, FrameIcon, Name))
 };
 
 }  // namespace Game

@@ -10,6 +10,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
+#include "model/card_detail.h"
 #include "model/card_model.h"
 #include "model/player_model.h"
 #include "ui/award/common_award.h"
@@ -45,6 +46,10 @@ void PutBesideTouch(engine::Object& box) {
   box.SetAnchoredPosition({BesideTouch(touch->x, box.Size().x, canvas), 0});
 }
 
+void GiveIconsBack(engine::Object& lines) {
+  for (RecycleAsset* icon : lines.GetAllBelow<RecycleAsset>(true)) icon->DoRecycle();
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- equipment
@@ -59,26 +64,33 @@ void EquipTips::OnEnter(const IntentPtr& intent) {
   TextAttrib->SetText(row ? fmt::format("<color=#BA8C58FF>{}</color> {}",
                                         LanguageMgr::LanguageUI("tip_attr_note"), row->hpMaxAdd)
                           : "");
-  if (!NpcTipItemPrefab.empty() && PanelSkills)
-    if (engine::Object* line = UITools::LoadPrefab(LayerType(NpcTipItemPrefab).Path(), PanelSkills.Get()))
-      line->SetLocalPosition(engine::Vec3(0));
+  if (NpcTipItemPrefab.empty() || !PanelSkills) return;
+  engine::Object* line = UITools::LoadPrefab(LayerType(NpcTipItemPrefab).Path(), PanelSkills.Get());
+  if (!line) return;
+  line->SetLocalPosition(engine::Vec3(0));
+  const CardDetailPtr card = CreateSingleCardDetail(equip->id, 0, 0, equip->lv, 1);
+  auto* item = line->Get<NpcTipsItem>();
+  if (!item || !card || !equip->cfgSkill) return;
+  item->Init(equip->cfgSkill->skill_id, card->desc);
+  TipsBg->SetHeight(TipsBg->Size().y + line->Size().y);
 }
 
 void EquipTips::Start() {
   PutBesideTouch(*TipsBg);
 }
 
+void EquipTips::OnDestroy() {
+  if (PanelSkills) GiveIconsBack(*PanelSkills);
+  BaseDialogLayer::OnDestroy();
+}
+
 // ---------------------------------------------------------------- a hero
 
-void NpcTipsItem::Init(const HeroCard::Skill& skill, const HeroCard* hero) {
-  ExpressionParam input{.CfgSkillDefine = skill.cfgSkill, .SkillLv = 1};
-  const auto* level = hero ? Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(hero->id, hero->lv) : nullptr;
-  input.CurAtk = level ? level->attack : 0;
-  input.PlayerLv = Singleton<PlayerModel>::Ref().BaseInfo.playerLv;
-  TextSkillDesc->SetText(SkillDescExpression::RunParameterExpr(input));
+void NpcTipsItem::Init(int skill, const std::string& words) {
+  TextSkillDesc->SetText(words);
   Object().SetHeight(std::max(Object().Size().y, TextSkillDesc->PreferredHeight() + 16));
   if (auto* icon = UxShareManager::CreateShareUI<SkillIcon>(UxShareManager::SkillIcon, PanelSkillIcon.Get()))
-    icon->Init(skill.id, 0, 0);
+    icon->Init(skill, 0, 0);
 }
 
 void NpcTips::OnEnter(const IntentPtr& intent) {
@@ -103,7 +115,11 @@ void NpcTips::OnEnter(const IntentPtr& intent) {
     engine::Object* line = UITools::LoadPrefab(LayerType(PREFAB_NPC_TIPS_ITEM).Path(), PanelSkills.Get());
     auto* item = line ? line->Get<NpcTipsItem>() : nullptr;
     if (!item) continue;
-    item->Init(skill, hero.get());
+    item->Init(skill.id, SkillDescExpression::RunParameterExpr(
+                             {.CfgSkillDefine = skill.cfgSkill,
+                              .SkillLv = 1,
+                              .CurAtk = hero->cfgLvUp ? hero->cfgLvUp->attack : 0,
+                              .PlayerLv = Singleton<PlayerModel>::Ref().BaseInfo.playerLv}));
     line->SetAnchoredPosition({0, -below});
     below += line->Size().y;
   }
@@ -115,7 +131,7 @@ void NpcTips::Start() {
 }
 
 void NpcTips::OnDestroy() {
-  for (RecycleAsset* icon : PanelSkills->GetAllBelow<RecycleAsset>(true)) icon->DoRecycle();
+  GiveIconsBack(*PanelSkills);
   BaseDialogLayer::OnDestroy();
 }
 

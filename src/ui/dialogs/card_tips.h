@@ -19,6 +19,7 @@ class EquipTips : public BaseDialogLayer {
 
   void OnEnter(const IntentPtr& intent) override;
   void Start() override;
+  void OnDestroy() override;
 
  private:
   std::string NpcTipItemPrefab;  // key of the line that tells its skill; empty: none
@@ -29,10 +30,10 @@ class EquipTips : public BaseDialogLayer {
            OPTIONAL(PanelSkills))
 };
 
-/// What a hero's card can do, one line of NpcTips.
+/// What a card can do: a line of the tips.
 class NpcTipsItem : public engine::Component {
  public:
-  void Init(const HeroCard::Skill& skill, const HeroCard* hero);
+  void Init(int skill, const std::string& words);
 
  private:
   engine::Ref<engine::Object> PanelSkillIcon;

@@ -1,7 +1,9 @@
 #include "ui/dialogs/common_dialogs.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "engine/ui/layout.h"
 #include "foundation/language_mgr.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/auto_scale_text.h"
@@ -155,6 +157,14 @@ void CommonScrollDialog::OnEnter(const IntentPtr& intent) {
     BodyText->align = extras.Get(kTextAnchor);
   }
   callback_ok_ = extras.Get(DialogExtra::kCallbackOK);
+  FitText();
+}
+
+void CommonScrollDialog::FitText() {
+  constexpr float kLeast = 220;  // a sheet with a title and a button
+  engine::LayoutNow(*Body);
+  const float unused = Body->Size().y - BodyText->PreferredHeight();
+  if (unused > 0) Panel->SetHeight(std::max(kLeast, Panel->Size().y - unused));
 }
 
 void CommonScrollDialog::OnClickOK() {

@@ -91,7 +91,7 @@ class CommonDialogLayer : public BaseDialogLayer {
   DESCRIBE(CommonDialogLayer, BaseDialogLayer, FIELDS(MessageText))
 };
 
-/// A long text to scroll through.
+/// A text of any length: the sheet is as tall as it, and one scrolls through what is longer.
 class CommonScrollDialog : public BaseDialogLayer {
  public:
   static constexpr Extra<std::string> kCommonScrollDialogTitle{"CommonScrollDialogTitle"};
@@ -103,10 +103,13 @@ class CommonScrollDialog : public BaseDialogLayer {
   void OnClickClose();
 
  private:
+  void FitText();
+
   Action callback_ok_;
+  engine::Ref<engine::Object> Panel, Body;
   engine::Ref<engine::Text> TitleText, BodyText, ButtonText;
 
-  DESCRIBE(CommonScrollDialog, BaseDialogLayer, FIELDS(TitleText, BodyText, ButtonText),
+  DESCRIBE(CommonScrollDialog, BaseDialogLayer, FIELDS(Panel, Body, TitleText, BodyText, ButtonText),
            METHODS(OnClickOK, OnClickClose))
 };
 

@@ -35,6 +35,8 @@ const ShotOf kDialogs({
        for (int i = 1; i <= 12; ++i) body += std::to_string(i) + ". " + kWords + "\n\n";
        UITools::ShowScrollDialog("Rules of the theatre", body, {}, "Understood");
      }},
+    {"dialog.rules.short",
+     [] { UITools::ShowScrollDialog("Rules of the theatre", kWords, {}, "Understood"); }},
     {"UI_Common_LoadingIcon_Prefab", [] { UITools::ShowCommonLoadingIcon(30, 0); }},
     {"UI_Common_Toast_Prefab", [] { UITools::ShowToast("Copied", {0, 0, 0}); }},
     {"UI_Common_Item_Tips_Prefab", [] { UITools::ShowItemTips("Lantern oil", kWords); }},

@@ -27,6 +27,7 @@ namespace {
 
 constexpr float kCardRarePosY = -29.6f;  // of the rarity mark, below the progress bar
 constexpr engine::Vec2 kDefaultRect{170, 135};
+constexpr engine::Vec2 kNumberPlace{0, -148}, kNumberOnSheet{0, -117};
 
 RecycleAsset* TakeEffect(std::string_view key, engine::Object& parent) {
   const std::string path = LoadConfigMgr::GetResourceCode(key);
@@ -97,6 +98,7 @@ void CommonCardItem::OnReset() {
   for (const auto& part : {TranMaskSmall, TranProcress, TranNum, PanelCardNum, TalentProgressObj})
     part->SetActive(false);
   SetSelectState(false);
+  TranNum->SetAnchoredPosition(kNumberPlace);
   Background->Object().SetActive(false);
   ImgBg->Object().SetActive(true);
   GiveBack(AnimProcressFull);
@@ -421,6 +423,7 @@ void CommonCardItem::SetMaskSmall() {
 void CommonCardItem::SetBackground() {
   Background->sprite = engine::FindSprite("UI_Lobby_Basic_IconBG");
   Background->Object().SetActive(true);
+  TranNum->SetAnchoredPosition(kNumberOnSheet);
   SetSpecLocalScale(0.9f, 0.85f);
 }
 

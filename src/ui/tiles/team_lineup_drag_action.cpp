@@ -72,6 +72,11 @@ TeamLineupDragAction* TeamLineupDragAction::PlaceUnder(const engine::PointerEven
   return place && place != this && place->IsFor(*this) ? place : nullptr;
 }
 
+/// The scale with which its card looks in the drag layer as it does in its place.
+float TeamLineupDragAction::SizeThere() const {
+  return TranDrag->WorldScale().x / TranDragParent->WorldScale().x;
+}
+
 void TeamLineupDragAction::MarkPlaces(bool dragging) {
   for (auto* place : TranDragParent->Parent()->GetAllBelow<TeamLineupDragAction>()) {
     const bool fits = place->IsFor(*this);
@@ -92,7 +97,7 @@ void TeamLineupDragAction::OnBeginDrag(const engine::PointerEvent& event) {
   engine::Object& card = tile_->Object();
   engine::KillTweens(card);
   card.SetParent(TranDragParent.Get(), /*keep_world=*/true);
-  engine::ScaleTo(card, TranDrag->LocalScale().x * kLifted, 0.12f);
+  engine::ScaleTo(card, SizeThere() * kLifted, 0.12f);
   MarkPlaces(true);
   AudioMgr::PlayEffect("Btn001");
 }
@@ -173,7 +178,7 @@ void TeamLineupDragAction::FlyHome(float seconds) {
   engine::Sequence flight;
   flight.Append(engine::MoveLocalTo(card, {home.x, home.y, 0}, seconds).SetEase(engine::Ease::OutCubic))
       .Join(engine::RotateLocalTo(card, engine::Vec3(0), seconds))
-      .Join(engine::ScaleTo(card, TranDrag->LocalScale().x, seconds).SetEase(engine::Ease::OutBack))
+      .Join(engine::ScaleTo(card, SizeThere(), seconds).SetEase(engine::Ease::OutBack))
       .Then(this, land);
   flight.SetTarget(card);
 }

@@ -39,6 +39,7 @@ class TeamLineupDragAction : public engine::PointerTarget {
   TeamLineupModel::Lineup Edited() const;
   bool IsFor(const TeamLineupDragAction& card) const;
   TeamLineupDragAction* PlaceUnder(const engine::PointerEvent& event) const;
+  float SizeThere() const;
   void MarkPlaces(bool dragging);
   void LetGo();
   void FlyHome(float seconds);

@@ -18,6 +18,7 @@
 #include "battle/view/hero_bar.h"
 #include "battle/view/pvp_base_card_view.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/input_key_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
 #include "model/tutorial_model.h"
@@ -179,6 +180,22 @@ TEST_F(Acting, ASuperSkillForAllBeginsWhereItSaysSo) {
       Step(30);
     }
   }
+}
+
+TEST_F(Acting, BackTakesBackASuperSkillAndOnlyThat) {
+  engine::Object::Create("Keys").Add<InputKeyMgr>();
+  const PVP::RolePtr hero = battle.GetMyTeam()->Roles[1];
+  hero->Anger = 100;
+  SuperSkillTap::RefreshTurnOfAll();
+  Step(2);
+  const IntentPtr battle_screen = LayerManager::GetCurLayerIntent();
+  PvpRoleClick::OnClickSuperSkill(hero);
+  Step(30);
+  ASSERT_TRUE(IsOpen(LayerType::UIBattleSuperSkillDialogLayer));
+  engine::Input::Get().Tap(engine::Key::Back);
+  Step(30);
+  EXPECT_EQ(LayerManager::GetCurLayerIntent(), battle_screen);
+  EXPECT_FALSE(PvpRoleClick::HasSelectSuperSkill());
 }
 
 TEST_F(Acting, AMousePlaysWhatItHasGrabbedAndAFingerWhatItHasReached) {
