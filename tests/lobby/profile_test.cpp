@@ -3,6 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/ui/input_field.h"
 #include "lobby/player_controller.h"
+#include "lobby/profile/ui_main_profiler_dialog.h"
+#include "lobby/profile/ui_profile_battle_record_view.h"
 #include "model/player_model.h"
 #include "model/player_profile.h"
 #include "model/social_events.h"
@@ -105,6 +107,23 @@ TEST_F(Profile, EveryPageDoesWithAPlayerOfWhomOnlyTheNameIsKnown) {
   }
   for (const engine::LogRecorder::Line& line : log.Lines())
     EXPECT_LT(line.level, engine::LogLevel::Error) << line.text;
+}
+
+TEST_F(Profile, OpensAfterAReplayWhereItWasLeft) {
+  PlayerModel& player = Singleton<PlayerModel>::Ref();
+  player.ProfileData = std::make_shared<PlayerProfile>(Protocol::response1608());
+  Singleton<PlayerController>::Ref().ShowProfileMainLayer(player.ProfileData);
+  Step(3);
+  Find("UITabGroup")->GetAllBelow<UITabEntry>()[UIMainProfilerDialog::BattleRecord]->Tab->OnClick();
+  Step(3);
+  const IntentPtr screen = LayerManager::GetCurLayerIntent();
+  LayerManager::GetLayer<BaseLayer>(screen->LayerType)->OnSaveInstanceState(*screen->NewOutState());
+  LayerManager::CloseLayer();
+  Step(3);
+  BaseLayer* again = LayerManager::ShowLayer(screen);
+  ASSERT_TRUE(again);
+  Step(3);
+  EXPECT_TRUE(again->Object().GetBelow<UIProfileBattleRecordView>());
 }
 
 TEST_F(Profile, NoTouchGoesThroughAScreenToWhatLiesHiddenBelow) {

@@ -46,13 +46,13 @@ bool UIMainProfilerDialog::OnViewWillDismiss() {
 
 void UIMainProfilerDialog::OnEnter(const IntentPtr& intent) {
   UIGeneralTabBarsLayer::OnEnter(intent);
+  if (const auto& saved = intent->GetOutState()) OnSelectTabEvent(saved->Get(kTabType));
   ShowFavourite();
 }
 
-void UIMainProfilerDialog::OnTabSelected(UITabEntry& entry) {
-  UIGeneralTabBarsLayer::OnTabSelected(entry);
-  if (bundle_)
-    bundle_->Put(kTabType, entry.TabIndex);  // who watches a replay comes back to the list of battles
+/// Who has watched a replay comes back to the list of battles.
+void UIMainProfilerDialog::OnSaveInstanceState(Bundle& outState) {
+  outState.Put(kTabType, curTabIndex_);
 }
 
 void UIMainProfilerDialog::ShowFavourite() {

@@ -16,10 +16,10 @@ class UIMainProfilerDialog : public UIGeneralTabBarsLayer {
 
   std::string TopBarTitle() override;
   IUIView* InitTabView(int tabIndex) override;
-  void OnTabSelected(UITabEntry& entry) override;
   bool OnViewWillDismiss() override;
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
+  void OnSaveInstanceState(Bundle& outState) override;
 
  private:
   void ShowFavourite();
