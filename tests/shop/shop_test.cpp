@@ -165,6 +165,12 @@ TEST_F(ShopScreen, CostumesOfHeroesWhoAreNotHisSaySo) {
   }
 }
 
+TEST_F(ShopScreen, WhatTheRoadBringsIsNotSoldWithoutAWord) {
+  constexpr int kOnTheRoad = 10171, kAtTheEndOfATicket = 10031;
+  EXPECT_NE(ComesAnyway(kOnTheRoad).find("100"), std::string::npos) << ComesAnyway(kOnTheRoad);
+  EXPECT_EQ(ComesAnyway(kAtTheEndOfATicket), "") << "he has no gilded one";
+}
+
 TEST_F(ShopScreen, WhateverTheWardrobeSellsIsSeenAndNamed) {
   auto& tile = TileAt<UIShopCollectingItem>(0);
   for (const ItemType type : {ItemType::Avatar, ItemType::AvatarFrame, ItemType::CardBack, ItemType::Skin}) {

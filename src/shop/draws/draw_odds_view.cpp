@@ -49,11 +49,12 @@ void UIDrawCardOddsLayer::OnEnter(const IntentPtr& intent) {
   TipsText->SetText(rules);
 }
 
-static const ShotOf kOdds("UI_Lobby_DrawCard_Odds_Prefab", [] {
-  ShopModel::DrawItem night;
-  night.ID = 2;
-  UIDrawCardOddsLayer::Show(night.ID,
-                            LanguageMgr::LanguageUI("UI_Lobby_Basic_DrawCards_Prefab_4") + night.Tips());
-});
+static void ShowRules(int pool) {
+  ShopModel::DrawItem draw;
+  draw.ID = pool;
+  UIDrawCardOddsLayer::Show(pool, LanguageMgr::LanguageUI("UI_Lobby_Basic_DrawCards_Prefab_4") + draw.Tips());
+}
+static const ShotOf kOdds({{"UI_Lobby_DrawCard_Odds_Prefab", [] { ShowRules(2); }},
+                           {"draw.odds.gilded", [] { ShowRules(6); }}});
 
 }  // namespace Game

@@ -1,5 +1,8 @@
 // How the career is shown for its pictures.
 
+#include <algorithm>
+#include <array>
+
 #include "foundation/singleton.h"
 #include "model/achieve_task_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -10,25 +13,26 @@ namespace Game {
 
 namespace {
 
-/// Chapter one with one prize taken and one waiting.
-void ShowCareer() {
+void ShowCareer(int number, std::initializer_list<std::array<int, 3>> tasks) {
   Protocol::AchievementTask chapter;
-  chapter.set_chapter(1);
-  const auto add = [&](int id, int state, int step) {
+  chapter.set_chapter(number);
+  for (const auto& [id, state, step] : tasks) {
     Protocol::Task& task = *chapter.add_tasks();
     task.set_id(id);
     task.set_state(state);
     task.set_step(step);
-  };
-  add(1101, 0, 1);
-  add(1006, 1, 1);
-  add(1010, 0, 7);
-  add(1003, 0, 31);
+  }
   AchieveTaskController::InitAchievementTask(chapter);
-  Singleton<AchieveTaskModel>::Ref().curMaxChapter = 2;
+  Singleton<AchieveTaskModel>::Ref().curMaxChapter = std::max(number, 2);
   AchieveTaskController::OpenAchieveLayer();
 }
-const ShotOf kCareer("UI_Lobby_Career_Prefab", ShowCareer);
+
+const ShotOf kCareer({
+    // Chapter one with one prize taken and one waiting.
+    {"UI_Lobby_Career_Prefab",
+     [] { ShowCareer(1, {{1101, 0, 1}, {1006, 1, 1}, {1010, 0, 7}, {1003, 0, 31}}); }},
+    {"career.end", [] { ShowCareer(3, {{1103, 1, 3}, {1009, 1, 60}, {1012, 1, 60}, {1011, 1, 200}}); }},
+});
 
 }  // namespace
 
