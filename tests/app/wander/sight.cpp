@@ -47,9 +47,9 @@ bool TakesTaps(const Object& object) {
 }
 
 /// Who gets a tap there.
-const Object* TakerAt(Vec2 place) {
+Object* TakerAt(Vec2 place) {
   const engine::Graphic* hit = engine::EventSystem::HitTest(place);
-  const Object* object = hit ? &hit->Object() : nullptr;
+  Object* object = hit ? &hit->Object() : nullptr;
   while (object && !TakesTaps(*object)) object = object->Parent();
   return object;
 }
@@ -151,6 +151,7 @@ std::vector<Target> Sight::Badges() {
     const auto* number = object.GetBelow<engine::Text>();
     Object* owner = object.Parent();
     while (owner && !TakesTaps(*owner)) owner = owner->Parent();
+    if (!owner) owner = TakerAt(Visitor::PlaceOf(object));  // beside what it speaks of
     if (Vec2 place; owner && FindFreePlace(*owner, place))
       badges.push_back({.object = owner,
                         .place = place,
