@@ -38,6 +38,7 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/evenings/regular.h"
 #include "sandbox/items.h"
 #include "sandbox/matches/played.h"
 #include "sandbox/matches/ranks.h"
@@ -53,7 +54,8 @@ using namespace Protocol;
 using Game::Singleton;
 
 /// Client and server both know what a player may do and what it costs. For random accounts whatever the one
-/// offers the other gives, at that price, and nothing else. `TWINS` is how many accounts are tried.
+/// offers the other gives, at that price, and nothing else. `TWINS` is how many accounts are tried;
+/// every fourth is one that has been played.
 class Twins : public GameStage, public testing::WithParamInterface<unsigned> {
  protected:
   struct Answer {
@@ -70,8 +72,8 @@ class Twins : public GameStage, public testing::WithParamInterface<unsigned> {
 
   Twins() {
     Singleton<Game::LoadConfigMgr>::Ref().LoadAll();
-    Game::SetDeviceClock([] { return int64_t{1000} * kNow; });
-    Make([&](Change& change) { Furnish(change); });
+    Game::SetDeviceClock([now = servers.loop.Do([&] { return servers.clock.NowMs(); })] { return now; });
+    if (!evenings_) Make([&](Change& change) { Furnish(change); });
     Look();
   }
 
@@ -112,11 +114,22 @@ class Twins : public GameStage, public testing::WithParamInterface<unsigned> {
   static int Paid(const CAwardMsg& cost) { return -cost.originaward().bagitem().itemnum(); }
   static bool CanPay(int item, int count) { return Singleton<Game::ItemModel>::Ref().IsEnough(item, count); }
 
+  const int evenings_ = GetParam() % 4 ? 0 : static_cast<int>(GetParam() % 61);
   Sandbox servers{{.data = GameStage::Data(), .clock_stands_at = kNow}};
-  RawPlayer he{servers, "he"};
+  RawPlayer he{servers, Live()};
 
  private:
   static constexpr int kNow = 1800471600;
+
+  /// Who has played until today.
+  std::string Live() {
+    Regular ava(servers, {.buys = GetParam() % 8 == 0, .seed = GetParam()});
+    for (int i = 0; i < evenings_; ++i) {
+      ava.SpendEvening();
+      servers.loop.Do([&] { servers.clock.Advance(Clock::kDay); });
+    }
+    return evenings_ ? "Ava" : "he";
+  }
 
   void Furnish(Change& change) {
     Player& player = change.player;
