@@ -54,6 +54,16 @@ Object* TakerAt(Vec2 place) {
   return object;
 }
 
+/// What a badge speaks of: that which it lies in, or beside.
+Object* OwnerOf(const Object& badge) {
+  const Object* place = badge.Parent();
+  Object* owner = badge.Parent();
+  while (owner && !owner->Get<BaseLayer>() && !TakesTaps(*owner)) owner = owner->Parent();
+  if (owner && !owner->Get<BaseLayer>()) return owner;
+  Object* beside = TakerAt(Visitor::PlaceOf(badge));
+  return place && beside && beside->Parent() == place->Parent() ? beside : nullptr;
+}
+
 bool FindFreePlace(const Object& object, Vec2& place) {
   const Vec2 screen = engine::ScreenSize();
   for (const Vec2 share : {Vec2(0.5f), Vec2(0.02f, 0.4f), Vec2(0.2f, 0.5f), Vec2(0.8f, 0.5f),
@@ -149,9 +159,7 @@ std::vector<Target> Sight::Badges() {
         }))
       return;
     const auto* number = object.GetBelow<engine::Text>();
-    Object* owner = object.Parent();
-    while (owner && !TakesTaps(*owner)) owner = owner->Parent();
-    if (!owner) owner = TakerAt(Visitor::PlaceOf(object));  // beside what it speaks of
+    Object* owner = OwnerOf(object);
     if (Vec2 place; owner && FindFreePlace(*owner, place))
       badges.push_back({.object = owner,
                         .place = place,
