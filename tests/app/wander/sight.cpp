@@ -130,8 +130,7 @@ std::string Sight::Layer() {
   return top ? top->LayerType.Name() : "";
 }
 
-std::vector<Target> Sight::Targets() {
-  constexpr int kOfOneKind = 3;  // the rest of a long list is much the same
+std::vector<Target> Sight::Targets(int of_one_kind) {
   std::vector<Target> targets;
   std::map<std::string, int> same;
   EachInSight([&](Object& object) {
@@ -141,7 +140,7 @@ std::vector<Target> Sight::Targets() {
     Target target{.object = &object, .name = NameOf(object)};
     if (!FindFreePlace(object, target.place)) return;
     const int number = ++same[target.name];
-    if (number > kOfOneKind) return;
+    if (number > of_one_kind) return;
     if (number > 1) target.name += fmt::format("#{}", number);
     target.leaves = SoundsLikeExit(target.name) || object.Get<BaseLayer>();  // beside a dialog
     target.promises = IsButton(object) && !IsChosen(object);

@@ -23,7 +23,8 @@ class Sight {
  public:
   /// The name of the uppermost screen or dialog.
   static std::string Layer();
-  static std::vector<Target> Targets();
+  /// The rest of a long list is much the same.
+  static std::vector<Target> Targets(int of_one_kind = 3);
   /// What bears a badge; the name tells its number, too.
   static std::vector<Target> Badges();
   /// What looks broken to anybody: lists without rows, texts without words.

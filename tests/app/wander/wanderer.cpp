@@ -246,23 +246,26 @@ void Wanderer::CheckBadges() {
 
 /// To whatever bears one behind it, then to all that can be tapped there, and back.
 bool Wanderer::FollowBadge(const Target& badge) {
-  constexpr int kMostSteps = 100, kOfOneKind = 4;
+  constexpr int kMostSteps = 150, kOfOneKind = 4;
   std::map<std::string, int> seen, tried;
   Try(badge);
   const std::string first = Sight::Layer();
   for (int step = 0; step < kMostSteps && !IsAtHome() && !IsOnStage() && !visitor->Lost(); ++step) {
     LookForFaults();
     const std::string layer = Sight::Layer();
+    // Any row may be the one, and several may have to be taken in their order.
+    constexpr int kRows = 8, kButtonAgain = 2;
     const auto tap_one_of = [&](std::vector<Target> targets, int most) {
       std::ranges::shuffle(targets, random_);
-      const auto next = std::ranges::find_if(
-          targets, [&](const Target& target) { return !target.leaves && seen[layer + target.name] < most; });
+      const auto next = std::ranges::find_if(targets, [&](const Target& target) {
+        return !target.leaves && seen[layer + target.name] < most + (target.promises ? kButtonAgain : 0);
+      });
       if (next == targets.end()) return false;
       ++seen[layer + next->name];
       Try(*next);
       return true;
     };
-    if (tap_one_of(Sight::Badges(), kOfOneKind) || tap_one_of(Sight::Targets(), 1)) continue;
+    if (tap_one_of(Sight::Badges(), kOfOneKind) || tap_one_of(Sight::Targets(kRows), 1)) continue;
     if (layer == first) return true;
     GoBack();
     if (Sight::Layer() == layer) LookForExit(tried);
