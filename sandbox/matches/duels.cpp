@@ -156,7 +156,8 @@ void TellStart(Change& change, int author, int rival, const FightingADuel& duel)
 /// Friends come first; somebody who lives here has time, too.
 void LetPersonComeTo(Sandbox& servers, int author, const std::string& id) {
   const float seconds = servers.game.Sessions().size() > 1 ? 90 : 12;
-  servers.clock.Later(seconds * servers.battle_times.pace, [=, &servers] {
+  constexpr float kLeast = 0.1f;  // he may have to be looked for again and again
+  servers.clock.Later(std::max(kLeast, seconds * servers.battle_times.pace), [=, &servers] {
     if (!servers.game.Find(author)) return;
     bool still_waits = false;
     Change::Make(servers, author, [&](Change& change) {

@@ -32,7 +32,8 @@ namespace {
 
 constexpr int kFirstDay = 1800471600;  // 20 January 2027, at seven in the evening
 
-const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab";
+const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab",
+                  kBattle = "UI_Battle_InitCard_Dialog_Prefab";
 
 bool IsAtLogin() {
   return Visitor::Find("UserNameField") && Visitor::Find("BtnStart");
@@ -277,13 +278,14 @@ bool Wanderer::FollowBadge(const Target& badge) {
 
 /// By Back and whatever else can be tapped.
 bool Wanderer::GoHome() {
-  constexpr int kMostSteps = 100, kMostInADraft = 400;  // which cannot be left
+  constexpr int kMostSteps = 100,
+                kMostInAMatch = 400;  // a draft cannot be left, and much lies before the exit of a battle
   std::set<std::string> passed;
   std::map<std::string, int> tried;
   for (int step = 0; !IsAtHome() && !visitor->Lost(); ++step) {
     if (IsAtLogin()) return true;
     passed.insert(Sight::Layer());
-    if (step > (passed.contains(kDraft) ? kMostInADraft : kMostSteps)) {
+    if (step > (passed.contains(kDraft) || passed.contains(kBattle) ? kMostInAMatch : kMostSteps)) {
       Complain(fmt::format("no way home from {}", fmt::join(passed, ", ")));
       Open();
       return false;
@@ -312,6 +314,7 @@ void Wanderer::LookForExit(std::map<std::string, int>& tried) {
   };
   const Target& way = *std::ranges::min_element(targets, {}, cost);
   ++tried[way.name];
+  if (std::getenv("WANDER_TRACE")) fmt::print("    home? {}: {}\n", Sight::Layer(), way.name);
   visitor->TapAt(way.place);
   Wait(0.8f);
 }
