@@ -3,11 +3,8 @@
 #include <algorithm>
 
 #include "cards/card_controller.h"
-#include "config/item_tables.h"
 #include "config/load_config_mgr.h"
-#include "config/rank_tables.h"
 #include "config/shop_tables.h"
-#include "config/task_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
@@ -15,10 +12,8 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
-#include "model/active_task_model.h"
 #include "model/card_model.h"
 #include "model/item_model.h"
-#include "model/new_arena_model.h"
 #include "model/red_point_model.h"
 #include "model/shop_events.h"
 #include "net/sdk_manager.h"
@@ -70,22 +65,6 @@ bool IsPlainGoods(ItemType type, int item) {
     default:
       return item == Constant::CardPoolTicketItemId || item == Constant::DrawCardAdvancedKeyItemId;
   }
-}
-
-std::string ComesAnyway(int item) {
-  const auto brings = [item](int award) {
-    return std::ranges::count(Cfg_Award_JsonReader::BuildAwardItemList(award), item, &CfgAwardItem::id) > 0;
-  };
-  if (const auto& road = Singleton<NewArenaModel>::Ref().newArena)
-    for (const auto& reward : road->starRewards)
-      if (reward->status != NewArenaModel::StarRewardStatus::Received && brings(reward->cfg->commonAward))
-        return Format(LanguageMgr::LanguageUI("shop_road_brings"), reward->cfg->totalStar, road->star);
-  const ActiveTaskModel& ticket = Singleton<ActiveTaskModel>::Ref();
-  for (const auto& level : ticket.LevelRewards())
-    if ((level.normalReward && brings(level.normalReward->commonAward)) ||
-        (ticket.IsPaid() && level.forPayReward && brings(level.forPayReward->commonAward)))
-      return Format(LanguageMgr::LanguageUI("shop_ticket_brings"), level.level);
-  return {};
 }
 
 void ShowGoods(CommonCardItem& card, ItemType type) {
@@ -170,17 +149,15 @@ BuyInfoPtr UIShopGiftItem::CreateBuyInfoModel() const {
   const auto* currency = Cfg_Item_JsonReader::GetConfig(CurrencyOf(*discount_));
   auto info = std::make_shared<BuyInfoModel>();
   info->Type = ItemType::ItemPack;
-  std::string warning;
   for (const auto& award : discount_->Awards) {
     const auto* card = dynamic_cast<const ShopModel::DiscountItem::CardAwardItem*>(award.get());
     if (!card || (card->ItemType != ItemType::Hero && card->ItemType != ItemType::Skin)) continue;
     info->Param = card->Param;
-    if (card->ItemType == ItemType::Skin) warning = ComesAnyway(card->ItemId);
     break;
   }
   if (row) {
     info->Name = row->name();
-    info->Description = row->desc() + (warning.empty() ? "" : "\n" + warning);
+    info->Description = row->desc();
     info->IconPath = row->icon();
   }
   info->ConsumeID = CurrencyOf(*discount_);

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "engine/ui/button.h"
@@ -21,8 +20,6 @@ using CurrencyNotEnough = std::function<void(int)>;
 
 /// What is shown by its icon and not as a card: currencies, boxes, draw tickets.
 bool IsPlainGoods(ItemType type, int item);
-/// Warns who is about to pay for what the star road or his season ticket brings him; empty when neither does.
-std::string ComesAnyway(int item);
 /// A card as the shop shows it: the goods, not the player's own copy.
 void ShowGoods(CommonCardItem& card, ItemType type);
 /// A card in a parcel; none when it cannot be made. A tap tells more about it.

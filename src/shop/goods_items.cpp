@@ -5,16 +5,21 @@
 
 #include "cards/card_controller.h"
 #include "cards/collecting_controller.h"
+#include "config/item_tables.h"
 #include "config/load_config_mgr.h"
+#include "config/rank_tables.h"
 #include "config/skin_tables.h"
+#include "config/task_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
+#include "model/active_task_model.h"
 #include "model/card_model.h"
 #include "model/item_model.h"
+#include "model/new_arena_model.h"
 #include "model/player_model.h"
 #include "model/red_point_model.h"
 #include "model/skin_model.h"
@@ -96,6 +101,22 @@ void ShowTips(int item) {
 }
 
 }  // namespace
+
+std::string ComesAnyway(int item) {
+  const auto brings = [item](int award) {
+    return std::ranges::count(Cfg_Award_JsonReader::BuildAwardItemList(award), item, &CfgAwardItem::id) > 0;
+  };
+  if (const auto& road = Singleton<NewArenaModel>::Ref().newArena)
+    for (const auto& reward : road->starRewards)
+      if (reward->status != NewArenaModel::StarRewardStatus::Received && brings(reward->cfg->commonAward))
+        return Format(LanguageMgr::LanguageUI("shop_road_brings"), reward->cfg->totalStar, road->star);
+  const ActiveTaskModel& ticket = Singleton<ActiveTaskModel>::Ref();
+  for (const auto& level : ticket.LevelRewards())
+    if ((level.normalReward && brings(level.normalReward->commonAward)) ||
+        (ticket.IsPaid() && level.forPayReward && brings(level.forPayReward->commonAward)))
+      return Format(LanguageMgr::LanguageUI("shop_ticket_brings"), level.level);
+  return {};
+}
 
 // ---------------------------------------------------------------- cards
 

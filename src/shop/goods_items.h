@@ -16,6 +16,9 @@
 
 namespace Game {
 
+/// Warns who is about to pay for what the star road or his season ticket brings him; empty when neither does.
+std::string ComesAnyway(int item);
+
 /// A card, a box, tickets or applause in the card shop.
 class UIShopCardItem : public engine::Component {
  public:

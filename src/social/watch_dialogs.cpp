@@ -27,6 +27,7 @@
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ux_share_manager.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 
@@ -106,7 +107,13 @@ void UIFriendWatchTvDialogLayer::OnClickWatchTv() {
   if (!fightingADuel || Battle().IsTv || !HasCooled(clickTVTime)) return;
   const std::string battle = fmt::format("{}_{}_{}", engine::Settings::GetInt("ServerID"),
                                          fightingADuel->time(), fightingADuel->tvid());
-  Singleton<PvpSceneController>::Ref().Req1140(battle, userID, {this, [this] { CloseSelf(); }});
+  Singleton<PvpSceneController>::Ref().Req1140(battle, userID,
+                                               {this, [this] {
+                                                  CloseSelf();
+                                                  // Afterwards he is back at the list in which he has found
+                                                  // the battle.
+                                                  GameSceneManager::Instance().SetIsStoreData(Battle().IsTv);
+                                                }});
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::TvBattle);
 }
 
