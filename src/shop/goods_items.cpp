@@ -104,7 +104,8 @@ void ShowTips(int item) {
 
 std::string ComesAnyway(int item) {
   const auto brings = [item](int award) {
-    return std::ranges::count(Cfg_Award_JsonReader::BuildAwardItemList(award), item, &CfgAwardItem::id) > 0;
+    return award &&
+           std::ranges::count(Cfg_Award_JsonReader::BuildAwardItemList(award), item, &CfgAwardItem::id) > 0;
   };
   if (const auto& road = Singleton<NewArenaModel>::Ref().newArena)
     for (const auto& reward : road->starRewards)
