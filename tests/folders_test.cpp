@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <map>
 #include <regex>
 #include <string>
 #include <vector>
@@ -12,9 +11,9 @@ namespace {
 
 // From the bottom to the top. A header includes only headers of its own folder or of folders before it;
 // features (all from battle on, but app) do not include each other's.
-const std::vector<std::string> kFolders = {"engine", "foundation", "protocol", "config", "net",  "model",
-                                           "ui",     "login",      "battle",   "cards",  "shop", "tasks",
-                                           "social", "arena",      "lobby",    "app"};
+const std::vector<std::string> kFolders = {"engine", "foundation", "protocol", "config", "net",   "publisher",
+                                           "model",  "ui",         "login",    "battle", "cards", "shop",
+                                           "tasks",  "social",     "arena",    "lobby",  "app"};
 
 int Floor(const std::string& folder) {
   return static_cast<int>(std::find(kFolders.begin(), kFolders.end(), folder) - kFolders.begin());
@@ -45,32 +44,30 @@ TEST(Folders, HeadersIncludeDownwardsOnly) {
   EXPECT_GT(headers, 10);
 }
 
-// Source files of the shared floors, too, ask upwards less and less: through Screens, WhoPlays, AfterEvent
-// and the tables that features enter themselves in. Take away the one that you have mended; nobody adds any.
-TEST(Folders, SharedSourcesReachUpLessAndLess) {
-  const std::map<std::string, int> most = {{"foundation", 4}, {"config", 1}, {"net", 6},
-                                           {"model", 9},      {"ui", 11},    {"login", 4}};
+// Source files of the shared floors, too, ask upwards only through Screens, RunningBattle, WhoPlays,
+// AfterEvent and the tables that features enter themselves in. The connection and the publisher share a
+// floor.
+TEST(Folders, SharedSourcesLookDownwardsOnly) {
   const std::regex include(R"(^\s*#include "([a-z]+)/[^"]+\.h")");
-  std::map<std::string, int> found;
-  std::string which;
+  const int login = Floor("login"), publisher = Floor("publisher");
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-    const std::string folder = std::next(entry.path().begin())->string();
-    if (entry.path().extension() != ".cpp" || !most.contains(folder)) continue;
+    const int own = Floor(std::next(entry.path().begin())->string());
+    if (entry.path().extension() != ".cpp" || own >= login) continue;
     std::ifstream file(entry.path());
     std::smatch match;
-    for (std::string line; std::getline(file, line);)
-      if (std::regex_search(line, match, include) && match[1] != "proto" && Floor(match[1]) > Floor(folder)) {
-        ++found[folder];
-        which += "\n" + entry.path().string() + ": " + match[0].str();
-      }
+    for (std::string line; std::getline(file, line);) {
+      if (!std::regex_search(line, match, include) || match[1] == "proto") continue;
+      const int other = Floor(match[1]);
+      EXPECT_TRUE(other <= own || (other == publisher && own == publisher - 1))
+          << entry.path() << " includes " << match[0];
+    }
   }
-  for (const auto& [folder, count] : most) EXPECT_EQ(found[folder], count) << folder << which;
 }
 
 // The rules and models of a battle know no pictures, so that they can be tested, and replayed, without any.
 TEST(Folders, TheCoreOfABattleKnowsNoPictures) {
   const std::regex picture(
-      R"(^\s*#include "(ui|engine/ui|battle/perform|battle/view|battle/control)/[^"]+")");
+      R"(^\s*#include "(ui|engine/ui|publisher|tasks|battle/perform|battle/view|battle/control)/[^"]+")");
   int files = 0;
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src/battle/core")) {
     ++files;

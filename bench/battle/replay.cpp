@@ -13,7 +13,7 @@
 #include "engine/window/window.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/time_tools.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "sandbox/tables.h"
 #include "tests/battle/theatre.h"
 #include "ui/stack/layer_manager.h"

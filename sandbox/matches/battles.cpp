@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/core/log.h"
-#include "model/doing.h"
+#include "model/people/doing.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "model/doing.h"
+#include "model/people/doing.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Request/PwdMatchRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"

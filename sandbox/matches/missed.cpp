@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <string>
 
-#include "model/player_name_model.h"
+#include "model/player/player_name_model.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/GameLevelResponse.pb.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "foundation/constant.h"
-#include "model/doing.h"
+#include "model/people/doing.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"

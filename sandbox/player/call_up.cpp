@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <string>
 
-#include "model/callup_model.h"
+#include "model/people/callup_model.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"

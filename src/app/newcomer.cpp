@@ -4,7 +4,7 @@
 
 #include "battle/core/stage.h"
 #include "foundation/singleton.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "ui/stack/layer_type.h"
 
 namespace Game {

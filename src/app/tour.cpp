@@ -13,8 +13,8 @@
 #include "engine/graphics/render_texture.h"
 #include "engine/ui/image.h"
 #include "foundation/singleton.h"
-#include "model/player_model.h"
-#include "model/tutorial_model.h"
+#include "model/player/player_model.h"
+#include "model/player/tutorial_model.h"
 #include "net/download_model.h"
 
 namespace Game {

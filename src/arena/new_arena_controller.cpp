@@ -17,16 +17,16 @@
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
-#include "model/active_task_model.h"
-#include "model/card_model.h"
-#include "model/peak_model.h"
-#include "model/player_model.h"
-#include "model/team_lineup_model.h"
+#include "model/battles/peak_model.h"
+#include "model/cards/card_model.h"
+#include "model/cards/team_lineup_model.h"
+#include "model/offers/active_task_model.h"
+#include "model/player/player_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
-#include "net/sdk_manager.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
+#include "publisher/sdk_manager.h"
 #include "social/friend_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/ui_tools.h"
@@ -38,11 +38,6 @@ namespace {
 
 NewArenaModel& Model() {
   return Singleton<NewArenaModel>::Ref();
-}
-
-bool AnyAvailable(const std::vector<NewArenaModel::DuelReward>& rewards) {
-  return std::ranges::any_of(
-      rewards, [](const auto& reward) { return reward.status == NewArenaModel::RewardStatus::Available; });
 }
 
 bool IsCurrency(int itemId) {
@@ -124,67 +119,8 @@ void NewArenaController::OnChangeMainBackground(const std::string& path) {
   MessageCenter::DispatchMessage(ChangeLobbyMainLayerBg, path);
 }
 
-bool NewArenaController::CheckHaveDuelReward() {
-  return AnyAvailable(Model().DuelRewards());
-}
-bool NewArenaController::CheckHaveStandardReward() {
-  return AnyAvailable(Model().StandardRewards());
-}
 bool NewArenaController::CheckFightCount() {
   return Model().ranking && Model().ranking->freetimes() > 0;
-}
-
-std::vector<NewArenaModel::DuelRewardItem> NewArenaController::CreateDuelRewardItemList(int awardId) {
-  std::vector<NewArenaModel::DuelRewardItem> items;
-  const auto* award = Cfg_Award_JsonReader::GetConfig(awardId);
-  if (!award) return items;
-  const std::pair<int, int> parts[] = {{award->itemId1, award->itemNum1},
-                                       {award->itemId2, award->itemNum2},
-                                       {award->itemId3, award->itemNum3},
-                                       {award->itemId4, award->itemNum4},
-                                       {award->itemId5, award->itemNum5}};
-  for (const auto& [id, num] : parts)
-    if (const auto* item = id > 0 ? Cfg_Item_JsonReader::GetConfig(id) : nullptr)
-      items.push_back({item->itemId, item->icon, num});
-  return items;
-}
-
-void NewArenaController::ParseDuelRewards(std::vector<DuelReward>& rewards, const Protocol::Ranking& record,
-                                          int battleType) {
-  rewards.clear();  // month, player or language may be others
-  auto* table = Cfg_RankReward_JsonReader::Get<Cfg_RankReward_JsonReader>();
-  if (!table) return;
-  const size_t dash = record.month().find('-');
-  const int month =
-      dash == std::string::npos ? TimeTools::GetCurMonth() : std::atoi(record.month().c_str() + dash + 1);
-  for (const auto* row : table->GetRankRewardListFromMonth(month, battleType)) {
-    const auto* rank = Cfg_Rank_JsonReader::GetConfig(row->rankId);
-    if (!rank) {
-      engine::LogWarning("rank reward {} is for rank {}, which does not exist", row->id, row->rankId);
-      continue;
-    }
-    rewards.push_back(
-        {row->id, rank->rank, rank->rankName(), rank->rankIconBig, CreateDuelRewardItemList(row->award)});
-  }
-  RefreshDuelRewards(rewards, record);
-}
-
-void NewArenaController::RefreshDuelRewards(std::vector<DuelReward>& rewards,
-                                            const Protocol::Ranking& record) {
-  for (DuelReward& reward : rewards) RefreshRewardStatus(reward, record);
-}
-
-void NewArenaController::RefreshRewardStatus(DuelReward& reward, const Protocol::Ranking& record) {
-  const auto& taken = record.seasonrewards();
-  if (std::ranges::any_of(taken, [&](const auto& item) { return item.index() == reward.id; })) {
-    reward.status = NewArenaModel::RewardStatus::Received;
-    return;
-  }
-  auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
-  const auto* row = Cfg_RankReward_JsonReader::GetConfig(reward.id);
-  const auto* reached = ranks && row ? ranks->GetRankTotalPoint(record.maxscore(), row->mods).first : nullptr;
-  reward.status = reached && reached->rank >= reward.rank ? NewArenaModel::RewardStatus::Available
-                                                          : NewArenaModel::RewardStatus::UnAvailable;
 }
 
 namespace {

@@ -4,8 +4,9 @@
 
 #include "engine/core/event.h"
 #include "foundation/constant.h"
-#include "model/arena_events.h"
-#include "model/new_arena_model.h"
+#include "foundation/singleton.h"
+#include "model/battles/arena_events.h"
+#include "model/battles/new_arena_model.h"
 #include "net/reply_action.h"
 #include "protocol/battle_type.h"
 
@@ -19,7 +20,6 @@ namespace Game {
 class NewArenaController {
  public:
   using MatchType = NewArenaModel::MatchType;
-  using DuelReward = NewArenaModel::DuelReward;
 
   static constexpr int PID1441 = 1441, PID1442 = 1442, PID1443 = 1443, PID1444 = 1444, PID1445 = 1445,
                        PID1446 = 1446, PID1447 = 1447, PID1448 = 1448, PID1449 = 1449, PID1450 = 1450;
@@ -51,17 +51,9 @@ class NewArenaController {
   static void OnChangeMainBackground(const std::string& path);
 
   // For the lobby's red points.
-  static bool CheckHaveDuelReward();
-  static bool CheckHaveStandardReward();
+  static bool CheckHaveDuelReward() { return Singleton<NewArenaModel>::Ref().HasReward(); }
+  static bool CheckHaveStandardReward() { return Singleton<NewArenaModel>::Ref().HasStandardReward(); }
   static bool CheckFightCount();
-
-  /// What an award of the tables brings.
-  static std::vector<NewArenaModel::DuelRewardItem> CreateDuelRewardItemList(int awardId);
-  /// What the ranks of the running season earn, and what this record says of it.
-  static void ParseDuelRewards(std::vector<DuelReward>& rewards, const Protocol::Ranking& record,
-                               int battleType);
-  static void RefreshDuelRewards(std::vector<DuelReward>& rewards, const Protocol::Ranking& record);
-  static void RefreshRewardStatus(DuelReward& reward, const Protocol::Ranking& record);
 };
 
 }  // namespace Game

@@ -11,8 +11,8 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "model/achieve_task_model.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
+#include "model/offers/achieve_task_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
@@ -230,12 +230,6 @@ bool PeakController::StartPeakByReconnect() {
 
 void PeakController::ShowPeakCardPoolLayer() {
   LayerManager::ShowLayer(LayerType::UI_Lobby_Peak_CardPool_Prefab, LayerKind::DialogTapOutside);
-}
-
-bool PeakController::IsRandomCardPool() {
-  const int today = static_cast<int>(TimeTools::GetCurWeek()) + 1;
-  const std::vector<int> days = LoadConfigMgr::GetGlobalInts("duelModeDailyPlay");
-  return std::ranges::count(days, today) > 0;
 }
 
 bool PeakController::CheckIsArenaVs() {

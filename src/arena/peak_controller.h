@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/event.h"
-#include "model/arena_events.h"
-#include "model/peak_model.h"
+#include "model/battles/arena_events.h"
+#include "model/battles/peak_model.h"
 #include "net/reply_action.h"
 
 namespace Protocol {
@@ -57,8 +57,7 @@ class PeakController {
   /// The lobby has opened: a draft that waits goes on. False when there is none.
   static bool StartPeakByReconnect();
 
-  /// On some days of the week the cards of ranked play are drawn from a pool.
-  static bool IsRandomCardPool();
+  static bool IsRandomCardPool() { return PeakModel::IsRandomCardPool(); }
   /// A friend was challenged to a draft, in which heroes always have talents.
   static bool CheckIsArenaVs();
   /// Whether the heroes of this draft have talents; without one, those of today's.

@@ -8,8 +8,8 @@
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "model/card_model.h"
-#include "model/new_arena_model.h"
+#include "model/battles/new_arena_model.h"
+#include "model/cards/card_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "proto/proto_Request/HeroRequest.pb.h"
@@ -139,18 +139,7 @@ void CardController::ShowHeroSkinDialog(int) {
 }
 
 void CardController::AddPreLoadCommonCardItem() {
-  GameSceneManager::Instance().AddPreLoadFunc([] {
-    constexpr size_t kCount = 20;
-    const auto& cards = Singleton<CardModel>::Ref().Get();
-    std::vector<CommonCardItem*> tiles;
-    for (size_t i = 0; i < std::min(kCount, cards.size()); ++i) {
-      auto* tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem);
-      if (!tile) break;
-      tile->Init(cards[i]->id);
-      tiles.push_back(tile);
-    }
-    for (CommonCardItem* tile : tiles) tile->DoRecycle();
-  });
+  CommonCardItem::AddPreLoad();
 }
 
 }  // namespace Game

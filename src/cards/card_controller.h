@@ -5,7 +5,7 @@
 
 #include "cards/comments/card_comment_model.h"
 #include "engine/core/event.h"
-#include "model/card_events.h"
+#include "model/cards/card_events.h"
 #include "net/reply_action.h"
 #include "ui/award/award_model.h"
 

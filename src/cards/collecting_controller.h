@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "model/card_events.h"
-#include "model/collecting_model.h"
-#include "model/emoji_events.h"
-#include "model/shop_model.h"
+#include "model/battles/emoji_events.h"
+#include "model/cards/card_events.h"
+#include "model/cards/collecting_model.h"
+#include "model/offers/shop_model.h"
 #include "net/reply_action.h"
 #include "ui/stack/bundle.h"
 

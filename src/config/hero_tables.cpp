@@ -10,7 +10,6 @@
 #include "engine/core/log.h"
 #include "foundation/tables.h"
 #include "foundation/text_format.h"
-#include "model/card_model.h"
 
 namespace Game {
 
@@ -141,10 +140,9 @@ int Cfg_HeroLvUp_JsonReader::GetHeroMaxLv(int heroId) const {
 
 std::string Cfg_HeroTalent_JsonData::GetTalentDescription() const {
   TalentExpressionParam input{.CfgSkillDefine = this};
-  const auto card = std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(heroId));
-  if (card && card->cfgLvUp) {
-    input.CurAtk = card->cfgLvUp->attack;
-    input.CurHp = input.MaxHp = card->cfgLvUp->hpMax;
+  if (const auto* level = LevelReached ? LevelReached(heroId) : nullptr) {
+    input.CurAtk = level->attack;
+    input.CurHp = input.MaxHp = level->hpMax;
   }
   return TalentDescExpression::RunParameterExpr(input);
 }

@@ -167,6 +167,8 @@ struct Cfg_HeroTalent_JsonData {
 
   /// The description with the numbers of the hero's card.
   std::string GetTalentDescription() const;
+  /// The level that the player's hero has reached; none for one that he doesn't know. The collection answers.
+  static inline const Cfg_HeroLvUp_JsonData* (*LevelReached)(int heroId) = nullptr;
 
   DESCRIBE_RECORD(Cfg_HeroTalent_JsonData,
                   FIELDS(id, heroId, sort, visible, name_language, desc_language, story_language, A, B, C, D,

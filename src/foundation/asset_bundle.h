@@ -68,6 +68,8 @@ class AssetBundle {
   /// Throws a download away in which something was damaged or missing. By its name below the folder of
   /// downloads.
   inline static bool (*DropDownload)(std::string_view name) = nullptr;
+  /// Fetches one that is not there, for a later request.
+  inline static bool (*Fetch)(std::string_view name) = nullptr;
 
   /// File name without its extension: the name of an asset, and its key.
   static std::string_view Stem(std::string_view path);

@@ -15,11 +15,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
+#include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/tables.h"
-#include "net/check_download_mgr.h"
-#include "ui/stack/base_layer.h"
-#include "ui/stack/layer_manager.h"
 
 namespace Game {
 
@@ -86,11 +84,15 @@ std::string DeriveBundle(const std::string& path) {
   return path.substr(0, path.rfind('/')) + std::string(AssetBundleModel::AssetBundleSuffix);
 }
 
+bool DropDownload(std::string_view abName) {
+  return AssetBundle::DropDownload && AssetBundle::DropDownload(abName);
+}
+
 std::shared_ptr<AssetBundle> OpenBundle(const std::string& abName) {
   if (abName.find("..") != abName.npos) return nullptr;  // tables and scripts name assets: none lies outside
   const auto open = [&] { return AssetBundle::Open(AssetBundleModel::GetResBasePath(abName)); };
   auto bundle = open();
-  return bundle || !CheckDownloadMgr::DropBundle(abName) ? bundle : open();
+  return bundle || !DropDownload(abName) ? bundle : open();
 }
 
 bool IsKept(std::string_view abName) {
@@ -159,7 +161,6 @@ void AssetBundleManager::Awake() {
   }
   g_bundle_manager = this;
   Model();
-  AssetBundle::DropDownload = &CheckDownloadMgr::DropBundle;
   // The engine asks for pictures, templates and sounds by key or path; whatever it asks for is here.
   const auto find = []<class T>(std::type_identity<T>) {
     return [](std::string_view name) -> std::shared_ptr<const T> {
@@ -184,7 +185,7 @@ void AssetBundleManager::OnDestroy() {
 
 void AssetBundleManager::Store(const AssetBundleModel::InfoPtr& info, std::shared_ptr<AssetBundle> bundle,
                                const std::string& abName) {
-  if (!LoadThemes(*bundle) && CheckDownloadMgr::DropBundle(abName))  // or all screens would be without style
+  if (!LoadThemes(*bundle) && DropDownload(abName))  // or all screens would be without style
     if (auto built_in = OpenBundle(abName)) {
       bundle = std::move(built_in);
       LoadThemes(*bundle);
@@ -247,7 +248,7 @@ engine::Routine AssetBundleManager::LoadManifestEnumerator(std::string mainPath,
   std::unique_ptr<engine::BundleFile> manifest = engine::BundleFile::Open(mainPath);
   if (!manifest) {
     co_await engine::NextFrame();
-    CheckDownloadMgr::DropBundle(AssetBundleModel::GlobeManifestName);
+    DropDownload(AssetBundleModel::GlobeManifestName);
     manifest = engine::BundleFile::Open(AssetBundleModel::GlobeManifestPath);
   }
   if (!manifest) {
@@ -366,7 +367,7 @@ AssetPtr AssetBundleManager::Load(std::string_view assetName, AssetKind kind, Lo
     if (!loaded) opened = OpenBundle(name);
     if (!opened) {
       engine::LogError("LoadABFromFile {} fail", name);
-      if (!loaded) CheckDownloadMgr::CheckNeedDownloadFile(name);  // for a later request
+      if (!loaded && AssetBundle::Fetch) AssetBundle::Fetch(name);
       return nullptr;
     }
   }
@@ -587,10 +588,9 @@ engine::Routine AssetBundleManager::PreLoadsCo(std::vector<std::string> assetNam
 // --- for the scripts
 
 engine::Object* AssetBundleManager::LoadWindow(std::string_view assetName) {
-  BaseLayer* layer = LayerManager::GetInstance().ShowLayerObj(
-      Intent::Make(LayerType(std::string(assetName)), LayerKind::PopUp));
-  if (!layer) engine::LogError("打开lua界面:{}失败！", assetName);
-  return layer ? &layer->Object() : nullptr;
+  engine::Object* window = Screens::Get().Open(assetName);
+  if (!window) engine::LogError("打开lua界面:{}失败！", assetName);
+  return window;
 }
 
 engine::Object* AssetBundleManager::LuaLoadPrefabNotPool(std::string_view assetName) {

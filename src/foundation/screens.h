@@ -1,7 +1,15 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
+#include <string_view>
+
+#include "engine/core/value.h"
+
+namespace engine {
+class Object;
+}
 
 namespace Game {
 
@@ -55,6 +63,16 @@ class Screens {
   /// What the back key does; false where there is nothing left to go back from.
   virtual bool GoBack() { return false; }
   virtual void CloseTop() {}
+
+  // For scripts and the publisher's dialogs: screens by their templates' names.
+  using Extras = std::map<std::string, engine::Value>;
+  /// None when it cannot be opened. A tap beside it closes it if `tap_closes`.
+  virtual engine::Object* Open(std::string_view name, const Extras& extras = {}, bool tap_closes = false) {
+    return nullptr;
+  }
+  virtual void Close(std::string_view name) {}
+  virtual void CloseDownTo(std::string_view name) {}
+
   /// After a change of language.
   virtual void Redraw() {}
 

@@ -5,11 +5,11 @@
 #include "foundation/singleton.h"
 #include "lobby/main_ui_controller.h"
 #include "lobby/unlock/system_open_model.h"
-#include "model/new_arena_model.h"
-#include "model/player_model.h"
-#include "net/game_recorder_manager.h"
+#include "model/battles/new_arena_model.h"
+#include "model/player/player_model.h"
 #include "net/login_controller.h"
 #include "proto/proto_Share/ShareData.pb.h"
+#include "publisher/game_recorder_manager.h"
 #include "tasks/tutorial_controller.h"
 
 namespace Game {

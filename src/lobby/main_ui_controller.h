@@ -1,8 +1,8 @@
 #pragma once
 
-#include "model/main_ui_model.h"
-#include "model/player_events.h"
-#include "model/red_point_events.h"
+#include "model/player/main_ui_model.h"
+#include "model/player/player_events.h"
+#include "model/player/red_point_events.h"
 #include "ui/stack/bundle.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "model/marquee_model.h"
+#include "model/player/marquee_model.h"
 #include "net/from_server.h"
 #include "proto/proto_Response/MarqueeResponse.pb.h"
 

@@ -14,7 +14,7 @@
 #include "foundation/scripts/lua_manager.h"
 #include "foundation/time_tools.h"
 #include "lobby/service/ux_main_notice_layer.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "net/http_mgr.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/lua_base_dialog_layer.h"

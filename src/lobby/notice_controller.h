@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/core/component.h"
-#include "model/notice_model.h"
+#include "model/player/notice_model.h"
 #include "ui/stack/bundle.h"
 
 namespace Game {

@@ -14,24 +14,24 @@
 #include "foundation/utility.h"
 #include "lobby/profile/profile_layer.h"
 #include "lobby/ui_settings_layer.h"
-#include "model/card_model.h"
-#include "model/collecting_model.h"
-#include "model/main_ui_model.h"
-#include "model/player_model.h"
-#include "model/player_name_model.h"
-#include "model/player_profile.h"
-#include "model/red_point_events.h"
-#include "model/red_point_model.h"
-#include "net/analytics.h"
+#include "model/cards/card_model.h"
+#include "model/cards/collecting_model.h"
+#include "model/player/main_ui_model.h"
+#include "model/player/player_model.h"
+#include "model/player/player_name_model.h"
+#include "model/player/player_profile.h"
+#include "model/player/red_point_events.h"
+#include "model/player/red_point_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "net/login_model.h"
-#include "net/sdk_manager.h"
-#include "net/sdk_tesmo_japan.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
 #include "proto/proto_Request/CommonRequest.pb.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
+#include "publisher/analytics.h"
+#include "publisher/sdk_manager.h"
+#include "publisher/sdk_tesmo_japan.h"
 #include "ui/award/award.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/game_scene_manager.h"
@@ -153,26 +153,6 @@ void PlayerController::OnReq1605(Constant::EnumGameModelType ty) {
   Protocol::request1605 request;
   request.set_ty(static_cast<int>(ty));
   Ask(request);
-}
-
-void PlayerController::OnReq1617(const std::vector<int>& userIds, ReplyAction callback) {
-  if (userIds.empty()) return;
-  Protocol::request1617 request;
-  request.mutable_userid()->Add(userIds.begin(), userIds.end());
-  Ask(request, std::move(callback));
-}
-
-void PlayerController::OnReq1617(int userId, ReplyAction callback) {
-  if (userId >= kFirstPlayerId) OnReq1617(std::vector{userId}, std::move(callback));
-}
-
-void PlayerController::OnReq1618(int stepId) {
-  PlayerModel::Base& player = Singleton<PlayerModel>::Ref().BaseInfo;
-  if (player.IsLogLimited()) return;
-  Protocol::request1618 request;
-  request.set_stepid(stepId);
-  Ask(request);
-  ++player.logCount;
 }
 
 // ---------------------------------------------------------------- answers
@@ -316,42 +296,30 @@ std::string PlayerController::GetCheeseTipsInfo() {
 
 // ---------------------------------------------------------------- what screens share
 
+void PlayerController::OnReq1617(const std::vector<int>& userIds, ReplyAction callback) {
+  PlayerNameModel::Ask(userIds, std::move(callback));
+}
+
+void PlayerController::OnReq1617(int userId, ReplyAction callback) {
+  if (userId >= PlayerNameModel::kFirstPlayerId) OnReq1617(std::vector{userId}, std::move(callback));
+}
+
+void PlayerController::OnReq1618(int stepId) {
+  Singleton<PlayerModel>::Ref().BaseInfo.LogStep(stepId);
+}
+
 PlayerName* PlayerController::ShowPlayerName(const PlayerNickName& nameData, engine::Object* parent,
                                              int fontSize, const std::string& fontColor) {
-  PlayerName* shown = parent ? parent->GetBelow<PlayerName>(true) : nullptr;
-  if (!shown) {
-    shown = UxShareManager::CreateShareUI<PlayerName>(UxShareManager::PlayerName, parent);
-    if (!shown) return nullptr;
-    shown->FontSize = fontSize;
-    shown->FontColor = fontColor;
-  }
-  shown->SetNickNameData(nameData);
-  return shown;
+  return PlayerName::Show(nameData, parent, fontSize, fontColor);
 }
 
 void PlayerController::ChangePlayNameData(PlayerName* playerName, const std::string& name, bool battlePass,
                                           bool attention) {
-  if (!playerName) return;
-  playerName->ChangeNickName(name);
-  playerName->ChangeBattlePass(battlePass);
-  playerName->ChangeFriendAttention(attention);
+  if (playerName) playerName->Change(name, battlePass, attention);
 }
 
 void PlayerController::AddPreLoadCommonCardSimple() {
-  GameSceneManager::Instance().AddPreLoadFunc([] {
-    const auto& cards = Singleton<CardModel>::Ref().Get();
-    const auto hero =
-        std::ranges::find(cards, CardItemType::HeroCard, [](const auto& card) { return card->ty; });
-    if (hero == cards.end()) return;
-    std::vector<CommonCardSimple*> tiles;
-    for (int i = 0; i < 64; ++i) {
-      auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple);
-      if (!tile) break;
-      tile->Init((*hero)->id);
-      tiles.push_back(tile);
-    }
-    for (CommonCardSimple* tile : tiles) tile->DoRecycle();
-  });
+  CommonCardSimple::AddPreLoad();
 }
 
 }  // namespace Game

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "foundation/constant.h"
-#include "model/player_events.h"
+#include "model/player/player_events.h"
 #include "net/reply_action.h"
 
 namespace engine {
@@ -27,7 +27,6 @@ class PlayerController {
   static constexpr int PID1602 = 1602, PID1603 = 1603, PID1604 = 1604, PID1605 = 1605, PID1606 = 1606,
                        PID1607 = 1607, PID1608 = 1608, PID1609 = 1609, PID1614 = 1614, PID1616 = 1616,
                        PID1617 = 1617, PID1618 = 1618, PID1619 = 1619, PID2101 = 2101, PID2102 = 2102;
-  static constexpr int kFirstPlayerId = 10000;  // lower ones belong to the server itself
 
   // Bus events.
   static constexpr auto RefreshPlayerInfo = kItemGained;

@@ -7,15 +7,20 @@
 #include "engine/core/log.h"
 #include "engine/services/settings.h"
 #include "engine/window/window.h"
+#include "foundation/after_event.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "net/connection_events.h"
 #include "net/login_controller.h"
 
 namespace Game {
+
+static const AfterEvent kSharpAgain(kInFrontAgain,
+                                    [] { Singleton<SettingsController>::Ref().ResetResolution(); });
 
 static int PlaceOf(const std::vector<std::string>& offered, const std::string& language) {
   const auto found = std::ranges::find(offered, LanguageMgr::GetLanguageShort(language));

@@ -4,7 +4,7 @@
 
 #include "engine/motion/animator.h"
 #include "engine/ui/text.h"
-#include "model/red_point_events.h"
+#include "model/player/red_point_events.h"
 #include "ui/parts/tab_group.h"
 
 namespace Game {

@@ -4,10 +4,10 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/arena_events.h"
-#include "model/main_ui_model.h"
-#include "model/player_events.h"
-#include "model/player_model.h"
+#include "model/battles/arena_events.h"
+#include "model/player/main_ui_model.h"
+#include "model/player/player_events.h"
+#include "model/player/player_model.h"
 #include "ui/stack/titled_layer.h"
 
 namespace Game {

@@ -8,7 +8,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "foundation/extra.h"
-#include "net/sdk_tesmo_japan.h"
+#include "publisher/sdk_tesmo_japan.h"
 #include "ui/stack/base_layer.h"
 
 // The account services of the Japanese edition. SDKTesmoJapan opens these dialogs; what they want goes to

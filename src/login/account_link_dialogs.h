@@ -9,7 +9,7 @@
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
 #include "net/login_controller.h"
-#include "net/sdk_manager.h"
+#include "publisher/sdk_manager.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

@@ -7,7 +7,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "net/login_controller.h"
-#include "net/sdk_manager.h"
+#include "publisher/sdk_manager.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include "foundation/fmod_component.h"
 #include "lobby/notice_controller.h"
 #include "net/login_controller.h"
-#include "net/sdk_manager.h"
+#include "publisher/sdk_manager.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {

@@ -10,7 +10,7 @@
 #include "net/check_download_mgr.h"
 #include "net/download_asset.h"
 #include "net/download_mgr.h"
-#include "net/sdk_manager.h"
+#include "publisher/sdk_manager.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 

@@ -11,6 +11,7 @@
 #include "engine/services/settings.h"
 #include "engine/services/web_request.h"
 #include "foundation/app_info.h"
+#include "foundation/asset_bundle.h"
 #include "foundation/asset_bundle_model.h"
 #include "foundation/file_tools.h"
 #include "foundation/language_mgr.h"
@@ -32,6 +33,13 @@ namespace fs = std::filesystem;
 namespace {
 
 using Host = engine::Ref<engine::Component>;
+
+// What the asset loader asks for.
+const bool kLoaderKnows = [] {
+  AssetBundle::DropDownload = &CheckDownloadMgr::DropBundle;
+  AssetBundle::Fetch = &CheckDownloadMgr::CheckNeedDownloadFile;
+  return true;
+}();
 
 constexpr float kListTimeOut = 10, kBundleTimeOut = 600;
 constexpr int kPutOffFor = 12 * 60 * 60;  // seconds

@@ -12,5 +12,7 @@ inline constexpr engine::Event<> kReconnected{"BattleReconnectController.Reconne
 inline constexpr engine::Event<> kReconnectFailed{"BattleReconnectController.ReconnectTimeOutEvent"};
 /// Somebody has signed in with his account elsewhere.
 inline constexpr engine::Event<> kShutOut{"BattleReconnectController.AccountErrorEvent"};
+/// The game is in front again.
+inline constexpr engine::Event<> kInFrontAgain{"UpdateHeartbeat.InFrontAgain"};
 
 }  // namespace Game

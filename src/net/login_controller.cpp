@@ -22,11 +22,10 @@
 #include "net/http_mgr.h"
 #include "net/login_data.h"
 #include "net/pb_net_mgr.h"
-#include "net/sdk_manager.h"
 #include "net/update_heartbeat.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
-#include "tasks/tutorial_controller.h"
+#include "publisher/sdk_manager.h"
 
 namespace Game {
 namespace {
@@ -320,7 +319,6 @@ void LoginController::OnRsp1002(const Protocol::response1002& reply) {
     LoginData().Waitbattle = reply.waitbattle();
     InitData(reply);
     MessageCenter::DispatchMessage(kReconnected);
-    ProcressTutorialReconnect(battle_waits);  // leaves the battle, and with it all who would have heard
   }
   UpdateHeartbeat::Instance().RunHeartbeat();
 }
@@ -329,10 +327,6 @@ void LoginController::InitData(const Protocol::response1002& reply) {
   Singleton<TimeTools>::Ref().UpdateServerTime(int64_t{reply.nowtime()} * 1000);
   LoginData().ServerVersion = reply.serverversion();
   FillModels(reply);
-}
-
-void LoginController::ProcressTutorialReconnect(bool waitBattle) {
-  if (!waitBattle) Singleton<TutorialController>::Ref().RequestTutorialLevelOnReconnect();
 }
 
 namespace {

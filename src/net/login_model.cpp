@@ -18,7 +18,7 @@
 #include "foundation/singleton.h"
 #include "net/check_download_mgr.h"
 #include "net/login_controller.h"
-#include "net/sdk_manager.h"
+#include "publisher/sdk_manager.h"
 
 namespace Game {
 namespace {

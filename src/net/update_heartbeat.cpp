@@ -7,19 +7,20 @@
 #include "engine/core/world.h"
 #include "engine/services/device.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/message_center.h"
 #include "foundation/screens.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
 #include "foundation/who_plays.h"
-#include "lobby/settings_controller.h"
 #include "net/ask.h"
 #include "net/check_download_mgr.h"
+#include "net/connection_events.h"
 #include "net/from_server.h"
 #include "net/login_controller.h"
 #include "net/pb_net_mgr.h"
-#include "net/sdk_manager.h"
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "publisher/sdk_manager.h"
 
 namespace Game {
 
@@ -162,7 +163,7 @@ void UpdateHeartbeat::OnApplicationPause(bool paused) {
   lastPause_ = now;
   if (paused) return;
 
-  Singleton<SettingsController>::Ref().ResetResolution();
+  MessageCenter::DispatchMessage(kInFrontAgain);
   SDKInterface& sdk = SDKManager::GetInstance();
   int limit = applicationPauseTime_;
   if (sdk.GetState() == SDKState2::PayBegin) {

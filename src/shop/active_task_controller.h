@@ -3,14 +3,14 @@
 #include <functional>
 
 #include "foundation/constant.h"
-#include "model/active_task_model.h"
+#include "model/offers/active_task_model.h"
 #include "net/reply_action.h"
 #include "ui/award/award_model.h"
 
 namespace Game {
 
 /// The season ticket with its tasks, the sign-in and the activities: `Singleton<ActiveTaskController>`. What
-/// has changed is told by the events of model/task_events.h.
+/// has changed is told by the events of model/offers/task_events.h.
 class ActiveTaskController {
  public:
   /// How a chosen award is shown: as it is, or merged from the item that offered it.

@@ -8,7 +8,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
-#include "model/shop_model.h"
+#include "model/offers/shop_model.h"
 #include "ui/award/common_award.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_item.h"

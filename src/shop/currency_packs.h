@@ -6,8 +6,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
-#include "model/shop_events.h"
-#include "model/shop_model.h"
+#include "model/offers/shop_events.h"
+#include "model/offers/shop_model.h"
 #include "shop/discount_item.h"
 #include "ui/stack/base_layer.h"
 

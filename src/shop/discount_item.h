@@ -8,7 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
-#include "model/shop_model.h"
+#include "model/offers/shop_model.h"
 
 namespace Game {
 

@@ -6,8 +6,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/shop_model.h"
-#include "model/task_events.h"
+#include "model/offers/shop_model.h"
+#include "model/offers/task_events.h"
 #include "shop/discount_item.h"
 #include "ui/tiles/common_card_item.h"
 

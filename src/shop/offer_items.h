@@ -4,10 +4,10 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/player_events.h"
-#include "model/shop_events.h"
-#include "model/shop_model.h"
-#include "model/task_events.h"
+#include "model/offers/shop_events.h"
+#include "model/offers/shop_model.h"
+#include "model/offers/task_events.h"
+#include "model/player/player_events.h"
 #include "shop/discount_item.h"
 
 // Three things that are always for sale.

@@ -9,7 +9,7 @@
 #include "foundation/message_center.h"
 #include "foundation/start_up.h"
 #include "net/pb_net_mgr.h"
-#include "net/sdk_manager.h"
+#include "publisher/sdk_manager.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "foundation/voice_model.h"
-#include "model/shop_events.h"
-#include "model/shop_model.h"
+#include "model/offers/shop_events.h"
+#include "model/offers/shop_model.h"
 #include "net/reply_action.h"
 #include "ui/stack/bundle.h"
 

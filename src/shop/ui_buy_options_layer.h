@@ -5,8 +5,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
-#include "model/card_events.h"
-#include "model/shop_model.h"
+#include "model/cards/card_events.h"
+#include "model/offers/shop_model.h"
 #include "ui/dialogs/price.h"
 #include "ui/stack/base_layer.h"
 

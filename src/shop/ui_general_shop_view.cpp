@@ -12,11 +12,11 @@
 #include "foundation/time_tools.h"
 #include "foundation/voice_model.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
-#include "model/red_point_model.h"
+#include "model/player/red_point_model.h"
 #include "shop/active_task_controller.h"
 #include "shop/shop_controller.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 

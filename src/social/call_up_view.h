@@ -7,7 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/list_view.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
 #include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/ui_view.h"

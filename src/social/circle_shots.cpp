@@ -4,7 +4,7 @@
 
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "social/moment_items.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/fighting_a_duel.h"
+#include "model/battles/fighting_a_duel.h"
 #include "social/moment_items.h"
 #include "ui/tiles/lineup_board.h"
 

@@ -10,7 +10,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
-#include "model/item_model.h"
+#include "model/player/item_model.h"
 #include "social/friend_controller.h"
 #include "social/words.h"
 #include "ui/dialogs/toast_manage.h"

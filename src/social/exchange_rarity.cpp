@@ -8,7 +8,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
-#include "model/moment_model.h"
+#include "model/people/moment_model.h"
 #include "social/exchange_layer.h"
 #include "social/words.h"
 #include "ui/dialogs/toast_manage.h"

@@ -14,10 +14,10 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
-#include "model/collecting_model.h"
-#include "model/player_model.h"
-#include "model/player_name_model.h"
-#include "model/team_lineup_model.h"
+#include "model/cards/collecting_model.h"
+#include "model/cards/team_lineup_model.h"
+#include "model/player/player_model.h"
+#include "model/player/player_name_model.h"
 #include "protocol/battle_type.h"
 #include "social/friend_controller.h"
 #include "social/words.h"
@@ -156,7 +156,8 @@ void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
   CollectingModel::ParseAvatar(extras.Get(kAvatarId), avatar, frame);
   SetPicture(Face, avatar ? FaceOf(avatar) : "Hero_1013_Portrait");
   NickNameTxt->SetText(extras.Get(kFriendName));
-  TextMsg->SetText(Format(LanguageMgr::LanguageUI("friend_109"), FriendModel::GetBattleName()));
+  TextMsg->SetText(
+      Format(LanguageMgr::LanguageUI("friend_109"), Singleton<FriendModel>::Ref().GetBattleName()));
   StartClock(kSecondsToAnswer);
   Do(State::BeingInvited);
 }

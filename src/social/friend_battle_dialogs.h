@@ -10,7 +10,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "foundation/extra.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
 #include "net/connection_events.h"
 #include "social/person_cells.h"
 #include "ui/stack/base_layer.h"

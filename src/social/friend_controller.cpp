@@ -5,7 +5,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/services/settings.h"
 #include "foundation/singleton.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "social/friend_battle_dialogs.h"
 #include "social/friend_screens.h"
 #include "social/post_dialogs.h"

@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "foundation/singleton.h"
-#include "model/fighting_a_duel.h"
-#include "model/friend_model.h"
-#include "model/moment_model.h"
-#include "model/social_model.h"
+#include "model/battles/fighting_a_duel.h"
+#include "model/people/friend_model.h"
+#include "model/people/moment_model.h"
+#include "model/people/social_model.h"
 #include "net/reply_action.h"
 
 namespace Protocol {
@@ -20,7 +20,7 @@ namespace Game {
 /// The player and the others: `Singleton<FriendController>`. Sends what he wants of them, opens their screens
 /// and keeps the battle that he arranges with a friend. What the server tells is heard in friends.cpp,
 /// friend_battles.cpp, moments.cpp, duels.cpp, exchange.cpp and call_up.cpp; it changes the models and is
-/// announced by the events of model/social_events.h.
+/// announced by the events of model/people/social_events.h.
 class FriendController {
  public:
   /// The tabs of the circle screen.
@@ -30,9 +30,9 @@ class FriendController {
   // The battle that is being arranged.
   int enemyId = 0;  // with whom
   std::string enemyName;
-  int chooseItemIdx = 0;     // id of the chosen lineup
-  int chooseBattleType = 1;  // PVP::BattleType; 1: none
-  int choosePwd = 0;         // the password that has brought choosePwdFrind
+  int chooseItemIdx = 0;  // id of the chosen lineup
+  int& chooseBattleType = Singleton<FriendModel>::Ref().chooseBattleType;
+  int choosePwd = 0;  // the password that has brought choosePwdFrind
   std::optional<FriendModel::Friend> choosePwdFrind;
 
   // --- friends.cpp

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "model/social_events.h"
+#include "model/people/social_events.h"
 #include "ui/stack/ui_view.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/list_view.h"
 #include "foundation/extra.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
 #include "social/person_cells.h"
 #include "ui/parts/tab_bars_layer.h"
 

@@ -12,7 +12,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/utility.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "social/friend_controller.h"
 #include "social/official_profile.h"
 #include "social/post_dialogs.h"

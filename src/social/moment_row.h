@@ -5,7 +5,7 @@
 
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
 #include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
 

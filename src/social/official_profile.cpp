@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "model/collecting_model.h"
+#include "model/cards/collecting_model.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
 

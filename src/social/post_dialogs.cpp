@@ -8,8 +8,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
-#include "model/battle_names.h"
-#include "model/collecting_model.h"
+#include "model/battles/battle_names.h"
+#include "model/cards/collecting_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "social/person_cells.h"
@@ -125,7 +125,7 @@ void UIFriendGroupInviteFight::OnEnter(const IntentPtr& intent) {
 
 void UIFriendGroupInviteFight::InitUI() {
   UIFriendGroupMomentBase::InitUI();
-  const std::string name = FriendModel::GetBattleName();
+  const std::string name = Singleton<FriendModel>::Ref().GetBattleName();
   BattleTypeTxt->SetText(name);
   ContentInputField->SetText(Format(LanguageMgr::LanguageUI("UI_Friend_Invition_Content"), name));
   SetSubmitButtonEnabled(true);

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "foundation/extra.h"
-#include "model/fighting_a_duel.h"
-#include "model/moment_model.h"
+#include "model/battles/fighting_a_duel.h"
+#include "model/people/moment_model.h"
 #include "social/words_dialog.h"
 #include "ui/tiles/lineup_board.h"
 #include "ui/tiles/player_avatar.h"

@@ -3,7 +3,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/call_up_view.h"
 #include "social/friend_controller.h"

@@ -11,8 +11,7 @@
 #include "foundation/singleton.h"
 #include "foundation/utility.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
-#include "model/player_name_model.h"
+#include "model/player/player_name_model.h"
 #include "net/login_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
@@ -20,6 +19,7 @@
 #include "social/person_cells.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "model/red_point_events.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
+#include "model/player/red_point_events.h"
 #include "net/connection_events.h"
 #include "ui/parts/paged_view.h"
 #include "ui/parts/tab_bars_layer.h"

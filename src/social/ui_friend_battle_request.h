@@ -2,7 +2,7 @@
 
 #include "engine/ui/toggle.h"
 #include "foundation/extra.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
 #include "social/person_cells.h"
 #include "ui/stack/base_layer.h"
 

@@ -6,13 +6,13 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "social/friend_controller.h"
 #include "social/friend_panels.h"
 #include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 

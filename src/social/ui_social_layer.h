@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/input_field.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
 #include "net/connection_events.h"
 #include "social/person_cells.h"
 #include "ui/parts/paged_view.h"

@@ -4,7 +4,7 @@
 
 #include "engine/ui/input_field.h"
 #include "foundation/extra.h"
-#include "model/fighting_a_duel.h"
+#include "model/battles/fighting_a_duel.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/lineup_board.h"
 #include "ui/tiles/player_avatar.h"

@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "foundation/message_center.h"
-#include "model/achieve_task_model.h"
-#include "model/player_events.h"
-#include "model/red_point_model.h"
+#include "model/offers/achieve_task_model.h"
+#include "model/player/player_events.h"
+#include "model/player/red_point_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "net/login_data.h"

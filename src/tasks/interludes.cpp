@@ -13,7 +13,7 @@
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "ui/award/card_detail_cell.h"
 #include "ui/parts/picture.h"
 

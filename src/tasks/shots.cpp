@@ -4,7 +4,7 @@
 #include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "shop/draws/draw_cards_layer.h"
 #include "tasks/story_controller.h"
 #include "tasks/tutorial_controller.h"

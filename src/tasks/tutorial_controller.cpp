@@ -12,19 +12,22 @@
 #include "battle/perform/pvp_scene.h"
 #include "config/guide_tables.h"
 #include "config/item_tables.h"
+#include "foundation/after_event.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
-#include "model/player_model.h"
-#include "model/team_lineup_model.h"
-#include "model/tutorial_model.h"
+#include "model/cards/team_lineup_model.h"
+#include "model/player/player_model.h"
+#include "model/player/tutorial_model.h"
 #include "net/ask.h"
+#include "net/connection_events.h"
 #include "net/from_server.h"
-#include "net/sdk_manager.h"
+#include "net/login_model.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
 #include "proto/proto_Response/TutorialResponse.pb.h"
+#include "publisher/sdk_manager.h"
 #include "tasks/interludes.h"
 #include "tasks/story_controller.h"
 #include "tasks/ui_story_layer.h"
@@ -38,6 +41,11 @@
 // The levels, and the steps between them. The hints stand in tutorial_hints.cpp.
 
 namespace Game {
+
+static const AfterEvent kTutorialAnew(kReconnected, [] {
+  const bool battle_waits = Singleton<LoginModel>::Ref().Waitbattle == 1;
+  if (!battle_waits) Singleton<TutorialController>::Ref().RequestTutorialLevelOnReconnect();
+});
 
 namespace {
 

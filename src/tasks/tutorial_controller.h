@@ -14,7 +14,7 @@
 #include "engine/core/object.h"
 #include "engine/core/value.h"
 #include "engine/graphics/sprite.h"
-#include "model/card_detail.h"
+#include "model/cards/card_detail.h"
 #include "net/reply_action.h"
 #include "protocol/battle_type.h"
 #include "ui/stack/bundle.h"

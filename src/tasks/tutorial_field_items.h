@@ -8,7 +8,7 @@
 #include "engine/ui/text.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/extra.h"
-#include "model/tutorial_fields.h"
+#include "model/player/tutorial_fields.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 

@@ -6,7 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
-#include "model/tutorial_fields.h"
+#include "model/player/tutorial_fields.h"
 #include "net/connection_events.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/stack/base_layer.h"

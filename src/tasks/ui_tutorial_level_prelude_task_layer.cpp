@@ -9,7 +9,7 @@
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "ui/parts/picture.h"
 
 namespace Game {

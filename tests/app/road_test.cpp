@@ -10,8 +10,8 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "model/item_model.h"
-#include "model/player_model.h"
+#include "model/player/item_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Response/BaseResponse.pb.h"
 #include "sandbox/awards.h"
 

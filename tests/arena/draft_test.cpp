@@ -2,7 +2,7 @@
 #include "arena/peak_controller.h"
 #include "engine/ui/button.h"
 #include "foundation/message_center.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"

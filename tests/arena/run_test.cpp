@@ -1,5 +1,5 @@
-#include "model/peak_model.h"
-#include "model/player_model.h"
+#include "model/battles/peak_model.h"
+#include "model/player/player_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"

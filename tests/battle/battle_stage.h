@@ -10,7 +10,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "foundation/tables.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "proto/proto_Share/EquipData.pb.h"

@@ -6,7 +6,7 @@
 #include "battle/view/pvp_base_card_view.h"
 #include "engine/ui/button.h"
 #include "foundation/time_tools.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "sandbox/battle/pace.h"
 #include "sandbox/battle/think.h"

@@ -16,7 +16,7 @@
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"

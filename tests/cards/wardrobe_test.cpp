@@ -4,7 +4,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/ui/button.h"
 #include "foundation/message_center.h"
-#include "model/collecting_model.h"
+#include "model/cards/collecting_model.h"
 #include "tests/ui/stage.h"
 #include "ui/parts/tab_group.h"
 

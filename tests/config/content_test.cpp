@@ -19,7 +19,7 @@
 #include "foundation/scripts/lua_manager.h"
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/tables.h"
 #include "tests/ui/stage.h"

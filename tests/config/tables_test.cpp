@@ -13,7 +13,7 @@
 #include "config/task_tables.h"
 #include "config/word_tables.h"
 #include "engine/core/log.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 
 namespace Game {
 namespace {

@@ -8,7 +8,7 @@
 #include "foundation/message_center.h"
 #include "foundation/scripts/lua_manager.h"
 #include "foundation/time_tools.h"
-#include "model/notice_model.h"
+#include "model/player/notice_model.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/foundation/content.h"
 

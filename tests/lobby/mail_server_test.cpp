@@ -1,6 +1,6 @@
 #include "lobby/mail/mail_controller.h"
-#include "model/item_model.h"
-#include "model/player_model.h"
+#include "model/player/item_model.h"
+#include "model/player/player_model.h"
 #include "sandbox/change.h"
 #include "sandbox/people/mail.h"
 #include "tests/login/login_flow.h"

@@ -4,7 +4,7 @@
 #include "foundation/file_tools.h"
 #include "foundation/language_mgr.h"
 #include "lobby/notice_controller.h"
-#include "model/red_point_model.h"
+#include "model/player/red_point_model.h"
 #include "net/http_mgr.h"
 #include "net/login_model.h"
 #include "proto/proto_Share/ShareData.pb.h"

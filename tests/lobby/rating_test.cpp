@@ -3,7 +3,7 @@
 #include "foundation/date_time.h"
 #include "foundation/time_tools.h"
 #include "lobby/service/score_in_market.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "tests/ui/stage.h"
 #include "ui/award/award_controller.h"
 

@@ -1,10 +1,10 @@
 #include "foundation/message_center.h"
-#include "lobby/red_point_controller.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/parts/common_red_point.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 namespace {

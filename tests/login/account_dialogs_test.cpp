@@ -6,11 +6,11 @@
 #include "foundation/app_info.h"
 #include "foundation/do_on_main_thread.h"
 #include "foundation/message_center.h"
-#include "net/activity.h"
 #include "net/login_controller.h"
-#include "net/qb_sdk2_bridge_callback.h"
-#include "net/sdk_manager.h"
-#include "net/sdk_tesmo_japan.h"
+#include "publisher/activity.h"
+#include "publisher/qb_sdk2_bridge_callback.h"
+#include "publisher/sdk_manager.h"
+#include "publisher/sdk_tesmo_japan.h"
 #include "tests/ui/stage.h"
 
 namespace Game {

@@ -10,7 +10,7 @@
 #include "foundation/do_on_main_thread.h"
 #include "foundation/message_center.h"
 #include "net/login_controller.h"
-#include "net/sdk_manager.h"
+#include "publisher/sdk_manager.h"
 #include "sandbox/sandbox.h"
 #include "tests/config/settings.h"
 #include "tests/ui/stage.h"

@@ -7,7 +7,7 @@
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
 #include "net/login_controller.h"
-#include "net/sdk_manager.h"
+#include "publisher/sdk_manager.h"
 
 namespace Game {
 namespace {

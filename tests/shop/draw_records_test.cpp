@@ -1,5 +1,5 @@
 #include "engine/ui/list_view.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/state.pb.h"

@@ -1,7 +1,7 @@
 #include "config/cfg_mgr.h"
 #include "config/load_config_mgr.h"
 #include "engine/ui/button.h"
-#include "model/card_detail.h"
+#include "model/cards/card_detail.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"

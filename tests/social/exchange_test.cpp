@@ -3,9 +3,9 @@
 
 #include "engine/ui/text.h"
 #include "lobby/main_ui_controller.h"
-#include "model/item_model.h"
-#include "model/moment_model.h"
-#include "model/player_model.h"
+#include "model/people/moment_model.h"
+#include "model/player/item_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"

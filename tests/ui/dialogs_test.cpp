@@ -12,7 +12,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 #include "foundation/scripts/lua_manager.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "tests/ui/stage.h"
 #include "ui/dialogs/common_dialogs.h"
 #include "ui/dialogs/toast_manage.h"

@@ -4,7 +4,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/text/text_tags.h"
 #include "foundation/message_center.h"
-#include "model/player_name_model.h"
+#include "model/player/player_name_model.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "tests/ui/stage.h"

@@ -8,7 +8,7 @@
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
 #include "lobby/ui_main_ui_top_bars.h"
-#include "model/player_events.h"
+#include "model/player/player_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/award/award.h"

@@ -20,7 +20,7 @@
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/others_rest.h"
 #include "tests/patience.h"

@@ -3,7 +3,7 @@
 #include "engine/core/signal.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "model/peak_model.h"
+#include "model/battles/peak_model.h"
 #include "ui/tiles/common_card_simple.h"
 
 namespace Game {

@@ -10,7 +10,7 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/ui_tools.h"

@@ -7,7 +7,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/team_lineup_model.h"
+#include "model/cards/team_lineup_model.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_simple.h"
 #include "ui/tiles/player_avatar.h"

@@ -10,7 +10,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/common_card_detail.h"
 #include "ui/dialogs/toast_manage.h"

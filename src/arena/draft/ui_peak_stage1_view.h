@@ -8,8 +8,8 @@
 #include "arena/peak_controller.h"
 #include "engine/graphics/canvas.h"
 #include "foundation/recycle_asset.h"
-#include "model/card_detail.h"
-#include "model/card_model.h"
+#include "model/cards/card_detail.h"
+#include "model/cards/card_model.h"
 
 namespace Game {
 

@@ -7,8 +7,8 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "foundation/recycle_asset.h"
-#include "model/collecting_items.h"
-#include "model/lineup_events.h"
+#include "model/cards/collecting_items.h"
+#include "model/cards/lineup_events.h"
 #include "ui/tiles/team_lineup_drag_action.h"
 
 namespace Game {

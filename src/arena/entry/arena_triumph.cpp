@@ -3,8 +3,8 @@
 #include "engine/core/object.h"
 #include "engine/motion/tween.h"
 #include "foundation/singleton.h"
-#include "model/main_ui_model.h"
-#include "model/peak_model.h"
+#include "model/battles/peak_model.h"
+#include "model/player/main_ui_model.h"
 
 namespace Game {
 

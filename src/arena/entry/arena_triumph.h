@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "model/arena_events.h"
-#include "model/player_events.h"
+#include "model/battles/arena_events.h"
+#include "model/player/player_events.h"
 
 namespace Game {
 

@@ -10,7 +10,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/item_model.h"
+#include "model/player/item_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/dialogs/price.h"
 #include "ui/parts/ui_tools.h"

@@ -6,8 +6,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/text.h"
-#include "model/arena_events.h"
-#include "model/peak_model.h"
+#include "model/battles/arena_events.h"
+#include "model/battles/peak_model.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

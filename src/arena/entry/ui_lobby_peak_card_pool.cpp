@@ -7,7 +7,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 
 namespace Game {
 

@@ -12,7 +12,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "model/match_level_model.h"
+#include "model/battles/match_level_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"

@@ -12,8 +12,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/battle_names.h"
-#include "model/match_level_model.h"
+#include "model/battles/battle_names.h"
+#include "model/battles/match_level_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
@@ -49,8 +49,7 @@ SeasonAwardInfo::Prize SeasonAwardInfo::Find() {
     if (!rank.cfgData || !table) continue;
     for (const auto* row : table->GetRankRewardListFromMonth(month, type))
       if (row->rankId == rank.cfgData->id)
-        return {type, month, rank.cfgData->rankName(),
-                NewArenaController::CreateDuelRewardItemList(row->award)};
+        return {type, month, rank.cfgData->rankName(), NewArenaModel::CreateDuelRewardItemList(row->award)};
   }
   return {};
 }
@@ -122,7 +121,7 @@ void RankSeasonAwardInfo::Init(const std::string& month) {
         rank ? Format(LanguageMgr::LanguageUI("UI_Lobby_PVP_Rank_SeasonAwardContent"), rank->rankName()) : "";
   }
   if (!_rankRewardCfgs) return OnRemove();
-  if (const auto items = NewArenaController::CreateDuelRewardItemList(_rankRewardCfgs->award); !items.empty())
+  if (const auto items = NewArenaModel::CreateDuelRewardItemList(_rankRewardCfgs->award); !items.empty())
     SetPicture(ImgAward, items.front().icon);
   TextNeedRank->SetText(_seanAwardTips);
   Object().SetActive(true);

@@ -5,8 +5,8 @@
 #include "arena/ranks/rank_des_dialog_layer.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/arena_events.h"
-#include "model/new_arena_model.h"
+#include "model/battles/arena_events.h"
+#include "model/battles/new_arena_model.h"
 
 namespace Game {
 

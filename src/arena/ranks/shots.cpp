@@ -3,7 +3,7 @@
 #include "arena/new_arena_controller.h"
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "model/match_level_model.h"
+#include "model/battles/match_level_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"

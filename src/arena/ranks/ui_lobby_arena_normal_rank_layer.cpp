@@ -3,7 +3,7 @@
 #include "arena/ranks/sample_ranks.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "model/main_ui_model.h"
+#include "model/player/main_ui_model.h"
 #include "proto/proto_Request/RankRequest.pb.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"

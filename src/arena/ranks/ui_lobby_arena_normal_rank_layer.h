@@ -3,8 +3,8 @@
 #include "arena/ranks/rank_board.h"
 #include "engine/ui/toggle.h"
 #include "foundation/extra.h"
-#include "model/player_model.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
+#include "model/player/player_model.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "arena/ranks/rank_board.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 

@@ -6,9 +6,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
-#include "model/arena_events.h"
-#include "model/card_events.h"
-#include "model/new_arena_model.h"
+#include "model/battles/arena_events.h"
+#include "model/battles/new_arena_model.h"
+#include "model/cards/card_events.h"
 #include "ui/stack/titled_layer.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
-#include "net/game_recorder_manager.h"
+#include "publisher/game_recorder_manager.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/layer_manager.h"
 

@@ -5,7 +5,7 @@
 #include "battle/core/battle_types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/player_events.h"
+#include "model/player/player_events.h"
 #include "net/connection_events.h"
 #include "ui/stack/base_layer.h"
 

@@ -22,7 +22,7 @@
 #include "engine/window/input.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "ui/stack/layer_manager.h"

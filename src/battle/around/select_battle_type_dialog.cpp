@@ -6,8 +6,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
-#include "model/doing.h"
-#include "model/friend_model.h"
+#include "model/people/doing.h"
+#include "model/people/friend_model.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 

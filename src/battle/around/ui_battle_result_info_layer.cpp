@@ -7,6 +7,7 @@
 #include "battle/around/ui_battle_result_rank_layer.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
+#include "battle/core/told_battle.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "config/skill_tables.h"
@@ -14,9 +15,9 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
-#include "model/battle_names.h"
-#include "model/card_model.h"
-#include "model/fighting_a_duel.h"
+#include "model/battles/battle_names.h"
+#include "model/battles/fighting_a_duel.h"
+#include "model/cards/card_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -395,14 +396,14 @@ void UIBattleResultInfoLayer::OnShareClicked() {
 }
 
 void UIBattleResultInfoLayer::OnGenerateLinkButtonClicked() {
-  const std::string link = FightingADuelModel::GenerateALink(*FightingADuelModel::OfThisBattle());
+  const std::string link = FightingADuelModel::GenerateALink(*DuelOfThisBattle());
   if (link.empty()) return;
   engine::Device::SetClipboard(link);
   ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_Lobby_Friend_TV_4"));
 }
 
 void UIBattleResultInfoLayer::OnShareMomentButtonClicked() {
-  FriendController::ShowPostFightingMomentDialog(FightingADuelModel::OfThisBattle());
+  FriendController::ShowPostFightingMomentDialog(DuelOfThisBattle());
 }
 
 void UIBattleResultInfoLayer::ShowRequestFriendDialog() {

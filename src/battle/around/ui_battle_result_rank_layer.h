@@ -6,7 +6,7 @@
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/match_level_model.h"
+#include "model/battles/match_level_model.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

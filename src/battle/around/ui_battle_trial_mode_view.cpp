@@ -15,8 +15,8 @@
 #include "config/hero_tables.h"
 #include "engine/core/world.h"
 #include "foundation/singleton.h"
-#include "model/card_model.h"
-#include "model/collecting_items.h"
+#include "model/cards/card_model.h"
+#include "model/cards/collecting_items.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 

@@ -22,7 +22,7 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"

@@ -2,7 +2,7 @@
 
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
-#include "model/collecting_model.h"
+#include "model/cards/collecting_model.h"
 
 namespace Game {
 

@@ -31,7 +31,7 @@
 #include "foundation/sys_log_manager.h"
 #include "lobby/player_controller.h"
 #include "net/login_model.h"
-#include "net/sdk_manager.h"
+#include "publisher/sdk_manager.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"

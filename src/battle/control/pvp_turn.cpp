@@ -21,7 +21,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast.h"
 #include "ui/parts/animator_tools.h"

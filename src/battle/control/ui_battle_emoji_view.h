@@ -7,7 +7,7 @@
 #include "battle/core/battle_events.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "model/emoji_events.h"
+#include "model/battles/emoji_events.h"
 
 namespace Game {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
-#include "battle/core/battle_end.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/skill_tables.h"
+#include "foundation/battle_end.h"
 #include "foundation/singleton.h"
 
 namespace Game {

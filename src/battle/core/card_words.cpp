@@ -5,7 +5,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "config/desc_expression.h"
 #include "config/hero_tables.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 
 namespace Game {
 

@@ -1,12 +1,12 @@
 #include "battle/core/pvp_card_controller.h"
 
 #include "battle/core/battle_card.h"
-#include "battle/core/battle_end.h"
 #include "battle/core/battle_events.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/core/log.h"
+#include "foundation/battle_end.h"
 #include "foundation/fmod_component.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"

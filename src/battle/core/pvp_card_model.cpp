@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "battle/core/battle_end.h"
 #include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
+#include "foundation/battle_end.h"
 #include "foundation/singleton.h"
 #include "google/protobuf/any.pb.h"
-#include "model/collection_cards.h"
+#include "model/cards/collection_cards.h"
 #include "proto/proto_Share/BattleData.pb.h"
 
 namespace Game {

@@ -1,10 +1,10 @@
 #include "battle/core/pvp_card_sort_controller.h"
 
-#include "battle/core/battle_end.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "foundation/battle_end.h"
 #include "foundation/singleton.h"
 
 namespace Game {

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "battle/core/battle_end.h"
 #include "battle/core/card_words.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/stage.h"
+#include "foundation/battle_end.h"
 #include "foundation/singleton.h"
 #include "proto/proto_Share/BattleData.pb.h"
 

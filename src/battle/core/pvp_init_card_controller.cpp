@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "battle/core/battle_end.h"
 #include "battle/core/battle_events.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/core/log.h"
+#include "foundation/battle_end.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "proto/proto_Share/BattleData.pb.h"

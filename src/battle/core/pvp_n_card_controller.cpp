@@ -4,7 +4,6 @@
 #include <array>
 #include <utility>
 
-#include "battle/core/battle_end.h"
 #include "battle/core/battle_events.h"
 #include "battle/core/fight_model.h"
 #include "battle/core/pvp_card_controller.h"
@@ -14,6 +13,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
 #include "engine/core/log.h"
+#include "foundation/battle_end.h"
 #include "foundation/debug_model.h"
 #include "foundation/fmod_component.h"
 #include "foundation/message_center.h"

@@ -14,23 +14,22 @@
 #include "config/hero_tables.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
+#include "foundation/app_info.h"
 #include "foundation/asset_bundle_model.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "model/card_events.h"
-#include "model/collecting_model.h"
-#include "model/flash_card_model.h"
-#include "model/player_model.h"
+#include "model/cards/card_events.h"
+#include "model/cards/collecting_model.h"
+#include "model/cards/collection_cards.h"
+#include "model/cards/flash_card_model.h"
+#include "model/player/player_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
-#include "net/game_recorder_manager.h"
-#include "net/sdk_manager.h"
 #include "proto/proto_Request/BattleRequest.pb.h"
 #include "proto/proto_Request/GameLevelRequest.pb.h"
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Response/GameLevelResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
-#include "tasks/tutorial_controller.h"
 
 namespace Game {
 
@@ -128,7 +127,7 @@ void PvpSceneController::Req1123(std::string_view teamID) {
 }
 
 void PvpSceneController::OnReq1113(int op, ReplyAction callback) {
-  if (op == 2 && !SysPlatform::IsDebug()) return;  // a win at will
+  if (op == 2 && !AppInfo::IsDebug()) return;  // a win at will
   engine::LogInfo("OnReq1113.....");
   Protocol::request1113 request;
   request.set_userid(Me());
@@ -317,8 +316,7 @@ void PvpSceneController::ProcressEvent1111(const Protocol::response1111& rsp1111
     case PVP::BattleReconnectType::Common:
       Battle().Init(rsp1111);
       if (Battle().battleType == BattleType::PVPTutorial)
-        Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::Begin,
-                                                             {.next = PVP::Once([this] { StartBattle(); })});
+        Stage::Screens().ShowLesson(PVP::Once([this] { StartBattle(); }));
       else
         StartBattle();
       break;
@@ -402,7 +400,7 @@ struct Entrance {
 Entrance EntranceOf(BattleType type) {
   switch (type) {
     case BattleType::PVPTutorial:
-      return {TutorialController::NeedVSLoading(), false};
+      return {true, false};
     case BattleType::PVE:
     case BattleType::PracticeTraninig:
       return {false, false};
@@ -477,7 +475,6 @@ void PvpSceneController::ShowBattleResultRankLayer(BattleType battleType) {
 
 void PvpSceneController::ShowBattleResultInfoLayer(BattleType battleType) {
   Stage::Screens().Show(Screen::ResultInfo, {{PVP::ScreenStage::kBattleType.key, battleType}});
-  GameRecorderManager::Instance().StopAutoRecorder();
 }
 
 void PvpSceneController::ShowReloginAlert() {

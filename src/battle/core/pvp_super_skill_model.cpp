@@ -1,8 +1,8 @@
 #include "battle/core/pvp_super_skill_model.h"
 
-#include "battle/core/battle_end.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/stage.h"
+#include "foundation/battle_end.h"
 
 namespace Game {
 

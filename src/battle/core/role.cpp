@@ -13,8 +13,8 @@
 #include "foundation/message_center.h"
 #include "foundation/recycle_asset.h"
 #include "foundation/singleton.h"
-#include "model/collection_cards.h"
-#include "model/flash_card_model.h"
+#include "model/cards/collection_cards.h"
+#include "model/cards/flash_card_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 
 namespace PVP {

@@ -224,6 +224,9 @@ class ScreenStage {
   /// The screens that led here are not to come back afterwards.
   virtual void CloseLayerBeforeEnterBattle(BattleType) {}
 
+  /// What a newcomer is told before a battle of the tutorial.
+  virtual void ShowLesson(Once) {}
+
   virtual void ShowToast(const std::string&) {}
   virtual void ShowAlert(const std::string&) {}
   /// The battle is gone: the way back leads through the login.

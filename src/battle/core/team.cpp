@@ -13,9 +13,9 @@
 #include "config/skin_tables.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
-#include "model/collecting_model.h"
-#include "model/flash_card_model.h"
-#include "model/npc_model.h"
+#include "model/battles/npc_model.h"
+#include "model/cards/collecting_model.h"
+#include "model/cards/flash_card_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 
 namespace PVP {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/core/battle_end.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/role.h"
@@ -10,6 +9,7 @@
 #include "battle/perform/hero_voice_tips_controller.h"
 #include "config/battle_tables.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/battle_end.h"
 #include "foundation/singleton.h"
 
 namespace Game {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battle/core/battle_end.h"
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
@@ -14,9 +13,10 @@
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
 #include "foundation/audio_mgr.h"
+#include "foundation/battle_end.h"
 #include "foundation/singleton.h"
 #include "foundation/utility.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 
 namespace Game {
 

@@ -12,8 +12,8 @@
 #include "foundation/constant.h"
 #include "foundation/fmod_component.h"
 #include "lobby/player_controller.h"
-#include "model/tutorial_model.h"
-#include "net/game_recorder_manager.h"
+#include "model/player/tutorial_model.h"
+#include "publisher/game_recorder_manager.h"
 #include "tasks/tutorial_controller.h"
 
 namespace Game {

@@ -13,6 +13,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "net/login_controller.h"
+#include "publisher/game_recorder_manager.h"
+#include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
@@ -77,6 +79,7 @@ class BattleScreens final : public PVP::ScreenStage {
       heroes->TakeABow(Battle().battleResult.IsWin, open);
     else
       open();
+    if (screen == Screen::ResultInfo) GameRecorderManager::Instance().StopAutoRecorder();
   }
 
   void Close(Screen screen, bool justThis) override {
@@ -120,6 +123,11 @@ class BattleScreens final : public PVP::ScreenStage {
     LayerManager::CloseLayerData(Intent::Make(LayerType::Ux_PVP_Match_Prefab));
     if (type == PVP::BattleType::Peak)
       LayerManager::CloseLayerData(Intent::Make(LayerType::UI_Lobby_Peak_MainLayer_Prefab));
+  }
+
+  void ShowLesson(PVP::Once next) override {
+    Singleton<TutorialController>::Ref().TriggerTutorial(TutorialController::TutorialType::Begin,
+                                                         {.next = std::move(next)});
   }
 
   void ShowToast(const std::string& text) override { ToastManage::MakeUIText(text); }

@@ -10,7 +10,7 @@
 #include "engine/core/log.h"
 #include "engine/ui/layout.h"
 #include "foundation/asset_bundle_manager.h"
-#include "model/collecting_model.h"
+#include "model/cards/collecting_model.h"
 
 namespace Game {
 

@@ -8,7 +8,7 @@
 #include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/card_events.h"
+#include "model/cards/card_events.h"
 
 namespace Game {
 

@@ -15,8 +15,8 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "model/collection_cards.h"
-#include "model/flash_card_model.h"
+#include "model/cards/collection_cards.h"
+#include "model/cards/flash_card_model.h"
 #include "ui/parts/ui_effects.h"
 #include "ui/parts/ui_tools.h"
 

@@ -5,7 +5,7 @@
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "foundation/asset_bundle_manager.h"
-#include "model/flash_card_model.h"
+#include "model/cards/flash_card_model.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {

@@ -11,10 +11,10 @@
 #include "foundation/singleton.h"
 #include "lobby/main_ui_controller.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
-#include "model/collecting_model.h"
-#include "model/team_lineup_model.h"
+#include "model/cards/collecting_model.h"
+#include "model/cards/team_lineup_model.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/shot_of.h"
 

@@ -4,8 +4,8 @@
 
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "lobby/red_point_controller.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 

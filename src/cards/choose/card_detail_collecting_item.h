@@ -5,7 +5,7 @@
 
 #include "engine/core/event.h"
 #include "engine/ui/image.h"
-#include "model/collecting_items.h"
+#include "model/cards/collecting_items.h"
 
 namespace Game {
 

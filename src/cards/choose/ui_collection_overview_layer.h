@@ -8,8 +8,8 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
-#include "model/card_events.h"
-#include "model/card_model.h"
+#include "model/cards/card_events.h"
+#include "model/cards/card_model.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

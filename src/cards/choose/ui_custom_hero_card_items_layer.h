@@ -8,7 +8,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "foundation/extra.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "ui/stack/base_layer.h"
 #include "ui/tiles/common_card_item.h"
 

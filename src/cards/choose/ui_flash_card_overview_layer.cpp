@@ -10,7 +10,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "model/item_model.h"
+#include "model/player/item_model.h"
 #include "ui/dialogs/common_dialogs.h"
 #include "ui/dialogs/price.h"
 #include "ui/dialogs/toast_manage.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "cards/choose/ui_collection_overview_layer.h"
-#include "model/card_events.h"
+#include "model/cards/card_events.h"
 #include "ui/award/common_card_detail.h"
 
 namespace Game {

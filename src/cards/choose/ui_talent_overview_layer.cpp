@@ -8,7 +8,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "model/item_model.h"
+#include "model/player/item_model.h"
 #include "ui/dialogs/common_dialogs.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"

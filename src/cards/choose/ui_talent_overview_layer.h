@@ -3,9 +3,9 @@
 #include "cards/choose/ui_collection_overview_layer.h"
 #include "foundation/extra.h"
 #include "foundation/recycle_asset.h"
-#include "model/card_events.h"
-#include "model/player_events.h"
-#include "model/talent_model.h"
+#include "model/cards/card_events.h"
+#include "model/cards/talent_model.h"
+#include "model/player/player_events.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 
 #include "foundation/audio_mgr.h"
 #include "foundation/singleton.h"
-#include "lobby/red_point_controller.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 

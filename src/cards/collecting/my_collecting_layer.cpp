@@ -5,8 +5,8 @@
 #include "cards/collecting_controller.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 

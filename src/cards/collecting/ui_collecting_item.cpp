@@ -8,9 +8,9 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "lobby/red_point_controller.h"
-#include "model/item_model.h"
+#include "model/player/item_model.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {

@@ -5,9 +5,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
-#include "model/card_events.h"
-#include "model/collecting_model.h"
-#include "model/red_point_model.h"
+#include "model/cards/card_events.h"
+#include "model/cards/collecting_model.h"
+#include "model/player/red_point_model.h"
 
 namespace Game {
 

@@ -6,8 +6,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ux_share_manager.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include "foundation/singleton.h"
 #include "foundation/start_up.h"
 #include "foundation/time_tools.h"
-#include "model/collecting_model.h"
+#include "model/cards/collecting_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 
 namespace Game {

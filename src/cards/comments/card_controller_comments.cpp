@@ -3,7 +3,7 @@
 #include "cards/card_controller.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "proto/proto_Request/CardCommentRequest.pb.h"

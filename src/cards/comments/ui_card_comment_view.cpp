@@ -11,7 +11,7 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "foundation/utility.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ux_share_manager.h"

@@ -6,7 +6,7 @@
 #include "cards/card_controller.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "model/social_events.h"
+#include "model/people/social_events.h"
 #include "ui/parts/paged_view.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"

@@ -7,9 +7,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/text.h"
-#include "model/card_events.h"
-#include "model/card_model.h"
-#include "model/player_events.h"
+#include "model/cards/card_events.h"
+#include "model/cards/card_model.h"
+#include "model/player/player_events.h"
 #include "ui/parts/ui_effects.h"
 
 // How heroes and equipment grow: what the details of both show of it.

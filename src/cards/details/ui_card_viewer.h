@@ -3,7 +3,7 @@
 #include "engine/core/event.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/card_detail.h"
+#include "model/cards/card_detail.h"
 #include "ui/award/card_detail_cell.h"
 
 namespace Game {

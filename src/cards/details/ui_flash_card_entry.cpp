@@ -3,10 +3,10 @@
 #include "cards/choose/ui_flash_card_overview_layer.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "lobby/red_point_controller.h"
-#include "model/card_detail.h"
-#include "model/flash_card_model.h"
+#include "model/cards/card_detail.h"
+#include "model/cards/flash_card_model.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 

@@ -2,9 +2,9 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/card_events.h"
-#include "model/card_model.h"
-#include "model/collecting_model.h"
+#include "model/cards/card_events.h"
+#include "model/cards/card_model.h"
+#include "model/cards/collecting_model.h"
 
 namespace Game {
 

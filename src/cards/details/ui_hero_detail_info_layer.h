@@ -7,10 +7,10 @@
 #include "cards/details/ui_card_detail_info_layer.h"
 #include "engine/ui/button.h"
 #include "foundation/extra.h"
-#include "model/card_detail_model.h"
-#include "model/card_events.h"
-#include "model/player_events.h"
-#include "model/red_point_events.h"
+#include "model/cards/card_detail_model.h"
+#include "model/cards/card_events.h"
+#include "model/player/player_events.h"
+#include "model/player/red_point_events.h"
 
 namespace Game {
 

@@ -18,11 +18,11 @@
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/red_point_controller.h"
-#include "model/item_model.h"
-#include "model/skin_model.h"
-#include "model/talent_model.h"
+#include "model/cards/skin_model.h"
+#include "model/cards/talent_model.h"
+#include "model/player/item_model.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {

@@ -13,8 +13,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/red_point_controller.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 

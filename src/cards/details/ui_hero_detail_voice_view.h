@@ -8,7 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
-#include "model/card_detail_model.h"
+#include "model/cards/card_detail_model.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 

@@ -4,8 +4,8 @@
 
 #include "cards/details/ui_card_detail_info_layer.h"
 #include "cards/details/ui_flash_card_entry.h"
-#include "model/card_events.h"
-#include "model/collecting_model.h"
+#include "model/cards/card_events.h"
+#include "model/cards/collecting_model.h"
 #include "ui/award/common_card_detail.h"
 #include "ui/stack/layer_type.h"
 

@@ -4,9 +4,9 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/toggle.h"
-#include "model/lineup_events.h"
-#include "model/task_events.h"
-#include "model/team_lineup_model.h"
+#include "model/cards/lineup_events.h"
+#include "model/cards/team_lineup_model.h"
+#include "model/offers/task_events.h"
 
 namespace Game {
 

@@ -11,7 +11,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
-#include "model/collection_cards.h"
+#include "model/cards/collection_cards.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/resource_anim_controller.h"

@@ -7,7 +7,7 @@
 #include "engine/core/log.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "net/ask.h"
 #include "net/from_server.h"
 #include "proto/proto_Request/LineupRequest.pb.h"

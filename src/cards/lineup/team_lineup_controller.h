@@ -3,8 +3,8 @@
 #include <functional>
 #include <string>
 
-#include "model/lineup_events.h"
-#include "model/team_lineup_model.h"
+#include "model/cards/lineup_events.h"
+#include "model/cards/team_lineup_model.h"
 #include "net/reply_action.h"
 #include "ui/stack/bundle.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/ui/text.h"
-#include "model/team_lineup_model.h"
+#include "model/cards/team_lineup_model.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

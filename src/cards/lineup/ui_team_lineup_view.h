@@ -4,8 +4,8 @@
 
 #include "cards/lineup/team_lineup_button.h"
 #include "foundation/extra.h"
-#include "model/arena_events.h"
-#include "model/lineup_events.h"
+#include "model/battles/arena_events.h"
+#include "model/cards/lineup_events.h"
 #include "net/connection_events.h"
 #include "ui/stack/ui_view.h"
 #include "ui/tiles/lineup_board.h"

@@ -540,7 +540,7 @@ int NoFiles(lua_State* lua) {
 
 /// Turns a C++ exception into an error of the script, once everything that it left behind is gone.
 template <int (*F)(lua_State*)>
-int Guarded(lua_State* lua) {
+int GuardedPb(lua_State* lua) {
   try {
     return F(lua);
   } catch (const std::exception& error) {
@@ -573,24 +573,24 @@ void OpenPb(lua_State* lua) {
   lua_setmetatable(lua, 1);
 
   const luaL_Reg core[] = {
-      {"load", Guarded<Load>},     {"encode", Guarded<Encode>},     {"decode", Guarded<Decode>},
-      {"type", Guarded<Type>},     {"enum", Guarded<EnumValue>},    {"field", Guarded<Field>},
-      {"fields", Guarded<Fields>}, {"defaults", Guarded<Defaults>}, {"clear", Guarded<Clear>},
-      {"tohex", Guarded<ToHex>},   {"fromhex", Guarded<FromHex>},   {"pack", Guarded<Pack>},
-      {"unpack", Guarded<Unpack>}, {"loadfile", Guarded<NoFiles>},  {nullptr, nullptr}};
-  const luaL_Reg files[] = {{"read", Guarded<NoFiles>},
-                            {"write", Guarded<NoFiles>},
-                            {"dump", Guarded<NoFiles>},
+      {"load", GuardedPb<Load>},     {"encode", GuardedPb<Encode>},     {"decode", GuardedPb<Decode>},
+      {"type", GuardedPb<Type>},     {"enum", GuardedPb<EnumValue>},    {"field", GuardedPb<Field>},
+      {"fields", GuardedPb<Fields>}, {"defaults", GuardedPb<Defaults>}, {"clear", GuardedPb<Clear>},
+      {"tohex", GuardedPb<ToHex>},   {"fromhex", GuardedPb<FromHex>},   {"pack", GuardedPb<Pack>},
+      {"unpack", GuardedPb<Unpack>}, {"loadfile", GuardedPb<NoFiles>},  {nullptr, nullptr}};
+  const luaL_Reg files[] = {{"read", GuardedPb<NoFiles>},
+                            {"write", GuardedPb<NoFiles>},
+                            {"dump", GuardedPb<NoFiles>},
                             {nullptr, nullptr}};
-  const luaL_Reg numbers[] = {{"encode_sint32", Guarded<ZigZag>},
-                              {"encode_sint64", Guarded<ZigZag>},
-                              {"decode_sint32", Guarded<UnZigZag>},
-                              {"decode_sint64", Guarded<UnZigZag>},
-                              {"encode_float", Guarded<FloatBits>},
-                              {"decode_float", Guarded<BitsFloat>},
+  const luaL_Reg numbers[] = {{"encode_sint32", GuardedPb<ZigZag>},
+                              {"encode_sint64", GuardedPb<ZigZag>},
+                              {"decode_sint32", GuardedPb<UnZigZag>},
+                              {"decode_sint64", GuardedPb<UnZigZag>},
+                              {"encode_float", GuardedPb<FloatBits>},
+                              {"decode_float", GuardedPb<BitsFloat>},
                               {nullptr, nullptr}};
-  const luaL_Reg buffer[] = {{"pack", Guarded<Pack>}, {"tohex", Guarded<ToHex>}, {nullptr, nullptr}};
-  const luaL_Reg slice[] = {{"unpack", Guarded<Unpack>}, {"tohex", Guarded<ToHex>}, {nullptr, nullptr}};
+  const luaL_Reg buffer[] = {{"pack", GuardedPb<Pack>}, {"tohex", GuardedPb<ToHex>}, {nullptr, nullptr}};
+  const luaL_Reg slice[] = {{"unpack", GuardedPb<Unpack>}, {"tohex", GuardedPb<ToHex>}, {nullptr, nullptr}};
   Enter(lua, "pb", core);
   Enter(lua, "pb.io", files);
   Enter(lua, "pb.conv", numbers);

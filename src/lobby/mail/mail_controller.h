@@ -3,7 +3,7 @@
 #include <string>
 
 #include "foundation/constant.h"
-#include "model/mail_events.h"
+#include "model/people/mail_events.h"
 #include "net/reply_action.h"
 #include "ui/award/award_model.h"
 

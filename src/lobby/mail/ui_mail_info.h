@@ -9,7 +9,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
-#include "model/mail_events.h"
+#include "model/people/mail_events.h"
 #include "ui/tiles/item_icons.h"
 
 namespace Game {

@@ -6,8 +6,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
-#include "model/mail_events.h"
-#include "model/player_events.h"
+#include "model/people/mail_events.h"
+#include "model/player/player_events.h"
 #include "ui/stack/titled_layer.h"
 
 namespace Game {

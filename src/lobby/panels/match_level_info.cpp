@@ -11,13 +11,13 @@
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "lobby/main_ui_controller.h"
-#include "lobby/red_point_controller.h"
-#include "model/match_level_model.h"
-#include "model/new_arena_model.h"
-#include "model/red_point_tree.h"
+#include "model/battles/match_level_model.h"
+#include "model/battles/new_arena_model.h"
+#include "model/player/red_point_tree.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/stack/layer_manager.h"
 
 namespace Game {

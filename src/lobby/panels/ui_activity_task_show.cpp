@@ -7,7 +7,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/motion/tween.h"
 #include "foundation/singleton.h"
-#include "model/activity_model.h"
+#include "model/offers/activity_model.h"
 #include "shop/active_task_controller.h"
 #include "ui/parts/picture.h"
 

@@ -5,7 +5,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/task_events.h"
+#include "model/offers/task_events.h"
 #include "ui/parts/page_view.h"
 
 namespace Game {

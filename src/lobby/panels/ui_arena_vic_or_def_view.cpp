@@ -8,7 +8,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/peak_model.h"
+#include "model/battles/peak_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"

@@ -5,7 +5,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/arena_events.h"
+#include "model/battles/arena_events.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/ui/text.h"
-#include "model/moment_model.h"
+#include "model/people/moment_model.h"
 
 namespace Game {
 

@@ -5,11 +5,11 @@
 #include "config/task_tables.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "lobby/red_point_controller.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tasks/achieve_task_controller.h"
 #include "ui/award/award_items.h"
 #include "ui/parts/give_back.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/tiles/common_card_simple.h"
 

@@ -6,7 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
-#include "model/achieve_task_model.h"
+#include "model/offers/achieve_task_model.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 

@@ -9,8 +9,8 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/red_point_controller.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_effects.h"
 #include "ui/stack/layer_manager.h"
 

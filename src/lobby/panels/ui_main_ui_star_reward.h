@@ -4,10 +4,10 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/arena_events.h"
-#include "model/card_events.h"
-#include "model/new_arena_model.h"
-#include "model/player_events.h"
+#include "model/battles/arena_events.h"
+#include "model/battles/new_arena_model.h"
+#include "model/cards/card_events.h"
+#include "model/player/player_events.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 

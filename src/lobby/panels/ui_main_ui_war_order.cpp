@@ -11,10 +11,10 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
-#include "model/active_task_model.h"
+#include "model/offers/active_task_model.h"
 #include "shop/active_task_controller.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {

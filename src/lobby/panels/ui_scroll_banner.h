@@ -4,7 +4,7 @@
 
 #include "engine/graphics/canvas.h"
 #include "engine/ui/text.h"
-#include "model/marquee_model.h"
+#include "model/player/marquee_model.h"
 
 namespace Game {
 

@@ -12,7 +12,7 @@
 #include "foundation/singleton.h"
 #include "foundation/utility.h"
 #include "lobby/player_controller.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/price.h"
 #include "ui/dialogs/toast_manage.h"

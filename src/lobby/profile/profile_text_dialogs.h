@@ -5,7 +5,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
-#include "model/player_events.h"
+#include "model/player/player_events.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

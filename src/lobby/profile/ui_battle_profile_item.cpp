@@ -7,7 +7,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "model/battle_names.h"
+#include "model/battles/battle_names.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/fighting_a_duel.h"
+#include "model/battles/fighting_a_duel.h"
 #include "ui/tiles/player_name.h"
 
 namespace Protocol {

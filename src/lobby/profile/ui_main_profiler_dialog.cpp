@@ -8,9 +8,9 @@
 #include "lobby/profile/ui_profile_career_data_view.h"
 #include "lobby/profile/ui_profile_info_view.h"
 #include "lobby/profile/ui_profile_recent_battle_record.h"
-#include "model/card_detail.h"
-#include "model/player_model.h"
-#include "model/player_profile.h"
+#include "model/cards/card_detail.h"
+#include "model/player/player_model.h"
+#include "model/player/player_profile.h"
 #include "ui/parts/picture.h"
 
 namespace Game {

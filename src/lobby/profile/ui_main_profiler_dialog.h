@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/ui/image.h"
-#include "model/player_events.h"
+#include "model/player/player_events.h"
 #include "ui/parts/tab_bars_layer.h"
 
 namespace Game {

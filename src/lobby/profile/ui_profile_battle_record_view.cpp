@@ -4,8 +4,8 @@
 #include <numeric>
 
 #include "foundation/singleton.h"
-#include "model/player_model.h"
-#include "model/player_profile.h"
+#include "model/player/player_model.h"
+#include "model/player/player_profile.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/tiles/player_name.h"
 

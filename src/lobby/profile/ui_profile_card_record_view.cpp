@@ -9,8 +9,8 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "model/player_model.h"
-#include "model/player_profile.h"
+#include "model/player/player_model.h"
+#include "model/player/player_profile.h"
 
 namespace Game {
 

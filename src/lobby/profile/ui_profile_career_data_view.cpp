@@ -8,9 +8,9 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/active_task_model.h"
-#include "model/player_model.h"
-#include "model/player_profile.h"
+#include "model/offers/active_task_model.h"
+#include "model/player/player_model.h"
+#include "model/player/player_profile.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 

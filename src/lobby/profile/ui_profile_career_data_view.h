@@ -4,7 +4,7 @@
 
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
-#include "model/task_events.h"
+#include "model/offers/task_events.h"
 #include "ui/stack/layer_type.h"
 #include "ui/stack/ui_view.h"
 

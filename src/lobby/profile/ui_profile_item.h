@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/player_profile.h"
+#include "model/player/player_profile.h"
 
 namespace Game {
 

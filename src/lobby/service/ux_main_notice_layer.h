@@ -5,7 +5,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
-#include "model/notice_model.h"
+#include "model/player/notice_model.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/start_up.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "net/from_server.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"

@@ -7,9 +7,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/player_events.h"
-#include "model/shop_events.h"
-#include "model/shop_model.h"
+#include "model/offers/shop_events.h"
+#include "model/offers/shop_model.h"
+#include "model/player/player_events.h"
 
 namespace Game {
 

@@ -2,8 +2,8 @@
 
 #include "config/shop_tables.h"
 #include "foundation/message_center.h"
-#include "model/shop_events.h"
-#include "model/shop_model.h"
+#include "model/offers/shop_events.h"
+#include "model/offers/shop_model.h"
 #include "net/from_server.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"

@@ -6,7 +6,7 @@
 #include "config/split.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
-#include "model/shop_model.h"
+#include "model/offers/shop_model.h"
 #include "shop/draws/draw_odds.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"

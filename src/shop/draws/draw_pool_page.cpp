@@ -1,7 +1,7 @@
 #include "shop/draws/draw_pool_page.h"
 
 #include "cards/card_controller.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ux_share_manager.h"
 

@@ -6,7 +6,7 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
-#include "model/shop_model.h"
+#include "model/offers/shop_model.h"
 #include "shop/draws/draw_odds_view.h"
 
 namespace Game {

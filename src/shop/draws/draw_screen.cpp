@@ -6,7 +6,7 @@
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 

@@ -11,7 +11,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
 #include "foundation/utility.h"
-#include "model/card_detail.h"
+#include "model/cards/card_detail.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/picture.h"
 #include "ui/stack/layer_manager.h"

@@ -4,7 +4,7 @@
 #include "engine/graphics/canvas.h"
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
-#include "model/shop_model.h"
+#include "model/offers/shop_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/draws/draw_cards_layer.h"
 #include "shop/draws/draw_views.h"

@@ -4,7 +4,7 @@
 
 #include "foundation/singleton.h"
 #include "foundation/time_tools.h"
-#include "model/active_task_model.h"
+#include "model/offers/active_task_model.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"

@@ -8,8 +8,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
-#include "model/active_task_model.h"
-#include "model/task_events.h"
+#include "model/offers/active_task_model.h"
+#include "model/offers/task_events.h"
 #include "net/connection_events.h"
 #include "ui/stack/ui_view.h"
 

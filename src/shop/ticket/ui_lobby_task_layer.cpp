@@ -7,10 +7,10 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
-#include "lobby/red_point_controller.h"
 #include "shop/active_task_controller.h"
 #include "shop/ticket/active_task_item.h"
 #include "ui/parts/object_tools.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 

@@ -4,8 +4,8 @@
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
 #include "foundation/extra.h"
-#include "model/active_task_model.h"
-#include "model/task_events.h"
+#include "model/offers/active_task_model.h"
+#include "model/offers/task_events.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

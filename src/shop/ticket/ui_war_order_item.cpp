@@ -3,9 +3,9 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "lobby/red_point_controller.h"
 #include "shop/active_task_controller.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {

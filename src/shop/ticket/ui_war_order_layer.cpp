@@ -14,7 +14,7 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
-#include "model/item_model.h"
+#include "model/player/item_model.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/ticket/ui_war_order_buy_toast.h"

@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "model/active_task_model.h"
+#include "model/offers/active_task_model.h"
 
 namespace Game {
 

@@ -14,9 +14,9 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
-#include "lobby/red_point_controller.h"
 #include "shop/active_task_controller.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {

@@ -13,7 +13,7 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/payment.h"

@@ -12,11 +12,11 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
-#include "model/active_task_model.h"
+#include "model/offers/active_task_model.h"
 #include "shop/active_task_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/resource_anim_controller.h"
 #include "ui/parts/ui_tools.h"
 

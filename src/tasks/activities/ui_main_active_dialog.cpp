@@ -7,13 +7,13 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
-#include "lobby/red_point_controller.h"
 #include "shop/active_task_controller.h"
 #include "tasks/activities/ui_activity_common.h"
 #include "tasks/activities/ui_activity_magic_limbec.h"
 #include "tasks/activities/ui_lobby_sign.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/picture.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {

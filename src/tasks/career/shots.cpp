@@ -4,7 +4,7 @@
 #include <array>
 
 #include "foundation/singleton.h"
-#include "model/achieve_task_model.h"
+#include "model/offers/achieve_task_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tasks/achieve_task_controller.h"
 #include "ui/stack/shot_of.h"

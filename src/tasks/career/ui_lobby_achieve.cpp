@@ -6,7 +6,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/card_detail.h"
+#include "model/cards/card_detail.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tasks/achieve_task_controller.h"
 #include "ui/award/award_items.h"

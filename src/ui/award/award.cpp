@@ -1,8 +1,8 @@
 #include "ui/award/award.h"
 
 #include "foundation/message_center.h"
-#include "model/item_model.h"
-#include "model/player_events.h"
+#include "model/player/item_model.h"
+#include "model/player/player_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/resource_anim_controller.h"

@@ -4,17 +4,16 @@
 #include <utility>
 
 #include "foundation/constant.h"
-#include "model/card_events.h"
-#include "model/card_model.h"
-#include "model/item_model.h"
-#include "model/player_events.h"
-#include "model/skin_model.h"
+#include "model/cards/card_events.h"
+#include "model/cards/card_model.h"
+#include "model/cards/skin_model.h"
+#include "model/player/item_model.h"
+#include "model/player/player_events.h"
 #include "net/login_data.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_extras.h"
 #include "ui/award/award_layers.h"
 #include "ui/award/award_queue.h"
-#include "ui/award/card_activating.h"
 #include "ui/award/choose_award_layers.h"
 #include "ui/award/item_merge_layer.h"
 #include "ui/stack/layer_manager.h"
@@ -238,9 +237,8 @@ BaseLayer* AwardController::ShowNewCardActivatingLayer(const Card& card, Action 
       Call(callback);
       return nullptr;
   }
-  return AwardQueue::Show(*screen, LayerKind::Screen,
-                          Bundle().Put(UINewCardActivating::CardActivatingModelKey, card),
-                          UINewCardActivating::CallbackKey, callback, parent);
+  return AwardQueue::Show(*screen, LayerKind::Screen, Bundle().Put(NewCardExtra::kCard, card),
+                          NewCardExtra::kCallback, callback, parent);
 }
 
 // ---------------------------------------------------------------- conversions

@@ -4,6 +4,7 @@
 
 #include "config/item_tables.h"
 #include "foundation/extra.h"
+#include "ui/award/new_card_activating_model.h"
 #include "ui/stack/bundle.h"
 
 namespace Game {
@@ -18,3 +19,11 @@ inline constexpr Extra<CfgAwardItem> kExtraAward{"ExtraAward"};
 inline constexpr Extra<Action> kCallBack{"CallBack"};
 
 }  // namespace Game::DrawExtra
+
+/// What the screens take that present something new.
+namespace Game::NewCardExtra {
+
+inline constexpr Extra<NewCardActivatingModel::CardPtr> kCard{"CardActivatingModel"};
+inline constexpr Extra<Action> kCallback{"Callback"};
+
+}  // namespace Game::NewCardExtra

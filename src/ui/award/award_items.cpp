@@ -11,8 +11,8 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/text_format.h"
-#include "model/card_model.h"
-#include "model/item_model.h"
+#include "model/cards/card_model.h"
+#include "model/player/item_model.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "config/load_config_mgr.h"
-#include "model/card_detail.h"
-#include "model/card_model.h"
-#include "model/item_model.h"
-#include "model/skin_model.h"
+#include "model/cards/card_detail.h"
+#include "model/cards/card_model.h"
+#include "model/cards/skin_model.h"
+#include "model/player/item_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/singleton.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/ui_view.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/card_events.h"
+#include "model/cards/card_events.h"
 #include "ui/award/common_card_detail.h"
 
 namespace Game {

@@ -11,7 +11,7 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "foundation/text_format.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/tiles/common_card_item.h"

@@ -8,7 +8,7 @@
 #include "config/skill_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
-#include "model/flash_card_model.h"
+#include "model/cards/flash_card_model.h"
 #include "ui/dialogs/battle_card_tip_item.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
-#include "model/card_detail.h"
+#include "model/cards/card_detail.h"
 
 namespace Game {
 

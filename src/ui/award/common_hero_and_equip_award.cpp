@@ -8,7 +8,7 @@
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/item_model.h"
+#include "model/player/item_model.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {

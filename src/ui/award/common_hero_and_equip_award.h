@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "ui/award/award_items.h"
 #include "ui/award/common_card_detail.h"
 

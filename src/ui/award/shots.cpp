@@ -1,7 +1,6 @@
 // How awards are shown for their pictures.
 
 #include "proto/proto_Share/ShareData.pb.h"
-#include "shop/active_task_controller.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
 #include "ui/award/choose_award_layers.h"
@@ -104,7 +103,8 @@ const ShotOf kAwards({
     {"UI_Lobby_Basic_AwardConvert_Overview_Prefab", ShowConversions},
     {"UI_Lobby_Basic_TalentStone_Prefab", [] { ShowTalentStones(false); }},
     {"UI_Lobby_Basic_TalentStoneBig_Prefab", [] { ShowTalentStones(true); }},
-    {"UI_BackAward_Dialog_Prefab", [] { ActiveTaskController::ShowBackRewardLayer(); }},
+    {"UI_BackAward_Dialog_Prefab",
+     [] { LayerManager::ShowLayer(LayerType::BackAwardLayer, LayerKind::PopUpTapOutside); }},
     {"UI_Lobby_Basic_ResIconParent_Prefab", ShowFlight},
     {"UI_Lobby_Basic_SelectItemLayer_Prefab",
      [] { AwardController::ShowSelectItemLayer(Offers({1003, 1006, 2003}), {}); }},

@@ -4,7 +4,7 @@
 #include "config/skill_tables.h"
 #include "config/word_tables.h"
 #include "foundation/singleton.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "ui/parts/auto_scale_text.h"
 #include "ui/parts/html_color.h"
 #include "ui/parts/ux_share_manager.h"

@@ -1,6 +1,6 @@
 #include "ui/dialogs/card_details.h"
 
-#include "model/collection_cards.h"
+#include "model/cards/collection_cards.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/stack/layer_manager.h"
 

@@ -7,7 +7,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "foundation/extra.h"
-#include "model/collection_cards.h"
+#include "model/cards/collection_cards.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {

@@ -5,7 +5,7 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/item_model.h"
+#include "model/player/item_model.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
 

@@ -2,11 +2,12 @@
 
 #include <map>
 
-#include "battle/core/pvp_scene_controller.h"
+#include "foundation/running_battle.h"
 #include "foundation/singleton.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/stack/base_layer.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
 
@@ -68,7 +69,7 @@ class GameScreens final : public Screens {
     return Place::Other;
   }
   void Leave() override {
-    Singleton<PvpSceneController>::Ref().ExitFight();
+    RunningBattle::Get().Leave();
     LayerManager::GetInstance().ClearSceneData();
   }
   void Go(Place place) override {
@@ -79,6 +80,15 @@ class GameScreens final : public Screens {
     if (place == Place::Home) scenes.EnterHomeScene(true);
   }
   bool GoBack() override { return LayerManager::GoBack(); }
+  engine::Object* Open(std::string_view name, const Extras& extras, bool tap_closes) override {
+    Bundle bundle;
+    for (const auto& [key, value] : extras) bundle.PutObject(key, value);
+    BaseLayer* layer = LayerManager::GetInstance().ShowLayerObj(Intent::Make(
+        TypeOf(name), tap_closes ? LayerKind::PopUpTapOutside : LayerKind::PopUp, std::move(bundle)));
+    return layer ? &layer->Object() : nullptr;
+  }
+  void Close(std::string_view name) override { LayerManager::Close(TypeOf(name)); }
+  void CloseDownTo(std::string_view name) override { LayerManager::CloseDownTo(TypeOf(name)); }
   void CloseTop() override { LayerManager::CloseLayer(); }
   void Redraw() override { LayerManager::RefreshAllLayer(); }
 
@@ -91,6 +101,11 @@ class GameScreens final : public Screens {
   void HideReconnecting() override { LayerManager::Close(LayerType::EmptyDialogLayer); }
 
  private:
+  static LayerType TypeOf(std::string_view name) {
+    for (const LayerType* type : LayerType::All())
+      if (type->Name() == name) return *type;
+    return LayerType(std::string(name));
+  }
   IntentPtr Find(int question) const {
     const auto found = asked_.find(question);
     return found == asked_.end() ? nullptr : found->second.lock();

@@ -1,7 +1,7 @@
 // How the shared dialogs are shown for their pictures.
 
 #include "foundation/singleton.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "ui/dialogs/card_tips.h"
 #include "ui/dialogs/common_dialogs.h"
 #include "ui/dialogs/dialog_extras.h"

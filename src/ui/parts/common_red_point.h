@@ -5,7 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
-#include "model/red_point_tree.h"
+#include "model/player/red_point_tree.h"
 
 namespace Game {
 

@@ -15,7 +15,7 @@
 #include "foundation/fmod_component.h"
 #include "foundation/start_up.h"
 #include "foundation/text_format.h"
-#include "model/player_events.h"
+#include "model/player/player_events.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/html_color.h"
 #include "ui/parts/ui_tools.h"

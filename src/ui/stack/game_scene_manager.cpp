@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "battle/core/pvp_scene_model.h"
-#include "cards/card_controller.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
@@ -15,11 +13,13 @@
 #include "foundation/app_info.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/do_on_main_thread.h"
+#include "foundation/running_battle.h"
 #include "foundation/singleton.h"
 #include "foundation/tables.h"
-#include "lobby/player_controller.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/tiles/common_card_item.h"
+#include "ui/tiles/common_card_simple.h"
 
 namespace Game {
 
@@ -150,12 +150,10 @@ static void WarmBlur() {
 }
 
 void GameSceneManager::EnterHomeScene(bool needLoadingScene) {
-  // From here on the player is himself again, not whom he has watched.
-  Battle().ResetWatchStatus();
-  Battle().ResetTvStatus();
+  RunningBattle::Get().StopWatching();
   AddPreLoadAssetBund("assets/hotres/ui/ui_lobby.bundle");
-  CardController::AddPreLoadCommonCardItem();
-  PlayerController::AddPreLoadCommonCardSimple();
+  CommonCardItem::AddPreLoad();
+  CommonCardSimple::AddPreLoad();
   WarmBlur();
   ReplaceScene(SceneType::HomeScene, needLoadingScene ? &SceneType::LoadingScene : nullptr, {});
 }

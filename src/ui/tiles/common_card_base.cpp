@@ -5,9 +5,9 @@
 #include "engine/motion/tween.h"
 #include "foundation/constant.h"
 #include "foundation/singleton.h"
-#include "model/active_task_model.h"
-#include "model/card_model.h"
-#include "model/flash_card_model.h"
+#include "model/cards/card_model.h"
+#include "model/cards/flash_card_model.h"
+#include "model/offers/active_task_model.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
 

@@ -8,7 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
-#include "model/card_events.h"
+#include "model/cards/card_events.h"
 #include "ui/award/award_items.h"
 
 namespace Game {

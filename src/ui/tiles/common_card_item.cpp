@@ -11,12 +11,14 @@
 #include "engine/motion/tween.h"
 #include "foundation/constant.h"
 #include "foundation/text_format.h"
-#include "lobby/red_point_controller.h"
-#include "model/card_model.h"
-#include "model/flash_card_model.h"
-#include "model/red_point_model.h"
-#include "model/talent_model.h"
+#include "model/cards/card_model.h"
+#include "model/cards/flash_card_model.h"
+#include "model/cards/talent_model.h"
+#include "model/player/red_point_model.h"
+#include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 
@@ -441,6 +443,21 @@ void CommonCardItem::SetSpecLocalScale(float scale, float frameScale) {
 void CommonCardItem::PlaceRarity(bool with_progress) {
   engine::Object& mark = ImgCardRare->Object();
   mark.SetAnchoredPosition({mark.AnchoredPosition().x, with_progress ? kCardRarePosY : 0});
+}
+
+void CommonCardItem::AddPreLoad() {
+  GameSceneManager::Instance().AddPreLoadFunc([] {
+    constexpr size_t kCount = 20;
+    const auto& cards = Singleton<CardModel>::Ref().Get();
+    std::vector<CommonCardItem*> tiles;
+    for (size_t i = 0; i < std::min(kCount, cards.size()); ++i) {
+      auto* tile = UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem);
+      if (!tile) break;
+      tile->Init(cards[i]->id);
+      tiles.push_back(tile);
+    }
+    for (CommonCardItem* tile : tiles) tile->DoRecycle();
+  });
 }
 
 }  // namespace Game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "model/card_events.h"
+#include "model/cards/card_events.h"
 #include "ui/tiles/common_card_base.h"
 
 namespace Game {
@@ -33,6 +33,9 @@ class UICommonCardFlowEffect : public engine::Component {
 /// the next level needs. UxShareManager::CommonCardItem.
 class CommonCardItem : public CommonCardBase {
  public:
+  /// The next scene has some ready.
+  static void AddPreLoad();
+
   using Action = std::function<void(CommonCardItem*)>;
   using Callback = std::function<void()>;
 

@@ -1,7 +1,11 @@
 #include "ui/tiles/common_card_simple.h"
 
+#include <algorithm>
+
 #include "foundation/singleton.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
+#include "ui/parts/ux_share_manager.h"
+#include "ui/stack/game_scene_manager.h"
 
 namespace Game {
 
@@ -68,6 +72,23 @@ void CommonCardSimple::OnReset() {
 void CommonCardSimple::OnRecycle() {
   CommonCardBase::OnRecycle();
   SetGray(false);
+}
+
+void CommonCardSimple::AddPreLoad() {
+  GameSceneManager::Instance().AddPreLoadFunc([] {
+    const auto& cards = Singleton<CardModel>::Ref().Get();
+    const auto hero =
+        std::ranges::find(cards, CardItemType::HeroCard, [](const auto& card) { return card->ty; });
+    if (hero == cards.end()) return;
+    std::vector<CommonCardSimple*> tiles;
+    for (int i = 0; i < 64; ++i) {
+      auto* tile = UxShareManager::CreateShareUI<CommonCardSimple>(UxShareManager::CommonCardSimple);
+      if (!tile) break;
+      tile->Init((*hero)->id);
+      tiles.push_back(tile);
+    }
+    for (CommonCardSimple* tile : tiles) tile->DoRecycle();
+  });
 }
 
 }  // namespace Game

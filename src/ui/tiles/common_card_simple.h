@@ -7,6 +7,9 @@ namespace Game {
 /// The small square tile of a card, for lineups and lists: UxShareManager::CommonCardSimple.
 class CommonCardSimple : public CommonCardBase {
  public:
+  /// The next scene has some ready.
+  static void AddPreLoad();
+
   using Action = std::function<void(CommonCardSimple*)>;
 
   /// By card id, or by the id of its item. -1: as the card says.

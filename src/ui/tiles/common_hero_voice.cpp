@@ -9,7 +9,7 @@
 #include "foundation/singleton.h"
 #include "foundation/utility.h"
 #include "foundation/voice_model.h"
-#include "model/card_detail_model.h"
+#include "model/cards/card_detail_model.h"
 #include "ui/parts/auto_scale_text.h"
 
 namespace Game {

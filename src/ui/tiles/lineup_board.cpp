@@ -2,7 +2,7 @@
 
 #include "engine/motion/tween.h"
 #include "foundation/singleton.h"
-#include "model/card_model.h"
+#include "model/cards/card_model.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/tiles/common_card_item.h"
 #include "ui/tiles/common_card_simple.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "model/shown_lineup.h"
+#include "model/cards/shown_lineup.h"
 #include "ui/tiles/common_card_base.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "ui/tiles/player_avatar.h"
 
-#include "model/collecting_model.h"
+#include "model/cards/collecting_model.h"
 #include "ui/parts/ui_tools.h"
 
 namespace Game {

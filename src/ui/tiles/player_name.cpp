@@ -2,12 +2,12 @@
 
 #include "config/task_tables.h"
 #include "foundation/singleton.h"
-#include "lobby/player_controller.h"
-#include "model/active_task_model.h"
-#include "model/friend_model.h"
-#include "model/player_model.h"
-#include "model/player_name_model.h"
+#include "model/offers/active_task_model.h"
+#include "model/people/friend_model.h"
+#include "model/player/player_model.h"
+#include "model/player/player_name_model.h"
 #include "ui/parts/html_color.h"
+#include "ui/parts/ux_share_manager.h"
 
 namespace Game {
 
@@ -96,6 +96,25 @@ void PlayerName::StandRight(bool right) {
     row->align_children = right ? engine::TextAnchor::MiddleRight : engine::TextAnchor::MiddleLeft;
 }
 
+PlayerName* PlayerName::Show(const PlayerNickName& data, engine::Object* parent, int fontSize,
+                             const std::string& fontColor) {
+  PlayerName* shown = parent ? parent->GetBelow<PlayerName>(true) : nullptr;
+  if (!shown) {
+    shown = UxShareManager::CreateShareUI<PlayerName>(UxShareManager::PlayerName, parent);
+    if (!shown) return nullptr;
+    shown->FontSize = fontSize;
+    shown->FontColor = fontColor;
+  }
+  shown->SetNickNameData(data);
+  return shown;
+}
+
+void PlayerName::Change(const std::string& name, bool battlePass, bool attention) {
+  ChangeNickName(name);
+  ChangeBattlePass(battlePass);
+  ChangeFriendAttention(attention);
+}
+
 void PlayerName::OnRecycle() {
   RecycleAsset::OnRecycle();
   StandRight(false);
@@ -104,8 +123,7 @@ void PlayerName::OnRecycle() {
 
 void PlayerNameBase::CreatePlayerName(engine::Object* parent, const std::string& name, int playerId,
                                       int fontSize, const std::string& fontColor) {
-  playerName_ =
-      PlayerController::ShowPlayerName({.name = name, .playerId = playerId}, parent, fontSize, fontColor);
+  playerName_ = PlayerName::Show({.name = name, .playerId = playerId}, parent, fontSize, fontColor);
 }
 
 std::optional<PlayerNickName> PlayerNameBase::PlayerNameData() const {
@@ -115,7 +133,7 @@ std::optional<PlayerNickName> PlayerNameBase::PlayerNameData() const {
 void PlayerNameBase::SetPlayerNameData(const PlayerNickName& data) {
   const auto shown = PlayerNameData();
   if (shown && shown->playerId == data.playerId)
-    PlayerController::ChangePlayNameData(PlayName(), data.name, data.battlePassFlag, data.attentionFlag);
+    PlayName()->Change(data.name, data.battlePassFlag, data.attentionFlag);
 }
 
 void PlayerNameBase::OnDoRecycle() {
@@ -155,14 +173,14 @@ void PlayerNameFactory::OnResetPlayerName(const Holder& holder) {
 
 void PlayerNameFactory::OnReqProtePlayerName(int userId) {
   if (!IsKnown(userId) && userId != Singleton<PlayerModel>::Ref().AccountInfo.userId)
-    Singleton<PlayerController>::Ref().OnReq1617(userId);
+    OnReqProtePlayerName(std::vector{userId});
 }
 
 void PlayerNameFactory::OnReqProtePlayerName(const std::vector<int>& userIds) {
   std::vector<int> unknown;
   for (const int id : userIds)
-    if (id >= PlayerController::kFirstPlayerId && !IsKnown(id)) unknown.push_back(id);
-  Singleton<PlayerController>::Ref().OnReq1617(unknown);
+    if (id >= PlayerNameModel::kFirstPlayerId && !IsKnown(id)) unknown.push_back(id);
+  PlayerNameModel::Ask(unknown);
 }
 
 }  // namespace Game

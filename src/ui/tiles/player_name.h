@@ -8,8 +8,8 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
-#include "model/player_events.h"
-#include "model/player_name_model.h"
+#include "model/player/player_events.h"
+#include "model/player/player_name_model.h"
 
 namespace Game {
 
@@ -19,6 +19,10 @@ class PlayerName : public RecycleAsset {
  public:
   int FontSize = 18;      // of the name; the marks follow it
   std::string FontColor;  // "#7C421F"; unreadable: invisible
+
+  /// The one below `parent`, made when there is none. One that is there keeps its font.
+  static PlayerName* Show(const PlayerNickName& data, engine::Object* parent, int fontSize,
+                          const std::string& fontColor);
 
   /// The marks come from the friends, the own war order, or what the server has told.
   void SetNickNameData(std::optional<PlayerNickName> data);
@@ -33,6 +37,7 @@ class PlayerName : public RecycleAsset {
   void ChangeNickName(const std::string& name);
   void ChangeBattlePass(bool battlePass);
   void ChangeFriendAttention(bool attention);
+  void Change(const std::string& name, bool battlePass, bool attention);
 
   void OnRecycle() override;
 

@@ -10,7 +10,7 @@
 #include "foundation/audio_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
-#include "model/lineup_events.h"
+#include "model/cards/lineup_events.h"
 
 namespace Game {
 

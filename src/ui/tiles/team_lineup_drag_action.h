@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/pointer.h"
-#include "model/team_lineup_model.h"
+#include "model/cards/team_lineup_model.h"
 #include "ui/tiles/common_card_simple.h"
 
 namespace Game {

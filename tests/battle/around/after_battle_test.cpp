@@ -2,7 +2,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
 #include "engine/ui/image.h"
-#include "model/new_arena_model.h"
+#include "model/battles/new_arena_model.h"
 #include "tests/battle/battle_stage.h"
 
 namespace Game {

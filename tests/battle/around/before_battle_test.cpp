@@ -4,7 +4,7 @@
 #include "config/load_config_mgr.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
-#include "model/friend_model.h"
+#include "model/people/friend_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/ui/stage.h"
 #include "ui/parts/ui_tools.h"

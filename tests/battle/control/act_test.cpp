@@ -18,14 +18,14 @@
 #include "battle/view/hero_bar.h"
 #include "battle/view/pvp_base_card_view.h"
 #include "foundation/do_on_main_thread.h"
-#include "foundation/input_key_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/time_tools.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "tasks/tutorial_controller.h"
 #include "tests/battle/battle_stage.h"
 #include "ui/dialogs/toast.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/stack/input_key_mgr.h"
 #include "ui/stack/scene_type.h"
 
 namespace {

@@ -1,11 +1,12 @@
 #include "battle/core/battle_events.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_controller.h"
+#include "battle/core/told_battle.h"
 #include "foundation/message_center.h"
 #include "foundation/security_tool.h"
-#include "model/active_task_model.h"
-#include "model/fighting_a_duel.h"
-#include "model/flash_card_model.h"
+#include "model/battles/fighting_a_duel.h"
+#include "model/cards/flash_card_model.h"
+#include "model/offers/active_task_model.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "tests/battle/battle_stage.h"
@@ -316,12 +317,12 @@ TEST_F(BattleModel, CanBeToldToFriends) {
   Protocol::response1111 start = Start();
   start.mutable_teams(1)->set_nickname("Orla");
   battle.Init(start);
-  const std::string link = FightingADuelModel::GenerateALink(*FightingADuelModel::OfThisBattle());
+  const std::string link = FightingADuelModel::GenerateALink(*DuelOfThisBattle());
   const std::string code = SecurityTool::Base64::Encrypt("10001:b1:101");
   EXPECT_NE(link.find(code), std::string::npos) << link;
   EXPECT_NE(link.find("Orla"), std::string::npos) << link;
   battle.ClearAllBattle();
-  EXPECT_EQ(FightingADuelModel::GenerateALink(*FightingADuelModel::OfThisBattle()), "");
+  EXPECT_EQ(FightingADuelModel::GenerateALink(*DuelOfThisBattle()), "");
 }
 
 TEST_F(BattleModel, SumsUpABattle) {

@@ -6,7 +6,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/pvp_super_skill_model.h"
-#include "model/player_model.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "tests/battle/no_pictures.h"

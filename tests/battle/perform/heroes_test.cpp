@@ -19,7 +19,7 @@
 #include "engine/core/template.h"
 #include "engine/ui/event_system.h"
 #include "foundation/debug_model.h"
-#include "model/tutorial_model.h"
+#include "model/player/tutorial_model.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "tests/battle/battle_stage.h"
 

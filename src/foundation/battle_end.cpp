@@ -1,0 +1,48 @@
+#include "foundation/battle_end.h"
+
+#include "engine/core/log.h"
+
+namespace Game {
+
+namespace {
+
+struct BattleEndStep {
+  std::string_view name;
+  AtBattleEnd::Step clear = nullptr;
+};
+
+constinit BattleEndStep g_battle_end[] = {
+    {"PvpCardModel"},
+    {"UIAnims"},
+    {"PVPCardSortController"},
+    {"PvpNCardController"},
+    {"HeroVoiceTipsController"},
+    {"PvpSuperSkillModel"},
+    {"PvpDirectivitySkillModel"},
+    {"PvpInitCardController"},
+    {"PvpHistoryCardController"},
+    {"HeroChatTipsController"},
+    {"PeakModel"},
+    {"BattleStatusModel"},
+    {"CollectingModel"},
+    {"PvpCardController"},
+    {"AudioMgr"},
+};
+
+}  // namespace
+
+AtBattleEnd::AtBattleEnd(std::string_view name, Step clear) {
+  for (BattleEndStep& row : g_battle_end) {
+    if (row.name != name) continue;
+    row.clear = clear;
+    return;
+  }
+  engine::LogError("{} has no place in the order of a battle's end", name);
+}
+
+void AtBattleEnd::Run() {
+  for (const BattleEndStep& row : g_battle_end)
+    if (row.clear) row.clear();
+}
+
+}  // namespace Game

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "model/cards/collecting_model.h"
+
+namespace Game {
+
+/// Somebody in the battle shows one. True: the player himself.
+inline constexpr engine::Event<CollectingModel::EmojiIcon, bool> kEmojiShown{
+    "CollectingController.PlayEmojiEvent"};
+
+}  // namespace Game
