@@ -309,12 +309,14 @@ void Wanderer::LookForExit(std::map<std::string, int>& tried) {
   std::vector<Target> targets = Sight::Targets();
   if (targets.empty()) return Wait(0.8f);
   std::ranges::shuffle(targets, random_);
+  const std::string layer = Sight::Layer() + " ";  // many have the same button
   const auto cost = [&](const Target& target) {
-    return target.leaves ? tried[target.name] : 1 + 3 * tried[target.name];
+    const int taps = tried[layer + target.name];
+    return target.leaves ? taps : 1 + 3 * taps;
   };
   const Target& way = *std::ranges::min_element(targets, {}, cost);
-  ++tried[way.name];
-  if (std::getenv("WANDER_TRACE")) fmt::print("    home? {}: {}\n", Sight::Layer(), way.name);
+  ++tried[layer + way.name];
+  if (std::getenv("WANDER_TRACE")) fmt::print("    home? {}: {}\n", layer, way.name);
   visitor->TapAt(way.place);
   Wait(0.8f);
 }
