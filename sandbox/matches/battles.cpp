@@ -21,6 +21,7 @@
 #include "sandbox/matches/ranks.h"
 #include "sandbox/people/friends.h"
 #include "sandbox/people/people.h"
+#include "sandbox/people/words.h"
 #include "sandbox/player/career.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/state.pb.h"
@@ -98,6 +99,14 @@ void Remember(Change& change, const BattleRecord& line, int seat, const Room::Ou
   change.Did(kCard, outcome.cards[seat]);
   change.Did(kSuperSkill, outcome.super_skills[seat]);
   change.Did(kFelled, outcome.felled[seat]);
+}
+
+/// Those who live here speak the reader's language.
+response1111 For(response1111 start, const Session& reader) {
+  for (BTeam& team : *start.mutable_teams())
+    for (std::string* words : {team.mutable_nickname(), team.mutable_signature()})
+      *words = Sayings::For(Sayings::InEnglish(*words), *reader.account->saved);
+  return start;
 }
 
 }  // namespace
@@ -237,7 +246,12 @@ void Battles::Drop(const RoomPtr& room) {
 void Battles::Send(const Room& room, int seat, int number, const google::protobuf::MessageLite& body) {
   for (const auto& [user, place] : places_)
     if (place.room.get() == &room && place.seat == seat)
-      if (Session* session = servers_.game.Find(user)) session->Push(number, body);
+      if (Session* session = servers_.game.Find(user)) {
+        if (const auto* start = dynamic_cast<const response1111*>(&body))
+          session->Push(number, For(*start, *session));
+        else
+          session->Push(number, body);
+      }
 }
 
 std::vector<BattleShowLog> Battles::Statistics(const Room& room, const Room::Outcome& outcome) {
@@ -381,7 +395,7 @@ response1111 Battles::Snapshot(const Room& room, Road road) const {
 }
 
 void Battles::LetIn(Session& session, const Room& room, Road road) const {
-  session.Push(1111, Snapshot(room, road));
+  session.Push(1111, For(Snapshot(room, road), session));
   response1112 offer;
   room.Words().TellOffer(room.Now(), *offer.mutable_srvevents());
   if (!offer.srvevents().empty()) session.Push(1112, offer);
@@ -464,10 +478,11 @@ void Battles::Watch(Session& session, const request1130& request) {
 
 void Battles::Replay(Session& session, const std::string& name) {
   // Server, time and number, joined by "_"
-  const std::optional<response1140> record = records_.Find(name.substr(name.rfind('_') + 1));
+  std::optional<response1140> record = records_.Find(name.substr(name.rfind('_') + 1));
   if (!record) return session.Fail(kGone);
   Change::Make(servers_, session.UserId(),
                [&](Change& change) { CountWatched(change, record->rsp1111().battleid()); });
+  *record->mutable_rsp1111() = For(record->rsp1111(), session);
   session.Reply(*record);
 }
 

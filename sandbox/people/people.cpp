@@ -252,8 +252,7 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
   rival.seat.avatar = base.avatar();
   rival.seat.signature = base.signature();
   if (const Accounts::Account* reader = servers.accounts.Find(player.seat.Number()))
-    for (std::string* words : {&rival.seat.name, &rival.seat.signature})
-      *words = Sayings::For(*words, *reader->saved);
+    rival.seat.name = Sayings::For(rival.seat.name, *reader->saved);
   return rival;
 }
 

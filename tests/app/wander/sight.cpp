@@ -6,6 +6,7 @@
 #include <array>
 #include <functional>
 #include <map>
+#include <regex>
 
 #include "app/visitor.h"
 #include "engine/core/world.h"
@@ -16,6 +17,8 @@
 #include "engine/ui/list_view.h"
 #include "engine/ui/text.h"
 #include "engine/ui/toggle.h"
+#include "foundation/language_mgr.h"
+#include "foundation/singleton.h"
 #include "ui/parts/common_red_point.h"
 #include "ui/parts/tab_group.h"
 #include "ui/stack/base_layer.h"
@@ -123,6 +126,13 @@ std::string FaultOf(const engine::ListView& list) {
   return seen || !rows ? "" : fmt::format("shows none of its {} rows", rows);
 }
 
+bool IsForeign(const std::string& text) {
+  if (Singleton<LanguageMgr>::Ref().GetLanguage() == "English")
+    return std::ranges::any_of(text, [](char byte) { return byte >= '\xe4' && byte <= '\xe9'; });
+  static const std::regex words("[A-Za-z]{2,} [a-z]{2,}");
+  return std::regex_search(text, words);
+}
+
 }  // namespace
 
 std::string Sight::Layer() {
@@ -178,6 +188,15 @@ std::vector<std::string> Sight::Faults() {
         faults.push_back(fmt::format("{} says \"{}\"", NameOf(object), text->text));
   });
   return faults;
+}
+
+std::vector<std::string> Sight::ForeignWords() {
+  std::vector<std::string> words;
+  EachInSight([&](Object& object) {
+    if (const auto* text = object.Get<engine::Text>(); text && IsForeign(text->text))
+      words.push_back(text->text);
+  });
+  return words;
 }
 
 Sight::Sight() {

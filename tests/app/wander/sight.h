@@ -29,6 +29,8 @@ class Sight {
   static std::vector<Target> Badges();
   /// What looks broken to anybody: lists without rows, texts without words.
   static std::vector<std::string> Faults();
+  /// Texts in the language that the player has not chosen.
+  static std::vector<std::string> ForeignWords();
 
   /// Everything in sight, as it looks now.
   Sight();

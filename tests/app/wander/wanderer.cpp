@@ -22,8 +22,11 @@
 #include "foundation/singleton.h"
 #include "model/player/player_model.h"
 #include "model/player/tutorial_model.h"
+#include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/evenings/regular.h"
 #include "sandbox/matches/battles.h"
+#include "sandbox/people/words.h"
+#include "sandbox/state.pb.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 
@@ -396,10 +399,29 @@ void Wanderer::LookForFaults() {
     Wait(1);  // what is only being built is none
     for (const std::string& fault : Sight::Faults()) Complain(fault);
   }
+  for (const std::string& words : Sight::ForeignWords())
+    if (!IsSomebodysOwn(words)) Complain(fmt::format("\"{}\" is not in his language", words));
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
-  for (const auto& [level, text] : log->Lines())
+  for (const auto& [level, text] : log->Lines()) {
+    if (std::getenv("WANDER_TRACE")) fmt::print("      | {}\n", text);
     if ((text.starts_with("sandbox: refuses") || level >= engine::LogLevel::Warning) && !IsUsual(text))
       Complain(text);
+  }
+}
+
+/// Some of those who live there speak only one language.
+bool Wanderer::IsSomebodysOwn(const std::string& words) {
+  return servers.loop.Do([&] {
+    const auto* me = servers.accounts.Find(Me());
+    return me && std::ranges::any_of(servers.accounts.All(), [&](const auto* account) {
+             for (const std::string& own :
+                  {account->player->actinfo().nickname(), account->player->baseinfo().signature()})
+               if (const std::string told = sandbox::Sayings::For(own, *me->saved);
+                   !told.empty() && words.find(told) != words.npos)
+                 return true;
+             return false;
+           });
+  });
 }
 
 void Wanderer::Complain(const std::string& what) {

@@ -60,6 +60,7 @@ class Wanderer : public Road {
   size_t Requests();
   void Remember(const std::string& layer, const std::string& does);
   void LookForFaults();
+  bool IsSomebodysOwn(const std::string& words);
   void Complain(const std::string& what);
   std::string Story(const std::string& what) const;
 
