@@ -303,6 +303,22 @@ TEST_F(BattleServer, OthersMayLookOn) {
   EXPECT_EQ(ben.Get<response1130>(1130).ty(), 2);
 }
 
+TEST_F(BattleServer, ThoseWhoLiveHereSpeakTheLanguageOfWhoLooksOn) {
+  constexpr int kOrla = Accounts::kFirstPerson;
+  RawPlayer li(servers, "li");
+  servers.loop.Do([&] {
+    servers.accounts.Find(li.id)->saved->set_language("ChineseSimplified");
+    servers.battles->Open({GuestAs(servers, kOrla), GuestAs(servers, kOrla + 1)}, kStandard);
+  });
+  request1130 watch;
+  watch.set_lookuserid(kOrla);
+  watch.set_ty(1);
+  li.Send(1130, watch);
+  const response1111 battle = li.Get<response1111>(1111);
+  EXPECT_EQ(battle.teams(0).nickname(), "奥拉·芬奇");
+  EXPECT_EQ(battle.teams(0).signature(), "我只是进来躲雨的。");
+}
+
 TEST_F(BattleServer, ARivalWhoLivesHereStaysForAWord) {
   constexpr int kIdle = static_cast<int>(Game::Constant::EnumGameModelType::Idle);
   servers.loop.Do([&] {
