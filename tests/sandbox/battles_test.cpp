@@ -306,6 +306,7 @@ TEST_F(BattleServer, OthersMayLookOn) {
 TEST_F(BattleServer, ThoseWhoLiveHereSpeakTheLanguageOfWhoLooksOn) {
   constexpr int kOrla = Accounts::kFirstPerson;
   RawPlayer li(servers, "li");
+  li.Get<response1002>(1002);
   servers.loop.Do([&] {
     servers.accounts.Find(li.id)->saved->set_language("ChineseSimplified");
     servers.battles->Open({GuestAs(servers, kOrla), GuestAs(servers, kOrla + 1)}, kStandard);
