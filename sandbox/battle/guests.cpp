@@ -155,7 +155,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   if (rows.empty()) return rival;
   const nlohmann::json& row = *rows[0];
   rival.seat.id = std::to_string(row.value("id", 0));
-  rival.seat.name = tables.Text(row.value("name_language", ""));  // replays and profiles tell it as it is
+  rival.seat.name = tables.Text(row.value("name_language", ""));
   rival.seat.avatar = std::to_string(row.value("portrait", 0)) + "_0";
   for (int place = 0; place < kPlaces; ++place) {
     const std::string number = std::to_string(place);

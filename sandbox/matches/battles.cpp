@@ -105,7 +105,7 @@ void Remember(Change& change, const BattleRecord& line, int seat, const Room::Ou
 response1111 For(response1111 start, const Session& reader) {
   for (BTeam& team : *start.mutable_teams())
     for (std::string* words : {team.mutable_nickname(), team.mutable_signature()})
-      *words = Sayings::For(Sayings::InEnglish(*words), *reader.account->saved);
+      *words = Sayings::For(*words, *reader.account->saved);
   return start;
 }
 

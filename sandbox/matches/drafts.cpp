@@ -13,6 +13,7 @@
 #include "sandbox/battle/journal.h"
 #include "sandbox/change.h"
 #include "sandbox/matches/battles.h"
+#include "sandbox/people/words.h"
 #include "sandbox/sandbox.h"
 #include "sandbox/serves.h"
 #include "sandbox/state.pb.h"
@@ -244,6 +245,8 @@ class Table : public std::enable_shared_from_this<Table> {
     stage.set_stage(stage_);
     *stage.mutable_left() = SideFor(seat);
     *stage.mutable_right() = SideFor(1 - seat);
+    if (const Accounts::Account* reader = servers_.accounts.Find(IdOf(seat)))
+      stage.mutable_right()->set_nickname(Sayings::For(stage.right().nickname(), *reader->saved));
     stage.set_firstuserid(IdOf(draft_.first()));
     return stage;
   }

@@ -38,11 +38,12 @@ bool TellAgain(Change& change, const Unheard& note) {
   return true;
 }
 
-std::string RivalIn(const Player& player, const std::string& battle) {
+std::string RivalIn(const SavedAccount& reader, const std::string& battle) {
+  const Player& player = reader.player();
   for (const BattleRecord& line : player.brs())
     if (line.tvid() == battle)
       for (const BattleRecordLineup& side : line.lineups())
-        if (side.userid() != player.actinfo().userid()) return side.nickname();
+        if (side.userid() != player.actinfo().userid()) return Sayings::For(side.nickname(), reader);
   return "?";
 }
 
@@ -83,7 +84,7 @@ void WriteOf(Change& change, const Unheard& note) {
   const std::string outcome = (won ? kWon : kLost).For(change.saved);
   Write(change.player,
         {.title = kTitle.For(change.saved),
-         .content = fmt::format(fmt::runtime(outcome), Game::InWords(RivalIn(change.player, note.battle()))) +
+         .content = fmt::format(fmt::runtime(outcome), Game::InWords(RivalIn(change.saved, note.battle()))) +
                     Gains(change.saved, rated)},
         change.Now());
 }

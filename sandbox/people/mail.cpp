@@ -97,8 +97,8 @@ void Send(Change& change, const Letter& letter) {
 }
 
 Mail InHisLanguage(Mail mail, const SavedAccount& reader) {
-  mail.set_title(Sayings::For(Sayings::InEnglish(mail.title()), reader));
-  mail.set_content(Sayings::For(Sayings::InEnglish(mail.content()), reader));
+  mail.set_title(Sayings::For(mail.title(), reader));
+  mail.set_content(Sayings::For(mail.content(), reader));
   return mail;
 }
 

@@ -93,9 +93,8 @@ void MoveIn(Sandbox& servers, int id, const Person& person) {
   Player& player = *account.mutable_player();
   MovePosts(account);
   const nlohmann::json* rival = servers.tables.Row("Cfg_ArenaNPC_Json", person.rival);
-  const std::string key = rival ? rival->value("name_language", "") : "", name = servers.tables.Text(key);
-  if (rival) Sayings::Know(name, servers.tables.Text(key, "zh"));
-  player.mutable_actinfo()->set_nickname(rival ? name : person.name);
+  player.mutable_actinfo()->set_nickname(rival ? servers.tables.Text(rival->value("name_language", ""))
+                                               : person.name);
   const auto& [chinese, english] = person.signature;
   if (*chinese && *english) Sayings::Know(english, chinese);
   if (player.has_baseinfo()) return;  // has lived here before
@@ -136,6 +135,10 @@ void LiveOn(Sandbox& servers) {
 
 const Serves kMoveIn([](Sandbox& servers) {
   if (servers.tables.Rows("Cfg_Hero_Json").empty()) return;  // without the game's tables nobody can play
+  for (const nlohmann::json& rival : servers.tables.Rows("Cfg_ArenaNPC_Json")) {
+    const std::string name = rival.value("name_language", "");
+    Sayings::Know(servers.tables.Text(name), servers.tables.Text(name, "zh"));
+  }
   int id = Accounts::kFirstPerson;
   for (const Person& person : kPeople) MoveIn(servers, id++, person);
   LetPeopleClimb(servers);
@@ -251,8 +254,6 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
   const Base& base = servers.accounts.Find(id)->player->baseinfo();
   rival.seat.avatar = base.avatar();
   rival.seat.signature = base.signature();
-  if (const Accounts::Account* reader = servers.accounts.Find(player.seat.Number()))
-    rival.seat.name = Sayings::For(rival.seat.name, *reader->saved);
   return rival;
 }
 

@@ -250,11 +250,13 @@ google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& rea
   google::protobuf::Any any;
   With(post, [&](auto& record) {
     SignAs(servers.accounts.Find(record.publisherid()), reader, record);
-    if constexpr (requires { record.revieweravatar(); })
+    if constexpr (requires { record.revieweravatar(); }) {
+      record.set_reviewernickname(Sayings::For(record.reviewernickname(), reader));
       if (const Accounts::Account* other = servers.accounts.Find(record.reviewerid())) {
         record.set_reviewernickname(Sayings::For(other->player->actinfo().nickname(), reader));
         record.set_revieweravatar(other->player->baseinfo().avatar());
       }
+    }
     if constexpr (requires { record.content(); }) record.set_content(Sayings::For(record.content(), reader));
     for (Reply& reply : *record.mutable_replys()) {
       SignAs(servers.accounts.Find(reply.reviewerid()), reader, reply);

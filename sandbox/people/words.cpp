@@ -41,8 +41,8 @@ std::string Sayings::InEnglish(const std::string& words) {
 }
 
 std::string Sayings::For(const std::string& words, const SavedAccount& reader) {
-  const auto known = All().find(words);
-  return known == All().end() ? words : Words{known->second.c_str(), words.c_str()}.For(reader);
+  const auto known = All().find(InEnglish(words));
+  return known == All().end() ? words : Words{known->second.c_str(), known->first.c_str()}.For(reader);
 }
 
 }  // namespace sandbox

@@ -29,7 +29,7 @@ class Sayings {
   static void Know(const std::string& english, const std::string& chinese);
   /// As it is kept, whatever the language that it was said in.
   static std::string InEnglish(const std::string& words);
-  /// The words of players stay as they are.
+  /// Whatever language they are in. The words of players stay as they are.
   static std::string For(const std::string& words, const SavedAccount& reader);
 };
 

@@ -45,6 +45,9 @@ response1608 ProfileOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   *profile.mutable_roles() = player.roles();
   *profile.mutable_equips() = player.equips();
   *profile.mutable_records() = player.brs();
+  for (BattleRecord& battle : *profile.mutable_records())
+    for (BattleRecordLineup& side : *battle.mutable_lineups())
+      side.set_nickname(Sayings::For(side.nickname(), viewer));
   *profile.mutable_cards() = player.cards();
 
   *profile.add_rankrecords() = Season(player.ranking());

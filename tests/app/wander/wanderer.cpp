@@ -399,8 +399,15 @@ void Wanderer::LookForFaults() {
     Wait(1);  // what is only being built is none
     for (const std::string& fault : Sight::Faults()) Complain(fault);
   }
-  for (const std::string& words : Sight::ForeignWords())
-    if (!IsSomebodysOwn(words)) Complain(fmt::format("\"{}\" is not in his language", words));
+  const auto foreign = [this] {
+    std::vector<std::string> words = Sight::ForeignWords();
+    std::erase_if(words, [this](const std::string& each) { return IsSomebodysOwn(each); });
+    return words;
+  };
+  if (!foreign().empty()) {
+    Wait(2);  // he may have chosen another one just now
+    for (const std::string& words : foreign()) Complain(fmt::format("\"{}\" is not in his language", words));
+  }
   const auto log = std::exchange(log_, std::make_unique<engine::LogRecorder>());
   for (const auto& [level, text] : log->Lines()) {
     if (std::getenv("WANDER_TRACE")) fmt::print("      | {}\n", text);
@@ -409,8 +416,9 @@ void Wanderer::LookForFaults() {
   }
 }
 
-/// Some of those who live there speak only one language.
+/// Some of those who live there speak only one language; and languages name themselves.
 bool Wanderer::IsSomebodysOwn(const std::string& words) {
+  if (words == "简体中文" || words == "繁體中文") return true;
   return servers.loop.Do([&] {
     const auto* me = servers.accounts.Find(Me());
     return me && std::ranges::any_of(servers.accounts.All(), [&](const auto* account) {
