@@ -319,6 +319,7 @@ void LoginController::OnRsp1002(const Protocol::response1002& reply) {
     LoginData().Waitbattle = reply.waitbattle();
     InitData(reply);
     MessageCenter::DispatchMessage(kReconnected);
+    ProcressTutorialReconnect(battle_waits);  // leaves the battle, and with it all who would have heard
   }
   UpdateHeartbeat::Instance().RunHeartbeat();
 }
@@ -327,6 +328,10 @@ void LoginController::InitData(const Protocol::response1002& reply) {
   Singleton<TimeTools>::Ref().UpdateServerTime(int64_t{reply.nowtime()} * 1000);
   LoginData().ServerVersion = reply.serverversion();
   FillModels(reply);
+}
+
+void LoginController::ProcressTutorialReconnect(bool waitBattle) {
+  if (!waitBattle) MessageCenter::DispatchMessage(kMayGoOn);
 }
 
 namespace {

@@ -91,6 +91,7 @@ class LoginController {
 
  private:
   void InitData(const Protocol::response1002& reply);
+  void ProcressTutorialReconnect(bool waitBattle);
   void ForgetAttempts();
   void OnConnectResult(ClientSocket::EStatus status, bool isReconnect, StatusCallback callback);
   void OnNoReply(bool isReconnect);

@@ -24,7 +24,6 @@
 #include "net/ask.h"
 #include "net/connection_events.h"
 #include "net/from_server.h"
-#include "net/login_model.h"
 #include "proto/proto_Request/TutorialRequest.pb.h"
 #include "proto/proto_Response/TutorialResponse.pb.h"
 #include "publisher/sdk_manager.h"
@@ -42,9 +41,8 @@
 
 namespace Game {
 
-static const AfterEvent kTutorialAnew(kReconnected, [] {
-  const bool battle_waits = Singleton<LoginModel>::Ref().Waitbattle == 1;
-  if (!battle_waits) Singleton<TutorialController>::Ref().RequestTutorialLevelOnReconnect();
+static const AfterEvent kLessonAnew(kMayGoOn, [] {
+  Singleton<TutorialController>::Ref().RequestTutorialLevelOnReconnect();
 });
 
 namespace {
