@@ -100,8 +100,8 @@ void RaiseHeroes(Change& change) {
 
 /// Each lineup has other heroes and a name.
 void NameLineups(Player& player, const Tables& tables) {
-  constexpr const char* kNames[] = {"First Night", "Foxes",  "昼场",  "Glue & Glitter",
-                                    "夜场",        "Gilded", "Encore"};
+  constexpr const char* kNames[] = {"First Night", "Foxes",  "Matinee", "Glue & Glitter",
+                                    "Late Show",   "Gilded", "Encore"};
   std::set<std::string> roles;
   for (int number = 0; number < player.lineups_size(); ++number) {
     Lineup& lineup = *player.mutable_lineups(number);

@@ -36,7 +36,7 @@ namespace {
 constexpr int kFirstDay = 1800471600;  // 20 January 2027, at seven in the evening
 
 const std::string kLobby = "UI_Lobby_Main_Prefab", kDraft = "UI_Lobby_PeakMainLayer_Prefab",
-                  kBattle = "UI_Battle_InitCard_Dialog_Prefab";
+                  kBattle = "UI_Battle_InitCard_Dialog_Prefab", kRewards = "UI_Lobby_Basic_ItemList_Prefab";
 
 bool IsAtLogin() {
   return Visitor::Find("UserNameField") && Visitor::Find("BtnStart");
@@ -254,9 +254,11 @@ bool Wanderer::FollowBadge(const Target& badge) {
   std::map<std::string, int> seen, tried;
   Try(badge);
   const std::string first = Sight::Layer();
+  bool has_taken = false;
   for (int step = 0; step < kMostSteps && !IsAtHome() && !IsOnStage() && !visitor->Lost(); ++step) {
     LookForFaults();
     const std::string layer = Sight::Layer();
+    has_taken |= layer == kRewards;
     // Any row may be the one, and several may have to be taken in their order.
     constexpr int kRows = 8, kButtonAgain = 2;
     const auto tap_one_of = [&](std::vector<Target> targets, int most) {
@@ -270,7 +272,7 @@ bool Wanderer::FollowBadge(const Target& badge) {
       return true;
     };
     if (tap_one_of(Sight::Badges(), kOfOneKind) || tap_one_of(Sight::Targets(kRows), 1)) continue;
-    if (layer == first) return true;
+    if (layer == first) return !has_taken;  // more may have waited behind that
     GoBack();
     if (Sight::Layer() == layer) LookForExit(tried);
   }
