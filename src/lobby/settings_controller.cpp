@@ -14,8 +14,12 @@
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "model/battles/new_arena_model.h"
+#include "model/people/moment_model.h"
+#include "model/player/player_name_model.h"
 #include "net/connection_events.h"
 #include "net/login_controller.h"
+#include "social/friend_controller.h"
 
 namespace Game {
 
@@ -65,9 +69,19 @@ int SettingsController::GetVocalLang() const {
   return PlaceOf(languages.SupportVLangShot, languages.GetVocalLanguage());
 }
 
+/// What is kept of the server's words is in the language that was chosen before.
+static void HearAnew() {
+  Singleton<PlayerNameModel>::Ref().Clear();
+  NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
+  if (arena.ranking) arena.ParseRanking(*arena.ranking);
+  if (arena.standard) arena.ParseStandard(*arena.standard);
+  Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::WorldChannel);
+}
+
 void SettingsController::SetLang(const std::string& lang) {
   Singleton<LanguageMgr>::Ref().SetLanguage(lang);
   Singleton<LoginController>::Ref().OnReq1010(lang);
+  HearAnew();
 }
 
 void SettingsController::SetVocalLang(const std::string& lang) {
