@@ -39,8 +39,10 @@ constexpr Words kChallenges[] = {
 };
 const Sayings kTheirChallenges(kChallenges);
 
-/// What the client proposes to write under a challenge is a saying, too.
+/// What the client proposes to write under a challenge or a battle is a saying, too.
 void KnowProposals(const Tables& tables) {
+  constexpr const char* kOfBattles = "UI_Common_Share_FightMoment_Prefab_3";
+  Sayings::Know(tables.Text(kOfBattles, "en"), tables.Text(kOfBattles, "zh"));
   constexpr const char* kKinds[] = {"common_battleType_vs_standard",
                                     "common_battleType_vs_standard_unlimited", "common_battleType_vs_arena",
                                     "common_battleType_vs_arena2"};
