@@ -39,6 +39,11 @@ void SignAs(const Accounts::Account* author, const SavedAccount& reader, Record&
   record.set_avatar(author->player->baseinfo().avatar());
 }
 
+void NameBoth(FightingADuel& duel, const SavedAccount& reader) {
+  duel.set_nickname(Sayings::For(duel.nickname(), reader));
+  duel.set_reviewernickname(Sayings::For(duel.reviewernickname(), reader));
+}
+
 /// One of the company's writers; none when it is somebody else.
 const nlohmann::json* WriterOf(const Tables& tables, int user) {
   return user > kCompany ? tables.Row("Cfg_OfficialCircle_Json", user - kCompany) : nullptr;
@@ -173,6 +178,7 @@ void ShowBattle(Change& change, const request1938& request) {
   if (!FindBattle(change.servers, request.userid(), request.rightid(), request.battleid(),
                   *reply.mutable_fightinfo()))
     return change.Fail(kGone);
+  NameBoth(*reply.mutable_fightinfo(), change.saved);
   change.Reply(reply);
 }
 const Answers kShowBattle(1938, ShowBattle);
@@ -257,6 +263,8 @@ google::protobuf::Any Shown(Sandbox& servers, Post post, const SavedAccount& rea
         record.set_revieweravatar(other->player->baseinfo().avatar());
       }
     }
+    if constexpr (requires { record.battlemsgs(); })
+      if (record.has_battlemsgs()) NameBoth(*record.mutable_battlemsgs(), reader);
     if constexpr (requires { record.content(); }) record.set_content(Sayings::For(record.content(), reader));
     for (Reply& reply : *record.mutable_replys()) {
       SignAs(servers.accounts.Find(reply.reviewerid()), reader, reply);
