@@ -307,12 +307,15 @@ void UIMainUITopBars::RefreshRedPoints() {
 }
 
 void UIMainUITopBars::RefreshMenuBadge() {
-  // Mail and notices have buttons of their own here: the menu tells only of what lies in it.
   if (!BtnRoot || !BtnRoot->ActiveSelf()) return;
-  const auto* answer =
-      Singleton<RedPointManager>::Ref().GetLeafRedPointNode(RedPointConst::customerServiceFeedback);
-  RedPointController::CreateRedPoint(SettingsRedPointTran.Get(), RedPointType::Img,
-                                     answer && HelpDeskBtn->ActiveSelf() ? answer->pointNum : 0);
+  const auto waiting = [](std::string_view place) {
+    return Singleton<RedPointManager>::Ref().GetLeafRedPointNode(place)->pointNum;
+  };
+  // Mail and notices have buttons of their own here: the menu tells only of what lies in it.
+  int inside =
+      waiting(RedPointConst::setting) - waiting(RedPointConst::mail) - waiting(RedPointConst::notice);
+  if (!HelpDeskBtn->ActiveSelf()) inside -= waiting(RedPointConst::customerServiceFeedback);
+  RedPointController::CreateRedPoint(SettingsRedPointTran.Get(), RedPointType::Img, inside);
 }
 
 // ---------------------------------------------------------------- buttons

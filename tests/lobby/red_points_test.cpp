@@ -1,3 +1,6 @@
+#include <fmt/format.h>
+
+#include "engine/core/template.h"
 #include "foundation/message_center.h"
 #include "net/pb_net_mgr.h"
 #include "proto/proto_Response/CommonResponse.pb.h"
@@ -10,6 +13,11 @@ namespace Game {
 namespace {
 
 using enum RedPointType;
+
+constexpr engine::Event<> kGuestsCame{"RedPointsTest.GuestsCame"};
+int g_guests = 0;
+const RedPointLeaf kGuests(
+    "Lobby.Setting.Guests", [] { return RedPoint{RedImgAndNum, g_guests}; }, kGuestsCame);
 
 TEST(RedPointTree, APlaceAddsUpWhatLiesBelowIt) {
   struct Case {
@@ -106,6 +114,39 @@ TEST_F(RedPoints, ABadgeFollowsItsPlaceUntilItGoes) {
   other->DoRecycle();
   Mark(RedPosType::CardShop, {101});
   EXPECT_FALSE(other->Object().ActiveSelf());
+}
+
+TEST_F(RedPoints, ALeafAloneBringsItsBadgeUpToTheLobby) {
+  using engine::Template;
+  const auto parse = [](std::string_view place) {
+    return Template::Parse(fmt::format(R"(<template><Button name="Guests" rect="0 0 200 60"
+        ShowsRedPoint.Of="{}"/></template>)",
+                                       place),
+                           "Guests");
+  };
+  EXPECT_FALSE(parse("Lobby.Setting.Gusets")->IsSound());
+  const engine::Object& screen =
+      *parse("Lobby.Setting.Guests")->Make(LayerManager::GetInstance().GetRootCanvas());
+  Step();
+  const auto* badge = screen.GetBelow<CommonRedPoint>(true);
+  ASSERT_TRUE(badge);
+  EXPECT_FALSE(badge->Object().ActiveSelf());
+  const RedPointNode& lobby =
+      *Singleton<RedPointManager>::Ref().GetLeafRedPointNode(RedPointConst::setting)->parent;
+  const int before = lobby.pointNum;
+  g_guests = 2;
+  MessageCenter::DispatchMessage(kGuestsCame);
+  EXPECT_TRUE(badge->Object().ActiveSelf());
+  EXPECT_EQ(badge->Object().GetBelow<engine::Text>()->text, "2");
+  const engine::Object& button = *screen.Find("Guests");
+  const engine::Vec3 place = button.WorldToLocal(badge->Object().LocalToWorld({}));
+  EXPECT_GT(place.x, 80) << "on the upper right corner";
+  EXPECT_GT(place.y, 20);
+  EXPECT_EQ(Count(RedPointConst::setting), 2);
+  EXPECT_EQ(lobby.pointNum, before + 2);
+  g_guests = 0;
+  MessageCenter::DispatchMessage(kGuestsCame);
+  EXPECT_FALSE(badge->Object().ActiveSelf());
 }
 
 }  // namespace

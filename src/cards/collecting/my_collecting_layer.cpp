@@ -6,7 +6,6 @@
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
 #include "ui/parts/picture.h"
-#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 
@@ -14,9 +13,6 @@ DESCRIBED(MyCollectingLayer)
 
 void MyCollectingLayer::OnEnter(const IntentPtr& intent) {
   CollectingDialog::OnEnter(intent);
-  RedPointController::CreateRedPoint(CardBackRedPoint.Get(), RedPointConst::cardBack);
-  RedPointController::CreateRedPoint(EmojiRedPoint.Get(), RedPointConst::emoji);
-  RedPointController::CreateRedPoint(TombstoneRedPoint.Get(), RedPointConst::monument);
   Singleton<PlayerController>::Ref().OnReq1605(Constant::EnumGameModelType::Collecting);
 }
 

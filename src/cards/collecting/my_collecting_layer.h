@@ -27,11 +27,8 @@ class MyCollectingLayer : public CollectingDialog {
   engine::Ref<engine::ListView> EmojiList;
   std::vector<engine::Ref<engine::Button>> Slot;  // of battles; a tap empties one
   std::vector<engine::Ref<engine::Image>> SlotIcon;
-  engine::Ref<engine::Object> CardBackRedPoint, EmojiRedPoint, TombstoneRedPoint;
 
-  DESCRIBE(MyCollectingLayer, CollectingDialog,
-           FIELDS(EmojiPanel, Seats, NoFaces, EmojiList, Slot, SlotIcon, CardBackRedPoint, EmojiRedPoint,
-                  TombstoneRedPoint),
+  DESCRIBE(MyCollectingLayer, CollectingDialog, FIELDS(EmojiPanel, Seats, NoFaces, EmojiList, Slot, SlotIcon),
            EVENTS(OnChosen, kCollectableChosen))
 };
 

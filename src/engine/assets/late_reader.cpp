@@ -144,10 +144,10 @@ void LateReader::Add(std::shared_ptr<SoundClip> clip, Read read) {
   Job job{
       clip,
       [read = std::move(read), name = clip->name, late = std::weak_ptr(clip)]() -> std::function<size_t()> {
-        const SoundClipPtr whole = DecodeSound(name, read());
+        const std::shared_ptr<SoundClip> whole = DecodeSound(name, read());
         if (!whole) return nullptr;
         return [late, whole] {
-          if (const auto waiting = late.lock()) *waiting = std::move(const_cast<SoundClip&>(*whole));
+          if (const auto waiting = late.lock()) *waiting = std::move(*whole);
           return size_t{0};
         };
       }};

@@ -177,6 +177,7 @@ class TemplateReader {
     }
     const Vec2 saved = offset_;
     std::vector<pugi::xml_node> styles;  // bases before what builds on them
+    if (GetTheme().styles.contains(kind)) AddStyle(kind, node, styles);
     for (std::string_view name : Words(node.attribute("style").value())) AddStyle(name, node, styles);
     if (kind != "use" && kind != "node") AddComponent(at, kind, node);
     for (const pugi::xml_node& style : styles) ReadAttributes(at, style, {"name", "base"});

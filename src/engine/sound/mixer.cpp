@@ -86,7 +86,7 @@ bool Sound::SetListener(std::function<void(std::span<const int16_t>)> listener) 
   return SoundDevice::Get().SetListener(std::move(listener));
 }
 
-SoundClipPtr DecodeSound(std::string name, std::string_view bytes) {
+std::shared_ptr<SoundClip> DecodeSound(std::string name, std::string_view bytes) {
   auto clip = std::make_shared<SoundClip>();
   clip->samples = DecodeOgg(bytes);
   if (clip->samples.empty()) {

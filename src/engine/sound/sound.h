@@ -21,7 +21,7 @@ struct SoundClip {
 using SoundClipPtr = std::shared_ptr<const SoundClip>;
 
 /// From the bytes of a WAV or OGG file; none and a log line when they cannot be read.
-SoundClipPtr DecodeSound(std::string name, std::string_view bytes);
+std::shared_ptr<SoundClip> DecodeSound(std::string name, std::string_view bytes);
 
 /// The same without its samples, from the first and the last bytes of an OGG file; none when they don't tell
 /// enough.

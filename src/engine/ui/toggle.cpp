@@ -22,15 +22,6 @@ Toggle* ToggleGroup::ActiveToggle() const {
   return nullptr;
 }
 
-void ToggleGroup::SetAllOff() {
-  const bool allowed = std::exchange(allow_switch_off, true);
-  const Ref<ToggleGroup> self = this;
-  const std::vector<Ref<Toggle>> all = toggles_;
-  for (const Ref<Toggle>& toggle : all)
-    if (toggle) toggle->SetOn(false);
-  if (self) allow_switch_off = allowed;
-}
-
 void Toggle::OnEnable() {
   if (!group_) group_ = Object().GetAbove<ToggleGroup>();
   if (group_) group_->toggles_.push_back(this);
@@ -41,17 +32,6 @@ void Toggle::OnEnable() {
 void Toggle::OnDisable() {
   Selectable::OnDisable();
   if (group_) std::erase(group_->toggles_, Ref<Toggle>(this));
-}
-
-void Toggle::SetGroup(ToggleGroup* group) {
-  if (group_ == group) return;
-  if (group_) std::erase(group_->toggles_, Ref<Toggle>(this));
-  group_ = group;
-  if (!group || !Running()) return;
-  group->toggles_.push_back(this);
-  if (!on) return;
-  on = false;
-  Set(true, false);
 }
 
 void Toggle::Set(bool now, bool raise) {

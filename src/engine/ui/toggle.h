@@ -16,7 +16,6 @@ class ToggleGroup : public Component {
 
   std::vector<Toggle*> Toggles() const;  // the active ones, in the order in which they came
   Toggle* ActiveToggle() const;          // the first that is on
-  void SetAllOff();                      // raises their events
 
   DESCRIBE(ToggleGroup, Component, FIELDS(allow_switch_off))
 
@@ -40,7 +39,6 @@ class Toggle : public Selectable {
   void SetOn(bool now) { Set(now, true); }
   void SetOnSilently(bool now) { Set(now, false); }
   ToggleGroup* Group() const { return group_.Get(); }
-  void SetGroup(ToggleGroup* group);
 
   void OnEnable() override;
   void OnDisable() override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
@@ -111,6 +112,11 @@ void RedPointLeaf::CountAll() {
 RedPointLeaf::Getter RedPointLeaf::Find(std::string_view path) {
   const auto leaf = Leaves().find(path);
   return leaf == Leaves().end() ? nullptr : leaf->second;
+}
+
+std::vector<std::string_view> RedPointLeaf::Places() {
+  const auto places = std::views::keys(Leaves());
+  return {places.begin(), places.end()};
 }
 
 RedPointSeen::RedPointSeen(RedPosType type, Forget forget) {

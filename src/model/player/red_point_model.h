@@ -49,13 +49,14 @@ struct RedPoint {
 };
 
 /// Where a place of the red-point tree has its number from, and the events after which it is counted again.
-/// Stands beside the feature:
+/// Stands beside the feature, and is all that the tree needs to know of a new place:
 ///
-///   static const RedPointLeaf kUnread(RedPointConst::mail, [] {
+///   static const RedPointLeaf kUnread("Lobby.Setting.Mail", [] {
 ///     return RedPoint{RedPointType::Img, Singleton<MailModel>::Ref().GetRedPoint()};
 ///   }, kMailsArrived, kMailRead);
 ///
-/// All are counted after the login and whenever the lobby opens.
+/// All are counted after the login and whenever the lobby opens. A button shows its badge with
+/// `ShowsRedPoint.Of="Lobby.Setting.Mail"` in its template.
 struct RedPointLeaf {
   using Getter = RedPoint (*)();
   template <class... Events>
@@ -65,6 +66,7 @@ struct RedPointLeaf {
   }
 
   static Getter Find(std::string_view path);  // none: no feature fills it
+  static std::vector<std::string_view> Places();
   /// Gives the tree this place's number of now.
   static void Count(std::string_view path);
   static void CountAll();

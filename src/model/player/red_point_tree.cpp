@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "engine/core/log.h"
+#include "model/player/red_point_model.h"
 
 namespace Game {
 
@@ -100,17 +101,20 @@ void RedPointNode::ChangePrePointNum() {
 
 RedPointManager::RedPointManager() : mRootNode(std::make_unique<RedPointNode>()) {
   mRootNode->nodeName = RedPointConst::lobby;
-  for (const std::string_view path : IsPointTreeList) {
-    RedPointNode* node = mRootNode.get();
-    for (const std::string_view word : Words(path) | std::views::drop(1)) {
-      RedPointNode* child = node->FindChild(word);
-      if (!child) {
-        child = node->dicChilds.emplace_back(std::make_unique<RedPointNode>()).get();
-        child->nodeName = word;
-        child->parent = node;
-      }
-      node = child;
+  for (const std::string_view path : IsPointTreeList) Add(path);
+  for (const std::string_view path : RedPointLeaf::Places()) Add(path);
+}
+
+void RedPointManager::Add(std::string_view path) {
+  RedPointNode* node = mRootNode.get();
+  for (const std::string_view word : Words(path) | std::views::drop(1)) {
+    RedPointNode* child = node->FindChild(word);
+    if (!child) {
+      child = node->dicChilds.emplace_back(std::make_unique<RedPointNode>()).get();
+      child->nodeName = word;
+      child->parent = node;
     }
+    node = child;
   }
 }
 

@@ -17,7 +17,8 @@ enum class RedPointType {
   GreenImgAndFreeFont,
 };
 
-/// The places that badges belong to. One that has others below it shows their sum. Spelled as they are.
+/// Places that badges belong to; RedPointLeaf may name others. One that has others below it shows their sum.
+/// Spelled as they are.
 struct RedPointConst {
   static constexpr std::string_view lobby = "Lobby";
   static constexpr std::string_view playerInfo = "Lobby.PlayerInfo";
@@ -75,6 +76,7 @@ class RedPointManager {
  public:
   using OnPointNumChange = std::function<void(const RedPointNode&)>;
 
+  /// With the places of RedPointConst and those of all leaves.
   RedPointManager();
 
   /// None for a path that is not there, and for the root.
@@ -90,6 +92,8 @@ class RedPointManager {
   void ShowNodeInvoke(std::string_view path) const;
 
  private:
+  void Add(std::string_view path);
+
   std::unique_ptr<RedPointNode> mRootNode;
 };
 

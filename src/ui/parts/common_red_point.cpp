@@ -4,10 +4,12 @@
 
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
+#include "ui/parts/red_point_controller.h"
 
 namespace Game {
 
 DESCRIBED(CommonRedPoint)
+DESCRIBED(ShowsRedPoint)
 
 namespace {
 
@@ -76,6 +78,24 @@ void CommonRedPoint::OnRecycle() {
 void CommonRedPoint::OnDestroy() {
   LetGo();
   RecycleAsset::OnDestroy();
+}
+
+bool Parse(std::string_view text, RedPointPlace& out) {
+  out.path = text;
+  return RedPointManager().GetLeafRedPointNode(text) != nullptr;
+}
+
+void ShowsRedPoint::Start() {
+  constexpr engine::Vec2 kCorner{1, 1}, kInside{-9, -5};
+  corner_ = engine::Object::Create("RedPoint", &Object());
+  corner_->MakeRect();
+  corner_->SetAnchors(kCorner, kCorner);
+  corner_->SetAnchoredPosition(kInside);
+  Refresh();
+}
+
+void ShowsRedPoint::Refresh() {
+  if (corner_) RedPointController::CreateRedPoint(corner_.Get(), Of.path);
 }
 
 }  // namespace Game

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "foundation/recycle_asset.h"
+#include "model/player/red_point_events.h"
 #include "model/player/red_point_tree.h"
 
 namespace Game {
@@ -39,6 +41,29 @@ class CommonRedPoint : public RecycleAsset {
   bool attached_ = false;         // the tree calls it
 
   DESCRIBE(CommonRedPoint, RecycleAsset, FIELDS(ImgBg, TextNum))
+};
+
+/// The name of a place in the red-point tree; the packer refuses others.
+struct RedPointPlace {
+  std::string path;
+};
+bool Parse(std::string_view text, RedPointPlace& out);
+
+/// In a template: a badge on the upper right corner of a button or tab, for what waits behind it.
+///
+///   <Button ... ShowsRedPoint.Of="Lobby.Setting.Mail"/>
+class ShowsRedPoint : public engine::Component {
+ public:
+  RedPointPlace Of;
+
+  void Start() override;
+
+ private:
+  void Refresh();
+
+  engine::Ref<engine::Object> corner_;  // which holds the badge
+
+  DESCRIBE(ShowsRedPoint, engine::Component, FIELDS(Of), EVENTS(Refresh, kRedPointsCounted))
 };
 
 }  // namespace Game

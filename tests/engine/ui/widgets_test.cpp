@@ -35,9 +35,6 @@ TEST_F(Widgets, TogglesOfAGroupTurnOffBeforeTheNewOneTurnsOn) {
   toggles[1]->SetOnSilently(true);
   EXPECT_EQ(take(), "");
   EXPECT_FALSE(toggles[0]->IsOn());
-  screen.Child(0)->Get<ToggleGroup>()->SetAllOff();
-  EXPECT_EQ(take(), "B- ");
-  EXPECT_FALSE(toggles[1]->IsOn());
 }
 
 TEST_F(Widgets, ASliderFollowsTheFinger) {
