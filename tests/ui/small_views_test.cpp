@@ -6,6 +6,7 @@
 #include "engine/assets/bundle_file.h"
 #include "engine/assets/picture_data.h"
 #include "engine/core/log.h"
+#include "engine/core/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "foundation/audio_mgr.h"
@@ -386,6 +387,17 @@ TEST_F(SmallViews, TheBubbleOpensWhileAHeroSpeaks) {
   engine::Input::Get().Release({screen.x, 720 - screen.y});
   Step(60);
   EXPECT_NEAR(hero->Object().FindBelow("Portrait")->LocalScale().x, 1, 1e-3f);
+}
+
+TEST_F(SmallViews, WordsWithoutAStyleAreReadOnPaper) {
+  const auto made = engine::Template::Parse(
+      R"(<template><Text text="A"/><Text style="centre" text="B"/><Text color="#ffffff" text="C"/></template>)",
+      "Words");
+  const auto words = made->Make()->GetAllBelow<engine::Text>();
+  ASSERT_EQ(words.size(), 3u);
+  EXPECT_LT(words[0]->color.r, 0.2f);
+  EXPECT_LT(words[1]->color.r, 0.2f);
+  EXPECT_EQ(words[2]->color.r, 1);
 }
 
 }  // namespace
