@@ -26,7 +26,7 @@ void UISocialInfo::OnEnter(const IntentPtr& intent) {
 void UISocialInfo::Draw() {
   static constexpr const char* kRelations[] = {"social_strangers", "social_you_follow", "social_both_follow",
                                                "social_follows_you"};
-  static constexpr const char* kIcons[] = {"icon.search", "icon.check", "icon.friends", "icon.hp"};
+  static constexpr const char* kIcons[] = {"icon.globe", "icon.check", "icon.friends", "icon.hp"};
   const auto relation = static_cast<size_t>(_social.RelationshipState);
   UISocialItem->SetSocial(_social);
   SetPicture(RelationSign, kIcons[relation]);

@@ -353,7 +353,7 @@ def avatar_frame(tone):
 def bubble(tail):
     """Somebody speaks: at its left, below on the left, or above on the right."""
     if tail == "left":
-        return Picture(parts.bubble(32, 2, 104, 84), 140, 96, slice="48 69 26 25", inset="32 2 4 10")
+        return Picture(parts.bubble(32, 2, 104, 84), 140, 96, slice="48 64 26 30", inset="32 2 4 10")
     if tail == "low":
         return Picture(parts.speech(4, 2, 104, 84, 1), 112, 118, slice="60 26 24 46", inset="4 2 4 32")
     return Picture(parts.speech(4, 28, 104, 84, -1), 112, 122, slice="24 50 60 26", inset="4 28 4 10")

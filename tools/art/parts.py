@@ -131,7 +131,7 @@ def tab(x, y, width, height, is_on):
 
 def bubble(x, y, width, height):
     """What a hero says; the tail points left."""
-    tail = polygon((x + 4, y + height * 0.45), (x - 26, y + height * 0.72), (x + 4, y + height * 0.68))
+    tail = polygon((x + 4, y + height * 0.38), (x - 26, y + height * 0.65), (x + 4, y + height * 0.61))
     return shadow(tail, 0, 6, 0.35) + tray(x, y, width, height, "#fff3da", 14, 4, 6) + sheet(tail, "#fff3da")
 
 

@@ -42,7 +42,8 @@ void UILobbyArenaNormalRankItem::ShowPersonalInfo(const Protocol::NewArenaRank& 
   }
   PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), row.nickname(), row.userid(), 22,
                                         "#7F4913");
-  textSign->SetText(row.signature());
+  textSign->SetText(row.signature().empty() ? LanguageMgr::LanguageUI("UI_MainProfile_Tips44")
+                                            : row.signature());
   textStar->SetText(std::to_string(row.star()));
   textScore->SetText(std::to_string(row.score()));
 
