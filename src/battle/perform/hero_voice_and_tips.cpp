@@ -10,6 +10,7 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "engine/ui/layout.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/utility.h"
@@ -98,6 +99,7 @@ void HeroVoiceAndTips::CalculateMsgLayout(const std::string& msg) {
   const float width =
       fits ? std::min(initMsgExtents_.x, UIMsg->PreferredWidth() + 2) : UIMsg->font_size * places;
   UIMsg->Object().SetSize({width, UIMsg->PreferredHeight(width)});
+  engine::LayoutNow(*BarTarget);  // it may be drawn before the frame's layouts have run
 }
 
 void HeroVoiceAndTips::GetVoiceInfo(HeroVoiceEnum voiceType, std::string& voice, std::string& msg) const {
