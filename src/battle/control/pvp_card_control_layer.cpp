@@ -79,6 +79,14 @@ void PvpCardControlLayer::Start() {
                                                           .ShowPos = cardShowPos->Position()});
 }
 
+/// How the fan lies depends on the height of the screen.
+void PvpCardControlLayer::Update() {
+  const engine::Canvas* canvas = Object().GetAbove<engine::Canvas>();
+  if (!canvas || canvas->Object().Size().y == fanned_for_ || Hand().CheckLockCardTouch()) return;
+  fanned_for_ = canvas->Object().Size().y;
+  PlayMySortCardAnim();
+}
+
 // ---------------------------------------------------------------- a finger on the hand
 
 bool PvpCardControlLayer::IsAboveHand(engine::Vec2 screen) const {

@@ -28,6 +28,7 @@ class PvpCardControlLayer : public engine::PointerTarget {
   void OnEndDrag(const engine::PointerEvent& event) override;
 
   void Start() override;
+  void Update() override;
 
  private:
   using CardPtr = PVP::CardPtr;
@@ -79,6 +80,7 @@ class PvpCardControlLayer : public engine::PointerTarget {
   int pointer_ = -1;  // that drags; -1: none
   engine::Vec2 last_point_{0};
   bool hero_ready_ = false;
+  float fanned_for_ = 0;  // the height of the screen
   double last_complaint_ = -1e9;
 
   DESCRIBE(PvpCardControlLayer, engine::PointerTarget,

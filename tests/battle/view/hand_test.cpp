@@ -393,8 +393,7 @@ class Finger : public Hand {
 TEST_F(Finger, FindsEveryCardByItsName) {
   for (const float height : {720.f, 877.f, 1170.f}) {
     engine::SetScreenSize({1560, height});
-    Step();
-    PVP::Stage::Cards().PlaySortCardAnim(TeamType::My, false, {});
+    EXPECT_TRUE(Rest());  // the hand follows the window
     for (size_t i = 0; i < 7; ++i) {
       SCOPED_TRACE(std::to_string(i) + " at " + std::to_string(height));
       const engine::Object* tag = View(i).Object().FindBelow("NameTag");
