@@ -1,6 +1,7 @@
 #include <vector>
 
 #include "proto/proto_Request/LoginRequest.pb.h"
+#include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 #include "proto/proto_Response/MarqueeResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -61,6 +62,11 @@ void ChooseLanguage(Change& change, const request1011& request) {
     *push.mutable_marquee() = notice;
     change.Push(2401, push);
   }
+  response1970 people;  // his client knows them by what they were called before
+  for (const Accounts::Account* one : change.servers.accounts.All())
+    if (const int id = one->player->actinfo().userid(); Accounts::IsPerson(id))
+      *people.add_socialbeings() = FriendOf(change.servers, id, change.saved);
+  change.Push(1970, people);
 }
 const Answers kChooseLanguage(1011, ChooseLanguage);
 

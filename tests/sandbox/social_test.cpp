@@ -111,7 +111,10 @@ TEST_F(AmongOthers, BothSidesHearOfAFollowerAndPeopleFollowBack) {
 TEST_F(AmongOthers, APostFindsApplauseAndAnAnswerInTheReadersLanguage) {
   RawPlayer anna(servers, "anna"), li(servers, "li");
   li.Get<response1002>(1002);
-  servers.loop.Do([&] { servers.accounts.Find(li.id)->saved->set_language("ChineseSimplified"); });
+  request1011 language;
+  language.set_languagestr("ChineseSimplified");
+  li.Send(1011, language);
+  EXPECT_EQ(li.Get<response1970>(1970).socialbeings(0).name(), "奥拉·芬奇");
   request1933 world;
   world.set_cricletype(WORLDCHANNEL);
   const Tweet english = First(Ask<response1933>(anna, 1933, world).tweets());
