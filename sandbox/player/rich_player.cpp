@@ -1,5 +1,7 @@
 #include "sandbox/player/rich_player.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <iterator>
@@ -18,6 +20,7 @@
 #include "sandbox/offers/tasks.h"
 #include "sandbox/people/mail.h"
 #include "sandbox/people/people.h"
+#include "sandbox/people/words.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/state.pb.h"
 
@@ -126,33 +129,50 @@ void NameLineups(Player& player, const Tables& tables) {
 }
 
 void WriteMails(Change& change) {
-  constexpr int kRead = 2, kTaken = 2;
-  Player& player = change.player;
-  const int now = change.Now();
-  std::string story;
-  for (int page = 1; page <= 12; ++page)
-    story += "Page " + std::to_string(page) +
-             ". The lamp went out, the fox sneezed, and nobody on stage remembered whose line it was.\n\n";
-  Write(player, {.title = "The Late Show", .content = story}, now - 9 * Clock::kDay);
-  Write(player,
-        {.title = "Too late", .content = "These were for last month.", .items = {{kCoins, 50}}, .days = 3},
-        now - 8 * Clock::kDay);
-  Write(player, {.title = "Thank you", .content = "For the applause.", .items = {{kCoins, 80}}},
-        now - 7 * Clock::kDay);
-  Mail& taken = *player.mutable_mails(player.mails_size() - 1);
+  constexpr int kRead = 2, kTaken = 2, kThanks = 2, kHour = 3600;
+  std::string chinese, english;
+  for (int page = 1; page <= 12; ++page) {
+    chinese += fmt::format("第{}页。灯灭了，狐狸打了个喷嚏，台上谁也不记得该谁说话。\n\n", page);
+    english += fmt::format(
+        "Page {}. The lamp went out, the fox sneezed, and nobody on stage remembered whose line it was.\n\n",
+        page);
+  }
+  const Words story{chinese.c_str(), english.c_str()};
+  const struct {
+    Words title, content;
+    decltype(Letter::items) items;
+    int ago, days = Letter().days;
+  } letters[] = {
+      {{"深夜场", "The Late Show"}, story, {}, 9 * Clock::kDay},
+      {{"来晚了", "Too late"},
+       {"这些是上个月的。", "These were for last month."},
+       {{kCoins, 50}},
+       8 * Clock::kDay,
+       3},
+      {{"谢谢你", "Thank you"}, {"谢谢你的掌声。", "For the applause."}, {{kCoins, 80}}, 7 * Clock::kDay},
+      {{"一个包裹", "A parcel"},
+       {"当心亮片。", "Mind the glitter."},
+       {{kCoins, 300}, {kDrawTickets, 2}, {1006, 1}, {201, 1}},
+       Clock::kDay},
+      {{"在你座位下找到的", "Found under your seat"},
+       {"一枚金币。我们觉得是你的。", "One coin. We think it is yours."},
+       {{kCoins, 1}},
+       kHour},
+      {{"排练", "Rehearsal"}, {"明天十点。茶请自带。", "Tomorrow at ten. Bring your own tea."}, {}, 60},
+  };
+  for (const auto& letter : letters) {
+    for (const Words& words : {letter.title, letter.content}) Sayings::Know(words.english, words.chinese);
+    Write(change.player,
+          {.title = letter.title.english,
+           .content = letter.content.english,
+           .items = letter.items,
+           .days = letter.days},
+          change.Now() - letter.ago);
+  }
+  Mail& taken = *change.player.mutable_mails(change.player.mails_size() -
+                                             static_cast<int>(std::size(letters)) + kThanks);
   taken.set_status(kRead);
   taken.set_attachmentstatus(kTaken);
-  Write(player,
-        {.title = "A parcel",
-         .content = "Mind the glitter.",
-         .items = {{kCoins, 300}, {kDrawTickets, 2}, {1006, 1}, {201, 1}}},
-        now - Clock::kDay);
-  Write(player,
-        {.title = "Found under your seat",
-         .content = "One coin. We think it is yours.",
-         .items = {{kCoins, 1}}},
-        now - 3600);
-  Write(player, {.title = "Rehearsal", .content = "Tomorrow at ten. Bring your own tea."}, now - 60);
 }
 
 void Climb(Change& change) {
