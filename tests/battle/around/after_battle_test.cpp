@@ -1,6 +1,7 @@
 #include "battle/core/battle_types.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/stage.h"
+#include "engine/ui/event_system.h"
 #include "engine/ui/image.h"
 #include "model/battles/new_arena_model.h"
 #include "tests/battle/battle_stage.h"
@@ -78,6 +79,10 @@ TEST_F(BattleStage, TheRankShowsOnlyWhenAStarHasMoved) {
     EXPECT_TRUE(
         next.SameName(before == 9 ? LayerType::UIBattleResultInfoLayer : LayerType::UIBattleResultRankLayer))
         << next.Name();
+    const engine::Graphic* hit =
+        engine::EventSystem::HitTest(engine::ScreenSize() * engine::Vec2(0.02f, 0.4f));
+    ASSERT_TRUE(hit) << "nor can the battle below be touched";
+    EXPECT_TRUE(hit->Object().IsChildOf(LayerManager::GetLayer<BaseLayer>(next)->Object()));
   }
 }
 
