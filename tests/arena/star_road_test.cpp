@@ -41,6 +41,7 @@ class StarRoad : public LoginFlow {
     auto* row = made ? made->Get<UILobbyStarRewardItem>() : nullptr;
     ASSERT_TRUE(row);
     row->Init(due);
+    taken = made->FindBelow("TextAwardDes")->Get<engine::Text>()->text;
     row->OnClickItem();
     row->OnClickItem();  // he taps twice
     EXPECT_TRUE(Until([&] { return due->status == NewArenaModel::StarRewardStatus::Received; }));
@@ -50,6 +51,7 @@ class StarRoad : public LoginFlow {
   }
 
   NewArenaModel& model = Singleton<NewArenaModel>::Ref();
+  std::string taken;  // as the road called it
 };
 
 TEST_F(StarRoad, AModeOpensWhenItIsTakenAndEachRewardIsPaidOnce) {
@@ -63,6 +65,7 @@ TEST_F(StarRoad, AModeOpensWhenItIsTakenAndEachRewardIsPaidOnce) {
   Take();
   Step(30);
   EXPECT_EQ(Singleton<ItemModel>::Ref().GetMyCoin(), coins + 300);
+  EXPECT_TRUE(taken.ends_with(" x300")) << taken;
   Take();
   EXPECT_TRUE(Until([&] { return StateOf(kArena) == Used; }));
   EXPECT_EQ(StateOf(kRanked), Open);

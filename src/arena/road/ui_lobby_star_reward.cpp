@@ -38,6 +38,12 @@ float GetFillAmount(int stars, int from, int to) {
                     : std::clamp(static_cast<float>(stars - from) / static_cast<float>(to - from), 0.f, 1.f);
 }
 
+std::string NameOf(const Cfg_ArenaStarTotal_JsonData& step) {
+  const auto* award = step.commonAward ? Cfg_Award_JsonReader::GetConfig(step.commonAward) : nullptr;
+  if (!award || award->itemId2 || award->itemNum1 < 2) return step.awardName();
+  return Format(LanguageMgr::LanguageUI("UI_Lobby_PVP_Rank_WeekAward_06"), step.awardName(), award->itemNum1);
+}
+
 /// How far the road is lit, in rows: up to the gift that waits, else as far as the stars go.
 float Come() {
   const auto* road = Road();
@@ -76,7 +82,7 @@ void UILobbyStarRewardItem::RefreshStatus() {
   if (look < TitleColors.size()) TextAwardDes->color = TitleColors[look];
   if (look < StarColors.size()) TextStarLv->color = TextStarNum->color = StarColors[look];
   ImgStarIcon->color = ImgIcon->color = engine::Color(1, 1, 1, look == 0 ? 0.6f : 1);
-  TextAwardDes->SetText(cfg.awardName());
+  TextAwardDes->SetText(NameOf(cfg));
   TextStarNum->SetText(std::to_string(cfg.totalStar));
   TextStarLv->SetText(Format(LanguageMgr::LanguageUI("UI_StarRoad_Tips02"), cfg.lv - 1));
   SetPicture(ImgIcon, cfg.awardIcon);
