@@ -79,10 +79,12 @@ void PvpCardControlLayer::Start() {
                                                           .ShowPos = cardShowPos->Position()});
 }
 
-/// How the fan lies depends on the height of the screen.
+/// How the fan lies depends on the height of the screen. The opening hand lies in no fan yet.
 void PvpCardControlLayer::Update() {
   const engine::Canvas* canvas = Object().GetAbove<engine::Canvas>();
-  if (!canvas || canvas->Object().Size().y == fanned_for_ || Hand().CheckLockCardTouch()) return;
+  if (!canvas || canvas->Object().Size().y == fanned_for_ || Hand().CheckLockCardTouch() ||
+      std::ranges::any_of(Cards().GetCards(TeamType::My), IsOpeningCard))
+    return;
   fanned_for_ = canvas->Object().Size().y;
   PlayMySortCardAnim();
 }

@@ -412,6 +412,23 @@ TEST_F(Finger, FindsEveryCardByItsName) {
   }
 }
 
+TEST_F(Hand, LiesOpenUntilTheBattleBegins) {
+  Singleton<PvpSceneController>::Ref().ShowPvpControlUILayer();
+  Step(2);
+  player.Start();
+  Tell(TeamType::My, CardEventType::InitCardBegin, {"skill1", "skill2", "skill3", "skill4"});
+  EXPECT_TRUE(Rest());
+  const auto sizes = [&] {
+    std::vector<float> found;
+    for (size_t i = 0; i < 4; ++i) found.push_back(View(i).Object().LocalScale().x);
+    return found;
+  };
+  const std::vector<float> open = sizes();
+  engine::SetScreenSize({1560, 1170});
+  EXPECT_TRUE(Rest());
+  EXPECT_EQ(sizes(), open);
+}
+
 TEST_F(Finger, CarriesTheCardThatItPressedAndNoOther) {
   std::vector<engine::Vec3> places;
   for (size_t i = 0; i < 7; ++i) places.push_back(View(i).Object().Position());
