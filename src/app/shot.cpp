@@ -34,6 +34,7 @@
 #include "proto/proto_Request/LoginRequest.pb.h"
 #include "publisher/sdk_manager.h"
 #include "tasks/tutorial_controller.h"
+#include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/scene_type.h"
@@ -180,6 +181,7 @@ struct Stage {
     if (!account.empty() && !SignIn(world, account)) return false;
     if (!OpenSample(key)) return false;
     WaitForAnswers(world);
+    if (!ShotOf::HasServers()) UITools::HideCommonLoadingIcon();  // nobody will answer
     return true;
   }
 

@@ -9,7 +9,7 @@ class MessageLite;
 namespace Game {
 
 /// What the player sees until the answer comes: nothing, an icon that also blocks touches, or one that lets
-/// them through.
+/// them through. The icon is a layer on top: until then, who asks for the uppermost layer finds it.
 enum class Loading { None, Icon, LightIcon };
 
 /// Asks the game server. The request's type names its number:

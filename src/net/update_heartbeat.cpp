@@ -116,6 +116,7 @@ void UpdateHeartbeat::Heartbeat() {
 
 void UpdateHeartbeat::OnRsp1001(const Protocol::response1001& reply) {
   ResetHeartbeatCount();
+  if (beginTime == 0) return;  // somebody else has asked: it tells nothing of the way
   const double waited = Singleton<PBNetMgr>::Ref().Waited();
   PingTime = static_cast<float>(RealClock() - beginTime - waited);
   if (smallestPingTime < PingTime) return;  // the shorter the way, the truer the clock

@@ -5,6 +5,7 @@
 #include <google/protobuf/util/message_differencer.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <memory>
 #include <set>
 
@@ -178,15 +179,12 @@ TEST(Messages, HoldEveryTextOfPlayersAsBytes) {
       }
     }
   };
-  for (const char* file :
-       {"proto_Share/ShareData", "proto_Share/BattleData", "proto_Request/BaseRequest",
-        "proto_Request/BattleRequest", "proto_Request/CardCommentRequest", "proto_Request/FriendRequest",
-        "proto_Request/LoginRequest", "proto_Response/ArenaResponse", "proto_Response/BaseResponse",
-        "proto_Response/BattleResponse", "proto_Response/FriendResponse"}) {
-    const auto* schema =
-        DescriptorPool::generated_pool()->FindFileByName(std::string("proto/") + file + ".proto");
-    ASSERT_TRUE(schema) << file;
-    check(*schema);
+  const std::filesystem::path schemas = "src/protocol";
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(schemas)) {
+    if (entry.path().extension() != ".proto") continue;
+    const std::string name = entry.path().lexically_relative(schemas).string();
+    const auto* schema = DescriptorPool::generated_pool()->FindFileByName(name);
+    if (schema) check(*schema);  // what nobody uses is not linked
   }
   EXPECT_GT(found, 50);
 }

@@ -10,8 +10,9 @@
 
 namespace engine {
 
-/// What templates can bind: `on-click="OnClickDelete(3)"` enters a method of the nearest component above
-/// that has it, with constants as its first arguments and the signal's own behind them.
+/// What templates can bind: `on-click="OnClickDelete(3)"` enters a method of the nearest component that
+/// has it, on the widget itself or above it, with constants as its first arguments and the signal's own
+/// behind them.
 class SignalBase {
  public:
   struct Bound {

@@ -5,7 +5,6 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/shop_controller.h"
 #include "ui/parts/picture.h"
-#include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -70,9 +69,7 @@ static const ShotOf kRecordsShot("UI_Lobby_DrawCard_Records_Prefab", [] {
   }
   ShopController::ShowDrawCardRecordsLayer(3);
   Singleton<DrawCardRecordModel>::Ref().Parse(3, 0, 57, records);
-  PagedView& view = *LayerManager::GetInstance().GetRootCanvas()->GetBelow<PagedView>();
-  view.ShowRows();
-  if (!ShotOf::HasServers()) view.Invoke("Answer", 0.1f, 0, &UITools::HideCommonLoadingIcon);
+  LayerManager::GetInstance().GetRootCanvas()->GetBelow<PagedView>()->ShowRows();
 });
 
 }  // namespace Game
