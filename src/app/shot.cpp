@@ -181,7 +181,6 @@ struct Stage {
     if (!account.empty() && !SignIn(world, account)) return false;
     if (!OpenSample(key)) return false;
     WaitForAnswers(world);
-    if (!ShotOf::HasServers()) UITools::HideCommonLoadingIcon();  // nobody will answer
     return true;
   }
 
@@ -198,6 +197,11 @@ bool Shot(const std::string& key, const std::string& picture, const ShotSettings
   if (settings.frames.empty()) {
     const auto sample = ShotOf::All().find(key);
     Run(stage.world, std::max(settings.seconds, sample != ShotOf::All().end() ? sample->second.seconds : 0));
+    if (!ShotOf::HasServers() && UITools::IsCommonLoadingIcon() &&
+        key != LayerType::CommonLoadingIcon.Name()) {  // nobody will answer
+      UITools::HideCommonLoadingIcon();
+      Run(stage.world, 2 * kFrame);
+    }
     return engine::SavePicture(picture);
   }
   constexpr int kStep = 10;
