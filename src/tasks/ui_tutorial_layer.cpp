@@ -162,11 +162,11 @@ void UITutorialLayer::InitUI(int tutorialType) {
   if (row->anchors.size() >= 4) std::copy_n(row->anchors.begin(), 4, text.Anchors.begin());
   if (row->pivot.size() >= 2) text.Pivot = {row->pivot[0], row->pivot[1]};
   ShowFields(*row, field);
-  if (GetIntent()->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {  // below his words
-    constexpr engine::Vec2 kBelow{264, -54};
+  if (GetIntent()->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {  // between his words and the box's foot
+    constexpr engine::Vec2 kBesideTheBox{264, 44};
     Prompt->SetAnchors({text.Anchors[0], text.Anchors[1]}, {text.Anchors[2], text.Anchors[3]});
     Prompt->SetPivot(text.Pivot);
-    Prompt->SetAnchoredPosition(text.Position + kBelow);
+    Prompt->SetAnchoredPosition(text.Position + kBesideTheBox);
     Prompt->SetActive(true);
   }
   constexpr float kShortest = 0.01f;

@@ -102,7 +102,7 @@ void Buy2DialogLayer::CheckShowButton() {
   BtnGold->SetActive(coins);
   BtnDiamond[0]->SetActive(diamonds && coins);
   BtnDiamond[1]->SetActive(diamonds && !coins);
-  TextTicket->SetText(std::to_string(_multipleValue));
+  TextTicket->SetText(Format(LanguageMgr::LanguageUI("ui_lobby_peak_pay"), _multipleValue));
   ShowPrice(*ButtonTextGold, Constant::CoinItemId, _value1 * _multipleValue);
   for (const auto& text : ButtonTextDiamond)
     ShowPrice(*text, Constant::DiamondItemId, _value2 * _multipleValue);

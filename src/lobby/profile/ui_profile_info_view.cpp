@@ -33,6 +33,13 @@ void SetNumber(const engine::Ref<engine::Text>& text, int number) {
   text->SetText(std::to_string(number));
 }
 
+/// With the word for one, or for another number of them.
+void SetCount(const engine::Ref<engine::Text>& text, const engine::Ref<engine::Text>& word, int number,
+              const char* one, const char* many) {
+  SetNumber(text, number);
+  word->SetText(LanguageMgr::LanguageUI(number == 1 ? one : many));
+}
+
 const Cfg_Rank_JsonData* FindRank(const std::vector<Protocol::ArenaRecord>& seasons, int battleType) {
   const auto* ranks = Cfg_Rank_JsonReader::Get<Cfg_Rank_JsonReader>();
   return ranks ? ranks->GetRankJsonDataFromRank(seasons.empty() ? 1 : seasons.front().segment(), battleType)
@@ -71,17 +78,16 @@ void UIProfileInfoView::DrawIdentity() {
 }
 
 void UIProfileInfoView::DrawSummary() {
-  SetNumber(TotalLoginDaysTxt, profile_->loginDays);
-  LoginDaysWord->SetText(LanguageMgr::LanguageUI(profile_->loginDays == 1 ? "profile_day" : "profile_days"));
-  SetNumber(TotalHerosTxt, profile_->ownHeroCardNum);
-  SetNumber(TotalEquipsTxt, profile_->collectNum);
+  SetCount(TotalLoginDaysTxt, LoginDaysWord, profile_->loginDays, "profile_day", "profile_days");
+  SetCount(TotalHerosTxt, CardsWord, profile_->ownHeroCardNum, "profile_card", "profile_cards");
+  SetCount(TotalEquipsTxt, ThingsWord, profile_->collectNum, "profile_thing", "profile_things");
   SetNumber(TotalEmotionsTxt, profile_->chapter);
 }
 
 void UIProfileInfoView::DrawRanks() {
   if (!profile_) return;
   SetNumber(WinCount, profile_->respect);
-  SetNumber(MaxStarCount, profile_->winCount);
+  SetCount(MaxStarCount, WinsWord, profile_->winCount, "profile_win", "profile_wins");
   if (const auto* rank = FindRank(profile_->standardRecords, 5)) {
     ArenaWinCount->SetText(rank->rankName());
     SetPicture(ArenaIcon, rank->rankIcon);
@@ -102,14 +108,15 @@ void UIProfileInfoView::DrawFavourite() {
   CommonCardDetail->Object().SetActive(hero != nullptr);
   if (hero) CommonCardDetail->Init(hero);
   SetNumber(HeroLevel, hero ? hero->lv : 0);
-  SetNumber(HeroWinCount, card ? PlayerProfile::GetCardTotalWinNum(*card) : 0);
+  SetCount(HeroWinCount, HeroWinsWord, card ? PlayerProfile::GetCardTotalWinNum(*card) : 0, "profile_win",
+           "profile_wins");
   SetNumber(HeroContinueWinNum, card ? card->winstreakmax() : 0);
 }
 
 void UIProfileInfoView::DrawSocial() {
-  SetNumber(TextView, profile_->vistors);
-  SetNumber(TextFans, profile_->fans);
-  SetNumber(TextLike, profile_->likes);
+  SetCount(TextView, VisitsWord, profile_->vistors, "profile_visit", "profile_visits");
+  SetCount(TextFans, FollowersWord, profile_->fans, "profile_follower", "profile_followers");
+  SetCount(TextLike, LikesWord, profile_->likes, "profile_like", "profile_likes");
   BtnLike->interactable = !own_ && !profile_->isLike;
   const bool following = profile_->friendState == kIFollow || profile_->friendState == kBoth;
   BtnFollow->Object().SetActive(!own_ && !following);

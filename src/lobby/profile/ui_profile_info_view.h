@@ -61,7 +61,10 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
   std::vector<engine::Ref<engine::Object>> OwnOnly, OthersOnly;
   engine::Ref<engine::Object> AvatarTrans, AvatarRedPoint;
   engine::Ref<engine::Text> NameTxt, SignTxt, IDTxt;
-  engine::Ref<engine::Text> TotalLoginDaysTxt, LoginDaysWord, TotalHerosTxt, TotalEquipsTxt, TotalEmotionsTxt;
+  engine::Ref<engine::Text> TotalLoginDaysTxt, TotalHerosTxt, TotalEquipsTxt, TotalEmotionsTxt;
+  // One day, two days.
+  engine::Ref<engine::Text> LoginDaysWord, CardsWord, ThingsWord, VisitsWord, FollowersWord, LikesWord,
+      WinsWord, HeroWinsWord;
   engine::Ref<engine::Text> WinCount, MaxStarCount, ArenaWinCount, MaxRankLevel;
   engine::Ref<engine::Image> ArenaIcon, MaxRankIcon;
   engine::Ref<::Game::CommonCardDetail> CommonCardDetail;
@@ -72,10 +75,11 @@ class UIProfileInfoView : public UIView<UIProfileInfoView> {
 
   DESCRIBE(UIProfileInfoView, IUIView,
            FIELDS(OwnOnly, OthersOnly, AvatarTrans, AvatarRedPoint, NameTxt, SignTxt, IDTxt,
-                  TotalLoginDaysTxt, LoginDaysWord, TotalHerosTxt, TotalEquipsTxt, TotalEmotionsTxt, WinCount,
-                  MaxStarCount, ArenaWinCount, MaxRankLevel, ArenaIcon, MaxRankIcon, CommonCardDetail,
-                  HeroLevel, HeroWinCount, HeroContinueWinNum, TextView, TextFans, TextLike, TextFollow,
-                  BtnLike, BtnFollow, BtnFollowing),
+                  TotalLoginDaysTxt, TotalHerosTxt, TotalEquipsTxt, TotalEmotionsTxt, LoginDaysWord,
+                  CardsWord, ThingsWord, VisitsWord, FollowersWord, LikesWord, WinsWord, HeroWinsWord,
+                  WinCount, MaxStarCount, ArenaWinCount, MaxRankLevel, ArenaIcon, MaxRankIcon,
+                  CommonCardDetail, HeroLevel, HeroWinCount, HeroContinueWinNum, TextView, TextFans, TextLike,
+                  TextFollow, BtnLike, BtnFollow, BtnFollowing),
            METHODS(OnClickAvatar, OnClickName, OnClickSign, OnSetFavouriteButtonClicked, OnClickFollow,
                    OnClickLike),
            EVENTS(OnNameChanged, kNameChanged, OnSignChanged, kSignChanged, OnAvatarChanged, kAvatarChanged,
