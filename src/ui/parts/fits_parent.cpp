@@ -48,9 +48,9 @@ void FillsHeight::Fit() {
   if (!parent || height_ <= 0 || parent->SizeVersion() == seen_) return;
   seen_ = parent->SizeVersion();
   const engine::Vec2 room = parent->Size();
-  const float scale = std::max(1.f, room.y / height_);
+  const float scale = std::clamp(room.y / height_, 1.f, Most);
   Object().SetLocalScale(scale);
-  Object().SetSize({room.x / scale, height_});
+  Object().SetSize({room.x / scale, std::max(height_, room.y / scale)});
 }
 
 }  // namespace Game

@@ -37,8 +37,11 @@ class FitsTallWindow : public engine::Component {
 };
 
 /// A sheet that is drawn for one height: in a taller parent all of it grows, and shows less of its width.
+/// What `Most` leaves free, its parts get.
 class FillsHeight : public engine::Component {
  public:
+  float Most = 10;  // times its designed size
+
   void Awake() override;
   void Update() override { Fit(); }
 
@@ -48,7 +51,7 @@ class FillsHeight : public engine::Component {
   float height_ = 0;     // as designed
   uint32_t seen_ = ~0u;  // of the parent's size
 
-  DESCRIBE(FillsHeight, engine::Component)
+  DESCRIBE(FillsHeight, engine::Component, FIELDS(Most))
 };
 
 }  // namespace Game
