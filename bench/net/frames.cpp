@@ -83,12 +83,15 @@ Protocol::response1112 Turn(int seed) {
   return reply;
 }
 
+// Numbers that nobody else hears.
+constexpr int kBeat = 5901, kLogin = 5902, kTurn = 5903;
+
 const std::vector<Frame>& Session() {
   static const std::vector<Frame> frames = [] {
-    std::vector<Frame> made = {Make(1002, Login())};
+    std::vector<Frame> made = {Make(kLogin, Login())};
     Protocol::response1001 beat;
     beat.set_servertime(1'790'000'000'000);
-    for (int i = 0; i < 200; ++i) made.push_back(i % 5 ? Make(1112, Turn(i)) : Make(1001, beat));
+    for (int i = 0; i < 200; ++i) made.push_back(i % 5 ? Make(kTurn, Turn(i)) : Make(kBeat, beat));
     return made;
   }();
   return frames;
@@ -111,9 +114,9 @@ void ParseByProtobufAlone(const std::vector<std::pair<int, std::string>>& frames
   for (const auto& [number, bytes] : frames) {
     Protocol::Lv1Msg envelope;
     if (!envelope.ParseFromString(bytes)) std::abort();
-    if (number == 1001) Parse<Protocol::response1001>(envelope.lv2msg());
-    if (number == 1002) Parse<Protocol::response1002>(envelope.lv2msg());
-    if (number == 1112) Parse<Protocol::response1112>(envelope.lv2msg());
+    if (number == kBeat) Parse<Protocol::response1001>(envelope.lv2msg());
+    if (number == kLogin) Parse<Protocol::response1002>(envelope.lv2msg());
+    if (number == kTurn) Parse<Protocol::response1112>(envelope.lv2msg());
   }
 }
 
@@ -126,9 +129,9 @@ void FramesCutAndDispatched(benchmark::State& state) {
     LuaManager::Instance().DoString("Game = {OnReceiveMsg = function(id, code, bytes) end}");
   }
   ProtoDispatcher dispatcher;
-  Listen<Protocol::response1001>(dispatcher, 1001);
-  Listen<Protocol::response1002>(dispatcher, 1002);
-  Listen<Protocol::response1112>(dispatcher, 1112);
+  Listen<Protocol::response1001>(dispatcher, kBeat);
+  Listen<Protocol::response1002>(dispatcher, kLogin);
+  Listen<Protocol::response1112>(dispatcher, kTurn);
   std::string stream;
   std::vector<std::pair<int, std::string>> plain;
   for (const Frame& frame : Session()) {
