@@ -15,6 +15,7 @@
 #include "foundation/app_info.h"
 #include "foundation/singleton.h"
 #include "sandbox/sandbox.h"
+#include "tests/patience.h"
 #include "tests/ui/stage.h"
 
 namespace Game {
@@ -96,13 +97,13 @@ TEST_P(DamagedDownload, NeverLocksThePlayerOut) {
   const auto client = Client::Open(
       {.data = GameStage::Data(), .storage = storage_, .window = {.face = engine::Window::Face::None}});
   Visitor visitor(*client);
-  ASSERT_TRUE(visitor.WaitFor("BtnStart", 8));
+  ASSERT_TRUE(visitor.WaitFor("BtnStart", kPatience.count()));
   const engine::Object* words = Visitor::Find("BtnStart")->FindBelow("Label_AutoReSize");
   ASSERT_TRUE(words);
   EXPECT_FALSE(words->Get<engine::Text>()->text.empty());
   EXPECT_TRUE(visitor.Type("UserNameField", "Maren"));
   EXPECT_TRUE(visitor.Tap("BtnStart"));
-  EXPECT_TRUE(visitor.WaitFor("PlayerInfoRoot"));
+  EXPECT_TRUE(visitor.WaitFor("PlayerInfoRoot", kPatience.count()));
   EXPECT_FALSE(fs::exists(file));
   EXPECT_EQ(engine::Settings::GetText("ResVersion"), "") << "the next login fetches it anew";
 }
