@@ -93,7 +93,7 @@ const ShotOf kTutorial(
            SampleTutorial().ShowUIPreludeTaskLayer();
            LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(
                LayerType::UI_TutorialLevel_Prelude_Task_Prefab)
-               ->Advise("Some words on why it was lost, and what helps against that");
+               ->Advise("Their leader strikes first. Keep Odo in front, and heal early.");
          }},
         {"UI_TutorialLevel_Reward_Prefab",
          [] { SampleTutorial().ShowUIRewardLayer(CardsOf({1004, 1003, 2001, 3001, 3002})); }},
