@@ -38,6 +38,8 @@ constexpr std::string_view kNotHers[] = {
     "pass_tasks.dayTasks.tasks.step",      // until the reward is taken
     "career.battleStats.allLiveWinCount",  // a victory without a loss is rare
     "profile.careerData.battleStats.allLiveWinCount",
+    "past_ranked.score",  // nothing, after a month in which she lost what she had won
+    "player.ranking.lastMonthScore",
     "follows.value.attention",  // given by hand, like the next ones
     "player.baseinfo.signature",
     "profile.sign",
