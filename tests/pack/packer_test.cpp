@@ -115,6 +115,10 @@ INSTANTIATE_TEST_SUITE_P(
                "<template root=\"RowForTest\">\n <Image name=\"Icon\"/>\n <Button "
                "on-click=\"OnPress\"/>\n</template>",
                ":3: nothing above Button has a method OnPress"},
+        Broken{"ValueThatOnlyTheScreensKnow", "UI/UI_Common/A.prefab",
+               "<template>\n <ShowsRedPoint Of=\"Lobby.Collect\"/>\n <ShowsRedPoint "
+               "Of=\"Lobby.Colect\"/>\n</template>",
+               ":3: \"Lobby.Colect\" does not fit ShowsRedPoint.Of"},
         Broken{"PictureOfTable", "Cfg/Cfg_Item_Json.json",
                "{\n\"7\": {\"icon\": \"Assets/HotRes/SglPic/Blue.png\",\n\"icon2\": "
                "\"Assets/HotRes/SglPic/green.png\"}\n}",
