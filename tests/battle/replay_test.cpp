@@ -3,6 +3,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/perform/hero_pos.h"
 #include "battle/perform/hero_voice_and_tips.h"
+#include "battle/view/history_card_view.h"
 #include "battle/view/pvp_base_card_view.h"
 #include "engine/ui/button.h"
 #include "foundation/time_tools.h"
@@ -79,6 +80,24 @@ TEST_F(Performance, GoOnFromAnOpeningHandThatCameTwice) {
   ASSERT_TRUE(theatre.SettleHands()) << theatre.Trouble();
   ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
   EXPECT_EQ(theatre.Trouble(), "");
+}
+
+TEST_F(Performance, ShowsWhatWasPlayedBeforeTheConnectionWasLost) {
+  const auto played = [&] {
+    std::vector<std::string> all;
+    for (const PVP::CardPtr& card : cards.HistoryCards)
+      all.push_back(card->Id + (card->HistoryCardView ? card->HistoryDesc : " is not seen"));
+    return all;
+  };
+  ASSERT_TRUE(theatre.Begin(4) && theatre.SettleHands()) << theatre.Trouble();
+  while (cards.HistoryCards.size() < 5) ASSERT_TRUE(theatre.Play()) << theatre.Trouble();
+  for (int frames = 0; frames < 60; ++frames) theatre.Frame();
+  const std::vector<std::string> before = played();
+  theatre.ComeBack();
+  ASSERT_TRUE(theatre.Watch()) << theatre.Trouble();
+  for (int frames = 0; frames < 60; ++frames) theatre.Frame();
+  EXPECT_EQ(played(), before);
+  EXPECT_EQ(Find("HistoryCardPanel")->GetAllBelow<HistoryCardView>().size(), before.size());
 }
 
 /// Whatever a battle has moved, covered or opened, the next one finds as if it were the first in this scene.
