@@ -174,7 +174,7 @@ def pips(count, middle, y, step, pip, colour):
 
 def card_frame(kind, colour, finish=1, marks=0, metal=None):
     """240 x 336, laid over the card's picture, whose corners it covers. `finish` 3 folds the upper corners, 4 adds a
-    golden line and a crest of light; `marks` is the number of pips below. Foils are lined with a metal."""
+    golden line and a crest of light; `marks` is the number of pips. Foils are lined with a metal."""
     window = WINDOW[kind]
     sides = [light(colour, 0.5), light(colour, 0.2), dark(colour, 0.22), dark(colour, 0.4)]
     sides += [dark(colour, 0.4), dark(colour, 0.2), light(colour, 0.25), light(colour, 0.6)]
@@ -206,7 +206,9 @@ def card_frame(kind, colour, finish=1, marks=0, metal=None):
         for turn in (-66, -33, 0, 33, 66):
             art += place(fold("M0,-26L-6,-6L0,0Z", "#ffd36b", 0.2), 120, 22, 1, turn)
         art += disc(120, 22, 9, "#fff0bd")
-    return art + pips(marks, 120, 327, 19, "M0,-9L-7,0L0,9Z", "#fff0bd" if marks > 1 else PAPER)
+    # On the upper edge of the text, where neither words nor numbers come; dark edges tell them from the paper.
+    art += pips(marks, 120, top - 4, 21, "M0,-12L-10,0L0,12Z", dark(colour, 0.6))
+    return art + pips(marks, 120, top - 4, 21, "M0,-9L-7,0L0,9Z", "#fff0bd" if marks > 1 else PAPER)
 
 
 CARD_BACKS = {
