@@ -44,6 +44,7 @@ void SignInSomebody() {
     Protocol::Equip& equip = *player.add_equips();
     equip.set_equipid(2001 + i);
     equip.set_equiplv(1 + i);
+    player.add_bagitems()->set_itemid(2001 + i);  // no spare copies
     Protocol::BagItem& item = *player.add_bagitems();
     item.set_itemid(3001 + i);
     item.set_itemnum(2);

@@ -11,7 +11,6 @@
 #include "shop/ticket/ui_battle_pass_layer.h"
 #include "shop/ticket/ui_war_order_buy_toast.h"
 #include "ui/parts/ui_tools.h"
-#include "ui/stack/base_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 
@@ -40,6 +39,10 @@ void Season(int applause, int paid, int taken, int extras) {
       record.set_receivestate(1);
     }
   Singleton<ActiveTaskModel>::Ref().ParseActive(season);
+}
+
+void Ticket(int applause, int paid, int taken, int extras) {
+  Season(applause, paid, taken, extras);
   ActiveTaskController::ShowWarOrderLayer();
 }
 
@@ -57,19 +60,18 @@ void Tasks(std::initializer_list<std::pair<int, int>> steps) {
 }
 
 const ShotOf kShots({
-    {"UI_Lobby_WarOrder_Prefab", [] { Season(950, 0, 5, 0); }},
-    {"ticket.gilded", [] { Season(950, 1, 4, 0); }},
-    // No screen holds the panel: it is seen over the ticket.
+    {"UI_Lobby_WarOrder_Prefab", [] { Ticket(950, 0, 5, 0); }},
+    {"ticket.gilded", [] { Ticket(950, 1, 4, 0); }},
+    // No screen holds the panel.
     {"UI_Lobby_BattlePass_Prefab",
      [] {
        Season(950, 0, 4, 0);
-       UIBattlePassLayer::Load(LayerManager::GetLayer<BaseLayer>(LayerType::WarOrderLayer)->Object())
-           ->OnEnter(nullptr);
+       UIBattlePassLayer::Load(*LayerManager::GetInstance().GetRootCanvas())->OnEnter(nullptr);
      }},
-    {"ticket.last", [] { Season(1550, 1, 9, 2); }},
+    {"ticket.last", [] { Ticket(3450, 1, 9, 2); }},
     {"UI_BuyWarOrder_Toast_Prefab",
      [] {
-       Season(950, 0, 5, 0);
+       Ticket(950, 0, 5, 0);
        LayerManager::ShowLayer(LayerType::UI_BuyWarOrder_Prefab, LayerKind::PopUpTapOutside,
                                Bundle().Put(UIWarOrderBuyToast::kWarOrderSeasonID, 1));
      }},
