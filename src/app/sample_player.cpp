@@ -3,6 +3,8 @@
 #include <string>
 #include <utility>
 
+#include "foundation/singleton.h"
+#include "foundation/time_tools.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
 
@@ -12,14 +14,20 @@ void SignInSomebody() {
   Protocol::response1002 reply;
   Protocol::Player& player = *reply.mutable_pyr();
   player.mutable_actinfo()->set_userid(10001);
-  player.mutable_actinfo()->set_nickname("Maren Holt");
+  player.mutable_actinfo()->set_nickname("MarenHolt");
   player.mutable_baseinfo()->set_avatar("102_201");
   player.mutable_baseinfo()->set_playerlv(12);
   player.mutable_baseinfo()->set_favouritecardid(1003);
   player.mutable_active()->set_pstate(1);
+  const char* const friends[] = {"Wren Adair", "阿澈", "Tobin Reed"};
   for (int i = 0; i < 3; ++i) {
     Protocol::Friend& one = *player.add_friends();
     one.set_friendid(10002 + i);
+    one.set_name(friends[i]);
+    one.set_avatarid(std::to_string(106 + i) + "_200");
+    one.set_stars(14 + 9 * i);
+    one.set_status(i == 0 ? 8 : 0);
+    one.set_offlinetime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) - 5400 * i);
     one.set_attention(i != 1);
     one.set_activestate(i > 0);
   }

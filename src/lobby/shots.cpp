@@ -61,7 +61,7 @@ void PlaySeason() {
   season.set_extrarate(0);
   arena.ParseStandard(season);
   Protocol::NewArena road;
-  road.set_stars(3);
+  road.set_stars(4);
   road.set_starlv(3);
   arena.ParseNewArena(road);
 
@@ -97,7 +97,7 @@ void Announce() {
   news.set_st(static_cast<int>(now - 60));
   news.set_et(static_cast<int>(now + 3600));
   news.set_interval(60);
-  news.set_msg("Lantern week: double coins in every ranked match until Sunday");
+  news.set_msg("Lantern week: double coins in every ranked battle until Sunday");
   Singleton<MarqueeModel>::Ref().Update(news);
 
   ActivityModel& activities = Singleton<ActivityModel>::Ref();

@@ -1,9 +1,14 @@
 // How the screens of the circle are shown for their pictures.
 
+#include <google/protobuf/any.pb.h>
+
 #include <functional>
 
 #include "engine/core/world.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
+#include "foundation/time_tools.h"
+#include "model/people/social_events.h"
 #include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
@@ -18,6 +23,7 @@ namespace Game {
 namespace {
 
 using Tab = FriendController::CircleTab;
+using Circle = MomentModel::CircleType;
 
 FightingADuelModel::Duel SomeDuel() {
   constexpr int kOver = 4, kFair = 3, kTobin = 90004, kOrla = 90001;
@@ -47,31 +53,62 @@ FightingADuelModel::Duel SomeDuel() {
   return duel;
 }
 
+/// As the server tells it to somebody who has no friends yet.
+void Answer(Circle circle) {
+  MomentModel::Payloads posts;
+  const auto now = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
+  if (circle == Circle::WorldChannel) {
+    Protocol::Tweet post;
+    post.set_tweetid("1");
+    post.set_time(now - 300);
+    post.set_publisherid(90001);
+    post.set_nickname("Orla Finch");
+    post.set_avatar("104_202");
+    post.set_content("Whose glove is this, backstage? Left hand, green, slightly sad.");
+    posts.Add()->PackFrom(post);
+    Protocol::FightingADuel duel = *SomeDuel();
+    duel.set_time(now - 900);
+    duel.set_content("Just to warm up.");
+    posts.Add()->PackFrom(duel);
+  } else if (circle == Circle::Official) {
+    constexpr int kOfficials = 100'000'000;
+    for (const int id : {1, 4, 7}) {
+      Protocol::OfficeTweet post;
+      post.set_tweetid(std::to_string(id));
+      post.set_time(now - id * 7200);
+      post.set_publisherid(kOfficials + id);
+      posts.Add()->PackFrom(post);
+    }
+  }
+  Singleton<MomentModel>::Ref().Parse(0, posts.size(), posts, circle);
+  MessageCenter::DispatchMessage(kMomentsRefreshed, circle);
+}
+
 /// Without the cards that others have sent him: they would cover it.
-std::function<void()> Show(Tab tab) {
-  return [tab] {
+std::function<void()> Show(Tab tab, Circle circle) {
+  return [tab, circle] {
     FriendController::ShowCircleLayer(tab);
+    if (!ShotOf::HasServers()) Answer(circle);
     constexpr const LayerType& kGifts = LayerType::UI_ItemList_Prefab;
-    if (auto* circle = engine::World::Get().FindComponent<UICircleLayer>())
-      circle->Invoke("gifts", 0, 0.1f, [] {
+    if (auto* layer = engine::World::Get().FindComponent<UICircleLayer>())
+      layer->Invoke("gifts", 0, 0.1f, [] {
         if (LayerManager::IsOpen(kGifts)) LayerManager::Close(kGifts);
       });
   };
 }
 
 const ShotOf kCircle({
-    {"UI_Lobby_Circle_Prefab", Show(Tab::WorldChannel)},
-    {"circle.friends", Show(Tab::Friends)},
-    {"circle.official", Show(Tab::Official)},
-    {"circle.mine", Show(Tab::Mine)},
+    {"UI_Lobby_Circle_Prefab", Show(Tab::WorldChannel, Circle::WorldChannel)},
+    {"circle.friends", Show(Tab::Friends, Circle::Friends)},
+    {"circle.official", Show(Tab::Official, Circle::Official)},
+    {"circle.mine", Show(Tab::Mine, Circle::Mine)},
     {"UI_Lobby_FriendGroup_Post_Moment_Prefab",
      [] { LayerManager::ShowLayer(LayerType::FriendGroupPostMomentLayer, LayerKind::PopUpOnBlur); }},
     {"UI_Lobby_FriendGroup_Reply_Moment_Prefab",
      [] {
        MomentModel::MomentBaseModel post;
        post.PublisherId = 90004;
-       UIFriendGroupMomentItem::ShowMomentReplyLayer(post, MomentModel::CircleType::WorldChannel, "101_201",
-                                                     "Tobin Reed",
+       UIFriendGroupMomentItem::ShowMomentReplyLayer(post, Circle::WorldChannel, "101_201", "Tobin Reed",
                                                      "Ten wins in a row! The owl owes me a coin.", 0);
      }},
     {"UI_Lobby_FriendGroup_Invite_Fight_Prefab",

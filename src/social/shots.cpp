@@ -25,6 +25,7 @@ Protocol::Friend Somebody(int id, const char* name, const char* avatar, int rela
   record.set_sign("Collects left gloves.");
   record.set_avatarid(avatar);
   record.set_followstat(relation);
+  record.set_stars(id % 100);
   record.set_status(status);
   record.set_offlinetime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) - 7500);
   return record;
@@ -49,6 +50,22 @@ void FillFriends() {
   add(FriendModel::EnumFriendType::Apply, Somebody(90002, "Asa Bloom", "108_200", 3, 8));
   add(FriendModel::EnumFriendType::Recent, Somebody(90003, "Juno Vale", "102_201", 0, 6));
   add(FriendModel::EnumFriendType::Friend, Somebody(90004, "Old Teo", "117_202", 2, 0));
+}
+
+/// One of the four lists, as the server tells it: he follows some, and nobody has visited him.
+void ShowSocials(SocialModel::SocialType list) {
+  FriendController::ShowSocialLayer();
+  LayerManager::GetLayer<UISocialLayer>(LayerType::UI_Lobby_Social_Layer)
+      ->OnSelectTabEvent(static_cast<int>(list));
+  if (ShotOf::HasServers()) return;
+  SocialModel::Records people;
+  if (list == SocialModel::SocialType::Followers) {
+    *people.Add() = Xiaoman(25);
+    *people.Add() = Somebody(90001, "Orla Finch", "104_203", 1, 8);
+    *people.Add() = Somebody(90004, "Old Teo", "117_202", 2, 0);
+  }
+  Singleton<SocialModel>::Ref().Parse(0, people.size(), people, list);
+  MessageCenter::DispatchMessage(kSocialsRefreshed, list);
 }
 
 /// As the server tells it: two have been brought, one wants to come.
@@ -80,13 +97,8 @@ void ShowCallup() {
 }
 
 const ShotOf kSocial({
-    {"UI_Lobby_Social_Prefab", [] { FriendController::ShowSocialLayer(); }},
-    {"social.visitors",
-     [] {
-       constexpr int kVisitors = 3;
-       FriendController::ShowSocialLayer();
-       LayerManager::GetLayer<UISocialLayer>(LayerType::UI_Lobby_Social_Layer)->OnSelectTabEvent(kVisitors);
-     }},
+    {"UI_Lobby_Social_Prefab", [] { ShowSocials(SocialModel::SocialType::Followers); }},
+    {"social.visitors", [] { ShowSocials(SocialModel::SocialType::Visitors); }},
     {"UI_Lobby_Social_Info_Prefab",
      [] { FriendController::ShowSocialInfoDialog(SocialModel::Social(Xiaoman(8))); }},
     {"social.watch", [] { ShowInfo(2, 25); }},

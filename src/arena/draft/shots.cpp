@@ -89,19 +89,29 @@ void Look(int card, int user) {
   MessageCenter::DispatchMessage(PeakController::ProtRsp1472);
 }
 
-const ShotOf kMine("UI_Lobby_PeakMainLayer_Prefab", [] {
-  Draft(1, {{1003, 1001}, {2001}}, {{1002, 1009}, {2003}}, 19);
-  Look(1014, Singleton<PlayerModel>::Ref().AccountInfo.userId);
-});
-const ShotOf kTheirs("draft.theirs", [] {
-  Draft(1, {{1003, 1001, 1014}, {2001}}, {{1002, 1009}, {2003}}, -24);
-  Look(1008, kRival);
-});
-const ShotOf kEquipment("draft.equipment", [] {
-  Draft(1, {{1003, 1001, 1014, 1007}, {2001, 2004, 2006}, {3001}},
-        {{1002, 1009, 1008, 1006}, {2003, 2005, 2007}, {3004}}, 5);
-  Look(2002, Singleton<PlayerModel>::Ref().AccountInfo.userId);
-});
+constexpr float kSettled = 2;  // seconds until the sparks of who begins have gone out
+const ShotOf kMine(
+    "UI_Lobby_PeakMainLayer_Prefab",
+    [] {
+      Draft(1, {{1003, 1001}, {2001}}, {{1002, 1009}, {2003}}, 19);
+      Look(1014, Singleton<PlayerModel>::Ref().AccountInfo.userId);
+    },
+    kSettled);
+const ShotOf kTheirs(
+    "draft.theirs",
+    [] {
+      Draft(1, {{1003, 1001, 1014}, {2001}}, {{1002, 1009}, {2003}}, -24);
+      Look(1008, kRival);
+    },
+    kSettled);
+const ShotOf kEquipment(
+    "draft.equipment",
+    [] {
+      Draft(1, {{1003, 1001, 1014, 1007}, {2001, 2004, 2006}, {3001}},
+            {{1002, 1009, 1008, 1006}, {2003, 2005, 2007}, {3004}}, 5);
+      Look(2002, Singleton<PlayerModel>::Ref().AccountInfo.userId);
+    },
+    kSettled);
 const ShotOf kPool("UI_Lobby_Peak_CardPool_Prefab", [] {
   PeakController::ShowPeakCardPoolLayer();
   Draft(0, {}, {}, 0);
@@ -112,13 +122,16 @@ void Lineup(const PeakModel::Ids& ready) {
   Draft(2, {{1003, 1001, 1014, 1007}, {2001, 2004, 2006, 2002}, {3001, 3002}},
         {{1002, 1009, 1008, 1006}, {2003, 2005, 2007, 2008}, {3004, 3003}}, 43, ready);
 }
-const ShotOf kLineup("UI_Lobby_PeakStage_3_Prefab", [] { Lineup({}); });
-const ShotOf kReady("draft.ready", [] {
-  PeakModel::Ids both;
-  both.Add(Singleton<PlayerModel>::Ref().AccountInfo.userId);
-  both.Add(kRival);
-  Lineup(both);
-});
+const ShotOf kLineup("UI_Lobby_PeakStage_3_Prefab", [] { Lineup({}); }, kSettled);
+const ShotOf kReady(
+    "draft.ready",
+    [] {
+      PeakModel::Ids both;  // the rival was first: nobody waits for him
+      both.Add(kRival);
+      both.Add(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+      Lineup(both);
+    },
+    kSettled);
 
 }  // namespace
 

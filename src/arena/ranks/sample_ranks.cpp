@@ -36,7 +36,7 @@ void ShowSampleRanks(int rankType) {
                   {"Juno Vale", "Still folding", 102}};
   for (const auto& [name, words, hero] : kPlayers)
     fill(*reply->add_ranks(), reply->ranks_size(), name, words, hero);
-  fill(*reply->mutable_selfrank(), -1, "Maren Holt", "Paper cuts, but I cut first.", 103);
+  fill(*reply->mutable_selfrank(), -1, "MarenHolt", "Paper cuts, but I cut first.", 103);
   reply->add_months("2026-12");
   reply->add_months("2026-11");
   reply->set_nextrefreshtime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 12 * 86400 +

@@ -26,11 +26,11 @@ void Walk(int stars, int waiting) {
 }
 
 const ShotOf kRoad("UI_Lobby_PVPNew_StarRewardLayer_Prefab", [] {
-  Walk(21, 7);
+  Walk(23, 7);
   NewArenaController::ShowNewArenaStarRewardLayer();
 });
 const ShotOf kBegin("road.begin", [] {
-  Walk(3, 2);
+  Walk(4, 2);
   NewArenaController::ShowNewArenaStarRewardLayer();
 });
 

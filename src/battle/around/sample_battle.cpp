@@ -279,7 +279,7 @@ void BeginSampleBattle(int cards) {
   start.set_battletype(1);
   start.set_battleid("1_1_1");
   start.set_teamid(me);
-  AddTeam(start, me, "Maren Holt", kMine);
+  AddTeam(start, me, "MarenHolt", kMine);
   AddTeam(start, rival, "Orla Finch", kTheirs);
   PvpSceneModel& battle = Battle();
   battle.ClearAllBattle();

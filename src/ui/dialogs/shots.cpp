@@ -17,7 +17,7 @@ namespace Game {
 namespace {
 
 constexpr const char* kWords =
-    "The lamps went out in the middle of the match. Your cards are safe: sign in again and go on where you "
+    "The lamps went out in the middle of the battle. Your cards are safe: sign in again and go on where you "
     "stopped.";
 
 const ShotOf kDialogs({
@@ -26,17 +26,17 @@ const ShotOf kDialogs({
     {"UI_Common_Alert_Prefab",
      [] {
        UIAlertDialogLayer::Show("Buy 10 tickets for 320 diamonds?", "Buy", {}, UIAlertDialogLayer::Default,
-                                "Tickets", "A ticket opens the arena for one run.",
-                                "You have 1 360 diamonds.", "Not now");
+                                "Tickets", "A ticket opens the arena for one run.", "You have 1360 diamonds.",
+                                "Not now");
      }},
     {"UI_Common_Scroll_Dialog_Prefab",
      [] {
        std::string body;
        for (int i = 1; i <= 12; ++i) body += std::to_string(i) + ". " + kWords + "\n\n";
-       UITools::ShowScrollDialog("Rules of the theatre", body, {}, "Understood");
+       UITools::ShowScrollDialog("Rules of the Theatre", body, {}, "Understood");
      }},
     {"dialog.rules.short",
-     [] { UITools::ShowScrollDialog("Rules of the theatre", kWords, {}, "Understood"); }},
+     [] { UITools::ShowScrollDialog("Rules of the Theatre", kWords, {}, "Understood"); }},
     {"UI_Common_LoadingIcon_Prefab", [] { UITools::ShowCommonLoadingIcon(30, 0); }},
     {"UI_Common_Toast_Prefab", [] { UITools::ShowToast("Copied", {0, 0, 0}); }},
     {"UI_Common_Item_Tips_Prefab", [] { UITools::ShowItemTips("Lantern oil", kWords); }},
