@@ -7,6 +7,7 @@
 
 #include "app/client.h"
 #include "app/shot.h"
+#include "app/template_check.h"
 #include "app/tour.h"
 #include "config/split.h"
 #include "engine/services/crash_report.h"
@@ -26,6 +27,8 @@ constexpr const char* kHelp = R"(Wendmark, a card battle game. ./play starts it 
     --shot KEY out.png             draws one layer or template; gallery shows every widget
     --frames 0,80,160              with it: out-0000.png, out-0080.png ... after so many milliseconds
     --try KEY                      opens it in a window
+
+  wendmark --check FOLDER          tells which templates of this data do not fit the classes that they name
 
     --size 1280x960                of the window or picture
     --language English             or Chinese
@@ -48,6 +51,7 @@ struct Wishes {
   Game::Client::Settings settings;
   Game::ShotSettings sample;
   std::filesystem::path tour;
+  std::filesystem::path check;  // data whose templates to check
   std::string shot, picture;
   std::string trial;  // what to open in a window
 };
@@ -78,6 +82,8 @@ bool Take(std::string_view name, const std::string& value, Wishes& wishes) {
     wishes.sample.data = wishes.settings.data = value;
   } else if (name == "--storage") {
     wishes.settings.storage = value;
+  } else if (name == "--check") {
+    wishes.check = value;
   } else if (name == "--tour") {
     wishes.tour = value;
   } else if (name == "--shot") {
@@ -92,6 +98,13 @@ bool Take(std::string_view name, const std::string& value, Wishes& wishes) {
     return false;
   }
   return true;
+}
+
+int Check(const std::filesystem::path& data) {
+  const std::vector<std::string> faults = Game::FaultsInTemplates(data);
+  for (const std::string& line : faults) std::fprintf(stderr, "%s\n", line.c_str());
+  if (!faults.empty()) std::fprintf(stderr, "%zu faults in the templates.\n", faults.size());
+  return faults.empty() ? 0 : 1;
 }
 
 }  // namespace
@@ -119,6 +132,7 @@ int main(int argc, char** argv) {
     }
   }
 
+  if (!wishes.check.empty()) return Check(wishes.check);
   Game::Client::Settings& settings = wishes.settings;
   Game::AppInfo::Rehearsal = !wishes.shot.empty() || !wishes.trial.empty();
   if (!wishes.shot.empty()) return Game::Shot(wishes.shot, wishes.picture, wishes.sample) ? 0 : 1;

@@ -4,8 +4,10 @@
 #include <nlohmann/json.hpp>
 #include <regex>
 
+#include "app/template_check.h"
 #include "config/cfg_mgr.h"
 #include "engine/core/log.h"
+#include "tests/ui/stage.h"
 #include "tools/pack/table_sources.h"
 
 namespace pack {
@@ -31,6 +33,10 @@ TEST(Content, EveryTableLoads) {
   }
   EXPECT_GE(count, 60);
   for (const auto& line : recorder.Lines()) ADD_FAILURE() << line.text;
+}
+
+TEST(Content, EveryTemplateFitsItsClasses) {
+  EXPECT_THAT(Game::FaultsInTemplates(GameStage::Data()), testing::IsEmpty());
 }
 
 /// Texts, sounds and assets that the code asks for by a literal key. One that ends in '_' is the beginning of

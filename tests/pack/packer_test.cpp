@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "app/template_check.h"
 #include "engine/assets/bundle_file.h"
 #include "engine/assets/picture_data.h"
 #include "engine/core/component.h"
@@ -22,8 +23,8 @@ using testing::IsEmpty;
 class PictureForTest : public engine::Component {
  public:
   void OnPress() {}
-  engine::SpritePtr sprite;
-  DESCRIBE(PictureForTest, Component, FIELDS(sprite), METHODS(OnPress))
+  engine::SpritePtr sprite, seal;
+  DESCRIBE(PictureForTest, Component, FIELDS(sprite, seal), METHODS(OnPress))
 };
 DESCRIBED(PictureForTest)
 class RowForTest : public engine::Component {
@@ -92,7 +93,7 @@ INSTANTIATE_TEST_SUITE_P(
             "<template>\n <PictureForTest sprite=\"red\"/>\n <PictureForTest sprite=\"rde\"/>\n</template>",
             ":3: there is no picture \"rde\""},
         Broken{"Template", "UI/UI_Common/A.prefab", "<template>\n\n <use template=\"B\"/>\n</template>",
-               ":3: no template \"B\""},
+               ":3: there is no template \"B\""},
         Broken{"Animation", "UI/UI_Common/A.prefab", "<template>\n <Animator animation=\"B\"/>\n</template>",
                ":2: there is no animation \"B\""},
         Broken{"PictureOfAnimation", "UI/UI_Common/A.anim",
@@ -103,22 +104,6 @@ INSTANTIATE_TEST_SUITE_P(
         Broken{"Text", "UI/UI_Common/A.prefab",
                "<template>\n <node name=\"@hello\"/>\n <node name=\"@helo\"/>\n</template>",
                ":3: there is no text \"helo\""},
-        Broken{"Component", "UI/UI_Common/A.prefab", "<template>\n <Pictre/>\n</template>",
-               ":2: no component class Pictre"},
-        Broken{"Widget", "UI/UI_Common/A.prefab",
-               "<template>\n <RowForTest>\n  <Image name=\"Icno\"/></RowForTest>\n</template>",
-               ":2: RowForTest on RowForTest finds no Icon"},
-        Broken{"Method", "UI/UI_Common/A.prefab",
-               "<template>\n <Button\n  on-click=\"OnClikc\"/>\n</template>",
-               ":2: nothing above Button has a method OnClikc"},
-        Broken{"MethodOfAnother", "UI/UI_Common/A.prefab",
-               "<template root=\"RowForTest\">\n <Image name=\"Icon\"/>\n <Button "
-               "on-click=\"OnPress\"/>\n</template>",
-               ":3: nothing above Button has a method OnPress"},
-        Broken{"ValueThatOnlyTheScreensKnow", "UI/UI_Common/A.prefab",
-               "<template>\n <ShowsRedPoint Of=\"Lobby.Collect\"/>\n <ShowsRedPoint "
-               "Of=\"Lobby.Colect\"/>\n</template>",
-               ":3: \"Lobby.Colect\" does not fit ShowsRedPoint.Of"},
         Broken{"PictureOfTable", "Cfg/Cfg_Item_Json.json",
                "{\n\"7\": {\"icon\": \"Assets/HotRes/SglPic/Blue.png\",\n\"icon2\": "
                "\"Assets/HotRes/SglPic/green.png\"}\n}",
@@ -147,6 +132,41 @@ INSTANTIATE_TEST_SUITE_P(
                ":2: syntax error while parsing object key - unexpected '}'; expected string literal"},
         Broken{"NoDrawing", "SglPic/green.svg", "<svg width=\"8\"/>",
                ":1: it is no drawing with a width and a height"}),
+    [](const auto& row) { return std::string(row.param.name); });
+
+/// What only the classes can tell, the game finds in the packed data.
+class MisfitTemplate : public PackerTest, public testing::WithParamInterface<Broken> {};
+
+TEST_P(MisfitTemplate, IsFoundByTheGameWithFileAndLine) {
+  Write(GetParam().file, GetParam().text);
+  Run();
+  EXPECT_THAT(faults.Lines(), IsEmpty());
+  EXPECT_THAT(Game::FaultsInTemplates(options.out),
+              ElementsAre(std::string("assets/HotRes/") + GetParam().file + GetParam().fault));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Assets, MisfitTemplate,
+    testing::Values(
+        Broken{"PictureOfAnyField", "UI/UI_Common/A.prefab",
+               "<template>\n <PictureForTest seal=\"red\"/>\n <PictureForTest seal=\"rde\"/>\n</template>",
+               ":3: there is no picture \"rde\""},
+        Broken{"Component", "UI/UI_Common/A.prefab", "<template>\n <Pictre/>\n</template>",
+               ":2: no component class Pictre"},
+        Broken{"Widget", "UI/UI_Common/A.prefab",
+               "<template>\n <RowForTest>\n  <Image name=\"Icno\"/></RowForTest>\n</template>",
+               ":2: RowForTest on RowForTest finds no Icon"},
+        Broken{"Method", "UI/UI_Common/A.prefab",
+               "<template>\n <Button\n  on-click=\"OnClikc\"/>\n</template>",
+               ":2: nothing above Button has a method OnClikc"},
+        Broken{"MethodOfAnother", "UI/UI_Common/A.prefab",
+               "<template root=\"RowForTest\">\n <Image name=\"Icon\"/>\n <Button "
+               "on-click=\"OnPress\"/>\n</template>",
+               ":3: nothing above Button has a method OnPress"},
+        Broken{"ValueThatOnlyTheScreensKnow", "UI/UI_Common/A.prefab",
+               "<template>\n <ShowsRedPoint Of=\"Lobby.Collect\"/>\n <ShowsRedPoint "
+               "Of=\"Lobby.Colect\"/>\n</template>",
+               ":3: \"Lobby.Colect\" does not fit ShowsRedPoint.Of"}),
     [](const auto& row) { return std::string(row.param.name); });
 
 TEST_F(PackerTest, RefusesSettingsThatAreMissingOrOfTheWrongKind) {

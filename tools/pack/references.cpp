@@ -4,13 +4,12 @@
 #include <cstdlib>
 #include <functional>
 #include <map>
+#include <pugixml.hpp>
 #include <set>
 #include <sstream>
 #include <utility>
 
 #include "engine/core/log.h"
-#include "engine/core/template.h"
-#include "engine/graphics/sprite.h"
 #include "engine/motion/animation.h"
 #include "engine/ui/video_player.h"
 #include "tables.h"
@@ -206,38 +205,36 @@ class Checker {
         sounds_(RowsOf(assets, "Audio")) {
     for (const auto& [path, asset] : assets.All()) {
       if (asset.EndsWith(".ttf") || asset.EndsWith(".otf")) fonts_.insert(Lower(asset.key));
+      if (asset.EndsWith(".png")) pictures_.insert(asset.key);
+      if (asset.EndsWith(".prefab")) templates_.insert(asset.key);
+      if (asset.EndsWith(".anim")) animations_.insert(asset.key);
     }
   }
 
   Uses Run() {
-    engine::SetSpriteSource([this](std::string_view name) { return UseSprite(name); });
-    engine::SetTemplateSource([this](std::string_view name) { return UseTemplate(name); });
-    engine::SetAnimationSource([this](std::string_view name) { return UseAnimation(name); });
+    std::vector<pugi::xml_document> themes;  // keeps the styles
     for (const auto& [path, asset] : assets_.All()) {
       if (!asset.EndsWith(".theme")) continue;
       CheckNames(asset);
-      Recorded([&] { engine::Template::LoadTheme(asset.bytes, asset.source.string()); });
+      for (const pugi::xml_node& style :
+           themes.emplace_back(Read(asset)).document_element().children("style"))
+        styles_[style.attribute("name").value()] = style;
     }
     for (const auto& [path, asset] : assets_.All()) {
-      if (asset.EndsWith(".prefab")) Parse(asset);
+      if (asset.EndsWith(".prefab")) {
+        CheckNames(asset);
+        std::set<std::string_view> styles;
+        AddUses(Read(asset), uses_[path], styles);
+      }
       if (asset.EndsWith(".json")) CheckTable(asset);
       if (asset.EndsWith(".bank")) CheckBank(asset);
       if (asset.EndsWith(".anim")) CheckAnimation(asset);
       if (asset.EndsWith(".film")) CheckFilm(asset);
     }
-    engine::SetSpriteSource(nullptr);
-    engine::SetTemplateSource(nullptr);
-    engine::SetAnimationSource(nullptr);
     return std::move(uses_);
   }
 
  private:
-  /// Resource keys and asset paths both name an asset.
-  const Asset* Find(std::string_view name) const {
-    const Asset* asset = assets_.FindKey(name);
-    return asset ? asset : assets_.Find(name);
-  }
-
   /// Runs `read` and takes the errors that it logs, each with file and line, as faults.
   void Recorded(const std::function<void()>& read) {
     engine::LogRecorder recorder;
@@ -250,83 +247,77 @@ class Checker {
     }
   }
 
-  engine::TemplatePtr Parse(const Asset& asset) {
-    const auto [place, is_new] = templates_.try_emplace(asset.path);
-    if (!is_new) return place->second;
-    const Asset* outer = std::exchange(current_, &asset);
-    CheckNames(asset);
-    Recorded([&] { templates_[asset.path] = engine::Template::Parse(asset.bytes, asset.source.string()); });
-    current_ = outer;
-    return templates_[asset.path];
+  pugi::xml_document Read(const Asset& asset) {
+    pugi::xml_document document;
+    const pugi::xml_parse_result result = document.load_buffer(asset.bytes.data(), asset.bytes.size());
+    if (!result)
+      faults_.Add(asset.source.string(), LineAt(asset.bytes, static_cast<std::size_t>(result.offset)),
+                  result.description());
+    return document;
   }
 
-  engine::TemplatePtr UseTemplate(std::string_view name) {
-    const Asset* asset = Find(name);
-    if (!asset || !asset->EndsWith(".prefab")) return nullptr;
-    if (current_) uses_[current_->path].push_back(asset->path);
-    return Parse(*asset);
-  }
-
-  engine::SpritePtr UseSprite(std::string_view name) {
-    static const auto any = std::make_shared<engine::Sprite>();
-    if (!current_) return any;
-    const Asset* asset = Find(name.substr(0, name.find('|')));
-    if (asset && asset->EndsWith(".png")) {
-      uses_[current_->path].push_back(asset->path);
-    } else {
-      Report(name, "there is no picture \"" + std::string(name) + '"');
+  /// The pictures, templates and animations that the attributes of a template name, and those of its styles.
+  void AddUses(const pugi::xml_node& node, std::vector<std::string>& uses,
+               std::set<std::string_view>& styles) {
+    const auto add_style = [&](std::string_view name) {
+      const auto style = styles_.find(name);
+      if (style != styles_.end() && styles.insert(style->first).second) AddUses(style->second, uses, styles);
+    };
+    add_style(node.name());
+    for (const pugi::xml_attribute& attribute : node.attributes()) {
+      const std::string_view name = attribute.name();
+      for (std::string_view words = attribute.value(); !words.empty();) {
+        const std::string_view word = words.substr(0, words.find(' '));
+        words.remove_prefix(std::min(word.size() + 1, words.size()));
+        if (name == "style" || name == "base") add_style(word);
+        const Asset* asset = assets_.FindKey(word.substr(0, word.find('|')));
+        if (asset && (asset->EndsWith(".png") || asset->EndsWith(".prefab") || asset->EndsWith(".anim")))
+          uses.push_back(asset->path);
+      }
     }
-    return any;
-  }
-
-  engine::AnimationPtr UseAnimation(std::string_view name) {
-    static const auto any = std::make_shared<engine::Animation>();
-    if (!current_) return any;
-    const Asset* asset = Find(name);
-    if (asset && asset->EndsWith(".anim")) {
-      uses_[current_->path].push_back(asset->path);
-    } else {
-      Report(name, "there is no animation \"" + std::string(name) + '"');
-    }
-    return any;
+    for (const pugi::xml_node& child : node.children()) AddUses(child, uses, styles);
   }
 
   void CheckAnimation(const Asset& asset) {
-    current_ = &asset;
-    Recorded([&] {
-      const auto animation = engine::Animation::Parse(asset.bytes, asset.source.string());
-      if (!animation) return;
-      for (const auto& state : animation->states) {
-        for (const auto& track : state.tracks) {
-          if (track.property != "sprite") continue;
-          for (const auto& [time, sprite] : track.texts) UseSprite(sprite);
+    engine::AnimationPtr animation;
+    Recorded([&] { animation = engine::Animation::Parse(asset.bytes, asset.source.string()); });
+    if (!animation) return;
+    for (const auto& state : animation->states) {
+      for (const auto& track : state.tracks) {
+        if (track.property != "sprite") continue;
+        for (const auto& [time, sprite] : track.texts) {
+          const Asset* picture = assets_.FindKey(sprite.substr(0, sprite.find('|')));
+          if (picture && picture->EndsWith(".png"))
+            uses_[asset.path].push_back(picture->path);
+          else
+            Miss(asset, "picture", sprite);
         }
       }
-    });
-    current_ = nullptr;
+    }
   }
 
-  /// At the first attribute of the current template that says `value`; one from the theme stands at the top.
-  void Report(std::string_view value, std::string_view what) {
-    std::size_t place = current_->bytes.find("=\"" + std::string(value) + '"');
-    if (place == std::string::npos) place = current_->bytes.find(value);  // inside of keys
-    faults_.Add(current_->source.string(), place == std::string::npos ? 1 : LineAt(current_->bytes, place),
-                what);
+  /// At the first place that names it.
+  void Miss(const Asset& asset, const std::string& what, const std::string& name) {
+    faults_.Add(asset.source.string(), LineAt(asset.bytes, asset.bytes.find(name)),
+                "there is no " + what + " \"" + name + '"');
   }
 
   /// text="@mail_delete" names a row of the language table, SoundKey="Btn001" one of the sounds, and
-  /// font="display" a file.
+  /// font="display", sprite="icon.coin" and the like a file.
   void CheckNames(const Asset& asset) {
     CheckNames(asset, "=\"@", texts_, "text");
     CheckNames(asset, "SoundKey=\"", sounds_, "sound");
     CheckNames(asset, "font=\"", fonts_, "font");
+    CheckNames(asset, "sprite=\"", pictures_, "picture");
+    CheckNames(asset, "template=\"", templates_, "template");
+    CheckNames(asset, "animation=\"", animations_, "animation");
   }
 
   void CheckNames(const Asset& asset, std::string_view mark, const Names& names, std::string_view what) {
     for (std::size_t at = 0; (at = asset.bytes.find(mark, at)) != std::string::npos;) {
       at += mark.size();
       const std::string_view key(asset.bytes.data() + at,
-                                 std::min(asset.bytes.find('"', at), asset.bytes.size()) - at);
+                                 std::min(asset.bytes.find_first_of("\"|", at), asset.bytes.size()) - at);
       if (!key.empty() && !names.contains(key)) {
         faults_.Add(asset.source.string(), LineAt(asset.bytes, at),
                     "there is no " + std::string(what) + " \"" + std::string(key) + '"');
@@ -459,14 +450,9 @@ class Checker {
     engine::VideoClipPtr clip;
     Recorded([&] { clip = engine::VideoClip::Parse(film.bytes, film.source.string()); });
     if (!clip) return;
-    const auto check = [&](const std::string& name, const char* what) {
-      if (assets_.FindKey(name)) return;
-      const auto place = film.bytes.begin() + static_cast<std::ptrdiff_t>(film.bytes.find(name));
-      const auto line = static_cast<std::size_t>(1 + std::count(film.bytes.begin(), place, '\n'));
-      faults_.Add(film.source.string(), line, std::string("there is no ") + what + " \"" + name + '"');
-    };
-    if (!clip->sound.empty()) check(clip->sound, "sound");
-    for (const auto& shot : clip->shots) check(shot.picture, "picture");
+    if (!clip->sound.empty() && !assets_.FindKey(clip->sound)) Miss(film, "sound", clip->sound);
+    for (const auto& shot : clip->shots)
+      if (!assets_.FindKey(shot.picture)) Miss(film, "picture", shot.picture);
   }
 
   void CheckKeys(const Asset& table, const TableValue& value, std::string_view target) {
@@ -485,10 +471,9 @@ class Checker {
   const AssetTree& assets_;
   Faults& faults_;
   const Names texts_, voices_, sounds_;
-  Names fonts_;
+  Names fonts_, pictures_, templates_, animations_;
   std::map<std::string_view, Names> rows_;
-  std::map<std::string, engine::TemplatePtr> templates_;  // by path; null while it is being read
-  const Asset* current_ = nullptr;                        // the template that is being read
+  std::map<std::string_view, pugi::xml_node> styles_;  // of the theme
   Uses uses_;
 };
 

@@ -6,7 +6,7 @@
 namespace pack {
 
 /// Reports every template, table and clip that names a picture, template, text, sound or row which does not
-/// exist, and everything in a template that the game could not read. Returns which assets the templates need.
+/// exist. Returns which assets the templates need.
 Uses CheckReferences(const AssetTree& assets, Faults& faults);
 
 }  // namespace pack

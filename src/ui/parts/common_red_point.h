@@ -43,7 +43,7 @@ class CommonRedPoint : public RecycleAsset {
   DESCRIBE(CommonRedPoint, RecycleAsset, FIELDS(ImgBg, TextNum))
 };
 
-/// The name of a place in the red-point tree; the packer refuses others.
+/// The name of a place in the red-point tree; `wendmark --check` refuses others.
 struct RedPointPlace {
   std::string path;
 };
