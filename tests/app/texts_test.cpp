@@ -12,8 +12,10 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/text.h"
 #include "foundation/date_time.h"
+#include "social/moment_items.h"
 #include "tests/ui/stage.h"
 #include "ui/stack/shot_of.h"
+#include "ui/tiles/player_name.h"
 
 namespace Game {
 namespace {
@@ -132,6 +134,8 @@ class Texts : public testing::TestWithParam<std::tuple<std::string, std::string>
     const engine::Vec2 air{0, layout.FontSize() * 0.2f};  // above and below the letters
     Box box = BoxOf(object, {from + air, to - from - air * 2.0f});
     if (window && box.In(*window).Area() < box.Area() * 0.05f) return {};
+    if (object.GetAbove<PlayerName>() && object.GetAbove<UIFriendGroupMomentReplyItem>())
+      return {};  // the words leave a gap for it
     const std::string name = fmt::format("\"{}\" in {}", text->text, object.Path());
     if (text->tags)  // what players write may be as long as they like
       EXPECT_TRUE(Fits(*text)) << where << ": no room for " << name;
