@@ -51,8 +51,7 @@ constexpr std::string_view kNotHers[] = {
 /// Pictures are made with him: what only he has would look right there, and stay empty for everybody else.
 TEST(RichPlayer, HasNothingThatPlayingDoesNotBring) {
   constexpr int kEvenings = 14, kFirst = 1800471600;  // the last one in another month
-  Sandbox servers({.data = GameStage::Data(), .rich = {"Rich"}, .clock_stands_at = kFirst});
-  const auto fields_of = [&](const std::string& name) {
+  const auto fields_of = [](Sandbox& servers, const std::string& name) {
     return servers.loop.Do([&] {
       const Accounts::Account& account = *servers.accounts.Find(name);
       std::set<std::string> fields;
@@ -61,12 +60,15 @@ TEST(RichPlayer, HasNothingThatPlayingDoesNotBring) {
       return fields;
     });
   };
-  const std::set<std::string> rich = fields_of("Rich");
+  Sandbox his({.data = GameStage::Data(), .rich = {"Rich"}, .clock_stands_at = kFirst});
+  const std::set<std::string> rich = fields_of(his, "Rich");
+  // He plays his records in the background, which would change her luck from run to run.
+  Sandbox servers({.data = GameStage::Data(), .clock_stands_at = kFirst});
   Regular ava(servers, {.buys = true});
   std::set<std::string> brought;
   for (int evening = 1; evening <= kEvenings; ++evening) {
     ava.SpendEvening();
-    brought.merge(fields_of("Ava"));
+    brought.merge(fields_of(servers, "Ava"));
     servers.loop.Do([&] { servers.clock.Advance(kFirst + evening * Clock::kDay - servers.clock.Now()); });
   }
   for (const std::string& field : rich)
