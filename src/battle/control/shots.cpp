@@ -14,7 +14,7 @@
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
-#include "battle/perform/hero_voice_and_tips.h"
+#include "battle/perform/hero_voice_tips_controller.h"
 #include "battle/perform/pvp_fight_root.h"
 #include "battle/view/pvp_card_view.h"
 #include "engine/core/world.h"
@@ -106,15 +106,19 @@ void BrowseFullHand() {
   engine::Input::Get().Move(FromBelow(670, 60));
 }
 
-/// Many rounds on everybody has some effects.
-void LateRound() {
-  Screen();
-  Wait(0.5f);
+/// Many rounds on everybody has some.
+void ShowManyEffects() {
   for (const PVP::RolePtr& hero : Battle().GetAllRoles())
     for (const int state : {2003, 501, 502, 504, 505, 508})
-      PVP::Stage::Heroes().ShowBuff(hero, state, 2, 1, "");
-  const PVP::RolePtr speaker = Battle().GetMyTeam()->Roles[1];
-  if (auto* bubble = HeroVoiceAndTips::Create(speaker)) bubble->Play(speaker, HeroVoiceEnum::Voice1, true);
+      PVP::Stage::Heroes().ShowBuff(hero, state, state == 501 || state == 508 ? 2 : 1, 1, "");
+}
+
+void LateRound() {
+  Screen();
+  ShowManyEffects();
+  Wait(0.5f);
+  Singleton<HeroVoiceTipsController>::Ref().PlayHeroVoice(Battle().GetMyTeam()->Roles[1]->CellId,
+                                                          HeroVoiceEnum::Voice1);
 }
 
 void DealOpeningHand() {
@@ -164,15 +168,15 @@ void HeroTip() {
   const PVP::RolePtr hero = Battle().GetMyTeam()->Roles[0];
   hero->TalentID = hero->Id * 10 + 1;
   hero->Equips = {std::make_shared<EquipCard>(2003, 4, 0)};
-  for (const auto& [id, key, value] : {std::tuple{501, "LE1", 0.25f},
-                                       {509, "LE20", 3.f},
+  for (const auto& [id, key, value] : {std::tuple{501, "LE1", 0.3f},
+                                       {509, "LE21", 3.f},
                                        {2003, "LE2", 1.f},
                                        {504, "LE19", 1.f},
                                        {515, "LE6", -0.5f},
-                                       {516, "LE5_0", 1.f}}) {
+                                       {516, "LE5_3", 0.5f}}) {
     auto state = std::make_shared<PVP::State>();
     state->StateCfgId = id;
-    state->NowStack = 2;
+    state->NowStack = id == 516 ? 2 : 1;  // two have fallen
     state->Owner = hero->CellId;
     state->Seqtypes = {key};
     state->Seqvalues = {value};
@@ -238,6 +242,11 @@ std::map<std::string, std::function<void()>> Screens() {
           {"UI_Battle_DirectivitySkill_Dialog_Prefab", Target},
           {"UI_Battle_SuperSkill_Dialog_Prefab", [] { SuperTarget(0); }},
           {"battle.super.all", [] { SuperTarget(2); }},
+          {"battle.super.late",
+           [] {
+             SuperTarget(2);
+             ShowManyEffects();
+           }},
           {"UI_Battle_InitCard_Dialog_Prefab", OpeningHand},
           {"battle.hint.opening", FirstOpeningHand},
           {"UI_Battle_ChooseCard_Dialog_Prefab", OfferedCards},

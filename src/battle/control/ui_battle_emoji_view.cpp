@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "cards/collecting_controller.h"
 #include "config/load_config_mgr.h"
@@ -70,7 +71,9 @@ void UIBattleEmojiView::ShowList(bool show) {
 }
 
 void UIBattleEmojiView::OnEmojiClicked() {
-  if (!IsEmojiForbidden()) ShowList(true);
+  if (IsEmojiForbidden()) return;
+  Net().StopAllHeroChatTips();  // their words would lie over the list
+  ShowList(true);
 }
 
 void UIBattleEmojiView::OnSelected(const EmojiIcon& emoji) {

@@ -364,6 +364,7 @@ void PvpCardView::CreateKeyWordTip() {
   if (!keyWordTip_)
     keyWordTip_ = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode(Constant::UICardTipPrefab));
   if (!keyWordTip_) return;
+  keyWordTip_->SetPivot({0.5f, 0});  // beside the card's foot: above it are faces and health
   ChangeTipDirection();
   if (!BattleCardTipItem::AllBelow(keyWordTip_).empty()) return;
   CreteKeyWorldRoleInfo();
