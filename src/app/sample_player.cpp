@@ -58,7 +58,7 @@ void SignInSomebody() {
     item.set_itemnum(2);
   }
   for (const auto& [item, num] :
-       {std::pair{120600, 24'680}, {120601, 1'360}, {120604, 96}, {120606, 3}, {120607, 45}}) {
+       {std::pair{120600, 24'680}, {120601, 1'360}, {120604, 96}, {120606, 3}, {120607, 45}, {5002, 24}}) {
     Protocol::BagItem& currency = *player.add_bagitems();
     currency.set_itemid(item);
     currency.set_itemnum(num);

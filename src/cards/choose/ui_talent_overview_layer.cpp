@@ -5,6 +5,7 @@
 #include "config/hero_tables.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
+#include "foundation/message_center.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
@@ -25,10 +26,16 @@ void ShowSample(TalentModel::TelentUIType mode) {
   LayerManager::ShowLayer(
       LayerType::UI_Common_Hero_Talent_Layer, LayerKind::PopUpTapOutside,
       Bundle()
-          .Put(UICollectionOverviewLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(1003))
+          .Put(UICollectionOverviewLayer::BaseCardKey, Singleton<CardModel>::Ref().GetBaseCard(1002))
           .Put(UITalentOverviewLayer::TelentUIModeKey, static_cast<int>(mode)));
 }
 const ShotOf kLobby("UI_Common_Hero_Talent_Prefab", [] { ShowSample(TalentModel::TelentUIType::Lobby); });
+const ShotOf kLocked("talents.locked", [] {
+  ShowSample(TalentModel::TelentUIType::Lobby);
+  auto* talents = LayerManager::GetLayer<UITalentOverviewLayer>(LayerType::UI_Common_Hero_Talent_Layer);
+  const auto seats = talents->Object().GetAllBelow<UICardDetailCollectingItem>();
+  MessageCenter::DispatchMessage(kSeatChosen, CollectingType::Talent, seats[2]);
+});
 const ShotOf kLineup("talents.lineup", [] { ShowSample(TalentModel::TelentUIType::Lineup); });
 
 std::string Words(const char* number) {
