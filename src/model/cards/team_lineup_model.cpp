@@ -43,30 +43,17 @@ float RoundToTenth(float value) {
   return std::nearbyint(value * 10) / 10;  // halves go to the even tenth
 }
 
-struct DeckCard {
-  int mana = 0;
-  int color = -1;  // nobody's
-};
-/// All that the lineup brings into battle.
-std::vector<DeckCard> DeckOf(const TeamLineupModel::TeamLineup& lineup) {
-  std::vector<DeckCard> deck;
-  for (const TeamLineupModel::TeamLineupMember& member : lineup.teamLineupMembers) {
-    const auto hero = As<HeroCard>(HeroOf(member));
-    if (!hero) continue;
-    for (const int id : member.talentID ? Cfg_HeroTalent_JsonReader::GetSkillList(member.talentID)
-                                        : Cfg_Hero_JsonReader::GetOwerSkillIDList(hero->id, false)) {
-      const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id);
-      if (!skill || skill->skill_type == static_cast<int>(SkillType::SUPER_SKILL)) continue;
-      const int copies = skill->skill_type == static_cast<int>(SkillType::BASE_SKILL) ? 2 : 1;
-      deck.insert(deck.end(), copies, {skill->mp, hero->colorTy});
-    }
+/// The cards that a hero brings into battle, and what they cost together.
+void CountDeck(const HeroCard& hero, int talent, int& cards, int& mana) {
+  const std::vector<int> skills = talent ? Cfg_HeroTalent_JsonReader::GetSkillList(talent)
+                                         : Cfg_Hero_JsonReader::GetOwerSkillIDList(hero.id, false);
+  for (const int id : skills) {
+    const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id);
+    if (!skill || skill->skill_type == static_cast<int>(SkillType::SUPER_SKILL)) continue;
+    const int copies = skill->skill_type == static_cast<int>(SkillType::BASE_SKILL) ? 2 : 1;
+    cards += copies;
+    mana += copies * skill->mp;
   }
-  for (const int id : lineup.itemIDs)
-    if (As<ItemCard>(Singleton<CardModel>::Ref().Get(id))) {
-      const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id);
-      deck.push_back({skill ? skill->mp : 0});
-    }
-  return deck;
 }
 
 /// Puts `now` into the first place that holds `before`.
@@ -372,7 +359,7 @@ void TeamLineupModel::GetTeamLineupInfo(float& avgMp, float& avgLv, int& totalSt
   totalStar = 0;
   const TeamLineup* lineup = OrCurrent(teamLineup);
   if (!lineup) return;
-  int level = 0, cards = 0;
+  int level = 0, cards = 0, deck = 0, mana = 0;
   const auto count = [&](const BaseCard* card) {
     if (!card) return;
     level += card->lv;
@@ -380,16 +367,19 @@ void TeamLineupModel::GetTeamLineupInfo(float& avgMp, float& avgLv, int& totalSt
     ++cards;
   };
   for (const TeamLineupMember& member : lineup->teamLineupMembers) {
-    count(As<HeroCard>(HeroOf(member)).get());
+    const auto hero = As<HeroCard>(HeroOf(member));
+    count(hero.get());
     count(EquipOf(member).get());
+    if (hero) CountDeck(*hero, member.talentID, deck, mana);
   }
   for (const int id : lineup->itemIDs)
-    if (const auto item = As<ItemCard>(Singleton<CardModel>::Ref().Get(id))) totalStar += item->star();
+    if (const auto item = As<ItemCard>(Singleton<CardModel>::Ref().Get(id))) {
+      totalStar += item->star();
+      ++deck;
+      if (const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id)) mana += skill->mp;
+    }
   if (cards == 0) return;
-  int mana = 0;
-  const std::vector<DeckCard> deck = DeckOf(*lineup);
-  for (const DeckCard& card : deck) mana += card.mana;
-  if (!deck.empty()) avgMp = RoundToTenth(static_cast<float>(mana) / static_cast<float>(deck.size()));
+  if (deck > 0) avgMp = RoundToTenth(static_cast<float>(mana) / static_cast<float>(deck));
   avgLv = RoundToTenth(static_cast<float>(level) / static_cast<float>(cards));
 }
 
@@ -415,7 +405,17 @@ Protocol::Lineup TeamLineupModel::ChangeTeamLineup2Protocol(const TeamLineup& te
 void TeamLineupModel::DoTeamLineupColorLine() {
   if (!curTeamLineup_) return;
   colorLineDict_.clear();
-  for (const DeckCard& card : DeckOf(*curTeamLineup_)) AddColorLine(card.mana, card.color);
+  for (const TeamLineupMember& member : curTeamLineup_->teamLineupMembers) {
+    int color = -1;
+    if (const auto hero = As<HeroCard>(HeroOf(member)); hero && !hero->skills.empty()) {
+      color = hero->colorTy;
+      for (const HeroCard::Skill& skill : hero->skills)
+        if (skill.cfgSkill && skill.cfgSkill->skill_type == static_cast<int>(SkillType::BASE_SKILL))
+          AddColorLine(skill.cfgSkill->mp, color);
+    }
+    if (const auto equip = EquipOf(member); equip && equip->cfgSkill)
+      AddColorLine(equip->cfgSkill->mp, color);
+  }
 }
 
 void TeamLineupModel::AddColorLine(int mp, int skillType) {
