@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "config/shop_tables.h"
 #include "foundation/constant.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Request/BaseRequest.pb.h"
@@ -333,13 +334,13 @@ void Regular::SpendMoney() {
 
 /// For diamonds. Who saves them only takes what brings a card that he lacks, and looks once he has all cards.
 void Regular::TakeOffers() {
-  constexpr int kForDiamonds = 2, kLook = 1;
+  constexpr int kLook = 1;
   const SavedAccount saved = Saved();
   for (const json& offer : tables_.Rows("Cfg_Discount_Json")) {
     const auto items = ItemsOf(tables_, std::atoi(offer.value("award", "").c_str()));
     const bool is_new =
         std::ranges::any_of(items, [&](const auto& item) { return !Has(saved.player(), item.first); });
-    if (offer.value("buyType", 0) != kForDiamonds) continue;
+    if (Game::CurrencyOfOffer(offer.value("buyType", 0)) != kDiamonds) continue;
     const int id = offer.value("id", 0);
     if (offer.value("discountType", 0) == kLook) {
       request1715 look;

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
+#include "config/shop_tables.h"
 #include "proto/proto_Request/ShopRequest.pb.h"
 #include "proto/proto_Response/ActiveTaskResponse.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
@@ -116,10 +117,9 @@ void BuyDistiller(Change& change, const Payment& payment) {
 
 /// An offer belongs to the recharge that its row names, and can be sold out or over.
 bool IsOffered(const Change& change, const Payment& payment) {
-  constexpr int kMoney = 1;
   const json* offer = change.tables.Row("Cfg_Discount_Json", payment.shop);
-  return offer && offer->value("buyType", 0) == kMoney && offer->value("buyParam", 0) == payment.recharge &&
-         IsOnSale(change, payment.shop);
+  return offer && !Game::CurrencyOfOffer(offer->value("buyType", 0)) &&
+         offer->value("buyParam", 0) == payment.recharge && IsOnSale(change, payment.shop);
 }
 
 /// Beyond this the subscription can't be paid in advance.

@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "config/shop_tables.h"
 #include "proto/proto_Request/ShopRequest.pb.h"
 #include "proto/proto_Response/ShopResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
@@ -202,13 +203,11 @@ const Answers kBuySlot(1742, BuySlot);
 /// Offers that cost real money come another way.
 template <class Response>
 void BuyOffer(Change& change, Offers& offers, int id) {
-  enum BuyType { kMoney = 1, kForDiamonds };
   const auto offer = std::ranges::find(offers, id, &ShopData::shopid);
   const json* row = change.tables.Row("Cfg_Discount_Json", id);
-  if (offer == offers.end() || !row || !IsOnSale(change, id) || row->value("buyType", 0) == kMoney)
-    return change.Fail(kStale);
-  const auto cost =
-      change.Pay(row->value("buyType", 0) == kForDiamonds ? kDiamonds : kCoins, row->value("buyParam", 0));
+  const int currency = row ? Game::CurrencyOfOffer(row->value("buyType", 0)) : 0;
+  if (offer == offers.end() || !currency || !IsOnSale(change, id)) return change.Fail(kStale);
+  const auto cost = change.Pay(currency, row->value("buyParam", 0));
   if (!cost) return change.Fail(kCannotPay);
   offer->set_buycount(offer->buycount() + 1);
   Response reply;

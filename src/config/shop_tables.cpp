@@ -15,6 +15,17 @@ DESCRIBED(Cfg_Discount_JsonData)
 DESCRIBED(Cfg_Recharge_JsonData)
 DESCRIBED(Cfg_Draw_JsonData)
 
+int CurrencyOfOffer(int buyType) {
+  switch (buyType) {
+    case 1:
+      return 0;
+    case 2:
+      return Constant::DiamondItemId;
+    default:
+      return Constant::CoinItemId;
+  }
+}
+
 /// Reads [["US","USD",99],["JP","JPY",120]]; triples that do not fit are left out.
 void Cfg_Recharge_JsonData::ParseCountryCode(const std::string& code) const {
   if (countryCode.empty() || (!theCountryCode.empty() && resolved_for_ == code)) return;

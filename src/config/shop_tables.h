@@ -83,7 +83,7 @@ struct Cfg_Discount_JsonData {
   int showPriority = 0;  // highest first
   int buyLimit = 0;      // gone after so many purchases
   int needCardTotalLevel = 0, needNotOwnItem = 0, needCareerChapter = 0, needUnLoginDays = 0, lastTime = 0;
-  int buyType = 0;    // 1 money, 2 diamonds, else coins
+  int buyType = 0;    // what it is paid with: see CurrencyOfOffer
   int buyParam = 0;   // the recharge product, or the price; 0: free
   std::string award;  // an award; gift packs read up to the first ;
   int nextDiscountId = 0, needBoughtDiscountId = 0, needTotalRecharge = 0, priority = 0, canRefresh = 0,
@@ -98,6 +98,9 @@ struct Cfg_Discount_JsonData {
                   METHODS(name, desc, icon))
 };
 class Cfg_Discount_JsonReader : public CfgFile<Cfg_Discount_JsonData, &Cfg_Discount_JsonData::id> {};
+
+/// The item that an offer with this buyType costs; 0: real money. The stand-in servers ask here, too.
+int CurrencyOfOffer(int buyType);
 
 /// A product for real money, with its prices by country.
 struct Cfg_Recharge_JsonData {

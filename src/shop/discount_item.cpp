@@ -33,12 +33,11 @@ DESCRIBED(UIGeneralShopDiscountItem)
 
 namespace {
 
-enum BuyType { kMoney = 1, kForDiamonds };
-
 int CurrencyOf(const ShopModel::DiscountItem& gift) {
-  return gift.BuyType == kMoney         ? 0
-         : gift.BuyType == kForDiamonds ? Constant::DiamondItemId
-                                        : Constant::CoinItemId;
+  return CurrencyOfOffer(gift.BuyType);
+}
+bool IsForMoney(const ShopModel::DiscountItem& gift) {
+  return !CurrencyOf(gift);
 }
 
 engine::Object* Load(std::string_view key, engine::Object& parent) {
@@ -117,7 +116,7 @@ void UIShopGiftItem::Reset() {
   Name->SetText("");
   CurrencyNum->SetText("");
   BuyButton->interactable =
-      !discount_ || discount_->BuyType != kMoney ||
+      !discount_ || !IsForMoney(*discount_) ||
       !Singleton<Payment>::Ref().IsOnItsWay({.recharge = discount_->BuyParam, .shop = discount_->ID});
   Img->Object().SetActive(false);
 }
@@ -135,8 +134,8 @@ void UIShopGiftItem::RefreshUI() {
 
 void UIShopGiftItem::SetCurrency() {
   const int price = discount_->BuyParam;
-  CurrencyIcon->Object().SetActive(discount_->BuyType != kMoney && price > 0);
-  if (discount_->BuyType == kMoney)
+  CurrencyIcon->Object().SetActive(!IsForMoney(*discount_) && price > 0);
+  if (IsForMoney(*discount_))
     return CurrencyNum->SetText(Cfg_Recharge_JsonReader::GetRechargeAmountText(price));
   CurrencyNum->SetText(price < 1 ? LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_1")
                                  : std::to_string(price));
@@ -163,7 +162,7 @@ BuyInfoPtr UIShopGiftItem::CreateBuyInfoModel() const {
   info->ConsumeID = CurrencyOf(*discount_);
   info->ConsumeNum = discount_->BuyParam;
   if (currency) info->ConsumeIconPath = currency->icon2;
-  if (discount_->BuyType == kMoney)
+  if (IsForMoney(*discount_))
     info->ExtensionField = Cfg_Recharge_JsonReader::GetRechargeAmountText(discount_->BuyParam);
   return info;
 }
@@ -179,7 +178,7 @@ void UIShopGiftItem::OnBuyClicked() {
 }
 
 void UIShopGiftItem::Buy(const ShopModel::DiscountItem& gift) {
-  if (gift.BuyType == kMoney) {
+  if (IsForMoney(gift)) {
     constexpr int kPaying = 203;
     const bool begun = Singleton<Payment>::Ref().Pay({.recharge = gift.BuyParam, .shop = gift.ID},
                                                      {this, [this, id = gift.ID](bool paid) {

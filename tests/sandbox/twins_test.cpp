@@ -12,6 +12,7 @@
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
+#include "config/shop_tables.h"
 #include "config/task_tables.h"
 #include "foundation/date_time.h"
 #include "foundation/singleton.h"
@@ -240,11 +241,11 @@ TEST_P(Twins, Trade) {
       if (!answer.errcode) EXPECT_EQ(Paid(answer.As<response1742>().cost()), price) << "goods " << goods->Id;
     }
   for (const auto& offer : shop.DiscountItems) {
-    if (offer->BuyType == 1) continue;  // for money
+    const int currency = Game::CurrencyOfOffer(offer->BuyType);
+    if (!currency) continue;  // for money
     request1712 request;
     request.set_shopid(offer->ID);
-    const bool is_offered =
-        !offer->SellOut() && CanPay(offer->BuyType == 2 ? kDiamonds : kCoins, offer->BuyParam);
+    const bool is_offered = !offer->SellOut() && CanPay(currency, offer->BuyParam);
     const Answer answer = Try("offer " + std::to_string(offer->ID), is_offered, 1712, request);
     if (!answer.errcode)
       EXPECT_EQ(Paid(answer.As<response1712>().shopresult().cost(0)), offer->BuyParam)

@@ -30,7 +30,6 @@ static const AtLogout kForgetShopModel("ShopModel", [] { Singleton<ShopModel>::R
 namespace {
 
 constexpr int kLookCoins = Constant::AppearanceItemId;
-enum BuyType { kMoney = 1, kForDiamonds };
 constexpr int kFreeGift = 1;  // a discount type
 
 bool IsOver(int64_t time) {
@@ -308,7 +307,8 @@ ShopModel::CollectingItemPtr Look(const Protocol::ShopData& told, const Cfg_Disc
   look->Id = told.shopid();
   look->BuyTimes = told.buycount();
   look->Price = row.buyParam;
-  look->ConsumeId = row.buyType == kForDiamonds ? Constant::DiamondItemId : Constant::CoinItemId;
+  const int currency = CurrencyOfOffer(row.buyType);
+  look->ConsumeId = currency ? currency : Constant::CoinItemId;  // no look is sold for money
   look->ConsumeIconPath = SmallIcon(look->ConsumeId);
   const auto* award = Cfg_Award_JsonReader::GetConfig(ParseInt(row.award).value_or(0));
   if (!award || award->itemId1 <= 0) return look;

@@ -96,7 +96,7 @@ class ShopModel : public BaseModel {
     std::string ImagePath() const override;
 
     int DiscountType = 0;  // 1: a free gift
-    int BuyType = 0;       // 1 money, 2 diamonds, else coins
+    int BuyType = 0;       // see CurrencyOfOffer
     int BuyParam = 0;      // the recharge, or the price
     int Rate = 0;          // "worth n times the price"
     std::vector<Award> Awards;
