@@ -16,6 +16,7 @@
 #include "config/task_tables.h"
 #include "config/word_tables.h"
 #include "engine/core/log.h"
+#include "foundation/constant.h"
 #include "foundation/scripts/lua_manager.h"
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
@@ -176,6 +177,18 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
               Cfg_Tutorial_JsonReader::GetConfig(2) && Cfg_Dialog_JsonReader::GetConfig(1) &&
               Cfg_NewerLevel_JsonReader::GetConfig(1));
   EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
+}
+
+// Its tiles show a coin, and count the player's coins, whatever the row says.
+TEST_F(LoadedContent, SellsCardsForCoins) {
+  constexpr int kCards = 1;
+  int places = 0;
+  for (auto& [id, row] : Cfg_Shop_JsonReader::DataInFile()) {
+    if (row.shopType != kCards) continue;
+    ++places;
+    EXPECT_EQ(row.buyNeedItemId, Constant::CoinItemId) << "place " << id;
+  }
+  EXPECT_GT(places, 0);
 }
 
 TEST_F(LoadedContent, HasASeasonWithRewardsAndAFestivalForEachMonth) {
