@@ -90,6 +90,13 @@ void ChooseOne(engine::Owner owner, const ShopModel::CollectingItem& goods, int 
   });
 }
 
+/// What the card shop draws by its icon, and sells with the dialog of parcels; all else there is a card.
+bool HasOnlyAnIcon(const ShopModel::CollectingItem& goods) {
+  return goods.ItemType == ItemType::TargetedCard || goods.ItemType == ItemType::MiniDrawBox ||
+         goods.ItemId == Constant::DrawCardAdvancedKeyItemId ||
+         goods.ItemId == Constant::CardPoolTicketItemId;
+}
+
 void TellShortage(int item) {
   const auto* row = Cfg_Item_JsonReader::GetConfig(item);
   ToastManage::MakeUIText(Format(Ui("common_item_not_enough"), row ? row->itemName() : ""));
@@ -117,6 +124,15 @@ std::string ComesAnyway(int item) {
         (ticket.IsPaid() && level.forPayReward && brings(level.forPayReward->commonAward)))
       return Format(LanguageMgr::LanguageUI("shop_ticket_brings"), level.level);
   return {};
+}
+
+void OfferTicket(engine::Owner asks) {
+  UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"),
+                       Owned(std::move(asks), [] {
+                         constexpr int kToTheTicket = 213;
+                         ActiveTaskController::ShowBattlePassBuyToast();
+                         Singleton<PlayerController>::Ref().OnReq1618(kToTheTicket);
+                       }));
 }
 
 // ---------------------------------------------------------------- cards
@@ -147,11 +163,7 @@ void UIShopCardItem::Reset() {
 
 void UIShopCardItem::Fill() {
   const ShopModel::CollectingItem& goods = *goods_;
-  const bool plain = goods.ItemType == ItemType::ActiveTask || goods.ItemType == ItemType::TargetedCard ||
-                     goods.ItemType == ItemType::MiniDrawBox ||
-                     goods.ItemId == Constant::DrawCardAdvancedKeyItemId ||
-                     goods.ItemId == Constant::CardPoolTicketItemId;
-  if (plain) {
+  if (goods.ItemType == ItemType::ActiveTask || HasOnlyAnIcon(goods)) {
     Name->SetText(goods.Name());
     SetPicture(Icon, goods.IconPath);
     Icon->Object().SetActive(true);
@@ -200,15 +212,7 @@ bool UIShopCardItem::IsNew() const {
 
 void UIShopCardItem::OnBuyClicked() {
   if (!goods_ || goods_->Sellout) return;
-  if (goods_->IsLocked()) {
-    UITools::ShowConfirm(Ui("system_1"), Ui("UI_Lobby_General_Shop_Prefab_24"), Ui("system_11"),
-                         Owned(this, [] {
-                           constexpr int kToTheTicket = 213;
-                           ActiveTaskController::ShowBattlePassBuyToast();
-                           Singleton<PlayerController>::Ref().OnReq1618(kToTheTicket);
-                         }));
-    return;
-  }
+  if (goods_->IsLocked()) return OfferTicket(this);
   const Action buy = Owned(this, [this, goods = goods_] { Buy(*goods); });
   if (goods_->Price < 1) {
     constexpr int kApplauseFlies = 18;
@@ -220,11 +224,7 @@ void UIShopCardItem::OnBuyClicked() {
   const auto info = InfoOf(*goods_);
   if (const int shown = ShownPrice(); shown != goods_->Price)
     info->SubTitle = Format(Ui("shop_subscribers_pay"), shown);
-  const bool plain = goods_->ItemType == ItemType::TargetedCard ||
-                     goods_->ItemType == ItemType::MiniDrawBox ||
-                     goods_->ItemId == Constant::CardPoolTicketItemId ||
-                     goods_->ItemId == Constant::DrawCardAdvancedKeyItemId;
-  if (plain)
+  if (HasOnlyAnIcon(*goods_))
     ShopController::ShowMultiItemsBuyConfirmLayer(info, ContentOf(*goods_), buy);
   else
     ShopController::ShowCardBuyConfirmLayer(info, goods_->ItemNum, buy);
@@ -232,6 +232,7 @@ void UIShopCardItem::OnBuyClicked() {
 
 void UIShopCardItem::Buy(const ShopModel::CollectingItem& goods) {
   constexpr int kBought = 210;
+  // All that lies here costs coins, whatever its row says: the tiles have no other sign.
   if (!Singleton<ItemModel>::Ref().IsEnough(Constant::CoinItemId, goods.Price)) {
     if (CurrencyNotEnoughEvent) CurrencyNotEnoughEvent(Constant::CoinItemId);
   } else if (goods.ItemType == ItemType::TargetedCard) {

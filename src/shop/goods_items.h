@@ -19,6 +19,9 @@ namespace Game {
 /// Warns who is about to pay for what the star road or his season ticket brings him; empty when neither does.
 std::string ComesAnyway(int item);
 
+/// The goods are kept for holders of the season ticket: asks whether he wants to see it.
+void OfferTicket(engine::Owner asks);
+
 /// A card, a box, tickets or applause in the card shop.
 class UIShopCardItem : public engine::Component {
  public:

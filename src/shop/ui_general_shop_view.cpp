@@ -13,7 +13,6 @@
 #include "foundation/voice_model.h"
 #include "lobby/player_controller.h"
 #include "model/player/red_point_model.h"
-#include "shop/active_task_controller.h"
 #include "shop/shop_controller.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/red_point_controller.h"
@@ -481,13 +480,7 @@ void UIGeneralShopView::OnCurrencyNotEnoughEvent(int itemId) {
 }
 
 void UIGeneralShopView::OnPurchaseBattlePassClicked() {
-  UITools::ShowConfirm(LanguageMgr::LanguageUI("system_1"),
-                       LanguageMgr::LanguageUI("UI_Lobby_General_Shop_Prefab_24"),
-                       LanguageMgr::LanguageUI("system_11"), Owned(this, [] {
-                         constexpr int kToTheTicket = 213;
-                         ActiveTaskController::ShowBattlePassBuyToast();
-                         Singleton<PlayerController>::Ref().OnReq1618(kToTheTicket);
-                       }));
+  OfferTicket(this);
 }
 
 void UIGeneralShopView::OnClickAgreement(int index) {
