@@ -6,8 +6,6 @@
 
 namespace sandbox::battle {
 
-constexpr int kForGood = 99;  // turns of a state
-
 /// Talents that change how a hero plays. Those that lend a state have a row of their number in
 /// Cfg_SkillState_Json.
 enum Talent : int16_t {

@@ -6,8 +6,6 @@ namespace sandbox::battle {
 
 namespace {
 
-constexpr int kForGood = 99;
-
 /// What his things lend a hero from the start, for the whole battle.
 void Lend(const Rules& rules, Battle& battle, int cell, int before, int now) {
   Hero& hero = battle.heroes[cell];

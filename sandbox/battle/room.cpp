@@ -18,7 +18,8 @@ using What = Event::What;
 constexpr float kGrace = 1;  // so that a card played in the last moment arrives
 constexpr float kOpeningGrace = 1.5f;
 constexpr int kIdleTurns = 3;
-constexpr int kRefused = 6, kNotYourTurn = 2;  // ErrEvent.ty; only the first gives the player's card back
+// ErrEvent.ty. Whatever the rules object to, clients hear the first one: no other gives them their card back.
+constexpr int kRefused = 6, kNotYourTurn = 2;
 
 }  // namespace
 

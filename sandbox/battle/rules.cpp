@@ -26,11 +26,6 @@ int Grown(int base, float share, float more) {
   return std::max(1, static_cast<int>(std::floor(scaled + more)));
 }
 
-Card SuperSkillOf(const Rules& rules, const Battle& battle, int cell) {
-  const uint8_t* kind = rules.CardOf(battle.heroes[cell].id * 10 + 3);
-  return {.uid = SuperSkill(cell), .kind = kind ? *kind : uint8_t{0}, .owner = static_cast<int8_t>(cell)};
-}
-
 bool MayTarget(const Rules& rules, const Battle& battle, const Rules::CardKind& kind, int side, int cell) {
   if (kind.target == Rules::Target::None) return true;
   if (cell < 0 || cell >= kCells) return false;
@@ -118,6 +113,11 @@ int HandLimit(const Rules& rules, const Battle& battle, int side) {
   for (int place = 0; place < kPlaces; ++place)
     limit += Sum(rules, battle.heroes[side * kPlaces + place], Key::HandLimit);
   return limit;
+}
+
+Card SuperSkillOf(const Rules& rules, const Battle& battle, int cell) {
+  const uint8_t* kind = rules.CardOf(battle.heroes[cell].id * 10 + 3);
+  return {.uid = SuperSkill(cell), .kind = kind ? *kind : uint8_t{0}, .owner = static_cast<int8_t>(cell)};
 }
 
 Battle Begin(const Rules& rules, const std::array<Lineup, 2>& lineups, uint64_t seed, int first) {

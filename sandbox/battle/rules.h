@@ -25,6 +25,7 @@ inline constexpr int kPlaces = 4;   // heroes of a side
 inline constexpr int kCells = 8;    // heroes of a battle: side * 4 + place
 inline constexpr int kNobody = -1;  // in place of a cell or side
 inline constexpr int kFullAnger = 100;
+inline constexpr int kForGood = 99;  // turns of a state that does not end
 
 constexpr int SideOf(int cell) {
   return cell / kPlaces;
@@ -269,7 +270,7 @@ class Rules {
     bool good = false;
     bool removable = true;     // by cards
     bool ends_in_fall = true;  // of its hero
-    int turns = 0;             // 99: for good
+    int turns = 0;
     int most_stacks = 1;
     uint32_t keys = 0;  // a bit for each
     std::vector<Effect> effects;
@@ -365,7 +366,7 @@ class Rules {
 /// Heroes, items and talents that the tables don't know are left out.
 Battle Begin(const Rules& rules, const std::array<Lineup, 2>& lineups, uint64_t seed, int first);
 
-/// 0, or why not: the number of the text "ui_fight_errorcode_N".
+/// 0, or why not: the number of the text "ui_fight_errorcode_N". Players hear less, see Room::Wish.
 int Refusal(const Rules& rules, const Battle& battle, const Intention& intention);
 
 /// The battle afterwards; as it was when the intention is refused. With the end of a turn the next one
@@ -385,5 +386,8 @@ int Attack(const Rules& rules, const Hero& hero);
 int ShieldOf(const Rules& rules, const Hero& hero);
 int Cost(const Rules& rules, const Battle& battle, const Card& card);
 int HandLimit(const Rules& rules, const Battle& battle, int side);
+
+/// The hero's super skill as a card. It lies in no pile.
+Card SuperSkillOf(const Rules& rules, const Battle& battle, int cell);
 
 }  // namespace sandbox::battle

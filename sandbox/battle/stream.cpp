@@ -64,13 +64,6 @@ void Stream::Write(const Battle& battle, const Card& card, int ty, Protocol::BCa
   record.set_cellid(CellId(battle, card.owner));
 }
 
-void Stream::WriteSuperSkill(const Battle& battle, int cell, int ty, Protocol::BCard& record) const {
-  const uint8_t* kind = rules_.CardOf(battle.heroes[cell].id * 10 + 3);
-  const Card card{
-      .uid = SuperSkill(cell), .kind = kind ? *kind : uint8_t{0}, .owner = static_cast<int8_t>(cell)};
-  Write(battle, card, ty, record);
-}
-
 template <class Record>
 void Stream::WriteEffects(const State& state, Record& record) const {
   for (const Rules::StateKind::Effect& effect : rules_.state(state).effects) {
@@ -145,7 +138,7 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
   for (const int cell : cells) {
     if (!battle.heroes[cell].id) continue;
     WriteHero(battle, cell, *team.add_cells());
-    WriteSuperSkill(battle, cell, kNew, *team.add_bigskills());
+    Write(battle, SuperSkillOf(rules_, battle, cell), kNew, *team.add_bigskills());
   }
   for (const Card& card : own.hand) {
     if (battle.phase == Phase::Opening)
@@ -336,7 +329,7 @@ void Teller::BeginUse(const Event& event) {
     Protocol::CardGroupEvent group;
     group.set_teamid(Team(event.side));
     group.set_skuid(UseOf(event));
-    stream_.WriteSuperSkill(battle_, event.from, kGone, *group.add_cards());
+    stream_.Write(battle_, SuperSkillOf(stream_.rules_, battle_, event.from), kGone, *group.add_cards());
     Send(group);
   }
   Protocol::SkillStartFragment start;

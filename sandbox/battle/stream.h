@@ -65,7 +65,6 @@ class Stream {
  private:
   friend class Teller;
   void Write(const Battle& battle, const Card& card, int ty, Protocol::BCard& record) const;
-  void WriteSuperSkill(const Battle& battle, int cell, int ty, Protocol::BCard& record) const;
   void WriteHero(const Battle& battle, int cell, Protocol::BCell& record) const;
   void Write(const Battle& battle, int side, int ends, Protocol::BTeam& team) const;
   template <class Record>

@@ -14,7 +14,7 @@ double WorthOfStates(const Rules& rules, const Hero& hero, int attack) {
   double worth = 0;
   for (const State& state : hero.states) {
     const Rules::StateKind& kind = rules.state(state);
-    if (!kind.removable || kind.turns == 99) continue;  // already in health and attack
+    if (!kind.removable || kind.turns == kForGood) continue;  // already in health and attack
     if (kind.Has(Key::Spotlight)) {
       worth += 2;
     } else if (kind.Has(Key::NoAttacks) || kind.Has(Key::NoSkills)) {
