@@ -31,7 +31,7 @@ constexpr int SideOf(int cell) {
   return cell / kPlaces;
 }
 
-/// A few things in a fixed place, so that a whole battle is copied in one go.
+/// A few things in a fixed place, so that a whole battle is copied in one go. What does not fit is left out.
 template <class T, int kMost>
 class Few {
  public:

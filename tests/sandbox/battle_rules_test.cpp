@@ -137,11 +137,14 @@ void CheckBounds(const Battle& battle) {
     ASSERT_GE(hero.health, 0);
     ASSERT_LE(hero.health, FullHealth(TheRules(), hero));
     ASSERT_TRUE(hero.anger >= 0 && hero.anger <= kFullAnger);
+    ASSERT_FALSE(hero.states.IsFull()) << "the next one would be lost";
   }
   for (int side = 0; side < 2; ++side) {
     const Side& own = battle.sides[side];
     ASSERT_TRUE(own.mana >= 0 && own.mana <= 10) << own.mana;
     ASSERT_LE(own.hand.size(), HandLimit(TheRules(), battle, side));
+    ASSERT_FALSE(own.hand.IsFull() || own.library.IsFull() || own.used.IsFull() || own.played.IsFull())
+        << "the next card would be lost";
     std::set<int> uids;
     for (const Card& card : own.hand) uids.insert(card.uid);
     for (const Card& card : own.library) uids.insert(card.uid);
