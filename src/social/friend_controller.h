@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "foundation/singleton.h"
@@ -36,8 +37,9 @@ class FriendController {
   std::optional<FriendModel::Friend> choosePwdFrind;
 
   // --- friends.cpp
-  void OnReq1901(int id, ReplyAction action = {});                                   // who is he?
-  void OnReq1902(int userId, int status, ReplyAction action = {});                   // follow him: status 2
+  void OnReq1901(int id, ReplyAction action = {});                  // who is he?
+  void OnReq1902(int userId, int status, ReplyAction action = {});  // 2 follow him
+  void Follow(int userId, ReplyAction action = {}) { OnReq1902(userId, 2, std::move(action)); }
   void OnReq1903(int id, ReplyAction action = {});                                   // no longer
   void OnReq1904(const std::vector<int>& ids, int status, ReplyAction action = {});  // who asks: 1 yes, 2 no
   void OnReq1908(int friendID, ReplyAction action = {});                             // no answer to him

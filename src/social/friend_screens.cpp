@@ -214,8 +214,7 @@ void UIFriendInfo::OnChallengeClicked() {
 }
 
 void UIFriendInfo::OnAddClicked() {
-  constexpr int kFollow = 2;
-  FriendRequests().OnReq1902(friend_.friendID, kFollow);
+  FriendRequests().Follow(friend_.friendID);
   CloseSelf();
 }
 

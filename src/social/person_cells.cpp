@@ -123,8 +123,7 @@ void UISocialItem::OnClick() {
 }
 
 void UISocialItem::OnFollowClicked() {
-  constexpr int kFollow = 2;
-  Singleton<FriendController>::Ref().OnReq1902(social_.UserID, kFollow);
+  Singleton<FriendController>::Ref().Follow(social_.UserID);
 }
 
 // ---------------------------------------------------------------- friends

@@ -26,8 +26,7 @@ void UIFriendBattleRequest::OnSearchFriendEvent(const FriendModel::Friend& one) 
 }
 
 void UIFriendBattleRequest::OnClickSend() {
-  constexpr int kFollow = 2;
-  Singleton<FriendController>::Ref().OnReq1902(friendID_, kFollow);
+  Singleton<FriendController>::Ref().Follow(friendID_);
   CloseSelf();
 }
 

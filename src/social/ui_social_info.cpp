@@ -65,8 +65,7 @@ void UISocialInfo::OnInfoClicked() {
 }
 
 void UISocialInfo::OnFollowClicked() {
-  constexpr int kFollow = 2;
-  Singleton<FriendController>::Ref().OnReq1902(_social.UserID, kFollow);
+  Singleton<FriendController>::Ref().Follow(_social.UserID);
   CloseSelf();
 }
 

@@ -105,9 +105,8 @@ void UISocialSearch::OnSearchSocialEvent(engine::Args found) {
 }
 
 void UISocialSearch::OnFollowClicked() {
-  constexpr int kFollow = 2;
   FollowObj->SetActive(false);  // once is enough
-  Singleton<FriendController>::Ref().OnReq1902(userId_, kFollow, {this, [this] { Reset(); }});
+  Singleton<FriendController>::Ref().Follow(userId_, {this, [this] { Reset(); }});
 }
 
 void UISocialSearch::OnCloseClicked() {

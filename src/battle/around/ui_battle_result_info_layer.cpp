@@ -372,7 +372,7 @@ void UIBattleResultInfoLayer::OnBePraisedEventEvent(const SocialModel::Social& s
 }
 
 void UIBattleResultInfoLayer::OnFollowClicked() {
-  Singleton<FriendController>::Ref().OnReq1902(RivalId(), 2);
+  Singleton<FriendController>::Ref().Follow(RivalId());
 }
 
 void UIBattleResultInfoLayer::OnFollowAnswered(int status) {

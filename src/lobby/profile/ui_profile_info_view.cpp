@@ -155,7 +155,6 @@ void UIProfileInfoView::OnSetFavouriteButtonClicked() {
 }
 
 void UIProfileInfoView::OnClickFollow() {
-  constexpr int kFollow = 2;
   const auto become = [this, profile = profile_](int state, int fans) {
     profile->friendState = state;
     profile->fans = std::max(0, profile->fans + fans);
@@ -175,7 +174,7 @@ void UIProfileInfoView::OnClickFollow() {
                                            if (once()) become(before == kBoth ? kFollowsMe : kStrangers, -1);
                                          }});
   else
-    friends.OnReq1902(profile_->userId, kFollow, {this, followed});
+    friends.Follow(profile_->userId, {this, followed});
 }
 
 void UIProfileInfoView::OnClickLike() {
