@@ -70,7 +70,9 @@ TEST_F(Performance, BeginsForBeginnersToo) {
 constexpr unsigned kBattles = 2;  // of each test: they run side by side
 
 TEST_P(Performances, TellTheClientWhatTheServerKnows) {
+  engine::SetLogLevel(engine::LogLevel::Warning);
   for (unsigned i = 0; i < kBattles; ++i) See(GetParam() * kBattles + i);
+  EXPECT_FALSE(log.Has("ExecutePopMsg error")) << "FightController has no handler for one of the events";
 }
 
 TEST_F(Performance, GoOnFromAnOpeningHandThatCameTwice) {
