@@ -136,6 +136,35 @@ def draw(main=None):
 
 
 @icon
+def pack(main=None):
+    tone = main or MANA
+    teeth = "".join(f"L{x},{y}" for x, y in zip(range(-3, -19, -3), (-22, -27, -22, -27, -22, -27)))
+    return place(
+        fold(f"M0,-27{teeth}L-18,25L0,25Z", tone)
+        + line("M-17,-16L17,-16M-17,18L17,18", light(tone, 0.45), 3)
+        + place(facet_star(12, "#ffdc83", 0.42, 4), 0, 1),
+        0,
+        0,
+        1,
+        -10,
+    )
+
+
+@icon
+def scraps(main=None):
+    """Snippets in a little heap."""
+    snippets = (
+        ("M-11,-5L0,-7L0,6L-9,5Z", KRAFT, -15, 11, -12),
+        ("M-10,-6L0,-6L0,7L-12,5Z", dark(PAPER, 0.1), 15, 11, 14),
+        ("M-9,-8L0,-6L0,7L-11,6Z", EMBER, -9, -1, 24),
+        ("M-10,-6L0,-8L0,6L-8,7Z", MOON, 10, -1, -28),
+        ("M-11,-6L0,-7L0,7L-10,5Z", PAPER, 1, 13, 4),
+        ("M-9,-7L0,-6L0,6L-10,7Z", LAMP, 0, -14, -10),
+    )
+    return "".join(place(fold(shape, tone), x, y, 1.15, turn) for shape, tone, x, y, turn in snippets)
+
+
+@icon
 def collection(main=None):
     return (
         cut("M0,-16C-8,-24 -20,-24 -30,-20L-30,18C-20,14 -8,14 0,22Z", PAPER)

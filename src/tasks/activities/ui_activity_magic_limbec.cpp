@@ -28,6 +28,10 @@ namespace {
 
 constexpr int kTookGift = 1005;  // of the guide
 
+std::string PriceText() {
+  return Cfg_Recharge_JsonReader::GetRechargeAmountText(UIActivityMagicLimbec::RECHARGEID);
+}
+
 /// What the cook says.
 enum LimbecState {
   kCooking = 1001,
@@ -70,8 +74,9 @@ bool UIActivityMagicLimbec::IsLapsed() const {
 int UIActivityMagicLimbec::SetCurrTaskStatus() {
   const auto task = std::ranges::find(_magicItem->activityTask, _magicItem->curTaskId,
                                       &ActivityModel::ActivityTask::taskId);
-  const auto [item, count] =
-      ActivityModel::GetAwardData(task == _magicItem->activityTask.end() ? 0 : task->taskCfg->awardID);
+  const int award = task == _magicItem->activityTask.end() ? 0 : task->taskCfg->awardID;
+  const auto [item, count] = ActivityModel::GetAwardData(award);
+  const std::vector<CfgAwardItem> gifts = Cfg_Award_JsonReader::BuildAwardItemList(award);
   const Status status = _magicItem->curStatus;
   const bool lapsed = IsLapsed();
   _awardItemIconPath = item ? item->icon : "";
@@ -95,12 +100,15 @@ int UIActivityMagicLimbec::SetCurrTaskStatus() {
   if (lapsed)
     SetRechargeData(RECHARGEID);
   else
-    TextGoto->SetText(LanguageMgr::LanguageUI("UI_MagicDistiller_05"));
+    TextGoto->SetText(Format(LanguageMgr::LanguageUI("UI_MagicDistiller_05"), PriceText()));
 
   const bool hops = status == Status::Received && std::exchange(paidHere_, false);
   SetAwardIconStatus(status == Status::Received && !hops, _awardItemIconPath);
   if (hops) AwardAnimationCallBack();
-  TextLeft->SetText(LanguageMgr::LanguageUI("UI_MagicDistiller_Reward_3"));
+  constexpr size_t kDust = 1;  // comes second in the award
+  TextLeft->SetText(gifts.size() > kDust
+                        ? Format(LanguageMgr::LanguageUI("UI_MagicDistiller_Reward_3"), gifts[kDust].num)
+                        : "");
   TextRight->SetText("x" + std::to_string(count));
   return status == Status::Received   ? kReady
          : status == Status::Finished ? kEmpty
@@ -180,7 +188,7 @@ void UIActivityMagicLimbec::OnClickAward() {
 void UIActivityMagicLimbec::OnCallBackOnReCharge() {
   if (!_magicItem || !_magicItem->magic) return;
   if (_magicItem->magic->istrial()) return SetBuyMagicData();
-  UITools::ShowConfirm(LanguageMgr::LanguageUI("UI_MagicDistiller_13"),
+  UITools::ShowConfirm(Format(LanguageMgr::LanguageUI("UI_MagicDistiller_13"), PriceText()),
                        Owned(this, [this] { SetBuyMagicData(); }));
 }
 
