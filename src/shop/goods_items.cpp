@@ -345,7 +345,8 @@ void UIShopCollectingItem::OnBuyClicked() {
   if (goods_->ItemType == ItemType::Skin) {
     const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(goods_->Param);
     info->Description = skin ? skin->tips() : "";
-    if (skin && !Singleton<CardModel>::Ref().Get(skin->heroId)) info->Description += "\n" + Tips->text;
+    if (skin && !Singleton<CardModel>::Ref().Get(skin->heroId))
+      info->Description += Format("\n<color=#d64a2c>{0}</color>", Ui("shop_hero_unmet"));
     if (const std::string warning = ComesAnyway(goods_->ItemId); !warning.empty())
       info->Description += "\n" + warning;
   }

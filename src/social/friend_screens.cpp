@@ -84,6 +84,7 @@ bool UIFriendLayer::OnViewWillDismiss() {
 void UIFriendLayer::OnEnter(const IntentPtr& intent) {
   TitledLayer::OnEnter(intent);
   IDTxt->SetText(std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId));
+  SetPicture(Myself, OwnFigure());
   Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
 }
 

@@ -57,9 +57,10 @@ class UIFriendLayer : public TitledLayer {
  private:
   engine::Ref<engine::Object> Content;  // over the list
   engine::Ref<engine::Text> IDTxt;
+  engine::Ref<engine::Image> Myself;  // the player's hero
   engine::Ref<IUIView> search_;
 
-  DESCRIBE(UIFriendLayer, TitledLayer, FIELDS(Content, IDTxt),
+  DESCRIBE(UIFriendLayer, TitledLayer, FIELDS(Content, IDTxt, Myself),
            METHODS(OnCopyClicked, OnSearchClicked, OnFightClicked))
 };
 

@@ -158,6 +158,7 @@ void UIPeakStage3View::ShowReady(int userId) {
   (mine ? TranReadyLeft : TranReadyRight)->SetActive(true);
   if (mine) {
     PanelSelectCard->SetActive(true);
+    HowTo->SetActive(false);
     BtnOk->interactable = false;
     LayerManager::Close(LayerType::UI_Common_Hero_Talent_Layer);
   }

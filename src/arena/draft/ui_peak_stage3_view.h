@@ -41,6 +41,7 @@ class UIPeakStage3View : public RecycleAsset {
   engine::Ref<UIPeakTimerogerss> PeakTimerogerss;
   engine::Ref<engine::Object> TranReadyLeft, TranReadyRight;
   engine::Ref<engine::Object> PanelSelectCard;  // over the lineup once he is ready
+  engine::Ref<engine::Object> HowTo;            // until then
   engine::Ref<engine::Object> DragLayer;
   std::vector<engine::Ref<engine::Object>> tips;
   std::vector<engine::Ref<TeamLineupDragAction>> BoxHeros, BoxEquips, BoxItems;
@@ -50,7 +51,8 @@ class UIPeakStage3View : public RecycleAsset {
 
   DESCRIBE(UIPeakStage3View, RecycleAsset,
            FIELDS(TimerCanvasGrp, TextTimerTitle, DefaultColor, CustomColor, PeakTimerogerss, TranReadyLeft,
-                  TranReadyRight, PanelSelectCard, DragLayer, tips, BoxHeros, BoxEquips, BoxItems, BtnOk),
+                  TranReadyRight, PanelSelectCard, HowTo, DragLayer, tips, BoxHeros, BoxEquips, BoxItems,
+                  BtnOk),
            METHODS(OnClickOK),
            EVENTS(OnRsp1481, PeakController::ProtRsp1481, OnRsp1482, PeakController::ProtRsp1482,
                   OnCardsMoved, kLineupCardsMoved))

@@ -35,6 +35,7 @@ class CommonCardDetail : public RecycleAsset {
  protected:
   /// What comes before the words.
   virtual void AddFirstTip(engine::Object& place) {}
+  void ShowFrame(const std::string& path);
 
  private:
   void FullHero();
@@ -44,7 +45,6 @@ class CommonCardDetail : public RecycleAsset {
   void ShowNumber(const engine::Ref<engine::Object>& box, const engine::Ref<engine::Text>& text, bool shown,
                   int number);
   void ShowPicture(bool big);
-  void ShowFrame(const std::string& path);
   void ShowTalent();
   void FillKeyWordTip();
 

@@ -63,6 +63,9 @@ void CommonHeroAndEquipAward::FullEquip() {
   TranShowProcress->SetActive(false);
   TranHideProcress->SetActive(baseCard_->active || Singleton<ItemModel>::Ref().IsEnough(ItemID, 1));
   FullCardRare(baseCard_->rare);
+  // The medal has the pips.
+  if (GetCardDetail()->flashCardType == 0 && baseCard_->rare > 1)
+    ShowFrame(Format("card.equipment.plain.{0}", baseCard_->rare));
 }
 
 void CommonHeroAndEquipAward::FullCardRare(int rare) {
