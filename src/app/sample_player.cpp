@@ -11,6 +11,8 @@
 namespace Game {
 
 void SignInSomebody() {
+  constexpr int64_t kEvening = 1797955200000;  // of December 2026
+  Singleton<TimeTools>::Ref().UpdateServerTime(kEvening);
   Protocol::response1002 reply;
   Protocol::Player& player = *reply.mutable_pyr();
   player.mutable_actinfo()->set_userid(10001);
@@ -19,14 +21,16 @@ void SignInSomebody() {
   player.mutable_baseinfo()->set_playerlv(12);
   player.mutable_baseinfo()->set_favouritecardid(1003);
   player.mutable_active()->set_pstate(1);
-  const char* const friends[] = {"Wren Adair", "阿澈", "Tobin Reed"};
-  for (int i = 0; i < 3; ++i) {
+  constexpr int kOnline = 8, kPlaying = 25;
+  const std::pair<const char*, int> friends[] = {
+      {"Wren Adair", kOnline}, {"阿澈", 0}, {"Tobin Reed", 0}, {"林小满", kPlaying}, {"Old Teo", 0}};
+  for (int i = 0; i < 5; ++i) {
     Protocol::Friend& one = *player.add_friends();
     one.set_friendid(10002 + i);
-    one.set_name(friends[i]);
+    one.set_name(friends[i].first);
     one.set_avatarid(std::to_string(106 + i) + "_200");
     one.set_stars(14 + 9 * i);
-    one.set_status(i == 0 ? 8 : 0);
+    one.set_status(friends[i].second);
     one.set_offlinetime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) - 5400 * i);
     one.set_attention(i != 1);
     one.set_activestate(i > 0);

@@ -26,6 +26,7 @@
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/sample_words.h"
 #include "ui/stack/shot_of.h"
 
 // The lobby on a lively evening, for --shot.
@@ -97,7 +98,8 @@ void Announce() {
   news.set_st(static_cast<int>(now - 60));
   news.set_et(static_cast<int>(now + 3600));
   news.set_interval(60);
-  news.set_msg("Lantern week: double coins in every ranked battle until Sunday");
+  news.set_msg(SampleWords("点灯周：周日之前，每场排位赛金币翻倍",
+                           "Lantern week: double coins in every ranked battle until Sunday"));
   Singleton<MarqueeModel>::Ref().Update(news);
 
   ActivityModel& activities = Singleton<ActivityModel>::Ref();

@@ -46,10 +46,8 @@ void FillFriends() {
   const auto add = [&](FriendModel::EnumFriendType type, const Protocol::Friend& record) {
     friends.AppendOne(type, FriendModel::ParseFriend(record));
   };
-  add(FriendModel::EnumFriendType::Friend, Xiaoman(25));
   add(FriendModel::EnumFriendType::Apply, Somebody(90002, "Asa Bloom", "108_200", 3, 8));
   add(FriendModel::EnumFriendType::Recent, Somebody(90003, "Juno Vale", "102_201", 0, 6));
-  add(FriendModel::EnumFriendType::Friend, Somebody(90004, "Old Teo", "117_202", 2, 0));
 }
 
 /// One of the four lists, as the server tells it: he follows some, and nobody has visited him.

@@ -45,9 +45,7 @@ void Fill(Protocol::Peak& side, int user, const char* name, const char* avatar, 
 }
 
 int ServerNow() {
-  TimeTools& time = Singleton<TimeTools>::Ref();
-  time.UpdateServerTime(TimeTools::CreateCurTimeMs());
-  return static_cast<int>(time.GetServerTime());
+  return static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
 }
 
 /// `turn`: seconds left of the player's (above 0) or of his rival's time.

@@ -39,8 +39,8 @@ void ShowSampleRanks(int rankType) {
   fill(*reply->mutable_selfrank(), -1, "MarenHolt", "Paper cuts, but I cut first.", 103);
   reply->add_months("2026-12");
   reply->add_months("2026-11");
-  reply->set_nextrefreshtime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 12 * 86400 +
-                             4 * 3600 + 60);
+  reply->set_nextrefreshtime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 9 * 86400 +
+                             8 * 3600 + 60);
   MessageCenter::DispatchMessage(RankController::EventRefreshRank,
                                  std::shared_ptr<const Protocol::response3000>(reply));
 }

@@ -13,14 +13,13 @@ namespace Game {
 namespace {
 
 void Climb(int score, int taken) {
-  TimeTools& time = Singleton<TimeTools>::Ref();
-  time.UpdateServerTime(TimeTools::CreateCurTimeMs());
   Protocol::Ranking season;
   season.set_month("2026-12");
   season.set_score(score);
   season.set_maxscore(score);
   season.set_rank(score >= 23 ? 6 : 3);
-  season.set_nextseasonendtime(static_cast<int>(time.GetServerTime()) + 12 * 86400 + 60);
+  season.set_nextseasonendtime(static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime()) + 9 * 86400 +
+                               8 * 3600 + 60);
   for (int rank = 1; rank <= taken; ++rank) season.add_seasonrewards()->set_index(51200 + rank);
   Singleton<NewArenaModel>::Ref().ParseStandard(season);
   LayerManager::ShowLayer(LayerType::UI_RankDes_Dialog_Prefab, LayerKind::DialogTapOutside,

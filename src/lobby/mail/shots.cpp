@@ -10,6 +10,7 @@
 #include "lobby/mail/ui_mail_layer.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/sample_words.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -20,42 +21,67 @@ using Gifts = std::vector<std::pair<int, int>>;
 
 MailModel::Messages SampleMails() {
   struct Sample {
-    const char *title, *content;
+    std::string title, content;
     int hours, days;  // ago, left
     int status, taken;
     Gifts gifts;
   };
   const Sample samples[] = {
-      {"Seven nights, seven lamps",
-       "You came seven nights in a row, and the stage has never been brighter.\n\nHere is something for the "
-       "eighth. See "
-       "you tonight!\n\nThe whole company",
+      {SampleWords("七个晚上，七盏灯", "Seven nights, seven lamps"),
+       SampleWords(
+           "你连来了七个晚上，舞台从没这么亮过。\n\n第八晚的礼物在这里。今晚见！\n\n全体剧团",
+           "You came seven nights in a row, and the stage has never been brighter.\n\nHere is something "
+           "for the eighth. See you tonight!\n\nThe whole company"),
        0,
        30,
        2,
        1,
        {{120600, 2000}, {120601, 50}, {120608, 3}, {120607, 120}, {120637, 1}, {1005, 1}}},
-      {"A swap with Tobin", "Tobin took your card, and here is his.", 2, 29, 1, 1, {{2003, 1}}},
-      {"Season 3: your prize", "Sixth place. Bow!", 24, 6, 1, 1, {{120601, 100}}},
-      {"The stage door", "It squeaks. We know. It is part of the play.", 72, 27, 2, 0, {}},
-      {"New in the wardrobe",
-       "Two masks and a very small hat.",
+      {SampleWords("和托宾换卡", "A swap with Tobin"),
+       SampleWords("托宾收下了你的卡，这张是他的。", "Tobin took your card, and here is his."),
+       2,
+       29,
+       1,
+       1,
+       {{2003, 1}}},
+      {SampleWords("第三赛季的奖励", "Season 3: your prize"),
+       SampleWords("第六名，请谢幕！", "Sixth place. Bow!"),
+       24,
+       6,
+       1,
+       1,
+       {{120601, 100}}},
+      {SampleWords("后台的门", "The stage door"),
+       SampleWords("它吱吱响。我们知道，这是戏的一部分。", "It squeaks. We know. It is part of the play."),
+       72,
+       27,
+       2,
+       0,
+       {}},
+      {SampleWords("衣橱上新", "New in the wardrobe"),
+       SampleWords("两张面具，一顶很小的帽子。", "Two masks and a very small hat."),
        120,
        1,
        2,
        2,
        {{120600, 1}, {120601, 2}, {120608, 3}, {120607, 4}, {120637, 5}, {1005, 6}, {1006, 7}}},
-      {"Lantern week is over",
-       "Thank you for every lamp you lit. The first three places were decided by a single battle!\n\nYour "
-       "prize lay here for thirty days.",
+      {SampleWords("点灯周结束了", "Lantern week is over"),
+       SampleWords("谢谢你点亮的每一盏灯。前三名只差一场对战！\n\n你的奖励在这里放了三十天。",
+                   "Thank you for every lamp you lit. The first three places were decided by a single "
+                   "battle!\n\nYour prize lay here for thirty days."),
        770,
        -2,
        2,
        1,
        {{120600, 2000}, {120601, 50}}},
-      {"Welcome to Wendmark", "Take a seat.", 960, -10, 2, 0, {}}};
+      {SampleWords("欢迎来到Wendmark", "Welcome to Wendmark"),
+       SampleWords("请就座。", "Take a seat."),
+       960,
+       -10,
+       2,
+       0,
+       {}}};
   MailModel::Messages mails;
-  Singleton<TimeTools>::Ref().UpdateServerTime(TimeTools::CreateCurTimeMs());
   const int64_t now = Singleton<TimeTools>::Ref().GetServerTime();
   for (const Sample& sample : samples) {
     Protocol::Mail& mail = *mails.Add();

@@ -18,14 +18,8 @@ namespace Game {
 
 namespace {
 
-/// On a day of December 2026.
-void Begin() {
-  Singleton<TimeTools>::Ref().UpdateServerTime(1797955200000);
-}
-
 /// A season in which the first rewards have been taken. `paid`: 1 with the gilded row.
 void Season(int applause, int paid, int taken, int extras) {
-  Begin();
   Protocol::Active season;
   season.set_seasonid(1);
   season.set_allexp(applause);

@@ -20,7 +20,6 @@ namespace {
 /// `days`: what is left of the subscription. `taken`: today's gift.
 void ShowActivities(int tab, int days = 18, bool taken = false) {
   TimeTools& clock = Singleton<TimeTools>::Ref();
-  clock.UpdateServerTime(1797955200000);
   Singleton<PlayerModel>::Ref().AccountInfo.subExpires = (clock.GetServerTime() + days * 86400) * 1000;
   ActivityModel& model = Singleton<ActivityModel>::Ref();
   model.ClearActivityList();
