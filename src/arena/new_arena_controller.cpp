@@ -242,6 +242,7 @@ void HearBattleEnd(const Protocol::response1444& received) {
 const FromServer kBattleEnd(1444, HearBattleEnd);
 
 void HearStarReward(const Protocol::response1446& reply) {
+  enum RewardType { kGiven = 1, kChooseCard, kChooseItem, kUnlocked };
   if (reply.has_newarena()) Model().ParseNewArena(reply.newarena());
   if (reply.has_rank()) Model().ParseRanking(reply.rank());
 
@@ -253,19 +254,19 @@ void HearStarReward(const Protocol::response1446& reply) {
   };
   if (reply.module() != static_cast<int>(NewArenaModel::AreanRewardType::FirstWinReward)) {
     switch (reply.rewardtype()) {
-      case 1:
+      case kGiven:
         ShowRoadAward(reply.awards());
         MessageCenter::DispatchMessage(kStarRewardTaken);
         break;
-      case 2:
+      case kChooseCard:
         AwardController::ShowSelectAwardLayer(
             0, reply.items(), [] { MessageCenter::DispatchMessage(kStarRewardTaken); },
             claim(Constant::EnumAnimType::Merge), "", true, true);
         break;
-      case 3:
+      case kChooseItem:
         AwardController::ShowSelectItemLayer(reply.items(), claim(Constant::EnumAnimType::None));
         break;
-      case 4:
+      case kUnlocked:
         MessageCenter::DispatchMessage(MainUIController::OnUnLockFuncEvent, reply.unlock());
         MessageCenter::DispatchMessage(kStarRewardTaken);
         SDKManager::AddSDKEvents("reportUnlockTask", static_cast<float>(reply.unlock()));

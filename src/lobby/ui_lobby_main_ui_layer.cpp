@@ -288,16 +288,17 @@ void UILobbyMainUILayer::InitLobbyData() {
   InitStartBtn();
 
   const NewArenaModel& arena = Singleton<NewArenaModel>::Ref();
-  const auto season = [](int battleType, const NewArenaModel::RankingPtr& record) {
+  const auto season = [](PVP::BattleType type, const NewArenaModel::RankingPtr& record) {
     auto bundle = std::make_shared<Bundle>();
-    bundle->Put(MatchLevelModel::BattleTypeKey, battleType).Put(MatchLevelInfo::kRankData, record);
+    bundle->Put(MatchLevelModel::BattleTypeKey, static_cast<int>(type))
+        .Put(MatchLevelInfo::kRankData, record);
     return bundle;
   };
   switch (MainUI().CurrentSelectLobby) {
     case MainUIModel::PVPType::Normal:
-      return standard->OnEnter(season(5, arena.standard));
+      return standard->OnEnter(season(PVP::BattleType::Standard, arena.standard));
     case MainUIModel::PVPType::Rank:
-      return matchInfo->OnEnter(season(7, arena.ranking));
+      return matchInfo->OnEnter(season(PVP::BattleType::Ranking, arena.ranking));
     case MainUIModel::PVPType::Arena:
       return ArenaVicOrDef->OnEnter(nullptr);
   }
