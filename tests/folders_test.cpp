@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <regex>
 #include <string>
 #include <vector>
@@ -95,6 +96,27 @@ TEST(Folders, ABattleHasFloors) {
       }
     }
   }
+}
+
+// Up to eight sources of a folder compile as one, and a new file deals them out anew: a constant that two of
+// them have breaks whoever adds the next.
+TEST(Folders, SourcesShareNoConstants) {
+  const std::regex constant(R"(^(static )?const(expr)? )"), name(R"(\b(k[A-Z]\w*)(?= =|[({\[]))");
+  std::map<std::string, std::filesystem::path> owners;  // by folder and name
+  for (const char* root : {"src", "sandbox", "tests"})
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(root)) {
+      if (entry.path().extension() != ".cpp") continue;
+      std::ifstream file(entry.path());
+      for (std::string line; std::getline(file, line);) {
+        if (!std::regex_search(line, constant)) continue;
+        for (std::sregex_iterator found(line.begin(), line.end(), name), end; found != end; ++found) {
+          const std::string key = entry.path().parent_path() / (*found)[1].str();
+          const auto& owner = owners.emplace(key, entry.path()).first->second;
+          EXPECT_EQ(owner, entry.path()) << "both have " << (*found)[1];
+        }
+      }
+    }
+  EXPECT_GT(owners.size(), 1000u);
 }
 
 }  // namespace

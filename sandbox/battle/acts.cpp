@@ -13,7 +13,7 @@ namespace {
 constexpr int kActHand = 3;          // and two are drawn in the first turn
 constexpr int kRivalsMistakes = 90;  // of 100 plays: else all strike the same hero
 
-enum Card : int {
+enum SkillRow : int {
   kOdoStrikes = 10010,
   kShutTheDoor = 10011,
   kShieldHello = 10012,
@@ -38,11 +38,11 @@ enum Card : int {
 /// Takes the named cards out of library and hand, and lays them where they are drawn in this order. Those
 /// that the side doesn't have are passed over. With `only` it plays without the others.
 void Deal(const Rules& rules, Side& side, const std::vector<int>& cards, int hand, bool only) {
-  for (const battle::Card& card : side.hand) side.library.push_back(card);
+  for (const Card& card : side.hand) side.library.push_back(card);
   side.hand.clear();
-  Few<battle::Card, 32> named;
+  Few<Card, 32> named;
   for (const int id : cards)
-    for (const battle::Card& card : side.library)
+    for (const Card& card : side.library)
       if (rules.card(card).id == id) {
         named.push_back(card);
         side.library.erase(&card);

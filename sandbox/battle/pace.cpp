@@ -21,8 +21,8 @@ constexpr Lengths kFirst{.card = 0.85f, .super_skill = 1, .step = 0.25f};
 constexpr Lengths kLater{.card = 0.3f, .super_skill = 0.75f, .step = 0.15f};
 
 constexpr float kDrawnCard = 0.1f;
-constexpr float kNewTurn = 0.1f;    // its banner; nothing waits for it, but people look at it
-constexpr float kLastBlow = 0.05f;  // still to be seen before his next card turns over
+constexpr float kTurnBanner = 0.1f;  // nothing waits for it, but people look at it
+constexpr float kLastBlow = 0.05f;   // still to be seen before his next card turns over
 
 }  // namespace
 
@@ -38,7 +38,7 @@ float Pace::LengthOf(const Events& events, int plays) const {
   for (const Event& event : events) {
     if (event.what == What::UseBegins && event.by == Event::By::Card) length += lengths.card;
     if (event.what == What::UseBegins && event.by == Event::By::SuperSkill) length += lengths.super_skill;
-    if (event.what == What::TurnOpen) length += kNewTurn;
+    if (event.what == What::TurnOpen) length += kTurnBanner;
     if (event.what == What::Cards && !event.use)
       length += kDrawnCard * static_cast<float>(event.cards.size());
     if (event.what == What::HitBegins || event.what == What::HitEnds)

@@ -19,7 +19,7 @@ constexpr float kGrace = 1;  // so that a card played in the last moment arrives
 constexpr float kOpeningGrace = 1.5f;
 constexpr int kIdleTurns = 3;
 // ErrEvent.ty. Whatever the rules object to, clients hear the first one: no other gives them their card back.
-constexpr int kRefused = 6, kNotYourTurn = 2;
+constexpr int kRefused = 6, kOthersTurn = 2;
 
 }  // namespace
 
@@ -81,7 +81,7 @@ void Room::Wish(int seat, const google::protobuf::Any& packed, const Answer& ans
   if (!refused) return Do(*wish, seat, answer);
   Protocol::response1112 reply;
   Protocol::ErrEvent error;
-  error.set_ty(now_.phase != Phase::Opening && now_.turn == seat ? kRefused : kNotYourTurn);
+  error.set_ty(now_.phase != Phase::Opening && now_.turn == seat ? kRefused : kOthersTurn);
   reply.add_srvevents()->PackFrom(error);
   answer(reply);
 }

@@ -63,7 +63,7 @@ void Start(Change& change, const request2201& request) {
   change.Reply(reply);
   battles.OpenAct(std::move(guests), battle::Act::Of(level).Again(record.num() - 1));
 }
-const Answers kStart(2201, Start);
+const Answers kStartAct(2201, Start);
 
 /// Everything that an outcome says of the account.
 void Fill(const Player& player, response2202& result) {

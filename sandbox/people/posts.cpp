@@ -87,7 +87,7 @@ bool IsIn(int circle, const Accounts::Account& author, const SavedAccount& reade
                                   : reader.follows().contains(UserOf(author));
 }
 
-void ShowPage(Change& change, const request1933& request) {
+void ShowPosts(Change& change, const request1933& request) {
   LetPeopleWrite(change);
   if (request.cricletype() == FRIEND) LetPeopleOffer(change);
   LetPeopleDuel(change);
@@ -110,11 +110,11 @@ void ShowPage(Change& change, const request1933& request) {
     *reply.add_tweets() = Shown(change.servers, *all[i], change.saved);
   change.Reply(reply);
 }
-const Answers kShowPage(1933, ShowPage);
+const Answers kShowPosts(1933, ShowPosts);
 
 // ---- Writing ----
 
-void Write(Change& change, const request1931& request) {
+void WritePost(Change& change, const request1931& request) {
   if (IsNoPost(change, request.tweet())) return change.Fail(kStale);
   Post post;
   Tweet& tweet = *post.mutable_tweet();
@@ -133,7 +133,7 @@ void Write(Change& change, const request1931& request) {
   TellNew(change, post);
   LetPeopleRead(change.servers, tweet.publisherid(), tweet.tweetid());
 }
-const Answers kWrite(1931, Write);
+const Answers kWritePost(1931, WritePost);
 
 void Comment(Change& change, const request1932& request) {
   if (!PostOf(change, request.publisherid(), request.tweetid())) return change.Fail(kGone);
@@ -151,7 +151,7 @@ void Comment(Change& change, const request1932& request) {
 }
 const Answers kComment(1932, Comment);
 
-void Applaud(Change& change, const request1939& request) {
+void ApplaudPost(Change& change, const request1939& request) {
   const std::optional<Post> post = PostOf(change, request.userid(), request.tweetid());
   if (!post) return change.Fail(kGone);
   const int me = change.player.actinfo().userid();
@@ -170,7 +170,7 @@ void Applaud(Change& change, const request1939& request) {
   change.Reply(reply);
   TellChanged(change, *PostOf(change, request.userid(), request.tweetid()), request.cricletype());
 }
-const Answers kApplaud(1939, Applaud);
+const Answers kApplaudPost(1939, ApplaudPost);
 
 /// For whoever has its code.
 void ShowBattle(Change& change, const request1938& request) {

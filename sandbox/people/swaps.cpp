@@ -186,7 +186,7 @@ void Offer(Change& change, const request1940& request) {
 }
 const Answers kOffer(1940, Offer);
 
-void Take(Change& change, const request1941& request) {
+void TakeSwap(Change& change, const request1941& request) {
   const int author = request.publisherid(), me = change.player.actinfo().userid();
   const Post* post = author != me && change.saved.follows().contains(author)
                          ? FindPost(change, author, request.tweetid())
@@ -218,7 +218,7 @@ void Take(Change& change, const request1941& request) {
   Keep(change, swap);
   change.Reply(reply);
 }
-const Answers kTake(1941, Take);
+const Answers kTakeSwap(1941, TakeSwap);
 
 void Collect(Change& change, const request1942&) {
   response1942 reply;

@@ -16,7 +16,7 @@ namespace {
 
 using namespace Game;
 
-constexpr engine::Event<int, std::string> kEvent{"X.Event"};
+constexpr engine::Event<int, std::string> kScriptEvent{"X.Event"};
 constexpr engine::Event<> kAgain{"X.Again"};
 
 class ScriptedView : public engine::Component {
@@ -233,7 +233,7 @@ TEST_F(Scripts, ListenOnTheMessageBus) {
     UITools.ReceiveMessage('X.Event', hear)
     UITools.ReceiveMessage('X.Event', hear)
   )"));
-  MessageCenter::DispatchMessage(kEvent, 3, "text");
+  MessageCenter::DispatchMessage(kScriptEvent, 3, "text");
   EXPECT_EQ(Ask("count"), "3");
   host.DoString("UITools.RemoveMessage('X.Event', hear)");
   EXPECT_EQ(MessageCenter::Count("X.Event"), 0u);

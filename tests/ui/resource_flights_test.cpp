@@ -17,7 +17,7 @@
 namespace Game {
 namespace {
 
-constexpr int kCoins = 13, kCrowns = 21, kUnknown = 999;
+constexpr int kCoins = 13, kCrowns = 21, kNoFlight = 999;
 
 class ResourceFlights : public GameStage {
  protected:
@@ -90,7 +90,7 @@ TEST_F(ResourceFlights, TheCounterChangesAlsoWhenNothingFlies) {
 
 TEST_F(ResourceFlights, NeedAnEventAndItsRecord) {
   Play(1, 1);
-  flights.AddEventID(kUnknown);
+  flights.AddEventID(kNoFlight);
   Play(1, 1);
   flights.AddEventID(kCrowns);
   Seconds(4);

@@ -21,7 +21,7 @@ static const AfterEvent kToldAnew(kReconnected, [] {
   Singleton<SocialModel>::Ref().ForgetMarks();
   MessageCenter::DispatchMessage(kSocialMarksChanged);
 });
-static const RedPointLeaf kNews(
+static const RedPointLeaf kSocialNews(
     RedPointConst::friends,
     [] { return RedPoint{RedPointType::Img, Singleton<SocialModel>::Ref().GetRedPointNum()}; },
     kSocialMarksChanged, kSocialsRefreshed);

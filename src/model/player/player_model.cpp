@@ -41,7 +41,7 @@ static const bool kTells = [] {
 static const AtLogin kCheese("PlayerModel.InitCheeseData", [](const Protocol::response1002&) {
   Singleton<PlayerModel>::Ref().InitCheeseData();
 });
-static const AtLogin kInfo("PlayerModel.ParsePlayerInfo", [](const Protocol::response1002& reply) {
+static const AtLogin kPlayerInfo("PlayerModel.ParsePlayerInfo", [](const Protocol::response1002& reply) {
   Singleton<PlayerModel>::Ref().ParsePlayerInfo(reply);
 });
 static const AtLogin kCools("PlayerModel.AddCoolDown", [](const Protocol::response1002& reply) {
