@@ -143,7 +143,8 @@ class Answers {
   Serves serves_;
 };
 
-/// Runs before and after each change: for what depends on the time, or on the rest of the account.
+/// Runs before and after each change: for what depends on the time, or on the rest of the account. Those of
+/// one source run in its order; between sources there is none.
 class Follows {
  public:
   explicit Follows(void (*work)(Change&));
