@@ -37,7 +37,8 @@ namespace {
 constexpr int kOrder = 1;       // above the battle's screen
 constexpr float kBeside = 245;  // from the hero's feet to the middle of the sheet
 constexpr float kMargin = 12;
-constexpr float kClock = 106;  // the round and its time above him stay in sight
+constexpr float kClock = 106;       // the round and its time above him stay in sight
+constexpr float kSecondSheet = 54;  // its heading and rims, beyond its lines
 constexpr int kEquipmentMark = 5;
 
 std::string_view ColourOf(int before, int now) {
@@ -100,6 +101,7 @@ void BattleRoleInfoTips::Fill() {
   CreateCard();
   CreateBuffList();
   TipsRoot->SetHeight(height_ + kMargin);
+  PlaceSecondSheet();
   engine::LayoutNow(*TipsRoot);  // tiles that come back look unchanged to their column
   Place();
   InitTutorialTips();
@@ -216,6 +218,19 @@ void BattleRoleInfoTips::AddBuff(const PVP::State& state) {
   item->Object().ResetLocal();
 }
 
+/// Its heading stands beside the first one, unless it is too long for that.
+void BattleRoleInfoTips::PlaceSecondSheet() {
+  const float beside_heading = -PanelFlag->AnchoredPosition().y - kMargin;
+  const float lowest = TipsRoot->Size().y - side_height_ - kSecondSheet;
+  for (const auto& column : {PanelLeftMoreBuffs, PanelRightMoreBuffs})
+    column->SetAnchoredPosition(
+        {column->AnchoredPosition().x, -std::max(0.0f, std::min(beside_heading, lowest))});
+}
+
+float BattleRoleInfoTips::BelowClock() const {
+  return (Object().Size().y - TipsRoot->Size().y) / 2 - kClock;
+}
+
 void BattleRoleInfoTips::Place() {
   const engine::Camera* camera = StageView::SceneCamera();
   if (!camera || !role_->heroPos) return;
@@ -226,20 +241,20 @@ void BattleRoleInfoTips::Place() {
   // Whole on the screen, however near the edge he stands.
   const float most = (Object().Size().x - TipsRoot->Size().x) / 2 - kMargin;
   const auto second = [](const engine::Object& sheet) { return sheet.ActiveSelf() ? sheet.Size().x + 4 : 0; };
-  const float below_clock = (Object().Size().y - TipsRoot->Size().y) / 2 - kClock;
   TipsRoot->SetLocalPosition(
       {std::clamp(point->x + (right ? kBeside : -kBeside), second(*PanelLeftMoreBuffs) - most,
                   most - second(*PanelRightMoreBuffs)),
-       std::min(0.0f, below_clock), 0});
+       std::min(0.0f, BelowClock()), 0});
 }
 
 void BattleRoleInfoTips::InitTutorialTips() {
   if (!TutorialTips) return;
   // Below the sheet, which makes room for it.
   const float needs = TutorialTips->Size().y;
-  const bool fits = TipsRoot->Size().y + needs + 2 * kMargin <= Object().Size().y;
+  const bool fits = kClock + TipsRoot->Size().y + needs + kMargin <= Object().Size().y;
   TutorialTips->SetActive(fits && TutorialController::IsNewbie() && !TutorialController::IsTeaching());
-  if (TutorialTips->ActiveSelf()) TipsRoot->SetLocalPosition({TipsRoot->LocalPosition().x, needs / 2, 0});
+  if (TutorialTips->ActiveSelf())
+    TipsRoot->SetLocalPosition({TipsRoot->LocalPosition().x, std::min(needs / 2, BelowClock()), 0});
 }
 
 }  // namespace Game

@@ -42,6 +42,9 @@ class BattleRoleInfoTips : public BaseDialogLayer {
   void CreateHeroInfo();
   void CreateCard();
   void CreateBuffList();
+  void PlaceSecondSheet();
+  /// The highest place of the sheet's middle.
+  float BelowClock() const;
   void Place();
   void InitTutorialTips();
   /// Puts the panel below what is there already.

@@ -327,6 +327,36 @@ TEST_F(Acting, AHerosSheetIsReadInPeaceUntilTheNextTouch) {
   EXPECT_FALSE(IsOpen(LayerType::UIBattleRoleInfoTips));
 }
 
+TEST_F(Acting, TheLongestSheetLeavesTheClockInSight) {
+  Singleton<TutorialModel>::Ref().Add(
+      std::make_shared<TutorialModel::Tutorial>(TutorialModel::Tutorial{.id = TutorialModel::Count}));
+  const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
+  for (const int id : {501, 502, 504, 505, 508, 509, 515, 516}) {
+    auto state = std::make_shared<PVP::State>();
+    state->StateCfgId = id;
+    state->NowStack = 1;
+    hero->Buffs.push_back(state);
+  }
+  const auto end_of = [](const char* name, float side) {
+    const engine::Object& part = *Find(name);
+    const engine::Rect own = part.LocalRect();
+    return engine::Camera::Main()->WorldToScreen(part.LocalToWorld({0, own.min.y + side * own.size.y, 0})).y;
+  };
+  for (const float height : {720.f, 780.f, 877.f, 1170.f}) {
+    engine::SetScreenSize({1560, height});
+    Step(2);
+    world.FindComponent<PvpRoleClick>()->ShowHeroInfoTipsDialog(hero);
+    Step(2);
+    EXPECT_EQ(Find("TutorialTips")->Active(), height > 877) << height << ": explains it where there is room";
+    EXPECT_LE(end_of("TipsRoot", 1), end_of("Clock", 0)) << height;
+    const engine::Object* more = Find("PanelLeftMoreBuffs");
+    EXPECT_EQ(more->Active(), height < 877) << height;
+    if (more->Active()) EXPECT_GE(end_of("PanelLeftMoreBuffs", 0), 0) << height;
+    Tap({780, 60});
+    Step(30);
+  }
+}
+
 TEST_F(Acting, AnOpenSheetTellsWhatHappensToItsHero) {
   const PVP::RolePtr hero = battle.GetMyTeam()->Roles[0];
   for (const int id : {502, 515}) {  // Stage Fright, Head Down
