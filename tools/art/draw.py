@@ -545,7 +545,7 @@ DRAWINGS = {
     "sun": lambda radius: Picture(place(sun(radius), radius, radius), 2 * radius),
     "valance": lambda step: Picture(scenery.valance(54, step), 14 * step, 62, inset="0 0 0 8"),
     "lantern": lantern,
-    "cost": lambda tone: Picture(place(parts.cost_gem(), 30, 36), 64, 76),
+    "cost": lambda kind: Picture(place(parts.cost_gem(kind), 30, 36), 64, 76),
     "deed": lambda act, by, **options: Picture(deeds.deed(cast(by), act, **options), 240, scales="0.5 1 2"),
     "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2"),
     "talent": talent,

@@ -259,5 +259,6 @@ def tile_frame(colour, marks=0, line=None):
     )
 
 
-def cost_gem():
-    return fold("M0,-34L-25,-13L-20,20L0,34Z", "#2f62b5", 0.45) + fold("M0,-27L-19,-10L-15,16L0,27Z", MANA, 0)
+def cost_gem(kind="mana"):
+    rim, tone = {"mana": ("#2f62b5", MANA), "anger": ("#a8431c", "#f0872f")}[kind]
+    return fold("M0,-34L-25,-13L-20,20L0,34Z", rim, 0.45) + fold("M0,-27L-19,-10L-15,16L0,27Z", tone, 0)

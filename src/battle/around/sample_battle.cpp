@@ -296,8 +296,8 @@ void BeginSampleBattle(int cards) {
 void LaySampleHands() {
   auto& player = Singleton<PvpNCardController>::Ref();
   PvpNCardController::Area mine, theirs;
-  mine.Cards = Area(R"(<template name="Cards" stretch="0 0 0 10"/>)");
-  mine.Effects = Area(R"(<template name="Effects" stretch="0 0 0 10"/>)");
+  mine.Cards = Area(R"(<template name="Cards" stretch="0 0 0 42"/>)");
+  mine.Effects = Area(R"(<template name="Effects" stretch="0 0 0 42"/>)");
   mine.StartPos = Area(R"(<template rect="308 648 0 0" dock="left bottom"/>)").Position();
   theirs.Cards = Area(R"(<template name="TheirCards" stretch="-256 -13 256 13" pivot="0.5 1"/>)");
   theirs.Effects = Area(R"(<template name="TheirEffects" stretch="-256 -13 256 13" pivot="0.5 1"/>)");

@@ -17,6 +17,7 @@
 #include "foundation/singleton.h"
 #include "model/cards/collection_cards.h"
 #include "model/cards/flash_card_model.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/ui_effects.h"
 #include "ui/parts/ui_tools.h"
 
@@ -107,6 +108,8 @@ void PvpBaseCardView::RefreshCardImg() {
   ImgType->Object().SetActive(!kind.empty());
   if (!kind.empty()) ImgType->sprite = engine::FindSprite(kind);
   if (!cfgSkill_) return;
+  const bool super = cfgSkill_->skill_type == static_cast<int>(SkillType::SUPER_SKILL);
+  SetPicture(PanelPower->GetBelow<engine::Image>(), super ? "card.cost.super" : "card.cost");
   switch (static_cast<SkillType>(cfgSkill_->skill_type)) {
     case SkillType::ATTACK:
     case SkillType::SPECIAL:

@@ -137,7 +137,7 @@ class PvpBaseCardView : public RecycleAsset {
   virtual void AnimMoveToCenterReverse(engine::Object&, engine::Object&, Once, Once) {}
   virtual void ResetCardAreaRMax() {}
   /// It lies in the fan: from card to card it is so far, in a card's own pixels.
-  virtual void LieInFan(float /*step*/, bool /*on_top*/) {}
+  virtual void LieInFan(float /*step*/, bool /*on_top*/, engine::Vec2 /*place*/, float /*turn*/) {}
   virtual void ResetUiImgDisCard() {}
   virtual void FlipCard() {}
   virtual void PlayRemoveOverfollCardEffect(engine::Object* /*effects*/, TeamType, Once) {}

@@ -72,7 +72,7 @@ void PvpBaseCardView::PlaySortCardAnim(TeamType side, bool needAnim, float playF
     const engine::Vec2 place{RReal * std::cos(direction * kDegree) + oc.x,
                              RReal * std::sin(direction * kDegree) + (other ? -oc.y : oc.y)};
     const float turn = direction - 90;
-    view->LieInFan(step / cardDefaultScale_, i == count - 1);
+    view->LieInFan(step / cardDefaultScale_, i == count - 1, place, turn);
     if (view->IsAnimDrag) {  // under a finger: it only learns where it belongs now
       if (other) view->RootTransform->SetLocalScale(view->cardDefaultScale_);
       view->SaveAngleAndPosition({0, 0, turn}, view->LocalOf(place));

@@ -73,7 +73,7 @@ class PvpCardView : public PvpBaseCardView {
                                Once callback2) override;
   void PlayAddCardAnim(TeamType side, Once callback) override;
   void ResetCardAreaRMax() override;
-  void LieInFan(float step, bool on_top) override;
+  void LieInFan(float step, bool on_top, engine::Vec2 place, float turn) override;
   int ResetMaxAngle(int num) override;
   void DoReplaceCard(const CardPtr& newCard) override;
   void ResetUiImgDisCard() override { UiImgDisCard->SetActive(false); }
@@ -104,6 +104,7 @@ class PvpCardView : public PvpBaseCardView {
   void CreteKeyWorldRoleInfo();
   std::string GetEquipColorIcon(int heroType) const;
   void ChangeTipDirection();
+  float SeenOfCard(engine::Vec2 place, float turn, float left, float width) const;
   void ShowNameTag(bool show);
   void StickOut();
   void DrawIn();

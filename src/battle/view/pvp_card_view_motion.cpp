@@ -25,8 +25,8 @@ namespace {
 constexpr const char* kDrag = "CardDragEffect";
 constexpr float kMostLean = 9;  // degrees
 constexpr float kHop = 190, kStickOut = 45;
-constexpr float kLowHop = 90;  // where its name is in sight anyway, and the heroes' feet are near
-constexpr float kFlatter = 1.8f, kRaised = 18;  // the fan, where that brings the cards' feet into sight
+constexpr float kLowHop = 90;     // where its name is in sight anyway, and the heroes' feet are near
+constexpr float kFlatter = 1.8f;  // the fan, where that brings the cards' feet into sight
 
 /// How much of its cards the lower edge of the screen shows.
 enum class HandRoom {
@@ -104,38 +104,49 @@ void PvpCardView::DrawIn() {
 // ---------------------------------------------------------------- its name in the fan
 
 /// The neighbour covers the right side of a card, and in a flat window the screen's edge its foot.
-void PvpCardView::LieInFan(float step, bool on_top) {
+void PvpCardView::LieInFan(float step, bool on_top, engine::Vec2 place, float turn) {
   constexpr float kFrame = 9, kEdge = 7, kSmallest = 22;
   constexpr float kFoot = 156;  // of the tag below the card's middle, where the fan is narrower
   const HandRoom room = RoomForHand();
-  const bool at_foot = room != HandRoom::Heads;
-  const float turn = step * cardDefaultScale_ / RReal;  // from card to card, in radians
-  const float beside = step - kFrame - (at_foot ? kFoot * turn : 0);
+  const float beside = step - kFrame - kFoot * step * cardDefaultScale_ / RReal;
   const bool is_covered = !on_top && step < RootTransform->Size().x;
   const float whole = RootTransform->Size().x - 2 * kFrame;
   const float width = is_covered ? std::min(beside, whole) : whole;
   needsNameTag_ = inHand_ && (is_covered || room != HandRoom::Plenty);
   NameTagText->SetText(UiName->text);
   const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
-  NameTag->SetAnchoredPosition({kFrame, at_foot ? -224 : -58});
-  // The faces lie below. At the card's foot it is all of the sheet: the name keeps aside, and in sight.
-  constexpr float kFootHeight = 98, kOverName = 3, kUnderName = 6;
-  const float sheet = at_foot ? whole : width;
-  const float height = at_foot ? kFootHeight : one_line <= width - 2 * kEdge ? 42 : 64;
-  const float hidden = room == HandRoom::Feet ? 32 : 0;
-  NameTag->SetSize({sheet, height});
+  // It covers all of the card's foot, while the name keeps aside, and in sight; the face above stays free.
+  constexpr float kTop = 224, kEnd = 322, kOverName = 3, kUnderName = 6;
+  const float lines = one_line <= width - 2 * kEdge ? 38 : 58;
+  const float seen = std::min(SeenOfCard(place, turn, kFrame, width), kEnd);
+  const float top = std::min(kTop, seen - lines), height = kEnd - top, hidden = kEnd - seen;
+  NameTag->SetAnchoredPosition({kFrame, -top});
+  NameTag->SetSize({whole, height});
   engine::Object& name = NameTagText->Object();
   name.SetSize(engine::Vec2(width - 2 * kEdge, height - hidden - kOverName - kUnderName) /
                name.LocalScale().x);
-  name.SetAnchoredPosition({(width - sheet) / 2, (kUnderName - kOverName + hidden) / 2});
+  name.SetAnchoredPosition({(width - whole) / 2, (kUnderName - kOverName + hidden) / 2});
   ShowNameTag(!mIsZoom_ && !IsAnimDrag);
 }
 
+/// How much of a strip of the card, from its top, the lower edge of the screen leaves in sight.
+float PvpCardView::SeenOfCard(engine::Vec2 place, float turn, float left, float width) const {
+  const engine::Object* hand = RootTransform->Parent();
+  const engine::Canvas* canvas = Object().GetAbove<engine::Canvas>();
+  const engine::Vec2 size = RootTransform->Size();
+  if (!hand || !canvas) return size.y;
+  const engine::Object& screen = canvas->Object();
+  const engine::Vec3 middle = hand->LocalToWorld({0, hand->LocalRect().min.y + place.y, 0});
+  const float above = screen.WorldToLocal(middle).y - screen.LocalRect().min.y;
+  const float lower_side = (turn > 0 ? left : left + width) - size.x / 2;
+  const float angle = glm::radians(turn);
+  return size.y / 2 + (above / cardDefaultScale_ + lower_side * std::sin(angle)) / std::cos(angle);
+}
+
 void PvpCardView::ShowNameTag(bool show) {
-  NameTag->SetActive(show && needsNameTag_);
+  NameTag->SetActive(show && needsNameTag_ && !hops_);  // a hop shows the whole face
   UiName->Object().SetActive(!NameTag->ActiveSelf());
-  // No half sentences, except for the moment in which it hops.
-  UiDesc->Object().SetActive(!NameTag->ActiveSelf() || hops_);
+  UiDesc->Object().SetActive(!NameTag->ActiveSelf());  // no half sentences
 }
 
 // ---------------------------------------------------------------- lifted
@@ -365,7 +376,7 @@ void PvpCardView::ResetCardAreaRMax() {
   const size_t count = Cards().GetCards(TeamType::My).size();
   const bool flat = RoomForHand() == HandRoom::Feet;
   RReal = (count < 2 ? RMin : count == 2 ? RMin * 1.2f : RMax) * (flat ? kFlatter : 1);
-  oc.y = mCarPosYOffset_ + (flat ? kRaised : 0) - RReal;
+  oc.y = mCarPosYOffset_ - RReal;
 }
 
 int PvpCardView::ResetMaxAngle(int num) {

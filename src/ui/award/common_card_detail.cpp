@@ -97,7 +97,9 @@ void CommonCardDetail::FullSkill() {
   ShowPicture(false);
   for (engine::Object* box : {TranLv.Get(), TranHp.Get(), TranAtk.Get()}) box->SetActive(false);
   ShowNumber(TranMp, TextMp, card.ty != CardDetailType::AtkCard, card.mp);
-  if (card.ty == CardDetailType::SuperCard) TextMp->SetText(LanguageMgr::LanguageUI("UICardDetailCell_1"));
+  const bool super = card.ty == CardDetailType::SuperCard;
+  if (super) TextMp->SetText(LanguageMgr::LanguageUI("UICardDetailCell_1"));
+  SetPicture(TranMp->GetBelow<engine::Image>(), super ? "card.cost.super" : "card.cost");
   ShowFrame(FlashCardModel::CardFront(card.colorTy, card.flashCardType, false));
 }
 
