@@ -481,7 +481,14 @@ bool TutorialController::CheckTriggerColoredCardsTutorial() {
 bool TutorialController::CheckTriggerBuffTutorial() {
   const RolePtr role = FuriousHero();
   if (!role) return false;
-  TriggerTutorial(TutorialType::HeroAttribute, {.lights = {{role->heroPos->GetMiddleBip(), kHero}}});
+  // On the hero, his health and the candle above it, which tells of the fallen.
+  constexpr float kWithStates = 186;
+  constexpr engine::Vec2 kBelowHealth{0.5f, -1.75f};
+  engine::Object* health =
+      role->heroPos->heroBar ? role->heroPos->heroBar->Object().FindBelow("BarTarget") : nullptr;
+  const TutorialController::Light light =
+      health ? Light{health, kWithStates, kBelowHealth} : Light{role->heroPos->GetMiddleBip(), kHero};
+  TriggerTutorial(TutorialType::HeroAttribute, {.lights = {light}});
   return true;
 }
 

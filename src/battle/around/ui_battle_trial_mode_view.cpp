@@ -34,6 +34,7 @@ const ShotOf kBattleTrialModeViewShot("UI_Battle_TrialMode_View", [] {
   if (PvpScene* scene = PvpScene::Instance()) scene->fightRoot->Get<PvpFightRoot>()->Init();
   Net().ShowPvpControlUILayer();
   engine::World::Get().Step(1 / 60.f);
+  ShowSampleHands();
   engine::World::Get().Step(1 / 60.f);
   MessageCenter::DispatchMessage(PvpSceneController::PlayMyTurnAnimEvent);
   if (auto* view = engine::World::Get().FindComponent<UIBattleTrialModeView>()) view->OnMovePositionClicked();

@@ -103,7 +103,7 @@ void SuperTarget(int hero) {
 void BrowseFullHand() {
   Screen({}, 9);
   Wait(1.5f);
-  engine::Input::Get().Move(FromBelow(670, 60));
+  engine::Input::Get().Move(FromBelow(670, 100));
 }
 
 /// Many rounds on everybody has some.

@@ -140,8 +140,10 @@ std::map<std::string, std::function<void()>> Heroes() {
            for (const int state : {2003, 501, 502, 504, 505, 508, 509}) Suffer(place, state, 2);
        })},
       {"battle.fury", With([] {
-         for (const size_t place : {0, 1, 2, 4, 7}) Suffer(place, 515, 1);
-         for (const int place : {1, 2, 3, 5, 6}) Suffer(static_cast<size_t>(place), 516, place % 4);
+         for (const size_t place : {2, 5, 7}) Fell(place, true);
+         for (const size_t place : {0, 4}) Suffer(place, 515, 1);
+         for (const size_t place : {0, 1, 3}) Suffer(place, 516, 1);
+         for (const size_t place : {4, 6}) Suffer(place, 516, 2);
        })},
       {"battle.angry", With([] {
          for (const size_t place : {0, 3, 4}) {
