@@ -87,13 +87,17 @@ TutorialController::Params AtWidget(std::string_view name,
   return params;
 }
 
-/// The card that a beginner should try: the dearest that he can pay, of this kind or any.
+/// The card that a beginner should try, of this kind or any: the dearest blow at one enemy that he can pay.
+/// What hits all of them or helps his team costs more, but is not for every moment.
 PVP::CardPtr BestCard(SkillType kind = {}) {
+  const auto worth = [](const PVP::Card& card) {
+    return std::pair(card.Type == PVP::CardType::OtherOne, card.Power);
+  };
   PVP::CardPtr best;
   for (const PVP::CardPtr& card : Game::Cards().GetCards(TeamType::My))
     if (card->CardView && card->CanAcion &&
         (kind == SkillType{} || card->CfgSkillType == static_cast<int>(kind)) &&
-        (!best || card->Power > best->Power))
+        (!best || worth(*card) > worth(*best)))
       best = card;
   return best;
 }

@@ -162,14 +162,16 @@ void UITutorialLayer::InitUI(int tutorialType) {
   if (row->anchors.size() >= 4) std::copy_n(row->anchors.begin(), 4, text.Anchors.begin());
   if (row->pivot.size() >= 2) text.Pivot = {row->pivot[0], row->pivot[1]};
   ShowFields(*row, field);
-  if (GetIntent()->CheckAction(Intent::ACTION_TOUCH_CLOSE)) {  // between his words and the box's foot
-    constexpr engine::Vec2 kBesideTheBox{264, 44};
+  constexpr float kShortest = 0.01f;
+  if (row->time <= kShortest && LeavesWithTouch()) {
+    // Between his words and the box's foot; on the right, where the hand reaches that far, above his words.
+    constexpr engine::Vec2 kBelowWords{264, 44}, kAboveWords{-264, 252};
+    const bool right = field.EmotionAlignment == EmotionAlignment::Right;
     Prompt->SetAnchors({text.Anchors[0], text.Anchors[1]}, {text.Anchors[2], text.Anchors[3]});
-    Prompt->SetPivot(text.Pivot);
-    Prompt->SetAnchoredPosition(text.Position + kBesideTheBox);
+    Prompt->SetPivot({right ? 1 : 0, 0});
+    Prompt->SetAnchoredPosition(text.Position + (right ? kAboveWords : kBelowWords));
     Prompt->SetActive(true);
   }
-  constexpr float kShortest = 0.01f;
   if (row->time > kShortest) Invoke("OnViewWillDisappear", row->time, 0, [this] { OnViewWillDisappear(); });
 }
 
@@ -276,10 +278,9 @@ std::optional<engine::Rect> UITutorialLayer::PlaceOf(const TutorialController::L
 
 void UITutorialLayer::LateUpdate() {
   if (!RectTrans || !RectTrans->Active()) return;
-  // What asks for nothing leaves with the next touch, once it can have been read.
   constexpr double kReadSoonest = 0.7;
-  if (dark_ && params_.glove == TutorialController::Glove::None &&
-      engine::World::Get().Time.now > since_ + kReadSoonest && engine::Input::Get().PointerPressed())
+  if (LeavesWithTouch() && engine::World::Get().Time.now > since_ + kReadSoonest &&
+      engine::Input::Get().PointerPressed())
     OnViewWillDisappear();
   constexpr float kHole = 182.f / 240;  // of the spot's picture
   std::vector<engine::Rect> holes;

@@ -68,6 +68,8 @@ class UITutorialLayer : public BaseDialogLayer {
   void OnPrepareViewDisappearEvent(bool animated);
   void OnReconnectEvent() { CloseSelf(); }
   void OnViewWillDisappear();
+  /// What asks for nothing leaves with the next touch, once it can have been read.
+  bool LeavesWithTouch() const { return dark_ && params_.glove == TutorialController::Glove::None; }
   /// Where something stands, in the units of RectTrans.
   std::optional<engine::Rect> PlaceOf(const TutorialController::Light& light) const;
   void Darken(std::vector<engine::Rect> holes);  // all but them

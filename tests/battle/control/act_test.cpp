@@ -22,6 +22,7 @@
 #include "foundation/time_tools.h"
 #include "model/player/tutorial_model.h"
 #include "tasks/tutorial_controller.h"
+#include "tasks/ui_tutorial_layer.h"
 #include "tests/battle/battle_stage.h"
 #include "ui/dialogs/toast.h"
 #include "ui/dialogs/toast_manage.h"
@@ -451,6 +452,19 @@ TEST_F(Acting, TheOwlSaysOnceThatNothingIsLeftAndLaterOnlyToWhoHesitates) {
   EXPECT_FALSE(speaks()) << "he knows";
   Step(360);
   EXPECT_TRUE(speaks()) << "he hesitates";
+}
+
+TEST_F(Acting, TheOwlAdvisesABlowRatherThanTheDearestCard) {
+  const PVP::OnStage<PVP::SceneStage> resting{std::make_unique<Resting>()};
+  battle.GetMyTeam()->Mananow = battle.GetMyTeam()->ClientMananow = 9;
+  Give("all 10032");
+  Card("all")->Power = Card("all")->ServerPower = 4;
+  Singleton<TutorialController>::Ref().RegisterEvent();
+  Turn("10001");
+  Step(420);
+  const auto* owl = world.FindComponent<UITutorialLayer>();
+  ASSERT_TRUE(owl) << "he hesitates";
+  EXPECT_EQ(owl->GetParams().name, Card("skill")->Name);
 }
 
 TEST_F(Acting, TheOwlWarnsOfTheFriendsOfTheFirstWhoFallsBeforeTheyStrike) {
