@@ -105,6 +105,7 @@ class PvpCardView : public PvpBaseCardView {
   std::string GetEquipColorIcon(int heroType) const;
   void ChangeTipDirection();
   float SeenOfCard(engine::Vec2 place, float turn, float left, float width) const;
+  void PlaceName();
   void ShowNameTag(bool show);
   void StickOut();
   void DrawIn();
@@ -137,7 +138,8 @@ class PvpCardView : public PvpBaseCardView {
   bool isTimeOutReset_ = false;
   bool sticksOut_ = false;  // new, and not yet touched
   bool needsNameTag_ = false;
-  bool hops_ = false;  // to show that it can be played
+  float nameWidth_ = 0, nameSeen_ = 0;  // of the face's strip that the next card and the screen's edge leave
+  bool hops_ = false;                   // to show that it can be played
 
   /// All that can be seen. It follows CardTransform's jumps smoothly.
   engine::Ref<engine::Object> Picture;

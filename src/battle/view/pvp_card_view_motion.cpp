@@ -24,6 +24,7 @@ namespace {
 
 constexpr const char* kDrag = "CardDragEffect";
 constexpr float kMostLean = 9;  // degrees
+constexpr float kFaceFrame = 9;
 constexpr float kHop = 190, kStickOut = 45;
 constexpr float kLowHop = 90;     // where its name is in sight anyway, and the heroes' feet are near
 constexpr float kFlatter = 1.8f;  // the fan, where that brings the cards' feet into sight
@@ -98,6 +99,7 @@ void PvpCardView::DrawIn() {
   engine::KillTweens(Id("StickOut_"));
   if (!std::exchange(sticksOut_, false) || mIsZoom_ || IsAnimDrag) return;
   RootImg->Object().SetSizeDelta({0, 0});
+  ShowNameTag(true);
   engine::MoveLocalTo(*CardTransform, {0, 5, 0}, 0.2f).SetId(Id("ReZoom_"));
 }
 
@@ -105,28 +107,34 @@ void PvpCardView::DrawIn() {
 
 /// The neighbour covers the right side of a card, and in a flat window the screen's edge its foot.
 void PvpCardView::LieInFan(float step, bool on_top, engine::Vec2 place, float turn) {
-  constexpr float kFrame = 9, kEdge = 7, kSmallest = 22;
   constexpr float kFoot = 156;  // of the tag below the card's middle, where the fan is narrower
   const HandRoom room = RoomForHand();
-  const float beside = step - kFrame - kFoot * step * cardDefaultScale_ / RReal;
+  const float beside = step - kFaceFrame - kFoot * step * cardDefaultScale_ / RReal;
   const bool is_covered = !on_top && step < RootTransform->Size().x;
-  const float whole = RootTransform->Size().x - 2 * kFrame;
-  const float width = is_covered ? std::min(beside, whole) : whole;
+  const float whole = RootTransform->Size().x - 2 * kFaceFrame;
+  nameWidth_ = is_covered ? std::min(beside, whole) : whole;
+  nameSeen_ = SeenOfCard(place, turn, kFaceFrame, nameWidth_);
   needsNameTag_ = inHand_ && (is_covered || room != HandRoom::Plenty);
   NameTagText->SetText(UiName->text);
-  const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
-  // It covers all of the card's foot, while the name keeps aside, and in sight; the face above stays free.
+  ShowNameTag(!mIsZoom_ && !IsAnimDrag);
+}
+
+/// The sheet covers all of the card's foot, while the name keeps aside, and in sight; the face above stays
+/// free.
+void PvpCardView::PlaceName() {
+  constexpr float kEdge = 7, kSmallest = 22;
   constexpr float kTop = 224, kEnd = 322, kOverName = 3, kUnderName = 6;
+  const float width = nameWidth_, whole = RootTransform->Size().x - 2 * kFaceFrame;
+  const float one_line = NameTagText->PreferredWidth() * kSmallest / NameTagText->font_size;
   const float lines = one_line <= width - 2 * kEdge ? 38 : 58;
-  const float seen = std::min(SeenOfCard(place, turn, kFrame, width), kEnd);
+  const float seen = std::min(nameSeen_ + (sticksOut_ ? kStickOut : 0), kEnd);
   const float top = std::min(kTop, seen - lines), height = kEnd - top, hidden = kEnd - seen;
-  NameTag->SetAnchoredPosition({kFrame, -top});
+  NameTag->SetAnchoredPosition({kFaceFrame, -top});
   NameTag->SetSize({whole, height});
   engine::Object& name = NameTagText->Object();
   name.SetSize(engine::Vec2(width - 2 * kEdge, height - hidden - kOverName - kUnderName) /
                name.LocalScale().x);
   name.SetAnchoredPosition({(width - whole) / 2, (kUnderName - kOverName + hidden) / 2});
-  ShowNameTag(!mIsZoom_ && !IsAnimDrag);
 }
 
 /// How much of a strip of the card, from its top, the lower edge of the screen leaves in sight.
@@ -144,6 +152,7 @@ float PvpCardView::SeenOfCard(engine::Vec2 place, float turn, float left, float 
 }
 
 void PvpCardView::ShowNameTag(bool show) {
+  if (show && needsNameTag_) PlaceName();
   NameTag->SetActive(show && needsNameTag_ && !hops_);  // a hop shows the whole face
   UiName->Object().SetActive(!NameTag->ActiveSelf());
   UiDesc->Object().SetActive(!NameTag->ActiveSelf());  // no half sentences
