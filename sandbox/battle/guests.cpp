@@ -132,7 +132,7 @@ Room::Guest RivalFor(const Room::Guest& player, const Tables& tables, std::mt199
   std::vector<const nlohmann::json*> rows;
   for (const nlohmann::json& row : tables.Rows("Cfg_ArenaNPC_Json")) {
     const int id = row.value("id", 0);
-    const bool comes = id >= kStageManager && (row.value("lineupIntensity", 1) <= 1) == (wins < kEasyWins);
+    const bool comes = id >= kStageManager && (wins >= kEasyWins || row.value("lineupIntensity", 1) <= 1);
     if (wanted ? id == wanted : comes) rows.push_back(&row);
   }
   // Whom he has met longest ago, or one of those whom he hasn't met lately.

@@ -64,6 +64,15 @@ void Stream::Write(const Battle& battle, const Card& card, int ty, Protocol::BCa
   record.set_cellid(CellId(battle, card.owner));
 }
 
+template <class Pile>
+void Stream::WriteLibrary(const Battle& battle, const Pile& pile,
+                          google::protobuf::RepeatedPtrField<Protocol::BCard>& records) const {
+  std::vector<Card> cards(pile.begin(), pile.end());
+  std::ranges::sort(cards, {},
+                    [this](const Card& card) { return std::pair(rules_.card(card).id, card.uid); });
+  for (const Card& card : cards) Write(battle, card, kNew, *records.Add());
+}
+
 template <class Record>
 void Stream::WriteEffects(const State& state, Record& record) const {
   for (const Rules::StateKind::Effect& effect : rules_.state(state).effects) {
@@ -147,7 +156,7 @@ void Stream::Write(const Battle& battle, int side, int ends, Protocol::BTeam& te
       Write(battle, card, kNew, *team.add_nowskills());
   }
   if (battle.phase == Phase::Opening) team.set_initendtime(ends);
-  for (const Card& card : own.library) Write(battle, card, kNew, *team.add_cardslib());
+  WriteLibrary(battle, own.library, *team.mutable_cardslib());
 }
 
 Protocol::response1111 Stream::Snapshot(const Battle& battle, Road road, int ends) const {
@@ -287,7 +296,7 @@ void Teller::Library(int side, const Pile& cards) {
   Protocol::CardLibEvent library;
   library.set_teamid(Team(side));
   library.set_num(static_cast<int>(cards.size()));
-  for (const Card& card : cards) stream_.Write(battle_, card, kNew, *library.add_cards());
+  stream_.WriteLibrary(battle_, cards, *library.mutable_cards());
   Send(library);
 }
 

@@ -65,6 +65,10 @@ class Stream {
  private:
   friend class Teller;
   void Write(const Battle& battle, const Card& card, int ty, Protocol::BCard& record) const;
+  /// What lies there, but not what will be drawn next.
+  template <class Pile>
+  void WriteLibrary(const Battle& battle, const Pile& pile,
+                    google::protobuf::RepeatedPtrField<Protocol::BCard>& records) const;
   void WriteHero(const Battle& battle, int cell, Protocol::BCell& record) const;
   void Write(const Battle& battle, int side, int ends, Protocol::BTeam& team) const;
   template <class Record>

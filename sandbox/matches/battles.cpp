@@ -299,7 +299,7 @@ std::shared_ptr<response1444> Battles::Rate(int user, const Place& place, const 
   return result;
 }
 
-/// A rival has as many as the player had.
+/// A rival without an account has as many as the player had.
 void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) const {
   const GrStar mine = result.result().star(0);
   const battle::Seat& other = room.Words().seat(seat);
@@ -309,8 +309,7 @@ void Battles::AddStarsOfOther(const Room& room, int seat, response1444& result) 
   const Accounts::Account* account = servers_.accounts.Find(stars.teamid());
   if (!account) return;
   const Player& player = *account->player;
-  if (!other.is_rival)
-    stars.set_stars(StarsFor(room.Type() == kRanked ? player.ranking() : player.standard()));
+  stars.set_stars(StarsFor(room.Type() == kRanked ? player.ranking() : player.standard()));
   auto& shown = *stars.mutable_cardoriginalstars();
   for (const Card& card : player.cards()) shown[card.cardid()] = card.star();
   for (int cell = seat * kPlaces; cell < (seat + 1) * kPlaces;

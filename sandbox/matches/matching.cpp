@@ -82,11 +82,15 @@ class Matching : public std::enable_shared_from_this<Matching> {
     };
     if (is_gone(user)) return;
     std::erase_if(waiting_, [&](const auto& who) { return is_gone(who.first); });
-    const auto guest_of = [&](int who) {
-      const Player& player = *servers_.accounts.Find(who)->player;
-      battle::Room::Guest guest = battle::GuestOf(player);
-      if (type == kStandard) guest.seat.rank = std::max(1, player.standard().rank());
+    const auto with_rank = [&](battle::Room::Guest guest) {
+      if (const Accounts::Account* account = servers_.accounts.Find(guest.seat.Number())) {
+        const Player& player = *account->player;
+        guest.seat.rank = std::max(1, (type == kStandard ? player.standard() : player.ranking()).rank());
+      }
       return guest;
+    };
+    const auto guest_of = [&](int who) {
+      return with_rank(battle::GuestOf(*servers_.accounts.Find(who)->player));
     };
     const auto begin = [&](const Battles::Guests& guests) {
       for (const battle::Room::Guest& each : guests)
@@ -106,7 +110,7 @@ class Matching : public std::enable_shared_from_this<Matching> {
     }
     if (other == waiting_.end()) {
       const int wins = servers_.accounts.Find(user)->player->newarena().winbattlecount();
-      begin({guest, RivalOf(servers_, guest, wins)});
+      begin({guest, with_rank(RivalOf(servers_, guest, wins))});
     } else {
       const int opponent = waiting_.extract(other).key();
       begin({guest, guest_of(opponent)});

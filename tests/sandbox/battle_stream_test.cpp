@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <google/protobuf/any.pb.h>
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <optional>
@@ -32,6 +33,7 @@ class Reader {
       for (const BCard& card : team.bigskills()) known_.insert(card.uid());
       for (const BCard& card : team.initskills()) known_.insert(card.uid());
       for (const BCard& card : team.cardslib()) known_.insert(card.uid());
+      Check(IsSorted(team.cardslib()), kDrawnNext);
     }
   }
 
@@ -49,6 +51,11 @@ class Reader {
   std::string trouble;
 
  private:
+  static constexpr char kDrawnNext[] = "a library tells what will be drawn next";
+  static bool IsSorted(const google::protobuf::RepeatedPtrField<BCard>& cards) {
+    return std::ranges::is_sorted(cards, {}, &BCard::cardid);
+  }
+
   template <class Message>
   bool Try(const google::protobuf::Any& packed) {
     Message message;
@@ -120,6 +127,7 @@ class Reader {
   }
   void Hear(const CardLibEvent& event) {
     Check(event.num() == event.cards_size(), "a library's count");
+    Check(IsSorted(event.cards()), kDrawnNext);
     for (const BCard& card : event.cards()) known_.insert(card.uid());
   }
   void Hear(const TriggerStartFragment& event) {
