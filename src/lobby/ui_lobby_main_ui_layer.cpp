@@ -24,6 +24,7 @@
 #include "model/cards/card_detail_model.h"
 #include "model/cards/card_model.h"
 #include "model/offers/activity_model.h"
+#include "model/offers/shop_model.h"
 #include "model/people/moment_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
@@ -501,7 +502,7 @@ void UILobbyMainUILayer::OnClickEnterShop() {
   Singleton<MainUIController>::Ref().OnShowShopLayer();
 }
 void UILobbyMainUILayer::OnClickEnterDrawCard() {
-  Singleton<MainUIController>::Ref().OnShowCardPool();
+  Singleton<MainUIController>::Ref().OnShowCardPool(Singleton<ShopModel>::Ref().GetPayableDrawItem());
 }
 void UILobbyMainUILayer::OnClickEnterCard() {
   Singleton<MainUIController>::Ref().OnShowCollect();

@@ -121,6 +121,17 @@ TEST_F(CardDraws, TheFirstWinOfADayLeadsToANewHero) {
   EXPECT_TRUE(Until([&] { return badge() != RedPointType::GreenImgAndFreeFont; }));
 }
 
+TEST_F(CardDraws, AKeyLeadsToItsBox) {
+  constexpr int kKeys = 120637;
+  Give(kKeys, 1);
+  Open(Singleton<ShopModel>::Ref().GetPayableDrawItem());
+  Tap("SingleObj");
+  ASSERT_TRUE(Until([&] { return Reveal() != nullptr; }));
+  EXPECT_TRUE(Watch());
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetNum(kKeys), 0);
+  EXPECT_EQ(Drawn(), 1);
+}
+
 TEST_F(CardDraws, TheMarkOfANewNightGoesWhenHeHasSeenIt) {
   const auto marks = [] { return RedPointLeaf::Find(RedPointConst::drawCarl)().num; };
   ASSERT_TRUE(Until([&] { return marks() == 1; }));
