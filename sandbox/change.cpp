@@ -188,8 +188,8 @@ void Change::AwaitEcho(Session& session) {
   });
 }
 
-void Change::Did(int kind, int times) {
-  CountForTasks(*this, kind, times);
+void Change::Did(Feat feat, int times) {
+  CountForTasks(*this, feat, times);
 }
 
 void Change::Mark(int type, int id, int part) {

@@ -20,6 +20,7 @@ namespace sandbox {
 
 class SavedAccount;
 class Unheard;
+enum class Feat : int;
 
 /// What goes wrong often enough to have a text of its own.
 enum Refusal {
@@ -72,9 +73,8 @@ class Change {
   /// Tells how a battle ended, and notes it in the same way. What it says of the account need not follow.
   void MustHear(int number, const google::protobuf::MessageLite& result, const std::string& battle);
 
-  /// Counts for tasks; `kind` is a conType of Cfg_Task_Json. What the account itself tells need not be
-  /// counted.
-  void Did(int kind, int times = 1);
+  /// Counts for tasks, see offers/tasks.h. What the account itself tells need not be counted.
+  void Did(Feat feat, int times = 1);
 
   /// A red point of a RedPosType. Some types mark parts of an object.
   void Mark(int type, int id, int part = 0);

@@ -2,7 +2,8 @@
 
 namespace sandbox {
 
-// The items and kinds of items that the servers treat in their own way.
+// The items and kinds of items that the servers treat in their own way. The client calls them by other names,
+// in foundation/constant.h and config/item_tables.h (ItemType).
 
 /// Rows of Cfg_Item_Json.
 inline constexpr int kCoins = 120600, kDiamonds = 120601, kApplause = 120603, kZest = 120604;

@@ -16,7 +16,6 @@ namespace sandbox::battle {
 
 namespace {
 
-constexpr int kOrdinary = 1;                        // kind of lineup
 constexpr int kStageManager = 4, kOrlaFinch = 101;  // the rows before are those of the tutorial
 constexpr int kEasyWins = 3;                        // until then only the gentle ones come
 constexpr int kLatest = 10;                         // battles that tell how good a player is

@@ -19,6 +19,7 @@
 #include "sandbox/matches/missed.h"
 #include "sandbox/matches/played.h"
 #include "sandbox/matches/ranks.h"
+#include "sandbox/offers/tasks.h"
 #include "sandbox/people/friends.h"
 #include "sandbox/people/people.h"
 #include "sandbox/people/words.h"
@@ -93,12 +94,11 @@ void Remember(Change& change, const BattleRecord& line, int seat, const Room::Ou
       outcome.HasWon(seat) && Accounts::IsPerson(rival) && !Accounts::IsPerson(line.lineups(seat).userid()))
     Admire(change, rival);
 
-  enum Counted { kMatch = 1, kWin, kCard, kSuperSkill, kFelled = 7 };
-  change.Did(kMatch);
-  if (outcome.HasWon(seat)) change.Did(kWin);
-  change.Did(kCard, outcome.cards[seat]);
-  change.Did(kSuperSkill, outcome.super_skills[seat]);
-  change.Did(kFelled, outcome.felled[seat]);
+  change.Did(Feat::Battle);
+  if (outcome.HasWon(seat)) change.Did(Feat::Win);
+  change.Did(Feat::CardPlayed, outcome.cards[seat]);
+  change.Did(Feat::SuperSkill, outcome.super_skills[seat]);
+  change.Did(Feat::HeroFelled, outcome.felled[seat]);
 }
 
 /// Those who live here speak the reader's language.

@@ -32,7 +32,7 @@ class Change;
 class Sandbox;
 class Session;
 
-/// Battle types that the servers treat in their own way.
+/// Battle types that the servers treat in their own way. PVP::BattleType has them all, by the client's names.
 enum BattleKind {
   kTraining = 1,
   kFriendly = 3,

@@ -10,6 +10,7 @@
 #include "sandbox/change.h"
 #include "sandbox/items.h"
 #include "sandbox/matches/battles.h"
+#include "sandbox/offers/tasks.h"
 #include "sandbox/state.pb.h"
 
 // Card draws: which pools are open, what they give, and what was drawn.
@@ -161,7 +162,7 @@ bool Pay(Change& change, const nlohmann::json& row, bool many, ShopResult& resul
 }
 
 void Draw(Change& change, const request1713& request) {
-  constexpr int kTen = 10, kSureOfHeroes = 2, kDrawn = 5;
+  constexpr int kTen = 10, kSureOfHeroes = 2;
   const int id = request.shopid(), times = request.type() == DRAW_MORE ? kTen : 1;
   const nlohmann::json* row = change.tables.Row("Cfg_DrawShop_Json", id);
   Shop& shop = *change.player.mutable_newshop();
@@ -208,7 +209,7 @@ void Draw(Change& change, const request1713& request) {
     pools.erase(pool);
     change.Unmark(DRAW_CARD_SHOP, id);
   }
-  change.Did(kDrawn);
+  change.Did(Feat::CardDrawn);
   change.MustHear(given);
   change.Reply(reply);
 }

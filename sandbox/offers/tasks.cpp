@@ -11,6 +11,7 @@
 #include "proto/proto_Share/EquipData.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/matches/battles.h"
 #include "sandbox/matches/ranks.h"
 #include "sandbox/people/friends.h"
 #include "sandbox/state.pb.h"
@@ -23,8 +24,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr int kWholeChapter = 110;  // the final task of a chapter: all others are claimed
-
 int Number(const nlohmann::json& row, const char* column) {
   const auto value = row.find(column);
   if (value == row.end()) return 0;
@@ -34,6 +33,9 @@ int Number(const nlohmann::json& row, const char* column) {
 const nlohmann::json* RowOf(const Tables& tables, int task) {
   return tables.Row("Cfg_Task_Json", task);
 }
+Feat FeatOf(const nlohmann::json& row) {
+  return static_cast<Feat>(Number(row, "conType"));
+}
 bool IsReady(const Tables& tables, const Task& task) {
   return RowOf(tables, task.id()) && task.state() != kClaimed && task.step() >= GoalOf(tables, task.id());
 }
@@ -41,9 +43,9 @@ bool IsReady(const Tables& tables, const Task& task) {
 // ---- What the account tells ----
 
 const Ranking* Season(const Player& player, int mode) {
-  if (mode == 5) return &player.standard();
-  if (mode == 6) return &player.newpeak().ranking();
-  return mode == 7 ? &player.ranking() : nullptr;
+  if (mode == kStandard) return &player.standard();
+  if (mode == kPeak) return &player.newpeak().ranking();
+  return mode == kRanked ? &player.ranking() : nullptr;
 }
 
 int RankIn(const Player& player, const Tables& tables, int mode) {
@@ -56,11 +58,11 @@ int WinsWith(const Player& player, int card, const std::string& modes) {
   for (const Card& each : player.cards())
     if (each.cardid() == card)
       for (const int mode : Numbers(modes))
-        wins += mode == 1   ? each.arenawincount()
-                : mode == 5 ? each.standardwincount()
-                : mode == 6 ? each.peakwincount()
-                : mode == 7 ? each.rankingwincount()
-                            : 0;
+        wins += mode == kTraining   ? each.arenawincount()
+                : mode == kStandard ? each.standardwincount()
+                : mode == kPeak     ? each.peakwincount()
+                : mode == kRanked   ? each.rankingwincount()
+                                    : 0;
   return wins;
 }
 
@@ -70,29 +72,29 @@ int Progress(Sandbox& servers, const SavedAccount& account, const nlohmann::json
   const Tables& tables = servers.tables;
   const Player& player = account.player();
   const int mode = Number(row, "mods");
-  switch (Number(row, "conType")) {
-    case 101:
+  switch (FeatOf(row)) {
+    case Feat::Friends:
       return CountFriends(servers, account);
-    case 102:
+    case Feat::Rank:
       return RankIn(player, tables, mode);
-    case 103:
+    case Feat::Visits:
       return player.baseinfo().logindays();
-    case 104:
+    case Feat::MoneySpent:
       return player.newshop().currencynum();
-    case 105: {
+    case Feat::CardLevels: {
       int levels = 0;
       for (const Role& role : player.roles()) levels += role.rolestate() ? 0 : role.rolelv();
       for (const Equip& equip : player.equips()) levels += equip.equiplv();
       return levels;
     }
-    case 106:
+    case Feat::Cards:
       return static_cast<int>(std::ranges::count(player.cards(), Number(row, "conPara2"), &Card::cardtype));
-    case 107:
+    case Feat::WinsWithCard:
       return WinsWith(player, Number(row, "conPara3"), row.value("mods", ""));
-    case 108:
+    case Feat::Swaps:
       return player.baseinfo().cardswapcount();
-    case 109:
-      if (mode == 1) return player.newarena().winbattlecount();
+    case Feat::Wins:
+      if (mode == kTraining) return player.newarena().winbattlecount();
       return Season(player, mode) ? Season(player, mode)->winbattlecount() : 0;
     default:
       return -1;
@@ -125,7 +127,7 @@ void FollowCareer(Change& change) {
   const auto claimed = std::ranges::count(chapter.tasks(), kClaimed, &Task::state);
   for (Task& task : *chapter.mutable_tasks()) {
     const nlohmann::json* row = RowOf(change.tables, task.id());
-    if (row && Number(*row, "conType") == kWholeChapter && task.state() != kClaimed)
+    if (row && FeatOf(*row) == Feat::WholeChapter && task.state() != kClaimed)
       task.set_step(static_cast<int>(claimed));
   }
 }
@@ -155,7 +157,7 @@ void ClaimAchievement(Change& change, const request2702& request) {
   reply.set_taskid(request.taskid());
   *reply.mutable_awards() = change.GiveAward(row.value("awardID", 0));
   change.Reply(reply);
-  if (Number(row, "conType") != kWholeChapter) return;
+  if (FeatOf(row) != Feat::WholeChapter) return;
   if (const AchievementTask next = ChapterOf(change.tables, chapter.chapter() + 1); next.chapter()) {
     *change.saved.add_chapters() = chapter;
     chapter = next;
@@ -268,10 +270,10 @@ AchievementTask ChapterOf(const Tables& tables, int number) {
   return chapter;
 }
 
-void CountForTasks(Change& change, int kind, int times) {
+void CountForTasks(Change& change, Feat feat, int times) {
   const auto count = [&](int task, int step) {
     const nlohmann::json* row = RowOf(change.tables, task);
-    return row && Number(*row, "conType") == kind ? std::min(step + times, Number(*row, "conPara1")) : step;
+    return row && FeatOf(*row) == feat ? std::min(step + times, Number(*row, "conPara1")) : step;
   };
   ForEachTask(change.saved, [&](Task& task) { task.set_step(count(task.id(), task.step())); });
   for (auto& [id, activity] : *change.saved.mutable_activities()->mutable_common())

@@ -9,8 +9,32 @@ namespace sandbox {
 class Change;
 class Tables;
 
-/// So many more of what a conType of Cfg_Task_Json counts.
-void CountForTasks(Change& change, int kind, int times);
+/// What tasks ask for: their conType in Cfg_Task_Json.
+enum class Feat : int {
+  None,  // a present
+  // Counted when they happen, by Change::Did.
+  Battle,
+  Win,
+  CardPlayed,
+  SuperSkill,
+  CardDrawn,
+  Applause,
+  HeroFelled,
+  // Read off the account. The client reckons them, too: AchieveTaskModel::TaskType.
+  Friends = 101,
+  Rank,
+  Visits,
+  MoneySpent,
+  CardLevels,
+  Cards,
+  WinsWithCard,
+  Swaps,
+  Wins,
+  WholeChapter,  // all its other tasks are claimed
+};
+constexpr Feat kLastCounted = Feat::HeroFelled, kLastRead = Feat::WholeChapter;
+
+void CountForTasks(Change& change, Feat feat, int times);
 
 /// How often it must happen.
 int GoalOf(const Tables& tables, int task);

@@ -12,6 +12,7 @@
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/offers/tasks.h"
 #include "sandbox/people/swaps.h"
 #include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
@@ -24,8 +25,7 @@ namespace {
 using namespace Protocol;
 
 constexpr int kPostsPage = 10;
-constexpr int kKept = 20;      // of each player
-constexpr int kApplauded = 6;  // conType of Cfg_Task_Json
+constexpr int kKept = 20;  // of each player
 
 int UserOf(const Accounts::Account& account) {
   return account.player->actinfo().userid();
@@ -162,7 +162,7 @@ void ApplaudPost(Change& change, const request1939& request) {
   else
     With(*FindPost(change, request.userid(), request.tweetid()),
          [me](auto& record) { record.add_likes(me); });
-  change.Did(kApplauded);
+  change.Did(Feat::Applause);
   response1939 reply;
   reply.set_userid(me);
   reply.set_tweetid(request.tweetid());

@@ -21,6 +21,7 @@
 #include "foundation/tables.h"
 #include "foundation/time_tools.h"
 #include "model/cards/card_model.h"
+#include "sandbox/offers/tasks.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/tables.h"
 #include "tests/ui/stage.h"
@@ -189,6 +190,16 @@ TEST_F(LoadedContent, SellsCardsForCoins) {
     EXPECT_EQ(row.buyNeedItemId, Constant::CoinItemId) << "place " << id;
   }
   EXPECT_GT(places, 0);
+}
+
+TEST_F(LoadedContent, AsksForNothingThatIsNotCounted) {
+  using sandbox::Feat;
+  for (auto& [id, task] : Cfg_Task_JsonReader::DataInFile()) {
+    const auto feat = static_cast<Feat>(task.conType);
+    EXPECT_TRUE((feat >= Feat::None && feat <= sandbox::kLastCounted) ||
+                (feat >= Feat::Friends && feat <= sandbox::kLastRead))
+        << "nobody could finish task " << id;
+  }
 }
 
 TEST_F(LoadedContent, HasASeasonWithRewardsAndAFestivalForEachMonth) {

@@ -19,6 +19,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
+#include "sandbox/offers/tasks.h"
 #include "sandbox/state.pb.h"
 #include "tests/sandbox/raw_player.h"
 #include "tests/ui/stage.h"
@@ -82,7 +83,7 @@ TEST_F(EachEvening, HasSomethingToDoToClaimAndToLookForwardTo) {
       }
       for (const auto& [id, activity] : change.saved.activities().common())
         for (const ActivityTask& task : activity.tasks()) lit += task.finishnum();
-      change.Did(1);  // he plays
+      change.Did(Feat::Battle);
     });
     EXPECT_GE(to_do, 3) << "day " << day;
     EXPECT_GE(to_claim, 1) << "day " << day;
@@ -121,7 +122,7 @@ TEST_F(EachEvening, WhatTheWeekHasEarnedIsNotLostWithIt) {
   int applause = 0;
   Make([&](Change& change) {
     for (int i = 0; i < 30; ++i)
-      for (const int kind : {1, 2, 3, 4, 5, 6, 7}) change.Did(kind);
+      for (int feat = 1; feat <= static_cast<int>(kLastCounted); ++feat) change.Did(static_cast<Feat>(feat));
     applause = change.player.active().allexp();
   });
   Pass(servers, 7);

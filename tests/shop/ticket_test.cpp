@@ -228,7 +228,9 @@ TEST_F(Ticket, ADoneTaskReachesTheOpenScreenAndIsPaidOnce) {
   const ActiveTaskModel::WarOrderTask task =
       model.curActiveTask->warOrderTaskDic.at(ActiveTaskModel::ActiveType::Day)[0];
   const int applause = model.curActive->allExp;
-  Change([&](sandbox::Change& change) { change.Did(task.taskData->conType, task.taskData->conPara1); });
+  Change([&](sandbox::Change& change) {
+    change.Did(static_cast<sandbox::Feat>(task.taskData->conType), task.taskData->conPara1);
+  });
   ASSERT_TRUE(Until([&] { return row(task.taskId)->step >= task.taskData->conPara1; }));
   Step(5);
   Step(130);  // claims come no faster than every two seconds

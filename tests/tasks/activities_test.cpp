@@ -69,7 +69,9 @@ class EventPages : public LoginFlow {
 
 TEST_F(EventPages, ADoneTaskIsPaidOnce) {
   const ActivityModel::ActivityTask task = Event(Type::Custom)->activityTask.front();
-  Change([&](sandbox::Change& change) { change.Did(task.taskCfg->conType, task.taskCfg->conPara1); });
+  Change([&](sandbox::Change& change) {
+    change.Did(static_cast<sandbox::Feat>(task.taskCfg->conType), task.taskCfg->conPara1);
+  });
   Singleton<ActiveTaskController>::Ref().OnReq2506();
   const auto now = [&] { return Event(Type::Custom)->activityTask.front().taskStats; };
   ASSERT_TRUE(Until([&] { return now() == Status::Received; }));
