@@ -13,6 +13,7 @@
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
 #include "foundation/text_format.h"
+#include "model/battles/new_arena_model.h"
 #include "model/offers/active_task_model.h"
 #include "model/player/item_model.h"
 #include "model/player/tutorial_model.h"
@@ -363,7 +364,9 @@ void UxBattleResultLayer::OnExit() {
       break;
     case PVP::BattleType::Standard:
     case PVP::BattleType::Ranking:
-      if (const SeasonPoints points(battleType_); !Battle().IsTv && points.before != points.after) {
+      if (const SeasonPoints points(battleType_);
+          !Battle().IsTv &&
+          (points.before != points.after || !Singleton<NewArenaModel>::Ref().lables.empty())) {
         controller.ShowBattleResultRankLayer(battleType_);
         break;
       }
