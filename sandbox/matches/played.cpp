@@ -48,7 +48,7 @@ void Rate(Ranking& ranking, const Tables& tables, int type, bool won, response14
     if (row.value("rankProtect", 0)) floor = std::max(floor, row.value("totalPoint", 0));
   }
   ranking.set_score(won ? before + 1 : std::max(floor, before - 1));
-  if (!won && ranking.score() == before) result.add_lables(CURRANK_DONT_MINUS_PONIT);
+  if (!won && ranking.score() == before) result.add_lables(CURRANK_DONT_MINUS_RANK);
   ranking.set_maxscore(std::max(ranking.maxscore(), ranking.score()));
   ranking.set_winbattlecount(ranking.winbattlecount() + won);
   ranking.set_rank(RankFor(tables, type, ranking.score()));

@@ -64,7 +64,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_F(BattleStage, TheRankShowsOnlyWhenAStarHasMovedOrWasKept) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_battle.bundle");
-  constexpr int kKept = 2;  // says why a defeat has cost none
+  constexpr int kKept = 3;  // says why a defeat has cost none
   for (const auto& [before, lables, shows] :
        {std::tuple(8, std::vector<int>(), true), {9, {}, false}, {9, {kKept}, true}}) {
     LayerManager::ShowLayer(LayerType::UI_CommonRootLayer, LayerKind::RootScreen);
