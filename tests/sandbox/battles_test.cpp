@@ -307,6 +307,7 @@ TEST_F(BattleServer, ThoseWhoLiveHereSpeakTheLanguageOfWhoLooksOn) {
   constexpr int kOrla = Accounts::kFirstPerson;
   RawPlayer li(servers, "li");
   li.Get<response1002>(1002);
+  servers.battle_times.pace = 1;  // or it may be over before li looks
   servers.loop.Do([&] {
     servers.accounts.Find(li.id)->saved->set_language("ChineseSimplified");
     servers.battles->Open({GuestAs(servers, kOrla), GuestAs(servers, kOrla + 1)}, kStandard);

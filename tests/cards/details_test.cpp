@@ -1,0 +1,98 @@
+#include "cards/card_controller.h"
+#include "cards/comments/ui_card_comment_view.h"
+#include "cards/details/ui_hero_detail_info_layer.h"
+#include "config/hero_tables.h"
+#include "engine/ui/input_field.h"
+#include "model/player/item_model.h"
+#include "sandbox/awards.h"
+#include "sandbox/items.h"
+#include "tests/login/login_flow.h"
+
+namespace Game {
+namespace {
+
+constexpr int kOdo = 1001;
+
+/// Somebody with a purse and copies of Odo looks at him.
+class HeroDetails : public LoginFlow {
+ protected:
+  HeroDetails() {
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+    servers.loop.Do([&] {
+      const int id = servers.accounts.Enter("maren").player->actinfo().userid();
+      sandbox::Change::Make(servers, id, [](sandbox::Change& change) {
+        change.Give(kOdo, 20);
+        change.Give(sandbox::kCoins, 5000);
+      });
+    });
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+    CardController::ShowCardDetailInfoLayer(Odo());
+    Step(30);
+  }
+
+  static CardModel::Card Odo() { return Singleton<CardModel>::Ref().Get(kOdo); }
+  static int Held(int item) { return Singleton<ItemModel>::Ref().GetNum(item); }
+  static std::string TextOf(std::string_view name) {
+    const engine::Object* object = Find(name);
+    const auto* text = object ? object->Get<engine::Text>() : nullptr;
+    return text ? text->text : "";
+  }
+};
+
+TEST_F(HeroDetails, ANewLevelIsPaidForAndMakesHimStronger) {
+  const auto hero = std::dynamic_pointer_cast<HeroCard>(Odo());
+  const Cfg_HeroLvUp_JsonData before = *hero->cfgLvUp;
+  const int coins = Held(sandbox::kCoins), copies = Held(kOdo);
+  Tap("UpgradeButton");
+  Step(30);
+  ASSERT_TRUE(Shows(LayerType::UI_Lobby_CardUpgrade_Award_Layer)) << "first he sees what it brings";
+  EXPECT_EQ(hero->lv, 1);
+  Tap("UpgradeButton");
+  ASSERT_TRUE(Until([&] { return hero->lv == 2; }));
+  EXPECT_EQ(Held(kOdo), copies - before.consumeNum1);
+  EXPECT_EQ(Held(sandbox::kCoins), coins - before.consumeNum2);
+  EXPECT_GT(hero->cfgLvUp->hpMax, before.hpMax);
+  EXPECT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::UI_Lobby_CardUpgrade_Award_Layer); }));
+}
+
+TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
+  const CardCommentModel& comments = Singleton<CardCommentModel>::Ref();
+  const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+  LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo)
+      ->OnSelectTabEvent(UIHeroDetailInfoLayer::Comment);
+  ASSERT_TRUE(Until([&] { return comments.Count() > 0; })) << "others have written already";
+  auto* view = Find("Comments")->GetAbove<UICardCommentView>();
+  ASSERT_TRUE(view);
+  const auto write = [&](const std::string& words) {
+    Step(30);
+    ASSERT_TRUE(Shows(LayerType::UI_Lobby_Post_Card_Comment));
+    auto* field = Find("ContentInputField")->Get<engine::InputField>();
+    field->SetText(words);
+    Tap("SubmitButton");
+    ASSERT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::UI_Lobby_Post_Card_Comment); }));
+  };
+
+  view->OnEditMyCommentClicked();
+  write("He opens every door");
+  ASSERT_TRUE(comments.MyComment(kOdo));
+  EXPECT_EQ(comments.Get(0)->CommentId, me) << "his own comes first";
+  auto* detail = view->Object().GetBelow<UICardCommentDetailView>(true);
+  ASSERT_TRUE(detail->Object().Active()) << "and lies open";
+
+  detail->OnLikeButtonClicked();
+  EXPECT_TRUE(Until([&] { return comments.Get(0)->Likes == 1; }));
+  detail->OnEditClicked();
+  write("He opens every second door");
+  EXPECT_EQ(comments.MyComment(kOdo)->Comment, "He opens every second door");
+
+  detail->OnDeleteClicked();
+  Step(30);
+  Tap("OkBtn");
+  EXPECT_TRUE(Until([&] { return !comments.MyComment(kOdo); }));
+  EXPECT_EQ(comments.GetCommonListIndex(me), -1);
+  EXPECT_FALSE(detail->Object().Active());
+}
+
+}  // namespace
+}  // namespace Game
