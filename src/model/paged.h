@@ -13,7 +13,9 @@ template <class T>
 struct Paged {
   int PageIndex = -1;  // of the last page that came; -1: none yet
   int total = 0;       // on the server, when it last told
-  // Since the first page was read.
+  // Since the first page was read. They keep counting when another page brings a fresh total: entries that
+  // came or went have moved the server's pages, so that one entry comes twice or never, and asking must end
+  // all the same.
   int InsertedMsgNum = 0, DeletedMsgNum = 0;
   int NewMsgNum = 0;  // announced, not yet in the list
   std::vector<T> list;

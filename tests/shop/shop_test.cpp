@@ -12,6 +12,7 @@
 #include "sandbox/items.h"
 #include "sandbox/state.pb.h"
 #include "shop/buy_confirm_layers.h"
+#include "shop/currency_packs.h"
 #include "shop/payment.h"
 #include "shop/ui_general_shop_view.h"
 #include "tests/login/login_flow.h"
@@ -130,6 +131,43 @@ TEST_F(ShopScreen, ZestIsSoldToWhoCanPayAndNobodyElseIsAsked) {
   servers.loop.Do([] {});
   Step(5);
   EXPECT_EQ(Theirs(kDiamonds), 270);
+}
+
+TEST_F(ShopScreen, ThePacksBringWhatStandsOnThem) {
+  const auto number = [](engine::Component& tile, std::string_view name) {
+    const engine::Object* mark = tile.Object().FindBelow(name);
+    const std::string& words = mark->Get<engine::Text>()->text;
+    const size_t start = words.find_first_of("0123456789");
+    return !mark->Active() || start == words.npos ? 0 : std::stoi(words.substr(start));
+  };
+  auto& diamonds = TileAt<UIRechargeItem>(0);
+  int before = Mine(kDiamonds);
+  const int bought = number(diamonds, "DiamondNum") + number(diamonds, "BonusTxt");
+  EXPECT_TRUE(diamonds.Object().FindBelow("FirstObj")->Active());
+  diamonds.OnClickItem();
+  ASSERT_TRUE(Until([&] { return Mine(kDiamonds) > before; }));
+  EXPECT_EQ(Mine(kDiamonds), before + bought);
+  CloseAwards();
+  EXPECT_FALSE(diamonds.Object().FindBelow("FirstObj")->Active()) << "more only the first time";
+
+  const auto packs = Screen().Object().GetAllBelow<UICoinsItem>(true);
+  EXPECT_FALSE(packs.empty());
+  for (auto* coins : packs) {
+    SCOPED_TRACE(coins->ID);
+    const int price = number(*coins, "Price"),
+              brought = number(*coins, "CoinNum") + number(*coins, "BonusTxt");
+    Change([&](sandbox::Change& change) { change.Give(kDiamonds, price); });
+    Believe(kDiamonds, Theirs(kDiamonds));
+    const int held = Mine(kCoins), purse = Mine(kDiamonds);
+    coins->OnItemClicked();
+    Step(30);
+    Tap("BuyBtn");
+    ASSERT_TRUE(Until([&] { return Mine(kCoins) > held; }));
+    EXPECT_EQ(Mine(kCoins), held + brought);
+    EXPECT_EQ(Mine(kDiamonds), purse - price);
+    EXPECT_EQ(Theirs(kDiamonds), purse - price);
+    CloseAwards();
+  }
 }
 
 TEST_F(ShopScreen, ASubscriberSeesHowLongItLastsAndCannotPayForTooLong) {
