@@ -1,6 +1,8 @@
 #include "cards/card_controller.h"
+#include "cards/choose/ui_talent_overview_layer.h"
 #include "cards/comments/ui_card_comment_view.h"
 #include "cards/details/ui_hero_detail_info_layer.h"
+#include "cards/details/ui_hero_detail_info_view.h"
 #include "config/hero_tables.h"
 #include "engine/ui/input_field.h"
 #include "model/player/item_model.h"
@@ -23,6 +25,7 @@ class HeroDetails : public LoginFlow {
       sandbox::Change::Make(servers, id, [](sandbox::Change& change) {
         change.Give(kOdo, 20);
         change.Give(sandbox::kCoins, 5000);
+        change.Give(Cfg_Hero_JsonReader::GetConfig(kOdo)->talentStoneConsume, 100);
       });
     });
     LogIn();
@@ -54,6 +57,43 @@ TEST_F(HeroDetails, ANewLevelIsPaidForAndMakesHimStronger) {
   EXPECT_EQ(Held(sandbox::kCoins), coins - before.consumeNum2);
   EXPECT_GT(hero->cfgLvUp->hpMax, before.hpMax);
   EXPECT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::UI_Lobby_CardUpgrade_Award_Layer); }));
+}
+
+TEST_F(HeroDetails, ATalentIsLearnedForStonesAndForgottenForThem) {
+  const TalentModel& talents = Singleton<TalentModel>::Ref();
+  const int stone = Cfg_Hero_JsonReader::GetConfig(kOdo)->talentStoneConsume;
+  const int cost = talents.GetLearningNextTalentConsumeNum(kOdo);
+  ASSERT_GT(cost, 0);
+  const int held = Held(stone);
+
+  LayerManager::GetLayer<UIHeroDetailInfoLayer>(LayerType::UI_Lobby_Hero_DetailInfo)
+      ->Object()
+      .GetBelow<UIHeroDetailInfoView>()
+      ->OnTalentSkillClicked();
+  Step(30);
+  auto* dialog = LayerManager::GetLayer<UITalentOverviewLayer>(LayerType::UI_Common_Hero_Talent_Layer);
+  ASSERT_TRUE(dialog);
+  const auto seats = dialog->Object().GetAllBelow<UICardDetailCollectingItem>();
+  ASSERT_GT(seats.size(), 1u);
+  MessageCenter::DispatchMessage(kSeatChosen, CollectingType::Talent, seats[1]);
+  const int talent = seats[1]->GetItem()->ID;
+
+  dialog->OnUnlockClicked();
+  Step(30);
+  Tap("OkBtn");
+  ASSERT_TRUE(Until([&] { return talents.IsTalentLearned(talent); }));
+  EXPECT_EQ(Held(stone), held - cost);
+  EXPECT_EQ(TextOf("TxtTalentProgress").substr(0, 2), "1/");
+  Step(30);
+
+  ASSERT_TRUE(talents.CanForgetTalent(talent, false));
+  dialog->OnLockClicked();
+  Step(30);
+  Tap("OkBtn");
+  ASSERT_TRUE(Until([&] { return !talents.IsTalentLearned(talent); }));
+  EXPECT_TRUE(Until([&] { return Held(stone) == held; })) << "they come back";
+  EXPECT_EQ(TextOf("TxtTalentProgress").substr(0, 2), "0/");
+  EXPECT_FALSE(talents.CanForgetTalent(talent, false)) << "once in a while only";
 }
 
 TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {
