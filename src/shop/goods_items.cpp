@@ -14,14 +14,13 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
 #include "model/battles/new_arena_model.h"
 #include "model/cards/card_model.h"
 #include "model/cards/skin_model.h"
 #include "model/offers/active_task_model.h"
+#include "model/offers/activity_model.h"
 #include "model/player/item_model.h"
-#include "model/player/player_model.h"
 #include "model/player/red_point_model.h"
 #include "shop/active_task_controller.h"
 #include "shop/shop_controller.h"
@@ -190,9 +189,7 @@ void UIShopCardItem::Fill() {
 }
 
 int UIShopCardItem::ShownPrice() const {
-  const bool subscribed = Singleton<TimeTools>::Ref().GetServerTime() <
-                          Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000;
-  if (goods_->ItemType != ItemType::TargetedCard || !subscribed) return goods_->Price;
+  if (goods_->ItemType != ItemType::TargetedCard || SubscribedFor() <= 0) return goods_->Price;
   return static_cast<int>((static_cast<int64_t>(goods_->Price) * discount_ + 99) / 100);
 }
 

@@ -7,9 +7,9 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
 #include "model/offers/active_task_model.h"
+#include "model/offers/activity_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "shop/payment.h"
@@ -34,12 +34,6 @@ void Show(const engine::Ref<engine::Text>& text, const std::string& words) {
 }
 void Show(const engine::Ref<engine::Object>& object, bool shown) {
   if (object) object->SetActive(shown);
-}
-
-/// Seconds until the subscription ends; below 0: it has.
-int64_t SubscribedFor() {
-  return Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000 -
-         Singleton<TimeTools>::Ref().GetServerTime();
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "foundation/time_tools.h"
 #include "model/offers/task_events.h"
 #include "model/player/player_events.h"
+#include "model/player/player_model.h"
 #include "model/player/red_point_events.h"
 #include "model/player/red_point_model.h"
 #include "net/login_data.h"
@@ -243,6 +244,11 @@ int ActivityModel::GetActivityNewRedNum() const {
     count += static_cast<int>(std::ranges::count_if(
         item->activityTask, [](const ActivityTask& task) { return task.isNewTask && task.IsAvailable(); }));
   return count;
+}
+
+int64_t SubscribedFor() {
+  return Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000 -
+         Singleton<TimeTools>::Ref().GetServerTime();
 }
 
 }  // namespace Game

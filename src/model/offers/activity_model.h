@@ -105,4 +105,7 @@ class ActivityModel : public BaseModel {
   bool _initServerActivityData = false;
 };
 
+/// Seconds until the player's subscription ends; it runs while they are more than 0.
+int64_t SubscribedFor();
+
 }  // namespace Game

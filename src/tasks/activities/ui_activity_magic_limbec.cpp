@@ -13,7 +13,6 @@
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "lobby/player_controller.h"
-#include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "shop/active_task_controller.h"
 #include "shop/payment.h"
@@ -65,8 +64,7 @@ void UIActivityMagicLimbec::OnLeave() {
 }
 
 bool UIActivityMagicLimbec::IsLapsed() const {
-  return Singleton<TimeTools>::Ref().GetServerTime() >=
-         Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000;
+  return SubscribedFor() <= 0;
 }
 
 // ---------------------------------------------------------------- what it shows
@@ -144,11 +142,9 @@ void UIActivityMagicLimbec::SetDiscountShow(bool show) {
 }
 
 void UIActivityMagicLimbec::RefreshLeftTime() {
-  const int64_t now = Singleton<TimeTools>::Ref().GetServerTime();
-  const int64_t left = Singleton<PlayerModel>::Ref().AccountInfo.subExpires / 1000 - now;
   constexpr int64_t kDay = 86400;
-  TextDays->SetText(
-      Format(LanguageMgr::LanguageUI("UI_Shop_UIActivityMagicLimbec_3"), std::max<int64_t>(0, left / kDay)));
+  TextDays->SetText(Format(LanguageMgr::LanguageUI("UI_Shop_UIActivityMagicLimbec_3"),
+                           std::max<int64_t>(0, SubscribedFor() / kDay)));
 }
 
 void UIActivityMagicLimbec::SetCoolTime(bool showRunTime) {
