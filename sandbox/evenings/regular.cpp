@@ -173,7 +173,7 @@ void Regular::Play() {
       battle::Room::Guest guest = battle::GuestOf(player);
       guest.mistakes = habits_.mistakes;
       const int wins = player.newarena().winbattlecount();
-      const Battles::RoomPtr room = battles.Open({guest, RivalOf(servers_, guest, wins)}, type);
+      const Battles::RoomPtr room = battles.Open({guest, RivalOf(servers_, guest, wins, type)}, type);
       room->PlayOut();
       return room->Now().winner == 0;
     });

@@ -9,6 +9,7 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/change.h"
 #include "sandbox/matches/battles.h"
+#include "sandbox/matches/ranks.h"
 #include "sandbox/matches/tournament.h"
 #include "sandbox/people/people.h"
 #include "sandbox/state.pb.h"
@@ -83,10 +84,8 @@ class Matching : public std::enable_shared_from_this<Matching> {
     if (is_gone(user)) return;
     std::erase_if(waiting_, [&](const auto& who) { return is_gone(who.first); });
     const auto with_rank = [&](battle::Room::Guest guest) {
-      if (const Accounts::Account* account = servers_.accounts.Find(guest.seat.Number())) {
-        const Player& player = *account->player;
-        guest.seat.rank = std::max(1, (type == kStandard ? player.standard() : player.ranking()).rank());
-      }
+      if (const Accounts::Account* account = servers_.accounts.Find(guest.seat.Number()))
+        guest.seat.rank = RankIn(type, *account->player);
       return guest;
     };
     const auto guest_of = [&](int who) {
@@ -110,7 +109,7 @@ class Matching : public std::enable_shared_from_this<Matching> {
     }
     if (other == waiting_.end()) {
       const int wins = servers_.accounts.Find(user)->player->newarena().winbattlecount();
-      begin({guest, with_rank(RivalOf(servers_, guest, wins))});
+      begin({guest, with_rank(RivalOf(servers_, guest, wins, type))});
     } else {
       const int opponent = waiting_.extract(other).key();
       begin({guest, guest_of(opponent)});

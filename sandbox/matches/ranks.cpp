@@ -22,6 +22,10 @@ int RankFor(const Tables& tables, int battle_type, int points) {
   return rank;
 }
 
+int RankIn(int battle_type, const Player& player) {
+  return std::max(1, (battle_type == kStandard ? player.standard() : player.ranking()).rank());
+}
+
 int StarsFor(const Protocol::Ranking& season) {
   return season.score() + 1;
 }

@@ -4,8 +4,9 @@
 #include <vector>
 
 namespace Protocol {
+class Player;
 class Ranking;
-}
+}  // namespace Protocol
 
 namespace sandbox {
 
@@ -13,6 +14,8 @@ class Tables;
 
 /// The rank of so many points in the ladder of a battle type, from 1.
 int RankFor(const Tables& tables, int battle_type, int points);
+/// What a player has reached there in this season.
+int RankIn(int battle_type, const Protocol::Player& player);
 /// As the ranks show them: whoever has no point yet has his first star.
 int StarsFor(const Protocol::Ranking& season);
 

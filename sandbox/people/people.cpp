@@ -236,8 +236,8 @@ battle::Room::Guest GuestAs(Sandbox& servers, int person) {
   return guest;
 }
 
-battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wins) {
-  // The table of rivals knows them by other numbers. Whoever is busy comes last.
+battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wins, int battle_type) {
+  // The table of rivals knows them by other numbers. Whoever is busy comes last, then whom he has met.
   std::vector<int> met;
   for (int i = 0; i < static_cast<int>(std::size(kPeople)); ++i)
     if (!servers.battles->IsFree(Accounts::kFirstPerson + i)) met.push_back(kPeople[i].rival);
@@ -245,6 +245,17 @@ battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wi
     const size_t person = static_cast<size_t>(user) - Accounts::kFirstPerson;
     met.push_back(person < std::size(kPeople) ? kPeople[person].rival : user);
   }
+  // Before those, whoever stands far above or below him: the farther, the later.
+  constexpr int kNear = 1;
+  const int rank = RankIn(battle_type, *servers.accounts.Find(player.seat.Number())->player);
+  std::vector<std::pair<int, int>> far;
+  for (int i = 0; i < static_cast<int>(std::size(kPeople)); ++i) {
+    const Player& person = *servers.accounts.Find(Accounts::kFirstPerson + i)->player;
+    const int gap = std::abs(RankIn(battle_type, person) - rank);
+    if (gap > kNear) far.emplace_back(gap, kPeople[i].rival);
+  }
+  std::ranges::sort(far, std::greater());
+  for (const auto& [gap, rival] : far) met.push_back(rival);
   player.met = met;
   battle::Room::Guest rival = battle::RivalFor(player, servers.tables, servers.battles->Random(), wins);
   const auto person = std::ranges::find(kPeople, rival.seat.Number(), &Person::rival);

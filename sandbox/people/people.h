@@ -20,8 +20,9 @@ void LetPeopleClimb(Sandbox& servers);
 
 /// Somebody who lives here, with his own lineup. He plays by himself.
 battle::Room::Guest GuestAs(Sandbox& servers, int person);
-/// Whom a player meets when nobody else looks for a battle: one of them who is about as strong, and free.
-battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wins);
+/// Whom a player meets when nobody else looks for a battle: one of them who is about as strong, of about his
+/// rank, and free.
+battle::Room::Guest RivalOf(Sandbox& servers, battle::Room::Guest player, int wins, int battle_type);
 /// For whoever looks at his profile: there are battles of the last day.
 void LetPlay(Sandbox& servers, int person);
 /// One of them who is free to play, or who plays and may be watched. 0: nobody.

@@ -25,6 +25,7 @@
 #include "sandbox/battle/guests.h"
 #include "sandbox/battle/refit.h"
 #include "sandbox/change.h"
+#include "sandbox/matches/ranks.h"
 #include "sandbox/people/people.h"
 #include "sandbox/player/start_player.h"
 #include "sandbox/state.pb.h"
@@ -319,6 +320,20 @@ TEST_F(BattleServer, ThoseWhoLiveHereSpeakTheLanguageOfWhoLooksOn) {
   const response1111 battle = li.Get<response1111>(1111);
   EXPECT_EQ(battle.teams(0).nickname(), "奥拉·芬奇");
   EXPECT_EQ(battle.teams(0).signature(), "我只是进来躲雨的。");
+}
+
+TEST_F(BattleServer, NewcomersMeetNobodyFarAboveThemEvenLateInASeason) {
+  RawPlayer anna(servers, "anna");
+  anna.Get<response1002>(1002);
+  servers.loop.Do([&] {
+    while (servers.clock.Day() < 28) servers.clock.Advance(24 * 3600);
+    LetPeopleClimb(servers);
+    for (int i = 0; i < 20; ++i) {
+      const Player& player = *servers.accounts.Find(anna.id)->player;
+      const battle::Room::Guest rival = RivalOf(servers, battle::GuestOf(player), 0, kStandard);
+      EXPECT_LE(RankIn(kStandard, *servers.accounts.Find(rival.seat.Number())->player), 2) << rival.seat.name;
+    }
+  });
 }
 
 TEST_F(BattleServer, ARivalWhoLivesHereStaysForAWord) {
