@@ -5,6 +5,7 @@
 
 #include "cards/card_controller.h"
 #include "cards/collecting_controller.h"
+#include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
@@ -63,6 +64,15 @@ std::shared_ptr<BuyInfoModel> InfoOf(const ShopModel::CollectingItem& goods) {
   info->ConsumeNum = goods.Price;
   info->ConsumeIconPath = goods.ConsumeIconPath;
   return info;
+}
+
+/// What copies of a hero whom he has are good for.
+std::string CopiesFor(int item) {
+  const auto hero =
+      std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCardByItemID(item));
+  if (!hero || !hero->active || !hero->cfgLvUp || hero->IsMaxLevel()) return {};
+  const int held = Singleton<ItemModel>::Ref().GetNum(hero->cfgLvUp->consumeId1);
+  return Format(Ui("shop_copies"), hero->lv + 1, held, hero->cfgLvUp->consumeNum1);
 }
 
 /// What a dialog shows of goods that are no card.
@@ -221,6 +231,7 @@ void UIShopCardItem::OnBuyClicked() {
   const auto info = InfoOf(*goods_);
   if (const int shown = ShownPrice(); shown != goods_->Price)
     info->SubTitle = Format(Ui("shop_subscribers_pay"), shown);
+  if (info->SubTitle.empty()) info->SubTitle = CopiesFor(goods_->ItemId);
   if (HasOnlyAnIcon(*goods_))
     ShopController::ShowMultiItemsBuyConfirmLayer(info, ContentOf(*goods_), buy);
   else

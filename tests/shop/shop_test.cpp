@@ -1,7 +1,11 @@
+#include <algorithm>
+
+#include "config/hero_tables.h"
 #include "config/skin_tables.h"
 #include "foundation/app_info.h"
 #include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
+#include "model/cards/card_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
 #include "model/player/red_point_tree.h"
@@ -93,6 +97,23 @@ TEST_F(ShopScreen, ADoubleTapBuysACardOnce) {
   EXPECT_EQ(Theirs(kCoins), 2000 - goods->Price);
   tile.OnBuyClicked();
   EXPECT_TRUE(Shows(LayerType::ShopLayer)) << "it is sold";
+}
+
+TEST_F(ShopScreen, CopiesTellHowManyTheNextLevelNeeds) {
+  const auto tiles = Screen().Object().GetAllBelow<UIShopCardItem>(true);
+  const auto tile = std::ranges::find_if(
+      tiles, [](const auto* each) { return each->Item() && each->Item()->ItemType == ItemType::Hero; });
+  ASSERT_NE(tile, tiles.end());
+  const auto hero = std::dynamic_pointer_cast<HeroCard>(
+      Singleton<CardModel>::Ref().GetBaseCardByItemID((*tile)->Item()->ItemId));
+  hero->active = true;
+  hero->Refresh(3, 1);
+  Believe(hero->cfgLvUp->consumeId1, 5);
+  (*tile)->OnBuyClicked();
+  Step(2);
+  const std::string& told = Find("SubTitle")->Get<engine::Text>()->text;
+  EXPECT_NE(told.find("5"), std::string::npos) << told;
+  EXPECT_NE(told.find(std::to_string(hero->cfgLvUp->consumeNum1)), std::string::npos) << told;
 }
 
 TEST_F(ShopScreen, WhoCannotPayIsAskedAndLedToTheTreasury) {
