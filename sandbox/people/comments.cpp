@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <ctime>
 #include <iterator>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -10,6 +11,7 @@
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
 #include "sandbox/items.h"
+#include "sandbox/people/pages.h"
 #include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
 
@@ -176,10 +178,14 @@ void ShowPage(Change& change, const request4005& request) {
   reply.set_cardid(request.cardid());
   reply.set_cardtype(request.cardtype());
   reply.set_pageindex(request.pageindex());
-  reply.set_count(static_cast<int>(all.size()));
-  const size_t from = static_cast<size_t>(std::max(0, request.pageindex())) * kCommentsPage;
-  for (size_t i = from; i < std::min(from + kCommentsPage, all.size()); ++i)
-    *reply.add_cardcomments() = all[i];
+  std::vector<std::string> ids;
+  for (const CardComment& comment : all)
+    ids.push_back(std::to_string(comment.commentid()) + " at " + std::to_string(comment.publishtime()));
+  const Page page = TurnTo(
+      change, "comments " + std::to_string(request.cardid()) + " " + std::to_string(request.cardtype()),
+      request.pageindex(), kCommentsPage, ids);
+  reply.set_count(page.count);
+  for (const size_t i : page.entries) *reply.add_cardcomments() = all[i];
   change.Reply(reply);
 }
 const Answers kShowPage(4005, ShowPage);

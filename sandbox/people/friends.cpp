@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <functional>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -10,6 +11,7 @@
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
+#include "sandbox/people/pages.h"
 #include "sandbox/people/people.h"
 #include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
@@ -226,9 +228,12 @@ void ShowList(Change& change, const request1972& request) {
   response1972 reply;
   reply.set_type(request.type());
   reply.set_page(request.page());
-  reply.set_count(static_cast<int>(list.size()));
-  const size_t from = static_cast<size_t>(std::max(0, request.page())) * kPage;
-  for (size_t i = from; i < std::min(from + kPage, list.size()); ++i)
+  std::vector<std::string> ids;
+  for (const Entry& entry : list)
+    ids.push_back(std::to_string(entry.user) + " since " + std::to_string(entry.since));
+  const Page page = TurnTo(change, "people " + std::to_string(request.type()), request.page(), kPage, ids);
+  reply.set_count(page.count);
+  for (const size_t i : page.entries)
     *reply.add_socialbeings() = FriendOf(change.servers, list[i].user, change.saved);
   change.Reply(reply);
 }

@@ -13,6 +13,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/change.h"
 #include "sandbox/offers/tasks.h"
+#include "sandbox/people/pages.h"
 #include "sandbox/people/swaps.h"
 #include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
@@ -104,10 +105,12 @@ void ShowPosts(Change& change, const request1933& request) {
   response1933 reply;
   reply.set_page(request.page());
   reply.set_cricletype(request.cricletype());
-  reply.set_count(static_cast<int>(all.size()));
-  const size_t from = static_cast<size_t>(std::max(0, request.page())) * kPostsPage;
-  for (size_t i = from; i < std::min(from + kPostsPage, all.size()); ++i)
-    *reply.add_tweets() = Shown(change.servers, *all[i], change.saved);
+  std::vector<std::string> ids;
+  for (const Post* post : all) ids.push_back(IdOf(*post));
+  const Page page =
+      TurnTo(change, "posts " + std::to_string(request.cricletype()), request.page(), kPostsPage, ids);
+  reply.set_count(page.count);
+  for (const size_t i : page.entries) *reply.add_tweets() = Shown(change.servers, *all[i], change.saved);
   change.Reply(reply);
 }
 const Answers kShowPosts(1933, ShowPosts);
@@ -229,8 +232,10 @@ int TimeOf(const Post& post) {
 }
 
 std::string NewPostId(const Change& author) {
-  return std::to_string(author.player.actinfo().userid()) + "_" +
-         std::to_string(author.servers.clock.NowMs());
+  const std::string user = std::to_string(author.player.actinfo().userid()) + "_";
+  int64_t time = author.servers.clock.NowMs();
+  while (std::ranges::count(author.saved.moments(), user + std::to_string(time), IdOf)) ++time;
+  return user + std::to_string(time);
 }
 
 bool IsNoPost(const Change& change, const std::string& words) {

@@ -13,9 +13,9 @@ template <class T>
 struct Paged {
   int PageIndex = -1;  // of the last page that came; -1: none yet
   int total = 0;       // on the server, when it last told
-  // Since the first page was read. They keep counting when another page brings a fresh total: entries that
-  // came or went have moved the server's pages, so that one entry comes twice or never, and asking must end
-  // all the same.
+  // Since the first page was read. They keep counting when another page comes: the server goes on with the
+  // list as it was then, so that nothing comes twice or never, and its total knows only of those gone that
+  // have not been read.
   int InsertedMsgNum = 0, DeletedMsgNum = 0;
   int NewMsgNum = 0;  // announced, not yet in the list
   std::vector<T> list;

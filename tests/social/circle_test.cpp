@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <ctime>
+#include <set>
+#include <string>
 
 #include "battle/core/pvp_scene_model.h"
 #include "engine/ui/input_field.h"
@@ -137,6 +139,38 @@ TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
   row->OnRequestDeleteMoment([&] { gone = true; });
   EXPECT_TRUE(Until([&] { return gone; }));
   EXPECT_EQ(Posts(Circle::Mine).Count() + Posts(Circle::Friends).Count(), 0);
+}
+
+TEST_F(TheCircle, PagesGoOnWhereTheyWereWhateverIsPostedAndTakenDownMeanwhile) {
+  controller.OnReq1902(ben->id, 2);
+  for (int i = 0; i < 15; ++i) controller.OnReq1931("Day " + std::to_string(i), {}, Me(), "", 0);
+  EXPECT_TRUE(Until([&] { return Posts(Circle::Mine).Count() == 15; }));
+  const auto& posts = Posts(Circle::Friends);
+  const auto read = [&](int page) {
+    bool told = false;
+    controller.OnReq1933(page, false, Circle::Friends, [&] { told = true; });
+    return Until([&] { return told; });
+  };
+  ASSERT_TRUE(read(0));
+  const std::string first = (*posts.Get(0))->TweetId, last = (*Posts(Circle::Mine).list.back()).TweetId;
+  ASSERT_EQ(posts.GetMomentListIndex(last), -1) << "it is on a later page";
+  for (const std::string& id : {first, last}) controller.OnReq1936(id, {}, Circle::Mine);
+  controller.OnReq1931("One more", {}, Me(), "", 0);
+  Protocol::request1931 others;
+  others.set_tweet("Me too!");
+  ben->Send(1931, others);
+  ben->Get<Protocol::response1934>(1934);
+  EXPECT_TRUE(Until([&] { return Posts(Circle::Mine).Count() == 14; }));
+
+  for (int page = 1; posts.HasMoreData() && page < 99; ++page) ASSERT_TRUE(read(page));
+  EXPECT_FALSE(posts.HasMoreData());
+  std::set<std::string> shown;
+  int mine = 0;
+  for (const MomentModel::Moment& post : posts.list) {
+    EXPECT_TRUE(shown.insert(post->TweetId).second) << post->TweetId << " comes twice";
+    mine += post->PublisherId == Me();
+  }
+  EXPECT_EQ(mine, 14);
 }
 
 TEST_F(TheCircle, ADeletedReplyUnderSomebodysPostIsGoneAndTheOthersKeepTheirWords) {

@@ -1,4 +1,10 @@
+#include <gmock/gmock.h>
+
+#include <string>
+#include <vector>
+
 #include "engine/services/settings.h"
+#include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
 #include "lobby/main_ui_controller.h"
@@ -9,7 +15,10 @@
 #include "proto/proto_Request/FriendRequest.pb.h"
 #include "proto/proto_Response/FriendResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "sandbox/state.pb.h"
 #include "social/friend_controller.h"
+#include "social/person_cells.h"
+#include "social/ui_social_layer.h"
 #include "tests/login/login_flow.h"
 #include "tests/sandbox/raw_player.h"
 
@@ -174,6 +183,37 @@ TEST_F(Friends, WhenBothAskAtOnceTheFirstInvitationWaitsForItsAnswer) {
   EXPECT_TRUE(Until([&] { return Shows(LayerType::TeamLineupChooseDialog); }));
 }
 
+TEST_F(Friends, WhomHeFollowsComesPageByPageHoweverTheListChangesMeanwhile) {
+  std::vector<int> stars;
+  Change([&](sandbox::Change& change) {
+    for (int i = 0; i < 45; ++i) {
+      stars.push_back(change.servers.accounts.Enter("star " + std::to_string(i)).player->actinfo().userid());
+      (*change.saved.mutable_follows())[stars.back()].set_since(i + 1);
+    }
+  });
+  const auto& list = *Singleton<SocialModel>::Ref().Get(SocialModel::SocialType::Followers);
+  const auto read = [&](int page) {
+    controller.OnReq1972(page, SocialModel::SocialType::Followers);
+    return Until([&] { return list.PageIndex == page; });
+  };
+  ASSERT_TRUE(read(0));
+  ASSERT_TRUE(list.HasMoreData());
+
+  for (const int star : {stars[40], stars[35], stars[2]}) {  // the third is on the last page
+    controller.OnReq1903(star);
+    std::erase(stars, star);
+  }
+  controller.OnReq1902(ben->id, 2);
+  stars.push_back(ben->id);
+  ASSERT_TRUE(Until([&] { return list.GetById(ben->id) != nullptr; }));
+
+  for (int page = 1; list.HasMoreData() && page < 9; ++page) ASSERT_TRUE(read(page));
+  std::vector<int> shown;
+  for (const SocialModel::Social& one : list.list) shown.push_back(one.UserID);
+  EXPECT_THAT(shown, testing::UnorderedElementsAreArray(stars));
+  EXPECT_FALSE(list.HasMoreData());
+}
+
 TEST_F(Friends, TheListsFollowWhatHappens) {
   controller.ShowSocialLayer();
   const auto& fans = *Singleton<SocialModel>::Ref().Get(SocialModel::SocialType::Fans);
@@ -199,6 +239,46 @@ TEST_F(Friends, TheListsFollowWhatHappens) {
   dora.Send(1902, follow);
   dora.Settle();
   EXPECT_TRUE(UntilLater([&] { return fans.GetById(dora.id) && fans.NewMsgNum == 0; })) << "read again";
+}
+
+TEST_F(Friends, SomebodyIsFoundByHisNumberFollowedAndLeftAgain) {
+  controller.ShowSocialLayer();
+  Step(30);
+  auto* screen = LayerManager::GetLayer<UISocialLayer>(LayerType::UI_Lobby_Social_Layer);
+  ASSERT_TRUE(screen);
+  const auto& list = *Singleton<SocialModel>::Ref().Get(SocialModel::SocialType::Followers);
+  ASSERT_TRUE(Until([&] { return list.PageIndex == 0; }));
+  screen->OnSearchClicked();
+  auto* search = screen->Object().GetBelow<UISocialSearch>();
+  ASSERT_TRUE(search);
+  const auto look_for = [&](const std::string& id) {
+    search->Object().FindBelow("IDInputField")->Get<engine::InputField>()->SetText(id);
+    search->OnSearchClicked();
+  };
+  const auto found = [&] { return search->Object().FindBelow("SocialItem")->Active(); };
+  for (const std::string& nobody : {std::string(), std::to_string(Me()), std::string("123")})
+    look_for(nobody);
+  servers.loop.Do([] {});
+  Step(5);
+  EXPECT_FALSE(found());
+  look_for(std::to_string(ben->id));
+  ASSERT_TRUE(Until(found));
+  Tap("FollowObj");
+  ASSERT_TRUE(Until([&] { return list.GetById(ben->id) != nullptr; }));
+  EXPECT_TRUE(Until([&] { return !found(); })) << "ready for the next one";
+  search->OnCloseClicked();
+  Step(30);
+
+  const auto cells = screen->Object().GetAllBelow<UISocialItem>();
+  ASSERT_FALSE(cells.empty());
+  FriendController::ShowSocialInfoDialog(*list.GetById(ben->id));
+  Step(30);
+  Tap("UnfollowButton");
+  Step(30);
+  Tap("OkBtn");
+  EXPECT_TRUE(Until([&] { return !list.GetById(ben->id); }));
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::UI_Lobby_Social_Layer); }));
+  EXPECT_TRUE(Find("Empty")->Active());
 }
 
 TEST(FriendList, KeepsItsOrderWhateverItHolds) {
