@@ -95,8 +95,9 @@ void RaiseEquip(Change& change, const request1303& request) {
 const Answers kRaiseEquip(1303, RaiseEquip);
 
 void WearSkin(Change& change, const request1304& request) {
-  Role* role = FindRole(change, request.roleuid());
-  if (!role) return change.Fail(kStale);
+  // A hero who has not come yet may have costumes already.
+  const auto role = std::ranges::find(*change.player.mutable_roles(), request.roleuid(), &Role::roleuid);
+  if (role == change.player.mutable_roles()->end()) return change.Fail(kStale);
   const int skin = request.skin() == role->rolecfgid() * 10 ? 0 : request.skin();
   if (skin && std::ranges::count(role->skins(), skin) == 0) return change.Fail(kStale);
   role->set_skin(skin);

@@ -1,4 +1,5 @@
 #include "cards/card_controller.h"
+#include "cards/choose/ui_skin_overview_layer.h"
 #include "cards/choose/ui_talent_overview_layer.h"
 #include "cards/comments/ui_card_comment_view.h"
 #include "cards/details/ui_hero_detail_info_layer.h"
@@ -13,7 +14,10 @@
 namespace Game {
 namespace {
 
-constexpr int kOdo = 1001;
+constexpr int kOdo = 1001, kStranger = 1014;  // of whom the player only has a costume
+constexpr int CostumeOf(int hero) {
+  return hero * 10 + 1;
+}
 
 /// Somebody with a purse and copies of Odo looks at him.
 class HeroDetails : public LoginFlow {
@@ -24,6 +28,7 @@ class HeroDetails : public LoginFlow {
       const int id = servers.accounts.Enter("maren").player->actinfo().userid();
       sandbox::Change::Make(servers, id, [](sandbox::Change& change) {
         change.Give(kOdo, 20);
+        for (const int hero : {kOdo, kStranger}) change.Give(CostumeOf(hero), 1);
         change.Give(sandbox::kCoins, 5000);
         change.Give(Cfg_Hero_JsonReader::GetConfig(kOdo)->talentStoneConsume, 100);
       });
@@ -94,6 +99,34 @@ TEST_F(HeroDetails, ATalentIsLearnedForStonesAndForgottenForThem) {
   EXPECT_TRUE(Until([&] { return Held(stone) == held; })) << "they come back";
   EXPECT_EQ(TextOf("TxtTalentProgress").substr(0, 2), "0/");
   EXPECT_FALSE(talents.CanForgetTalent(talent, false)) << "once in a while only";
+}
+
+TEST_F(HeroDetails, ACostumeIsPutOnAndOffAlsoBeforeItsHeroHasCome) {
+  for (const int id : {kOdo, kStranger}) {
+    SCOPED_TRACE(id);
+    const auto hero = [id] {
+      return std::dynamic_pointer_cast<HeroCard>(Singleton<CardModel>::Ref().GetBaseCard(id));
+    };
+    ASSERT_EQ(hero()->active, id == kOdo);
+    if (!hero()->active) CardController::ShowCardDetailInfoLayer(hero());
+    Step(30);
+    Tap("SkinButton");
+    Step(30);
+    auto* dialog = LayerManager::GetLayer<UISkinOverviewLayer>(LayerType::UI_Lobby_Skin_Layer);
+    ASSERT_TRUE(dialog);
+    const auto wear = [&](int skin) {
+      for (UICardDetailCollectingItem* seat : dialog->Object().GetAllBelow<UICardDetailCollectingItem>())
+        if (seat->GetItem() && seat->GetItem()->ID == skin) seat->OnItemClicked();
+      Tap("BtnReplace");
+      return Until([&] { return hero()->activeSkinID == (skin == id * 10 ? 0 : skin); }) &&
+             Find("InUseMark")->Active();
+    };
+    EXPECT_TRUE(wear(CostumeOf(id)));
+    EXPECT_TRUE(wear(id * 10));
+    LayerManager::CloseLayer();
+    LayerManager::CloseLayer();
+    Step(30);
+  }
 }
 
 TEST_F(HeroDetails, WhatHeWritesIsReadLikedChangedAndTornUp) {

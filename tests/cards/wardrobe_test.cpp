@@ -1,3 +1,7 @@
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+
 #include "cards/collecting/ui_collecting_item.h"
 #include "cards/collecting_controller.h"
 #include "config/cfg_mgr.h"
@@ -5,7 +9,11 @@
 #include "engine/ui/button.h"
 #include "foundation/message_center.h"
 #include "model/cards/collecting_model.h"
-#include "tests/ui/stage.h"
+#include "model/player/item_model.h"
+#include "sandbox/awards.h"
+#include "sandbox/items.h"
+#include "shop/ui_buy_options_layer.h"
+#include "tests/login/login_flow.h"
 #include "ui/parts/tab_group.h"
 
 namespace Game {
@@ -82,6 +90,83 @@ TEST_F(Wardrobe, ThePictureOneIsChoosingOutlivesALostConnection) {
   Things().Parse(std::vector{back});  // the server tells everything anew
   EXPECT_EQ(Things().GetInUsingID(CollectingType::Avatar), chosen);
   EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), back);
+}
+
+/// The same with the servers, for a newcomer and his 300 diamonds.
+class WardrobeShopping : public LoginFlow {
+ protected:
+  WardrobeShopping() {
+    AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+    LogIn();
+    EXPECT_TRUE(UntilTold("in "));
+  }
+  static CollectingModel& Things() { return Singleton<CollectingModel>::Ref(); }
+  static UICollectingItem& TileOf(int item) {
+    for (UICollectingItem* tile : Find("List")->GetAllBelow<UICollectingItem>())
+      if (tile->Object().Active() && tile->ActivateItemID() == item) return *tile;
+    throw std::out_of_range("no tile of " + std::to_string(item));
+  }
+  template <class Read>
+  auto Theirs(Read read) {
+    const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
+    return servers.loop.Do([&] { return read(*servers.accounts.Find(me)->player); });
+  }
+  void CloseDownTo(const LayerType& screen) {
+    for (int i = 0; i < 20 && !Shows(screen); ++i) {
+      LayerManager::CloseLayer();
+      Step(30);
+    }
+    ASSERT_TRUE(Shows(screen));
+  }
+  void ComeBack() {
+    told.clear();
+    Singleton<PBNetMgr>::Ref().DisConnect();
+    Things().Clear();
+    LogIn();
+    ASSERT_TRUE(UntilTold("in "));
+  }
+};
+
+TEST_F(WardrobeShopping, ACardBackIsPaidForOnceAndStillWornTheNextTime) {
+  constexpr int kMoon = 6102, kCost = 200;
+  CollectingController::ShowMyCollectingLayer();
+  Step(30);
+  TileOf(kMoon).OnItemClicked();
+  Step(30);
+  auto* offer = LayerManager::GetLayer<UIBuyOptionsLayer>(LayerType::UI_BuyOptions_Layer);
+  ASSERT_TRUE(offer);
+  offer->OnClickOption1();
+  offer->OnClickOption1();
+  ASSERT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::UI_BuyOptions_Layer); }));
+  Step(30);
+  CloseDownTo(LayerType::UI_MyCollecting_Layer);
+  EXPECT_EQ(Singleton<ItemModel>::Ref().GetNum(sandbox::kDiamonds), 300 - kCost);
+  EXPECT_EQ(Theirs([](auto& player) { return sandbox::Held(player, sandbox::kDiamonds); }), 300 - kCost);
+
+  TileOf(kMoon).OnItemClicked();
+  LayerManager::CloseLayer();
+  EXPECT_TRUE(Until([&] {
+    return Theirs(
+        [&](auto& player) { return std::ranges::count(player.baseinfo().mycollects(), kMoon) > 0; });
+  }));
+  ComeBack();
+  EXPECT_EQ(Things().GetInUsingID(CollectingType::CardBack), kMoon);
+  EXPECT_FALSE(Things().EmojisInUsing().empty()) << "nothing else was taken off";
+}
+
+TEST_F(WardrobeShopping, APictureIsChosenForGood) {
+  CollectingController::ShowAvatarLayer();
+  Step(30);
+  const int before = Things().GetInUsingID(CollectingType::Avatar);
+  int chosen = 0;
+  for (UICollectingItem* tile : Find("List")->GetAllBelow<UICollectingItem>())
+    if (tile->Object().Active() && tile->ActivateItemID() != before) chosen = tile->ActivateItemID();
+  ASSERT_GT(chosen, 0);
+  TileOf(chosen).OnItemClicked();
+  LayerManager::CloseLayer();
+  EXPECT_TRUE(Until([&] { return Singleton<PlayerModel>::Ref().BaseInfo.avatarID == chosen; }));
+  ComeBack();
+  EXPECT_EQ(Singleton<PlayerModel>::Ref().BaseInfo.avatarID, chosen);
 }
 
 }  // namespace
