@@ -60,6 +60,18 @@ TEST_F(Career, AChapterIsClaimedTaskByTaskAndTheNextOneOpens) {
   EXPECT_EQ(model.curChapter, 1);
   EXPECT_TRUE(AchieveTaskController::NextChapter());
   EXPECT_FALSE(AchieveTaskController::NextChapter());
+
+  told.clear();
+  Singleton<PBNetMgr>::Ref().DisConnect();
+  model.Clear();
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  EXPECT_EQ(model.curChapter, 2);
+  EXPECT_TRUE(Singleton<AchieveTaskController>::Ref().PreChapter()) << "it is asked for";
+  ASSERT_TRUE(Until([&] { return model.curChapter == 1; }));
+  EXPECT_EQ(model.curMaxChapter, 2);
+  for (const Protocol::Task& task : model.GetAchievementTaskByChapter(1)->tasks())
+    EXPECT_EQ(AchieveTaskModel::StateOf(task), State::Received) << task.id();
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "social/exchange_items.h"
 #include "social/exchange_layer.h"
 #include "social/friend_controller.h"
+#include "social/ui_circle_layer.h"
 #include "tests/login/login_flow.h"
 #include "tests/sandbox/raw_player.h"
 
@@ -208,6 +209,48 @@ TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   dialog->OnNextClicked();
   EXPECT_TRUE(Until([&] { return swaps.HasOngoingExchange(); }));
   EXPECT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::FriendGroupCardExchangeLayer); }));
+}
+
+TEST_F(Exchange, AnOfferInTheFeedIsTakenAfterAQuestionAndWhoMayNotIsNotAsked) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  Protocol::request1940 offers;
+  offers.set_swapoutitemid(kGiven);
+  offers.set_swapinitemid(kWanted);
+  ben->Send(1940, offers);
+  const std::string id = ben->Get<Protocol::response1940>(1940).info().tweetid();
+  FriendController::ShowCircleLayer(FriendController::CircleTab::Friends);
+  const auto row = [&]() -> UIFriendGroupCardExchangeItem* {
+    for (auto* each : LayerManager::GetLayer<UICircleLayer>(LayerType::CircleLayer)
+                          ->Object()
+                          .GetAllBelow<UIFriendGroupCardExchangeItem>())
+      if (each->Object().Active() && each->Moment() && each->Moment()->TweetId == id) return each;
+    return nullptr;
+  };
+  ASSERT_TRUE(Until([&] { return row() != nullptr; }));
+  const auto today = [](int count) {
+    Protocol::CoolDown made;
+    made.set_what("Card_Swap_Limit");
+    made.set_count(count);
+    MessageCenter::DispatchMessage(kExchangesChanged, Singleton<PlayerModel>::Ref().UpdateCoolDown(made));
+  };
+  today(1);
+  row()->OnExchangeButtonClicked();
+  Step(30);
+  EXPECT_TRUE(Shows(LayerType::CircleLayer)) << "he is only told why";
+  today(0);
+
+  const int gets = Held(kGiven), gives = Held(kWanted);
+  row()->OnExchangeButtonClicked();
+  Step(30);
+  Tap("OkBtn");
+  ASSERT_TRUE(Until([&] { return Held(kGiven) == gets + Copies(kGiven); }));
+  EXPECT_EQ(Held(kWanted), gives - Copies(kWanted));
+  EXPECT_TRUE(Until([&] { return row() == nullptr; })) << "nobody else can take it";
+  ben->Send(1942, Protocol::request1942());
+  const auto collected = ben->Get<Protocol::response1942>(1942);
+  ASSERT_EQ(collected.items_size(), 1);
+  EXPECT_EQ(collected.items(0).originaward().bagitem().itemid(), kWanted);
 }
 
 TEST_F(Exchange, AnOfferStandsThoughItsAnswerWasLost) {
