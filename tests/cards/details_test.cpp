@@ -1,9 +1,11 @@
 #include "cards/card_controller.h"
+#include "cards/choose/ui_flash_card_overview_layer.h"
 #include "cards/choose/ui_skin_overview_layer.h"
 #include "cards/choose/ui_talent_overview_layer.h"
 #include "cards/comments/ui_card_comment_view.h"
 #include "cards/details/ui_hero_detail_info_layer.h"
 #include "cards/details/ui_hero_detail_info_view.h"
+#include "config/collectable_tables.h"
 #include "config/hero_tables.h"
 #include "engine/ui/input_field.h"
 #include "model/player/item_model.h"
@@ -126,6 +128,41 @@ TEST_F(HeroDetails, ACostumeIsPutOnAndOffAlsoBeforeItsHeroHasCome) {
     LayerManager::CloseLayer();
     LayerManager::CloseLayer();
     Step(30);
+  }
+}
+
+TEST_F(HeroDetails, ASpecialFrontIsBoughtAndWornByCardsOfAllKinds) {
+  constexpr int kFoilMoney = 120610, kEquipment = 2001, kThing = 3001;
+  Change([](sandbox::Change& change) { change.Give(kFoilMoney, 200); });
+  told.clear();
+  Singleton<PBNetMgr>::Ref().DisConnect();
+  LogIn();
+  ASSERT_TRUE(UntilTold("in "));
+  for (const int id : {kOdo, kEquipment, kThing}) {
+    SCOPED_TRACE(id);
+    const auto card = [id] { return Singleton<CardModel>::Ref().Get(id); };
+    ASSERT_TRUE(card());
+    UIFlashCardOverviewLayer::ShowFor(card());
+    Step(30);
+    auto* dialog = LayerManager::GetLayer<UIFlashCardOverviewLayer>(LayerType::UI_Lobby_FlashCard_Layer);
+    ASSERT_TRUE(dialog);
+    auto* seat = dialog->Object().GetAllBelow<UICardDetailCollectingItem>().at(1);
+    const CollectingItemPtr front = seat->GetItem();
+    ASSERT_TRUE(front && front->Status == CollectingStatus::Locked);
+    const int purse = Held(kFoilMoney);
+    seat->OnItemClicked();
+    dialog->OnUnlockClicked();
+    Step(30);
+    Tap("OkBtn");
+    ASSERT_TRUE(Until([&] { return front->Status == CollectingStatus::Activated; }));
+    EXPECT_EQ(Held(kFoilMoney), purse - Cfg_FlashCard_JsonReader::GetConfig(front->ID)->consume);
+    Step(30);
+    dialog->OnReplaceClicked();
+    EXPECT_TRUE(Until([&] { return card()->flashCard == front->ActivateItemID; }));
+    for (int i = 0; i < 20 && LayerManager::IsOpen(LayerType::UI_Lobby_FlashCard_Layer); ++i) {
+      LayerManager::CloseLayer();
+      Step(30);
+    }
   }
 }
 
