@@ -1,6 +1,5 @@
 #include "engine/core/log.h"
 
-#include <spdlog/sinks/basic_file_sink.h>
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
@@ -53,14 +52,6 @@ void SetLogLevel(LogLevel level) {
 }
 LogLevel GetLogLevel() {
   return g_level;
-}
-
-void LogToFile(const std::string& path) {
-  try {
-    Output().sinks().push_back(std::make_shared<spdlog::sinks::basic_file_sink_mt>(path, true));
-  } catch (const std::exception& error) {
-    LogWarning("No log file {}: {}", path, error.what());
-  }
 }
 
 LogRecorder::LogRecorder() : sink_(new Sink) {

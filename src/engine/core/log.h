@@ -30,8 +30,6 @@ void LogError(fmt::format_string<A...> format, A&&... args) {
 /// Only lines of this level and above are written; recorders see all of them.
 void SetLogLevel(LogLevel level);
 LogLevel GetLogLevel();
-/// Adds a file beside the terminal.
-void LogToFile(const std::string& path);
 
 /// Collects what is logged while it lives; tests read it.
 class LogRecorder {

@@ -95,9 +95,6 @@ void SetFloat(std::string_view key, float value) {
 void Delete(std::string_view key) {
   Opened().values.erase(std::string(key));
 }
-void DeleteAll() {
-  Opened().values = Json::object();
-}
 
 bool Save() {
   Store& store = Opened();

@@ -18,7 +18,6 @@ void SetText(std::string_view key, std::string_view value);
 void SetInt(std::string_view key, int value);
 void SetFloat(std::string_view key, float value);
 void Delete(std::string_view key);
-void DeleteAll();
 
 /// Writes the file in one step: a crash leaves either the old or the new one. False and a log line when the
 /// disk refuses.
