@@ -38,7 +38,7 @@ response1608 ProfileOf(Sandbox& servers, int user, const SavedAccount& viewer) {
   profile.set_sign(Sayings::For(player.baseinfo().signature(), viewer));
   profile.set_avatar(player.baseinfo().avatar());
   profile.set_logindays(player.baseinfo().logindays());
-  profile.set_accwins(player.newpeak().accwins());
+  profile.set_accwins(player.newpeak().monthtotalwins());
   profile.set_totalwins(player.newpeak().accwins());
   profile.set_wincount(player.newarena().winbattlecount());
   profile.set_stars(player.newarena().stars());

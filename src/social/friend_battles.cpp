@@ -194,6 +194,7 @@ std::string FriendController::MakeOfflineText(int offlineTime) {
   if (away < kMinute) return LanguageMgr::LanguageUI("common_time_format_just-now");
   if (away < kHour)
     return Format(LanguageMgr::LanguageUI("common_time_format_a-few-minutes-ago"), away / kMinute);
+  if (away % kHour < kMinute) return Format(LanguageMgr::LanguageUI("friend_seen_hours"), away / kHour);
   return Format(LanguageMgr::LanguageUI("friend_35"), away / kHour, away % kHour / kMinute);
 }
 

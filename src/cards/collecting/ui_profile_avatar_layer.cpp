@@ -47,8 +47,10 @@ void UIProfileAvatarLayer::ShowChoice() {
   TxtTips->SetText(place < 0 ? "" : items[static_cast<size_t>(place)].Tips);
   const auto owned =
       std::ranges::count(items, CollectingStatus::Activated, &CollectingModel::CollectingItem::Status);
-  TxtCount->SetText(Format(LanguageMgr::LanguageUI("collecting_count"), owned, items.size()));
-  const size_t in_a_row = Type() == CollectingType::Avatar ? 5 : 4;
+  const bool avatars = Type() == CollectingType::Avatar;  // of these, only what is his is shown
+  TxtCount->SetText(Format(LanguageMgr::LanguageUI(avatars ? "collecting_avatars" : "collecting_count"),
+                           owned, items.size()));
+  const size_t in_a_row = avatars ? 5 : 4;
   More->SetActive(items.size() <= in_a_row);  // below a single row there is room for a hint
 }
 

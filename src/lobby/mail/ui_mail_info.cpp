@@ -112,6 +112,7 @@ bool UIMailInfo::CheckAttachmentReceived() const {
 
 void UIMailInfo::RefreshButtons() {
   BtnReceiveAttachment->interactable = !_mail->isExpired && !CheckAttachmentReceived();
+  TakeTxt->SetText(LanguageMgr::LanguageUI(CheckAttachmentReceived() ? "mail_taken" : "mail_take"));
   BtnRemoveMail->interactable = !_mail->isExpired;
 }
 

@@ -71,7 +71,7 @@ class UIMailInfo : public engine::Component {
   void OnRemoveMail() { InitEmpty(); }
 
   engine::Ref<engine::Button> BtnRemoveMail, BtnReceiveAttachment;
-  engine::Ref<engine::Text> TitleTxt, ContentTxt;
+  engine::Ref<engine::Text> TitleTxt, ContentTxt, TakeTxt;
   engine::Ref<engine::Text> DateTxt;  // when it came, how long it stays
   engine::Ref<engine::Image> Sender;  // one of the company
   engine::Ref<engine::ScrollView> ContentLayout;
@@ -82,7 +82,7 @@ class UIMailInfo : public engine::Component {
   MailModel::MailPtr _mail;
 
   DESCRIBE(UIMailInfo, engine::Component,
-           FIELDS(BtnRemoveMail, BtnReceiveAttachment, TitleTxt, ContentTxt, DateTxt, Sender, Letter,
+           FIELDS(BtnRemoveMail, BtnReceiveAttachment, TitleTxt, ContentTxt, TakeTxt, DateTxt, Sender, Letter,
                   ContentLayout, PanelObj, AttachmentObj, ExpiredObj, LoopListView),
            METHODS(OnClickReceiveAttachment, OnClickRemoveMail),
            EVENTS(OnReceiveAttachment, kMailAttachmentsTaken, OnRemoveMail, kMailRemoved))

@@ -58,7 +58,8 @@ void UIMailItem::InitUI() {
 
 void UIMailItem::RefreshReadState() {
   Mails().curSelectMailID == _mail->id ? SetMailHighlight() : SetMailReadState();
-  AttachmentIcon->SetActive(_mail->HaveAttachment());
+  AttachmentIcon->Object().SetActive(_mail->HaveAttachment());
+  UITools::Gray(_mail->isExpired, AttachmentIcon.Get());
   UnreadObj->SetActive(_mail->status == MailModel::EnumMailStatus::UnRead);
 }
 

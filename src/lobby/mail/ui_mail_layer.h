@@ -37,7 +37,8 @@ class UIMailItem : public engine::Component {
   engine::Ref<engine::Image> ImgIcon;
   engine::Ref<engine::Text> TextTitle, TextCreateDate, TextLeftDate;
   engine::Color TitleNormalColor, TitleHighlightColor, TimeNormalColor, TimeHighlightColor;
-  engine::Ref<engine::Object> AttachmentIcon, ItemObj, EmptyObj;
+  engine::Ref<engine::Image> AttachmentIcon;
+  engine::Ref<engine::Object> ItemObj, EmptyObj;
   engine::Ref<engine::Object> Highlight, UnreadObj;  // behind the chosen one; on one that nobody has read
   MailModel::MailPtr _mail;
 
