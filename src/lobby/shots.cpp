@@ -197,8 +197,10 @@ const ShotOf kLocked("lobby.modes.locked", [] {
 const ShotOf kBars("lobby.bars", [] {
   PlaySeason();
   engine::Object* canvas = LayerManager::GetInstance().GetRootCanvas();
-  const std::pair<int, const char*> forms[] = {
-      {7, ""}, {72, "Mail"}, {24, "Friends"}, {138, "Ilka of the Rays"}};
+  const std::pair<int, std::string> forms[] = {{7, ""},
+                                               {72, SampleWords("邮件", "Mail")},
+                                               {24, SampleWords("好友", "Friends")},
+                                               {138, SampleWords("持光伊尔卡", "Ilka of the Rays")}};
   float top = 0;
   for (const auto& [mask, title] : forms) {
     engine::Object& place = engine::Object::Create("Bar", canvas);

@@ -16,6 +16,7 @@
 #include "publisher/sdk_tesmo_japan.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/sample_words.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -64,8 +65,9 @@ const ShotOf kShots[] = {
        QBSDK2BridgeCallback::Instance();
        Singleton<LoginModel>::Ref().payNotifyUrl =
            "http://" + AppInfo::loginUrl + ":" + std::to_string(AppInfo::loginPort) + "/usercenter/pay";
-       UITools::ShowConfirm("60 diamonds for 0.99 USD?", [] {
-         SDKManager::GetInstance().DoPay(1, "wendmark.1", "A Pinch of Diamonds", 99, "USD", 99, 0);
+       UITools::ShowConfirm(SampleWords("用0.99美元买60钻石吗？", "60 diamonds for 0.99 USD?"), [] {
+         SDKManager::GetInstance().DoPay(1, "wendmark.1", SampleWords("一小撮钻石", "A Pinch of Diamonds"),
+                                         99, "USD", 99, 0);
        });
      }},
 };

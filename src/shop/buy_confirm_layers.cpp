@@ -54,10 +54,10 @@ Voice VoiceOf(const BuyInfoModel* info) {
   }
 }
 
-/// "You have 48250 Coins". Nothing of what is paid with money.
-void ShowHeld(engine::Text& text, int item) {
-  const Price price{item};
-  text.Object().SetActive(item > 0);
+/// "You have 48250 Coins", marked when they are too few. Nothing of what is paid with money.
+void ShowHeld(engine::Text& text, const Price& price) {
+  text.Object().SetActive(price.item > 0);
+  if (price.item > 0 && !price.Has()) engine::Parse("ember", text.color);
   text.SetText(Format(LanguageMgr::LanguageUI("shop_held"), price.Held(), price.Name()));
 }
 
@@ -87,7 +87,7 @@ void UIBuyConfirmBaseLayer::InitUI() {
   SplitLine->SetActive(!info.SubTitle.empty() && !info.Description.empty());
   if (!info.ConsumeIconPath.empty()) SetPicture(CurrencyIcon, info.ConsumeIconPath);
   CurrencyNum->SetText(std::to_string(info.ConsumeNum));
-  ShowHeld(*HaveNum, info.ConsumeID);
+  ShowHeld(*HaveNum, {info.ConsumeID, info.ConsumeNum});
   constexpr const char *kTailor = "Hero_1014_Bust", *kKeeper = "Hero_1010_Bust";
   HeroVoice->SetHeroIcon(info.Type == ItemType::Skin ? kTailor : kKeeper, "bubble.low");
   HeroVoice->PlayHeroVoice(static_cast<int>(VoiceModel::LayerType::Shop), static_cast<int>(VoiceOf(&info)));
@@ -292,7 +292,7 @@ void UILobbyDrawCardBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
   SetPicture(Icon, info->IconPath);
   if (!info->ConsumeIconPath.empty()) SetPicture(ConsumeIcon, info->ConsumeIconPath);
   ConsumeNum->SetText(std::to_string(info->ConsumeNum));
-  ShowHeld(*HaveNum, info->ConsumeID);
+  ShowHeld(*HaveNum, {info->ConsumeID, info->ConsumeNum});
 }
 
 void UILobbyDrawCardBuyConfirmLayer::OnCloseClicked() {

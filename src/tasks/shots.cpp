@@ -12,6 +12,7 @@
 #include "tasks/ui_tutorial_level_first_card_layer.h"
 #include "tasks/ui_tutorial_level_prelude_task_layer.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/sample_words.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -62,10 +63,10 @@ void TurnFirstCard(float seconds) {
 /// Words with an arrow on each side, in both styles.
 void ShowArrows() {
   for (int side = 1; side <= 4; ++side) {
-    const TutorialArrowedTextField field{
-        .TextField = {.Content = "Over there", .Position = {-450.f + 300 * (side - 1), 100}},
-        .ArrowAlignment = static_cast<ArrowAlignment>(side),
-        .ArrowDirection = static_cast<ArrowDirection>(side)};
+    const TutorialArrowedTextField field{.TextField = {.Content = SampleWords("在那边", "Over there"),
+                                                       .Position = {-450.f + 300 * (side - 1), 100}},
+                                         .ArrowAlignment = static_cast<ArrowAlignment>(side),
+                                         .ArrowDirection = static_cast<ArrowDirection>(side)};
     TutorialArrowedTextField below = field;
     below.TextField.Position.y = -100;
     engine::Object& canvas = *LayerManager::GetInstance().GetRootCanvas();
@@ -93,7 +94,8 @@ const ShotOf kTutorial(
            SampleTutorial().ShowUIPreludeTaskLayer();
            LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(
                LayerType::UI_TutorialLevel_Prelude_Task_Prefab)
-               ->Advise("Their leader strikes first. Keep Odo in front, and heal early.");
+               ->Advise(SampleWords("对面的队长先出手。让奥多站前面，早点治疗。",
+                                    "Their leader strikes first. Keep Odo in front, and heal early."));
          }},
         {"UI_TutorialLevel_Reward_Prefab",
          [] { SampleTutorial().ShowUIRewardLayer(CardsOf({1004, 1003, 2001, 3001, 3002})); }},

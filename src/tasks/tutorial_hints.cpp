@@ -475,6 +475,7 @@ bool TutorialController::CheckTriggerColoredCardsTutorial() {
   if (!found) return false;
   Params params = AtCard(found);
   params.glove = Glove::None;
+  params.lights.front().middle = {0.38f, 0.6f};  // the next card covers its right side
   if (const RolePtr owner = Battle().GetRole(found->OwnerCellId); owner && owner->heroPos)
     params.lights.push_back({owner->heroPos->GetMiddleBip(), kHero});
   TriggerTutorial(TutorialType::ColoredCards, std::move(params));

@@ -23,7 +23,7 @@ void ShowSampleRanks(int rankType) {
     row.set_ty(rankType);
     row.set_star(place < 0 ? 38 : 500 - 30 * place);
     row.set_score(row.star());
-    row.set_rank(1200 - 100 * place);
+    row.set_rank(place < 0 ? 400 : 1200 - 100 * place);
   };
   constexpr struct {
     const char *name, *words;

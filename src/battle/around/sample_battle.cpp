@@ -26,6 +26,7 @@
 #include "proto/proto_Response/BattleResponse.pb.h"
 #include "proto/proto_Share/BattleData.pb.h"
 #include "ui/stack/layer_manager.h"
+#include "ui/stack/sample_words.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
@@ -147,7 +148,7 @@ void History() {
   for (const TeamType side : PVP::kSides)
     for (const PVP::CardPtr& card : model.GetCards(side)) {
       card->HistoryPower = card->Power;
-      card->HistoryDesc = "Hit for 13.";
+      card->HistoryDesc = SampleWords("造成13点伤害", "Hit for 13");
       if (model.HistoryCards.size() < (side == TeamType::My ? 4 : 7)) model.HistoryCards.push_back(card);
     }
   LayerManager::ShowLayer(LayerType::UIBattleCardHistoryLayer, LayerKind::PopUpTapOutside);
@@ -289,7 +290,7 @@ void BeginSampleBattle(int cards) {
   battle.SetCurrentTeamID(me);
   PvpCardModel& hands = Cards();
   for (int i = 0; i < cards; ++i) hands.AddCard(Card(kHand[i % kHand.size()], i + 1, me), TeamType::My);
-  for (int i = 0; i < 7; ++i)
+  for (int i = 0; i < 7 && cards > 0; ++i)
     hands.AddCard(Card(kTheirs[i % 4] * 10 + i / 4, i + 51, rival), TeamType::Other);
 }
 

@@ -17,11 +17,17 @@
 #include "publisher/sdk_manager.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/game_scene_manager.h"
+#include "ui/stack/sample_words.h"
 #include "ui/stack/shot_of.h"
 
 namespace Game {
 
 namespace {
+
+void Fall(PVP::Role& hero) {
+  hero.CurHp = 0;
+  hero.SetStatus(PVP::RoleStatus::Die);
+}
 
 /// The end of a practice battle.
 void Result(bool won) {
@@ -34,7 +40,7 @@ void Result(bool won) {
   result.set_firstwingold(won ? 60 : 0);
   result.set_battlebonusgold(won ? 40 : 0);
   if (!won)
-    for (const int fallen : {0, 1, 3}) battle.GetMyTeam()->Roles[fallen]->SetStatus(PVP::RoleStatus::Die);
+    for (const int fallen : {0, 1, 3}) Fall(*battle.GetMyTeam()->Roles[fallen]);
   battle.SetBattleGameResult(result, {});
   battle.SetBattleResult(won, false, PVP::BattleType::Training);
   Singleton<PvpSceneController>::Ref().ShowBattleResultLayer(PVP::BattleType::Training, won);
@@ -58,13 +64,17 @@ void Ranked(PVP::Screen screen) {
     team->isAI = side == PVP::TeamType::Other;
     Protocol::GrStar& stars = *result.add_star();
     stars.set_teamid(std::stoi(team->TeamId));
-    stars.set_stars(486);
-    stars.set_tfstars(12);
     for (size_t i = 0; i < 5; ++i) {
       Protocol::BattleShowLog& line = *lines.Add();
       line.set_teamid(team->TeamId);
       if (i < 4) line.set_cellid(team->Roles[i]->CellId);
-      if (i < 4) (*stars.mutable_cardstars())[team->Roles[i]->Id] = static_cast<int>(i) + 1;
+      if (i < 4) {
+        const int had = 30 - 4 * static_cast<int>(i), won = static_cast<int>(i) + 1;
+        (*stars.mutable_cardoriginalstars())[team->Roles[i]->Id] = had;
+        (*stars.mutable_cardstars())[team->Roles[i]->Id] = won;
+        stars.set_stars(stars.stars() + had + won);
+        stars.set_tfstars(stars.tfstars() + won);
+      }
       line.set_dam(work[i][0]);
       line.set_heal(work[i][1]);
       line.set_obs(work[i][2]);
@@ -73,7 +83,7 @@ void Ranked(PVP::Screen screen) {
   battle.ParseBattleShowLog(lines);
   for (const PVP::RolePtr& role : battle.GetAllRoles())
     if (role->Pos % 4 < (battle.IsMyTeam(role->TeamId) ? 2 : 4)) {
-      role->SetStatus(PVP::RoleStatus::Die);
+      Fall(*role);
       battle.Falls.push_back(
           {.cellid = role->CellId, .round = 3 + role->Pos % 4, .skill = 10021, .blow = 34});
     }
@@ -107,12 +117,13 @@ const ShotOf kPoster("UI_Common_VsLayer_Prefab", [] {
   PvpSceneModel& battle = Battle();
   battle.battleType = PVP::BattleType::Standard;
   battle.GetMyTeam()->rank = battle.GetOtherTeam()->rank = 3;
-  battle.GetMyTeam()->signature = "Ten wins in a row, ask my heroes";
-  battle.GetOtherTeam()->signature = "Please don't look at my cards";
+  battle.GetMyTeam()->signature = SampleWords("十连胜，不信问我的英雄", "Ten wins in a row, ask my heroes");
+  battle.GetOtherTeam()->signature = SampleWords("请别看我的牌", "Please don't look at my cards");
   GameSceneManager::Instance().CreateLoadingLayer(SceneType::VsScene);
 });
 const ShotOf kReturn("Ux_ReconnectBattle_Dialog_Prefab", [] {
-  UITools::ShowReConnectBattleDialog("The Show Goes On", "Back to your seat", {}, {});
+  UITools::ShowReConnectBattleDialog(SampleWords("好戏继续", "The Show Goes On"),
+                                     SampleWords("正在回到你的座位", "Back to your seat"), {}, {});
 });
 /// Signs in at the servers of --loginPort, and looks on at somebody's battle: at two rivals', as long as
 /// nobody else plays.

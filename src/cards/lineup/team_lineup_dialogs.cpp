@@ -26,7 +26,12 @@ namespace {
 const ShotOf kAlert("UI_Lobby_TeamLineupALert_Prefab", [] {
   TeamLineupController::ShowTeamLineupMainLayer(TeamLineupModel::kOrdinary, "");
   auto& members = TeamLineups().GetCurTeamLineup()->teamLineupMembers;
-  members[2].roleUid = members[1].roleUid;  // two of one class
+  const auto& cards = Singleton<CardModel>::Ref();
+  if (const auto hero = cards.Get(std::string_view(members[1].roleUid)))
+    for (const auto& other : cards.Get())  // two of one class
+      if (other->ty == CardItemType::HeroCard && other->colorTy == hero->colorTy && other->id != hero->id &&
+          !other->uid.empty())
+        members[2].roleUid = other->uid;
   std::string why;
   TeamLineups().CheckTeamLineup(why);
   TeamLineupController::ShowTeamLineupALert(why, {}, {});

@@ -28,8 +28,9 @@ const ShotOf kDialogs({
     {"UI_Common_Alert_Dialog_Prefab", [] { UITools::ShowAlert(Story()); }},
     {"UI_Confirm_Dialog_Prefab",
      [] {
-       UITools::ShowConfirm(SampleWords("离开对战吗？", "Leave the battle?"), Story(),
-                            SampleWords("离开", "Leave"), {});
+       UITools::ShowConfirm(SampleWords("离开对战吗？", "Leave the battle?"),
+                            SampleWords("离开就算认输。", "Who leaves, loses."), SampleWords("离开", "Leave"),
+                            {});
      }},
     {"UI_Common_Alert_Prefab",
      [] {
@@ -43,12 +44,12 @@ const ShotOf kDialogs({
      [] {
        std::string body;
        for (int i = 1; i <= 12; ++i) body += std::to_string(i) + ". " + Story() + "\n\n";
-       UITools::ShowScrollDialog(SampleWords("剧场规则", "Rules of the Theatre"), body, {},
+       UITools::ShowScrollDialog(SampleWords("剧院规则", "Rules of the Theatre"), body, {},
                                  SampleWords("知道了", "Understood"));
      }},
     {"dialog.rules.short",
      [] {
-       UITools::ShowScrollDialog(SampleWords("剧场规则", "Rules of the Theatre"), Story(), {},
+       UITools::ShowScrollDialog(SampleWords("剧院规则", "Rules of the Theatre"), Story(), {},
                                  SampleWords("知道了", "Understood"));
      }},
     {"UI_Common_LoadingIcon_Prefab", [] { UITools::ShowCommonLoadingIcon(30, 0); }},
@@ -91,7 +92,7 @@ const ShotOf kDialogs({
     {"UI_Common_Maintain_Dialog_Prefab",
      [] {
        UITools::ShowMaintainDialog(
-           SampleWords("剧场正在打扫", "The theatre is being swept"),
+           SampleWords("剧院正在打扫", "The theatre is being swept"),
            SampleWords("18:00重新开门。你的座位、卡牌和段位都给你留着。",
                        "We open again at 18:00. Your seat, your cards and your rank are kept for you."),
            "", "https://example.com/", {});
