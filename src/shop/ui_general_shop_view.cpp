@@ -14,7 +14,9 @@
 #include "lobby/player_controller.h"
 #include "model/player/red_point_model.h"
 #include "shop/shop_controller.h"
+#include "ui/dialogs/price.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/layer_manager.h"
@@ -311,10 +313,26 @@ void UIGeneralShopView::RefreshExchangeGroup() {
   const auto& goods = Shop().ExchangeItems;
   Grow(exchangeTiles_, goods.size(), "UI_Lobby_Shop_ExchangeItem", *ExchangeGrid, [](auto&) {});
   Fill(exchangeTiles_, goods, [](const auto& one) { return one != nullptr; });
+  ShowExchangePurses();
   ShowArea(Area::Exchange, Shop().Exists(ShopType::Exchange));
   NewExchangeObj->SetActive(AnyNew(exchangeTiles_));
   MarkBar(Area::Exchange, AnyNew(exchangeTiles_));
   engine::LayoutNow(*NavigationAreas.at(IndexOf(Area::Exchange)));
+}
+
+void UIGeneralShopView::ShowExchangePurses() {
+  std::vector<int> taken;
+  for (const auto& goods : Shop().ExchangeItems)
+    if (goods && goods->ConsumeId > 0 && std::ranges::find(taken, goods->ConsumeId) == taken.end())
+      taken.push_back(goods->ConsumeId);
+  for (size_t i = 0; i < ExchangePurses.size(); ++i) {
+    engine::Image& purse = *ExchangePurses[i];
+    purse.Object().SetActive(i < taken.size());
+    if (i >= taken.size()) continue;
+    const Price price{taken[i]};
+    SetPicture(&purse, price.Icon());
+    purse.Object().GetBelow<engine::Text>()->SetText(std::to_string(price.Held()));
+  }
 }
 
 template <class Tile>

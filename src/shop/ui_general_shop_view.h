@@ -9,6 +9,7 @@
 #include "engine/ui/text.h"
 #include "model/offers/shop_events.h"
 #include "model/offers/shop_model.h"
+#include "model/player/player_events.h"
 #include "net/connection_events.h"
 #include "shop/currency_packs.h"
 #include "shop/discount_item.h"
@@ -70,6 +71,8 @@ class UIGeneralShopView : public TitledLayer {
   void RefreshTimeLimitedAppearanceGroup();
   void RefreshCardGroup();
   void RefreshExchangeGroup();
+  /// What the player holds of that which the exchange takes.
+  void ShowExchangePurses();
   void RefreshCollectionGroup();
   void RefreshCollectionArea();
   void InitRechargeItem();
@@ -128,6 +131,7 @@ class UIGeneralShopView : public TitledLayer {
   engine::Ref<engine::Object> GiftGroup, DiscountGroup, CardGroup, CardGrid, TimeLimitedAppearanceGroup,
       TimeLimitedAppearanceTrans, NewTimeLimitedAppearanceObj, CollectionGroup, CollectionTrans,
       NewCollectObj, ExchangeGroup, ExchangeGrid, NewExchangeObj, CurrencyItems, NewCurrencyObj, AgreementObj;
+  std::vector<engine::Ref<engine::Image>> ExchangePurses;
   engine::Ref<UIShopGiftItem> GiftItem;
   engine::Ref<engine::Text> CardRefreshCountDownTxt, TimeLimitedAppearanceRefreshCountDownTxt,
       CollectionRefreshCountDownTxt, ExchangeRefreshCountDownTxt;
@@ -142,14 +146,14 @@ class UIGeneralShopView : public TitledLayer {
                   NavigationLabels, NavigationBar, NavigationBarTag, NavigationBarFreeTag, UniqueTags,
                   FreeTags, GiftGroup, DiscountGroup, CardGroup, CardGrid, TimeLimitedAppearanceGroup,
                   TimeLimitedAppearanceTrans, NewTimeLimitedAppearanceObj, CollectionGroup, CollectionTrans,
-                  NewCollectObj, ExchangeGroup, ExchangeGrid, NewExchangeObj, CurrencyItems, NewCurrencyObj,
-                  AgreementObj, GiftItem, CardRefreshCountDownTxt, TimeLimitedAppearanceRefreshCountDownTxt,
-                  CollectionRefreshCountDownTxt, ExchangeRefreshCountDownTxt, RechargeItems, UICoinsItems,
-                  CheeseItem, HeroVoice),
+                  NewCollectObj, ExchangeGroup, ExchangeGrid, NewExchangeObj, ExchangePurses, CurrencyItems,
+                  NewCurrencyObj, AgreementObj, GiftItem, CardRefreshCountDownTxt,
+                  TimeLimitedAppearanceRefreshCountDownTxt, CollectionRefreshCountDownTxt,
+                  ExchangeRefreshCountDownTxt, RechargeItems, UICoinsItems, CheeseItem, HeroVoice),
            METHODS(OnNavigationTo, OnClickAgreement, OnPurchaseBattlePassClicked, ForceRebuildCollectGroup),
            EVENTS(OnReconnectEvent, kReconnected, OnRefreshEvent, kShopChanged, OnUpdateShopItemEvent,
                   kShopItemChanged, OnRechargeSuccessEvent, kRecharged, OnCollectItemSuccessEvent,
-                  kGoodsBought, OnBuyMiniDrawBoxEvent, kPurchasePraised,
+                  kGoodsBought, OnBuyMiniDrawBoxEvent, kPurchasePraised, ShowExchangePurses, kItemGained,
                   OnBuyTimeLimitedAppearanceSuccessEvent, kLookBought))
 };
 

@@ -333,5 +333,16 @@ TEST_F(ShopScreen, AHeroInTheExchangeIsTriedOutInHisOwnCostume) {
   FAIL() << "no hero is for exchange";
 }
 
+TEST_F(ShopScreen, TheExchangeTellsWhatIsLeftOfWhatItTakes) {
+  const int taken = Singleton<ShopModel>::Ref().Shop().ExchangeItems.at(0)->ConsumeId;
+  const engine::Object* purse = Screen().Object().FindBelow("ExchangePurses");
+  ASSERT_TRUE(purse && purse->Active());
+  for (const int held : {250, 40}) {
+    Believe(taken, held);
+    MessageCenter::DispatchMessage(kItemGained);
+    EXPECT_EQ(purse->GetBelow<engine::Text>()->text, std::to_string(held));
+  }
+}
+
 }  // namespace
 }  // namespace Game
