@@ -20,6 +20,7 @@
 #include "shop/payment.h"
 #include "shop/ui_general_shop_view.h"
 #include "tests/login/login_flow.h"
+#include "ui/dialogs/price.h"
 #include "ui/dialogs/toast.h"
 #include "ui/parts/ui_tools.h"
 
@@ -207,6 +208,16 @@ TEST_F(ShopScreen, ASubscriberSeesHowLongItLastsAndCannotPayForTooLong) {
     EXPECT_EQ(says(">" + std::to_string(days) + "<"), days > 0);
     EXPECT_EQ(tile.Object().FindBelow("DisabledMask")->ActiveSelf(), days == 59);
   }
+}
+
+TEST_F(ShopScreen, WhoSubscribesIsToldWhatEachDayBrings) {
+  TileAt<UIShopMagicLimbecItem>(0).OnBuyClicked();
+  ASSERT_TRUE(Shows(LayerType::UI_BuySomethingConfirm_Layer));
+  const auto& dialog =
+      *LayerManager::GetLayer<UIBuySomethingConfirmDialog>(LayerType::UI_BuySomethingConfirm_Layer);
+  const std::string& rules = dialog.Object().FindBelow("Rules")->Get<engine::Text>()->text;
+  for (const int item : {kDiamonds, sandbox::kMagicDust})
+    EXPECT_NE(rules.find(Price{item}.Name()), std::string::npos) << rules;
 }
 
 TEST_F(ShopScreen, CostumesOfHeroesWhoAreNotHisSaySo) {
