@@ -61,6 +61,13 @@ void ShowHeld(engine::Text& text, const Price& price) {
   text.SetText(Format(LanguageMgr::LanguageUI("shop_held"), price.Held(), price.Name()));
 }
 
+/// Whoever is bought stands there in full; of anything else there is only its icon.
+std::string PictureOf(const BuyInfoModel& info) {
+  const bool is_somebody = info.Type == ItemType::Hero || info.Type == ItemType::Skin;
+  const auto* skin = is_somebody ? Cfg_HeroSkin_JsonReader::GetConfig(info.Param) : nullptr;
+  return skin ? skin->uiem : info.IconPath;
+}
+
 }  // namespace
 
 // ---------------------------------------------------------------- what they share
@@ -209,7 +216,7 @@ void UIMultiItemsBuyConfirmLayer::OnEnter(const IntentPtr& intent) {
 void UIMultiItemsBuyConfirmLayer::InitUI() {
   UIBuyConfirmBaseLayer::InitUI();
   if (!buyInfo_) return;
-  SetPicture(Icon, buyInfo_->IconPath);
+  SetPicture(Icon, PictureOf(*buyInfo_));
   bool rows = false, cards = false, tries = false;
   previewed_ = 0;
   for (const auto& award : awards_) {

@@ -13,6 +13,7 @@ namespace Game {
 
 void ShowSampleRanks(int rankType) {
   const auto reply = std::make_shared<Protocol::response3000>();
+  const int own = rankType == Protocol::HERO_RANK ? 6 : 38;  // what the sample player has
   const auto fill = [&](Protocol::NewArenaRank& row, int place, const char* name, const char* words,
                         int hero) {
     row.set_order(place);
@@ -21,7 +22,7 @@ void ShowSampleRanks(int rankType) {
     row.set_signature(words);
     row.set_avatar(std::to_string(hero) + "_200");
     row.set_ty(rankType);
-    row.set_star(place < 0 ? 38 : 500 - 30 * place);
+    row.set_star(place < 0 ? own : 500 - 30 * place);
     row.set_score(row.star());
     row.set_rank(place < 0 ? 400 : 1200 - 100 * place);
   };

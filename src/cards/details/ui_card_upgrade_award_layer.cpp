@@ -24,9 +24,10 @@ DESCRIBED(UICardUpgradeAwardLayer)
 namespace {
 
 const ShotOf kUpgrade("UI_Lobby_CardUpgrade_Award_Prefab",
-                      [] { CardController::ShowCardUpgradeDialog(1001, false); });
-const ShotOf kPreview("card.preview", [] { CardController::ShowCardUpgradeDialog(1003, true); });
-const ShotOf kEquip("card.upgrade.equipment", [] { CardController::ShowCardUpgradeDialog(2001, false); });
+                      [] { CardController::ShowCardUpgradeDialog(1003, false); });
+/// Without the copies that it takes.
+const ShotOf kPreview("card.preview", [] { CardController::ShowCardUpgradeDialog(1001, true); });
+const ShotOf kEquip("card.upgrade.equipment", [] { CardController::ShowCardUpgradeDialog(2001, true); });
 
 }  // namespace
 

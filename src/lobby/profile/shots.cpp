@@ -79,7 +79,7 @@ void ShowProfile(bool own, int tab) {
   profile.set_favouritecardid(own ? 1003 : 1004);
   profile.set_logindays(128);
   profile.set_collection(214);
-  profile.set_chapter(7);
+  profile.set_chapter(2);
   profile.set_vistors(1204);
   profile.set_fans(87);
   profile.set_likes(312);

@@ -49,7 +49,7 @@ const ShotOf kDialogs({
      }},
     {"dialog.rules.short",
      [] {
-       UITools::ShowScrollDialog(SampleWords("剧院规则", "Rules of the Theatre"), Story(), {},
+       UITools::ShowScrollDialog(SampleWords("灯灭了", "Lights Out"), Story(), {},
                                  SampleWords("知道了", "Understood"));
      }},
     {"UI_Common_LoadingIcon_Prefab", [] { UITools::ShowCommonLoadingIcon(30, 0); }},
