@@ -48,6 +48,7 @@ void SignInSomebody() {
     Protocol::Card& card = *player.add_cards();
     card.set_cardid(1001 + i);
     card.set_star(i * 3 % 7);
+    card.set_maxstar(card.star());
     Protocol::BagItem& copies = *player.add_bagitems();
     copies.set_itemid(1001 + i);
     copies.set_itemnum(i * 3);

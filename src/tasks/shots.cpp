@@ -3,6 +3,7 @@
 #include "cards/lineup/team_lineup_controller.h"
 #include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
+#include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "model/player/tutorial_model.h"
 #include "shop/draws/draw_cards_layer.h"
@@ -94,8 +95,7 @@ const ShotOf kTutorial(
            SampleTutorial().ShowUIPreludeTaskLayer();
            LayerManager::GetLayer<UITutorialLevelPreludeTaskLayer>(
                LayerType::UI_TutorialLevel_Prelude_Task_Prefab)
-               ->Advise(SampleWords("对面的队长先出手。让奥多站前面，早点治疗。",
-                                    "Their leader strikes first. Keep Odo in front, and heal early."));
+               ->Advise(LanguageMgr::LanguageUI("UI_TutorialLevel_LeftCards"));
          }},
         {"UI_TutorialLevel_Reward_Prefab",
          [] { SampleTutorial().ShowUIRewardLayer(CardsOf({1004, 1003, 2001, 3001, 3002})); }},
@@ -119,7 +119,7 @@ const ShotOf kTutorial(
          [] {
            ShotOf::All().find("UI_Battle_MainLayer_Prefab")->second.open();
            engine::World::Get().Step(1);
-           SampleTutorial().TriggerTutorial(Hint::NoAction, {.name = "Final Comet"});
+           SampleTutorial().SuggestCard();
          }},
         {"battle.hint.fury",
          [] {

@@ -138,6 +138,8 @@ class TutorialController {
   bool CheckTriggerBuffTutorial();
   /// At a card and its hero: they have one colour.
   bool CheckTriggerColoredCardsTutorial();
+  /// For who hesitates.
+  void SuggestCard();
   /// The player does what a hint asked of him.
   void CloseTutorial(bool animated);
   /// The hints of a battle come and go with what happens in it.

@@ -393,7 +393,7 @@ void TutorialController::OnPlayMyTurnAnimEvent() {
 void TutorialController::OnBattleIdleEvent() {
   if (_cardAction || IsTutorialDisabled()) return;
   if (PvpNCardController::CheckEnableCardSkillAction())
-    TriggerTutorial(TutorialType::NoAction, AtCard(BestCard()));
+    SuggestCard();
   else if (!CanTriggerTutorial(TutorialType::AvailableSuperSkill) ||
            !CheckTriggerAvailableSuperSkillTutorial())
     CheckTriggerEndTurnTutorial();
@@ -429,6 +429,10 @@ void TutorialController::CheckTriggerEndTurnTutorial() {
   lesson_.reset();
   TriggerTutorial(TutorialType::EndTurn, AtWidget("btnTurn"));
   _triggerdTurnEnd = told_end_ = true;
+}
+
+void TutorialController::SuggestCard() {
+  TriggerTutorial(TutorialType::NoAction, AtCard(BestCard()));
 }
 
 bool TutorialController::CheckDragCardTutorial() {

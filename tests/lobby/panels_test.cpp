@@ -211,8 +211,8 @@ TEST_F(LobbyPanels, TheArenaPromisesWhatItPays) {
   panel->OnEnter(nullptr);
   using enum PeakModel::PrePeakState;
   EXPECT_EQ(promise(Start, 1, 1), "金币 x250") << "no word of the tickets that it does not bring";
-  EXPECT_EQ(promise(RewardUnclaimed, 2, 7), "金币 x3000\n抽卡券 x12");
-  EXPECT_EQ(promise(NoTicket, 2, 0), "金币 x1500\n抽卡券 x6") << "that was the last run's ticket";
+  EXPECT_EQ(promise(RewardUnclaimed, 2, 7), "自选英雄\n金币 x3000\n抽卡券 x12");
+  EXPECT_EQ(promise(NoTicket, 2, 0), "自选英雄\n金币 x1500\n抽卡券 x6") << "that was the last run's ticket";
   panel->Object().DestroyNow();
 }
 
