@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 #include <numeric>
-#include <ranges>
 
 #include "cards/collecting_controller.h"
 #include "config/rank_tables.h"
@@ -59,16 +58,15 @@ void ProfileLayer::ShowIdentity() {
 }
 
 void ProfileLayer::ShowRanks() {
-  // The oldest season comes first.
-  std::vector<std::string> months;
-  for (const Protocol::ArenaRecord& season : profile_->standardRecords | std::views::reverse)
+  std::vector<std::string> months;  // of the seasons, as they come: this one first
+  for (const Protocol::ArenaRecord& season : profile_->standardRecords)
     if (const size_t dash = season.month().find('-'); dash != std::string::npos)
       months.push_back(LanguageMgr::LanguageUI("UI_Month_" +
                                                std::to_string(std::atoi(season.month().c_str() + dash + 1))));
   DropdownDate->SetOptions(std::move(months));
 
   const Protocol::ArenaRecord* ranked =
-      profile_->rankRecords.empty() ? nullptr : &profile_->rankRecords.back();
+      profile_->rankRecords.empty() ? nullptr : &profile_->rankRecords.front();
   const bool open[] = {profile_->winCount > 0, profile_->accWins > 0, ranked && ranked->winbattlecount() > 0};
   for (size_t i = 0; i < std::size(open); ++i) {
     UnOpenFunObj[i]->SetActive(!open[i]);
