@@ -223,7 +223,8 @@ const Answers kUnused(1921, +[](Change& change, const request1921&) { change.Rep
 void ShowList(Change& change, const request1972& request) {
   constexpr int kPage = 20;
   const std::vector<Entry> list = Read(change, request.type());
-  if (request.page() == 0) (*change.saved.mutable_lists_read())[request.type()] = change.Now();
+  if (request.page() == 0 && !list.empty())
+    (*change.saved.mutable_lists_read())[request.type()] = change.Now();
 
   response1972 reply;
   reply.set_type(request.type());

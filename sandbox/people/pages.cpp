@@ -14,6 +14,9 @@ Page TurnTo(Change& change, const std::string& list, int page, size_t size,
   for (size_t i = 0; i < ids.size(); ++i) places[ids[i]] = i;
 
   Session* const session = change.servers.game.Find(change.player.actinfo().userid());
+  constexpr size_t kMostLists = 64;  // a client may ask for lists that no screen has
+  if (session && session->lists_read.size() >= kMostLists && !session->lists_read.contains(list))
+    session->lists_read.clear();
   std::vector<std::string> unknown;
   std::vector<std::string>& read = session ? session->lists_read[list] : unknown;
   if (page <= 0 || read.empty()) read = ids;
