@@ -93,7 +93,8 @@ void ClaimStarWithChoice(Change& change, const request1447& request) {
   const bool is_offer = row->value("choiceAward1", 0);
   const int award =
       is_offer ? ChosenFrom(change.tables, *row, request.sitemid()) : row->value("commonAward", 0);
-  const auto haul = Claim(change, award, is_offer ? kAnyChoice : request.sitemid());
+  auto haul = Claim(change, award, is_offer ? kAnyChoice : request.sitemid());
+  if (!haul && !request.sitemid()) haul = Claim(change, award, kAnyChoice).value_or(Haul());  // he has it all
   if (!award || !haul) return change.Fail(kStale);
   reward->set_receivestate(kClaimed);
   response1447 reply;

@@ -1,12 +1,15 @@
 #include "arena/peak_controller.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 #include "arena/entry/buy2_dialog_layer.h"
 #include "arena/new_arena_controller.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "foundation/after_event.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -14,6 +17,7 @@
 #include "model/cards/card_model.h"
 #include "model/offers/achieve_task_model.h"
 #include "net/ask.h"
+#include "net/connection_events.h"
 #include "net/from_server.h"
 #include "proto/proto_Request/ArenaRequest.pb.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
@@ -74,11 +78,16 @@ void PeakController::OnReq1482(int userID, int cardID, int telentID, ReplyAction
 
 namespace {
 
-/// Wherever the player is: a draft waits for nobody.
-void ShowDraft() {
-  // The screen that is open already has heard of it; before the lobby opens it is too early.
-  if (LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab)) return;
-  if (PeakController::CheckInPeakMainLayer() || LayerManager::IsOpen(LayerType::UI_Lobby_Main_Prefab))
+/// The line was broken. A draft that has begun meanwhile is told now, though the search for a rival has
+/// closed.
+bool comes_back = false;
+const AfterEvent kComesBack(kReconnected, [] { comes_back = true; });
+
+void ShowDraft(bool may_open) {
+  const bool goes_on =
+      std::exchange(comes_back, false) && LayerManager::IsOpen(LayerType::UI_Lobby_Main_Prefab);
+  // The screen that is open already has heard of it.
+  if (!LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab) && (may_open || goes_on))
     PeakController::ShowPeakMainLayer();
 }
 
@@ -110,7 +119,7 @@ void HearDraft(const Protocol::response1470& push) {
   if (push.has_stage()) peak.ParsePeakStage(push.stage());
   peak.ParseCardPool(push.cards(), push.herotalents(), push.cardlv());
   MessageCenter::DispatchMessage(PeakController::ProtRsp1470);
-  ShowDraft();
+  ShowDraft(PeakController::CheckInPeakMainLayer());
 }
 const FromServer kDraft(1470, HearDraft);
 
@@ -146,7 +155,7 @@ void HearDraftLineups(const Protocol::response1480& push) {
   if (push.has_stage()) peak.ParsePeakStage(push.stage());
   peak.ParseReadyUserID(push.userids(), push.totalcd(), push.endtime());
   MessageCenter::DispatchMessage(PeakController::ProtRsp1480);
-  ShowDraft();
+  ShowDraft(false);
 }
 const FromServer kDraftLineups(1480, HearDraftLineups);
 
@@ -213,9 +222,12 @@ void PeakController::ShowPeakMainLayer() {
 }
 
 bool PeakController::CheckInPeakMainLayer() {
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  const auto is_top = [&](const LayerType& type) { return top && top->LayerType.SameName(type); };
-  return is_top(LayerType::UI_Lobby_Peak_MainLayer_Prefab) || is_top(LayerType::Ux_PVP_Match_Prefab);
+  using Type = PVP::BattleType;
+  constexpr Type kOfFriends[] = {Type::ArenaVs, Type::Arena2Vs, Type::Psw_ArenaVs, Type::Psw_Arena2Vs};
+  const auto chosen = static_cast<Type>(Singleton<FriendController>::Ref().chooseBattleType);
+  return LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab) ||
+         LayerManager::IsOpen(LayerType::Ux_PVP_Match_Prefab) ||
+         std::ranges::find(kOfFriends, chosen) != std::end(kOfFriends);
 }
 
 void PeakController::StartPeak() {

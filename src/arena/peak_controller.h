@@ -51,6 +51,8 @@ class PeakController {
   static void ShowPeakBuyLayer();
   static void ShowPeakCardPoolLayer();
   static void ShowPeakMainLayer();
+  /// Whether a draft that begins now is the player's wish: he looks for a rival, or has arranged one with a
+  /// friend.
   static bool CheckInPeakMainLayer();
   static void StartPeak();
   static void StarFriendArenaVs() { ShowPeakMainLayer(); }

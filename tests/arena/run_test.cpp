@@ -1,8 +1,14 @@
+#include <string>
+
+#include "arena/new_arena_controller.h"
+#include "foundation/message_center.h"
 #include "model/battles/peak_model.h"
 #include "model/player/player_model.h"
+#include "net/connection_events.h"
 #include "net/login_data.h"
 #include "proto/proto_Response/ArenaResponse.pb.h"
 #include "proto/proto_Response/LoginResponse.pb.h"
+#include "social/friend_controller.h"
 #include "tests/receive.h"
 #include "tests/ui/stage.h"
 
@@ -74,6 +80,35 @@ TEST_F(Run, ARatedBattleTellsWhenZestGrewLast) {
   Receive(1444, battle);
   EXPECT_EQ(Singleton<PlayerModel>::Ref().CheeseData.cheeseUpdateTime, 1'800'000'000);
 }
+
+/// What lies open and what was arranged when the server begins a draft.
+struct Beginning {
+  const char* name;
+  bool looks_for_a_rival, comes_back;
+  int arranged;
+  bool opens;
+};
+class DraftBegins : public GameStage, public testing::WithParamInterface<Beginning> {};
+TEST_P(DraftBegins, WhereItIsAwaited) {
+  const Beginning& row = GetParam();
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  LayerManager::ShowLayer(LayerType::UI_Lobby_Main_Prefab, LayerKind::RootScreen);
+  Singleton<FriendController>::Ref().chooseBattleType = row.arranged;
+  if (row.looks_for_a_rival) NewArenaController::ShowPVPMatchLayer(PVP::BattleType::Peak);
+  if (row.comes_back) MessageCenter::DispatchMessage(kReconnected);
+  Receive(1470, Protocol::response1470());
+  EXPECT_EQ(LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab), row.opens);
+  EXPECT_FALSE(LayerManager::IsOpen(LayerType::Ux_PVP_Match_Prefab));
+  Singleton<FriendController>::Ref().chooseBattleType = 1;
+}
+INSTANTIATE_TEST_SUITE_P(Lobby, DraftBegins,
+                         testing::Values(Beginning{"nobody_asked", false, false, 1, false},
+                                         Beginning{"a_rival_was_found", true, false, 1, true},
+                                         Beginning{"friends_play_fair", false, false, 3, false},
+                                         Beginning{"friends_draft", false, false, 11, true},
+                                         Beginning{"strangers_draft_twins", false, false, 17, true},
+                                         Beginning{"the_line_was_broken_meanwhile", true, true, 1, true}),
+                         [](const auto& row) { return std::string(row.param.name); });
 
 }  // namespace
 }  // namespace Game

@@ -95,7 +95,7 @@ TEST_F(StarRoad, TheLastSeasonPaysOnceAndEachLadderCountsForItself) {
   EXPECT_EQ(due(model.DuelRewards()), 1);
 }
 
-TEST_F(StarRoad, TheLastPageOfTheSeasonsRewardsIsFull) {
+TEST_F(StarRoad, TheLastPageOfTheSeasonsRewardsHoldsTheRest) {
   Protocol::Ranking season;
   season.set_month("2026-12");
   season.set_rank(6);
@@ -107,7 +107,8 @@ TEST_F(StarRoad, TheLastPageOfTheSeasonsRewardsIsFull) {
   ASSERT_TRUE(ladder);
   const auto steps = ladder->Object().GetAllBelow<RankStep>(true);
   EXPECT_EQ(steps.size(), 5u);
-  EXPECT_TRUE(std::ranges::all_of(steps, [](const RankStep* step) { return step->Object().ActiveSelf(); }));
+  EXPECT_EQ(std::ranges::count_if(steps, [](const RankStep* step) { return step->Object().ActiveSelf(); }),
+            3);
 }
 
 }  // namespace

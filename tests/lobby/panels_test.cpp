@@ -3,6 +3,7 @@
 #include "battle/core/pvp_scene_model.h"
 #include "config/cfg_mgr.h"
 #include "config/guide_tables.h"
+#include "config/item_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
 #include "config/task_tables.h"
@@ -198,21 +199,21 @@ TEST_F(LobbyPanels, StarsStandOnAnArcAndAppearOneByOne) {
 }
 
 TEST_F(LobbyPanels, TheArenaPromisesWhatItPays) {
-  const auto promise = [this](PeakModel::PrePeakState state, int tickets, int wins) {
-    Protocol::NewPeak run;
-    run.set_currstate(static_cast<int>(state));
-    run.set_currmultiple(tickets);
-    for (int i = 0; i < wins; ++i) run.add_battleresult(1);
-    Singleton<PeakModel>::Ref().SetNewPeak(run);
-    MessageCenter::DispatchMessage(kArenaTold);
-    return Words("TextBottonDes");
-  };
   auto* panel = UIArenaVicOrDefView::Load(*LayerManager::GetInstance().GetRootCanvas());
   panel->OnEnter(nullptr);
-  using enum PeakModel::PrePeakState;
-  EXPECT_EQ(promise(Start, 1, 1), "金币 x250") << "no word of the tickets that it does not bring";
-  EXPECT_EQ(promise(RewardUnclaimed, 2, 7), "自选英雄\n金币 x3000\n抽卡券 x12");
-  EXPECT_EQ(promise(NoTicket, 2, 0), "自选英雄\n金币 x1500\n抽卡券 x6") << "that was the last run's ticket";
+  Protocol::NewPeak run;
+  for (int wins = 0; wins <= 7; ++wins, run.add_battleresult(1)) {
+    Singleton<PeakModel>::Ref().SetNewPeak(run);
+    MessageCenter::DispatchMessage(kArenaTold);
+    const auto* row =
+        Cfg_PeakAward_JsonReader::Get<Cfg_PeakAward_JsonReader>()->GetPeakAwardDataByWinNum(wins);
+    std::string paid = wins % 7 ? "" : "自选英雄";  // all seven, also as long as none is won
+    for (const auto& thing : Cfg_Award_JsonReader::BuildAwardItemList(row->award2))
+      if (thing.num > 0)
+        paid += fmt::format("{}{} x{}", paid.empty() ? "" : "\n",
+                            Cfg_Item_JsonReader::GetConfig(thing.id)->itemName(), thing.num);
+    EXPECT_EQ(Words("TextBottonDes"), paid) << wins;
+  }
   panel->Object().DestroyNow();
 }
 

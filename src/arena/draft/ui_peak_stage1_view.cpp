@@ -85,7 +85,7 @@ engine::Routine UIPeakStage1View::PlayIntro(bool isFirst) {
   int timerTotal = -1;
   if (isFirst) {
     TimerCanvasGrp->alpha = 0;
-    timerTotal = Model().peakStageObj.cdTime - static_cast<int>(timing_.thinking);
+    timerTotal = static_cast<int>(static_cast<float>(Model().peakStageObj.cdTime) - timing_.thinking);
     float delay = 0;
     for (DraftCard* card : _cardIcons) {
       const engine::Vec3 size = card->Object().LocalScale();
@@ -104,7 +104,6 @@ engine::Routine UIPeakStage1View::PlayIntro(bool isFirst) {
   RefreshTimer(timerTotal);
   SetTurn(true);
   ShowLastLook();
-  TakeTheOnlyOne();
 }
 
 void UIPeakStage1View::ShowLastHeroes() {
@@ -185,7 +184,7 @@ void UIPeakStage1View::OnClickHeroIcon(DraftCard* card) {
   PeakController& peak = Singleton<PeakController>::Ref();
   peak.OnReq1471(id, PeakController::Pick::Look);
   if (skinID == 0) return;
-  engine::LogInfo("OnClickHeroIcon cardID:{}, skinID:{}", id, skinID);
+  engine::LogWarning("OnClickHeroIcon cardID:{}, skinID:{}", id, skinID);
   peak.OnReq1475(id, skinID);
 }
 
@@ -196,20 +195,9 @@ void UIPeakStage1View::OnClickOK() {
     return;
   }
   BtnOk->interactable = false;
+  Mark(nullptr, 0);
+  _lastSelectCard->SetState(DraftCard::State::Mine, true);
   Singleton<PeakController>::Ref().OnReq1471(_lastSelectCard->Card().id, PeakController::Pick::Take);
-}
-
-void UIPeakStage1View::TakeTheOnlyOne() {
-  constexpr float kSeconds = 1.5f;  // to see which one it is
-  const auto is_free = [](const DraftCard* card) {
-    return card->Object().ActiveSelf() && card->GetState() == DraftCard::State::Free;
-  };
-  if (!Model().IsTurnMy() || std::ranges::count_if(_cardIcons, is_free) != 1) return;
-  DraftCard* only = *std::ranges::find_if(_cardIcons, is_free);
-  OnClickHeroIcon(only);
-  Invoke("TakeTheOnlyOne", kSeconds, 0, [this, only] {
-    if (_lastSelectCard == only) OnClickOK();
-  });
 }
 
 // ---------------------------------------------------------------- what the server tells
@@ -241,7 +229,6 @@ void UIPeakStage1View::OnRsp1473() {
   Mark(nullptr, 0);
   RefreshTimer(-1);
   SetTurn(true);
-  TakeTheOnlyOne();
 }
 
 void UIPeakStage1View::OnRsp1475() {

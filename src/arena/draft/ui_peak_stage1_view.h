@@ -39,8 +39,6 @@ class UIPeakStage1View : public RecycleAsset {
   void ShowLastLook();
   void RefreshTimer(int cdTime);
   void SetTurn(bool animated);
-  /// When nothing is left to choose.
-  void TakeTheOnlyOne();
   /// What fits his team, and who has what.
   void RefreshCards(bool animated);
   void OnClickHeroIcon(DraftCard* card);

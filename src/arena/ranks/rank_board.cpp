@@ -12,6 +12,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
+#include "foundation/utility.h"
 #include "lobby/player_controller.h"
 #include "model/battles/match_level_model.h"
 #include "model/cards/collecting_model.h"
@@ -42,8 +43,7 @@ void UILobbyArenaNormalRankItem::ShowPersonalInfo(const Protocol::NewArenaRank& 
   }
   PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), row.nickname(), row.userid(), 22,
                                         "#7F4913");
-  textSign->SetText(row.signature().empty() ? LanguageMgr::LanguageUI("UI_MainProfile_Tips44")
-                                            : row.signature());
+  textSign->SetText(Utility::Trimmed(row.signature()));
   textStar->SetText(std::to_string(row.star()));
   textScore->SetText(std::to_string(row.score()));
 

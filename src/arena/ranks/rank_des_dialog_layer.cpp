@@ -109,11 +109,6 @@ void RankDesDialogLayer::TurnTo(int page) {
   engine::MoveLocalTo(*Steps, engine::Axis::X, home, kSeconds);
 }
 
-/// The last page is full, too: it begins with some of the page before.
-int RankDesDialogLayer::FirstEntry() const {
-  return std::max(0, std::min(curPage * everyPageCount, static_cast<int>(Rewards().size()) - everyPageCount));
-}
-
 void RankDesDialogLayer::RefreshUIStatus() {
   const auto& rewards = Rewards();
   const auto record = RankData();
@@ -121,7 +116,7 @@ void RankDesDialogLayer::RefreshUIStatus() {
   const auto* next =
       ranks && record ? ranks->GetRankJsonDataFromRank(record->rank() + 1, battleType) : nullptr;
   for (size_t i = 0; i < ObjRankAward.size(); ++i) {
-    const size_t entry = static_cast<size_t>(FirstEntry()) + i;
+    const size_t entry = static_cast<size_t>(curPage * everyPageCount) + i;
     const bool shown = entry < rewards.size();
     ObjRankAward[i]->Object().SetActive(shown);
     if (!shown) continue;
@@ -134,7 +129,7 @@ void RankDesDialogLayer::RefreshUIStatus() {
 
 void RankDesDialogLayer::OnClickTips(int index) {
   const auto& rewards = Rewards();
-  const int entry = FirstEntry() + index;
+  const int entry = curPage * everyPageCount + index;
   if (index < 0 || entry >= static_cast<int>(rewards.size())) return;
   const auto at = rewards.begin() + entry;
   if (at->status != Status::Available) return;

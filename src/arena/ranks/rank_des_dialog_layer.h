@@ -62,7 +62,6 @@ class RankDesDialogLayer : public BaseDialogLayer {
   const std::vector<NewArenaModel::DuelReward>& Rewards() const;
   NewArenaModel::RankingPtr RankData() const;
   void TurnTo(int page);
-  int FirstEntry() const;
   void RefreshUIStatus();
 
   engine::Ref<engine::Text> TitleInfo;

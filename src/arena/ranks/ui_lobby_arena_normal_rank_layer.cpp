@@ -48,7 +48,7 @@ void UILobbyArenaNormalRankLayer::OnSearchSocialEvent(engine::Args found) {
 }
 
 void UILobbyArenaNormalRankLayer::OnClickLocked() {
-  ToastManage::MakeUIText(LanguageMgr::LanguageUI("UI_NewProfileLayer_UnOpen"));
+  ToastManage::MakeUIText(LanguageMgr::LanguageUI("ui_common_tip_1"));
 }
 
 void UILobbyArenaNormalRankLayer::OnClickRankType(engine::Toggle* toggle) {

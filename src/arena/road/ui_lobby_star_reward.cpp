@@ -12,6 +12,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
+#include "model/player/item_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/parts/picture.h"
@@ -36,12 +37,6 @@ const NewArenaModel::NewArena* Road() {
 float GetFillAmount(int stars, int from, int to) {
   return to <= from ? 0
                     : std::clamp(static_cast<float>(stars - from) / static_cast<float>(to - from), 0.f, 1.f);
-}
-
-std::string NameOf(const Cfg_ArenaStarTotal_JsonData& step) {
-  const auto* award = step.commonAward ? Cfg_Award_JsonReader::GetConfig(step.commonAward) : nullptr;
-  if (!award || award->itemId2 || award->itemNum1 < 2) return step.awardName();
-  return Format(LanguageMgr::LanguageUI("UI_Lobby_PVP_Rank_WeekAward_06"), step.awardName(), award->itemNum1);
 }
 
 /// How far the road is lit, in rows: up to the gift that waits, else as far as the stars go.
@@ -82,7 +77,7 @@ void UILobbyStarRewardItem::RefreshStatus() {
   if (look < TitleColors.size()) TextAwardDes->color = TitleColors[look];
   if (look < StarColors.size()) TextStarLv->color = TextStarNum->color = StarColors[look];
   ImgStarIcon->color = ImgIcon->color = engine::Color(1, 1, 1, look == 0 ? 0.6f : 1);
-  TextAwardDes->SetText(NameOf(cfg));
+  TextAwardDes->SetText(cfg.awardName());
   TextStarNum->SetText(std::to_string(cfg.totalStar));
   TextStarLv->SetText(Format(LanguageMgr::LanguageUI("UI_StarRoad_Tips02"), cfg.lv - 1));
   SetPicture(ImgIcon, cfg.awardIcon);
@@ -132,11 +127,14 @@ void UILobbyStarRewardItem::Claim() {
   } else if (kind == ItemType::BlindBox || kind == ItemType::MiniDrawBox || kind == ItemType::ItemPack) {
     arena.OnReq1447(kModule, code, 0, Constant::EnumAnimType::None);
   } else if (kind == ItemType::TargetedCard || kind == ItemType::Optional) {
-    AwardController::ShowTargetedChoice(award->itemId1, kind == ItemType::Optional ? -1 : award->itemNum1,
-                                        [code](int chosen) {
-                                          Singleton<NewArenaController>::Ref().OnReq1447(
-                                              kModule, code, chosen, Constant::EnumAnimType::Merge);
-                                        });
+    const int count = kind == ItemType::Optional ? -1 : award->itemNum1;
+    const auto choices = Singleton<ItemModel>::Ref().GetTargetedItems(award->itemId1, count);
+    if (!choices || choices->empty())  // he has it all, and the road goes on
+      arena.OnReq1447(kModule, code, 0, Constant::EnumAnimType::Merge);
+    else
+      AwardController::ShowTargetedChoice(award->itemId1, count, [code](int chosen) {
+        Singleton<NewArenaController>::Ref().OnReq1447(kModule, code, chosen, Constant::EnumAnimType::Merge);
+      });
   } else {
     arena.OnReq1446(kModule, code);
   }

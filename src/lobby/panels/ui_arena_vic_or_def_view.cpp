@@ -1,13 +1,10 @@
 #include "lobby/panels/ui_arena_vic_or_def_view.h"
 
-#include <algorithm>
-
 #include "config/item_tables.h"
 #include "config/rank_tables.h"
 #include "engine/motion/tween.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "foundation/text_format.h"
 #include "model/battles/peak_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/parts/picture.h"
@@ -30,15 +27,8 @@ void UIArenaAwardPreview::OnInit(int winNum) {
   _awardDesTitle = row->awardTitle();
   _awardDesContent = words(free ? row->awardDesc_language1 : row->awardDesc_language3);
   TextTitle->SetText(_awardDesTitle);
+  TextBottonDes->SetText(words(free ? row->awardDesc_language2 : row->awardDesc_language4));
   const auto items = Cfg_Award_JsonReader::BuildAwardItemList(free ? row->award1 : row->award2);
-  // Between two runs the next ticket is not chosen yet.
-  const int tickets = Singleton<PeakModel>::Ref().IsRunning() ? std::max(1, run->currmultiple()) : 1;
-  std::string things;  // "Coins x1500" and below it "Draw Tickets x6"
-  for (const auto& thing : items)
-    if (const auto* item = thing.num > 0 ? Cfg_Item_JsonReader::GetConfig(thing.id) : nullptr)
-      things += (things.empty() ? "" : "\n") +
-                Format(words("UI_Lobby_PVP_Rank_WeekAward_06"), item->itemName(), thing.num * tickets);
-  TextBottonDes->SetText(Format(words(free ? row->awardDesc_language2 : row->awardDesc_language4), things));
   if (const auto* item = items.empty() ? nullptr : Cfg_Item_JsonReader::GetConfig(items.front().id))
     SetPicture(ImgAwardIcon, item->icon);
   ImgExtraIcon->Object().SetActive(!row->awardIcon.empty());
