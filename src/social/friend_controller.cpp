@@ -1,5 +1,6 @@
 #include "social/friend_controller.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "config/load_config_mgr.h"
@@ -102,16 +103,14 @@ std::string FriendController::NeverAskKey() {
                      Singleton<PlayerModel>::Ref().AccountInfo.userId);
 }
 
-void FriendController::ShowBattleResultRequestFriendDialog(int friendID, bool is_asked_for) {
+void FriendController::ShowBattleResultRequestFriendDialog(int friendID) {
   const int most = LoadConfigMgr::GetGlobalInt("friendMaxNumber");
   const int enough = LoadConfigMgr::GetGlobalInt("friendRecommendation");
   const FriendModel& friends = Singleton<FriendModel>::Ref();
-  const FriendModel::Friend* known = friends.FindById(friendID);
-  if (!is_asked_for && (engine::Settings::GetInt(NeverAskKey()) || friends.GetAllFriendNum() >= enough))
-    return;
-  if (friends.GetAllFriendNum() >= most) return;
-  if (friends.Find(FriendModel::EnumFriendType::Friend, friendID) || (known && known->friendCount >= most))
-    return;
+  const FriendModel::Friend* rival = friends.FindById(friendID);
+  if (engine::Settings::GetInt(NeverAskKey()) || friends.GetAllFriendNum() >= std::min(enough, most)) return;
+  if (friends.Find(FriendModel::EnumFriendType::Friend, friendID)) return;
+  if (!rival || rival->friendCount >= most) return;
   LayerManager::ShowLayer(LayerType::FriendBattleRequest, LayerKind::Dialog,
                           Bundle().Put(UIFriendBattleRequest::kFriendID, friendID));
 }

@@ -134,9 +134,11 @@ const ShotOf kSocial({
      }},
     {"UI_Lobby_Friend_BattleResuest_Prefab",
      [] {
+       const Protocol::Friend rival = Somebody(kStranger, "Orla Finch", "104_203", 0, 8);
+       Singleton<FriendModel>::Ref().AppendOne(FriendModel::EnumFriendType::Recent,
+                                               FriendModel::ParseFriend(rival));
        FriendController::ShowBattleResultRequestFriendDialog(kStranger);
-       MessageCenter::DispatchMessage(
-           kFriendFound, FriendModel::ParseFriend(Somebody(kStranger, "Orla Finch", "104_203", 0, 8)));
+       MessageCenter::DispatchMessage(kFriendFound, FriendModel::ParseFriend(rival));
      }},
     {"UI_Lobby_TheFriendLineup_Dialog_Prefab",
      [] { FriendController::ShowFriendLineupDialog(kFriend, 3, [](int) {}, [](int) {}); }},

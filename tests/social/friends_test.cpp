@@ -3,10 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "config/load_config_mgr.h"
 #include "engine/services/settings.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/text.h"
 #include "foundation/constant.h"
+#include "foundation/language_mgr.h"
+#include "foundation/text_format.h"
+#include "foundation/time_tools.h"
 #include "lobby/main_ui_controller.h"
 #include "model/people/friend_model.h"
 #include "model/people/social_model.h"
@@ -63,6 +67,12 @@ class Friends : public LoginFlow {
     request.set_status(status);
     request.set_battetype(3);
     ben->Send(number, request);
+  }
+  void Know(Type type, int id, int friends_of_his = 0) {
+    FriendModel::Friend one;
+    one.friendID = id;
+    one.friendCount = friends_of_his;
+    friends.AppendOne(type, one);
   }
   static const std::string& Words(std::string_view name) { return Find(name)->Get<engine::Text>()->text; }
 
@@ -150,6 +160,7 @@ TEST_F(Friends, BackLeavesTheLineupOfAChallengeForBoth) {
 }
 
 TEST_F(Friends, BackLeavesTheQuestionWhetherToFollowARival) {
+  Know(Type::Recent, 10777);
   FriendController::ShowBattleResultRequestFriendDialog(10777);
   Step(30);
   ASSERT_TRUE(Shows(LayerType::FriendBattleRequest));
@@ -158,13 +169,43 @@ TEST_F(Friends, BackLeavesTheQuestionWhetherToFollowARival) {
   EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendBattleRequest));
 }
 
-TEST_F(Friends, WhoNeverWantsToBeAskedCanStillAskToFollowARival) {
-  engine::Settings::SetInt(FriendController::NeverAskKey(), 1);
-  FriendController::ShowBattleResultRequestFriendDialog(10777);
-  EXPECT_FALSE(LayerManager::IsOpen(LayerType::FriendBattleRequest));
-  FriendController::ShowBattleResultRequestFriendDialog(10777, true);
-  EXPECT_TRUE(LayerManager::IsOpen(LayerType::FriendBattleRequest));
+TEST_F(Friends, ARivalIsOfferedAsAFriendWhereThereIsRoomAndWhoNeverWantsThatIsLeftAlone) {
+  const auto offers = [](int rival) {
+    FriendController::ShowBattleResultRequestFriendDialog(rival);
+    const bool is_open = LayerManager::IsOpen(LayerType::FriendBattleRequest);
+    if (is_open) LayerManager::Close(LayerType::FriendBattleRequest);
+    return is_open;
+  };
+  constexpr int kMet = 10777, kPopular = 10778, kFriend = 10779, kStranger = 10780;
+  const int most = LoadConfigMgr::GetGlobalInt("friendMaxNumber");
+  Know(Type::Recent, kMet);
+  Know(Type::Recent, kPopular, most);
+  Know(Type::Friend, kFriend);
+  EXPECT_TRUE(offers(kMet));
+  for (const int rival : {kPopular, kFriend, kStranger}) EXPECT_FALSE(offers(rival)) << rival;
+
+  FriendController::ShowBattleResultRequestFriendDialog(kMet);
+  Step(30);
+  Tap("ToggleCheckBox");
+  LayerManager::GoBack();
+  EXPECT_FALSE(offers(kMet)) << "he has said so";
   engine::Settings::SetInt(FriendController::NeverAskKey(), 0);
+
+  for (int id = 1; friends.GetAllFriendNum() < LoadConfigMgr::GetGlobalInt("friendRecommendation"); ++id)
+    Know(Type::Friend, id);
+  EXPECT_FALSE(offers(kMet)) << "he has friends enough";
+}
+
+TEST_F(Friends, TheTimeSinceSomebodyLeftIsToldInDaysOrInHoursAndMinutes) {
+  constexpr int kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
+  const auto now = static_cast<int>(Singleton<TimeTools>::Ref().GetServerTime());
+  const auto text = [](const char* key, auto... values) {
+    return Format(LanguageMgr::LanguageUI(key), values...);
+  };
+  EXPECT_EQ(controller.MakeOfflineText(now - 5 * kHour - 20 * kMinute), text("friend_35", 5, 20));
+  EXPECT_EQ(controller.MakeOfflineText(now + kHour), text("friend_35", 0, 0));
+  EXPECT_EQ(controller.MakeOfflineText(now - 3 * kDay), text("friend_34", 3));
+  EXPECT_EQ(controller.MakeOfflineText(now - 30 * kDay), text("friend_33", 7));
 }
 
 TEST_F(Friends, WhenBothAskAtOnceTheFirstInvitationWaitsForItsAnswer) {
@@ -233,7 +274,7 @@ TEST_F(Friends, TheListsFollowWhatHappens) {
   cara.Send(1902, follow);
   EXPECT_TRUE(Until([&] { return fans.GetById(cara.id) != nullptr; }));
   cara.Settle();
-  EXPECT_TRUE(Until([&] { return fans.NewMsgNum == 0; })) << "he is seen in the open list";
+  EXPECT_EQ(fans.NewMsgNum, 1) << "until the list is read anew";
   servers.loop.Do([&] { servers.game.CloseAll(); });
   sandbox::RawPlayer dora(servers, "dora");
   dora.Send(1902, follow);

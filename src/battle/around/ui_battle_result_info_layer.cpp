@@ -410,7 +410,7 @@ void UIBattleResultInfoLayer::ShowRequestFriendDialog() {
   const PVP::TeamPtr rival = Battle().GetOtherTeam();
   const bool is_lesson = battleType_ == PVP::BattleType::PVPTutorial || battleType_ == PVP::BattleType::Trial;
   if (Battle().IsSpectator() || is_lesson || !rival || rival->isAI || FollowedButton->ActiveSelf()) return;
-  FriendController::ShowBattleResultRequestFriendDialog(RivalId(), true);
+  FriendController::ShowBattleResultRequestFriendDialog(RivalId());
 }
 
 void UIBattleResultInfoLayer::OnClickExit() {
