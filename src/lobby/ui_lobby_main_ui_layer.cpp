@@ -450,7 +450,7 @@ void UILobbyMainUILayer::OnRefreshMomentListEvent(MomentModel::CircleType circle
       MomentModel::CircleType::WorldChannel, MomentItems.size());
   for (size_t i = 0; i < MomentItems.size(); ++i) {
     MomentItems[i]->SetMoment(i < posts.size() ? posts[i] : nullptr);
-    MomentItems[i]->Object().SetActive(i < posts.size());
+    MomentItems[i]->Object().SetActive(i < posts.size() && posts[i]);
   }
 }
 

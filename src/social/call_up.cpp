@@ -51,7 +51,7 @@ const FromServer kAll(1956, HearAll);
 
 void HearWish(const Protocol::response1957& reply) {
   const CallupModel::CallUpRole who(reply.up());
-  Callup().AddCallup(reply.isup(), who);
+  if (reply.has_up()) Callup().AddCallup(reply.isup(), who);
   MessageCenter::DispatchMessage(kCallupAdded, reply.isup(), who);
   MessageCenter::DispatchMessage(kFriendMarksChanged);
 }
@@ -69,7 +69,7 @@ void HearBinding(const Protocol::response1959& reply) {
   using State = CallupModel::BindState;
   const CallupModel::CallUpRole who(reply.up());
   const auto state = static_cast<State>(reply.bindstate());
-  if (state == State::Agree) Callup().UpdateCallup(reply.isup(), reply.userid(), who);
+  if (state == State::Agree && reply.has_up()) Callup().UpdateCallup(reply.isup(), reply.userid(), who);
   if (state == State::Refuse) Callup().RemoveCallup(reply.isup(), reply.userid());
   MessageCenter::DispatchMessage(kBindingChanged, reply.userid(), reply.isup(), state, who);
   MessageCenter::DispatchMessage(kFriendMarksChanged);

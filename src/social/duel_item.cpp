@@ -32,6 +32,28 @@ int DaysKept() {
   return LoadConfigMgr::GetGlobalInt("fightRecordTimeLimit");
 }
 
+int IconOf(PVP::BattleType type) {
+  using Type = PVP::BattleType;
+  switch (type) {
+    case Type::UnlimitVs:
+    case Type::Psw_UnlimitVs:
+      return 2;
+    case Type::ArenaVs:
+    case Type::Psw_ArenaVs:
+    case Type::Arena2Vs:
+    case Type::Psw_Arena2Vs:
+      return 3;
+    default:
+      return 1;
+  }
+}
+
+/// It takes taps in either look.
+void ShowEnabled(engine::Button& button, engine::Text& label, bool enabled) {
+  SetPicture(button.Get<engine::Image>(), enabled ? "button.secondary.normal" : "button.secondary.disabled");
+  engine::Parse(enabled ? "paper" : "ash", label.color);
+}
+
 }  // namespace
 
 const Protocol::FightingADuel* UIFriendGroupFightItem::Duel() const {
@@ -59,15 +81,19 @@ void UIFriendGroupFightItem::ShowDuel() {
   const DuelStatus status = Status();
   WaitingObj->SetActive(duel && status == DuelStatus::Waiting);
   FightingObj->SetActive(duel && status != DuelStatus::Waiting);
+  BattleTypeIcon->Object().SetActive(duel != nullptr);
+  BattleTypeTxt->Object().SetActive(duel != nullptr);
+  BattleStateTxt->Object().SetActive(duel && status != DuelStatus::Waiting);
+  LiveObj->SetActive(duel && status == DuelStatus::Fighting);
   if (!duel) return;
-  const std::string kind = NameOf(static_cast<PVP::BattleType>(duel->battletype()));
+  const auto type = static_cast<PVP::BattleType>(duel->battletype());
+  const std::string kind = NameOf(type);
+  SetPicture(BattleTypeIcon, "UI_Common_Community_ICON" + std::to_string(IconOf(type)));
+  BattleTypeTxt->SetText(Format(MomentWord(50), kind));
   if (status == DuelStatus::Waiting) {
     const bool is_mine = _moment->PublisherId == Singleton<PlayerModel>::Ref().AccountInfo.userId;
-    BattleTypeTxt->SetText(kind);
     WaitingTxt->SetText(LanguageMgr::LanguageUI(is_mine ? "circle_duel_mine" : "circle_duel_open"));
-    AcceptButton->SetActive(!is_mine);
-    OwnSign->SetActive(is_mine);
-    return;
+    return ShowEnabled(*AcceptButton, *AcceptButtonTxt, !is_mine);
   }
   using Side = ShownLineup::Side;
   Heros->Show(ShownLineup(*duel, Side::Publisher));
@@ -79,8 +105,8 @@ void UIFriendGroupFightItem::ShowDuel() {
                                         duel->reviewernickname(), duel->reviewerid(), kSize, "#f6e9cd");
   const bool over = status == DuelStatus::End;
   BattleStateTxt->SetText(Format(MomentWord(over ? 49 : status == DuelStatus::Fighting ? 53 : 52), kind));
-  WatchButton->SetActive(status == DuelStatus::Fighting);
-  LiveObj->SetActive(status == DuelStatus::Fighting);
+  WatchButton->Object().SetActive(!over);
+  ShowEnabled(*WatchButton, *WatchButtonTxt, status == DuelStatus::Fighting);
   ViewButton->SetActive(over);
   SetPicture(ViewButton->Get<engine::Image>(),
              IsVideoForbidden() ? "button.secondary.disabled" : "button.secondary.normal");
@@ -91,8 +117,7 @@ void UIFriendGroupFightItem::ShowDuel() {
 bool UIFriendGroupFightItem::IsVideoForbidden() const {
   constexpr int kSecondsOfADay = 24 * 60 * 60;
   const Protocol::FightingADuel* duel = Duel();
-  return !duel || duel->tvid().empty() ||
-         (Singleton<TimeTools>::Ref().GetServerTime() - duel->time()) / kSecondsOfADay > DaysKept();
+  return !duel || (Singleton<TimeTools>::Ref().GetServerTime() - duel->time()) / kSecondsOfADay > DaysKept();
 }
 
 bool UIFriendGroupFightItem::HasCooled(double& last) {
@@ -104,9 +129,9 @@ bool UIFriendGroupFightItem::HasCooled(double& last) {
 
 void UIFriendGroupFightItem::OnAcceptButtonClicked() {
   constexpr int kAccept = 1;
-  if (_moment)
-    Singleton<FriendController>::Ref().OnReq1951(_moment->PublisherId, kAccept, _moment->TweetId,
-                                                 _moment->PublisherId);
+  if (const Protocol::FightingADuel* duel = Duel())
+    FriendRequests().OnReq1951(_moment->PublisherId, kAccept, _moment->TweetId, _moment->PublisherId,
+                               [type = duel->battletype()] { FriendRequests().chooseBattleType = type; });
 }
 
 void UIFriendGroupFightItem::OnWatchButtonClicked() {
@@ -127,10 +152,11 @@ void UIFriendGroupFightItem::OnViewButtonClicked() {
 }
 
 std::string UIFriendGroupFightItem::GetDeleteTips() const {
-  return MomentWord(Status() == DuelStatus::Waiting ? 26 : 24);
+  return Duel() ? MomentWord(Status() == DuelStatus::Waiting ? 26 : 24) : "";
 }
 
 void UIFriendGroupFightItem::OnRequestDeleteMoment(Done callback) {
+  if (!Duel()) return;
   if (Status() != DuelStatus::Waiting)
     return UIFriendGroupMomentItem::OnRequestDeleteMoment(std::move(callback));
   Singleton<FriendController>::Ref().OnReq1955(

@@ -36,16 +36,17 @@ class UIFriendGroupFightItem : public UIFriendGroupMomentItem {
 
   engine::Ref<engine::Object> WaitingObj, FightingObj;
   engine::Ref<engine::Image> BattleTypeIcon;
-  engine::Ref<engine::Text> BattleTypeTxt, WaitingTxt, BattleStateTxt;
+  engine::Ref<engine::Text> BattleTypeTxt, WaitingTxt, BattleStateTxt, AcceptButtonTxt, WatchButtonTxt;
   engine::Ref<LineupBoard> Heros, FriendLineUpHeros;
-  engine::Ref<engine::Object> AcceptButton, OwnSign, WatchButton, ViewButton, VictoryObj, FriendVicotoryObj,
-      LiveObj;
+  engine::Ref<engine::Button> AcceptButton, WatchButton;
+  engine::Ref<engine::Object> ViewButton, VictoryObj, FriendVicotoryObj, LiveObj;
   engine::Ref<engine::Object> PublisherNameRoot, FightOhterPlayerNameRoot;
 
   DESCRIBE(UIFriendGroupFightItem, UIFriendGroupMomentItem,
-           FIELDS(WaitingObj, FightingObj, BattleTypeIcon, BattleTypeTxt, WaitingTxt, BattleStateTxt, Heros,
-                  FriendLineUpHeros, AcceptButton, OwnSign, WatchButton, ViewButton, VictoryObj,
-                  FriendVicotoryObj, LiveObj, PublisherNameRoot, FightOhterPlayerNameRoot),
+           FIELDS(WaitingObj, FightingObj, BattleTypeIcon, BattleTypeTxt, WaitingTxt, BattleStateTxt,
+                  AcceptButtonTxt, WatchButtonTxt, Heros, FriendLineUpHeros, AcceptButton, WatchButton,
+                  ViewButton, VictoryObj, FriendVicotoryObj, LiveObj, PublisherNameRoot,
+                  FightOhterPlayerNameRoot),
            METHODS(OnAcceptButtonClicked, OnWatchButtonClicked, OnViewButtonClicked))
 };
 

@@ -51,7 +51,7 @@ namespace {
 
 /// Cards come in, then what they were worth is told.
 void ShowCards(const Awards& awards, std::string_view title, std::function<void()> then) {
-  Award(awards).Present(then, title.empty() ? "" : LanguageMgr::LanguageUI(title), false);
+  Award(awards).Present(then, title.empty() ? "" : LanguageMgr::LanguageUI(title));
 }
 
 constexpr std::string_view kCameBack = "UI_Lobby_FriendGroup_Moments_Prefab_48";

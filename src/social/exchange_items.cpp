@@ -86,10 +86,7 @@ UIFriendGroupCardExchangeItem::ExchangeState UIFriendGroupCardExchangeItem::Stat
   if (!offer.ReviewerItem || Singleton<ItemModel>::Ref().GetNum(offer.ReviewerItem->itemid()) <
                                  std::max(1, offer.ReviewerItem->itemnum()))
     return ExchangeState::Unavailable;
-  const int rarity = Singleton<CardModel>::Ref().GetCardRarity(offer.ReviewerItem->itemid());
-  return MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity) > 0
-             ? ExchangeState::Available
-             : static_cast<ExchangeState>(rarity);
+  return ExchangeState::Available;
 }
 
 void UIFriendGroupCardExchangeItem::ShowExchangeUnavailableTips(ExchangeState state) const {
@@ -163,6 +160,7 @@ void ExchangePanel::Show() {
   const bool may = MomentModel::CardExchangeData::GetCardExchangeLeftCount() > 0;
   SetPicture(ExchangeButton->Object().Get<engine::Image>(),
              may ? "button.secondary.normal" : "button.secondary.disabled");
+  ExchangeTxt->color = may ? NormalColor : DisabledColor;
 }
 
 void ExchangePanel::CheckUncollectedCard() {
@@ -172,14 +170,14 @@ void ExchangePanel::CheckUncollectedCard() {
 
 void ExchangePanel::OnExchangeButtonClicked() {
   if (MomentModel::CardExchangeData::GetCardExchangeLeftCount() < 1)
-    return ToastManage::MakeUIText(
-        Exchanges().HasOngoingExchange() ? LanguageMgr::LanguageUI("swap_one_waits") : MomentWord(38));
-  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur,
+    return ToastManage::MakeUIText(MomentWord(38));
+  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUp,
                           Bundle().Put(UIFriendGroupCardExchange::FilterRarityKey, -1));
 }
 
 void ExchangePanel::OnExchangeRecordsClicked() {
-  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeRecordsLayer, LayerKind::PopUpOnBlur);
+  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeRecordsLayer,
+                          Intent::ACTION_TOUCH_CLOSE | Intent::ACTION_BG_BLUR | Intent::ACTION_ANIM_SCALE);
 }
 
 // ---------------------------------------------------------------- what was exchanged

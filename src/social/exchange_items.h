@@ -67,8 +67,10 @@ class ExchangePanel : public engine::Component {
   void CheckUncollectedCard();
 
   engine::Ref<engine::Button> ExchangeButton;
+  engine::Ref<engine::Text> ExchangeTxt;
+  engine::Color NormalColor, DisabledColor;  // of its label: while he may exchange cards, and when not
 
-  DESCRIBE(ExchangePanel, engine::Component, FIELDS(ExchangeButton),
+  DESCRIBE(ExchangePanel, engine::Component, FIELDS(ExchangeButton, ExchangeTxt, NormalColor, DisabledColor),
            METHODS(OnExchangeButtonClicked, OnExchangeRecordsClicked),
            EVENTS(Show, kExchangesChanged, Show, kExchangeCancelled, CheckUncollectedCard, kExchanged, Start,
                   kReconnected))

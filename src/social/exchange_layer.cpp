@@ -145,8 +145,6 @@ void UIFriendGroupCardExchange::OnCardItemSelected(CommonCardItem* tile) {
     ShowCopies(*TargetCountTxt, copies);
     ShowCopies(*MyCardCountTxt, 0);
   } else {
-    if (MomentModel::CardExchangeData::GetCardExchangeLeftCount(card->rare) < 1)
-      return Refuse(ExchangeWord(14 - card->rare));
     if (!model.CheckIfCanSelect(card.get()))
       return Refuse(Format(ExchangeWord(10), copies, Singleton<CardModel>::Ref().GetCardName(card->id)));
     Sit(_displayMyCard, MyCardTrans.Get(), *card, *tile);
@@ -191,13 +189,8 @@ void UIFriendGroupCardExchange::OnNextClicked() {
 }
 
 void UIFriendGroupCardExchange::OnClickTips() {
-  const auto left = [](int rarity) {
-    return MomentModel::CardExchangeData::GetCardExchangeLeftCount(rarity);
-  };
-  UITools::ShowScrollDialog(
-      LanguageMgr::LanguageUI("UIFriendGroupCardExchangeChooseRarity_1"),
-      LanguageMgr::LanguageUI("UIFriendGroupCardExchangeChooseRarity_2") + "\n\n" +
-          Format(LanguageMgr::LanguageUI("swap_left_today"), left(1), left(2), left(3)));
+  UITools::ShowScrollDialog(LanguageMgr::LanguageUI("UIFriendGroupCardExchangeChooseRarity_1"),
+                            LanguageMgr::LanguageUI("UIFriendGroupCardExchangeChooseRarity_2"));
 }
 
 void UIFriendGroupCardExchange::OnHeroTypeChanged(engine::Toggle* toggle) {

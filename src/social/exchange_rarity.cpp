@@ -90,7 +90,7 @@ void UIFriendGroupCardExchangeChooseRarity::OnNextClicked() {
   if (Singleton<MomentModel>::Ref().CardExchangeModel.HasOngoingExchange(rarity))
     return ToastManage::MakeUIText(ExchangeWord(18 - rarity));
   CloseSelf();
-  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur,
+  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUp,
                           Bundle().Put(UIFriendGroupCardExchange::FilterRarityKey, rarity));
 }
 

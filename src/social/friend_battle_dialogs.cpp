@@ -130,9 +130,7 @@ void UIFriendSendFightDialogLayer::OnFriendFight(Mode mode, Fight status, int us
   } else if (status == Fight::Fight) {
     ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("friend_54"), InWords(name)));
   } else if (status == Fight::NoFriend) {
-    Tell("friend_55");
-  } else if (status == Fight::Cancel) {  // one of them was away for too long
-    Tell("friend_42");
+    return Tell("friend_55");
   } else if (status != Fight::MatchEnd) {
     return;
   }
@@ -154,8 +152,12 @@ void UIFriendReceiveFightDialogLayer::OnEnter(const IntentPtr& intent) {
   friendID_ = extras.Get(kFriendID);
   int avatar = 0, frame = 0;
   CollectingModel::ParseAvatar(extras.Get(kAvatarId), avatar, frame);
-  SetPicture(Face, avatar ? FaceOf(avatar) : "Hero_1013_Portrait");
-  NickNameTxt->SetText(extras.Get(kFriendName));
+  Face->Object().SetActive(avatar != 0);
+  NickNameTxt->Object().SetActive(avatar != 0);
+  if (avatar) {
+    SetPicture(Face, FaceOf(avatar));
+    NickNameTxt->SetText(extras.Get(kFriendName));
+  }
   TextMsg->SetText(
       Format(LanguageMgr::LanguageUI("friend_109"), Singleton<FriendModel>::Ref().GetBattleName()));
   StartClock(kSecondsToAnswer);
@@ -398,9 +400,7 @@ void UIFriendGroupMatchingDialogLayer::OnRefreshPwdFriend(const FriendModel::Fri
 }
 
 void UIFriendGroupMatchingDialogLayer::ShowDoing() {
-  // Who waits with a password waits for this very player.
-  const bool waits = friend_.status == static_cast<int>(State::SearchMatching);
-  Doing->Show(waits ? static_cast<int>(State::Online) : friend_.status, friend_.offlineTime);
+  Doing->Show(friend_.status, friend_.offlineTime);
 }
 
 void UIFriendGroupMatchingDialogLayer::OnBattleClicked() {

@@ -191,10 +191,6 @@ std::string FriendController::MakeOfflineText(int offlineTime) {
   const int64_t days = away / kDay;
   if (days > kMostDays) return Format(LanguageMgr::LanguageUI("friend_33"), kMostDays);
   if (days > 0) return Format(LanguageMgr::LanguageUI("friend_34"), days);
-  if (away < kMinute) return LanguageMgr::LanguageUI("common_time_format_just-now");
-  if (away < kHour)
-    return Format(LanguageMgr::LanguageUI("common_time_format_a-few-minutes-ago"), away / kMinute);
-  if (away % kHour < kMinute) return Format(LanguageMgr::LanguageUI("friend_seen_hours"), away / kHour);
   return Format(LanguageMgr::LanguageUI("friend_35"), away / kHour, away % kHour / kMinute);
 }
 

@@ -9,6 +9,7 @@
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "lobby/player_controller.h"
+#include "lobby/ui_main_ui_top_bars.h"
 #include "model/people/doing.h"
 #include "model/player/player_model.h"
 #include "model/player/player_name_model.h"
@@ -146,7 +147,10 @@ bool UIFriendMainLayer::OnTabBarPreSelected(UITabEntry& entry) {
 
 void UIFriendMainLayer::OnTabSelected(UITabEntry& entry) {
   UITabBarsLayer::OnTabSelected(entry);
+  using Bar = UIMainUITopBars;
   FriendsPage->SetActive(entry.TabIndex == Friends);
+  if (Bar* bar = topBars_ ? topBars_->Get<Bar>() : nullptr)
+    bar->SetState(Bar::BtnBack | (entry.TabIndex == Moments ? Bar::CardExchangeInfo : Bar::AllResources));
   Singleton<PlayerController>::Ref().OnReq1605(entry.TabIndex == Friends ? State::Friend : State::Moments);
 }
 
@@ -221,6 +225,11 @@ void UIFriendInfo::OnAddClicked() {
 
 void UIFriendInfo::OnIgnoreClicked() {
   FriendRequests().OnReq1908(friend_.friendID);
+  CloseSelf();
+}
+
+void UIFriendInfo::OnPeakClicked() {
+  FriendRequests().OnReq1915(friend_.friendID);
   CloseSelf();
 }
 

@@ -100,6 +100,7 @@ class UIFriendInfo : public BaseDialogLayer {
   void OnChallengeClicked();
   void OnAddClicked();
   void OnIgnoreClicked();
+  void OnPeakClicked();
   void OnRefuseClicked() { Answer(false); }
   void OnAcceptClicked() { Answer(true); }
   void OnClose() { CloseSelf(); }
@@ -121,7 +122,7 @@ class UIFriendInfo : public BaseDialogLayer {
            FIELDS(UIFriendItem, ApplyObj, RecommendObj, FriendObj, WatchButton, FightingObj, ImgHeart,
                   TxtAttention),
            METHODS(OnInfoClicked, OnDeleteClicked, OnWatchClicked, OnChallengeClicked, OnAddClicked,
-                   OnIgnoreClicked, OnRefuseClicked, OnAcceptClicked, OnClose),
+                   OnIgnoreClicked, OnPeakClicked, OnRefuseClicked, OnAcceptClicked, OnClose),
            EVENTS(OnRefreshFriendEvent, kFriendChanged))
 };
 

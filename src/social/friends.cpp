@@ -91,7 +91,7 @@ bool ListOf(int type, SocialType& list) {
 }
 
 void HearFound(const Protocol::response1901& reply) {
-  if (reply.friends().empty()) {
+  if (reply.friends().empty() || !reply.friends(0).has_friend_()) {
     MessageCenter::DispatchMessage(kSocialFound);
     MessageCenter::DispatchMessage(kFriendFound);
     return;
@@ -127,7 +127,8 @@ void HearChanges(const Protocol::response1910& push) {
   for (const Protocol::FriendOpt& change : push.friends()) {
     const Protocol::Friend& who = change.friend_();
     SocialType list;
-    if (!ListOf(change.ty(), list)) continue;
+    if (!ListOf(change.ty(), list)) return;
+    if (!change.has_friend_()) continue;
     const bool mine = list == SocialType::Followers;
     // Challengers and visitors come and go without following anybody.
     const bool relates = mine || list == SocialType::Fans;

@@ -119,23 +119,22 @@ void UIFriendGroupMomentReplyItem::OnDestroy() {
 // ---------------------------------------------------------------- a post
 
 void UIFriendGroupMomentItem::UIUpdateOnce() {
-  if (tweet_ != _moment->TweetId) {
-    tweet_ = _moment->TweetId;
-    _more = true;
-    constexpr int kAtFirst = 5;
-    ShowReplys(kAtFirst);
-  } else {
-    ShowReplys(static_cast<int>(replys_.size()));
-  }
+  _more = true;
+  _moreComments = false;
+  ShowReplys(NextPage(0));
   ShowWords();
   ShowLikes();
 }
 
 void UIFriendGroupMomentItem::UIUpdatePart() {
   ShowLikes();
-  // What is new comes at the end: in sight when all the others are.
   const int shown = static_cast<int>(replys_.size());
-  ShowReplys(shown == total_ ? static_cast<int>(_moment->Replys.size()) : shown);
+  ShowReplys(std::exchange(_moreComments, false) ? NextPage(shown) : shown);
+}
+
+/// So many answers are in sight after the next tap on "more".
+int UIFriendGroupMomentItem::NextPage(int shown) {
+  return shown + (shown < 5 ? 5 : shown < 30 ? 25 : 50);
 }
 
 void UIFriendGroupMomentItem::ShowWords() {
@@ -168,9 +167,9 @@ void UIFriendGroupMomentItem::ShowLikes() {
 
 void UIFriendGroupMomentItem::ShowReplys(int count) {
   const std::vector<MomentModel::Reply>& all = _moment->Replys;
-  total_ = static_cast<int>(all.size());
-  count = std::min(count, total_);
-  CommentsObj->SetActive(total_ > 0);
+  const int total = static_cast<int>(all.size());
+  count = std::min(count, total);
+  CommentsObj->SetActive(total > 0);
   for (; static_cast<int>(replys_.size()) > count; replys_.pop_back())
     if (replys_.back()) replys_.back()->DoRecycle();
   while (static_cast<int>(replys_.size()) < count) {
@@ -180,9 +179,9 @@ void UIFriendGroupMomentItem::ShowReplys(int count) {
     replys_.emplace_back(made);
   }
   for (size_t i = 0; i < replys_.size(); ++i) replys_[i]->SetReply(_moment, all[i], CircleType);
-  MoreCommentsObj->SetActive(count < total_);
+  MoreCommentsObj->SetActive(count < total);
   MoreCommentsObj->SetAsLastSibling();
-  MoreCommentsTxt->SetText(Format(LanguageMgr::LanguageUI("circle_more_replies"), total_ - count));
+  MoreCommentsTxt->SetText(Format(LanguageMgr::LanguageUI("circle_more_replies"), total - count));
 }
 
 void UIFriendGroupMomentItem::Resize() {
@@ -213,6 +212,7 @@ void UIFriendGroupMomentItem::OnLiked(const std::string& tweetId) {
   pop.Append(engine::ScaleTo(LikeIcon->Object(), 1.3f, 0.08f))
       .Append(engine::ScaleTo(LikeIcon->Object(), 1, 0.12f));
   pop.SetTarget(LikeIcon->Object());
+  if (LikeEffectObj) LikeEffectObj->SetActive(true);
   AudioMgr::PlayEffect("ItemGet");
 }
 
@@ -249,16 +249,13 @@ void UIFriendGroupMomentItem::OnMoreOrLessClicked() {
 
 void UIFriendGroupMomentItem::OnMoreReplyClicked() {
   if (!_moment) return;
-  const int shown = static_cast<int>(replys_.size());
-  ShowReplys(shown < 30 ? 30 : shown + 50);
+  ShowReplys(NextPage(static_cast<int>(replys_.size())));
   Resize();
 }
 
-/// The player has answered: his words come at the end, so nothing before them stays folded away.
+/// The player has answered. His words come with the newer state of the post, at the end.
 void UIFriendGroupMomentItem::OnReplyAdded(const std::string& tweetId) {
-  if (!_moment || tweetId != _moment->TweetId) return;
-  ShowReplys(static_cast<int>(_moment->Replys.size()));
-  Resize();
+  if (_moment && tweetId == _moment->TweetId) _moreComments = replys_.size() >= _moment->Replys.size();
 }
 
 void UIFriendGroupMomentItem::OnReplyRemoved(const std::string& tweetId, const std::string& replyId) {

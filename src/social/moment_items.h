@@ -71,23 +71,24 @@ class UIFriendGroupMomentItem : public UIFriendGroupMomentItemBase {
   void ShowWords();
   void ShowLikes();
   void ShowReplys(int count);
+  static int NextPage(int shown);
   void OnReplyAdded(const std::string& tweetId);
   void OnReplyRemoved(const std::string& tweetId, const std::string& replyId);
   void OnLiked(const std::string& tweetId);
 
-  std::string tweet_;  // what follows is about this post
-  bool _more = true;   // only the first lines are shown
-  int total_ = 0;      // answers when they were shown last
+  bool _more = true;           // only the first lines are shown
+  bool _moreComments = false;  // all answers were in sight when the player gave his: it will be, too
   std::vector<engine::Ref<UIFriendGroupMomentReplyItem>> replys_;
 
   engine::Ref<engine::Text> MoreOrLessTxt, LikeNumTxt, MoreCommentsTxt;
-  engine::Ref<engine::Object> MoreOrLessObj, CommentsObj, MoreCommentsObj;
+  engine::Ref<engine::Object> MoreOrLessObj, CommentsObj, MoreCommentsObj, LikeEffectObj;
   engine::Ref<engine::Image> LikeIcon;
   engine::Ref<engine::Button> LikeButton;
 
   DESCRIBE(UIFriendGroupMomentItem, UIFriendGroupMomentItemBase,
            FIELDS(ContentTxt, MoreOrLessTxt, LikeNumTxt, MoreCommentsTxt, MoreOrLessObj, CommentsObj,
                   MoreCommentsObj, LikeIcon, LikeButton),
+           OPTIONAL(LikeEffectObj),
            METHODS(OnLikeButtonClicked, OnCommentClicked, OnMoreOrLessClicked, OnMoreReplyClicked),
            EVENTS(OnReplyAdded, kReplyAdded, OnReplyRemoved, kReplyRemoved, OnLiked, kPostLiked))
 };

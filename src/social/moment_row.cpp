@@ -21,14 +21,9 @@ void UIFriendGroupMomentItemBase::SetMoment(MomentModel::Moment moment) {
   if (!_moment) return;
   const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
   CreateAvatar(_moment->Avatar, _moment->PublisherId, AvatarTrans.Get(), _playerAvatar);
-  PlayerNameFactory::OnCreatePlayerName(_playerNameBase, PlayerNameRoot.Get(),
-                                        GetNickNameById(_moment->PublisherId, _moment->NickName),
+  PlayerNameFactory::OnCreatePlayerName(_playerNameBase, PlayerNameRoot.Get(), _moment->NickName,
                                         _moment->PublisherId, 22, "#421B0A");
   TimeTools::SetTimeText(*TimeTxt, _moment->Time);
-  constexpr float kUntilItIsOlder = 30;
-  Invoke("ShowAge", kUntilItIsOlder, kUntilItIsOlder, [this] {
-    if (_moment) TimeTools::SetTimeText(*TimeTxt, _moment->Time);
-  });
   DeleteObj->SetActive(_moment->PublisherId == me);
   UIUpdateOnce();
 }

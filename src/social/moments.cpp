@@ -182,7 +182,11 @@ void HearAnswer(const Protocol::response1932& reply) {
 const FromServer kAnswer(1932, HearAnswer);
 
 void HearRemoval(const Protocol::response1936& reply) {
+  const auto circle = static_cast<CircleType>(reply.cricletype());
+  const MomentModel::Moments* moments = Posts().Get(circle);
+  const bool is_known = moments && moments->GetMomentListIndex(reply.tweetid()) >= 0;
   FriendController::ForgetMoment(reply.tweetid());
+  if (!is_known) MessageCenter::DispatchMessage(kMomentRemoved, circle);
 }
 const FromServer kRemoval(1936, HearRemoval);
 

@@ -161,8 +161,8 @@ void UIFriendGroupReplyMoment::InitUI() {
   CollectingModel::ParseAvatar(GetIntent()->Extras().Get(kAvatar), picture, frame);
   _playerAvatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
   if (_playerAvatar) _playerAvatar->Init(picture, frame);
-  PlayerNameFactory::OnCreatePlayerName(_playerNameBase, PlayerNameRoot.Get(), _nickName,
-                                        _atId ? _atId : _publisherId, 22, "#241a26");
+  PlayerNameFactory::OnCreatePlayerName(_playerNameBase, PlayerNameRoot.Get(), _nickName, _atId, 22,
+                                        "#241a26");
 }
 
 void UIFriendGroupReplyMoment::OnSubmit() {

@@ -33,11 +33,13 @@ using CircleType = MomentModel::CircleType;
 using CircleTab = FriendController::CircleTab;
 using State = Constant::EnumGameModelType;
 
-/// The row template for a post, by its class. Each has a UIFriendGroupMomentItemBase.
-std::string_view TemplateFor(const MomentModel::MomentBaseModel& moment) {
+/// The row template for a post, by its class. Each has a UIFriendGroupMomentItemBase. Only the company speaks
+/// in its own circle.
+std::string_view TemplateFor(const MomentModel::MomentBaseModel& moment, CircleType circle) {
+  if (dynamic_cast<const MomentModel::OfficicalTweetModel*>(&moment)) return "UI_Moment_Official_Item";
+  if (circle == CircleType::Official) return "";
   if (dynamic_cast<const MomentModel::FightModel*>(&moment)) return "UI_Moment_Fight_Item";
   if (dynamic_cast<const MomentModel::SwapInfoModel*>(&moment)) return "UI_Moment_CardExchange_Item";
-  if (dynamic_cast<const MomentModel::OfficicalTweetModel*>(&moment)) return "UI_Moment_Official_Item";
   return "UI_Moment_Item";
 }
 
@@ -68,7 +70,7 @@ MomentModel::Moments& UIMomentsLayer::List() const {
 
 void UIMomentsLayer::OnEnter(const BundlePtr& bundle) {
   IUIView::OnEnter(bundle);
-  Moments->TemplateOf = [this](int entry) { return TemplateFor(**List().Get(entry)); };
+  Moments->TemplateOf = [this](int entry) { return TemplateFor(**List().Get(entry), Type); };
   Moments->Init<UIFriendGroupMomentItemBase>(
       List(),
       [this](UIFriendGroupMomentItemBase& row, const MomentModel::Moment& moment) {
@@ -85,6 +87,7 @@ void UIMomentsLayer::OnEnter(const BundlePtr& bundle) {
 
 void UIMomentsLayer::OnResume() {
   IUIView::OnResume();
+  if (Type == CircleType::Official && LayerManager::IsOpen(LayerType::FriendGroupInviteFight)) return;
   Singleton<PlayerController>::Ref().OnReq1605(State::Moments);
 }
 
@@ -140,7 +143,7 @@ std::string UICircleLayer::TopBarTitle() {
 }
 
 void UICircleLayer::OnEnter(const IntentPtr& intent) {
-  UIGeneralTabBarsLayer::OnEnter(intent);
+  UITabBarsLayer::OnEnter(intent);
   SetPicture(Myself, OwnFigure());
   ShowMarks();
   CheckShowOpenWebViewButton();
@@ -151,7 +154,7 @@ void UICircleLayer::OnEnter(const IntentPtr& intent) {
 }
 
 void UICircleLayer::OnResume() {
-  UIGeneralTabBarsLayer::OnResume();
+  UITabBarsLayer::OnResume();
   CheckShowOpenWebViewButton();
 }
 
@@ -170,7 +173,7 @@ IUIView* UICircleLayer::InitTabView(int tabIndex) {
 }
 
 void UICircleLayer::OnTabSelected(UITabEntry& entry) {
-  UIGeneralTabBarsLayer::OnTabSelected(entry);
+  UITabBarsLayer::OnTabSelected(entry);
   ShowMarks();
 }
 

@@ -38,7 +38,7 @@ class UIMomentsLayer : public IUIView {
 
 /// Home of the posts: a tab for each circle. From here the player posts something himself, challenges
 /// everybody or exchanges cards.
-class UICircleLayer : public UIGeneralTabBarsLayer {
+class UICircleLayer : public UITabBarsLayer {
  public:
   /// Where cards are exchanged from: a template that fills its place of 332 x 186.
   static constexpr std::string_view kExchangePanel = "UI_Circle_Exchange_Panel";
@@ -66,7 +66,7 @@ class UICircleLayer : public UIGeneralTabBarsLayer {
   engine::Ref<engine::Object> BtnOpenWebView;
   engine::Ref<engine::Text> OpenWebViewButtonTxt;
 
-  DESCRIBE(UICircleLayer, UIGeneralTabBarsLayer,
+  DESCRIBE(UICircleLayer, UITabBarsLayer,
            FIELDS(redPoints, Myself, Owl, ExchangeTrans, BtnOpenWebView, OpenWebViewButtonTxt),
            METHODS(OnPostMomentButtonClicked, OnPostDuelClicked, OnOpenWebViewClicked),
            EVENTS(ShowMarks, kCircleMarksChanged, ShowMarks, kMomentsRefreshed, ShowMarks, kMarksChanged,

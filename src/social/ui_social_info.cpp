@@ -90,4 +90,24 @@ void UISocialInfo::OnWatchClicked() {
   CloseSelf();
 }
 
+void UISocialInfo::OnPeakClicked() {
+  FriendRequests().OnReq1915(_social.UserID);
+  CloseSelf();
+}
+
+void UISocialInfo::OnAcceptClicked() {
+  FriendRequests().OnReq1904({_social.UserID}, 1);
+  CloseSelf();
+}
+
+void UISocialInfo::OnRefuseClicked() {
+  FriendRequests().OnReq1904({_social.UserID}, 2);
+  CloseSelf();
+}
+
+void UISocialInfo::OnIgnoreButtonClicked() {
+  FriendRequests().OnReq1908(_social.UserID);
+  CloseSelf();
+}
+
 }  // namespace Game

@@ -23,6 +23,11 @@ class UISocialInfo : public BaseDialogLayer {
   void OnUnfollowClicked();
   void OnChallengeClicked();
   void OnWatchClicked();
+  void OnPeakClicked();
+  // He has asked to be a friend.
+  void OnAcceptClicked();
+  void OnRefuseClicked();
+  void OnIgnoreButtonClicked();
   void OnClose() { CloseSelf(); }
 
  private:
@@ -42,7 +47,7 @@ class UISocialInfo : public BaseDialogLayer {
            FIELDS(UISocialItem, RelationSign, RelationTxt, SignTxt, ChallengeButtonTxt, FollowButton,
                   ChallengeButton, WatchButton, SmallChallenge, SmallWatch, UnfollowButton),
            METHODS(OnInfoClicked, OnFollowClicked, OnUnfollowClicked, OnChallengeClicked, OnWatchClicked,
-                   OnClose),
+                   OnPeakClicked, OnAcceptClicked, OnRefuseClicked, OnIgnoreButtonClicked, OnClose),
            EVENTS(OnUpdateSocialEvent, kSocialChanged, OnChanged, kSocialStateChanged, OnChanged,
                   kRelationshipChanged, OnChanged, kSocialContentChanged))
 };

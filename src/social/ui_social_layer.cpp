@@ -1,5 +1,7 @@
 #include "social/ui_social_layer.h"
 
+#include <utility>
+
 #include "engine/services/device.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -35,6 +37,8 @@ const SocialModel::Socials& UISocialBaseView::List() const {
 
 void UISocialBaseView::OnEnter(const BundlePtr& bundle) {
   IUIView::OnEnter(bundle);
+  Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
+  if (std::exchange(is_built_, true)) return;
   Socials->InitLines<UISocialGroupItem>(
       List(), 2,
       [](UISocialGroupItem& line, std::span<const SocialModel::Social> two) {
@@ -57,13 +61,8 @@ void UISocialBaseView::OnChanged(SocialModel::SocialType type) {
   Socials->ShowRows();
 }
 
-/// Who comes while the player looks at the list is no news for long.
-void UISocialBaseView::OnNews() {
-  if (List().NewMsgNum > 0) Socials->Renew();
-}
-
 void UISocialBaseView::ShowTotal() {
-  TotalTxt->SetText(Format(LanguageMgr::LanguageUI(TotalItemsFormat), List().Total()));
+  TotalTxt->SetText(Format(LanguageMgr::LanguageUI(TotalItemsFormat), List().Count()));
 }
 
 // ---------------------------------------------------------------- the search
@@ -100,7 +99,7 @@ void UISocialSearch::OnSearchSocialEvent(engine::Args found) {
   userId_ = social.UserID;
   SocialItem->Object().SetActive(true);
   SocialItem->SetSocial(social);
-  FollowObj->SetActive(!social.IsFollowed());
+  FollowObj->SetActive(true);
   Nobody->SetActive(false);
 }
 
@@ -121,7 +120,7 @@ std::string UISocialLayer::TopBarTitle() {
 }
 
 void UISocialLayer::OnEnter(const IntentPtr& intent) {
-  UIGeneralTabBarsLayer::OnEnter(intent);
+  UITabBarsLayer::OnEnter(intent);
   IDTxt->SetText(std::to_string(Singleton<PlayerModel>::Ref().AccountInfo.userId));
   SetPicture(Myself, OwnFigure());
   Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
@@ -129,7 +128,7 @@ void UISocialLayer::OnEnter(const IntentPtr& intent) {
 }
 
 void UISocialLayer::OnResume() {
-  UIGeneralTabBarsLayer::OnResume();
+  UITabBarsLayer::OnResume();
   Singleton<PlayerController>::Ref().OnReq1605(State::Friend);
 }
 
@@ -142,7 +141,7 @@ IUIView* UISocialLayer::InitTabView(int tabIndex) {
 }
 
 void UISocialLayer::OnTabSelected(UITabEntry& entry) {
-  UIGeneralTabBarsLayer::OnTabSelected(entry);
+  UITabBarsLayer::OnTabSelected(entry);
   if (_socialSearch) _socialSearch->OnCloseClicked();
 }
 

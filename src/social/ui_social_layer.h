@@ -20,7 +20,7 @@ class UISocialGroupItem : public engine::Component {
   DESCRIBE(UISocialGroupItem, engine::Component, FIELDS(Socials))
 };
 
-/// One of the player's social lists. It asks for the newest state whenever it is shown.
+/// One of the player's social lists. It asks for the newest state once; pulling it down asks again.
 class UISocialBaseView : public IUIView {
  public:
   void OnEnter(const BundlePtr& bundle) override;
@@ -28,18 +28,18 @@ class UISocialBaseView : public IUIView {
  private:
   void OnChanged(SocialModel::SocialType type);
   void ShowTotal();
-  void OnNews();
   void OnReconnected() { Socials->Renew(); }
   const SocialModel::Socials& List() const;
 
+  bool is_built_ = false;
   SocialModel::SocialType Type{};
   std::string TotalItemsFormat;  // language key of "... {0}"
   engine::Ref<PagedView> Socials;
   engine::Ref<engine::Text> TotalTxt;
 
   DESCRIBE(UISocialBaseView, IUIView, FIELDS(Type, TotalItemsFormat, Socials, TotalTxt),
-           EVENTS(OnChanged, kSocialAdded, OnChanged, kSocialRemoved, OnChanged, kSocialsRefreshed, OnChanged,
-                  kMoreSocialsLoaded, OnNews, kSocialMarksChanged, OnReconnected, kReconnected))
+           EVENTS(OnChanged, kSocialAdded, OnChanged, kSocialRemoved, OnChanged, kSocialsRefreshed,
+                  OnReconnected, kReconnected))
 };
 
 /// Finds a player by his number, to follow him.
@@ -71,7 +71,7 @@ class UISocialSearch : public UIView<UISocialSearch> {
 
 /// Whom the player follows, his followers, recent rivals and visitors. From here he looks for others and
 /// meets somebody by password.
-class UISocialLayer : public UIGeneralTabBarsLayer {
+class UISocialLayer : public UITabBarsLayer {
  public:
   std::string TopBarTitle() override;
   IUIView* InitTabView(int tabIndex) override;
@@ -91,7 +91,7 @@ class UISocialLayer : public UIGeneralTabBarsLayer {
   std::vector<engine::Ref<engine::Object>> Marks;  // of the tabs: news
   engine::Ref<UISocialSearch> _socialSearch;
 
-  DESCRIBE(UISocialLayer, UIGeneralTabBarsLayer, FIELDS(IDTxt, Myself, Marks),
+  DESCRIBE(UISocialLayer, UITabBarsLayer, FIELDS(IDTxt, Myself, Marks),
            METHODS(OnFightClicked, OnSearchClicked, OnCopyClicked),
            EVENTS(ShowMarks, kSocialMarksChanged, ShowMarks, kSocialsRefreshed))
 };

@@ -112,6 +112,7 @@ TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
   ben->Send(1932, answer);
   EXPECT_TRUE(Until([&] { return row->Moment()->Replys.size() == 1; }));
   EXPECT_EQ(Words(*row, "LikeNumTxt"), "1");
+  row->OnMoreReplyClicked();
   auto* line = row->Object().GetBelow<UIFriendGroupMomentReplyItem>();
   ASSERT_TRUE(line);
   EXPECT_TRUE(Words(*line, "ContentTxt").ends_with("Encore!"));
@@ -133,7 +134,13 @@ TEST_F(TheCircle, APostIsReadLikedAnsweredAndTakenDown) {
   EXPECT_EQ(lines(), 5u) << "the others wait for a tap";
   row->OnCommentClicked();
   Say("Bravo!");
-  EXPECT_TRUE(Until([&] { return lines() == 8; })) << "what the player has said himself is in sight";
+  EXPECT_TRUE(Until([&] { return row->Moment()->Replys.size() == 8; }));
+  EXPECT_EQ(lines(), 5u) << "his own words wait with them";
+  row->OnMoreReplyClicked();
+  EXPECT_EQ(lines(), 8u);
+  row->OnCommentClicked();
+  Say("Encore!");
+  EXPECT_TRUE(Until([&] { return lines() == 9; })) << "nothing waits before them";
 
   bool gone = false;
   row->OnRequestDeleteMoment([&] { gone = true; });
@@ -218,6 +225,36 @@ TEST_F(TheCircle, AChallengeInTheFeedIsTakenUpFoughtAndSeenAgain) {
   EXPECT_EQ(ben->Get<Protocol::response1952>(1952).tweetid(), id);
   EXPECT_FALSE(ben->Get<Protocol::response1111>(1111).battleid().empty());
   EXPECT_TRUE(Until([&] { return Battle().battleID != ""; }));
+}
+
+TEST_F(TheCircle, ADraftInTheFeedOpensForWhoTakesItUp) {
+  Open(Tab::WorldChannel, Circle::WorldChannel);
+  Protocol::request1605 reads;
+  reads.set_ty(static_cast<int>(Constant::EnumGameModelType::Moments));
+  ben->Send(1605, reads);
+  Protocol::request1950 offer;
+  offer.set_status(1);
+  offer.set_battetype(static_cast<int>(PVP::BattleType::ArenaVs));
+  offer.set_content("One pool, two thieves.");
+  ben->Send(1950, offer);
+  const std::string id = ben->Get<Protocol::response1950>(1950).tweetid();
+  controller.OnReq1933(0, false, Circle::WorldChannel);
+  EXPECT_TRUE(Until([&] { return RowOf<UIFriendGroupFightItem>(id) != nullptr; }));
+  RowOf<UIFriendGroupFightItem>(id)->OnAcceptButtonClicked();
+  EXPECT_TRUE(Until([] { return LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab); }));
+}
+
+TEST_F(TheCircle, AnswersComeInPages) {
+  Open(Tab::Mine, Circle::Mine);
+  auto* row = UITools::LoadPrefab(LoadConfigMgr::GetResourceCode("UI_Moment_Item"), &CircleScreen())
+                  ->Get<UIFriendGroupMomentItem>();
+  auto post = std::make_shared<MomentModel::TweetModel>();
+  post->Replys.resize(100);
+  row->SetMoment(post);
+  for (const size_t shown : {5u, 30u, 80u, 100u}) {
+    EXPECT_EQ(row->Object().GetAllBelow<UIFriendGroupMomentReplyItem>().size(), shown);
+    row->OnMoreReplyClicked();
+  }
 }
 
 TEST_F(TheCircle, AThousandPostsScrollInRowsThatAreUsedAgain) {

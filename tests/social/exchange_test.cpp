@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 
 #include "engine/ui/text.h"
 #include "lobby/main_ui_controller.h"
@@ -193,18 +192,6 @@ TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   EXPECT_FALSE(swaps.CheckIfCanSelect(cards.back().get()));
   dialog->OnNextClicked();
   EXPECT_EQ(swaps.ExchangeState, MomentModel::CardExchangeData::State::SelectMycard) << "nothing is chosen";
-  const int rarity = cards.front()->rare;
-  const auto use_up = [&](int count) {
-    Protocol::CoolDown used;
-    used.set_what(std::array{"friendCopperCardExchangeCount", "friendSilverCardExchangeCount",
-                             "friendGoldCardExchangeCount"}[static_cast<size_t>(rarity) - 1]);
-    used.set_count(count);
-    Singleton<PlayerModel>::Ref().UpdateCoolDown(used);
-  };
-  use_up(MomentModel::CardExchangeData::GetCardExchangeLimitCount(rarity));
-  ASSERT_TRUE(tap(cards.front()->id));
-  EXPECT_NE(swaps.SelectedCardId, cards.front()->id) << "no more of this rarity today";
-  use_up(0);
   ASSERT_TRUE(tap(cards.front()->id));
   dialog->OnNextClicked();
   EXPECT_TRUE(Until([&] { return swaps.HasOngoingExchange(); }));

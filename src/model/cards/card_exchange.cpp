@@ -52,11 +52,9 @@ ExchangeRecord Record(const Protocol::SwapInfo& swap) {
   return Record(dynamic_cast<const MomentModel::SwapInfoModel&>(*MomentModel::Moments::Read(any)));
 }
 
-/// He has copies enough, and has not given too many of this rarity today.
 bool CanGive(const BaseCard& card) {
   const ItemModel::Item* copies = Singleton<ItemModel>::Ref().GetItem(card);
-  return (copies ? copies->num : 0) >= CardExchangeData::GetExchangedCardNum(card.rare) &&
-         CardExchangeData::GetCardExchangeLeftCount(card.rare) > 0;
+  return (copies ? copies->num : 0) >= CardExchangeData::GetExchangedCardNum(card.rare);
 }
 
 }  // namespace

@@ -109,14 +109,16 @@ class MomentModel : public BaseModel {
   int GetRedPointNum() const;
   void Clear();
 
-  /// The first ones of a kind.
+  /// The first ones of a kind; empty places where there are fewer. Nothing for an empty circle.
   template <class T>
   std::vector<std::shared_ptr<T>> Match(CircleType type, size_t count) {
     std::vector<std::shared_ptr<T>> found;
-    if (const Moments* moments = Get(type))
-      for (const Moment& moment : moments->list)
-        if (auto match = found.size() < count ? std::dynamic_pointer_cast<T>(moment) : nullptr)
-          found.push_back(std::move(match));
+    const Moments* moments = Get(type);
+    if (!moments || moments->list.empty()) return found;
+    for (const Moment& moment : moments->list)
+      if (auto match = found.size() < count ? std::dynamic_pointer_cast<T>(moment) : nullptr)
+        found.push_back(std::move(match));
+    found.resize(count);
     return found;
   }
 

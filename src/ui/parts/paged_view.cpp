@@ -28,7 +28,8 @@ void PagedView::Bind(std::function<Pages()> pages, Ask ask, Pull pull,
     if (engine::Object* row = Pager->GetItem(list, index)) return row;
     const int entry = index - first_;
     if (entry >= pages_().count) return static_cast<engine::Object*>(nullptr);
-    engine::Object* made = list.NewRow(TemplateOf ? TemplateOf(entry) : RowTemplate, index);
+    const std::string_view kind = TemplateOf ? TemplateOf(entry) : RowTemplate;
+    engine::Object* made = kind.empty() ? nullptr : list.NewRow(kind, index);
     if (made) fill_(*made, entry);
     return made;
   });

@@ -63,7 +63,8 @@ class PagedView : public engine::Component {
   /// A tap on the button that an entry's row is: its place in the model.
   engine::Signal<int> OnClickRow;
   std::string RowTemplate = "Item";
-  /// For entries of several kinds, each with a template of its own. Set before Init.
+  /// For entries of several kinds, each with a template of its own; those without one have no row. Set before
+  /// Init.
   std::function<std::string_view(int entry)> TemplateOf;
 
  private:
