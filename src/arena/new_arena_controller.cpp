@@ -223,13 +223,13 @@ void HearBattleEnd(const Protocol::response1444& received) {
   Singleton<FightController>::Ref().BattleResult();
   if (battle.IsWatch || battle.IsTv) return;
 
-  Singleton<CardModel>::Ref().ParseCardInfo(push.cards());
-  if (push.has_active()) Singleton<ActiveTaskModel>::Ref().ParseActive(push.active());
-  Award(push.awards()).Take();
   if (push.has_lineup()) {
     TeamLineupModel& lineups = Singleton<TeamLineupModel>::Ref();
     lineups.UpdateTeamLineup(lineups.ParseTeamLineup(push.lineup()));
   }
+  Singleton<CardModel>::Ref().ParseCardInfo(push.cards());
+  if (push.has_active()) Singleton<ActiveTaskModel>::Ref().ParseActive(push.active());
+  Award(push.awards()).Take();
   ParseBattleInfo(push);
   if (push.has_cheese()) Singleton<PlayerModel>::Ref().ParseCheese(push.cheese());
   Singleton<CardModel>::Ref().InitUnActiveCardItem();

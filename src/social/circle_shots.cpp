@@ -70,6 +70,18 @@ void Answer(Circle circle) {
     duel.set_time(now - 900);
     duel.set_content("Just to warm up.");
     posts.Add()->PackFrom(duel);
+  } else if (circle == Circle::Mine) {
+    constexpr int kWaits = 1, kRuns = 3, kDraft = 11;
+    Protocol::FightingADuel duel = *SomeDuel();
+    duel.set_publisherid(Singleton<PlayerModel>::Ref().AccountInfo.userId);
+    duel.set_time(now - 60);
+    duel.set_status(kWaits);
+    duel.set_battletype(kDraft);
+    duel.set_content("One pool. Who dares?");
+    posts.Add()->PackFrom(duel);
+    duel.set_tweetid("2");
+    duel.set_status(kRuns);
+    posts.Add()->PackFrom(duel);
   } else if (circle == Circle::Official) {
     constexpr int kOfficials = 100'000'000;
     for (const int id : {1, 4, 7}) {

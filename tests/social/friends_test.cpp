@@ -61,11 +61,11 @@ class Friends : public LoginFlow {
     EXPECT_TRUE(Until([&] { return StatusOfBen() > 0; }));
   }
   template <class Request>
-  void BenAnswers(int number, int status) {
+  void BenAnswers(int number, int status, int type = 3) {
     Request request;
     request.set_friendid(Me());
     request.set_status(status);
-    request.set_battetype(3);
+    request.set_battetype(type);
     ben->Send(number, request);
   }
   void Know(Type type, int id, int friends_of_his = 0) {
@@ -157,6 +157,26 @@ TEST_F(Friends, BackLeavesTheLineupOfAChallengeForBoth) {
   LayerManager::GoBack();
   EXPECT_FALSE(LayerManager::IsOpen(LayerType::TeamLineupChooseDialog));
   EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 4);
+}
+
+TEST_F(Friends, ADraftWithAFriendOpensWhereverHeIsAndAgainAfterALostConnection) {
+  constexpr int kDraft = 11;
+  const auto drafts = [] { return LayerManager::IsOpen(LayerType::UI_Lobby_Peak_MainLayer_Prefab); };
+  FollowEachOther();
+  FriendController::ShowSocialLayer();
+  BenAnswers<Protocol::request1911>(1911, 1, kDraft);
+  EXPECT_TRUE(Until([&] { return Shows(LayerType::FriendReceiveFightDialogLayer); }));
+  controller.OnReq1912(ben->id, 1);
+  EXPECT_EQ(ben->Get<Protocol::response1913>(1913).status(), 7);
+  Protocol::request1914 chosen;
+  chosen.set_friendid(Me());
+  ben->Send(1914, chosen);
+  ASSERT_TRUE(Until(drafts));
+
+  LayerManager::Close(LayerType::UI_Lobby_Peak_MainLayer_Prefab);
+  controller.chooseBattleType = 1;
+  servers.loop.Do([&] { servers.game.Find(Me())->Close(); });
+  EXPECT_TRUE(UntilLater(drafts)) << "it goes on";
 }
 
 TEST_F(Friends, BackLeavesTheQuestionWhetherToFollowARival) {
