@@ -111,7 +111,12 @@ void TellHeld(const Player& player, const Tables& tables, CAwardMsg& award) {
   AwardMsg& now = *award.mutable_realaward();
   now.Clear();
   now.mutable_bagitem()->set_itemid(item);
-  if (kind == kTicketPoints) return now.mutable_bagitem()->set_itemnum(player.active().allexp());
+  if (kind == kTicketPoints) {  // and how many surprises wait beyond the last level
+    now.mutable_bagitem()->set_itemnum(player.active().allexp());
+    BagItem& waiting = *award.mutable_convertmsg()->mutable_realaward()->mutable_bagitem();
+    waiting.set_itemid(kSurprise);
+    return waiting.set_itemnum(player.active().extraawardnum());
+  }
   if (item == kSurprise) return now.mutable_bagitem()->set_itemnum(player.active().extraawardnum());
   for (const BagItem& stack : player.bagitems())
     if (stack.itemid() == item) *now.mutable_bagitem() = stack;

@@ -99,7 +99,7 @@ void ShowPosts(Change& change, const request1933& request) {
   for (const Accounts::Account* account : change.servers.accounts.All())
     if (IsIn(request.cricletype(), *account, change.saved))
       for (const Post& post : account->saved->moments())
-        if (!post.has_swap() || request.cricletype() != WORLDCHANNEL) all.push_back(&post);  // among friends
+        if (!post.has_swap() || IsIn(FRIEND, *account, change.saved)) all.push_back(&post);
   std::ranges::sort(all, std::greater(),
                     [](const Post* post) { return std::pair(TimeOf(*post), IdOf(*post)); });
   response1933 reply;

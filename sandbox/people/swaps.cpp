@@ -119,25 +119,42 @@ void Keep(Change& change, const SwapInfo& swap) {
   if (swaps.size() > kKept && old != swaps.end()) swaps.erase(old);
 }
 
-void TakeDown(SavedAccount& author, const std::string& id) {
-  auto& posts = *author.mutable_moments();
-  posts.erase(std::remove_if(posts.begin(), posts.end(), [&](const Post& post) { return IdOf(post) == id; }),
-              posts.end());
+/// Its post shows how far it has come.
+void PostStatus(Change& author, const SwapInfo& offer) {
+  Post* found = FindPost(author, offer.publisherid(), offer.tweetid());
+  if (!found || !found->has_swap()) return;
+  SwapInfo& shown = *found->mutable_swap();
+  shown.set_status(offer.status());
+  shown.set_reviewerid(offer.reviewerid());
+  shown.set_reviewernickname(offer.reviewernickname());
 }
 
-/// Nobody can take it any more, and whoever reads it sees it go. The taker has his cards already.
+/// Nobody can take it any more, and whoever reads it sees that. The taker has his cards already.
 void End(Change& author, const SwapInfo& offer) {
-  TakeDown(author.saved, offer.tweetid());
+  PostStatus(author, offer);
+  const Post* ended = FindPost(author, offer.publisherid(), offer.tweetid());
+  if (!ended) return;
   for (const auto& session : author.servers.game.Sessions()) {
     if (!session->account) continue;
-    Post post;
-    *post.mutable_swap() = offer;
+    Post post = *ended;
     if (session->UserId() == offer.reviewerid()) post.mutable_swap()->set_status(kCollected);
     response1935 news;
     news.set_cricletype(FRIEND);
     *news.mutable_tweet() = Shown(author.servers, std::move(post), *session->account->saved);
     author.Tell(session->UserId(), 1935, news);
   }
+}
+
+/// Whoever reads it sees it go.
+void TakeDown(Change& author, const std::string& id) {
+  auto& posts = *author.saved.mutable_moments();
+  posts.erase(std::remove_if(posts.begin(), posts.end(), [&](const Post& post) { return IdOf(post) == id; }),
+              posts.end());
+  response1936 news;
+  news.set_cricletype(FRIEND);
+  news.set_tweetid(id);
+  for (const auto& session : author.servers.game.Sessions())
+    if (session->account) author.Tell(session->UserId(), 1936, news);
 }
 
 /// Somebody has taken this player's offer.
@@ -191,7 +208,7 @@ void TakeSwap(Change& change, const request1941& request) {
   const Post* post = author != me && change.saved.follows().contains(author)
                          ? FindPost(change, author, request.tweetid())
                          : nullptr;
-  if (!post || !post->has_swap()) return change.Fail(kGone);
+  if (!post || !post->has_swap() || post->swap().status() != kOpen) return change.Fail(kGone);
   SwapInfo swap = post->swap();
   const BagItem &gives = swap.revieweritem(), &gets = swap.publisheritem();
   if (!Owns(change, gets.itemid())) return change.Fail(kStale);
@@ -227,6 +244,7 @@ void Collect(Change& change, const request1942&) {
     if (swap.status() == kOpen) AwaitTaker(change, swap);  // the servers may have begun anew since
     if (swap.status() != kSwapTaken) continue;
     swap.set_status(kCollected);
+    PostStatus(change, swap);
     *reply.add_items() = change.Give(swap.revieweritem().itemid(), swap.revieweritem().itemnum());
     ids += (ids.empty() ? "" : ";") + swap.tweetid();
   }
@@ -243,16 +261,19 @@ const Answers kCollect(1942, Collect);
 void Withdraw(Change& change, const request1943& request) {
   auto& swaps = *change.player.mutable_swaps();
   const auto offer = std::ranges::find(swaps, request.tweetid(), &SwapInfo::tweetid);
-  if (offer == swaps.end() || offer->status() != kOpen) return change.Fail(kGone);
+  if (offer == swaps.end()) return change.Fail(kGone);
+  if (offer->status() == kSwapTaken) return change.Fail(kStale);  // he has cards to collect first
   response1943 reply;
-  reply.set_tweetid(offer->tweetid());
+  if (offer->status() == kCollected) {  // only its post goes
+    change.Reply(reply);
+    return TakeDown(change, request.tweetid());
+  }
+  reply.set_tweetid(request.tweetid());
   *reply.add_items() = change.Give(offer->publisheritem().itemid(), offer->publisheritem().itemnum());
-  SwapInfo withdrawn = *offer;
-  withdrawn.set_status(kCollected);  // though by nobody
   swaps.erase(offer);
   change.MustHear(reply.items());
   change.Reply(reply);
-  End(change, withdrawn);
+  TakeDown(change, request.tweetid());
   SetCount(change, kOwnOffer, 0);
 }
 const Answers kWithdraw(1943, Withdraw);

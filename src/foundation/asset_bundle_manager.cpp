@@ -201,7 +201,7 @@ void AssetBundleManager::LoadAssetBundle(std::string_view abName) {
   const std::string name = Lower(abName);
   const AssetBundleModel::InfoPtr info = Model().GetAssetBundleInfo(name);
   if (!info) {
-    engine::LogInfo("{} assetbundle not found", name);
+    engine::LogWarning("{} assetbundle not found", name);
     return;
   }
   const auto load = [&](const std::string& each) {
@@ -277,7 +277,7 @@ engine::Routine AssetBundleManager::LoadAssetBundleCo(std::string abName, engine
   const std::string name = Lower(abName);
   const AssetBundleModel::InfoPtr info = Model().GetAssetBundleInfo(name);
   if (!info) {
-    engine::LogInfo("{} assetbundle not found", name);
+    engine::LogWarning("{} assetbundle not found", name);
     Answer(owner, callback);
     co_return;
   }
@@ -289,7 +289,7 @@ engine::Routine AssetBundleManager::LoadAssetBundleCo(std::string abName, engine
     if (auto bundle = OpenBundle(dependency)) Store(entry, std::move(bundle), dependency);
   }
   if (info->AB) {
-    engine::LogInfo("{} assetbundle have loaded", name);
+    engine::LogWarning("{} assetbundle have loaded", name);
     Answer(owner, callback);
     co_return;
   }
@@ -378,7 +378,7 @@ AssetPtr AssetBundleManager::Load(std::string_view assetName, AssetKind kind, Lo
   }
   if (!info->AB) {
     if (!opened && !info->ABName.empty()) {
-      engine::LogInfo("load ab immediately :{}", info->ABName);
+      engine::LogWarning("load ab immediately :{}", info->ABName);
       name = info->ABName;
       opened = OpenBundle(name);
     }

@@ -4,15 +4,16 @@
 
 namespace Game {
 
-bool DebugModel::Set(bool& field, bool show) {
-  if (field == show) return false;
+void DebugModel::Set(bool& field, bool show, Shown what) {
+  if (field == show) return;
   field = show;
-  if (RefreshBattle) RefreshBattle();
-  return true;
+  if (RefreshBattle) RefreshBattle(what);
 }
 
 void DebugModel::SetIsShowBattleUI(bool show) {
-  if (Set(ms_IsShowBattleUI, show)) MessageCenter::DispatchMessage(DebugModel::ShowBattleUIChange);
+  if (ms_IsShowBattleUI == show) return;
+  ms_IsShowBattleUI = show;
+  MessageCenter::DispatchMessage(DebugModel::ShowBattleUIChange);
 }
 
 void DebugModel::SetIsShowFPS(bool show) {

@@ -20,18 +20,19 @@ class DebugModel : public BaseModel {
   bool IsShowFx() const { return ms_IsShowFx; }
   bool IsShowFPS() const { return ms_IsShowFPS; }
 
-  void SetIsShowPlayer(bool show) { Set(ms_IsShowPlayer, show); }
-  void SetIsShowScene(bool show) { Set(ms_IsShowScene, show); }
+  void SetIsShowPlayer(bool show) { Set(ms_IsShowPlayer, show, Shown::Players); }
+  void SetIsShowScene(bool show) { Set(ms_IsShowScene, show, Shown::Scene); }
   void SetIsShowBattleUI(bool show);
-  void SetIsShowCard(bool show) { Set(ms_IsShowCard, show); }
-  void SetIsShowFx(bool show) { Set(ms_IsShowFx, show); }
+  void SetIsShowCard(bool show) { Set(ms_IsShowCard, show, Shown::Cards); }
+  void SetIsShowFx(bool show) { Set(ms_IsShowFx, show, Shown::Effects); }
   void SetIsShowFPS(bool show);
 
-  /// Shows a running battle by the switches again; the battle sets it.
-  inline static std::function<void()> RefreshBattle;
+  /// Shows these parts of a running battle by their switch; the battle sets it.
+  enum class Shown { Players, Scene, Cards, Effects };
+  inline static std::function<void(Shown)> RefreshBattle;
 
  private:
-  bool Set(bool& field, bool show);
+  static void Set(bool& field, bool show, Shown what);
 
   bool ms_IsShowPlayer = true, ms_IsShowScene = true, ms_IsShowBattleUI = true, ms_IsShowCard = true;
   bool ms_IsShowFx = true, ms_IsShowFPS = false;

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "config/load_config_mgr.h"
+#include "engine/core/log.h"
 #include "foundation/app_info.h"
 #include "foundation/language_mgr.h"
 #include "foundation/message_center.h"
@@ -273,8 +274,10 @@ void PlayerController::SendRefreshCheese() {
   player.RefreshCheese();
   const PlayerModel::Cheese& cheese = player.CheeseData;
   if (cheese.cheeseNum >= cheese.cheeseMaxNum) return;
-  if (Singleton<TimeTools>::Ref().GetServerTime() - cheese.cheeseUpdateTime > cheese.cheeseIncreaseInterval)
-    OnReq1609();
+  if (Singleton<TimeTools>::Ref().GetServerTime() - cheese.cheeseUpdateTime <= cheese.cheeseIncreaseInterval)
+    return;
+  OnReq1609();
+  engine::LogInfo("SendRefreshCheese...");
 }
 
 std::string PlayerController::GetCheeseTipsInfo() {

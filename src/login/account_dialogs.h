@@ -96,8 +96,8 @@ class SdkConfirmMigrationCodeDialog : public BaseDialogLayer {
 
   engine::Ref<engine::InputField> InputField;
   engine::Ref<engine::Button> BtnPaste;
-  std::string code;        // pasted last
-  double _lastTime = -10;  // of the last OK that counted
+  std::string code;      // pasted last
+  double _lastTime = 0;  // of the last OK that counted
 
   DESCRIBE(SdkConfirmMigrationCodeDialog, BaseDialogLayer, FIELDS(InputField, BtnPaste),
            METHODS(OnClickPaste, OnClickOk, OnClickCancel),

@@ -6,17 +6,17 @@
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
-#include "model/cards/collecting_model.h"
+#include "foundation/utility.h"
+#include "model/people/friend_model.h"
 #include "net/login_controller.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "publisher/sdk_manager.h"
 #include "publisher/sdk_tesmo_japan.h"
+#include "social/person_cells.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/ui_tools.h"
-#include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
-#include "ui/tiles/player_avatar.h"
 #include "ui/tiles/player_name.h"
 
 namespace Game {
@@ -69,8 +69,6 @@ void SdkAccountLinkSettingDialog::ShowLinked(const std::string& platform) {
 }
 
 void SdkAccountLinkSettingDialog::ShowUnlinked() {
-  SetPicture(Btnlink->Get<engine::Image>(), "UI_Sdk_NewBTN5");
-  TxtAccountLinkBtn->Object().SetActive(true);
   TxtAccountLinkBtn->SetText(Words("UI_SDK_24"));
   TxtLinkState->SetText(Words("UI_SDK_39"));
   _accountLinkStatus = AccountStatu::UnLink;
@@ -125,24 +123,29 @@ void SdkAccountLinkSettingDialog::OnCloseLayer() {
 
 void SdkAccountLinkTipsDialog::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  FriendItemTrans->SetActive(false);
   Singleton<LoginController>::Ref().OnReq1012(intent->Extras().Get(SDKTesmoJapan::kLinkedAccount));
 }
 
 void SdkAccountLinkTipsDialog::UpdatePlayerInfo(engine::Args payload) {
   const auto role = payload.empty() ? Protocol::RoleBaseInfo() : payload[0].To<Protocol::RoleBaseInfo>();
   if (role.userid() == 0) return;
-  int avatar = 0, frame = 0;
-  CollectingModel::ParseAvatar(role.avatar(), avatar, frame);
-  auto* picture = AvatarTrans->GetBelow<PlayerAvatar>();
-  if (!picture)
-    picture = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar, AvatarTrans.Get());
-  if (picture) picture->Init(avatar, frame);
-  PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), role.username(), role.userid(), 22,
-                                        "#502712");
-  StarsTxt->SetText(std::to_string(role.starts()));
-  PlayerIdTxt->SetText(fmt::format("ID:{}", role.userid()));
-  FriendItemTrans->SetActive(true);
+  if (!friendItem_) {
+    const engine::Object* row =
+        UITools::LoadPrefab(LoadConfigMgr::GetResourceCode("UI_Lobby_Friend_Item"), FriendItemTrans.Get());
+    friendItem_ = row ? row->Get<UIFriendItem>() : nullptr;
+    if (!friendItem_) return;
+    friendItem_->InteractionType = UIFriendItem::InteractionTypes::Forbidden;
+    friendItem_->Object().SetLocalPosition({0, -16, 0});
+  }
+  FriendModel::Friend shown;
+  shown.SetAvatar(role.avatar());
+  shown.name = role.username();
+  shown.namePinYin = PinyinTools::GetFirstPinyin(shown.name);
+  shown.lv = role.level();
+  shown.status = -1;
+  shown.stars = role.starts();
+  shown.playerID = role.userid();
+  friendItem_->SetFriend(shown);
   PlayerNameFactory::OnReqProtePlayerName(role.userid());
 }
 
@@ -156,11 +159,6 @@ void SdkAccountLinkTipsDialog::OnClickCancel() {
 }
 void SdkAccountLinkTipsDialog::OnCloseLayer() {
   LayerManager::Close(LayerType::UI_Sdk_AccountLink_Tips_Prefab);
-}
-
-void SdkAccountLinkTipsDialog::OnDestroy() {
-  BaseDialogLayer::OnDestroy();
-  if (name_) PlayerNameFactory::OnReleasePlayerName(name_);
 }
 
 }  // namespace Game

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "engine/core/value.h"
@@ -14,7 +13,7 @@
 
 namespace Game {
 
-class PlayerNameBase;
+class UIFriendItem;
 
 /// Links the account to a sign-in of another service, or ends that.
 class SdkAccountLinkSettingDialog : public BaseDialogLayer {
@@ -54,17 +53,14 @@ class SdkAccountLinkTipsDialog : public BaseDialogLayer {
   void OnClickSure();
   void OnClickCancel();
   void OnCloseLayer();
-  void OnDestroy() override;
 
  private:
   void UpdatePlayerInfo(engine::Args payload);  // the player, as the server knows him
 
-  engine::Ref<engine::Object> FriendItemTrans, AvatarTrans, PlayerNameRoot;
-  engine::Ref<engine::Text> StarsTxt, PlayerIdTxt;
-  std::shared_ptr<PlayerNameBase> name_;
+  engine::Ref<engine::Object> FriendItemTrans;
+  engine::Ref<UIFriendItem> friendItem_;
 
-  DESCRIBE(SdkAccountLinkTipsDialog, BaseDialogLayer,
-           FIELDS(FriendItemTrans, AvatarTrans, PlayerNameRoot, StarsTxt, PlayerIdTxt),
+  DESCRIBE(SdkAccountLinkTipsDialog, BaseDialogLayer, FIELDS(FriendItemTrans),
            METHODS(OnClickSure, OnClickCancel, OnCloseLayer),
            EVENTS(UpdatePlayerInfo, LoginController::CheckPlayerInfoEvent))
 };

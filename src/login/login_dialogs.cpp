@@ -1,5 +1,9 @@
 #include "login/login_dialogs.h"
 
+#include <fmt/format.h>
+
+#include <array>
+
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
@@ -27,7 +31,6 @@ void MaintainDialogLayer::OnEnter(const IntentPtr& intent) {
   TextMsg->SetText(extras.Get(DialogExtra::kMsg));
   url_ = extras.Get(DialogExtra::kUrl);
   callback_ = extras.Get(DialogExtra::kCallback);
-  WebButton->SetActive(!url_.empty());
   const std::string picture = extras.Get(DialogExtra::kImg);
   if (picture.empty()) return;
   engine::FetchSprite(picture, 10, this, [this](engine::SpritePtr sprite) {
@@ -56,13 +59,14 @@ void EmptyDialogLayer::OnEnter(const IntentPtr& intent) {
 }
 
 engine::Routine EmptyDialogLayer::Countdown() {
-  TextMsg->SetText(LanguageMgr::LanguageUI("system_5"));
-  while (!isStop_) {
+  constexpr std::array kDots{"", ".", "..", "..."};
+  const std::string words = LanguageMgr::LanguageUI("system_5");
+  for (size_t dots = 1; !isStop_; ++dots) {
     if (maxReconnectTime_ < 1) {
       ShowReturnLoginLayer();
       co_return;
     }
-    TextTime->SetText(std::to_string(maxReconnectTime_));
+    TextMsg->SetText(fmt::format("{}{}({})", words, kDots[dots % kDots.size()], maxReconnectTime_));
     co_await engine::RealSeconds(1);
     --maxReconnectTime_;
   }

@@ -41,12 +41,12 @@ class EmptyDialogLayer : public BaseDialogLayer {
   void ShowReturnLoginLayer();
   void StopReConnect();
 
-  engine::Ref<engine::Text> TextMsg, TextTime;
+  engine::Ref<engine::Text> TextMsg;
   int reconnectNum_ = 0;      // attempts that are left
   int maxReconnectTime_ = 0;  // seconds
   bool isStop_ = false;
 
-  DESCRIBE(EmptyDialogLayer, BaseDialogLayer, FIELDS(TextMsg, TextTime), METHODS(Refresh, OnClickReturnLogin))
+  DESCRIBE(EmptyDialogLayer, BaseDialogLayer, FIELDS(TextMsg), METHODS(Refresh, OnClickReturnLogin))
 };
 
 /// The server has been silent for some beats. Lies above everything and takes no touches. Opened by

@@ -31,7 +31,7 @@ namespace Game {
 
 DESCRIBED(LoginLayer)
 
-using engine::LogInfo;
+using engine::LogWarning;
 
 namespace {
 
@@ -61,8 +61,6 @@ void LoginLayer::OnEnter(const IntentPtr& intent) {
   BaseLayer::OnEnter(intent);
   ImageAccountBg->Object().Parent()->SetActive(false);
   UserAgeIcon->SetActive(false);
-  AccountButtons->SetActive(SysPlatform::IsUsingSDK());
-  UserCenterBtn->SetActive(SysPlatform::SDKArea() != SysPlatform::Japan);  // which has none
   if (!SysPlatform::IsUsingSDK()) UserNameField->SetText(engine::Settings::GetText("UserName"));
   if (auto sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(
           LoadConfigMgr::GetResourceCode("UI_Lobby_SignIn_BG")))
@@ -83,7 +81,6 @@ void LoginLayer::ShowVersion() {
   TextVer->SetText(fmt::format("{} {} ({})  {}", engine::Device::Platform(),
                                LoadConfigMgr::GetGlobalText("version"), AppInfo::SvnVersion,
                                AppInfo::BuildDatae));
-  TextVer->Object().SetActive(SysPlatform::IsDebug() || Singleton<LoginModel>::Ref().IsWhitelist());
 }
 
 // ---------------------------------------------------------------- the server
@@ -176,7 +173,7 @@ void LoginLayer::OnClickStart() {
 // ---------------------------------------------------------------- into the game
 
 void LoginLayer::OnRsp1002(bool battleWaits) {
-  LogInfo("OnRsp1002 IsReplaceScene:{}", IsReplaceScene);
+  LogWarning("OnRsp1002 IsReplaceScene:{}", IsReplaceScene);
   if (std::exchange(IsReplaceScene, false)) ReplaceScene(battleWaits);
 }
 

@@ -2,6 +2,7 @@
 
 #include "config/load_config_mgr.h"
 #include "engine/core/log.h"
+#include "foundation/asset_bundle.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
@@ -128,6 +129,7 @@ void UgradeResLayer::ShowQuitGameDialog() {
   Singleton<DownloadModel>::Ref().UpgradeResFinish = true;
   UITools::ShowQuitGameDialog(LanguageMgr::LanguageUI("system_9"), [] {
     Singleton<DownloadModel>::Ref().UpgradeResFinish = false;
+    AssetBundle::ForgetAssets();
     SDKManager::DoKillGame();
   });
 }

@@ -314,7 +314,7 @@ bool CheckDownloadMgr::CheckResVersionError() {
 
 void CheckDownloadMgr::CheckAndClearAppVersion() {
   const std::string last = engine::Settings::GetText("AppVersionCode");
-  engine::LogInfo("CheckAppVersion appVer:{},SvnVersion:{} ", last, AppInfo::SvnVersion);
+  engine::LogWarning("CheckAppVersion appVer:{},SvnVersion:{} ", last, AppInfo::SvnVersion);
   if (last == AppInfo::SvnVersion) return;
   if (!last.empty()) {
     ClearDownLoadRes();
@@ -325,18 +325,18 @@ void CheckDownloadMgr::CheckAndClearAppVersion() {
 }
 
 void CheckDownloadMgr::ClearDownLoadRes() {
-  engine::LogInfo("ClearDownLoadRes start");
+  engine::LogWarning("ClearDownLoadRes start");
   const std::string folder = DownloadModel::BundlePath();
   std::error_code failure;
   if (fs::exists(folder, failure)) {
     fs::remove_all(folder, failure);
     if (failure) engine::LogWarning("cannot delete {}: {}", folder, failure.message());
-    engine::LogInfo("CheckAppVersion del {} finish", folder);
+    engine::LogWarning("CheckAppVersion del {} finish", folder);
   }
   engine::Settings::Delete("ResVersion");
   DownloadAsset::ClearDownLoadRes();
   DownloadAsset::ClearVersionMd5File();
-  engine::LogInfo("ClearDownLoadRes end");
+  engine::LogWarning("ClearDownLoadRes end");
 }
 
 bool CheckDownloadMgr::HasDownloads() {

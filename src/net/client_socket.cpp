@@ -54,11 +54,14 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
 
   void Start(const std::string& host, int port, seconds limit, int receive_timeout) {
     asio::post(worker_.io, [self = shared_from_this(), host, port, limit, receive_timeout] {
+      self->host_ = host;
       self->port_ = port;
       self->receive_timeout_ = receive_timeout;
       self->deadline_.expires_after(limit);
       self->deadline_.async_wait([self](const asio::error_code& error) {
-        if (!error) self->GiveUp(EStatus::CONN_TIMEOUT);
+        if (error) return;
+        self->LogAttempt(false);
+        self->GiveUp(EStatus::CONN_TIMEOUT);
       });
       if (IsIPAddress(host))
         self->Resolve(host, {tcp::v4()});
@@ -139,18 +142,23 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
 
   void OnConnect(const asio::error_code& error) {
     if (Closed()) {
-      if (!error) engine::LogInfo("validConn CloseSocket.....");
+      if (!error) engine::LogWarning("validConn CloseSocket.....");
       return Shut();
     }
     deadline_.cancel();
+    LogAttempt(true);
     if (error) {
       engine::LogWarning("socket connect fail, {}", error.message());
       return GiveUp(EStatus::CONN_ERR);
     }
-    engine::LogInfo("socket connect success");
+    engine::LogWarning("socket connect success");
     connected_ = true;
     Report(EStatus::CONN_OK);
     RecvMessage();
+  }
+
+  void LogAttempt(bool in_time) const {
+    engine::LogWarning("socket connect 222 host:{}, port:{} {}", host_, port_, in_time ? "True" : "False");
   }
 
   /// Nobody was reached: says so, then nothing more.
@@ -185,7 +193,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
   void OnRead(const asio::error_code& error, size_t count) {
     if (error) {
       connected_ = false;  // what is sent from now on reaches nobody
-      if (error != asio::error::eof) engine::LogInfo("read: {}", error.message());
+      if (error != asio::error::eof) engine::LogWarning("read: {}", error.message());
       Report(EStatus::RECV_ERR);
       return;
     }
@@ -206,7 +214,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
     if (Closed()) return;
     asio::async_write(socket_, asio::buffer(outgoing_.front()),
                       [self = shared_from_this()](const asio::error_code& error, size_t) {
-                        if (error) engine::LogInfo("SendMessage error.......");
+                        if (error) engine::LogWarning("SendMessage error.......");
                         self->Report(error ? EStatus::SEND_ERR : EStatus::SEND_END);
                         self->outgoing_.pop_front();
                         if (!self->outgoing_.empty()) self->Write();
@@ -246,6 +254,7 @@ class ClientSocket::Connection : public std::enable_shared_from_this<Connection>
   asio::steady_timer deadline_;  // of the attempt to connect
   FrameCutter buffer_{RECV_BUFFER_SIZE};
   std::deque<std::string> outgoing_;  // the first is being written
+  std::string host_;
   int port_ = 0;
   int receive_timeout_ = 0;
   std::atomic<bool> connected_ = false;
@@ -264,7 +273,7 @@ ClientSocket::~ClientSocket() {
 void ClientSocket::Connect(const std::string& host, int port, OnResult onResult) {
   CloseSocket();
   const int limit = std::max(1, LoadConfigMgr::GetGlobalInt("socketConnTimeout", 5));
-  engine::LogInfo("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
+  engine::LogWarning("socket connect 111 host:{}, port:{}, socketConnTimeout:{}", host, port, limit);
   tcpClient_ = std::make_shared<Connection>(*worker_, std::move(onResult));
   tcpClient_->Start(host, port, seconds(limit), LoadConfigMgr::GetGlobalInt("socketRecvTimeout"));
 }

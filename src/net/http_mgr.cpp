@@ -68,7 +68,7 @@ bool HttpMgr::IsOver(const Request& request) const {
 void HttpMgr::HttpPostSimple(std::string url, std::string body) {
   auto* host = engine::World::Get().FindComponent<DoOnMainThread>();
   if (!host) return;
-  LogInfo("{}, {}", url, body);
+  LogWarning("{}, {}", url, body);
   Form(url, body).SetTimeout(kTimeout).Send(host);
 }
 

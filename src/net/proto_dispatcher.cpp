@@ -22,9 +22,6 @@ namespace Game {
 namespace {
 
 constexpr int kTooManyRequests = 195002, kTooManyRequests2 = 195003;  // no reason to interrupt the player
-constexpr bool IsTooMany(int code) {
-  return code == kTooManyRequests || code == kTooManyRequests2;
-}
 constexpr int kLoginExpired = 111401;
 constexpr int64_t kMostPerByte = 255;       // an LZ4 block cannot say more with one byte
 constexpr int32_t kLongestBody = 16 << 20;  // far beyond any account
@@ -54,18 +51,8 @@ std::string ProtoDispatcher::LuaBuildMessage(int messageID, std::string body, Re
   head.set_tm(static_cast<int32_t>(Singleton<TimeTools>::Ref().GetServerTimePb()));
   head.set_uid(RequestId(messageCount_++));
   if (action) sendActions_[head.uid()] = std::move(action);
-  if (IsRepeated(messageID, body)) repeated_.insert(head.uid());
   envelope.set_lv2msg(std::move(body));
   return FrameCutter::Prefix(envelope.ByteSizeLong()) + envelope.SerializeAsString();
-}
-
-bool ProtoDispatcher::IsRepeated(int messageID, const std::string& body) {
-  constexpr std::chrono::milliseconds kDoubleTap(500);
-  const auto now = std::chrono::steady_clock::now();
-  Asked& last = asked_[messageID];
-  const bool is_repeated = now - last.since < kDoubleTap && last.body == body;
-  last = {body, now};
-  return is_repeated;
 }
 
 std::string_view ProtoDispatcher::Decompress(std::string_view block, int32_t size) {
@@ -97,11 +84,8 @@ bool ProtoDispatcher::OnDispatch(const std::optional<std::string>& payload) {
     if (!received_->ParseFromString(*payload)) throw std::runtime_error("an unreadable frame");
     const Protocol::AddField& head = received_->fields();
     number = head.cmdid();
-    // What was asked twice has been answered once: the refusal is not for the player.
-    const bool is_repeated = repeated_.erase(head.uid()) > 0;
-    const bool failed = (is_repeated && IsTooMany(head.errcode())) || CheckErrorCode(head.errcode());
     DoOnMainThread::HideNetWorkLoading(number);
-    if (failed) {
+    if (CheckErrorCode(head.errcode())) {
       if (const auto found = refusals_.find(number); found != refusals_.end()) found->second();
       return false;
     }
@@ -133,7 +117,7 @@ bool ProtoDispatcher::CheckErrorCode(int code) {
   if (code == 0) return false;
   engine::LogWarning("server error code :{}", code);
   std::string text = LanguageMgr::LanguageErrorCode(code);
-  if (IsTooMany(code)) {
+  if (code == kTooManyRequests || code == kTooManyRequests2) {
     if (!text.empty()) Screens::Get().Tell(text);
     return true;
   }

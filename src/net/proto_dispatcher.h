@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -8,7 +7,6 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
-#include <unordered_set>
 
 #include "foundation/scripts/lua_state.h"
 #include "net/from_server.h"
@@ -53,8 +51,6 @@ class ProtoDispatcher {
 
  private:
   std::string_view Decompress(std::string_view block, int32_t size);
-  /// Whether the same was asked a moment ago, as the second half of a double tap does.
-  bool IsRepeated(int messageID, const std::string& body);
   void _LuaReceive(int id, int retCode, std::string_view body);
 
   LuaFunction receiveCallback_;  // "Game.OnReceiveMsg"; empty while there are no scripts
@@ -66,12 +62,6 @@ class ProtoDispatcher {
   std::unordered_map<int, OnMessage> messages_;
   std::unordered_map<int, std::function<void()>> refusals_;
   std::unordered_map<int64_t, ReplyAction> sendActions_;  // by the request's uid
-  struct Asked {
-    std::string body;
-    std::chrono::steady_clock::time_point since;
-  };
-  std::unordered_map<int, Asked> asked_;  // the last of each number
-  std::unordered_set<int64_t> repeated_;  // requests that wait for their answer
 };
 
 }  // namespace Game

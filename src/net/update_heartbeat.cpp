@@ -156,9 +156,9 @@ void UpdateHeartbeat::RunReConnect() {
 void UpdateHeartbeat::OnApplicationPause(bool paused) {
   constexpr std::string_view kFormat = "yyyy-MM-dd HH:mm:ss";
   const int64_t server_time = Singleton<TimeTools>::Ref().GetServerTimeMs();
-  engine::LogInfo("{}, {}, {}, {}", WhoPlays::Now().userId,
-                  TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
-                  DateTime::Now().ToString(kFormat), paused);
+  engine::LogWarning("{}, {}, {}, {}", WhoPlays::Now().userId,
+                     TimeTools::ConvertMsToDateTime(server_time).ToString(kFormat),
+                     DateTime::Now().ToString(kFormat), paused);
   const double now = RealClock();
   const double pauseSec = now - lastPause_;
   lastPause_ = now;
@@ -171,15 +171,15 @@ void UpdateHeartbeat::OnApplicationPause(bool paused) {
     limit = applicationPausePayTime_;
     sdk.SetState(SDKState2::LoginSucc);
   }
-  engine::LogInfo("OnApplicationPause  pauseSec:{}", pauseSec);
+  engine::LogWarning("OnApplicationPause  pauseSec:{}", pauseSec);
   if (pauseSec <= limit || !NeedHeartbeat()) return;
   heartbeatCount_ = 0;
-  engine::LogInfo("OnApplicationPause too long reconnect...");
+  engine::LogWarning("OnApplicationPause too long reconnect...");
   ReConnect();
 }
 
 void UpdateHeartbeat::OnApplicationQuit() {
-  engine::LogInfo("OnApplicationQuit....");
+  engine::LogWarning("OnApplicationQuit....");
   Singleton<PBNetMgr>::Ref().DisConnect();
 }
 

@@ -82,6 +82,21 @@ void Answer(Circle circle) {
     duel.set_tweetid("2");
     duel.set_status(kRuns);
     posts.Add()->PackFrom(duel);
+  } else if (circle == Circle::Friends) {
+    for (const int status : {0, 1}) {  // one waits, one is taken
+      Protocol::SwapInfo offer;
+      offer.set_tweetid(std::to_string(status));
+      offer.set_time(now - 300 * (status + 1));
+      offer.set_publisherid(90001);
+      offer.set_nickname("Orla Finch");
+      offer.set_avatar("104_202");
+      offer.set_status(status);
+      offer.mutable_publisheritem()->set_itemid(1002 + status);
+      offer.mutable_publisheritem()->set_itemnum(2);
+      offer.mutable_revieweritem()->set_itemid(1005);
+      offer.mutable_revieweritem()->set_itemnum(2);
+      posts.Add()->PackFrom(offer);
+    }
   } else if (circle == Circle::Official) {
     constexpr int kOfficials = 100'000'000;
     for (const int id : {1, 4, 7}) {

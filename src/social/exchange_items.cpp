@@ -50,9 +50,15 @@ void UIFriendGroupCardExchangeItem::UIUpdateOnce() {
   show(_rightCard, RightCardTrans.Get(), *RightCardCountTxt, offer.ReviewerItem.get());
   LeftWordTxt->SetText(LanguageMgr::LanguageUI(is_mine ? "swap_you_give" : "swap_you_get"));
   RightWordTxt->SetText(LanguageMgr::LanguageUI(is_mine ? "swap_you_get" : "swap_you_give"));
-  WaitingExchangeObj->SetActive(is_mine && offer.Status == 0);
-  ExchangeButton->Object().SetActive(!is_mine);
+  ShowStatus();
   ShowButton();
+}
+
+void UIFriendGroupCardExchangeItem::ShowStatus() {
+  const bool is_open = Offer().Status == 0;
+  WaitingExchangeObj->SetActive(is_open && IsMine());
+  ExchangeButton->Object().SetActive(is_open && !IsMine());
+  TakenObj->SetActive(!is_open);
 }
 
 void UIFriendGroupCardExchangeItem::ShowButton() {
@@ -74,7 +80,7 @@ bool UIFriendGroupCardExchangeItem::IsMine() const {
 
 void UIFriendGroupCardExchangeItem::UIUpdatePart() {
   UIFriendGroupMomentItem::UIUpdatePart();
-  if (Offer().Status != 0) WaitingExchangeObj->SetActive(false);
+  ShowStatus();
 }
 
 UIFriendGroupCardExchangeItem::ExchangeState UIFriendGroupCardExchangeItem::StateOf() const {

@@ -37,20 +37,21 @@ class UIFriendGroupCardExchangeItem : public UIFriendGroupMomentItem {
     return dynamic_cast<const MomentModel::SwapInfoModel&>(*_moment);
   }
   ExchangeState StateOf() const;
+  void ShowStatus();  // whether it still waits for somebody
   bool IsMine() const;
   void ShowButton();  // anew when cards or exchanges have changed
 
   ExchangeState _exchangeState = ExchangeState::Available;
   engine::Ref<CommonCardSimple> _leftCard, _rightCard;
 
-  engine::Ref<engine::Object> LeftCardTrans, RightCardTrans, WaitingExchangeObj;
+  engine::Ref<engine::Object> LeftCardTrans, RightCardTrans, WaitingExchangeObj, TakenObj;
   engine::Ref<engine::Text> LeftCardCountTxt, RightCardCountTxt, LeftWordTxt, RightWordTxt;
   engine::Ref<engine::Button> ExchangeButton;
   engine::Ref<engine::Text> ExchangeButtonTxt;
 
   DESCRIBE(UIFriendGroupCardExchangeItem, UIFriendGroupMomentItem,
-           FIELDS(LeftCardTrans, RightCardTrans, WaitingExchangeObj, LeftCardCountTxt, RightCardCountTxt,
-                  LeftWordTxt, RightWordTxt, ExchangeButton, ExchangeButtonTxt),
+           FIELDS(LeftCardTrans, RightCardTrans, WaitingExchangeObj, TakenObj, LeftCardCountTxt,
+                  RightCardCountTxt, LeftWordTxt, RightWordTxt, ExchangeButton, ExchangeButtonTxt),
            METHODS(OnExchangeButtonClicked), EVENTS(ShowButton, kExchangesChanged, ShowButton, kReconnected))
 };
 

@@ -149,8 +149,6 @@ void HearPost(const Protocol::response1934& push) {
     return MessageCenter::DispatchMessage(kCircleMarksChanged);
   }
   for (const auto where : {circle, CircleType::Mine, CircleType::WorldChannel}) {
-    // Cards change hands among friends.
-    if (where == CircleType::WorldChannel && dynamic_cast<MomentModel::SwapInfoModel*>(post.get())) continue;
     const MomentModel::Moments* moments = Posts().Get(where);
     if (moments && moments->GetMomentListIndex(post->TweetId) < 0) Posts().Insert(push.tweet(), where);
     MessageCenter::DispatchMessage(kMomentAdded, where, post);
@@ -168,9 +166,8 @@ void HearChange(const Protocol::response1935& push) {
   MessageCenter::DispatchMessage(kMomentChanged, post);
   const auto* swap = dynamic_cast<const MomentModel::SwapInfoModel*>(post.get());
   if (!swap || swap->Status == 0) return;
-  FriendController::ForgetMoment(swap->TweetId);  // taken, or withdrawn
   const int me = Singleton<PlayerModel>::Ref().AccountInfo.userId;
-  if (swap->ReviewerId == 0 || (swap->PublisherId != me && swap->ReviewerId != me)) return;
+  if (swap->PublisherId != me && swap->ReviewerId != me) return;
   Posts().CardExchangeModel.Insert(*swap);
   MessageCenter::DispatchMessage(kExchanged, std::string());
 }

@@ -252,10 +252,10 @@ TEST_F(LoginScreens, WaitingForTheConnectionEnds) {
   UITools::ShowReConnectDialog(3);
   std::string shown;
   for (int second = 0; second < 3; ++second) {
-    shown += Words("TextTime") + " ";
+    shown += Words("TextMsg").substr(LanguageMgr::LanguageUI("system_5").size()) + " ";
     Step(2, 0.5f);
   }
-  EXPECT_EQ(shown, "3 2 1 ");
+  EXPECT_EQ(shown, ".(3) ..(2) ...(1) ");
   EXPECT_FALSE(Shown(LayerType::EmptyDialogLayer));
   EXPECT_TRUE(Shown(LayerType::AlertDialogLayer));
   EXPECT_TRUE(Singleton<LoginController>::Ref().IsReconnectTimeOut());
@@ -272,7 +272,6 @@ TEST_F(LoginScreens, MaintenanceIsToldWithTheServersPicture) {
       told += Shown(LayerType::MaintainDialogLayer) ? "answered " : "closed ";
     });
     EXPECT_EQ(Words("TextMsg"), "until six");
-    EXPECT_FALSE(Find("WebButton")->Active());
     return Find("Img")->Get<engine::Image>();
   };
   engine::Image* image = ask("");

@@ -131,16 +131,6 @@ INSTANTIATE_TEST_SUITE_P(
                                "cannot read it", "handled bad scripts not handled"}),
     [](const auto& row) { return std::string(row.param.name); });
 
-TEST_F(Dispatch, TheSecondHalfOfADoubleTapIsRefusedInSilence) {
-  const engine::LogRecorder log;
-  Protocol::Lv1Msg first = Ask(7), second = Ask(7);
-  for (Protocol::Lv1Msg* reply : {&first, &second}) reply->mutable_fields()->set_errcode(195003);
-  Receive(second.SerializeAsString());
-  EXPECT_FALSE(log.Has("server error code"));
-  Receive(first.SerializeAsString());
-  EXPECT_TRUE(log.Has("server error code :195003"));
-}
-
 TEST_F(Dispatch, SurvivesGarbage) {
   EXPECT_EQ(Receive(std::string(64, '\xff')), "scripts not handled");
   EXPECT_FALSE(dispatcher.OnDispatch(std::nullopt));

@@ -12,6 +12,7 @@
 #include "model/people/mail_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
+#include "proto/proto_Response/BaseResponse.pb.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "sandbox/awards.h"
 #include "sandbox/change.h"
@@ -181,18 +182,16 @@ TEST_F(Ticket, TheNextExtraComesWhenItSays) {
   EXPECT_EQ(Find("TextExp")->Get<engine::Text>()->text, "150/200");
   int beyond = 350, before = 0;
   EXPECT_FLOAT_EQ(ActiveTaskModel::GetActiveProgress(10, beyond, before), 0.75f) << "after battles, too";
-  ActiveTaskModel& ticket = Singleton<ActiveTaskModel>::Ref();
-  const int waiting = ticket.curActive->extraAwardNum;
-  ticket.UpdateActiveData(3599);
-  EXPECT_EQ(ticket.curActive->extraAwardNum, waiting);
-  ticket.UpdateActiveData(3600);
-  EXPECT_EQ(ticket.curActive->extraAwardNum, waiting + 1);
-  for (const int applause : {49, 1})
+  for (const int applause : {49, 1}) {
     Change([&](sandbox::Change& change) {
       constexpr int kApplause = 120603;
-      change.Give(kApplause, applause);
-      EXPECT_EQ(change.player.active().extraawardnum(), applause == 1);
+      Protocol::response1604 present;
+      *present.add_awards() = change.Give(kApplause, applause);
+      change.Push(1604, present);
     });
+    ASSERT_TRUE(Until([&] { return model.curActive->allExp == (applause == 1 ? 3600 : 3599); }));
+    EXPECT_EQ(model.curActive->extraAwardNum, applause == 1);
+  }
 }
 
 TEST_F(Ticket, WhatIsLeftAtTheEndOfASeasonIsHisAndALetterTellsIt) {

@@ -73,8 +73,8 @@ TEST_F(Exchange, AFriendTakesWhatIsOfferedAndBothHaveTheirCards) {
     const std::string& id = swaps.OnGoingExchangeList().front().Id;
     return Singleton<MomentModel>::Ref().Get(circle)->GetMomentListIndex(id) >= 0;
   };
-  EXPECT_TRUE(Until([&] { return is_in(MomentModel::CircleType::Mine); }));
-  EXPECT_FALSE(is_in(MomentModel::CircleType::WorldChannel)) << "cards change hands among friends";
+  for (const auto circle : {MomentModel::CircleType::Mine, MomentModel::CircleType::WorldChannel})
+    EXPECT_TRUE(Until([&] { return is_in(circle); }));
   EXPECT_EQ(Held(kGiven), given - Copies(kGiven));
   EXPECT_EQ(MomentModel::CardExchangeData::GetCardExchangeLeftCount(), 0);
 
@@ -129,7 +129,7 @@ TEST_F(Exchange, WhatNobodyTookComesBack) {
   EXPECT_TRUE(Until([&] { return MomentModel::CardExchangeData::GetCardExchangeLeftCount() == 1; }));
 }
 
-TEST_F(Exchange, WhatIsNoLongerOnOfferLeavesTheFeedOfAllOthers) {
+TEST_F(Exchange, OthersSeeThatAnOfferIsTakenOrWithdrawn) {
   sandbox::RawPlayer cleo(servers, "cleo");
   cleo.Get<Protocol::response1002>(1002);
   Change(cleo.id, [this](sandbox::Change& change) {
@@ -159,7 +159,16 @@ TEST_F(Exchange, WhatIsNoLongerOnOfferLeavesTheFeedOfAllOthers) {
   takes.set_tweetid(id);
   takes.set_publisherid(ben->id);
   cleo.Send(1941, takes);
-  EXPECT_TRUE(Until([&] { return !shown(); })) << "taken";
+  const auto status = [&] {
+    const MomentModel::Moments& feed = *posts.Get(MomentModel::CircleType::Friends);
+    const MomentModel::Moment* post = feed.Get(feed.GetMomentListIndex(id));
+    return post ? dynamic_cast<const MomentModel::SwapInfoModel&>(**post).Status : -1;
+  };
+  EXPECT_TRUE(Until([&] { return status() == 1; })) << "taken";
+  ben->Send(1942, Protocol::request1942());
+  ben->Get<Protocol::response1942>(1942);
+  Singleton<FriendController>::Ref().OnReq1933(0, false, MomentModel::CircleType::Friends);
+  EXPECT_TRUE(Until([&] { return status() == 2; })) << "and its cards are collected";
   EXPECT_TRUE(swaps.ExchangeHistoryList().empty()) << "it was not his";
 }
 

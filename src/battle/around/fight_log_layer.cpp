@@ -1,8 +1,9 @@
 #include "battle/around/fight_log_layer.h"
 
+#include <algorithm>
+
 #include "engine/services/device.h"
 #include "foundation/app_info.h"
-#include "foundation/language_mgr.h"
 #include "foundation/sys_log_manager.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
@@ -29,7 +30,7 @@ const ShotOf kFightLogShot("UI_FightLogLayer_Prefab", [] {
 
 void LogItem::OnUpdateItem(int index) {
   TextMsg->SetText(FightLogLayer::GetLog(index));
-  Object().SetHeight(TextMsg->PreferredHeight() + 8);
+  Object().SetWidth(TextMsg->PreferredWidth());
 }
 
 std::string FightLogLayer::GetLog(int index) {
@@ -43,19 +44,24 @@ int FightLogLayer::Count() {
 }
 
 void FightLogLayer::ClearLogData(bool IsClearSystemLog) {
+  LogData.clear();
   LogDataList.clear();
   if (IsClearSystemLog) SysLogManager::ClearLog();
 }
 
-void FightLogLayer::OnEnter(const IntentPtr& intent) {
-  BaseDialogLayer::OnEnter(intent);
-  Renew();
+void FightLogLayer::Awake() {
+  BaseDialogLayer::Awake();
+  TextMsg->SetText(LogData);
 }
 
-void FightLogLayer::Renew() {
+void FightLogLayer::OnEnter(const IntentPtr& intent) {
+  BaseDialogLayer::OnEnter(intent);
   if (AppInfo::IsDebug()) SysLogManager::Collect();
-  TextMsg->SetText(LanguageMgr::LanguageUI(IsShowSysLog ? "debug_log_system" : "debug_log_battle"));
-  LogView->InitListView(Count(), [](engine::ListView& list, int index) {
+  ShowRows(static_cast<int>(std::max(LogDataList.size(), SysLogManager::SysLogList.size())));
+}
+
+void FightLogLayer::ShowRows(int count) {
+  LogView->InitListView(count, [](engine::ListView& list, int index) {
     engine::Object* row = list.NewItem("Item");
     if (auto* item = row ? row->Get<LogItem>() : nullptr) item->OnUpdateItem(index);
     return row;
@@ -64,12 +70,13 @@ void FightLogLayer::Renew() {
 
 void FightLogLayer::SwitchSysLog() {
   IsShowSysLog = !IsShowSysLog;
-  Renew();
+  ShowRows(Count());
 }
 
 void FightLogLayer::ClearLog() {
   ClearLogData(true);
-  Renew();
+  TextMsg->SetText("");
+  ShowRows(0);
 }
 
 void FightLogLayer::Copy() {

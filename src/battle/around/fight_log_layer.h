@@ -10,7 +10,7 @@
 
 namespace Game {
 
-/// One line of the log; as high as its text.
+/// One line of the log; as wide as its text.
 struct LogItem : engine::ListItem {
   void OnUpdateItem(int index) override;
 
@@ -22,6 +22,7 @@ struct LogItem : engine::ListItem {
 class FightLogLayer : public BaseDialogLayer {
  public:
   inline static bool IsShowSysLog = false;  // stays as it was chosen
+  inline static std::string LogData;        // stands above the lines
   inline static std::vector<std::string> LogDataList;
 
   /// The battle's own lines are not kept.
@@ -29,6 +30,7 @@ class FightLogLayer : public BaseDialogLayer {
   static std::string GetLog(int index);
   static void ClearLogData(bool IsClearSystemLog);
 
+  void Awake() override;
   void OnEnter(const IntentPtr& intent) override;
   void SwitchSysLog();
   void ClearLog();
@@ -37,9 +39,9 @@ class FightLogLayer : public BaseDialogLayer {
 
  private:
   static int Count();
-  void Renew();
+  void ShowRows(int count);
 
-  engine::Ref<engine::Text> TextMsg;  // which log it is
+  engine::Ref<engine::Text> TextMsg;
   engine::Ref<engine::ListView> LogView;
 
   DESCRIBE(FightLogLayer, BaseDialogLayer, FIELDS(TextMsg, LogView),

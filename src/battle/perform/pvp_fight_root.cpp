@@ -12,7 +12,6 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "foundation/asset_bundle_manager.h"
-#include "foundation/debug_model.h"
 #include "foundation/singleton.h"
 
 namespace Game {
@@ -24,21 +23,33 @@ using PVP::CardType;
 void PvpFightRoot::Awake() {
   for (const auto& place : heroPositions)
     homes_.push_back(place ? place->Object().LocalPosition() : engine::Vec3(0));
-  DebugModel::RefreshBattle = [root = engine::Ref(this)] {
-    if (!root) return;
-    const DebugModel& switches = Singleton<DebugModel>::Ref();
-    for (const auto& place : root->heroPositions) {
-      if (place) place->RefreshDebugModelSetting();
-      if (!place || !place->bindRole) continue;
-      for (const PVP::StatePtr& state : place->bindRole->Buffs)
-        if (state->StateEffectObj) state->StateEffectObj->Object().SetActive(switches.IsShowFx());
-    }
-    if (engine::Object* ground = engine::World::Get().Find("sceneObjRoot"))
-      ground->SetActive(switches.IsShowScene());
-    // Their own switch is asked there.
-    Singleton<PvpNCardController>::Ref().HideCardArea(false);
-    Singleton<PvpNCardController>::Ref().HideEnemyCardArea(false);
+  DebugModel::RefreshBattle = [root = engine::Ref(this)](DebugModel::Shown what) {
+    if (root) root->Refresh(what);
   };
+}
+
+void PvpFightRoot::Refresh(DebugModel::Shown what) {
+  const DebugModel& switches = Singleton<DebugModel>::Ref();
+  switch (what) {
+    case DebugModel::Shown::Players:
+      for (const auto& place : heroPositions)
+        if (place) place->RefreshDebugModelSetting();
+      return;
+    case DebugModel::Shown::Scene:
+      if (engine::Object* ground = engine::World::Get().Find("sceneObjRoot"))
+        ground->SetActive(switches.IsShowScene());
+      return;
+    case DebugModel::Shown::Cards:
+      Singleton<PvpNCardController>::Ref().HideCardArea(!switches.IsShowCard());
+      Singleton<PvpNCardController>::Ref().HideEnemyCardArea(!switches.IsShowCard());
+      return;
+    case DebugModel::Shown::Effects:
+      for (const auto& place : heroPositions) {
+        if (!place || !place->bindRole) continue;
+        for (const PVP::StatePtr& state : place->bindRole->Buffs)
+          if (state->StateEffectObj) state->StateEffectObj->Object().SetActive(switches.IsShowFx());
+      }
+  }
 }
 
 void PvpFightRoot::Init() {

@@ -6,6 +6,7 @@
 
 #include "battle/core/battle_reconnect_controller.h"
 #include "battle/perform/hero_pos.h"
+#include "foundation/debug_model.h"
 
 namespace Game {
 
@@ -45,6 +46,8 @@ class PvpFightRoot : public engine::Component {
   void Start() override;  // loads the heroes, unless the scene has done so
 
  private:
+  /// As testers have switched it.
+  void Refresh(DebugModel::Shown what);
   void PutPlacesHome();
   void SortPlaces();
 

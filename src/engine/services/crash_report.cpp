@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 // Made beforehand: a dying program must not ask for memory.
-char g_path[1024], g_title[256];
+char g_path[1024], g_title[256], g_user[64];
 
 void Write(int file, const char* text) {
   if (write(file, text, std::strlen(text)) < 0) return;
@@ -24,6 +24,7 @@ void Report(int signal) {
     Write(file, g_title);
     Write(file, sigabbrev_np(signal) ? sigabbrev_np(signal) : "an unknown signal");
     Write(file, "\n");
+    Write(file, g_user);
     void* callers[64];
     backtrace_symbols_fd(callers, backtrace(callers, 64), file);
     close(file);
@@ -49,9 +50,14 @@ void LeaveCrashReport(const std::string& path, const std::string& program) {
   for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
 }
 
+void SignCrashReport(const std::string& user) {
+  g_user[("userID: " + user + "\n").copy(g_user, sizeof(g_user) - 1)] = 0;
+}
+
 }  // namespace engine
 #else
 namespace engine {
 void LeaveCrashReport(const std::string&, const std::string&) {}
+void SignCrashReport(const std::string&) {}
 }  // namespace engine
 #endif

@@ -395,7 +395,7 @@ Protocol::Lineup TeamLineupModel::ChangeTeamLineup2Protocol(const TeamLineup& te
     added.set_roleuid(member.roleUid);
     added.set_equipid(member.equipID);
     added.set_talentid(member.talentID);
-    engine::LogInfo("Roleuid:{},TalentId:{} ", member.roleUid, member.talentID);
+    engine::LogWarning("Roleuid:{},TalentId:{} ", member.roleUid, member.talentID);
   }
   return record;
 }

@@ -35,11 +35,6 @@ const RedPointLeaf kTicketRewards(
     [] { return RedPoint{RedPointType::Img, Singleton<ActiveTaskModel>::Ref().GetRedPointNum(-1)}; },
     kWarOrderMarksChanged, kWarOrderExpChanged, kWarOrderChanged);
 
-/// Applause beyond the last level that brings one more reward.
-int ExtraSpan() {
-  return LoadConfigMgr::GetGlobalInt("cheeseNumForExtraReward");
-}
-
 constexpr int kEventTasks = 29;  // a condition that depends on the month's events
 
 ActiveTaskModel::LevelRewardType TypeOf(const Cfg_ActiveReward_JsonData* row, int& count) {
@@ -98,10 +93,6 @@ void ActiveTaskModel::UpdateActiveData(int totalExp) {
   season.lvExp = GetCurExpFromLevel(season.level, totalExp);
   if (season.lastLevel != 0 && season.lastLevel != season.level)
     SDKManager::AddSDKEvents("reportBattlePasslevel", static_cast<float>(season.level - 1));
-  const int extra = ExtraSpan();
-  if (extra > 0 && GetLevelUpExp(season.level + 1) == 0)  // the server counts them likewise
-    season.extraAwardNum +=
-        season.lvExp / extra - std::max(0, GetCurExpFromLevel(season.level, season.lastAllExp)) / extra;
 }
 
 void ActiveTaskModel::MonitorActiveTaskEvent(const Protocol::AwardMsg& award) {
@@ -160,7 +151,7 @@ float ActiveTaskModel::GetActiveProgress(int lv, int& outLvExp, int& outPreTotal
   if (outLvExp >= outPreTotalExp) outLvExp -= outPreTotalExp;
   outPreTotalExp = span;
   if (span > 0) return static_cast<float>(outLvExp) / static_cast<float>(span);
-  const int extra = ExtraSpan();
+  const int extra = LoadConfigMgr::GetGlobalInt("cheeseNumForExtraReward");  // beyond the last level
   return extra < 1 ? 0 : static_cast<float>(outLvExp % extra) / static_cast<float>(extra);
 }
 

@@ -5,6 +5,7 @@
 
 #include "config/load_config_mgr.h"
 #include "config/settings_tables.h"
+#include "engine/services/crash_report.h"
 #include "foundation/after_event.h"
 #include "foundation/constant.h"
 #include "foundation/message_center.h"
@@ -42,7 +43,9 @@ static const AtLogin kCheese("PlayerModel.InitCheeseData", [](const Protocol::re
   Singleton<PlayerModel>::Ref().InitCheeseData();
 });
 static const AtLogin kPlayerInfo("PlayerModel.ParsePlayerInfo", [](const Protocol::response1002& reply) {
-  Singleton<PlayerModel>::Ref().ParsePlayerInfo(reply);
+  PlayerModel& player = Singleton<PlayerModel>::Ref();
+  player.ParsePlayerInfo(reply);
+  engine::SignCrashReport(std::to_string(player.AccountInfo.userId));
 });
 static const AtLogin kCools("PlayerModel.AddCoolDown", [](const Protocol::response1002& reply) {
   Singleton<PlayerModel>::Ref().AddCoolDown(reply);

@@ -61,7 +61,6 @@ void UILobbyDrawCardsLayer::OnResume() {
 void UILobbyDrawCardsLayer::OnExit() {
   TitledLayer::OnExit();
   StopFlip();
-  _redPointList.erase(ShopModel::DAILY_FIRST_WIN_DRAW_ID);  // that mark goes with the draw
   RedPointController::OnSyncStateRedPosProto(RedPosType::DrawCardShop,
                                              std::vector(_redPointList.begin(), _redPointList.end()));
 }

@@ -1,5 +1,7 @@
 #include "ui/parts/red_point_controller.h"
 
+#include <fmt/ranges.h>
+
 #include "engine/core/log.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -94,6 +96,7 @@ void RedPointController::OnSyncStateRedPosProto(RedPosType type, const std::vect
 void RedPointController::OnSyncStateRedPosProto(RedPosType type, const std::map<int, int>& values,
                                                 ReplyAction action) {
   Singleton<RedPointModel>::Ref().OnRemoveRedPosDic(type, values);
+  engine::LogInfo("OnSyncRedPosState: {}", values);
   Protocol::request2102 request;
   Protocol::RedPosMessage& seen = (*request.mutable_redpos())[static_cast<int>(type)];
   seen.set_redposvalue(1);

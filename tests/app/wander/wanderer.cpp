@@ -27,6 +27,7 @@
 #include "sandbox/matches/battles.h"
 #include "sandbox/people/words.h"
 #include "sandbox/state.pb.h"
+#include "tests/routine_warnings.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/layer_type.h"
 
@@ -70,7 +71,8 @@ bool IsUsual(std::string_view line) {
       "The game was closed",                      // by him
       "sandbox: refuses 1471 Arena with 195003",  // his turn of the draft was just over
   };
-  return std::ranges::any_of(kUsual, [&](const char* usual) { return line.starts_with(usual); });
+  return IsRoutineWarning(line) ||
+         std::ranges::any_of(kUsual, [&](const char* usual) { return line.starts_with(usual); });
 }
 
 }  // namespace
