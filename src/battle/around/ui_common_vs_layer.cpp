@@ -6,12 +6,11 @@
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/rank_tables.h"
-#include "foundation/asset_bundle_model.h"
+#include "foundation/asset_bundle_manager.h"
 #include "foundation/constant.h"
 #include "foundation/fmod_component.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
-#include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/tiles/player_avatar.h"
 
@@ -24,9 +23,11 @@ namespace {
 
 constexpr int kNameSize = 34;
 
-void SetSprite(engine::Image& image, const std::string& path) {
+void SetSprite(engine::Image& image, const std::string& path,
+               AssetBundleModel::LoadType type = AssetBundleModel::LoadType::None) {
   if (path.empty()) return;
-  if (auto sprite = UITools::LoadObject<engine::Sprite>(path)) image.sprite = std::move(sprite);
+  if (auto sprite = AssetBundleManager::Instance().LoadAsset<engine::Sprite>(path, type))
+    image.sprite = std::move(sprite);
 }
 
 }  // namespace
@@ -36,7 +37,7 @@ void UICommonVSItem::RefreshUI(const PVP::Role& role) {
   if (!role.Cfg) return;
   txtJob->SetText(role.Cfg->hero_name());
   txtName->SetText(role.Cfg->hero_name1());
-  SetSprite(*imgRole, role.Cfg->GetVsProtraitVoice(role.Skin()));
+  SetSprite(*imgRole, role.Cfg->GetVsProtraitVoice(role.Skin()), AssetBundleModel::LoadType::ManualRelease);
   const int type = role.Cfg->heroType;
   if (type >= 1 && type <= static_cast<int>(Constant::ImgVsTypePath.size()))
     SetSprite(*imgJob, LoadConfigMgr::GetResourceCode(Constant::ImgVsTypePath[type - 1]));
