@@ -88,7 +88,7 @@ void NewArenaController::OnReq1448(int type, ReplyAction callback) {
 }
 
 void NewArenaController::OnReq1449(int type, int battleType, int id, ReplyAction callback) {
-  engine::LogInfo("OnReq1449 type:{}, battleType:{}, id:{}", type, battleType, id);
+  engine::LogWarning("OnReq1449 type:{}, battleType:{}, id:{}", type, battleType, id);
   Protocol::request1449 request;
   request.set_module(type);
   request.set_battletype(battleType);
@@ -194,15 +194,15 @@ void HearArenaRanks(const Protocol::response1442& reply) {
 const FromServer kArenaRanks(1442, HearArenaRanks);
 
 void HearRivalSearch(const Protocol::response1443& reply) {
-  engine::LogInfo("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
-                  reply.havebattle());
+  engine::LogWarning("OnRsp1443 Itype:{}, BattleType:{}, HaveBattle:{}", reply.itype(), reply.battletype(),
+                     reply.havebattle());
   MessageCenter::DispatchMessage(MainUIController::OnMatchingEvent, reply.itype(), reply.battletype(),
                                  reply.havebattle());
 }
 const FromServer kRivalSearch(1443, HearRivalSearch);
 
 void HearBattleEnd(const Protocol::response1444& received) {
-  engine::LogInfo("OnRsp1444 : {}", received.battleresult());
+  engine::LogWarning("OnRsp1444 : {}", received.battleresult());
   // After a lost connection it may come again. What it has brought came with the login.
   if (PVP::Stage::Screens().IsBattleScene() && Battle().battleResult.HasResult) return;
   Protocol::response1444 push = received;

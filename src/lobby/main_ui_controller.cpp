@@ -62,7 +62,7 @@ void MainUIController::OnShowLobbyTips(MainUIModel::PVPType mode) {
 
 void MainUIController::OnEnterGameScene() {
   const auto mode = Singleton<MainUIModel>::Ref().CurrentSelectLobby;
-  engine::LogInfo("OnEnterGameScene curLobbyType:{}", static_cast<int>(mode));
+  engine::LogWarning("OnEnterGameScene curLobbyType:{}", static_cast<int>(mode));
   NewArenaController& arena = Singleton<NewArenaController>::Ref();
   PlayerController& player = Singleton<PlayerController>::Ref();
   switch (mode) {

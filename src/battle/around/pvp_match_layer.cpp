@@ -137,7 +137,7 @@ void PvpMatchLayer::CloseMatchLayer() {
 
 void PvpMatchLayer::OnMatchingEvent(int itype, int, bool haveBattle) {
   if (itype != static_cast<int>(NewArenaModel::MatchType::CancelMatch)) return;
-  engine::LogInfo("OnMatchingEvent itype:{}, haveBattle:{}", itype, haveBattle);
+  engine::LogWarning("OnMatchingEvent itype:{}, haveBattle:{}", itype, haveBattle);
   if (!haveBattle) CloseSelf();  // else the battle that was found begins
 }
 

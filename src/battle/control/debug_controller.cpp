@@ -30,7 +30,7 @@ void GiveUp() {
   BattleResult& result = Battle().battleResult;
   if (!result.HasResult || result.IsShowResultImmd) return Net().OnReq1113(1);
   // It is decided already, and only the replay lags behind.
-  engine::LogInfo("OnClickExit ShowEnd....................");
+  engine::LogWarning("OnClickExit ShowEnd....................");
   result.ShowEnd();
 }
 

@@ -383,7 +383,7 @@ void PvpCardControlLayer::OnCardReplaceEvent() {
   if (PvpBaseCardView* view = ViewOf(card)) {
     DragCardHeroIdelAction(card);
     view->Reset({this, [this] {
-                   engine::LogInfo("OnCardReplaceEvent.......");
+                   engine::LogWarning("OnCardReplaceEvent.......");
                    PlayMySortCardAnim();
                  }});
   }

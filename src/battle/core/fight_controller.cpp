@@ -59,7 +59,7 @@ void DoSomethingForRoleAttr(const Protocol::AttributeEvent& event) {
   if (event.ty() != 1 || event.fvalue() != 0) return;
   const PVP::RolePtr role = Battle().GetRole(event.defcell());
   if (!role) return;
-  engine::LogInfo("role die!! {0}, {1}", role->Name, static_cast<int>(role->Status()));
+  engine::LogWarning("role die!! {0}, {1}", role->Name, static_cast<int>(role->Status()));
   MessageCenter::DispatchMessage(CardEvent::CardOwnerDieEvent, role->CellId);
 }
 
@@ -258,7 +258,7 @@ bool FightController::PopMsg() {
   class BattleResult& result = Battle().battleResult;
   if (result.HasResult && !result.IsShowResultImmd && !Fight().HasFrameMsg() &&
       PVP::Stage::Scene().GetState() != PVP::SceneState::EndFight) {
-    engine::LogInfo("PopMsg ShowEnd....................");
+    engine::LogWarning("PopMsg ShowEnd....................");
     result.ShowEnd();
   }
   if (!Fight().HasFrameMsg()) return false;

@@ -28,7 +28,7 @@ void Use(const std::string& heroUid, int talentID) {
   TeamLineupModel::TeamLineup changed = *current;
   Member* member = FindHero(changed, heroUid);
   if (!member) return;
-  engine::LogInfo("UpdateTeamLineupTalent hero:{}, {} --> {}", heroUid, member->talentID, talentID);
+  engine::LogWarning("UpdateTeamLineupTalent hero:{}, {} --> {}", heroUid, member->talentID, talentID);
   member->talentID = talentID;
   Singleton<TeamLineupController>::Ref().OnReq1201(
       changed, [] { LayerManager::Close(LayerType::UI_Common_Hero_Talent_Layer); });

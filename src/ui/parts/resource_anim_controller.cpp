@@ -25,7 +25,6 @@
 namespace Game {
 
 using engine::Ease;
-using engine::LogInfo;
 using engine::LogWarning;
 using engine::Vec3;
 
@@ -91,10 +90,10 @@ void ResourceAnimController::AddEvent(const ResourceEvent& resourceEvent, bool c
   events_.push_back(resourceEvent);
   const int id = resourceEvent.eventID;
   if (resourceEvent.isUsePos)
-    LogInfo("AddEventID:{}, pos:{},{} , clear:{}", id, resourceEvent.position.x, resourceEvent.position.y,
-            clear);
+    LogWarning("AddEventID:{}, pos:{},{} , clear:{}", id, resourceEvent.position.x, resourceEvent.position.y,
+               clear);
   else
-    LogInfo("AddEventID:{}, clear:{}", id, clear);
+    LogWarning("AddEventID:{}, clear:{}", id, clear);
   if (id >= 21 && id <= 23) MessageCenter::DispatchMessage(kShowAppearance);
 }
 
@@ -143,7 +142,7 @@ bool ResourceAnimController::Play(int num, int addedNum, Action callback) {
     LogWarning("eventID:{} not found", event.eventID);
     return false;
   }
-  LogInfo("resource play eventID:{} ,num:{}, addedNum:{}", event.eventID, num, addedNum);
+  LogWarning("resource play eventID:{} ,num:{}, addedNum:{}", event.eventID, num, addedNum);
   const auto flight = std::make_shared<Flight>(Flight{.event = event,
                                                       .record = record,
                                                       .num = num,
