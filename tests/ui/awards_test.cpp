@@ -278,7 +278,7 @@ INSTANTIATE_TEST_SUITE_P(
                 {kSkin, kEquip, kBattleItem, kCoin},
                 kSkinScreen + kEquipScreen + kItemScreen + kList,
                 "2001:1+1 3001:1+1 120600:1+1 done "},
-        Display{"one_hero", {}, {kGoldHero}, kHeroScreen, "1003:1+1 done "},
+        Display{"one_hero", {}, {kGoldHero}, kHeroScreen + kList, "1003:1+1 done "},
         Display{"a_hero_and_what_he_had",
                 {kHero},
                 {kGoldHero, -kHero},
@@ -290,6 +290,15 @@ INSTANTIATE_TEST_SUITE_P(
         Display{"only_unknown", {}, {kUnknown}, kList, "done "},
         Display{"little_extra", {}, {-Constant::ExtraCheeseAwardItemId}, kList, "120601:25+5 done "}),
     [](const auto& row) { return std::string(row.param.name); });
+
+TEST_F(AwardScreens, TheListHoldsAllThatWasWon) {
+  Awards awards;
+  for (const int item : {kGoldHero, 1005, 1006, kCoin}) Add(awards, item, 1, 1);
+  Awarder().ShowCommonAward(awards, true, "", true, Note("done"));
+  for (int hero = 0; hero < 3; ++hero) Layers::CloseLayer();
+  ASSERT_EQ(Top() + " ", kList);
+  EXPECT_EQ(Find("Content")->Children().size(), 4u);
+}
 
 TEST_F(AwardScreens, AwardsWaitForTheOneBeforeThem) {
   Awards coins;
@@ -353,7 +362,7 @@ TEST_F(AwardScreens, AnAwardThatComesWhileAnotherIsShownWaitsUntilThatIsThrough)
   Add(hero, kGoldHero, 1, 1);
   Awarder().ShowCommonAward(coins, true, "", true, Note("coins"));
   Awarder().ShowCommonAward(hero, true, "", true, Note("hero"));
-  EXPECT_EQ(Walk(), kList + kHeroScreen);
+  EXPECT_EQ(Walk(), kList + kHeroScreen + kList);
   EXPECT_EQ(told, "120600:5+5 coins 1003:1+1 hero ");
 }
 
@@ -560,8 +569,10 @@ TEST_F(AwardScreens, OffersLieOnPages) {
     const auto drag = [&](float way) {
       engine::Input::Get().Press({700, 260});
       Step();
-      engine::Input::Get().Move({700 + way, 260});
-      Step();
+      for (const float part : {0.2f, 1.f}) {  // it counts from where the drag is noticed
+        engine::Input::Get().Move({700 + way * part, 260});
+        Step();
+      }
       engine::Input::Get().Release({700 + way, 260});
       Step(20);
       look();

@@ -171,13 +171,9 @@ void AwardController::ShowCommonAward(const ModelPtr& awardModel, const ConvertM
   const Action convert = [=] { ShowAwardConvertOverviewLayer(convertMsgs, callback); };
   const std::vector<Card> cards = awardModel->CreateNewCardActivatingList();
   if (cards.empty()) return ShowItemListLayer(awardModel, title, convert);
-  // A single card has been seen then; of several the list tells how many.
-  const auto rest = std::make_shared<AwardModel>(*awardModel);
-  std::erase_if(rest->OverviewItemList, [&](const CfgAwardItem& item) {
-    return item.num == 1 && awardModel->ExistsActivatingItem(item.id);
+  ShowNewCardActivatingLayer(cards, [=] {
+    awardModel->OverviewItemList.empty() ? Call(callback) : ShowItemListLayer(awardModel, title, convert);
   });
-  ShowNewCardActivatingLayer(
-      cards, [=] { rest->OverviewItemList.empty() ? convert() : ShowItemListLayer(rest, title, convert); });
 }
 
 void AwardController::ShowItemListLayer(const ModelPtr& awardModel, const std::string& title,

@@ -89,8 +89,10 @@ void CommonAwardItem::Init(int id, int num) {
     return;
   }
   const ItemType type = itemJsonData->GetItemType();
-  TextName->SetText(itemJsonData->itemName());
-  if (const std::string kind = GetItemTypeName(type); !kind.empty()) TextNum->SetText(kind);
+  const std::string kind = GetItemTypeName(type);
+  if (!kind.empty()) TextNum->SetText(kind);
+  if (!kind.empty() || type == ItemType::Coin || type == ItemType::ActiveTask)
+    TextName->SetText(itemJsonData->itemName());
   const engine::SpritePtr sprite = engine::FindSprite(itemJsonData->icon);
   if (!sprite) return;
   if (type == ItemType::Avatar || type == ItemType::AvatarFrame) {

@@ -4,9 +4,6 @@
 #include <cstdlib>
 #include <utility>
 
-#include "engine/motion/animator.h"
-#include "engine/motion/tween.h"
-#include "foundation/audio_mgr.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
@@ -19,21 +16,6 @@ namespace Game {
 DESCRIBED(AwardChainLayer)
 DESCRIBED(UIItemListLayer)
 DESCRIBED(UIAwardConvertOverviewLayer)
-
-namespace {
-
-constexpr const char* kFolding = "fold";  // the state of the list's animation
-
-/// Dealt one after the other, like cards.
-void Deal(engine::Object& tile, int place) {
-  tile.SetLocalScale(0);
-  engine::Sequence pop;
-  pop.Append(engine::ScaleTo(tile, 1.08f, 0.2f)).Append(engine::ScaleTo(tile, 1, 0.1f));
-  pop.SetDelay(0.15f + 0.07f * static_cast<float>(std::min(place, 12)));
-  pop.OnStart(&tile, [] { AudioMgr::PlayEffect("UiCard"); });
-}
-
-}  // namespace
 
 void AwardChainLayer::OnExit() {
   BaseDialogLayer::OnExit();
@@ -56,24 +38,12 @@ void UIItemListLayer::OnEnter(const IntentPtr& intent) {
   if (const auto awards = extras.Get(AwardKey)) FillItems(*awards);
 }
 
-void UIItemListLayer::OnClickConfirm() {
-  if (auto* animator = Get<engine::Animator>(); animator && animator->StateName() != kFolding)
-    animator->Play(kFolding);
-}
-
 void UIItemListLayer::FillItems(const AwardModel& awards) {
   if (awards.OverviewItemList.empty()) return;
   const std::string effect = AssetBundleManager::Instance().FindPath(EFFECT_ITEM);
-  int place = 0;
-  for (const CfgAwardItem& item : awards.OverviewItemList) {
-    engine::Object* tile =
-        UxShareManager::CreateAward(item.id, item.num, ContentTrans.Get(), false, false, false);
-    if (!tile) continue;
-    if (auto* award = tile->Get<AwardTile>())
-      award->SetClickAction([](AwardTile& clicked) { clicked.ShowItemTips(); });
-    UITools::LoadPrefab(effect, EffectTrans.Get());
-    Deal(*tile, place++);
-  }
+  for (const CfgAwardItem& item : awards.OverviewItemList)
+    if (UxShareManager::CreateAward(item.id, item.num, ContentTrans.Get(), false, false, false))
+      UITools::LoadPrefab(effect, EffectTrans.Get());
   Arrange(static_cast<int>(awards.OverviewItemList.size()));
 }
 
@@ -110,18 +80,15 @@ void UIAwardConvertOverviewLayer::OnEnter(const IntentPtr& intent) {
     if (from.size() < MAX_ITEM) add(from, conversion.originaward());
     add(to, conversion.tooriginaward());
   }
-  int place = 0;
-  for (const CfgAwardItem& item : from) CreateAwardItem(item.id, item.num, *FromTrans, place++, false);
-  for (const CfgAwardItem& item : to) CreateAwardItem(item.id, item.num, *ToTrans, place++, true);
+  for (const CfgAwardItem& item : from) CreateAwardItem(item.id, item.num, *FromTrans, false);
+  for (const CfgAwardItem& item : to) CreateAwardItem(item.id, item.num, *ToTrans, true);
 }
 
-void UIAwardConvertOverviewLayer::CreateAwardItem(int itemID, int itemNum, engine::Object& parent, int place,
+void UIAwardConvertOverviewLayer::CreateAwardItem(int itemID, int itemNum, engine::Object& parent,
                                                   bool tipsWhenClicked) {
   engine::Object* tile = UxShareManager::CreateAward(itemID, std::abs(itemNum), &parent, false, false, false);
-  if (!tile) return;
-  if (auto* award = tile->Get<AwardTile>(); award && tipsWhenClicked)
-    award->SetClickAction([](AwardTile& clicked) { clicked.ShowItemTips(); });
-  Deal(*tile, place);
+  auto* thing = tile ? tile->Get<CommonAwardItem>() : nullptr;  // cards say for themselves what they are
+  if (thing && tipsWhenClicked) thing->SetClickAction([](AwardTile& clicked) { clicked.ShowItemTips(); });
 }
 
 }  // namespace Game

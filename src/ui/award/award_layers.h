@@ -39,9 +39,8 @@ class UIItemListLayer : public AwardChainLayer {
 
   void Awake() override;
   void OnEnter(const IntentPtr& intent) override;
-  void OnClickConfirm();
+  void OnClickConfirm() { CloseSelf(); }
   void OnClickNext() { OnClickConfirm(); }
-  void OnFolded() { CloseSelf(); }  // by its animation
 
  private:
   static constexpr std::string_view EFFECT_ITEM = "GetItemEffect";
@@ -57,7 +56,7 @@ class UIItemListLayer : public AwardChainLayer {
   engine::Ref<engine::GridLayout> Grid;
 
   DESCRIBE(UIItemListLayer, AwardChainLayer, FIELDS(Title, ItemScrollRect, ContentTrans, Grid, EffectTrans),
-           METHODS(OnClickConfirm, OnClickNext, OnFolded))
+           METHODS(OnClickConfirm, OnClickNext))
 };
 
 /// What the player had already, and what it has turned into.
@@ -71,7 +70,7 @@ class UIAwardConvertOverviewLayer : public AwardChainLayer {
   void OnOKClicked() { CloseSelf(); }
 
  private:
-  void CreateAwardItem(int itemID, int itemNum, engine::Object& parent, int place, bool tipsWhenClicked);
+  void CreateAwardItem(int itemID, int itemNum, engine::Object& parent, bool tipsWhenClicked);
 
   engine::Ref<engine::Object> FromTrans, ToTrans;
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "config/item_tables.h"
+#include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
 #include "engine/motion/tween.h"
@@ -15,6 +16,7 @@
 #include "proto/proto_Share/ShareData.pb.h"
 #include "ui/award/award_controller.h"
 #include "ui/award/award_items.h"
+#include "ui/award/common_hero_and_equip_award.h"
 #include "ui/dialogs/card_details.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/picture.h"
@@ -32,15 +34,14 @@ DESCRIBED(UISelectAwardLayer)
 namespace {
 
 constexpr float kSmallest = 0.001f;
-constexpr engine::Vec2 kCardSize{160, 224};
 
-void PopIn(engine::Object& tile, float scale) {
+void PopIn(engine::Object& tile) {
   tile.SetLocalScale(kSmallest);
   engine::Sequence pop;
-  pop.Append(engine::ScaleTo(tile, scale, 0.25f).SetEase(engine::Ease::InExpo));
+  pop.Append(engine::ScaleTo(tile, 1, 0.25f).SetEase(engine::Ease::InExpo));
   pop.Wait(0.01f);
-  pop.Append(engine::ScaleTo(tile, scale * 1.1f, 0.03f).SetEase(engine::Ease::InExpo));
-  pop.Append(engine::ScaleTo(tile, scale, 0.04f).SetEase(engine::Ease::InExpo));
+  pop.Append(engine::ScaleTo(tile, 1.1f, 0.03f).SetEase(engine::Ease::InExpo));
+  pop.Append(engine::ScaleTo(tile, 1, 0.04f).SetEase(engine::Ease::InExpo));
 }
 
 /// The effect for a rarity, those of rarity 1 having none.
@@ -70,7 +71,7 @@ void ChooseAwardLayer::OnEnter(const IntentPtr& intent) {
   BtnReceive->interactable = false;
 }
 
-void ChooseAwardLayer::CreateTiles(bool isCanSelect, bool isSmall, bool defaulSkin, float scale) {
+void ChooseAwardLayer::CreateTiles(bool isCanSelect, bool isSmall, bool defaulSkin) {
   const auto* award = offers_.empty() ? nullptr : Cfg_Award_JsonReader::GetConfig(offers_.front().awardId);
   const int rare = award ? award->rare : 0;
   for (size_t i = 0; i < offers_.size(); ++i) {
@@ -79,14 +80,15 @@ void ChooseAwardLayer::CreateTiles(bool isCanSelect, bool isSmall, bool defaulSk
                                                         isCanSelect, isSmall, defaulSkin);
     if (!shown) continue;
     shown->SetLocalPosition({(Spacing + CellWidth) * (static_cast<float>(i) - 1), 0, 0});
-    PopIn(*shown, scale);
+    PopIn(*shown);
     auto* tile = shown->Get<AwardTile>();
     if (!tile) continue;
     tile->ExtraData = static_cast<int>(i);
     tile->AwardSelectId = offer.awardSelectId;
     tile->SetClickAction(
         [this, shown = engine::Ref<engine::Object>(shown)](AwardTile& tapped) { Choose(tapped, shown); });
-    tile->SetLongClickAction([this, item = offer.itemId](AwardTile& held) {
+    tile->SetLongClickAction([this, item = offer.itemId, name = shown->Name()](AwardTile& held) {
+      engine::LogInfo("OnLongClick:{}", name);
       if (!touchEnabled) return;
       const CardModel::Card card = Singleton<CardModel>::Ref().GetBaseCardByItemID(item);
       card ? ShowCardDetails(card) : held.ShowItemTips();
@@ -113,12 +115,8 @@ void ChooseAwardLayer::Choose(AwardTile& tile, const engine::Ref<engine::Object>
   HighlightBgEffectObj->SetActive(false);  // its effect begins anew
   HighlightBgEffectObj->SetActive(true);
   UITools::AddChildToParent(shown.Get(), HighlightBgEffectObj.Get());
-  HighlightBgEffectObj->Stretch();
-  if (tile.IsCardTile()) {  // its card is larger than its root
-    HighlightBgEffectObj->SetAnchors(engine::Vec2(0.5f), engine::Vec2(0.5f));
-    HighlightBgEffectObj->SetSize(kCardSize);
-  }
   HighlightBgEffectObj->SetAsFirstSibling();
+  PlaceHighlight(tile);
   BtnReceive->interactable = Answer(Chosen()) > 0;
   AudioMgr::PlayEffect("Btn001");
 }
@@ -158,6 +156,14 @@ void UISelectItemLayer::OnEnter(const IntentPtr& intent) {
   }
 }
 
+void UISelectItemLayer::PlaceHighlight(const AwardTile& tile) {
+  const auto* card = dynamic_cast<const CommonHeroAndEquipAward*>(&tile);
+  if (!card) return;
+  const bool thing = card->GetCardDetail()->ty == CardDetailType::ItemCard;
+  HighlightBgEffectObj->SetAnchoredPosition({0, thing ? 4 : -14});
+  HighlightBgEffectObj->SetLocalScale({1, thing ? 1 : 1.1f, 1});
+}
+
 // ---------------------------------------------------------------- page by page
 
 bool UIMutilAwardScrollRect::WantsDrag(engine::Vec2 direction) const {
@@ -166,9 +172,7 @@ bool UIMutilAwardScrollRect::WantsDrag(engine::Vec2 direction) const {
 
 void UIMutilAwardScrollRect::OnBeginDrag(const engine::PointerEvent& event) {
   isDrag = true;
-  // From the press on: a quick finger is far away when the drag is noticed.
-  const auto pressed = engine::ScreenToLocal(Object(), event.press_position, event.camera.Get());
-  beginMove_X = pressed ? pressed->x : event.In(Object()).x;
+  beginMove_X = event.In(Object()).x;
 }
 
 void UIMutilAwardScrollRect::OnEndDrag(const engine::PointerEvent& event) {
@@ -189,28 +193,31 @@ void UISelectAwardLayer::OnEnter(const IntentPtr& intent) {
   const Bundle& extras = intent->Extras();
   if (!extras.Has(ItemRecordInfoKey)) return;
   itemId_ = extras.Get(ItemIdKey);
-  const bool small = extras.Get(IsSmall);
-  if (small) {
-    Grid->cell.y *= SmallScale;
-    Grid->gap.y *= SmallScale;
-  }
-  Grid->rows = small ? 2 : 1;
-  TitleInfo->SetActive(small);
+  small_ = extras.Get(IsSmall);
+  Grid->padding[1] = small_ ? -30 : -100;
+  Grid->rows = small_ ? 2 : 1;
+  TitleInfo->SetActive(small_);
   uIMutilAwardScrollRect->LeftMove = [this] { OnClickLeftPage(); };
   uIMutilAwardScrollRect->RightMove = [this] { OnClickRightPage(); };
-  CreateTiles(true, small, true, small ? SmallScale : 1);
+  CreateTiles(true, small_, true);
   FillPages();
   FillTitle();
+}
+
+void UISelectAwardLayer::PlaceHighlight(const AwardTile& tile) {
+  const bool tall = dynamic_cast<const CommonHeroAndEquipAward*>(&tile);
+  HighlightBgEffectObj->SetLocalScale(small_ ? engine::Vec3(1) : engine::Vec3(1, tall ? 1.675f : 1.5f, 1));
+  HighlightBgEffectObj->SetAnchoredPosition({0, small_ ? 0 : tall ? 14.2f : 26});
 }
 
 void UISelectAwardLayer::FillPages() {
   const int count = static_cast<int>(offers_.size());
   PageIndex = (count + TilesPerPage() - 1) / TilesPerPage();
   CurrPageIndex = 1;
-  Grid->align_children = PageIndex > 1 ? engine::TextAnchor::MiddleLeft : engine::TextAnchor::MiddleCenter;
-  // The content is as wide as its pages, so that each comes to rest in the window.
-  AwardsRoot->SetWidth(static_cast<float>(std::max(1, PageIndex)) *
-                       uIMutilAwardScrollRect->Object().Size().x);
+  // Whole pages, so that each comes to rest in the window.
+  for (int seats = PageIndex * TilesPerPage() - static_cast<int>(AwardsRoot->Children().size()); seats > 0;
+       --seats)
+    Copy(*NullObj, AwardsRoot.Get());
   SetScrollButtons();
   PageView->Init(PageIndex, 0);
 }

@@ -41,7 +41,9 @@ class ChooseAwardLayer : public BaseDialogLayer {
   };
   virtual int Answer(const Offer* chosen) const = 0;  // none: nothing was chosen
   /// Lets the tiles pop in, in this order.
-  void CreateTiles(bool isCanSelect, bool isSmall, bool defaulSkin, float scale = 1);
+  void CreateTiles(bool isCanSelect, bool isSmall, bool defaulSkin);
+  /// Behind the tile that was chosen, at whose middle it lies.
+  virtual void PlaceHighlight(const AwardTile& tile) = 0;
   const Offer* Chosen() const {
     return selectedIndex >= 0 && selectedIndex < static_cast<int>(offers_.size()) ? &offers_[selectedIndex]
                                                                                   : nullptr;
@@ -80,6 +82,7 @@ class UISelectItemLayer : public ChooseAwardLayer {
 
  protected:
   int Answer(const Offer* chosen) const override { return chosen ? chosen->itemId : 0; }
+  void PlaceHighlight(const AwardTile& tile) override;
 
  private:
   engine::Ref<engine::Object> CloseBtn;
@@ -131,6 +134,7 @@ class UISelectAwardLayer : public ChooseAwardLayer {
 
  protected:
   int Answer(const Offer* chosen) const override { return chosen ? chosen->awardSelectId : 0; }
+  void PlaceHighlight(const AwardTile& tile) override;
 
  private:
   void FillTitle();
@@ -140,7 +144,7 @@ class UISelectAwardLayer : public ChooseAwardLayer {
   int TilesPerPage() const { return std::max(1, Grid->rows) * Col; }
 
   int Col = 5;
-  float SmallScale = 0.86f;  // of the tiles when two rows share a page
+  bool small_ = false;  // two rows share a page
   int itemId_ = 0;
   int PageIndex = 0;      // the number of pages
   int CurrPageIndex = 1;  // from 1
@@ -154,9 +158,10 @@ class UISelectAwardLayer : public ChooseAwardLayer {
   engine::Ref<UIPageView> PageView;
   engine::Ref<engine::Button> BtnLeftScroller, BtnRightScroller;
   engine::Ref<engine::Object> TitleInfo, TitleEffectObj, Btns, BtnTouchClose;
+  engine::Ref<engine::Object> NullObj;  // an empty place at the end of the last page
 
   DESCRIBE(UISelectAwardLayer, ChooseAwardLayer,
-           FIELDS(Col, SmallScale, Title, TextTitleNum, Icon, TextTitleNumAnim, Grid, uIMutilAwardScrollRect,
+           FIELDS(Col, NullObj, Title, TextTitleNum, Icon, TextTitleNumAnim, Grid, uIMutilAwardScrollRect,
                   PageView, BtnLeftScroller, BtnRightScroller, TitleInfo, TitleEffectObj, Btns,
                   BtnTouchClose),
            METHODS(OnClickLeftPage, OnClickRightPage, OnClickTouchClose, HideSomeObject, OnAnimFinishEvent,
