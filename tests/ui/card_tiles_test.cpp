@@ -71,7 +71,7 @@ TEST_F(CardTiles, EachKindHasItsLook) {
   for (const KindCase& row :
        {KindCase{1001, "折门奥多", "flashcard_0_yellow_small", "ui_common_card_silvericon", "2"},
         KindCase{1011, "四开女王", "flashcard_0_yellow_small", "ui_common_card_goldicon", "1"},
-        KindCase{2001, "端茶盘", "card.equipment.small.2", "ui_common_card_silvericon", ""},
+        KindCase{2001, "端茶盘", "flashcard_0_equip_small", "ui_common_card_silvericon", ""},
         KindCase{3001, "蜂蜜润喉茶", "flashcard_0_item_small", "", ""}}) {
     CommonCardItem* tile = Item();
     tile->Init(row.id);

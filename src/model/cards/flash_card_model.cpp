@@ -72,12 +72,6 @@ std::string FlashCardModel::CardFront(std::string_view type, int flashCardType, 
                 type, tag);
 }
 
-std::string FlashCardModel::EquipFront(int flashCardType, int rare, std::string_view tag) {
-  if (flashCardType > 0 || rare < 2) return CardFront("Equip", flashCardType, tag);
-  const std::string_view size = tag == "Big" ? "" : tag == "Small" ? "small." : "tiny.";
-  return Format("card.equipment.{0}{1}", size, rare);
-}
-
 std::string FlashCardModel::CardDispearPath(int flashCardType) {
   return Format(LoadConfigMgr::GetResourceCode("UI_Battle_CardLysisEffect_{0}"), flashCardType);
 }

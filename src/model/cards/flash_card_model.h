@@ -26,8 +26,6 @@ class FlashCardModel : public BaseModel {
   static std::string CardFront(int colorType, int flashCardType, bool equip);
   /// ... and for the others: type "Equip" or "Item", tag "Big", "Small" or "Tiny".
   static std::string CardFront(std::string_view type, int flashCardType, std::string_view tag);
-  /// Of equipment: an ordinary front shows how rare it is.
-  static std::string EquipFront(int flashCardType, int rare, std::string_view tag);
   /// What is left of a card that goes to pieces in battle.
   static std::string CardDispearPath(int flashCardType);
 };

@@ -82,8 +82,7 @@ void CommonCardDetail::FullEquip() {
   ShowNumber(TranLv, TextLv, true, card.lv);
   ShowNumber(TranHp, TextHp, card.cfgEquipLvUp, card.cfgEquipLvUp ? card.cfgEquipLvUp->hpMaxAdd : 0);
   ShowNumber(TranAtk, TextAtk, false, 0);
-  const auto* equip = Cfg_Equip_JsonReader::GetConfig(card.id);
-  ShowFrame(FlashCardModel::EquipFront(card.flashCardType, equip ? equip->rare : 0, "Big"));
+  ShowFrame(FlashCardModel::CardFront("Equip", card.flashCardType, "Big"));
 }
 
 void CommonCardDetail::FullItem() {

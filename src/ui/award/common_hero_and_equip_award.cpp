@@ -63,9 +63,6 @@ void CommonHeroAndEquipAward::FullEquip() {
   TranShowProcress->SetActive(false);
   TranHideProcress->SetActive(baseCard_->active || Singleton<ItemModel>::Ref().IsEnough(ItemID, 1));
   FullCardRare(baseCard_->rare);
-  // The medal has the pips.
-  if (GetCardDetail()->flashCardType == 0 && baseCard_->rare > 1)
-    ShowFrame(Format("card.equipment.plain.{0}", baseCard_->rare));
 }
 
 void CommonHeroAndEquipAward::FullCardRare(int rare) {
@@ -81,7 +78,7 @@ void CommonHeroAndEquipAward::DoProcress(int num, int needNum, float fillAmount)
   const bool below = num < needNum;
   const float share =
       needNum > 0 ? static_cast<float>(std::clamp(num, 0, needNum)) / static_cast<float>(needNum) : 1;
-  TextProcress->SetText(top ? Format("{0}/Max", num) : Format("{0}/{1}", num, needNum));
+  TextProcress->SetText(top ? std::to_string(num) : Format("{0}/{1}", num, needNum));
   ImgProcressFull->color.a = top ? 0 : 1;
   ImgProcressFull->Object().SetWidth(maxProgressWidth_ * share);
   ImgProcressFull->Object().SetActive(!below);

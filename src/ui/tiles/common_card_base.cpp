@@ -108,11 +108,10 @@ void CommonCardBase::FullFrame() {
 void CommonCardBase::RefreshImgFrameBg(int colorTy) {
   const bool small = SizeTag() == "Small";
   const bool item = baseCard_ && baseCard_->ty == CardItemType::ItemCard;
-  const std::string path =
-      item          ? FlashCardModel::CardFront("Item", FlashCardType(), SizeTag())
-      : colorTy < 1 ? FlashCardModel::EquipFront(FlashCardType(), baseCard_ ? baseCard_->rare : 0, SizeTag())
-      : small       ? FlashCardModel::SmallCardFront(colorTy, FlashCardType())
-                    : FlashCardModel::TinyCardFront(colorTy, FlashCardType());
+  const std::string path = item          ? FlashCardModel::CardFront("Item", FlashCardType(), SizeTag())
+                           : colorTy < 1 ? FlashCardModel::CardFront("Equip", FlashCardType(), SizeTag())
+                           : small       ? FlashCardModel::SmallCardFront(colorTy, FlashCardType())
+                                         : FlashCardModel::TinyCardFront(colorTy, FlashCardType());
   SetPicture(ImgFrameBg, path);
 }
 
