@@ -235,7 +235,7 @@ TEST_F(SmallViews, AnIconTellsAboutItsItemUnlessToldNotTo) {
   EXPECT_TRUE(tips());
   Tap("ImageFrameBg");
   Step();
-  EXPECT_FALSE(tips()) << "the same icon takes them away again";
+  EXPECT_FALSE(tips()) << "a tap beside them takes them away";
 
   engine::Object& other = engine::Object::Create("Other", item->Object().Parent());
   other.MakeRect();
@@ -249,7 +249,7 @@ TEST_F(SmallViews, AnIconTellsAboutItsItemUnlessToldNotTo) {
   Tap("Other");
   Step();
   EXPECT_FALSE(tips());
-  EXPECT_EQ(taps, 1) << "the touch that closes them also counts where it goes";
+  EXPECT_EQ(taps, 0) << "and goes no further";
 }
 
 TEST_F(SmallViews, AnUnknownItemIsAWarning) {
@@ -368,13 +368,18 @@ TEST_F(SmallViews, TheBubbleOpensWhileAHeroSpeaks) {
   hero->StopVoice();
   EXPECT_FALSE(bubble.ActiveSelf());
 
-  // It stays until the words can have been read, long after a short cry.
-  hero->OnVoicePlayStart("Assets/HotRes/Audio/Voice/Voice_Bright_Hello.wav", std::string(60, 'w'));
-  for (float seconds = 0; seconds < 5.5f; seconds += 0.1f) Step(1, 0.1f);
-  EXPECT_TRUE(bubble.ActiveSelf());
-  EXPECT_EQ(words->text, std::string(60, 'w'));
-  Step(10, 0.1f);
-  EXPECT_FALSE(bubble.ActiveSelf());
+  AudioMgr::Create();
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/audio.bundle");
+  // It closes with the voice; words that nobody speaks stay until they can have been read.
+  for (const bool spoken : {true, false}) {
+    hero->OnVoicePlayStart(spoken ? "Assets/HotRes/Audio/Voice/Voice_Bright_Hello.ogg" : "none.ogg",
+                           std::string(60, 'w'));
+    EXPECT_TRUE(bubble.ActiveSelf());
+    Step(30, 0.1f);
+    EXPECT_EQ(bubble.ActiveSelf(), !spoken);
+    Step(40, 0.1f);
+    EXPECT_FALSE(bubble.ActiveSelf());
+  }
 
   hero->PlayHeroVoice(7001);
   EXPECT_TRUE(log.Has("PlayerHeroVoice layerType is Zero!!!"));

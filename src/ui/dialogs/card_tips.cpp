@@ -34,7 +34,7 @@ const ShotOf kHero("Ux_Npc_Tips_Prefab",
 
 /// Behind a name of whatever length.
 void ShowLevel(engine::Text& text, const engine::Text& name, int level) {
-  text.SetText(Format(LanguageMgr::LanguageUI("battle_role_info_1"), level));
+  text.SetText(Format("{0}{1}", level, LanguageMgr::LanguageUI("battle_role_info_1")));
   text.Object().SetAnchoredPosition({name.PreferredWidth() + 35, text.Object().AnchoredPosition().y});
 }
 

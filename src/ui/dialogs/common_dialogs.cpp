@@ -60,7 +60,8 @@ void ConfirmDialogLayer::OnEnter(const IntentPtr& intent) {
   const Bundle& extras = intent->Extras();
   MessageText->SetText(extras.Get(DialogExtra::kMsg));
   const std::string title = extras.Get(DialogExtra::kTitle), button = extras.Get(DialogExtra::kButtonText);
-  TitleText->SetText(title.empty() ? LanguageMgr::LanguageUI("system_1") : title);
+  TitleText->SetText(title);
+  TitleText->Object().Parent()->SetActive(!title.empty());  // an empty ribbon says nothing
   if (!button.empty() && ButtonText) ButtonText->SetText(button);
   ShowIcon(extras.Get(DialogExtra::kIconPath), ButtonIcon, ButtonText);
   callback_ok_ = extras.Get(DialogExtra::kCallbackOK);

@@ -4,7 +4,6 @@
 
 #include "engine/graphics/camera.h"
 #include "engine/services/device.h"
-#include "engine/ui/event_system.h"
 #include "engine/window/input.h"
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/parts/auto_scale_text.h"
@@ -13,7 +12,6 @@
 namespace Game {
 
 DESCRIBED(CommonTips)
-DESCRIBED(PassingTip)
 DESCRIBED(ItemTips)
 DESCRIBED(AwardTips)
 DESCRIBED(TextDescLayer)
@@ -47,26 +45,10 @@ void CommonTips::OnEnter(const IntentPtr& intent) {
   ScrollView->SetSize(size - engine::Vec2(30, 40));
 }
 
-// ---------------------------------------------------------------- notes
-
-void PassingTip::OnEnter(const IntentPtr& intent) {
-  BaseDialogLayer::OnEnter(intent);
-  opener_ = engine::EventSystem::Get().Selected();
-  Object().GetOrAdd<engine::CanvasGroup>().takes_touches = false;
-}
-
-void PassingTip::Update() {
-  BaseDialogLayer::Update();
-  if (!engine::Input::Get().PointerPressed()) return;
-  engine::EventSystem& events = engine::EventSystem::Get();
-  if (opener_ && events.Selected() == opener_.Get()) events.Cancel();
-  CloseSelf();
-}
-
 // ---------------------------------------------------------------- item
 
 void ItemTips::OnEnter(const IntentPtr& intent) {
-  PassingTip::OnEnter(intent);
+  BaseDialogLayer::OnEnter(intent);
   const Bundle& extras = intent->Extras();
   descTextHeight_ = TextDesc->PreferredHeight();
   TextName->SetText(extras.Get(kName));
@@ -93,7 +75,7 @@ void ItemTips::Start() {
 // ---------------------------------------------------------------- award
 
 void AwardTips::OnEnter(const IntentPtr& intent) {
-  PassingTip::OnEnter(intent);
+  BaseDialogLayer::OnEnter(intent);
   TextDesc->SetText(intent->Extras().Get(DialogExtra::kDesc));
   descTextHeight_ = TextDesc->PreferredHeight();
 }

@@ -20,21 +20,8 @@ class CommonTips : public BaseDialogLayer {
   DESCRIBE(CommonTips, BaseDialogLayer, FIELDS(MaxSize, InitSize, TextMsg, TipsBg, ScrollView))
 };
 
-/// Base of small notes that the next touch closes, wherever it goes: it also reaches what lies there, but for
-/// the button that has opened the note.
-class PassingTip : public BaseDialogLayer {
- public:
-  void OnEnter(const IntentPtr& intent) override;
-  void Update() override;
-
- private:
-  engine::Ref<engine::Object> opener_;
-
-  DESCRIBE(PassingTip, BaseDialogLayer)
-};
-
 /// Name and description of an item, beside the finger.
-class ItemTips : public PassingTip {
+class ItemTips : public BaseDialogLayer {
  public:
   static constexpr Extra<std::string> kName{"name"};
   static constexpr Extra<engine::TextAnchor> kChangeAlignment{"changeAlignment"};
@@ -47,11 +34,11 @@ class ItemTips : public PassingTip {
   engine::Ref<engine::Object> TipsBg;
   engine::Ref<engine::Text> TextName, TextDesc;
 
-  DESCRIBE(ItemTips, PassingTip, FIELDS(TipsBg, TextName, TextDesc))
+  DESCRIBE(ItemTips, BaseDialogLayer, FIELDS(TipsBg, TextName, TextDesc))
 };
 
 /// A description that points at an award.
-class AwardTips : public PassingTip {
+class AwardTips : public BaseDialogLayer {
  public:
   void OnEnter(const IntentPtr& intent) override;
   void Start() override;
@@ -62,7 +49,7 @@ class AwardTips : public PassingTip {
   engine::Ref<engine::Text> TextDesc;
   engine::Ref<engine::Object> ImgRowRight, ImgRowLeft;  // the arrows
 
-  DESCRIBE(AwardTips, PassingTip, FIELDS(TipsBg, TextDesc, ImgRowRight, ImgRowLeft))
+  DESCRIBE(AwardTips, BaseDialogLayer, FIELDS(TipsBg, TextDesc, ImgRowRight, ImgRowLeft))
 };
 
 /// Hangs from a point of the scene: right of and below its creator.

@@ -16,6 +16,7 @@
 #include "ui/parts/ui_tools.h"
 #include "ui/stack/base_layer.h"
 #include "ui/stack/game_scene_manager.h"
+#include "ui/stack/titled_layer.h"
 
 namespace Game {
 
@@ -191,7 +192,7 @@ BaseLayer* LayerManager::ShowLayerObj(const IntentPtr& intent) {
   if (intent->CheckAction(Intent::ACTION_ROOT_LAYER)) {
     if (const auto kept = scenes_.find(GameSceneManager::GetCurScene()); kept != scenes_.end()) {
       const bool without_root = PutRootBelow(intent, kept->second);
-      LogInfo("Restore all layer......");
+      LogWarning("Restore all layer......");
       RestoreData();
       return without_root ? LayerOf(intent) : nullptr;
     }
@@ -302,7 +303,9 @@ BaseLayer* LayerManager::OnEnterLayer(const IntentPtr& next) {
   const bool jumps = next->CheckAction(Intent::ACTION_DONOT_STORE) && previous < kHighest;
   next->SetOrderIndex(jumps ? previous * 10 : previous);
 
-  if (layer->GetClass().base == &BaseLayer::StaticClass()) AudioMgr::FadeVocal();  // a new full screen
+  const auto* base = layer->GetClass().base;
+  if (base == &BaseLayer::StaticClass() || base == &TitledLayer::StaticClass())
+    AudioMgr::FadeVocal();  // a new full screen
   next->CheckOutState();
   const engine::Ref<BaseLayer> entered = layer;
   layer->OnEnter(next);

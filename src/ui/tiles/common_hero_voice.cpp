@@ -46,9 +46,11 @@ void CommonHeroVoice::PlayHeroVoice(int layerType, int condition) {
 
 void CommonHeroVoice::OnVoicePlayStart(const std::string& voicePath, const std::string& words) {
   if (voicePath.empty()) return;
-  const float seconds = AudioMgr::PlayVocal(voicePath);
+  const auto end = [this] { SetDialogState(false, "", 0); };
+  CancelInvoke("EndOfWords");
+  const float seconds = AudioMgr::PlayVocal(voicePath, this, end);
   SetDialogState(true, words, seconds);
-  Invoke("EndOfWords", SecondsShown(words, seconds), 0, [this] { SetDialogState(false, "", 0); });
+  if (seconds <= 0) Invoke("EndOfWords", SecondsShown(words, 0), 0, end);  // only to be read
 }
 
 void CommonHeroVoice::OnVoicePlayStart(const VoiceItem* voice) {
