@@ -61,7 +61,10 @@ void UIRechargeItem::SetFirstRecharge(bool first) {
 void UIRechargeItem::OnClickItem() {
   if (!row_) return;
   const auto report = [name = row_->name(), price = static_cast<float>(row_->currencyNum) / 100](bool paid) {
-    if (paid) KesTrinSDKManager::OnBuy(name, price, 1, "@last");
+    if (paid)
+      KesTrinSDKManager::OnBuy(name, price, 1, "@last");
+    else
+      Singleton<ResourceAnimController>::Ref().Clear();  // nothing will fly
   };
   const bool begun = Singleton<Payment>::Ref().Pay({.recharge = row_->id}, {{}, report});
   if (begun) Singleton<ResourceAnimController>::Ref().AddEventID(AnimEventID, true);

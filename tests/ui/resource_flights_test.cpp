@@ -64,17 +64,18 @@ TEST_F(ResourceFlights, TellTheirCounterWhenTheFirstOneArrives) {
   EXPECT_EQ(told, "150 landed refresh ");
 }
 
-TEST_F(ResourceFlights, OfCoinsNeverCountInTheDiamonds) {
-  constexpr int kDiamonds = 15;
-  flights.AddEventID(kDiamonds);  // of a payment that nobody has answered
+TEST_F(ResourceFlights, TakeTheirEventsInOrderUnlessTheOldOnesAreDropped) {
+  flights.AddEventID(kCrowns);
   flights.AddEventID(kCoins);
-  Protocol::CAwardMsg coins;
-  coins.mutable_originaward()->mutable_bagitem()->set_itemnum(100);
-  coins.mutable_realaward()->mutable_bagitem()->set_itemid(Constant::CoinItemId);
-  coins.mutable_realaward()->mutable_bagitem()->set_itemnum(2600);
-  EXPECT_TRUE(flights.Play(coins));
+  Play(7, 1);
+  Play(150, 1);
   Seconds(4);
-  EXPECT_EQ(told, "2600 refresh ");
+  EXPECT_EQ(std::exchange(told, ""), "appearance 7 landed 150 landed refresh ");
+  flights.AddEventID(kCrowns);  // of an answer that never came
+  flights.AddEventID(kCoins, true);
+  Play(151, 1);
+  Seconds(4);
+  EXPECT_EQ(told, "appearance refresh 151 landed refresh ");
 }
 
 TEST_F(ResourceFlights, TheCounterChangesAlsoWhenNothingFlies) {

@@ -167,7 +167,7 @@ void UIWarOrderRewardItem::ShowTips() const {
 void UIWarOrderRewardItem::QueueFlight(int firstItem) const {
   const auto* flight = std::ranges::find(kFlights, firstItem, &Flight::item);
   if (flight == std::end(kFlights)) return;
-  Singleton<ResourceAnimController>::Ref().AddEventID(flight->event);
+  Singleton<ResourceAnimController>::Ref().AddEventID(flight->event, true);
   Icon()->Object().SetTag(flight->tag);
 }
 

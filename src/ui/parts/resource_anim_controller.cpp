@@ -11,7 +11,6 @@
 #include "engine/motion/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "foundation/constant.h"
 #include "foundation/fmod_component.h"
 #include "foundation/start_up.h"
 #include "foundation/text_format.h"
@@ -109,23 +108,7 @@ void ResourceAnimController::Clear() {
 
 // ---------------------------------------------------------------- a flight
 
-/// An event may still wait for an answer that never came: each gain takes the first one that flies to its
-/// counter.
-void ResourceAnimController::BringForward(int item) {
-  constexpr std::pair<int, std::string_view> kCounters[] = {{Constant::CoinItemId, "resEndGold"},
-                                                            {Constant::DiamondItemId, "resEndDiamond"},
-                                                            {Constant::AppearanceItemId, "resEndAppearance"}};
-  const auto counter = std::ranges::find(kCounters, item, &std::pair<int, std::string_view>::first);
-  if (counter == std::end(kCounters)) return;
-  const auto fits = std::ranges::find_if(events_, [&](const ResourceEvent& event) {
-    const auto* record = Cfg_ResourceAnimation_JsonReader::GetResourceAnimConfig(event.eventID);
-    return record && record->endPosTag == counter->second;
-  });
-  if (fits != events_.end()) std::rotate(events_.begin(), fits, fits + 1);
-}
-
 bool ResourceAnimController::Play(const Protocol::CAwardMsg& award, Action callback) {
-  if (award.has_realaward()) BringForward(award.realaward().bagitem().itemid());
   return award.has_realaward() && Play(award.realaward().bagitem().itemnum(),
                                        award.originaward().bagitem().itemnum(), std::move(callback));
 }

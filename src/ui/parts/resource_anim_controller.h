@@ -52,7 +52,6 @@ class ResourceAnimController {
   struct Flight;
   using FlightPtr = std::shared_ptr<Flight>;
 
-  void BringForward(int item);
   void PlayRun(const FlightPtr& flight);
   void InitPos(const Flight& flight);
   void CreateResIconAnim(const FlightPtr& flight, int index, int count);
