@@ -16,6 +16,7 @@
 #include "battle/view/camera_controller.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
+#include "engine/motion/animator.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
@@ -200,6 +201,7 @@ void PvpControlUILayer::OnOneSkipsChat(const std::string& teamId) {
   const bool mine = Battle().IsMyTeam(teamId);
   TextSkipHeroChat->SetText(LanguageMgr::LanguageUI(mine ? "ui_battle_45" : "ui_battle_46"));
   if (mine) BtnSkipHeroChat->interactable = false;
+  if (auto* animator = BtnSkipHeroChat->Get<engine::Animator>()) animator->Play(mine ? "still" : "asked");
 }
 
 void PvpControlUILayer::OnBothSkipChat() {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/world.h"
 #include "engine/graphics/canvas.h"
 #include "engine/motion/particles.h"
+#include "engine/services/settings.h"
 #include "engine/ui/button.h"
 #include "engine/window/input.h"
 #include "foundation/asset_bundle_manager.h"
@@ -43,23 +43,23 @@ void UINumberAnim::Do(engine::Text* UIText, float duration, int toNum, bool need
     UIText->SetText(NumberText(toNum, needSign));
     return;
   }
-  const double seconds = duration == 0 ? 0.05 : duration;
+  const float frames =
+      (duration == 0 ? 0.05f : duration) * static_cast<float>(engine::Settings::GetInt("MAXFPS", 60));
   co_.Stop();
-  co_ = Run(Count(UIText, static_cast<int>(from), toNum, (toNum - static_cast<double>(from)) / seconds,
-                  needSign, delay));
+  co_ = Run(Count(UIText, static_cast<int>(from), toNum, static_cast<float>(toNum - from) / frames, needSign,
+                  delay));
 }
 
-engine::Routine UINumberAnim::Count(engine::Ref<engine::Text> text, int from, int to, double speed, bool sign,
+engine::Routine UINumberAnim::Count(engine::Ref<engine::Text> text, int from, int to, double step, bool sign,
                                     float delay) {
   if (delay > 0) co_await engine::Seconds(delay);
   double count = from;
   do {
     co_await engine::EndOfFrame();
-    count += speed * engine::World::Get().Time.delta;  // as long as it was meant to take, at any frame rate
-    if ((speed >= 0 && count >= to) || (speed <= 0 && count <= to)) count = to;
+    count += step;
+    if ((step >= 0 && count >= to) || (step <= 0 && count <= to)) count = to;
     if (!text) co_return;
-    constexpr double kRounding = 1e-3;  // of the frames' lengths
-    text->SetText(NumberText(static_cast<int>(count + kRounding), sign));
+    text->SetText(NumberText(static_cast<int>(count), sign));
   } while (count != to);
 }
 

@@ -19,7 +19,7 @@ class UINumberAnim : public engine::Component {
   void Do(engine::Text* UIText, float duration, int toNum, bool needSign = false, float delay = 0);
 
  private:
-  engine::Routine Count(engine::Ref<engine::Text> text, int from, int to, double speed, bool sign,
+  engine::Routine Count(engine::Ref<engine::Text> text, int from, int to, double step, bool sign,
                         float delay);
   engine::RoutineHandle co_;
 

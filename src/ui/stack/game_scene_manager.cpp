@@ -29,7 +29,6 @@ DESCRIBED(BaseScene)
 namespace {
 
 engine::Ref<GameSceneManager> g_instance;
-constexpr double kCurtainSeconds = 0.27;  // it closes in 260 ms
 
 void Append(std::vector<std::string>& list, const std::vector<std::string>& more) {
   list.insert(list.end(), more.begin(), more.end());
@@ -94,10 +93,8 @@ void GameSceneManager::ReplaceSceneAsync(const SceneType& sceneType, const Scene
 
 engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<SceneType> loadingSceneType,
                                           Action onCompleted) {
-  double closed = 0;  // when the curtain hides what happens
   if (loadingSceneType) {
     CreateLoadingLayer(*loadingSceneType);
-    closed = engine::World::Get().Time.real_now + kCurtainSeconds;
     if (*loadingSceneType == SceneType::VsScene) co_await engine::Seconds(VsSeconds());
     co_await engine::EndOfFrame();
   }
@@ -109,7 +106,7 @@ engine::Routine GameSceneManager::Replace(SceneType sceneType, std::optional<Sce
   load->hold = true;
   current_type_ = sceneType;
   while (!load->done) {
-    if (load->hold && load->progress >= 0.9f && engine::World::Get().Time.real_now >= closed) {
+    if (load->hold && load->progress >= 0.9f) {
       current_scene_ = sceneType.Name;
       load->hold = false;
     }
