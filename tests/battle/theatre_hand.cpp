@@ -14,7 +14,6 @@
 #include "engine/core/world.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
-#include "engine/ui/button.h"
 #include "engine/ui/event_system.h"
 #include "engine/window/input.h"
 #include "foundation/do_on_main_thread.h"
@@ -82,9 +81,8 @@ bool Theatre::Ask(const RefereedBattle::Intention& wish) {
     case Kind::End:
       return TapButton("btnTurn") && asked_;
     case Kind::Choose: {
-      const engine::Object* end = engine::World::Get().Find("btnTurn");
-      if (end && end->Get<engine::Button>()->interactable)
-        return false;  // the turn cannot end before he has chosen
+      TapButton("btnTurn");
+      if (asked_) return false;  // the turn cannot end before he has chosen
       const CardPtr card = Offered(uid);
       const auto place = card && card->CardView ? PlaceOf(*card->CardView->RootTransform) : std::nullopt;
       if (place) Tap(*place);

@@ -21,7 +21,7 @@ DESCRIBED(UICommonVSLayer)
 
 namespace {
 
-constexpr int kNameSize = 34;
+constexpr int kNameSize = 22;
 
 void SetSprite(engine::Image& image, const std::string& path,
                AssetBundleModel::LoadType type = AssetBundleModel::LoadType::None) {
@@ -57,9 +57,9 @@ void UICommonVSLayer::OnEnter(const IntentPtr& intent) {
   FillRanks();
   if (!both) return;
   PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), mine->LangNickName(), me,
-                                        kNameSize, "#f6e9cd");
+                                        kNameSize, "#709BD6");
   PlayerNameFactory::OnCreatePlayerName(otherPlayerNameBase_, EnemyPlayerNameRoot.Get(),
-                                        theirs->LangNickName(), rival, kNameSize, "#f6e9cd");
+                                        theirs->LangNickName(), rival, kNameSize, "#D37760");
   if (PlayerName* name = otherPlayerNameBase_->PlayName()) name->StandRight(true);
 }
 
@@ -80,7 +80,7 @@ void UICommonVSLayer::FillSide(PVP::TeamType side) {
   const std::string& quote = LanguageMgr::LanguageUI("UI_Common_VsLayer_Prefab_1");
   engine::Text& words = my ? *txtMyContent : *txtEnemyContent;
   words.SetText(quote + team->signature);
-  words.Object().SetActive(!team->signature.empty());
+  (my ? txtMyRoleName : txtEnemyRoletName)->SetText(team->LangNickName());
   if (auto* avatar = UxShareManager::CreateShareUI<PlayerAvatar>(UxShareManager::Avatar,
                                                                  (my ? TranMyRole : TranEnemyRole).Get()))
     avatar->Init(team->avatarID, team->avatarFrameID);

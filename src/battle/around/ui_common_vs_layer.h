@@ -37,7 +37,7 @@ class UICommonVSLayer : public BaseDialogLayer {
 
   engine::Ref<engine::Image> bg;
   engine::Ref<engine::Object> TranMyRole, TranEnemyRole, PlayerNameRoot, EnemyPlayerNameRoot;
-  engine::Ref<engine::Text> txtMyContent, txtEnemyContent;
+  engine::Ref<engine::Text> txtMyRoleName, txtEnemyRoletName, txtMyContent, txtEnemyContent;
   std::vector<engine::Ref<engine::Object>> RankObj;
   std::vector<engine::Ref<engine::Text>> RankNames;
   std::vector<engine::Ref<engine::Image>> RankIcons;
@@ -45,8 +45,9 @@ class UICommonVSLayer : public BaseDialogLayer {
   PlayerNameFactory::Holder playerNameBase_, otherPlayerNameBase_;
 
   DESCRIBE(UICommonVSLayer, BaseDialogLayer,
-           FIELDS(bg, TranMyRole, TranEnemyRole, PlayerNameRoot, EnemyPlayerNameRoot, txtMyContent,
-                  txtEnemyContent, RankObj, RankNames, RankIcons, MyItemArr, EnemyItemArr))
+           FIELDS(bg, TranMyRole, TranEnemyRole, PlayerNameRoot, EnemyPlayerNameRoot, txtMyRoleName,
+                  txtEnemyRoletName, txtMyContent, txtEnemyContent, RankObj, RankNames, RankIcons, MyItemArr,
+                  EnemyItemArr))
 };
 
 }  // namespace Game

@@ -73,7 +73,6 @@ void BattleRoleInfoTips::StayBelow(engine::Object& part) {
 
 void BattleRoleInfoTips::OnEnter(const IntentPtr& intent) {
   BaseDialogLayer::OnEnter(intent);
-  if (auto* around = Get<engine::Image>()) around->takes_touches = false;  // PvpRoleClick puts it away
   if (const auto* screen = engine::World::Get().FindComponent<PvpControlUILayer>())
     GetUIRootCanvas()->sorting_order = screen->GetUIRootCanvas()->sorting_order + kOrder;
   role_ = intent->Extras().Get(kRole);

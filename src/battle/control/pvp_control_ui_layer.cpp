@@ -10,7 +10,6 @@
 #include "battle/core/fight_controller.h"
 #include "battle/core/pvp_card_controller.h"
 #include "battle/core/pvp_card_model.h"
-#include "battle/core/pvp_choose_card_controller.h"
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_init_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
@@ -73,13 +72,7 @@ void Pop(engine::Text& text, int number, float grow, float shrink) {
 }  // namespace
 
 void PvpControlUILayer::EnableTurnButton(bool enable) {
-  may_end_turn_ = enable && !Battle().IsSpectator();
-  ShowTurnButton();
-}
-
-/// While a card has to be chosen the turn cannot end.
-void PvpControlUILayer::ShowTurnButton() {
-  btnTurn->interactable = may_end_turn_ && Singleton<PvpChooseCardController>::Ref().CanTouchUI();
+  btnTurn->interactable = enable;
 }
 
 void PvpControlUILayer::OnEnter(const IntentPtr& intent) {
@@ -101,20 +94,18 @@ void PvpControlUILayer::Start() {
     if (view) view->SetAnchoredPosition({0, 0});
   }
   if (!Battle().IsTv && Battle().battleResult.HasResult) OnBattleResult();
-  ShowLibraryHint();
+  Show(TutorialCardLibTips,
+       !Battle().IsSpectator() && Singleton<TutorialController>::Ref().CheckTriggerTutorial(
+                                      TutorialController::TutorialType::CardLibrary));
   if (TutorialController::IsNewbie() && !Battle().IsSpectator())
     Singleton<TutorialController>::Ref().RegisterEvent();
 }
 
 void PvpControlUILayer::Update() {
   Singleton<HeroVoiceTipsController>::Ref().Update();
-  ShowTurnButton();
-  if (nothing_left_ && MayAct()) Show(Fx_CountDownEffect, true);
-  const bool on_top = LayerManager::GetCurLayerIntent() == GetIntent();
-  // Whatever opens lies below it.
-  Show(TutorialCardLibTips, library_hint_ && on_top);
   // Numbers jump over the hand, but never over a question.
-  if (engine::Camera* numbers = StageView::NumbersCamera()) numbers->depth = on_top ? 4 : 1;
+  if (engine::Camera* numbers = StageView::NumbersCamera())
+    numbers->depth = LayerManager::GetCurLayerIntent() == GetIntent() ? 4 : 1;
 }
 
 void PvpControlUILayer::OnDestroy() {
@@ -261,14 +252,11 @@ void PvpControlUILayer::OnReConnectInitCard() {
 
 void PvpControlUILayer::OnClearInitCard() {
   DarkenStage(false);
-  ShowLibraryHint();
 }
 
 void PvpControlUILayer::DarkenStage(bool dark) {
   OnHideInitCard(false);
   Show(PanelMask, dark);
-  // Nobody ends his turn while he chooses, and hints stand in its place.
-  btnTurn->Object().GetOrAdd<engine::CanvasGroup>().alpha = dark ? 0 : 1;
   if (dark) Singleton<PvpSceneController>::Ref().StopAllHeroChatTips();
 }
 
@@ -307,17 +295,7 @@ void PvpControlUILayer::OnShowKeyWord(const PVP::CardPtr& card) {
   const auto type = static_cast<SkillType>(card ? card->CfgSkillType : 0);
   const bool costs =
       card && type != SkillType::ATTACK && type != SkillType::SPECIAL && type != SkillType::ITEM;
-  Show(TutorialManaTips, costs && TutorialController::IsNewbie() && !TutorialController::IsTeaching());
-  library_hint_ = false;  // he has found something to do; the next battle shows it again
-}
-
-void PvpControlUILayer::ShowLibraryHint() {
-  // One thing at a time: first the opening hand.
-  const PVP::TeamPtr team = Battle().GetMyTeam();
-  library_hint_ = !Battle().IsSpectator() && team && team->CardLibraryNum > 0 &&
-                  !Singleton<PvpInitCardController>::Ref().CheckInitSelectCard() &&
-                  Singleton<TutorialController>::Ref().CheckTriggerTutorial(
-                      TutorialController::TutorialType::CardLibrary);
+  Show(TutorialManaTips, costs && TutorialController::IsNewbie());
 }
 
 void PvpControlUILayer::OnCardReset() {
@@ -331,8 +309,7 @@ void PvpControlUILayer::OnShowBattleUIChange() {
   Show(BtnRoot, Singleton<DebugModel>::Ref().IsShowBattleUI());
 }
 void PvpControlUILayer::DoFxCountDownEffect(bool show) {
-  nothing_left_ = show;
-  if (!show) Show(Fx_CountDownEffect, false);
+  Show(Fx_CountDownEffect, show);
 }
 
 // --- buttons
@@ -366,7 +343,7 @@ void PvpControlUILayer::OnCardLibraryClicked() {
     extras.Put(UIBattleCardLibraryLayer::CardLibraryItemHandlerParamsKey, std::move(changes));
   LayerManager::ShowLayer(LayerType::UIBattleCardLibraryLayer, LayerKind::PopUpTapOutside, std::move(extras));
   Singleton<TutorialController>::Ref().SetTriggeredTutorial(TutorialController::TutorialType::CardLibrary);
-  library_hint_ = false;
+  Show(TutorialCardLibTips, false);
 }
 
 void PvpControlUILayer::OnPressHistoryCard() {
@@ -390,8 +367,8 @@ void PvpControlUILayer::ShowWatchControls() {
   if (Battle().IsSpectator()) {
     Show(BtnWatcher, !Battle().IsTv);
     if (TxtWatcherNum) TxtWatcherNum->SetText(LanguageMgr::LanguageUI("ui_battle_8"));
-    Show(btnTurn, false);
   }
+  Show(btnTurn, !Battle().IsTv);
   Show(TvGroup, Battle().IsTv);
   Show(BtnTvFast, Battle().IsTv);
   ShowTvSpeed();

@@ -35,7 +35,7 @@ class PvpControlUILayer : public BaseDialogLayer {
   bool IsUIInControl = false;
   void EnableTurnButton(bool enable);
   /// He may act now: the turn is his, he has seen all that was told, and nothing lies over the battle. The
-  /// sign that nothing is left to play, his idle time and all hints wait for it.
+  /// owl waits for it.
   bool MayAct() const;
   /// Behind cards that lie in the middle of the stage, to be chosen from.
   void DarkenStage(bool dark);
@@ -108,14 +108,12 @@ class PvpControlUILayer : public BaseDialogLayer {
   void Fill();
   void ShowWatchControls();
   void ShowTvSpeed();
-  void ShowTurnButton();
   void ShowMana();
   void ShowLibrary(int cards);
   void CheckCardLibraryNum();
   void RefreshAllFx();
   void RefreshManaFx();
   void UpdateMyTeamMaxCardNum();
-  void ShowLibraryHint();
 
   // --- widgets
   engine::Ref<engine::Object> BtnRoot;
@@ -145,13 +143,10 @@ class PvpControlUILayer : public BaseDialogLayer {
 
   int tv_speed_ = 1;  // index of the replay's speed
   TVPlayStatus tv_status_ = TVPlayStatus::On;
-  bool may_end_turn_ = false;
   bool library_was_empty_ = false;
-  bool library_hint_ = false;  // he has not looked into it yet
-  std::string empty_skill_;    // of the last notice that there is nothing to draw
+  std::string empty_skill_;  // of the last notice that there is nothing to draw
   engine::Vec3 hand_count_place_{0};
-  bool nothing_left_ = false;  // to play
-  bool chat_runs_ = false;     // the heroes' opening words
+  bool chat_runs_ = false;  // the heroes' opening words
   std::shared_ptr<PlayerNameBase> name_;
 
   DESCRIBE(PvpControlUILayer, BaseDialogLayer,

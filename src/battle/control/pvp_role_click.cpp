@@ -121,15 +121,14 @@ HeroPos* PvpRoleClick::HeroOn(const engine::Ray& ray, bool offered) const {
         return place.Get();
     return nullptr;
   };
-  // Bars lie over all figures.
-  HeroPos* hero = find([&](const HeroPos& place) { return place.heroBar && place.heroBar->IsOn(ray); });
-  return hero ? hero : find([&](const HeroPos& place) { return Crosses(place.heroCollider, ray); });
+  // A bar lies over other figures too: it counts only where it covers none.
+  HeroPos* hero = find([&](const HeroPos& place) { return Crosses(place.heroCollider, ray); });
+  return hero ? hero : find([&](const HeroPos& place) { return place.heroBar && place.heroBar->IsOn(ray); });
 }
 
 void PvpRoleClick::Press(engine::Vec2 screen) {
   const engine::Camera* camera = StageView::SceneCamera();
   touched_ = 0;
-  PutSheetAway();
   if (!camera || !fightRoot || IsOverWidget(screen)) return;
   down_ = true;
   touched_ = TouchedAt(camera->ScreenToRay(screen));
@@ -240,20 +239,10 @@ void PvpRoleClick::DoHeroTipsRayHit(const engine::Ray& ray) {
       (drag != PVP::DragState::None && drag != PVP::DragState::DragEnd))
     return;
   const HeroPos* hero = HeroOn(ray, false);
-  if (hero && hero->bindRole->CellId != was_shown_) ShowHeroInfoTipsDialog(hero->bindRole);
-}
-
-/// It lets touches through, so that the one that closes it can already drag a card.
-void PvpRoleClick::PutSheetAway() {
-  was_shown_.clear();
-  if (!LayerManager::IsOpen(LayerType::UIBattleRoleInfoTips)) return;
-  was_shown_ = shown_;
-  // The owl may have come meanwhile, and lies above it.
-  LayerManager::Close(LayerType::UIBattleRoleInfoTips);
+  if (hero) ShowHeroInfoTipsDialog(hero->bindRole);
 }
 
 void PvpRoleClick::ShowHeroInfoTipsDialog(const RolePtr& role) {
-  shown_ = role->CellId;
   if (!LayerType::UIBattleRoleInfoTips.Path().empty())
     LayerManager::ShowLayer(LayerType::UIBattleRoleInfoTips, LayerKind::Tip,
                             Bundle().Put(BattleRoleInfoTips::kRole, role));

@@ -41,15 +41,12 @@ class PvpRoleClick : public engine::Component {
   void DoDirectivitySkill(const engine::Ray& ray);
   void DoChooseCardRayHit(const engine::Ray& ray);
   void DoHeroTipsRayHit(const engine::Ray& ray);
-  void PutSheetAway();
 
   bool down_ = false;        // on the stage, not on a widget
   bool was_asking_ = false;  // for the target of a super skill, in the frame before
   bool takes_back_ = false;  // the play that waits for its target
   int touched_ = 0;          // what the press began on; 0: nothing
   int pointer_ = 0;
-  std::string shown_;                   // cell of the hero whose sheet was opened last
-  std::string was_shown_;               // of the one whose sheet this press has put away
   engine::Ref<engine::Object> figure_;  // shrinks under the finger
 
   engine::Ref<PvpFightRoot> fightRoot;  // on the same object

@@ -157,8 +157,9 @@ void PvpControlUILayer::OnClickTurn() {
 }
 
 bool PvpControlUILayer::MayAct() const {
-  return btnTurn->interactable && Singleton<FightController>::Ref().IsAtRest() &&
-         !Battle().battleResult.HasResult && LayerManager::GetCurLayerIntent() == GetIntent();
+  return btnTurn->interactable && Singleton<PvpChooseCardController>::Ref().CanTouchUI() &&
+         Singleton<FightController>::Ref().IsAtRest() && !Battle().battleResult.HasResult &&
+         LayerManager::GetCurLayerIntent() == GetIntent();
 }
 
 void PvpControlUILayer::OnEnableSkillAction(bool enabled) {
@@ -169,9 +170,9 @@ void PvpControlUILayer::StartBattleIdleMonitor() {
   CancelInvoke("idle");
   if (!Constant::TURORIAL || Battle().IsWatch || !Battle().CheckTurnMe()) return;
   Invoke("idle", 1, 1, [this] {
-    const bool idle = MayAct() && ++Battle().BattleIdleTime > kIdleLimit;
-    if (!Battle().CheckTurnMe() || idle) CancelInvoke("idle");
-    if (idle) MessageCenter::DispatchMessage(PVP::RoleEvent::BattleIdleEvent);
+    const bool mine = Battle().CheckTurnMe(), idle = ++Battle().BattleIdleTime > kIdleLimit;
+    if (!mine || idle) CancelInvoke("idle");
+    if (mine && idle) MessageCenter::DispatchMessage(PVP::RoleEvent::BattleIdleEvent);
   });
 }
 
@@ -179,7 +180,6 @@ void PvpControlUILayer::StartBattleIdleMonitor() {
 
 /// They talk on while the first turn goes its way.
 void PvpControlUILayer::PlayHeroChat() {
-  if (TutorialController::IsTeaching()) return;  // one speaks at a time
   chat_runs_ = true;
   if (BtnSkipHeroChat)
     BtnSkipHeroChat->Object().SetActive(!Battle().IsSpectator() &&

@@ -19,7 +19,7 @@ void RoleBuffItem::FillUI(int stacknum, int duration, int buffCfgID, float value
   const int count = state->stack_effet == 1 ? duration : stacknum;
   TextStacknum->Object().SetActive(!showValue.empty() || count > 1);
   TextStacknum->SetText(showValue.empty() ? std::to_string(count) : showValue);
-  BuffItemHeight = TextBuff->PreferredHeight() + 32;
+  BuffItemHeight = TextBuff->PreferredHeight() + 30;
   Object().SetHeight(BuffItemHeight);
 }
 

@@ -419,9 +419,8 @@ void PvpCardView::DelayShowKeyWordTip(float delay) {
   if (CheckCardSortAnimPlaying()) return;
   Invoke("ShowKeyWordTip", delay, 0, [this] {
     RefreshKeyWordTip();
-    SetTutorialManaTips(TutorialController::IsNewbie() && !TutorialController::IsTeaching() &&
-                        !Is(*card_, SkillType::ATTACK) && !Is(*card_, SkillType::SPECIAL) &&
-                        !Is(*card_, SkillType::ITEM));
+    SetTutorialManaTips(TutorialController::IsNewbie() && !Is(*card_, SkillType::ATTACK) &&
+                        !Is(*card_, SkillType::SPECIAL) && !Is(*card_, SkillType::ITEM));
     MessageCenter::DispatchMessage(PVP::CardEvent::ShowKeyWord, Cards().LastEnterCard);
   });
 }

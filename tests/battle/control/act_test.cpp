@@ -386,19 +386,21 @@ TEST_F(Acting, AnOpenSheetTellsWhatHappensToItsHero) {
   EXPECT_EQ(places(), 2u) << "each effect has its own line, as before";
 }
 
-TEST_F(Acting, TheSignThatNothingIsLeftWaitsUntilHeMayAct) {
-  const PVP::OnStage<PVP::SceneStage> resting{std::make_unique<Resting>()};
-  const auto shines = [&] {
-    Step(2);
-    return Find("Fx_CountDownEffect")->Active();
-  };
-  screen->EnableTurnButton(false);  // he chooses his opening hand
-  MessageCenter::DispatchMessage(PVP::CardEvent::EnableSkillActionEvent, false);
-  EXPECT_FALSE(shines());
-  screen->EnableTurnButton(true);
-  EXPECT_TRUE(shines());
-  MessageCenter::DispatchMessage(PVP::CardEvent::EnableSkillActionEvent, true);
-  EXPECT_FALSE(shines()) << "he has drawn a card";
+TEST_F(Acting, WhoDoesNothingInHisTurnIsNoticedOnceAfterSixSeconds) {
+  int noticed = 0;
+  const MessageHandler notice =
+      MessageCenter::AddMsgListener(PVP::RoleEvent::BattleIdleEvent, [&](engine::Args) { ++noticed; });
+  const auto rest = [this](float seconds) { Step(static_cast<int>(seconds * 60)); };
+  for (const char* team : {"10001", "101"}) {
+    battle.BattleIdleTime = 0;
+    Turn(team);
+    noticed = battle.BattleIdleTime = 0;
+    rest(4);
+    EXPECT_EQ(noticed, 0) << team;
+    rest(10);
+    EXPECT_EQ(noticed, team == std::string("10001")) << team;
+  }
+  MessageCenter::RemoveMsgListener(PVP::RoleEvent::BattleIdleEvent, notice);
 }
 
 TEST_F(Acting, StatesWithoutAnIconStillChangeTheBar) {
