@@ -4,7 +4,7 @@
 #include "engine/ui/input_field.h"
 #include "lobby/player_controller.h"
 #include "lobby/profile/ui_main_profiler_dialog.h"
-#include "lobby/profile/ui_profile_battle_record_view.h"
+#include "lobby/profile/ui_profile_info_view.h"
 #include "model/people/social_events.h"
 #include "model/player/player_model.h"
 #include "model/player/player_profile.h"
@@ -109,7 +109,7 @@ TEST_F(Profile, EveryPageDoesWithAPlayerOfWhomOnlyTheNameIsKnown) {
     EXPECT_LT(line.level, engine::LogLevel::Error) << line.text;
 }
 
-TEST_F(Profile, OpensAfterAReplayWhereItWasLeft) {
+TEST_F(Profile, OpensOnItsFirstPageAfterAReplay) {
   PlayerModel& player = Singleton<PlayerModel>::Ref();
   player.ProfileData = std::make_shared<PlayerProfile>(Protocol::response1608());
   Singleton<PlayerController>::Ref().ShowProfileMainLayer(player.ProfileData);
@@ -123,7 +123,7 @@ TEST_F(Profile, OpensAfterAReplayWhereItWasLeft) {
   BaseLayer* again = LayerManager::ShowLayer(screen);
   ASSERT_TRUE(again);
   Step(3);
-  EXPECT_TRUE(again->Object().GetBelow<UIProfileBattleRecordView>());
+  EXPECT_TRUE(again->Object().GetBelow<UIProfileInfoView>());
 }
 
 TEST_F(Profile, NoTouchGoesThroughAScreenToWhatLiesHiddenBelow) {

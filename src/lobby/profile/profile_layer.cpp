@@ -61,8 +61,8 @@ void ProfileLayer::ShowRanks() {
   std::vector<std::string> months;  // of the seasons, as they come: this one first
   for (const Protocol::ArenaRecord& season : profile_->standardRecords)
     if (const size_t dash = season.month().find('-'); dash != std::string::npos)
-      months.push_back(LanguageMgr::LanguageUI("UI_Month_" +
-                                               std::to_string(std::atoi(season.month().c_str() + dash + 1))));
+      months.push_back(Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_21"),
+                              std::atoi(season.month().c_str() + dash + 1)));
   DropdownDate->SetOptions(std::move(months));
 
   const Protocol::ArenaRecord* ranked =
@@ -79,8 +79,8 @@ void ProfileLayer::ShowRanks() {
   if (!rank.cfgData) return;
   SetPicture(ImgRankBg, rank.cfgData->rankIconBig);
   const bool highest = rank.needPoint == 0;
-  MaxRankLevelTxt->SetText(highest ? std::to_string(ranked->score() - rank.cfgData->totalPoint + 1)
-                                   : rank.cfgData->rankName());
+  MaxRankLevelTxt->Object().SetActive(highest);
+  MaxRankLevelTxt->SetText(std::to_string(ranked->score() - rank.cfgData->totalPoint + 1));
 }
 
 void ProfileLayer::ShowList(int type) {

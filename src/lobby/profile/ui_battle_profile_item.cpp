@@ -2,12 +2,14 @@
 
 #include "battle/core/pvp_scene_model.h"
 #include "config/load_config_mgr.h"
+#include "engine/core/world.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "foundation/text_format.h"
 #include "foundation/time_tools.h"
 #include "model/battles/battle_names.h"
+#include "model/player/player_model.h"
 #include "proto/proto_Share/ShareData.pb.h"
 #include "social/friend_controller.h"
 #include "ui/dialogs/toast_manage.h"
@@ -47,6 +49,7 @@ void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId)
   SetPicture(Result, won ? "UI_Lobby_Profile_4Win" : "UI_Lobby_Profile_4defeat");
   BattleResultTxt->SetText(
       LanguageMgr::LanguageUI(won ? "UI_ProfileLayer_Prefab_16" : "UI_ProfileLayer_Prefab_17"));
+  BattleResultTxt->color = won ? VictoryColor : DefeatColor;
   MatchTypeTxt->SetText(MatchTypeText(record.ty()));
   TimeTools::SetTimeText(*TimeTxt, record.time());
   SetPicture(PlayVideoButton->Object().Get<engine::Image>(),
@@ -59,7 +62,7 @@ void UIBattleProfileItem::Show(const Protocol::BattleRecord& record, int userId)
   if (!theirs) return;
   CreateLineup(*theirs, *RightLineupTrans);
   PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), theirs->nickname(),
-                                        theirs->userid(), 21, "#241a26");
+                                        theirs->userid(), 16, "#7C421F");
 }
 
 void UIBattleProfileItem::CreateLineup(const Protocol::BattleRecordLineup& lineup, engine::Object& parent) {
@@ -75,6 +78,7 @@ void UIBattleProfileItem::CreateLineup(const Protocol::BattleRecordLineup& lineu
 }
 
 void UIBattleProfileItem::Reset() {
+  _clickTVTime = kLongAgo;
   PlayerNameFactory::OnReleasePlayerName(playerNameBase_);
   for (CommonCardSimple* tile : Object().GetAllBelow<CommonCardSimple>()) tile->DoRecycle();
 }
@@ -86,7 +90,10 @@ void UIBattleProfileItem::OnPlayVideoButtonClicked() {
     ToastManage::MakeUIText(Format(LanguageMgr::LanguageUI("UI_ProfileLayer_Prefab_18"), DaysKept()));
     return;
   }
-  FriendController::ShowWatchTvDialog(duel_, userId_);
+  const double now = engine::World::Get().Time.now;
+  if (now - _clickTVTime <= LoadConfigMgr::GetGlobalInt("friendWatchCooldownTime")) return;
+  _clickTVTime = now;
+  FriendController::ShowWatchTvDialog(duel_, Singleton<PlayerModel>::Ref().AccountInfo.userId);
 }
 
 }  // namespace Game

@@ -29,22 +29,26 @@ class UIBattleProfileItem : public engine::Component {
   static std::string MatchTypeText(int battleType);
 
  private:
+  static constexpr double kLongAgo = -1e9;
+
   void CreateLineup(const Protocol::BattleRecordLineup& lineup, engine::Object& parent);
 
   int userId_ = 0;
   int time_ = 0;
   std::string tvid_;
   FightingADuelModel::Duel duel_;
+  double _clickTVTime = kLongAgo;  // when he last asked for the record
   PlayerNameFactory::Holder playerNameBase_;
 
+  engine::Color VictoryColor{1, 0.922f, 0.016f, 1}, DefeatColor{1, 0, 0, 1};  // of the result's words
   engine::Ref<engine::Image> Result;
   engine::Ref<engine::Text> BattleResultTxt, MatchTypeTxt, TimeTxt;
   engine::Ref<engine::Button> PlayVideoButton;
   engine::Ref<engine::Object> LeftLineupTrans, RightLineupTrans, PlayerNameRoot;
 
   DESCRIBE(UIBattleProfileItem, engine::Component,
-           FIELDS(Result, BattleResultTxt, MatchTypeTxt, TimeTxt, PlayVideoButton, LeftLineupTrans,
-                  RightLineupTrans, PlayerNameRoot),
+           FIELDS(VictoryColor, DefeatColor, Result, BattleResultTxt, MatchTypeTxt, TimeTxt, PlayVideoButton,
+                  LeftLineupTrans, RightLineupTrans, PlayerNameRoot),
            METHODS(OnPlayVideoButtonClicked))
 };
 

@@ -46,13 +46,7 @@ bool UIMainProfilerDialog::OnViewWillDismiss() {
 
 void UIMainProfilerDialog::OnEnter(const IntentPtr& intent) {
   UIGeneralTabBarsLayer::OnEnter(intent);
-  if (const auto& saved = intent->GetOutState()) OnSelectTabEvent(saved->Get(kTabType));
   ShowFavourite();
-}
-
-/// Who has watched a replay comes back to the list of battles.
-void UIMainProfilerDialog::OnSaveInstanceState(Bundle& outState) {
-  outState.Put(kTabType, curTabIndex_);
 }
 
 void UIMainProfilerDialog::ShowFavourite() {

@@ -19,7 +19,6 @@ class UIMainProfilerDialog : public UIGeneralTabBarsLayer {
   bool OnViewWillDismiss() override;
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
-  void OnSaveInstanceState(Bundle& outState) override;
 
  private:
   void ShowFavourite();

@@ -90,7 +90,7 @@ void UIProfileInfoView::DrawRanks() {
   SetCount(MaxStarCount, WinsWord, profile_->winCount, "profile_win", "profile_wins");
   if (const auto* rank = FindRank(profile_->standardRecords, 5)) {
     ArenaWinCount->SetText(rank->rankName());
-    SetPicture(ArenaIcon, rank->rankIcon);
+    SetPicture(ArenaIcon, rank->rankIconMini);
   }
   if (Singleton<PlayerModel>::Ref().GetFunctionState(PlayerModel::FunctionType::Func_PeakMode) !=
       PlayerModel::FunctionState::Used) {
@@ -98,7 +98,7 @@ void UIProfileInfoView::DrawRanks() {
     SetPicture(MaxRankIcon, "UI_Lobby_Profile_EmptyImg");
   } else if (const auto* rank = FindRank(profile_->rankRecords, 7)) {
     MaxRankLevel->SetText(rank->rankName());
-    SetPicture(MaxRankIcon, rank->rankIcon);
+    SetPicture(MaxRankIcon, rank->rankIconMini);
   }
 }
 
@@ -106,7 +106,10 @@ void UIProfileInfoView::DrawFavourite() {
   const Protocol::Card* card = profile_->GetFavouriteCard();
   const CardDetailPtr hero = profile_->GetFavouriteRoleDetail();
   CommonCardDetail->Object().SetActive(hero != nullptr);
-  if (hero) CommonCardDetail->Init(hero);
+  if (hero) {
+    CommonCardDetail->Init(hero);
+    CommonCardDetail->SetStarValue(card ? card->star() : 0);
+  }
   SetNumber(HeroLevel, hero ? hero->lv : 0);
   SetCount(HeroWinCount, HeroWinsWord, card ? PlayerProfile::GetCardTotalWinNum(*card) : 0, "profile_win",
            "profile_wins");

@@ -45,19 +45,23 @@ void UIProfileRecentBattleRecord::OnEnter(const BundlePtr&) {
     values[1].push_back(battle.shield());
     values[2].push_back(battle.heal());
   }
-  int high = 1;
+  // The same for everybody, as long as all that he has done fits: 500 lie as high as 48 of the units of which
+  // the next battle lies 37.414 further right.
+  const auto place = [this](size_t battle) { return DamagePoint[battle]->Object().AnchoredPosition().x; };
+  float unit = 48.0f / 500 * (place(1) - place(0)) / 37.414f;
   for (size_t line = 0; line < values.size(); ++line) {
     const int sum = std::accumulate(values[line].begin(), values[line].end(), 0);
     Average[line]->SetText(std::to_string(fought ? sum / static_cast<int>(fought) : 0));
     Total[line]->SetText(std::to_string(sum));
-    for (const int value : values[line]) high = std::max(high, value);
+    for (const int value : values[line])
+      unit = std::min(unit, Chart->LocalRect().size.y / static_cast<float>(std::max(1, value)));
   }
-  DrawLine(values[1], high, ShieldPoint, ShieldLine);
-  DrawLine(values[2], high, HealPoint, HealLine);
-  DrawLine(values[0], high, DamagePoint, DamageLine);
+  DrawLine(values[1], unit, ShieldPoint, ShieldLine);
+  DrawLine(values[2], unit, HealPoint, HealLine);
+  DrawLine(values[0], unit, DamagePoint, DamageLine);
 }
 
-void UIProfileRecentBattleRecord::DrawLine(const std::vector<int>& values, int high, const Points& points,
+void UIProfileRecentBattleRecord::DrawLine(const std::vector<int>& values, float unit, const Points& points,
                                            const Lines& lines) {
   const float height = Chart->LocalRect().size.y;
   engine::Vec2 last{};
@@ -69,8 +73,7 @@ void UIProfileRecentBattleRecord::DrawLine(const std::vector<int>& values, int h
     if (!shown) continue;
     const int value = values[i];
     // Counted from the upper edge of the chart.
-    const float share = static_cast<float>(std::max(0, value)) / static_cast<float>(high);
-    const engine::Vec2 at{point.AnchoredPosition().x, height * (share - 1)};
+    const engine::Vec2 at{point.AnchoredPosition().x, static_cast<float>(std::max(0, value)) * unit - height};
     point.SetAnchoredPosition(at);
     points[i]->OnClick.Set(&point, [value, &point] {
       UITools::ShowAwardTips(std::to_string(value), point.Position(), {0, 24});

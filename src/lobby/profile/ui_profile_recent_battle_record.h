@@ -23,7 +23,7 @@ class UIProfileRecentBattleRecord : public UIView<UIProfileRecentBattleRecord> {
   using Points = std::vector<engine::Ref<engine::Button>>;
   using Lines = std::vector<engine::Ref<engine::Object>>;  // each from a point to the next one
   /// `high`: the value at the chart's upper edge.
-  void DrawLine(const std::vector<int>& values, int high, const Points& points, const Lines& lines);
+  void DrawLine(const std::vector<int>& values, float unit, const Points& points, const Lines& lines);
 
   engine::Ref<engine::Text> TxtWinRate, TxtTitle;
   std::vector<engine::Ref<engine::Image>> Battle;  // won or lost
