@@ -180,12 +180,8 @@ const FromServer kQuestionnaire(1603, HearQuestionnaire);
 
 /// Awards that nobody has asked for.
 void HearPresents(const Protocol::response1604& push) {
-  if (push.isalert() == 0) {
-    Singleton<MainUIModel>::Ref().HasHadPresents = true;
-    Award(push.awards()).Present();
-  } else {
-    Award(push.awards()).Take();
-  }
+  const Award awards(push.awards());
+  push.isalert() == 0 ? awards.Present() : awards.Take();
   MessageCenter::DispatchMessage(kItemGained);
 }
 const FromServer kPresents(1604, HearPresents);

@@ -24,7 +24,6 @@
 #include "model/cards/card_detail_model.h"
 #include "model/cards/card_model.h"
 #include "model/offers/activity_model.h"
-#include "model/offers/shop_model.h"
 #include "model/people/moment_model.h"
 #include "model/player/item_model.h"
 #include "model/player/player_model.h"
@@ -55,9 +54,7 @@ namespace {
 
 constexpr const char* kMomentsTimer = "CheckMomentsRefresh";
 constexpr const char* kScoreTimer = "CheckScoreInMarket";
-constexpr const char* kPopUpTimer = "PopUp";
 constexpr const char* kTutorialTimer = "CheckTriggerTutorial";
-constexpr float kPopUpSeconds = 1;  // so long the lobby lies open before each
 constexpr int kExperiencedStars = 100;
 constexpr double kStartSeconds = 1;      // between two presses that count
 constexpr float kCurtainSeconds = 0.6f;  // until the lobby has been seen
@@ -144,7 +141,6 @@ void UILobbyMainUILayer::OnPause() {
   ActivityShow->OnPause();
   CancelInvoke(kMomentsTimer);
   CancelInvoke(kScoreTimer);
-  CancelInvoke(kPopUpTimer);
   CancelInvoke(kTutorialTimer);
 }
 
@@ -153,9 +149,8 @@ void UILobbyMainUILayer::OnResume() {
   ActivityShow->OnResume();
   SyncStatus();
   StartMoments();
-  ShowAwards();
+  GoOn();
   if (_triggeredScore) Invoke(kScoreTimer, 1, 0, [this] { CheckScoreInMarket(); });
-  if (popUp_) PopUp(std::move(popUp_));
   StartIdleTimer();
   clickTime = 0;
   EffectTrans->SetActive(true);
@@ -188,7 +183,7 @@ void UILobbyMainUILayer::SyncStatus() {
 
 void UILobbyMainUILayer::PopUp(Action show) {
   popUp_ = std::move(show);
-  Invoke(kPopUpTimer, kPopUpSeconds, 0, [this] { ShowPopUp(); });
+  Invoke("PopUp", 0, 0, [this] { ShowPopUp(); });
 }
 
 void UILobbyMainUILayer::ShowPopUp() {
@@ -199,36 +194,33 @@ bool UILobbyMainUILayer::IsOnTop() const {
   return LayerManager::GetCurLayerIntent() == intent_;
 }
 
-/// Those that came while he was elsewhere.
-void UILobbyMainUILayer::ShowAwards() {
-  Invoke("Awards", kCurtainSeconds, 0, &AwardQueue::GoOn);
+void UILobbyMainUILayer::GoOn() {
+  Invoke("GoOn", kCurtainSeconds, 0, [this] {
+    AwardQueue::GoOn();
+    ShowPopUp();
+  });
 }
 
 void UILobbyMainUILayer::Welcome() {
-  ShowAwards();
+  GoOn();
   if (LayerManager::IsRebuilding()) return ShowTutorialAwards();
-  PopUp([this] {
-    const int until = Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime;
-    if (until > 0 && until >= Singleton<TimeTools>::Ref().GetServerTime()) {
-      MainUI().HasHadPresents = true;
-      return ActiveTaskController::ShowBackRewardLayer(Owned(this, [this] { ShowTutorialAwards(); }));
-    }
+  popUp_ = [this] {
     CheckScoreInMarket();
-    if (LayerManager::IsOpen(LayerType::ScoreInMarketLayer))
-      ShowTutorialAwards();
-    else
-      ShowNotices();
-  });
+    PopUp([this] { ShowComebackAward(); });
+  };
+}
+
+void UILobbyMainUILayer::ShowComebackAward() {
+  if (Singleton<PlayerModel>::Ref().AccountInfo.comebackAwardTime <
+      Singleton<TimeTools>::Ref().GetServerTime())
+    return ShowNotices();
+  ActiveTaskController::ShowBackRewardLayer(Owned(this, [this] { ShowNotices(); }));
 }
 
 void UILobbyMainUILayer::ShowNotices() {
   if (!Singleton<PBNetMgr>::Ref().IsConnected()) return;  // one complaint about the net is enough
-  // Who has just learned the game looks around first.
-  if (Singleton<TutorialModel>::Ref().HasPlayedLevels() && TutorialController::IsNewbie())
-    return ShowTutorialAwards();
   Singleton<NoticeController>::Ref().GetNotice(this, [this] {
     PopUp([this] {
-      if (MainUI().HasHadPresents) return ShowTutorialAwards();
       const Action next = Owned(this, [this] { ShowTutorialAwards(); });
       Singleton<NoticeController>::Ref().AutoShowNoticeLayer(next, next);
     });
@@ -273,7 +265,6 @@ void UILobbyMainUILayer::Update() {
 
 void UILobbyMainUILayer::CheckScoreInMarket() {
   _triggeredScore = false;
-  if (MainUI().HasHadPresents) return;
   ScoreInMarket::Instance().GotoScoreInMarket(false);
 }
 
@@ -502,7 +493,7 @@ void UILobbyMainUILayer::OnClickEnterShop() {
   Singleton<MainUIController>::Ref().OnShowShopLayer();
 }
 void UILobbyMainUILayer::OnClickEnterDrawCard() {
-  Singleton<MainUIController>::Ref().OnShowCardPool(Singleton<ShopModel>::Ref().GetPayableDrawItem());
+  Singleton<MainUIController>::Ref().OnShowCardPool(0);
 }
 void UILobbyMainUILayer::OnClickEnterCard() {
   Singleton<MainUIController>::Ref().OnShowCollect();

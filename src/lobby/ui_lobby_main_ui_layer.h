@@ -78,15 +78,17 @@ class UILobbyMainUILayer : public BaseLayer {
   void SyncStatus();
   void StartMoments();
   void CheckMomentsRefresh();
-  /// What greets the player, one after the other: a present for coming back, or else the wish to be rated, or
-  /// else what is new; awards of the tutorial, a hint.
+  /// What greets the player, one after the other: the wish to be rated, a present for coming back, what is
+  /// new, awards of the tutorial, a hint.
   void Welcome();
-  void ShowAwards();
+  void ShowComebackAward();
   void ShowNotices();
   void ShowTutorialAwards();
   void CheckTutorial();
   /// Shows it when nothing lies over the lobby.
   void PopUp(Action show);
+  /// Once the curtain is open, with what came while he was elsewhere: awards, and then the next greeting.
+  void GoOn();
   void ShowPopUp();
   bool IsOnTop() const;
   void CheckScoreInMarket();

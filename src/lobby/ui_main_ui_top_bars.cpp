@@ -284,7 +284,7 @@ void UIMainUITopBars::CreatePlayerName() {
   const PlayerModel::Account& account = Singleton<PlayerModel>::Ref().AccountInfo;
   if (account.userId != 0)
     PlayerNameFactory::OnCreatePlayerName(playerNameBase_, PlayerNameRoot.Get(), account.nickname,
-                                          account.userId, 22, "#f6e9cd");
+                                          account.userId, 18, "#CC8F52");
 }
 
 void UIMainUITopBars::RefreshFriendOnline() {
@@ -301,21 +301,9 @@ void UIMainUITopBars::RefreshRedPoints() {
       {MailRedPointTran.Get(), RedPointConst::mail},
       {NoticeRedPointTran.Get(), RedPointConst::notice},
       {AvatarRedPoint.Get(), RedPointConst::playerInfo},
-      {CustomerRedPointTran.Get(), RedPointConst::customerServiceFeedback}};
+      {CustomerRedPointTran.Get(), RedPointConst::customerServiceFeedback},
+      {SettingsRedPointTran.Get(), RedPointConst::setting}};
   for (const auto& [anchor, path] : badges) RedPointController::CreateRedPoint(anchor, path);
-  RefreshMenuBadge();
-}
-
-void UIMainUITopBars::RefreshMenuBadge() {
-  if (!BtnRoot || !BtnRoot->ActiveSelf()) return;
-  const auto waiting = [](std::string_view place) {
-    return Singleton<RedPointManager>::Ref().GetLeafRedPointNode(place)->pointNum;
-  };
-  // Mail and notices have buttons of their own here: the menu tells only of what lies in it.
-  int inside =
-      waiting(RedPointConst::setting) - waiting(RedPointConst::mail) - waiting(RedPointConst::notice);
-  if (!HelpDeskBtn->ActiveSelf()) inside -= waiting(RedPointConst::customerServiceFeedback);
-  RedPointController::CreateRedPoint(SettingsRedPointTran.Get(), RedPointType::Img, inside);
 }
 
 // ---------------------------------------------------------------- buttons

@@ -112,7 +112,6 @@ class UIMainUITopBars : public RecycleAsset {
   void OnSwitchHero(int itemId);
   void OnTalentStonesChanged(int itemId, int total);
   void RefreshFriendOnline();
-  void RefreshMenuBadge();
 
   void RefreshHead();
   void CreatePlayerName();
@@ -156,9 +155,8 @@ class UIMainUITopBars : public RecycleAsset {
                   kDiamondsCount, OnRefreshPlayerAppearance, kAppearanceCounts, ShowPlayerAppearance,
                   kShowAppearance, CreatePlayerName, kNameChanged, CreatePlayerName, kWarOrderPaid,
                   RefreshHead, kAvatarChanged, OnCardExchangeCountChanged, kExchangesChanged,
-                  RefreshFriendOnline, kFriendsOnline, RefreshRedPoints, kFriendMarksChanged,
-                  RefreshMenuBadge, kRedPointsCounted, OnSwitchHero, kTalentStoneShown, OnTalentStonesChanged,
-                  kTalentStonesChanged))
+                  RefreshFriendOnline, kFriendsOnline, RefreshRedPoints, kFriendMarksChanged, OnSwitchHero,
+                  kTalentStoneShown, OnTalentStonesChanged, kTalentStonesChanged))
 };
 
 /// Writes "ID " and the player's number.

@@ -18,7 +18,6 @@ constinit Row g_steps[] = {
     {"NoticeModel.Clear"},
     {"CardModel.Clear"},
     {"NewArenaModel.Clear"},
-    {"MainUIModel.Clear"},
     {"PlayerNameModel.Clear"},
     {"ActivityModel.Clear"},
     {"RedPointModel.Clear"},

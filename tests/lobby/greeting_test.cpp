@@ -1,7 +1,7 @@
 #include "foundation/asset_bundle_manager.h"
 #include "lobby/main_ui_controller.h"
 #include "lobby/settings_controller.h"
-#include "model/player/main_ui_model.h"
+#include "model/player/item_model.h"
 #include "model/player/marquee_model.h"
 #include "model/player/player_model.h"
 #include "model/player/tutorial_model.h"
@@ -53,7 +53,7 @@ TEST_F(Greeting, OneThingComesAfterTheOtherAndNothingOverAnother) {
   EXPECT_FALSE(Singleton<TutorialModel>::Ref().Awards);
 }
 
-TEST_F(Greeting, PresentsComeAloneAndNeverBetweenThePlayerAndHisBattle) {
+TEST_F(Greeting, PresentsComeBeforeTheNewsAndNeverBetweenThePlayerAndHisBattle) {
   servers.loop.Do([&] { servers.centre.answers.notices = {{1, "New", "..."}}; });
   LogIn();
   ASSERT_TRUE(UntilTold("in "));
@@ -61,19 +61,21 @@ TEST_F(Greeting, PresentsComeAloneAndNeverBetweenThePlayerAndHisBattle) {
   Step(2);
   Tap("StartBtn");
   ASSERT_TRUE(Shows(LayerType::TeamLineupChooseDialog));
+  const auto coins = [] { return Singleton<ItemModel>::Ref().GetMyCoin(); };
+  const int before = coins();
   Change([](sandbox::Change& change) {
     Protocol::response1604 push;
     *push.add_awards() = change.Give(120600, 5);
     change.Push(1604, push);
   });
-  ASSERT_TRUE(UntilLater([] { return Singleton<MainUIModel>::Ref().HasHadPresents; }));
+  ASSERT_TRUE(UntilLater([&] { return coins() > before; }));
   Step(90);
   EXPECT_TRUE(Shows(LayerType::TeamLineupChooseDialog));
   LayerManager::Close(LayerType::TeamLineupChooseDialog);
-  EXPECT_TRUE(UntilLater([this] { return Shows(LayerType::UI_ItemList_Prefab); }));
-  LayerManager::CloseLayer();
-  UntilLater([steps = 300]() mutable { return --steps == 0; });  // notices would open within seconds
-  EXPECT_FALSE(LayerManager::IsOpen(LayerType::Ux_Main_NoticeLayer_Prefab));
+  const std::vector<LayerType> met = Meet(2);
+  ASSERT_EQ(met.size(), 2u);
+  EXPECT_TRUE(met[0].SameName(LayerType::UI_ItemList_Prefab));
+  EXPECT_TRUE(met[1].SameName(LayerType::Ux_Main_NoticeLayer_Prefab));
 }
 
 TEST_F(Greeting, InAnotherLanguageTheLobbyOnlyGoesOn) {

@@ -14,7 +14,7 @@
 namespace Game {
 namespace {
 
-constexpr int kTickets = 120608, kNight = 2, kFirstWin = 16;
+constexpr int kTickets = 120608, kNight = 2, kGildedBox = 6, kFirstWin = 16;
 
 /// A player before the pools, and the server that draws.
 class CardDraws : public LoginFlow {
@@ -124,7 +124,7 @@ TEST_F(CardDraws, TheFirstWinOfADayLeadsToANewHero) {
 TEST_F(CardDraws, AKeyLeadsToItsBox) {
   constexpr int kKeys = 120637;
   Give(kKeys, 1);
-  Open(Singleton<ShopModel>::Ref().GetPayableDrawItem());
+  Open(kGildedBox);
   Tap("SingleObj");
   ASSERT_TRUE(Until([&] { return Reveal() != nullptr; }));
   EXPECT_TRUE(Watch());

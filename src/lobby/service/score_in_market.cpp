@@ -206,11 +206,9 @@ void UILobbyMainScoreDialog::OnEnter(const IntentPtr& intent) {
     _clickClose = extras->Get(kCloseAction);
     _clickGotoMarket = extras->Get(kGotoMarketAction);
   }
-  // Elsewhere the same page opens in a browser.
-  const std::string store =
-      engine::Device::IsPhone() ? "GooglePlay" : LanguageMgr::LanguageUI("score_on_the_web");
-  TxtTitle->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_01"), store));
-  TxtDes->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_02"), store));
+  constexpr const char* kPlatform = "GooglePlay";
+  TxtTitle->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_01"), kPlatform));
+  TxtDes->SetText(Format(LanguageMgr::LanguageUI("UI_MainUI_Score_02"), kPlatform));
 }
 
 void UILobbyMainScoreDialog::OnExit() {

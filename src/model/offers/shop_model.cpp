@@ -168,13 +168,6 @@ int ShopModel::GetShopItemIndex(int drawShopId) const {
   return found == drawItems_.end() ? -1 : static_cast<int>(found - drawItems_.begin());
 }
 
-int ShopModel::GetPayableDrawItem() const {
-  const auto found = std::ranges::find_if(drawItems_, [](const DrawItemPtr& pool) {
-    return Singleton<ItemModel>::Ref().IsEnough(pool->ConsumeItemID, pool->ConsumeItemNum);
-  });
-  return found == drawItems_.end() ? 0 : (*found)->ID;
-}
-
 bool ShopModel::Update(const Protocol::ShopData* shopData, Type type, DrawItemPtr& left) {
   left = nullptr;
   if (!shopData) return false;

@@ -155,8 +155,6 @@ class ShopModel : public BaseModel {
   DrawItemPtr GetDrawItemAtIndex(int index) const;
   DrawItemPtr GetDrawItemById(int id) const;
   int GetShopItemIndex(int drawShopId) const;  // 0 below 1, -1: not there
-  /// The pool whose tickets or keys he holds, or a free one; 0: none.
-  int GetPayableDrawItem() const;
   bool Exists(int id) const { return GetDrawItemById(id) != nullptr; }
   /// False: no such pool. `left` is the pool while it is on sale.
   bool Update(const Protocol::ShopData* shopData, Type type, DrawItemPtr& left);

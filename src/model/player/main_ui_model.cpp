@@ -8,15 +8,10 @@
 #include "foundation/text_format.h"
 #include "model/battles/peak_model.h"
 #include "model/player/red_point_tree.h"
-#include "net/login_data.h"
 
 namespace Game {
 
 namespace {
-
-const AtLogin kClear("MainUIModel.Clear", [](const Protocol::response1002&) {
-  Singleton<MainUIModel>::Ref().HasHadPresents = false;
-});
 
 std::string PathOf(std::string_view key) {
   return LoadConfigMgr::GetResourceCode(std::string(key));

@@ -33,9 +33,6 @@ class MainUIModel : public BaseModel {
   /// Something in the lobby calls: nobody needs a hint what to do.
   static bool IsExistRedInMainUI();
 
-  /// Since he has signed in. Whatever else would greet him waits for another time.
-  bool HasHadPresents = false;
-
   PVPType CurrentSelectLobby = PVPType::Normal;
 };
 
