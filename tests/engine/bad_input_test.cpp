@@ -126,7 +126,8 @@ TEST(BadInput, DamagedPicturesHaveNoSurprises) {
   std::string whole(sizeof(PictureHeader) + sizeof(struct StoredScale), '\0');
   const PictureHeader header{.scale_count = 1, .width = 2, .height = 2};
   struct StoredScale scale{1, 2, 2, 0};
-  const std::string pixels = "\xf0\x01" + std::string(16, 'x');  // one LZ4 block of 16 plain bytes
+  const std::string pixels =
+      "\2\xf0\x01" + std::string(16, 'x');  // Paper::Lamp, one LZ4 block of 16 plain bytes
   scale.packed_size = static_cast<uint32_t>(pixels.size());
   std::memcpy(whole.data(), &header, sizeof header);
   std::memcpy(whole.data() + sizeof header, &scale, sizeof scale);

@@ -20,6 +20,7 @@ std::string Picture(int side, char value) {
   std::string packed(LZ4_compressBound(static_cast<int>(pixels.size())), '\0');
   packed.resize(LZ4_compress_default(pixels.data(), packed.data(), static_cast<int>(pixels.size()),
                                      static_cast<int>(packed.size())));
+  packed.insert(0, 1, '\0');  // no paper
   PictureHeader header;
   header.scale_count = 1;
   header.width = header.height = static_cast<float>(side);

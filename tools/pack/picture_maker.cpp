@@ -13,6 +13,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "engine/assets/paper.h"
 #include "engine/assets/picture_format.h"
 
 namespace pack {
@@ -134,12 +135,19 @@ Pixels Shrink(const Pixels& large, int width, int height) {
   return out;
 }
 
-std::string Packed(const Pixels& pixels) {
+engine::Paper ReadPaper(const pugi::xml_attribute& attribute) {
+  constexpr std::string_view kNames[] = {"", "grain", "lamp", "stage"};
+  const auto found = std::ranges::find(kNames, std::string_view(attribute.value()));
+  if (found == std::end(kNames)) throw std::runtime_error("data-paper is grain, lamp or stage");
+  return static_cast<engine::Paper>(found - kNames);
+}
+
+std::string Packed(const Pixels& pixels, engine::Paper paper) {
   const int size = static_cast<int>(pixels.bytes.size());
   std::string packed(LZ4_compressBound(size), '\0');
   packed.resize(LZ4_compress_HC(reinterpret_cast<const char*>(pixels.bytes.data()), packed.data(), size,
                                 static_cast<int>(packed.size()), LZ4HC_CLEVEL_DEFAULT));
-  return packed;
+  return static_cast<char>(paper) + packed;
 }
 
 }  // namespace
@@ -166,12 +174,13 @@ std::string MakePicture(const std::string& drawing) {
   const Pixels largest =
       Draw(drawing, pixels(header.width, scales.back()), pixels(header.height, scales.back()));
 
+  const engine::Paper paper = ReadPaper(root.attribute("data-paper"));
   std::string index, packed;
   for (float scale : scales) {
     const Pixels sized = scale == scales.back()
                              ? largest
                              : Shrink(largest, pixels(header.width, scale), pixels(header.height, scale));
-    const std::string bytes = Packed(sized);
+    const std::string bytes = Packed(sized, paper);
     Append(index, engine::StoredScale{scale, static_cast<std::uint16_t>(sized.width),
                                       static_cast<std::uint16_t>(sized.height),
                                       static_cast<std::uint32_t>(bytes.size())});

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/assets/paper.h"
 #include "engine/assets/picture_format.h"
 
 namespace engine {
@@ -93,10 +94,13 @@ std::string_view PackedPixels(std::string_view bytes, float scale) {
 }
 
 std::vector<std::uint8_t> UnpackPixels(std::string_view packed, int width, int height) {
+  Paper paper;
+  if (!Take(packed, paper)) return {};
   std::vector<std::uint8_t> pixels(std::size_t{4} * width * height);
   const int unpacked = LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.data()),
                                            static_cast<int>(packed.size()), static_cast<int>(pixels.size()));
-  if (unpacked != static_cast<int>(pixels.size())) pixels.clear();
+  if (unpacked != static_cast<int>(pixels.size())) return {};
+  GivePaper(pixels, width, height, paper);
   return pixels;
 }
 
