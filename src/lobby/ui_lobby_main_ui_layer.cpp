@@ -5,6 +5,7 @@
 
 #include "arena/new_arena_controller.h"
 #include "battle/core/pvp_scene_model.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
@@ -353,7 +354,10 @@ void UILobbyMainUILayer::OnUnlockFunc(int function) {
 void UILobbyMainUILayer::LoadPortrait(int heroId) {
   const auto hero = FindHero(heroId);
   if (!hero || !hero->cfg) return;
-  Portrait->sprite = UITools::LoadObject<engine::Sprite>(hero->cfg->GetPeakPortrait(hero->activeSkinID));
+  const auto& last = Battle().battleResult;
+  const std::string calm = hero->cfg->GetPeakPortrait(hero->activeSkinID);
+  Portrait->sprite = UITools::LoadObject<engine::Sprite>(
+      last.HasResult && last.IsWin ? InMood(calm, Mood::Triumphant) : calm);
   HeroName->SetText(hero->cfg->hero_name());
 }
 

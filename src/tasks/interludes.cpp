@@ -146,7 +146,7 @@ void UITutorialLevelProfileBaseLayer::OnClose() {
 
 void UITutorialLevelHeroProfileItem::Show(const CardDetail& hero) {
   if (!hero.cfgHero) return;
-  SetPicture(Wall, fmt::format("SglPic_HeroSkinBG_{}", hero.cfgHero->heroType));
+  SetPicture(Wall, fmt::format("SglPic_HeroSkinBG_{}", hero.id));
   SetPicture(Img, fmt::format("Hero_{}_Bust", hero.id));
   HeroTitle->SetText(hero.cfgHero->hero_name());
   static constexpr const char* kClasses[] = {"class.defense", "class.physic", "class.magic", "class.assist",

@@ -5,6 +5,7 @@
 #include "config/cfg_mgr.h"
 #include "config/collectable_tables.h"
 #include "config/guide_tables.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/item_tables.h"
 #include "config/load_config_mgr.h"
@@ -26,6 +27,7 @@
 #include "sandbox/tables.h"
 #include "tests/ui/stage.h"
 #include "ui/dialogs/toast.h"
+#include "ui/parts/picture.h"
 
 namespace Game {
 namespace {
@@ -178,6 +180,17 @@ TEST_F(LoadedContent, AnswersEveryQuestion) {
               Cfg_Tutorial_JsonReader::GetConfig(2) && Cfg_Dialog_JsonReader::GetConfig(1) &&
               Cfg_NewerLevel_JsonReader::GetConfig(1));
   EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0);
+}
+
+TEST_F(LoadedContent, ShowsEveryHeroInAllMoodsAndCostumes) {
+  const auto exists = [](const std::string& picture) { EXPECT_TRUE(engine::FindSprite(picture)) << picture; };
+  for (auto& [id, skin] : Cfg_HeroSkin_JsonReader::DataInFile()) {
+    for (const Mood mood : {Mood::Striking, Mood::Hurt, Mood::Triumphant})
+      exists(InMood(skin.peakPortrait, mood));
+    for (const Mood mood : {Mood::Hurt, Mood::Triumphant}) exists(InMood(FigureOf(skin.peakPortrait), mood));
+    for (const int card : Cfg_Hero_JsonReader::GetOwerSkillIDList(skin.heroId, false))
+      exists(InCostume(Cfg_SkillDefine_JsonReader::GetConfig(card)->image, id));
+  }
 }
 
 // Its tiles show a coin, and count the player's coins, whatever the row says.

@@ -8,9 +8,10 @@ from paper import block, dark, disc, facet_star, light, line, mix, place, polygo
 from pictures import thing
 
 # How he is seen: pose, his place and size; the thing's place, size and turn; where the light comes from.
-BLOW = Pose(lean=8, elbow=(50, -134), hand=(74, -146), turn=20, eyes="stern")
-BUTT = Pose(lean=34, elbow=(20, -112), hand=(4, -92), turn=-70, eyes="stern")
-LUNGE = Pose(lean=12, elbow=(54, -136), hand=(76, -132), turn=64, eyes="stern")
+BLOW = Pose(lean=8, elbow=(50, -134), hand=(74, -146), turn=20, mood="striking")
+BUTT = Pose(lean=34, elbow=(20, -112), hand=(4, -92), turn=-70, mood="striking")
+LUNGE = Pose(lean=12, elbow=(54, -136), hand=(76, -132), turn=64, mood="striking")
+HIDE = Pose(lean=4, mood="striking")
 
 ACTS = {
     "strike": (BLOW, (46, 322, 1.1), None, (182, 74)),  # with what he holds
@@ -18,7 +19,7 @@ ACTS = {
     "butt": (BUTT, (10, 300, 1.1), None, (196, 120)),  # with his head
     "hurl": ("Atk", (44, 300, 1.04), (164, 104, 0.9, 0), (164, 104)),  # at an enemy
     "call": ("Cast", (60, 344, 1.1), (170, 122, 0.86, 0), (170, 122)),  # at all, or for his own
-    "behind": ("Idle", (84, 304, 1.08), (152, 172, 1.12, 0), (104, 96)),  # covers himself with it
+    "behind": (HIDE, (84, 304, 1.08), (152, 172, 1.12, 0), (104, 96)),  # covers himself with it
     "super": ("", (0, 8, 1), (196, 68, 0.62, 12), (120, 112)),  # face to face
 }
 
@@ -35,7 +36,8 @@ def deed(look, act, name=""):
         art += sheet(polygon((light_x, light_y), *ends), beam, alpha)
     art += disc(light_x, light_y, 92, mix(mid, colour, 0.6)) + disc(light_x, light_y, 72, mix(colour, spark, 0.4))
     if act == "super":
-        return art + place(thing(name, spark, "#e0aa4c"), *lies) + place(bust(look), x, y, scale)
+        person = bust(look.feeling("triumphant" if kind == "assist" else "striking"))
+        return art + place(thing(name, spark, "#e0aa4c"), *lies) + place(person, x, y, scale)
     art += sheet("M0,240L0,214L240,204L240,240Z", dark(deep, 0.35))
     person = place(figure(look, pose if isinstance(pose, Pose) else POSES[pose]), x, y, scale)
     if not lies:

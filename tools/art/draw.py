@@ -16,7 +16,6 @@ The first word of a description picks the drawing in DRAWINGS below; the rest ar
 """
 
 import argparse
-import copy
 import json
 import math
 import pathlib
@@ -31,22 +30,25 @@ import parts
 import pictures
 import scenery
 from faces import face, sun
-from heroes import POSES, bust, empty_handed, figure, over_shoulder, portrait
+from heroes import BOWS, POSES, bust, empty_handed, figure, over_shoulder, portrait
 from icons import ICONS
 from looks import Look
+from moods import MOODS
 from paper import CLASS, DEEP, EMBER, INK, LAMP, LEAF, MID, NIGHT, PAPER, SLATE
 from paper import block, colour, dark, disc, drawing, facet_star, fold, light, mix, number, place, polygon, sheet
 from paper import star
+from places import home
 from props import EMBLEMS
 from treasure import hoard, paper_lantern, wing
 
 
 class Picture:
-    """What a drawing returns: SVG text in a box, and what travels with the picture."""
+    """What a drawing returns: SVG text in a box, and what travels with the picture. `paper` is "grain", "lamp" for
+    people and things, or "stage" for what stands behind everything: it gives flat colours fibres and light."""
 
-    def __init__(self, art, width, height=None, slice="", inset="", scales=""):
+    def __init__(self, art, width, height=None, slice="", inset="", scales="", paper=""):
         self.art, self.width, self.height = art, width, height or width
-        self.extra = {"slice": slice, "inset": inset, "scales": scales}
+        self.extra = {"slice": slice, "inset": inset, "scales": scales, "paper": paper}
 
     def files(self, name, size=None, scales=""):
         extra = self.extra | ({"scales": scales} if scales else {})
@@ -143,21 +145,46 @@ def hero(kind, seed, **fixed):
     """Every picture of one hero, whose number is the name in the list."""
     look = Look(seed, kind, **fixed)
     poses = {
-        "Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_" + name: Picture(place(figure(look, pose), 200, 320), 400, 332)
+        "Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_" + name: Picture(place(figure(look, pose), 200, 320), 400, 332, paper="lamp")
         for name, pose in POSES.items()
     }
+    glad = Picture(place(figure(look, BOWS["triumphant"]), 200, 320), 400, 332, scales="1.5", paper="lamp")
+    feelings = {"Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_Glad": glad}
+    for mood in MOODS[1:]:
+        art = place(bust(look.feeling(mood)), 0, 0, 2)
+        feelings["SglPic/Hero/Hero_{0}_Bust_" + mood] = Picture(art, 480, 600, scales="1.5", paper="lamp")
+        if mood in BOWS:
+            art = place(figure(look, BOWS[mood]), 104, 284)
+            feelings["SglPic/Hero/Hero_{0}_Figure_" + mood] = Picture(art, 240, 300, scales="2", paper="lamp")
     return Several(
         poses
+        | feelings
         | {
             "Char/Char_H{1}_S{2}/Char_H{1}_S{2}_X0_Bip_Asset": Text("asset", anchors()),
-            "SglPic/Hero/Hero_{0}_Portrait": Picture(portrait(look), 240, 300, scales="0.5 1 2"),
-            "SglPic/Hero/Hero_{0}_Avatar": Picture(
-                place(portrait(look), -12, -11, 0.62), 122, scales="0.5 1 2"
+            "SglPic/Background/SglPic_HeroSkinBG_{0}": Picture(
+                place(home(look), 488, 0, 2.44), 1560, 720, scales="1", paper="stage"
             ),
-            "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300, scales="1.5 2.5"),
-            "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600),
+            "SglPic/Hero/Hero_{0}_Portrait": Picture(portrait(look), 240, 300, scales="0.5 1 2", paper="lamp"),
+            "SglPic/Hero/Hero_{0}_Avatar": Picture(
+                place(portrait(look), -12, -11, 0.62), 122, scales="0.5 1 2", paper="lamp"
+            ),
+            "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300, scales="1.5 2.5", paper="lamp"),
+            "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600, paper="lamp"),
         }
     )
+
+
+def own_card(act, by, **options):
+    """A hero's card, once more for each of his costumes: "Skill_10031_2" is Skill_1003_2 in his first one."""
+
+    def picture(number, scales):
+        return Picture(deeds.deed(cast(number), act, **options), 240, scales=scales, paper="lamp")
+
+    cards = {"{0}": picture(by, "0.5 1 2")}
+    for number in CAST:
+        if number[:4] == by and number != by:
+            cards["Skill_" + number + "_{0[11]}"] = picture(number, "1.5")
+    return Several(cards)
 
 
 def anchors():
@@ -179,13 +206,15 @@ def anchors():
 def layer(name, rows, **options):
     """One layer of the theatre over its whole width; `rows` are the first and last line of the stage that it needs."""
     art = getattr(scenery, name)(**options)
-    return Picture(place(art, -scenery.LEFT, -rows[0]), scenery.WIDTH, rows[1] - rows[0])
+    return Picture(place(art, -scenery.LEFT, -rows[0]), scenery.WIDTH, rows[1] - rows[0], paper="grain")
 
 
 def cast(name):
-    if name not in CAST:
+    """ "1002", or in a mood: "1002 striking"."""
+    number, _, mood = name.partition(" ")
+    if number not in CAST or mood not in ("", *MOODS):
         raise ValueError(f"there is no hero {name}")
-    return CAST[name]
+    return CAST[number].feeling(mood or "calm")
 
 
 def backdrop(name, heroes=(), window=(0, 0, 1560, 720), **options):
@@ -195,7 +224,7 @@ def backdrop(name, heroes=(), window=(0, 0, 1560, 720), **options):
         options["cast"] = [cast(name) for name in heroes]
     left, top, width, height = window
     art = getattr(scenery, name)(**options)
-    return Picture(place(art, -left, -top) if left or top else art, width, height)
+    return Picture(place(art, -left, -top) if left or top else art, width, height, paper="stage")
 
 
 def lantern(tone):
@@ -259,7 +288,7 @@ def talent(name, kind, layout):
     """Its picture, and the mark on the card of a hero who uses it."""
     return Several(
         {
-            "{}": Picture(pictures.skill(name, kind, layout=layout), 240, scales="0.5 1 2"),
+            "{}": Picture(pictures.skill(name, kind, layout=layout), 240, scales="0.5 1 2", paper="lamp"),
             "{}.mark": Picture(pictures.mark(name, kind), 240, scales="0.5 1 2"),
         }
     )
@@ -364,7 +393,7 @@ def bar(tone=None):
 
 
 def floor(side):
-    return Picture(scenery.planks(side), 1298, 620)
+    return Picture(scenery.planks(side), 1298, 620, paper="grain")
 
 
 def pool(tone):
@@ -441,7 +470,7 @@ def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None
     art = sunrise(kind, width, height, x, height * 0.52, height * 0.5)
     scale = scale or height / 240
     middle = (len(heroes) - 1) / 2
-    for part in over_shoulder, empty_handed:  # no prop lies over a face
+    for part in [over_shoulder, empty_handed] if middle else [bust]:  # in company no prop lies over a face
         for i in sorted(range(len(heroes)), key=lambda i: -abs(i - middle)):  # the one in the middle stands in front
             size = scale * (1 - 0.14 * min(abs(i - middle), 1))
             left = x + (i - middle) * 150 * scale - 120 * size
@@ -452,7 +481,7 @@ def poster(heroes, kind, width=304, height=134, tilt=0.5, thing=None, scale=None
     if goods:  # what they have brought along: ["coin", 4]
         size = height / 290
         art += place(hoard(*goods), width * (1.02 - tilt) - 110 * size, height - 196 * size, size)
-    return Picture(art, width, height)
+    return Picture(art, width, height, paper="stage")
 
 
 def playbill(heroes, kind):
@@ -460,20 +489,20 @@ def playbill(heroes, kind):
     width, height, floor = 460, 790, 680
     art = sunrise(kind, width, height, width / 2, 337, 170)
     art += block(0, floor, width, height - floor, mix(MID[kind], "#5b3a34", 0.5))
-    left, middle, right = (copy.copy(cast(name)) for name in heroes)
+    left, middle, right = (cast(name) for name in heroes)
     left.prop = None  # it would show behind the next one's neck
     for look, x, y, size in (left, 72, 735, 1.8), (middle, 228, 762, 2.2), (right, 388, 735, 1.8):
         art += place(figure(look), x, y, size)
-    return Picture(art, width, height)
+    return Picture(art, width, height, paper="stage")
 
 
-def troupe(heroes, tone, apart=0):
-    """Three heroes behind the footlights, those at the sides in the evening's light."""
+def troupe(heroes, apart=0):
+    """Three heroes behind the footlights, those at the sides further from the light."""
     left, middle, right = (cast(name) for name in heroes)
     sides = place(bust(left), 0, 88, 1.54) + place(bust(right), 448 + 2 * apart, 88, 1.54)
-    sides = re.sub(r"#[0-9a-f]{6}", lambda tint: mix(tint.group(), colour(tone), 0.2), sides)
+    sides = re.sub(r"#[0-9a-f]{6}", lambda tint: dark(tint.group(), 0.14), sides)
     prop, front = (place(part(middle), 176 + apart, 2, 1.93) for part in (over_shoulder, empty_handed))
-    return Picture(prop + sides + front, 820 + 2 * apart, 540)
+    return Picture(prop + sides + front, 820 + 2 * apart, 540, paper="lamp")
 
 
 CAST = {}  # the heroes of all lists by their numbers
@@ -510,7 +539,7 @@ DRAWINGS = {
     "wedge": lambda tone: Picture(sheet("M2,2L22,2L12,14Z", colour(tone)), 24, 16),
     "card": card,
     "card-veil": card_veil,
-    "card-back": lambda sign: Picture(parts.card_back(sign), 240, 336),
+    "card-back": lambda sign: Picture(parts.card_back(sign), 240, 336, paper="lamp"),
     "tile": tile,
     "flash": flash,
     "expression": expression,
@@ -524,7 +553,7 @@ DRAWINGS = {
     "avatar-frame": avatar_frame,
     "poster": poster,
     "playbill": playbill,
-    "bust": lambda name, mood="calm": Picture(place(guide.moody(cast(name), mood), 0, 0, 2), 480, 600),
+    "bust": lambda name, mood="calm": Picture(place(bust(cast(name).feeling(mood)), 0, 0, 2), 480, 600, paper="lamp"),
     "hand": lambda side: Picture(place(guide.hand(), 34, 4), 84, 126),
     "spot": lambda alpha: Picture(guide.spot(alpha), 480),
     "spot-frame": lambda side: Picture(guide.frame(), 96, slice="32 32 32 32", inset="17 17 17 17"),
@@ -533,9 +562,9 @@ DRAWINGS = {
     "stamp": lambda tone: Picture(guide.stamp(colour(tone)), 128),
     "pot": lambda state: Picture(guide.pot(state), 360),
     "film": lambda moment, heroes, awake=1, lamps=0, gone=0: Picture(
-        acts.film(moment, [*map(cast, heroes)], awake, lamps, gone), 1560, 720
+        acts.film(moment, [*map(cast, heroes)], awake, lamps, gone), 1560, 720, paper="stage"
     ),
-    "lesson": lambda act, heroes=(): Picture(acts.lesson(act, [*map(cast, heroes)]), 960, 400),
+    "lesson": lambda act, heroes=(): Picture(acts.lesson(act, [*map(cast, heroes)]), 960, 400, paper="stage"),
     "troupe": troupe,
     "clear": lambda side: Picture("", side),
     "moon": lambda shape: Picture(scenery.moon(64, 64), 128),
@@ -546,11 +575,11 @@ DRAWINGS = {
     "valance": lambda step: Picture(scenery.valance(54, step), 14 * step, 62, inset="0 0 0 8"),
     "lantern": lantern,
     "cost": lambda kind: Picture(place(parts.cost_gem(kind), 30, 36), 64, 76),
-    "deed": lambda act, by, **options: Picture(deeds.deed(cast(by), act, **options), 240, scales="0.5 1 2"),
-    "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2"),
+    "deed": own_card,
+    "skill": lambda name, **options: Picture(pictures.skill(name, **options), 240, scales="0.5 1 2", paper="lamp"),
     "talent": talent,
-    "equipment": lambda name, **options: Picture(pictures.equipment(name, **options), 240, scales="0.5 1 2"),
-    "item": lambda name, **options: Picture(pictures.item(name, **options), 240, scales="0.5 1 2"),
+    "equipment": lambda name, **options: Picture(pictures.equipment(name, **options), 240, scales="0.5 1 2", paper="lamp"),
+    "item": lambda name, **options: Picture(pictures.item(name, **options), 240, scales="0.5 1 2", paper="lamp"),
     "flare": lambda tone: Picture(sheet(star(400, 0.5, 16, 400, 400), colour(tone)), 800, scales="1"),
     "hoard": lambda thing, amount: Picture(hoard(thing, amount), 220, 168),
     "paper-lantern": lambda tone, lit=1: Picture(paper_lantern(colour(tone), lit), 220, 340),

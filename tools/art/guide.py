@@ -1,19 +1,9 @@
-"""What leads a new player: the owl's moods, a pointing glove, the spotlight; and the things of the activities."""
-
-import copy
+"""What leads a new player: a pointing glove, the spotlight; and the things of the activities."""
 
 import parts
-from heroes import bust
 from icons import ICONS, icon
 from paper import BRASS, EMBER, LAMP, LEAF, NIGHT, PAPER, WOOD
 from paper import block, cut, dark, disc, facet_star, fold, light, line, place, polygon, sheet, star
-
-
-def moody(look, mood):
-    """A bust, 240 x 300. Only the owl has moods: calm, glad, wink, wow, stern."""
-    look = copy.copy(look)
-    look.mood = mood
-    return bust(look)
 
 
 def hand():

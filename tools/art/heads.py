@@ -1,5 +1,6 @@
 """A hero's head: face centre at 0, 0, chin near y = 62, top of the hair near y = -80."""
 
+import moods
 from paper import BRASS, INK, PAPER, STEEL, WOOD
 from paper import cut, dark, disc, facet_star, fold, light, line, mirror, mix, place, sheet
 
@@ -13,10 +14,51 @@ JAW = {
 RIDGE = 5  # where the nose folds the face: a little right of its middle
 
 
+# Where the eyes are: x, y, and their scale, below 0 for the side that is mirrored.
+EYES = ((RIDGE - 22, -4, 1), (RIDGE + 20, -4, -0.88))
+DROP = {"shout": 7, "laugh": 5, "wail": 3}  # how far an open mouth takes the chin down
+
+
 def head(look):
     """(behind, neck, front): clothes go between neck and front."""
-    front = face(look) + marks(look) + eyes(look) + mouth(look) + beard(look) + hair_in_front(look)
-    return behind(look), neck(look), front + mask(look) + headgear(look)
+    does = moods.face_of(look)
+    if look.mask in ("fox", "owl", "ram"):
+        front = hair_in_front(look) + mask(look)
+    else:
+        front = face(look, does) + features(look, does)
+    front += headgear(look)
+    return tilted(behind(look), does), neck(look), tilted(front, does)
+
+
+def tilted(art, does):
+    """The head leans about the neck."""
+    if not does.turn and not does.nod:
+        return art
+    return place(place(art, 0, -70), 0, 70 + does.nod, 1, does.turn)
+
+
+def features(look, does):
+    """All that lies on the face, and the hair that falls into it."""
+    whites = (PAPER, mix(PAPER, look.dark_skin, 0.25))
+    skins = (look.light_skin, look.dark_skin)
+    lips = mix(look.dark_skin, "#a32a35", 0.6) if look.mouth == "full" else ""
+    speaks = place(moods.mouth(does.mouth or look.mouth, look.dark_skin, lips), RIDGE - 3, 0)
+    hair = dark(look.hair_tone, 0.35) if look.hair != "bald" or look.beard != "none" else dark(look.dark_skin, 0.55)
+    sees = moods.eyes(look, does, EYES, whites, skins)
+    if look.mask == "half":
+        return beard(look, does) + speaks + hair_in_front(look) + half_mask(look) + sees + moods.brows(
+            does, EYES, dark(look.colour, 0.45), 0.8
+        )
+    bristles = beard(look, does)
+    mouth_and_beard = speaks + bristles if look.beard == "moustache" else bristles + speaks
+    return (
+        sees
+        + marks(look)
+        + mouth_and_beard
+        + moods.extras(does)
+        + hair_in_front(look)
+        + moods.brows(does, EYES, hair)
+    )
 
 
 def is_covered(look):
@@ -81,8 +123,9 @@ def neck(look):
     )
 
 
-def face(look):
+def face(look, does):
     width, jaw_x, jaw_y, chin_y, chin = JAW[look.face]
+    chin_y += DROP.get(does.mouth, 0)
     art = ""
     if look.head not in ("hood", "helm") and look.hair not in ("long", "braid", "bob"):
         art += disc(-width - 1, 2, 8, look.light_skin) + disc(width, 2, 8, look.dark_skin)
@@ -124,72 +167,24 @@ def marks(look):
     return art
 
 
-def eye(look, x, scale_x, white):
-    if look.eyes == "closed":
-        art = line("M-10,-2C-5,4 5,4 10,-2", INK, 3) + line("M-9,2L-12,5", INK, 2)
-    else:
-        art = (
-            sheet("M-10,1C-6,-6 5,-7 11,-1C5,5 -5,6 -10,1Z", white)
-            + disc(1.5, -1, 4.4, INK)
-            + disc(0, -2.6, 1.4, PAPER)
-        )
-        art += line("M-11,1C-6,-7 5,-8 12,-2", INK, 3)
-        if look.eyes == "narrow":
-            art += sheet(
-                "M-12,-8L13,-8L12,-1.5L-11,-1Z",
-                look.dark_skin if white != PAPER else mix(look.light_skin, look.dark_skin, 0.45),
-            ) + line("M-11,0L12,-2", INK, 3)
-    brow = (
-        "M-13,-12C-6,-19 6,-18 14,-12L13,-8C5,-13 -5,-13 -13,-9Z"
-        if look.eyes != "stern"
-        else "M-14,-18C-4,-18 6,-14 13,-8L12,-3C4,-9 -6,-13 -14,-13Z"
-    )
-    return place(
-        art + sheet(brow, dark(look.hair_tone, 0.35) if look.hair != "bald" else INK), x, -4, 1, 0, scale_x
-    )
-
-
-def eyes(look):
-    return eye(look, RIDGE - 21, 1, PAPER) + eye(look, RIDGE + 19, -0.88, mix(PAPER, look.dark_skin, 0.35))
-
-
-def mouth(look):
-    if look.mouth == "full":
-        return place(
-            sheet(
-                "M-12,35C-6,30 -2,31 0,33C3,31 7,30 12,35C6,43 -6,43 -12,35Z",
-                mix(look.dark_skin, "#a32a35", 0.55),
-            )
-            + line("M-12,35L12,35", dark(look.dark_skin, 0.5), 1.6),
-            RIDGE - 2,
-            0,
-        )
-    if look.mouth == "smile":
-        return line(
-            f"M{RIDGE - 14},33C{RIDGE - 6},39 {RIDGE + 4},39 {RIDGE + 12},32", dark(look.dark_skin, 0.45), 3
-        )
-    return line(f"M{RIDGE - 12},36L{RIDGE + 10},35", dark(look.dark_skin, 0.45), 3)
-
-
-def beard(look):
-    if look.mask not in ("none", "half"):
-        return ""
+def beard(look, does):
     tone = dark(look.hair_tone, 0.08)
-    chin_y = JAW[look.face][3]
+    drop = DROP.get(does.mouth, 0)
+    chin_y = JAW[look.face][3] + drop
     if look.beard == "short":
         return fold(
-            f"M0,28C-14,26 -20,34 -16,42L0,42L0,{chin_y + 6}C-20,{chin_y + 6} -40,36 -42,2L-36,4C-32,20 -24,24 0,28Z",
+            f"M0,26C-14,24 -22,32 -18,42L0,42L0,{chin_y + 7}C-20,{chin_y + 7} -41,38 -43,2L-36,4C-32,20 -24,22 0,26Z",
             tone,
             0.2,
-        ) + line("M-8,37L10,37", dark(look.dark_skin, 0.5), 3)
+        )
     if look.beard == "long":
-        return (
-            fold("M0,26C-16,24 -24,30 -36,4L-43,-2C-44,40 -36,84 0,118Z", tone)
-            + line("M-10,38L12,38", INK, 3)
-            + line("M-16,62L-8,98M16,62L8,98", dark(tone, 0.35), 2.4)
+        return fold(f"M0,24C-16,22 -24,28 -36,4L-43,-2C-44,40 -36,84 0,{118 + drop}Z", tone) + line(
+            "M-16,66L-8,98M16,66L8,98", dark(tone, 0.35), 2.4
         )
     if look.beard == "moustache":
-        return place(fold("M0,25C-12,24 -20,32 -32,40C-20,44 -6,42 0,32Z", tone, 0.2), RIDGE - 2, 0)
+        tip = {"triumphant": 18, "striking": 30, "hurt": 50}.get(look.mood, 38)
+        whiskers = f"M0,22C-12,20 -20,30 -34,{tip}C-24,{tip + 8} -6,42 0,31Z"
+        return place(fold(whiskers, tone, 0.2), RIDGE - 2, 0)
     return ""
 
 
@@ -252,65 +247,130 @@ def hair_in_front(look):
 
 
 def owl_eye(mood, x, white):
-    if mood == "glad" or (mood == "wink" and x > 0):
-        lid = "#a07c5b" if x < 0 else "#7f6048"
+    lid = "#a07c5b" if x < 0 else "#7f6048"
+    if mood in ("glad", "triumphant") or (mood == "wink" and x > 0):
         return disc(x, -6, 25, lid) + line(f"M{x - 15},0C{x - 8},-17 {x + 8},-17 {x + 15},0", INK, 6)
-    iris, pupil = (18, 5) if mood == "wow" else (14, 8)
+    if mood == "hurt" and x < 0:
+        return disc(x, -6, 25, lid) + line(f"M{x - 14},-16L{x + 12},-5L{x - 12},6", INK, 6)
+    iris, pupil = (18, 5) if mood in ("wow", "hurt") else (14, 8)
     return disc(x, -6, 25, white) + disc(x, -6, iris, "#f0a636") + disc(x, -6, pupil, INK) + disc(x - 3, -9, 2.4, PAPER)
 
 
+def owl(look):
+    mood = look.mood
+    brows = {
+        "stern": "M0,-4L-12,-12L-50,-22L-50,-40L-8,-30L0,-22Z",
+        "striking": "M0,2L-12,-8L-52,-26L-54,-48L-8,-32L0,-20Z",
+        "hurt": "M0,-26L-14,-30L-50,-8L-52,-24L-12,-44L0,-40Z",
+    }
+    opens = {"wow": 34, "glad": 34, "triumphant": 40, "striking": 46, "hurt": 38}.get(mood, 0)
+    tufts = {"hurt": (-64, -62), "striking": (-66, -78), "triumphant": (-52, -104)}.get(mood, (-58, -92))
+    return (
+        fold(f"M0,-44L-20,-54L{tufts[0]},{tufts[1]}L-54,-30C-62,14 -34,54 0,64Z", "#8d6b4d")
+        + "".join(owl_eye(mood, x, PAPER if x < 0 else "#d4c3a4") for x in (-22, 22))
+        + (fold(f"M0,16L-9,20L-7,{opens}L0,{opens + 7}Z", "#7a2e24", 0) if opens else "")
+        + fold("M0,-4L-10,10L0,34Z" if not opens else "M0,-6L-11,12L0,28Z", "#f2b449")
+        + (fold(brows[mood], "#6b4c36", 0) if mood in brows else "")
+        + line("M-24,42L-16,50M-10,50L-3,58M24,42L16,50M10,50L3,58", PAPER, 3, 0.6)
+    )
+
+
+def fox(look):
+    mood = look.mood
+    ear = place(
+        cut("M-24,34L-18,-54L24,30Z", "#d2662f") + sheet("M-13,14L-13,-34L10,12Z", INK),
+        -36, -54, 1, {"striking": -26, "hurt": -62, "triumphant": 6}.get(mood, 0),
+    )
+    other = place(ear, scale_x=-1)
+    eyes = {
+        "calm": "M-38,-14L-12,-4L-18,4L-32,0Z",
+        "striking": "M-42,-20L-10,-2L-16,6L-34,-1Z",
+    }
+    art = ear + other
+    if mood in ("striking", "triumphant", "hurt"):
+        low = {"striking": 88, "triumphant": 80, "hurt": 76}[mood]
+        art += fold(f"M0,30L-22,34L-11,{low - 4}L0,{low}Z", PAPER)
+        art += fold(f"M0,40L-15,42L-7,{low - 10}L0,{low - 8}Z", "#6b2030", 0)
+        art += fold(f"M0,{low - 22}L-6,{low - 20}L-4,{low - 11}L0,{low - 10}Z", "#d9705c", 0)
+        art += sheet("M-14,50L-7,54L-10,66Z", PAPER) + sheet("M14,50L7,54L10,66Z", PAPER)
+    art += (
+        fold("M0,-42L-24,-56L-52,-40L-56,-6L-24,26L-8,56L0,60Z", "#d2662f")
+        + fold("M0,-4L-24,26L-8,56L0,60Z", PAPER, 0)
+        + fold("M0,44L-10,49L-4,60L0,61Z", INK, 0)
+        + fold("M0,-42L-9,-22L0,-4Z", "#f0a24e", 0)
+    )
+    if mood == "triumphant":
+        return art + line("M-39,-2Q-26,-20 -13,0M39,-2Q26,-20 13,0", INK, 5) + line("M-26,30L-17,40M26,30L17,40", INK, 3)
+    if mood == "hurt":
+        return (
+            art
+            + line("M-38,-16L-14,-5L-37,4", INK, 5)
+            + line("M38,-16L14,-5L37,4", INK, 5)
+            + sheet("M-36,10C-28,21 -30,29 -36,29C-43,29 -43,21 -36,10Z", moods.TEAR)
+        )
+    shape = eyes.get(mood, eyes["calm"])
+    size = 3.6 if mood == "striking" else 2.8
+    art += sheet(shape, INK) + sheet(mirror(shape), INK) + disc(-23, -4, size, "#ffd36b") + disc(23, -4, size, "#ffd36b")
+    if mood == "striking":
+        art += fold("M0,-6L-12,-8L-46,-26L-46,-34L-10,-22L0,-16Z", "#8f3d1c", 0)
+        art += line("M-20,14L-9,20M20,14L9,20M-16,22L-8,26M16,22L8,26", dark(PAPER, 0.35), 2.6)
+    return art
+
+
+def ram(look):
+    mood = look.mood
+    horn = "M-20,-60C-70,-82 -94,-26 -68,10C-54,26 -34,12 -42,-4C-48,-12 -58,-4 -52,4C-68,-8 -70,-42 -24,-38Z"
+    art = ""
+    if mood != "calm":
+        low = {"striking": 86, "triumphant": 82, "hurt": 76}.get(mood, 70)
+        art += fold(f"M0,40L-17,42L-13,{low - 6}L0,{low}Z", dark("#eadfc6", 0.12))
+        art += fold(f"M0,44L-12,46L-9,{low - 10}L0,{low - 7}Z", "#6b2030", 0)
+        art += fold(f"M0,{low - 14}L-8,{low - 15}L-7,{low - 9}L0,{low - 7}Z", PAPER, 0)
+    art += (
+        fold("M0,-66L-32,-54L-30,-6L-18,40L-12,58L0,62Z", "#eadfc6")
+        + cut(horn, BRASS)
+        + cut(mirror(horn), dark(BRASS, 0.25))
+        + line("M-66,-40L-54,-34M-76,-18L-60,-16M-74,2L-60,-4", dark(BRASS, 0.35), 3)
+        + line("M66,-40L54,-34M76,-18L60,-16M74,2L60,-4", dark(BRASS, 0.5), 3)
+        + sheet("M-8,42L-2,48L-2,52L-9,48Z", INK)
+        + sheet("M8,42L2,48L2,52L9,48Z", INK)
+        + place(facet_star(11, light(look.colour, 0.2), 0.4, 4), 0, -38)
+    )
+    if mood == "triumphant":
+        return art + line("M-27,-4Q-18,-19 -9,-3M27,-4Q18,-19 9,-3", INK, 4.6) + line("M-12,52L-17,46M12,52L17,46", INK, 3)
+    if mood == "hurt":
+        return (
+            art
+            + line("M-26,-16L-10,-8L-25,0M26,-16L10,-8L25,0", INK, 4.6)
+            + sheet("M-22,6C-16,16 -17,23 -22,23C-28,23 -28,16 -22,6Z", moods.TEAR)
+        )
+    if mood == "striking":
+        puffs = ((-24, 55, 6), (-37, 59, 9), (-54, 60, 12), (-58, 48, 8))
+        steam = "".join(disc(x, y, r, PAPER, 0.92) for x, y, r in puffs)
+        return (
+            art
+            + sheet("M-29,-22L-8,-8L-13,0L-25,-6Z", INK)
+            + sheet("M29,-22L8,-8L13,0L25,-6Z", INK)
+            + disc(-18, -8, 3, "#ff9a3d")
+            + disc(18, -8, 3, "#ff9a3d")
+            + fold("M0,-10L-8,-12L-30,-28L-30,-36L-8,-24L0,-20Z", dark("#eadfc6", 0.5), 0)
+            + steam
+            + place(steam, scale_x=-1)
+        )
+    return art + sheet("M-27,-16L-10,-10L-16,-3L-25,-6Z", INK) + sheet("M27,-16L10,-10L16,-3L25,-6Z", INK)
+
+
+def half_mask(look):
+    """Covers the upper half; the eyes are seen through its holes."""
+    art = fold("M0,-24L-26,-30L-56,-46L-46,6C-34,18 -14,14 -7,4L0,18Z", mix(look.colour, PAPER, 0.2))
+    hole = "M-15,-1C-9,-14 8,-13 15,3C8,10 -8,9 -15,-1Z"
+    for (x, y, scale), skin in zip(EYES, (look.light_skin, look.dark_skin)):
+        art += place(line(hole, INK, 3) + sheet(hole, skin), x, y, abs(scale), 0, scale)
+    return art + line("M-52,-40L-26,-25L0,-19", light(BRASS, 0.3), 3)
+
+
 def mask(look):
-    if look.mask == "fox":
-        return (
-            fold("M0,-34L-18,-60L-56,-104L-56,-30L-50,-4L-24,26L-8,56L0,60Z", "#d2662f")
-            + fold("M0,-4L-24,26L-8,56L0,60Z", PAPER, 0)
-            + fold("M0,46L-9,50L-4,60L0,61Z", INK, 0)
-            + sheet("M-48,-84L-27,-56L-46,-48Z", INK)
-            + sheet("M48,-84L27,-56L46,-48Z", INK)
-            + sheet("M-38,-14L-12,-4L-18,4L-32,0Z", INK)
-            + sheet("M38,-14L12,-4L18,4L32,0Z", INK)
-            + disc(-22, -4, 2.6, "#ffd36b")
-            + disc(22, -4, 2.6, "#ffd36b")
-            + fold("M0,-34L-8,-20L0,-4Z", "#f0a24e", 0)
-        )
-    if look.mask == "owl":
-        return (
-            fold("M0,-44L-20,-54L-58,-92L-54,-30C-62,14 -34,54 0,64Z", "#8d6b4d")
-            + "".join(owl_eye(look.mood, x, PAPER if x < 0 else "#d4c3a4") for x in (-22, 22))
-            + fold("M0,-4L-9,10L0,34Z", "#f2b449")
-            + (fold("M0,16L-8,20L-6,34L0,40Z", "#7a2e24", 0) if look.mood in ("wow", "glad") else "")
-            + (fold("M0,-4L-12,-12L-50,-22L-50,-40L-8,-30L0,-22Z", "#7a5a40", 0) if look.mood == "stern" else "")
-            + line("M-22,40L-14,48M-8,46L0,54M22,40L14,48M8,46L0,54", PAPER, 3, 0.6)
-        )
-    if look.mask == "ram":
-        return (
-            fold("M0,-66L-32,-54L-30,-6L-18,40L-12,58L0,62Z", "#eadfc6")
-            + cut(
-                "M-20,-60C-70,-82 -94,-26 -68,10C-54,26 -34,12 -42,-4C-48,-12 -58,-4 -52,4C-68,-8 -70,-42 -24,-38Z",
-                BRASS,
-            )
-            + cut(
-                mirror(
-                    "M-20,-60C-70,-82 -94,-26 -68,10C-54,26 -34,12 -42,-4C-48,-12 -58,-4 -52,4C-68,-8 -70,-42 -24,-38Z"
-                ),
-                dark(BRASS, 0.25),
-            )
-            + sheet("M-27,-16L-10,-10L-16,-3L-25,-6Z", INK)
-            + sheet("M27,-16L10,-10L16,-3L25,-6Z", INK)
-            + sheet("M-8,42L-2,48L-2,52L-9,48Z", INK)
-            + sheet("M8,42L2,48L2,52L9,48Z", INK)
-            + place(facet_star(11, light(look.colour, 0.2), 0.4, 4), 0, -38)
-        )
-    if look.mask == "half":
-        return (
-            fold("M0,-24L-26,-30L-56,-46L-46,6C-34,18 -14,14 -7,4L0,18Z", mix(look.colour, PAPER, 0.2))
-            + sheet("M-37,-11L-12,-4L-17,4L-31,2Z", INK)
-            + sheet("M37,-11L12,-4L17,4L31,2Z", INK)
-            + disc(-23, -3, 2.6, PAPER)
-            + disc(23, -3, 2.6, PAPER)
-            + line("M-52,-40L-26,-25L0,-19", light(BRASS, 0.3), 3)
-        )
-    return ""
+    return {"fox": fox, "owl": owl, "ram": ram}[look.mask](look)
 
 
 def headgear(look):
@@ -330,11 +390,11 @@ def headgear(look):
         )
         return plume + (
             fold(
-                "M0,-86C-40,-86 -56,-56 -54,-16L-55,30L-37,46L-34,-6C-24,-16 -12,-20 -6,-20L-5,10L0,15Z",
+                "M0,-88C-42,-88 -57,-58 -55,-18L-56,30L-39,46L-37,-14C-27,-27 -14,-31 -6,-31L-5,4L0,9Z",
                 mix(STEEL, look.colour, 0.16),
             )
-            + fold("M0,-90L-6,-86L-6,-20L0,-18Z", BRASS, 0)
-            + line("M-52,-22C-36,-34 -18,-37 -6,-37M52,-22C36,-34 18,-37 6,-37", BRASS, 5)
+            + fold("M0,-92L-6,-88L-6,-30L0,-28Z", BRASS, 0)
+            + line("M-53,-26C-38,-40 -20,-45 -6,-46M53,-26C38,-40 20,-45 6,-46", BRASS, 5)
             + "".join((disc(x, 26, 2.6, BRASS) for x in (-46, 46)))
         )
     if look.head == "crown":

@@ -1,12 +1,12 @@
 """Heroes: as a portrait, as a bust without background, and as a whole figure on a little paper stand."""
 
-import copy
-import random
 from dataclasses import dataclass
 
+import hands
 from heads import head
 from paper import BRASS, DEEP, INK, MID, PAPER, SPARK, STEEL, WOOD
 from paper import cut, dark, disc, facet_star, fold, light, line, mix, place, polygon, sheet, star
+from places import home
 from props import EMBLEMS, PROPS
 
 # Where a prop stands behind the shoulder of a portrait: x, y, turn, scale x, scale y.
@@ -37,17 +37,31 @@ GRIP = {
 
 def portrait(look):
     """240 x 300."""
-    return scenery(look) + bust(look)
+    return home(look) + bust(look)
 
 
 def bust(look):
     """240 x 300, cut flat at the bottom: stand it behind a ledge."""
-    return over_shoulder(look) + empty_handed(look)
+    tone = dark(sleeve(look), 0.06)
+    x, y, _, _, _ = held(look)
+    if look.prop == "shield":
+        return empty_handed(look) + hands.gesture(look, tone) + over_shoulder(look)
+    holds = hands.grip(look, tone, x + (24 if look.prop == "bow" else 0), y)
+    return over_shoulder(look) + empty_handed(look) + hands.gesture(look, tone) + holds
+
+
+def held(look):
+    """Where the prop of a bust is: x, y, turn, scale x, scale y."""
+    x, y, turn, scale_x, scale = HOLD[look.prop]
+    lift, swing = hands.LIFTED.get(look.mood, (0, 0))
+    if look.prop == "shield":  # it would hide the face
+        lift, swing = lift * 0.25, -2 * swing
+    return x, y - lift, turn + swing, scale_x, scale
 
 
 def over_shoulder(look):
     """The prop of a bust, alone: in a group it stands behind everybody's faces."""
-    x, y, turn, scale_x, scale = HOLD[look.prop]
+    x, y, turn, scale_x, scale = held(look)
     return place(PROPS[look.prop](look.trim, BRASS), x, y, scale, turn, scale_x)
 
 
@@ -58,94 +72,6 @@ def empty_handed(look):
         + place(clothes(look), 120, 214, 0.977, 0, 1.02)
         + place(front, 118, 130, 1.04)
     )
-
-
-def scenery(look, width=240, height=300):
-    dice = random.Random(f"{look.seed}s")
-    deep, mid = DEEP[look.kind], MID[look.kind]
-    glow = mix(light(look.colour, 0.4), "#ffdf9c", 0.55)
-    cx, cy = width / 2, height * 0.41
-    art = f'<rect width="{width}" height="{height}" fill="{deep}"/>'
-    cx, cy = width / 2, height * 0.41
-    if look.scene == "rays":
-        art += "".join(
-            (
-                sheet(polygon((cx, cy), a, b), mid, 0.5)
-                for a, b in (
-                    ((0, 0), (44, 0)),
-                    ((98, 0), (142, 0)),
-                    ((196, 0), (width, 0)),
-                    ((width, 44), (width, 96)),
-                    ((0, 44), (0, 96)),
-                    ((0, 150), (0, 210)),
-                    ((width, 150), (width, 210)),
-                )
-            )
-        )
-    art += (
-        disc(cx, cy, 106, mid, 0.7) + disc(cx, cy, 88, mix(mid, glow, 0.45)) + disc(cx - 5, cy - 5, 80, glow)
-    )
-    if look.scene == "moons":
-        art += (
-            disc(30, 36, 13, PAPER, 0.7)
-            + disc(36, 32, 12, deep)
-            + "".join(
-                (
-                    sheet(
-                        star(dice.uniform(3, 6), 0.35, 4, dice.uniform(8, width - 8), dice.uniform(8, 90)),
-                        PAPER,
-                        0.7,
-                    )
-                    for _ in range(9)
-                )
-            )
-        )
-    far, near = mix(deep, mid, 0.45), dark(deep, 0.25)
-    if look.scene in ("hills", "moons", "rays"):
-        art += sheet(
-            f"M0,{height}L0,190L40,150L78,196L130,160L176,204L{width},140L{width},{height}Z", far
-        ) + sheet(f"M0,{height}L0,232L70,206L150,244L{width},200L{width},{height}Z", near)
-    if look.scene == "town":
-        roofs = f"M0,{height}"
-        x = 0
-        while x < width:
-            w = dice.choice((24, 30, 36))
-            y = dice.randint(140, 200)
-            w = min(w, width - x)
-            roofs += f"L{x},{y}L{x + w / 2:.0f},{y - dice.choice((0, 18, 26))}L{x + w},{y}"
-            x += w
-        art += sheet(roofs + f"L{width},{height}Z", far) + "".join(
-            (
-                f'<rect x="{dice.randrange(6, width - 12)}" y="{dice.randrange(205, 250)}" width="5" height="8" fill="#ffd36b"/>'
-                for _ in range(12)
-            )
-        )
-    if look.scene == "waves":
-        art += "".join(
-            (
-                sheet(
-                    f"M0,{height}L0,{y}"
-                    + "".join((f"Q{x + 20},{y - 16} {x + 40},{y}" for x in range(0, width, 40)))
-                    + f"L{width},{height}Z",
-                    colour,
-                )
-                for y, colour in ((178, far), (204, mix(far, near, 0.5)), (230, near))
-            )
-        )
-    if look.scene == "trees":
-        art += "".join(
-            (
-                place(
-                    sheet("M0,-120L-24,-62L-14,-64L-32,-20L32,-20L14,-64L24,-62Z", far if i % 2 else near)
-                    + sheet("M-4,-20L4,-20L4,70L-4,70Z", near),
-                    x,
-                    210 + i % 2 * 24,
-                    1,
-                )
-                for i, x in enumerate((34, 72, 168, 206))
-            )
-        )
-    return art
 
 
 def clothes(look):
@@ -221,35 +147,45 @@ def clothes(look):
 
 @dataclass
 class Pose:
-    """How a figure stands: the body's lean about its stand, and the arm with what it holds."""
+    """How a figure stands: the body's lean about its stand, both arms, and the mood on his face."""
 
     lean: float = 0
-    elbow: tuple = (43, -114)
+    elbow: tuple = (43, -114)  # of the arm with what he holds
     hand: tuple = (60, -112)
     turn: float = 0
-    eyes: str = ""  # instead of the hero's own
+    mood: str = "calm"
     spark: bool = False  # light around what the hand holds
+    other: tuple = (-46, -112, -32, -88)  # elbow and hand of the far arm
 
 
 POSES = {
     "Idle": Pose(),
-    "Hit": Pose(lean=-11, elbow=(46, -118), hand=(62, -98), turn=34, eyes="closed"),
-    "Atk": Pose(lean=9, elbow=(50, -128), hand=(72, -122), turn=42, eyes="stern"),
-    "Cast": Pose(lean=-3, elbow=(48, -150), hand=(58, -172), turn=-4, spark=True),
+    "Hit": Pose(lean=-11, elbow=(46, -118), hand=(62, -98), turn=34, mood="hurt", other=(-52, -122, -66, -96)),
+    "Atk": Pose(lean=9, elbow=(50, -128), hand=(72, -122), turn=42, mood="striking", other=(-54, -122, -52, -94)),
+    "Cast": Pose(
+        lean=-3, elbow=(48, -150), hand=(58, -172), turn=-4, mood="striking", spark=True, other=(-54, -128, -70, -146)
+    ),
+}
+# After a battle.
+BOWS = {
+    "triumphant": Pose(lean=-2, elbow=(50, -148), hand=(58, -160), turn=-4, mood="triumphant", other=(-54, -148, -62, -182)),
+    "hurt": Pose(lean=3, elbow=(44, -112), hand=(50, -96), turn=3, mood="hurt", other=(-48, -116, -14, -118)),
 }
 
 
 def figure(look, pose=POSES["Idle"]):
-    """Faces right; the middle of its stand is at 0, 0, the top of most heads near y = -250."""
-    if pose.eyes:
-        look = copy.copy(look)
-        look.eyes = pose.eyes
+    """Faces right; the middle of its stand is at 0, 0, the top of most heads near y = -260."""
+    if pose.mood != "calm":
+        look = look.feeling("triumphant" if pose.spark and look.kind == "assist" else pose.mood)  # who helps is glad
     stand = fold("M0,-2L-54,-2L-62,8L0,12Z", mix(look.colour, WOOD, 0.35), 0.3)
     stand += fold("M0,-2L-54,-2L-57,2L0,5Z", light(look.colour, 0.3), 0)
     behind, neck, front = head(look)
-    back = place(behind, 4, -196, 0.54) + place(neck, 4, -196, 0.513) + cloak(look)
+    back = place(behind, 4, -202, 0.64) + place(neck, 4, -196, 0.513) + cloak(look)
     body = (gown if look.garb in ("robe", "leaves") else tunic)(look)
-    art = far_arm(look) + body + near_arm(look, pose) + shoulders(look) + place(front, 4, -196, 0.54)
+    far = far_arm(look, pose)
+    raised = pose.other[3] < -110  # before the body
+    art = ("" if raised else far) + body + shoulders(look) + place(front, 4, -202, 0.64)
+    art += (far if raised else "") + near_arm(look, pose)
     return place(back, turn=pose.lean) + stand + place(art, turn=pose.lean)
 
 
@@ -269,8 +205,14 @@ def cloak(look):
     ) + sheet("M-18,-152C-46,-118 -50,-70 -64,-26L-48,-8C-40,-60 -30,-110 -18,-152Z", dark(tone, 0.42))
 
 
-def far_arm(look):
-    return line("M-26,-138L-46,-112L-32,-88", dark(sleeve(look), 0.3), 17) + disc(-31, -87, 8, look.dark_skin)
+def far_arm(look, pose):
+    elbow_x, elbow_y, x, y = pose.other
+    arm = f"M-26,-138L{elbow_x},{elbow_y}L{x},{y}"
+    return (
+        line(arm, INK, 19, 0.2)
+        + line(arm, dark(sleeve(look), 0.22), 17)
+        + disc(x, y - 1, 9.5, mix(look.light_skin, look.dark_skin, 0.4))
+    )
 
 
 def gown(look):

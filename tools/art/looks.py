@@ -1,8 +1,11 @@
 """Who a hero is: every choice that makes one face and dress differ from another."""
 
+import copy
 import random
 
+from hands import GESTURES
 from paper import CLASS, INK, mix
+from places import PLACES
 
 # Light and shaded side of a skin.
 SKIN = {
@@ -40,8 +43,10 @@ CHOICES = {
     "mark": ["none", "none", "none", "stripe", "dots", "scar", "tears"],
     "garb": ["plate", "fur", "robe", "coat", "leaves", "strap"],
     "prop": "sword sabre spear axe hammer staff lantern bow banner scythe fan shield".split(),
-    "scene": ["hills", "town", "waves", "trees", "rays", "moons"],
+    "scene": list(PLACES),
     "second": ["#f2dfb8", "#2f626b", "#b9552b", "#6d2f4c", "#3c3346", "#8c9a4c", "#d8a24a", "#8fb3b0"],
+    "gesture": list(GESTURES),
+    "temper": ["merry", "fierce", "sweet", "proud", "quiet", "sly", "gruff"],
 }
 # What suits a class.
 FIT = {
@@ -76,7 +81,7 @@ FIT = {
 class Look:
     """One hero's choices as attributes, and the colours that follow from them."""
 
-    mood = "calm"  # the owl's alone
+    mood = "calm"  # one of moods.MOODS; the owl has some more
 
     def __init__(self, seed, kind, **fixed):
         dice = random.Random(f"{seed}/{kind}")
@@ -95,3 +100,9 @@ class Look:
         self.hair_tone = HAIR[self.hair_colour]
         # Trim of props: a pale second colour would vanish against the sky.
         self.trim = self.second if self.second != "#f2dfb8" else mix(self.colour, INK, 0.1)
+
+    def feeling(self, mood):
+        """The same hero in another mood."""
+        other = copy.copy(self)
+        other.mood = mood
+        return other

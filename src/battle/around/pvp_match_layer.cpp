@@ -4,6 +4,7 @@
 
 #include "arena/new_arena_controller.h"
 #include "battle/core/stage.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/settings_tables.h"
@@ -59,7 +60,8 @@ int Random(int from, int to) {
 }
 
 void ShowBust(engine::Image& image, const Cfg_Hero_JsonData* hero, int skinID = 0) {
-  if (hero) image.sprite = UITools::LoadObject<engine::Sprite>(hero->GetPeakPortrait(skinID));
+  if (hero)
+    image.sprite = UITools::LoadObject<engine::Sprite>(InMood(hero->GetPeakPortrait(skinID), Mood::Striking));
 }
 
 }  // namespace

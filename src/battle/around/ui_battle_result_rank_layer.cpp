@@ -9,6 +9,7 @@
 #include "battle/core/role.h"
 #include "battle/core/stage.h"
 #include "battle/core/team.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/rank_tables.h"
 #include "engine/core/log.h"
@@ -124,7 +125,9 @@ void UIBattleResultRankLayer::ShowHero() {
   const auto standing =
       std::ranges::find_if(team->Roles, [](const PVP::RolePtr& hero) { return hero && hero->IsAlive(); });
   const PVP::RolePtr& hero = standing == team->Roles.end() ? team->Roles.front() : *standing;
-  SetPicture(Hero, hero && hero->Cfg ? FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())) : "");
+  if (!hero || !hero->Cfg) return SetPicture(Hero, "");
+  SetPicture(Hero, InMood(FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())),
+                          Battle().battleResult.IsWin ? Mood::Triumphant : Mood::Hurt));
 }
 
 void UIBattleResultRankLayer::ShowLables() {

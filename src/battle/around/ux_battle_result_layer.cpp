@@ -5,6 +5,7 @@
 #include "battle/around/ui_battle_result_rank_layer.h"
 #include "battle/core/pvp_scene_controller.h"
 #include "battle/core/pvp_scene_model.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "engine/core/world.h"
@@ -152,7 +153,8 @@ void UxBattleResultLayer::ShowHeroes() {
     place->SetAnchoredPosition(place->AnchoredPosition() + aside);
     place->SetActive(hero != nullptr);
     if (!hero || !picture || !hero->Cfg) continue;
-    picture->sprite = UITools::LoadObject<engine::Sprite>(FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())));
+    picture->sprite = UITools::LoadObject<engine::Sprite>(
+        InMood(FigureOf(hero->Cfg->GetPeakPortrait(hero->Skin())), isWin_ ? Mood::Triumphant : Mood::Hurt));
     // After a defeat the fallen stay the letters they became.
     const bool stands = isWin_ || hero->IsAlive() || gets_up;
     picture->Object().SetActive(stands);

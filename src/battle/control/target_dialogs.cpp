@@ -91,7 +91,7 @@ void DirectivitySkillDialogLayer::OnEnter(const IntentPtr& intent) {
   const auto card = intent->Extras().Get(kCard);
   if (!card || !card->Cfg) return;
   SkillInfoText(card);
-  if (CardIcon) CardIcon->sprite = UITools::LoadObject<engine::Sprite>(card->Cfg->image);
+  if (CardIcon) CardIcon->sprite = UITools::LoadObject<engine::Sprite>(PictureOfCard(card));
   if (CardCost) {
     CardCost->SetText(std::to_string(card->Power));
     CardCost->Object().Parent()->SetActive(card->CfgSkillType != static_cast<int>(SkillType::ATTACK));
@@ -112,10 +112,10 @@ void SuperSkillDialogLayer::OnEnter(const IntentPtr& intent) {
   if (!role_ || !role_->SuperSkillData) return;
   const PVP::CardPtr card = role_->SuperSkillData->CardData;
   SkillInfoText(card);
-  if (HeroBust) {
-    const std::string bust = LoadConfigMgr::GetResourceCode(fmt::format("Hero_{}_Bust", role_->Id));
-    if (const auto picture = UITools::LoadObject<engine::Sprite>(bust)) HeroBust->sprite = picture;
-  }
+  if (HeroBust && role_->Cfg)
+    if (const auto picture =
+            UITools::LoadObject<engine::Sprite>(role_->Cfg->GetSuperSkillPortrait(role_->Skin())))
+      HeroBust->sprite = picture;
   if (TextHero) TextHero->SetText(Format(TextHero->text, role_->HeroData->hero_name1()));
   if (card) {
     const CardType kind = Singleton<PvpSceneController>::Ref().GetCardType(*card);

@@ -4,6 +4,7 @@
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/desc_expression.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "model/cards/card_model.h"
 
@@ -74,6 +75,12 @@ std::string DescribeTalent(const PVP::RolePtr& role, const Cfg_HeroTalent_JsonDa
 std::string NameOfCard(const PVP::CardPtr& card) {
   if (!card || !card->Cfg) return {};
   return card->Lv > 1 ? card->Cfg->name() + "+" : card->Cfg->name();
+}
+
+std::string PictureOfCard(const PVP::CardPtr& card) {
+  if (!card || !card->Cfg) return {};
+  const PVP::RolePtr hero = Battle().GetRole(card->OwnerCellId);
+  return hero ? InCostume(card->Cfg->image, hero->Skin()) : card->Cfg->image;
 }
 
 }  // namespace Game

@@ -18,5 +18,7 @@ std::string DescribeTalent(const PVP::RolePtr& role);
 std::string DescribeTalent(const PVP::RolePtr& role, const Cfg_HeroTalent_JsonData& talent);
 /// Its name; improved ones have a "+" behind it.
 std::string NameOfCard(const PVP::CardPtr& card);
+/// Its picture, on which its hero wears his costume; empty for an unknown card.
+std::string PictureOfCard(const PVP::CardPtr& card);
 
 }  // namespace Game

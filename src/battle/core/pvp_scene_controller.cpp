@@ -11,6 +11,7 @@
 #include "battle/core/pvp_card_sort_controller.h"
 #include "battle/core/pvp_scene_model.h"
 #include "battle/core/stage.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
@@ -373,7 +374,8 @@ void AddSkillEffects(PVP::Preloads& preloads) {
     std::vector<int> cards = Cfg_HeroTalent_JsonReader::GetSkillList(role->TalentID);
     if (cards.empty()) cards = Cfg_Hero_JsonReader::GetOwerSkillIDList(role->Id, true);
     for (const int id : cards)
-      if (const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id)) pictures.insert(skill->image);
+      if (const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id))
+        pictures.insert(InCostume(skill->image, role->Skin()));
     for (const int id : Cfg_Hero_JsonReader::GetOwerSkillIDList(role->Id, false)) {
       const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id);
       if (!skill) continue;

@@ -150,6 +150,14 @@ void HeroPos::LoadRoleFrameSprite() {
     moves->PassTime = kOutOfStep * static_cast<float>(std::max(bindRole->Pos, 0));
 }
 
+void HeroPos::Rejoice() {
+  if (!Actor || !bindRole) return;
+  const auto glad =
+      AssetBundleManager::Instance().LoadAsset<engine::Sprite>(Prefix(bindRole->CharacterPath) + "Glad.png");
+  if (!glad) return;
+  for (auto& pose : Actor->ActorFrame) pose.ActionSprite = glad;
+}
+
 void HeroPos::RefreshRoleBar(const PVP::RolePtr& role) {
   if (!role || !heroBar || !heroBar->heroPanelBuff) return;
   for (const PVP::StatePtr& state : role->Buffs) {

@@ -119,6 +119,7 @@ void PvpFightRoot::TakeABow(bool iWon, std::function<void()> then) {
     const engine::Ref<HeroPos> hero = heroPositions[place];
     if ((place < MAX_TEAM_HERO_COUNT) != iWon || !hero || !hero->bindRole || !hero->bindRole->IsAlive())
       continue;
+    hero->Rejoice();
     for (const float start : {0.0f, kAgain})
       Invoke(fmt::format("bow {} {}", place, start), start + kApart * static_cast<float>(place % 4), 0,
              [hero] {

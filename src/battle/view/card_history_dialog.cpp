@@ -2,10 +2,10 @@
 
 #include <utility>
 
+#include "battle/core/card_words.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/view/pvp_card_view.h"
 #include "config/load_config_mgr.h"
-#include "config/skill_tables.h"
 #include "foundation/asset_bundle_manager.h"
 #include "ui/parts/ui_tools.h"
 
@@ -21,7 +21,7 @@ void PlayedCardTile::Show(const PVP::CardPtr& card, UIBattleCardHistoryDialog& d
   Theirs->SetActive(card->IsEnemy);
   ImgFrame->sprite =
       engine::FindSprite(card->IsEnemy ? "UI_Battle_RecordBorderRed" : "UI_Battle_RecordBorderBlue");
-  if (card->Cfg) ImgSkill->sprite = UITools::LoadObject<engine::Sprite>(card->Cfg->image);
+  if (card->Cfg) ImgSkill->sprite = UITools::LoadObject<engine::Sprite>(PictureOfCard(card));
   TextName->SetText(card->Name);
   Choose(false);
 }

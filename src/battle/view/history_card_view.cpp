@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "battle/core/battle_events.h"
+#include "battle/core/card_words.h"
 #include "battle/core/pvp_card_model.h"
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/stage.h"
 #include "battle/view/pvp_card_view.h"
 #include "battle/view/screen_pointer.h"
 #include "config/load_config_mgr.h"
-#include "config/skill_tables.h"
 #include "foundation/asset_bundle_manager.h"
 #include "foundation/message_center.h"
 #include "foundation/singleton.h"
@@ -36,8 +36,8 @@ PvpHistoryCardController& History() {
 void HistoryCardView::Init(const PVP::CardPtr& card) {
   card_ = card;
   ImgFrame->sprite = engine::FindSprite(card->IsEnemy ? kTheirs : kMine);
-  if (card->Cfg && !card->Cfg->image.empty())
-    ImgSkill->sprite = UITools::LoadObject<engine::Sprite>(card->Cfg->image);
+  if (const std::string picture = PictureOfCard(card); !picture.empty())
+    ImgSkill->sprite = UITools::LoadObject<engine::Sprite>(picture);
 }
 
 void HistoryCardView::OnRecycle() {

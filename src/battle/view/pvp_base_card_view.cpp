@@ -8,6 +8,7 @@
 #include "battle/core/pvp_history_card_controller.h"
 #include "battle/core/pvp_n_card_controller.h"
 #include "battle/core/pvp_scene_model.h"
+#include "config/hero_pictures.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
@@ -102,7 +103,8 @@ void PvpBaseCardView::RefreshCardImg() {
   if (frame.empty()) frame = FlashCardModel::CardFront("Item", 0, "Big");  // of nobody here
   UiImgCardBg->sprite = UITools::LoadObject<engine::Sprite>(frame);
   if (cfgSkill_ && !cfgSkill_->image.empty())
-    UiImgCardIcon->sprite = UITools::LoadObject<engine::Sprite>(cfgSkill_->image);
+    UiImgCardIcon->sprite = UITools::LoadObject<engine::Sprite>(
+        hero ? InCostume(cfgSkill_->image, hero->Skin()) : cfgSkill_->image);
   const std::string_view kind =
       cfgHero_ ? Constant::Pick(Constant::ImgHeroCardTypePath, cfgHero_->heroType) : std::string_view();
   ImgType->Object().SetActive(!kind.empty());

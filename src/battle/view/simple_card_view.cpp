@@ -1,5 +1,6 @@
 #include "battle/view/simple_card_view.h"
 
+#include "battle/core/card_words.h"
 #include "battle/core/pvp_scene_model.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
@@ -52,8 +53,8 @@ void UIBattleSimpleCardView::SetCard(const PVP::CardPtr& card) {
   if (other_hero) Background->sprite = UITools::LoadObject<engine::Sprite>(GetBackgroundPath(*card));
   if (other_hero || old->SkillId != card->SkillId) SetTalent(*card);
   Title->SetText(card->Name);
-  if (!old || old->Cfg != card->Cfg)
-    Icon->sprite = card->Cfg ? UITools::LoadObject<engine::Sprite>(card->Cfg->image) : nullptr;
+  if (other_hero || old->Cfg != card->Cfg)
+    Icon->sprite = card->Cfg ? UITools::LoadObject<engine::Sprite>(PictureOfCard(card)) : nullptr;
 }
 
 }  // namespace Game

@@ -1,0 +1,22 @@
+#include "config/hero_pictures.h"
+
+#include <string_view>
+
+namespace Game {
+
+std::string InMood(std::string picture, Mood mood) {
+  constexpr std::string_view kMoods[] = {"_striking", "_hurt", "_triumphant"};
+  if (const size_t end = picture.rfind('.'); end != picture.npos)
+    picture.insert(end, kMoods[static_cast<size_t>(mood)]);
+  return picture;
+}
+
+std::string InCostume(std::string cardPicture, int skin) {
+  const std::string hero = "Skill_" + std::to_string(skin / 10);
+  const size_t at = cardPicture.find(hero + "_");
+  if (skin % 10 != 0 && at != cardPicture.npos)
+    cardPicture.insert(at + hero.size(), std::to_string(skin % 10));
+  return cardPicture;
+}
+
+}  // namespace Game

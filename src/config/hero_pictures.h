@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+namespace Game {
+
+/// What a hero's face says. Without a word it is calm.
+enum class Mood { Striking, Hurt, Triumphant };
+
+/// The same picture of a hero in another mood. His bust knows them all, his figure is never striking.
+std::string InMood(std::string picture, Mood mood);
+
+/// The picture of a hero's card, on which he wears the costume `skin`.
+std::string InCostume(std::string cardPicture, int skin);
+
+}  // namespace Game
