@@ -45,7 +45,8 @@ class GameWorld : public testing::Test {
     return errcode;
   }
 
-  Sandbox servers{{.data = GameStage::Data(), .rich = {"rich"}}};
+  static constexpr int kNoon = 1800446400;  // in the middle of a week and of a month, which bring prizes
+  Sandbox servers{{.data = GameStage::Data(), .rich = {"rich"}, .clock_stands_at = kNoon}};
 };
 
 TEST_F(GameWorld, MidnightRenewsTasksAndTheSignIn) {
