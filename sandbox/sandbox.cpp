@@ -59,8 +59,8 @@ Sandbox::Sandbox(const Options& options)
 }
 
 void Sandbox::MakeRich(const std::string& name) {
-  const Protocol::Player& player = *accounts.Enter(name).player;
-  if (!IsRich(player)) Change::Make(*this, player.actinfo().userid(), sandbox::MakeRich);
+  if (accounts.Find(name)) return;
+  Change::Make(*this, accounts.Enter(name).player->actinfo().userid(), sandbox::MakeRich);
 }
 
 }  // namespace sandbox

@@ -41,7 +41,8 @@ class Sandbox {
   explicit Sandbox(const Options& options);
   ~Sandbox() { loop.Stop(); }
 
-  /// Who has this name gets something to show on every screen. On the loop only.
+  /// A new player of this name, with something to show on every screen. Who is known already stays as he is.
+  /// On the loop only.
   void MakeRich(const std::string& name);
 
   const bool welcomes;

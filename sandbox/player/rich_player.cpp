@@ -29,8 +29,6 @@ namespace {
 
 using namespace Protocol;
 
-constexpr char kSwap[] = "swap";  // ids that nobody else's have
-
 Role& RoleOf(Player& player, int hero) {
   return *std::ranges::find(*player.mutable_roles(), hero, &Role::rolecfgid);
 }
@@ -263,7 +261,7 @@ void Swap(Change& change) {
   for (const auto& [given, got] : kCards) {
     SwapInfo& swap = *change.player.add_swaps();
     const int number = change.player.swaps_size();
-    swap.set_tweetid(kSwap + std::to_string(number));
+    swap.set_tweetid("swap" + std::to_string(number));
     swap.set_time(change.Now() - number * 5 * 80'000);
     swap.set_publisherid(change.player.actinfo().userid());
     swap.set_reviewerid(Accounts::kFirstPerson + number);
@@ -371,11 +369,6 @@ void PlayRecords(Sandbox& servers, int me) {
 }
 
 }  // namespace
-
-bool IsRich(const Player& player) {
-  return std::ranges::any_of(player.swaps(),
-                             [](const SwapInfo& swap) { return swap.tweetid().starts_with(kSwap); });
-}
 
 void MakeRich(Change& change) {
   Player& player = change.player;

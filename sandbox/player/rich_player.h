@@ -1,9 +1,5 @@
 #pragma once
 
-namespace Protocol {
-class Player;
-}
-
 namespace sandbox {
 
 class Change;
@@ -11,6 +7,5 @@ class Change;
 /// Gives a beginner's account something to show on every screen: for tests, pictures, and whoever works on a
 /// screen. Nothing that playing does not bring: a test watches over it.
 void MakeRich(Change& change);
-bool IsRich(const Protocol::Player& player);
 
 }  // namespace sandbox

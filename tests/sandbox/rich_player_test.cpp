@@ -1,13 +1,17 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 #include <string_view>
 
 #include "proto/proto_Response/BaseResponse.pb.h"
+#include "sandbox/awards.h"
 #include "sandbox/evenings/regular.h"
+#include "sandbox/items.h"
 #include "sandbox/player/profile.h"
 #include "sandbox/state.pb.h"
 #include "tests/ui/stage.h"
@@ -74,6 +78,26 @@ TEST(RichPlayer, HasNothingThatPlayingDoesNotBring) {
   for (const std::string& field : rich)
     if (std::ranges::none_of(kNotHers, [&](std::string_view other) { return field.starts_with(other); }))
       EXPECT_TRUE(brought.contains(field)) << field;
+}
+
+TEST(RichPlayer, IsMadeOnceAndOutOfNobody) {
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("wendmark_rich_" + std::to_string(getpid()));
+  std::filesystem::create_directories(folder);
+  const auto diamonds_of = [&](const std::string& name, const std::vector<std::string>& rich) {
+    Sandbox servers({.data = GameStage::Data(), .accounts = folder, .rich = rich});
+    return servers.loop.Do([&] {
+      const Accounts::Account& account = servers.accounts.Enter(name);
+      for (Protocol::SwapInfo& swap : *account.player->mutable_swaps()) swap.set_tweetid("another");
+      servers.accounts.Save(account);
+      return Held(*account.player, kDiamonds);
+    });
+  };
+  const int anna = diamonds_of("Anna", {}), rich = diamonds_of("Rich", {"Rich"});
+  EXPECT_GT(rich, anna);
+  EXPECT_EQ(diamonds_of("Rich", {"Rich"}), rich) << "his first exchanges are forgotten";
+  EXPECT_EQ(diamonds_of("Anna", {"Anna"}), anna) << "she has earned what she has";
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace
