@@ -37,6 +37,12 @@ struct Trouble : std::runtime_error {
   const int code;
 };
 
+constexpr const char* kParts[] = {"", "-wal", "-shm"};  // of a file that SQLite has open
+
+fs::path With(fs::path file, const char* part) {
+  return file += part;
+}
+
 std::string TextOf(const fs::path& file) {
   std::stringstream text;
   text << std::ifstream(file, std::ios::binary).rdbuf();
@@ -247,6 +253,8 @@ void Store::ReadDamaged(const fs::path& file) {
   sqlite3_open(file.c_str(), &damaged);
   std::vector<std::pair<int, int>> lost;  // first and last numbers
   constexpr int kHighest = 100'000;
+  // Else it wants a further file for reading, and on a full disk sound accounts would count as lost.
+  sqlite3_exec(damaged, "pragma locking_mode = exclusive", nullptr, nullptr, nullptr);
   try {
     Statement number(damaged, "pragma application_id");
     if (number.Next()) NoteLatestNumber(number.Number(0));
@@ -272,16 +280,30 @@ void Store::ReadDamaged(const fs::path& file) {
   sqlite3_close(damaged);
 }
 
-/// What can be read of it goes on in a new file, which then takes its place.
+/// What can be read of it goes on in a new file, which then takes its place. Without room for both, all stays
+/// as it is.
 void Store::Rescue(const fs::path& file) {
   sqlite3_close(std::exchange(file_, nullptr));
-  const fs::path aside = folder_ / fmt::format("damaged-{}", std::time(nullptr)),
-                 fresh = folder_ / "rescued.db";
-  const auto with = [](fs::path path, const char* ending) { return path += ending; };
+  fs::path aside = folder_ / fmt::format("damaged-{}", std::time(nullptr));
+  while (fs::exists(aside)) aside += "-again";
+  const fs::path fresh = folder_ / "rescued.db";
+  try {
+    Rescue(file, aside, fresh);
+  } catch (...) {
+    sqlite3_close(std::exchange(file_, nullptr));
+    fs::remove_all(aside);
+    for (const char* part : kParts) fs::remove(With(fresh, part));
+    throw;
+  }
+  Open(file);
+  engine::LogWarning("sandbox: what could be read goes on; the damaged file lies in {}", aside.string());
+}
+
+void Store::Rescue(const fs::path& file, const fs::path& aside, const fs::path& fresh) {
   fs::create_directories(aside);
   for (const char* part : {"", "-wal"})
-    if (fs::exists(with(file, part))) fs::copy_file(with(file, part), with(aside / kFile, part));
-  for (const char* part : {"", "-wal", "-shm"}) fs::remove(with(fresh, part));
+    if (fs::exists(With(file, part))) fs::copy_file(With(file, part), With(aside / kFile, part));
+  for (const char* part : kParts) fs::remove(With(fresh, part));
   Open(fresh);
   Do(kSchema);
   sqlite3_close(std::exchange(file_, nullptr));
@@ -290,18 +312,20 @@ void Store::Rescue(const fs::path& file) {
   // are (0 means all that the file has), and the latest number.
   constexpr size_t kPage = 4096, kCount = 28, kNumber = 68;
   std::string first = TextOf(fresh).substr(0, kPage).replace(kCount, 4, 4, '\0');
-  if (const std::string old = TextOf(file).substr(0, kPage); old.starts_with("SQLite format 3"))
+  if (const std::string old = TextOf(file).substr(0, kPage);
+      old.starts_with("SQLite format 3") && old.size() >= kNumber + 4)
     first.replace(kNumber, 4, old, kNumber, 4);
   std::fstream(aside / kFile, std::ios::binary | std::ios::in | std::ios::out) << first;
   ReadDamaged(aside / kFile);
 
   Open(fresh);
   if (!Commit()) throw Trouble(file_);
+  // What still lay in its write-ahead log would stay behind.
+  if (sqlite3_wal_checkpoint_v2(file_, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr) != SQLITE_OK)
+    throw Trouble(file_);
   sqlite3_close(std::exchange(file_, nullptr));
-  for (const char* part : {"-wal", "-shm"}) fs::remove(with(file, part));
+  for (const char* part : {"-wal", "-shm"}) fs::remove(With(file, part));
   fs::rename(fresh, file);
-  Open(file);
-  engine::LogWarning("sandbox: what could be read goes on; the damaged file lies in {}", aside.string());
 }
 
 }  // namespace sandbox

@@ -56,6 +56,8 @@ class Store {
   void Do(const char* text) const;
   void WriteNoted() const;
   void Rescue(const std::filesystem::path& file);
+  void Rescue(const std::filesystem::path& file, const std::filesystem::path& aside,
+              const std::filesystem::path& fresh);
   void ReadDamaged(const std::filesystem::path& file);
   void TakeOver();
 

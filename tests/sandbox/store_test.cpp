@@ -127,7 +127,7 @@ TEST_F(StoreTest, ADamagedFileCostsOnlyWhatLiesInTheDamage) {
 
 TEST_F(StoreTest, AFileWithNothingLeftInItGivesWayToAFreshOne) {
   constexpr int kAccount = 10001;
-  for (const int size : {100, 700, 4096, 8192, 12000, /*all of it is text:*/ 0}) {
+  for (const int size : {16, 40, 70, 100, 700, 4096, 8192, 12000, /*all of it is text:*/ 0}) {
     SCOPED_TRACE(size);
     {
       Store store(folder);
@@ -219,6 +219,42 @@ TEST_F(StoreTest, WhatHasBeenReplacedDoesNotFillTheDisk) {
     while (write()) ASSERT_LT(latest, 2 * kMany);
   }
   Store(folder).Read([&](int, const std::string& record) { EXPECT_TRUE(record == text(latest)); });
+}
+
+TEST_F(StoreTest, ASmallDiskRescuesAllOrWaits) {
+  constexpr int kFirst = 10001, kAccounts = 90, kPage = 4096;
+  const std::filesystem::path crashed = folder / "crashed";
+  std::filesystem::create_directories(crashed);
+  const engine::LogRecorder log;
+  {
+    Store(folder).Write(kFirst, std::string(30 * kPage, 'x'));
+    Store store(folder);
+    for (int id = kFirst + 1; id < kFirst + kAccounts; ++id) store.Write(id, std::string(3000, 'x'));
+    ASSERT_TRUE(store.Commit());
+    for (const char* part : {"kept.db", "kept.db-wal"})  // as if the power had failed
+      std::filesystem::copy_file(folder / part, crashed / part);
+  }
+  std::fstream damage(crashed / "kept.db", std::ios::binary | std::ios::in | std::ios::out);
+  damage.seekp(20 * kPage) << std::string(kPage, '\x7f');
+  damage.close();
+  int waited = 0, rescued = 0;
+  for (rlim_t size = 360'000; size < 400'000; size += 2000) {
+    for (const char* part : {"kept.db", "kept.db-wal"})
+      std::filesystem::copy_file(crashed / part, folder / part,
+                                 std::filesystem::copy_options::overwrite_existing);
+    try {
+      const SmallFiles disk(size);
+      const Store store(folder);
+      ++rescued;
+    } catch (const std::runtime_error&) {
+      ++waited;
+    }
+    int whole = 0;
+    Store(folder).Read([&](int, const std::string&) { ++whole; });
+    EXPECT_EQ(whole, kAccounts - 1) << "with room for " << size;
+  }
+  EXPECT_GT(waited, 0);
+  EXPECT_GT(rescued, 0);
 }
 
 TEST_F(StoreTest, ABattleThatDidNotFitIsNotShown) {
