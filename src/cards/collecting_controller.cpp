@@ -105,6 +105,7 @@ void CollectingController::ShowAvatarLayer() {
 }
 
 void CollectingController::ShowBuyConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback) {
+  if (!buyInfoModel) return;
   LayerManager::ShowLayer(LayerType::UI_BuyConfirm_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
                               .Put(UIBuyConfirmBaseLayer::BuyInfoModelKey, std::move(buyInfoModel))
@@ -112,6 +113,7 @@ void CollectingController::ShowBuyConfirmLayer(BuyInfoPtr buyInfoModel, Action o
 }
 
 void CollectingController::ShowBuySomethingConfirmLayer(BuyInfoPtr buyInfoModel, Action onBuyCallback) {
+  if (!buyInfoModel) return;
   LayerManager::ShowLayer(LayerType::UI_BuySomethingConfirm_Layer, LayerKind::PopUpTapOutside,
                           Bundle()
                               .Put(UIBuyConfirmBaseLayer::BuyInfoModelKey, std::move(buyInfoModel))
@@ -183,9 +185,9 @@ void HearForgottenTalent(const Protocol::response1622& reply) {
   const int hero = reply.rolecfgid(), talent = reply.talent().talentid();
   if (reply.has_back()) Award(reply.back()).Present();
   const bool wasInUse = Singleton<TalentModel>::Ref().ForgetTalent(reply.talent());
-  MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent, hero, talent, wasInUse);
   // Whatever is open: else the next save of a lineup would bring it back.
   if (talent) Singleton<TeamLineupController>::Ref().ResetTeamLineupTalentID(hero, talent);
+  MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent, hero, talent, wasInUse);
 }
 const FromServer kForgottenTalent(1622, HearForgottenTalent);
 

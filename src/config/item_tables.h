@@ -42,7 +42,7 @@ struct Cfg_Item_JsonData {
   CFG_TEXT(itemName)
   std::string itemName_gm;
   CFG_TEXT(itemDesc)
-  CFG_TEXT(itemUnlock)  // where it comes from
+  CFG_TEXT(itemUnlock)  // where it comes from; of special fronts their name
   int itemType_gm = 0;
   std::string icon;
   std::string icon2;       // small, for prices and counters

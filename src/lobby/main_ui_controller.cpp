@@ -39,7 +39,8 @@ void MainUIController::OnShowCardPool(int drawShopId) {
 }
 
 void MainUIController::OnShowCollect() {
-  LayerManager::ShowLayer(LayerType::CardLayer, LayerKind::Screen | Intent::ACTION_USE_ACTIVE);
+  LayerManager::ShowLayer(LayerType::CardLayer, LayerKind::Screen | Intent::ACTION_USE_ACTIVE |
+                                                    Intent::ACTION_BG_NONE | Intent::ACTION_TOUCH_BLOCK);
 }
 
 void MainUIController::OnShowGotoMarketDialog(Action gotoAction, Action callback) {

@@ -14,6 +14,7 @@
 #include "social/friend_controller.h"
 #include "social/words.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/card_filter.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/shot_of.h"
@@ -114,7 +115,12 @@ void UIFriendGroupCardExchange::SetState(State state) {
 void UIFriendGroupCardExchange::RefreshCardItemList() {
   MomentModel::CardExchangeData& model = Model();
   const bool gives = model.ExchangeState == State::SelectMycard && model.TargetCard;
-  model.GetCardList(true, _heroTypeArr, _includeEquipType, gives ? model.TargetCard->rare : -1,
+  const CardFilter filter(HeroTypeToggleButtons, ItemTypeToggleButton);
+  const bool equipment = !filter.Kinds().empty();
+  std::vector<int> classes;
+  for (const HeroType each : filter.Classes()) classes.push_back(static_cast<int>(each));
+  if (classes.empty() && !equipment) classes = {1, 2, 3, 4, 5};
+  model.GetCardList(true, classes, equipment, gives ? model.TargetCard->rare : -1,
                     gives ? model.TargetCard->id : -1, gives, false);
   const auto& shown = model.ExchangeState == State::SelectTarget ? _displayTargetCard : _displayMyCard;
   model.SelectedCardId = shown ? shown->GetBaseCard()->id : 0;
@@ -194,22 +200,12 @@ void UIFriendGroupCardExchange::OnClickTips() {
 }
 
 void UIFriendGroupCardExchange::OnHeroTypeChanged(engine::Toggle* toggle) {
-  AudioMgr::PlayEffect("Btn001");
-  for (size_t i = 0; i < HeroTypeToggleButtons.size(); ++i) {
-    const bool is_it = HeroTypeToggleButtons[i].Get() == toggle;
-    if (!is_it) HeroTypeToggleButtons[i]->SetOnSilently(false);
-    _heroTypeArr[i] = is_it || !toggle->IsOn() ? static_cast<int>(i) + 1 : 0;
-  }
+  CardFilter(HeroTypeToggleButtons).OnTap(toggle);
   RefreshCardItemList();
 }
 
 void UIFriendGroupCardExchange::OnItemTypeChanged(engine::Toggle* toggle) {
-  AudioMgr::PlayEffect("Btn001");
-  _includeEquipType = toggle->IsOn();
-  for (size_t i = 0; i < HeroTypeToggleButtons.size(); ++i) {
-    HeroTypeToggleButtons[i]->SetOnSilently(false);
-    _heroTypeArr[i] = _includeEquipType ? 0 : static_cast<int>(i) + 1;
-  }
+  CardFilter(HeroTypeToggleButtons, ItemTypeToggleButton).OnTap(toggle);
   RefreshCardItemList();
 }
 

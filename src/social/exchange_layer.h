@@ -60,8 +60,6 @@ class UIFriendGroupCardExchange : public BaseDialogLayer {
   void OnReconnected();  // the offer may have been made, and its answer lost
   MomentModel::CardExchangeData& Model() const { return Singleton<MomentModel>::Ref().CardExchangeModel; }
 
-  std::vector<int> _heroTypeArr{1, 2, 3, 4, 5};
-  bool _includeEquipType = false;
   engine::Ref<CommonCardItem> _displayTargetCard, _displayMyCard;  // none while none is chosen
 
   engine::Ref<engine::ListView> ScrollView;

@@ -145,12 +145,18 @@ TEST_F(Lineups, KnowWhatTheyCostAndHowStrongTheyAre) {
   int stars = -1;
   model.GetTeamLineupInfo(mana, level, stars);
   EXPECT_FLOAT_EQ(level, 1.8f) << "14 levels in 8 cards are 1.75; halves go to the even tenth";
-  EXPECT_FLOAT_EQ(mana, 2.2f) << "each skill twice, four free attacks and two items: 48 mana for 22 cards";
+  const auto& cards = Singleton<CardModel>::Ref();
+  for (const auto& [uid, mp] : {std::pair{"odo", 10}, {"runa", 12}, {"ilka", 14}, {"four", 16}})
+    std::static_pointer_cast<HeroCard>(cards.Get(std::string_view(uid)))->mp = mp;
+  for (const auto& [id, mp] : {std::pair{2001, 1}, {2002, 1}, {2004, 2}, {2007, 2}})
+    std::static_pointer_cast<EquipCard>(cards.Get(id))->mp = mp;
+  model.GetTeamLineupInfo(mana, level, stars);
+  EXPECT_FLOAT_EQ(mana, 2.2f) << "58 for 26 cards: five of each hero, four pieces of equipment, two items";
   model.DoTeamLineupColorLine();
-  size_t cards = 0;
-  for (const auto& [cost, colors] : model.GetcolorLineDict()) cards += colors.size();
-  EXPECT_GE(cards, 8u);
-  EXPECT_LE(static_cast<size_t>(model.GetMaxColorLineMp()), cards);
+  size_t drawn = 0;
+  for (const auto& [cost, colors] : model.GetcolorLineDict()) drawn += colors.size();
+  EXPECT_GE(drawn, 8u);
+  EXPECT_LE(static_cast<size_t>(model.GetMaxColorLineMp()), drawn);
 
   Model::TeamLineup items{.itemIDs = {3001}};
   model.GetTeamLineupInfo(mana, level, stars, &items);

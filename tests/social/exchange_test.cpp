@@ -207,6 +207,31 @@ TEST_F(Exchange, TheDialogOffersOnlyWhatCanBeSpared) {
   EXPECT_TRUE(Until([] { return !LayerManager::IsOpen(LayerType::FriendGroupCardExchangeLayer); }));
 }
 
+TEST_F(Exchange, TheLitButtonsSayWhatIsListed) {
+  AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
+  Singleton<MainUIController>::Ref().ShowMainUILayout();
+  LayerManager::ShowLayer(LayerType::FriendGroupCardExchangeLayer, LayerKind::PopUpOnBlur);
+  Step(5);
+  const std::string first_class = "HeroTypeToggleButtons", equipment = "ItemTypeToggleButton";
+  const auto listed = [&](CardItemType kind, bool first) {
+    return std::ranges::any_of(swaps.CardList(), [&](const auto& card) {
+      return card->ty == kind && (card->colorTy == 1) == first;
+    });
+  };
+  for (const auto& [button, shown] : {std::pair{equipment, "  E"},
+                                      {first_class, "1 E"},
+                                      {first_class, "  E"},
+                                      {equipment, "1+ "},
+                                      {first_class, "1  "}}) {
+    Tap(button);
+    Step(3);
+    const std::string found{listed(CardItemType::HeroCard, true) ? '1' : ' ',
+                            listed(CardItemType::HeroCard, false) ? '+' : ' ',
+                            listed(CardItemType::EquipCard, false) ? 'E' : ' '};
+    EXPECT_EQ(found, shown);
+  }
+}
+
 TEST_F(Exchange, AnOfferInTheFeedIsTakenAfterAQuestionAndWhoMayNotIsNotAsked) {
   AssetBundleManager::Instance().LoadAssetBundle("assets/hotres/ui/ui_lobby.bundle");
   Singleton<MainUIController>::Ref().ShowMainUILayout();

@@ -203,6 +203,8 @@ TEST_F(CardTiles, TilesFollowWhatHappensToTheirCard) {
   EXPECT_EQ(Picture(tile, "ImgFrameBg"), "flashcard_1_yellow_small");
   EXPECT_EQ(Picture(simple, "ImgFrameBg"), "flashcard_1_yellow_tiny");
   simple->SetAutoRefreshTalent(false);
+  MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent, 1001, 10013, false);
+  EXPECT_EQ(Picture(simple, "TalentIcon"), "talent.10012.mark") << "he has forgotten another one";
   MessageCenter::DispatchMessage(kTalentForgotten, CollectingType::Talent, 1001, 10012, true);
   EXPECT_EQ(Picture(tile, "TalentIcon"), "talent.10011.mark");
   EXPECT_EQ(Picture(simple, "TalentIcon"), "ui_common_talent_smallicondefault");

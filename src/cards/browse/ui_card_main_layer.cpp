@@ -5,7 +5,7 @@
 #include "cards/lineup/team_lineup_controller.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
-#include "foundation/audio_mgr.h"
+#include "engine/core/log.h"
 #include "foundation/constant.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
@@ -13,6 +13,7 @@
 #include "lobby/player_controller.h"
 #include "model/cards/collecting_model.h"
 #include "model/cards/team_lineup_model.h"
+#include "ui/parts/card_filter.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/ux_share_manager.h"
@@ -61,6 +62,7 @@ CommonCardItem* UICardItem::TileOf(size_t box) {
       UxShareManager::CreateShareUI<CommonCardItem>(UxShareManager::CommonCardItem, Boxes[box].Get());
   if (!tile) return nullptr;
   tile->SetClickAction([](CommonCardItem* tapped) {
+    engine::LogInfo("UICard OnClick:{}", tapped->Object().Name());
     CardController::ShowCardDetailInfoLayer(tapped->GetBaseCard());
     constexpr int kLooksAtACard = 401;
     Singleton<PlayerController>::Ref().OnReq1618(kLooksAtACard);
@@ -115,9 +117,7 @@ void UICardMainLayer::OnRefreshCard() {
 }
 
 const CardModel::Cards& UICardMainLayer::Query() {
-  CardModel& model = Singleton<CardModel>::Ref();
-  if (heroTypes_.empty() && cardItemTys_.empty()) return model.Query(QUERY_KEY, false, true);
-  return model.Query(QUERY_KEY, false, true, heroTypes_, cardItemTys_);
+  return CardFilter(ToggleHeros, ToggleEquip, ToggleItem).Query(QUERY_KEY, false, true);
 }
 
 void UICardMainLayer::CreateCardItemList() {
@@ -130,32 +130,12 @@ void UICardMainLayer::CreateCardItemList() {
   });
 }
 
-void UICardMainLayer::Choose(engine::Toggle* toggle) {
-  AudioMgr::PlayEffect("Btn001");
-  const bool on = toggle && toggle->IsOn();
-  heroTypes_.clear();
-  cardItemTys_.clear();
-  for (size_t i = 0; i < ToggleHeros.size(); ++i) {
-    if (ToggleHeros[i].Get() != toggle)
-      ToggleHeros[i]->SetOnSilently(false);
-    else if (on)
-      heroTypes_ = {static_cast<HeroType>(i + 1)};
-  }
-  for (const auto& [button, kind] : {std::pair(ToggleEquip.Get(), CardItemType::EquipCard),
-                                     std::pair(ToggleItem.Get(), CardItemType::ItemCard)}) {
-    if (button != toggle)
-      button->SetOnSilently(false);
-    else if (on)
-      cardItemTys_ = {kind};
-  }
+void UICardMainLayer::OnClickToggleUp(engine::Toggle* toggle) {
+  CardFilter(ToggleHeros, ToggleEquip, ToggleItem).OnTap(toggle);
   CreateCardItemList();
 }
-
-void UICardMainLayer::OnClickToggleUp(engine::Toggle* toggle) {
-  Choose(toggle);
-}
 void UICardMainLayer::OnClickToggleDown(engine::Toggle* toggle) {
-  Choose(toggle);
+  OnClickToggleUp(toggle);
 }
 
 void UICardMainLayer::OnClickEnterTeamLineup() {

@@ -56,7 +56,6 @@ class UICardMainLayer : public TitledLayer {
   void OnRefreshCard();
   const CardModel::Cards& Query();
   void CreateCardItemList();
-  void Choose(engine::Toggle* toggle);
   void ShowTroupe();
 
   std::vector<engine::Ref<engine::Toggle>> ToggleHeros;  // by class
@@ -66,9 +65,6 @@ class UICardMainLayer : public TitledLayer {
   engine::Ref<engine::Text> LineupName;
   std::vector<engine::Ref<engine::Image>> Troupe;  // the heroes of the current lineup
   int Column = 0;                                  // cards in a line
-
-  CardModel::HeroTypes heroTypes_;
-  CardModel::CardItemTypes cardItemTys_;
 
   DESCRIBE(UICardMainLayer, TitledLayer,
            FIELDS(ToggleHeros, ToggleEquip, ToggleItem, ScrollView, RedPointTran, Empty, LineupName, Troupe,

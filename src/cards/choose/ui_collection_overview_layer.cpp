@@ -25,6 +25,10 @@ void UICollectionOverviewLayer::OnEnter(const IntentPtr& intent) {
   });
   UICollectingGroupItem->collectingList = std::move(items);
   ShowPage(0);
+  if (UICardDetailCollectingItem* inUse = UICollectingGroupItem->GetInUsingItem())
+    Select(inUse);
+  else if (selectedItem_)
+    selectedItem_->SetHighlight(false);  // he has chosen none
 }
 
 void UICollectionOverviewLayer::ShowPage(int index) {
@@ -35,8 +39,6 @@ void UICollectionOverviewLayer::ShowPage(int index) {
   UICollectingGroupItem->Init(static_cast<size_t>(index * size));
   BtnPrevious->SetActive(index > 0);
   BtnNext->SetActive(index < count - 1);
-  UICardDetailCollectingItem* inUse = UICollectingGroupItem->GetInUsingItem();
-  Select(inUse ? inUse : UICollectingGroupItem->First());
 }
 
 const CollectingItemPtr& UICollectionOverviewLayer::Selected() const {
@@ -68,15 +70,7 @@ void UICollectionOverviewLayer::SetCollectionButtonState(CollectingStatus status
 }
 
 void UICollectionOverviewLayer::SetUnlockButtonState(bool enabled) {
-  auto* image = BtnUnlock->Get<engine::Image>();
-  if (!image) return;
-  const engine::Ref<engine::Text>& label = BtnUnlock->Label;
-  if (!enabled_sprite_) {
-    enabled_sprite_ = image->sprite;
-    if (label) enabled_label_ = label->color;
-  }
-  image->sprite = enabled || !BtnUnlock->disabled_sprite ? enabled_sprite_ : BtnUnlock->disabled_sprite;
-  if (label) label->color = enabled ? enabled_label_ : BtnUnlock->disabled_label;
+  unlock_look_.Show(*BtnUnlock, enabled);
 }
 
 }  // namespace Game

@@ -10,6 +10,7 @@
 #include "foundation/extra.h"
 #include "model/cards/card_events.h"
 #include "model/cards/card_model.h"
+#include "ui/parts/button_look.h"
 #include "ui/stack/base_layer.h"
 
 namespace Game {
@@ -62,8 +63,7 @@ class UICollectionOverviewLayer : public BaseDialogLayer {
 
   CollectingAction onUseItemCallback_, onUnlockItemCallback_;
   engine::Ref<UICardDetailCollectingItem> selectedItem_;
-  engine::SpritePtr enabled_sprite_;
-  engine::Color enabled_label_;
+  ButtonLook unlock_look_;
   int pageIndex_ = 0;
   engine::Ref<engine::Object> BtnPrevious, BtnNext;
   engine::Ref<engine::Text> NameText, DescriptionText;

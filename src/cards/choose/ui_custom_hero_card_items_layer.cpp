@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "foundation/audio_mgr.h"
 #include "foundation/language_mgr.h"
 #include "foundation/singleton.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/card_filter.h"
 #include "ui/parts/ux_share_manager.h"
 
 namespace Game {
@@ -32,25 +32,27 @@ void UICustomHeroCardItemsLayer::OnEnter(const IntentPtr& intent) {
   callback_ = wish.Get(kCallback);
   activeOnly_ = wish.Get(kActiveOnly);
   grayIfUnactive_ = wish.Get(kGrayIfUnactive);
-  heroType_ = wish.Get(kDefaultType);
+  maxItemsPerLine_ = std::max(1, wish.Get(kMaxItemsPerLine));
   selectedCard_ = 0;
-  for (size_t i = 0; i < Types.size(); ++i) Types[i]->SetOnSilently(static_cast<int>(i) + 1 == heroType_);
+  for (size_t i = 0; i < Types.size(); ++i)
+    Types[i]->SetOnSilently(static_cast<int>(i) + 1 == wish.Get(kDefaultType));
   ShowCards(true);
 }
 
 void UICustomHeroCardItemsLayer::ShowCards(bool from_start) {
   OKBtn->interactable = selectedCard_ != 0;
-  CardModel::HeroTypes types;
-  for (int type = 1; type <= static_cast<int>(Types.size()); ++type)
-    if (heroType_ == 0 || heroType_ == type) types.push_back(static_cast<HeroType>(type));
-  const auto& cards = Singleton<CardModel>::Ref().Query(kQuery, false, !activeOnly_, types);
+  const auto classes = CardFilter(Types).Classes();
+  CardModel& model = Singleton<CardModel>::Ref();
+  const auto& cards = classes.empty() ? model.Query(kQuery, false, !activeOnly_,
+                                                    CardModel::CardItemTypes{CardItemType::HeroCard})
+                                      : model.Query(kQuery, false, !activeOnly_, classes);
 
-  constexpr size_t kPerRow = 5;
+  const auto perLine = static_cast<size_t>(maxItemsPerLine_);
   using Group = std::vector<CardModel::Card>;
   std::vector<Group> rows;
-  for (size_t i = 0; i < cards.size(); i += kPerRow)
+  for (size_t i = 0; i < cards.size(); i += perLine)
     rows.emplace_back(cards.begin() + static_cast<std::ptrdiff_t>(i),
-                      cards.begin() + static_cast<std::ptrdiff_t>(std::min(i + kPerRow, cards.size())));
+                      cards.begin() + static_cast<std::ptrdiff_t>(std::min(i + perLine, cards.size())));
   if (from_start) Cards->Clear();
   engine::FillList<UICustomCardGroupItem>(
       *Cards, rows, [this](UICustomCardGroupItem& row, const Group& group) { FillRow(row, group); });
@@ -78,14 +80,7 @@ void UICustomHeroCardItemsLayer::FillRow(UICustomCardGroupItem& row,
 }
 
 void UICustomHeroCardItemsLayer::OnToggleValueChanged(engine::Toggle* toggle) {
-  AudioMgr::PlayEffect("Btn001");
-  heroType_ = 0;
-  for (size_t i = 0; i < Types.size(); ++i) {
-    if (Types[i].Get() != toggle)
-      Types[i]->SetOnSilently(false);
-    else if (toggle->IsOn())
-      heroType_ = static_cast<int>(i) + 1;
-  }
+  CardFilter(Types).OnTap(toggle);
   ShowCards(true);
 }
 

@@ -32,6 +32,7 @@ class UICustomCardGroupItem : public engine::Component {
 ///       .Put(UICustomHeroCardItemsLayer::kActiveOnly, true)       // else those follow that he does not own; he cannot choose them
 ///       .Put(UICustomHeroCardItemsLayer::kGrayIfUnactive, true)
 ///       .Put(UICustomHeroCardItemsLayer::kDefaultType, 0)          // a HeroType; 0: all
+///       .Put(UICustomHeroCardItemsLayer::kMaxItemsPerLine, 5)
 class UICustomHeroCardItemsLayer : public BaseDialogLayer {
  public:
   static constexpr Extra<std::string> kTitle{"Title"};
@@ -40,6 +41,7 @@ class UICustomHeroCardItemsLayer : public BaseDialogLayer {
   static constexpr Extra<bool> kActiveOnly{"ActiveOnly"};
   static constexpr Extra<bool> kGrayIfUnactive{"GrayIfUnactive"};
   static constexpr Extra<int> kDefaultType{"DefaultType"};
+  static constexpr Extra<int> kMaxItemsPerLine{"MaxItemsPerLine"};
 
   void OnEnter(const IntentPtr& intent) override;
   void OnExit() override;
@@ -53,8 +55,7 @@ class UICustomHeroCardItemsLayer : public BaseDialogLayer {
   void FillRow(UICustomCardGroupItem& row, const std::vector<CardModel::Card>& cards);
   void OnCardItemSelected(const CardModel::Card& card);
 
-  int heroType_ = 0;
-  int selectedCard_ = 0;
+  int selectedCard_ = 0, maxItemsPerLine_ = 1;
   bool activeOnly_ = true, grayIfUnactive_ = true;
   std::function<void(int)> callback_;
 

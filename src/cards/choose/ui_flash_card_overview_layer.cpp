@@ -63,7 +63,7 @@ std::string UIFlashCardOverviewLayer::IconPath(int flashCardType) {
 
 std::string UIFlashCardOverviewLayer::NameOf(int flashCardItem) {
   const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(flashCardItem);
-  return item ? item->itemName() : LanguageMgr::LanguageUI("UI_Lobby_CardDetailInfo_Prefab_19");
+  return item ? item->itemUnlock() : LanguageMgr::LanguageUI("UI_Lobby_CardDetailInfo_Prefab_19");
 }
 
 CollectingItems UIFlashCardOverviewLayer::GenerateDataSet() {

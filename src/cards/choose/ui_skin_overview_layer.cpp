@@ -1,6 +1,7 @@
 #include "cards/choose/ui_skin_overview_layer.h"
 
 #include "config/hero_tables.h"
+#include "config/item_tables.h"
 #include "config/skin_tables.h"
 #include "foundation/singleton.h"
 #include "ui/parts/picture.h"
@@ -21,6 +22,13 @@ const ShotOf kSkinOverviewShot("UI_Lobby_Skin_Prefab", [] {
 
 }  // namespace
 
+std::string UISkinOverviewLayer::IconPath(const Cfg_HeroSkin_JsonData& skin, const HeroCard& hero) {
+  const bool first = skin.id % hero.id == 0;  // looks like himself
+  const int id = first && hero.cfgLvUp ? hero.cfgLvUp->consumeId1 : skin.itemId;
+  const Cfg_Item_JsonData* item = Cfg_Item_JsonReader::GetConfig(id);
+  return item ? item->avatarIcon : "";
+}
+
 CollectingItems UISkinOverviewLayer::GenerateDataSet() {
   CollectingItems skins;
   const auto* hero = dynamic_cast<const HeroCard*>(baseCard_.get());
@@ -30,7 +38,7 @@ CollectingItems UISkinOverviewLayer::GenerateDataSet() {
     const auto item = std::make_shared<CollectingItem>();
     item->ID = skin.id;
     item->ActivateItemID = skin.cfg->itemId;
-    item->IconPath = skin.cfg->battleLifeIcon;
+    item->IconPath = IconPath(*skin.cfg, *hero);
     item->Name = skin.cfg->skinName();
     item->Description = skin.cfg->tips();
     item->Status = skin.status;

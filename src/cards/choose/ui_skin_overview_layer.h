@@ -6,6 +6,9 @@ namespace Game {
 
 /// The skins that a hero owns.
 class UISkinOverviewLayer : public UICollectionOverviewLayer {
+ public:
+  static std::string IconPath(const Cfg_HeroSkin_JsonData& skin, const HeroCard& hero);
+
  private:
   CollectingItems GenerateDataSet() override;
   void OnSelected(const CollectingItemPtr& item) override;

@@ -41,6 +41,7 @@ bool IsMine(const CardCommentModel::Item& comment) {
 void UICardCommentItemBase::Init(int cardId, const Comment& comment) {
   cardId_ = cardId;
   comment_ = comment;
+  if (LikeEffectObj) LikeEffectObj->SetActive(false);
   if (comment_) InitUI();
 }
 
@@ -52,7 +53,7 @@ void UICardCommentItemBase::InitUI() {
     avatar_->SetClickAction([this](PlayerAvatar*) { OnAvatarClicked(); });
   }
   PlayerNameFactory::OnCreatePlayerName(name_, PlayerNameRoot.Get(), comment_->NickName, comment_->CommentId,
-                                        22, "#241a26");
+                                        18, "#754727");
   TimeTxt->SetText(TimeText(comment_->PublishTime, Word(14)));
   SetContentTxt(comment_->Comment);
   ShowLikes();
@@ -83,6 +84,7 @@ void UICardCommentItemBase::OnCardCommentLikesChanged(int cardId, int commentId,
   comment_->IsLike = liked;
   comment_->Likes = likes;
   ShowLikes();
+  if (LikeEffectObj) LikeEffectObj->SetActive(liked);
   if (liked) AudioMgr::PlayEffect("ItemGet");
 }
 
@@ -185,8 +187,13 @@ void UICardCommentView::OnDestroy() {
   Singleton<CardCommentModel>::Ref().Clear();
 }
 
+void UICardCommentView::SetOrder(CardCommentType order) {
+  searchType_ = order;
+  OrderTxt->SetText(Word(19 + static_cast<int>(order)));
+}
+
 void UICardCommentView::RefreshList() {
-  OrderTxt->SetText(Word(19 + static_cast<int>(searchType_)));
+  SetOrder(searchType_);
   Singleton<CardController>::Ref().OnReq4005(cardId_, searchType_, 0);
 }
 
@@ -219,8 +226,10 @@ void UICardCommentView::OnEditMyCommentClicked() {
 
 // ---- What the server has answered ----
 
-void UICardCommentView::OnRefreshCommentList(int cardId) {
-  if (cardId == cardId_) ShowRows(true);
+void UICardCommentView::OnRefreshCommentList(int cardId, CardCommentType searchType) {
+  if (cardId != cardId_) return;
+  SetOrder(searchType);  // the screen around it has its own question
+  ShowRows(true);
 }
 
 void UICardCommentView::OnLoadMoreComments() {

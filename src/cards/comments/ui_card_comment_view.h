@@ -42,13 +42,13 @@ class UICardCommentItemBase : public engine::Component {
   void ShowLikes();
 
   engine::Ref<engine::Text> TimeTxt, LikeNumTxt;
-  engine::Ref<engine::Object> AvatarTrans, PlayerNameRoot, Liked;
+  engine::Ref<engine::Object> AvatarTrans, PlayerNameRoot, Liked, LikeEffectObj;
   engine::Ref<PlayerAvatar> avatar_;
   PlayerNameFactory::Holder name_;
 
   DESCRIBE(UICardCommentItemBase, engine::Component,
            FIELDS(ContentTxt, TimeTxt, LikeNumTxt, AvatarTrans, PlayerNameRoot, Liked),
-           METHODS(OnLikeButtonClicked, OnAvatarClicked),
+           OPTIONAL(LikeEffectObj), METHODS(OnLikeButtonClicked, OnAvatarClicked),
            EVENTS(OnCardCommentLikesChanged, CardController::CardCommentLikesChanged))
 };
 
@@ -107,11 +107,12 @@ class UICardCommentView : public UIView<UICardCommentView> {
   void OnEditMyCommentClicked();
 
  private:
+  void SetOrder(CardCommentType order);
   void RefreshList();
   void ShowRows(bool reset);
   void Open(const Comment& comment);  // none: closes
 
-  void OnRefreshCommentList(int cardId);
+  void OnRefreshCommentList(int cardId, CardCommentType searchType);
   void OnLoadMoreComments();
   void OnPostCommentSucceed(int cardId, const Comment& comment);
   void OnQueryMyComment(int cardId);

@@ -50,7 +50,7 @@ void UICardPostComment::OnEnter(const IntentPtr& intent) {
 
 void UICardPostComment::OnInputFieldEndEdit() {
   const int over = Utility::CalculatePlaces(ContentInputField->text) - MAX_CHARACTER_LIMIT;
-  SubmitButton->interactable = over <= 0 && !Utility::Trimmed(ContentInputField->text).empty();
+  SubmitButton->interactable = over <= 0;
   OverWordsLimitTxt->Object().SetActive(over > -APPROACHED_MAX_LIMIT);
   OverWordsLimitTxt->color = over <= 0 ? ApproachedMaxLimitColor : OverWordsColor;
   OverWordsLimitTxt->SetText(std::to_string(-over / (WritesInWideLetters() ? 2 : 1)));

@@ -48,18 +48,19 @@ void UICardAttribute::Show(int value) {
   AddValue->Object().SetActive(false);
 }
 
-void UICardAttribute::Grow(int from, int to) {
+void UICardAttribute::Grow(int from, int to, int least_pulses) {
   constexpr float kCountTime = 0.65f, kSwellTime = 0.065f, kSwollen = 1.4f;
   Show(from);
   const int gain = to - from;
   if (gain != 0) Anim->Do(Value.Get(), kCountTime, to, with_sign);
-  if (gain < 1) return;
+  const int pulses = std::max(gain, least_pulses);
+  if (pulses < 1) return;
   AddValue->SetText(Format("+{0}", gain));
   engine::Sequence pulse;
   pulse.Append(engine::ScaleTo(Value->Object(), kSwollen * Value->unit, kSwellTime));
   pulse.Append(engine::ScaleTo(Value->Object(), Value->unit, kSwellTime));
-  pulse.SetTarget(*Value).SetLoops(gain);
-  pulse.OnComplete(this, [this] { AddValue->Object().SetActive(true); });
+  pulse.SetTarget(*Value).SetLoops(pulses);
+  pulse.OnComplete(this, [this, gain] { AddValue->Object().SetActive(gain > 0); });
 }
 
 // ---- The way to the next level ----
@@ -82,20 +83,25 @@ void UICardLevelStrip::Refresh() {
   const bool can_pay = price->CanPay();
   UpgradeButton->Object().SetActive(can_pay);
   UpgradeVfx->SetActive(can_pay);
+  LevelUpTip->SetActive(can_pay);
   PreviewButton->Object().SetActive(!can_pay && !price->IsTop());
 }
 
 void UICardLevelStrip::DoProcress(int num, int needNum) {
   const bool top = needNum == -1;
-  ProgressValue->SetText(top ? Format("{0}/Max", num) : Format("{0}/{1}", num, needNum));
+  const CardModel::Card card = Singleton<CardModel>::Ref().Get(id_);
+  const bool equipment = card && card->ty == CardItemType::EquipCard;
+  ProgressValue->SetText(!top        ? Format("{0}/{1}", num, needNum)
+                         : equipment ? std::to_string(num)
+                                     : Format("{0}/Max", num));
   OverFlowConvertButton->Object().SetActive(top);
-  OverFlowConvertButton->interactable = num > 0;
-  const bool full = !top && num >= needNum;
+  convert_look_.Show(*OverFlowConvertButton, num > 0);
+  const bool full = top ? equipment : num >= needNum;
   ProgressBarFull->Object().SetActive(full);
   ProgressBar->Object().SetActive(!full);
   const float share =
       needNum < 1 ? 1 : std::clamp(static_cast<float>(num) / static_cast<float>(needNum), 0.f, 1.f);
-  ProgressBar->value = ProgressBarFull->value = top ? 0 : share;
+  ProgressBar->value = ProgressBarFull->value = top && !equipment ? 0 : share;
 }
 
 void UICardLevelStrip::OnUpgradeClicked() {

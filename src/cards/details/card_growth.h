@@ -10,6 +10,7 @@
 #include "model/cards/card_events.h"
 #include "model/cards/card_model.h"
 #include "model/player/player_events.h"
+#include "ui/parts/button_look.h"
 #include "ui/parts/ui_effects.h"
 
 // How heroes and equipment grow: what the details of both show of it.
@@ -35,7 +36,8 @@ class UICardAttribute : public engine::Component {
   bool with_sign = false;  // "+3": equipment adds to its hero
 
   void Show(int value);
-  void Grow(int from, int to);
+  /// Swells once for each point.
+  void Grow(int from, int to, int least_pulses = 0);
 
  private:
   std::string Shown(int value) const { return (with_sign ? "+" : "") + std::to_string(value); }
@@ -64,16 +66,17 @@ class UICardLevelStrip : public engine::Component {
   void DoProcress(int num, int needNum);
 
   int id_ = 0;
+  ButtonLook convert_look_;
   engine::Ref<engine::Text> Level, ProgressValue, ConsumeNum, PreviewConsumeNum;
   engine::Ref<engine::ProgressBar> ProgressBar,
       ProgressBarFull;  // the full one while there are copies enough
   engine::Ref<engine::Image> CopyIcon;
   engine::Ref<engine::Button> UpgradeButton, PreviewButton, OverFlowConvertButton;
-  engine::Ref<engine::Object> UpgradeVfx;
+  engine::Ref<engine::Object> UpgradeVfx, LevelUpTip;
 
   DESCRIBE(UICardLevelStrip, engine::Component,
            FIELDS(Level, ProgressValue, ConsumeNum, PreviewConsumeNum, ProgressBar, ProgressBarFull, CopyIcon,
-                  UpgradeButton, PreviewButton, OverFlowConvertButton, UpgradeVfx),
+                  UpgradeButton, PreviewButton, OverFlowConvertButton, UpgradeVfx, LevelUpTip),
            METHODS(OnUpgradeClicked, OnPreviewClicked, OnOverFlowConvertClicked),
            EVENTS(Refresh, kItemGained, OnOverFlowConverted, kSurplusConverted))
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "cards/comments/ui_card_comment_view.h"
 #include "config/item_tables.h"
 #include "foundation/singleton.h"
 #include "lobby/player_controller.h"
@@ -31,22 +30,12 @@ CardModel::Card UICardDetailInfoLayer::Card() const {
 void UICardDetailInfoLayer::OnTabSelected(UITabEntry& entry) {
   UIGeneralTabBarsLayer::OnTabSelected(entry);
   if (IUIView* view = CurrentView()) view->Object().Stretch();  // drawn at one size, it fills what there is
-  ShowCommentCount();
 }
 
 void UICardDetailInfoLayer::Refresh() {
   RefreshDetailInfo(CreateCardDetail(Card()));
-  AskForCommentCount();
+  if (id_) Singleton<CardController>::Ref().OnReq4005(id_, CardCommentType::History, 0);
   SendRedPointStatus(RedPosType::Collection);
-}
-
-void UICardDetailInfoLayer::AskForCommentCount() {
-  if (!CommentCount || !id_) return;
-  commentCount_.clear();
-  ShowCommentCount();
-  // The comments themselves ask in their own order.
-  if (!dynamic_cast<const UICardCommentView*>(CurrentView()))
-    Singleton<CardController>::Ref().OnReq4005(id_, CardCommentType::History, 0, /*showLoading=*/false);
 }
 
 void UICardDetailInfoLayer::OnRefreshCommentList(int cardId, CardCommentType searchType) {
@@ -54,15 +43,8 @@ void UICardDetailInfoLayer::OnRefreshCommentList(int cardId, CardCommentType sea
 }
 
 void UICardDetailInfoLayer::OnCommentsChanged(int cardId) {
-  if (cardId != id_) return;
-  commentCount_ = std::to_string(Singleton<CardCommentModel>::Ref().Total());
-  ShowCommentCount();
-}
-
-/// The comments themselves say it, too.
-void UICardDetailInfoLayer::ShowCommentCount() {
-  if (CommentCount)
-    CommentCount->SetText(dynamic_cast<const UICardCommentView*>(CurrentView()) ? "" : commentCount_);
+  if (CommentCount && cardId == id_)
+    CommentCount->SetText(std::to_string(Singleton<CardCommentModel>::Ref().Total()));
 }
 
 void UICardDetailInfoLayer::ShowAnew() {

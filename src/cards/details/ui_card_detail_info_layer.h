@@ -44,15 +44,12 @@ class UICardDetailInfoLayer : public UIGeneralTabBarsLayer {
 
  private:
   void SendRedPointStatus(RedPosType redPosType) const;
-  void AskForCommentCount();
   void OnRefreshCommentList(int cardId, CardCommentType searchType);
   void OnCommentsChanged(int cardId);
-  void ShowCommentCount();
   void OnSaveInstanceStateEvent(const std::string& key, int value);
   void ShowAnew();
 
   int id_ = 0;
-  std::string commentCount_;
   engine::Ref<engine::Text> CommentCount;  // beside the name of their tab
 
  protected:

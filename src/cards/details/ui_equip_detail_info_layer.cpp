@@ -90,7 +90,7 @@ void UIEquipDetailInfoView::OnCardUpgradeEvent(const std::shared_ptr<BaseCard>& 
   if (!before || !equip->cfgLvUp || card != equip) return;
   UpgradeEffect->SetActive(false);
   UpgradeEffect->SetActive(true);
-  HP->Grow(before->hpMaxAdd, equip->cfgLvUp->hpMaxAdd);
+  HP->Grow(before->hpMaxAdd, equip->cfgLvUp->hpMaxAdd, 1);
   Attack->Grow(before->atkAdd, equip->cfgLvUp->atkAdd);
 }
 

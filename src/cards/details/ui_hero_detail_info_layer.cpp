@@ -29,7 +29,6 @@
 #include "ui/parts/tab_bars_layer.h"
 #include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
-#include "ui/tiles/common_hero_voice.h"
 
 namespace Game {
 
@@ -228,7 +227,8 @@ void UIHeroDetailInfoLayer::OnDialogClicked() {
   if (!hero) return;
   const VoiceItem* line = voices_.try_emplace(hero->id, hero.get()).first->second.Next();
   if (!line) return;
-  SetDialogState(true, line->VoiceWords, AudioMgr::PlayVocal(line->VoicePath));
+  const float seconds = AudioMgr::PlayVocal(line->VoicePath, this, [this] { SetDialogState(false, "", 0); });
+  SetDialogState(true, line->VoiceWords, seconds);
   MessageCenter::DispatchMessage(SyncPlayVoiceEvent);
 }
 
@@ -241,11 +241,7 @@ void UIHeroDetailInfoLayer::SetDialogState(bool playing, const std::string& cont
   DialogBox->SetActive(playing);
   engine::KillTweens(*VoiceWords);
   VoiceWords->SetText("");
-  CancelInvoke("EndOfWords");
-  if (content.empty()) return;
-  engine::TypeText(*VoiceWords, content, seconds / VOICE_SPEECH_RATE);
-  Invoke("EndOfWords", CommonHeroVoice::SecondsShown(content, seconds), 0,
-         [this] { SetDialogState(false, "", 0); });
+  if (!content.empty()) engine::TypeText(*VoiceWords, content, seconds / VOICE_SPEECH_RATE);
 }
 
 void UIHeroDetailInfoLayer::Update() {

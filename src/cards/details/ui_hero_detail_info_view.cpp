@@ -5,6 +5,7 @@
 
 #include "cards/card_controller.h"
 #include "cards/choose/ui_collection_overview_layer.h"
+#include "cards/choose/ui_skin_overview_layer.h"
 #include "cards/choose/ui_talent_overview_layer.h"
 #include "cards/collecting_controller.h"
 #include "cards/details/ui_card_detail_info_layer.h"
@@ -69,10 +70,12 @@ void UIHeroDetailInfoView::RefreshUI() {
   const auto hero = Hero();
   if (!hero) return;
   TextStar->SetText(std::to_string(hero->star()));
-  const Cfg_HeroLvUp_JsonData* level = hero->cfgLvUp;
-  HP->Show(level ? level->hpMax : 0);
-  Attack->Show(level ? level->attack : 0);
-  if (hero->active) UpgradeObj->Show(*hero);
+  for (const auto& number : {HP, Attack}) number->Object().SetActive(hero->active);
+  if (hero->active) {
+    HP->Show(hero->cfgLvUp ? hero->cfgLvUp->hpMax : 0);
+    Attack->Show(hero->cfgLvUp ? hero->cfgLvUp->attack : 0);
+    UpgradeObj->Show(*hero);
+  }
   UpdateSkillDatas(hero->inUseTalentID);
   TxtTalentProgress->SetText(Format("{0}/{1}", Singleton<TalentModel>::Ref().GetHeroLearnedTalentNum(id_),
                                     TalentModel::GetHeroMaxTalentNum(id_)));
@@ -85,7 +88,7 @@ void UIHeroDetailInfoView::UpdateSkillDatas(int talentId) {
   const bool derivative = std::ranges::any_of(
       cardDetailList_, [](const CardDetailPtr& face) { return face->ty == CardDetailType::ExtCard; });
   for (size_t i = 0; i < UICardViewers.size(); ++i) {
-    const bool shown = i < cardDetailList_.size() && cardDetailList_[i]->ty != CardDetailType::ExtCard;
+    const bool shown = i < cardDetailList_.size();
     UICardViewers[i]->Object().SetActive(shown);
     if (!shown) continue;
     UICardViewers[i]->SetCardDetail(cardDetailList_[i]);
@@ -102,7 +105,7 @@ void UIHeroDetailInfoView::SetTalent(int talentID) {
 void UIHeroDetailInfoView::SetSkin(const HeroCard& hero) {
   const bool others = hero.OwnSkinNum() > 0;
   const Cfg_HeroSkin_JsonData* skin = SkinModel::FindSkinCfgData(hero.activeSkinID, hero.id);
-  SetPicture(SkinIcon, skin ? skin->battleLifeIcon : "");
+  SetPicture(SkinIcon, skin ? UISkinOverviewLayer::IconPath(*skin, hero) : "");
   SkinButton->interactable = hero.active || others;
   TxtSkinNum->SetText(std::to_string(hero.OwnSkinNum() + hero.active));
 }
@@ -115,16 +118,6 @@ void UIHeroDetailInfoView::OnCardUpgradeEvent() {
   rise_ = Run(PlayUpgradeAnim());
 }
 
-namespace {
-
-/// No other layer lies over the hero.
-bool IsInSight() {
-  const IntentPtr top = LayerManager::GetCurLayerIntent();
-  return !top || top->LayerType.SameName(LayerType::UI_Lobby_Hero_DetailInfo);
-}
-
-}  // namespace
-
 engine::Routine UIHeroDetailInfoView::PlayUpgradeAnim() {
   const auto hero = Hero();
   const auto* now = hero ? hero->cfgLvUp : nullptr;
@@ -133,17 +126,18 @@ engine::Routine UIHeroDetailInfoView::PlayUpgradeAnim() {
   UpgradeObj->busy = true;
   HP->Show(before->hpMax);
   Attack->Show(before->attack);
-  co_await engine::Seconds(0.1f);
-  while (!IsInSight()) co_await engine::NextFrame();  // the level's award comes first
   UpgradeEffect->SetActive(false);
   UpgradeEffect->SetActive(true);
+  co_await engine::Seconds(0.1f);
 
   if (const auto* skin = SkinModel::FindSkinCfgData(0, id_); skin && !skin->levelupVoice().empty()) {
-    const float seconds = AudioMgr::PlayVocal(skin->levelupVoice());
+    const float seconds = AudioMgr::PlayVocal(skin->levelupVoice(), this, [] {
+      MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, false, "", 0);
+    });
     MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, skin->levelupWords(),
                                    seconds);
   }
-  HP->Grow(before->hpMax, now->hpMax);
+  HP->Grow(before->hpMax, now->hpMax, 1);
   Attack->Grow(before->attack, now->attack);
   const auto gains = CreateHeroCardUpgradeTipsCells(id_, hero->lv - 1, cardDetailList_);
   for (size_t i = 0; i < std::min(gains.size(), UICardViewers.size()); ++i)
@@ -292,6 +286,11 @@ void UIHeroDetailInfoView::RefreshRedPoint(CollectingType kind) {
 // ---- What the numbers mean ----
 
 void UIHeroDetailInfoView::OnClickHeroStarTips() {
+  UITools::ShowAwardTips(LanguageMgr::LanguageUI("UI_Lobby_CardDetailInfo_Prefab_31"),
+                         TextStar->Object().Position(), {});
+}
+
+void UIHeroDetailInfoView::OnClickStarTips() {
   UITools::ShowItemTips(LanguageMgr::LanguageUI("ui_lobby_card_8"),
                         LanguageMgr::LanguageUI("ui_lobby_card_9"), 1);
 }

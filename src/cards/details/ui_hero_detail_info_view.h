@@ -24,6 +24,7 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
   void OnLeave() override;
 
   void OnClickHeroStarTips();
+  void OnClickStarTips();
   void OnClickLevelTips();
   void OnTalentSkillClicked();
   void OnSkinClicked();
@@ -71,8 +72,8 @@ class UIHeroDetailInfoView : public UIView<UIHeroDetailInfoView> {
                   UIDerivativeCards, DerivativeCardSourceTipItem, UnActiveObj, UpgradeEffect,
                   SkinRedPointTrans, TalentRedPointTrans, DerivativeCardsButton, DerivativeCardPanel,
                   TouchToCloseButton, ZoomPlace),
-           METHODS(OnClickHeroStarTips, OnClickLevelTips, OnTalentSkillClicked, OnSkinClicked,
-                   OnDerivativeCardButtonClicked, OnTouchToCloseClicked),
+           METHODS(OnClickHeroStarTips, OnClickStarTips, OnClickLevelTips, OnTalentSkillClicked,
+                   OnSkinClicked, OnDerivativeCardButtonClicked, OnTouchToCloseClicked),
            EVENTS(OnCardUpgradeEvent, kCardUpgraded, RefreshUI, kCardGained, OnCardZoomInEvent,
                   UICardViewer::CardZoomInEvent, OnRefreshSkinEvent, kSkinChanged, OnUseItemEvent,
                   kCollectableUsed, OnSelectedItemEvent, kSeatChosen, OnCollectionItemActivetedEvent,

@@ -105,7 +105,10 @@ std::vector<UIHeroVoiceItem::HeroVoice> UIHeroDetailVoiceView::CreateHeroVoiceLi
 }
 
 void UIHeroDetailVoiceView::OnEnter(const BundlePtr& bundle) {
-  OnLeave();
+  if (playing_ >= 0) {
+    AudioMgr::FadeVocal();
+    OnVoicePlayEnd();
+  }
   hero_ =
       std::dynamic_pointer_cast<HeroCard>(bundle ? bundle->Get(UICardDetailInfoLayer::BaseCardKey) : nullptr);
   if (!hero_) return;
@@ -121,8 +124,7 @@ void UIHeroDetailVoiceView::OnEnter(const BundlePtr& bundle) {
       if (place >= voices_.size()) continue;
       item.Init(voices_[place], *hero_, [this, place](UIHeroVoiceItem& tapped) {
         if (!tapped.IsUnlocked() || playing_ == static_cast<int>(place)) return;
-        playing_ = static_cast<int>(place);
-        Play(tapped);
+        Play(tapped, static_cast<int>(place));
       });
       item.SetPlaying(playing_ == static_cast<int>(place));
     }
@@ -130,22 +132,17 @@ void UIHeroDetailVoiceView::OnEnter(const BundlePtr& bundle) {
   });
 }
 
-void UIHeroDetailVoiceView::OnLeave() {
-  if (playing_ >= 0) AudioMgr::FadeVocal();
-  OnSyncPlayVoiceEvent();
-  MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, false, "", 0);
+void UIHeroDetailVoiceView::Play(UIHeroVoiceItem& item, int place) {
+  const UIHeroVoiceItem::HeroVoice voice = item.Voice();  // the list fills its rows anew
+  const float seconds = AudioMgr::PlayVocal(voice.voicePath, this, [this] { OnVoicePlayEnd(); });
+  playing_ = place;  // without a clip the end has come already: its words stay until the next line
+  VoiceList->RefreshShownItems();
+  MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, voice.voiceWords, seconds);
 }
 
-void UIHeroDetailVoiceView::Play(UIHeroVoiceItem& item) {
-  const UIHeroVoiceItem::HeroVoice voice = item.Voice();  // the list fills its rows anew
-  const int place = playing_;
-  VoiceList->RefreshShownItems();
-  const float seconds = AudioMgr::PlayVocal(voice.voicePath, this, [this, place] {
-    if (playing_ == place) OnSyncPlayVoiceEvent();
-  });
-  if (playing_ == place)
-    MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, true, voice.voiceWords,
-                                   seconds);
+void UIHeroDetailVoiceView::OnVoicePlayEnd() {
+  OnSyncPlayVoiceEvent();
+  MessageCenter::DispatchMessage(UIHeroDetailInfoLayer::PlayVoiceWordsEvent, false, "", 0);
 }
 
 void UIHeroDetailVoiceView::OnSyncPlayVoiceEvent() {

@@ -63,13 +63,13 @@ class UIHeroDetailVoiceView : public UIView<UIHeroDetailVoiceView> {
   static constexpr std::string_view kViewPath = LayerType::UI_Lobby_Hero_Voice_View;
 
   void OnEnter(const BundlePtr& bundle) override;
-  void OnLeave() override;
 
   /// In the first costume.
   static std::vector<UIHeroVoiceItem::HeroVoice> CreateHeroVoiceList(const HeroCard& hero);
 
  private:
-  void Play(UIHeroVoiceItem& item);
+  void Play(UIHeroVoiceItem& item, int place);
+  void OnVoicePlayEnd();
   void OnSyncPlayVoiceEvent();
 
   std::shared_ptr<HeroCard> hero_;

@@ -68,7 +68,6 @@ const Cfg_SkillDefine_JsonData* UIItemDetailInfoLayer::SkillDefineJsonData() con
 }
 
 void UIItemDetailInfoLayer::OnCardTipsClicked() {
-  if (CloseCardTipsButton->ActiveSelf()) return OnCloseCardTips();
   HighlightCardTipsIcon->SetActive(true);
   CloseCardTipsButton->SetActive(true);
   ExplainWords(SkillDefineJsonData(), CardTipsTrans);

@@ -13,6 +13,7 @@
 #include "ui/dialogs/dialog_extras.h"
 #include "ui/dialogs/toast_manage.h"
 #include "ui/parts/ux_share_manager.h"
+#include "ui/stack/layer_manager.h"
 #include "ui/stack/shot_of.h"
 #include "ui/tiles/common_card_simple.h"
 
@@ -124,7 +125,9 @@ void TeamLineupReNameDialog::OnClickConfirm() {
   std::string why;
   if (!TeamLineups().CheckTeamLineup(why)) {
     CloseSelf();
-    return TeamLineupController::ShowTeamLineupALert(why, {}, {});
+    const IntentPtr below = LayerManager::GetCurLayerIntent();
+    return TeamLineupController::ShowTeamLineupALert(why, {},
+                                                     [below] { LayerManager::CloseOwnLayer(below); });
   }
   const std::string name = Utility::Trimmed(NameInputField->text);
   if (name == oldName_) return CloseSelf();

@@ -17,6 +17,7 @@
 #include "lobby/player_controller.h"
 #include "tasks/tutorial_controller.h"
 #include "ui/dialogs/toast_manage.h"
+#include "ui/parts/card_filter.h"
 #include "ui/parts/ui_tools.h"
 #include "ui/parts/ux_share_manager.h"
 #include "ui/stack/layer_manager.h"
@@ -49,7 +50,10 @@ void TeamLineupCardItem::Init(const std::vector<CardModel::Card>& cards, size_t 
     const float scale = item.Object().LocalScale().x;
     item.OnReset();
     item.Object().SetLocalScale(scale);
-    item.Init(cards[index]->id);
+    if (const std::string& uid = cards[index]->uid; cards[index]->ty == CardItemType::HeroCard)
+      item.Init(uid, -1, -1, TeamLineups().FindTalentID(uid));
+    else
+      item.Init(cards[index]->id);
     item.HideLv(true);
     item.ShowTaskImg();
     item.SetClickAction(tapped);
@@ -74,7 +78,7 @@ void TeamLineupMainLayer::OnEnter(const IntentPtr& intent) {
 engine::Routine TeamLineupMainLayer::DrawStepByStep() {
   InitLineup();
   co_await engine::NextFrame();
-  ShowCards(Listed::FromStart);
+  ShowCards();
   if (cards_.empty()) co_return;
   using Hint = TutorialController::TutorialType;
   Singleton<TutorialController>::Ref().CheckTriggerTutorial(
@@ -130,7 +134,7 @@ void TeamLineupMainLayer::OnRefreshTeamLineup() {
   ShowName();
   ShowTabs();
   InitLineup();
-  ShowCards(Listed::Anew);
+  ShowCards();
 }
 
 void TeamLineupMainLayer::ShowName() {
@@ -225,21 +229,8 @@ void TeamLineupMainLayer::OnCollectionItemRelockedEvent(CollectingType type) {
 
 // ---- The cards beside it ----
 
-void TeamLineupMainLayer::ShowCards(Listed how) {
-  CardModel& model = Singleton<CardModel>::Ref();
-  std::vector<HeroType> classes;
-  std::vector<CardItemType> kinds;
-  for (size_t i = 0; i < ToggleHeros.size(); ++i)
-    if (ToggleHeros[i]->IsOn()) classes.push_back(static_cast<HeroType>(i + 1));
-  if (ToggleEquip->IsOn()) kinds.push_back(CardItemType::EquipCard);
-  if (ToggleItem->IsOn()) kinds.push_back(CardItemType::ItemCard);
-  const auto before = std::exchange(cards_, classes.empty() && kinds.empty()
-                                                ? model.Query(QUERY_KEY, true, false)
-                                                : model.Query(QUERY_KEY, true, false, classes, kinds));
-  // Whoever leaves the lineup comes last: the next tap is meant for another one.
-  if (how == Listed::InPlace)
-    std::ranges::stable_sort(
-        cards_, {}, [&](const auto& card) { return std::ranges::find(before, card) - before.begin(); });
+void TeamLineupMainLayer::ShowCards() {
+  cards_ = CardFilter(ToggleHeros, ToggleEquip, ToggleItem).Query(QUERY_KEY, true, false);
 
   constexpr size_t kColumn = 4;
   const int rows = static_cast<int>((cards_.size() + kColumn - 1) / kColumn);
@@ -247,10 +238,6 @@ void TeamLineupMainLayer::ShowCards(Listed how) {
   FewCards->SetActive(
       rows == 1 && TutorialController::HasTriggeredTutorial(TutorialController::TutorialStateKey("Lineup")));
   NoCards->SetActive(rows == 0);
-  if (ScrollView->Initialised()) {
-    ScrollView->SetCount(rows, how == Listed::FromStart);
-    return ScrollView->RefreshShownItems();
-  }
   ScrollView->InitListView(rows, [this](engine::ListView& list, int index) {
     engine::Object* made = list.NewItem("Item");
     if (auto* row = made ? made->Get<TeamLineupCardItem>() : nullptr)
@@ -263,12 +250,8 @@ void TeamLineupMainLayer::ShowCards(Listed how) {
 }
 
 void TeamLineupMainLayer::OnClickFilter(engine::Toggle* toggle) {
-  AudioMgr::PlayEffect("Btn001");
-  std::vector<engine::Toggle*> all{ToggleEquip.Get(), ToggleItem.Get()};
-  for (const auto& each : ToggleHeros) all.push_back(each.Get());
-  for (engine::Toggle* each : all)
-    if (each != toggle) each->SetOnSilently(false);
-  ShowCards(Listed::FromStart);
+  CardFilter(ToggleHeros, ToggleEquip, ToggleItem).OnTap(toggle);
+  ShowCards();
 }
 
 void TeamLineupMainLayer::OnClickListedCard(CommonCardItem* tile) {
@@ -286,7 +269,7 @@ void TeamLineupMainLayer::OnClickListedCard(CommonCardItem* tile) {
   for (const auto& place : PlacesOf(card->ty))
     if (!place->Tile()) FillPlace(*place, &from);
   OnRefreshEquipCardColor();
-  ShowCards(Listed::InPlace);
+  ShowCards();
 }
 
 void TeamLineupMainLayer::OnClickCardItem(Place& place) {
@@ -295,7 +278,7 @@ void TeamLineupMainLayer::OnClickCardItem(Place& place) {
   TeamLineupModel::TakeOut(*TeamLineups().GetCurTeamLineup(), place.Kind(), place.Place());
   place.Clear();
   OnRefreshEquipCardColor();
-  ShowCards(Listed::InPlace);
+  ShowCards();
 }
 
 // ---- Saving ----
@@ -317,10 +300,8 @@ void TeamLineupMainLayer::OnClickSwitchTeam(int index) {
   if (!TeamLineups().GetCurTeamLineup()) return;
   AudioMgr::PlayEffect("Btn001");
   const bool isOther = index != TeamLineups().GetCurTeamLineup()->id;
-  const auto next = [this, index, isOther] {
-    if (isOther) SaveNextTeamLineup(index);
-  };
-  Save(next, next);
+  const auto next = [this, index] { SaveNextTeamLineup(index); };
+  Save(isOther ? next : std::function<void()>(), next);
 }
 
 void TeamLineupMainLayer::SaveNextTeamLineup(int index) {

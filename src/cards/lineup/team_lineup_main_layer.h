@@ -66,10 +66,8 @@ class TeamLineupMainLayer : public TitledLayer {
   void FillPlace(Place& place, const engine::Vec3* from = nullptr);
   void OnClickCardItem(Place& place);
   void OnClickListedCard(CommonCardItem* tile);
-  /// The list beside the lineup: from its start, from where it stands, or with every card where it was as
-  /// well.
-  enum class Listed { FromStart, Anew, InPlace };
-  void ShowCards(Listed how);
+  /// All that are not in the lineup, from the first.
+  void ShowCards();
   void ShowNumbers();
 
   /// False when the lineup is not whole: then the player is asked what to do.

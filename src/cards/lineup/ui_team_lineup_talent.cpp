@@ -40,6 +40,7 @@ void UITeamLineupTalent::ShowTalentDialog(const std::shared_ptr<BaseCard>& baseC
   const TeamLineupModel::Lineup lineup = Singleton<TeamLineupModel>::Ref().GetCurTeamLineup();
   if (!baseCard || !lineup) return;
   const Member* member = FindHero(*lineup, baseCard->uid);
+  engine::LogWarning("ShowTalentDialog talentID {}", member ? member->talentID : 0);
   const CollectingAction use = [uid = baseCard->uid](CollectingItemPtr item) { Use(uid, item->ID); };
   const CollectingAction learn = [hero = baseCard->id](CollectingItemPtr item) {
     Singleton<CollectingController>::Ref().OnReq1620(item->ID, hero);

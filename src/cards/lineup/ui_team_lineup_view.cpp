@@ -3,6 +3,7 @@
 #include "cards/lineup/team_lineup_controller.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/singleton.h"
+#include "tasks/tutorial_controller.h"
 
 namespace Game {
 
@@ -31,6 +32,7 @@ void UITeamLineupView::OnClickSwitchTeam(int index) {
 }
 
 void UITeamLineupView::OnClickTeamlineup() {
+  Singleton<TutorialController>::Ref().CloseTutorial(true);
   TeamLineupController::ShowTeamLineupMainLayer(battleType_, "");
 }
 

@@ -153,7 +153,8 @@ void UIProfileInfoView::OnSetFavouriteButtonClicked() {
                [](int hero) { Singleton<PlayerController>::Ref().OnReq1614(hero); })
           .Put(UICustomHeroCardItemsLayer::kActiveOnly, false)
           .Put(UICustomHeroCardItemsLayer::kGrayIfUnactive, true)
-          .Put(UICustomHeroCardItemsLayer::kDefaultType, 0));
+          .Put(UICustomHeroCardItemsLayer::kDefaultType, 0)
+          .Put(UICustomHeroCardItemsLayer::kMaxItemsPerLine, 5));
   Singleton<PlayerController>::Ref().OnReq1618(kChoosesFavourite);
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
 #include "config/skill_tables.h"
 #include "engine/core/log.h"
@@ -41,19 +40,6 @@ std::shared_ptr<EquipCard> EquipOf(const TeamLineupModel::TeamLineupMember& memb
 
 float RoundToTenth(float value) {
   return std::nearbyint(value * 10) / 10;  // halves go to the even tenth
-}
-
-/// The cards that a hero brings into battle, and what they cost together.
-void CountDeck(const HeroCard& hero, int talent, int& cards, int& mana) {
-  const std::vector<int> skills = talent ? Cfg_HeroTalent_JsonReader::GetSkillList(talent)
-                                         : Cfg_Hero_JsonReader::GetOwerSkillIDList(hero.id, false);
-  for (const int id : skills) {
-    const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id);
-    if (!skill || skill->skill_type == static_cast<int>(SkillType::SUPER_SKILL)) continue;
-    const int copies = skill->skill_type == static_cast<int>(SkillType::BASE_SKILL) ? 2 : 1;
-    cards += copies;
-    mana += copies * skill->mp;
-  }
 }
 
 /// Puts `now` into the first place that holds `before`.
@@ -225,12 +211,16 @@ bool TeamLineupModel::DoTeamLineupForHero(const std::string& heroUID, TeamLineup
   const auto place = std::ranges::find(members, isNew ? none : heroUID, &TeamLineupMember::roleUid);
   if (place == members.end()) return false;
   place->roleUid = isNew ? heroUID : none;
-  place->talentID = 0;
-  if (!isNew) return true;
-  const auto before = std::ranges::find(members, heroUID, &TeamLineupMember::roleUidLast);
-  const auto hero = As<HeroCard>(HeroOf(*place));
-  place->talentID = before != members.end() ? before->talentIDLast : hero ? hero->inUseTalentID : 0;
+  if (isNew) place->talentID = FindTalentID(heroUID);
   return true;
+}
+
+int TeamLineupModel::FindTalentID(const std::string& heroUID) const {
+  if (curTeamLineup_)
+    for (const TeamLineupMember& member : curTeamLineup_->teamLineupMembers)
+      if (member.roleUidLast == heroUID) return member.talentIDLast;
+  const auto hero = As<HeroCard>(Singleton<CardModel>::Ref().Get(std::string_view(heroUID)));
+  return hero ? hero->inUseTalentID : 0;
 }
 
 bool TeamLineupModel::DoTeamLineupForEquip(int equipID, TeamLineupOp ty) {
@@ -359,27 +349,26 @@ void TeamLineupModel::GetTeamLineupInfo(float& avgMp, float& avgLv, int& totalSt
   totalStar = 0;
   const TeamLineup* lineup = OrCurrent(teamLineup);
   if (!lineup) return;
-  int level = 0, cards = 0, deck = 0, mana = 0;
-  const auto count = [&](const BaseCard* card) {
+  constexpr int kCardsOfHero = 5;
+  int level = 0, cards = 0, deck = 0;
+  const auto count = [&](const BaseCard* card, int brings) {
     if (!card) return;
     level += card->lv;
     totalStar += card->star();
     ++cards;
+    deck += brings;
   };
   for (const TeamLineupMember& member : lineup->teamLineupMembers) {
-    const auto hero = As<HeroCard>(HeroOf(member));
-    count(hero.get());
-    count(EquipOf(member).get());
-    if (hero) CountDeck(*hero, member.talentID, deck, mana);
+    count(As<HeroCard>(HeroOf(member)).get(), kCardsOfHero);
+    count(EquipOf(member).get(), 1);
   }
   for (const int id : lineup->itemIDs)
     if (const auto item = As<ItemCard>(Singleton<CardModel>::Ref().Get(id))) {
       totalStar += item->star();
       ++deck;
-      if (const auto* skill = Cfg_SkillDefine_JsonReader::GetConfig(id)) mana += skill->mp;
     }
   if (cards == 0) return;
-  if (deck > 0) avgMp = RoundToTenth(static_cast<float>(mana) / static_cast<float>(deck));
+  avgMp = RoundToTenth(static_cast<float>(GetTotalTeamLineupMp(lineup)) / static_cast<float>(deck));
   avgLv = RoundToTenth(static_cast<float>(level) / static_cast<float>(cards));
 }
 

@@ -110,6 +110,8 @@ class TeamLineupModel : public BaseModel {
   /// Puts a card into the first free place, or takes it out. False when nothing changed. A hero who returns
   /// has the talent again that he had here.
   bool DoTeamLineupForHero(const std::string& heroUID, TeamLineupOp ty);
+  /// What a hero of the player would use in it: the talent he had here when it was saved, else his own.
+  int FindTalentID(const std::string& heroUID) const;
   bool DoTeamLineupForEquip(int equipID, TeamLineupOp ty);
   bool DoTeamLineupForItem(int itemID, TeamLineupOp ty);
   std::vector<int> GetTeamLineupBaseCardIDs() const;  // items, then equipment

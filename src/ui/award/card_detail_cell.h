@@ -17,6 +17,7 @@ class UICardDetailCell : public CommonCardDetail {
 
  protected:
   void AddFirstTip(engine::Object& place) override;
+  bool ShowsHeroMana() const override { return false; }
 
  private:
   void OnRefreshCard();

@@ -68,7 +68,7 @@ void CommonCardDetail::FullHero() {
   const CardDetail& card = *cardDetail_;
   const auto* level = Cfg_HeroLvUp_JsonReader::GetHeroLvUpCfg(card.id, card.lv);
   ShowPicture(true);
-  ShowNumber(TranMp, TextMp, false, 0);  // his cards cost mana, not he
+  ShowNumber(TranMp, TextMp, ShowsHeroMana(), card.mp);
   ShowNumber(TranLv, TextLv, true, card.lv);
   ShowNumber(TranHp, TextHp, level, level ? extHp_ + level->hpMax : 0);
   ShowNumber(TranAtk, TextAtk, level, level ? extAtk_ + level->attack : 0);
@@ -78,7 +78,7 @@ void CommonCardDetail::FullHero() {
 void CommonCardDetail::FullEquip() {
   const CardDetail& card = *cardDetail_;
   ShowPicture(false);
-  ShowNumber(TranMp, TextMp, false, 0);  // it is worn
+  ShowNumber(TranMp, TextMp, true, card.mp);
   ShowNumber(TranLv, TextLv, true, card.lv);
   ShowNumber(TranHp, TextHp, card.cfgEquipLvUp, card.cfgEquipLvUp ? card.cfgEquipLvUp->hpMaxAdd : 0);
   ShowNumber(TranAtk, TextAtk, false, 0);

@@ -35,9 +35,10 @@ class CommonCardDetail : public RecycleAsset {
  protected:
   /// What comes before the words.
   virtual void AddFirstTip(engine::Object& place) {}
-  void ShowFrame(const std::string& path);
+  virtual bool ShowsHeroMana() const { return true; }
 
  private:
+  void ShowFrame(const std::string& path);
   void FullHero();
   void FullEquip();
   void FullItem();

@@ -133,6 +133,7 @@ void CommonCardBase::SetTalent(int talentID) {
 }
 
 void CommonCardBase::SetTalentIcon(int talentID) {
+  shownTalent_ = talentID;
   const Cfg_HeroTalent_JsonData* talent = Cfg_HeroTalent_JsonReader::GetConfig(talentID);
   TalentIcon->sprite = engine::FindSprite(talent ? talent->icon_small : "UI_Common_Talent_SmallIconDefault");
 }
@@ -173,9 +174,9 @@ void CommonCardBase::OnUseItem(CollectingType kind, int card, int item) {
   if (kind == CollectingType::FlashCard) FullFrame();
 }
 
-void CommonCardBase::OnItemRelocked(CollectingType kind, int heroID, int talentID, bool inUse) {
+void CommonCardBase::OnItemRelocked(CollectingType kind, int heroID, int talentID) {
   if (!baseCard_ || kind != CollectingType::Talent || heroID != baseCard_->id) return;
-  OnTalentForgotten(inUse ? 0 : talentID);
+  OnTalentForgotten(shownTalent_ == talentID ? 0 : shownTalent_);
 }
 
 }  // namespace Game

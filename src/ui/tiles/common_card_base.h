@@ -82,6 +82,7 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
   /// 1 to 3; others have no mark.
   void FullCardRare(int rare);
 
+  /// He has forgotten one; this is what he shows now.
   virtual void OnTalentForgotten(int talentID) = 0;
 
   std::shared_ptr<BaseCard> baseCard_;
@@ -96,8 +97,9 @@ class CommonCardBase : public RecycleAsset, public AwardTile {
 
  private:
   void OnUseItem(CollectingType kind, int card, int item);
-  void OnItemRelocked(CollectingType kind, int heroID, int talentID, bool inUse);
+  void OnItemRelocked(CollectingType kind, int heroID, int talentID);
 
+  int shownTalent_ = 0;
   engine::Vec2 defaultTalentPos_{0};
   engine::Color plain_outline_;  // of the level, for rarities without a colour
 
