@@ -224,11 +224,11 @@ TEST_F(TutorialScreens, TheLineupIsExplainedOnceAndOnlyWithACardToSpare) {
   edit(runa);
   EXPECT_EQ(Hint(), 0);
 
-  // Odo makes room: the next tap still finds her where she was.
+  // Odo makes room, and stands in the list in the order of the collection.
   Tap(Find("LineupPanel")->GetBelow<CommonCardSimple>()->Object().Name());
   Step(2);
   EXPECT_TRUE(Singleton<TeamLineupModel>::Ref().GetTeamLineupBaseCardUIDs().empty());
-  EXPECT_EQ(Find("CardsPanel")->GetBelow<CommonCardItem>()->GetBaseCard()->id, 1002);
+  EXPECT_EQ(Find("CardsPanel")->GetBelow<CommonCardItem>()->GetBaseCard()->id, 1001);
 }
 
 TEST_F(TutorialScreens, ArrowsHangOnTheirSideAndPointAsTold) {

@@ -109,6 +109,7 @@ void UIProfileInfoView::DrawFavourite() {
   if (hero) {
     CommonCardDetail->Init(hero);
     CommonCardDetail->SetStarValue(card ? card->star() : 0);
+    CommonCardDetail->ShowTextMap(false);
   }
   SetNumber(HeroLevel, hero ? hero->lv : 0);
   SetCount(HeroWinCount, HeroWinsWord, card ? PlayerProfile::GetCardTotalWinNum(*card) : 0, "profile_win",
