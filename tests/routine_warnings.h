@@ -24,6 +24,9 @@ inline bool IsRoutineWarning(std::string_view line) {
       "http://"sv,  // what is posted without waiting for an answer
       "Connect start"sv,
       "OnReq1002 "sv,
+      "Roleuid:"sv,
+      "ShowTalentDialog talentID "sv,
+      "UpdateTeamLineupTalent hero"sv,
       "OnRsp1002 "sv,
       "OnApplicationPause "sv,
       "OnApplicationQuit"sv,
