@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <zstd.h>
 
 #include <functional>
 #include <random>
@@ -126,8 +127,8 @@ TEST(BadInput, DamagedPicturesHaveNoSurprises) {
   std::string whole(sizeof(PictureHeader) + sizeof(struct StoredScale), '\0');
   const PictureHeader header{.scale_count = 1, .width = 2, .height = 2};
   struct StoredScale scale{1, 2, 2, 0};
-  const std::string pixels =
-      "\2\xf0\x01" + std::string(16, 'x');  // Paper::Lamp, one LZ4 block of 16 plain bytes
+  std::string pixels(100, '\2');  // Paper::Lamp, then 16 bytes
+  pixels.resize(1 + ZSTD_compress(pixels.data() + 1, 99, "abcdefghijklmnop", 16, 1));
   scale.packed_size = static_cast<uint32_t>(pixels.size());
   std::memcpy(whole.data(), &header, sizeof header);
   std::memcpy(whole.data() + sizeof header, &scale, sizeof scale);

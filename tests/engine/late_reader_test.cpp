@@ -1,7 +1,7 @@
 #include "engine/assets/late_reader.h"
 
 #include <gtest/gtest.h>
-#include <lz4.h>
+#include <zstd.h>
 
 #include <algorithm>
 #include <cstring>
@@ -17,9 +17,8 @@ namespace {
 /// A picture entry of one colour.
 std::string Picture(int side, char value) {
   const std::string pixels(size_t{4} * side * side, value);
-  std::string packed(LZ4_compressBound(static_cast<int>(pixels.size())), '\0');
-  packed.resize(LZ4_compress_default(pixels.data(), packed.data(), static_cast<int>(pixels.size()),
-                                     static_cast<int>(packed.size())));
+  std::string packed(ZSTD_compressBound(pixels.size()), '\0');
+  packed.resize(ZSTD_compress(packed.data(), packed.size(), pixels.data(), pixels.size(), 1));
   packed.insert(0, 1, '\0');  // no paper
   PictureHeader header;
   header.scale_count = 1;

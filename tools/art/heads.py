@@ -362,7 +362,7 @@ def ram(look):
 
 def half_mask(look):
     """Covers the upper half; the eyes are seen through its holes."""
-    art = fold("M0,-24L-26,-30L-56,-46L-46,6C-34,18 -14,14 -7,4L0,18Z", mix(look.colour, PAPER, 0.2))
+    art = fold("M0,-24L-26,-30L-56,-46L-46,6C-34,18 -14,14 -7,4L0,18Z", mix(look.cloth, PAPER, 0.2))
     hole = "M-15,-1C-9,-14 8,-13 15,3C8,10 -8,9 -15,-1Z"
     for (x, y, scale), skin in zip(EYES, (look.light_skin, look.dark_skin)):
         art += place(line(hole, INK, 3) + sheet(hole, skin), x, y, abs(scale), 0, scale)
@@ -378,7 +378,7 @@ def headgear(look):
         return (
             fold(
                 "M0,-108C-38,-94 -72,-56 -70,8C-70,46 -56,74 -36,94L-26,76C-40,56 -47,30 -46,0C-46,-36 -28,-54 0,-60Z",
-                mix(look.colour, INK, 0.12),
+                mix(look.cloth, INK, 0.05),
             )
             + line("M0,-60C-28,-54 -46,-36 -46,0C-47,30 -40,56 -26,76", BRASS, 4)
             + line("M0,-60C28,-54 46,-36 46,0C47,30 40,56 26,76", dark(BRASS, 0.25), 4)
@@ -403,9 +403,9 @@ def headgear(look):
         ) + place(fold("M0,-9L-6,0L0,9Z", light(look.colour, 0.15), 0), 0, -66)
     if look.head == "hat":
         return (
-            fold("M0,-122L-14,-118C-28,-100 -36,-80 -40,-52L0,-48Z", mix(look.colour, INK, 0.25))
+            fold("M0,-122L-14,-118C-28,-100 -36,-80 -40,-52L0,-48Z", mix(look.cloth, INK, 0.18))
             + fold("M0,-70L-37,-64L-41,-50L0,-50Z", BRASS, 0)
-            + fold("M0,-56C-44,-56 -84,-46 -96,-28C-66,-30 -30,-38 0,-38Z", mix(look.colour, INK, 0.15))
+            + fold("M0,-56C-44,-56 -84,-46 -96,-28C-66,-30 -30,-38 0,-38Z", mix(look.cloth, INK, 0.08))
             + cut("M26,-58C40,-86 62,-98 84,-96C78,-76 58,-60 30,-54Z", look.second)
         )
     if look.head == "turban":
@@ -429,14 +429,24 @@ def headgear(look):
         return (
             cut(
                 "M-50,-26C-58,-66 -30,-92 10,-90C48,-88 62,-58 52,-30L66,-20C30,-40 -20,-40 -50,-26Z",
-                mix(look.colour, INK, 0.15),
+                mix(look.cloth, INK, 0.08),
             )
             + sheet(
                 "M10,-90C48,-88 62,-58 52,-30L66,-20C48,-30 28,-36 10,-37C28,-50 28,-76 10,-90Z",
-                mix(look.colour, INK, 0.4),
+                mix(look.cloth, INK, 0.35),
             )
             + line("M-50,-28C-20,-42 24,-42 62,-23", BRASS, 4)
             + cut("M-40,-44C-70,-72 -74,-104 -56,-124C-38,-104 -30,-74 -34,-46Z", look.second)
             + line("M-38,-46C-54,-74 -58,-98 -56,-118", dark(look.second, 0.35), 2.4)
         )
+    if look.head == "wreath":
+        art = ""
+        for i in range(13):  # ivy round the brow, then its flowers
+            x = -54 + 9 * i
+            leaf = fold("M0,-15C-13,-6 -10,8 0,13Z", light(look.cloth, 0.12 * (i % 3)), 0.25)
+            art += place(leaf, x, -40 - 0.011 * (54 - abs(x)) ** 2 + (6 if i % 2 else -5), 1.15, x * 0.9 + (24 if i % 2 else -20))
+        for x, y, size in ((-34, -46, 1), (-8, -66, 1.2), (24, -60, 0.9)):
+            petals = "".join(place(sheet("M0,0C-7,-5 -6,-14 0,-15C6,-14 7,-5 0,0Z", "#fff3da"), turn=72 * k) for k in range(5))
+            art += place(disc(2, 3, 12, INK, 0.25) + petals + disc(0, 0, 4.5, "#f2b449"), x, y, size)
+        return art
     return ""

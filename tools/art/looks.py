@@ -36,7 +36,7 @@ CHOICES = {
     "face": ["oval", "square", "heart", "long"],
     "mask": ["none"] * 10 + ["fox", "owl", "ram", "half"],
     "hair": ["crop", "bob", "long", "bun", "sweep", "curls", "crest", "braid", "wild", "bald"],
-    "head": ["none", "none", "hood", "helm", "crown", "hat", "turban", "antlers", "rays", "circlet", "cap"],
+    "head": ["none", "none", "hood", "helm", "crown", "hat", "turban", "antlers", "rays", "circlet", "cap", "wreath"],
     "beard": ["none", "none", "none", "short", "long", "moustache"],
     "eyes": ["calm", "calm", "calm", "stern", "stern", "narrow", "closed"],
     "mouth": ["plain", "full", "smile"],
@@ -88,6 +88,7 @@ class Look:
         choices = {name: dice.choice(FIT[kind].get(name, usual)) for name, usual in CHOICES.items()}
         if choices["hair"] in ("bob", "long", "bun", "braid") and dice.random() < 0.8:
             choices["beard"] = "none"
+        dress = fixed.pop("dress", None)  # a costume's own colour instead of that of the class
         for name, value in fixed.items():
             if name not in CHOICES or (name != "second" and value not in CHOICES[name]):
                 raise ValueError(f'a hero has no {name} "{value}"')
@@ -95,7 +96,7 @@ class Look:
         self.seed = seed
         self.kind = kind
         self.colour = CLASS[kind]
-        self.cloth = mix(self.colour, INK, 0.08)
+        self.cloth = dress or mix(self.colour, INK, 0.08)
         self.light_skin, self.dark_skin = SKIN[self.skin]
         self.hair_tone = HAIR[self.hair_colour]
         # Trim of props: a pale second colour would vanish against the sky.

@@ -60,7 +60,7 @@ MOODY = {
         "fierce": Face((8, 3), (-24, -13, 4), "laugh", (0, 0), -9, -5),
         "merry": Face("glad", (-22, -23, 6), "laugh", (0, 0), 9, -5, "blush"),
         "sweet": Face("glad", (-20, -24, 5), "laugh", (0, 0), -9, -2, "blush"),
-        "proud": Face("shut", (-23, -21, 7), "smirk", (0, 0), -9, -7),
+        "proud": Face((5.5, 4.5), [(-22, -17, 5), (-26, -21, 6)], "beam", (1, 1), -9, -6, "blush"),
         "quiet": Face("glad", (-19, -20, 5), "smile", (0, 0), 8, 0, "blush"),
         "sly": Face([(6, 3), "glad"], [(-25, -17, 5), (-15, -15, 4)], "grin", (1, 0), -10, -2),
         "gruff": Face("glad", (-17, -19, 5), "laugh", (0, 0), 6, -3, "blush"),
@@ -199,8 +199,13 @@ def mouth(shape, skin, lip=""):
         return (line(path, lip, 4) if lip else "") + sheet(path, GUM) + sheet(inner, PAPER) + line(gaps, "#a58f7c", 1.6)
     if shape == "wobble":
         return line("M-14,42Q-8,33 -1,38Q6,43 14,35", lip or ink, 4.2) + line("M-5,47L6,46", ink, 2, 0.5)
-    if shape == "smirk":
-        return line("M-15,35Q4,45 19,28M19,23L22,31", lip or ink, 4)
+    if shape == "beam":
+        return open_mouth(
+            "M-17,31C-6,36 8,35 19,28C18,41 10,47 1,47C-8,47 -16,41 -17,31Z",
+            "M-14,33.5C-5,37 8,36 16,31C15,39 9,43 1,43C-7,43 -13,39 -14,33.5Z",
+            "M0,46L1,46Z",
+            lip,
+        )
     if shape == "smile":
         return line("M-15,33Q0,45 15,32", lip or ink, 4) + line("M-18,32L-14,33M14,32L18,30", ink, 2.4, 0.6)
     if shape == "full":

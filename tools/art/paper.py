@@ -146,7 +146,11 @@ def place(art, x=0, y=0, scale=1, turn=0, scale_x=None):
 
 
 def shadow(path, x=3, y=4, alpha=0.26):
-    return f'<path transform="translate({x} {y})" d="{path}" fill="{INK}" fill-opacity="{alpha}"/>'
+    """Dark where the sheet lies close, with a paler rim farther off: card stands a little above card."""
+    return "".join(
+        f'<path transform="translate({number(x * far)} {number(y * far)})" d="{path}" fill="{INK}" fill-opacity="{number(alpha * share)}"/>'
+        for far, share in ((1.9, 0.4), (1.0, 0.62))
+    )
 
 
 def cut(path, colour, shade=0.26):

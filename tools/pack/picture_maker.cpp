@@ -1,7 +1,7 @@
 #include "picture_maker.h"
 
 #include <SDL_image.h>
-#include <lz4hc.h>
+#include <zstd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -143,10 +143,10 @@ engine::Paper ReadPaper(const pugi::xml_attribute& attribute) {
 }
 
 std::string Packed(const Pixels& pixels, engine::Paper paper) {
-  const int size = static_cast<int>(pixels.bytes.size());
-  std::string packed(LZ4_compressBound(size), '\0');
-  packed.resize(LZ4_compress_HC(reinterpret_cast<const char*>(pixels.bytes.data()), packed.data(), size,
-                                static_cast<int>(packed.size()), LZ4HC_CLEVEL_DEFAULT));
+  constexpr int kLevel = 12;  // higher ones take minutes for the last percent
+  std::string packed(ZSTD_compressBound(pixels.bytes.size()), '\0');
+  packed.resize(
+      ZSTD_compress(packed.data(), packed.size(), pixels.bytes.data(), pixels.bytes.size(), kLevel));
   return static_cast<char>(paper) + packed;
 }
 

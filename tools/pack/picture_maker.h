@@ -6,7 +6,7 @@
 namespace pack {
 
 /// Counts up whenever the same drawing would give other bytes: kept results are then made anew.
-constexpr int kPictureVersion = 3;
+constexpr int kPictureVersion = 4;
 
 /// Turns a drawing (SVG, or the <tray/> of a control) into the picture entry that the game reads.
 /// The root element may say data-slice and data-inset ("left top right bottom") and data-scales ("0.5 1 2"),

@@ -49,8 +49,10 @@ CollectingItems UISkinOverviewLayer::GenerateDataSet() {
 }
 
 void UISkinOverviewLayer::OnSelected(const CollectingItemPtr& item) {
-  if (const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(item->ID))
-    SetPicture(Portrait, skin->peakPortrait);
+  const auto* skin = Cfg_HeroSkin_JsonReader::GetConfig(item->ID);
+  if (!skin) return;
+  SetPicture(Portrait, skin->peakPortrait);
+  SetPicture(Home, skin->newCampBg);
 }
 
 void UISkinOverviewLayer::OnUsingItemEvent(CollectingType type, int, int item) {

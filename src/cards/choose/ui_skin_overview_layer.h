@@ -14,7 +14,9 @@ class UISkinOverviewLayer : public UICollectionOverviewLayer {
   void OnSelected(const CollectingItemPtr& item) override;
   void OnUsingItemEvent(CollectingType type, int card, int item) override;
 
-  DESCRIBE(UISkinOverviewLayer, UICollectionOverviewLayer)
+  engine::Ref<engine::Image> Home;  // where the hero is at home, in this costume
+
+  DESCRIBE(UISkinOverviewLayer, UICollectionOverviewLayer, FIELDS(Home))
 };
 
 }  // namespace Game

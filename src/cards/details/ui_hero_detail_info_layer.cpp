@@ -1,7 +1,5 @@
 #include "cards/details/ui_hero_detail_info_layer.h"
 
-#include <array>
-
 #include "arena/ranks/sample_ranks.h"
 #include "arena/ranks/ui_rank_view.h"
 #include "battle/core/pvp_scene_controller.h"
@@ -11,6 +9,7 @@
 #include "cards/details/ui_hero_detail_voice_view.h"
 #include "config/hero_tables.h"
 #include "config/load_config_mgr.h"
+#include "config/skin_tables.h"
 #include "engine/motion/tween.h"
 #include "foundation/audio_mgr.h"
 #include "foundation/constant.h"
@@ -23,7 +22,6 @@
 #include "net/login_model.h"
 #include "proto/proto_Request/RankRequest.pb.h"
 #include "publisher/sdk_manager.h"
-#include "ui/parts/html_color.h"
 #include "ui/parts/picture.h"
 #include "ui/parts/red_point_controller.h"
 #include "ui/parts/tab_bars_layer.h"
@@ -35,11 +33,6 @@ namespace Game {
 DESCRIBED(UIHeroDetailInfoLayer)
 
 namespace {
-
-/// Behind each class.
-constexpr std::array<std::string_view, 5> kWalls{"#74401f", "#561f2e", "#22325c", "#1b4a40", "#42215a"};
-constexpr std::array<std::string_view, 5> kRays{"#b5702a8c", "#8d32308c", "#34549a8c", "#3b80488c",
-                                                "#7538948c"};
 
 void Show(int hero, int tab = 0) {
   LayerManager::ShowLayer(
@@ -158,8 +151,8 @@ void UIHeroDetailInfoLayer::LoadPortrait() {
   const auto hero = Hero();
   if (!hero) return;
   IllustrationEffect->SetActive(false);
-  ParseHtmlColor(Constant::Pick(kWalls, hero->colorTy), Wall->color);
-  ParseHtmlColor(Constant::Pick(kRays, hero->colorTy), Rays->color);
+  if (const auto* skin = Cfg_HeroSkin_JsonReader::Find(hero->activeSkinID, hero->id))
+    SetPicture(Home, skin->newCampBg);
   if (!switchOn_) return LoadPortraitOf(*hero);
   const int stars = LoadConfigMgr::GetGlobalInt("illustrationUnlockStars");
   const bool locked = hero->maxStar() < stars;

@@ -69,7 +69,7 @@ class UIHeroDetailInfoLayer : public UICardDetailInfoLayer {
 
   std::vector<int> UnactiveEntries;  // tabs of owned heroes only
   engine::Color DisableColor = {0, 0, 0, 1};
-  engine::Ref<engine::Image> Wall, Rays, IllustrationImg, ZoomImg;
+  engine::Ref<engine::Image> Home, IllustrationImg, ZoomImg;
   engine::Ref<engine::Text> IllustrationLockedTips, FavoriteButtonTxt, VoiceWords;
   engine::Ref<engine::Button> TrialButton, PortraitArea;
   engine::Ref<engine::Object> IllustrationLockedObj, IllustrationObj, ZoomViewObj, IllustrationEffect,
@@ -77,7 +77,7 @@ class UIHeroDetailInfoLayer : public UICardDetailInfoLayer {
       IllustrationRedPointTrans;
 
   DESCRIBE(UIHeroDetailInfoLayer, UICardDetailInfoLayer,
-           FIELDS(UnactiveEntries, DisableColor, Wall, Rays, IllustrationImg, ZoomImg, IllustrationLockedTips,
+           FIELDS(UnactiveEntries, DisableColor, Home, IllustrationImg, ZoomImg, IllustrationLockedTips,
                   FavoriteButtonTxt, VoiceWords, TrialButton, PortraitArea, IllustrationLockedObj,
                   IllustrationObj, ZoomViewObj, IllustrationEffect, AdditionalPanelObj, FavoriteHighlightObj,
                   DialogBox, InfoRedPointTrans, VoiceRedPointTrans, IllustrationRedPointTrans),

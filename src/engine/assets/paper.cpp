@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kSide = 256;     // of the piece of paper that repeats
 constexpr int kWhole = 1024;   // a light of 1
-constexpr int kRim = 2;        // pixels that the edge is thick
+constexpr size_t kRim = 2;     // pixels that the edge is thick
 constexpr int kRimShare = 80;  // how much light it catches
 
 /// Soft clouds, fine specks and short fibres, as differences of light.
@@ -77,22 +77,24 @@ void GivePaper(std::vector<std::uint8_t>& pixels, int width, int height, Paper p
   const Lit& lit = kLit[static_cast<size_t>(paper)];
   const std::vector<int> across = Fading(width, lit.x, lit.fades_x),
                          down = Fading(height, lit.y, lit.fades_y);
-  const auto stride = static_cast<std::ptrdiff_t>(width) * 4;
-  // From below, so that the pixels above on the left are still as they were.
-  for (int y = height - 1; y >= 0; --y) {
+  const size_t wide = static_cast<size_t>(width), stride = 4 * wide;
+  std::vector<std::uint16_t> light(stride, kWhole);  // of each byte of a row; alpha stays
+  for (size_t y = 0; y < static_cast<size_t>(height); ++y) {
     std::uint8_t* row = pixels.data() + y * stride;
-    const std::int16_t* fibres = &grain[static_cast<size_t>(y % kSide * kSide)];
-    const int light = static_cast<int>(kWhole * lit.most) - down[static_cast<size_t>(y)];
-    const std::uint8_t* above = y >= kRim ? row - kRim * stride : nullptr;
-    for (int x = width - 1; x >= 0; --x) {
-      std::uint8_t* pixel = row + x * 4;
-      const int alpha = pixel[3];
-      if (alpha == 0) continue;
-      const int covered = above && x >= kRim ? above[(x - kRim) * 4 + 3] : y < kRim || x < kRim ? alpha : 0;
-      const int rim = (alpha - covered) * kRimShare / 255;
-      const int share = light - across[static_cast<size_t>(x)] + fibres[x % kSide] + rim;
-      for (int i = 0; i < 3; ++i)
-        pixel[i] = static_cast<std::uint8_t>(std::min(alpha, pixel[i] * share / kWhole));
+    const std::int16_t* fibres = &grain[y % kSide * kSide];
+    const int here = static_cast<int>(kWhole * lit.most) - down[y];
+    const std::uint8_t* alphas = row + 3;
+    const std::uint8_t* above = y < kRim ? alphas : alphas - kRim * (stride + 4);
+    for (size_t x = 0; x < wide; ++x) {
+      const int bare = x < kRim ? 0 : alphas[4 * x] - above[4 * x];
+      const auto share =
+          static_cast<std::uint16_t>(here - across[x] + fibres[x % kSide] + (bare * kRimShare >> 8));
+      light[4 * x] = light[4 * x + 1] = light[4 * x + 2] = share;
+    }
+    for (size_t i = 0; i < stride; ++i) {  // 16 bits at a time, so that the compiler takes many together
+      const auto colour = static_cast<std::uint16_t>(row[i] << 6);
+      const auto lit_colour = static_cast<std::uint16_t>(std::uint32_t{colour} * light[i] >> 16);
+      row[i] = static_cast<std::uint8_t>(std::min<std::uint16_t>(lit_colour, 255));
     }
   }
 }

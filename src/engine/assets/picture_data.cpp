@@ -1,6 +1,6 @@
 #include "engine/assets/picture_data.h"
 
-#include <lz4.h>
+#include <zstd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 constexpr int kLargestSide = 8192;
-constexpr std::size_t kLargestRatio = 255;  // of an LZ4 block: unpacked to packed
+constexpr std::size_t kLargestRatio = 1 << 15;  // of a zstd frame: unpacked to packed
 
 template <typename T>
 bool Take(std::string_view& bytes, T& value) {
@@ -97,9 +97,7 @@ std::vector<std::uint8_t> UnpackPixels(std::string_view packed, int width, int h
   Paper paper;
   if (!Take(packed, paper)) return {};
   std::vector<std::uint8_t> pixels(std::size_t{4} * width * height);
-  const int unpacked = LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.data()),
-                                           static_cast<int>(packed.size()), static_cast<int>(pixels.size()));
-  if (unpacked != static_cast<int>(pixels.size())) return {};
+  if (ZSTD_decompress(pixels.data(), pixels.size(), packed.data(), packed.size()) != pixels.size()) return {};
   GivePaper(pixels, width, height, paper);
   return pixels;
 }

@@ -7,7 +7,7 @@
 namespace engine {
 
 // A picture entry: PictureHeader, then one StoredScale for each stored scale, smallest first, then their
-// pixels, each as its Paper and one LZ4 block. A tray has no scales; the numbers of its style follow the
+// pixels, each as its Paper and one zstd frame. A tray has no scales; the numbers of its style follow the
 // header.
 
 constexpr std::uint32_t kPictureMark = 0x31434950;  // "PIC1"
