@@ -166,7 +166,7 @@ def hero(kind, seed, **fixed):
             ),
             "SglPic/Hero/Hero_{0}_Portrait": Picture(portrait(look), 240, 300, scales="0.5 1 2", paper="lamp"),
             "SglPic/Hero/Hero_{0}_Avatar": Picture(
-                place(portrait(look), -12, -11, 0.62), 122, scales="0.5 1 2", paper="lamp"
+                place(portrait(look), -22, -21, 0.7), 122, scales="0.5 1 2", paper="lamp"
             ),
             "SglPic/Hero/Hero_{0}_Figure": Picture(place(figure(look), 104, 284), 240, 300, scales="1.5 2.5", paper="lamp"),
             "SglPic/Hero/Hero_{0}_Bust": Picture(place(bust(look), 0, 0, 2), 480, 600, paper="lamp"),
@@ -235,7 +235,10 @@ def lantern(tone):
 def card(kind, rarity, pips=None):
     """As many pips as it is rare, unless a medal beside them says so."""
     return Picture(
-        parts.card_frame(kind, parts.RARITY[rarity], rarity, rarity if pips is None else pips), 240, 336
+        parts.card_frame(kind, parts.RARITY[rarity], rarity, rarity if pips is None else pips),
+        240,
+        336,
+        paper="grain",
     )
 
 
@@ -265,7 +268,7 @@ def flash(style):
 
     def frame(kind, tone, size=None):
         art = parts.card_frame(kind, tone, finish, metal=metal)
-        return Picture(place(art, 0, 0, (size or 240) / 240), size or 240, (size or 240) * 1.4)
+        return Picture(place(art, 0, 0, (size or 240) / 240), size or 240, (size or 240) * 1.4, paper="grain")
 
     def small(tone):
         return Picture(place(parts.tile_frame(tone), 0, 0, 0.5), 121, 125, inset="0 0 1 5")

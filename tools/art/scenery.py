@@ -9,7 +9,7 @@ import random
 
 from heroes import figure
 from paper import EMBER, INK, LAMP, LEDGE, MOON, VELVET
-from paper import block, dark, disc, fold, light, line, mix, number, place, polygon, shadow, sheet
+from paper import block, cut, dark, disc, fold, light, line, mix, number, place, polygon, shadow, sheet
 
 WIDTH, HEIGHT = 1720, 1520
 LEFT, TOP = -80, -520
@@ -65,7 +65,7 @@ def town(ground, colour, seed, low=30, high=110, windows=None):
             for part in (0.25, 0.6):
                 lights += block(round(x + width * part), top + dice.randint(14, 34), 7, 11, windows)
         x += width
-    return sheet(outline + f"L{x},{BOTTOM}Z", colour) + lights
+    return cut(outline + f"L{x},{BOTTOM}Z", colour, 0.3) + lights
 
 
 def boards(edge=352, warm="#a87049", cool="#74666a"):
