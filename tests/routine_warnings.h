@@ -52,6 +52,7 @@ inline bool IsRoutineWarning(std::string_view line) {
       "OnEnterGameScene "sv,
       "GetTrialModeHeroTalentsWithLineup "sv,
       "ClickReward "sv,
+      "Restore all layer"sv,
       "AddEventID:"sv,
       "resource play eventID:"sv,
   };
