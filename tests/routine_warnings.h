@@ -56,7 +56,6 @@ inline bool IsRoutineWarning(std::string_view line) {
       "AddEventID:"sv,
       "resource play eventID:"sv,
       "DoProcressWithAnimation "sv,
-      "Restore all layer"sv,
   };
   return std::ranges::any_of(kRoutine, [&](std::string_view text) { return line.starts_with(text); }) ||
          line.ends_with(" assetbundle not found") || line.ends_with(" assetbundle have loaded") ||
